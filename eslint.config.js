@@ -1,0 +1,42 @@
+import vue from 'eslint-plugin-vue'
+import { defineConfig } from 'eslint/config'
+import ts from 'typescript-eslint'
+
+/** Imports run downwards; a layer never reaches into one above it. */
+const above = {
+  device: ['services', 'look', 'controls', 'flows', 'trips', 'components'],
+  services: ['look', 'controls', 'flows', 'trips', 'components'],
+  look: ['controls', 'flows', 'trips', 'components'],
+  controls: ['flows', 'trips', 'components'],
+  flows: ['trips', 'components'],
+  trips: ['components'],
+}
+
+export default defineConfig(
+  { ignores: ['www/', '.cache/', 'android/', 'ios/', 'public/'] },
+  ...ts.configs.recommended,
+  ...vue.configs['flat/recommended'],
+  { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: ts.parser } } },
+  {
+    rules: {
+      eqeqeq: 'error',
+      'no-undef': 'off', // the type check knows
+      '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_' }],
+      // Formatting is left to the reader's eye: a short template stands on one line.
+      'vue/max-attributes-per-line': 'off',
+      'vue/singleline-html-element-content-newline': 'off',
+      'vue/html-self-closing': 'off',
+      'vue/html-closing-bracket-newline': 'off',
+      'vue/html-indent': 'off',
+      'vue/first-attribute-linebreak': 'off',
+      'vue/multi-word-component-names': 'off',
+      'vue/require-default-prop': 'off',
+      'vue/attributes-order': 'off',
+    },
+  },
+  ...Object.entries(above).map(([layer, layers]) => ({
+    files: [`src/${layer}/**`],
+    ignores: ['**/*.test.ts'],
+    rules: { 'no-restricted-imports': ['error', { patterns: layers.map(name => `@/${name}/*`) }] },
+  })),
+)

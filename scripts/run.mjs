@@ -1,0 +1,47 @@
+// Runs the project's commands on any machine that has Node.js, and installs first what is missing.
+import { spawnSync } from 'node:child_process'
+import { createHash } from 'node:crypto'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { chromium } from './chromium.mjs'
+
+process.chdir(new URL('..', import.meta.url).pathname)
+
+function run(command, ...args) {
+  const { status, signal } = spawnSync(command, args, { stdio: 'inherit' })
+  if (status !== 0) process.exit(status ?? (signal ? 130 : 1))
+}
+const tool = (name, ...args) => run(process.execPath, `node_modules/${name}`, ...args)
+
+function install() {
+  const stamp = 'node_modules/.installed'
+  const wanted = createHash('sha256').update(readFileSync('package-lock.json')).digest('hex')
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return
+  run('npm', 'ci', '--no-audit', '--no-fund', '--loglevel=error')
+  writeFileSync(stamp, wanted)
+}
+
+const vite = 'vite/bin/vite.js'
+const vitest = 'vitest/vitest.mjs'
+/** The build that browser tests and the bench look at: the app, and the playground beside it. */
+const trialBuild = () => tool(vite, 'build', '--mode', 'trial', '--outDir', '.cache/www', '--logLevel', 'warn')
+
+const commands = {
+  start: () => tool(vite),
+  build: () => tool(vite, 'build'),
+  test() {
+    process.env.CHROMIUM = chromium()
+    tool('vue-tsc/bin/vue-tsc.js', '--noEmit')
+    tool('eslint/bin/eslint.js', '--max-warnings', '0', '.')
+    tool(vitest, 'run')
+    trialBuild()
+    tool(vitest, 'run', '--config', 'e2e/vitest.config.ts')
+  },
+  bench() {
+    process.env.CHROMIUM = chromium()
+    trialBuild()
+    run(process.execPath, 'bench/run.mjs', ...process.argv.slice(3))
+  },
+}
+
+install()
+commands[process.argv[2]]()

@@ -1,0 +1,83 @@
+import type { UserFunction } from '../../src/records/user.ts'
+import type { TenantID } from './tenants.ts'
+
+export interface Account {
+  userName: string
+  password: string
+  firstName: string
+  lastName: string
+  userID: number
+  driverID: number
+  functions: UserFunction[]
+  tenants: TenantID[]
+  email: string
+  phone: string
+  /** Asks for this code after the password. */
+  code?: string
+  /** Demands a new password first: the rule that the sign-in names. */
+  rule?: string
+  image?: string
+}
+
+const fn = (Code: string, ...ListAction: string[]): UserFunction => ({ Code, ListAction })
+
+/** What every driver's role brings along. */
+const driverTools = [fn('MobileDriverSchedule'), fn('MobileDriverSalary'), fn('MobileDriverKPI'), fn('MobileDriverFuel'), fn('MobileDriverReceiptMaterial'), fn('MobileDriverReceiptRequest', 'ActPOD')]
+
+const deliveryDriver = [
+  fn('MobileDriverTruck', 'ActEdit', 'ActDel', 'ActApproved', 'ActReject', 'ViewTripAttachment', 'ActSign'),
+  ...driverTools,
+  fn('MobileDriverCOD', 'ViewCOD_ActOrderInvoice'),
+  fn('MobileDriverDock', 'ActRegister', 'ActCancel'),
+  fn('MobileDriverVehicleRental'),
+]
+const containerDriver = [fn('MobileDriverContainer', 'ActEdit', 'ActDel', 'ActApproved', 'ActReject', 'ViewTripAttachment'), ...driverTools, fn('MobileContainerDuty')]
+const dispatcher = [
+  fn('MobileOPSTruck', 'ActEdit', 'ActDel', 'ActApproved'),
+  fn('MobileOPSContainer', 'ActEdit', 'ActDel', 'ActApproved'),
+  fn('MobileTrackingGPS'),
+  fn('MobileTrackingTrip'),
+  fn('MobileCODManagement'),
+  fn('MobileActionRequestManagement'),
+  fn('MobileManagementReceiptRequest', 'ViewFuelSupplyActApproved', 'ViewFuelSupplyActUnApproved', 'ViewRepairReceiptActApproved', 'ViewRegisAndInsurReceiptActApproved'),
+]
+const customer = [fn('MobileCustomer', 'ActEdit', 'ActSign', 'ViewTripAttachment'), fn('MobilePackageDebit', 'ViewPackageDebit'), fn('MobilePackageTracking', 'ViewPackageTracking')]
+const forwarder = [fn('MobileOPSForwarder', 'ActEdit'), fn('MobileAssembling')]
+const guard = [
+  fn('MobileDock', 'ViewInHouseDriver', 'ViewVendorDriver'),
+  fn('MobileDockVehicle', 'ViewVehicleGateIn', 'ViewVehicleGateIn_GateIn', 'ViewVehicleGateIn_Cancel', 'ViewVehicleGateOut', 'ViewVehicleGateOut_GateOut', 'ViewVehicleGateOut_POD', 'ViewVehicleDockHistory'),
+  fn('MobileDockScheduleOperation', 'ViewDock_Manual', 'ViewDock_NextVehicle', 'ViewDock_ChangeDock', 'ViewDock_Cancel', 'ActEdit', 'ViewDock_Loading', 'ViewDock_LoadingComplete', 'ViewDock_GateIn'),
+]
+const warehouse = [fn('MobileScanEmptyTrip'), fn('MobileCheckTrip', 'ActEdit', 'ActCheck')]
+const vendor = [fn('MobileVendorOPSTruck'), fn('MobileVendorOPSTruckScan'), fn('MobileSaleVehicleRental')]
+const postal = [fn('MobilePOSTracking'), fn('MobileDriverCODPayment')]
+
+let userIDs = 100
+function account(userName: string, lastName: string, firstName: string, functions: UserFunction[], more: Partial<Account> = {}): Account {
+  const userID = ++userIDs
+  const driverID = functions.some(({ Code }) => Code.startsWith('MobileDriver')) ? userID : 0
+  return {
+    userName, password: 'demo', firstName, lastName, userID, driverID, functions,
+    tenants: ['mekong', 'meridox'], email: `${userName}@mekong.example`, phone: `0903${String(userID).padStart(6, '4')}`,
+    ...more,
+  }
+}
+
+/** A fresh set for each server: passwords and pictures change as they are used. */
+export function sampleAccounts(): Account[] {
+  userIDs = 100
+  return [
+    account('driver', 'Nguyễn Văn', 'Tâm', deliveryDriver),
+    account('container', 'Trần Quốc', 'Bảo', containerDriver),
+    account('dispatcher', 'Lê Thị', 'Hạnh', dispatcher),
+    account('customer', 'Phạm Minh', 'Phát', customer),
+    account('forwarder', 'Võ Thanh', 'Sơn', forwarder),
+    account('guard', 'Đặng Văn', 'Lực', guard),
+    account('warehouse', 'Huỳnh Kim', 'Ngân', warehouse),
+    account('vendor', 'Bùi Đức', 'Long', vendor),
+    account('postal', 'Đỗ Hoài', 'Nam', postal, { tenants: ['buuchinh'] }),
+    account('everyone', 'Hồ Ngọc', 'An', [...deliveryDriver, ...containerDriver, ...dispatcher, ...customer, ...forwarder, ...guard, ...warehouse, ...vendor, ...postal]),
+    account('twofactor', 'Ngô Bích', 'Liên', deliveryDriver, { code: '123456' }),
+    account('newcomer', 'Lý Gia', 'Huy', deliveryDriver, { rule: 'ChangePasswordOnFirstTimeLogin' }),
+  ]
+}

@@ -1,0 +1,15 @@
+/** The sample tenants. Their host names select the settings files in `src/settings`. */
+export interface TenantRecord {
+  id: string
+  /** The name of the site, as the switcher shows it. */
+  name: string
+  host: string
+}
+
+export const tenants = [
+  { id: 'mekong', name: 'Kho Nam', host: 'mekong.example' },
+  { id: 'meridox', name: 'Kho Miền Trung', host: 'meridox.example' },
+  { id: 'buuchinh', name: 'Bưu Chính', host: 'buuchinh.example' },
+] as const satisfies TenantRecord[]
+
+export type TenantID = (typeof tenants)[number]['id']

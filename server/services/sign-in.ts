@@ -1,0 +1,54 @@
+import { Hono } from 'hono'
+import type { Account } from '../data/accounts.ts'
+import type { Tenant } from '../tenant.ts'
+
+export interface Session {
+  account: Account
+  tenant: Tenant
+  /** Serves only to change the password. */
+  temporary?: boolean
+}
+
+/** Who holds which token. */
+export type Sessions = Map<string, Session>
+
+/** The sign-in service: name and password, a code or a new password where the account asks for one. */
+export function signInService(accounts: Account[], tenants: Tenant[], sessions: Sessions) {
+  const service = new Hono()
+
+  service.post('/connect/token', async context => {
+    const { username, password, TwoFactorProvider, TwoFactorCode } = await context.req.json()
+    // On another site than the first, the site's name stands before the user's.
+    const site = tenants.find(({ name }) => username.startsWith(`${name} `))
+    const account = accounts.find(({ userName }) => userName === (site ? username.slice(site.name.length + 1) : username))
+    if (!account || account.password !== password) return context.json({ error_description: 'Tài khoản hoặc mật khẩu không đúng.' }, 400)
+    const tenant = tenants.find(({ id }) => id === (site?.id ?? account.tenants[0]))!
+    if (!account.tenants.some(id => id === tenant.id)) return context.json({ error_description: `Tài khoản không có quyền ở ${tenant.name}.` }, 400)
+
+    if (account.code && TwoFactorCode === undefined) {
+      return context.json({ error_description: 'RequiresTwoFactor', TwoFactorProvider: TwoFactorProvider ?? 'All', Email: account.email, Phone: account.phone }, 400)
+    }
+    if (account.code && TwoFactorCode !== account.code) return context.json({ error_description: 'InvalidAuthenticatorCode' }, 400)
+
+    const origin = new URL(context.req.url).origin
+    const token = crypto.randomUUID()
+    sessions.set(token, { account, tenant, temporary: !!account.rule })
+    const reply = {
+      access_token: token,
+      domain: `${origin}/dev/tenants/${tenant.id}`,
+      domain_name: tenant.host,
+      tenant_id: tenant.id,
+      report_domain: `${origin}/dev/report`,
+      auth_time: Math.floor(Date.now() / 1000),
+    }
+    return account.rule ? context.json({ ...reply, rule: account.rule }, 400) : context.json(reply)
+  })
+
+  service.get('/api/saas/tenants/by-user', context => {
+    const session = sessions.get(context.req.header('Authorization')?.split(' ')[1] ?? '')
+    if (!session) return context.body(null, 401)
+    return context.json(tenants.filter(({ id }) => session.account.tenants.some(own => own === id)).map(({ id, name }) => ({ id, name })))
+  })
+
+  return service
+}

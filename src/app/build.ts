@@ -1,0 +1,12 @@
+/** Stamps of this build: writes to the tenant server carry the first, people see the other two. */
+export const VERSION_STRING = '20260831'
+export const VERSION_ANDROID = '1.9.320'
+export const VERSION_IOS = '1.9.176'
+
+/** What a photo is fitted into where a tenant asks for the fixed size. */
+export const IMG_RESIZE_WIDTH = 1496
+export const IMG_RESIZE_HEIGHT = 967
+
+/** Notes that tell the GPS service how a position was taken. */
+export const GPS_FOREGROUND_MODE = '[MA] Foreground mode'
+export const GPS_BACKGROUND_MODE = '[MA] Background mode'

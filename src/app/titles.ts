@@ -1,0 +1,4 @@
+import type { Title } from './states'
+import { text } from './texts'
+
+export const titleText = (title: Title = '') => (typeof title === 'string' ? title : text(title.key))

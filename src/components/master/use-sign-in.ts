@@ -1,0 +1,167 @@
+import { reactive } from 'vue'
+import { deviceFacts } from '@/device/platform'
+import type { RightsReply } from '@/records/user'
+import { apiService } from '@/services/api.service'
+import { cookiesService } from '@/services/cookies.service'
+import { dialogService, told } from '@/services/dialog.service'
+import { loadingService, underOverlay } from '@/services/loading.service'
+import { loginService } from '@/services/login.service'
+import { goState } from '@/services/navigation'
+import { settingService } from '@/services/setting.service'
+import { mgr, type SignIn, type SignInRefusal, type TwoFactor } from '@/services/sign-in-client'
+import { encryptMiddlePart } from '@/services/values'
+import ConfirmOtpPopup from './confirm-otp-login.popup.vue'
+import SelectOtpPopup from './select-otp-method.popup.vue'
+
+interface SignInForm {
+  Username: string
+  Password: string
+  ErrorStr: string
+}
+
+type Channel = TwoFactor['TwoFactorProvider']
+
+const newPasswordRules: Record<string, string> = {
+  ChangePasswordOnFirstTimeLogin: 'Vui lòng đổi mật khẩu cho lần đăng nhập đầu tiên.',
+  ChangePasswordPeriod: 'Tài khoản đã đăng nhập lần cuối cách đây nhiều tháng, vui lòng đổi mật khẩu.',
+  ChangePasswordAfterAdminSetPassword: 'Tài khoản đã được đặt lại mật khẩu mặc định, vui lòng đổi mật khẩu.',
+}
+
+/** From name and password, by way of a code or a new password where the service asks for one, to the home screen. */
+export function useSignIn(form: SignInForm) {
+  /** Where codes go, masked: as the last answer named it. */
+  const masked: Record<Channel, string> = { Email: '', Phone: '' }
+  let channel: Channel = 'Email'
+
+  const ask = (code?: TwoFactor) => mgr.auth4.login(form.Username.trim(), form.Password, code)
+
+  async function signIn(code?: TwoFactor) {
+    loadingService.start()
+    try {
+      await enter(await ask(code))
+    } catch (refusal) {
+      refused(refusal as SignInRefusal)
+    } finally {
+      loadingService.stop()
+    }
+  }
+
+  function refused(refusal: SignInRefusal) {
+    if (refusal.rule) {
+      dialogService.closeAllPopup()
+      if (newPasswordRules[refusal.rule]) demandNewPassword(newPasswordRules[refusal.rule])
+    } else if (refusal.error_description === 'RequiresTwoFactor') {
+      if (refusal.Email) masked.Email = encryptMiddlePart(refusal.Email)
+      if (refusal.Phone) masked.Phone = encryptMiddlePart(refusal.Phone)
+      if (refusal.TwoFactorProvider === 'All') chooseChannel()
+      else enterCode(refusal.TwoFactorProvider ?? 'Email')
+    } else if (refusal.error_description === 'InvalidAuthenticatorCode') {
+      void dialogService.alert({ title: 'Thông báo', message: 'Mã xác minh không đúng, vui lòng nhập lại.' }).then(() => enterCode(channel))
+    } else {
+      dialogService.closeAllPopup()
+      form.ErrorStr = refusal.error_description ?? 'Lỗi gọi login!'
+    }
+  }
+
+  /** The record of the user comes along, since the change needs the user's id. */
+  function demandNewPassword(reason: string) {
+    form.ErrorStr = reason
+    void underOverlay(loadRights(true)).then(reply => reply && loginService.setInfo(reply))
+    goState('change_password', { email: form.Username.trim(), isAccessTemp: true })
+  }
+
+  async function loadRights(isAccessTemp = false): Promise<RightsReply | undefined> {
+    try {
+      const reply = await apiService.call<RightsReply | undefined>({ url: apiService.url.DOD.App_GetAuthorization, isAccessTemp })
+      if (!reply) form.ErrorStr = `Tài khoản ${form.Username.trim()} không có quyền!`
+      return reply
+    } catch (error) {
+      if (error === told) return undefined
+      void dialogService.alert({ title: 'Thông báo', message: JSON.stringify(error) })
+      form.ErrorStr = 'Lỗi gọi lấy Authorization!'
+      return undefined
+    }
+  }
+
+  function chooseChannel() {
+    const chooser = dialogService.popup({
+      title: 'Xác minh bảo mật 2 lớp',
+      body: SelectOtpPopup,
+      popupdata: { email: masked.Email, phone: masked.Phone, chooseEmail: () => choose('Email'), choosePhone: () => choose('Phone') },
+      buttons: [{ text: 'Hủy' }],
+    })
+    async function choose(chosen: Channel) {
+      const refusal = await ask({ TwoFactorProvider: chosen }).catch((refusal: SignInRefusal) => refusal)
+      if (!('error_description' in refusal)) return
+      if (refusal.error_description !== 'RequiresTwoFactor') {
+        await dialogService.alert({ title: 'Thông báo', message: refusal.error_description })
+        return
+      }
+      chooser.close()
+      enterCode(chosen)
+    }
+  }
+
+  function enterCode(by: Channel) {
+    channel = by
+    form.ErrorStr = 'Cần xác minh bảo mật 2 lớp'
+    const popupdata = reactive({
+      otpCode: '',
+      second: 180,
+      provider: by === 'Email' ? 'email' : 'số điện thoại',
+      providerValue: masked[by],
+      genOTP: () => void ask({ TwoFactorProvider: by }).catch(() => {}), // answers that a code is needed, which is known
+    })
+    const countdown = setInterval(() => --popupdata.second || clearInterval(countdown), 1000)
+    const popup = dialogService.popup({
+      title: 'Xác minh bảo mật 2 lớp',
+      body: ConfirmOtpPopup,
+      popupdata,
+      buttons: [
+        { text: 'Quay lại' },
+        {
+          text: 'Xác nhận',
+          main: true,
+          onTap() {
+            if (popupdata.otpCode.trim()) return popupdata.otpCode
+            void dialogService.alert({ title: 'Thông báo', message: 'Vui lòng nhập mã xác minh trước.' })
+            return false
+          },
+        },
+      ],
+    })
+    void popup.closed.then(code => {
+      clearInterval(countdown)
+      if (typeof code === 'string') void signIn({ TwoFactorProvider: by, TwoFactorCode: code })
+    })
+  }
+
+  async function enter({ domain, userInfo }: SignIn) {
+    const settings = settingService.init().catch(error => console.error('The tenant settings did not load:', error))
+    const reply = await loadRights()
+    await settings
+    const user = mgr.getUser()
+    if (user) cookiesService.put('loginComponent', 'rememberAccount', { UserName: form.Username.trim(), Password: form.Password, Domain: domain })
+    if (!reply) return
+    loginService.setInfo({ ...reply, IsRWQVixta: settingService.data.IsRWQVixta === true })
+    void saveLoginHistory(userInfo.auth_time)
+    if (settingService.data.IsSwitchAccountEnabled === true) loginService.setAccountInfo()
+    apiService.checkNewNotification()
+    goState('main', {}, { replace: true })
+  }
+
+  return { signIn }
+}
+
+async function saveLoginHistory(signedIn?: number) {
+  const device = await deviceFacts()
+  const system = `${device.platform} ${device.version}`.trim()
+  const data = {
+    DevicePlatform: 'Mobile',
+    OS: device.platform,
+    OSVersion: device.maker ? `${system} (${device.maker})` : system,
+    DeviceCode: device.model,
+    LoginTime: signedIn ?? Math.floor(Date.now() / 1000),
+  }
+  await apiService.call({ url: apiService.url.DOD.App_SaveLoginHistory, data }).catch(error => console.error('The sign-in was not recorded:', error))
+}

@@ -1,0 +1,18 @@
+/** What a write to the tenant server answers. A non-empty `Error` refuses it, whatever the status says. */
+export interface ServerReply {
+  Error?: string
+  ErrorMessage?: string
+  /** "AppExpire" forces the update notice; other codes steer a flow. */
+  ErrorCode?: string
+  Data?: unknown
+  OutputString1?: string
+  OutputInt1?: number
+}
+
+/** What a failed request rejects with, beside the body that the server gave. */
+export interface ErrorReply {
+  ErrorMessage?: string
+  ErrorString?: string
+  /** The connection was lost: loading again may help. */
+  Reload?: boolean
+}

@@ -1,0 +1,171 @@
+import { outside } from '@/app/addresses'
+import { text } from '@/app/texts'
+import type { ErrorReply, ServerReply } from '@/records/reply'
+import { dialogService, told } from './dialog.service'
+import { url } from './endpoints'
+import { exchange, type Answer } from './request'
+import { endTrip, heldLists, session, type HeldList } from './session'
+import { endSession, type SessionEnd } from './session-end'
+import { mgr, type AuthData } from './sign-in-client'
+import { tenantRequest } from './tenant-request'
+import { warningToUpdateApp } from './update-notice'
+
+/** How the outcome of a request is read. */
+interface Road {
+  /** Statuses whose body is the answer. */
+  resolves: number[]
+  /** What a 401 does to the session that sent the request. */
+  expired?: SessionEnd
+  /** Whether an outdated app is told so here. */
+  notice?: boolean
+  /** Whether a locked account has a text of its own. */
+  locked?: boolean
+}
+
+/** Takes the answer apart: the body, or a rejection with an `ErrorReply`. It settles in every case. */
+export async function settle<Reply>(answer: Promise<Answer>, sender: AuthData | undefined, road: Road): Promise<Reply> {
+  const { status, body } = await answer
+  if (status === 0) throw { ErrorMessage: text('Popup_DataError'), Reload: true } satisfies ErrorReply
+  if (road.resolves.includes(status)) return body as Reply
+  const message = (body as ErrorReply | undefined)?.ErrorMessage
+  if (status === 401 && road.expired) {
+    void sessionExpired(sender, road.expired, road.locked && message === 'UserLockedByAutoInActive')
+    throw told
+  }
+  if (status === 400 && road.notice && message === 'AppExpire') {
+    warningToUpdateApp()
+    throw told
+  }
+  throw body ?? 'Unexpected error'
+}
+
+let telling = false
+
+/** One alert, and only for the session that is still in force: a late answer must not end the next one. */
+async function sessionExpired(sender: AuthData | undefined, road: SessionEnd, locked = false) {
+  if (telling || !sender || mgr.getUser(true)?.HeaderKey !== sender.HeaderKey) return
+  telling = true
+  await dialogService.alert({
+    title: 'Thông báo',
+    message:
+      locked && sender.DomainName.includes('quillbert')
+        ? `Tài khoản đã bị khóa do không đăng nhập trong 180 ngày, vui lòng liên hệ lại phòng SCM ở địa chỉ ${outside.supportMail}`
+        : 'Phiên đăng nhập đã hết hạn hoặc tài khoản đã đăng nhập ở thiết bị khác, vui lòng đăng nhập lại!',
+  })
+  telling = false
+  await endSession(road)
+}
+
+export interface Call {
+  /** A path of the endpoint table. */
+  url: string
+  data?: object | null
+  /** In the name of the temporary session of a forced password change. */
+  isAccessTemp?: boolean
+}
+
+/**
+ * Asks the tenant server. Session and body are taken at once: what the caller changes afterwards does not reach
+ * the request.
+ */
+function call<Reply = ServerReply>({ url: path, data, isAccessTemp }: Call): Promise<Reply> {
+  const auth = mgr.getUser(isAccessTemp)
+  if (!auth) return Promise.reject(undefined)
+  return settle(exchange(...tenantRequest(auth, path, data)), auth, { resolves: [200, 204], expired: 'expired', notice: true, locked: true })
+}
+
+export interface ExternalCall {
+  /** An absolute address. */
+  url: string
+  type?: 'GET' | 'POST'
+  data?: object
+  token: string
+}
+
+/** Asks another service with a bearer token. */
+function callExternal<Reply>({ url: address, type = 'POST', data = {}, token }: ExternalCall): Promise<Reply> {
+  const headers = { 'Content-Type': 'application/json; charset=utf-8', Authorization: `Bearer ${token}` }
+  const answer = exchange(address, { method: type, headers, body: JSON.stringify(data) })
+  return settle(answer, mgr.getUser(), { resolves: [200, 201, 204], expired: 'expired', notice: true, locked: true })
+}
+
+/** Requests without a session; any failure rejects with what the service said. */
+async function plain<Reply>(answer: Promise<Answer>): Promise<Reply> {
+  const { status, body } = await answer
+  if (status < 200 || status > 299) throw body
+  return body as Reply
+}
+
+type HeldAccess = {
+  [Name in HeldList as `set${'List'}${Name}`]: (ids: number[], rows: unknown[]) => void
+} & {
+  [Name in HeldList as `get${'List'}${Name}`]: () => { [Field in `list${Name}ID`]: number[] } & { [Field in `list${Name}`]: unknown[] }
+}
+
+/** A setter and a getter for each choice that one list hands on to the next. */
+const held = Object.fromEntries(
+  heldLists.flatMap(name => [
+    [`setList${name}`, (ids: number[], rows: unknown[]) => void (session.lists[name] = { ids, rows })],
+    [`getList${name}`, () => ({ [`list${name}ID`]: session.lists[name].ids, [`list${name}`]: session.lists[name].rows })],
+  ]),
+) as HeldAccess
+
+export const apiService = {
+  url,
+  call,
+  callExternal,
+  get: <Reply>(address: string) => plain<Reply>(exchange(address, { method: 'GET' })),
+  post: <Reply>(address: string, data: object) =>
+    plain<Reply>(exchange(address, { headers: { 'Content-Type': 'application/json; charset=utf-8' }, body: JSON.stringify(data) })),
+  getDomain: () => mgr.getUser(true)?.Domain ?? '',
+  getDomainName: () => mgr.getUser(true)?.DomainName ?? '',
+
+  setListAction: (codes: string[]) => void (session.rights = codes),
+  /** The code, if it is in the rights list or in the list given. */
+  getAction: (code: string, codes = session.rights) => codes.find(held => held === code),
+
+  // The running trip
+  setIDDITOMaster: (id?: number) => void (session.deliveryTripID = id),
+  getIDDITOMaster: () => session.deliveryTripID,
+  setIDCOTOMaster: (id?: number) => void (session.containerTripID = id),
+  getIDCOTOMaster: () => session.containerTripID,
+  setDITOMaster: (code?: string) => void (session.deliveryTripCode = code),
+  getDITOMaster: () => session.deliveryTripCode,
+  setCOTOMaster: (code?: string) => void (session.containerTripCode = code),
+  getCOTOMaster: () => session.containerTripCode,
+  getRunning: () => session.trip.running,
+  setComplete: endTrip,
+  /** A code entered at one stop opens no other. */
+  setConfirmCode: (stop?: number) => void (session.trip.confirmedStop = stop),
+  getConfirmCode: (stop: number) => session.trip.confirmedStop === stop,
+  setRunningItem: (item?: object) => void (session.trip.item = item),
+  getRunningItem: () => session.trip.item,
+  setListStationCheck: (stations: object[]) => void (session.trip.stations = stations),
+
+  // What screens hand to one another
+  ...held,
+  setTimeFilter: (startTime?: Date, endTime?: Date) => void (session.timeFilter = { startTime, endTime }),
+  getTimeFilter: () => ({ ...session.timeFilter }),
+  setFilterChoose: (listStatusID: number[], listStatusTrobleID: number[]) => void (session.statusChoice = { listStatusID, listStatusTrobleID }),
+  getFilterChoose: () => ({ ...session.statusChoice }),
+  setMapItem: (item: object) => void (session.mapItem = item),
+  getMapItem: () => session.mapItem,
+  setMobileCustomerAction: (customer: boolean) => void (session.customer = customer),
+  isMobileCustomerAction: () => session.customer,
+  setSaveIDRental: (id: number) => void (session.rentalID = id),
+  getSaveIDRental: () => session.rentalID,
+
+  /** Asks, a moment later, whether unread notifications wait. A failure leaves the mark as it is. */
+  checkNewNotification() {
+    setTimeout(async () => {
+      const isNew = await call<boolean | null | undefined>({ url: url.DOD.Mobile_Driver_NotiCheck }).catch(() => null)
+      if (isNew !== null && isNew !== undefined) session.newNotification = !!isNew
+    }, 700)
+  },
+
+  /** The user has seen the notifications; nobody waits for the server to note it. */
+  setReadNewNotification() {
+    call({ url: url.DOD.Mobile_Driver_Read }).catch(() => {})
+    session.newNotification = false
+  },
+}

@@ -1,0 +1,61 @@
+import { Common } from '@/app/log'
+import { text } from '@/app/texts'
+import type { ErrorReply } from '@/records/reply'
+import { layers, openLayer, type Layer, type LayerOptions, type Text } from './layers'
+import { reloadState } from './navigation'
+
+export interface ConfirmOptions {
+  /** Supplies the title and the message that are left out. */
+  type?: 'delete' | 'deleteAll' | 'save' | 'saveAll'
+  title?: Text
+  message?: Text
+  okText?: string
+  cancelText?: string
+}
+
+const questions = {
+  delete: 'Bạn muốn xóa dữ liệu ?',
+  deleteAll: 'Bạn muốn xóa tất cả ?',
+  save: 'Bạn muốn lưu dữ liệu ?',
+  saveAll: 'Bạn muốn lưu tất cả dữ liệu ?',
+}
+
+/** A request that ended in an alert or a notice of its own: whoever waited for it has nothing more to say. */
+export const told: ErrorReply = Object.freeze({ ErrorMessage: 'told' })
+
+export const dialogService = {
+  /** Answers whether the user agreed. */
+  async confirm({ type, title, message, okText = 'Đồng ý', cancelText = 'Hủy' }: ConfirmOptions): Promise<boolean> {
+    const { closed } = openLayer('alert', {
+      title: title || (type && 'Xác nhận'),
+      body: message || (type && questions[type]),
+      buttons: [
+        { text: cancelText, onTap: () => undefined },
+        { text: okText, main: true, onTap: () => true },
+      ],
+    })
+    return (await closed) === true
+  },
+
+  /** Resolves when the user has closed it. */
+  async alert({ title, message }: { title?: Text; message?: Text }): Promise<void> {
+    await openLayer('alert', { title, body: message, buttons: [{ text: 'OK', main: true }] }).closed
+  },
+
+  /** Shows a failed request. Its OK starts the screen afresh, unless there is something on it to keep. */
+  async alertErr(error: unknown, isNotReload = false): Promise<void> {
+    if (error === told) return
+    const reply = typeof error === 'object' && error ? (error as ErrorReply) : {}
+    const message = reply.ErrorMessage || reply.ErrorString
+    Common.Log(JSON.stringify(message || typeof error === 'string' ? error : { ...reply, ErrorMessage: text('Underfined') }))
+    await dialogService.alert({ title: text('Popup_Title'), message: text('Popup_Error') + JSON.stringify(message || text('Underfined')) })
+    if (!isNotReload) reloadState()
+  },
+
+  popup: (options: LayerOptions): Layer => openLayer('popup', options),
+
+  /** The newest popup; alerts and questions stay. */
+  closePopup: () => layers.findLast(layer => layer.kind === 'popup')?.close(),
+
+  closeAllPopup: () => layers.filter(layer => layer.kind === 'popup').forEach(layer => layer.close()),
+}

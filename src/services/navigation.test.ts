@@ -1,0 +1,50 @@
+import { screen, waitFor } from '@testing-library/dom'
+import { expect, test } from 'vitest'
+import { states } from '@/app/states'
+import { openApp } from '../../tests/open-app'
+import { dialogService } from './dialog.service'
+import { drawn, getParams, goState, reloadState, top } from './navigation'
+
+test('the table holds 149 states with addresses of their own', () => {
+  expect(new Set(Object.values(states).map(({ address }) => address)).size).toBe(149)
+})
+
+test('a state opens with parameters left out, and reads what was given as text', async () => {
+  await openApp('container_master_order_file_list', { as: 'driver', params: { masterID: 5, viewTitle: 'Đơn 1/2', romoocID: null } })
+  expect(getParams()).toEqual({ masterID: '5', viewTitle: 'Đơn 1/2' })
+  expect(location.hash).toBe(`#/container-master-order-file-list/5/~/${encodeURIComponent('Đơn 1/2')}/~/~/~/`)
+})
+
+test('opening the state in sight starts it afresh; "back" skips it and finds a cached list as it was left', async () => {
+  await openApp('list_ran_di', { as: 'driver' })
+  const list = top.value
+  goState('distribution_ran_detail', { ID: 1, masterId: 2 })
+  const detail = top.value
+  reloadState()
+  expect(top.value?.key).not.toBe(detail?.key)
+  expect(drawn.value).toEqual([list, top.value])
+  history.back()
+  await waitFor(() => expect(top.value).toBe(list))
+})
+
+test('"back" closes what lies on the screen before it leaves it', async () => {
+  await openApp('KPI', { as: 'driver' })
+  goState('notification')
+  const answer = dialogService.confirm({ type: 'delete' })
+  await screen.findByText('Bạn muốn xóa dữ liệu ?')
+  history.back()
+  expect(await answer).toBe(false)
+  expect(top.value?.state).toBe('notification')
+})
+
+test.each([
+  ['dock-manage-home', { isFromMainMenu: true }, ['Menu']],
+  ['dock-manage-home', {}, ['Quay lại', 'Menu']],
+  ['driverFuelHistory', { isInsideSalaryReceiptTabs: true }, ['Quay lại']],
+  ['driverFuelHistory', {}, ['Menu']],
+  ['distribution_reorder_location', {}, []],
+  ['container_detail', {}, ['Quay lại']],
+] as const)('%s with %o has %o in its bar', async (state, params, buttons) => {
+  await openApp(state, { as: 'everyone', params })
+  expect([...document.querySelectorAll('.van-nav-bar button')].map(button => button.getAttribute('aria-label'))).toEqual(buttons)
+})

@@ -1,0 +1,122 @@
+import { computed, inject, reactive, shallowReactive, type InjectionKey } from 'vue'
+import { states, type Params, type ParamsOf, type StateName } from '@/app/states'
+import { mgr } from './sign-in-client'
+
+/** One showing of a screen. Opening a state again is a new visit: its screen starts afresh. */
+export interface Visit {
+  key: number
+  /** Place in the browser's history. */
+  position: number
+  state: StateName
+  params: Params
+  /** Set by the screens whose state has no title of its own. */
+  title?: string
+}
+
+interface Step {
+  run: number
+  position: number
+  state: StateName
+  params: Params
+}
+
+/** The screens behind one another, the one in sight last. */
+const visits = shallowReactive<Visit[]>([])
+let keys = 0
+/** Steps of the browser's history from before a sign-out or a reload are not ours to return to. */
+let run = Date.now()
+
+export const top = computed(() => visits.at(-1))
+
+/** The one in sight, and behind it the cached states as they were left, each once. */
+export const drawn = computed(() =>
+  visits.filter((visit, i) => visit === top.value || (states[visit.state].cached && !visits.some((later, j) => j > i && later.state === visit.state))),
+)
+
+export const visitKey: InjectionKey<Visit> = Symbol('visit')
+
+/** The visit that a screen belongs to; its title can be set. */
+export function useVisit(): Visit {
+  const visit = inject(visitKey)
+  if (!visit) throw new Error('Only a screen has a visit')
+  return visit
+}
+
+/**
+ * Opens a state; its screen is built anew, also when it is the one in sight. `replace` leaves the present screen
+ * out of the way back.
+ */
+export function goState<Name extends StateName>(name: Name, params: ParamsOf<Name> = {}, { replace = false } = {}) {
+  const [state, given] = allowed(name, textOf(params))
+  const same = top.value?.state === state && addressOf(state, top.value.params) === addressOf(state, given)
+  const replaces = replace || same
+  const position = (top.value?.position ?? -1) + (replaces && top.value ? 0 : 1)
+  const step: Step = { run, position, state, params: given }
+  history[replaces || !top.value ? 'replaceState' : 'pushState'](step, '', addressOf(state, given))
+  enter(step, replaces)
+}
+
+function enter({ position, state, params }: Step, replaces: boolean) {
+  const visit = reactive<Visit>({ key: ++keys, position, state, params })
+  visits.splice(replaces ? visits.length - 1 : visits.length, replaces ? 1 : 0, visit)
+}
+
+/** Without a session everything leads to the sign-in, but for the change of a password that the sign-in demands. */
+function allowed(name: StateName, params: Params): [StateName, Params] {
+  if (name === 'login' || mgr.getUser() || (name === 'change_password' && mgr.getUser(true))) return [name, params]
+  return ['login', {}]
+}
+
+function textOf(params: object): Params {
+  const given = Object.entries(params).filter(([, value]) => value !== undefined && value !== null && value !== '')
+  return Object.fromEntries(given.map(([name, value]) => [name, String(value)]))
+}
+
+/** What was left out stands as "~": an empty segment would shift its neighbours. */
+function addressOf(state: StateName, params: Params) {
+  const path = states[state].address.replace(/:(\w+)/g, (_, name: string) => encodeURIComponent(params[name] ?? '~'))
+  const extra = states[state].extra
+  return `#${path}${extra && params[extra] ? `?${extra}=${encodeURIComponent(params[extra])}` : ''}`
+}
+
+/** The parameters of the screen in sight. A screen reads them once, while it is set up. */
+export const getParams = (): Params => top.value?.params ?? {}
+
+/** Starts the screen in sight afresh. */
+export function reloadState() {
+  if (top.value) goState(top.value.state, top.value.params)
+}
+
+/** Forgets the way back and everything kept on it. */
+export function clearHistory() {
+  visits.length = 0
+  run = Date.now() + ++keys
+}
+
+/** Whether "back" leads to another screen. */
+export const canGoBack = () => visits.length > 1
+
+export function goBack() {
+  if (canGoBack()) history.back()
+}
+
+/** Something that "back" closes before it leaves the screen: a popup, the side menu. */
+const covers: (() => boolean)[] = []
+export const closesOnBack = (close: () => boolean) => covers.push(close)
+
+export function closeCover(): boolean {
+  return covers.some(close => close())
+}
+
+window.addEventListener('popstate', ({ state }) => {
+  const step = state as Step | null
+  const here = top.value
+  if (!here) return
+  const stay = !step || step.run !== run || (step.position < here.position && closeCover())
+  if (stay) {
+    history.pushState({ run, position: here.position, state: here.state, params: here.params } satisfies Step, '', addressOf(here.state, here.params))
+    return
+  }
+  while (visits.length && visits[visits.length - 1].position > step.position) visits.pop()
+  if (top.value?.position !== step.position) enter(step, false)
+})

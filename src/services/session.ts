@@ -1,0 +1,91 @@
+import { reactive } from 'vue'
+import type { SysSetting } from '@/records/settings'
+import type { RightsReply } from '@/records/user'
+import { rightsOf, type Rights } from './rights'
+
+/** System settings that stand on the user's record as well. */
+export const userSettings = [
+  'IsMobileShowUserGuide', 'UserGuideFile', 'UserGuideCustomerFile', 'IsMobileShowPolicyRegulation', 'PolicyRegulationFile',
+  'IsBindingUserAcceptTermAndCondition', 'IsConstraintAccecptUseDriverInfo', 'IsAllowViewContactInformation',
+] as const satisfies (keyof SysSetting)[]
+
+export interface UserInfo extends RightsReply, Rights, Pick<SysSetting, (typeof userSettings)[number]> {
+  FullName: string
+  avatar: string
+  isHasAvatar: boolean
+}
+
+/** Choices that a list of the managers or the customers hands on to the next one. */
+export const heldLists = ['Customer', 'TransportMode', 'LocationFrom', 'LocationTo', 'AreaLocationTo', 'Vendor', 'CUSPartner', 'CUSLocation'] as const
+export type HeldList = (typeof heldLists)[number]
+export interface Held {
+  ids: number[]
+  rows: unknown[]
+}
+
+const noUser = (): UserInfo => ({
+  UserID: null,
+  Email: '',
+  FirstName: '',
+  LastName: '',
+  FullName: '',
+  avatar: '',
+  isHasAvatar: false,
+  EmployeeID: null,
+  ListFunction: [],
+  ...rightsOf([]),
+})
+
+/** What the phone knows of the trip it runs. */
+const noTrip = () => ({
+  running: false,
+  gpscodemobile: undefined as string | undefined,
+  regNo: undefined as string | undefined,
+  isBidding: false,
+  isBiddingTest: false,
+  item: undefined as object | undefined,
+  stations: [] as object[],
+  /** The stop whose confirmation code has been entered. */
+  confirmedStop: undefined as number | undefined,
+})
+
+/** Nothing: never known, or forgotten with the session. -1: none runs. */
+type TripID = number | undefined
+
+const noSession = () => ({
+  userInfo: noUser(),
+  /** The tenant server whose user this is. */
+  tenant: '',
+  /** Codes of what the user may do in the function that was entered last. */
+  rights: [] as string[],
+  trip: noTrip(),
+  deliveryTripID: undefined as TripID,
+  containerTripID: undefined as TripID,
+  deliveryTripCode: undefined as string | undefined,
+  containerTripCode: undefined as string | undefined,
+  timeFilter: { startTime: undefined as Date | undefined, endTime: undefined as Date | undefined },
+  lists: Object.fromEntries(heldLists.map(name => [name, { ids: [], rows: [] }])) as unknown as Record<HeldList, Held>,
+  statusChoice: { listStatusID: [] as number[], listStatusTrobleID: [] as number[] },
+  mapItem: undefined as object | undefined,
+  /** The user looks at the app as a customer. */
+  customer: false,
+  rentalID: -1,
+  /** The last answer of the system settings: screens start from it and ask again. */
+  sysSetting: undefined as SysSetting | undefined,
+  newNotification: false,
+})
+
+/** All that belongs to one user on one tenant. Another user starts from an empty record. */
+export const session = reactive(noSession())
+
+export function emptySession() {
+  // Every reader holds on to the user's record: it is emptied, not replaced.
+  const { userInfo } = session
+  for (const name of Object.keys(userInfo)) delete (userInfo as unknown as Record<string, unknown>)[name]
+  Object.assign(session, noSession(), { userInfo: Object.assign(userInfo, noUser()) })
+}
+
+/** No trip runs any more, for whatever reason: no position may go out under its vehicle. */
+export function endTrip() {
+  Object.assign(session.trip, { running: false, gpscodemobile: undefined, regNo: undefined })
+}

@@ -1,0 +1,43 @@
+import { reactive } from 'vue'
+import defaults from '@/settings/default.json'
+import { hosts } from '@/settings/hosts'
+import { apiService } from './api.service'
+
+type FeatureSwitch =
+  | 'IsSwitchAccountEnabled' | 'IsSwitchTenantEnabled' | 'IsPostHogEnabled' | 'IsShowMasterETDMasterETA' | 'IsShowGoogleApp' | 'IsViewTroubleNew'
+  | 'IsTruckCustomInput' | 'IsDistributionRunNotShowTab' | 'IsDistributionLocationTempTab' | 'isUppercase' | 'IsShowCATRoutingName'
+  | 'IsRequestGoogleGetDistance' | 'IsShowMap' | 'IsShowLocationToWithSortOrder' | 'IsNotUsingConfirmCode' | 'isNotShowLocationStation'
+  | 'IsStartEndNow' | 'IsEndNow' | 'IsCheckLastOrderCOD' | 'IsTransferUnderPlan' | 'IsConstrainQuantityTranferPlan'
+
+/** One for each tenant firm with screens, fields or rules of its own. */
+type TenantFlag =
+  | 'IsQuillbert' | 'IsMeridox' | 'IsCorvanta' | 'IsWembrix' | 'IsTolveg' | 'IsJexlar' | 'IsRWQVixta' | 'Is7pk' | 'IsOraxel' | 'IsNolpa' | 'IsZHQ'
+  | 'IsFerunbal' | 'IsKWF' | 'IsBrumo' | 'IsWiraf' | 'IsRWQ' | 'IsGwendora' | 'IsCaldemiroMN' | 'IsIXO' | 'IsBamquet' | 'IsEKT' | 'IsDulvec'
+  | 'IsGAK' | 'IsUXE' | 'IsDrimbu' | 'IsYelvo' | 'IsRusko' | 'IsTivernald' | 'IsPransk' | 'IsHBR7' | 'IsBeltrova' | 'IsQIM' | 'IsZanfir' | 'IsMonbri'
+  | 'IsYUT' | 'IsLorbacent' | 'IsKalvorin' | 'IsOZU'
+
+export type TenantSwitch = FeatureSwitch | TenantFlag
+
+/** What is absent is off. */
+export type TenantSettings = Partial<Record<TenantSwitch, boolean>> & {
+  AppName?: string
+  PostHogApiKey?: string
+  PostHogHost?: string
+}
+
+const files = import.meta.glob<TenantSettings>('../settings/tenants/*.json', { import: 'default' })
+
+export const settingService = {
+  /** The settings of the tenant that the user works for; readers may hold on to it. */
+  data: reactive<TenantSettings>({}),
+
+  /** Takes up the settings of the session's tenant server. Nothing of another tenant's stays. */
+  async init(): Promise<void> {
+    const name = hosts[apiService.getDomainName()]
+    const own = name ? await files[`../settings/tenants/${name}.json`]() : {}
+    const merged: TenantSettings = { ...defaults, ...own }
+    const { data } = settingService
+    for (const key of Object.keys(data) as (keyof TenantSettings)[]) if (!(key in merged)) delete data[key]
+    Object.assign(data, merged)
+  },
+}

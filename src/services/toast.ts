@@ -1,0 +1,37 @@
+import { shallowRef } from 'vue'
+import type { Text } from './layers'
+
+export interface ToastOptions {
+  template?: Text
+  /** Milliseconds until the toast hides itself. */
+  timehide?: number
+  /** "background-orange" marks a warning. */
+  backgroundColor?: string
+}
+
+export const toast = shallowRef<{ template: Text; backgroundColor?: string } | null>(null)
+let timer: ReturnType<typeof setTimeout> | undefined
+
+/** One short text over the screen; the next one takes its place. */
+export const loading = {
+  show({ template, timehide = 1500, backgroundColor }: ToastOptions) {
+    clearTimeout(timer)
+    toast.value = { template: template || 'Loading ...', backgroundColor }
+    timer = setTimeout(loading.hide, timehide)
+  },
+  hide() {
+    clearTimeout(timer)
+    toast.value = null
+  },
+}
+
+/** A text that stays until the work has ended, however it ends. */
+export async function whileBusy<Result>(template: string, work: Promise<Result>): Promise<Result> {
+  clearTimeout(timer)
+  const shown = (toast.value = { template })
+  try {
+    return await work
+  } finally {
+    if (toast.value === shown) toast.value = null
+  }
+}

@@ -1,0 +1,61 @@
+import type { ServerReply } from '@/records/reply'
+import { apiService } from './api.service'
+import { dialogService } from './dialog.service'
+import { markup, openLayer } from './layers'
+import { underOverlay } from './loading.service'
+import { loading } from './toast'
+import { warningToUpdateApp } from './update-notice'
+
+export interface WriteOptions {
+  /** The toast of a success. */
+  done?: string
+  /** How the server's refusal looks: titled with "Đóng", untitled with "OK", an alert, or two buttons that only close. */
+  refusal?: 'close' | 'ok' | 'alert' | 'question'
+  /** Codes that steer the caller's flow: their replies are handed back, refusal or not. */
+  codes?: string[]
+  /** Without the overlay. */
+  quiet?: boolean
+  isAccessTemp?: boolean
+}
+
+/**
+ * The one road for writes. Undefined: refused or failed, the user has been told, and nothing that was typed is
+ * lost. An empty answer is {}.
+ */
+export async function write<Reply extends ServerReply>(url: string, data: object, how: WriteOptions = {}): Promise<Reply | undefined> {
+  let reply: Reply
+  try {
+    const answer = apiService.call<Reply>({ url, data, isAccessTemp: how.isAccessTemp })
+    reply = (await (how.quiet ? answer : underOverlay(answer))) || ({} as Reply)
+  } catch (error) {
+    void dialogService.alertErr(error, true)
+    return undefined
+  }
+  if (accepted(reply, how)) {
+    if (how.done) loading.show({ template: how.done })
+    return reply
+  }
+  return undefined
+}
+
+function accepted(reply: ServerReply, { codes = [], refusal = 'alert' }: WriteOptions): boolean {
+  if (reply.ErrorCode && codes.includes(reply.ErrorCode)) return true
+  if (reply.ErrorCode === 'AppExpire') {
+    warningToUpdateApp()
+    return false
+  }
+  if (reply.Error) refuse(reply.Error, refusal)
+  return !reply.Error
+}
+
+/** Shows why the server refused; it writes markup. */
+export function refuse(error: string, look: NonNullable<WriteOptions['refusal']> = 'alert') {
+  const message = markup(error)
+  const looks = {
+    alert: () => void dialogService.alert({ title: 'Thông báo', message }),
+    ok: () => void dialogService.alert({ message }),
+    close: () => void openLayer('popup', { title: 'Thông báo', body: message, buttons: [{ text: 'Đóng', main: true }] }),
+    question: () => void dialogService.confirm({ title: 'Thông báo', message }),
+  }
+  looks[look]()
+}

@@ -1,0 +1,29 @@
+import type { SysSetting } from '@/records/settings'
+import { session } from '@/services/session'
+
+/** A row of a trip's own words for the steps at a stop. */
+export interface LocationActionConfig {
+  ActionType?: string
+  ButtonName?: string
+  /** Held as a negative number: -223 for the stops' 223. */
+  DITOLocationStatusID?: number
+  StatusName?: string
+}
+
+/** Whether a trip demands odometer readings from this user: the settings may narrow it to own (1) or customers' (2) drivers. */
+export function checkIsMobileConstraintKM(trip?: { IsMobileConstraintKM?: boolean }, settings?: SysSetting): boolean {
+  const user = session.userInfo
+  if (!trip || !settings || !user.Email || !trip.IsMobileConstraintKM) return false
+  const drivers = settings.MobileConstraintKM_ListObjectApplyID
+  if (!drivers?.length) return true
+  return (drivers.includes(1) && (user.DriverID ?? 0) > 0) || (drivers.includes(2) && (user.CUSDriverID ?? 0) > 0)
+}
+
+export const isMobileLocationTypeAllowUpdate = (allowList: number[] | undefined, typeID: number | undefined) =>
+  !allowList?.length || allowList.includes(typeID as number)
+
+export const getMobileLocationButtonName = (configList: LocationActionConfig[] | undefined, actionType: string, defaultText: string) =>
+  configList?.find(row => row.ActionType === actionType)?.ButtonName || defaultText
+
+export const getMobileLocationStatusName = (configList: LocationActionConfig[] | undefined, statusID: number | undefined, defaultText: string) =>
+  (statusID && configList?.find(row => Math.abs(row.DITOLocationStatusID ?? 0) === Math.abs(statusID))?.StatusName) || defaultText

@@ -1,0 +1,83 @@
+import userEvent from '@testing-library/user-event'
+import { createApp, type App as VueApp } from 'vue'
+import { vi } from 'vitest'
+import App from '@/app/App.vue'
+import { roles, takeRole } from '@/app/roles'
+import type { ParamsOf, StateName } from '@/app/states'
+import { language } from '@/app/texts'
+import type { Operation } from '@/services/endpoints'
+import type { RightsReply } from '@/records/user'
+import { apiService } from '@/services/api.service'
+import { closeLayers } from '@/services/layers'
+import { loginService } from '@/services/login.service'
+import { clearHistory, goState } from '@/services/navigation'
+import { emptySession } from '@/services/session'
+import { settingService } from '@/services/setting.service'
+import { mgr } from '@/services/sign-in-client'
+import { loading } from '@/services/toast'
+import { openVault } from '@/services/vault'
+import { createServer } from '../server/index'
+import type { Answer, Tenant } from '../server/tenant'
+
+let app: VueApp | undefined
+
+/** The development server in the test's own process; the app's requests reach it without a network. */
+export function startServer() {
+  const server = createServer()
+  vi.stubGlobal('fetch', async (address: string, { signal: _, ...init }: RequestInit = {}) => server.fetch(new Request(new URL(address, location.origin), init)))
+  return {
+    ...server,
+    /** What the app has asked of an operation, oldest first. */
+    calls: (operation: Operation) => server.tenants.flatMap(({ log }) => log.filter(entry => entry.operation === operation).map(({ body }) => body)),
+    /** Answers an operation in its own way from now on. */
+    answer: (operation: Operation, answer: Answer) => void server.instead.set(operation, answer),
+  }
+}
+
+export type TestTenant = ReturnType<typeof startServer>
+
+export interface OpenOptions<Name extends StateName> {
+  /** A sample account, signed in before the screen opens. */
+  as: string
+  params?: ParamsOf<Name>
+  /** Changes the tenant's data before the screen asks for it. */
+  prepare?: (tenant: Tenant, server: TestTenant) => void
+}
+
+/** Opens the real app at a state. */
+export async function openApp<Name extends StateName>(state: Name, { as, params, prepare }: OpenOptions<Name>) {
+  const tenant = startServer()
+  await openVault()
+  await mgr.auth4.login(as, 'demo')
+  await settingService.init()
+  loginService.setInfo(await apiService.call<RightsReply>({ url: apiService.url.DOD.App_GetAuthorization }))
+  const role = roles.find(({ owns }) => owns.test(state))
+  if (role) takeRole(role, loginService.userInfo.ListFunction)
+  prepare?.(tenant.tenants.find(({ id }) => id === mgr.getTenantID())!, tenant)
+  goState(state, params)
+  return { tenant, user: mount() }
+}
+
+/** Draws the app with whatever state is open. */
+export function mount() {
+  const root = document.body.appendChild(document.createElement('div'))
+  app = createApp(App)
+  app.mount(root)
+  return userEvent.setup({ advanceTimers: milliseconds => vi.isFakeTimers() && vi.advanceTimersByTime(milliseconds) })
+}
+
+export async function closeApp() {
+  closeLayers()
+  loading.hide()
+  app?.unmount()
+  app = undefined
+  document.body.replaceChildren()
+  clearHistory()
+  emptySession()
+  await mgr.signoutRedirect().catch(() => {})
+  localStorage.clear()
+  language.value = 'vn'
+  vi.unstubAllGlobals()
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+}

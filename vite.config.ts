@@ -1,0 +1,66 @@
+import { fileURLToPath } from 'node:url'
+import { getRequestListener } from '@hono/node-server'
+import vue from '@vitejs/plugin-vue'
+import { createServer as createVite, type Connect, type Plugin } from 'vite'
+import { defineConfig } from 'vitest/config'
+
+type DevServerModule = typeof import('./server/index.ts')
+
+/** Serves the development server under /dev, beside the app or its build. */
+function developmentServer(): Plugin {
+  function serve(middlewares: Connect.Server, load: () => Promise<DevServerModule>) {
+    let module: DevServerModule | undefined
+    let server: ReturnType<DevServerModule['createServer']>
+    const listener = getRequestListener(async request => {
+      const loaded = await load()
+      if (module !== loaded) server = (module = loaded).createServer()
+      return server.fetch(request)
+    }, { overrideGlobalObjects: false })
+    middlewares.use((request, response, next) => (request.url?.startsWith('/dev/') ? void listener(request, response) : next()))
+  }
+  return {
+    name: 'development-server',
+    configureServer(vite) {
+      vite.httpServer?.once('listening', async () => {
+        const { sampleAccounts } = (await vite.ssrLoadModule('/server/data/accounts.ts')) as typeof import('./server/data/accounts.ts')
+        vite.config.logger.info(`\n  Sample accounts, all with the password "demo": ${sampleAccounts().map(({ userName }) => userName).join(', ')}\n`)
+      })
+      serve(vite.middlewares, () => vite.ssrLoadModule('/server/index.ts') as Promise<DevServerModule>)
+    },
+    async configurePreviewServer(preview) {
+      const vite = await createVite({ configFile: false, server: { middlewareMode: true, watch: null }, appType: 'custom', resolve: { alias }, logLevel: 'error' })
+      preview.httpServer.on('close', () => void vite.close())
+      serve(preview.middlewares, () => vite.ssrLoadModule('/server/index.ts') as Promise<DevServerModule>)
+    },
+  }
+}
+
+/** Each widget brings its own styles along, and no others. */
+function widgetStyles(): Plugin {
+  const kebab = (name: string) => name.replace(/\B([A-Z])/g, '-$1').toLowerCase()
+  return {
+    name: 'widget-styles',
+    transform(code, id) {
+      if (!id.includes('/src/')) return
+      const names = [...code.matchAll(/import \{([^}]+)\} from ['"]vant['"]/g)].flatMap(([, list]) => list.split(',').map(name => name.trim()))
+      const widgets = names.filter(name => /^[A-Z]/.test(name) && name !== 'Locale')
+      return widgets.length ? { code: `${widgets.map(name => `import 'vant/es/${kebab(name)}/style/index'`).join('\n')}\n${code}`, map: null } : undefined
+    },
+  }
+}
+
+const alias = { '@': fileURLToPath(new URL('src', import.meta.url)) }
+
+export default defineConfig(({ mode }) => ({
+  plugins: [vue(), mode !== 'test' && widgetStyles(), mode !== 'test' && developmentServer()],
+  resolve: { alias },
+  base: './',
+  server: { port: Number(process.env.PORT ?? 8100), strictPort: true },
+  preview: { port: Number(process.env.PORT ?? 8100), strictPort: true },
+  build: { outDir: 'www', target: 'es2022', rollupOptions: { input: mode === 'trial' ? ['index.html', 'playground.html'] : 'index.html' } },
+  test: {
+    environment: 'jsdom',
+    include: ['src/**/*.test.ts', 'server/**/*.test.ts'],
+    setupFiles: ['tests/setup.ts'],
+  },
+}))
