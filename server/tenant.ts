@@ -1,6 +1,7 @@
 import type { Operation } from '../src/services/endpoints.ts'
 import type { Account } from './data/accounts.ts'
 import type { TenantRecord } from './data/tenants.ts'
+import type { Session } from './state.ts'
 
 /** What an operation is given. */
 export interface Request<Body = Record<string, unknown>> {
@@ -9,6 +10,7 @@ export interface Request<Body = Record<string, unknown>> {
   tenant: Tenant
   /** Codes of what the user may do in the function entered last. */
   rights: string[]
+  session: Session
 }
 
 /** From body to reply. What it returns is sent as JSON; nothing becomes an empty answer. */

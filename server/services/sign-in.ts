@@ -1,19 +1,8 @@
 import { Hono } from 'hono'
-import type { Account } from '../data/accounts.ts'
-import type { Tenant } from '../tenant.ts'
-
-export interface Session {
-  account: Account
-  tenant: Tenant
-  /** Serves only to change the password. */
-  temporary?: boolean
-}
-
-/** Who holds which token. */
-export type Sessions = Map<string, Session>
+import type { ServerState } from '../state.ts'
 
 /** The sign-in service: name and password, a code or a new password where the account asks for one. */
-export function signInService(accounts: Account[], tenants: Tenant[], sessions: Sessions) {
+export default function signIn({ accounts, tenants, sessions }: ServerState) {
   const service = new Hono()
 
   service.post('/connect/token', async context => {

@@ -1,0 +1,2 @@
+/** The test installation knows the same people. */
+export { default } from './sign-in.ts'

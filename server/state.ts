@@ -1,0 +1,23 @@
+import type { Operation } from '../src/services/endpoints.ts'
+import { sampleAccounts, type Account } from './data/accounts.ts'
+import { tenants } from './data/tenants.ts'
+import { createTenant, type Answer, type Tenant } from './tenant.ts'
+
+export interface Session {
+  account: Account
+  tenant: Tenant
+  /** Serves only to change the password. */
+  temporary?: boolean
+}
+
+/** What the services of one development server share. It starts anew with the process. */
+export const createState = () => ({
+  accounts: sampleAccounts(),
+  tenants: tenants.map(createTenant),
+  /** Who holds which token. */
+  sessions: new Map<string, Session>(),
+  /** Answers that a test or a trial puts in the place of the usual ones. */
+  instead: new Map<Operation, Answer>(),
+})
+
+export type ServerState = ReturnType<typeof createState>
