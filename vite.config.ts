@@ -10,11 +10,11 @@ type DevServerModule = typeof import('./server/index.ts')
 function developmentServer(): Plugin {
   function serve(middlewares: Connect.Server, load: () => Promise<DevServerModule>) {
     let module: DevServerModule | undefined
-    let server: ReturnType<DevServerModule['createServer']>
+    let server: ReturnType<DevServerModule['createServer']> | undefined
     const listener = getRequestListener(async request => {
       const loaded = await load()
-      if (module !== loaded) server = (module = loaded).createServer()
-      return server.fetch(request)
+      if (module !== loaded) server = (module = loaded).createServer(server)
+      return server!.fetch(request)
     }, { overrideGlobalObjects: false })
     middlewares.use((request, response, next) => (request.url?.startsWith('/dev/') ? void listener(request, response) : next()))
   }
@@ -28,7 +28,7 @@ function developmentServer(): Plugin {
       serve(vite.middlewares, () => vite.ssrLoadModule('/server/index.ts') as Promise<DevServerModule>)
     },
     async configurePreviewServer(preview) {
-      const vite = await createVite({ configFile: false, server: { middlewareMode: true, watch: null }, appType: 'custom', resolve: { alias }, logLevel: 'error' })
+      const vite = await createVite({ configFile: false, server: { middlewareMode: true, watch: null, ws: false }, appType: 'custom', resolve: { alias }, logLevel: 'error' })
       preview.httpServer.on('close', () => void vite.close())
       serve(preview.middlewares, () => vite.ssrLoadModule('/server/index.ts') as Promise<DevServerModule>)
     },
@@ -60,7 +60,7 @@ export default defineConfig(({ mode }) => ({
   build: { outDir: 'www', target: 'es2022', rollupOptions: { input: mode === 'trial' ? ['index.html', 'playground.html'] : 'index.html' } },
   test: {
     environment: 'jsdom',
-    include: ['src/**/*.test.ts', 'server/**/*.test.ts'],
+    include: ['{src,server,tests}/**/*.test.ts'],
     setupFiles: ['tests/setup.ts'],
   },
 }))

@@ -28,6 +28,13 @@ const trialBuild = () => tool(vite, 'build', '--mode', 'trial', '--outDir', '.ca
 const commands = {
   start: () => tool(vite),
   build: () => tool(vite, 'build'),
+  /** The phone shells' tool needs Node.js 22: an older machine fetches one for it. */
+  phones() {
+    commands.build()
+    const sync = ['node_modules/@capacitor/cli/bin/capacitor', 'sync']
+    if (parseInt(process.versions.node) >= 22) run(process.execPath, ...sync)
+    else run('npx', '--yes', '--package', 'node@24', 'node', ...sync)
+  },
   test() {
     process.env.CHROMIUM = chromium()
     tool('vue-tsc/bin/vue-tsc.js', '--noEmit')

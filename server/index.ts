@@ -5,8 +5,13 @@ import { createState, type ServerState } from './state.ts'
 const services = import.meta.glob<(state: ServerState) => Hono>('./services/*.ts', { eager: true, import: 'default' })
 
 /** All that the app talks to, in one process: the sign-in, the tenants' servers and the services beside them. */
-export function createServer() {
+export function createServer(before?: ServerState) {
   const state = createState()
+  // A change of its code starts the sample data anew, but signs nobody out.
+  for (const [token, { account, tenant, temporary }] of before?.sessions ?? []) {
+    const again = { account: state.accounts.find(({ userName }) => userName === account.userName), tenant: state.tenants.find(({ id }) => id === tenant.id) }
+    if (again.account && again.tenant) state.sessions.set(token, { account: again.account, tenant: again.tenant, temporary })
+  }
   const server = new Hono()
   for (const [path, service] of Object.entries(services)) server.route(`/dev/${path.slice('./services/'.length, -'.ts'.length)}`, service(state))
   return { ...state, fetch: (request: Request) => server.fetch(request) }

@@ -1,6 +1,7 @@
 import type { Operation } from '../src/services/endpoints.ts'
 import { sampleAccounts, type Account } from './data/accounts.ts'
 import { tenants } from './data/tenants.ts'
+import type { Position } from './data/drives.ts'
 import { createTenant, type Answer, type Tenant } from './tenant.ts'
 
 export interface Session {
@@ -18,6 +19,8 @@ export const createState = () => ({
   sessions: new Map<string, Session>(),
   /** Answers that a test or a trial puts in the place of the usual ones. */
   instead: new Map<Operation, Answer>(),
+  /** What vehicles and phones have reported, by GPS code and in order of time. */
+  positions: new Map<string, Position[]>(),
 })
 
 export type ServerState = ReturnType<typeof createState>

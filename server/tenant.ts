@@ -11,6 +11,8 @@ export interface Request<Body = Record<string, unknown>> {
   /** Codes of what the user may do in the function entered last. */
   rights: string[]
   session: Session
+  /** Where this server is reached: addresses in a reply begin with it. */
+  origin: string
 }
 
 /** From body to reply. What it returns is sent as JSON; nothing becomes an empty answer. */

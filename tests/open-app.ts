@@ -21,10 +21,39 @@ import type { Answer, Tenant } from '../server/tenant'
 
 let app: VueApp | undefined
 
+/** An upload on the road of `fetch`. Half of it has gone when the server begins to answer. */
+class LocalRequest {
+  status = 0
+  responseText = ''
+  upload: { onprogress?: (event: object) => void } = {}
+  onloadend = () => {}
+  private readonly headers = new Headers()
+  private address = ''
+  open(_method: string, address: string) {
+    this.address = address
+  }
+  setRequestHeader(name: string, value: string) {
+    this.headers.set(name, value)
+  }
+  async send(body: FormData) {
+    await null
+    this.upload.onprogress?.({ lengthComputable: true, loaded: 1, total: 2 })
+    try {
+      const reply = await fetch(this.address, { method: 'POST', headers: this.headers, body })
+      this.responseText = await reply.text()
+      this.status = reply.status
+    } catch {
+      // No answer: the status stays 0.
+    }
+    this.onloadend()
+  }
+}
+
 /** The development server in the test's own process; the app's requests reach it without a network. */
 export function startServer() {
   const server = createServer()
   vi.stubGlobal('fetch', async (address: string, { signal: _, ...init }: RequestInit = {}) => server.fetch(new Request(new URL(address, location.origin), init)))
+  vi.stubGlobal('XMLHttpRequest', LocalRequest)
   return {
     ...server,
     /** What the app has asked of an operation, oldest first. */

@@ -1,9 +1,11 @@
+import { Blob, File } from 'node:buffer'
 import { configure } from '@testing-library/dom'
-import { afterEach, beforeEach, vi } from 'vitest'
+import { afterAll, afterEach, beforeEach, vi } from 'vitest'
 import { closeApp } from './open-app'
 
 // A missing text is reported with the texts that are there, not with the whole page.
 configure({
+  asyncUtilTimeout: 5000,
   getElementError: message => Object.assign(new Error(`${message?.split('\n')[0]}\nOn the page: ${document.body.textContent?.replace(/\s+/g, ' ').slice(0, 1500)}`), { name: 'NotOnThePage' }),
 })
 
@@ -16,7 +18,31 @@ globalThis.ResizeObserver ??= class {
   unobserve() {}
   disconnect() {}
 }
+// Everything is in sight where nothing has a height.
+globalThis.IntersectionObserver ??= class {
+  constructor(private readonly tell: IntersectionObserverCallback) {}
+  observe = (target: Element) => queueMicrotask(() => this.tell([{ target, isIntersecting: true } as unknown as IntersectionObserverEntry], this as unknown as IntersectionObserver))
+  unobserve() {}
+  disconnect() {}
+} as unknown as typeof IntersectionObserver
+
+// A canvas that takes every stroke and shows none: the map draws its lines there.
+HTMLCanvasElement.prototype.getContext = () => new Proxy({}, { get: () => () => {} }) as never
+
+// Files that can be read and sent: jsdom's can't.
+const form = await new Response('', { headers: { 'Content-Type': 'application/x-www-form-urlencoded' } }).formData()
+Object.assign(globalThis, { Blob, File, FormData: form.constructor })
+
+// No pictures are drawn here: a photo goes up as it was taken, and HEIC is refused.
+vi.mock('@/services/photo/draw-beside', () => ({
+  async drawBeside({ photo, heicDecoder }: { photo: Blob; heicDecoder?: string }) {
+    if (heicDecoder) throw new Error('No decoder')
+    return photo
+  },
+}))
 
 // The app's log goes to the console, a test's output needs none of it.
 beforeEach(() => void vi.spyOn(console, 'log').mockImplementation(() => {}))
 afterEach(closeApp)
+// Widgets measure their height a moment after they are gone.
+afterAll(() => new Promise(done => setTimeout(done, 310)))

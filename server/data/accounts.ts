@@ -1,3 +1,4 @@
+import type { SysSetting } from '../../src/records/settings.ts'
 import type { UserFunction } from '../../src/records/user.ts'
 import type { TenantID } from './tenants.ts'
 
@@ -17,6 +18,10 @@ export interface Account {
   /** Demands a new password first: the rule that the sign-in names. */
   rule?: string
   image?: string
+  /** Where push messages reach the user. */
+  pushToken?: string
+  /** What the system settings say for this account alone. */
+  settings?: SysSetting
 }
 
 const fn = (Code: string, ...ListAction: string[]): UserFunction => ({ Code, ListAction })
@@ -58,7 +63,7 @@ function account(userName: string, lastName: string, firstName: string, function
   const driverID = functions.some(({ Code }) => Code.startsWith('MobileDriver')) ? userID : 0
   return {
     userName, password: 'demo', firstName, lastName, userID, driverID, functions,
-    tenants: ['mekong', 'meridox'], email: `${userName}@mekong.example`, phone: `0903${String(userID).padStart(6, '4')}`,
+    tenants: ['mekong', 'meridox', 'khobac'], email: `${userName}@mekong.example`, phone: `0903${String(userID).padStart(6, '4')}`,
     ...more,
   }
 }
@@ -77,7 +82,17 @@ export function sampleAccounts(): Account[] {
     account('vendor', 'Bùi Đức', 'Long', vendor),
     account('postal', 'Đỗ Hoài', 'Nam', postal, { tenants: ['buuchinh'] }),
     account('everyone', 'Hồ Ngọc', 'An', [...deliveryDriver, ...containerDriver, ...dispatcher, ...customer, ...forwarder, ...guard, ...warehouse, ...vendor, ...postal]),
+    // The home screen offers the newer app to whoever holds just this.
+    account('planner', 'Đinh Gia', 'Bình', [fn('MobileTrackingTrip'), ...dispatcher.slice(0, 2)]),
     account('twofactor', 'Ngô Bích', 'Liên', deliveryDriver, { code: '123456' }),
     account('newcomer', 'Lý Gia', 'Huy', deliveryDriver, { rule: 'ChangePasswordOnFirstTimeLogin' }),
+    // Each site words its terms in another way: links in a text, a file, a text without a link.
+    account('terms', 'Mai Thu', 'Hà', deliveryDriver, {
+      tenants: ['mekong', 'meridox', 'buuchinh'],
+      settings: { IsBindingUserAcceptTermAndCondition: true, IsConstraintAccecptUseDriverInfo: true },
+    }),
+    account('consent', 'Cao Hữu', 'Nghĩa', deliveryDriver, { settings: { IsConstraintAccecptUseDriverInfo: true } }),
+    // Another server counts its users from the same number: this one shares it with `driver`.
+    account('central', 'Tôn Thất', 'Thành', deliveryDriver, { tenants: ['meridox'], userID: 101, email: 'central@meridox.example' }),
   ]
 }

@@ -2,7 +2,7 @@ import type { Operations } from '../tenant.ts'
 
 /** Sign-in and sign-out, settings, notifications: what every screen stands on. */
 export const general: Operations = {
-  App_GetAuthorization: ({ account, tenant }) => ({
+  App_GetAuthorization: ({ account, tenant, origin }) => ({
     UserID: account.userID,
     UserName: account.userName,
     Email: account.email,
@@ -12,14 +12,14 @@ export const general: Operations = {
     EmployeeID: account.userID,
     DriverID: account.driverID,
     CUSDriverID: 0,
-    SYSSetting: tenant.data(settings),
+    SYSSetting: { ...tenant.data(settings), ...guides(origin), ...account.settings },
     ListFunction: account.functions,
   }),
-  App_ClearAuthorization: () => undefined,
+  App_ClearAuthorization: ({ account }) => void (account.pushToken = undefined),
   App_SaveLoginHistory: () => undefined,
   App_SYSSettingSystem: ({ tenant }) => tenant.data(settings),
   App_GetCurrentTime: () => new Date().toISOString(),
-  App_ConnectFCM: () => undefined,
+  App_ConnectFCM: ({ account, body }) => void (account.pushToken = body.fcm),
   Mobile_Driver_NotiCheck: ({ tenant }) => tenant.data(marks).unread,
   Mobile_Driver_Read: ({ tenant }) => void (tenant.data(marks).unread = false),
 }
@@ -29,6 +29,8 @@ export const settings = () => ({
   QualityImageTrip: 80,
   MaxImageSize: 2,
   MaximumImagesCount: 20,
+  IsMobileConstraintKM_AllowOCRToGetValueKm: true,
+  IsMobileInputFuelAllowOCRToGetLitOfOil: true,
   IsMobileShowUserGuide: true,
   UserGuideFile: '',
   UserGuideCustomerFile: '',
@@ -37,6 +39,17 @@ export const settings = () => ({
   IsBindingUserAcceptTermAndCondition: false,
   IsConstraintAccecptUseDriverInfo: false,
   IsAllowViewContactInformation: true,
+  IsPasswordRequireDigit: true,
+  IsPasswordRequireLowercase: true,
+  IsPasswordRequireUppercase: true,
+  IsPasswordRequireNonAlphanumeric: true,
+  PasswordRequiredLength: 8,
+})
+
+/** Customers have no guide of their own yet. */
+const guides = (origin: string) => ({
+  UserGuideFile: `${origin}/dev/files/sample/${encodeURIComponent('Hướng dẫn giao hàng')}`,
+  PolicyRegulationFile: `${origin}/dev/files/sample/${encodeURIComponent('Quy định & chính sách.pdf')}`,
 })
 
 const marks = () => ({ unread: true })

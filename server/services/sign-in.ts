@@ -24,7 +24,7 @@ export default function signIn({ accounts, tenants, sessions }: ServerState) {
     sessions.set(token, { account, tenant, temporary: !!account.rule })
     const reply = {
       access_token: token,
-      domain: `${origin}/dev/tenants/${tenant.id}`,
+      domain: tenant.silent ? `https://${tenant.id}.invalid` : `${origin}/dev/tenants/${tenant.id}`,
       domain_name: tenant.host,
       tenant_id: tenant.id,
       report_domain: `${origin}/dev/report`,
@@ -37,6 +37,14 @@ export default function signIn({ accounts, tenants, sessions }: ServerState) {
     const session = sessions.get(context.req.header('Authorization')?.split(' ')[1] ?? '')
     if (!session) return context.body(null, 401)
     return context.json(tenants.filter(({ id }) => session.account.tenants.some(own => own === id)).map(({ id, name }) => ({ id, name })))
+  })
+
+  // Opened in a browser, it lets a user's sessions run out: /dev/sign-in/expire?user=driver
+  service.get('/expire', context => {
+    const user = context.req.query('user')
+    const held = [...sessions].filter(([, { account }]) => account.userName === user)
+    for (const [token] of held) sessions.delete(token)
+    return context.text(`${user}: ${held.length}`)
   })
 
   return service

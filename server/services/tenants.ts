@@ -24,7 +24,7 @@ export default function tenantServers({ tenants, sessions, instead }: ServerStat
     if (!answer) return context.json({ ErrorMessage: `${operation} is not there yet` }, 501)
     try {
       const rights = (context.req.header('ListActionCode') ?? '').split(',').filter(Boolean)
-      const reply = await answer({ body, account: session.account, tenant, rights, session })
+      const reply = await answer({ body, account: session.account, tenant, rights, session, origin: new URL(context.req.url).origin })
       return reply === undefined ? context.body(null, 204) : context.json(reply as object)
     } catch (error) {
       if (error instanceof Refusal) return context.json(error.body as object, error.status as 400)

@@ -1,6 +1,9 @@
 const env = import.meta.env
 const dev = `${globalThis.location?.origin ?? ''}/dev`
 
+/** Belongs to the development server, and vouches for nobody else's configuration. */
+const sampleKey = '{"kty":"EC","crv":"P-256","x":"VbEFiTVISNN5YwuPGDXElQZuzmN4ohzND4L-UXNRLIY","y":"sWk9KWvt1VKa23Sm0R52_94OQ03Bl6bNPEpXFRsNCtY"}'
+
 /**
  * Every address and credential of a service outside the app. The build's environment sets them (see the README);
  * what it leaves out is served by the development server.
@@ -11,8 +14,8 @@ export const outside = {
   clientID: env.VITE_CLIENT_ID ?? 'devclienta',
   clientSecret: env.VITE_CLIENT_SECRET ?? 'devclienta',
   configuration: env.VITE_CONFIGURATION ?? `${dev}/configuration`,
-  /** The public half of the key that signs the remote configuration: a JSON Web Key, as text. */
-  configurationKey: env.VITE_CONFIGURATION_KEY ?? '',
+  /** The public half of the key that signs the remote configuration: a JSON Web Key, as text. Without it none is read. */
+  configurationKey: env.VITE_CONFIGURATION_KEY ?? (env.VITE_CONFIGURATION ? '' : sampleKey),
 
   gps: env.VITE_GPS ?? `${dev}/gps`,
   gpsToken: env.VITE_GPS_TOKEN ?? 'devtoken0devtoken0devtoken0devt',
@@ -27,8 +30,13 @@ export const outside = {
   route: env.VITE_ROUTE ?? `${dev}/route`,
   tiles: env.VITE_TILES ?? `${dev}/tiles/{z}/{x}/{y}.svg`,
   qrImages: env.VITE_QR_IMAGES ?? `${dev}/qr`,
+  /** A page that shows the way: the query `api=1` and `destination` are added. */
+  directions: env.VITE_DIRECTIONS ?? `${dev}/directions`,
   documentViewer: env.VITE_DOCUMENT_VIEWER ?? `${dev}/viewer`,
   analytics: env.VITE_ANALYTICS ?? `${dev}/analytics`,
+
+  /** Push messages of a browser. Only the development server sends them: a delivered app has none. */
+  push: env.MODE === 'production' ? '' : `${dev}/push/stream`,
 
   storeAndroid: env.VITE_STORE_ANDROID ?? `${dev}/store/android`,
   storeIOS: env.VITE_STORE_IOS ?? `${dev}/store/ios`,

@@ -1,16 +1,30 @@
+import { reactive } from 'vue'
+import type { ChatUser } from '@/records/chat'
 import { apiService } from '@/services/api.service'
+import { cookiesService } from '@/services/cookies.service'
 import { dialogService } from '@/services/dialog.service'
+import { underOverlay } from '@/services/loading.service'
+import { loginService } from '@/services/login.service'
 import { goState } from '@/services/navigation'
-import type { UserInfo } from '@/services/session'
+import { openNewAppWithFallback } from '@/services/new-app'
+import { session, type UserInfo } from '@/services/session'
 import { endSession } from '@/services/session-end'
+import { hasValue } from '@/services/values'
+import { outside } from './addresses'
+import { checkSYSTermCondition_ContactContentAndTermsConditions } from './consent-gates'
+import FramePopup from './frame.popup.vue'
+import { Common } from './log'
+import { completedTrips } from './roles'
 import { states, type StateName } from './states'
-import { text } from './texts'
+import { language, text } from './texts'
 import { titleText } from './titles'
 
 export interface MenuEntry {
   /** Absent: the title of the state that opens. */
   caption?: () => string
   icon: string
+  /** Something new waits behind it. */
+  dot?: () => boolean
   shown: (user: UserInfo) => boolean
   /** A state to open, or what else the entry does. */
   open: StateName | ((user: UserInfo) => unknown)
@@ -29,12 +43,6 @@ const notAsCustomer = (state: StateName) => () => {
   goState(state)
 }
 
-function completedTrips(user: UserInfo) {
-  const holds = (code: string) => user.ListFunction.some(({ Code }) => Code === code)
-  const [delivery, container] = [holds('MobileDriverTruck'), holds('MobileDriverContainer')]
-  goState(delivery === container ? 'list_ran' : delivery ? 'list_ran_di' : 'list_ran_co')
-}
-
 function dockRegistration(user: UserInfo) {
   if (user.isViewInHouseDriver) goState('dock-manage-home', { isFromMainMenu: true })
   else if (user.isViewVendorDriver) goState('dock-manage-vendor', { isFromMainMenu: true })
@@ -51,24 +59,96 @@ function notifications() {
   goState('notification')
 }
 
+function switchLanguage() {
+  language.value = language.value === 'vn' ? 'eng' : 'vn'
+  cookiesService.put('indexController', 'languageUseIndex', language.value)
+}
+
+/** A page of another server, within the app. Only an encrypted one may be drawn here; the development server has none. */
+function openFrame(title: string, file: string | undefined, missing: string, frameOf = (file: string) => file) {
+  const schemes = location.protocol === 'http:' ? /^https?:/i : /^https:/i
+  if (!file || !schemes.test(file)) return dialogService.alert({ title: 'Cảnh báo', message: missing })
+  dialogService.popup({ title, body: FramePopup, popupdata: { address: frameOf(file) }, buttons: [{ text: 'Đóng', main: true }] })
+}
+
+function userGuide({ isHasCustomer, UserGuideCustomerFile, UserGuideFile }: UserInfo) {
+  const title = 'Xem video hướng dẫn'
+  if (isHasCustomer) return openFrame(title, UserGuideCustomerFile, 'Chưa thiết lập hướng dẫn sử dụng!')
+  return openFrame(title, UserGuideFile, 'Chưa thiết lập hướng dẫn giao hàng, sử dụng!')
+}
+
+const policyRegulation = ({ PolicyRegulationFile }: UserInfo) =>
+  openFrame(
+    'Xem file quy định chính sách',
+    PolicyRegulationFile,
+    'Chưa thiết lập quy định, chính sách!',
+    file => `${outside.documentViewer}?url=${encodeURIComponent(file)}&embedded=true`,
+  )
+
+async function contact() {
+  try {
+    const reply = await underOverlay(checkSYSTermCondition_ContactContentAndTermsConditions())
+    if (hasValue(reply)) session.contact = reply
+    goState(reply.IsAllowReviewTermsAndConditions === true && reply.IsAllowViewContactInformation === true ? 'contact_terms' : 'contact')
+  } catch (error) {
+    await dialogService.alertErr(error, true)
+  }
+}
+
+async function chat() {
+  try {
+    if (await underOverlay(enterChat())) goState('chat_list')
+  } catch (error) {
+    await dialogService.alertErr(error, true)
+  }
+}
+
+/** The app is one user of the chat service. Answers whether the service knows it. */
+async function enterChat(): Promise<boolean> {
+  const { Endpoint, APIKey } = apiService.url.Weavy
+  const { access_token: token } = await apiService.callExternal<{ access_token?: string }>({
+    url: `${Endpoint}api/users/${outside.chatUser}/tokens`,
+    data: { expires_in: 3_456_000 },
+    token: APIKey,
+  })
+  if (!token) return false
+  const user = await apiService.callExternal<ChatUser | undefined>({ url: `${Endpoint}api/user`, type: 'GET', token })
+  if (user) loginService.setWeavyUserInfo(user, token)
+  return !!user
+}
+
+/** The newer app serves those who steer trips and do little else. */
+function mayUseNewApp({ ListFunction }: UserInfo): boolean {
+  const [, ...others] = ListFunction.map(({ Code }) => Code)
+  if (others.length === 1) return others[0] === 'MobileOPSTruck'
+  return others.length === 2 && others.every(code => ['MobileOPSTruck', 'MobileOPSContainer'].includes(code))
+}
+
+/** Seven taps on the version show the entry of the log, the eighth hides it. */
+export const logTaps = reactive({
+  countActiveLog: 0,
+  touchActiveLog: () => void (logTaps.countActiveLog = (logTaps.countActiveLog + 1) % 8),
+})
+
+const showLog = () => dialogService.alert({ message: Common.LogHistory.join('\n\n') })
+
 async function signOut() {
   if (await dialogService.confirm({ title: 'Xác nhận', message: 'Bạn muốn thực hiện đăng xuất ?' })) await endSession('menu')
 }
 
-/** The side menu, top to bottom. */
-export const entries: MenuEntry[] = [
+const work: MenuEntry[] = [
   { caption: () => text('Index_Main'), icon: 'wap-home-o', shown: always, open: 'main' },
-  { caption: () => text('Navbar_Notice'), icon: 'bell', shown: user => user.isCommonNotification, open: notifications },
-  { icon: 'completed-o', shown: user => user.isMobileDriver, open: completedTrips, caption: () => 'Chuyến đã chạy' },
+  { caption: () => text('Navbar_Notice'), icon: 'bell', shown: user => user.isCommonNotification, open: notifications, dot: () => session.newNotification },
+  { icon: 'completed-o', shown: user => user.isMobileDriver, open: ({ ListFunction }) => goState(completedTrips(ListFunction)), caption: () => 'Chuyến đã chạy' },
   { icon: 'calendar-o', shown: user => user.isMobileDriverSchedule, open: 'schedule' },
   { icon: 'medal-o', shown: user => user.isMobileDriverKPI, open: 'KPI' },
-  { icon: 'gold-coin-o', shown: user => user.isMobileDriverSalary, open: 'driverSalary' },
+  { icon: 'paid', shown: user => user.isMobileDriverSalary, open: 'driverSalary', caption: () => session.salaryTitle },
   { icon: 'volume-o', shown: user => user.isMobileDriver, open: 'driverMessage' },
-  { icon: 'refund-o', shown: user => user.isHasMaterial, open: notAsCustomer('driverFuel'), caption: () => 'Quản lí đổ dầu' },
+  { icon: 'fire-o', shown: user => user.isHasMaterial, open: notAsCustomer('driverFuel'), caption: () => 'Quản lí đổ dầu' },
   { icon: 'chart-trending-o', shown: user => user.isMobileDriverFuel, open: 'tracking_fuel' },
   { icon: 'orders-o', shown: user => user.isHasFleetRequest, open: notAsCustomer('driverFleetRequest'), caption: () => 'Yêu cầu đội xe' },
   { icon: 'underway-o', shown: user => user.isMobileContainerDuty, open: 'container_duty_new', caption: () => 'Lệnh trực' },
-  { icon: 'balance-list-o', shown: user => user.isMobileDriverCOD, open: 'manage_order_cod', caption: () => 'Đơn hàng COD' },
+  { icon: 'points', shown: user => user.isMobileDriverCOD, open: 'manage_order_cod', caption: () => 'Đơn hàng COD' },
   { icon: 'logistics', shown: user => user.isMobileDriverVehicleRental, open: 'rental_driver_vehicle' },
   { icon: 'manager-o', shown: user => user.isMobileSaleVehicleRental, open: 'rental_sale_vehicle', caption: () => 'Quản lý chuyến thuê xe' },
   { icon: 'guide-o', shown: user => user.isMobileDockManage, open: dockRegistration, caption: () => 'Đăng tài' },
@@ -76,9 +156,9 @@ export const entries: MenuEntry[] = [
   { icon: 'wap-nav', shown: user => user.isMobileDockScheduleOperation, open: 'manager-dock-schedule-operation' },
   { icon: 'sign', shown: user => user.isMobileDockVehicleManage, open: vehicleGate, caption: () => 'Quản lý xe ra vào cổng' },
   { icon: 'passed', shown: user => user.isMobileManagementReceiptRequest, open: 'manager_receipt_request', caption: () => 'Duyệt phiếu' },
-  { icon: 'cash-back-record-o', shown: user => user.isMobileCODManagement, open: 'manage-cod' },
+  { icon: 'credit-pay', shown: user => user.isMobileCODManagement, open: 'manage-cod' },
   { icon: 'certificate', shown: user => user.isMobileActionRequestManagement, open: 'manage-action-request' },
-  { icon: 'bill-o', shown: user => user.isMobileDriverCODPayment, open: 'manage-payment-cod' },
+  { icon: 'peer-pay', shown: user => user.isMobileDriverCODPayment, open: 'manage-payment-cod' },
   { icon: 'shop-o', shown: user => user.isMobileVendorOPSTruck, open: 'ops_create_main', caption: () => 'Tạo chuyến nhà thầu' },
   { icon: 'scan', shown: user => user.isMobileCreateTripOPSTruck, open: 'ops_vendor_scan_create_trip', caption: () => 'Quét mã tạo chuyến' },
   { icon: 'add-o', shown: user => user.isMobileStockAddOrderIntoMaster, open: 'stock_list_master' },
@@ -90,9 +170,22 @@ export const entries: MenuEntry[] = [
   { icon: 'bar-chart-o', shown: user => user.isMobilePackageDebit, open: withRights('manage-package-debit', user => user.mobilePackageDebitActionCodes), caption: () => 'Báo cáo công nợ BB/PL' },
   { icon: 'exchange', shown: user => user.isMobilePackageTracking, open: withRights('manage-package-tracking', user => user.mobilePackageTrackingActionCodes), caption: () => 'Theo dõi công nợ đi đường' },
   { icon: 'qr', shown: user => user.isMobileDriver, open: 'scan_component', caption: () => 'Quét thử mã vạch' },
-  { icon: 'lock', shown: always, open: 'change_password' },
+]
+
+const general: MenuEntry[] = [
+  { icon: 'chat-o', shown: always, open: chat, caption: () => 'Chat' },
+  { icon: 'phone-o', shown: user => user.IsAllowViewContactInformation === true, open: contact, caption: () => 'Liên hệ' },
+  { icon: 'video-o', shown: user => user.IsMobileShowUserGuide === true, open: userGuide, caption: () => 'Hướng dẫn sử dụng' },
+  { icon: 'description-o', shown: user => user.IsMobileShowPolicyRegulation === true, open: policyRegulation, caption: () => 'Quy định, chính sách' },
+  { icon: 'gift-o', shown: mayUseNewApp, open: openNewAppWithFallback, caption: () => 'Dùng thử ứng dụng mới' },
+  { caption: () => text('Index_Language'), icon: 'font-o', shown: always, open: switchLanguage },
+  { icon: 'shield-o', shown: always, open: 'change_password' },
+  { icon: 'orders-o', shown: () => logTaps.countActiveLog === 7, open: showLog, caption: () => 'Nhật ký ứng dụng' },
   { caption: () => text('Index_Logout'), icon: 'revoke', shown: always, open: signOut },
 ]
+
+/** The side menu, top to bottom. */
+export const menuGroups = [work, general]
 
 export const captionOf = ({ caption, open }: MenuEntry) => caption?.() ?? (typeof open === 'string' ? titleText(states[open].title) : '')
 

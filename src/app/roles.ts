@@ -32,6 +32,13 @@ export function takeRole(role: Role, functions: UserFunction[]) {
   apiService.setListAction(functions.findLast(({ Code }) => Code === role.code)?.ListAction ?? [])
 }
 
+/** The list of completed trips of the driver's kind. */
+export function completedTrips(functions: UserFunction[] = []): StateName {
+  const holds = (code: string) => functions.some(({ Code }) => Code === code)
+  const [delivery, container] = [holds('MobileDriverTruck'), holds('MobileDriverContainer')]
+  return delivery === container ? 'list_ran' : delivery ? 'list_ran_di' : 'list_ran_co'
+}
+
 export function enterRole(role: Role, functions: UserFunction[], replace = false) {
   takeRole(role, functions)
   goState(role.state, {}, { replace })

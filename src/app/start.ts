@@ -1,25 +1,30 @@
 import { createApp } from 'vue'
-import { Locale } from 'vant'
-import viVN from 'vant/es/locale/lang/vi-VN'
+import { installNavigationBar } from '@/device/navigation-bar'
+import { apiService } from '@/services/api.service'
 import { cookiesService } from '@/services/cookies.service'
 import { goState } from '@/services/navigation'
+import { endSession } from '@/services/session-end'
 import { mgr } from '@/services/sign-in-client'
 import { openVault } from '@/services/vault'
 import App from './App.vue'
-import { installCompanions } from './beside'
 import { language, type Language } from './texts'
+import { translateWidgets } from './widget-texts'
 
 /** From a cold start to the first screen: the sign-in, or home for whoever is still signed in. */
 export async function start(root: Element) {
-  Locale.use('vi-VN', viVN)
+  installNavigationBar()
   await openVault()
   language.value = cookiesService.get<Language>('indexController', 'languageUseIndex') ?? 'vn'
+  translateWidgets()
   mgr.auth4.setIsAppTest(cookiesService.get('appConfigs', 'isAppTest') === true)
-  mgr.changeRedirectUri(() => goState('login'))
-  installCompanions()
-  goState(mgr.restore() ? 'main' : 'login')
+  const signedIn = mgr.restore()
+  mgr.changeRedirectUri(() => void endSession('noRights'))
+  goState(signedIn ? 'main' : 'login')
+  if (signedIn) apiService.checkNewNotification()
 
   const app = createApp(App)
   app.mount(root)
+  // Nothing that can wait delays the first screen.
+  setTimeout(async () => (await import('./beside')).installCompanions(), 1000)
   return app
 }

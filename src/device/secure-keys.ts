@@ -1,3 +1,5 @@
+import { platform } from './platform'
+
 export interface SecureKeys {
   /** Undefined: nothing is held under the name. Rejects when the key store cannot be read. */
   get(name: string): Promise<string | undefined>
@@ -6,5 +8,10 @@ export interface SecureKeys {
 
 /** The phone's key store; a browser has none. */
 export async function secureKeys(): Promise<SecureKeys | undefined> {
-  return undefined
+  if (!platform.native()) return undefined
+  const { SecureStorage } = await import('@aparajita/capacitor-secure-storage')
+  return {
+    get: async name => (await SecureStorage.getItem(name)) ?? undefined,
+    set: (name, value) => SecureStorage.setItem(name, value),
+  }
 }

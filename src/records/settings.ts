@@ -8,5 +8,67 @@ export interface SysSetting {
   IsBindingUserAcceptTermAndCondition?: boolean
   IsConstraintAccecptUseDriverInfo?: boolean
   IsAllowViewContactInformation?: boolean
+  /** Rules for a new password: on when true or above 0. */
+  IsPasswordRequireDigit?: boolean | number
+  IsPasswordRequireLowercase?: boolean | number
+  IsPasswordRequireUppercase?: boolean | number
+  IsPasswordRequireNonAlphanumeric?: boolean | number
+  PasswordRequiredLength?: number
   MobileConstraintKM_ListObjectApplyID?: number[]
+  // Photos
+  /** 5 to 100, or 1 for the fixed size. */
+  QualityImage?: number
+  /** Megabytes. */
+  MaxImageSize?: number
+  IsMobileConstraintKM_AllowOCRToGetValueKm?: boolean
+  IsMobileInputFuelAllowOCRToGetLitOfOil?: boolean
+
+  /** The tenant's own route service. */
+  APICallOSM?: string
+
+  // The delivery driver's trip lists
+  MobileTruckTripFilterInterval_PrevDay?: number
+  MobileTruckTripFilterInterval_NextDay?: number
+  /** The lists that name products instead of their codes. */
+  ListMobileTruckShowProductName?: { ViewCode: string }[]
+  IsMobileTruckShowProductName?: boolean
+  IsMobileTruckAllowEditInfoWhenTripCompleted?: boolean
+  IsMobileTripLoadByCATDriver?: boolean
+  /** Drivers only receive trips and register at docks. */
+  IsMobileDistributionOnlyUsesMobileDriverReceiveTripAndRegister?: boolean
+  IsMobileTruckShowLocationEstimateTime?: boolean
+  IsMobileShowInfoTimeslotMasterLocation?: boolean
+  IsMobileShowInfoShipmentTypeNameMasterLocation?: boolean
+  IsMobileTruckIsShowDockInfo?: boolean
+  IsMobileTruckShowOrderCodeInTabTripCompleted?: boolean
+  IsMobileTruckShowOrderCodeInTabTripNew?: boolean
+  IsMobileTruckShowLitre?: boolean
+  IsMobileTruckUseEPOD?: boolean
+  IsMobileAllowDriverRatingTripComplete?: boolean
+  IsMobileTruckShowDataCODWhenTripCompleted?: boolean
+
+  // The board of the running trip
+  IsMobileTruckConstraintPODByLocationTo?: boolean
+  IsTruckMonitorReasonDelivery?: boolean
+  IsMobileTruckCheckToCompleteTrip?: boolean
+
+  // The stop screen
+  IsMobileTruckShowListOrder?: boolean
+  /** Orders are shown with their lines, in place of the goods. */
+  IsMobileTruckShowOrderGroup?: boolean
+  IsMobileTruckShowOrderGroupContact?: boolean
+  IsMobileTruckShowOrderGroupQuantity?: boolean
+  IsMobileShowLocationToInfomation?: boolean
+  IsMobileDriverChangeVehicle?: boolean
+  IsMobileTruckConfirmStockProduct?: boolean
+  IsMobileAllowsDriverViewRegisterLocation?: boolean
+  IsMobileAllowsDriverViewRegisterInfor?: boolean
+  IsMobileTruckAllowScanBD10?: boolean
+  IsMobileTruckAllowCancelOrderConstraintCustomer?: boolean
+  ListCustomerAllowCancelOrder?: { CustomerID: number }[]
+  ValidationBarcodeLength?: number
+  ValidationBarcodeToDeliveryLength?: number
+  IsMobileConfirmationMessage?: boolean
+  /** Markup. */
+  MobileConfirmationMessageSetting?: { ConfirmationMessageLeaveLocationFrom?: string; ConfirmationMessageLeaveLocationTo?: string }
 }

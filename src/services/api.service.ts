@@ -3,12 +3,15 @@ import { text } from '@/app/texts'
 import type { ErrorReply, ServerReply } from '@/records/reply'
 import { dialogService, told } from './dialog.service'
 import { url } from './endpoints'
+import { SendGPSPingFailed } from './gps-service'
+import { checkDistance, getGPS, getGpsCoordinates, resetGPS, setGPS, setRunning, startGPS, stopGPS } from './position-loop'
 import { exchange, type Answer } from './request'
 import { endTrip, heldLists, session, type HeldList } from './session'
 import { endSession, type SessionEnd } from './session-end'
 import { mgr, type AuthData } from './sign-in-client'
 import { tenantRequest } from './tenant-request'
 import { warningToUpdateApp } from './update-notice'
+import { uploadFile, uploadFiles, type Upload } from './upload'
 
 /** How the outcome of a request is read. */
 interface Road {
@@ -53,7 +56,8 @@ async function sessionExpired(sender: AuthData | undefined, road: SessionEnd, lo
         : 'Phiên đăng nhập đã hết hạn hoặc tài khoản đã đăng nhập ở thiết bị khác, vui lòng đăng nhập lại!',
   })
   telling = false
-  await endSession(road)
+  const now = mgr.getUser(true)
+  if (!now || now.HeaderKey === sender.HeaderKey) await endSession(road)
 }
 
 export interface Call {
@@ -70,7 +74,8 @@ export interface Call {
  */
 function call<Reply = ServerReply>({ url: path, data, isAccessTemp }: Call): Promise<Reply> {
   const auth = mgr.getUser(isAccessTemp)
-  if (!auth) return Promise.reject(undefined)
+  // Whoever is signed out has been led to the sign-in: a screen that still loads has nothing to add.
+  if (!auth) return Promise.reject(told)
   return settle(exchange(...tenantRequest(auth, path, data)), auth, { resolves: [200, 204], expired: 'expired', notice: true, locked: true })
 }
 
@@ -82,11 +87,11 @@ export interface ExternalCall {
   token: string
 }
 
-/** Asks another service with a bearer token. */
+/** Asks another service with a bearer token. Its 401 says nothing of the session on the tenant server. */
 function callExternal<Reply>({ url: address, type = 'POST', data = {}, token }: ExternalCall): Promise<Reply> {
   const headers = { 'Content-Type': 'application/json; charset=utf-8', Authorization: `Bearer ${token}` }
   const answer = exchange(address, { method: type, headers, body: JSON.stringify(data) })
-  return settle(answer, mgr.getUser(), { resolves: [200, 201, 204], expired: 'expired', notice: true, locked: true })
+  return settle(answer, undefined, { resolves: [200, 201, 204], notice: true })
 }
 
 /** Requests without a session; any failure rejects with what the service said. */
@@ -94,6 +99,20 @@ async function plain<Reply>(answer: Promise<Answer>): Promise<Reply> {
   const { status, body } = await answer
   if (status < 200 || status > 299) throw body
   return body as Reply
+}
+
+/** One of the tenant's installations on which the user has an account. */
+export interface TenantSite {
+  id: number | string
+  name: string
+}
+
+/** The sites of the signed-in user, as the sign-in service knows them. */
+function getAccountTenants(): Promise<TenantSite[] | undefined> {
+  const auth = mgr.getUser()
+  if (!auth) return Promise.reject(told)
+  const answer = exchange(`${mgr.getOptions().authority}/api/saas/tenants/by-user`, { method: 'GET', headers: { Authorization: auth.HeaderKey } })
+  return settle(answer, auth, { resolves: [200, 204], expired: 'expired', notice: true, locked: true })
 }
 
 type HeldAccess = {
@@ -114,9 +133,14 @@ export const apiService = {
   url,
   call,
   callExternal,
+  getAccountTenants,
   get: <Reply>(address: string) => plain<Reply>(exchange(address, { method: 'GET' })),
   post: <Reply>(address: string, data: object) =>
     plain<Reply>(exchange(address, { headers: { 'Content-Type': 'application/json; charset=utf-8' }, body: JSON.stringify(data) })),
+  /** One picture, with its progress. */
+  file: (upload: Upload) => uploadFile(upload),
+  /** Several files in one form. */
+  multiFile: (upload: { url: string; data: FormData }) => uploadFiles(upload),
   getDomain: () => mgr.getUser(true)?.Domain ?? '',
   getDomainName: () => mgr.getUser(true)?.DomainName ?? '',
 
@@ -124,7 +148,17 @@ export const apiService = {
   /** The code, if it is in the rights list or in the list given. */
   getAction: (code: string, codes = session.rights) => codes.find(held => held === code),
 
+  // The phone's position
+  interval: { startGPS, stopGPS },
+  setGPS,
+  getGPS,
+  resetGPS,
+  getGpsCoordinates,
+  checkDistance,
+  SendGPSPingFailed,
+
   // The running trip
+  setRunning,
   setIDDITOMaster: (id?: number) => void (session.deliveryTripID = id),
   getIDDITOMaster: () => session.deliveryTripID,
   setIDCOTOMaster: (id?: number) => void (session.containerTripID = id),

@@ -37,9 +37,9 @@ export const dialogService = {
     return (await closed) === true
   },
 
-  /** Resolves when the user has closed it. */
-  async alert({ title, message }: { title?: Text; message?: Text }): Promise<void> {
-    await openLayer('alert', { title, body: message, buttons: [{ text: 'OK', main: true }] }).closed
+  /** Resolves when it has closed: true by its OK, false by "back" or with the session. */
+  async alert({ title, message }: { title?: Text; message?: Text }): Promise<boolean> {
+    return (await openLayer('alert', { title, body: message, buttons: [{ text: 'OK', main: true, onTap: () => true }] }).closed) === true
   },
 
   /** Shows a failed request. Its OK starts the screen afresh, unless there is something on it to keep. */

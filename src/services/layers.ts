@@ -23,9 +23,17 @@ export interface LayerOptions {
   popupdata?: object
   /** Without any, the popup gets a close mark. */
   buttons?: PopupButton[]
+  /** The close mark, also beside buttons that all lead on. */
+  closeMark?: boolean
   cssClass?: string
-  /** The back key does not close it. */
+  /** Told each address that the user opens from the markup of title or body. */
+  linkOpened?: (address: string) => void
+  /** The user can't close it: no close mark, and the back key leaves it open. */
   fixed?: boolean
+  /** Lies at the lower edge, in reach of the thumb; a tap beside it closes it. */
+  sheet?: boolean
+  /** News from outside that came over the user's work, and is no part of it. */
+  notice?: boolean
 }
 
 export interface Layer {

@@ -1,3 +1,4 @@
+import type { ChatUser } from '@/records/chat'
 import type { RightsReply } from '@/records/user'
 import { cookiesService } from './cookies.service'
 import { rightsOf } from './rights'
@@ -14,7 +15,7 @@ export interface RememberAccount {
 }
 
 /** An account that can be taken up again without signing in. */
-export type AccountRecord = UserInfo & { rememberAccount?: RememberAccount; authData?: AuthData }
+export type AccountRecord = UserInfo & { rememberAccount?: RememberAccount; authData: AuthData }
 
 const group = 'MultiAccount'
 const accounts = () => cookiesService.get<AccountRecord[]>(group, 'LoggedAccounts')
@@ -23,6 +24,9 @@ const others = (list: AccountRecord[], email: string) => list.filter(account => 
 
 export const loginService = {
   userInfo: session.userInfo,
+
+  /** The remembered accounts, the last one signed in first. */
+  accounts: () => accounts() ?? [],
 
   /** Applies the server's record of the user, or a remembered account's. */
   setInfo(reply: RightsReply) {
@@ -58,10 +62,15 @@ export const loginService = {
   switchAccount(email: string) {
     const account = accounts()?.find(({ Email }) => Email === email)
     if (!account) return
-    loginService.setInfo(account)
+    const { rememberAccount, authData, ...user } = account
+    mgr.setUserAuthData(authData)
+    loginService.setInfo(user)
     const snapshot = cookiesService.get<Record<string, unknown>>(group, `AccountCookies_${email}`)
     for (const [name, value] of Object.entries(snapshot ?? {})) cookiesService.setRaw(name, value)
+    cookiesService.put('loginComponent', 'rememberAccount', rememberAccount)
   },
+
+  setWeavyUserInfo: (user: ChatUser, access_token: string) => void (session.weavyUserInfo = { ...user, access_token }),
 
   removeAccount({ Email }: { Email: string }) {
     const list = accounts()

@@ -114,7 +114,7 @@ window.addEventListener('popstate', ({ state }) => {
   if (!here) return
   const stay = !step || step.run !== run || (step.position < here.position && closeCover())
   if (stay) {
-    history.pushState({ run, position: here.position, state: here.state, params: here.params } satisfies Step, '', addressOf(here.state, here.params))
+    history.pushState({ run, position: here.position, state: here.state, params: { ...here.params } } satisfies Step, '', addressOf(here.state, here.params))
     return
   }
   while (visits.length && visits[visits.length - 1].position > step.position) visits.pop()

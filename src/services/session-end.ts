@@ -45,8 +45,6 @@ async function end(name: SessionEnd, road: Road) {
   const auth = mgr.getUser(true)
   // Sent with the session that ends, and not awaited: whatever it answers has nobody to tell.
   if (road.tell && auth) void exchange(...tenantRequest(auth, url.DOD.App_ClearAuthorization, {}))
-  closeLayers()
-  clearHistory()
   try {
     await mgr.signoutRedirect()
   } catch {
@@ -58,5 +56,7 @@ async function end(name: SessionEnd, road: Road) {
     for (const filter of ['TypeOfVendor', 'VehicleStatus', 'Stock']) cookiesService.remove('dockVehicleManageComponent', `popupdata${filter}`)
   }
   if (road.done) log(road.done)
+  closeLayers()
+  clearHistory()
   goState('login')
 }

@@ -6,5 +6,16 @@ export type SessionEvent = 'started' | 'ended'
 
 const handlers: Record<SessionEvent, (() => void)[]> = { started: [], ended: [] }
 
-export const onSession = (event: SessionEvent, handler: () => void) => void handlers[event].push(handler)
-export const tellSession = (event: SessionEvent) => handlers[event].forEach(handler => handler())
+let latest: SessionEvent | undefined
+
+export function onSession(event: SessionEvent, handler: () => void) {
+  handlers[event].push(handler)
+  // Whoever comes late hears of the session that is under way.
+  if (event === 'started' && latest === 'started') handler()
+}
+
+/** "started" each time that the home screen has applied the rights; "ended" also before a change of account. */
+export function tellSession(event: SessionEvent) {
+  latest = event
+  handlers[event].forEach(handler => handler())
+}

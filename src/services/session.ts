@@ -1,5 +1,8 @@
 import { reactive } from 'vue'
+import { stopRunBackground } from '@/device/background-tracking'
+import type { ChatUser } from '@/records/chat'
 import type { SysSetting } from '@/records/settings'
+import type { ContactContent } from '@/records/terms'
 import type { RightsReply } from '@/records/user'
 import { rightsOf, type Rights } from './rights'
 
@@ -43,6 +46,8 @@ const noTrip = () => ({
   regNo: undefined as string | undefined,
   isBidding: false,
   isBiddingTest: false,
+  /** Where it has been since the tender platform was last told: milliseconds since 1970, latitude and longitude. */
+  tenderTrack: [] as { t: number; l: [number, number] }[],
   item: undefined as object | undefined,
   stations: [] as object[],
   /** The stop whose confirmation code has been entered. */
@@ -73,19 +78,30 @@ const noSession = () => ({
   /** The last answer of the system settings: screens start from it and ask again. */
   sysSetting: undefined as SysSetting | undefined,
   newNotification: false,
+  /** What the server calls the driver's salary. */
+  salaryTitle: 'Lương tài xế',
+  /** What the contact screens show. */
+  contact: {} as ContactContent,
+  /** The user of the hosted chat service, with the token that its requests carry. */
+  weavyUserInfo: undefined as (ChatUser & { access_token: string }) | undefined,
 })
 
 /** All that belongs to one user on one tenant. Another user starts from an empty record. */
 export const session = reactive(noSession())
 
 export function emptySession() {
+  endTrip()
   // Every reader holds on to the user's record: it is emptied, not replaced.
   const { userInfo } = session
   for (const name of Object.keys(userInfo)) delete (userInfo as unknown as Record<string, unknown>)[name]
   Object.assign(session, noSession(), { userInfo: Object.assign(userInfo, noUser()) })
 }
 
-/** No trip runs any more, for whatever reason: no position may go out under its vehicle. */
+/**
+ * No trip runs any more, for whatever reason: no position may go out under its vehicle. Its record stays, since
+ * the driver rates a trip that has been completed.
+ */
 export function endTrip() {
-  Object.assign(session.trip, { running: false, gpscodemobile: undefined, regNo: undefined })
+  Object.assign(session.trip, { running: false, gpscodemobile: undefined, regNo: undefined, stations: [], tenderTrack: [] })
+  void stopRunBackground()
 }

@@ -35,6 +35,7 @@ export const settingService = {
   async init(): Promise<void> {
     const name = hosts[apiService.getDomainName()]
     const own = name ? await files[`../settings/tenants/${name}.json`]() : {}
+    if (name !== hosts[apiService.getDomainName()]) return // another tenant's session has begun meanwhile
     const merged: TenantSettings = { ...defaults, ...own }
     const { data } = settingService
     for (const key of Object.keys(data) as (keyof TenantSettings)[]) if (!(key in merged)) delete data[key]

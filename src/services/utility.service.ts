@@ -1,8 +1,12 @@
 import { log } from '@/app/log'
 import type { StateName } from '@/app/states'
+import { activeRunBackground, stopRunBackground } from '@/device/background-tracking'
+import { openExternalUrl, openUrlSafely } from '@/device/links'
 import { dates } from './dates'
 import { linkUpdateApp } from './update-notice'
 import { getParams, goState, reloadState } from './navigation'
+import { openNewAppWithFallback } from './new-app'
+import { generateQrCode } from './qr-image'
 import { loading } from './toast'
 import { distance, distinct, distinctByField, encryptMiddlePart, hasValue, hasValueString, sum } from './values'
 
@@ -20,7 +24,12 @@ export const utilityService = {
   reloadState,
   log,
   loading,
+  openExternalUrl,
+  openUrlSafely,
+  openNewAppWithFallback,
   linkUpdateApp,
+  activeRunBackground,
+  stopRunBackground,
   hasValue,
   hasValueString,
   distinct,
@@ -28,6 +37,7 @@ export const utilityService = {
   sum,
   distance,
   encryptMiddlePart,
+  generateQrCode,
 
   date: dates,
 

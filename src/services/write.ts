@@ -4,13 +4,17 @@ import { dialogService } from './dialog.service'
 import { markup, openLayer } from './layers'
 import { underOverlay } from './loading.service'
 import { loading } from './toast'
+import { screenSent } from './unsent'
 import { warningToUpdateApp } from './update-notice'
 
 export interface WriteOptions {
   /** The toast of a success. */
   done?: string
-  /** How the server's refusal looks: titled with "Đóng", untitled with "OK", an alert, or two buttons that only close. */
-  refusal?: 'close' | 'ok' | 'alert' | 'question'
+  /**
+   * How the server's refusal looks: titled with "Đóng", untitled with "OK", an alert, or two buttons that only close.
+   * "caller" hands the reply back, for a check whose refusal is a question.
+   */
+  refusal?: 'close' | 'ok' | 'alert' | 'question' | 'caller'
   /** Codes that steer the caller's flow: their replies are handed back, refusal or not. */
   codes?: string[]
   /** Without the overlay. */
@@ -32,6 +36,7 @@ export async function write<Reply extends ServerReply>(url: string, data: object
     return undefined
   }
   if (accepted(reply, how)) {
+    if (!how.quiet) screenSent()
     if (how.done) loading.show({ template: how.done })
     return reply
   }
@@ -44,12 +49,13 @@ function accepted(reply: ServerReply, { codes = [], refusal = 'alert' }: WriteOp
     warningToUpdateApp()
     return false
   }
+  if (refusal === 'caller') return true
   if (reply.Error) refuse(reply.Error, refusal)
   return !reply.Error
 }
 
 /** Shows why the server refused; it writes markup. */
-export function refuse(error: string, look: NonNullable<WriteOptions['refusal']> = 'alert') {
+export function refuse(error: string, look: Exclude<WriteOptions['refusal'], 'caller' | undefined> = 'alert') {
   const message = markup(error)
   const looks = {
     alert: () => void dialogService.alert({ title: 'Thông báo', message }),

@@ -1,14 +1,6 @@
+import type { LocationActionConfig } from '@/records/location-action'
 import type { SysSetting } from '@/records/settings'
 import { session } from '@/services/session'
-
-/** A row of a trip's own words for the steps at a stop. */
-export interface LocationActionConfig {
-  ActionType?: string
-  ButtonName?: string
-  /** Held as a negative number: -223 for the stops' 223. */
-  DITOLocationStatusID?: number
-  StatusName?: string
-}
 
 /** Whether a trip demands odometer readings from this user: the settings may narrow it to own (1) or customers' (2) drivers. */
 export function checkIsMobileConstraintKM(trip?: { IsMobileConstraintKM?: boolean }, settings?: SysSetting): boolean {

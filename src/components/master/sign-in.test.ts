@@ -7,6 +7,9 @@ import { mgr } from '@/services/sign-in-client'
 import { openVault } from '@/services/vault'
 import { mount, openApp, startServer } from '../../../tests/open-app'
 
+/** The delivery driver's first screen. */
+const newTrips = () => screen.findByText('Lệnh mới', { selector: '.van-nav-bar__title' })
+
 async function openSignIn() {
   const tenant = startServer()
   await openVault()
@@ -23,7 +26,7 @@ async function openSignIn() {
 test('a driver signs in with the only role and finds its first screen', async () => {
   const { tenant, signIn } = await openSignIn()
   await signIn(' driver ')
-  await screen.findByText('Lệnh mới')
+  await newTrips()
   expect(session.rights).toContain('ActEdit')
   expect(cookiesService.get('loginComponent', 'rememberAccount')).toMatchObject({ UserName: 'driver', Password: 'demo' })
   await waitFor(() => expect(tenant.calls('App_SaveLoginHistory')).toMatchObject([{ DevicePlatform: 'Mobile', LoginTime: expect.any(Number) }]))
@@ -66,7 +69,7 @@ test('a code is asked for by the chosen channel, again when it was wrong', async
   await user.click(screen.getByRole('button', { name: 'OK' }))
   await user.type(await screen.findByPlaceholderText('Nhập mã xác minh'), '123456')
   await confirm()
-  await screen.findByText('Lệnh mới')
+  await newTrips()
 })
 
 test('a newcomer is led to a new password, and that session opens nothing else', async () => {
@@ -118,5 +121,5 @@ test('without a connection home keeps the session; a refusal ends it', async () 
   await screen.findByText('Lỗi: "Mất kết nối Internet !!!"')
   vi.stubGlobal('fetch', server)
   await user.click(screen.getByRole('button', { name: 'OK' }))
-  await screen.findByText('Lệnh mới')
+  await newTrips()
 })

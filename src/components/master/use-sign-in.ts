@@ -6,9 +6,11 @@ import { cookiesService } from '@/services/cookies.service'
 import { dialogService, told } from '@/services/dialog.service'
 import { loadingService, underOverlay } from '@/services/loading.service'
 import { loginService } from '@/services/login.service'
-import { goState } from '@/services/navigation'
+import { clearHistory, goState } from '@/services/navigation'
+import { emptySession } from '@/services/session'
+import { tellSession } from '@/services/session-events'
 import { settingService } from '@/services/setting.service'
-import { mgr, type SignIn, type SignInRefusal, type TwoFactor } from '@/services/sign-in-client'
+import { mgr, type AuthData, type SignIn, type SignInRefusal, type TwoFactor } from '@/services/sign-in-client'
 import { encryptMiddlePart } from '@/services/values'
 import ConfirmOtpPopup from './confirm-otp-login.popup.vue'
 import SelectOtpPopup from './select-otp-method.popup.vue'
@@ -36,9 +38,11 @@ export function useSignIn(form: SignInForm) {
   const ask = (code?: TwoFactor) => mgr.auth4.login(form.Username.trim(), form.Password, code)
 
   async function signIn(code?: TwoFactor) {
+    const former = mgr.getUser()
     loadingService.start()
     try {
-      await enter(await ask(code))
+      const entered = await enter(await ask(code))
+      if (!entered && former) await takeUpAgain(former)
     } catch (refusal) {
       refused(refusal as SignInRefusal)
     } finally {
@@ -63,18 +67,25 @@ export function useSignIn(form: SignInForm) {
     }
   }
 
-  /** The record of the user comes along, since the change needs the user's id. */
   function demandNewPassword(reason: string) {
     form.ErrorStr = reason
+    changePassword()
+  }
+
+  /** The record of the user comes along, since the change needs the user's id: never that of whoever was here before. */
+  function changePassword() {
+    tellSession('ended')
+    emptySession()
     void underOverlay(loadRights(true)).then(reply => reply && loginService.setInfo(reply))
     goState('change_password', { email: form.Username.trim(), isAccessTemp: true })
   }
 
-  async function loadRights(isAccessTemp = false): Promise<RightsReply | undefined> {
+  /** Null: the account has no rights. Undefined: the request failed. The user has been told of both. */
+  async function loadRights(isAccessTemp = false): Promise<RightsReply | null | undefined> {
     try {
       const reply = await apiService.call<RightsReply | undefined>({ url: apiService.url.DOD.App_GetAuthorization, isAccessTemp })
       if (!reply) form.ErrorStr = `Tài khoản ${form.Username.trim()} không có quyền!`
-      return reply
+      return reply ?? null
     } catch (error) {
       if (error === told) return undefined
       void dialogService.alert({ title: 'Thông báo', message: JSON.stringify(error) })
@@ -136,21 +147,32 @@ export function useSignIn(form: SignInForm) {
     })
   }
 
-  async function enter({ domain, userInfo }: SignIn) {
+  /** Answers whether the home screen has opened. */
+  async function enter({ domain, userInfo }: SignIn): Promise<boolean> {
     const settings = settingService.init().catch(error => console.error('The tenant settings did not load:', error))
     const reply = await loadRights()
     await settings
-    const user = mgr.getUser()
-    if (user) cookiesService.put('loginComponent', 'rememberAccount', { UserName: form.Username.trim(), Password: form.Password, Domain: domain })
-    if (!reply) return
+    if (reply === undefined) return false
+    cookiesService.put('loginComponent', 'rememberAccount', { UserName: form.Username.trim(), Password: form.Password, Domain: domain })
+    if (!reply) return false
+    // Whoever added an account or changed the site comes from a session that still runs.
+    tellSession('ended')
     loginService.setInfo({ ...reply, IsRWQVixta: settingService.data.IsRWQVixta === true })
     void saveLoginHistory(userInfo.auth_time)
     if (settingService.data.IsSwitchAccountEnabled === true) loginService.setAccountInfo()
     apiService.checkNewNotification()
-    goState('main', {}, { replace: true })
+    clearHistory()
+    goState('main')
+    return true
   }
 
-  return { signIn }
+  /** Nobody came in: the way back leads to the screens of the session before. */
+  async function takeUpAgain(former: AuthData) {
+    mgr.setUserAuthData(former)
+    await settingService.init()
+  }
+
+  return { signIn, changePassword }
 }
 
 async function saveLoginHistory(signedIn?: number) {

@@ -1,0 +1,80 @@
+/** The new trips of a driver who has two hundred of them. */
+async function openTrips({ openPhone, signIn }) {
+  const page = await openPhone()
+  await page.route('**/Distribution_MasterList', async route => {
+    const response = await route.fetch()
+    const trips = await response.json()
+    await route.fulfill({ response, json: Array.from({ length: 200 }, (_, i) => ({ ...trips[i % trips.length], ID: i + 1 })) })
+  })
+  await signIn(page, 'driver')
+  await page.getByRole('tab', { name: 'Lệnh mới' }).click()
+  await page.locator('.card').nth(199).waitFor({ state: 'attached' })
+  return page
+}
+
+/** How many times longer the cards take, from the server's answer until they are seen, than their words alone. */
+const compareWithWords = page =>
+  page.evaluate(async () => {
+    const seen = async () => {
+      await new Promise(requestAnimationFrame)
+      await new Promise(done => setTimeout(done))
+      return performance.now()
+    }
+    const cards = () => document.querySelectorAll('.card')
+    const answers = () => performance.getEntriesByType('resource').filter(({ name }) => name.endsWith('Distribution_MasterList'))
+
+    const words = [...cards()].map(card => {
+      const texts = document.createTreeWalker(card, NodeFilter.SHOW_TEXT)
+      let html = ''
+      while (texts.nextNode()) if (texts.currentNode.data.trim()) html += `<p>${texts.currentNode.data.replaceAll('<', '&lt;')}</p>`
+      return `<div>${html}</div>`
+    })
+
+    const loads = answers().length
+    const first = cards()[0]
+    document.querySelector('.van-tabbar-item').click()
+    while (cards()[0] === first || cards().length < 200) await new Promise(requestAnimationFrame)
+    const shown = (await seen()) - answers()[loads].responseEnd
+
+    const plain = document.createElement('main')
+    const start = performance.now()
+    plain.innerHTML = words.join('')
+    document.body.prepend(plain)
+    const read = (await seen()) - start
+    plain.remove()
+    return { shown, read }
+  })
+
+export default [
+  {
+    name: 'two hundred new trips, against the same words as plain HTML',
+    atMost: 3,
+    unit: '×',
+    async measure(tools) {
+      const page = await openTrips(tools)
+      return tools.median(7, async () => {
+        const { shown, read } = await compareWithWords(page)
+        return shown / read
+      })
+    },
+  },
+  {
+    name: "a tap on a trip's button until its popup shows",
+    atMost: 100,
+    unit: 'ms',
+    async measure(tools) {
+      const page = await openTrips(tools)
+      return tools.median(5, async () => {
+        const took = await page.evaluate(async () => {
+          const start = performance.now();
+          [...document.querySelectorAll('.card button')].find(button => button.textContent.trim() === 'TỪ CHỐI').click()
+          while (!document.querySelector('[role=dialog]')) await new Promise(requestAnimationFrame)
+          return performance.now() - start
+        })
+        await page.getByRole('dialog').getByRole('button').first().click()
+        await page.getByRole('dialog').waitFor({ state: 'detached' })
+        return took
+      })
+    },
+  },
+]

@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest'
+import { openPhone, signIn } from './browser'
+
+test('a delivery driver takes a trip, refuses one, pauses the running one and takes it up again', async () => {
+  const page = await openPhone()
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  const tab = (name: string) => page.getByRole('tab', { name })
+  await signIn(page, 'driver')
+
+  await tab('Lệnh mới').click()
+  const cards = page.locator('.card')
+  await button('NHẬN LỆNH').first().waitFor()
+  const offered = await cards.count()
+  await button('TỪ CHỐI').first().click()
+  await button('Đồng ý').click()
+  await page.getByPlaceholder('Nhập lý do').fill('Xe đang sửa')
+  await button('Lưu').click()
+  await expect.poll(() => cards.count()).toBe(offered - 1)
+
+  const code = await cards.filter({ hasText: 'NHẬN LỆNH' }).first().locator('header b').innerText()
+  await button('NHẬN LỆNH').first().click()
+  await page.getByPlaceholder('Nhập họ và tên tài xế').fill('Trần Văn Tư')
+  await page.getByPlaceholder('Nhập số điện thoại').fill('0903111222')
+  await button('Xác nhận').click()
+  await button('Đồng ý').click()
+  await page.getByText('Đã nhận lệnh').first().waitFor()
+  await cards.filter({ hasText: code }).waitFor()
+
+  await tab('Đang chạy').click()
+  const running = await page.locator('.van-nav-bar__title').innerText()
+  await page.getByLabel('Công cụ của chuyến').click()
+  await page.getByText('Tạm dừng chuyến').click()
+  await button('Xác nhận').click()
+  await page.getByText('Chuyến đã được tạm dừng').waitFor()
+  await tab('Lệnh mới').click()
+  await button('TIẾP TỤC CHẠY CHUYẾN').first().click()
+  await page.getByLabel('Công cụ của chuyến').waitFor()
+  expect(await page.locator('.van-nav-bar__title').innerText()).toBe(running)
+})

@@ -1,0 +1,175 @@
+import { lineStatus, stopKind, stopStatus, tripStatus, type DITOGroupProduct, type DITOLocation, type DITOMaster, type DITOMasterRow } from '../../src/records/distribution.ts'
+import type { Account } from './accounts.ts'
+import { shops, stands, warehouses, type Place } from './places.ts'
+
+/** Where a trip stands between the dispatcher and the driver. */
+export type TripState = 'new' | 'accepted' | 'running' | 'paused' | 'completed' | 'rejected'
+
+export interface Trip {
+  state: TripState
+  record: DITOMaster & DITOMasterRow
+  /** The stand that the driver chose to start from. */
+  standID?: number
+  /** What the server misses when the trip is to start. */
+  lacks?: 'stand' | 'stock'
+}
+
+const minutes = 60_000
+const hours = 60 * minutes
+const at = (milliseconds: number) => new Date(milliseconds).toISOString()
+
+const customers = [
+  { id: 11, name: 'Minh Phát' },
+  { id: 12, name: 'Bình An Mart' },
+  { id: 13, name: 'Sữa Đồng Xanh' },
+]
+const products = [
+  { code: 'SDX180', name: 'Sữa tươi Đồng Xanh 180 ml', group: 'SUA', groupName: 'Sữa', level: 'HÀNG MÁT', unit: 'Thùng', ton: 0.0092, cbm: 0.0118 },
+  { code: 'NMH500', name: 'Nước mắm Hòn 500 ml', group: 'GIAVI', groupName: 'Gia vị', level: 'HÀNG KHÔ', unit: 'Thùng', ton: 0.0113, cbm: 0.0141 },
+  { code: 'GST5', name: 'Gạo Sóc Trăng 5 kg', group: 'GAO', groupName: 'Gạo', level: 'HÀNG KHÔ', unit: 'Bao', ton: 0.005, cbm: 0.0072 },
+  { code: 'BGN3', name: 'Bột giặt Nắng 3 kg', group: 'HOAPHAM', groupName: 'Hóa phẩm', level: 'HÀNG KHÔ', unit: 'Gói', ton: 0.003, cbm: 0.0046 },
+]
+
+interface Plan {
+  state: TripState
+  pickUps: Place[]
+  deliveries: Place[]
+  /** When the trip is to start. */
+  start: number
+  /** How many stops are behind the driver. */
+  done?: number
+  more?: Partial<DITOMaster & DITOMasterRow>
+  lacks?: Trip['lacks']
+}
+
+/** What new and accepted trips ask of their driver, by their place in the list. */
+const newTrips: Record<number, Plan['more']> = {
+  2: { IsMobileTruckAllowChangeDriverTel: true, IsMobileTruckAllowChangeDriverName: true },
+  3: { IsMobileTruckDisableReject: true },
+  4: { IsMobileTruckAutoStartOnAccept: true, IsMobileConstraintKM: true },
+  5: { IsMobileTruckAutoStartOnAccept: true, IsMobileWarningStart: true, IsMobileTruckLocationStart: true },
+}
+const acceptedTrips: Pick<Plan, 'more' | 'lacks'>[] = [
+  { more: { IsMobileTruckShowTypeOfContractPayment: true, IsMobileTruckShowCODByOrder: true } },
+  { more: { IsMobileTruckLocationStart: true } },
+  { more: { IsMobileConstraintKM: true } },
+  { more: { IsMobileWarningStart: true } },
+  { lacks: 'stock' },
+  { more: { IsMobileTruckAutoStartOnAccept: true } },
+  { more: { IsMobileTruckAutoStartOnAccept: true, IsMobileTruckDisableReject: true, IsMobileConstraintKM: true }, lacks: 'stand' },
+  { more: { IsMobileTruckDisableReject: true } },
+]
+
+/** One driver's trips: two dozen to come, one on the road, the rest behind. The same for everybody, at any hour. */
+export function driversDay(driver: Account, now = Date.now()): Trip[] {
+  const base = driver.userID * 1000
+  const pick = <Item>(list: Item[], from: number, count: number) => Array.from({ length: count }, (_, i) => list[(from + i) % list.length])
+  const plans: Plan[] = [
+    {
+      state: 'running', pickUps: warehouses.slice(0, 2), deliveries: [shops[0], shops[1], shops[2]], start: now - 3 * hours, done: 2,
+      more: {
+        IsMobileShowDrivingDirections: true, IsMobileShowDrivingLicence: true, IsMobileShowAssetLicence: true, TypeOfPrintTOMaster: 'GiayVanTai', IsHasOrderDocument: true,
+        IsMobileTruckAllowDropHub: true, IsMobileTruckAllowDriverAddHubWhenTripRunning: true, IsMobileTruckUsingBarcode: true,
+        IsMobileBackgroundGPS: true, SubDriverName1: 'Trần Văn Tư', Note: 'Kho Tân Tạo đóng cửa lúc 17 giờ, gọi trước khi đến.',
+      },
+    },
+    ...Array.from({ length: 12 }, (_, i): Plan => ({
+      state: i === 1 ? 'paused' : 'new', pickUps: pick(warehouses, i, 1 + (i % 2)), deliveries: pick(shops, i * 2, 1 + (i % 4)), start: now + (3 + i * 5) * hours,
+      more: newTrips[i],
+    })),
+    ...acceptedTrips.map((asks, i): Plan => ({
+      state: 'accepted', pickUps: pick(warehouses, i + 1, 1 + (i % 2)), deliveries: pick(shops, i * 3, 2 + (i % 3)), start: now + (2 + i * 4) * hours, ...asks,
+    })),
+    ...Array.from({ length: 20 }, (_, i): Plan => ({ state: 'completed', pickUps: pick(warehouses, i, 1), deliveries: pick(shops, i, 1 + (i % 4)), start: now - (14 + i * 13) * hours })),
+  ]
+  return plans.map((plan, i) => makeTrip(plan, base + i + 1, driver))
+}
+
+function makeTrip({ state, pickUps, deliveries, start, done = state === 'completed' ? Infinity : 0, more, lacks }: Plan, ID: number, driver: Account): Trip {
+  const plate = 678 + (ID % 20)
+  const stops = [
+    ...pickUps.map(place => makeStop(place, stopKind.pickUp)),
+    ...deliveries.map(place => makeStop(place, stopKind.delivery)),
+  ].map((stop, i): DITOLocation => {
+    const come = start + i * 90 * minutes
+    const behind = i < done
+    return {
+      ...stop, ID: ID * 100 + i + 1, SortOrder: i + 1, SortOrderReal: behind ? i + 1 : 0,
+      DITOLocationStatusID: behind ? stopStatus.left : stopStatus.planned,
+      DateComeEstimate: at(come), DateLeaveEstimate: at(come + 40 * minutes), DateComeRequest: at(come + 15 * minutes),
+      ETARequest: stop.LocationType === stopKind.delivery ? at(come + 24 * hours) : null,
+      DateCome: behind ? at(come + 5 * minutes) : null, DateLeave: behind ? at(come + 45 * minutes) : null,
+      IsPODUploaded: behind,
+    }
+  })
+  const lines = deliveries.flatMap((shop, i) => makeLines(ID, i, pickUps[i % pickUps.length], shop, stops))
+  const total = (field: 'Ton' | 'CBM' | 'QuantityPlan') => round(lines.reduce((sum, line) => sum + (line[field] ?? 0), 0))
+  const quantity = total('QuantityPlan')
+  const end = start + stops.length * 90 * minutes
+  const completed = state === 'completed'
+  const Code = `DI${at(start).slice(2, 7).replace('-', '')}-${String(ID % 1000).padStart(3, '0')}`
+
+  return {
+    state, lacks,
+    record: {
+      ID, Code,
+      StatusOfDITOMasterID: completed ? tripStatus.completed : state === 'running' ? tripStatus.running : tripStatus.planned,
+      VehicleID: plate, VehicleRegNo: `51C-${plate}.9${ID % 10}`, VehicleCode: `51C${plate}9${ID % 10}`,
+      VehicleGPSCodeMobile: `M51C${plate}`, VehicleGPSCode: `51C${plate}`, VehicleBaseWeight: 5.2, VehicleMaxHeight: 3.4,
+      VendorShortName: 'Mekong Express', TripApprovedBy: 'Lê Thị Hạnh', DriverName1: `${driver.lastName} ${driver.firstName}`, DriverTel1: driver.phone,
+      DriverID2: ID % 3 ? 0 : 7001, DriverName2: ID % 3 ? '' : 'Trần Văn Tư', CUSDriverID: driver.userID, CUSVehicleID: plate,
+      OrderServiceName: 'Giao hàng nội địa', CATRoutingName: `${pickUps[0].name} - ${deliveries.at(-1)!.name}`,
+      ETD: at(start), ETA: at(end), ATD: state === 'running' || completed ? at(start) : null, ATA: completed ? at(end) : null,
+      KMGPS: completed ? 60 + (ID % 140) : undefined,
+      ListLocation: stops, ListGroupProduct: lines,
+      QuantityTotal: quantity, TonTotal: total('Ton'), CBMTotal: total('CBM'),
+      OrderCount: deliveries.length, NumOfLocationTo: deliveries.length, OrderSuccessCount: completed ? deliveries.length : 0,
+      QuantityTransfer: completed ? quantity : 0, QuantityBBGN: completed ? quantity : 0, QuantityDiff: 0,
+      ListCOD: lines.filter(line => line.TypeOfContractPaymentID === 760).map(line => ({ OrderCode: line.OrderCode!, OrderTon: line.Ton, CODPrice: line.RoutePrice, CODByDriver: completed ? line.RoutePrice : undefined })),
+      TypeOfContractPaymentName: 'Tiền mặt', IsShowPaymentBy: true, PaymentBy: 'Người nhận',
+      StatusDITOMasterTroubleName: 'Chi phí phát sinh', TotalTroubleCost: 250_000, TotalTroubleApprovedCost: 150_000, TotalStationPrice: 120_000, TotalStationApprovedPrice: 120_000,
+      AllowRating: ID % 2 === 0, HasDeliveryPODConfig: ID % 4 === 0, IsHasOrderDocument: ID % 5 === 0, IsMobileTruckAllowMasterFileCompletedTrip: true, IsMobileTruckAllowLocationPODFileCompletedTrip: true,
+      GPSTruckKMCome: 0.5, GPSTruckKMOut: 0.5, IsMobileTruckShowProduct: true, IsMobileTruckAllowDriverPauseTrip: true,
+      ...more,
+    },
+  }
+}
+
+const round = (value: number) => Math.round(value * 1000) / 1000
+
+const makeStop = (place: Place, LocationType: number): DITOLocation => ({
+  ID: 0, SortOrder: 0, DITOLocationStatusID: stopStatus.planned,
+  LocationID: place.id, LocationCode: place.code, LocationName: place.name, LocationAddress: place.address, LocationType,
+  TypeOfTOLocationName: LocationType === stopKind.pickUp ? 'Điểm lấy hàng' : 'Điểm giao hàng',
+  IsStock: LocationType === stopKind.pickUp, Lat: place.lat, Lng: place.lng, Radius: 300, KMCome: 0.3, KMOut: 0.5,
+  MasterTimeslotName: LocationType === stopKind.pickUp ? '08:00 - 10:00' : '', ShipmentTypeName: 'Pallet',
+  DockGet: LocationType === stopKind.pickUp ? { DockName: `Dock ${1 + (place.id % 6)}`, ETD: null, ETA: null } : undefined,
+  ListPhone: [place.phone], ListCellPhone: [place.phone], ListContact: [{ ContactName: 'Thủ kho', ContactTelNo: place.phone }],
+  ActionConfigs: LocationType === stopKind.pickUp ? ['CancelPickup'] : ['Redelivery', 'ReturnDelivery', 'CancelDelivery'],
+})
+
+/** One order for each delivery, of one to three products. */
+function makeLines(trip: number, order: number, from: Place, to: Place, stops: DITOLocation[]): DITOGroupProduct[] {
+  const customer = customers[(trip + order) % customers.length]
+  const stop = stops.find(({ LocationID, LocationType }) => LocationID === to.id && LocationType === stopKind.delivery)!
+  const loaded = stops.some(({ LocationID, DITOLocationStatusID }) => LocationID === from.id && DITOLocationStatusID === stopStatus.left)
+  const delivered = stop.DITOLocationStatusID === stopStatus.left
+  const OrderID = trip * 10 + order
+  return Array.from({ length: 1 + ((trip + order) % 3) }, (_, i) => {
+    const product = products[(trip + order + i) % products.length]
+    const quantity = 40 + ((trip * 7 + order * 13 + i * 5) % 12) * 10
+    return {
+      ID: OrderID * 10 + i, OrderID, OrderCode: `SO${OrderID}`, SOCode: `SO${OrderID}`, CustomerID: customer.id, CustomerShortName: customer.name,
+      PartnerName: to.name, PartnerCode: to.code, ProductCode: product.code, ProductName: product.name, GroupOfProductCode: product.group, GroupOfProductName: product.groupName,
+      GroupLevelName4: product.level, Unit: product.unit, CATLocationFromID: from.id, CATLocationToID: to.id, OPSLocationID: stop.ID,
+      LocationFromName: from.name, LocationFromAddress: from.address, LocationFromCode: from.code, LocationToName: to.name, LocationToAddress: to.address,
+      QuantityPlan: quantity, QuantityProduct: quantity, Quantity: quantity, QuantityTranfer: loaded ? quantity : 0, QuantityBBGN: delivered ? quantity : 0, QuantityReturn: 0,
+      Ton: round(quantity * product.ton), CBM: round(quantity * product.cbm), UserDefine2: String(quantity),
+      DITOGroupProductStatusID: delivered ? lineStatus.delivered : loaded ? lineStatus.picked : lineStatus.waiting,
+      RoutePrice: quantity * 12_000, TypeOfContractPaymentID: order % 2 ? 760 : 761, ServiceOfOrderID: 1, ContractID: 9000 + customer.id, ORDGroupOfVehicleName: '5 tấn',
+      Contact: { ContactName: 'Chị Hoa', ContactTelNo: to.phone }, LocationToContact: 'Chị Hoa', LocationToPhone: to.phone,
+    }
+  })
+}
+
+export { stands }

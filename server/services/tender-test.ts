@@ -1,0 +1,2 @@
+/** The test platform takes the same. */
+export { default } from './tender.ts'

@@ -1,0 +1,122 @@
+import { screen, waitFor } from '@testing-library/dom'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { cookiesService } from '@/services/cookies.service'
+import { loginService, type RememberAccount } from '@/services/login.service'
+import { goState } from '@/services/navigation'
+import { onSession } from '@/services/session-events'
+import { mgr } from '@/services/sign-in-client'
+import { openVault } from '@/services/vault'
+import { mount, startServer } from '../../tests/open-app'
+import { baseUserName } from './accounts'
+
+const home = () => screen.findByText('Lệnh mới', { selector: '.van-nav-bar__title' })
+const remembered = () => cookiesService.get<RememberAccount>('loginComponent', 'rememberAccount')
+const events: string[] = []
+onSession('started', () => events.push('started'))
+onSession('ended', () => events.push('ended'))
+beforeEach(() => void (events.length = 0))
+
+/** Signs in through the screen, as the list of remembered accounts asks for. */
+async function signInAs(...names: string[]) {
+  const tenant = startServer()
+  tenant.answer('Distribution_MasterList', () => [])
+  await openVault()
+  const user = mount()
+  for (const name of names) {
+    events.length = 0
+    cookiesService.put('loginComponent', 'rememberAccount', { UserName: name, Password: 'demo', Domain: '' })
+    goState('login', { isAutoLogin: true })
+    await waitFor(() => expect(events).toEqual(['ended', 'started']))
+    await home()
+  }
+  const press = async (name: string) => user.click(await screen.findByRole('button', { name }))
+  async function openMenu(entry: string) {
+    await press('Menu')
+    await press(entry)
+  }
+  return { tenant, user, press, openMenu }
+}
+
+test('a remembered account is taken up without signing in, also where two share a user id', async () => {
+  const { tenant, user, press, openMenu } = await signInAs('central', 'driver')
+  expect(loginService.accounts().map(({ UserID }) => UserID)).toEqual([101, 101])
+  await openMenu('Đổi tài khoản')
+  await user.click(await screen.findByText('Tôn Thất Thành'))
+  events.length = 0
+  await press('Cập nhật')
+  await waitFor(() => expect(loginService.userInfo.UserName).toBe('central'))
+  await waitFor(() => expect(events).toEqual(['ended', 'started']))
+  expect(mgr.getTenantID()).toBe('meridox')
+  expect(remembered()?.UserName).toBe('central')
+  // Said in the name of the account that was left.
+  const [mekong] = tenant.tenants
+  expect(mekong.log.findLast(({ operation }) => operation === 'App_ConnectFCM')?.body).toEqual({ fcm: 'IdleAccount' })
+})
+
+test('forgetting the account in use leads on to the next one, forgetting the last to the sign-in', async () => {
+  const { press, openMenu } = await signInAs('consent', 'driver')
+  async function forget(name: string) {
+    await openMenu('Đổi tài khoản')
+    await press(`Xóa ${name}`)
+    await screen.findByText('Đây là tài khoản đang sử dụng, bạn có chắc chắn muốn xóa?')
+    events.length = 0
+    await press('Đồng ý')
+  }
+  await forget('Nguyễn Văn Tâm')
+  await waitFor(() => expect(events).toEqual(['ended', 'started']))
+  expect(loginService.accounts().map(({ UserName }) => UserName)).toEqual(['consent'])
+  await home()
+  await forget('Cao Hữu Nghĩa')
+  await screen.findByRole('button', { name: 'ĐĂNG NHẬP' })
+  expect([loginService.accounts(), mgr.getUser()]).toEqual([[], undefined])
+})
+
+test('an account is added by signing in; a refused one leaves the way back open', async () => {
+  const { user, press, openMenu } = await signInAs('driver')
+  async function add(name: string) {
+    await openMenu('Đổi tài khoản')
+    await press('Thêm tài khoản')
+    await press('Đăng nhập')
+    await screen.findByText('Cần nhập tài khoản!')
+    await press('OK')
+    await user.type(screen.getByPlaceholderText('Tài khoản'), name)
+    await user.type(screen.getByPlaceholderText('Mật khẩu'), 'demo')
+    await press('Đăng nhập')
+  }
+  await add(' nobody ')
+  await screen.findByText('Tài khoản hoặc mật khẩu không đúng.')
+  expect(remembered()?.UserName).toBe('nobody')
+  history.back()
+  await home()
+  await add('container')
+  await waitFor(() => expect(loginService.accounts().map(({ UserName }) => UserName)).toEqual(['container', 'driver']))
+})
+
+test('another site is signed in to under its own name; one that does not answer changes nothing', async () => {
+  const { user, press, openMenu } = await signInAs('driver')
+  async function change(site: string) {
+    await openMenu('Đổi site')
+    await user.click(await screen.findByText(site))
+    await press('Cập nhật')
+  }
+  await change('Kho Miền Trung')
+  await waitFor(() => expect(remembered()).toMatchObject({ UserName: 'Kho Miền Trung driver', Domain: expect.stringContaining('meridox') }))
+  await home()
+
+  const server = globalThis.fetch
+  vi.stubGlobal('fetch', (address: string, init: RequestInit) => (String(address).includes('.invalid') ? Promise.reject(new TypeError('offline')) : server(address, init)))
+  await change('Kho Bắc')
+  await screen.findByText('Lỗi gọi lấy Authorization!')
+  await press('OK')
+  expect(mgr.getTenantID()).toBe('meridox')
+  expect(remembered()).toMatchObject({ UserName: 'Kho Bắc driver', BaseUserName: 'driver' })
+  history.back()
+  await change('Kho Nam')
+  await waitFor(() => expect(remembered()?.UserName).toBe('Kho Nam driver'))
+})
+
+test('the name of the user is what follows the name of the site', () => {
+  expect(baseUserName('Kho Nam tam', 'Kho Nam')).toBe('tam')
+  expect(baseUserName('Kho van tam', 'Kho Nam')).toBe('van tam')
+  expect(baseUserName('tam', 'Kho Nam')).toBe('tam')
+})

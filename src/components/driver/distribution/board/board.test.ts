@@ -1,0 +1,99 @@
+import { screen, waitFor } from '@testing-library/dom'
+import { expect, test } from 'vitest'
+import { stopStatus, tripStatus } from '@/records/distribution'
+import { apiService } from '@/services/api.service'
+import { session } from '@/services/session'
+import { hoursAndMinutes } from '@/trips/times'
+import { tripsOf } from '../../../../../server/operations/delivery'
+import type { Tenant } from '../../../../../server/tenant'
+import { openApp } from '../../../../../tests/open-app'
+
+const running = (tenant: Tenant) => tripsOf(tenant, { userName: 'driver', userID: 101, lastName: '', firstName: '', phone: '' } as never).find(({ state }) => state === 'running')!
+const actions = (tenant: { calls(operation: 'Distribution_Action'): unknown[] }) => tenant.calls('Distribution_Action').map(body => (body as { action: { ActionType: string } }).action)
+
+test('the board finds the running trip, takes it up and filters its stops by name and state', async () => {
+  const { user } = await openApp('distribution_status', { as: 'driver' })
+  await screen.findByText('Cửa hàng Thanh Hà')
+  expect(apiService.getIDDITOMaster()).toBe(101001)
+  expect(session.trip).toMatchObject({ running: true, gpscodemobile: expect.stringContaining('M51C') })
+
+  await user.type(screen.getByPlaceholderText('Nhập tên điểm nhận, điểm giao'), 'thanh ha')
+  await waitFor(() => expect(screen.queryByText('Đại lý Minh Phát')).toBeNull())
+  await user.clear(screen.getByPlaceholderText('Nhập tên điểm nhận, điểm giao'))
+
+  await user.click(screen.getByText('BỘ LỌC'))
+  await user.click(await screen.findByText('Trạng thái điểm (0)'))
+  await user.click(await screen.findByText('Rời điểm / Đã giao'))
+  await user.click(screen.getByText('Áp dụng'))
+  await waitFor(() => expect(screen.queryByText('Cửa hàng Thanh Hà')).toBeNull())
+  expect(screen.getByText('Kho Tân Tạo')).toBeTruthy()
+})
+
+test.each([
+  ['no running trip', (tenant: Tenant) => void (running(tenant).state = 'accepted'), 'Chưa có chuyến đang chạy !!!'],
+  ['a trip that has ended meanwhile', (tenant: Tenant) => void (running(tenant).record.StatusOfDITOMasterID = tripStatus.completed), 'Hiện tại chưa có chuyến đang chạy'],
+])('with %s the board gives way to the accepted trips', async (_, prepare, toast) => {
+  await openApp('distribution_status', { as: 'driver', prepare })
+  await screen.findByText(toast)
+  await screen.findByText('Đã nhận lệnh')
+  expect(session.trip.running).toBe(false)
+})
+
+test('a paused trip is let go of: no position goes out for it any more', async () => {
+  const { tenant, user } = await openApp('distribution_status', { as: 'driver' })
+  await user.click(await screen.findByLabelText('Công cụ của chuyến'))
+  await user.click(await screen.findByText('Tạm dừng chuyến'))
+  await user.click(await screen.findByText('Xác nhận'))
+  await screen.findByText('Chuyến đã được tạm dừng')
+  expect(actions(tenant)).toMatchObject([{ ActionType: 'pauseTrip', OPSLocationID: expect.any(Number) }])
+  expect([apiService.getIDDITOMaster(), session.trip.running]).toEqual([-1, false])
+})
+
+test('completing a trip names the deliveries that it cancels, and leads on', async () => {
+  const { tenant, user } = await openApp('distribution_status', { as: 'driver', prepare: tenant => void Object.assign(running(tenant).record, { IsCompletedMobile: true, TypeOfTripID: 1 }) })
+  await user.click(await screen.findByText('HOÀN THÀNH CHUYẾN'))
+  expect((await screen.findByText('3 điểm')).parentElement?.textContent).toBe(
+    'Có 3 điểm: Đại lý Minh Phát,Siêu thị Bình An Quận 8,Cửa hàng Thanh Hà sẽ tự động cập nhật Hủy giao hàng. Bạn có muốn tiếp tục?',
+  )
+  await user.click(screen.getByText('Đồng ý'))
+  await screen.findByText('Đã nhận lệnh')
+  expect(actions(tenant)).toMatchObject([{ ActionType: 'completemaster', TypeOfTripID: 1 }])
+})
+
+test('a yard is added after a stop, and goes again', async () => {
+  const { user } = await openApp('distribution_status', { as: 'driver' })
+  await user.click((await screen.findAllByText('Thêm bãi'))[0])
+  await user.click(await screen.findByText('Bãi xe: Bãi xe Bến Lức'))
+  await user.click(screen.getByText('Đồng ý'))
+  await user.click(await screen.findByText('Xóa bãi'))
+  await user.click(await screen.findByText('Đồng ý'))
+  await waitFor(() => expect(screen.queryByText('Xóa bãi')).toBeNull())
+})
+
+test('a driver’s note is saved once it has changed', async () => {
+  const { tenant, user } = await openApp('distribution_status', { as: 'driver' })
+  await user.click(await screen.findByLabelText('Công cụ của chuyến'))
+  await user.click(await screen.findByText('Ghi chú chuyến'))
+  await user.click(await screen.findByText('Lưu ghi chú'))
+  await screen.findByText('Vui lòng sửa ghi chú trước')
+  await user.click(screen.getByText('OK'))
+  await user.click(screen.getByText('Sửa'))
+  await user.type(document.querySelector('textarea')!, 'Giao cửa sau')
+  await user.click(screen.getByText('Lưu ghi chú'))
+  await waitFor(() => expect(actions(tenant).at(-1)).toMatchObject({ ActionType: 'notedriver', DITOItem: { Note1: 'Giao cửa sau' } }))
+})
+
+test.each([
+  [1.5, "1h30'"],
+  [0.25, "0h15'"],
+  [1.999, "2h0'"],
+])('%s hours read %s', (hours, text) => expect(hoursAndMinutes(hours)).toBe(text))
+
+test('a cancelled delivery shows what became of it', async () => {
+  await openApp('distribution_status', {
+    as: 'driver',
+    prepare: tenant => running(tenant).record.ListLocation.slice(2).forEach((stop, i) => Object.assign(stop, { DITOLocationStatusID: stopStatus.cancelled, IsReturn: i > 0 })),
+  })
+  await screen.findByText('Hủy giao hàng')
+  expect(screen.getAllByText('Đã hẹn giao')).toHaveLength(2)
+})

@@ -1,0 +1,60 @@
+import { chooseRow, chooseRows } from '@/flows/ask'
+import { stopKind, stopStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import { dialogService } from '@/services/dialog.service'
+import { reloadState } from '@/services/navigation'
+import { settingService } from '@/services/setting.service'
+import { loading } from '@/services/toast'
+import { act } from '@/trips/actions'
+import { chooseStand } from '@/trips/stands'
+import type { Hub } from './use-board'
+
+const done = 'Thao tác thành công !!!'
+const warn = (template: string) => loading.show({ template, timehide: 2000 })
+
+/** Sets the goods of deliveries that are still to come down at a yard. */
+export async function onDropHub(trip: DITOMaster, hubs: Hub[]) {
+  if (!hubs.length) return warn('Vui lòng thiết lập bãi xe trước !!!')
+  const stops = trip.ListLocation.filter(stop => stop.LocationType === stopKind.delivery && stop.DITOLocationStatusID === stopStatus.planned)
+  if (!stops.length) return warn('Chuyến không còn điểm giao chưa đến !!!')
+  const chosen = await chooseRows({ title: 'Danh sách các điểm chưa giao', rows: stops, text: stop => `${stop.LocationName}\nĐịa chỉ: ${stop.LocationAddress ?? ''}`, agree: 'Đồng ý' })
+  if (!chosen) return
+  if (!chosen.length) return warn('Vui lòng chọn ít nhất 1 điểm giao!')
+  const hub = await chooseRow({
+    title: 'Danh sách các bãi xe',
+    rows: hubs,
+    key: ({ LocationID }) => LocationID,
+    lines: ({ Name, Address }) => [`Bãi xe: ${Name}`, `Địa chỉ: ${Address ?? ''}`],
+    save: hub => act(trip, 'dropHub', { StandID: hub.LocationID, ListID: chosen.map(({ LocationID }) => LocationID) }),
+  })
+  if (hub) reloadState()
+}
+
+/** Adds a yard as a stop after this one. */
+export async function addHub(trip: DITOMaster, stop: DITOLocation, reload: () => Promise<void>) {
+  const added = await chooseStand(trip.VehicleID, {
+    single: 'take',
+    none: { text: 'Vui lòng chọn ít nhất một bãi xe', as: 'question' },
+    save: stand => act(trip, 'addHub', { HubID: stand.LocationID }, { stop, done }),
+  })
+  if (!added) return
+  dialogService.closeAllPopup()
+  await reload()
+}
+
+export async function removeHub(trip: DITOMaster, stop: DITOLocation, reload: () => Promise<void>) {
+  const message = `Bạn chắc chắn muốn xóa điểm ${stop.LocationName}`
+  if (!(await dialogService.confirm({ title: 'Xác nhận', message })) || !(await act(trip, 'removeHub', {}, { stop, done }))) return
+  dialogService.closeAllPopup()
+  await reload()
+}
+
+/** A yard can be added where the route is still open. */
+export function mayAddHub(trip: DITOMaster, stop: DITOLocation): boolean {
+  if (!trip.IsMobileTruckAllowDriverAddHubWhenTripRunning) return false
+  const last = (stops: DITOLocation[], order: 'SortOrder' | 'SortOrderReal') => !!stop[order] && stop[order] === Math.max(...stops.map(other => other[order] || 0))
+  if (!settingService.data.IsQuillbert) return !stop.SortOrderReal || last(trip.ListLocation, 'SortOrderReal')
+  return !last(stop.LocationType === stopKind.delivery ? trip.ListLocation.filter(({ LocationType }) => LocationType === stopKind.delivery) : trip.ListLocation, 'SortOrder')
+}
+
+/** Only a yard that was added on the way can go again. */
+export const mayRemoveHub = (trip: DITOMaster, stop: DITOLocation) => !!trip.IsMobileTruckAllowDriverAddHubWhenTripRunning && stop.CreatedFrom === 3

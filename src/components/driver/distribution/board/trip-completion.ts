@@ -1,0 +1,40 @@
+import { stopKind, type DITOMaster } from '@/records/distribution'
+import { dialogService } from '@/services/dialog.service'
+import { markup, type Text } from '@/services/layers'
+import { settingService } from '@/services/setting.service'
+import { act } from '@/trips/actions'
+import { isFinished } from '@/trips/stop-goods'
+
+const title = 'Thông báo'
+const question = 'Bạn có chắc muốn hoàn thành chuyến này?'
+const done = 'Thao tác hoàn thành chuyến thành công!'
+const tell = (message: string) => dialogService.alert({ title, message })
+
+/** Postal trips: a transfer between two vehicles comes first. True: the driver has been told. */
+export function waitsForTransfer(trip: DITOMaster): boolean {
+  const waits = !!settingService.data.IsOraxel && (trip.ParentID ?? 0) > 0
+  if (waits) void tell('Chuyến thư đang có kết nối chuyến tải/ nhận chuyển tải. Vui lòng hoàn tất chuyến tải/ nhận chuyển tải trước.')
+  return waits
+}
+
+/** Completes the trip once the server has found it complete. */
+export async function checkToCompleteTrip(trip: DITOMaster, reload: () => Promise<void>) {
+  if (!(await act(trip, 'checkCompleteTrip', { ActionNote: 'Kiểm tra hoàn thành chuyến' }))) return
+  if (!trip.ListLocation.every(isFinished)) return tell('Chuyến đã đủ điều kiện hoàn tất, vui lòng đi hết lộ trình còn lại.')
+  if ((await dialogService.confirm({ title, message: question })) && (await act(trip, 'completeTrip', {}, { done }))) await reload()
+}
+
+export async function completeMaster(trip: DITOMaster, reload: () => Promise<void>) {
+  if (waitsForTransfer(trip)) return
+  if (!(await dialogService.confirm({ title, message: openDeliveries(trip) ?? question }))) return
+  if (await act(trip, 'completemaster', { TypeOfTripID: trip.TypeOfTripID }, { done })) await reload()
+}
+
+/** Some trips cancel what is still to be delivered: the driver sees what that is. */
+function openDeliveries(trip: DITOMaster): Text | undefined {
+  const open = trip.ListLocation.filter(stop => stop.LocationType === stopKind.delivery && !isFinished(stop))
+  if ((trip.TypeOfTripID ?? 0) <= 0 || !open.length) return undefined
+  const names = document.createElement('span')
+  names.textContent = open.map(({ LocationName }) => LocationName).join(',')
+  return markup(`Có <b style="color: #c8321f">${open.length} điểm</b>: ${names.innerHTML} sẽ tự động cập nhật Hủy giao hàng. Bạn có muốn tiếp tục?`)
+}

@@ -1,0 +1,75 @@
+import { chooseAction } from '@/flows/ask'
+import { stopKind, stopStatus, type DITOMaster } from '@/records/distribution'
+import { dialogService } from '@/services/dialog.service'
+import { goState } from '@/services/navigation'
+import { openReport } from '@/services/report'
+import { settingService } from '@/services/setting.service'
+import { loading } from '@/services/toast'
+import { act } from '@/trips/actions'
+import { deliveryDocuments } from '@/trips/delivery-documents'
+import { letGoOfTrip } from '@/trips/running-trip'
+import { when } from '@/trips/trip-card'
+import { onDropHub } from './hubs'
+import { onNoteMaster, onViewSubDriver, subDrivers } from './trip-notes'
+import type { Hub } from './use-board'
+
+export interface MenuAction {
+  text: string
+  run: () => unknown
+}
+
+/** The tools of the running trip, in the menu's order. */
+export function tripMenu(trip: DITOMaster, hubs: Hub[]): MenuAction[] {
+  const papers = travelPapers(trip)
+  return [
+    { text: 'Ghi chú chuyến', run: () => onNoteMaster(trip) },
+    ...when(trip.ListMasterRefer?.length, { text: 'Chuyển hàng', run: () => goState('distribution_coload', { ID: trip.ID }) }),
+    ...when(trip.IsMobileTruckAllowDropHub, { text: settingService.data.IsJexlar ? 'Hạ hàng' : 'Rã hàng', run: () => onDropHub(trip, hubs) }),
+    ...when(subDrivers(trip).some(Boolean), { text: 'Phụ lái', run: () => onViewSubDriver(trip) }),
+    ...when(trip.IsHasOrderDocument, { text: 'Chứng từ đính kèm', run: () => goState('distribution_master_order_file_list', { masterID: trip.ID }) }),
+    // A single paper stands for itself.
+    ...(papers.length > 1 ? [{ text: 'Giấy tờ đi đường', run: async () => (await chooseAction(papers))?.run() }] : papers),
+    ...when(trip.IsMobileTruckAllowDriverPauseTrip, { text: 'Tạm dừng chuyến', run: () => onPauseTrip(trip) }),
+    ...when(canDriverSortLocation(trip), {
+      text: 'Sắp xếp thứ tự điểm giao',
+      run: () => goState('distribution_reorder_location', { masterID: trip.ID, isFromAcceptView: true, isFromRunningView: true }),
+    }),
+  ]
+}
+
+/** What the driver shows on the road. */
+function travelPapers(trip: DITOMaster): MenuAction[] {
+  const files = (viewTitle: string, typeID: string, travelID?: number) => ({
+    text: viewTitle,
+    run: () => goState('distribution_master_order_file_list', { viewTitle, typeID, travelID }),
+  })
+  return [
+    ...when(trip.IsMobileShowDrivingLicence, files('Giấy tờ tài xế', 'Driver', trip.CUSDriverID)),
+    ...when(trip.IsMobileShowAssetLicence, files('Giấy tờ phương tiện', 'CATVehicleRegister', trip.CUSVehicleID)),
+    ...when(trip.IsMobileShowCustomerContract, files('Hợp đồng khách hàng', 'CATContract', trip.ListGroupProduct?.[0]?.ContractID)),
+    ...when(trip.HasDeliveryPODConfig, { text: 'Chứng từ giao nhà phân phối', run: () => deliveryDocuments(trip.ID) }),
+    ...when(trip.TypeOfPrintTOMaster, { text: 'Giấy vận tải', run: () => openReport(trip.TypeOfPrintTOMaster!, trip.ID) }),
+  ]
+}
+
+/** Some trips only allow it until every pick-up has been loaded. */
+function canDriverSortLocation(trip: DITOMaster): boolean {
+  if (!trip.IsMobileTruckAllowDriverSortLocation_RunningTrip) return false
+  if (!trip.IsMobileTruckAllowDriverSortLocation_RunningTrip_WhenNotLeavingAllStock) return true
+  return trip.ListLocation.some(stop => stop.LocationType === stopKind.pickUp && stop.DITOLocationStatusID <= stopStatus.loading)
+}
+
+function onPauseTrip(trip: DITOMaster) {
+  dialogService.popup({
+    title: 'Bạn có muốn tạm dừng chuyến không?',
+    body: 'Chuyến sẽ giữ nguyên thông tin và chuyển về Lệnh mới. Bạn có thể tiếp tục chuyến vào thời điểm khác',
+    buttons: [{ text: 'Đóng' }, { text: 'Xác nhận', main: true, onTap: pause }],
+  })
+  async function pause() {
+    if (!(await act(trip, 'pauseTrip', {}, { stop: trip.ListLocation[0], refusal: 'close' }))) return false
+    dialogService.closeAllPopup()
+    letGoOfTrip()
+    goState('distribution_new')
+    loading.show({ template: 'Chuyến đã được tạm dừng' })
+  }
+}

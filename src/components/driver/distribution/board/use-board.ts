@@ -1,0 +1,76 @@
+import { computed, reactive, shallowRef } from 'vue'
+import { stopStatus, type DITOMaster } from '@/records/distribution'
+import { apiService } from '@/services/api.service'
+import { dialogService } from '@/services/dialog.service'
+import { underOverlay } from '@/services/loading.service'
+import { goState } from '@/services/navigation'
+import { settingService } from '@/services/setting.service'
+import { useSysSetting } from '@/services/sys-setting'
+import { loading } from '@/services/toast'
+import { isComplete, leaveFinishedTrip, loadTrip, runningTripID, takeUpTrip } from '@/trips/running-trip'
+import { isFinished } from '@/trips/stop-goods'
+import { fleetMessageRead, showMustConfirm, watchPosition } from '@/trips/trip-notices'
+import { boardStop, remainingWeight, type BoardView } from './board-stop'
+
+const { url } = apiService
+
+export interface Hub {
+  LocationID: number
+  Name: string
+  Address?: string
+}
+
+/** The running trip on its board: found, loaded, and made the trip of this phone. */
+export function useBoard(variant: BoardView['variant']) {
+  const settings = useSysSetting()
+  const trip = shallowRef<DITOMaster>()
+  const board = reactive({ trip, hubs: [] as Hub[], tenant: settingService.data, settings: settings.value, variant })
+  let loads = 0
+
+  async function load() {
+    const asked = ++loads
+    try {
+      const id = await runningTripID()
+      if (!id) {
+        goState('distribution_accept')
+        return loading.show({ template: 'Chưa có chuyến đang chạy !!!' })
+      }
+      const [loaded] = await Promise.all([loadTrip(id), settings.ready])
+      if (asked === loads) await take(loaded)
+    } catch (error) {
+      void dialogService.alertErr(error)
+    }
+  }
+
+  async function take(loaded?: DITOMaster) {
+    if (!loaded || isComplete(loaded)) return leaveFinishedTrip('Hiện tại chưa có chuyến đang chạy')
+    if (!(await fleetMessageRead(loaded))) return
+    showMustConfirm(loaded)
+    takeUpTrip(loaded)
+    trip.value = loaded
+    void watchPosition(loaded)
+    if (loaded.IsMobileTruckAllowDropHub) board.hubs = (await underOverlay(apiService.call<Hub[]>({ url: url.DOD.App_StandHub_List }))) ?? []
+    if (loaded.IsMobileTruckAutoCheckStation) apiService.setListStationCheck((await apiService.call<object[]>({ url: url.DOD.App_StationCheck_List })) ?? [])
+    if (settingService.data.IsOraxel) warnOfSkipped(loaded)
+  }
+
+  const stops = computed(() => {
+    if (!trip.value) return []
+    const view: BoardView = { trip: trip.value, settings: board.settings, tenant: board.tenant, variant, weight: remainingWeight(trip.value) }
+    return trip.value.ListLocation.map(stop => boardStop(stop, view))
+  })
+
+  void load()
+  apiService.setGPS()
+  return { board, stops, load }
+}
+
+export type Board = ReturnType<typeof useBoard>['board'] & { trip: DITOMaster }
+
+/** Postal trips: the last stop is done while others have not been visited. */
+function warnOfSkipped({ ListLocation: stops }: DITOMaster) {
+  const last = stops.reduce<(typeof stops)[number] | undefined>((last, stop) => (stop.SortOrder > (last?.SortOrder ?? 0) ? stop : last), undefined)
+  if (!last || !isFinished(last) || stops.some(({ SortOrderReal = 0 }) => SortOrderReal > (last.SortOrderReal ?? 0))) return
+  const open = stops.filter(({ DITOLocationStatusID }) => DITOLocationStatusID === stopStatus.planned).length
+  if (open) void dialogService.alert({ title: 'Thông báo', message: `Chuyến thư còn ${open} điểm chưa thao tác. Vui lòng thao tác các điểm còn lại để hoàn thành chuyến.` })
+}

@@ -1,0 +1,59 @@
+import { reactive, ref } from 'vue'
+import { chooseAction, chooseRow, chooseRows } from '@/flows/ask'
+import { stopKind, stopStatus, type DITOLocation } from '@/records/distribution'
+import { matches } from '@/services/fold'
+import { stored } from '@/services/stored'
+import { isOpen } from '@/trips/stop-goods'
+import type { BoardView } from './board-stop'
+
+interface StopClass {
+  ID: number
+  Name: string
+  holds: (stop: DITOLocation) => boolean
+  colour?: string
+}
+
+const title = 'Lọc theo trạng thái điểm giao hàng'
+
+/** On the tabbed board: any of these, kept on the phone. A cancelled stop is in none. */
+const chips: StopClass[] = [
+  { ID: 0, Name: 'Đang kế hoạch', holds: stop => stop.DITOLocationStatusID === stopStatus.planned },
+  { ID: 1, Name: 'Đến điểm', holds: isOpen },
+  { ID: 2, Name: 'Rời điểm / Đã giao', holds: stop => stop.DITOLocationStatusID === stopStatus.left },
+]
+
+const goesBack = (stop: DITOLocation) => stop.LocationType === stopKind.delivery && stop.RedeliveryStatusID === -1
+const isCancelled = (stop: DITOLocation) => stop.DITOLocationStatusID === stopStatus.cancelled
+
+/** On the board without tabs: one of these, as long as the board lives. */
+const deliveries: StopClass[] = [
+  { ID: 1, Name: 'Đang giao', colour: '#48BA52', holds: stop => !isCancelled(stop) && !goesBack(stop) && stop.DITOLocationStatusID < stopStatus.left },
+  { ID: 2, Name: 'Đã giao', colour: '#678BFB', holds: stop => !goesBack(stop) && stop.DITOLocationStatusID === stopStatus.left },
+  { ID: 3, Name: 'Trả về kho', colour: '#816b51', holds: stop => !isCancelled(stop) && goesBack(stop) },
+  { ID: 4, Name: 'Thất bại', colour: '#e42112', holds: isCancelled },
+]
+
+/** Which stops the board shows: by their names, and by how they stand. */
+export function useStopFilter(variant: BoardView['variant']) {
+  const chosen = stored<number[]>('distributionStatusComponent', 'popupFilterLocationStatus', [])
+  const delivery = ref<StopClass>()
+  const filter = reactive({ searchText: '', choose: variant === 'distribution_run' ? chooseDelivery : chooseChips, shows })
+
+  async function chooseChips() {
+    if (!(await chooseAction([{ text: `Trạng thái điểm (${chosen.value.length})` }]))) return
+    const rows = await chooseRows({ title, rows: chips, text: ({ Name }) => Name, chosen: chips.filter(({ ID }) => chosen.value.includes(ID)), clear: 'Không chọn' })
+    if (rows) chosen.value = rows.map(({ ID }) => ID)
+  }
+
+  async function chooseDelivery() {
+    const row = await chooseRow({ title, rows: deliveries, lines: ({ Name }) => [Name], swatch: ({ colour = '' }) => colour, selected: delivery.value, skip: 'Bỏ lọc' })
+    if (row) delivery.value = row === 'skip' ? undefined : row
+  }
+
+  function shows(stop: DITOLocation) {
+    const classes = variant === 'distribution_run' ? (delivery.value ? [delivery.value] : []) : chips.filter(({ ID }) => chosen.value.includes(ID))
+    return matches(stop.LocationName, filter.searchText) && (!classes.length || classes.some(({ holds }) => holds(stop)))
+  }
+
+  return filter
+}

@@ -1,0 +1,38 @@
+import type { DITOMasterRow } from '@/records/distribution'
+import type { SysSetting } from '@/records/settings'
+import { stillToCome } from '@/flows/still-to-come'
+import { goState } from '@/services/navigation'
+import { grouped } from '@/services/numbers'
+import { when, type CardButton } from '@/trips/trip-card'
+
+/** What can be looked up or corrected of a trip that is over. */
+export function completedButtons(trip: DITOMasterRow, settings: SysSetting, openTroubles: (trip: DITOMasterRow) => void): CardButton[] {
+  const rating = { ID: trip.ID, Code: trip.Code, ViewOnly: !trip.AllowRating }
+  return [
+    ...when<CardButton>(settings.IsMobileTruckUseEPOD, { text: 'Chứng từ điện tử đã ký', run: stillToCome }),
+    ...when<CardButton>(settings.IsMobileAllowDriverRatingTripComplete, {
+      text: trip.AllowRating ? 'Đánh giá chuyến' : 'Xem đánh giá chuyến',
+      run: () => goState('distribution_rating_trip', rating),
+    }),
+    ...when<CardButton>(!trip.IsMobileTruckDisableTrouble, {
+      text: trip.StatusDITOMasterTroubleName || 'Chi phí phát sinh',
+      ...costs(trip.TotalTroubleCost, trip.TotalTroubleApprovedCost),
+      run: () => openTroubles(trip),
+    }),
+    ...when<CardButton>(!trip.IsMobileTruckDisableStation, {
+      text: 'Xem phí trạm',
+      ...costs(trip.TotalStationPrice, trip.TotalStationApprovedPrice),
+      run: () => goState('distribution_station', { ID: trip.ID }),
+    }),
+    ...when<CardButton>(trip.IsMobileTruckAllowMasterFileCompletedTrip, {
+      text: 'Hình ảnh chuyến',
+      run: () => goState('rental_driver_vehicle_image_pod', { idPod: trip.ID, isNotAllowChange: trip.IsMobileConstraintPODImageLockedMaster }),
+    }),
+    ...when<CardButton>(settings.IsMobileTruckAllowEditInfoWhenTripCompleted, { text: 'Chỉnh sửa thông tin', run: stillToCome }),
+    ...when<CardButton>(settings.IsMobileTruckShowDataCODWhenTripCompleted, { text: 'Thu COD', run: stillToCome }),
+  ]
+}
+
+function costs(total = 0, approved = 0) {
+  return { label: `Đã duyệt: ${grouped(approved, 0)} · Chưa duyệt: ${grouped(total - approved, 0)}`, warning: total > approved }
+}

@@ -1,0 +1,32 @@
+import { dialogService } from '@/services/dialog.service'
+import { general } from '@/trips/stop/profiles'
+import type { StopStep } from '@/trips/stop/step-run'
+import { isDelivery, mayUndoArrival } from '@/trips/stop/stop-facts'
+import type { AtStop } from '@/trips/stop/stop-session'
+import { takeStep } from '@/trips/stop/take-step'
+import { tasks } from '@/trips/stop/tasks'
+import { isPlanned } from './conditions'
+
+export const locationProcess = (step: StopStep) => (session: AtStop) => takeStep(session, step, general)
+
+/** The button of the arrival also takes it back, as long as that is allowed. */
+export const arrivalStep = (session: AtStop): StopStep => (!isPlanned(session) && mayUndoArrival(session) ? 'locationComeUndo' : 'locationcome')
+
+/** What only this button asks: serial numbers, and why the driver is late. */
+export async function locationComeAction(session: AtStop) {
+  const { trip, stop } = session
+  const take = locationProcess(arrivalStep(session))
+  if (trip.IsMobileTruckDriverApplySerialManagement_WhenLocationCome && stop.IsMissingSerialKVW) {
+    return dialogService.alert({ title: 'Không thể vào điểm', message: 'Điểm thiếu serial, vui lòng liên hệ XUD để được xử lý.' })
+  }
+  if (trip.IsMobileTruckDriverApplySerialManagement_WhenLocationCome && stop.IsMissingSerial) {
+    const message = 'Điểm thiếu serial, vui lòng thông báo lại XUD trước khi thao tác vào điểm.'
+    const goesOn = await dialogService.confirm({ title: 'Thông báo', message, cancelText: 'Thoát', okText: 'Tiếp tục' })
+    return goesOn ? take(session) : undefined
+  }
+  const asksWhyLate = isDelivery(session) && trip.IsTruckMonitorReasonDeliveryByDateComeAndLatestETA
+  if (asksWhyLate && (await tasks.addReasonDeliveryLate?.(session)) === false) return
+  await take(session)
+}
+
+export const locationLeaveAction = locationProcess('locationleave')

@@ -1,0 +1,36 @@
+import { stopKind, stopStatus } from '@/records/distribution'
+import { isDelivery, isPickUp, statusOf } from '@/trips/stop/stop-facts'
+import type { AtStop, StopSession } from '@/trips/stop/stop-session'
+
+/** What decides over whole parts of the page. */
+
+export const isBeforeStart = ({ variant }: StopSession) => variant === 'distribution_accept_detail'
+export const isRunning = ({ variant }: StopSession) => variant === 'distribution_running_detail'
+
+/** Drivers only receive their trips here, and register at docks. */
+export const registersOnly = ({ settings }: StopSession) => !!settings.IsMobileDistributionOnlyUsesMobileDriverReceiveTripAndRegister
+
+export const hasStopBar = ({ tenant, trip }: AtStop) => !tenant.Is7pk && !trip.IsMobileTruckDisableLocationAction
+
+export const hasActions = ({ stop, trip }: AtStop) => stop.LocationType !== stopKind.stand && !trip.IsMasterRepair
+export const hasMainActions = (session: AtStop) => hasActions(session) && !session.tenant.Is7pk && !registersOnly(session)
+
+/** The notes, the contacts and the foot of the stop that the driver works at. */
+export const hasRunningFoot = (session: AtStop) => isRunning(session) && !session.tenant.Is7pk && !registersOnly(session)
+export const has7pkFoot = (session: AtStop) => isRunning(session) && !!session.tenant.Is7pk
+
+/** This tenant's deliveries have views of their own. */
+export const is7pkDelivery = (session: AtStop) => !!session.tenant.Is7pk && isDelivery(session)
+
+/** What is picked up is counted by where it goes. */
+export const takesStockByDelivery = ({ trip }: StopSession) => !!(trip.IsMobileTruckStockGetByDelivery || trip.IsMobileTruckStockGetByProductDelivery)
+
+/** Somebody loads or unloads here, so that goods and bags can be scanned. */
+export const handlesGoods = (session: AtStop) => isPickUp(session) || isDelivery(session)
+
+export const isPlanned = (session: AtStop) => statusOf(session) === stopStatus.planned
+export const hasArrived = (session: AtStop) => statusOf(session) > stopStatus.planned
+/** Before the goods are touched. */
+export const isBeforeLoading = (session: AtStop) => isPlanned(session) || statusOf(session) === stopStatus.arrived
+/** Between arrival and the end of loading. */
+export const isAtWork = (session: AtStop) => statusOf(session) === stopStatus.arrived || statusOf(session) === stopStatus.loading

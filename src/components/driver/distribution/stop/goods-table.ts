@@ -1,0 +1,136 @@
+import type { DITOGroupProduct, GoodsColumn } from '@/records/distribution'
+import { grouped } from '@/services/numbers'
+import { distinctByField, sum } from '@/services/values'
+import { isPickUp, namesProducts } from '@/trips/stop/stop-facts'
+import type { AtStop, StopSession } from '@/trips/stop/stop-session'
+import { hasActions, is7pkDelivery, registersOnly, takesStockByDelivery } from './conditions'
+
+/** A goods line, or several that are shown as one. */
+export type GoodsRow = Partial<DITOGroupProduct>
+
+export interface Column {
+  caption: string
+  text: (row: GoodsRow) => string
+  /** Over all rows. */
+  total?: string
+  number?: boolean
+  /** In a box: two thirds of the width, not one. */
+  wide?: boolean
+}
+
+export interface GoodsTable {
+  title?: string
+  /** One box for each row, for more columns than a phone is wide. */
+  boxes: boolean
+  columns: Column[]
+  rows: GoodsRow[]
+}
+
+type Quantity = 'QuantityProduct' | 'QuantityTranfer' | 'QuantityBBGN' | 'QuantityReturn'
+
+/** Goods taken back can have the column of the returns to themselves: what was handed over of them stands there. */
+export function asShown(line: DITOGroupProduct, { trip, tenant }: StopSession): DITOGroupProduct {
+  const apart = line.IsGroupReturn && trip.IsMobileShowColumnQuantityReturn && !tenant.IsZHQ
+  return apart ? { ...line, QuantityBBGN: 0, QuantityReturn: line.QuantityBBGN } : line
+}
+
+const summed = ['QuantityProduct', 'QuantityTranfer', 'QuantityBBGN', 'QuantityReturn', 'Ton', 'CBM'] as const
+const ofFirst = ['ProductCode', 'ProductName', 'Unit', 'ConfirmStatusID', 'IsCancelDelivery', 'DitoGopNote1', 'DitoGopNote2', 'DitoGopNote3', 'DitoGopNote4', 'DitoGopNote5'] as const
+const joined = ['SOCode', 'LocationFromCode', 'LocationFromName', ...Array.from({ length: 15 }, (_, i) => `ORDGroupNote${i + 1}` as const)] as const
+
+/** Lines of one product and unit as one row. What was cancelled stays by itself. */
+export function groupedProducts(lines: DITOGroupProduct[]): GoodsRow[] {
+  const groups = new Map<unknown, DITOGroupProduct[]>()
+  for (const line of lines) {
+    const key = line.IsCancelDelivery ? line : JSON.stringify([line.ProductCode, line.Unit])
+    groups.set(key, [...(groups.get(key) ?? []), line])
+  }
+  return [...groups.values()].map((group): GoodsRow => Object.fromEntries([
+    ...ofFirst.map(field => [field, group[0][field]]),
+    ...summed.map(field => [field, sum(group, field)]),
+    ...joined.map(field => [field, group.map(line => line[field]).filter(Boolean).join(', ')]),
+  ]))
+}
+
+/** The product where a tenant goes by products, else its group. */
+export function productText(session: StopSession, showsProduct: unknown, group: 'GroupOfProductCode' | 'GroupOfProductName') {
+  const named = namesProducts(session, session.stop ? 'RunningTrip_Location' : 'DetailTrip_Order')
+  return (row: GoodsRow) => (showsProduct ? (named ? row.ProductName : row.ProductCode) : row[group]) ?? ''
+}
+
+const quantity = (caption: string, field: Quantity, rows?: GoodsRow[]): Column => ({
+  caption, number: true, text: row => grouped(row[field] ?? 0), total: rows && grouped(sum(rows, field)),
+})
+
+const usualWords = ['K.H', 'T.NHẬN', 'G.H', 'TRẢ VỀ']
+
+/** Planned and taken on board, or delivered and taken back. */
+function quantities(session: AtStop, rows?: GoodsRow[], [planned, taken, delivered, returned] = usualWords): Column[] {
+  const { trip } = session
+  if (isPickUp(session)) return [quantity(planned, 'QuantityProduct', rows), quantity(taken, 'QuantityTranfer', rows)]
+  const columns = [quantity(delivered, 'QuantityBBGN', rows)]
+  if (trip.IsMobileTruckHideReturnProduct) return columns
+  return [...columns, quantity(trip.IsMobileShowColumnQuantityReturn ? 'HÀNG TRẢ VỀ' : returned, 'QuantityReturn', rows)]
+}
+
+const productCaption = ({ trip }: AtStop) => (trip.IsMobileOwner || trip.IsMobileShowProduct ? 'HÀNG HÓA' : 'NHÓM HÀNG')
+
+const plain = (value: unknown) => (typeof value === 'number' ? grouped(value) : String(value ?? ''))
+
+/** The columns that a tenant has set up. Those of one order go by its own switch for products. */
+export function configuredColumns(session: AtStop, rows?: GoodsRow[]): Column[] {
+  const { trip, tenant } = session
+  const product = rows ? productText(session, trip.IsMobileOwner || trip.IsMobileShowProduct, 'GroupOfProductName') : productText(session, trip.IsMobileTruckShowProduct, 'GroupOfProductCode')
+  return [...configured(session)]
+    .sort((a, b) => a.STT - b.STT)
+    .flatMap(({ Code, Describe = '', Value }): Column[] => {
+      if (Code === 'Product') return [{ caption: productCaption(session), text: product }]
+      if (Code === 'Quantity' && tenant.IsZHQ) return [{ ...quantity('SỐ LƯỢNG', isPickUp(session) ? 'QuantityTranfer' : 'QuantityBBGN'), wide: true }]
+      if (Code === 'Quantity') return quantities(session, rows).map((column, _, { length }) => ({ ...column, wide: length === 1 }))
+      const field = Code === 'SOcode' ? 'SOCode' : Code.startsWith('Note') && Code.length <= 6 ? `DitoGop${Code}` : Value || Code
+      return [{ caption: Describe, text: row => plain(row[field as keyof GoodsRow]) }]
+    })
+}
+
+export const configured = (session: AtStop): GoodsColumn[] => (isPickUp(session) ? session.trip.DitoGopInforFromSetting : session.trip.DitoGopInforToSetting) ?? []
+
+/** Each order has a box of its own with the columns that the tenant has set up. */
+export const showsGoodsByOrder = (session: AtStop) =>
+  showsGoods(session) && configured(session).length > 0 &&
+  !!(isPickUp(session) ? session.trip.IsMobileTruckRunningShowDetailByOrder_InLocationFrom : session.trip.IsMobileTruckRunningShowDetailByOrder_InLocationTo)
+
+const showsGoods = (session: AtStop) => hasActions(session) && !registersOnly(session) && !session.settings.IsMobileTruckShowOrderGroup && !is7pkDelivery(session)
+
+/** What is loaded or delivered at the stop, in the form that trip and tenant ask for. */
+export function goodsTable(session: AtStop): GoodsTable | undefined {
+  const { trip, tenant } = session
+  const isConfigured = configured(session).length > 0
+  if (!showsGoods(session) || !session.lines.length || showsGoodsByOrder(session) || (isPickUp(session) && !isConfigured && takesStockByDelivery(session))) return undefined
+  const lines = session.lines.map(line => asShown(line, session))
+  const rows = trip.IsMobileShowProduct ? groupedProducts(lines) : lines
+  if (isConfigured) return { title: 'Thông tin hàng hóa', boxes: true, columns: configuredColumns(session, rows), rows }
+
+  const product = productText(session, trip.IsMobileOwner || trip.IsMobileShowProduct, 'GroupOfProductName')
+  const unit: Column = { caption: 'ĐƠN VỊ', text: row => (tenant.IsQuillbert ? row.ORDGroupNote1 : row.Unit) ?? '' }
+  if (tenant.IsTruckCustomInput) {
+    const words = ['KẾ HOẠCH', 'THỰC NHẬN', 'GIAO HÀNG', 'TRẢ VỀ']
+    return { boxes: true, rows, columns: [{ caption: 'HÀNG HÓA', text: product, wide: true }, unit, ...quantities(session, rows, words), { caption: 'SỐ SO', text: row => row.SOCode ?? '' }] }
+  }
+  const columns = tenant.IsZHQ ? [quantity('SỐ LƯỢNG', isPickUp(session) ? 'QuantityTranfer' : 'QuantityBBGN'), ...weights] : quantities(session, rows)
+  return { boxes: false, rows, columns: [{ caption: productCaption(session), text: product }, unit, ...columns] }
+}
+
+/** One tenant weighs and measures. */
+export const weights: Column[] = [
+  { caption: 'SỐ KG', number: true, text: row => grouped((row.Ton ?? 0) * 1000) },
+  { caption: 'SỐ KHỐI', number: true, text: row => grouped(row.CBM ?? 0) },
+]
+
+/** The customers that a pick-up serves, in the order of the trip: quantities are entered for each. */
+export function deliveryPlaces(session: AtStop): DITOGroupProduct[] {
+  const { trip, settings, lines } = session
+  if (!isPickUp(session) || !hasActions(session) || registersOnly(session) || settings.IsMobileTruckShowOrderGroup || !takesStockByDelivery(session)) return []
+  const order = (line: DITOGroupProduct) => trip.ListLocation.find(({ LocationID }) => LocationID === line.CATLocationToID || LocationID === line.ORDLocationToID)?.SortOrder ?? Infinity
+  const places = distinctByField(lines, 'ORDLocationToID').map(line => ({ line, order: order(line) }))
+  return places.sort((a, b) => (a.order === b.order ? 0 : a.order - b.order)).map(({ line }) => line)
+}

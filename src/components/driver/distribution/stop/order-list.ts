@@ -1,0 +1,161 @@
+import type { DITOGroupProduct } from '@/records/distribution'
+import { lineStatus } from '@/records/distribution'
+import { grouped } from '@/services/numbers'
+import { sum } from '@/services/values'
+import { isDelivery, isPickUp } from '@/trips/stop/stop-facts'
+import type { AtStop, StopSession } from '@/trips/stop/stop-session'
+import { when } from '@/trips/trip-card'
+import { isBeforeStart, registersOnly } from './conditions'
+import { asShown, configuredColumns, productText, showsGoodsByOrder, type Column, type GoodsRow } from './goods-table'
+
+/** An order with its goods lines. What is no sum comes from its first line. */
+export interface OrderEntry {
+  OrderID: number
+  OrderCode: string
+  CustomerShortName: string
+  Quantity: number
+  /** The packages of one tenant: not a sum, the last line that names them speaks for the order. */
+  UserDefine2: number
+  OrderStatus: string
+  TotalCODBBGNPrice: number
+  /** Nothing of it is still to be delivered. */
+  IsOrderConfirmCODBBGN: boolean
+  ListOPSGroup: DITOGroupProduct[]
+}
+
+/** What is to be paid for the delivered quantity of a line, tax included. */
+export const codBBGNPrice = ({ CODUnitPrice = 0, QuantityBBGN = 0, Tax = 0 }: DITOGroupProduct) => Math.round(CODUnitPrice * QuantityBBGN * (1 + Tax / 100))
+
+export function orderList(lines: DITOGroupProduct[]): OrderEntry[] {
+  const orders = new Map<number, DITOGroupProduct[]>()
+  for (const line of lines) orders.set(line.OrderID, [...(orders.get(line.OrderID) ?? []), line])
+  return [...orders].map(([OrderID, list]) => ({
+    OrderID,
+    OrderCode: list[0].OrderCode ?? '',
+    CustomerShortName: list[0].CustomerShortName ?? '',
+    Quantity: sum(list, 'QuantityPlan'),
+    UserDefine2: parseInt(list.filter(line => line.UserDefine2).at(-1)?.UserDefine2 ?? '') || 0,
+    OrderStatus: orderStatus(list[0]),
+    TotalCODBBGNPrice: list.reduce((total, line) => total + codBBGNPrice(line), 0),
+    IsOrderConfirmCODBBGN: list.every(line => line.DITOGroupProductStatusID >= lineStatus.delivered),
+    ListOPSGroup: list,
+  }))
+}
+
+function orderStatus({ IsRedelivery, IsCancelDelivery, DITOGroupProductStatusID: status }: DITOGroupProduct): string {
+  if (IsRedelivery) return 'Hẹn giao'
+  if (IsCancelDelivery) return 'Hủy giao'
+  return status === lineStatus.delivered ? 'Đã giao' : status === lineStatus.waiting || status === lineStatus.picked ? 'Chưa giao' : ''
+}
+
+/** Whether the orders of the stop stand for themselves somewhere. */
+export const namesOrders = ({ trip, settings }: StopSession) =>
+  !!settings.IsMobileTruckShowListOrder || !!trip.IsMobileTruckAllowDriverToConfirmCODByLineItem ||
+  (!!trip.DitoGopInforToSetting?.length && !!trip.IsMobileTruckRunningShowDetailByOrder_InLocationTo)
+
+/** The orders of the whole trip before its start, else those of the stop. */
+export const ordersOf = (session: StopSession) => orderList(isBeforeStart(session) ? session.trip.ListGroupProduct : session.lines)
+
+/** A numbered list of orders. */
+export interface OrderTable {
+  head: string[]
+  rows: string[][]
+  /** Only the first of many rows are shown until the driver asks for all. */
+  folded?: number
+}
+
+type OrderColumn = [caption: string, text: (order: OrderEntry) => string]
+
+function table(orders: OrderEntry[], [[first, code], ...columns]: OrderColumn[], folded?: number): OrderTable {
+  const rows = orders.map((order, i) => [`${i + 1}. ${code(order)}`, ...columns.map(([, text]) => text(order))])
+  return { head: [first, ...columns.map(([caption]) => caption)], rows, folded }
+}
+
+const code: OrderColumn = ['Mã đơn hàng', order => order.OrderCode]
+const customer: OrderColumn = ['Khách hàng', order => order.CustomerShortName]
+const amount = ({ tenant }: StopSession): OrderColumn => (tenant.IsZHQ ? ['Số kiện', order => String(order.UserDefine2)] : ['Sản lượng', order => String(order.Quantity)])
+
+const listsOrders = ({ settings }: StopSession) => !!settings.IsMobileTruckShowListOrder && !settings.IsMobileTruckShowOrderGroup
+
+/** The orders below the goods of a trip that has not started. */
+export const tripOrders = (session: StopSession, orders: OrderEntry[]): OrderTable[] =>
+  when(listsOrders(session) && !session.trip.IsMasterRepair && !registersOnly(session) && orders.length, table(orders, [code, amount(session)]))
+
+/** The orders as lists. Some tenants go by invoices, or want to see how each order stands. */
+export function orderTables(session: StopSession, orders: OrderEntry[]): OrderTable[] {
+  const { tenant } = session
+  if (!listsOrders(session) || !orders.length) return []
+  const quantity = amount(session)
+  const usual = table(orders, [code, customer, quantity])
+  if (!tenant.IsEKT && !tenant.IsGwendora) return [usual]
+  if (isBeforeStart(session)) return []
+  const at = session as AtStop
+  if (tenant.IsGwendora) {
+    const invoice: OrderColumn = ['Số hóa đơn', ({ ListOPSGroup: [line] }) => line.SOCode ?? '']
+    const distributor: OrderColumn = ['Mã nhà phân phối', ({ ListOPSGroup: [line] }) => line.PartnerCode ?? '']
+    const cash: OrderColumn = ['Số tiền COD', ({ ListOPSGroup: [line] }) => grouped(line.RoutePrice)]
+    return when(isPickUp(at) || isDelivery(at), table(orders, isPickUp(at) ? [invoice, distributor, cash] : [invoice, cash], 3))
+  }
+  if (isDelivery(at)) return [table(orders, [code, customer, quantity, ['Trạng thái đơn', order => order.OrderStatus]])]
+  return when(isPickUp(at), usual)
+}
+
+/** An order that opens to show its goods lines. */
+export interface OrderCard {
+  order: OrderEntry
+  contact?: { caption: string; name: string; phone: string; isLogged: boolean }
+}
+
+/** Whom the driver calls about an order. */
+function contactOf(session: AtStop, { ListOPSGroup: [line] }: OrderEntry): OrderCard['contact'] {
+  const { settings } = session
+  if (isDelivery(session) && settings.IsMobileShowLocationToInfomation) {
+    return { caption: 'Người nhận', name: line.LocationToContact || 'Chưa có', phone: line.LocationToPhone ?? '', isLogged: false }
+  }
+  if (!settings.IsMobileTruckShowOrderGroupContact || !(isPickUp(session) || isDelivery(session))) return undefined
+  return { caption: 'Người liên hệ', name: line.Contact ? (line.Contact.ContactName ?? '') : 'Chưa có', phone: line.Contact?.ContactTelNo ?? '', isLogged: true }
+}
+
+const groupsOrders = ({ settings }: StopSession) => !!settings.IsMobileTruckShowListOrder && !!settings.IsMobileTruckShowOrderGroup
+
+export function orderCards(session: StopSession, orders: OrderEntry[]): OrderCard[] {
+  if (isBeforeStart(session)) return groupsOrders(session) && !session.trip.IsMasterRepair && !registersOnly(session) ? orders.map(order => ({ order })) : []
+  const at = session as AtStop
+  if (showsGoodsByOrder(at)) return orders.map(order => ({ order }))
+  return groupsOrders(session) ? orders.map(order => ({ order, contact: contactOf(at, order) })) : []
+}
+
+const field = (caption: string, name: keyof DITOGroupProduct): Column => {
+  const text = (row: GoodsRow) => (typeof row[name] === 'number' ? grouped(row[name] as number) : String(row[name] ?? ''))
+  return { caption, text }
+}
+
+/** What an opened order shows of each of its lines. */
+export function orderLines(session: StopSession, { ListOPSGroup }: OrderEntry): { line: DITOGroupProduct; label?: string; cells: Column[] }[] {
+  const at = session as AtStop
+  if (!isBeforeStart(session) && showsGoodsByOrder(at)) {
+    const cells = configuredColumns(at)
+    return ListOPSGroup.map(line => ({ line: asShown(line, session), cells }))
+  }
+  const label = productText(session, session.trip.IsMobileTruckShowProduct, 'GroupOfProductCode')
+  return ListOPSGroup.map(line => ({ line, label: label(line), cells: orderCells(session, line) }))
+}
+
+function orderCells(session: StopSession, line: DITOGroupProduct): Column[] {
+  const { trip, settings } = session
+  const at = isBeforeStart(session) ? undefined : (session as AtStop)
+  const changes = at && trip.IsMobileTruckAllowChangeQuantity
+  const delivers = !!at && isDelivery(at)
+  const zone = when(trip.IsMobileTruckShowLocationFromZone && (!at || isPickUp(at)), field('Vị trí', 'InventoryZone'))
+  const planned = field('Kế hoạch', 'QuantityPlan')
+  const taken = field('T.Nhận', 'QuantityTranfer')
+  const unit = field('Đơn vị', 'Unit')
+
+  const counts = settings.IsMobileTruckShowOrderGroupQuantity && line.TypeOfPackageID !== 44
+  const done = delivers ? 'OpsQuantityBBGN' : 'OpsQuantityTranfer'
+  const pieces: Column = { caption: 'Số lượng', text: row => [row.OpsQuantity, ...when(changes, row[done])].map(value => grouped(value)).join(' / ') }
+  return [
+    ...(!changes ? [planned] : delivers ? [taken, field('T.Giao', 'QuantityBBGN')] : [planned, taken]), unit, ...zone,
+    ...when(counts && (line[changes ? done : 'OpsQuantity'] ?? 0) > 0, pieces),
+  ]
+}

@@ -1,0 +1,129 @@
+import { stopKind, type DITOLocation } from '@/records/distribution'
+import { dates } from '@/services/dates'
+import { grouped } from '@/services/numbers'
+import { distinct } from '@/services/values'
+import { isDelivery, isPickUp, isReturnStand, shownDate, warnsOfTime } from '@/trips/stop/stop-facts'
+import type { AtStop, StopSession } from '@/trips/stop/stop-session'
+import { stopWord, type StopWord } from '@/trips/stop-status'
+import { hourFirst } from '@/trips/times'
+import { when } from '@/trips/trip-card'
+import { isBeforeStart, isRunning, registersOnly } from './conditions'
+import { namesOrders } from './order-list'
+
+/** A text with what it is about. */
+export interface Line {
+  caption?: string
+  text: string
+  red?: boolean
+}
+
+const lineOf = (caption: string, text: string | number | undefined): Line => ({ caption, text: String(text ?? '') })
+
+const dayAndTime = (value?: string | null) => (value ? `${dates.toDMY(value)} lúc ${dates.toHM(value)}` : '')
+
+/** Which trip this is, and who drives it. */
+export function tripHead(session: StopSession): { title: string; lines: Line[] } {
+  const { trip, tenant, settings, lines } = session
+  if (tenant.Is7pk) {
+    const codes = when(session.stop && handles(session.stop), trip.Code, ...when(session.stop?.LocationType === stopKind.pickUp, trip.VehicleRegNo ?? ''))
+    return { title: codes.join(' - '), lines: [] }
+  }
+  const vendor = trip.VendorShortName ?? ''
+  const groups = distinct(lines.map(line => line.ORDGroupOfVehicleName).filter(Boolean)).join(',')
+  return {
+    title: [trip.Code, trip.VehicleRegNo, ...when(isBeforeStart(session) && registersOnly(session), vendor)].filter(Boolean).join(' - '),
+    lines: [
+      ...when(registersOnly(session), lineOf('Ưu tiên', trip.IsPriorityForGateIn ? 'Có' : 'Không')),
+      ...when(settings.IsMobileTripLoadByCATDriver && vendor, { text: vendor }),
+      ...when(tenant.IsQuillbert && trip.ApiCode, { text: trip.ApiCode! }),
+      ...when((trip.DriverID2 ?? 0) > 0, lineOf('Phụ lái', trip.DriverName2)),
+      ...when(groups, { text: groups }),
+      ...when(tenant.IsShowMasterETDMasterETA, lineOf('ETD', dayAndTime(trip.ETD)), lineOf('ETA', dayAndTime(trip.ETA))),
+    ],
+  }
+}
+
+const handles = ({ LocationType }: DITOLocation) => LocationType === stopKind.pickUp || LocationType === stopKind.delivery
+
+/** Where the driver is, how the stop stands, and what he has to know there. */
+export interface StopHead {
+  what: string
+  name: string
+  code?: string
+  address: string
+  status?: StopWord
+  time: Line[]
+  warns: boolean
+  facts: Line[]
+}
+
+export function stopHead(session: AtStop): StopHead {
+  const { trip, stop, tenant } = session
+  const what: Record<number, string> = { [stopKind.stand]: isReturnStand(session) ? 'Kết thúc tại' : 'Bắt đầu tại', [stopKind.pickUp]: 'Nhận hàng tại', [stopKind.delivery]: 'Giao hàng tại' }
+  const running = isRunning(session)
+  return {
+    what: what[stop.LocationType] ?? '',
+    name: tenant.IsOraxel ? `${stop.LocationName} -- ${stop.LocationCode}` : stop.LocationName,
+    code: tenant.IsQuillbert ? stop.LocationCode : undefined,
+    address: stop.LocationAddress ?? '',
+    status: running ? stopWord(stop, trip, tenant, 'Đã rời điểm') : undefined,
+    time: running ? times(session) : [],
+    warns: running && warnsOfTime(session),
+    facts: facts(session),
+  }
+}
+
+function times(session: AtStop): Line[] {
+  const { trip, stop, lines, tenant } = session
+  const estimates = trip.IsMobileTruckShowLocationEstimateTime
+  const redelivers = trip.IsMobileTruckRecordRedeliverInfo
+  const partner = namesOrders(session) ? lines[0]?.PartnerName : undefined
+  const planned = (value?: string | null) => hourFirst(value) || 'không có'
+  const caption = isPickUp(session) && !estimates ? 'Dự kiến nhận' : isDelivery(session) && (!estimates || redelivers) ? 'Dự kiến giao' : undefined
+  const text = redelivers ? span(stop) : estimates ? '' : moment(session)
+  return [
+    ...when(text, { caption, text }),
+    ...when(
+      estimates,
+      stop.DateCome ? lineOf('Thực tế đến', hourFirst(stop.DateCome)) : lineOf('Dự kiến đến', planned(stop.DateComeEstimate)),
+      stop.DateLeave ? lineOf('Thực tế rời', hourFirst(stop.DateLeave)) : lineOf('Dự kiến rời', planned(stop.DateLeaveEstimate)),
+    ),
+    ...when(partner, { caption: tenant.IsGwendora && isDelivery(session) ? 'Nhà phân phối của điểm' : undefined, text: partner! }),
+  ]
+}
+
+const span = ({ DateComeEstimate: from, DateLeaveEstimate: to }: DITOLocation) =>
+  [dates.toDMYHM(from), ...when(to && to !== from, dates.toDMYHM(to))].join(' Tới ')
+
+function moment(session: AtStop): string {
+  const { trip, stop } = session
+  const shown = shownDate(session)
+  const request = when(trip.IsMobileLocationRequestTime && stop.DateComeRequest, `${dates.toHM(stop.DateComeRequest)} -`)
+  return [dates.toDMY(shown), ...request, ...when(!registersOnly(session), dates.toHM(shown))].join(' ')
+}
+
+function facts(session: AtStop): Line[] {
+  const { trip, stop, tenant, settings } = session
+  const picksUp = isPickUp(session)
+  const codes: Record<number, string> = { 1: 'QRCode động', 2: 'QRCode tĩnh' }
+  return [
+    ...when(stop.OpsNote, lineOf(stop.IsStock ? 'Ghi chú nhận hàng' : 'Ghi chú giao hàng', stop.OpsNote)),
+    ...when(tenant.IsQuillbert, lineOf('Trạng thái xác thực tọa độ', stop.LocationConfirmStatusID === 1 ? 'Đã xác thực' : 'Chưa xác thực')),
+    ...when(
+      tenant.IsUXE,
+      lineOf(picksUp ? 'Vị trí lấy' : 'Vị trí giao', picksUp ? stop.DockFromName : stop.DockToName),
+      lineOf('Hình thức dỡ hàng', picksUp ? stop.UnloadingEquipmentFromName : stop.UnloadingEquipmentToName),
+    ),
+    ...when(tenant.IsQuillbert && isDelivery(session) && stop.IsQRCodeComeConstraint, lineOf('Loại QRCode', codes[stop.TypeOfQRCodeConstraintID ?? 0] ?? 'Không có QRCode')),
+    ...when(tenant.IsCorvanta, lineOf('Số thùng', stop.BoxInfo)),
+    ...when(
+      settings.IsMobileTruckConfirmStockProduct && isDelivery(session) && stop.IsConfirmStockProductRequired,
+      lineOf('Trạng thái xác nhận nhận hàng', stop.ConfirmStatusID === 2 ? 'Đã xác nhận' : 'Chưa xác nhận'),
+    ),
+    ...when(trip.IsMobileTruckShowTypeOfContractPayment && !stop.IsLocationHub && stop.PaymentNote, { text: stop.PaymentNote! }),
+    ...when(settings.IsMobileTruckUseEPOD && stop.EPODMessage, { text: stop.EPODMessage!, red: true }),
+    ...when(settings.IsMobileShowInfoTimeslotMasterLocation && stop.MasterTimeslotName, lineOf('Timeslot', stop.MasterTimeslotName)),
+  ]
+}
+
+export const kmText = ({ stop }: AtStop) => ((stop.KMLeave ?? 0) > 0 ? grouped(stop.KMLeave) : 'Chưa nhập số KM')

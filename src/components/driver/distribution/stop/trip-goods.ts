@@ -1,0 +1,62 @@
+import type { DITOGroupProduct } from '@/records/distribution'
+import { grouped } from '@/services/numbers'
+import type { StopSession } from '@/trips/stop/stop-session'
+import { when } from '@/trips/trip-card'
+import { registersOnly } from './conditions'
+import { productText, weights, type Column } from './goods-table'
+
+/** The goods that go from one place to another. */
+export interface Leg {
+  from: { name: string; address: string }
+  to: { name: string; address: string }
+  lines: DITOGroupProduct[]
+}
+
+/** One tenant sees an order as one line, as long as it goes the way of the order's first line. */
+export function mergedLines(lines: DITOGroupProduct[]): DITOGroupProduct[] {
+  const merged: DITOGroupProduct[] = []
+  for (const line of lines) {
+    const first = merged.find(({ OrderID }) => OrderID === line.OrderID)
+    if (first && first.LocationFromID === line.LocationFromID && first.LocationToID === line.LocationToID) {
+      for (const field of ['Quantity', 'Ton', 'CBM'] as const) first[field] = (first[field] ?? 0) + (line[field] ?? 0)
+    } else merged.push({ ...line })
+  }
+  return merged
+}
+
+/** What a trip carries before its start, by the way that it goes. */
+export function tripLegs({ trip, tenant }: StopSession): Leg[] {
+  const legs = new Map<string, Leg>()
+  for (const line of tenant.IsZHQ ? mergedLines(trip.ListGroupProduct) : trip.ListGroupProduct) {
+    const key = `${line.CATLocationFromID} ${line.CATLocationToID}`
+    const leg = legs.get(key) ?? {
+      from: { name: line.LocationFromName ?? '', address: line.LocationFromAddress ?? '' },
+      to: { name: line.LocationToName ?? '', address: line.LocationToAddress ?? '' },
+      lines: [],
+    }
+    leg.lines.push(line)
+    legs.set(key, leg)
+  }
+  return [...legs.values()]
+}
+
+export function tripColumns(session: StopSession): Column[] {
+  const { trip, tenant } = session
+  if (tenant.IsZHQ) {
+    return [
+      { caption: 'SỐ KIỆN', text: row => row.UserDefine2 ?? '' },
+      { caption: 'SỐ LƯỢNG', number: true, text: row => grouped(row.Quantity ?? 0) },
+      ...weights,
+      ...when(trip.ListGroupProduct.some(line => line.RoutePrice), { caption: 'COD', number: true, text: row => (row.RoutePrice ? `${grouped(row.RoutePrice)} VND` : '') } satisfies Column),
+    ]
+  }
+  if (registersOnly(session)) return []
+  const SO: Column = { caption: 'SỐ SO', text: row => row.SOCode ?? '' }
+  if (trip.IsMasterRepair) return [SO]
+  return [
+    { caption: 'HÀNG HÓA', text: productText(session, true, 'GroupOfProductCode') },
+    SO,
+    { caption: 'KẾ HOẠCH', number: true, text: row => grouped(row.QuantityProduct ?? 0) },
+    { caption: 'ĐƠN VỊ', text: row => row.Unit ?? '' },
+  ]
+}

@@ -1,0 +1,214 @@
+import type { DITOGroupProduct, DITOLocation, DITOMasterRow } from '@/records/distribution'
+import type { SysSetting } from '@/records/settings'
+import { dates, toDate } from '@/services/dates'
+import { grouped } from '@/services/numbers'
+import type { TenantSettings } from '@/services/setting.service'
+import { distinct, sum } from '@/services/values'
+import { hourFirst } from '@/trips/times'
+import { when, type CardStop, type CardTable, type Fact, type TripCard } from '@/trips/trip-card'
+
+export type TripList = 'distribution_new' | 'distribution_accept' | 'distribution_ran'
+
+/** What decides, beside the trip itself, which entries a card has. */
+export interface CardView {
+  list: TripList
+  tenant: TenantSettings
+  settings: SysSetting
+  expanded?: boolean
+  /** All order codes show, not just the first three. */
+  allCodes?: boolean
+  showCodes: () => void
+}
+
+/** Cash: its amount is collected on delivery. */
+const cash = 760
+
+const isNew = ({ list }: CardView) => list === 'distribution_new'
+const isAccepted = ({ list }: CardView) => list === 'distribution_accept'
+const isCompleted = ({ list }: CardView) => list === 'distribution_ran'
+/** The driver only receives trips and registers at docks: quantities and hours are not his concern. */
+const registersOnly = ({ settings }: CardView) => settings.IsMobileDistributionOnlyUsesMobileDriverReceiveTripAndRegister
+const showsDetails = (view: CardView) => view.expanded || isAccepted(view)
+
+export function tripListCard(trip: DITOMasterRow, view: CardView): Omit<TripCard, 'links' | 'buttons'> {
+  return {
+    badges: [...when(trip.IsPaused, 'Chuyến tạm dừng'), ...when(view.tenant.IsTolveg, trip.ApiStatusID === 1 ? 'Bao bì' : 'Thành phẩm')],
+    code: trip.Code,
+    plate: trip.VehicleRegNo ?? '',
+    lines: headLines(trip, view),
+    routeTitle: isCompleted(view) && trip.KMGPS ? `Lộ Trình: ${grouped(trip.KMGPS)} KM` : 'Lộ Trình',
+    stops: shownStops(trip.ListLocation ?? [], view).map(stop => cardStop(stop, trip, view)),
+    facts: [...(trip.IsMasterRepair ? [] : quantities(trip, view)), ...results(trip, view), ...payment(trip, view)],
+    tables: [...codTable(trip, view), ...groupLevelTable(trip, view)],
+  }
+}
+
+function headLines(trip: DITOMasterRow, view: CardView): string[] {
+  const { tenant, settings } = view
+  const completed7pk = isCompleted(view) && tenant.Is7pk
+  const repaired = (trip.StatusOfAssetTimeSheetID ?? 0) > 195
+  const moment = dates.toDMYHM
+  return [
+    ...when(settings.IsMobileTripLoadByCATDriver, trip.VendorShortName),
+    ...when(tenant.IsMeridox && trip.TripApprovedBy, `Người tạo chuyến: ${trip.TripApprovedBy}`),
+    ...when(isNew(view) && (trip.DriverID2 ?? 0) > 0, `Phụ xe: ${trip.DriverName2}`),
+    ...when(!repaired && !registersOnly(view) && !completed7pk, trip.OrderServiceName),
+    ...when(repaired && !completed7pk, trip.StatusOfAssetTimeSheetName),
+    ...when(tenant.IsShowCATRoutingName && !completed7pk, trip.CATRoutingName),
+    ...when(completed7pk, `Nhận chuyến: ${moment(trip.ATD)}`, `Kết thúc: ${moment(trip.ATA)}`),
+    ...when(tenant.IsShowMasterETDMasterETA, `ETD ${moment(trip.ETD)} ETA ${moment(trip.ETA)}`),
+  ].filter(line => !!line) as string[]
+}
+
+/** The whole route, or only where it begins and ends. */
+function shownStops(stops: DITOLocation[], view: CardView) {
+  return showsDetails(view) || stops.length < 2 ? stops : [stops[0], stops[stops.length - 1]]
+}
+
+function cardStop(stop: DITOLocation, trip: DITOMasterRow, view: CardView): CardStop {
+  const { settings } = view
+  const dock = !isCompleted(view) && settings.IsMobileTruckIsShowDockInfo ? stop.DockGet : undefined
+  // The collapsed card of drivers who only register shows the slot; so does the whole route of an accepted trip.
+  const slot = settings.IsMobileShowInfoTimeslotMasterLocation && stop.MasterTimeslotName && (isAccepted(view) || (registersOnly(view) && !view.expanded))
+  return {
+    key: stop.ID,
+    kind: stop.IsInspectionStand ? 'inspection' : stop.IsStock ? 'stock' : 'delivery',
+    name: stop.LocationName,
+    address: stop.LocationAddress,
+    lines: [
+      ...(settings.IsMobileTruckShowLocationEstimateTime ? estimates(stop) : [stopTime(stop, trip, view)]),
+      ...when(slot, { text: `${isAccepted(view) ? 'Timeslot' : 'Khung timeslot'}: ${stop.MasterTimeslotName}` }),
+      ...when(slot && settings.IsMobileShowInfoShipmentTypeNameMasterLocation, { text: `Loại hình: ${stop.ShipmentTypeName ?? ''}` }),
+      ...when(dock, { text: `Số Dock: ${dock?.DockName ?? ''}` }, { text: `Thời gian yêu cầu vào kho: ${hourFirst(dock?.ETD, ', ')}` }, { text: `Thời gian dự kiến rời kho: ${hourFirst(dock?.ETA, ', ')}` }),
+    ],
+  }
+}
+
+const estimates = (stop: DITOLocation) => [
+  { text: `Dự kiến đến: ${hourFirst(stop.DateComeEstimate) || 'không có'}` },
+  { text: `Dự kiến rời: ${hourFirst(stop.DateLeaveEstimate) || 'không có'}` },
+]
+
+function stopTime(stop: DITOLocation, trip: DITOMasterRow, view: CardView) {
+  const actual = stop.DateLeave ?? stop.DateCome
+  const shown = actual ?? stop.DateComeEstimate ?? trip.ETD
+  const request = trip.IsMobileLocationRequestTime && stop.DateComeRequest ? `${dates.toHM(stop.DateComeRequest)} - ` : ''
+  return {
+    text: registersOnly(view) ? dates.toDMY(shown) : `${dates.toDMY(shown)} lúc ${request}${dates.toHM(shown)}`,
+    warning: isAccepted(view) && !actual && isNear(stop, trip),
+  }
+}
+
+/** A trip may warn some hours before a stop's estimated arrival. */
+function isNear({ DateComeEstimate }: DITOLocation, trip: DITOMasterRow) {
+  const estimate = toDate(DateComeEstimate)
+  return !!trip.IsMobileWarningEstimateTime && !!estimate && Date.now() >= dates.addHour(estimate, -(trip.MobileWarningEstimateTime ?? 0)).getTime()
+}
+
+const lines = (trip: DITOMasterRow) => trip.ListGroupProduct ?? []
+const inKilograms = (tonnes: number) => grouped(tonnes * 1000, 2)
+
+function quantities(trip: DITOMasterRow, view: CardView): Fact[] {
+  const { tenant, settings } = view
+  const amounts = !registersOnly(view)
+  const volume: Fact = [settings.IsMobileTruckShowLitre ? 'SỐ LÍT' : 'SỐ KHỐI', grouped(trip.CBMTotal)]
+  const plan = (isNew(view) && !tenant.IsZHQ) || (isCompleted(view) && !tenant.Is7pk && !tenant.IsOraxel)
+  return [
+    ...when(isCompleted(view) && settings.IsMobileTruckShowOrderCodeInTabTripCompleted, orderCodes(trip, view)),
+    ...when<Fact>(plan && amounts, ['KHÁCH HÀNG', values(trip, 'CustomerShortName')], ['SỐ LƯỢNG', grouped(trip.QuantityTotal)]),
+    ...when<Fact>(plan && amounts && !tenant.Is7pk, ['SỐ TẤN', grouped(trip.TonTotal)]),
+    ...when<Fact>(plan && amounts && tenant.Is7pk, ['SỐ KG', inKilograms(sum(lines(trip), 'Ton'))]),
+    ...when(plan && ((amounts && !tenant.Is7pk) || tenant.IsMeridox), volume),
+    ...when<Fact>(plan && amounts && tenant.Is7pk && !tenant.IsMeridox, ['SỐ LÍT', inKilograms(sum(lines(trip), 'CBM'))]),
+    ...when<Fact>(plan && tenant.IsMeridox && collectsCash(trip) && (trip.TripCODPriceTotal ?? 0) > 0, ['SỐ TIỀN COD', grouped(trip.TripCODPriceTotal, 0)]),
+    ...when<Fact>(!isCompleted(view) && tenant.IsZHQ, ['SỐ KIỆN', packages(trip)], ['SỐ LƯỢNG', grouped(trip.QuantityTotal)], ['SỐ KG', grouped((trip.TonTotal ?? 0) * 1000)], volume),
+    ...when<Fact>(isCompleted(view) && tenant.IsOraxel, ['TỔNG TÚI, KIỆN', trip.QuantityTotal ?? ''], ['KHỐI LƯỢNG', trip.TonTotal ?? '']),
+    ...(showsDetails(view) && !tenant.Is7pk && !tenant.IsOraxel ? details(trip, view) : []),
+  ]
+}
+
+function details(trip: DITOMasterRow, view: CardView): Fact[] {
+  const { tenant, settings } = view
+  const open = !isCompleted(view)
+  const byName = settings.IsMobileTruckShowProductName && namesProducts(view)
+  return [
+    ...when<Fact>(!open, ['SL NHẬN', grouped(trip.QuantityTransfer, 0)], ['SL GIAO', grouped(trip.QuantityBBGN, 0)], ['CHÊNH LỆCH', grouped(trip.QuantityDiff, 0)]),
+    ...when<Fact>(open && !tenant.IsZHQ && !registersOnly(view), ['SỐ ĐƠN', trip.OrderCount ?? ''], ['LOẠI XE ĐH', values(trip, 'ORDGroupOfVehicleName')]),
+    ...when<Fact>(open && tenant.IsUXE, ['TÀU', trip.VesselName ?? '']),
+    ...when(open && settings.IsMobileTruckShowOrderCodeInTabTripNew, orderCodes(trip, view)),
+    ...when<Fact>(open && !tenant.IsZHQ && tenant.IsCorvanta, ['SỐ THÙNG', trip.TotalBox ?? '']),
+    ...when<Fact>(open && !tenant.IsZHQ && !trip.IsMobileTruckTabNewHideGroupProductCode, ['MÃ N.HÀNG', values(trip, 'GroupOfProductCode')]),
+    ...when<Fact>(open && !tenant.IsZHQ && tenant.IsGAK, ['SỐ SHIPMENT', trip.MasterCodeSync ?? '']),
+    ...when<Fact>(trip.IsMobileTruckShowProduct, ['HÀNG HÓA', open ? values(trip, byName ? 'ProductName' : 'ProductCode', '\n') : '']),
+  ]
+}
+
+/** The settings name the lists that show products by their names. */
+function namesProducts({ list, settings }: CardView) {
+  const code = { distribution_new: 'NewTrip', distribution_accept: 'AcceptedTrip', distribution_ran: '' }[list]
+  return !!settings.ListMobileTruckShowProductName?.some(({ ViewCode }) => ViewCode === code)
+}
+
+/** How a completed trip of tenant `7pk` went. */
+function results(trip: DITOMasterRow, view: CardView): Fact[] {
+  const { tenant } = view
+  if (!isCompleted(view) || !tenant.Is7pk || !view.expanded) return []
+  const collected = sum(trip.ListCOD ?? [], 'CODByDriver')
+  const cod = tenant.IsMeridox && collectsCash(trip)
+  return [
+    ['Tổng đơn', trip.OrderCount ?? ''],
+    ['Thành công', trip.OrderSuccessCount ?? ''],
+    tenant.IsMeridox ? ['Số KG', inKilograms(sum(lines(trip), 'Ton'))] : ['Số tấn', grouped(trip.TonTotal, 2)],
+    ['Hủy giao', trip.OrderCancelDeliveryCount ?? ''],
+    ['Điểm giao', trip.NumOfLocationTo ?? ''],
+    ...when<Fact>(!tenant.IsMeridox, ['COD đã thu', grouped(trip.CODPriceTotal, 0)]),
+    ['Hẹn giao khác chuyến', trip.OrderRedeliveryCount ?? ''],
+    ['Hẹn giao cùng chuyến', trip.OrderRedeliveryInDayCount ?? ''],
+    ...when<Fact>(cod && (trip.TripCODPriceTotal ?? 0) > 0, ['COD kế hoạch', grouped(trip.TripCODPriceTotal, 0)]),
+    ...when<Fact>(cod && collected > 0, ['COD thực thu', grouped(collected, 0)]),
+  ]
+}
+
+function payment(trip: DITOMasterRow, view: CardView): Fact[] {
+  if (!isAccepted(view) || !trip.IsMobileTruckShowTypeOfContractPayment) return []
+  return [
+    ['HÌNH THỨC THANH TOÁN', trip.TypeOfContractPaymentName ?? ''],
+    ...when<Fact>(trip.IsShowPaymentBy, ['NGƯỜI THANH TOÁN', trip.PaymentBy ?? '']),
+    ...when<Fact>(view.tenant.IsMeridox && trip.Note, ['GHI CHÚ CHUYẾN', trip.Note ?? '']),
+  ]
+}
+
+function codTable(trip: DITOMasterRow, view: CardView): CardTable[] {
+  if (!isAccepted(view) || !trip.IsMobileTruckShowCODByOrder || !trip.ListCOD?.length) return []
+  const { IsMeridox } = view.tenant
+  return [{
+    head: ['Mã đơn', IsMeridox ? 'Số Kg' : 'Số tấn', 'Tiền cần thu'],
+    rows: trip.ListCOD.map(({ OrderCode, OrderTon = 0, CODPrice }) => [OrderCode, IsMeridox ? inKilograms(OrderTon) : grouped(OrderTon), IsMeridox ? grouped(CODPrice, 0) : '']),
+  }]
+}
+
+function groupLevelTable(trip: DITOMasterRow, view: CardView): CardTable[] {
+  if (!view.tenant.IsMeridox || !showsDetails(view)) return []
+  const weights = new Map<string, number>()
+  for (const { GroupLevelName4 = '', Ton = 0 } of lines(trip)) weights.set(GroupLevelName4, (weights.get(GroupLevelName4) ?? 0) + Ton)
+  return [{ head: ['GROUP LEVEL 4', 'T.LƯỢNG (KG)'], rows: [...weights].map(([name, ton]) => [name, inKilograms(ton)]) }]
+}
+
+const collectsCash = (trip: DITOMasterRow) => lines(trip).some(line => line.TypeOfContractPaymentID === cash)
+
+const values = (trip: DITOMasterRow, field: keyof DITOGroupProduct, between = ', ') => distinct(lines(trip).map(line => line[field] ?? '')).join(between)
+
+/** The whole-number package count of each order's first line that has one. */
+export function packages(trip: DITOMasterRow): number {
+  const counts = new Map<number, number>()
+  for (const { OrderID, UserDefine2 } of lines(trip)) if (UserDefine2 && !counts.has(OrderID)) counts.set(OrderID, Number.parseInt(UserDefine2) || 0)
+  return [...counts.values()].reduce((total, count) => total + count, 0)
+}
+
+/** Three codes, and all of them on demand. */
+function orderCodes(trip: DITOMasterRow, { allCodes, showCodes }: CardView): Fact {
+  const codes = distinct(lines(trip).map(line => line.OrderCode ?? ''))
+  const few = codes.length <= 3
+  const shown = few || allCodes ? codes.join(', ') : `${codes.slice(0, 3).join(', ')}...`
+  return few ? ['MÃ ĐƠN HÀNG', shown] : ['MÃ ĐƠN HÀNG', shown, { text: allCodes ? 'Thu gọn' : 'Xem thêm', run: showCodes }]
+}

@@ -1,0 +1,59 @@
+import { reactive, shallowRef } from 'vue'
+import { useDateWindow, type DateWindow } from '@/flows/use-date-window'
+import { listKind, type DITOMasterRow } from '@/records/distribution'
+import { apiService } from '@/services/api.service'
+import { dialogService } from '@/services/dialog.service'
+import { underOverlay } from '@/services/loading.service'
+import { useSysSetting } from '@/services/sys-setting'
+import { tripWindow } from '@/trips/trip-window'
+import type { TripList } from './trip-list-card'
+
+const kinds: Record<TripList, number> = { distribution_new: listKind.new, distribution_accept: listKind.accepted, distribution_ran: listKind.completed }
+
+/** One of the driver's lists. Every load tells the phone which trip is running. */
+export function useTripList(variant: TripList) {
+  const { value: settings, ready } = useSysSetting()
+  const rows = shallowRef<DITOMasterRow[]>([])
+  const list = reactive({
+    rows,
+    loaded: false,
+    /** Once a trip runs, none can be started from here. */
+    HasRunning: false,
+    /** Completed trips show for a window that the driver chooses. */
+    window: undefined as DateWindow | undefined,
+  })
+
+  async function loadData() {
+    const { from, to } = list.window ?? usualWindow()
+    rows.value = []
+    try {
+      const data = { dtfrom: from, dtto: to, TypeID: kinds[variant] }
+      rows.value = (await underOverlay(apiService.call<DITOMasterRow[]>({ url: apiService.url.DOD.Distribution_MasterList, data }))) ?? []
+    } catch (error) {
+      return dialogService.alertErr(error)
+    }
+    list.loaded = true
+    list.HasRunning ||= rows.value.some(({ IsRunning }) => IsRunning)
+    apiService.setIDDITOMaster(rows.value.find(({ IsMasterRunning }) => IsMasterRunning)?.ID ?? -1)
+  }
+
+  function usualWindow() {
+    const { MobileTruckTripFilterInterval_PrevDay: before, MobileTruckTripFilterInterval_NextDay: after } = settings.value
+    const { dtfrom: from, dtto: to } = tripWindow(before, after)
+    return { from, to }
+  }
+
+  async function start() {
+    try {
+      await ready
+    } catch (error) {
+      return dialogService.alertErr(error)
+    }
+    const { from, to } = usualWindow()
+    if (variant === 'distribution_ran') list.window = useDateWindow({ start: () => [from, to], changed: loadData })
+    await loadData()
+  }
+
+  void start()
+  return { list, loadData, settings }
+}

@@ -1,0 +1,21 @@
+import type { SysSetting } from '@/records/settings'
+
+export interface PasswordRule {
+  text: string
+  met: (password: string) => boolean
+}
+
+/** Letters are the 26 of ASCII: "ă" counts as a special character, and the underscore as nothing. */
+const characters: [on: keyof SysSetting, text: string, pattern: RegExp][] = [
+  ['IsPasswordRequireDigit', 'Có chữ số', /[0-9]/],
+  ['IsPasswordRequireLowercase', 'Có chữ thường (a–z)', /[a-z]/],
+  ['IsPasswordRequireUppercase', 'Có chữ hoa (A–Z)', /[A-Z]/],
+  ['IsPasswordRequireNonAlphanumeric', 'Có ký tự đặc biệt', /[^a-zA-Z0-9_]/],
+]
+
+/** The tenant's rules for a new password that are on. */
+export function passwordRules(settings: SysSetting): PasswordRule[] {
+  const rules = characters.filter(([on]) => Number(settings[on]) > 0).map(([, text, pattern]) => ({ text, met: (password: string) => pattern.test(password) }))
+  const length = settings.PasswordRequiredLength ?? 0
+  return length > 0 ? [...rules, { text: `Ít nhất ${length} ký tự`, met: password => password.length >= length }] : rules
+}

@@ -1,0 +1,83 @@
+import * as L from 'leaflet'
+import 'leaflet/dist/leaflet.css'
+import { outside } from '@/app/addresses'
+import { pin } from './pin'
+import { roadText, type Road } from './route'
+import type { Hop, RecordedTrack } from './track'
+import type { LatLng, MapCircle, MarkerInfo, MarkerItem } from './types'
+
+// All that touches the map library: it is loaded with the first map.
+
+export function openMap(ground: HTMLElement, center: LatLng): L.Map {
+  // One canvas for all lines: a thumb may miss a road by as much as `tolerance`.
+  const map = L.map(ground, { center, zoom: 12, zoomControl: false, attributionControl: false, renderer: L.canvas({ tolerance: 12 }) })
+  L.control.zoom({ position: 'bottomright', zoomInTitle: 'Phóng to', zoomOutTitle: 'Thu nhỏ' }).addTo(map)
+  L.tileLayer(outside.tiles).addTo(map)
+  return map
+}
+
+/** The library takes texts as markup, so it is given elements only. */
+function element(tag: string, className: string, ...children: (Node | string)[]): HTMLElement {
+  const made = document.createElement(tag)
+  made.className = className
+  made.append(...children)
+  return made
+}
+
+export function markerLayer(marker: MarkerItem, onTap: () => void): L.Layer {
+  const { image, size, anchor } = pin(marker.icon, marker.color)
+  const picture = Object.assign(new Image(...size), { src: image, alt: '' })
+  const html = element('div', marker.animation ? 'pin bouncing' : 'pin', picture)
+  if (marker.label) {
+    const { text, fontWeight = '', fontSize = '' } = marker.label
+    const label = html.appendChild(element('span', 'label', text))
+    Object.assign(label.style, { fontWeight, fontSize })
+  }
+  if (marker.showTitle && marker.text) html.append(element('span', 'plate', marker.text))
+  const icon = L.divIcon({ html, className: '', iconSize: size, iconAnchor: anchor })
+  return L.marker(marker.position, { icon, title: marker.text || marker.dataItem?.title, zIndexOffset: marker.showTitle ? 1000 : 0 }).on('click', onTap)
+}
+
+/** Opens the window over the marker; the library closes the one before. */
+export function infoWindow({ position, icon, color }: MarkerItem, { title = '', items = [] }: MarkerInfo): L.Popup {
+  const rows = items.flatMap(item => [element('dt', '', item.title), element('dd', '', item.text ?? '')])
+  const content = element('div', 'info', element('b', '', title), element('dl', '', ...rows))
+  return L.popup({ offset: [0, 10 - pin(icon, color).anchor[1]], minWidth: 180, maxWidth: 280, autoPanPadding: [12, 12] }).setLatLng(position).setContent(content)
+}
+
+export const circleLayer = ({ position, radius }: MapCircle): L.Layer =>
+  L.circle(position, { radius: radius || 1000, color: '#16759B', opacity: 0.8, weight: 2, fill: false, interactive: false })
+
+export const roadLayer = (road: Road): L.Layer =>
+  L.polyline(road.path, { color: '#16759B', weight: 5, bubblingMouseEvents: false }).bindTooltip(element('span', '', roadText(road)), { sticky: true, className: 'road' })
+
+const trackStyles = {
+  vehicle: { color: '#da3f04', weight: 2, dashArray: '4 6' },
+  phone: { color: '#BA4A00', weight: 4, dashArray: '8 12' },
+}
+
+export function trackLayer(map: L.Map, { line, arrows }: RecordedTrack, isMobile = false): L.Layer {
+  const style = trackStyles[isMobile ? 'phone' : 'vehicle']
+  const heads = L.polygon([], { stroke: false, fillColor: '#BA4A00', fillOpacity: 1, fillRule: 'nonzero', smoothFactor: 0, interactive: false })
+  // Arrows keep their size on the screen: each zoom draws them anew, and each move those that come into view.
+  const draw = () => void heads.setLatLngs(arrowHeads(map, arrows))
+  heads.on('add', () => map.on('moveend', draw)).on('remove', () => map.off('moveend', draw))
+  draw()
+  return L.layerGroup([L.polyline(line, { ...style, lineCap: 'butt', interactive: false }), heads])
+}
+
+/** A head in the middle of each hop; one that would crowd the head before is left out. */
+function arrowHeads(map: L.Map, hops: Hop[]): L.LatLng[][][] {
+  const view = map.getPixelBounds()
+  let before: L.Point | undefined
+  return hops.flatMap(hop => {
+    const [from, to] = hop.map(({ Lat, Lng }) => map.project([Lat, Lng]))
+    const middle = from.add(to).divideBy(2)
+    if (before && before.distanceTo(middle) < 24) return []
+    before = middle
+    if (!view.contains(middle)) return []
+    const ahead = to.subtract(from).divideBy(from.distanceTo(to))
+    const corner = (forward: number, aside: number) => map.unproject(middle.add([ahead.x * forward - ahead.y * aside, ahead.y * forward + ahead.x * aside]))
+    return [[[corner(6, 0), corner(-5, 5), corner(-5, -5)]]]
+  })
+}

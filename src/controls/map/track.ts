@@ -1,0 +1,70 @@
+import { outside } from '@/app/addresses'
+import { dates } from '@/services/dates'
+import { apiService } from '@/services/api.service'
+import { distance } from '@/services/values'
+import type { LatLng } from './types'
+
+export interface GpsTrackRequest {
+  /** GPS code of the vehicle's device or of the driver's phone. */
+  vehiclecode?: string | null
+  dtfrom?: Date | string | null
+  dtto?: Date | string | null
+  /** The track is a phone's. */
+  isMobile?: boolean
+  /** Only the ends are wanted, no line. */
+  hide?: boolean
+}
+
+export interface GpsPosition {
+  Lat: number
+  Lng: number
+}
+
+export type Hop = [from: GpsPosition, to: GpsPosition]
+
+export interface RecordedTrack {
+  first?: GpsPosition
+  last?: GpsPosition
+  /** From end to end, without what lies closer than a hop. */
+  line: LatLng[]
+  /** The hops that show the direction. */
+  arrows: Hop[]
+}
+
+/** Undefined while the vehicle or an end of the time window is missing. */
+export function trackAddress({ vehiclecode, dtfrom, dtto, isMobile = false }: GpsTrackRequest): string | undefined {
+  if (!vehiclecode || !dtfrom || !dtto) return undefined
+  const query = { t: apiService.url.GPS._token, gpsCode: vehiclecode, startTime: dates.toYYMMDDHMS(dtfrom), endTime: dates.toYYMMDDHMS(dtto), ismobile: isMobile }
+  return `${outside.gps}/v1/gps/position-by-timewindow?${Object.entries(query).map(([name, value]) => `${name}=${encodeURIComponent(value)}`).join('&')}`
+}
+
+const apart = (from: GpsPosition, to: GpsPosition) => from.Lat !== to.Lat || from.Lng !== to.Lng
+
+/** A hop spans at least 50 metres: a vehicle that stands still wanders about in its positions. */
+export function readTrack(positions: GpsPosition[]): RecordedTrack {
+  if (positions.length < 2) return { line: [], arrows: [] }
+  const first = positions[0]
+  const last = positions[positions.length - 1]
+  const hops: Hop[] = []
+  for (let i = 1; i < positions.length; i++) {
+    const [from, to] = [positions[i - 1], positions[i]]
+    if (distance(from, to).Distance >= 50) hops.push([hops.at(-1)?.[1] ?? from, to])
+  }
+  if (!hops.length) return { first, last, line: [], arrows: [] }
+
+  const start = hops[0][0]
+  const end = hops[hops.length - 1][1]
+  const line = [first, start, ...hops.map(([, to]) => to), last].map(({ Lat, Lng }): LatLng => [Lat, Lng])
+  // The way from the first position and the way to the last one count after the hops between them.
+  if (apart(first, start)) hops.push([first, start])
+  if (apart(end, last)) hops.push([end, last])
+  return { first, last, line, arrows: hops.filter((_, i) => i % 10 === 0) }
+}
+
+export async function findTrack(address: string): Promise<RecordedTrack> {
+  const reply = await apiService.get<GpsPosition[] | undefined>(address)
+  const track = readTrack(Array.isArray(reply) ? reply : [])
+  // The screen gets a frame between reading thousands of positions and drawing them.
+  await new Promise(requestAnimationFrame)
+  return track
+}

@@ -1,0 +1,27 @@
+import { platform } from './platform'
+
+const plugin = () => import('@capacitor/app')
+
+/** The app comes back to the front. */
+export async function onReturn(handler: () => void) {
+  const { App } = await plugin()
+  await App.addListener('resume', handler)
+}
+
+/** The app goes to the background. */
+export async function onLeave(handler: () => void) {
+  const { App } = await plugin()
+  await App.addListener('pause', handler)
+}
+
+/** The back key of an Android phone, in place of what the system does with it. */
+export async function onBackKey(handler: () => void) {
+  if (platform.name() !== 'android') return
+  const { App } = await plugin()
+  await App.addListener('backButton', handler)
+}
+
+export async function exitApp() {
+  const { App } = await plugin()
+  await App.exitApp()
+}

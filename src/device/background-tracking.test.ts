@@ -1,0 +1,63 @@
+import { expect, test, vi } from 'vitest'
+type Tell = (location?: { latitude: number; longitude: number; time: number }, error?: { code: string; message: string }) => void
+const phone = vi.hoisted(() => ({
+  tell: (() => {}) as Tell,
+  addWatcher: vi.fn(async (_: object, callback: Tell) => {
+    phone.tell = callback
+    return 'watcher'
+  }),
+  removeWatcher: vi.fn(async () => {}),
+  openSettings: vi.fn(),
+  leave: () => {},
+  return: () => {},
+}))
+vi.mock('@capacitor/core', async original => {
+  const core = await original<typeof import('@capacitor/core')>()
+  return { ...core, registerPlugin: (name: string, ...rest: []) => (name === 'BackgroundGeolocation' ? phone : core.registerPlugin(name, ...rest)) }
+})
+vi.mock('./app-events', () => ({ onLeave: (handler: () => void) => (phone.leave = handler), onReturn: (handler: () => void) => (phone.return = handler) }))
+
+// The app is loaded afresh, on the phone above.
+vi.resetModules()
+const { activeRunBackground } = await import('./background-tracking')
+const { platform } = await import('./platform')
+const store = await import('./position-store')
+const { apiService } = await import('@/services/api.service')
+const { loginService } = await import('@/services/login.service')
+const { session } = await import('@/services/session')
+
+test('positions are queued while the app is in the background, for the vehicle of the running trip', async () => {
+  const add = vi.fn()
+  vi.spyOn(store, 'positionStore').mockResolvedValue({ add, all: vi.fn(), remove: vi.fn() })
+  activeRunBackground('M1')
+  expect(phone.addWatcher).not.toHaveBeenCalled()
+
+  vi.spyOn(platform, 'name').mockReturnValue('android')
+  activeRunBackground('M1')
+  const move = (latitude: number) => phone.tell({ latitude, longitude: 106, time: 1_700_000_000_000 })
+  move(1)
+  phone.leave()
+  move(2)
+  activeRunBackground('M2')
+  move(3)
+  phone.return()
+  move(4)
+  await vi.waitFor(() => expect(add).toHaveBeenCalledTimes(2))
+  expect(add.mock.calls).toEqual([
+    [{ VehicleCode: 'M1', Lat: 2, Lng: 106, GpsDate: 1_700_000_000_000, Note: '[MA] Background mode' }],
+    [{ VehicleCode: 'M2', Lat: 3, Lng: 106, GpsDate: 1_700_000_000_000, Note: '[MA] Background mode' }],
+  ])
+  expect(phone.addWatcher).toHaveBeenCalledTimes(1)
+})
+
+test('whatever ends the trip ends the tracking: its completion, and another user', async () => {
+  vi.spyOn(platform, 'name').mockReturnValue('android')
+  for (const end of [apiService.setComplete, () => loginService.setInfo({ UserID: 2, Email: 'other@mekong.example', FirstName: '', LastName: '', ListFunction: [] })]) {
+    activeRunBackground('M1')
+    apiService.setRunning({ gpscodemobile: 'M1', regNo: '51C-1' })
+    phone.removeWatcher.mockClear()
+    end()
+    expect(session.trip).toMatchObject({ running: false, gpscodemobile: undefined, regNo: undefined })
+    await vi.waitFor(() => expect(phone.removeWatcher).toHaveBeenCalledWith({ id: 'watcher' }))
+  }
+})

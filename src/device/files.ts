@@ -1,0 +1,67 @@
+import { FileOpener } from '@capacitor-community/file-opener'
+import { Media } from '@capacitor-community/media'
+import { Directory, Filesystem } from '@capacitor/filesystem'
+import { Share } from '@capacitor/share'
+import { away } from './away'
+
+const office = 'application/vnd.openxmlformats-officedocument'
+const types: Record<string, string> = {
+  pdf: 'application/pdf',
+  doc: 'application/msword',
+  docx: `${office}.wordprocessingml.document`,
+  xls: 'application/vnd.ms-excel',
+  xlsx: `${office}.spreadsheetml.sheet`,
+  ppt: 'application/vnd.ms-powerpoint',
+  pptx: `${office}.presentationml.presentation`,
+  txt: 'text/plain',
+  csv: 'text/csv',
+  zip: 'application/zip',
+  rar: 'application/x-rar-compressed',
+  mp4: 'video/mp4',
+  avi: 'video/x-msvideo',
+  mov: 'video/quicktime',
+  mp3: 'audio/mpeg',
+  wav: 'audio/wav',
+}
+
+/** The type that a file's name tells. */
+export const typeOfFile = (name: string) => types[name.slice(name.lastIndexOf('.') + 1).toLowerCase()] ?? 'application/octet-stream'
+
+/** Where downloads are kept on the phone. */
+export const folders = {
+  /** The one that every app sees (Android). */
+  downloads: { directory: Directory.ExternalStorage, path: 'Download/' },
+  documents: { directory: Directory.Documents, path: '' },
+  temporary: { directory: Directory.Cache, path: '' },
+}
+
+/** Fetches a file past the web view, so that none of it passes through the app's memory. Answers its place on the phone. */
+export async function downloadTo({ directory, path }: (typeof folders)[keyof typeof folders], url: string, name: string): Promise<string> {
+  const saved = await Filesystem.downloadFile({ url, directory, path: path + name })
+  return saved.path!
+}
+
+/** Saves a picture from its address into an album of the phone's photo library. */
+export async function saveToAlbum(album: string, url: string) {
+  const find = async () => (await Media.getAlbums()).albums.find(({ name }) => name === album)?.identifier
+  let albumIdentifier = await find()
+  if (!albumIdentifier) {
+    await Media.createAlbum({ name: album })
+    albumIdentifier = await find()
+  }
+  await Media.savePhoto({ path: url, albumIdentifier })
+}
+
+/** Opens a file that lies on the phone. */
+export const viewFile = (filePath: string, contentType = typeOfFile(filePath)) => FileOpener.open({ filePath, contentType })
+
+/** Hands a file to another app; rejects when the user picks none. */
+export const shareFile = (file: string, title: string, text: string) => away(() => Share.share({ files: [file], title, text }))
+
+/** A browser's own way to save a file. */
+export function saveInBrowser(file: Blob, name: string) {
+  const href = URL.createObjectURL(file)
+  Object.assign(document.createElement('a'), { href, download: name }).click()
+  // The browser reads it a moment later.
+  setTimeout(() => URL.revokeObjectURL(href), 60_000)
+}

@@ -1,0 +1,53 @@
+import { platform } from './platform'
+
+/** A position taken while the app was in the background. */
+export interface QueuedPosition {
+  /** Grows with each one. */
+  id: number
+  VehicleCode: string
+  Lat: number
+  Lng: number
+  /** Milliseconds since 1970. */
+  GpsDate: number
+  Note: string
+}
+
+/** Positions that wait on the phone until they can be sent. They outlast a restart. */
+export interface PositionStore {
+  add(position: Omit<QueuedPosition, 'id'>): Promise<void>
+  /** The oldest first. */
+  all(): Promise<QueuedPosition[]>
+  /** Removes every position up to and with this one. */
+  remove(last: number): Promise<void>
+}
+
+let opened: Promise<PositionStore> | undefined
+
+/** A database of the phone, on Android; elsewhere one of the web view. One that did not open is tried again. */
+export function positionStore(): Promise<PositionStore> {
+  opened ??= open().catch(error => {
+    opened = undefined
+    throw error
+  })
+  return opened
+}
+
+const open = async () => (platform.name() === 'android' ? (await import('./position-database')).openPositions() : openInWebView())
+
+const settled = <Value>(request: IDBRequest<Value>) =>
+  new Promise<Value>((resolve, reject) => {
+    request.onsuccess = () => resolve(request.result)
+    request.onerror = () => reject(request.error)
+  })
+
+async function openInWebView(): Promise<PositionStore> {
+  const opening = indexedDB.open('tmpPosition', 1)
+  opening.onupgradeneeded = () => opening.result.createObjectStore('position', { keyPath: 'id', autoIncrement: true })
+  const database = await settled(opening)
+  const table = (mode: IDBTransactionMode) => database.transaction('position', mode).objectStore('position')
+  return {
+    add: async position => void (await settled(table('readwrite').add(position))),
+    all: () => settled<QueuedPosition[]>(table('readonly').getAll()),
+    remove: last => settled(table('readwrite').delete(IDBKeyRange.upperBound(last))),
+  }
+}

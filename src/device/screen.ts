@@ -1,0 +1,19 @@
+import { platform } from './platform'
+
+/** Fits the phone's own surfaces to the app, and keeps the screen lit for the whole run. */
+export async function prepareScreen() {
+  if (!platform.native()) return
+  const android = platform.name() === 'android'
+  const [{ KeepAwake }, { Keyboard }, { StatusBar }] = await Promise.all([
+    import('@capacitor-community/keep-awake'),
+    import('@capacitor/keyboard'),
+    import('@capacitor/status-bar'),
+  ])
+  const steps = [
+    KeepAwake.keepAwake(),
+    StatusBar.setBackgroundColor({ color: '#117fab' }),
+    android ? StatusBar.setOverlaysWebView({ overlay: false }) : Keyboard.setAccessoryBarVisible({ isVisible: true }),
+  ]
+  // A phone that refuses one of them is as usable as before.
+  for (const step of await Promise.allSettled(steps)) if (step.status === 'rejected') console.error('The phone refused:', step.reason)
+}

@@ -1,0 +1,204 @@
+import { reactive, shallowReactive, type Component } from 'vue'
+import type { NumberRule } from '@/controls/number'
+import { marksOf, type PickList } from '@/controls/pick-list'
+import PickListPopup from '@/controls/pick-list.popup.vue'
+import { dialogService } from '@/services/dialog.service'
+import type { PopupButton, Text } from '@/services/layers'
+import AskNumberPopup from './ask-number.popup.vue'
+import AskReasonPopup from './ask-reason.popup.vue'
+import AskTextPopup from './ask-text.popup.vue'
+import { chooseEntry, type EntrySheet } from './choose-entry'
+import type { Reading, ReadingOwner } from './photo-reading'
+
+/** Questions to the user. Each answers undefined when the user did not. */
+interface Question<Answer> {
+  title?: Text
+  /** The captions of the buttons. */
+  agree?: string
+  close?: string
+  /**
+   * Takes the answer to the server while the question stays open. False or undefined, which `write` answers to a
+   * refusal, keeps it open with all that was typed.
+   */
+  save?: (answer: Answer) => Promise<object | boolean | undefined>
+  /** Tested before the answer is looked at; false, which has told the user why, ends the question. */
+  allowed?: () => boolean
+}
+
+/** A text that refuses the answer; the question stays open below it. */
+type Refusal = string | undefined
+
+function refuse(message: string): false {
+  void dialogService.alert({ title: 'Thông báo', message })
+  return false
+}
+
+async function hand<Answer>(answer: Answer, { save }: Question<Answer>): Promise<Answer | false> {
+  return !save || (await save(answer)) ? answer : false
+}
+
+/** A popup with a body that fills in a record, and two buttons. */
+async function ask<Answer>(how: Question<Answer>, body: Component, popupdata: object, read: () => Answer, check: (answer: Answer) => Refusal) {
+  const { title, agree = 'Đồng ý', close = 'Hủy bỏ' } = how
+  function take() {
+    if (how.allowed?.() === false) return undefined
+    const answer = read()
+    const refusal = check(answer)
+    return refusal ? refuse(refusal) : hand(answer, how)
+  }
+  return (await dialogService.popup({ title, body, popupdata, buttons: [{ text: close }, { text: agree, main: true, onTap: take }] }).closed) as Answer | undefined
+}
+
+export interface AskText extends Question<string> {
+  /** A line above the field. */
+  label?: string
+  value?: string
+  placeholder?: string
+  /** Said when nothing but blanks was typed; without it the text may be empty. */
+  missing?: string
+  check?: (text: string) => Refusal
+  maxlength?: number
+  /** The height of the field; 1 takes one line only. */
+  rows?: number
+}
+
+export function askText({ label, value = '', placeholder, missing, check, maxlength, rows = 5, ...how }: AskText): Promise<string | undefined> {
+  const form = reactive({ text: value, label, placeholder, maxlength, rows })
+  return ask(how, AskTextPopup, form, () => form.text, text => (missing && !text.trim() ? missing : check?.(text)))
+}
+
+export interface AskNumber extends Question<number>, Partial<NumberRule> {
+  label?: string
+  value?: number
+  check?: (value: number) => Refusal
+  /** The number can be read from a photo. */
+  photo?: { kind: Reading; owner: ReadingOwner }
+}
+
+/** A number on a large field, grouped and not below zero unless told otherwise. */
+export function askNumber({ label, value = 0, check, photo, decimals, grouped = true, integer, positive = true, ...how }: AskNumber): Promise<number | undefined> {
+  const form = reactive({ value, label, photo, rule: { decimals, grouped, integer, positive } })
+  return ask(how, AskNumberPopup, form, () => form.value, answer => check?.(answer))
+}
+
+/** A row of a catalogue of reasons. */
+export interface Reason {
+  ID: number
+  Name: string
+  IsNoteRequired?: boolean
+}
+
+export interface ReasonAnswer {
+  ReasonID: number
+  ReasonNote: string
+}
+
+export interface AskReason extends Question<ReasonAnswer> {
+  /** A line above the reasons. */
+  text?: string
+  /** A reactive list may be filled while the question is open. */
+  reasons: Reason[]
+  value?: Partial<ReasonAnswer>
+  /** Said when no reason is chosen. */
+  missing: string
+  /** The caption of the note; false leaves it out. */
+  note?: string | false
+  /** Said when the chosen reason demands a note and there is none; without it no reason does. */
+  noteMissing?: string
+}
+
+export function askReason({ text, reasons, value, missing, note = 'Ghi chú thêm', noteMissing, ...how }: AskReason): Promise<ReasonAnswer | undefined> {
+  const chosen = reasons.filter(({ ID }) => ID === Number(value?.ReasonID))
+  const list: PickList<Reason> = shallowReactive({ rows: reasons, lines: ({ Name }) => [Name], key: ({ ID }) => ID, chosen, pick: 'one' })
+  const form = shallowReactive({ text, list, note, noteCounts: !!noteMissing, ReasonNote: value?.ReasonNote ?? '' })
+  const read = () => ({ ReasonID: list.chosen[0]?.ID ?? -1, ReasonNote: form.ReasonNote })
+  return ask(how, AskReasonPopup, form, read, answer => {
+    if (!list.chosen.length) return missing
+    return list.chosen[0].IsNoteRequired && !answer.ReasonNote ? noteMissing : undefined
+  })
+}
+
+interface RowList<Row> {
+  rows: Row[]
+  /** Tells rows apart; their `ID` where none is given. */
+  key?: (row: Row) => unknown
+  swatch?: (row: Row) => string
+  /** The hint of the search field, which long lists have anyway; false leaves it out. */
+  search?: string | false
+}
+
+const idOf = (row: object) => ('ID' in row ? row.ID : row)
+
+const searchOf = ({ rows, search }: { rows: object[]; search?: string | false }) => (search === false ? undefined : search || (rows.length > 12 ? 'Nhập tìm kiếm' : undefined))
+
+export interface ChooseRow<Row> extends Question<Row>, RowList<Row> {
+  /** One to three lines of text for each row. */
+  lines: (row: Row) => (string | null | undefined)[]
+  selected?: Row
+  /** What the button of the choice answers while nothing is chosen. It may close the question with it. */
+  none?: string | { text: string; as?: 'alert' | 'question'; closes?: boolean }
+  /** The caption of a button that goes on without a row. */
+  skip?: string
+}
+
+/** One row out of a list: a tap answers at once, or with `agree` ticks the row that the button answers. */
+export async function chooseRow<Row extends object>(how: ChooseRow<Row> & { skip: string }): Promise<Row | 'skip' | undefined>
+export async function chooseRow<Row extends object>(how: ChooseRow<Row>): Promise<Row | undefined>
+export async function chooseRow<Row extends object>(how: ChooseRow<Row>): Promise<Row | 'skip' | undefined> {
+  const { title, rows, lines, key = idOf, selected, agree, close, skip, swatch } = how
+  const list: PickList<Row> = shallowReactive({ rows, lines, key, chosen: selected ? [selected] : [], pick: 'one', swatch, search: searchOf(how) })
+  const take = () => (list.chosen.length ? hand(list.chosen[0], how) : sayNone(how.none))
+  if (!agree) list.answer = ([row]) => hand(row, how)
+  const buttons: PopupButton[] = []
+  if (close || (agree && !skip)) buttons.push({ text: close ?? 'Đóng' })
+  const closeMark = !buttons.length
+  if (skip) buttons.push({ text: skip, onTap: () => 'skip' })
+  if (agree) buttons.push({ text: agree, main: true, onTap: take })
+  return (await dialogService.popup({ title, body: PickListPopup, popupdata: list, buttons, closeMark }).closed) as Row | 'skip' | undefined
+}
+
+function sayNone(none: ChooseRow<object>['none'] = 'Vui lòng chọn trước.'): false | undefined {
+  const { text, as = 'alert', closes = false } = typeof none === 'string' ? { text: none } : none
+  if (as === 'alert') refuse(text)
+  else void dialogService.confirm({ title: 'Xác nhận', message: text })
+  return closes ? undefined : false
+}
+
+export interface ChooseRows<Row> extends Question<Row[]>, RowList<Row> {
+  text: (row: Row) => string | null | undefined
+  chosen?: Row[]
+  /** The caption of a button that answers no rows at once. */
+  clear?: string
+  /** The caption of a button that takes all ticks away and stays. */
+  untick?: string
+  /** Said when no row is ticked; without it none is an answer too. */
+  missing?: string
+  /** Told the ticks as they stood at the end, whether they were answered or not. */
+  left?: (ticked: Row[]) => void
+}
+
+/** Any rows out of a list, answered in the list's order, those that the search hides included. */
+export async function chooseRows<Row extends object>(how: ChooseRows<Row>): Promise<Row[] | undefined> {
+  const { title, rows, text, key = idOf, chosen = [], agree = 'Áp dụng', close = 'Đóng', clear, untick, missing, swatch } = how
+  const list: PickList<Row> = shallowReactive({ rows, lines: row => [text(row)], key, chosen, pick: 'many', swatch, search: searchOf(how) })
+  function take() {
+    const marks = marksOf(list)
+    const ticked = rows.filter(marks.has)
+    return missing && !ticked.length ? refuse(missing) : hand(ticked, how)
+  }
+  function takeAway() {
+    list.chosen = []
+    return false
+  }
+  const buttons: PopupButton[] = [{ text: close }]
+  if (untick) buttons.push({ text: untick, onTap: takeAway })
+  if (clear) buttons.push({ text: clear, onTap: () => hand([], how) })
+  buttons.push({ text: agree, main: true, onTap: take })
+  const answer = (await dialogService.popup({ title, body: PickListPopup, popupdata: list, buttons }).closed) as Row[] | undefined
+  how.left?.(rows.filter(marksOf(list).has))
+  return answer
+}
+
+/** A few ways to go on, on a sheet within reach of the thumb; answers the one that was taken. */
+export const chooseAction = <Action extends { text: string }>(actions: Action[], sheet?: EntrySheet): Promise<Action | undefined> =>
+  chooseEntry(actions.map(action => [action.text, action]), sheet)

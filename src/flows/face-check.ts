@@ -1,0 +1,110 @@
+import { takePhoto } from '@/device/camera'
+import type { ServerReply } from '@/records/reply'
+import { apiService } from '@/services/api.service'
+import { dialogService, told } from '@/services/dialog.service'
+import { underOverlay } from '@/services/loading.service'
+import { photoRule, preparePhoto } from '@/services/photo/prepare-photo'
+import { loading, whileBusy } from '@/services/toast'
+import { hasValue } from '@/services/values'
+import { write } from '@/services/write'
+import FaceAdvicePopup from './face-advice.popup.vue'
+
+/** A document with the places in it that are signed. */
+export interface SignableDocument {
+  ID: number
+  Details?: { ID: number; AllowSign?: boolean }[]
+}
+
+export interface EKYCOptions {
+  /** The trip whose documents are signed. */
+  masterId: number
+  epods: SignableDocument[]
+  /** Where the signing is posted. */
+  actionUrl: string
+  opsLocationId?: number
+  /** Who signs: 0 the warehouse, 1 the driver, 2 the customer. */
+  eventOfEsign?: number
+  action?: number
+  /** As the system settings write it; 1, the fixed size, when it is missing. */
+  qualityImage?: number
+}
+
+/**
+ * Signs documents once the server has recognised the signer's face. Undefined: they are not signed, and the user
+ * knows why.
+ */
+export async function performEKYC(options: EKYCOptions): Promise<ServerReply | undefined> {
+  if (!options.masterId) throw new Error('A face check needs the trip whose documents are signed')
+  for (;;) {
+    const refusal = await checkFace(options)
+    if (refusal === undefined) return undefined
+    if (refusal === '') return sign(options)
+    if (!(await triesAgain(refusal))) return undefined
+  }
+}
+
+async function triesAgain(refusal: string): Promise<boolean> {
+  const again = await dialogService.confirm({ title: 'Lỗi EKYC', message: `${refusal}\nBạn có muốn thử lại không?`, okText: 'Thử lại' })
+  if (!again) return false
+  const buttons = [{ text: 'Hủy' }, { text: 'Chụp ảnh', main: true, onTap: () => true }]
+  return !!(await dialogService.popup({ title: 'Những điều cần lưu ý khi chụp ảnh', body: FaceAdvicePopup, buttons }).closed)
+}
+
+/** Why the server refuses the face: empty when it accepts it, undefined when it was not asked or did not answer. */
+async function checkFace(options: EKYCOptions): Promise<string | undefined> {
+  const photo = await photographFace()
+  const FilePath = photo && (await upload(photo, options))
+  return FilePath && askServer(FilePath, options)
+}
+
+const fail = (title: string, message: string) => dialogService.alert({ title, message }).then(() => undefined)
+
+async function photographFace(): Promise<Blob | undefined> {
+  try {
+    return (await takePhoto({ front: true })) ?? (await fail('Thông báo', 'Bạn đã hủy chụp ảnh EKYC. Vui lòng thực hiện lại để tiếp tục.'))
+  } catch (error) {
+    return fail('Lỗi camera', `Chụp hình EKYC không thành công. Lỗi: ${(error as Error).message}`)
+  }
+}
+
+async function upload(photo: Blob, { qualityImage }: EKYCOptions): Promise<string | undefined> {
+  try {
+    const file = await underOverlay(preparePhoto(photo, photoRule({ QualityImage: qualityImage || 1 })))
+    return (await apiService.file({ url: apiService.url.DOD.App_UploadFile, file })).FilePath
+  } catch (error) {
+    console.error('The photo of the face was not stored:', error)
+    return fail('Lỗi upload', 'Không thể upload hình ảnh EKYC. Vui lòng thử lại.')
+  }
+}
+
+async function askServer(FilePath: string, { masterId, epods, eventOfEsign = 1, opsLocationId = -1 }: EKYCOptions): Promise<string | undefined> {
+  const request = {
+    FilePath,
+    MasterID: masterId,
+    EPODIds: epods.map(({ ID }) => ID),
+    EventOfEsign: eventOfEsign,
+    OPSLocationID: opsLocationId > 0 ? opsLocationId : undefined,
+  }
+  try {
+    const answer = apiService.call<ServerReply | undefined>({ url: apiService.url.DOD.DistributionEPODDI_EKYCCheck, data: { request } })
+    const reply = await whileBusy('Đang xác thực ...', underOverlay(answer))
+    if (reply?.Error) return reply.Error
+    if (reply?.ErrorMessage === undefined) throw reply
+    return reply.ErrorMessage ?? ''
+  } catch (error) {
+    if (error === told) return undefined
+    console.error('The face was not checked:', error)
+    return fail('Lỗi EKYC', 'Không thể xác thực EKYC. Vui lòng thử lại.')
+  }
+}
+
+async function sign({ masterId, epods, actionUrl, action, eventOfEsign = 1 }: EKYCOptions): Promise<ServerReply | undefined> {
+  const EPODs = epods.map(({ ID, Details = [] }) => ({ ID, Details: Details.filter(({ AllowSign }) => AllowSign).map(({ ID }) => ({ ID })) }))
+  const request = { MasterID: masterId, Action: action || 1, EPODs, EventOfEsign: eventOfEsign }
+  const reply = await whileBusy('Đang ký điện tử ...', write(actionUrl, { request }))
+  if (!reply) return undefined
+  // An empty answer does not say that the documents are signed.
+  if (!hasValue(reply)) return dialogService.alertErr(undefined, true).then(() => undefined)
+  loading.show({ template: 'Ký điện tử thành công !!!' })
+  return reply
+}

@@ -1,0 +1,54 @@
+import { pickPhotos } from '@/device/camera'
+import { scanner, type CodeKind } from '@/device/scanner'
+import type { ErrorReply } from '@/records/reply'
+import { dialogService } from '@/services/dialog.service'
+import { underOverlay } from '@/services/loading.service'
+import { isHeic, preparePhoto } from '@/services/photo/prepare-photo'
+import { readCode, type UnreadPhoto } from '@/services/read-code'
+import { chooseEntry } from './choose-entry'
+import ScanCodePopup from './scan-code.popup.vue'
+
+export interface ScanOptions {
+  /** Lines alone or squares alone; absent, any code counts. */
+  kind?: CodeKind
+  /** Asks first whether the code stands before the camera or on a photo. */
+  photo?: boolean
+}
+
+/** The text of a code. Undefined: cancelled, failed or empty; whoever asked then does nothing. */
+export async function scanCode({ kind, photo = false }: ScanOptions = {}): Promise<string | undefined> {
+  const byCamera = () => fromCamera(kind)
+  const road = photo
+    ? await chooseEntry([['Quét bằng camera', byCamera], ['Chọn ảnh từ thư viện', fromPhoto]], { title: 'Quét mã barcode', cancel: 'Hủy' })
+    : byCamera
+  return (await road?.()) || undefined
+}
+
+async function fromCamera(kind?: CodeKind): Promise<string | undefined> {
+  try {
+    if (await scanner.ready()) return await scanner.scan(kind)
+  } catch (error) {
+    // The phone's scanner rejects also when the user leaves it.
+    console.log('No code was scanned:', error)
+    return undefined
+  }
+  const viewfinder = dialogService.popup({ title: 'Quét mã', body: ScanCodePopup, popupdata: { kind }, buttons: [{ text: 'Hủy' }] })
+  return (await viewfinder.closed) as string | undefined
+}
+
+async function fromPhoto(): Promise<string | undefined> {
+  const [photo] = await pickPhotos({ many: false }).catch((error: unknown) => {
+    console.log('No photo was picked:', error)
+    return []
+  })
+  if (!photo) return undefined
+  try {
+    return await underOverlay(readPicked(photo))
+  } catch (error) {
+    const { title = 'Thông báo', message, ErrorMessage } = error as Partial<UnreadPhoto> & ErrorReply
+    void dialogService.alert({ title, message: message ?? ErrorMessage })
+    return undefined
+  }
+}
+
+const readPicked = async (photo: Blob) => readCode((await isHeic(photo).catch(() => false)) ? await preparePhoto(photo, { quality: 100 }) : photo)

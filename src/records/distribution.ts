@@ -1,0 +1,456 @@
+import type { LocationActionConfig } from './location-action'
+
+/** A delivery trip as the server knows it: its stops, its goods lines, and the switches that say what this trip shows and asks for. */
+
+/** Trip status. Every value from `completed` on counts as complete. */
+export const tripStatus = { planned: 97, running: 98, completed: 99 } as const
+
+/** Stop status. A stop of two steps goes from `arrived` to `left`; one with loading times goes through all. */
+export const stopStatus = { cancelled: 221, planned: 222, arrived: 223, loading: 224, loaded: 225, left: 226 } as const
+
+/** Stop kind, `LocationType`. */
+export const stopKind = { stand: 1, pickUp: 2, delivery: 3, hub: 4 } as const
+
+/** Goods-line status: both lower values are "not delivered". */
+export const lineStatus = { waiting: 217, picked: 218, delivered: 219 } as const
+
+/** Which of the driver's trips a list asks for. */
+export const listKind = { new: 1, accepted: 3, running: 4, completed: 5 } as const
+
+/** A date as the server sends it: ISO 8601 text. */
+export type ServerDate = string | null
+
+export type TripSwitch =
+  // Start
+  | 'IsMobileWarningStart' | 'IsMobileTruckLocationStart' | 'IsMobileTruckAllowDriverSortLocation_StartTrip' | 'IsMobileConstraintKM'
+  // Position
+  | 'IsMobileActionConstraintGPSRunning' | 'IsMobileTruckConstraintGPSMobileOnComingStock' | 'IsMobileTruckConstraintGPSMobileOnComingDelivery'
+  | 'IsMobileTruckConstraintGPSMobileOnLeavingStock' | 'IsMobileTruckConstraintGPSMobileOnLeavingDelivery' | 'IsMobileBackgroundGPS'
+  | 'IsMobileAutoGEO' | 'IsMobileAutoLocation'
+  // Arrival and departure guards
+  | 'IsMobileTruckConstraintKMLeave' | 'IsMobileInspectionCheck' | 'IsMobileTruckConstraintDriverConfirmPick' | 'IsMobileTruckUsingBarcode'
+  | 'IsMobileTruckUsingBarcodeToDelivery' | 'IsMobileTruckScanBarcodeBeforeLeaveLocationStock'
+  | 'IsMobileTruckScanBarcodeBeforeLeaveLocationDelivery' | 'IsMobilePODLocationLeave' | 'IsMobileTruckDriverApplySerialManagement_WhenLocationCome'
+  | 'IsTruckMonitorReasonDeliveryByDateComeAndLatestETA' | 'IsTruckMonitorReasonDeliveryByDateComeAndLatestDateDN' | 'IsMobileWarningScanMissing'
+  | 'IsMobileWarningScanMissingBD10LeaveLocationDelivery' | 'IsMobileAllowUndoComeIn' | 'IsMobileTruckAllowCancelGroup'
+  | 'IsMobileTruckAllowCancelGroupLocationDelivery'
+  // End of trip and stand
+  | 'IsMobileTruckEmpty' | 'IsMobileTruckEmptyAlwaysReturnToStand' | 'IsMobileTruckEmptyVendor' | 'IsMobileTruckEmptyVendorAlwaysReturnToStand'
+  // Quantities
+  | 'IsMobileTruckAllowChangeQuantity' | 'IsMobileTruckAllowChangeQuantityByOrder' | 'IsMobileTruckAllowChangeQuantityReceivedByOrder'
+  | 'IsMobileTruckStockGetByDelivery' | 'IsMobileTruckStockGetByProductDelivery' | 'IsMobileTruckHideInputQuantityTransfer'
+  | 'IsMobileTruckNotChangeQuantityGroupProductReturn' | 'IsMobileTruckNotChangeQuantityGroupProductBBGN' | 'IsMobileTruckChangeQuantityReturn'
+  | 'IsMobileTruckRecordReasonGet' | 'IsMobileTruckRecordReasonDelivery' | 'IsMobileTruckAutoCreateOrderCantPickUp'
+  | 'IsMobileTruckAllowOCRConfirmReceivedLocationTo' | 'IsMobileTruckAllowDriverToGetCombineProduct' | 'IsMobileOwner'
+  | 'IsMobileOTPConfirmDeliver_AllowCreateActionRquest'
+  // Goods display
+  | 'IsMobileShowProduct' | 'IsMobileTruckShowProduct' | 'IsMobileShowColumnQuantityReturn' | 'IsMobileTruckHideReturnProduct'
+  | 'IsMobileTruckRunningShowDetailByOrder_InLocationFrom' | 'IsMobileTruckRunningShowDetailByOrder_InLocationTo' | 'IsMobileTruckDisplayUserDefine3'
+  | 'IsMobileTruckDisplayGroupNote1' | 'IsMobileTruckShowLocationFromZone'
+  // Returns, redelivery, cancellation
+  | 'IsMobileCancelDelivery' | 'IsMobileCancelGetByLocationTo' | 'IsMobileCancelDeliveryChooseStockReturn'
+  | 'IsMobileCancelDeliveryConstraintApproved' | 'IsMobileTruckRedeliverConstraintApproved' | 'IsMobileTruckRecordRedeliverInfo'
+  | 'IsMobileTruckAllowRepickup' | 'IsMobileTruckDisableGroupReturn' | 'IsMobileShowReturnOrder' | 'IsMobileTruckOrderReturnNotReturnStand'
+  | 'IsMobileTruckOrderReturnNotEnterConfirmationCode' | 'IsSkipPOExpired'
+  // Money
+  | 'IsMobileTruckConfirmCODDelivery' | 'IsMobileTruckConfirmCODDeliveryPerOrder' | 'IsMobileTruckConfirmCODDeliveryAllowChangePaymentMethod'
+  | 'IsMobileTruckConfirmCODDeliveryAllowChangeCustomerBanking' | 'IsMobileTruckAllowDriverToConfirmCODByLineItem'
+  | 'IsMobileTruckShowTypeOfContractPayment' | 'IsMobilePaymentCollect'
+  // Photos and documents
+  | 'IsMobilePODByOrder' | 'IsMobilePODByOrderWithTypeOfPOD' | 'IsMobileConstraintPODImageLockedMaster'
+  | 'IsMobileTruckNotAllowToUploadPODLocationPlan' | 'IsMobileTruckNotAllowToDeleteAllPODLocationCome'
+  | 'IsMobileTruckNotAllowToDeletePODLocationLeave' | 'IsMobilePODReturnLocationLeave' | 'IsMobileTruckDisablePODImage'
+  | 'IsMobileImageConstraintCamera' | 'IsMobileTruckAllowInputQrCode' | 'IsMobileShowLocationDefaultImage' | 'IsMobileTruckUseEPOD'
+  // Postal scans
+  | 'IsMobileTruckAllowScanBD10' | 'IsMobileTruckConstraintDistanceScanBD10'
+  // Stop tools and display
+  | 'IsMobileLocationAllowUpdate' | 'IsMobileWarningEstimateTime' | 'IsMobileTruckShowLocationEstimateTime' | 'IsMobileLocationRequestTime'
+  | 'IsMobileEstimateTimeToCome' | 'IsMobileUsingCustomerContactInformation' | 'IsMobileUsingContactOrder' | 'IsMobileTruckDisableLocationAction'
+  | 'IsMobileTruckDisableStation' | 'IsMobileTruckDisableTrouble' | 'IsMobilePrintBarcode'
+  // Crew
+  | 'IsMobileTruckAllowDriverToChangeSubDriver' | 'IsMobileTruckAllowDriverToChangeLoadingDriver'
+  // Goods barcodes
+  | 'IsMobileTruckAutoApplyOrder'
+  // Running board
+  | 'IsMobileConstraintGPSRunning' | 'IsMobileTruckAutoCheckStation' | 'IsMobileTruckAllowDropHub' | 'IsMobileTruckAllowDriverAddHubWhenTripRunning'
+  | 'IsMobileShowDrivingLicence' | 'IsMobileShowAssetLicence' | 'IsMobileShowCustomerContract' | 'IsMobileTruckAllowDriverPauseTrip'
+  | 'IsMobileTruckAllowDriverSortLocation_RunningTrip' | 'IsMobileTruckAllowDriverSortLocation_RunningTrip_WhenNotLeavingAllStock'
+  | 'IsMobileConstraintNotAllowActionLocationWithStockSettingRegister' | 'IsMobileShowUserGuide' | 'IsMobileTruckShowLocationCode'
+  | 'IsMobileShowDrivingDirections' | 'IsMobileTruckAllowScanBarcodeToFillInfo'
+
+export interface DITOMaster extends Partial<Record<TripSwitch, boolean>> {
+  ID: number
+  Code: string
+  StatusOfDITOMasterID: number
+  VehicleID?: number
+  VehicleCode?: string
+  VehicleRegNo?: string
+  /** The vehicle's code at the GPS service, for positions taken by a phone. */
+  VehicleGPSCodeMobile?: string
+  VehicleGPSCode?: string
+  TypeOfVehicleID?: number
+  /** Tonnes and metres, set against the limits of the stops. */
+  VehicleBaseWeight?: number
+  VehicleMaxHeight?: number
+  IsBidding?: boolean
+  IsBiddingTest?: boolean
+  VendorShortName?: string
+  ApiCode?: string
+  DriverName1?: string
+  DriverTel1?: string
+  DriverID2?: number
+  DriverName2?: string
+  SubDriverName1?: string
+  SubDriverName2?: string
+  SubDriverName3?: string
+  SubDriverName4?: string
+  CUSDriverID?: number
+  CUSVehicleID?: number
+  ETD?: ServerDate
+  ETA?: ServerDate
+  ATD?: ServerDate
+  ATA?: ServerDate
+  /** The dispatcher's note. */
+  Note?: string
+  /** The driver's notes: on the trip, and on the sub-drivers. */
+  Note1?: string
+  Note5?: string
+  IsOpsNoteRead?: boolean
+  KMStart?: number
+  KMEnd?: number
+  /** The driver already runs another trip. */
+  HasRunning?: boolean
+  IsMasterRepair?: boolean
+  IsRental?: boolean
+  IsVendorTrip?: boolean
+  /** Stops at one address are not merged: goods lines name their stops. */
+  IsNotMergeLocationTrip?: boolean
+  IsPriorityForGateIn?: boolean
+  TypeOfTransportModeID?: number
+  /** Above 0: completing the trip cancels its open deliveries. */
+  TypeOfTripID?: number
+  /** Above 0: a transfer link to another trip is open. */
+  ParentID?: number
+  StatusID?: number
+  MustConfirmMessageID?: number
+  /** Markup. */
+  MustConfirmMessage?: string
+  IsMobileConstraintReadNotifyFromFleet?: boolean
+  SYSCustomerID?: number
+  SYSCustomerShortName?: string
+  RentalCustomerID?: number
+  PaymentConfig?: object
+  CATRoutingName?: string
+  UserGuideFile?: string
+  TypeOfPrintTOMaster?: string
+  IsCompletedMobile?: boolean
+  HasDeliveryPODConfig?: boolean
+  IsHasOrderDocument?: boolean
+  IsMobileLoadingTime?: boolean
+  ListMasterRefer?: { ID: number }[]
+  ListLocation: DITOLocation[]
+  ListGroupProduct: DITOGroupProduct[]
+  ListGroupProductReturn?: DITOGroupProduct[]
+  ListBD10?: PostalBag[]
+  ListMobileLocationActionConfig?: LocationActionConfig[]
+  ListMobileLocationAllowUpdateTypeID?: number[]
+  ListMobileLocationAllowUpdateSysTypeOfPartnerID?: number[]
+  DitoGopInforFromSetting?: GoodsColumn[]
+  DitoGopInforToSetting?: GoodsColumn[]
+  QualityImage?: number
+  /** Megabytes. */
+  MaxImageSize?: number
+  MaximumImagesCount?: number
+  /** Kilometres. */
+  GPSTruckKMCome?: number
+  GPSTruckKMOut?: number
+  /** Hours before a stop's estimated arrival at which its time starts to warn. */
+  MobileWarningEstimateTime?: number
+  MobileMaximumRedelivery?: number
+  NumDayRedeliveryToStock?: number
+  MobileTruckScanBD10ConstraintDistance?: number
+  MobileTruckOrderReturnType?: number
+  MobileTruckBarcodeRule?: number
+  MobileTruckBarcodeField?: string
+  /** 2: the stand is chosen at the last arrival; below or empty: at the last departure; above: never. */
+  MobileTruckEmpty_TimeToShowPopupSelectStandID?: number
+  MobileTruckEmptyVendor_TimeToShowPopupSelectStandID?: number
+  /** A record, or its JSON text. */
+  MobileTruckAllowScanBarcodeToFillInfo_FieldApply?: string | { DriverNoteEnabled?: boolean }
+}
+
+/** A stop of a trip. `ID` is sent as `OPSLocationID`, `LocationID` (the place) as `CATLocationID`. */
+export interface DITOLocation {
+  ID: number
+  LocationID: number
+  LocationCode?: string
+  LocationName: string
+  LocationAddress?: string
+  LocationType: number
+  /** 665 starting stand, 666 stand to return to. */
+  TypeOfTOLocationID?: number
+  TypeOfTOLocationName?: string
+  SysTypeOfPartnerID?: number
+  SortOrder: number
+  /** The position in which the stop was reached; 0 or empty before. */
+  SortOrderReal?: number
+  IsStock?: boolean
+  IsReturn?: boolean
+  IsLocationHub?: boolean
+  IsLocationDCReturn?: boolean
+  IsLocationStockReturn?: boolean
+  IsInspectionStand?: boolean
+  /** Result of the inspection: empty none, 1 failed, any other passed. */
+  HubStatusID?: number
+  MasterTimeslotName?: string
+  ShipmentTypeName?: string
+  DockGet?: { DockName?: string; ETD?: ServerDate; ETA?: ServerDate }
+
+  DITOLocationStatusID: number
+  IsMobileLoadingTime?: boolean
+  /** 1 redelivery within the day, -1 stock to which postponed orders go back, -4 failed delivery. */
+  RedeliveryStatusID?: number
+  DateComeEstimate?: ServerDate
+  DateLeaveEstimate?: ServerDate
+  DateCome?: ServerDate
+  LoadingStart?: ServerDate
+  LoadingEnd?: ServerDate
+  DateLeave?: ServerDate
+  DateComeRequest?: ServerDate
+  DateComeEstimateDriver?: ServerDate
+  ETARequest?: ServerDate
+  OrderETARequest?: ServerDate
+  DateDN?: ServerDate
+  DisableInOut?: boolean
+
+  Lat?: number | null
+  Lng?: number | null
+  /** Metres; 0 leaves the arrival distance to the trip. */
+  Radius?: number
+  /** Kilometres, for arrivals and departures that the phone notices by itself. */
+  KMCome?: number
+  KMOut?: number
+  IsSkipGPSComeConstraint?: boolean
+  IsAllowUpdatePosition?: boolean
+  LocationConfirmStatusID?: number
+  KMLeave?: number
+
+  /** Keys of what may be done here: "Redelivery", "CancelDelivery", … */
+  ActionConfigs?: string[]
+  ListActionReturnToHideID?: number[]
+  IsMobileTruckConfirmCODDelivery?: boolean
+  IsMobileTruckConstraintDirectPayment?: boolean
+  IsMobileTruckConstraintDriverCheckSO?: boolean
+  IsMobileTruckConstraintReturnOrderComfirm?: boolean
+  ConfirmCode?: string
+  IsMobileTruckSurveyWhenConfirmCOD?: boolean
+  IsMobileTruckHideInputQuantityReceived?: boolean
+  IsMobileTruckShowLocationEstimateTime?: boolean
+  IsConfirmStockProductRequired?: boolean
+  IsConstraintSealCome?: boolean
+  IsConstraintSealLeave?: boolean
+  SealIn?: string
+  IsQRCodeComeConstraint?: boolean
+  TypeOfQRCodeConstraintID?: number
+  IsShowScanQRCode?: boolean
+  IsShowScanQRCodeOUT?: boolean
+  IsStockHasSettingDock?: boolean
+  IsAllowAddLocation?: boolean
+  IsAllowToMergeSameDeliveryLocation?: boolean
+  IsAllowRollCageReturn?: boolean
+  IsDisableActionDeliveryFail?: boolean
+  IsMissingSerial?: boolean
+  IsMissingSerialKVW?: boolean
+  HasDeliveryPODConfig?: boolean
+  HasPODInfo?: boolean
+  PODInfo?: string
+  /** 1: delivery is confirmed with a one-time code. */
+  OTPRun?: number
+
+  IsPODUploaded?: boolean
+  IsQuantityChanged?: boolean
+  IsBDScanned?: boolean
+  HasTrouble?: boolean
+  IsDockRegisterCancel?: boolean
+  DockStatusID?: number
+  ScheduleRun?: number
+  DriverConfirmPickStatusID?: number
+  ConfirmStatusID?: number
+  HasActiveActionRequestConfirmOTP?: boolean
+  IsHasActiveActionRequest?: boolean
+  EPODMessage?: string
+  ListRollCage?: { StatusID?: number }[]
+  ListRollCageReturn?: { StatusID?: number }[]
+  ListCellPhone?: string[]
+  ListPhone?: string[]
+  ListContact?: { ContactName?: string; ContactTelNo?: string }[]
+  ReceiveBy?: string
+  ListPaymentDirect?: object[]
+  PaymentCollect?: number
+  PaymentCollected?: number
+  PaymentCollectNote?: string
+  PaymentNote?: string
+  OpsNote?: string
+  DriverNote?: string
+  UserDefine3?: string
+  BoxInfo?: string
+  LocationNote1?: string
+  IsChangeLocation?: boolean
+  IsWrongInfo?: boolean
+  VesselName?: string
+  DockFromName?: string
+  DockToName?: string
+  UnloadingEquipmentFromName?: string
+  UnloadingEquipmentToName?: string
+  /** Limits for vehicles: metres and tonnes; empty or 0 is none. */
+  LocationVehicleMaxHeight?: number
+  LocationGrossWeight?: number
+  IsSkipSort?: boolean
+  TotalQuantity?: number
+  /** 3: a hub that was added during the run. */
+  CreatedFrom?: number
+}
+
+/** A goods line: one product of one order, from one place to another. */
+export interface DITOGroupProduct {
+  ID: number
+  OrderID: number
+  OrderCode?: string
+  SOCode?: string
+  CustomerID?: number
+  CustomerShortName?: string
+  PartnerName?: string
+  PartnerCode?: string
+  ProductCode?: string
+  ProductName?: string
+  GroupOfProductCode?: string
+  GroupOfProductName?: string
+  GroupLevelName4?: string
+  Unit?: string
+  InventoryZone?: string
+  /** The places, as `LocationID` of the stops. */
+  CATLocationFromID: number
+  CATLocationToID: number
+  LocationFromID?: number
+  LocationFromCode?: string
+  LocationFromName?: string
+  LocationFromAddress?: string
+  LocationToID?: number
+  LocationToName?: string
+  LocationToAddress?: string
+  ORDLocationToID?: number
+  ORDLocationToName?: string
+  /** The stop (its `ID`) that the line is bound to. */
+  OPSLocationID?: number | null
+  ReferOPSLocationToID?: number
+  ReferOPSLocationFromID?: number
+  QuantityPlan?: number
+  QuantityProduct?: number
+  /** Taken on board. */
+  QuantityTranfer?: number
+  /** Delivered. */
+  QuantityBBGN?: number
+  QuantityReturn?: number
+  Quantity?: number
+  OpsQuantity?: number
+  OpsQuantityTranfer?: number
+  OpsQuantityBBGN?: number
+  /** 44: counted in packages already. */
+  TypeOfPackageID?: number
+  UserDefine2?: string
+  Ton?: number
+  CBM?: number
+  DITOGroupProductStatusID: number
+  IsCancelDelivery?: boolean
+  IsRedelivery?: boolean
+  ConfirmStatusID?: number
+  StatusKeepInVehicleConfirmID?: number
+  IsGroupReturn?: boolean
+  IsCreateOrderReturn?: boolean
+  OrderCodeReturn?: string
+  IsNotAllowToRedeliveryToStock?: boolean
+  RoutePrice?: number
+  CODUnitPrice?: number
+  Tax?: number
+  /** 760: cash. */
+  TypeOfContractPaymentID?: number
+  ServiceOfOrderID?: number
+  ContractID?: number
+  ORDGroupOfVehicleName?: string
+  Contact?: { ContactName?: string; ContactTelNo?: string }
+  LocationToContact?: string
+  LocationToPhone?: string
+  /** Scan state at pick-up and at delivery: 0 none asked for, 1 still to scan, 2 scanned. */
+  ConstraintBarCodeStatusID?: number
+  ConstraintBarCodeDeliveryStatusID?: number
+  /** Notes of the line (`DitoGopNote1` to 5) and of the order line (`ORDGroupNote1` to 15). */
+  [note: `DitoGopNote${number}` | `ORDGroupNote${number}`]: string | undefined
+}
+
+/** A column of the goods list that a tenant has set up. */
+export interface GoodsColumn {
+  STT: number
+  Code: string
+  Describe?: string
+  Value?: string
+}
+
+export interface PostalBag {
+  LocationToCode?: string
+  Code: string
+  PackageType?: string
+  StatusID?: number
+  SortOrder?: number
+}
+
+/** A trip as the driver's lists show it. */
+export interface DITOMasterRow extends Omit<DITOMaster, 'StatusOfDITOMasterID'> {
+  OrderCode?: string
+  OrderServiceName?: string
+  TripApprovedBy?: string
+  StatusOfAssetTimeSheetID?: number
+  StatusOfAssetTimeSheetName?: string
+  ApiStatusID?: number
+  KMGPS?: number
+  IsPaused?: boolean
+  /** The driver runs a trip, this one or another. */
+  IsRunning?: boolean
+  /** The trip that the driver runs. */
+  IsMasterRunning?: boolean
+  QuantityTotal?: number
+  TonTotal?: number
+  CBMTotal?: number
+  TripCODPriceTotal?: number
+  QuantityTransfer?: number
+  QuantityBBGN?: number
+  QuantityDiff?: number
+  OrderCount?: number
+  OrderSuccessCount?: number
+  OrderCancelDeliveryCount?: number
+  OrderRedeliveryCount?: number
+  OrderRedeliveryInDayCount?: number
+  NumOfLocationTo?: number
+  CODPriceTotal?: number
+  TotalBox?: number
+  VesselName?: string
+  MasterCodeSync?: string
+  StatusDITOMasterTroubleName?: string
+  TotalTroubleCost?: number
+  TotalTroubleApprovedCost?: number
+  TotalStationPrice?: number
+  TotalStationApprovedPrice?: number
+  AllowRating?: boolean
+  TypeOfContractPaymentName?: string
+  IsShowPaymentBy?: boolean
+  PaymentBy?: string
+  IsMobileTruckTabNewHideGroupProductCode?: boolean
+  IsMobileTruckAllowMasterFileCompletedTrip?: boolean
+  IsMobileTruckAllowLocationPODFileCompletedTrip?: boolean
+  IsMobileTruckShowCODByOrder?: boolean
+  IsMobileTruckDisableReject?: boolean
+  IsMobileTruckAutoStartOnAccept?: boolean
+  IsMobileTruckAllowChangeDriverTel?: boolean
+  IsMobileTruckAllowChangeDriverName?: boolean
+  ListCOD?: { OrderCode: string; OrderTon?: number; CODPrice?: number; CODByDriver?: number }[]
+  ListConfigEditTripInfoByService?: { ServiceOfOrderID: number; FieldApplyIds: number[] }[]
+}

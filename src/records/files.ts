@@ -1,0 +1,28 @@
+/** The server's record of a stored file. It goes back whole with the action that attaches it. */
+export interface PODFile {
+  /** Without extension. */
+  FileName: string
+  FileExt: string
+  /** The stored file's address. */
+  FilePath: string
+  /** Where the phone was when the file was attached. */
+  Lat?: number
+  Lng?: number
+  TypeOfPODID?: number
+}
+
+/** An order of a trip with the papers attached to it. */
+export interface OrderFiles {
+  OrderID: number
+  OrderCode: string
+  /** Files are attached. */
+  HasUpload?: boolean
+  ListFile?: (PODFile & { ID: number })[]
+}
+
+/** The papers that each delivery point of an order asks for. */
+export interface OrderPODConfig {
+  OrderID: number
+  OrderCode: string
+  ListLocationTo: { LocationToName: string; LocationToAddress: string; ListOPSDIPOD: { TypeOfPODName: string }[] }[]
+}

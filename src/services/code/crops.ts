@@ -1,0 +1,28 @@
+export interface Crop {
+  x: number
+  y: number
+  width: number
+  height: number
+}
+
+/** Columns and rows. */
+const grids = [[2, 3], [3, 4]]
+/** A crop is larger than its cell, so that no code is cut by every one of them. */
+const overlap = 1.5
+
+/** Where to look closer for a code that does not read in the whole photo, the middle first. */
+export function cropsOf(width: number, height: number): Crop[] {
+  return grids.flatMap(([columns, rows]) => {
+    const wide = Math.round((width / columns) * overlap)
+    const high = Math.round((height / rows) * overlap)
+    const cells = Array.from({ length: columns * rows }, (_, i) => ({ column: i % columns, row: Math.floor(i / columns) }))
+    const fromMiddle = ({ column, row }: (typeof cells)[number]) => (column - (columns - 1) / 2) ** 2 + (row - (rows - 1) / 2) ** 2
+    return cells
+      .sort((a, b) => fromMiddle(a) - fromMiddle(b))
+      .map(({ column, row }) => {
+        const x = Math.round(((width - wide) * column) / (columns - 1))
+        const y = Math.round(((height - high) * row) / (rows - 1))
+        return { x, y, width: Math.min(wide, width - x), height: Math.min(high, height - y) }
+      })
+  })
+}

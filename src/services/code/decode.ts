@@ -1,0 +1,106 @@
+import { prepareZXingModule, readBarcodes, type ReaderOptions } from 'zxing-wasm/reader'
+import binary from 'zxing-wasm/reader/zxing_reader.wasm?url'
+import type { CodeKind } from '@/device/scanner'
+import { cropsOf, type Crop } from './crops'
+
+/** A photo gets every chance; a frame of a live picture gets one, since the next is on its way. */
+export type Question = { photo: Blob } | { frame: ImageBitmap; kind?: CodeKind }
+
+/** The text, or the step that failed. */
+export type Reading =
+  | { text: string }
+  | { failed: 'library' }
+  | { failed: 'file'; reason: string }
+  | { failed: 'picture'; reason: string; bytes: number }
+  | { failed: 'code'; size: Size; attempts: number; light?: string; error?: { name: string; message: string } }
+
+interface Size {
+  w: number
+  h: number
+}
+
+type Formats = NonNullable<ReaderOptions['formats']>
+const lines: Formats = ['UPCA', 'UPCE', 'EAN8', 'EAN13', 'Code39', 'Code93', 'Code128']
+const formats: Record<CodeKind | 'all', Formats> = { lines, square: ['QRCode'], all: [...lines, 'QRCode', 'ITF', 'Codabar'] }
+
+/** Crops are enlarged to this width. */
+const closeUp = 2400
+
+/** The library would fetch its binary from a public host. */
+const library = prepareZXingModule({ overrides: { locateFile: () => binary }, fireImmediately: true })
+
+export async function decode(question: Question): Promise<Reading> {
+  try {
+    await library
+  } catch (error) {
+    console.error('The decoder of codes did not load:', error)
+    return { failed: 'library' }
+  }
+  return 'photo' in question ? readPhoto(question.photo) : readFrame(question.frame, question.kind)
+}
+
+async function readFrame(frame: ImageBitmap, kind?: CodeKind): Promise<Reading> {
+  const size = { w: frame.width, h: frame.height }
+  const text = await read(pixels(frame, whole(frame)), kind)
+  frame.close()
+  return text ? { text } : { failed: 'code', size, attempts: 1 }
+}
+
+async function readPhoto(photo: Blob): Promise<Reading> {
+  let file: ArrayBuffer
+  let picture: ImageBitmap
+  try {
+    file = await photo.arrayBuffer()
+  } catch (error) {
+    return { failed: 'file', reason: String(error) }
+  }
+  try {
+    picture = await createImageBitmap(new Blob([file]), { colorSpaceConversion: 'none' })
+  } catch (error) {
+    return { failed: 'picture', reason: (error as Error).message, bytes: file.byteLength }
+  }
+
+  const views = [undefined, ...cropsOf(picture.width, picture.height)]
+  let error: { name: string; message: string } | undefined
+  for (const crop of views) {
+    try {
+      const text = await read(crop ? pixels(picture, crop, closeUp / crop.width) : pixels(picture, whole(picture)))
+      if (text) return { text }
+    } catch (failure) {
+      // A crop may be too large for a phone's memory; the next one is smaller.
+      const { name, message } = failure as Error
+      error = { name, message }
+    }
+  }
+  return { failed: 'code', size: { w: picture.width, h: picture.height }, attempts: views.length, light: lightOf(pixels(picture, whole(picture))), error }
+}
+
+async function read(image: ImageData, kind: CodeKind | 'all' = 'all'): Promise<string | undefined> {
+  const codes = await readBarcodes(image, { formats: formats[kind], maxNumberOfSymbols: 1, textMode: 'Plain' })
+  return codes[0]?.text
+}
+
+const whole = ({ width, height }: ImageBitmap): Crop => ({ x: 0, y: 0, width, height })
+
+/** A part of the picture, enlarged smoothly: blocks would give the bars false edges. */
+function pixels(picture: ImageBitmap, { x, y, width, height }: Crop, scale = 1): ImageData {
+  const [wide, high] = [Math.round(width * scale), Math.round(height * scale)]
+  const surface = typeof OffscreenCanvas === 'function' ? new OffscreenCanvas(wide, high) : Object.assign(document.createElement('canvas'), { width: wide, height: high })
+  const context = surface.getContext('2d', { willReadFrequently: true }) as OffscreenCanvasRenderingContext2D
+  context.drawImage(picture, x, y, width, height, 0, 0, wide, high)
+  return context.getImageData(0, 0, wide, high)
+}
+
+/** Five points across the middle, and the range: whether the photo was too dark or too pale. */
+function lightOf({ data, width, height }: ImageData): string {
+  const light = (pixel: number) => Math.round(0.299 * data[4 * pixel] + 0.587 * data[4 * pixel + 1] + 0.114 * data[4 * pixel + 2])
+  const middle = [0, 1, 2, 3, 4].map(k => light(Math.floor(height / 2) * width + Math.floor(((width - 1) * k) / 4)))
+  let [min, max, sum] = [255, 0, 0]
+  for (let pixel = 0; pixel < width * height; pixel++) {
+    const value = light(pixel)
+    if (value < min) min = value
+    if (value > max) max = value
+    sum += value
+  }
+  return `mid=${middle.join(',')} min=${min} max=${max} avg=${Math.round(sum / (width * height))}`
+}

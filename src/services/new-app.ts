@@ -1,0 +1,22 @@
+import { outside } from '@/app/addresses'
+import { openExternalUrl } from '@/device/links'
+import { platform } from '@/device/platform'
+
+const newApp = 'plxe://screens/app/home'
+
+/** Opens the maker's newer app, and its store page when nothing takes over. */
+export function openNewAppWithFallback() {
+  const name = platform.name()
+  const store = name === 'android' ? outside.newAppStoreAndroid : outside.newAppStoreIOS
+  if (name === 'web' && /iPad|iPhone|iPod/.test(navigator.userAgent)) return choose(store)
+  openExternalUrl(newApp)
+  // iOS doesn't tell whether the newer app has come to the front.
+  if (name === 'ios') setTimeout(() => openExternalUrl(store), 800)
+  else setTimeout(() => document.hidden || openExternalUrl(store), 1000)
+}
+
+/** Safari reports an address that nobody owns as an error: the user says whether the newer app is there. */
+function choose(store: string) {
+  const installed = confirm('Bạn đã cài đặt ứng dụng PLX Orvalle chưa?\n\nChọn "OK" nếu đã cài đặt để mở ứng dụng.\nChọn "Cancel" để tải về từ App Store.')
+  location.assign(installed ? newApp : store)
+}

@@ -1,0 +1,65 @@
+import { drawnSize, targetQuality } from './photo-rule'
+
+export interface Drawing {
+  photo: Blob
+  quality: number
+  /** Fitted into the fixed size. */
+  box?: boolean
+  /** Megabytes, where only the finished JPEG can be held against them. */
+  limit?: number
+  /** Where the decoder of HEIC lies, for a photo that needs one. */
+  heicDecoder?: string
+}
+
+type Surface = OffscreenCanvas | HTMLCanvasElement
+
+/** The photo as JPEG. Undefined: it was read, yet not written. Rejects when the file holds no picture. */
+export async function drawPhoto({ photo, quality, box, limit, heicDecoder }: Drawing): Promise<Blob | undefined> {
+  const picture = await decode(photo, heicDecoder)
+  const surface = makeSurface(drawnSize(picture, quality, box))
+  try {
+    paint(picture, surface)
+    // The encoder needs the memory.
+    picture.close()
+    const jpeg = await encode(surface, quality)
+    const lower = targetQuality(jpeg.size, { quality, limit })
+    if (lower === quality) return jpeg
+    return await encode(box ? surface : paint(surface, makeSurface(drawnSize(surface, lower))), lower)
+  } catch (error) {
+    console.error('A photo was not drawn:', error)
+    return undefined
+  } finally {
+    surface.width = surface.height = 0
+  }
+}
+
+/** The system's own decoder first: iOS reads HEIC, Android's web view does not. */
+async function decode(photo: Blob, heicDecoder?: string): Promise<ImageBitmap> {
+  try {
+    return await createImageBitmap(photo)
+  } catch (error) {
+    if (!heicDecoder) throw error
+    const { heicTo } = (await import(/* @vite-ignore */ heicDecoder)) as typeof import('heic-to/csp')
+    return heicTo({ blob: photo, type: 'bitmap' })
+  }
+}
+
+const makeSurface = ({ width, height }: { width: number; height: number }): Surface =>
+  typeof OffscreenCanvas === 'function' ? new OffscreenCanvas(width, height) : Object.assign(document.createElement('canvas'), { width, height })
+
+function paint(picture: CanvasImageSource, surface: Surface): Surface {
+  const context = surface.getContext('2d') as OffscreenCanvasRenderingContext2D
+  context.imageSmoothingQuality = 'high'
+  // What is transparent would turn black.
+  context.fillStyle = '#fff'
+  context.fillRect(0, 0, surface.width, surface.height)
+  context.drawImage(picture, 0, 0, surface.width, surface.height)
+  return surface
+}
+
+/** The encoder's highest steps make a photo four times as large and no better. */
+function encode(surface: Surface, quality: number): Promise<Blob> {
+  const how = { type: 'image/jpeg', quality: Math.min(quality / 100, 0.92) }
+  if ('convertToBlob' in surface) return surface.convertToBlob(how)
+  return new Promise((resolve, reject) => surface.toBlob(jpeg => (jpeg ? resolve(jpeg) : reject(new Error('No bytes'))), how.type, how.quality))
+}

@@ -1,0 +1,50 @@
+import { IMG_RESIZE_HEIGHT, IMG_RESIZE_WIDTH } from '@/app/build'
+
+/** What a tenant asks of a photo before it is uploaded. */
+export interface PhotoRule {
+  /** 5 to 100. A lower one also takes away pixels. */
+  quality: number
+  /** Fitted into the fixed size. */
+  box?: boolean
+  /** Megabytes. A larger photo loses quality in proportion. */
+  limit?: number
+}
+
+/** The fields of the system settings, or of a trip, that say so. */
+export interface PhotoSettings {
+  QualityImage?: number
+  MaxImageSize?: number
+}
+
+/** `usual` is the quality where the settings name none; 1 asks for the fixed size. */
+export const photoRule = ({ QualityImage = 0, MaxImageSize = 0 }: PhotoSettings, usual = 100): PhotoRule => ({
+  quality: QualityImage >= 5 && QualityImage <= 100 ? QualityImage : usual,
+  box: QualityImage === 1,
+  limit: MaxImageSize > 0 ? MaxImageSize : undefined,
+})
+
+export const megabyte = 1024 * 1024
+
+export const isOver = (size: number, { limit }: PhotoRule) => !!limit && size > limit * megabyte
+
+/** One step instead of trials: the quality that brings a file of this size to about the limit. */
+export function targetQuality(size: number, rule: PhotoRule): number {
+  if (!isOver(size, rule)) return rule.quality
+  const ratio = (rule.limit! * megabyte) / size
+  return Math.max(5, Math.min(rule.quality, Math.floor(rule.quality * Math.sqrt(ratio) * 0.9)))
+}
+
+/** iOS draws no larger surface, and a cheap phone hardly one of this size. */
+const mostPixels = 4096 * 4096
+
+export interface Size {
+  width: number
+  height: number
+}
+
+/** The size at which a picture is drawn: never larger than it is, never stretched. */
+export function drawnSize({ width, height }: Size, quality: number, box = false): Size {
+  const [wide, high] = width >= height ? [IMG_RESIZE_WIDTH, IMG_RESIZE_HEIGHT] : [IMG_RESIZE_HEIGHT, IMG_RESIZE_WIDTH]
+  const scale = Math.min(box ? Math.min(1, wide / width, high / height) : Math.sqrt(quality / 100), Math.sqrt(mostPixels / (width * height)))
+  return { width: Math.max(1, Math.floor(width * scale)), height: Math.max(1, Math.floor(height * scale)) }
+}

@@ -1,0 +1,35 @@
+import type { PODFile } from '@/records/files'
+import { apiService } from '../api.service'
+import { dialogService, told } from '../dialog.service'
+import { underOverlay } from '../loading.service'
+import { preparePhoto, type PhotoRule } from './prepare-photo'
+
+/** Prepares one photo and stores it on the tenant server. Rejects with the reason. */
+export const uploadPhoto = (photo: Blob, rule: PhotoRule): Promise<PODFile> =>
+  underOverlay(preparePhoto(photo, rule).then(file => apiService.file({ url: apiService.url.DOD.App_UploadFile, file })))
+
+/**
+ * Prepares the photos one after the other, asks, and stores them with one request. Empty: the user declined, or there
+ * was nothing to send. Rejects when one of them holds no picture; nothing is sent then.
+ */
+export async function uploadPhotos(photos: Blob[], rule: PhotoRule): Promise<PODFile[]> {
+  if (!photos.length) return []
+  const data = await underOverlay(formOf(photos, rule))
+  const message = rule.limit ? `Bạn có chắc muốn upload ${photos.length} hình đã xử lý?` : 'Bạn có chắc muốn upload các hình đã chọn?'
+  // A failure brings the question back: the photos are still at hand.
+  while (await dialogService.confirm({ title: 'Xác nhận', message, okText: 'Xác nhận' })) {
+    try {
+      return await underOverlay(apiService.multiFile({ url: apiService.url.DOD.App_UploadFiles, data }))
+    } catch (error) {
+      if (error === told) return []
+      await dialogService.alertErr(error, true)
+    }
+  }
+  return []
+}
+
+async function formOf(photos: Blob[], rule: PhotoRule): Promise<FormData> {
+  const data = new FormData()
+  for (const [i, photo] of photos.entries()) data.append('file', await preparePhoto(photo, rule, i + 1), 'image.jpg')
+  return data
+}

@@ -1,0 +1,63 @@
+import initSqlJs, { type SqlValue } from 'sql.js'
+import { expect, test, vi } from 'vitest'
+import { storeIn } from '@/device/position-database'
+import * as store from '@/device/position-store'
+import { flushBackgroundPositions } from './position-queue'
+
+/** The queue's own statements, on a real database in memory. */
+async function openQueue(count: number) {
+  const { Database } = await initSqlJs()
+  const database = new Database()
+  const queue = await storeIn({
+    run: async (statement, values) => void database.run(statement, values as SqlValue[]),
+    async query<Row>(statement: string) {
+      const [{ columns, values } = { columns: [], values: [] }] = database.exec(statement)
+      return values.map(row => Object.fromEntries(columns.map((name, i) => [name, row[i]])) as Row)
+    },
+  })
+  vi.spyOn(store, 'positionStore').mockResolvedValue(queue)
+  const add = (i: number) => queue.add({ VehicleCode: 'M51C688', Lat: 10.7 + i / 1e5, Lng: 106.5, GpsDate: Date.parse('2026-03-02T08:15:30.123Z') + i * 10_000, Note: '[MA] Background mode' })
+  for (let i = 0; i < count; i++) await add(i)
+  return { queue, add }
+}
+
+/** Takes batches of positions; `refuse` says which of them fail. */
+function gpsService(refuse: (batch: number) => boolean = () => false) {
+  const batches: { Lat: number; GPSDate: string }[][] = []
+  const headers: unknown[] = []
+  vi.stubGlobal('fetch', async (_: string, init: RequestInit) => {
+    const batch = batches.push(JSON.parse(init.body as string))
+    headers.push(init.headers)
+    await new Promise(resolve => setTimeout(resolve, 5))
+    return new Response(null, { status: refuse(batch) ? 503 : 204 })
+  })
+  return { batches, headers }
+}
+
+test('1234 positions wait until all three batches have been accepted', async () => {
+  const { queue } = await openQueue(1234)
+  const first = gpsService(batch => batch === 2)
+  await flushBackgroundPositions()
+  expect(first.batches.map(({ length }) => length)).toEqual([500, 500, 234])
+  expect(await queue.all()).toHaveLength(1234)
+
+  const second = gpsService()
+  await flushBackgroundPositions()
+  expect(new Set(second.batches.flat().map(({ Lat }) => Lat)).size).toBe(1234)
+  expect(second.batches[0][0]).toEqual({ VehicleCode: 'M51C688', Lat: 10.7, Lng: 106.5, GPSDate: '2026-03-02T15:15:30.123Z', Note: '[MA] Background mode' })
+  expect(second.headers[0]).toEqual({ 'Accept-Language': 'vi-VN', 'Content-Type': 'application/json; charset=utf-8' })
+  expect(await queue.all()).toEqual([])
+})
+
+test('two flushes never run side by side, and what is queued meanwhile stays', async () => {
+  const { queue, add } = await openQueue(501)
+  const { batches } = gpsService()
+  const flushes = [flushBackgroundPositions(), flushBackgroundPositions()]
+  while (batches.length < 2) await new Promise(resolve => setTimeout(resolve, 1))
+  await add(501)
+  await Promise.all([...flushes, flushBackgroundPositions()])
+  expect(batches.map(({ length }) => length)).toEqual([500, 1])
+  expect(await queue.all()).toMatchObject([{ id: 502, Lat: 10.70501 }])
+  await flushBackgroundPositions()
+  expect(batches[2]).toHaveLength(1)
+})

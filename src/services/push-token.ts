@@ -1,0 +1,52 @@
+import { log } from '@/app/log'
+import { apiService } from './api.service'
+import { told } from './dialog.service'
+import { session } from './session'
+import { onSession } from './session-events'
+import { mgr } from './sign-in-client'
+
+/** The address under which push messages reach this phone; empty until it has one. It outlasts every session. */
+export let noti_token = ''
+
+export function keepToken(token: string) {
+  noti_token = token
+  log(token)
+  if (session.userInfo.Email) intervalSendFCM.startSendFCMToken()
+}
+
+/** Token and session for which the server knows this phone, or is about to. */
+let registered = ''
+let runs = 0
+
+/** Has the tenant server send the messages of whoever is signed in to this phone. */
+async function register(run: number) {
+  for (let tries = 0; tries < 10; tries++) {
+    const user = mgr.getUser()
+    if (!noti_token || !user || run !== runs) return
+    registered = noti_token + user.HeaderKey
+    try {
+      await apiService.call({ url: apiService.url.DOD.App_ConnectFCM, data: { fcm: noti_token } })
+      return
+    } catch (error) {
+      registered = ''
+      if (error === told) return
+      console.error('The push token was not registered:', error)
+    }
+    await new Promise(resolve => setTimeout(resolve, 1000))
+  }
+}
+
+export const intervalSendFCM = {
+  /** After a sign-in, a change of account and the arrival of a token. A registration under way gives way. */
+  startSendFCMToken: () => void register(++runs),
+  stopSendFCMToken: () => void runs++,
+}
+
+/** Each return to the home screen tells of the session again. */
+onSession('started', () => {
+  if (registered !== noti_token + mgr.getUser()?.HeaderKey) intervalSendFCM.startSendFCMToken()
+})
+onSession('ended', () => {
+  registered = ''
+  intervalSendFCM.stopSendFCMToken()
+})

@@ -1,0 +1,23 @@
+import { outside } from '@/app/addresses'
+import { openExternalUrl } from '@/device/links'
+import { chooseRow } from '@/flows/ask'
+import type { DITOLocation } from '@/records/distribution'
+import { dialogService } from '@/services/dialog.service'
+
+/** The way to a stop, in the phone's own map. */
+export function gotoDirection({ Lat, Lng }: Pick<DITOLocation, 'Lat' | 'Lng'>) {
+  if (Lat && Lng) return openExternalUrl(`${outside.directions}?api=1&destination=${Lat},${Lng}`)
+  void dialogService.alert({ title: 'Thông báo', message: 'Địa điểm chưa được thiết lập tọa độ, vui lòng liên hệ quản trị viên để được cập nhật' })
+}
+
+/** The numbers of a stop; a tap calls one. */
+export async function callNumber({ IsStock, ListPhone = [] }: DITOLocation) {
+  const call = await chooseRow({
+    title: IsStock ? 'Liên hệ số điện thoại người gửi' : 'Liên hệ số điện thoại người nhận',
+    rows: ListPhone.map(phone => ({ phone })),
+    key: ({ phone }) => phone,
+    lines: ({ phone }) => [phone],
+    close: 'Đóng',
+  })
+  if (call) openExternalUrl(`tel:${call.phone}`)
+}

@@ -1,0 +1,46 @@
+import { askNumber, type AskNumber } from '@/flows/ask'
+import { readings } from '@/flows/photo-reading'
+import { stopStatus } from '@/records/distribution'
+import { dialogService } from '@/services/dialog.service'
+import { act } from './actions'
+import { isReturnStand, statusOf } from './stop/stop-facts'
+import type { AtStop, StopSession } from './stop/stop-session'
+
+interface OdometerQuestion extends Pick<AskNumber, 'title' | 'value' | 'check' | 'save' | 'allowed'> {
+  /** The reading may come from a photo, kept for this end of a delivery trip (1) or a container trip (2). */
+  photo?: { kind: 'kmStart' | 'kmEnd'; TripTypeID: 1 | 2; MasterID: number }
+}
+
+const aboveZero = (km: number) => (km > 0 ? undefined : 'Số KM cần lớn hơn 0')
+
+/** An odometer reading, above 0 unless the caller has a stricter rule. */
+export function askOdometer({ photo, ...how }: OdometerQuestion): Promise<number | undefined> {
+  return askNumber({ check: aboveZero, ...how, photo: photo && { kind: readings[photo.kind], owner: { TripTypeID: photo.TripTypeID, MasterID: photo.MasterID } } })
+}
+
+/** The reading at the end of the trip. */
+export async function inputKMEnd({ trip, reload }: StopSession) {
+  const noted = await askOdometer({
+    title: 'Nhập số KM kết thúc',
+    value: trip.KMEnd,
+    photo: { kind: 'kmEnd', TripTypeID: 1, MasterID: trip.ID },
+    check: km => (km > 0 && km > (trip.KMStart ?? 0) ? undefined : 'Số KM cần lớn hơn 0 và lớn hơn số KM bắt đầu'),
+    save: KMEnd => act(trip, 'inputkmend', { KMEnd }, { done: 'Thao tác thành công !!!' }),
+  })
+  if (noted) await reload()
+}
+
+/** The reading at one stop: higher than any that the trip has, wherever it was taken. */
+export async function inputKmLeave(session: AtStop) {
+  const { trip, stop, reload } = session
+  if (statusOf(session) <= stopStatus.planned && !isReturnStand(session)) {
+    return dialogService.alert({ title: 'Thông báo', message: 'Cần tới điểm mới thực hiện được thao tác này.' })
+  }
+  const highest = Math.max(0, ...trip.ListLocation.map(({ KMLeave }) => KMLeave ?? 0))
+  const noted = await askOdometer({
+    title: 'Nhập số KM',
+    check: km => aboveZero(km) ?? (km > highest ? undefined : 'Số KM cần lớn hơn số KM chặng trước'),
+    save: KMLeave => act(trip, 'inputkmleave', { KMLeave }, { stop }),
+  })
+  if (noted) await reload()
+}

@@ -1,0 +1,69 @@
+import { reactive } from 'vue'
+import { listKind, tripStatus, type DITOMaster, type DITOMasterRow } from '@/records/distribution'
+import { apiService } from '@/services/api.service'
+import { dialogService } from '@/services/dialog.service'
+import { underOverlay } from '@/services/loading.service'
+import { goBack, goState } from '@/services/navigation'
+import { loading } from '@/services/toast'
+import { utilityService } from '@/services/utility.service'
+import RatingPopup from './rating.popup.vue'
+import { tripWindow } from './trip-window'
+
+const { url } = apiService
+
+/** The delivery trip that the phone runs: the one it knows of, or the one that the server lists. */
+export async function runningTripID(): Promise<number | undefined> {
+  const held = apiService.getIDDITOMaster()
+  if (held && held > 0) return held
+  const trips = await underOverlay(apiService.call<DITOMasterRow[]>({ url: url.DOD.Distribution_MasterList, data: { ...tripWindow(), TypeID: listKind.running } }))
+  const found = trips?.[0]?.ID
+  if (found) apiService.setIDDITOMaster(found)
+  return found
+}
+
+export const loadTrip = (id: number) => underOverlay(apiService.call<DITOMaster | undefined>({ url: url.DOD.Distribution_Item, data: { id } }))
+
+export const isComplete = ({ StatusOfDITOMasterID }: DITOMaster) => StatusOfDITOMasterID >= tripStatus.completed
+
+/** From now on the phone runs this trip: positions go out for its vehicle, arrivals are noticed at its stops. */
+export function takeUpTrip(trip: DITOMasterRow) {
+  apiService.setIDDITOMaster(trip.ID)
+  apiService.setDITOMaster(trip.Code)
+  apiService.setRunning({ gpscodemobile: trip.VehicleGPSCodeMobile, isBidding: trip.IsBidding, isBiddingTest: trip.IsBiddingTest, regNo: trip.VehicleRegNo })
+  apiService.setRunningItem(trip)
+  if (trip.IsMobileBackgroundGPS && trip.VehicleGPSCodeMobile) utilityService.activeRunBackground(trip.VehicleGPSCodeMobile)
+}
+
+/** The phone runs no trip any more. */
+export function letGoOfTrip() {
+  apiService.setIDDITOMaster(-1)
+  apiService.setComplete()
+  utilityService.stopRunBackground()
+}
+
+/** Leaves a trip that is over, or that nobody knows any more. */
+export function leaveFinishedTrip(text: string) {
+  letGoOfTrip()
+  goState('distribution_accept')
+  loading.show({ template: text })
+}
+
+/** The trip has just ended: congratulates the driver, or asks how it went, over the next screen. */
+export function finishTrip(trip: DITOMaster, { asksRating = false, goesBack = false }) {
+  letGoOfTrip()
+  if (goesBack) goBack()
+  else goState('distribution_accept')
+  if (asksRating) showRatingCompletedTrip(trip)
+  else loading.show({ template: 'Đã hoàn thành chuyến !!!' })
+}
+
+function showRatingCompletedTrip({ ID, Code }: DITOMaster) {
+  const popupdata = reactive({ Rating: 0 })
+  dialogService.closeAllPopup()
+  dialogService.popup({
+    title: `Chuyến ${Code} đã hoàn thành`,
+    body: RatingPopup,
+    popupdata,
+    buttons: [{ text: 'Để sau' }, { text: 'Đánh giá', main: true, onTap: () => goState('distribution_rating_trip', { ID, Code, Rating: popupdata.Rating, ViewOnly: false }) }],
+  })
+}

@@ -1,0 +1,43 @@
+import { chooseRow, type ChooseRow } from '@/flows/ask'
+import { apiService } from '@/services/api.service'
+import { dialogService } from '@/services/dialog.service'
+import { underOverlay } from '@/services/loading.service'
+
+/** A vehicle yard. `SortOrder` 0 marks the last delivery point. */
+export interface Stand {
+  LocationID: number
+  Name: string
+  Address?: string
+  SortOrder: number
+}
+
+interface StandChoice extends Pick<ChooseRow<Stand>, 'agree' | 'close' | 'none' | 'save'> {
+  title?: string
+  /** The first stand is chosen from the start. */
+  preselect?: boolean
+  /** What happens when the vehicle has one stand only: the driver is asked all the same, or it is taken at once. */
+  single?: 'ask' | 'take'
+  skip?: string
+}
+
+/** One of the yards of a vehicle. Undefined: none was chosen, or they did not load and the driver has been told. */
+export async function chooseStand(vehicleID: number | undefined, how: StandChoice & { skip: string }): Promise<Stand | 'skip' | undefined>
+export async function chooseStand(vehicleID: number | undefined, how: StandChoice): Promise<Stand | undefined>
+export async function chooseStand(vehicleID: number | undefined, { preselect, single = 'ask', ...how }: StandChoice): Promise<Stand | 'skip' | undefined> {
+  let rows: Stand[]
+  try {
+    rows = (await underOverlay(apiService.call<Stand[]>({ url: apiService.url.DOD.App_Stand_List, data: { vehicleID } }))) ?? []
+  } catch (error) {
+    return void dialogService.alertErr(error, true)
+  }
+  if (rows.length === 1 && single === 'take') return !how.save || (await how.save(rows[0])) ? rows[0] : undefined
+  return chooseRow({
+    title: 'Danh sách các bãi xe',
+    agree: 'Đồng ý',
+    ...how,
+    rows,
+    key: ({ LocationID }) => LocationID,
+    selected: preselect ? rows[0] : undefined,
+    lines: ({ SortOrder, Name, Address }) => [`${SortOrder > 0 ? 'Bãi xe' : 'Điểm giao cuối'}: ${Name}`, `Địa chỉ: ${Address ?? ''}`],
+  })
+}

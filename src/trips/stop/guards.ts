@@ -1,0 +1,220 @@
+import { stopKind, stopStatus, type DITOLocation } from '@/records/distribution'
+import { apiService } from '@/services/api.service'
+import { dialogService } from '@/services/dialog.service'
+import { markup, type Text } from '@/services/layers'
+import { distinct } from '@/services/values'
+import { act, hasPosition, heldPosition, warningNotGPS } from '../actions'
+import { checkIsMobileConstraintKM } from '../rules'
+import { chooseStand } from '../stands'
+import { isOpen } from '../stop-goods'
+import { shouldShowStandSelection, tripEnd } from './end-of-trip'
+import { isDelivery, isLastComplete, isLastLocationIncomplete, isPickUp, isReturnStand } from './stop-facts'
+import type { Guard, StepRun, Verdict } from './step-run'
+import type { AtStop } from './stop-session'
+import { tasks, type StopTask } from './tasks'
+
+/**
+ * What stands between a tap on a step and its post, one rule each. Stop screens list the guards that they have, in
+ * their own order.
+ */
+
+const title = 'Thông báo'
+
+async function refuse(message: Text): Promise<Verdict> {
+  await dialogService.alert({ title, message })
+  return 'stop'
+}
+
+/** Hands over to the task that is missing; the driver takes the step again when it is done. */
+const missing = (isMissing: (session: AtStop) => unknown, task: StopTask, message?: string | ((session: AtStop) => string | undefined)): Guard =>
+  async ({ session }) => {
+    const open = tasks[task]
+    if (!open || !isMissing(session)) return 'next'
+    const text = typeof message === 'function' ? message(session) : message
+    if (text) await dialogService.alert({ title, message: text })
+    else dialogService.closeAllPopup()
+    void open(session)
+    return 'stop'
+  }
+
+const at = (kind: number, { stop }: AtStop) => stop.LocationType === kind
+
+/** A delivery comes after the pick-ups that feed it. */
+export function feedingPickUpIsOpen({ trip, stop, tenant }: AtStop): boolean {
+  if (tenant.IsOraxel) return false
+  const feeding = trip.ListGroupProduct.filter(line => line.CATLocationToID === stop.LocationID && (!line.OPSLocationID || line.OPSLocationID === stop.ID))
+  const places = distinct(feeding.map(line => line.CATLocationFromID))
+  const feeds = (other: DITOLocation) =>
+    other.LocationType === stopKind.pickUp && other.DITOLocationStatusID !== stopStatus.cancelled && !other.DateLeave && !!other.IsReturn === !!stop.IsReturn &&
+    other.SortOrder < stop.SortOrder && places.includes(other.LocationID)
+  return trip.ListLocation.some(feeds)
+}
+
+export const pickUpsDone: Guard = async ({ session }) => {
+  if (!isDelivery(session) || !feedingPickUpIsOpen(session)) return 'next'
+  await refuse('Vui lòng thao tác vào và ra điểm lấy hàng của điểm giao này.')
+  session.leave()
+  return 'stop'
+}
+
+export const positionHeld: Guard = ({ session }) => (hasPosition(session.trip) ? 'next' : 'stop')
+
+export const noOtherOpen: Guard = ({ session }) => (session.trip.ListLocation.some(isOpen) ? refuse('Vui lòng hoàn tất điểm đã tới trước đó.') : 'next')
+
+/** Metres between phone and stop; none, and the driver is told, without a position. */
+function distanceTo({ Lat, Lng }: DITOLocation): number | undefined {
+  const metres = apiService.checkDistance(Lat, Lng)
+  if (metres !== -1) return metres
+  warningNotGPS()
+}
+
+function tooFar(text: string, metres: number): Promise<Verdict> {
+  const { Lat, Lng } = heldPosition()
+  return refuse(`${text}\nKhoảng cách: ${metres.toFixed(2)} m\nTọa độ: ${Lat} - ${Lng}`)
+}
+
+export const nearEnough: Guard = ({ session }) => {
+  const { trip, stop } = session
+  const checked = (at(stopKind.pickUp, session) && trip.IsMobileTruckConstraintGPSMobileOnComingStock) || (isDelivery(session) && trip.IsMobileTruckConstraintGPSMobileOnComingDelivery)
+  if (!checked || stop.IsSkipGPSComeConstraint) return 'next'
+  const metres = distanceTo(stop)
+  if (metres === undefined) return 'stop'
+  const limit = (stop.Radius ?? 0) > 0 ? stop.Radius! : (trip.GPSTruckKMCome ?? 0) * 1000
+  return metres <= limit ? 'next' : tooFar('Không thể thao tác vào điểm vì GPS điện thoại không nằm trong bán kính vào điểm.', metres)
+}
+
+export const farEnough: Guard = ({ session }) => {
+  const { trip, stop } = session
+  const checked = (at(stopKind.pickUp, session) && trip.IsMobileTruckConstraintGPSMobileOnLeavingStock) || (isDelivery(session) && trip.IsMobileTruckConstraintGPSMobileOnLeavingDelivery)
+  if (!checked) return 'next'
+  const metres = distanceTo(stop)
+  if (metres === undefined) return 'stop'
+  return metres >= (trip.GPSTruckKMOut ?? 0) * 1000 ? 'next' : tooFar('Không thể thao tác ra điểm vì GPS điện thoại không nằm ngoài bán kính ra điểm.', metres)
+}
+
+/** Goods that a barcode has not yet confirmed, at a stock place or at a delivery. */
+export function unscannedLines({ trip, stop, lines }: AtStop): number[] {
+  if (!trip.IsMobileTruckUsingBarcode) return []
+  const checked = stop.IsStock ? trip.IsMobileTruckScanBarcodeBeforeLeaveLocationStock : trip.IsMobileTruckScanBarcodeBeforeLeaveLocationDelivery
+  return checked ? lines.filter(line => (stop.IsStock ? line.ConstraintBarCodeStatusID : line.ConstraintBarCodeDeliveryStatusID) === 1).map(({ ID }) => ID) : []
+}
+
+export const goodsScanned = missing(session => unscannedLines(session).length, 'quickGoods')
+
+export const codeEntered = missing(
+  ({ stop }) => stop.IsMobileTruckConstraintReturnOrderComfirm && stop.ConfirmCode && !apiService.getConfirmCode(stop.ID),
+  'locationConfirmCode',
+  'Vui lòng nhập mã xác nhận trước khi rời điểm.',
+)
+
+export const legOdometer = missing(
+  ({ trip, stop }) => trip.IsMobileTruckConstraintKMLeave && !((stop.KMLeave ?? 0) > 0),
+  'inputKmLeave',
+  'Vui lòng nhập số KM tại mỗi chặng trước khi rời điểm.',
+)
+
+/** Only the stand that the trip returns to asks for the reading on arrival. */
+export const standOdometer: Guard = run => (isReturnStand(run.session) ? legOdometer(run) : 'next')
+
+const endOdometer = missing(
+  ({ trip, settings }) => checkIsMobileConstraintKM(trip, settings) && !((trip.KMEnd ?? 0) > 0),
+  'inputKMEnd',
+  'Vui lòng nhập số KM kết thúc trước khi kết thúc chuyến.',
+)
+const rentalShift = missing(({ trip }) => trip.IsRental, 'onReCordWorkingTime', 'Vui lòng ghi nhận ca làm việc trước khi kết thúc chuyến.')
+
+/** What has to be settled before a trip can end. */
+export const tripSettled: Guard = async run => {
+  const verdict = await endOdometer(run)
+  return verdict === 'next' ? rentalShift(run) : verdict
+}
+
+export const settledAtLastStop: Guard = run => (tripEnd(run.session.trip) === 'lastStop' && isLastComplete(run.session) ? tripSettled(run) : 'next')
+export const settledAtStand: Guard = run => (isReturnStand(run.session) ? tripSettled(run) : 'next')
+
+export const freightPaid = missing(
+  ({ trip, stop }) => stop.IsMobileTruckConstraintDirectPayment && !trip.IsMobileTruckConfirmCODDeliveryPerOrder,
+  'locationConfirmDirectPayment',
+  'Vui lòng xác nhận thu tiền trước khi rời điểm.',
+)
+
+export const salesOrdersChecked = missing(
+  session => isPickUp(session) && session.stop.IsMobileTruckConstraintDriverCheckSO,
+  'driverCheckSO',
+  'Vui lòng nhập mã xác nhận trước khi rời điểm.',
+)
+
+export const codConfirmed = missing(
+  ({ trip, stop, ...session }) =>
+    stop.LocationType === stopKind.delivery && stop.RedeliveryStatusID !== -1 && stop.IsMobileTruckConfirmCODDelivery && !stop.IsLocationHub && !stop.IsLocationDCReturn &&
+    !trip.IsMobileTruckConfirmCODDeliveryPerOrder && session.leavesByItself !== stop.ID,
+  'locationConfirmCOD',
+  ({ tenant }) => (tenant.Is7pk ? undefined : 'Vui lòng xác nhận COD trước khi rời điểm.'),
+)
+
+export const photographed = missing(session => isDelivery(session) && session.trip.IsMobilePODLocationLeave && !session.stop.IsPODUploaded, 'onNavigateMakeImage')
+
+export const rollCagesHandedOver = missing(
+  session => isDelivery(session) && session.stop.ListRollCage?.some(({ StatusID = 0 }) => StatusID < 22),
+  'showPopupListRollCage',
+  'Chưa bàn giao đủ Roll cage không được phép rời điểm.',
+)
+
+export const inspected = missing(({ trip, stop }) => trip.IsMobileInspectionCheck && stop.IsInspectionStand && !stop.HubStatusID, 'updateStandInspection')
+
+/** The warehouse confirms by itself what it has given out: the driver can only wait. */
+export const picksReleased: Guard = ({ session }) => {
+  const waits = isPickUp(session) && session.trip.IsMobileTruckConstraintDriverConfirmPick && [1, 2].includes(session.stop.DriverConfirmPickStatusID ?? 0)
+  if (!waits) return 'next'
+  dialogService.closeAllPopup()
+  return refuse('Kho chưa thực hiện xác nhận xuất hàng, không thể rời điểm.')
+}
+
+/** At the last stop of some trips the driver says whether they end there or at a stand. */
+export const endPointChosen: Guard = async run => {
+  const { trip } = run.session
+  if (tripEnd(trip) !== 'asks' || !isLastLocationIncomplete(trip.ListLocation)) return 'next'
+  const choice = await dialogService.popup({
+    title,
+    body: 'Xác nhận điểm cuối',
+    buttons: [
+      { text: 'Về bãi', onTap: () => 'stand' },
+      { text: 'Hoàn thành chuyến', main: true, onTap: () => 'complete' },
+    ],
+  }).closed
+  if (choice === 'stand') return takeStand(run)
+  if (choice !== 'complete') return 'stop'
+  return (await tripSettled(run)) === 'next' ? 'post' : 'stop'
+}
+
+export const standChosen: Guard = run => (shouldShowStandSelection(run.session, run.step) ? takeStand(run) : 'next')
+
+async function takeStand(run: StepRun): Promise<Verdict> {
+  const none = { text: 'Vui lòng chọn ít nhất một bãi xe', as: 'question' as const }
+  run.stand = await chooseStand(run.session.trip.VehicleID, { single: 'take', close: 'Đóng', none })
+  return run.stand ? 'post' : 'stop'
+}
+
+/** Postal trips: bags for this place that nobody has scanned, by their kinds. */
+function unscannedBags({ trip, stop }: AtStop): string[] {
+  const bags = (trip.ListBD10 ?? []).filter(bag => bag.LocationToCode === stop.LocationCode && bag.StatusID === 1)
+  return [...(bags.some(bag => !bag.PackageType) ? ['BD10'] : []), ...(bags.some(bag => bag.PackageType) ? ['BD6/BD13'] : [])]
+}
+
+export const bagsScanned: Guard = async ({ session }) => {
+  if (!session.tenant.IsOraxel || !isDelivery(session)) return 'next'
+  const kinds = session.trip.IsMobileWarningScanMissing ? unscannedBags(session) : []
+  if (kinds.length) return leavesAllTheSame(`Scan thiếu mã [${kinds.join(', ')}] , Vui lòng kiểm tra và tiếp tục scan nếu cần.`, 'Tiếp tục quét', 'Ra điểm')
+  if (!session.trip.IsMobileWarningScanMissingBD10LeaveLocationDelivery) return 'next'
+  const reply = await act(session.trip, 'checkScanBD10', {}, { stop: session.stop })
+  if (!reply) return 'stop'
+  if (reply.OutputString1) return leavesAllTheSame(markup(reply.OutputString1), 'Quay lại', 'Rời điểm')
+  return (await dialogService.confirm({ title, message: 'Xác nhận rời điểm?' })) ? 'post' : 'stop'
+}
+
+const leavesAllTheSame = async (message: Text, cancelText: string, okText: string): Promise<Verdict> =>
+  (await dialogService.confirm({ title, message, cancelText, okText })) ? 'post' : 'stop'
+
+export const sealMatched = missing(({ stop }) => stop.IsConstraintSealCome, 'openPopupScanSeal')
+export const qrMatched = missing(({ stop }) => stop.IsQRCodeComeConstraint, 'scanQRCodeCome')
+export const nextSealRecorded = missing(({ stop }) => stop.IsConstraintSealLeave, 'openPopupScanSeal')

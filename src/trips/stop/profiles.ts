@@ -1,0 +1,50 @@
+import type { Text } from '@/services/layers'
+import { markup } from '@/services/layers'
+import * as guards from './guards'
+import { isDelivery, isPickUp, isReturnStand } from './stop-facts'
+import type { Guard, StopStep } from './step-run'
+import type { AtStop } from './stop-session'
+
+/** How one kind of stop screen runs its steps: its guards in their order, and its questions. */
+export interface StopProfile {
+  guards: Record<StopStep, Guard[]>
+  question(session: AtStop, step: StopStep): Text
+}
+
+const every = [guards.pickUpsDone, guards.positionHeld]
+const atTheEnd = [guards.standChosen, guards.settledAtStand]
+
+const questions: Record<StopStep, string> = {
+  locationcome: 'Xác nhận đến điểm?',
+  locationComeUndo: 'Bạn có chắc muốn hoàn tác vào điểm?',
+  locationloadingstart: 'Xác nhận vào máng?',
+  locationloadingend: 'Xác nhận ra máng?',
+  locationleave: 'Xác nhận rời điểm?',
+}
+
+/** The stop screen of all tenants but `meridox`. The order decides which task the driver is sent to first. */
+export const general: StopProfile = {
+  guards: {
+    locationcome: [...every, guards.noOtherOpen, guards.nearEnough, guards.standOdometer, ...atTheEnd, guards.sealMatched, guards.qrMatched],
+    locationComeUndo: every,
+    locationloadingstart: [...every, ...atTheEnd],
+    locationloadingend: [...every, ...atTheEnd],
+    locationleave: [
+      ...every,
+      guards.farEnough, guards.goodsScanned, guards.codeEntered, guards.legOdometer, guards.settledAtLastStop, guards.freightPaid, guards.salesOrdersChecked,
+      guards.codConfirmed, guards.photographed, guards.rollCagesHandedOver, guards.inspected, guards.picksReleased, guards.endPointChosen,
+      ...atTheEnd, guards.bagsScanned, guards.nextSealRecorded,
+    ],
+  },
+
+  question(session, step) {
+    const { tenant, settings } = session
+    const own = settings.IsMobileConfirmationMessage && step === 'locationleave' ? settings.MobileConfirmationMessageSetting : undefined
+    const text = isPickUp(session) ? own?.ConfirmationMessageLeaveLocationFrom : isDelivery(session) ? own?.ConfirmationMessageLeaveLocationTo : undefined
+    if (text) return markup(text)
+    if (step === 'locationcome' && isReturnStand(session)) return 'Xác nhận về bãi?'
+    if (tenant.Is7pk && step === 'locationcome') return 'Xác nhận vào điểm?'
+    if (tenant.Is7pk && step === 'locationleave') return isPickUp(session) ? 'Xác nhận đã nhận hàng?' : isDelivery(session) ? 'Xác nhận đã giao hàng?' : questions[step]
+    return questions[step]
+  },
+}

@@ -1,0 +1,84 @@
+import { apiService } from '@/services/api.service'
+import { dialogService } from '@/services/dialog.service'
+import { markup } from '@/services/layers'
+import type { ServerReply } from '@/records/reply'
+import { loading } from '@/services/toast'
+import { act } from '../actions'
+import { finishTrip, isComplete, loadTrip } from '../running-trip'
+import { warnOfTiming } from '../postal-timing'
+import { isLastLocationIncomplete } from './stop-facts'
+import { isFinished } from '../stop-goods'
+import type { StopProfile } from './profiles'
+import type { StepRun, StopStep } from './step-run'
+import type { AtStop } from './stop-session'
+import { tasks } from './tasks'
+
+const title = 'Thông báo'
+
+/** One step at a stop: its guards in order, the question, the post, and what follows. */
+export async function takeStep(session: AtStop, step: StopStep, profile: StopProfile, { asked = false } = {}) {
+  const run: StepRun = { step, session, question: '' }
+  for (const guard of profile.guards[step]) {
+    const verdict = await guard(run)
+    if (verdict === 'stop') return
+    if (verdict === 'post') return postStep(run)
+  }
+  const leavesByItself = step === 'locationleave' && session.leavesByItself === session.stop.ID
+  const undo = step === 'locationComeUndo'
+  const question = { title: undo ? 'Xác nhận' : title, message: profile.question(session, step) }
+  if (asked || leavesByItself || (await dialogService.confirm(question))) await postStep(run)
+}
+
+async function postStep({ step, session, stand }: StepRun) {
+  const { trip, stop } = session
+  if (!apiService.getGPS()) reportMissingPosition(session)
+  session.leavesByItself = undefined
+  const fields = {
+    IsConfirmStockProductRequired: stop.IsConfirmStockProductRequired,
+    StandID: stand?.LocationID ?? 0,
+    TypeOfStandID: 2,
+    ...(step === 'locationcome' && { DataLogCheckBug: snapshot(session) }),
+  }
+  const reply = await act(trip, step, fields, { stop, refusal: 'ok', codes: ['ErrorConfirmCODDeliveryPerOrder'] })
+  if (!reply) return
+  if (reply.ErrorCode) return confirmCODFirst(session, reply)
+  if (session.tenant.IsOraxel) warnOfTiming(trip.ListLocation, stop, step)
+  if (step === 'locationleave') await leaveStop(session)
+  else await session.reload()
+}
+
+/** The server wants the cash confirmed order by order. */
+async function confirmCODFirst(session: AtStop, { Error = '' }: ServerReply) {
+  await dialogService.alert({ title, message: markup(Error) })
+  void tasks.locationConfirmCOD?.(session)
+}
+
+/** The departure from the last stop ends the trip; any other leads back to where the stop was opened from. */
+async function leaveStop({ trip, stop, settings, tracksPost, leave }: AtStop) {
+  if (stop.IsMobileTruckConstraintReturnOrderComfirm) apiService.setConfirmCode()
+  const now = await loadTrip(trip.ID).catch(() => undefined) // the screen that opens asks again, and tells
+  if (now && isComplete(now)) finishTrip(now, { asksRating: settings.IsMobileAllowDriverRatingTripComplete, goesBack: tracksPost })
+  else leave()
+}
+
+/** The step goes on without a position; the GPS service and the driver learn of it. */
+function reportMissingPosition({ trip, stop }: AtStop) {
+  apiService.SendGPSPingFailed(trip.VehicleGPSCodeMobile ?? '', `DITOMaster: ${trip.Code}, Location: ${stop.LocationName}`)
+  loading.show({ template: 'Kiểm tra lại mạng hoặc GPS, hệ thống sẽ không cập nhật được vị trí hiện tại của bạn !!!', timehide: 2500 })
+}
+
+/** How the phone saw the trip when the driver arrived. */
+function snapshot({ trip }: AtStop) {
+  return {
+    TotalLocation: trip.ListLocation.length,
+    TotalLocationComplete: trip.ListLocation.filter(isFinished).length,
+    IsLast: isLastLocationIncomplete(trip.ListLocation),
+    IsMobileTruckEmpty: trip.IsMobileTruckEmpty,
+    IsMobileTruckEmptyVendor: trip.IsMobileTruckEmptyVendor,
+    IsVendorTrip: trip.IsVendorTrip,
+    IsMobileTruckEmptyAlwaysReturnToStand: trip.IsMobileTruckEmptyAlwaysReturnToStand,
+    IsMobileTruckEmptyVendorAlwaysReturnToStand: trip.IsMobileTruckEmptyVendorAlwaysReturnToStand,
+    MobileTruckEmpty_TimeToShowPopupSelectStandID: trip.MobileTruckEmpty_TimeToShowPopupSelectStandID,
+    MobileTruckEmptyVendor_TimeToShowPopupSelectStandID: trip.MobileTruckEmptyVendor_TimeToShowPopupSelectStandID,
+  }
+}

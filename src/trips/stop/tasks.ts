@@ -1,0 +1,44 @@
+import { inputKMEnd, inputKmLeave } from '../odometer'
+import type { AtStop } from './stop-session'
+import type { StopStep } from './step-run'
+
+/** Tasks that need nothing but the stop. */
+type PlainTask =
+  // Odometer, shift, codes, checks
+  | 'inputKmLeave' | 'inputKMEnd' | 'onReCordWorkingTime' | 'quickGoods' | 'locationConfirmCode' | 'driverCheckSO' | 'confirmDriverCheckSO' | 'openPopupScanSeal'
+  | 'scanQRCodeCome' | 'confirmOTPDelivery' | 'showPopupConfirmPickProduct' | 'showPopupConfirmDelivery' | 'showPopupConfirmEPOD'
+  // Tools
+  | 'showBarcodeMaster' | 'updateLocation' | 'changeHub' | 'noteDriverLocation' | 'saveDateComeEstimateDriver' | 'listCellPhone' | 'listCellPhoneSalesman'
+  | 'locationEstimateToCome' | 'actionPrintBarcode' | 'loadListLocationTo' | 'cancelAddLocationTo' | 'showPopupMergeLocation'
+  // Photos
+  | 'onSelectMultiImageClick' | 'onNavigateShowImage' | 'onNavigateMakeQrCodeImage' | 'onNavigateShowQrCodeImage' | 'viewLocationDefaultImage'
+  // Quantities, returns, deliveries that are not made
+  | 'onNavigateInputQuantityDelivery' | 'onNavigateInputQuantityReturn' | 'onReturnSameOrder' | 'onNavigateInputOrderReturn' | 'onShowReturnOrder'
+  | 'locationRepickup' | 'locationRedeliver' | 'locationCancelGetByLocationTo' | 'onNavigateCancelDelivery' | 'onProcessCancelDelivery'
+  | 'confirmDelivery7pkView1' | 'locationRedelivery7pkView1' | 'locationCancelDelivery7pkView1'
+  // Money
+  | 'locationConfirmDirectPayment' | 'locationConfirmCOD' | 'paymentCollectLocation'
+  // Postal bags and docks
+  | 'scanBD10' | 'listBD10' | 'scanBD6_BD13' | 'listBD6_BD13' | 'createBD10' | 'showPopupListBD10MultiMode' | 'cancelLocation' | 'undoCancelLocation'
+  | 'scanQRDockCome' | 'scanQRDockLoading' | 'scanQROutDockEnd' | 'onRegisterDock'
+
+/** What a driver may have to do at a stop, by the name of the operation that does it. */
+export interface StopTasks extends Record<PlainTask, (session: AtStop) => unknown> {
+  /** Whether the arrival may go on. */
+  addReasonDeliveryLate(session: AtStop): Promise<boolean>
+  /** Opened by a guard, it says that photos are missing. */
+  onNavigateMakeImage(session: AtStop, byHand?: boolean): unknown
+  /** Opened by a guard, it leaves the stop when the result is in. */
+  updateStandInspection(session: AtStop, byHand?: boolean): unknown
+  /** For all orders, or for one. */
+  onNavigateInputQuantityReceive(session: AtStop, orderID?: number): unknown
+  /** The quantities for one delivery place. */
+  onOpenLocationDetailGroupProduct(session: AtStop, locationToID?: number): unknown
+  productReturn(session: AtStop, ofOtherOrder?: boolean): unknown
+  showPopupListRollCage(session: AtStop, returned?: boolean): unknown
+  scanQRLocation(session: AtStop, step?: StopStep): unknown
+}
+export type StopTask = keyof StopTasks
+
+/** Tasks by name. A guard whose task is not here lets the step pass; a control says that it is still to come. */
+export const tasks: Partial<StopTasks> = { inputKMEnd, inputKmLeave }

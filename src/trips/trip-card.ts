@@ -1,0 +1,41 @@
+/** What a card of any trip list shows: each list only says which entries it has. */
+export interface TripCard {
+  /** Marks before the code: "Chuyến tạm dừng". */
+  badges: string[]
+  code: string
+  plate: string
+  lines: string[]
+  links: CardButton[]
+  routeTitle: string
+  stops: CardStop[]
+  facts: Fact[]
+  tables: CardTable[]
+  /** Inside the card; the buttons under it stand apart. */
+  buttons: CardButton[]
+}
+
+export type Fact = [label: string, value: string | number, more?: Pick<CardButton, 'text' | 'run'>]
+
+export interface CardButton {
+  text: string
+  /** A second line: amounts and the like. */
+  label?: string
+  warning?: boolean
+  run: () => unknown
+}
+
+export interface CardStop {
+  key: number
+  kind: 'stock' | 'delivery' | 'inspection'
+  name: string
+  address?: string
+  lines: { text: string; warning?: boolean }[]
+}
+
+export interface CardTable {
+  head: string[]
+  rows: (string | number)[][]
+}
+
+/** One entry of a list, if its condition holds. */
+export const when = <Entry>(shown: unknown, ...entries: Entry[]): Entry[] => (shown ? entries : [])

@@ -1,0 +1,57 @@
+import type { DITOMaster } from '@/records/distribution'
+import { platform } from '@/device/platform'
+import { position } from '@/device/position'
+import { apiService } from '@/services/api.service'
+import { dialogService } from '@/services/dialog.service'
+import { markup } from '@/services/layers'
+import { goState } from '@/services/navigation'
+import { heldPosition } from './actions'
+import WaitPopup from './wait.popup.vue'
+
+/** The fleet's unread message comes before the trip. False: the driver reads it first. */
+export async function fleetMessageRead({ IsMobileConstraintReadNotifyFromFleet: unread }: DITOMaster): Promise<boolean> {
+  if (!unread) return true
+  await dialogService.alert({ title: 'Thông báo', message: 'Có tin nhắn chưa đọc từ đội xe' })
+  goState('driverMessage')
+  return false
+}
+
+/** A message that the driver has to confirm lies over the trip until he does, or puts it off. */
+export function showMustConfirm({ MustConfirmMessageID: messageID, MustConfirmMessage: message = '' }: DITOMaster) {
+  if (!messageID) return
+  dialogService.closeAllPopup()
+  dialogService.popup({
+    title: 'Thông báo',
+    body: markup(message),
+    buttons: [{ text: 'Xem sau' }, { text: 'Xác nhận', main: true, onTap: () => confirmRead(messageID) }],
+  })
+}
+
+async function confirmRead(messageID: number) {
+  try {
+    await apiService.call({ url: apiService.url.DOD.App_ReadNotify, data: { messageID } })
+  } catch {
+    void dialogService.alert({ title: 'Thông báo', message: 'Không thể xem được thông báo, vui lòng thử lại.' })
+    return false
+  }
+}
+
+/** On a trip that follows its vehicle the phone's location has to be on, and a position found. */
+export async function watchPosition({ IsMobileConstraintGPSRunning: followed }: DITOMaster) {
+  if (!followed || !platform.native()) return
+  if (!(await position.enabled())) {
+    dialogService.popup({
+      title: 'Thông báo',
+      body: 'Cần bật GPS cho thiết bị để thao tác tiếp!!!',
+      buttons: [
+        { text: 'Trang chính', onTap: () => goState('main') },
+        { text: 'Tiếp tục', main: true, onTap: () => platform.name() === 'android' && position.openSettings() },
+      ],
+    })
+    return
+  }
+  const { Lat, Lng } = heldPosition()
+  if (Lat && Lng) return
+  const wait = dialogService.popup({ title: 'Đợi kết nối tín hiệu GPS', body: WaitPopup })
+  setTimeout(wait.close, 10_000)
+}

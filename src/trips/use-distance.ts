@@ -1,0 +1,42 @@
+import type { DITOLocation } from '@/records/distribution'
+import { apiService } from '@/services/api.service'
+import { dialogService } from '@/services/dialog.service'
+import { underOverlay } from '@/services/loading.service'
+import { heldPosition, warningNotGPS } from './actions'
+import { hoursAndMinutes } from './times'
+
+interface RoadAhead {
+  KM: number
+  Hour: number
+}
+
+const kept = 5 * 60_000
+
+/** The road from here to a stop, asked at most every five minutes for one place. */
+export function useDistance() {
+  const known = new Map<number, { road: RoadAhead; until: number }>()
+
+  return async function getDistance({ LocationID, LocationName, Lat, Lng }: DITOLocation) {
+    if (Lat === undefined || Lat === null || Lat < 0 || Lng === undefined || Lng === null || Lng < 0) {
+      return dialogService.alert({ title: 'Thông báo', message: 'Điểm chưa thiết lập tọa độ' })
+    }
+    const here = heldPosition()
+    if (!here.Lat || !here.Lng) return warningNotGPS()
+    const held = known.get(LocationID)
+    let road = held && held.until > Date.now() ? held.road : undefined
+    if (!road) {
+      try {
+        const action = { LocationID, FromLat: here.Lat, FromLng: here.Lng }
+        road = await underOverlay(apiService.call<RoadAhead>({ url: apiService.url.DOD.App_GetDistance, data: { action } }))
+      } catch (error) {
+        return dialogService.alertErr(error, true)
+      }
+      known.set(LocationID, { road, until: Date.now() + kept })
+    }
+    dialogService.popup({
+      title: LocationName,
+      body: `Khoảng cách: ${road.KM} KM\nThời gian: ${hoursAndMinutes(road.Hour)}`,
+      buttons: [{ text: 'Đóng', main: true }],
+    })
+  }
+}
