@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { getRequestListener } from '@hono/node-server'
 import vue from '@vitejs/plugin-vue'
@@ -28,7 +29,7 @@ function developmentServer(): Plugin {
       serve(vite.middlewares, () => vite.ssrLoadModule('/server/index.ts') as Promise<DevServerModule>)
     },
     async configurePreviewServer(preview) {
-      const vite = await createVite({ configFile: false, server: { middlewareMode: true, watch: null, ws: false }, appType: 'custom', resolve: { alias }, logLevel: 'error' })
+      const vite = await createVite({ configFile: false, server: { middlewareMode: true, watch: null, ws: false }, appType: 'custom', resolve: { alias }, optimizeDeps: { noDiscovery: true }, cacheDir: '.cache/preview', logLevel: 'error' })
       preview.httpServer.on('close', () => void vite.close())
       serve(preview.middlewares, () => vite.ssrLoadModule('/server/index.ts') as Promise<DevServerModule>)
     },
@@ -49,15 +50,33 @@ function widgetStyles(): Plugin {
   }
 }
 
+/** The decoder of HEIC pictures wants the whole text of its licence beside it; `licences.md` holds only a part. */
+function decoderLicence(): Plugin {
+  return {
+    name: 'decoder-licence',
+    generateBundle() {
+      this.emitFile({ type: 'asset', fileName: 'libheif-licence.txt', source: readFileSync('node_modules/libheif-js/libheif-wasm/LICENSE') })
+    },
+  }
+}
+
+/** Not every web server takes a `.mjs` for a script. */
+const assetFileNames = ({ names: [name = ''] }: { names: string[] }) => `assets/[name]-[hash]${name.endsWith('.mjs') ? '.js' : '[extname]'}`
+
 const alias = { '@': fileURLToPath(new URL('src', import.meta.url)) }
 
 export default defineConfig(({ mode }) => ({
-  plugins: [vue(), mode !== 'test' && widgetStyles(), mode !== 'test' && developmentServer()],
+  plugins: [vue(), mode !== 'test' && widgetStyles(), mode !== 'test' && developmentServer(), decoderLicence()],
   resolve: { alias },
   base: './',
   server: { port: Number(process.env.PORT ?? 8100), strictPort: true },
   preview: { port: Number(process.env.PORT ?? 8100), strictPort: true },
-  build: { outDir: 'www', target: 'es2022', rollupOptions: { input: mode === 'trial' ? ['index.html', 'playground.html'] : 'index.html' } },
+  build: {
+    outDir: 'www',
+    target: 'es2022',
+    license: { fileName: 'licences.md' },
+    rollupOptions: { input: mode === 'trial' ? ['index.html', 'playground.html'] : 'index.html', output: { assetFileNames } },
+  },
   test: {
     environment: 'jsdom',
     include: ['{src,server,tests}/**/*.test.ts'],

@@ -36,7 +36,7 @@ export default [
   },
   {
     name: 'a track of 10,000 positions, from the tap until it is seen',
-    atMost: 1000,
+    atMost: 600,
     unit: 'ms',
     measure: tools => tools.median(5, async () => (await drawTrack(tools)).total),
   },

@@ -33,6 +33,8 @@ test('the code on a still photo is read on the phone itself', async () => {
   await page.getByText('JPEG decode failed').waitFor()
   await page.getByRole('button', { name: 'OK' }).click()
   await page.getByText('–', { exact: true }).waitFor()
+  await pick(page, picture('side.jpg'))
+  await page.getByText('Attempts=19').waitFor()
 })
 
 test('the camera reads the first code that comes into sight, of the kind asked for', async () => {

@@ -7,7 +7,7 @@ const notPicture = { name: 'note.jpg', mimeType: 'image/jpeg', buffer: Buffer.fr
 test('whatever the library holds becomes an upright JPEG, or is refused', async () => {
   const page = await openPhone()
   const decoders: string[] = []
-  page.on('request', request => request.url().includes('heic-to') && decoders.push(request.url()))
+  page.on('request', request => request.url().includes('libheif') && decoders.push(request.url()))
   await page.goto(`${inject('address')}playground.html#photos`)
 
   /** The picture that came out: its size, a corner, and how much white its upper and its lower half hold. */

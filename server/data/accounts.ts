@@ -63,7 +63,7 @@ function account(userName: string, lastName: string, firstName: string, function
   const driverID = functions.some(({ Code }) => Code.startsWith('MobileDriver')) ? userID : 0
   return {
     userName, password: 'demo', firstName, lastName, userID, driverID, functions,
-    tenants: ['mekong', 'meridox', 'khobac'], email: `${userName}@mekong.example`, phone: `0903${String(userID).padStart(6, '4')}`,
+    tenants: ['mekong', 'meridox', 'khobac', 'taydo'], email: `${userName}@mekong.example`, phone: `0903${String(userID).padStart(6, '4')}`,
     ...more,
   }
 }

@@ -1,6 +1,6 @@
 import { lineStatus, stopKind, stopStatus, tripStatus, type DITOLocation } from '../../src/records/distribution.ts'
 import type { ServerReply } from '../../src/records/reply.ts'
-import { stands, type Trip } from './delivery.ts'
+import { makeYard, stands, type Trip } from './delivery.ts'
 
 /** The fields of a trip action that the server looks at. */
 export interface TripAction {
@@ -44,6 +44,10 @@ const step = (from: number[], to: number, date: 'DateCome' | 'LoadingStart' | 'L
     if (refused) return refused
     stop.DITOLocationStatusID = to
     stop[date] = now()
+    const isBack = stop.TypeOfTOLocationID === 666
+    if (isBack) stop.DITOLocationStatusID = stopStatus.left
+    // The trip ends with its last stop.
+    if (isBack || !trip.record.ListLocation.some(other => other.DITOLocationStatusID === stopStatus.planned || isOpen(other))) complete(trip)
   })
 
 function arrive(stop: DITOLocation, { record }: Trip): Outcome {
@@ -52,12 +56,16 @@ function arrive(stop: DITOLocation, { record }: Trip): Outcome {
   stop.SortOrderReal = 1 + Math.max(0, ...record.ListLocation.map(({ SortOrderReal = 0 }) => SortOrderReal))
 }
 
-/** What was loaded or delivered at the stop counts as done with the departure. */
-function leave(stop: DITOLocation, { record }: Trip): Outcome {
+/** What was loaded or delivered at the stop counts as done with the departure. A chosen yard comes last. */
+function leave(stop: DITOLocation, { record }: Trip, { StandID }: TripAction): Outcome {
+  const yard = stands.find(({ id }) => id === StandID)
+  const places = record.ListLocation
+  if (yard) places.push({ ...makeYard(yard, 666), ID: Math.max(...places.map(({ ID }) => ID)) + 1, SortOrder: places.length + 1 })
   for (const line of record.ListGroupProduct) {
     if (stop.LocationType === stopKind.pickUp && line.CATLocationFromID === stop.LocationID) {
       line.DITOGroupProductStatusID = lineStatus.picked
       line.QuantityTranfer ||= line.QuantityPlan
+      line.QuantityBBGN ||= line.QuantityTranfer
     }
     if (stop.LocationType === stopKind.delivery && line.CATLocationToID === stop.LocationID && !line.IsCancelDelivery) {
       line.DITOGroupProductStatusID = lineStatus.delivered
@@ -84,9 +92,9 @@ function start(trip: Trip, action: TripAction, trips: Trip[]): Outcome {
 
 /** Looks for what speaks against a start without refusing it yet. */
 const checkStart: TripRule = ({ record, lacks }, _, trips) => {
-  const earlier = trips.filter(other => other.state === 'accepted' && other.record.ETD! < record.ETD!)
-  if (record.IsMobileWarningStart && earlier.length) return refuse(earlier.map(other => other.record.Code).join(', '))
-  if (lacks === 'stock') return refuse(`Kho <b>${record.ListLocation[0].LocationName}</b> không đủ tồn cho chuyến này.`, 'LackOfInventory')
+  const earlier = trips.find(other => other.state === 'accepted' && other.record.ETD! < record.ETD!)
+  if (record.IsMobileWarningStart && earlier) return refuse(earlier.record.Code)
+  if (lacks === 'stock') return refuse(`<b>${record.ListLocation[0].LocationName}</b> không đủ tồn cho chuyến này.`, 'LackOfInventory')
 }
 
 function complete(trip: Trip): Outcome {
@@ -124,6 +132,10 @@ export const tripActions: Record<string, TripRule> = {
   inputkmleave: atStop((stop, _, { KMLeave }) => void (stop.KMLeave = KMLeave)),
 
   locationcome: step([stopStatus.planned], stopStatus.arrived, 'DateCome', arrive),
+  locationComeUndo: atStop(stop => {
+    if (stop.DITOLocationStatusID !== stopStatus.arrived) return refuse('Chỉ hoàn tác được khi vừa vào điểm.')
+    Object.assign(stop, { DITOLocationStatusID: stopStatus.planned, DateCome: null, SortOrderReal: 0 })
+  }),
   locationloadingstart: step([stopStatus.arrived], stopStatus.loading, 'LoadingStart'),
   locationloadingend: step([stopStatus.loading], stopStatus.loaded, 'LoadingEnd'),
   locationleave: step([stopStatus.arrived, stopStatus.loading, stopStatus.loaded], stopStatus.left, 'DateLeave', leave),
@@ -141,6 +153,8 @@ export const tripActions: Record<string, TripRule> = {
   notedriver: ({ record }, { DITOItem }) => void (record.Note1 = DITOItem?.Note1),
   notesubdriver: ({ record }, { DITOItem }) => void (record.Note5 = DITOItem?.Note5),
 
+  callCus: () => undefined,
+  callSalesman: () => undefined,
   addstation: () => undefined,
   dropHub: () => undefined,
   addHub: atStop((stop, { record }, { HubID }) => {

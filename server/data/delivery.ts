@@ -1,4 +1,5 @@
 import { lineStatus, stopKind, stopStatus, tripStatus, type DITOGroupProduct, type DITOLocation, type DITOMaster, type DITOMasterRow } from '../../src/records/distribution.ts'
+import { distinct, sum } from '../../src/services/values.ts'
 import type { Account } from './accounts.ts'
 import { shops, stands, warehouses, type Place } from './places.ts'
 
@@ -39,6 +40,12 @@ interface Plan {
   /** How many stops are behind the driver. */
   done?: number
   more?: Partial<DITOMaster & DITOMasterRow>
+  /** What all its stops have. */
+  atStops?: Partial<DITOLocation>
+  /** What its deliveries allow. */
+  words?: string[]
+  /** It starts and ends in a yard. */
+  yards?: true
   lacks?: Trip['lacks']
 }
 
@@ -58,6 +65,22 @@ const acceptedTrips: Pick<Plan, 'more' | 'lacks'>[] = [
   { more: { IsMobileTruckAutoStartOnAccept: true } },
   { more: { IsMobileTruckAutoStartOnAccept: true, IsMobileTruckDisableReject: true, IsMobileConstraintKM: true }, lacks: 'stand' },
   { more: { IsMobileTruckDisableReject: true } },
+]
+
+/** Stops of every kind, on trips that come after all others: loading times, yards, columns and orders of a tenant's own. */
+const stopVariants: Pick<Plan, 'more' | 'atStops' | 'words' | 'yards'>[] = [
+  { more: { IsMobileLoadingTime: true, IsMobileAllowUndoComeIn: true, IsMobileTruckShowLocationEstimateTime: true }, atStops: { IsMobileLoadingTime: true, IsDockRegisterCancel: true } },
+  { more: { IsMobileTruckConstraintKMLeave: true, IsMobileConstraintKM: true }, yards: true },
+  {
+    more: {
+      IsMobileTruckAllowChangeQuantity: true, IsMobileTruckRunningShowDetailByOrder_InLocationTo: true, IsMobileTruckConfirmCODDelivery: true,
+      DitoGopInforFromSetting: [{ STT: 2, Code: 'Quantity' }, { STT: 1, Code: 'Product' }, { STT: 3, Code: 'SOcode', Describe: 'SỐ SO' }, { STT: 4, Code: 'Unit', Describe: 'ĐƠN VỊ' }],
+      DitoGopInforToSetting: [{ STT: 1, Code: 'Product' }, { STT: 2, Code: 'Quantity' }, { STT: 3, Code: 'Unit', Describe: 'ĐƠN VỊ' }, { STT: 4, Code: 'Weight', Describe: 'SỐ TẤN', Value: 'Ton' }],
+    },
+    words: ['ReturnSameOrder', 'ReturnOtherOrder', 'ReturnSameOrder_RequireRequest', 'ReturnOtherOrder_RequireRequest', 'Redelivery', 'CancelDelivery'],
+  },
+  { more: { IsMobileTruckEmpty: true, IsMobileTruckEmptyAlwaysReturnToStand: true } },
+  { more: { IsMobileTruckEmpty: true, IsMobileShowProduct: true } },
 ]
 
 /** One driver's trips: two dozen to come, one on the road, the rest behind. The same for everybody, at any hour. */
@@ -81,30 +104,35 @@ export function driversDay(driver: Account, now = Date.now()): Trip[] {
       state: 'accepted', pickUps: pick(warehouses, i + 1, 1 + (i % 2)), deliveries: pick(shops, i * 3, 2 + (i % 3)), start: now + (2 + i * 4) * hours, ...asks,
     })),
     ...Array.from({ length: 20 }, (_, i): Plan => ({ state: 'completed', pickUps: pick(warehouses, i, 1), deliveries: pick(shops, i, 1 + (i % 4)), start: now - (14 + i * 13) * hours })),
+    ...stopVariants.map((variant, i): Plan => ({ state: 'accepted', pickUps: pick(warehouses, i, 1), deliveries: pick(shops, i * 2, 2), start: now + (40 + i * 6) * hours, ...variant })),
   ]
   return plans.map((plan, i) => makeTrip(plan, base + i + 1, driver))
 }
 
-function makeTrip({ state, pickUps, deliveries, start, done = state === 'completed' ? Infinity : 0, more, lacks }: Plan, ID: number, driver: Account): Trip {
+function makeTrip({ state, pickUps, deliveries, start, done = state === 'completed' ? Infinity : 0, more, lacks, atStops, words, yards }: Plan, ID: number, driver: Account): Trip {
   const plate = 678 + (ID % 20)
   const stops = [
+    ...(yards ? [makeYard(stands[0], 665)] : []),
     ...pickUps.map(place => makeStop(place, stopKind.pickUp)),
-    ...deliveries.map(place => makeStop(place, stopKind.delivery)),
+    ...deliveries.map(place => ({ ...makeStop(place, stopKind.delivery), ...(words && { ActionConfigs: words }) })),
+    ...(yards ? [makeYard(stands[1], 666)] : []),
   ].map((stop, i): DITOLocation => {
     const come = start + i * 90 * minutes
     const behind = i < done
     return {
-      ...stop, ID: ID * 100 + i + 1, SortOrder: i + 1, SortOrderReal: behind ? i + 1 : 0,
+      ...stop, ...atStops, ID: ID * 100 + i + 1, SortOrder: i + 1, SortOrderReal: behind ? i + 1 : 0,
       DITOLocationStatusID: behind ? stopStatus.left : stopStatus.planned,
       DateComeEstimate: at(come), DateLeaveEstimate: at(come + 40 * minutes), DateComeRequest: at(come + 15 * minutes),
       ETARequest: stop.LocationType === stopKind.delivery ? at(come + 24 * hours) : null,
       DateCome: behind ? at(come + 5 * minutes) : null, DateLeave: behind ? at(come + 45 * minutes) : null,
+      DockGet: stop.DockGet && { ...stop.DockGet, ETD: at(come - 10 * minutes), ETA: at(come + 35 * minutes) },
       IsPODUploaded: behind,
     }
   })
   const lines = deliveries.flatMap((shop, i) => makeLines(ID, i, pickUps[i % pickUps.length], shop, stops))
   const total = (field: 'Ton' | 'CBM' | 'QuantityPlan') => round(lines.reduce((sum, line) => sum + (line[field] ?? 0), 0))
   const quantity = total('QuantityPlan')
+  const ListCOD = payments(lines, state === 'completed')
   const end = start + stops.length * 90 * minutes
   const completed = state === 'completed'
   const Code = `DI${at(start).slice(2, 7).replace('-', '')}-${String(ID % 1000).padStart(3, '0')}`
@@ -125,7 +153,9 @@ function makeTrip({ state, pickUps, deliveries, start, done = state === 'complet
       QuantityTotal: quantity, TonTotal: total('Ton'), CBMTotal: total('CBM'),
       OrderCount: deliveries.length, NumOfLocationTo: deliveries.length, OrderSuccessCount: completed ? deliveries.length : 0,
       QuantityTransfer: completed ? quantity : 0, QuantityBBGN: completed ? quantity : 0, QuantityDiff: 0,
-      ListCOD: lines.filter(line => line.TypeOfContractPaymentID === 760).map(line => ({ OrderCode: line.OrderCode!, OrderTon: line.Ton, CODPrice: line.RoutePrice, CODByDriver: completed ? line.RoutePrice : undefined })),
+      OrderCancelDeliveryCount: 0, OrderRedeliveryCount: 0, OrderRedeliveryInDayCount: 0,
+      ListCOD, TripCODPriceTotal: sum(ListCOD, 'CODPrice'), CODPriceTotal: sum(ListCOD, 'CODByDriver'),
+      TotalBox: Math.ceil(quantity / 12), VesselName: 'Hậu Giang 08', MasterCodeSync: `SH${ID}`,
       TypeOfContractPaymentName: 'Tiền mặt', IsShowPaymentBy: true, PaymentBy: 'Người nhận',
       StatusDITOMasterTroubleName: 'Chi phí phát sinh', TotalTroubleCost: 250_000, TotalTroubleApprovedCost: 150_000, TotalStationPrice: 120_000, TotalStationApprovedPrice: 120_000,
       AllowRating: ID % 2 === 0, HasDeliveryPODConfig: ID % 4 === 0, IsHasOrderDocument: ID % 5 === 0, IsMobileTruckAllowMasterFileCompletedTrip: true, IsMobileTruckAllowLocationPODFileCompletedTrip: true,
@@ -133,6 +163,16 @@ function makeTrip({ state, pickUps, deliveries, start, done = state === 'complet
       ...more,
     },
   }
+}
+
+/** What the orders paid in cash come to. */
+function payments(lines: DITOGroupProduct[], collected: boolean) {
+  const cash = lines.filter(line => line.TypeOfContractPaymentID === 760)
+  return distinct(cash.map(({ OrderCode }) => OrderCode!)).map(OrderCode => {
+    const order = cash.filter(line => line.OrderCode === OrderCode)
+    const CODPrice = sum(order, 'RoutePrice')
+    return { OrderCode, OrderTon: round(sum(order, 'Ton')), CODPrice, CODByDriver: collected ? CODPrice : undefined }
+  })
 }
 
 const round = (value: number) => Math.round(value * 1000) / 1000
@@ -143,9 +183,17 @@ const makeStop = (place: Place, LocationType: number): DITOLocation => ({
   TypeOfTOLocationName: LocationType === stopKind.pickUp ? 'Điểm lấy hàng' : 'Điểm giao hàng',
   IsStock: LocationType === stopKind.pickUp, Lat: place.lat, Lng: place.lng, Radius: 300, KMCome: 0.3, KMOut: 0.5,
   MasterTimeslotName: LocationType === stopKind.pickUp ? '08:00 - 10:00' : '', ShipmentTypeName: 'Pallet',
-  DockGet: LocationType === stopKind.pickUp ? { DockName: `Dock ${1 + (place.id % 6)}`, ETD: null, ETA: null } : undefined,
+  VesselName: 'Hậu Giang 08', DockFromName: 'Cầu cảng 2', DockToName: 'Cầu cảng 5', UnloadingEquipmentFromName: 'Xe nâng', UnloadingEquipmentToName: 'Băng tải',
+  OpsNote: LocationType === stopKind.delivery && place.id % 2 ? 'Giao ở cửa sau, gọi trước 15 phút.' : '', LocationNote1: place.id % 3 ? '' : 'Xe trên 5 tấn không vào được hẻm.',
+  DockGet: LocationType === stopKind.pickUp ? { DockName: `Dock ${1 + (place.id % 6)}` } : undefined,
   ListPhone: [place.phone], ListCellPhone: [place.phone], ListContact: [{ ContactName: 'Thủ kho', ContactTelNo: place.phone }],
+  ReceiveBy: LocationType === stopKind.pickUp ? 'Thủ kho' : 'Chị Hoa',
   ActionConfigs: LocationType === stopKind.pickUp ? ['CancelPickup'] : ['Redelivery', 'ReturnDelivery', 'CancelDelivery'],
+})
+
+/** Where a trip begins (665) or comes back to (666). */
+export const makeYard = (place: Place, TypeOfTOLocationID: number): DITOLocation => ({
+  ...makeStop(place, stopKind.stand), TypeOfTOLocationID, TypeOfTOLocationName: 'Bãi xe', ActionConfigs: [], DockGet: undefined, ListContact: [],
 })
 
 /** One order for each delivery, of one to three products. */
@@ -163,7 +211,7 @@ function makeLines(trip: number, order: number, from: Place, to: Place, stops: D
       PartnerName: to.name, PartnerCode: to.code, ProductCode: product.code, ProductName: product.name, GroupOfProductCode: product.group, GroupOfProductName: product.groupName,
       GroupLevelName4: product.level, Unit: product.unit, CATLocationFromID: from.id, CATLocationToID: to.id, OPSLocationID: stop.ID,
       LocationFromName: from.name, LocationFromAddress: from.address, LocationFromCode: from.code, LocationToName: to.name, LocationToAddress: to.address,
-      QuantityPlan: quantity, QuantityProduct: quantity, Quantity: quantity, QuantityTranfer: loaded ? quantity : 0, QuantityBBGN: delivered ? quantity : 0, QuantityReturn: 0,
+      QuantityPlan: quantity, QuantityProduct: quantity, Quantity: quantity, QuantityTranfer: loaded ? quantity : 0, QuantityBBGN: loaded ? quantity : 0, QuantityReturn: 0,
       Ton: round(quantity * product.ton), CBM: round(quantity * product.cbm), UserDefine2: String(quantity),
       DITOGroupProductStatusID: delivered ? lineStatus.delivered : loaded ? lineStatus.picked : lineStatus.waiting,
       RoutePrice: quantity * 12_000, TypeOfContractPaymentID: order % 2 ? 760 : 761, ServiceOfOrderID: 1, ContractID: 9000 + customer.id, ORDGroupOfVehicleName: '5 tấn',

@@ -27,7 +27,7 @@ function row({ state, record }: Trip, trips: Trip[]): DITOMasterRow {
   return { ...record, IsPaused: state === 'paused', IsRunning: !!running, IsMasterRunning: state === 'running', HasRunning: !!running }
 }
 
-/** The list kinds of the running trip name it on every list, so that the phone learns of it. */
+/** Planned between the two days, the last one included. */
 const within = ({ record }: Trip, from: string, to: string) => record.ETD! >= from && Date.parse(record.ETD!) < Date.parse(to) + 86_400_000
 
 export const delivery: Operations = {
@@ -58,9 +58,17 @@ export const delivery: Operations = {
 
   Distribution_DeliveryPODConfigList: ({ body, tenant, account }: Request<{ masterID: number }>) => {
     const trip = tripsOf(tenant, account).find(({ record }) => record.ID === Number(body.masterID))
-    const orders = new Map(trip?.record.ListGroupProduct.map(line => [line.OrderID, line.OrderCode]))
-    return [...orders].map(([OrderID, OrderCode]) => ({ OrderID, OrderCode, ListLocationTo: [] }))
+    const orders = new Map(trip?.record.ListGroupProduct.map(line => [line.OrderID, line]))
+    const ListOPSDIPOD = ['Phiếu giao hàng có chữ ký', 'Biên bản giao nhận', 'Hóa đơn đỏ'].map(TypeOfPODName => ({ TypeOfPODName }))
+    return [...orders.values()].map(({ OrderID, OrderCode, LocationToName, LocationToAddress }) => ({
+      OrderID, OrderCode, ListLocationTo: [{ LocationToName, LocationToAddress, ListOPSDIPOD }],
+    }))
   },
+
+  // Nobody has asked the dispatcher for anything yet, nor photographed a code.
+  Distribution_ActionRequest_List: () => [],
+  Distribution_QRcodeFileList: () => [],
+  Distribution_AllTypeOfContractPayment: () => [{ ID: 760, Name: 'Tiền mặt' }, { ID: 761, Name: 'Công nợ' }, { ID: 762, Name: 'Chuyển khoản' }],
 
   App_Stand_List: () => stands.map(({ id, name, address }, i) => ({ LocationID: id, Name: name, Address: address, SortOrder: i })),
   App_StandHub_List: () => stands.map(({ id, name, address }) => ({ LocationID: id, Name: name, Address: address })),

@@ -17,7 +17,7 @@ export const general: Operations = {
   }),
   App_ClearAuthorization: ({ account }) => void (account.pushToken = undefined),
   App_SaveLoginHistory: () => undefined,
-  App_SYSSettingSystem: ({ tenant }) => tenant.data(settings),
+  App_SYSSettingSystem: ({ tenant }) => ({ ...tenant.data(settings), ...tenant.settings }),
   App_GetCurrentTime: () => new Date().toISOString(),
   App_ConnectFCM: ({ account, body }) => void (account.pushToken = body.fcm),
   Mobile_Driver_NotiCheck: ({ tenant }) => tenant.data(marks).unread,
@@ -44,6 +44,7 @@ export const settings = () => ({
   IsPasswordRequireUppercase: true,
   IsPasswordRequireNonAlphanumeric: true,
   PasswordRequiredLength: 8,
+  IsMobileTruckShowListOrder: true,
 })
 
 /** Customers have no guide of their own yet. */

@@ -40,10 +40,9 @@ export const recognition: Operations = {
       held.delete(found[0])
       return { Data: { Message: 'Đã xóa hình ảnh.' } }
     }
-    if (does === 'register') {
-      if (request.File) held.set(key, { ID: Date.now(), FilePath: request.File.FilePath })
-      return { Data: held.get(key) ?? null }
-    }
+    // An issue slip is registered and read in one step.
+    if (request.File && (does === 'register' || reading === 'slip')) held.set(key, { ID: Date.now(), FilePath: request.File.FilePath })
+    if (does === 'register') return { Data: held.get(key) ?? null }
     const figures = read(reading, tenant.data(storedFiles).get(request.File!.FilePath.split('/').pop()!)?.size ?? 0)
     if (photo) photo.Value = figures.KMValue ?? figures.LitValue
     return { Data: figures }

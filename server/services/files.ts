@@ -21,7 +21,8 @@ export default function files({ tenants }: ServerState) {
   return service
 }
 
-const plain = (text: string) => text.replace(/[^\w .-]/g, '_')
+/** The document's font knows plain letters alone. */
+const plain = (text: string) => text.normalize('NFD').replace(/\p{M}/gu, '').replace(/đ/gi, 'd').replace(/[^\w .-]/g, '_')
 
 /** One page that shows its name. */
 function document(name: string) {
@@ -50,5 +51,5 @@ function picture(name: string) {
 <rect width="800" height="600" fill="hsl(${hue} 35% 78%)"/><rect y="430" width="800" height="170" fill="#5d666d"/>
 <rect x="150" y="190" width="360" height="220" fill="hsl(${hue} 55% 42%)"/><path d="M520 260h90l60 80v70H520z" fill="#fff"/><path d="M540 280h60l40 55H540z" fill="#9cc3d8"/>
 <g fill="#222"><circle cx="230" cy="420" r="42"/><circle cx="420" cy="420" r="42"/><circle cx="600" cy="420" r="42"/></g>
-<text x="400" y="550" text-anchor="middle" font-family="sans-serif" font-size="34" fill="#fff">${plain(name)}</text></svg>`
+<text x="400" y="550" text-anchor="middle" font-family="sans-serif" font-size="34" fill="#fff">${name.replace(/[^\p{L}\p{N}_ .-]/gu, '_')}</text></svg>`
 }

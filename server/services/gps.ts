@@ -25,10 +25,11 @@ export default function gps(state: ServerState) {
     return context.body(null, 204)
   })
 
-  /** The window stands in the phone's time, which is this machine's. */
+  /** The window stands in the phone's time, which is this machine's. Tracks are kept for a week. */
   service.get('/v1/gps/position-by-timewindow', context => {
     const { gpsCode = '', startTime = '', endTime = '' } = context.req.query()
-    const [from, to] = [Date.parse(startTime), Date.parse(endTime)]
+    const to = Date.parse(endTime)
+    const from = Math.max(Date.parse(startTime), to - 7 * 24 * 3_600_000)
     const reported = (state.positions.get(gpsCode) ?? []).filter(({ GPSDate }) => Date.parse(GPSDate) >= from && Date.parse(GPSDate) <= to)
     return context.json(reported.length ? reported : drive(gpsCode, from, to, state))
   })

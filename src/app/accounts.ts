@@ -74,6 +74,7 @@ export function handleAccountSwitch({ Email }: AccountRecord) {
   // "Back" must not lead into the other account's screens.
   clearHistory()
   goState('main')
+  apiService.checkNewNotification()
 }
 
 /** Answers whether the account has been forgotten. The next one takes the place of the one in use. */

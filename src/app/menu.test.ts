@@ -103,23 +103,21 @@ test('seven taps on the version show the log, as plain text; the eighth hides it
   await screen.findByText(/<b>first<\/b>/)
 })
 
-test('a new picture shows, and goes again when the server refuses it', async () => {
-  vi.mocked(pickPhotos).mockResolvedValue([new File(['x'], 'me.jpg')])
+test('a new picture shows as soon as it is stored; what keeps it from being taken is said', async () => {
+  vi.mocked(pickPhotos).mockRejectedValueOnce(new Error('No access')).mockResolvedValue([new File(['x'], 'me.jpg')])
   const { open, tenant, user } = await openMenu('guard')
   const change = async () => {
     await user.click(await (await open()).findByRole('button', { name: 'Đổi ảnh đại diện' }))
     await user.click(await screen.findByRole('button', { name: 'Chọn hình ảnh từ máy' }))
   }
+  await change()
+  await screen.findByText('Tải hình lên không thành công')
+  await user.click(screen.getByRole('button', { name: 'OK' }))
+
   tenant.answer('Mobile_ChangeDriverAvatar', () => ({ Error: 'Ảnh không hợp lệ' }))
   await change()
   await screen.findByText('Ảnh không hợp lệ')
-  expect([session.userInfo.isHasAvatar, session.userInfo.avatar]).toEqual([false, ''])
-
-  tenant.instead.clear()
-  await user.click(screen.getByRole('button', { name: 'OK' }))
-  await change()
-  await waitFor(() => expect(tenant.calls('Mobile_ChangeDriverAvatar')).toHaveLength(2))
-  const { avatar } = session.userInfo
-  expect(avatar).toMatch(/img-\d\.jpg$/)
-  expect(tenant.calls('Mobile_ChangeDriverAvatar')[1]).toMatchObject({ ActionType: 'add', item: { FilePath: avatar } })
+  const { avatar, isHasAvatar } = session.userInfo
+  expect([avatar, isHasAvatar]).toEqual([expect.stringMatching(/img-\d\.jpg$/), true])
+  expect(tenant.calls('Mobile_ChangeDriverAvatar')).toMatchObject([{ ActionType: 'add', item: { FilePath: avatar } }])
 })

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { openFrame } from '@/flows/open-frame'
 import type { ChatUser } from '@/records/chat'
 import { apiService } from '@/services/api.service'
 import { cookiesService } from '@/services/cookies.service'
@@ -6,13 +7,12 @@ import { dialogService } from '@/services/dialog.service'
 import { underOverlay } from '@/services/loading.service'
 import { loginService } from '@/services/login.service'
 import { goState } from '@/services/navigation'
-import { openNewAppWithFallback } from '@/services/new-app'
+import { mayUseNewApp, openNewAppWithFallback } from '@/services/new-app'
 import { session, type UserInfo } from '@/services/session'
 import { endSession } from '@/services/session-end'
 import { hasValue } from '@/services/values'
 import { outside } from './addresses'
 import { checkSYSTermCondition_ContactContentAndTermsConditions } from './consent-gates'
-import FramePopup from './frame.popup.vue'
 import { Common } from './log'
 import { completedTrips } from './roles'
 import { states, type StateName } from './states'
@@ -64,13 +64,6 @@ function switchLanguage() {
   cookiesService.put('indexController', 'languageUseIndex', language.value)
 }
 
-/** A page of another server, within the app. Only an encrypted one may be drawn here; the development server has none. */
-function openFrame(title: string, file: string | undefined, missing: string, frameOf = (file: string) => file) {
-  const schemes = location.protocol === 'http:' ? /^https?:/i : /^https:/i
-  if (!file || !schemes.test(file)) return dialogService.alert({ title: 'Cảnh báo', message: missing })
-  dialogService.popup({ title, body: FramePopup, popupdata: { address: frameOf(file) }, buttons: [{ text: 'Đóng', main: true }] })
-}
-
 function userGuide({ isHasCustomer, UserGuideCustomerFile, UserGuideFile }: UserInfo) {
   const title = 'Xem video hướng dẫn'
   if (isHasCustomer) return openFrame(title, UserGuideCustomerFile, 'Chưa thiết lập hướng dẫn sử dụng!')
@@ -86,13 +79,10 @@ const policyRegulation = ({ PolicyRegulationFile }: UserInfo) =>
   )
 
 async function contact() {
-  try {
-    const reply = await underOverlay(checkSYSTermCondition_ContactContentAndTermsConditions())
-    if (hasValue(reply)) session.contact = reply
-    goState(reply.IsAllowReviewTermsAndConditions === true && reply.IsAllowViewContactInformation === true ? 'contact_terms' : 'contact')
-  } catch (error) {
-    await dialogService.alertErr(error, true)
-  }
+  const reply = await underOverlay(checkSYSTermCondition_ContactContentAndTermsConditions()).catch(error => console.error('The contact did not arrive:', error))
+  if (!reply) return
+  if (hasValue(reply)) session.contact = reply
+  goState(reply.IsAllowReviewTermsAndConditions === true && reply.IsAllowViewContactInformation === true ? 'contact_terms' : 'contact')
 }
 
 async function chat() {
@@ -106,22 +96,16 @@ async function chat() {
 /** The app is one user of the chat service. Answers whether the service knows it. */
 async function enterChat(): Promise<boolean> {
   const { Endpoint, APIKey } = apiService.url.Weavy
-  const { access_token: token } = await apiService.callExternal<{ access_token?: string }>({
+  const grant = await apiService.callExternal<{ access_token?: string } | undefined>({
     url: `${Endpoint}api/users/${outside.chatUser}/tokens`,
     data: { expires_in: 3_456_000 },
     token: APIKey,
   })
-  if (!token) return false
-  const user = await apiService.callExternal<ChatUser | undefined>({ url: `${Endpoint}api/user`, type: 'GET', token })
-  if (user) loginService.setWeavyUserInfo(user, token)
-  return !!user
-}
-
-/** The newer app serves those who steer trips and do little else. */
-function mayUseNewApp({ ListFunction }: UserInfo): boolean {
-  const [, ...others] = ListFunction.map(({ Code }) => Code)
-  if (others.length === 1) return others[0] === 'MobileOPSTruck'
-  return others.length === 2 && others.every(code => ['MobileOPSTruck', 'MobileOPSContainer'].includes(code))
+  if (!grant?.access_token) return false
+  const user = await apiService.callExternal<ChatUser | undefined>({ url: `${Endpoint}api/user`, type: 'GET', token: grant.access_token })
+  if (!user || !hasValue(user)) return false
+  loginService.setWeavyUserInfo(user, grant.access_token)
+  return true
 }
 
 /** Seven taps on the version show the entry of the log, the eighth hides it. */
@@ -177,11 +161,12 @@ const general: MenuEntry[] = [
   { icon: 'phone-o', shown: user => user.IsAllowViewContactInformation === true, open: contact, caption: () => 'Liên hệ' },
   { icon: 'video-o', shown: user => user.IsMobileShowUserGuide === true, open: userGuide, caption: () => 'Hướng dẫn sử dụng' },
   { icon: 'description-o', shown: user => user.IsMobileShowPolicyRegulation === true, open: policyRegulation, caption: () => 'Quy định, chính sách' },
-  { icon: 'gift-o', shown: mayUseNewApp, open: openNewAppWithFallback, caption: () => 'Dùng thử ứng dụng mới' },
+  { icon: 'gift-o', shown: user => mayUseNewApp(user.ListFunction), open: openNewAppWithFallback, caption: () => 'Dùng thử ứng dụng mới' },
   { caption: () => text('Index_Language'), icon: 'font-o', shown: always, open: switchLanguage },
   { icon: 'shield-o', shown: always, open: 'change_password' },
-  { icon: 'orders-o', shown: () => logTaps.countActiveLog === 7, open: showLog, caption: () => 'Nhật ký ứng dụng' },
   { caption: () => text('Index_Logout'), icon: 'revoke', shown: always, open: signOut },
+  // Below the sign-out, which would else come up under the finger that still taps.
+  { icon: 'orders-o', shown: () => logTaps.countActiveLog === 7, open: showLog, caption: () => 'Nhật ký ứng dụng' },
 ]
 
 /** The side menu, top to bottom. */

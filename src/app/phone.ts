@@ -25,6 +25,6 @@ async function checkLocationServices() {
     await dialogService.alert({ message: 'Cần bật GPS cho thiết bị' })
     await position.openSettings()
   } catch (error) {
-    await dialogService.alert({ message: `Error ${JSON.stringify(error)}` })
+    await dialogService.alert({ message: `Error ${(error as Error).message}` })
   }
 }

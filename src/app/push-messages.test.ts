@@ -3,10 +3,11 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { signal } from '@/device/signal'
 import type { PushMessage } from '@/records/push-message'
 import { dialogService } from '@/services/dialog.service'
-import { goState, top } from '@/services/navigation'
+import { closeCover, goState, top } from '@/services/navigation'
 import { emptySession, session } from '@/services/session'
 import { openApp } from '../../tests/open-app'
 import { Refusal } from '../../server/tenant'
+import { menu } from './menu-state'
 import { receiveMessage } from './push-messages'
 
 vi.mock('@/device/signal', () => ({ signal: vi.fn() }))
@@ -28,8 +29,10 @@ test.each<[string, Partial<PushMessage>, string, object?]>([
   ['anything else', { MessageTypeID: 16 }, 'main'],
 ])('tapped: %s', async (_, message, state, params = {}) => {
   await openApp('KPI', { as: 'everyone' })
+  menu.open = true
   receive(message as PushMessage, true)
   expect(place()).toEqual([state, params])
+  await waitFor(() => expect(menu.open).toBe(state === 'KPI'))
   expect(signal).not.toHaveBeenCalled()
 })
 
@@ -66,6 +69,23 @@ test.each([
   expect(session.newNotification).toBe(true)
   if (shown.length) await user.click(screen.getByRole('button', { name: 'OK' }))
   expect(place()[0]).toBe(after ?? 'KPI')
+})
+
+test('the answer to a request takes the other notices away and leads back from the request', async () => {
+  const { user } = await openApp('KPI', { as: 'driver' })
+  goState('distribution_meridox_sendRequest')
+  receive({ MessageTypeID: 111, Content: 'Đã duyệt' })
+  receive({ MessageTypeID: 16, DataNumber: 5 })
+  await waitFor(() => expect(popups()).toHaveLength(2))
+  await user.click(screen.getAllByRole('button', { name: 'OK' })[0])
+  await waitFor(() => expect([popups(), place()[0]]).toEqual([[], 'KPI']))
+
+  // Only an "OK" leads on.
+  session.trip.running = true
+  receive({ MessageTypeID: 3, TypeID: 1, Content: 'Đổi điểm giao' })
+  closeCover()
+  await waitFor(() => expect(popups()).toEqual([]))
+  expect(place()[0]).toBe('KPI')
 })
 
 test('without a running trip the trip messages are general ones, one at a time', async () => {

@@ -87,11 +87,12 @@ function showMessage(message: PushMessage, title?: string, body?: string) {
   if (!rule) return showGeneral(message, title, body)
   const { only, closes, reloads, show } = rule
   if (only && !inSight(only)) return
-  if (closes) layers.filter(({ kind, notice }) => notice && kind === 'popup').forEach(layer => layer.close())
+  if (closes) closeNotices()
   if (reloads === true || (reloads && inSight(reloads))) void refreshState()
   show?.(message)
 }
 
+const closeNotices = () => layers.filter(({ kind, notice }) => notice && kind === 'popup').forEach(layer => layer.close())
 const notice = (options: LayerOptions) => openLayer('popup', { ...options, notice: true })
 const ok = (onTap?: () => void) => [{ text: 'OK', main: true, onTap }]
 
@@ -102,11 +103,13 @@ function showContent({ Content = '' }: PushMessage) {
   notice({ body: markup(Content), buttons: ok() })
 }
 
-async function showTripChange({ Content = '', TypeID }: PushMessage) {
-  await openLayer('alert', { title: 'Thông báo', body: markup(Content), buttons: ok(), notice: true }).closed
-  if (TypeID === 1) moveOn(() => open('distribution_status'))
-  if (TypeID === 2) moveOn(() => open('container_status'))
-  if (TypeID === 3) moveOn(() => open('distribution_status', { TabIndex: 3 }))
+function showTripChange({ Content = '', TypeID }: PushMessage) {
+  const goOn = () => {
+    if (TypeID === 1) moveOn(() => open('distribution_status'))
+    if (TypeID === 2) moveOn(() => open('container_status'))
+    if (TypeID === 3) moveOn(() => open('distribution_status', { TabIndex: 3 }))
+  }
+  openLayer('alert', { title: 'Thông báo', body: markup(Content), buttons: ok(goOn), notice: true })
 }
 
 async function showOrderPayment(message: PushMessage) {
@@ -125,6 +128,7 @@ function showCodTotal({ DataNumber = 0 }: PushMessage) {
 
 function showRequestAnswer({ Content = '' }: PushMessage) {
   const goOn = () => {
+    closeNotices()
     if (inSight('distribution_meridox_sendRequest')) moveOn(goBack)
     if (inSight('distribution_meridox_showStatusLocation')) void refreshState()
   }
@@ -133,7 +137,11 @@ function showRequestAnswer({ Content = '' }: PushMessage) {
 
 function showStopChange({ Content = '', ID }: PushMessage) {
   if (inSight('distribution_meridox_showStatusLocation')) return
-  notice({ body: markup(Content), buttons: ok(() => moveOn(() => open('distribution_meridox_showStatusLocation', { ID }))) })
+  const goOn = () => {
+    closeNotices()
+    moveOn(() => open('distribution_meridox_showStatusLocation', { ID }))
+  }
+  notice({ body: markup(Content), buttons: ok(goOn) })
 }
 
 function showDockCall(message: PushMessage) {
@@ -147,7 +155,7 @@ let general = false
 function showGeneral(message: PushMessage, title?: string, body = '') {
   if (general) return
   const { IsMustRead, IsRead } = message
-  // An absent field says neither yes nor no.
+  // An absent field says neither yes nor no. And nobody has to leave unsent work for it.
   const mayWait = IsMustRead === false || IsRead === true || holdsUnsent()
   const mustMark = IsMustRead === true && IsRead === false
   void refreshState()

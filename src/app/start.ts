@@ -3,6 +3,7 @@ import { installNavigationBar } from '@/device/navigation-bar'
 import { apiService } from '@/services/api.service'
 import { cookiesService } from '@/services/cookies.service'
 import { goState } from '@/services/navigation'
+import { session } from '@/services/session'
 import { endSession } from '@/services/session-end'
 import { mgr } from '@/services/sign-in-client'
 import { openVault } from '@/services/vault'
@@ -18,6 +19,7 @@ export async function start(root: Element) {
   translateWidgets()
   mgr.auth4.setIsAppTest(cookiesService.get('appConfigs', 'isAppTest') === true)
   const signedIn = mgr.restore()
+  session.tenant = apiService.getDomainName()
   mgr.changeRedirectUri(() => void endSession('noRights'))
   goState(signedIn ? 'main' : 'login')
   if (signedIn) apiService.checkNewNotification()

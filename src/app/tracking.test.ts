@@ -28,9 +28,13 @@ test('on Android the position is followed once the user has agreed, until the se
   await vi.waitFor(() => expect(apiService.getGPS()).toMatchObject({ Lat: 10, Lng: 106 }))
   vi.advanceTimersByTime(15_000)
   expect(now).toHaveBeenCalledTimes(2)
+  const comeBack = () => document.dispatchEvent(new Event('visibilitychange'))
+  comeBack()
+  expect(now).toHaveBeenCalledTimes(3)
   await endSession('noRights')
   vi.advanceTimersByTime(60_000)
-  expect(now).toHaveBeenCalledTimes(2)
+  comeBack()
+  expect(now).toHaveBeenCalledTimes(3)
 })
 
 test('with the location services off nobody is asked, and the search goes on until they are on', async () => {

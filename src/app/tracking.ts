@@ -7,6 +7,7 @@ import { dialogService } from '@/services/dialog.service'
 import { onRunningPosition } from '@/services/position-loop'
 import { flushBackgroundPositions } from '@/services/position-queue'
 import { onSession } from '@/services/session-events'
+import { mgr } from '@/services/sign-in-client'
 import LocationPopup from './location.popup.vue'
 
 /** The phone's position: followed while somebody is signed in, and sent later where that was not possible at once. */
@@ -16,7 +17,13 @@ export function installTracking() {
   onRunningPosition(checkGEO)
   onRunningPosition(checkListStation)
   void flushBackgroundPositions()
-  void onReturn(flushBackgroundPositions)
+  void onReturn(catchUp)
+}
+
+function catchUp() {
+  void flushBackgroundPositions()
+  // Back from the map, a driver taps at once, and the phone found no position while the app was away.
+  if (mgr.getUser()) apiService.setGPS()
 }
 
 export async function startTracking() {

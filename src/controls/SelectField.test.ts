@@ -65,7 +65,7 @@ test('a tap that closes the list reports only what it chooses', async () => {
   expect(screen.queryByRole('listbox')).toBeNull()
 })
 
-test('the host may keep the list closed', async () => {
+test('the host may keep the list closed, and fill it while it is open', async () => {
   const { options, openList } = show({ mayOpen: () => false })
   await openList()
   options.mayOpen = undefined
@@ -73,6 +73,9 @@ test('the host may keep the list closed', async () => {
   await openList()
   expect(screen.queryByRole('listbox')).toBeNull()
   options.isDisabled = false
+  options.data = []
   await openList()
-  await screen.findByRole('listbox')
+  await screen.findByText('Không có dữ liệu')
+  options.data = depots
+  expect(await screen.findAllByRole('option')).toHaveLength(3)
 })

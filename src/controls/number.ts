@@ -1,3 +1,5 @@
+import { grouped } from '@/services/numbers'
+
 export interface NumberRule {
   /** Most places after the point: 3 rounds halves up, 4 to the even neighbour. */
   decimals?: 3 | 4
@@ -36,21 +38,14 @@ export function readNumber(text: string, { decimals = 3, positive, optional }: N
   return positive ? Math.abs(value) : value
 }
 
-const formats = new Map<boolean, Intl.NumberFormat>()
-
-function plain(value: number, useGrouping: boolean): string {
-  const format = formats.get(useGrouping) ?? new Intl.NumberFormat('en-US', { useGrouping, maximumFractionDigits: 4 })
-  formats.set(useGrouping, format)
-  return format.format(value)
-}
-
 /** What the field shows for a typed text or a model's value: decimals stay as typed, up to the last place. */
 export function showNumber(text: string, rule: NumberRule = {}): string {
-  const { decimals = 3, grouped = false, integer, positive } = rule
-  if (text === '-') return positive ? '' : '-'
+  const { decimals = 3, integer } = rule
+  if (text === '-') return rule.positive ? '' : '-'
   const value = readNumber(text, rule)
   if (value === null) return ''
-  const [whole, rounded = ''] = plain(value, grouped).split('.')
+  const [digits, rounded = ''] = String(value).split('.')
+  const whole = rule.grouped ? grouped(Number(digits)) : digits
   const typed = /^\s*[+-]?\d*\.(\d*)/.exec(withoutMarks(text))?.[1]
   if (integer || typed === undefined) return rounded ? `${whole}.${rounded}` : whole
   return `${whole}.${typed.length > decimals ? rounded.padEnd(decimals, '0') : typed}`

@@ -3,6 +3,8 @@ import { toRaw } from 'vue'
 /** Rows to choose from. Their marks live here: the host's records stay as they came. */
 export interface PickList<Row extends object = object> {
   rows: Row[]
+  /** What the rows are, above them. */
+  heading?: string
   /** One to three lines of text; the first is the row's name. */
   lines: (row: Row) => (string | null | undefined)[]
   /** Tells rows apart; 5 and "5" are the same. */

@@ -19,22 +19,48 @@ vi.mock('./app-events', () => ({ onLeave: (handler: () => void) => (phone.leave 
 
 // The app is loaded afresh, on the phone above.
 vi.resetModules()
-const { activeRunBackground } = await import('./background-tracking')
+const { activeRunBackground, stopRunBackground } = await import('./background-tracking')
 const { platform } = await import('./platform')
+const { position } = await import('./position')
 const store = await import('./position-store')
 const { apiService } = await import('@/services/api.service')
 const { loginService } = await import('@/services/login.service')
 const { session } = await import('@/services/session')
 
+test('without the permission the user is asked once, and the tracking begins when it has been given', async () => {
+  vi.spyOn(platform, 'name').mockReturnValue('android')
+  const allowed = vi.spyOn(position, 'allowed').mockResolvedValue(false)
+  const ask = vi.spyOn(position, 'ask').mockResolvedValue(false)
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  const confirm = vi.spyOn(window, 'confirm').mockReturnValue(true)
+  const load = async () => {
+    activeRunBackground('M1')
+    for (let turn = 0; turn < 20; turn++) await null
+  }
+  await load()
+  vi.advanceTimersByTime(1000)
+  expect(phone.openSettings).toHaveBeenCalledOnce()
+  await load()
+  expect([ask.mock.calls.length, confirm.mock.calls.length, phone.addWatcher.mock.calls.length]).toEqual([1, 1, 0])
+  allowed.mockResolvedValue(true)
+  await load()
+  expect(phone.addWatcher).toHaveBeenCalledOnce()
+  await stopRunBackground()
+})
+
 test('positions are queued while the app is in the background, for the vehicle of the running trip', async () => {
+  phone.addWatcher.mockClear()
   const add = vi.fn()
   vi.spyOn(store, 'positionStore').mockResolvedValue({ add, all: vi.fn(), remove: vi.fn() })
   activeRunBackground('M1')
   expect(phone.addWatcher).not.toHaveBeenCalled()
 
   vi.spyOn(platform, 'name').mockReturnValue('android')
+  vi.spyOn(position, 'allowed').mockResolvedValue(true)
   activeRunBackground('M1')
-  const move = (latitude: number) => phone.tell({ latitude, longitude: 106, time: 1_700_000_000_000 })
+  await vi.waitFor(() => expect(phone.addWatcher).toHaveBeenCalled())
+  /** The phone tells a position every second, the queue wants one in ten. */
+  const move = (latitude: number) => [0, 1, 2].forEach(second => phone.tell({ latitude, longitude: 106, time: 1_700_000_000_000 + latitude * 10_000 + second * 1000 }))
   move(1)
   phone.leave()
   move(2)
@@ -44,14 +70,15 @@ test('positions are queued while the app is in the background, for the vehicle o
   move(4)
   await vi.waitFor(() => expect(add).toHaveBeenCalledTimes(2))
   expect(add.mock.calls).toEqual([
-    [{ VehicleCode: 'M1', Lat: 2, Lng: 106, GpsDate: 1_700_000_000_000, Note: '[MA] Background mode' }],
-    [{ VehicleCode: 'M2', Lat: 3, Lng: 106, GpsDate: 1_700_000_000_000, Note: '[MA] Background mode' }],
+    [{ VehicleCode: 'M1', Lat: 2, Lng: 106, GpsDate: 1_700_000_020_000, Note: '[MA] Background mode' }],
+    [{ VehicleCode: 'M2', Lat: 3, Lng: 106, GpsDate: 1_700_000_030_000, Note: '[MA] Background mode' }],
   ])
   expect(phone.addWatcher).toHaveBeenCalledTimes(1)
 })
 
 test('whatever ends the trip ends the tracking: its completion, and another user', async () => {
   vi.spyOn(platform, 'name').mockReturnValue('android')
+  session.userInfo.Email = 'driver@mekong.example'
   for (const end of [apiService.setComplete, () => loginService.setInfo({ UserID: 2, Email: 'other@mekong.example', FirstName: '', LastName: '', ListFunction: [] })]) {
     activeRunBackground('M1')
     apiService.setRunning({ gpscodemobile: 'M1', regNo: '51C-1' })

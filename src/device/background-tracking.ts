@@ -1,15 +1,16 @@
-import type { BackgroundGeolocationPlugin, CallbackError, Location } from '@capacitor-community/background-geolocation'
+import type { BackgroundGeolocationPlugin, Location } from '@capacitor-community/background-geolocation'
 import { registerPlugin } from '@capacitor/core'
 import { GPS_BACKGROUND_MODE } from '@/app/build'
 import { log } from '@/app/log'
 import { onLeave, onReturn } from './app-events'
 import { platform } from './platform'
+import { position } from './position'
 import { positionStore } from './position-store'
 
 const plugin = registerPlugin<BackgroundGeolocationPlugin>('BackgroundGeolocation')
 
 let vehicle = ''
-let watcher: Promise<string> | undefined
+let watcher: Promise<string | undefined> | undefined
 let inBackground = false
 
 /**
@@ -20,22 +21,49 @@ export function activeRunBackground(vehicleCode: string) {
   vehicle = vehicleCode
   if (platform.name() !== 'android' || watcher) return
   watchAppState()
-  const started = plugin.addWatcher(
-    // Android goes on telling the position only beside a notification that stays.
-    { backgroundTitle: 'PLX background is tracking', backgroundMessage: 'PLX đang chạy nền ứng dụng', distanceFilter: 10 },
-    (location, error) => (error ? failed(error) : location && queue(location)),
-  )
+  const started = watch()
   watcher = started
-  started.catch(error => {
-    log(`[ERROR] Background tracking did not start: ${error.message}`)
-    if (watcher === started) watcher = undefined
+  void started.then(id => {
+    // The next load of the trip tries again.
+    if (!id && watcher === started) watcher = undefined
   })
+}
+
+async function watch(): Promise<string | undefined> {
+  try {
+    if (!(await mayWatch())) return
+    return await plugin.addWatcher(
+      // Android goes on telling the position only beside a notification that stays.
+      { backgroundTitle: 'PLX background is tracking', backgroundMessage: 'PLX đang chạy nền ứng dụng', distanceFilter: 10, requestPermissions: false },
+      (location, error) => (error ? log(`[ERROR] Background tracking: ${error.code ?? ''} ${error.message}`) : location && queue(location)),
+    )
+  } catch (error) {
+    log(`[ERROR] Background tracking did not start: ${(error as Error).message}`)
+  }
+}
+
+let asked = false
+
+/**
+ * A watch that begins without the permission gets no notification later, and Android silences it. The user is asked
+ * once: every load of the trip comes by here.
+ */
+async function mayWatch(): Promise<boolean> {
+  // With the location services off the phone does not say: the watch waits until they are on.
+  if (await position.allowed().catch(() => true)) return true
+  if (asked) return false
+  asked = true
+  if (await position.ask()) return true
+  log('[INFO] Background tracking is not authorised')
+  // The system's own question closes first.
+  setTimeout(() => window.confirm('App requires location tracking permission. Would you like to open app settings?') && void plugin.openSettings(), 1000)
+  return false
 }
 
 export async function stopRunBackground() {
   const running = watcher
   watcher = undefined
-  const id = await running?.catch(() => undefined)
+  const id = await running
   if (!id) return
   try {
     await plugin.removeWatcher({ id })
@@ -58,20 +86,19 @@ function watchAppState() {
   })
 }
 
+/** The phone tells a position every second; one in ten seconds shows the way as well. */
+const period = 10_000
+let latest = 0
+
 /** In front the position loop sends what is to be sent. */
 async function queue({ latitude, longitude, time }: Location) {
-  if (!inBackground) return
-  const noted = { VehicleCode: vehicle, Lat: latitude, Lng: longitude, GpsDate: time ?? Date.now(), Note: GPS_BACKGROUND_MODE }
+  const GpsDate = time ?? Date.now()
+  if (!inBackground || GpsDate - latest < period) return
+  latest = GpsDate
+  const noted = { VehicleCode: vehicle, Lat: latitude, Lng: longitude, GpsDate, Note: GPS_BACKGROUND_MODE }
   try {
     await (await positionStore()).add(noted)
   } catch (error) {
     console.error('The position was not queued:', error)
   }
-}
-
-function failed({ code, message }: CallbackError) {
-  log(`[ERROR] Background tracking: ${code ?? ''} ${message}`)
-  if (code !== 'NOT_AUTHORIZED') return
-  // The system's own question closes first.
-  setTimeout(() => window.confirm('App requires location tracking permission. Would you like to open app settings?') && void plugin.openSettings(), 1000)
 }

@@ -13,6 +13,8 @@ const types: Record<string, string> = {
   xlsx: `${office}.spreadsheetml.sheet`,
   ppt: 'application/vnd.ms-powerpoint',
   pptx: `${office}.presentationml.presentation`,
+  tif: 'image/tiff',
+  tiff: 'image/tiff',
   txt: 'text/plain',
   csv: 'text/csv',
   zip: 'application/zip',
@@ -32,13 +34,16 @@ export const folders = {
   /** The one that every app sees (Android). */
   downloads: { directory: Directory.ExternalStorage, path: 'Download/' },
   documents: { directory: Directory.Documents, path: '' },
+  /** For files that the app hands on at once: its own folder on Android, the documents on iOS. */
+  own: { directory: Directory.External, path: '' },
   temporary: { directory: Directory.Cache, path: '' },
 }
 
-/** Fetches a file past the web view, so that none of it passes through the app's memory. Answers its place on the phone. */
-export async function downloadTo({ directory, path }: (typeof folders)[keyof typeof folders], url: string, name: string): Promise<string> {
-  const saved = await Filesystem.downloadFile({ url, directory, path: path + name })
-  return saved.path!
+/** Fetches a file past the web view, so that none of it passes through the app's memory. Answers its address on the phone. */
+export async function downloadTo({ directory, path: folder }: (typeof folders)[keyof typeof folders], url: string, name: string): Promise<string> {
+  const { path } = await Filesystem.downloadFile({ url, directory, path: folder + name })
+  // Android tells the bare path, in which a "#" or a "%" of the name would be misread.
+  return path!.startsWith('file:') ? path! : `file://${path!.split('/').map(encodeURIComponent).join('/')}`
 }
 
 /** Saves a picture from its address into an album of the phone's photo library. */

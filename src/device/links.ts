@@ -2,8 +2,12 @@ import { platform, type Platform } from './platform'
 
 /** The whole address; undefined when there is none to open, or when opening it would run it as a script of the app. */
 function openable(address: string): string | undefined {
-  const url = address.trim() && URL.canParse(address.trim(), location.href) ? new URL(address.trim(), location.href) : undefined
-  if (url && !['javascript:', 'data:', 'vbscript:'].includes(url.protocol)) return url.href
+  try {
+    const url = address.trim() && new URL(address.trim(), location.href)
+    if (url && !['javascript:', 'data:', 'vbscript:'].includes(url.protocol)) return url.href
+  } catch {
+    // No address at all.
+  }
   console.error('Not opened:', address)
   return undefined
 }
@@ -45,7 +49,8 @@ const sheet: Road = async url => {
 
 const viewer: Road = async url => {
   const { viewFile } = await import('./files')
-  await viewFile(url)
+  // The system knows more types than the app.
+  await viewFile(url, '')
   return true
 }
 

@@ -49,7 +49,7 @@ async function askForToken(messaging: FirebaseMessagingPlugin): Promise<string> 
       const { token } = await messaging.getToken()
       if (token) return token
     } catch (error) {
-      if (!failed) log(`interval FCM error: ${JSON.stringify(error)}`)
+      if (!failed) log(`interval FCM error: ${JSON.stringify((error as Error).message)}`)
     }
     await new Promise(resolve => setTimeout(resolve, 2000))
   }

@@ -21,6 +21,10 @@ interface Question<Answer> {
    * refusal, keeps it open with all that was typed.
    */
   save?: (answer: Answer) => Promise<object | boolean | undefined>
+}
+
+/** What is asked with a form. */
+interface FormQuestion<Answer> extends Question<Answer> {
   /** Tested before the answer is looked at; false, which has told the user why, ends the question. */
   allowed?: () => boolean
 }
@@ -38,7 +42,7 @@ async function hand<Answer>(answer: Answer, { save }: Question<Answer>): Promise
 }
 
 /** A popup with a body that fills in a record, and two buttons. */
-async function ask<Answer>(how: Question<Answer>, body: Component, popupdata: object, read: () => Answer, check: (answer: Answer) => Refusal) {
+async function ask<Answer>(how: FormQuestion<Answer>, body: Component, popupdata: object, read: () => Answer, check: (answer: Answer) => Refusal) {
   const { title, agree = 'Đồng ý', close = 'Hủy bỏ' } = how
   function take() {
     if (how.allowed?.() === false) return undefined
@@ -49,7 +53,7 @@ async function ask<Answer>(how: Question<Answer>, body: Component, popupdata: ob
   return (await dialogService.popup({ title, body, popupdata, buttons: [{ text: close }, { text: agree, main: true, onTap: take }] }).closed) as Answer | undefined
 }
 
-export interface AskText extends Question<string> {
+export interface AskText extends FormQuestion<string> {
   /** A line above the field. */
   label?: string
   value?: string
@@ -67,7 +71,7 @@ export function askText({ label, value = '', placeholder, missing, check, maxlen
   return ask(how, AskTextPopup, form, () => form.text, text => (missing && !text.trim() ? missing : check?.(text)))
 }
 
-export interface AskNumber extends Question<number>, Partial<NumberRule> {
+export interface AskNumber extends FormQuestion<number>, Partial<NumberRule> {
   label?: string
   value?: number
   check?: (value: number) => Refusal
@@ -93,7 +97,7 @@ export interface ReasonAnswer {
   ReasonNote: string
 }
 
-export interface AskReason extends Question<ReasonAnswer> {
+export interface AskReason extends FormQuestion<ReasonAnswer> {
   /** A line above the reasons. */
   text?: string
   /** A reactive list may be filled while the question is open. */
@@ -120,6 +124,8 @@ export function askReason({ text, reasons, value, missing, note = 'Ghi chú thê
 
 interface RowList<Row> {
   rows: Row[]
+  /** What the rows are, above them. */
+  heading?: string
   /** Tells rows apart; their `ID` where none is given. */
   key?: (row: Row) => unknown
   swatch?: (row: Row) => string
@@ -145,8 +151,8 @@ export interface ChooseRow<Row> extends Question<Row>, RowList<Row> {
 export async function chooseRow<Row extends object>(how: ChooseRow<Row> & { skip: string }): Promise<Row | 'skip' | undefined>
 export async function chooseRow<Row extends object>(how: ChooseRow<Row>): Promise<Row | undefined>
 export async function chooseRow<Row extends object>(how: ChooseRow<Row>): Promise<Row | 'skip' | undefined> {
-  const { title, rows, lines, key = idOf, selected, agree, close, skip, swatch } = how
-  const list: PickList<Row> = shallowReactive({ rows, lines, key, chosen: selected ? [selected] : [], pick: 'one', swatch, search: searchOf(how) })
+  const { title, rows, heading, lines, key = idOf, selected, agree, close, skip, swatch } = how
+  const list: PickList<Row> = shallowReactive({ rows, heading, lines, key, chosen: selected ? [selected] : [], pick: 'one', swatch, search: searchOf(how) })
   const take = () => (list.chosen.length ? hand(list.chosen[0], how) : sayNone(how.none))
   if (!agree) list.answer = ([row]) => hand(row, how)
   const buttons: PopupButton[] = []
@@ -165,6 +171,7 @@ function sayNone(none: ChooseRow<object>['none'] = 'Vui lòng chọn trước.')
 }
 
 export interface ChooseRows<Row> extends Question<Row[]>, RowList<Row> {
+  /** The row's name; further lines stand below it. */
   text: (row: Row) => string | null | undefined
   chosen?: Row[]
   /** The caption of a button that answers no rows at once. */
@@ -179,8 +186,8 @@ export interface ChooseRows<Row> extends Question<Row[]>, RowList<Row> {
 
 /** Any rows out of a list, answered in the list's order, those that the search hides included. */
 export async function chooseRows<Row extends object>(how: ChooseRows<Row>): Promise<Row[] | undefined> {
-  const { title, rows, text, key = idOf, chosen = [], agree = 'Áp dụng', close = 'Đóng', clear, untick, missing, swatch } = how
-  const list: PickList<Row> = shallowReactive({ rows, lines: row => [text(row)], key, chosen, pick: 'many', swatch, search: searchOf(how) })
+  const { title, rows, heading, text, key = idOf, chosen = [], agree = 'Áp dụng', close = 'Đóng', clear, untick, missing, swatch } = how
+  const list: PickList<Row> = shallowReactive({ rows, heading, lines: row => text(row)?.split('\n') ?? [], key, chosen, pick: 'many', swatch, search: searchOf(how) })
   function take() {
     const marks = marksOf(list)
     const ticked = rows.filter(marks.has)

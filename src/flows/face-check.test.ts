@@ -38,6 +38,7 @@ test('a refused face is photographed again, and the documents are signed once it
 })
 
 test('nothing is signed without a face, and each road says why', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
   const { tenant, start, tap } = await open()
   const unsigned = async (text: string, button = 'OK', more = {}) => {
     const signed = start(more)

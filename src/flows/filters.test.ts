@@ -51,6 +51,10 @@ test('a filter applies its ticked rows in their order, those out of sight too, a
   await open('Kho (1)')
   await screen.findByText('Không có dữ liệu kho')
   await tap('button', 'OK')
+  fetched.mockResolvedValueOnce({ Error: 'Chưa được phân kho' } as never)
+  await open('Kho (1)')
+  await screen.findByText('Chưa được phân kho')
+  await tap('button', 'OK')
   expect(choice.value).toEqual([9])
 
   await open('Nhà vận tải (0)')

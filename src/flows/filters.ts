@@ -1,7 +1,9 @@
 import type { Ref } from 'vue'
+import type { ServerReply } from '@/records/reply'
 import { dialogService } from '@/services/dialog.service'
 import { underOverlay } from '@/services/loading.service'
 import { session, type HeldList } from '@/services/session'
+import { refuse } from '@/services/write'
 import { chooseRow, chooseRows } from './ask'
 import { chooseEntry } from './choose-entry'
 
@@ -79,7 +81,8 @@ async function fetchRows<Row>(fetch: () => Promise<Row[] | null | undefined>, em
     const rows = await underOverlay(fetch())
     if (!rows) throw undefined
     if (rows.length) return rows
-    await dialogService.alert({ title: 'Thông báo', message: empty })
+    const refusal = (rows as ServerReply).Error
+    await (refusal ? refuse(refusal) : dialogService.alert({ title: 'Thông báo', message: empty }))
   } catch (error) {
     await dialogService.alertErr(error)
   }

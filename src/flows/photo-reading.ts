@@ -64,8 +64,14 @@ interface StoredImage {
   File?: StoredImage
 }
 
-interface ReadingReply extends ServerReply, StoredImage {
-  Data?: StoredImage & { KMValue?: Figure; LitValue?: Figure; Value?: Figure; Message?: string }
+interface Figures {
+  Value?: Figure
+  LitValue?: Figure
+  KMValue?: Figure
+}
+
+interface ReadingReply extends ServerReply, StoredImage, Figures {
+  Data?: StoredImage & Figures & { Message?: string }
 }
 
 interface ReadingPhoto {
@@ -86,6 +92,9 @@ function photoIn(...records: (StoredImage | undefined)[]): ReadingPhoto | undefi
 
 const idIn = (...records: (StoredImage | undefined)[]) =>
   records.flatMap(record => [record?.FileID, record?.ID, record?.File?.ID, record?.File?.FileID]).find(isID)
+
+/** The figure that the server keeps with a registered photo, under one name or another. */
+const keptFigure = (reply?: ReadingReply) => [reply?.Data, reply].flatMap(place => [place?.Value, place?.LitValue, place?.KMValue]).find(Boolean)
 
 const recordsOf = (reply?: ReadingReply) => [reply?.Data?.File, reply?.Data, reply]
 
@@ -128,7 +137,7 @@ export function usePhotoReading(kind: () => Reading, owner: () => ReadingOwner, 
     if (!block.shown || !known.value) return
     const reply = await registered()
     block.photo = photoIn(...recordsOf(reply))
-    const figure = reply?.Data?.[kind().value] ?? (reply?.Data?.Value || undefined)
+    const figure = reply?.Data?.[kind().value] ?? keptFigure(reply)
     if (block.photo && (typeof figure === 'number' || figure?.trim())) found(figure)
   }
 

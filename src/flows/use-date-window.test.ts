@@ -47,6 +47,6 @@ test('a period may go back to its start, and outlast a restart for one screen', 
 
   const start = () => [on(1), on(15, 14)] as [Date, Date]
   useDateWindow({ start, shared: { owner: 'reportComponent' }, changed: () => {} }).shown.to = on(10, 14)
-  expect(cookiesService.get('reportComponent', 'dateEnd')).toBe(on(10, 14).toISOString())
+  expect(['dateStart', 'dateEnd'].map(key => cookiesService.get('reportComponent', key))).toEqual([on(1).toISOString(), on(10, 14).toISOString()])
   expect(useDateWindow({ start, shared: { owner: 'reportComponent' }, changed: () => {} }).to).toEqual(on(10, 14))
 })

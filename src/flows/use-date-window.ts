@@ -42,7 +42,8 @@ export function useDateWindow({ start, shared = 'both', ordered = true, limit, c
 
   function accept() {
     Object.assign(accepted, fields)
-    if (kept) [kept.from.value, kept.to.value] = [fields.from, fields.to]
+    // New dates, so that the end that was left alone is kept as well: on another day it would start elsewhere.
+    if (kept) [kept.from.value, kept.to.value] = [new Date(fields.from), new Date(fields.to)]
     if (shared === 'both' || shared === 'write') apiService.setTimeFilter(fields.from, fields.to)
     changed()
   }

@@ -45,7 +45,8 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
   const { load, filter, key, prepare = row => row, paged = true, reloads = 'always', quiet = false } = options
   let page = 1
   let removed = 0
-  let asked = filter?.() as Filter
+  let begun = false
+  let asked: Filter
   /** Takes the answer under way out of the list's hands. */
   let overtake = () => {}
   onScopeDispose(() => overtake())
@@ -61,7 +62,7 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
     async restart() {
       page = 1
       removed = 0
-      asked = filter?.() as Filter
+      begun = false
       Object.assign(list, { rows: [], ended: false })
       await ask()
     },
@@ -85,6 +86,8 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
   })
 
   async function ask() {
+    if (!begun) asked = filter?.() as Filter
+    begun = true
     overtake()
     const overtaken = new Promise<'overtaken'>(resolve => (overtake = () => resolve('overtaken')))
     Object.assign(list, { loading: true, failed: false })

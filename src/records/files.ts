@@ -11,13 +11,26 @@ export interface PODFile {
   TypeOfPODID?: number
 }
 
+/** A picture as the list of its record shows it. */
+export interface StoredPhoto {
+  ID?: number
+  /** The picture's address. */
+  AttachmentFile: string
+}
+
+/** A paper or a picture that the office has attached. */
+export interface AttachedFile extends StoredPhoto {
+  FileName: string
+  OrderID?: number
+}
+
 /** An order of a trip with the papers attached to it. */
 export interface OrderFiles {
   OrderID: number
   OrderCode: string
   /** Files are attached. */
   HasUpload?: boolean
-  ListFile?: (PODFile & { ID: number })[]
+  ListFile?: AttachedFile[]
 }
 
 /** The papers that each delivery point of an order asks for. */

@@ -18,6 +18,12 @@ export interface SysSetting {
   // Photos
   /** 5 to 100, or 1 for the fixed size. */
   QualityImage?: number
+  /** The same for the photos of a trip as a whole. */
+  QualityImageTrip?: number
+  MaximumImagesCount?: number
+  IsMobileImageConstraintCamera?: boolean
+  /** Photos of papers need the phone's position. */
+  IsMobileActionConstraintGPSRunning?: boolean
   /** Megabytes. */
   MaxImageSize?: number
   IsMobileConstraintKM_AllowOCRToGetValueKm?: boolean

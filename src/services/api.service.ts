@@ -116,9 +116,9 @@ function getAccountTenants(): Promise<TenantSite[] | undefined> {
 }
 
 type HeldAccess = {
-  [Name in HeldList as `set${'List'}${Name}`]: (ids: number[], rows: unknown[]) => void
+  [Name in HeldList as `setList${Name}`]: (ids: number[], rows: unknown[]) => void
 } & {
-  [Name in HeldList as `get${'List'}${Name}`]: () => { [Field in `list${Name}ID`]: number[] } & { [Field in `list${Name}`]: unknown[] }
+  [Name in HeldList as `getList${Name}`]: () => { [Field in `list${Name}ID`]: number[] } & { [Field in `list${Name}`]: unknown[] }
 }
 
 /** A setter and a getter for each choice that one list hands on to the next. */

@@ -45,6 +45,8 @@ export const dialogService = {
   /** Shows a failed request. Its OK starts the screen afresh, unless there is something on it to keep. */
   async alertErr(error: unknown, isNotReload = false): Promise<void> {
     if (error === told) return
+    // No server's answer but a fault of the app.
+    if (error instanceof Error) console.error(error)
     const reply = typeof error === 'object' && error ? (error as ErrorReply) : {}
     const message = reply.ErrorMessage || reply.ErrorString
     Common.Log(JSON.stringify(message || typeof error === 'string' ? error : { ...reply, ErrorMessage: text('Underfined') }))

@@ -98,7 +98,11 @@ export async function openHub(address: string, hub: string, query: Record<string
   await ask('start')
   change('connected')
   return {
-    invoke: (method, ...args) => socket.send(JSON.stringify({ H: hub, M: method, A: args, I: calls++ })),
+    invoke(method, ...args) {
+      // A closed socket would drop the call without a word.
+      if (state !== 'connected') throw new Error(`The hub is ${state}`)
+      socket.send(JSON.stringify({ H: hub, M: method, A: args, I: calls++ }))
+    },
     close() {
       closed = true
       socket.close()

@@ -50,6 +50,8 @@ test('the hub connects, joins, finds its way back, and keeps the authorisation o
   expect(lines[0].sent).toEqual([{ H: 'clientHub', M: 'mobilejoin', A: [1], I: 0 }])
   lines[0].tell({ C: 'd-2', M: [{ H: 'clientHub', M: 'newTrip', A: [] }] })
   lines[0].close()
+  signalRHubProxy.loadInit(1)
+  expect(Common.LogHistory.at(-1)).toBe('The hub is reconnecting')
   expect(new URL(lines[1].url).searchParams.get('messageId')).toBe('d-2')
   lines[1].onopen()
   await vi.waitFor(() => expect(Common.LogHistory.at(-1)).toBe('signalRHub reconnected: '))

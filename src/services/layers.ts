@@ -10,6 +10,10 @@ export const markup = (html: string): Markup => ({ markup: html })
 
 export interface PopupButton {
   text: string
+  /** Stands in the place of the text, which a screen reader still reads. */
+  icon?: string
+  /** Nothing to do for it now. */
+  disabled?: () => boolean
   /** The one that carries the user on. */
   main?: boolean
   /** What the tap answers is the popup's result; false, at once or later, keeps the popup open. */
@@ -89,10 +93,11 @@ export async function tapButton(layer: OpenLayer, button: PopupButton) {
 }
 
 closesOnBack(() => {
-  const layer = layers.at(-1)
+  const layer = layers.findLast(({ kind }) => kind !== 'overlay')
+  // A screen that only waits can be left.
   if (!layer) return false
   // As its close or cancel button, which answers nothing.
-  if (!layer.fixed && layer.kind !== 'overlay' && !layer.busy) layer.close()
+  if (!layer.fixed && !layer.busy && layer === layers.at(-1)) layer.close()
   return true
 })
 

@@ -1,8 +1,10 @@
+import { watch } from 'vue'
 import { openLayer, layers, type Layer } from './layers'
+import { top } from './navigation'
 
 let started: Layer | undefined
-let working = 0
-let worked: Layer | undefined
+/** What the screen in sight waits for. */
+let waiting = { works: 0, overlay: undefined as Layer | undefined }
 
 /** The overlay that blocks the screen while it waits for the tenant server. Starts are not counted. */
 export const loadingService = {
@@ -16,12 +18,23 @@ export const loadingService = {
   isLoading: () => layers.some(layer => layer.kind === 'overlay'),
 }
 
+/** A screen that waits can be left, and does not hold up the next one. */
+watch(
+  top,
+  () => {
+    waiting.overlay?.close()
+    waiting = { works: 0, overlay: undefined }
+  },
+  { flush: 'sync' },
+)
+
 /** Keeps the overlay until the work has ended, however it ends, also beside other work. */
 export async function underOverlay<Result>(work: Promise<Result>): Promise<Result> {
-  if (working++ === 0) worked = openLayer('overlay', {})
+  const here = waiting
+  if (here.works++ === 0) here.overlay = openLayer('overlay', {})
   try {
     return await work
   } finally {
-    if (--working === 0) worked?.close()
+    if (--here.works === 0) here.overlay?.close()
   }
 }

@@ -31,9 +31,9 @@ export const loginService = {
   /** Applies the server's record of the user, or a remembered account's. */
   setInfo(reply: RightsReply) {
     const tenant = mgr.getUser(true)?.DomainName ?? ''
-    if (session.userInfo.Email !== reply.Email || session.tenant !== tenant) emptySession()
-    session.tenant = tenant
     const user = session.userInfo
+    // What has arrived before the first record of a user is this user's.
+    if (session.tenant !== tenant || (user.Email && user.Email !== reply.Email)) emptySession(tenant)
     for (const name of userSettings) if (reply.SYSSetting) Object.assign(user, { [name]: reply.SYSSetting[name] })
     Object.assign(user, reply, {
       FullName: `${reply.LastName ?? ''} ${reply.FirstName ?? ''}`,

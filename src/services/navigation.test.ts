@@ -3,7 +3,9 @@ import { expect, test } from 'vitest'
 import { states } from '@/app/states'
 import { openApp } from '../../tests/open-app'
 import { dialogService } from './dialog.service'
+import { loadingService, underOverlay } from './loading.service'
 import { drawn, getParams, goState, reloadState, top } from './navigation'
+import { mgr } from './sign-in-client'
 
 test('the table holds 149 states with addresses of their own', () => {
   expect(new Set(Object.values(states).map(({ address }) => address)).size).toBe(149)
@@ -35,6 +37,22 @@ test('"back" closes what lies on the screen before it leaves it', async () => {
   history.back()
   expect(await answer).toBe(false)
   expect(top.value?.state).toBe('notification')
+})
+
+test('"back" leads into no screen of a session that is over', async () => {
+  await openApp('notification', { as: 'driver' })
+  goState('KPI')
+  await mgr.signoutRedirect()
+  history.back()
+  await screen.findByRole('button', { name: 'ĐĂNG NHẬP' })
+})
+
+test('a screen that waits can be left, and does not hold up the next one', async () => {
+  await openApp('notification', { as: 'driver' })
+  goState('KPI')
+  void underOverlay(new Promise(() => {}))
+  history.back()
+  await waitFor(() => expect([top.value?.state, loadingService.isLoading()]).toEqual(['notification', false]))
 })
 
 test.each([

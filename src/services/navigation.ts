@@ -117,6 +117,10 @@ window.addEventListener('popstate', ({ state }) => {
     history.pushState({ run, position: here.position, state: here.state, params: { ...here.params } } satisfies Step, '', addressOf(here.state, here.params))
     return
   }
+  if (allowed(step.state, step.params)[0] !== step.state) {
+    clearHistory()
+    return goState('login')
+  }
   while (visits.length && visits[visits.length - 1].position > step.position) visits.pop()
   if (top.value?.position !== step.position) enter(step, false)
 })

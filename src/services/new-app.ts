@@ -1,8 +1,16 @@
 import { outside } from '@/app/addresses'
 import { openExternalUrl } from '@/device/links'
 import { platform } from '@/device/platform'
+import type { UserFunction } from '@/records/user'
 
 const newApp = 'plxe://screens/app/home'
+
+/** The newer app serves managers only: whoever holds one function more than theirs. The first one doesn't count. */
+export function mayUseNewApp([, ...others]: UserFunction[]): boolean {
+  const codes = others.map(({ Code }) => Code)
+  if (codes.length === 1) return codes[0] === 'MobileOPSTruck'
+  return codes.length === 2 && codes.every(code => ['MobileOPSTruck', 'MobileOPSContainer'].includes(code))
+}
 
 /** Opens the maker's newer app, and its store page when nothing takes over. */
 export function openNewAppWithFallback() {

@@ -9,6 +9,8 @@ import { mgr } from './sign-in-client'
 export let noti_token = ''
 
 export function keepToken(token: string) {
+  // A phone tells it twice: when asked, and by itself.
+  if (token === noti_token) return
   noti_token = token
   log(token)
   if (session.userInfo.Email) intervalSendFCM.startSendFCMToken()

@@ -42,13 +42,13 @@ function explain(reading: Failure, photo: Blob): UnreadPhoto {
   if (reading.failed === 'library') return notice('Thư viện ZXing chưa tải.')
   if (reading.failed === 'file') return notice(`Cannot read file. src=${photo instanceof File ? photo.name.slice(0, 60) : 'not string'}\nerr=${reading.reason}`)
   if (reading.failed === 'picture') return notice(`JPEG decode failed: ${reading.reason}\nbytes=${reading.bytes}`)
-  const { size, attempts, light, error } = reading
+  const { size, attempts, first, error } = reading
   const facts = [
     'ZXing=true jpegLib=true',
     `ImgDim=${JSON.stringify(size)}`,
     `Attempts=${attempts}`,
-    `1st buf=${JSON.stringify(size)}`,
-    `Lum=${light}`,
+    `1st buf=${JSON.stringify(first?.size ?? null)}`,
+    `Lum=${first?.light ?? null}`,
     `Err=${error?.name ?? null}`,
     `Msg=${error?.message ?? null}`,
   ]

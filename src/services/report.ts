@@ -1,7 +1,7 @@
 import { needsTap, openExternalUrl } from '@/device/links'
 import type { OrderFiles, OrderPODConfig } from '@/records/files'
 import { apiService } from './api.service'
-import { dialogService } from './dialog.service'
+import { dialogService, told } from './dialog.service'
 import { underOverlay } from './loading.service'
 import { loginService } from './login.service'
 import { mgr } from './sign-in-client'
@@ -16,9 +16,9 @@ export interface ReportToken {
 /** Registers the signed-in user with the report service, which draws a trip's printed papers. */
 export async function getReportToken(): Promise<ReportToken> {
   const auth = mgr.getUser()
-  if (!auth) throw undefined
+  if (!auth) throw told
   const { UserName: username = '', Email } = loginService.userInfo
-  const domain = auth.ReportDomain ?? ''
+  const domain = mgr.getReportDomain()
   const reply = await apiService
     .post<Partial<ReportToken> | undefined>(domain + apiService.url.Report.Register, {
       PlxToken: auth.HeaderKey.split(' ')[1],
@@ -50,9 +50,9 @@ export async function openReport(layout: string, recordID: number, failed: (erro
 }
 
 /** The orders of a container trip with their attached papers. */
-export const getContMasterOrderFileList = async (masterID: number) =>
+export const getContMasterOrderFileList = async (masterID: number | string) =>
   (await apiService.call<OrderFiles[] | undefined>({ url: apiService.url.DOD.Container_MasterOrderFileList_New, data: { masterID } })) ?? []
 
 /** The papers that a delivery trip's orders ask for at each delivery point. */
-export const getDistribution_DeliveryPODConfigList = async (masterID: number) =>
+export const getDistribution_DeliveryPODConfigList = async (masterID: number | string) =>
   (await apiService.call<OrderPODConfig[] | undefined>({ url: apiService.url.DOD.Distribution_DeliveryPODConfigList, data: { masterID } })) ?? []

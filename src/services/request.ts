@@ -13,16 +13,21 @@ export interface Sending {
 
 /** One exchange over HTTP. It never fails: what went wrong stands in the answer. */
 export async function exchange(address: string, { method = 'POST', headers, body }: Sending = {}): Promise<Answer> {
+  // iOS 15 has no `AbortSignal.timeout`.
+  const limit = new AbortController()
+  const timer = setTimeout(() => limit.abort(), 180_000)
   try {
     const reply = await fetch(address, {
       method,
       headers: { 'Accept-Language': 'vi-VN', ...headers },
       body: method === 'GET' ? undefined : body,
-      signal: AbortSignal.timeout(180_000),
+      signal: limit.signal,
     })
     return { status: reply.status, body: readBody(await reply.text()) }
   } catch {
     return { status: 0 }
+  } finally {
+    clearTimeout(timer)
   }
 }
 

@@ -89,12 +89,12 @@ const noSession = () => ({
 /** All that belongs to one user on one tenant. Another user starts from an empty record. */
 export const session = reactive(noSession())
 
-export function emptySession() {
+export function emptySession(tenant = '') {
   endTrip()
   // Every reader holds on to the user's record: it is emptied, not replaced.
   const { userInfo } = session
   for (const name of Object.keys(userInfo)) delete (userInfo as unknown as Record<string, unknown>)[name]
-  Object.assign(session, noSession(), { userInfo: Object.assign(userInfo, noUser()) })
+  Object.assign(session, noSession(), { tenant, userInfo: Object.assign(userInfo, noUser()) })
 }
 
 /**

@@ -8,6 +8,12 @@ import { session } from './session'
  * that needs them awaits `ready`.
  */
 export function useSysSetting({ isAccessTemp = false } = {}) {
-  const ready = apiService.call<SysSetting>({ url: apiService.url.DOD.App_SYSSettingSystem, isAccessTemp }).then(settings => (session.sysSetting = settings ?? {}))
+  const { tenant } = session
+  const ready = apiService.call<SysSetting | null | undefined>({ url: apiService.url.DOD.App_SYSSettingSystem, isAccessTemp }).then(reply => {
+    const settings = reply ?? {}
+    // A late answer of the tenant that has been left is not kept.
+    if (session.tenant === tenant) session.sysSetting = settings
+    return settings
+  })
   return { value: computed<SysSetting>(() => session.sysSetting ?? {}), ready }
 }

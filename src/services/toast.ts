@@ -9,7 +9,7 @@ export interface ToastOptions {
   backgroundColor?: string
 }
 
-export const toast = shallowRef<{ template: Text; backgroundColor?: string } | null>(null)
+export const toast = shallowRef<{ template: Text; backgroundColor?: string; busy?: boolean } | null>(null)
 let timer: ReturnType<typeof setTimeout> | undefined
 
 /** One short text over the screen; the next one takes its place. */
@@ -28,7 +28,7 @@ export const loading = {
 /** A text that stays until the work has ended, however it ends. */
 export async function whileBusy<Result>(template: string, work: Promise<Result>): Promise<Result> {
   clearTimeout(timer)
-  const shown = (toast.value = { template })
+  const shown = (toast.value = { template, busy: true })
   try {
     return await work
   } finally {

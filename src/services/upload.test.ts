@@ -50,7 +50,7 @@ test.each<[string, () => unknown, string]>([
   ['the reason of the server', () => { throw new Refusal(500, { ErrorMessage: 'Hết dung lượng' }) }, 'Hết dung lượng'],
   ['its own words where the server has none', () => { throw new Refusal(500, 'oops') }, failed],
   ['the reason of a reply that refuses', () => ({ Error: 'Chuyến đã khóa' }), 'Chuyến đã khóa'],
-  ['its own words when nothing was stored', () => undefined, failed],
+  ['a text of its own when no record came back', () => '<html>', 'Parse upload response error'],
 ])('a failed upload rejects with %s', async (_, answer, ErrorMessage) => {
   const { tenant } = await openApp('KPI', { as: 'driver' })
   tenant.answer('App_UploadFile', answer)

@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import type { PODFile } from '@/records/files'
 import type { ErrorReply, ServerReply } from '@/records/reply'
 import { settle } from './api.service'
+import { told } from './dialog.service'
 import { openLayer } from './layers'
 import { underOverlay } from './loading.service'
 import ProgressPopup from './progress.popup.vue'
@@ -55,7 +56,7 @@ export const uploadFile = (upload: Upload) => underOverlay(transfer(upload))
 
 async function transfer({ url, file, params = {} }: Upload): Promise<PODFile> {
   const auth = mgr.getUser()
-  if (!auth) throw undefined
+  if (!auth) throw told
   const picture = await sendable(file)
   const body = new FormData()
   for (const [name, value] of Object.entries(params)) body.append(name, value)
@@ -75,7 +76,8 @@ async function transfer({ url, file, params = {} }: Upload): Promise<PODFile> {
   })
   popup.close()
   const reply = answer as (PODFile & ServerReply) | undefined
-  if (status < 200 || status > 299 || !reply?.FilePath || reply.Error) throw { ErrorMessage: reply?.ErrorMessage || reply?.Error || failed } satisfies ErrorReply
+  if (status < 200 || status > 299 || reply?.Error) throw { ErrorMessage: reply?.ErrorMessage || reply?.Error || failed } satisfies ErrorReply
+  if (!reply || typeof reply !== 'object') throw { ErrorMessage: 'Parse upload response error' } satisfies ErrorReply
   return reply
 }
 
@@ -95,7 +97,7 @@ async function sendable(file: Blob): Promise<Blob> {
 /** Stores the files of a form, each a part named "file". */
 export async function uploadFiles({ url, data }: { url: string; data: FormData }): Promise<PODFile[]> {
   const auth = mgr.getUser()
-  if (!auth) throw undefined
+  if (!auth) throw told
   const answer = send(`${auth.Domain}/${url}`, { headers: tenantHeaders(auth), body: data })
   // The account stays among the remembered ones.
   const reply = await settle<PODFile[] | (ServerReply & { ListFile?: PODFile[] }) | undefined>(answer, auth, { resolves: [200, 204], expired: 'noRights' })

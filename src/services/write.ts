@@ -15,6 +15,8 @@ export interface WriteOptions {
    * "caller" hands the reply back, for a check whose refusal is a question.
    */
   refusal?: 'close' | 'ok' | 'alert' | 'question' | 'caller'
+  /** "caller" rejects with a failed request, for words of the caller's own. */
+  failure?: 'caller'
   /** Codes that steer the caller's flow: their replies are handed back, refusal or not. */
   codes?: string[]
   /** Without the overlay. */
@@ -32,6 +34,7 @@ export async function write<Reply extends ServerReply>(url: string, data: object
     const answer = apiService.call<Reply>({ url, data, isAccessTemp: how.isAccessTemp })
     reply = (await (how.quiet ? answer : underOverlay(answer))) || ({} as Reply)
   } catch (error) {
+    if (how.failure === 'caller') throw error
     void dialogService.alertErr(error, true)
     return undefined
   }
@@ -50,18 +53,18 @@ function accepted(reply: ServerReply, { codes = [], refusal = 'alert' }: WriteOp
     return false
   }
   if (refusal === 'caller') return true
-  if (reply.Error) refuse(reply.Error, refusal)
+  if (reply.Error) void refuse(reply.Error, refusal)
   return !reply.Error
 }
 
-/** Shows why the server refused; it writes markup. */
+/** Shows why the server refused; it writes markup. Settles when the user has read it. */
 export function refuse(error: string, look: Exclude<WriteOptions['refusal'], 'caller' | undefined> = 'alert') {
   const message = markup(error)
-  const looks = {
-    alert: () => void dialogService.alert({ title: 'Thông báo', message }),
-    ok: () => void dialogService.alert({ message }),
-    close: () => void openLayer('popup', { title: 'Thông báo', body: message, buttons: [{ text: 'Đóng', main: true }] }),
-    question: () => void dialogService.confirm({ title: 'Thông báo', message }),
+  const looks: Record<typeof look, () => Promise<unknown>> = {
+    alert: () => dialogService.alert({ title: 'Thông báo', message }),
+    ok: () => dialogService.alert({ message }),
+    close: () => openLayer('popup', { title: 'Thông báo', body: message, buttons: [{ text: 'Đóng', main: true }] }).closed,
+    question: () => dialogService.confirm({ title: 'Thông báo', message }),
   }
-  looks[look]()
+  return looks[look]()
 }

@@ -4,4 +4,5 @@ export const hosts: Record<string, string | undefined> = {
   'meridox.example': 'meridox',
   'test.meridox.example': 'meridox',
   'buuchinh.example': 'oraxel',
+  'taydo.example': 'taydo',
 }

@@ -67,7 +67,7 @@ export function act<Reply extends ServerReply>(trip: { ID: number }, type: TripA
 }
 
 /** The body that an action posts. */
-export function tripAction(trip: { ID: number }, ActionType: TripActionType, fields: object = {}, { stop, position }: Pick<ActOptions, 'stop' | 'position'> = {}) {
+function tripAction(trip: { ID: number }, ActionType: TripActionType, fields: object = {}, { stop, position }: Pick<ActOptions, 'stop' | 'position'> = {}) {
   const carries: Common[] = carried[ActionType]
   const common: Record<Common, object> = {
     stop: { OPSLocationID: stop?.ID },

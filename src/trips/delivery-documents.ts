@@ -1,23 +1,19 @@
 import { chooseRow } from '@/flows/ask'
-import { apiService } from '@/services/api.service'
+import type { OrderPODConfig } from '@/records/files'
 import { dialogService } from '@/services/dialog.service'
 import { underOverlay } from '@/services/loading.service'
 import { goState } from '@/services/navigation'
-
-interface OrderDocuments {
-  OrderID: number
-  OrderCode: string
-}
+import { getDistribution_DeliveryPODConfigList } from '@/services/report'
 
 /** The orders of a trip whose delivery documents the distributors ask for; one of them opens. */
 export async function deliveryDocuments(masterID: number) {
-  let orders: OrderDocuments[]
+  let rows: OrderPODConfig[]
   try {
-    orders = (await underOverlay(apiService.call<OrderDocuments[]>({ url: apiService.url.DOD.Distribution_DeliveryPODConfigList, data: { masterID } }))) ?? []
+    rows = await underOverlay(getDistribution_DeliveryPODConfigList(masterID))
   } catch (error) {
     return dialogService.alertErr(error)
   }
-  const order = await chooseRow({ title: 'Chứng từ giao nhà phân phối', rows: orders, lines: ({ OrderCode }) => [OrderCode], close: 'Đóng' })
+  const order = await chooseRow({ title: 'Chứng từ giao nhà phân phối', rows, heading: 'Mã đơn hàng', key: ({ OrderID }) => OrderID, lines: ({ OrderCode }) => [OrderCode], close: 'Đóng' })
   if (!order) return
   dialogService.closeAllPopup()
   goState('distribution_master_order_file_list', { viewTitle: 'Danh sách chứng từ giao nhà phân phối', typeID: 'DeliveryPODConfig', masterID, orderID: order.OrderID })

@@ -32,13 +32,14 @@ export function takeUpTrip(trip: DITOMasterRow) {
   apiService.setRunning({ gpscodemobile: trip.VehicleGPSCodeMobile, isBidding: trip.IsBidding, isBiddingTest: trip.IsBiddingTest, regNo: trip.VehicleRegNo })
   apiService.setRunningItem(trip)
   if (trip.IsMobileBackgroundGPS && trip.VehicleGPSCodeMobile) utilityService.activeRunBackground(trip.VehicleGPSCodeMobile)
+  // An earlier trip, whose end no screen has seen, may still be followed under its own vehicle.
+  else void utilityService.stopRunBackground()
 }
 
 /** The phone runs no trip any more. */
 export function letGoOfTrip() {
   apiService.setIDDITOMaster(-1)
   apiService.setComplete()
-  utilityService.stopRunBackground()
 }
 
 /** Leaves a trip that is over, or that nobody knows any more. */
@@ -50,7 +51,8 @@ export function leaveFinishedTrip(text: string) {
 
 /** The trip has just ended: congratulates the driver, or asks how it went, over the next screen. */
 export function finishTrip(trip: DITOMaster, { asksRating = false, goesBack = false }) {
-  letGoOfTrip()
+  // The office may have closed a trip that the driver only looks at, while another one runs.
+  if (trip.ID === apiService.getIDDITOMaster()) letGoOfTrip()
   if (goesBack) goBack()
   else goState('distribution_accept')
   if (asksRating) showRatingCompletedTrip(trip)

@@ -125,6 +125,7 @@ export async function startTrip(trip: DITOMasterRow, name: keyof typeof roads, o
   const road: StartRoad = roads[name]
   const start = { trip, road, opens }
   if (!road.guards.every(guard => guard(trip))) return
+  // The start tells where it was asked for, however long the questions take.
   const here = heldPosition()
   const cause = road.check ? await road.check(trip) : 'unchecked'
   if (!cause) return

@@ -7,6 +7,8 @@ export interface TripCard {
   lines: string[]
   links: CardButton[]
   routeTitle: string
+  /** Shows the route on a map. */
+  routeMap?: CardButton
   stops: CardStop[]
   facts: Fact[]
   tables: CardTable[]
@@ -16,11 +18,15 @@ export interface TripCard {
 
 export type Fact = [label: string, value: string | number, more?: Pick<CardButton, 'text' | 'run'>]
 
+export interface CardLine {
+  text: string
+  warning?: boolean
+}
+
 export interface CardButton {
   text: string
-  /** A second line: amounts and the like. */
-  label?: string
-  warning?: boolean
+  /** What stands below the text: amounts and the like. */
+  lines?: CardLine[]
   run: () => unknown
 }
 
@@ -29,7 +35,7 @@ export interface CardStop {
   kind: 'stock' | 'delivery' | 'inspection'
   name: string
   address?: string
-  lines: { text: string; warning?: boolean }[]
+  lines: CardLine[]
 }
 
 export interface CardTable {

@@ -39,13 +39,19 @@ async function confirmRead(messageID: number) {
 /** On a trip that follows its vehicle the phone's location has to be on, and a position found. */
 export async function watchPosition({ IsMobileConstraintGPSRunning: followed }: DITOMaster) {
   if (!followed || !platform.native()) return
-  if (!(await position.enabled())) {
+  let enabled: boolean
+  try {
+    enabled = await position.enabled()
+  } catch (error) {
+    return window.alert(`Error ${(error as Error).message}`)
+  }
+  if (!enabled) {
     dialogService.popup({
       title: 'Thông báo',
       body: 'Cần bật GPS cho thiết bị để thao tác tiếp!!!',
       buttons: [
         { text: 'Trang chính', onTap: () => goState('main') },
-        { text: 'Tiếp tục', main: true, onTap: () => platform.name() === 'android' && position.openSettings() },
+        { text: 'Tiếp tục', main: true, onTap: () => void position.openSettings() },
       ],
     })
     return

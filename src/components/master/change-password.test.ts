@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { goState } from '@/services/navigation'
 import { mgr } from '@/services/sign-in-client'
 import { openVault } from '@/services/vault'
+import { general } from '../../../server/operations/general'
 import { mount, openApp, startServer } from '../../../tests/open-app'
 import { passwordRules } from './password-rules'
 
@@ -19,6 +20,11 @@ async function fill(user: User, current: string, fresh: string, again = fresh) {
 
 test('a newcomer sets a new password under the rules of the tenant, and signs in with it', async () => {
   const tenant = startServer()
+  // The tenant's rules may come before the user's record.
+  tenant.answer('App_GetAuthorization', async request => {
+    await screen.findByText('Có chữ số')
+    return general.App_GetAuthorization!(request)
+  })
   await openVault()
   goState('login')
   const user = mount()

@@ -44,8 +44,7 @@ test('the form says what is missing or wrong, and keeps what was typed', async (
 
   tenant.answer('App_GetAuthorization', () => undefined)
   await user.clear(screen.getByPlaceholderText('Mật khẩu'))
-  await user.type(screen.getByPlaceholderText('Mật khẩu'), 'demo')
-  await submit()
+  await user.type(screen.getByPlaceholderText('Mật khẩu'), 'demo{Enter}')
   await screen.findByText('Tài khoản driver không có quyền!')
 
   vi.stubGlobal('fetch', () => Promise.reject(new TypeError('offline')))

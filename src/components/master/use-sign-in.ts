@@ -63,7 +63,7 @@ export function useSignIn(form: SignInForm) {
       void dialogService.alert({ title: 'Thông báo', message: 'Mã xác minh không đúng, vui lòng nhập lại.' }).then(() => enterCode(channel))
     } else {
       dialogService.closeAllPopup()
-      form.ErrorStr = refusal.error_description ?? 'Lỗi gọi login!'
+      form.ErrorStr = refusal.error_description || 'Lỗi gọi login!'
     }
   }
 
@@ -75,8 +75,8 @@ export function useSignIn(form: SignInForm) {
   /** The record of the user comes along, since the change needs the user's id: never that of whoever was here before. */
   function changePassword() {
     tellSession('ended')
-    emptySession()
-    void underOverlay(loadRights(true)).then(reply => reply && loginService.setInfo(reply))
+    emptySession(mgr.getUser(true)?.DomainName)
+    void loadRights(true).then(reply => reply && loginService.setInfo(reply))
     goState('change_password', { email: form.Username.trim(), isAccessTemp: true })
   }
 
@@ -102,14 +102,14 @@ export function useSignIn(form: SignInForm) {
       buttons: [{ text: 'Hủy' }],
     })
     async function choose(chosen: Channel) {
-      const refusal = await ask({ TwoFactorProvider: chosen }).catch((refusal: SignInRefusal) => refusal)
-      if (!('error_description' in refusal)) return
-      if (refusal.error_description !== 'RequiresTwoFactor') {
-        await dialogService.alert({ title: 'Thông báo', message: refusal.error_description })
-        return
+      try {
+        await underOverlay(ask({ TwoFactorProvider: chosen }))
+      } catch (refusal) {
+        const { error_description } = refusal as SignInRefusal
+        if (error_description !== 'RequiresTwoFactor') return dialogService.alert({ title: 'Thông báo', message: error_description || 'Lỗi gọi login!' })
+        chooser.close()
+        enterCode(chosen)
       }
-      chooser.close()
-      enterCode(chosen)
     }
   }
 

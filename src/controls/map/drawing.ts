@@ -38,11 +38,11 @@ export function markerLayer(marker: MarkerItem, onTap: () => void): L.Layer {
   return L.marker(marker.position, { icon, title: marker.text || marker.dataItem?.title, zIndexOffset: marker.showTitle ? 1000 : 0 }).on('click', onTap)
 }
 
-/** Opens the window over the marker; the library closes the one before. */
-export function infoWindow({ position, icon, color }: MarkerItem, { title = '', items = [] }: MarkerInfo): L.Popup {
+/** The window over a marker, below what covers the map's upper edge. Opened, it closes the one before. */
+export function infoWindow({ position, icon, color }: MarkerItem, { title = '', items = [] }: MarkerInfo, covered: number): L.Popup {
   const rows = items.flatMap(item => [element('dt', '', item.title), element('dd', '', item.text ?? '')])
   const content = element('div', 'info', element('b', '', title), element('dl', '', ...rows))
-  return L.popup({ offset: [0, 10 - pin(icon, color).anchor[1]], minWidth: 180, maxWidth: 280, autoPanPadding: [12, 12] }).setLatLng(position).setContent(content)
+  return L.popup({ offset: [0, 10 - pin(icon, color).anchor[1]], minWidth: 180, maxWidth: 280, autoPanPaddingTopLeft: [12, covered + 12], autoPanPaddingBottomRight: [12, 12] }).setLatLng(position).setContent(content)
 }
 
 export const circleLayer = ({ position, radius }: MapCircle): L.Layer =>

@@ -31,7 +31,7 @@ export const drawings = {
   NewGet: up + tray,
   NewDelivery: down + tray,
   NewStart: 'M6 21V4h12l-3 4 3 4H6',
-  NewEnd: 'M6 21V4h13v9H6M12.5 4v9M6 8.500h13',
+  NewEnd: 'M6 21V4h13v9H6M12.5 4v9M6 8.5h13',
   NewEmpty: 'M3 7h18v10H3zM9 7v10M15 7v10',
   NewEmptyInspection: 'M3 7h18v10H3zM8 12l3 3 5-6',
   NewEmptyBreak: 'M3 7h6v10H3zM15 7h6v10h-6zM12 4v16',
@@ -41,8 +41,8 @@ export const drawings = {
   NewSeaport: 'M12 8v13M12 3a2.5 2.5 0 1 0 .1 0M4 13c0 5 4 8 8 8s8-3 8-8M8 11h8',
   NewStock: 'M3 20V9l9-5 9 5v11M8 20v-7h8v7',
   NewDepot: 'M3 13h8v7H3zM13 13h8v7h-8zM8 4h8v7H8z',
-  NewTruck: `M2 6h12v10.500H2zM14 10h4.500L22 13v3.500h-8${wheels}`,
-  NewTractor: `M4 5h7v7h10v4.500H4zM4 10h7${wheels}`,
+  NewTruck: `M2 6h12v10.5H2zM14 10h4.5L22 13v3.5h-8${wheels}`,
+  NewTractor: `M4 5h7v7h10v4.5H4zM4 10h7${wheels}`,
   NewWaterWay: 'M2 14h20l-4 6H6zM7 14V9h10v5M12 9V4',
 }
 
@@ -65,7 +65,7 @@ export function pin(icon: MarkerIcon = 'LocationIcon2', color: MarkerColor = 'bl
   const width = icon === 'LocationToWithSortOrder' ? 32 : 40
   const round = icon === 'LocationToWithSortOrder' || vehicles.includes(icon)
   const height = round ? width : 50
-  const shape = round ? '<circle cx="20" cy="20" r="18"' : '<path d="M20 48.500C15 41 3 32 3 19.500a17 17 0 0 1 34 0C37 32 25 41 20 48.500z"'
+  const shape = round ? '<circle cx="20" cy="20" r="18"' : '<path d="M20 48.5C15 41 3 32 3 19.5a17 17 0 0 1 34 0C37 32 25 41 20 48.5z"'
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 40 ${round ? 40 : 50}">`
     + `${shape} fill="${colors[color] ?? colors.blue}" stroke="#fff" stroke-width="2.5"/>`
     + `<path transform="translate(9.2 8.7) scale(.9)" d="${drawings[icon] ?? drawings.LocationIcon2}" fill="none" stroke="${ink}" stroke-width="2.2" stroke-linecap="round" stroke-linejoin="round"/></svg>`

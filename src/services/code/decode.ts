@@ -12,7 +12,7 @@ export type Reading =
   | { failed: 'library' }
   | { failed: 'file'; reason: string }
   | { failed: 'picture'; reason: string; bytes: number }
-  | { failed: 'code'; size: Size; attempts: number; light?: string; error?: { name: string; message: string } }
+  | { failed: 'code'; size: Size; attempts: number; first?: { size: Size; light: string }; error?: { name: string; message: string } }
 
 interface Size {
   w: number
@@ -40,7 +40,7 @@ export async function decode(question: Question): Promise<Reading> {
 }
 
 async function readFrame(frame: ImageBitmap, kind?: CodeKind): Promise<Reading> {
-  const size = { w: frame.width, h: frame.height }
+  const size = sizeOf(frame)
   const text = await read(pixels(frame, whole(frame)), kind)
   frame.close()
   return text ? { text } : { failed: 'code', size, attempts: 1 }
@@ -61,18 +61,21 @@ async function readPhoto(photo: Blob): Promise<Reading> {
   }
 
   const views = [undefined, ...cropsOf(picture.width, picture.height)]
+  let first: { size: Size; light: string } | undefined
   let error: { name: string; message: string } | undefined
   for (const crop of views) {
     try {
-      const text = await read(crop ? pixels(picture, crop, closeUp / crop.width) : pixels(picture, whole(picture)))
+      const view = crop ? pixels(picture, crop, closeUp / crop.width) : pixels(picture, whole(picture))
+      const text = await read(view)
       if (text) return { text }
+      first ??= { size: sizeOf(view), light: lightOf(view) }
     } catch (failure) {
-      // A crop may be too large for a phone's memory; the next one is smaller.
+      // A view may be too large for a phone's memory; the next one is smaller.
       const { name, message } = failure as Error
       error = { name, message }
     }
   }
-  return { failed: 'code', size: { w: picture.width, h: picture.height }, attempts: views.length, light: lightOf(pixels(picture, whole(picture))), error }
+  return { failed: 'code', size: sizeOf(picture), attempts: views.length, first, error }
 }
 
 async function read(image: ImageData, kind: CodeKind | 'all' = 'all'): Promise<string | undefined> {
@@ -80,6 +83,7 @@ async function read(image: ImageData, kind: CodeKind | 'all' = 'all'): Promise<s
   return codes[0]?.text
 }
 
+const sizeOf = ({ width: w, height: h }: ImageBitmap | ImageData): Size => ({ w, h })
 const whole = ({ width, height }: ImageBitmap): Crop => ({ x: 0, y: 0, width, height })
 
 /** A part of the picture, enlarged smoothly: blocks would give the bars false edges. */

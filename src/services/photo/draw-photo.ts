@@ -39,9 +39,16 @@ async function decode(photo: Blob, heicDecoder?: string): Promise<ImageBitmap> {
     return await createImageBitmap(photo)
   } catch (error) {
     if (!heicDecoder) throw error
-    const { heicTo } = (await import(/* @vite-ignore */ heicDecoder)) as typeof import('heic-to/csp')
-    return heicTo({ blob: photo, type: 'bitmap' })
+    return decodeHeic(photo, heicDecoder)
   }
+}
+
+async function decodeHeic(photo: Blob, decoder: string): Promise<ImageBitmap> {
+  const { default: openDecoder } = (await import(/* @vite-ignore */ decoder)) as typeof import('libheif-js/libheif-wasm/libheif-bundle.mjs')
+  const [picture] = new (openDecoder().HeifDecoder)().decode(await photo.arrayBuffer())
+  const pixels = new ImageData(picture.get_width(), picture.get_height())
+  await new Promise<void>((resolve, reject) => picture.display(pixels, filled => (filled ? resolve() : reject(new Error('The picture is damaged')))))
+  return createImageBitmap(pixels)
 }
 
 const makeSurface = ({ width, height }: { width: number; height: number }): Surface =>

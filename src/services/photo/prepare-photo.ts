@@ -1,4 +1,4 @@
-import heicDecoder from 'heic-to/csp?url'
+import heicDecoder from 'libheif-js/libheif-wasm/libheif-bundle.mjs?url'
 import { platform } from '@/device/platform'
 import type { ErrorReply } from '@/records/reply'
 import { loading } from '../toast'

@@ -15,9 +15,8 @@ export const uploadPhoto = (photo: Blob, rule: PhotoRule): Promise<PODFile> =>
 export async function uploadPhotos(photos: Blob[], rule: PhotoRule): Promise<PODFile[]> {
   if (!photos.length) return []
   const data = await underOverlay(formOf(photos, rule))
-  const message = rule.limit ? `Bạn có chắc muốn upload ${photos.length} hình đã xử lý?` : 'Bạn có chắc muốn upload các hình đã chọn?'
   // A failure brings the question back: the photos are still at hand.
-  while (await dialogService.confirm({ title: 'Xác nhận', message, okText: 'Xác nhận' })) {
+  while (await askToUpload(rule.limit && photos.length)) {
     try {
       return await underOverlay(apiService.multiFile({ url: apiService.url.DOD.App_UploadFiles, data }))
     } catch (error) {
@@ -27,6 +26,10 @@ export async function uploadPhotos(photos: Blob[], rule: PhotoRule): Promise<POD
   }
   return []
 }
+
+/** Before several photos go up, and again when any have failed to. The count is told where a limit may have changed them. */
+export const askToUpload = (count?: number) =>
+  dialogService.confirm({ title: 'Xác nhận', message: `Bạn có chắc muốn upload ${count ? `${count} hình đã xử lý` : 'các hình đã chọn'}?`, okText: 'Xác nhận' })
 
 async function formOf(photos: Blob[], rule: PhotoRule): Promise<FormData> {
   const data = new FormData()

@@ -1,3 +1,4 @@
+import { barcodeService } from '../barcode.service'
 import { inputKMEnd, inputKmLeave } from '../odometer'
 import type { AtStop } from './stop-session'
 import type { StopStep } from './step-run'
@@ -41,4 +42,4 @@ export interface StopTasks extends Record<PlainTask, (session: AtStop) => unknow
 export type StopTask = keyof StopTasks
 
 /** Tasks by name. A guard whose task is not here lets the step pass; a control says that it is still to come. */
-export const tasks: Partial<StopTasks> = { inputKMEnd, inputKmLeave }
+export const tasks: Partial<StopTasks> = { inputKMEnd, inputKmLeave, showBarcodeMaster: ({ trip }) => barcodeService.showBarcodeMaster(trip) }

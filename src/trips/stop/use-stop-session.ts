@@ -68,14 +68,14 @@ export function useStopSession(variant: StopVariant, profile: StopProfile) {
   /** What the stop offers besides. The screen does not wait for it, and does without what does not come. */
   function askBeside(at: AtStop) {
     const { trip, stop } = at
-    const versions = { Version: VERSION_STRING, VersionString: VERSION_STRING }
+    const asked = { DITOMasterID: trip.ID, OPSLocationID: stop.ID, CATLocationID: stop.LocationID, Version: VERSION_STRING, VersionString: VERSION_STRING }
     const confirmsLines = trip.IsMobileTruckAllowDriverToConfirmCODByLineItem && isOpen(stop) && stop.DITOLocationStatusID < stopStatus.loaded
 
     async function ask<Reply>(operation: string, data: object, hear: (reply?: Reply) => void) {
       const reply = await apiService.call<Reply | undefined>({ url: operation, data }).catch(() => undefined)
       if (session.stop === stop) hear(reply || undefined)
     }
-    void ask<RequestRow[]>(url.DOD.Distribution_ActionRequest_List, { DITOMasterID: trip.ID, OPSLocationID: stop.ID, CATLocationID: stop.LocationID, ...versions }, rows => (session.requests = requestsOf(rows)))
+    void ask<RequestRow[]>(url.DOD.Distribution_ActionRequest_List, asked, rows => (session.requests = requestsOf(rows)))
     if (!isDelivery(at)) return
     if (trip.IsMobileTruckAllowInputQrCode) {
       void ask<object[]>(url.DOD.Distribution_QRcodeFileList, { LocationID: stop.LocationID }, photos => (session.hasQrCodeImages = !!photos?.length))

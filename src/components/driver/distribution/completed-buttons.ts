@@ -3,7 +3,7 @@ import type { SysSetting } from '@/records/settings'
 import { stillToCome } from '@/flows/still-to-come'
 import { goState } from '@/services/navigation'
 import { grouped } from '@/services/numbers'
-import { when, type CardButton } from '@/trips/trip-card'
+import { when, type CardButton, type CardLine } from '@/trips/trip-card'
 
 /** What can be looked up or corrected of a trip that is over. */
 export function completedButtons(trip: DITOMasterRow, settings: SysSetting, openTroubles: (trip: DITOMasterRow) => void): CardButton[] {
@@ -16,12 +16,12 @@ export function completedButtons(trip: DITOMasterRow, settings: SysSetting, open
     }),
     ...when<CardButton>(!trip.IsMobileTruckDisableTrouble, {
       text: trip.StatusDITOMasterTroubleName || 'Chi phí phát sinh',
-      ...costs(trip.TotalTroubleCost, trip.TotalTroubleApprovedCost),
+      lines: costs(trip.TotalTroubleCost, trip.TotalTroubleApprovedCost),
       run: () => openTroubles(trip),
     }),
     ...when<CardButton>(!trip.IsMobileTruckDisableStation, {
       text: 'Xem phí trạm',
-      ...costs(trip.TotalStationPrice, trip.TotalStationApprovedPrice),
+      lines: costs(trip.TotalStationPrice, trip.TotalStationApprovedPrice),
       run: () => goState('distribution_station', { ID: trip.ID }),
     }),
     ...when<CardButton>(trip.IsMobileTruckAllowMasterFileCompletedTrip, {
@@ -33,6 +33,7 @@ export function completedButtons(trip: DITOMasterRow, settings: SysSetting, open
   ]
 }
 
-function costs(total = 0, approved = 0) {
-  return { label: `Đã duyệt: ${grouped(approved, 0)} · Chưa duyệt: ${grouped(total - approved, 0)}`, warning: total > approved }
-}
+const costs = (total = 0, approved = 0): CardLine[] => [
+  { text: `Đã duyệt: ${grouped(approved, 0)}` },
+  { text: `Chưa duyệt: ${grouped(total - approved, 0)}`, warning: total > approved },
+]

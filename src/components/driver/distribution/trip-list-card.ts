@@ -30,7 +30,7 @@ const isCompleted = ({ list }: CardView) => list === 'distribution_ran'
 const registersOnly = ({ settings }: CardView) => settings.IsMobileDistributionOnlyUsesMobileDriverReceiveTripAndRegister
 const showsDetails = (view: CardView) => view.expanded || isAccepted(view)
 
-export function tripListCard(trip: DITOMasterRow, view: CardView): Omit<TripCard, 'links' | 'buttons'> {
+export function tripListCard(trip: DITOMasterRow, view: CardView): Omit<TripCard, 'links' | 'routeMap' | 'buttons'> {
   return {
     badges: [...when(trip.IsPaused, 'Chuyến tạm dừng'), ...when(view.tenant.IsTolveg, trip.ApiStatusID === 1 ? 'Bao bì' : 'Thành phẩm')],
     code: trip.Code,
@@ -60,10 +60,8 @@ function headLines(trip: DITOMasterRow, view: CardView): string[] {
   ].filter(line => !!line) as string[]
 }
 
-/** The whole route, or only where it begins and ends. */
-function shownStops(stops: DITOLocation[], view: CardView) {
-  return showsDetails(view) || stops.length < 2 ? stops : [stops[0], stops[stops.length - 1]]
-}
+/** The whole route, or only where it begins and ends; that may be the same stop. */
+const shownStops = (stops: DITOLocation[], view: CardView) => (showsDetails(view) || !stops.length ? stops : [stops[0], stops[stops.length - 1]])
 
 function cardStop(stop: DITOLocation, trip: DITOMasterRow, view: CardView): CardStop {
   const { settings } = view
@@ -77,9 +75,9 @@ function cardStop(stop: DITOLocation, trip: DITOMasterRow, view: CardView): Card
     address: stop.LocationAddress,
     lines: [
       ...(settings.IsMobileTruckShowLocationEstimateTime ? estimates(stop) : [stopTime(stop, trip, view)]),
+      ...when(dock, { text: `Số Dock: ${dock?.DockName ?? ''}` }, { text: `Thời gian yêu cầu vào kho: ${hourFirst(dock?.ETD, ', ')}` }, { text: `Thời gian dự kiến rời kho: ${hourFirst(dock?.ETA, ', ')}` }),
       ...when(slot, { text: `${isAccepted(view) ? 'Timeslot' : 'Khung timeslot'}: ${stop.MasterTimeslotName}` }),
       ...when(slot && settings.IsMobileShowInfoShipmentTypeNameMasterLocation, { text: `Loại hình: ${stop.ShipmentTypeName ?? ''}` }),
-      ...when(dock, { text: `Số Dock: ${dock?.DockName ?? ''}` }, { text: `Thời gian yêu cầu vào kho: ${hourFirst(dock?.ETD, ', ')}` }, { text: `Thời gian dự kiến rời kho: ${hourFirst(dock?.ETA, ', ')}` }),
     ],
   }
 }

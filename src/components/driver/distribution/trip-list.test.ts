@@ -2,12 +2,13 @@ import { screen } from '@testing-library/dom'
 import { expect, test } from 'vitest'
 import type { DITOMasterRow } from '@/records/distribution'
 import { apiService } from '@/services/api.service'
+import { dates } from '@/services/dates'
 import { goState } from '@/services/navigation'
 import { tripsOf } from '../../../../server/operations/delivery'
 import type { Tenant } from '../../../../server/tenant'
 import { openApp } from '../../../../tests/open-app'
 import { packages, tripListCard, type CardView } from './trip-list-card'
-import { isComplete } from './use-trip-list-actions'
+import { saysWhoDrives } from './use-trip-list-actions'
 
 const actionsOf = (tenant: { calls(operation: 'Distribution_Action'): unknown[] }) => tenant.calls('Distribution_Action').map(body => (body as { action: object }).action)
 
@@ -55,6 +56,16 @@ test('a trip that demands a position is not accepted without one', async () => {
   expect(actionsOf(tenant)).toEqual([])
 })
 
+test('the settings may narrow the days of a list; what they leave out is as usual', async () => {
+  const { tenant } = await openApp('distribution_new', {
+    as: 'driver',
+    prepare: (_, { answer }) => answer('App_SYSSettingSystem', () => ({ MobileTruckTripFilterInterval_PrevDay: 0, MobileTruckTripFilterInterval_NextDay: null })),
+  })
+  await expect.poll(() => tenant.calls('Distribution_MasterList')).toHaveLength(1)
+  const midnight = (days: number) => dates.getDate(dates.addDay(new Date(), days)).toISOString()
+  expect(tenant.calls('Distribution_MasterList')).toEqual([{ dtfrom: midnight(0), dtto: midnight(5), TypeID: 1 }])
+})
+
 test('the completed list takes the window that other lists share', async () => {
   const { tenant } = await openApp('distribution_new', { as: 'driver' })
   apiService.setTimeFilter(new Date(2026, 0, 1), new Date(2026, 0, 2))
@@ -71,7 +82,7 @@ test.each([
   [{ DriverTel1: '' }, false],
   [{ DriverTel1: '0901234567', DriverName1: ' ', IsMobileTruckAllowChangeDriverName: true }, false],
 ])('driver information %o is complete: %s', (info, complete) => {
-  expect(isComplete({ DriverName1: '', IsMobileTruckAllowChangeDriverTel: true, ...info })).toBe(complete)
+  expect(saysWhoDrives({ DriverName1: '', IsMobileTruckAllowChangeDriverTel: true, ...info })).toBe(complete)
 })
 
 const trip = (more: Partial<DITOMasterRow>): DITOMasterRow => ({ ID: 1, Code: 'DI1', ListLocation: [], ListGroupProduct: [], ...more })

@@ -35,7 +35,7 @@ export function useTripListActions(list: { HasRunning: boolean }, loadData: () =
       title: 'XÁC NHẬN THÔNG TIN TÀI XẾ',
       body: DriverInfoPopup,
       popupdata,
-      buttons: [{ text: 'Hủy' }, { text: 'Xác nhận', main: true, onTap: () => hasPosition(trip) && isComplete(popupdata) }],
+      buttons: [{ text: 'Hủy' }, { text: 'Xác nhận', main: true, onTap: () => hasPosition(trip) && saysWhoDrives(popupdata) }],
     }).closed
     return confirmed ? popupdata : undefined
   }
@@ -58,19 +58,21 @@ export function useTripListActions(list: { HasRunning: boolean }, loadData: () =
     goState('distribution_status')
   }
 
-  /** Only the stops of a completed trip open from a card. */
+  /** The stops of some completed trips open from the card. */
+  const opensStops = (trip: DITOMasterRow) => !!trip.IsMobileTruckAllowLocationPODFileCompletedTrip || !!settingService.data.Is7pk
+
   function openStop(trip: DITOMasterRow, stop: DITOLocation) {
     if (trip.IsMobileTruckAllowLocationPODFileCompletedTrip) {
       goState('distribution_pod_image', {
         masterID: trip.ID, locationID: stop.LocationID, opsLocationID: stop.ID, isNotAllowChange: trip.IsMobileConstraintPODImageLockedMaster,
         isHasPODInfo: stop.HasPODInfo, PODInfo: stop.PODInfo, isStock: stop.IsStock,
       })
-    } else if (settingService.data.Is7pk) goState('distribution_ran_detail', { ID: stop.ID, masterId: trip.ID })
+    } else goState('distribution_ran_detail', { ID: stop.ID, masterId: trip.ID })
   }
 
   const openTroubles = (trip: DITOMasterRow) => goState(settingService.data.IsViewTroubleNew ? 'distribution_trouble' : 'distribution_trouble_old', { ID: trip.ID })
 
-  return { accept, reject, resume, openStop, openTroubles }
+  return { accept, reject, resume, opensStops, openStop, openTroubles }
 }
 
 interface DriverInfo {
@@ -80,7 +82,7 @@ interface DriverInfo {
   IsMobileTruckAllowChangeDriverName?: boolean
 }
 
-export function isComplete({ DriverTel1, DriverName1, IsMobileTruckAllowChangeDriverTel: asksTel, IsMobileTruckAllowChangeDriverName: asksName }: DriverInfo): boolean {
+export function saysWhoDrives({ DriverTel1, DriverName1, IsMobileTruckAllowChangeDriverTel: asksTel, IsMobileTruckAllowChangeDriverName: asksName }: DriverInfo): boolean {
   const message =
     (asksName && !DriverName1.trim()) || (asksTel && !DriverTel1)
       ? 'Vui lòng điền đầy đủ thông tin tài xế.'

@@ -16,6 +16,7 @@ export function useTripList(variant: TripList) {
   const rows = shallowRef<DITOMasterRow[]>([])
   const list = reactive({
     rows,
+    /** The answer is in: what is empty is known to be. */
     loaded: false,
     /** Once a trip runs, none can be started from here. */
     HasRunning: false,
@@ -26,6 +27,7 @@ export function useTripList(variant: TripList) {
   async function loadData() {
     const { from, to } = list.window ?? usualWindow()
     rows.value = []
+    list.loaded = false
     try {
       const data = { dtfrom: from, dtto: to, TypeID: kinds[variant] }
       rows.value = (await underOverlay(apiService.call<DITOMasterRow[]>({ url: apiService.url.DOD.Distribution_MasterList, data }))) ?? []

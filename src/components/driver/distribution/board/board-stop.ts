@@ -22,6 +22,8 @@ export interface Line {
   text: string
   /** What needs the driver's eye. */
   red?: boolean
+  /** What has been seen to. */
+  blue?: boolean
 }
 
 /** A stop as the board shows it. */
@@ -55,7 +57,7 @@ function notes(stop: DITOLocation, { tenant, trip }: BoardView): Line[] {
   const delivers = stop.LocationType === stopKind.delivery
   const code = stop.LocationCode ?? ''
   return [
-    ...when(tenant.IsQuillbert, { text: code }),
+    ...when(tenant.IsQuillbert && code, { text: code }),
     ...when(tenant.IsQuillbert && delivers && stop.OpsNote, { text: `${stop.IsWrongInfo ? 'Địa chỉ mới' : 'Ghi chú'}: ${stop.OpsNote}`, red: stop.IsWrongInfo }),
     ...when(tenant.IsKWF && delivers && stop.LocationNote1, { text: `Ghi chú điểm giao: ${stop.LocationNote1}`, red: true }),
     ...when(stop.TypeOfTOLocationName, { text: `${stop.TypeOfTOLocationName}${tenant.IsOraxel && stop.IsReturn ? ' - Chiều về' : ''}` }),
@@ -106,7 +108,7 @@ function goods(stop: DITOLocation, { trip, settings, tenant, variant }: BoardVie
 /** Whether the delivery documents have been photographed, where somebody asks for them. */
 function papers(stop: DITOLocation, { trip, settings }: BoardView): Line[] {
   const asked = trip.IsMobilePODLocationLeave || trip.IsMobilePODReturnLocationLeave || settings.IsMobileTruckConstraintPODByLocationTo || settings.IsTruckMonitorReasonDelivery
-  return when(stop.LocationType === stopKind.delivery && asked, { text: `Trạng thái chứng từ: ${stop.IsPODUploaded ? 'Đã upload' : 'Chưa upload'}`, red: !stop.IsPODUploaded })
+  return when(stop.LocationType === stopKind.delivery && asked, { text: `Trạng thái chứng từ: ${stop.IsPODUploaded ? 'Đã upload' : 'Chưa upload'}`, red: !stop.IsPODUploaded, blue: stop.IsPODUploaded })
 }
 
 function warnings(stop: DITOLocation, view: BoardView): Line[] {

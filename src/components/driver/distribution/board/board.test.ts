@@ -2,6 +2,7 @@ import { screen, waitFor } from '@testing-library/dom'
 import { expect, test } from 'vitest'
 import { stopStatus, tripStatus } from '@/records/distribution'
 import { apiService } from '@/services/api.service'
+import { matches } from '@/services/fold'
 import { session } from '@/services/session'
 import { hoursAndMinutes } from '@/trips/times'
 import { tripsOf } from '../../../../../server/operations/delivery'
@@ -88,6 +89,36 @@ test.each([
   [0.25, "0h15'"],
   [1.999, "2h0'"],
 ])('%s hours read %s', (hours, text) => expect(hoursAndMinutes(hours)).toBe(text))
+
+test.each([
+  ['Nhà Trang', 'nha trang', true],
+  ['Kho Đông', 'ĐÔNG', true],
+  ['Kho Đông', 'dong', false],
+  [undefined, '', true],
+])('the stop %s is found by "%s": %s', (name, text, found) => expect(matches(name, text)).toBe(found))
+
+test('the menu tells of a dispatcher’s note until it has been read', async () => {
+  const { user } = await openApp('distribution_status', { as: 'Kho Tây Đô driver' })
+  const menu = await screen.findByLabelText('Công cụ của chuyến')
+  expect(menu.className).toContain('marked')
+  await user.click(menu)
+  await user.click(await screen.findByText('Ghi chú chuyến'))
+  await waitFor(() => expect(menu.className).not.toContain('marked'))
+})
+
+test('a trip whose check is refused by a code alone is not completed', async () => {
+  const { tenant, user } = await openApp('distribution_status', {
+    as: 'Kho Tây Đô driver',
+    prepare(tenant, { answer }) {
+      for (const stop of running(tenant).record.ListLocation) stop.DITOLocationStatusID = stopStatus.left
+      answer('Distribution_Action', () => ({ ErrorCode: 'OpenLocation' }))
+    },
+  })
+  await user.click(await screen.findByText('KIỂM TRA HOÀN THÀNH'))
+  await user.click(await screen.findByText('OK'))
+  expect(screen.queryByText('Bạn có chắc muốn hoàn thành chuyến này?')).toBeNull()
+  expect(actions(tenant)).toHaveLength(1)
+})
 
 test('a cancelled delivery shows what became of it', async () => {
   await openApp('distribution_status', {

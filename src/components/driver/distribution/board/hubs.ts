@@ -5,8 +5,9 @@ import { reloadState } from '@/services/navigation'
 import { settingService } from '@/services/setting.service'
 import { loading } from '@/services/toast'
 import { act } from '@/trips/actions'
-import { chooseStand } from '@/trips/stands'
-import type { Hub } from './use-board'
+import { chooseStand, type Stand } from '@/trips/stands'
+
+export type Hub = Omit<Stand, 'SortOrder'>
 
 const done = 'Thao tác thành công !!!'
 const warn = (template: string) => loading.show({ template, timehide: 2000 })

@@ -2,6 +2,7 @@ import { stopKind, type DITOMaster } from '@/records/distribution'
 import { dialogService } from '@/services/dialog.service'
 import { markup, type Text } from '@/services/layers'
 import { settingService } from '@/services/setting.service'
+import { refuse } from '@/services/write'
 import { act } from '@/trips/actions'
 import { isFinished } from '@/trips/stop-goods'
 
@@ -19,7 +20,10 @@ export function waitsForTransfer(trip: DITOMaster): boolean {
 
 /** Completes the trip once the server has found it complete. */
 export async function checkToCompleteTrip(trip: DITOMaster, reload: () => Promise<void>) {
-  if (!(await act(trip, 'checkCompleteTrip', { ActionNote: 'Kiểm tra hoàn thành chuyến' }))) return
+  const checked = await act(trip, 'checkCompleteTrip', { ActionNote: 'Kiểm tra hoàn thành chuyến' }, { refusal: 'caller' })
+  if (!checked) return
+  // Any code is a refusal here, also one without a text.
+  if (checked.ErrorCode || checked.Error) return refuse(checked.Error ?? '')
   if (!trip.ListLocation.every(isFinished)) return tell('Chuyến đã đủ điều kiện hoàn tất, vui lòng đi hết lộ trình còn lại.')
   if ((await dialogService.confirm({ title, message: question })) && (await act(trip, 'completeTrip', {}, { done }))) await reload()
 }

@@ -9,9 +9,8 @@ import { act } from '@/trips/actions'
 import { deliveryDocuments } from '@/trips/delivery-documents'
 import { letGoOfTrip } from '@/trips/running-trip'
 import { when } from '@/trips/trip-card'
-import { onDropHub } from './hubs'
+import { onDropHub, type Hub } from './hubs'
 import { onNoteMaster, onViewSubDriver, subDrivers } from './trip-notes'
-import type { Hub } from './use-board'
 
 export interface MenuAction {
   text: string
@@ -28,7 +27,7 @@ export function tripMenu(trip: DITOMaster, hubs: Hub[]): MenuAction[] {
     ...when(subDrivers(trip).some(Boolean), { text: 'Phụ lái', run: () => onViewSubDriver(trip) }),
     ...when(trip.IsHasOrderDocument, { text: 'Chứng từ đính kèm', run: () => goState('distribution_master_order_file_list', { masterID: trip.ID }) }),
     // A single paper stands for itself.
-    ...(papers.length > 1 ? [{ text: 'Giấy tờ đi đường', run: async () => (await chooseAction(papers))?.run() }] : papers),
+    ...(papers.length > 1 ? [{ text: 'Giấy tờ đi đường', run: async () => (await chooseAction(papers, { cancel: 'Hủy' }))?.run() }] : papers),
     ...when(trip.IsMobileTruckAllowDriverPauseTrip, { text: 'Tạm dừng chuyến', run: () => onPauseTrip(trip) }),
     ...when(canDriverSortLocation(trip), {
       text: 'Sắp xếp thứ tự điểm giao',

@@ -1,10 +1,9 @@
 import { reactive } from 'vue'
+import { openFrame } from '@/flows/open-frame'
 import { scanCode } from '@/flows/scan-code'
 import type { DITOMaster } from '@/records/distribution'
-import { apiService } from '@/services/api.service'
 import { dialogService } from '@/services/dialog.service'
-import { act, tripAction } from '@/trips/actions'
-import FramePopup from '@/app/frame.popup.vue'
+import { act } from '@/trips/actions'
 import NotePopup from './note.popup.vue'
 
 const tell = (message: string) => dialogService.alert({ title: 'Thông báo', message })
@@ -46,8 +45,8 @@ function refuse(message: string) {
 
 /** Nobody waits for it; the next opening tries again. */
 const markRead = (trip: DITOMaster) =>
-  apiService.call({ url: apiService.url.DOD.Distribution_Action, data: tripAction(trip, 'opsNoteRead') }).then(
-    reply => void (trip.IsOpsNoteRead = !reply?.Error),
+  act(trip, 'opsNoteRead', {}, { quiet: true, refusal: 'caller', failure: 'caller' }).then(
+    reply => void (trip.IsOpsNoteRead ||= !!reply && !reply.Error),
     () => {},
   )
 
@@ -80,7 +79,4 @@ export function onViewSubDriver(trip: DITOMaster) {
   dialogService.popup({ title: 'Thông tin phụ lái', body: NotePopup, popupdata, buttons: [{ text: 'Đóng' }, { text: 'Lưu ghi chú', main: true, onTap: save }] })
 }
 
-export function onGuideUser({ UserGuideFile: address }: DITOMaster) {
-  if (!address) return dialogService.alert({ title: 'Cảnh báo', message: 'Chưa thiết lập hướng dẫn sử dụng!' })
-  dialogService.popup({ title: 'Xem video hướng dẫn', body: FramePopup, popupdata: { address }, buttons: [{ text: 'Đóng', main: true }] })
-}
+export const onGuideUser = ({ UserGuideFile }: DITOMaster) => openFrame('Xem video hướng dẫn', UserGuideFile, 'Chưa thiết lập hướng dẫn sử dụng!')

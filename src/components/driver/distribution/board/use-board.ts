@@ -1,4 +1,4 @@
-import { computed, reactive, shallowRef } from 'vue'
+import { computed, reactive, shallowReactive, shallowRef } from 'vue'
 import { stopStatus, type DITOMaster } from '@/records/distribution'
 import { apiService } from '@/services/api.service'
 import { dialogService } from '@/services/dialog.service'
@@ -11,14 +11,9 @@ import { isComplete, leaveFinishedTrip, loadTrip, runningTripID, takeUpTrip } fr
 import { isFinished } from '@/trips/stop-goods'
 import { fleetMessageRead, showMustConfirm, watchPosition } from '@/trips/trip-notices'
 import { boardStop, remainingWeight, type BoardView } from './board-stop'
+import type { Hub } from './hubs'
 
 const { url } = apiService
-
-export interface Hub {
-  LocationID: number
-  Name: string
-  Address?: string
-}
 
 /** The running trip on its board: found, loaded, and made the trip of this phone. */
 export function useBoard(variant: BoardView['variant']) {
@@ -47,7 +42,8 @@ export function useBoard(variant: BoardView['variant']) {
     if (!(await fleetMessageRead(loaded))) return
     showMustConfirm(loaded)
     takeUpTrip(loaded)
-    trip.value = loaded
+    // The notes change on it while the board shows it.
+    trip.value = shallowReactive(loaded)
     void watchPosition(loaded)
     if (loaded.IsMobileTruckAllowDropHub) board.hubs = (await underOverlay(apiService.call<Hub[]>({ url: url.DOD.App_StandHub_List }))) ?? []
     if (loaded.IsMobileTruckAutoCheckStation) apiService.setListStationCheck((await apiService.call<object[]>({ url: url.DOD.App_StationCheck_List })) ?? [])

@@ -1,7 +1,8 @@
-import { reactive, ref } from 'vue'
+import { reactive, shallowRef } from 'vue'
 import { chooseAction, chooseRow, chooseRows } from '@/flows/ask'
-import { stopKind, stopStatus, type DITOLocation } from '@/records/distribution'
+import { stopKind, stopStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
 import { matches } from '@/services/fold'
+import { settingService } from '@/services/setting.service'
 import { stored } from '@/services/stored'
 import { isOpen } from '@/trips/stop-goods'
 import type { BoardView } from './board-stop'
@@ -34,24 +35,33 @@ const deliveries: StopClass[] = [
 ]
 
 /** Which stops the board shows: by their names, and by how they stand. */
-export function useStopFilter(variant: BoardView['variant']) {
+export function useStopFilter(variant: BoardView['variant'], trip: () => DITOMaster | undefined) {
   const chosen = stored<number[]>('distributionStatusComponent', 'popupFilterLocationStatus', [])
-  const delivery = ref<StopClass>()
+  /** With one tenant every load of the trip shows all its stops again, whatever is kept. */
+  const chosenFor = shallowRef<DITOMaster>()
+  const delivery = shallowRef<StopClass>()
   const filter = reactive({ searchText: '', choose: variant === 'distribution_run' ? chooseDelivery : chooseChips, shows })
 
   async function chooseChips() {
-    if (!(await chooseAction([{ text: `Trạng thái điểm (${chosen.value.length})` }]))) return
+    if (!(await chooseAction([{ text: `Trạng thái điểm (${chosen.value.length})` }], { cancel: 'Hủy' }))) return
     const rows = await chooseRows({ title, rows: chips, text: ({ Name }) => Name, chosen: chips.filter(({ ID }) => chosen.value.includes(ID)), clear: 'Không chọn' })
-    if (rows) chosen.value = rows.map(({ ID }) => ID)
+    if (!rows) return
+    chosen.value = rows.map(({ ID }) => ID)
+    chosenFor.value = trip()
   }
 
   async function chooseDelivery() {
-    const row = await chooseRow({ title, rows: deliveries, lines: ({ Name }) => [Name], swatch: ({ colour = '' }) => colour, selected: delivery.value, skip: 'Bỏ lọc' })
+    const row = await chooseRow({ title, rows: deliveries, lines: ({ Name }) => [Name], swatch: ({ colour = '' }) => colour, selected: delivery.value, skip: 'Bỏ lọc', save: async row => row !== delivery.value })
     if (row) delivery.value = row === 'skip' ? undefined : row
   }
 
+  function shownClasses() {
+    if (variant === 'distribution_run') return delivery.value ? [delivery.value] : []
+    return settingService.data.Is7pk && chosenFor.value !== trip() ? [] : chips.filter(({ ID }) => chosen.value.includes(ID))
+  }
+
   function shows(stop: DITOLocation) {
-    const classes = variant === 'distribution_run' ? (delivery.value ? [delivery.value] : []) : chips.filter(({ ID }) => chosen.value.includes(ID))
+    const classes = shownClasses()
     return matches(stop.LocationName, filter.searchText) && (!classes.length || classes.some(({ holds }) => holds(stop)))
   }
 

@@ -2,21 +2,22 @@ import { stillToCome } from '@/flows/still-to-come'
 import { stopKind, stopStatus, type DITOGroupProduct } from '@/records/distribution'
 import { loginService } from '@/services/login.service'
 import { goState } from '@/services/navigation'
+import { grouped } from '@/services/numbers'
 import { onCallGroupCustomer } from '@/trips/calls'
 import { checkIsMobileConstraintKM, getMobileLocationButtonName } from '@/trips/rules'
 import { startTrip } from '@/trips/start-trip'
 import { isOpen } from '@/trips/stop-goods'
 import type { StopStep } from '@/trips/stop/step-run'
 import {
-  allows, hubStatusText, isDelivery, isLastComplete, isPickUp, isReturnStand, mayCancelOrder, mayRedeliver, mayUndoArrival, mayUpdatePosition, needsCheckSO, needsRequest,
-  showsContacts, statusOf,
+  allows, hubStatusText, isDelivery, isLastComplete, isPickUp, isReturnStand, mayCancelOrder, mayRedeliver, mayUndoArrival, mayUpdatePosition,
+  needsCheckSO, needsRequest, showsContacts, statusOf,
 } from '@/trips/stop/stop-facts'
 import type { AtStop, StopSession } from '@/trips/stop/stop-session'
 import { tasks, type StopTask, type StopTasks } from '@/trips/stop/tasks'
 import { locationComeAction, locationLeaveAction, locationProcess } from './arrival'
 import {
-  handlesGoods, has7pkFoot, hasActions, hasArrived, hasMainActions, hasRunningFoot, hasStopBar, is7pkDelivery, isAtWork, isBeforeLoading, isBeforeStart, isPlanned, isRunning, registersOnly,
-  takesStockByDelivery,
+  handlesGoods, has7pkFoot, hasActions, hasArrived, hasMainActions, hasRunningFoot, hasStopBar, is7pkDelivery, isAtWork, isBeforeLoading,
+  isBeforeStart, isPlanned, isRunning, registersOnly, takesStockByDelivery,
 } from './conditions'
 
 type Rule = (session: AtStop) => unknown
@@ -25,6 +26,8 @@ type Rule = (session: AtStop) => unknown
 export interface Control {
   region: Region
   label: string | ((session: AtStop) => string)
+  /** What there is now, where the control changes something that the page shows. */
+  value?: (session: AtStop) => string | undefined
   /** Without a rule it is always there, and always enabled. */
   shown?: Rule
   enabled?: Rule
@@ -47,8 +50,7 @@ const regions = {
   steps7pk: s => s.tenant.Is7pk && isPickUp(s),
   photos: s =>
     !s.trip.IsMobileTruckDisablePODImage && !s.tenant.Is7pk && !s.tracksPost && (s.tenant.IsQuillbert ? s.stop.TypeOfTOLocationID !== 332 : !registersOnly(s)),
-  legOdometer: s => !is7pkDelivery(s),
-  debt: s => !is7pkDelivery(s),
+  details: s => !is7pkDelivery(s),
   calls7pk: s => is7pkDelivery(s) && isRunning(s) && !s.stop.IsLocationStockReturn && !s.stop.IsLocationHub,
   goods: () => true,
   actions: hasMainActions,
@@ -109,10 +111,11 @@ export function canShowBarcodeButton({ trip, stop, lines }: AtStop): boolean {
 const demandsKM: Rule = ({ trip, settings }) => checkIsMobileConstraintKM(trip, settings)
 const hasCosts: Rule = ({ stop }) => !stop.IsInspectionStand && !stop.IsHasActiveActionRequest
 
-const delivers7pk: Rule = isDelivery
 const checksSO: Rule = ({ stop }) => stop.IsMobileTruckConstraintDriverCheckSO
-const isScheduled = (run: number, dock?: number): Rule => ({ stop }) => (stop.ScheduleRun ?? 0) === run && (dock === undefined || (stop.DockStatusID ?? 0) === dock)
-const mayPutOff7pk: Rule = s => delivers7pk(s) && isBeforeLoading(s) && s.stop.RedeliveryStatusID !== -1 && !s.stop.IsLocationHub && !s.stop.IsLocationDCReturn
+const isScheduled = (run: number, dock?: number): Rule => ({ stop }) =>
+  (stop.ScheduleRun ?? 0) === run && (dock === undefined || (stop.DockStatusID ?? 0) === dock)
+const mayPutOff7pk: Rule = s =>
+  isDelivery(s) && isBeforeLoading(s) && s.stop.RedeliveryStatusID !== -1 && !s.stop.IsLocationHub && !s.stop.IsLocationDCReturn
 
 const all = (...rules: Rule[]): Rule => session => rules.every(rule => rule(session))
 const not = (rule: Rule): Rule => session => !rule(session)
@@ -121,9 +124,9 @@ const controls: Control[] = [
   { region: 'tripCode', label: 'Mã chuyến', icon: 'qr', shown: hasArrived, run: task('showBarcodeMaster') },
 
   // Before the start
-  { region: 'crew', label: 'Phụ lái', shown: s => s.trip.IsMobileTruckAllowDriverToChangeSubDriver, run: stillToCome },
-  { region: 'crew', label: 'Bốc xếp', shown: s => s.trip.IsMobileTruckAllowDriverToChangeLoadingDriver, run: stillToCome },
-  { region: 'crew', label: 'Số xe', shown: s => s.settings.IsMobileDriverChangeVehicle, run: stillToCome },
+  { region: 'crew', label: 'Phụ lái', value: s => s.trip.DriverName2, shown: s => s.trip.IsMobileTruckAllowDriverToChangeSubDriver, run: stillToCome },
+  { region: 'crew', label: 'Bốc xếp', value: s => s.trip.SubDriverName2, shown: s => s.trip.IsMobileTruckAllowDriverToChangeLoadingDriver, run: stillToCome },
+  { region: 'crew', label: 'Số xe', value: s => s.trip.VehicleRegNo, shown: s => s.settings.IsMobileDriverChangeVehicle, run: stillToCome },
   { region: 'start', label: 'BẮT ĐẦU', shown: s => !s.trip.HasRunning, run: s => startTrip(s.trip, 'detail', s.leave) },
   { region: 'start', label: 'Có chuyến đang chạy', shown: s => s.trip.HasRunning, enabled: () => false, run: () => {} },
 
@@ -151,7 +154,10 @@ const controls: Control[] = [
     region: 'steps', label: own('KẾT THÚC\nĐÓNG/DỠ HÀNG', 'locationloadingend', 'RỜI'), shown: fourAt, done: isPast(stopStatus.loading),
     enabled: is(stopStatus.loading), run: locationProcess('locationloadingend'),
   },
-  { region: 'steps', label: own('RA', 'locationleave', 'ĐI'), shown: fourAt, done: hasLeft, enabled: s => statusOf(s) === stopStatus.loaded && !isKept(s), run: locationLeaveAction },
+  {
+    region: 'steps', label: own('RA', 'locationleave', 'ĐI'),
+    shown: fourAt, done: hasLeft, enabled: s => statusOf(s) === stopStatus.loaded && !isKept(s), run: locationLeaveAction,
+  },
   {
     region: 'steps', label: 'RỜI BÃI', shown: s => four(s) && s.stop.TypeOfTOLocationID === 665, done: hasLeft,
     enabled: s => statusOf(s) === stopStatus.arrived && !s.stop.DisableInOut, run: locationLeaveAction,
@@ -162,31 +168,61 @@ const controls: Control[] = [
 
   // Pick-ups of the tenant `7pk`
   { region: 'steps7pk', label: 'Xác nhận vào điểm', shown: all(isScheduled(0), isPlanned), run: locationProcess('locationcome') },
-  { region: 'steps7pk', label: 'Xác nhận đã nhận hàng', shown: all(isScheduled(0), is(stopStatus.arrived), not(checksSO)), run: locationProcess('locationleave') },
+  {
+    region: 'steps7pk', label: 'Xác nhận đã nhận hàng',
+    shown: all(isScheduled(0), is(stopStatus.arrived), not(checksSO)), run: locationProcess('locationleave'),
+  },
   { region: 'steps7pk', label: 'Xác nhận vào điểm', shown: all(isScheduled(1, 0), isPlanned), run: task('scanQRLocation', 'locationcome') },
   { region: 'steps7pk', label: 'Xác nhận vào dock', shown: all(isScheduled(1, 0), is(stopStatus.arrived)), run: task('scanQRDockCome') },
-  { region: 'steps7pk', label: 'Xác nhận rời kho', shown: all(isScheduled(1, 1), is(stopStatus.arrived), not(needsCheckSO)), run: task('scanQRLocation', 'locationleave') },
+  {
+    region: 'steps7pk', label: 'Xác nhận rời kho',
+    shown: all(isScheduled(1, 1), is(stopStatus.arrived), not(needsCheckSO)), run: task('scanQRLocation', 'locationleave'),
+  },
 
   { region: 'photos', label: 'Tải ảnh', icon: 'upgrade', shown: s => !s.trip.IsMobileImageConstraintCamera, run: task('onSelectMultiImageClick') },
   { region: 'photos', label: 'Chụp ảnh', icon: 'photograph', run: task('onNavigateMakeImage', true) },
   { region: 'photos', label: 'Xem ảnh', icon: 'photo-o', run: task('onNavigateShowImage') },
-  { region: 'photos', label: 'Chụp QR', icon: 'scan', shown: s => isDelivery(s) && s.trip.IsMobileTruckAllowInputQrCode, run: task('onNavigateMakeQrCodeImage') },
-  { region: 'photos', label: 'Ảnh QR', icon: 'qr', shown: s => isDelivery(s) && s.trip.IsMobileTruckAllowInputQrCode, done: s => s.hasQrCodeImages, run: task('onNavigateShowQrCodeImage') },
+  {
+    region: 'photos', label: 'Chụp QR', icon: 'scan',
+    shown: s => isDelivery(s) && s.trip.IsMobileTruckAllowInputQrCode, run: task('onNavigateMakeQrCodeImage'),
+  },
+  {
+    region: 'photos', label: 'Ảnh QR', icon: 'qr',
+    shown: s => isDelivery(s) && s.trip.IsMobileTruckAllowInputQrCode, done: s => s.hasQrCodeImages, run: task('onNavigateShowQrCodeImage'),
+  },
 
-  { region: 'legOdometer', label: 'Số KM', icon: 'edit', shown: s => s.trip.IsMobileTruckConstraintKMLeave, run: task('inputKmLeave') },
-  { region: 'debt', label: 'Thu nợ', icon: 'edit', shown: s => s.trip.IsMobilePaymentCollect && s.stop.PaymentCollectNote, run: task('paymentCollectLocation') },
+  {
+    region: 'details', label: 'Số KM', value: ({ stop }) => (stop.KMLeave ? grouped(stop.KMLeave) : 'Chưa nhập số KM'),
+    shown: s => s.trip.IsMobileTruckConstraintKMLeave, run: task('inputKmLeave'),
+  },
+  {
+    region: 'details', label: s => s.stop.PaymentCollectNote ?? '', value: s => grouped(s.stop.PaymentCollected ?? 0),
+    shown: s => s.trip.IsMobilePaymentCollect && s.stop.PaymentCollectNote, run: task('paymentCollectLocation'),
+  },
 
   { region: 'calls7pk', label: 'Gọi người nhận', icon: 'phone-o', run: task('listCellPhone') },
   { region: 'calls7pk', label: 'Gọi Salesman', icon: 'phone-o', shown: showsContacts, run: task('listCellPhoneSalesman') },
 
-  { region: 'goods', label: 'In barcode hàng hóa', icon: 'description-o', shown: s => s.trip.IsMobilePrintBarcode && s.stop.IsStock, run: task('actionPrintBarcode') },
+  {
+    region: 'goods', label: 'In barcode hàng hóa', icon: 'description-o',
+    shown: s => s.trip.IsMobilePrintBarcode && s.stop.IsStock, run: task('actionPrintBarcode'),
+  },
   { region: 'goods', label: 'QUÉT HÀNG HÓA', icon: 'scan', shown: canShowBarcodeButton, run: s => goState('distribution_barcode', { ID: s.stop.ID }) },
 
   // What else can be done at the stop
-  { region: 'actions', label: 'THÔNG BÁO V/C ĐẾN KH', shown: s => s.trip.IsMobileEstimateTimeToCome && isPlanned(s) && isDelivery(s), run: task('locationEstimateToCome') },
-  { region: 'actions', label: 'HỦY NHẬN HÀNG', shown: s => allows(s, 'CancelPickup') && isBeforeLoading(s), run: task('locationCancelGetByLocationTo') },
+  {
+    region: 'actions', label: 'THÔNG BÁO V/C ĐẾN KH',
+    shown: s => s.trip.IsMobileEstimateTimeToCome && isPlanned(s) && isDelivery(s), run: task('locationEstimateToCome'),
+  },
+  {
+    region: 'actions', label: 'HỦY NHẬN HÀNG',
+    shown: s => allows(s, 'CancelPickup') && isBeforeLoading(s), run: task('locationCancelGetByLocationTo'),
+  },
   { region: 'actions', label: 'NHẬP SỐ KM KẾT THÚC CHUYẾN', shown: all(demandsKM, isLastComplete), run: task('inputKMEnd') },
-  { region: 'actions', label: 'HÌNH ẢNH ĐIỂM', shown: s => isDelivery(s) && s.trip.IsMobileShowLocationDefaultImage, run: task('viewLocationDefaultImage') },
+  {
+    region: 'actions', label: 'HÌNH ẢNH ĐIỂM',
+    shown: s => isDelivery(s) && s.trip.IsMobileShowLocationDefaultImage, run: task('viewLocationDefaultImage'),
+  },
   {
     region: 'actions', label: 'NHẬP SẢN LƯỢNG NHẬN', run: task('onNavigateInputQuantityReceive'),
     shown: s =>
@@ -198,30 +234,57 @@ const controls: Control[] = [
   },
   {
     region: 'actions', label: 'HÀNG LẤY VỀ', run: task('productReturn'),
-    shown: s => changesQuantities(s) && s.stop.LocationType >= stopKind.delivery && !isHidden(s, 1) && !s.trip.IsMobileTruckDisableGroupReturn && !allows(s, 'ReturnOtherOrder'),
+    shown: s =>
+      changesQuantities(s) && s.stop.LocationType >= stopKind.delivery && !isHidden(s, 1) && !s.trip.IsMobileTruckDisableGroupReturn &&
+      !allows(s, 'ReturnOtherOrder'),
   },
   {
     region: 'actions', label: 'NHẬP SẢN LƯỢNG HÀNG TRẢ VỀ', run: task('onNavigateInputQuantityReturn'),
     shown: s => changesQuantities(s) && allows(s, 'InputQuantityReturn') && isAtWork(s),
   },
-  { region: 'actions', label: 'NHẬP SẢN LƯỢNG TRẢ VỀ', words: ['ReturnSameOrder'], shown: s => takesBack(s, true, false), run: task('onReturnSameOrder') },
-  { region: 'actions', label: 'THU HỒI KHÁC ĐƠN', words: ['ReturnOtherOrder'], shown: s => takesBack(s, false, true), run: task('productReturn', true) },
-  { region: 'actions', label: 'THU HỒI', words: ['ReturnSameOrder', 'ReturnOtherOrder'], shown: s => takesBack(s, true, true), run: task('onNavigateInputOrderReturn') },
+  {
+    region: 'actions', label: 'NHẬP SẢN LƯỢNG TRẢ VỀ', words: ['ReturnSameOrder'],
+    shown: s => takesBack(s, true, false), run: task('onReturnSameOrder'),
+  },
+  {
+    region: 'actions', label: 'THU HỒI KHÁC ĐƠN', words: ['ReturnOtherOrder'],
+    shown: s => takesBack(s, false, true), run: task('productReturn', true),
+  },
+  {
+    region: 'actions', label: 'THU HỒI', words: ['ReturnSameOrder', 'ReturnOtherOrder'],
+    shown: s => takesBack(s, true, true), run: task('onNavigateInputOrderReturn'),
+  },
   { region: 'actions', label: 'XÁC NHẬN COD', shown: s => s.trip.IsMobileTruckConfirmCODDelivery && isDelivery(s), run: task('locationConfirmCOD') },
   { region: 'actions', label: 'GIAO HÀNG KHÔNG THÀNH CÔNG', shown: mayCancelOrder, run: task('onProcessCancelDelivery') },
   {
     region: 'actions', label: 'HẸN GIAO', words: ['Redelivery', 'ReturnDelivery', 'DeliveryFail'],
     shown: s => mayRedeliver(s) && isBeforeLoading(s) && !s.requests.open, run: task('locationRedeliver'),
   },
-  { region: 'actions', label: 'HỦY GIAO HÀNG', shown: s => !isHidden(s, 2) && allows(s, 'CancelDelivery') && isBeforeLoading(s), run: task('onNavigateCancelDelivery') },
   {
-    region: 'actions', label: 'NHẬP MÃ XÁC NHẬN GIAO HÀNG', shown: s => s.stop.OTPRun === 1 && s.stop.ConfirmStatusID !== 1 && isDelivery(s) && (isPlanned(s) || isOpen(s.stop)),
+    region: 'actions', label: 'HỦY GIAO HÀNG',
+    shown: s => !isHidden(s, 2) && allows(s, 'CancelDelivery') && isBeforeLoading(s), run: task('onNavigateCancelDelivery'),
+  },
+  {
+    region: 'actions', label: 'NHẬP MÃ XÁC NHẬN GIAO HÀNG',
+    shown: s => s.stop.OTPRun === 1 && s.stop.ConfirmStatusID !== 1 && isDelivery(s) && (isPlanned(s) || isOpen(s.stop)),
     enabled: s => !s.stop.HasActiveActionRequestConfirmOTP, run: task('confirmOTPDelivery'),
   },
-  { region: 'actions', label: 'NHẬN HÀNG SAU', shown: s => isPickUp(s) && s.trip.IsMobileTruckAllowRepickup, enabled: not(isPast(stopStatus.arrived)), run: task('locationRepickup') },
-  { region: 'actions', label: 'THÊM ĐIỂM GIAO CỤ THỂ', shown: s => isDelivery(s) && s.stop.IsAllowAddLocation && isPlanned(s), run: task('loadListLocationTo') },
-  { region: 'actions', label: 'HỦY ĐIỂM GIAO CỤ THỂ', shown: s => isDelivery(s) && s.stop.IsAllowAddLocation && isPlanned(s), run: task('cancelAddLocationTo') },
-  { region: 'actions', label: 'NHẬP MÃ XÁC NHẬN', shown: s => s.stop.IsMobileTruckConstraintReturnOrderComfirm, enabled: not(isPast(stopStatus.arrived)), run: task('locationConfirmCode') },
+  {
+    region: 'actions', label: 'NHẬN HÀNG SAU',
+    shown: s => isPickUp(s) && s.trip.IsMobileTruckAllowRepickup, enabled: not(isPast(stopStatus.arrived)), run: task('locationRepickup'),
+  },
+  {
+    region: 'actions', label: 'THÊM ĐIỂM GIAO CỤ THỂ',
+    shown: s => isDelivery(s) && s.stop.IsAllowAddLocation && isPlanned(s), run: task('loadListLocationTo'),
+  },
+  {
+    region: 'actions', label: 'HỦY ĐIỂM GIAO CỤ THỂ',
+    shown: s => isDelivery(s) && s.stop.IsAllowAddLocation && isPlanned(s), run: task('cancelAddLocationTo'),
+  },
+  {
+    region: 'actions', label: 'NHẬP MÃ XÁC NHẬN',
+    shown: s => s.stop.IsMobileTruckConstraintReturnOrderComfirm, enabled: not(isPast(stopStatus.arrived)), run: task('locationConfirmCode'),
+  },
   { region: 'actions', label: 'SCAN BD6/BD13', shown: all(scansBD6, isBeforeLoading), run: task('scanBD6_BD13') },
   { region: 'actions', label: 'SCAN BD6/BD13 BỔ SUNG', shown: all(scansBD6, isPast(stopStatus.arrived)), run: task('scanBD6_BD13') },
   { region: 'actions', label: 'DANH SÁCH BD6/BD13', shown: all(scansBD6, isPast(stopStatus.arrived)), run: task('listBD6_BD13') },
@@ -231,19 +294,34 @@ const controls: Control[] = [
   { region: 'actions', label: 'BỎ QUA', shown: all(scansBD10, isBeforeLoading), run: task('cancelLocation') },
   { region: 'actions', label: 'THAO TÁC LẠI ĐIỂM', shown: all(scansBD10, is(stopStatus.cancelled)), run: task('undoCancelLocation') },
   { region: 'actions', label: 'NHẬP SẢN LƯỢNG BỔ SUNG', shown: all(isPostal, isBeforeLoading), run: task('createBD10') },
-  { region: 'actions', label: 'SẢN LƯỢNG ĐA PHƯƠNG THỨC', shown: s => isPostal(s) && (s.trip.TypeOfTransportModeID ?? 0) > 1, run: task('showPopupListBD10MultiMode') },
+  {
+    region: 'actions', label: 'SẢN LƯỢNG ĐA PHƯƠNG THỨC',
+    shown: s => isPostal(s) && (s.trip.TypeOfTransportModeID ?? 0) > 1, run: task('showPopupListBD10MultiMode'),
+  },
   { region: 'actions', label: dock('VÀO'), shown: s => s.stop.IsShowScanQRCode && isAtWork(s), run: task('scanQRDockLoading') },
   { region: 'actions', label: dock('RA'), shown: s => s.stop.IsShowScanQRCodeOUT && isAtWork(s), run: task('scanQROutDockEnd') },
   { region: 'actions', label: 'DANH SÁCH ROLL CAGE', shown: all(hasRollCages, not(rollCagesConfirmed)), run: task('showPopupListRollCage', false) },
   { region: 'actions', label: 'DANH SÁCH ROLL CAGE ĐÃ GIAO', shown: all(hasRollCages, rollCagesConfirmed), run: task('showPopupListRollCage', false) },
-  { region: 'actions', label: 'DANH SÁCH ROLL CAGE TRẢ VỀ', shown: s => s.stop.IsAllowRollCageReturn && isAtWork(s), run: task('showPopupListRollCage', true) },
+  {
+    region: 'actions', label: 'DANH SÁCH ROLL CAGE TRẢ VỀ',
+    shown: s => s.stop.IsAllowRollCageReturn && isAtWork(s), run: task('showPopupListRollCage', true),
+  },
   {
     region: 'actions', label: 'XÁC NHẬN PICK HÀNG', run: task('showPopupConfirmPickProduct'),
     shown: s => s.trip.IsMobileTruckConstraintDriverConfirmPick && isPickUp(s) && (s.stop.DriverConfirmPickStatusID ?? 0) > 0,
   },
-  { region: 'actions', label: 'XÁC NHẬN GIAO HÀNG', shown: s => s.trip.IsMobileTruckAllowDriverToConfirmCODByLineItem && isDelivery(s) && isAtWork(s), run: task('showPopupConfirmDelivery') },
-  { region: 'actions', label: 'KÝ ĐIỆN TỬ', shown: s => s.trip.IsMobileTruckUseEPOD && hasArrived(s) && (!s.tenant.IsKalvorin || isDelivery(s)), run: task('showPopupConfirmEPOD') },
-  { region: 'actions', label: 'GỘP ĐƠN', shown: s => s.stop.IsAllowToMergeSameDeliveryLocation && statusOf(s) < stopStatus.loaded, run: task('showPopupMergeLocation') },
+  {
+    region: 'actions', label: 'XÁC NHẬN GIAO HÀNG',
+    shown: s => s.trip.IsMobileTruckAllowDriverToConfirmCODByLineItem && isDelivery(s) && isAtWork(s), run: task('showPopupConfirmDelivery'),
+  },
+  {
+    region: 'actions', label: 'KÝ ĐIỆN TỬ',
+    shown: s => s.trip.IsMobileTruckUseEPOD && hasArrived(s) && (!s.tenant.IsKalvorin || isDelivery(s)), run: task('showPopupConfirmEPOD'),
+  },
+  {
+    region: 'actions', label: 'GỘP ĐƠN',
+    shown: s => s.stop.IsAllowToMergeSameDeliveryLocation && statusOf(s) < stopStatus.loaded, run: task('showPopupMergeLocation'),
+  },
 
   {
     region: 'docks', label: 'ĐĂNG KÝ TÀI', run: task('onRegisterDock'),
@@ -253,7 +331,10 @@ const controls: Control[] = [
     region: 'docks', label: 'XEM THÔNG TIN ĐĂNG TÀI', run: () => goState('distribution_dock_register_list'),
     shown: s => s.settings.IsMobileAllowsDriverViewRegisterInfor && loginService.userInfo.isMobileDriverDock && isAtWork(s),
   },
-  { region: 'docks', label: 'HÀNG TRẢ VỀ TỪ NHÀ PHÂN PHỐI', shown: s => s.trip.IsMobileShowReturnOrder && isDelivery(s), run: task('onShowReturnOrder') },
+  {
+    region: 'docks', label: 'HÀNG TRẢ VỀ TỪ NHÀ PHÂN PHỐI',
+    shown: s => s.trip.IsMobileShowReturnOrder && isDelivery(s), run: task('onShowReturnOrder'),
+  },
 
   // Beside goods lines and orders
   { region: 'deliveryPlace', label: 'TÊN KHÁCH HÀNG', run: (s, line) => task('onOpenLocationDetailGroupProduct', line?.CATLocationToID)(s) },
@@ -272,7 +353,10 @@ const controls: Control[] = [
     shown: s => (!s.trip.IsMobileUsingCustomerContactInformation || s.trip.IsMobileUsingContactOrder) && !s.settings.IsMobileTruckShowOrderGroupContact,
   },
 
-  { region: 'foot', label: 'XEM PHÍ TRẠM', shown: s => hasCosts(s) && !s.trip.IsMobileTruckDisableStation, run: s => goState('distribution_station', { ID: s.trip.ID }) },
+  {
+    region: 'foot', label: 'XEM PHÍ TRẠM',
+    shown: s => hasCosts(s) && !s.trip.IsMobileTruckDisableStation, run: s => goState('distribution_station', { ID: s.trip.ID }),
+  },
   {
     region: 'foot', label: 'NHẬP PHÍ PHÁT SINH', shown: s => hasCosts(s) && !s.trip.IsMobileTruckDisableTrouble,
     run: s => goState(s.tenant.IsViewTroubleNew ? 'distribution_trouble' : 'distribution_trouble_old', { ID: s.trip.ID, opsLocationID: s.stop.ID }),
@@ -284,10 +368,16 @@ const controls: Control[] = [
   { region: 'foot', label: hubStatusText, shown: s => s.stop.IsInspectionStand && hasArrived(s), run: task('updateStandInspection', true) },
 
   { region: 'foot7pk', label: 'Kiểm tra nhận hàng', shown: all(isPickUp, is(stopStatus.arrived), checksSO), run: task('driverCheckSO') },
-  { region: 'foot7pk', label: 'Xác nhận nhận hàng', shown: all(isPickUp, is(stopStatus.arrived), not(checksSO), isScheduled(0)), run: task('confirmDriverCheckSO') },
+  {
+    region: 'foot7pk', label: 'Xác nhận nhận hàng',
+    shown: all(isPickUp, is(stopStatus.arrived), not(checksSO), isScheduled(0)), run: task('confirmDriverCheckSO'),
+  },
   { region: 'foot7pk', label: 'Xác nhận nhận hàng', shown: all(isPickUp, needsCheckSO, isScheduled(1, 1)), run: task('confirmDriverCheckSO') },
-  { region: 'foot7pk', label: 'Vào điểm', shown: all(delivers7pk, isPlanned), run: locationProcess('locationcome') },
-  { region: 'foot7pk', label: 'Xác nhận giao hàng', shown: all(delivers7pk, is(stopStatus.arrived), not(checksSO)), run: task('confirmDelivery7pkView1') },
+  { region: 'foot7pk', label: 'Vào điểm', shown: all(isDelivery, isPlanned), run: locationProcess('locationcome') },
+  {
+    region: 'foot7pk', label: 'Xác nhận giao hàng',
+    shown: all(isDelivery, is(stopStatus.arrived), not(checksSO)), run: task('confirmDelivery7pkView1'),
+  },
   { region: 'foot7pk', label: 'Giao hàng sau', shown: mayPutOff7pk, run: task('locationRedelivery7pkView1') },
   { region: 'foot7pk', label: 'Hủy giao', shown: s => mayPutOff7pk(s) && s.trip.IsMobileCancelDelivery, run: task('locationCancelDelivery7pkView1') },
 ]
@@ -298,6 +388,7 @@ export interface ShownControl {
   icon?: string
   /** A second line below the caption. */
   note?: string
+  value?: string
   enabled: boolean
   done: boolean
   run: (line?: DITOGroupProduct) => unknown
@@ -314,10 +405,11 @@ export function controlsOf(given: StopSession, region: Region): ShownControl[] {
   const part: Rule = regions[region]
   if (!part(session)) return []
   return controls
-    .filter(control => control.region === region && (control.shown?.(session) ?? true))
-    .map(({ label, icon, words, enabled, done, run }) => ({
+    .filter(control => control.region === region && (!control.shown || control.shown(session)))
+    .map(({ label, icon, words, value, enabled, done, run }) => ({
       text: typeof label === 'string' ? label : label(session),
       icon,
+      value: value?.(session),
       note: asksApproval(session, words) ? 'Gửi đề nghị' : undefined,
       enabled: !enabled || !!enabled(session),
       done: !!done?.(session),

@@ -35,8 +35,9 @@ export function asShown(line: DITOGroupProduct, { trip, tenant }: StopSession): 
 }
 
 const summed = ['QuantityProduct', 'QuantityTranfer', 'QuantityBBGN', 'QuantityReturn', 'Ton', 'CBM'] as const
-const ofFirst = ['ProductCode', 'ProductName', 'Unit', 'ConfirmStatusID', 'IsCancelDelivery', 'DitoGopNote1', 'DitoGopNote2', 'DitoGopNote3', 'DitoGopNote4', 'DitoGopNote5'] as const
-const joined = ['SOCode', 'LocationFromCode', 'LocationFromName', ...Array.from({ length: 15 }, (_, i) => `ORDGroupNote${i + 1}` as const)] as const
+const notes = <Name extends 'DitoGopNote' | 'ORDGroupNote'>(name: Name, length: number) => Array.from({ length }, (_, i) => `${name}${i + 1}` as const)
+const ofFirst = ['ProductCode', 'ProductName', 'Unit', 'ConfirmStatusID', 'IsCancelDelivery', ...notes('DitoGopNote', 5)] as const
+const joined = ['SOCode', 'LocationFromCode', 'LocationFromName', ...notes('ORDGroupNote', 15)] as const
 
 /** Lines of one product and unit as one row. What was cancelled stays by itself. */
 export function groupedProducts(lines: DITOGroupProduct[]): GoodsRow[] {
@@ -73,14 +74,17 @@ function quantities(session: AtStop, rows?: GoodsRow[], [planned, taken, deliver
   return [...columns, quantity(trip.IsMobileShowColumnQuantityReturn ? 'HÀNG TRẢ VỀ' : returned, 'QuantityReturn', rows)]
 }
 
-const productCaption = ({ trip }: AtStop) => (trip.IsMobileOwner || trip.IsMobileShowProduct ? 'HÀNG HÓA' : 'NHÓM HÀNG')
+const goesByProduct = ({ trip }: StopSession) => trip.IsMobileOwner || trip.IsMobileShowProduct
+const productCaption = (session: AtStop) => (goesByProduct(session) ? 'HÀNG HÓA' : 'NHÓM HÀNG')
 
 const plain = (value: unknown) => (typeof value === 'number' ? grouped(value) : String(value ?? ''))
 
 /** The columns that a tenant has set up. Those of one order go by its own switch for products. */
 export function configuredColumns(session: AtStop, rows?: GoodsRow[]): Column[] {
   const { trip, tenant } = session
-  const product = rows ? productText(session, trip.IsMobileOwner || trip.IsMobileShowProduct, 'GroupOfProductName') : productText(session, trip.IsMobileTruckShowProduct, 'GroupOfProductCode')
+  const product = rows
+    ? productText(session, goesByProduct(session), 'GroupOfProductName')
+    : productText(session, trip.IsMobileTruckShowProduct, 'GroupOfProductCode')
   return [...configured(session)]
     .sort((a, b) => a.STT - b.STT)
     .flatMap(({ Code, Describe = '', Value }): Column[] => {
@@ -92,29 +96,33 @@ export function configuredColumns(session: AtStop, rows?: GoodsRow[]): Column[] 
     })
 }
 
-export const configured = (session: AtStop): GoodsColumn[] => (isPickUp(session) ? session.trip.DitoGopInforFromSetting : session.trip.DitoGopInforToSetting) ?? []
+export const configured = (session: AtStop): GoodsColumn[] =>
+  (isPickUp(session) ? session.trip.DitoGopInforFromSetting : session.trip.DitoGopInforToSetting) ?? []
 
 /** Each order has a box of its own with the columns that the tenant has set up. */
 export const showsGoodsByOrder = (session: AtStop) =>
   showsGoods(session) && configured(session).length > 0 &&
   !!(isPickUp(session) ? session.trip.IsMobileTruckRunningShowDetailByOrder_InLocationFrom : session.trip.IsMobileTruckRunningShowDetailByOrder_InLocationTo)
 
-const showsGoods = (session: AtStop) => hasActions(session) && !registersOnly(session) && !session.settings.IsMobileTruckShowOrderGroup && !is7pkDelivery(session)
+const showsGoods = (session: AtStop) =>
+  hasActions(session) && !registersOnly(session) && !session.settings.IsMobileTruckShowOrderGroup && !is7pkDelivery(session)
 
 /** What is loaded or delivered at the stop, in the form that trip and tenant ask for. */
 export function goodsTable(session: AtStop): GoodsTable | undefined {
   const { trip, tenant } = session
   const isConfigured = configured(session).length > 0
-  if (!showsGoods(session) || !session.lines.length || showsGoodsByOrder(session) || (isPickUp(session) && !isConfigured && takesStockByDelivery(session))) return undefined
+  if (!showsGoods(session) || !session.lines.length || showsGoodsByOrder(session)) return undefined
+  if (isPickUp(session) && !isConfigured && takesStockByDelivery(session)) return undefined
   const lines = session.lines.map(line => asShown(line, session))
   const rows = trip.IsMobileShowProduct ? groupedProducts(lines) : lines
   if (isConfigured) return { title: 'Thông tin hàng hóa', boxes: true, columns: configuredColumns(session, rows), rows }
 
-  const product = productText(session, trip.IsMobileOwner || trip.IsMobileShowProduct, 'GroupOfProductName')
+  const product = productText(session, goesByProduct(session), 'GroupOfProductName')
   const unit: Column = { caption: 'ĐƠN VỊ', text: row => (tenant.IsQuillbert ? row.ORDGroupNote1 : row.Unit) ?? '' }
   if (tenant.IsTruckCustomInput) {
-    const words = ['KẾ HOẠCH', 'THỰC NHẬN', 'GIAO HÀNG', 'TRẢ VỀ']
-    return { boxes: true, rows, columns: [{ caption: 'HÀNG HÓA', text: product, wide: true }, unit, ...quantities(session, rows, words), { caption: 'SỐ SO', text: row => row.SOCode ?? '' }] }
+    const columns = quantities(session, rows, ['KẾ HOẠCH', 'THỰC NHẬN', 'GIAO HÀNG', 'TRẢ VỀ'])
+    const SO: Column = { caption: 'SỐ SO', text: row => row.SOCode ?? '' }
+    return { boxes: true, rows, columns: [{ caption: 'HÀNG HÓA', text: product, wide: true }, unit, ...columns, SO] }
   }
   const columns = tenant.IsZHQ ? [quantity('SỐ LƯỢNG', isPickUp(session) ? 'QuantityTranfer' : 'QuantityBBGN'), ...weights] : quantities(session, rows)
   return { boxes: false, rows, columns: [{ caption: productCaption(session), text: product }, unit, ...columns] }
@@ -128,9 +136,10 @@ export const weights: Column[] = [
 
 /** The customers that a pick-up serves, in the order of the trip: quantities are entered for each. */
 export function deliveryPlaces(session: AtStop): DITOGroupProduct[] {
-  const { trip, settings, lines } = session
-  if (!isPickUp(session) || !hasActions(session) || registersOnly(session) || settings.IsMobileTruckShowOrderGroup || !takesStockByDelivery(session)) return []
-  const order = (line: DITOGroupProduct) => trip.ListLocation.find(({ LocationID }) => LocationID === line.CATLocationToID || LocationID === line.ORDLocationToID)?.SortOrder ?? Infinity
+  const { trip, lines } = session
+  if (!isPickUp(session) || !showsGoods(session) || !takesStockByDelivery(session)) return []
+  const order = ({ CATLocationToID, ORDLocationToID }: DITOGroupProduct) =>
+    trip.ListLocation.find(({ LocationID }) => LocationID === CATLocationToID || LocationID === ORDLocationToID)?.SortOrder ?? Infinity
   const places = distinctByField(lines, 'ORDLocationToID').map(line => ({ line, order: order(line) }))
   return places.sort((a, b) => (a.order === b.order ? 0 : a.order - b.order)).map(({ line }) => line)
 }

@@ -73,7 +73,8 @@ function table(orders: OrderEntry[], [[first, code], ...columns]: OrderColumn[],
 
 const code: OrderColumn = ['Mã đơn hàng', order => order.OrderCode]
 const customer: OrderColumn = ['Khách hàng', order => order.CustomerShortName]
-const amount = ({ tenant }: StopSession): OrderColumn => (tenant.IsZHQ ? ['Số kiện', order => String(order.UserDefine2)] : ['Sản lượng', order => String(order.Quantity)])
+const amount = ({ tenant }: StopSession): OrderColumn =>
+  (tenant.IsZHQ ? ['Số kiện', order => String(order.UserDefine2)] : ['Sản lượng', order => String(order.Quantity)])
 
 const listsOrders = ({ settings }: StopSession) => !!settings.IsMobileTruckShowListOrder && !settings.IsMobileTruckShowOrderGroup
 
@@ -113,7 +114,8 @@ function contactOf(session: AtStop, { ListOPSGroup: [line] }: OrderEntry): Order
     return { caption: 'Người nhận', name: line.LocationToContact || 'Chưa có', phone: line.LocationToPhone ?? '', isLogged: false }
   }
   if (!settings.IsMobileTruckShowOrderGroupContact || !(isPickUp(session) || isDelivery(session))) return undefined
-  return { caption: 'Người liên hệ', name: line.Contact ? (line.Contact.ContactName ?? '') : 'Chưa có', phone: line.Contact?.ContactTelNo ?? '', isLogged: true }
+  const { ContactName = '', ContactTelNo = '' } = line.Contact ?? { ContactName: 'Chưa có' }
+  return { caption: 'Người liên hệ', name: ContactName, phone: ContactTelNo, isLogged: true }
 }
 
 const groupsOrders = ({ settings }: StopSession) => !!settings.IsMobileTruckShowListOrder && !!settings.IsMobileTruckShowOrderGroup

@@ -1,13 +1,12 @@
 import { stopKind, type DITOLocation } from '@/records/distribution'
 import { dates } from '@/services/dates'
-import { grouped } from '@/services/numbers'
 import { distinct } from '@/services/values'
 import { isDelivery, isPickUp, isReturnStand, shownDate, warnsOfTime } from '@/trips/stop/stop-facts'
 import type { AtStop, StopSession } from '@/trips/stop/stop-session'
 import { stopWord, type StopWord } from '@/trips/stop-status'
 import { hourFirst } from '@/trips/times'
 import { when } from '@/trips/trip-card'
-import { isBeforeStart, isRunning, registersOnly } from './conditions'
+import { isBeforeStart, isPlanned, isRunning, registersOnly } from './conditions'
 import { namesOrders } from './order-list'
 
 /** A text with what it is about. */
@@ -19,15 +18,12 @@ export interface Line {
 
 const lineOf = (caption: string, text: string | number | undefined): Line => ({ caption, text: String(text ?? '') })
 
-const dayAndTime = (value?: string | null) => (value ? `${dates.toDMY(value)} lúc ${dates.toHM(value)}` : '')
+export const dayAndTime = (value?: string | null) => (value ? `${dates.toDMY(value)} lúc ${dates.toHM(value)}` : '')
 
 /** Which trip this is, and who drives it. */
 export function tripHead(session: StopSession): { title: string; lines: Line[] } {
   const { trip, tenant, settings, lines } = session
-  if (tenant.Is7pk) {
-    const codes = when(session.stop && handles(session.stop), trip.Code, ...when(session.stop?.LocationType === stopKind.pickUp, trip.VehicleRegNo ?? ''))
-    return { title: codes.join(' - '), lines: [] }
-  }
+  if (tenant.Is7pk) return { title: `Mã chuyến: ${trip.Code}`, lines: when(session.stop?.LocationType === stopKind.pickUp, lineOf('Xe', trip.VehicleRegNo)) }
   const vendor = trip.VendorShortName ?? ''
   const groups = distinct(lines.map(line => line.ORDGroupOfVehicleName).filter(Boolean)).join(',')
   return {
@@ -43,8 +39,6 @@ export function tripHead(session: StopSession): { title: string; lines: Line[] }
   }
 }
 
-const handles = ({ LocationType }: DITOLocation) => LocationType === stopKind.pickUp || LocationType === stopKind.delivery
-
 /** Where the driver is, how the stop stands, and what he has to know there. */
 export interface StopHead {
   what: string
@@ -59,14 +53,18 @@ export interface StopHead {
 
 export function stopHead(session: AtStop): StopHead {
   const { trip, stop, tenant } = session
-  const what: Record<number, string> = { [stopKind.stand]: isReturnStand(session) ? 'Kết thúc tại' : 'Bắt đầu tại', [stopKind.pickUp]: 'Nhận hàng tại', [stopKind.delivery]: 'Giao hàng tại' }
+  const what: Record<number, string> = {
+    [stopKind.stand]: isReturnStand(session) ? 'Kết thúc tại' : 'Bắt đầu tại',
+    [stopKind.pickUp]: 'Nhận hàng tại',
+    [stopKind.delivery]: 'Giao hàng tại',
+  }
   const running = isRunning(session)
   return {
     what: what[stop.LocationType] ?? '',
     name: tenant.IsOraxel ? `${stop.LocationName} -- ${stop.LocationCode}` : stop.LocationName,
     code: tenant.IsQuillbert ? stop.LocationCode : undefined,
     address: stop.LocationAddress ?? '',
-    status: running ? stopWord(stop, trip, tenant, 'Đã rời điểm') : undefined,
+    status: running && !(tenant.Is7pk && isPickUp(session) && isPlanned(session)) ? stopWord(stop, trip, tenant, 'Đã rời điểm') : undefined,
     time: running ? times(session) : [],
     warns: running && warnsOfTime(session),
     facts: facts(session),
@@ -74,10 +72,9 @@ export function stopHead(session: AtStop): StopHead {
 }
 
 function times(session: AtStop): Line[] {
-  const { trip, stop, lines, tenant } = session
+  const { trip, stop } = session
   const estimates = trip.IsMobileTruckShowLocationEstimateTime
   const redelivers = trip.IsMobileTruckRecordRedeliverInfo
-  const partner = namesOrders(session) ? lines[0]?.PartnerName : undefined
   const planned = (value?: string | null) => hourFirst(value) || 'không có'
   const caption = isPickUp(session) && !estimates ? 'Dự kiến nhận' : isDelivery(session) && (!estimates || redelivers) ? 'Dự kiến giao' : undefined
   const text = redelivers ? span(stop) : estimates ? '' : moment(session)
@@ -88,7 +85,6 @@ function times(session: AtStop): Line[] {
       stop.DateCome ? lineOf('Thực tế đến', hourFirst(stop.DateCome)) : lineOf('Dự kiến đến', planned(stop.DateComeEstimate)),
       stop.DateLeave ? lineOf('Thực tế rời', hourFirst(stop.DateLeave)) : lineOf('Dự kiến rời', planned(stop.DateLeaveEstimate)),
     ),
-    ...when(partner, { caption: tenant.IsGwendora && isDelivery(session) ? 'Nhà phân phối của điểm' : undefined, text: partner! }),
   ]
 }
 
@@ -103,10 +99,15 @@ function moment(session: AtStop): string {
 }
 
 function facts(session: AtStop): Line[] {
-  const { trip, stop, tenant, settings } = session
+  const { trip, stop, lines, tenant, settings } = session
   const picksUp = isPickUp(session)
+  const partner = isRunning(session) && namesOrders(session) ? lines[0]?.PartnerName : undefined
   const codes: Record<number, string> = { 1: 'QRCode động', 2: 'QRCode tĩnh' }
   return [
+    ...when(partner && partner !== stop.LocationName, {
+      caption: tenant.IsGwendora && isDelivery(session) ? 'Nhà phân phối của điểm' : undefined,
+      text: partner!,
+    }),
     ...when(stop.OpsNote, lineOf(stop.IsStock ? 'Ghi chú nhận hàng' : 'Ghi chú giao hàng', stop.OpsNote)),
     ...when(tenant.IsQuillbert, lineOf('Trạng thái xác thực tọa độ', stop.LocationConfirmStatusID === 1 ? 'Đã xác thực' : 'Chưa xác thực')),
     ...when(
@@ -114,7 +115,10 @@ function facts(session: AtStop): Line[] {
       lineOf(picksUp ? 'Vị trí lấy' : 'Vị trí giao', picksUp ? stop.DockFromName : stop.DockToName),
       lineOf('Hình thức dỡ hàng', picksUp ? stop.UnloadingEquipmentFromName : stop.UnloadingEquipmentToName),
     ),
-    ...when(tenant.IsQuillbert && isDelivery(session) && stop.IsQRCodeComeConstraint, lineOf('Loại QRCode', codes[stop.TypeOfQRCodeConstraintID ?? 0] ?? 'Không có QRCode')),
+    ...when(
+      tenant.IsQuillbert && isDelivery(session) && stop.IsQRCodeComeConstraint,
+      lineOf('Loại QRCode', codes[stop.TypeOfQRCodeConstraintID ?? 0] ?? 'Không có QRCode'),
+    ),
     ...when(tenant.IsCorvanta, lineOf('Số thùng', stop.BoxInfo)),
     ...when(
       settings.IsMobileTruckConfirmStockProduct && isDelivery(session) && stop.IsConfirmStockProductRequired,
@@ -125,5 +129,3 @@ function facts(session: AtStop): Line[] {
     ...when(settings.IsMobileShowInfoTimeslotMasterLocation && stop.MasterTimeslotName, lineOf('Timeslot', stop.MasterTimeslotName)),
   ]
 }
-
-export const kmText = ({ stop }: AtStop) => ((stop.KMLeave ?? 0) > 0 ? grouped(stop.KMLeave) : 'Chưa nhập số KM')

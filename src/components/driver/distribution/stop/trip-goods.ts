@@ -43,11 +43,12 @@ export function tripLegs({ trip, tenant }: StopSession): Leg[] {
 export function tripColumns(session: StopSession): Column[] {
   const { trip, tenant } = session
   if (tenant.IsZHQ) {
+    const cash: Column = { caption: 'COD', number: true, text: row => (row.RoutePrice ? `${grouped(row.RoutePrice)} VND` : '') }
     return [
       { caption: 'SỐ KIỆN', text: row => row.UserDefine2 ?? '' },
       { caption: 'SỐ LƯỢNG', number: true, text: row => grouped(row.Quantity ?? 0) },
       ...weights,
-      ...when(trip.ListGroupProduct.some(line => line.RoutePrice), { caption: 'COD', number: true, text: row => (row.RoutePrice ? `${grouped(row.RoutePrice)} VND` : '') } satisfies Column),
+      ...when(trip.ListGroupProduct.some(line => line.RoutePrice), cash),
     ]
   }
   if (registersOnly(session)) return []

@@ -1,0 +1,42 @@
+export default [
+  {
+    name: 'a stop with 100 goods lines shows after its trip has been read',
+    atMost: 300,
+    unit: 'ms',
+    async measure({ openPhone, signIn, median }) {
+      const page = await openPhone()
+      await signIn(page, 'driver')
+      await page.getByText('Đang chạy', { exact: true }).click()
+      await page.getByText('Đại lý Minh Phát').waitFor()
+
+      await page.route('**/Distribution_Item', async route => {
+        const response = await route.fetch()
+        const trip = await response.json()
+        const [line] = trip.ListGroupProduct
+        trip.ListGroupProduct.push(...Array.from({ length: 99 }, (_, i) => ({ ...line, ID: i, OrderID: 5000 + (i % 20), OrderCode: `SO${5000 + (i % 20)}` })))
+        await route.fulfill({ response, json: trip })
+      })
+      // The screen needs trip and settings: the clock starts with the later of both.
+      await page.evaluate(() => {
+        const ask = window.fetch
+        window.fetch = async (address, init) => {
+          const response = await ask(address, init)
+          if (/Distribution_Item|App_SYSSettingSystem/.test(address)) window.answered = performance.now()
+          return response
+        }
+      })
+      return median(7, async () => {
+        const took = await page.evaluate(async () => {
+          const stop = [...document.querySelectorAll('.card b')].find(name => name.textContent === 'Đại lý Minh Phát')
+          stop.click()
+          while (!document.querySelector('.page h1')) await new Promise(requestAnimationFrame)
+          await new Promise(requestAnimationFrame)
+          return performance.now() - window.answered
+        })
+        await page.goBack()
+        await page.getByText('Đại lý Minh Phát').waitFor()
+        return took
+      })
+    },
+  },
+]

@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest'
+import type { Page } from 'playwright-core'
+import { openPhone, signIn } from './browser'
+
+/** A stop lies on the board until the driver has been there: arrives, leaves, and is back on the board. */
+async function visit(page: Page, stop: string) {
+  await page.getByText(stop, { exact: true }).click()
+  await page.getByRole('button', { name: 'VÀO' }).click()
+  await page.getByRole('button', { name: 'Đồng ý' }).click()
+  await page.getByText('Đã đến điểm').waitFor()
+  await page.getByRole('button', { name: 'RA', exact: true }).click()
+  await page.getByRole('button', { name: 'Đồng ý' }).click()
+}
+
+test('a driver starts a trip, takes it through two pick-ups and three deliveries, and it is over', async () => {
+  const page = await openPhone()
+  const title = (text: string) => page.locator('.van-nav-bar__title', { hasText: text }).waitFor()
+  await signIn(page, 'driver')
+
+  // The trip that runs already makes room for another.
+  await page.getByText('Đang chạy', { exact: true }).click()
+  await page.getByLabel('Công cụ của chuyến').click()
+  await page.getByText('Tạm dừng chuyến').click()
+  await page.getByText('Xác nhận', { exact: true }).click()
+  await title('Lệnh mới')
+
+  await page.getByText('Đã nhận', { exact: true }).click()
+  await page.locator('section.card', { hasText: '-021' }).getByText('CHI TIẾT').click()
+  await page.getByRole('button', { name: 'BẮT ĐẦU' }).click()
+  await title('Chuyến đang chạy')
+
+  const stops = await page.locator('.card b').allTextContents()
+  expect(stops).toHaveLength(5)
+  for (const stop of stops.slice(0, -1)) {
+    await visit(page, stop)
+    await page.getByPlaceholder('Nhập tên điểm nhận, điểm giao').waitFor()
+  }
+  await visit(page, stops[4])
+
+  await page.getByText('Đã hoàn thành chuyến !!!').waitFor()
+  await title('Đã nhận lệnh')
+  await page.getByText('Đang chạy', { exact: true }).click()
+  await page.getByText('Chưa có chuyến đang chạy !!!').waitFor()
+})

@@ -1,0 +1,95 @@
+import { onScopeDispose, shallowReactive } from 'vue'
+import type { StoredPhoto } from '@/records/files'
+import type { ErrorReply } from '@/records/reply'
+import { apiService } from '@/services/api.service'
+import { dialogService, told } from '@/services/dialog.service'
+import { underOverlay } from '@/services/loading.service'
+import { useSysSetting } from '@/services/sys-setting'
+import { loading } from '@/services/toast'
+import { addPhotos, isRefused, post } from './add-photos'
+import PhotoListPopup from './photo-list.popup.vue'
+import { textsOf, type PhotoOwner } from './photo-owner'
+import { viewPhotos } from './view-photos'
+
+/**
+ * The photos of one record, for a screen that shows them with `PhotoList`: loaded at once, and again after each
+ * change. `known` settles when the owner can be asked for.
+ */
+export function usePhotos<Photo extends StoredPhoto>(owner: PhotoOwner<Photo>, known: Promise<unknown> = Promise.resolve()) {
+  const list = photosOf(owner)
+  const settings = useSysSetting()
+  let left = false
+  onScopeDispose(() => (left = true))
+  // The overlay stays until the rules for new photos are there as well.
+  underOverlay(Promise.all([known.then(list.load), settings.ready])).catch(error => left || void dialogService.alertErr(error))
+  return list
+}
+
+/** The photos of one record and what can be done with them. `over` a screen, a failure leaves that as it is. */
+export function photosOf<Photo extends StoredPhoto>(owner: PhotoOwner<Photo>, over = false) {
+  const texts = textsOf(owner)
+  const list = shallowReactive({
+    photos: [] as Photo[],
+
+    async load() {
+      list.photos = (await underOverlay(apiService.call<Photo[] | undefined>(owner.list()))) ?? []
+    },
+
+    /** Answers whether the server did. */
+    reload: () =>
+      list.load().then(
+        () => true,
+        async error => {
+          await dialogService.alertErr(error, over)
+          return false
+        },
+      ),
+
+    async add() {
+      if (await addPhotos(owner)) await list.reload()
+    },
+
+    async remove(photo: Photo) {
+      if (isRefused(owner, 'remove', photo) || !(await dialogService.confirm({ title: 'Xác nhận', message: texts.remove }))) return
+      try {
+        if (!(await post(owner.remove!(photo)))) return
+      } catch (error) {
+        await tellFailure(error)
+        // A lost connection leaves open whether the photo is gone.
+        if ((error as ErrorReply | undefined)?.Reload) await list.reload()
+        return
+      }
+      loading.show({ template: texts.removed })
+      if (over) list.photos = list.photos.filter(other => other !== photo)
+      else await list.reload()
+    },
+
+    view: (photo: Photo) => viewPhotos(list.photos, photo, { title: owner.title, remove: owner.remove && list.remove }),
+  })
+
+  async function tellFailure(error: unknown) {
+    if (error === told) return
+    if (!texts.removeFailed) return dialogService.alertErr(error, true)
+    await dialogService.alert({ title: 'Thông báo', message: texts.removeFailed + JSON.stringify(error) })
+  }
+  return list
+}
+
+export interface ShowPhotos {
+  title?: string
+  /** What a tap on a photo does. */
+  tap?: 'remove' | 'view'
+  /** Said when there are none. */
+  empty?: string
+}
+
+/** The photos of one record in a popup over the screen. */
+export async function showPhotos<Photo extends StoredPhoto>(owner: PhotoOwner<Photo>, { title = 'Danh sách hình chứng từ', tap = 'remove', empty }: ShowPhotos = {}) {
+  const list = photosOf(owner, true)
+  if (!(await list.reload())) return
+  const renew = async () => {
+    await list.reload()
+    return false
+  }
+  dialogService.popup({ title, body: PhotoListPopup, popupdata: { list, tap, empty }, buttons: [{ text: 'Đóng' }, { text: 'Làm mới', main: true, onTap: renew }] })
+}

@@ -1,0 +1,17 @@
+import type { ServerDate } from '@/records/distribution'
+import { dialogService } from '@/services/dialog.service'
+import { generateQrCode } from '@/services/qr-image'
+import TripCodePopup from './trip-code.popup.vue'
+
+export interface CodedTrip {
+  Code: string
+  /** The planned departure. */
+  ETD?: ServerDate
+}
+
+export const barcodeService = {
+  /** Shows a trip's code, for a scanner to read it off the phone. */
+  showBarcodeMaster({ Code, ETD }: CodedTrip) {
+    dialogService.popup({ title: 'Mã chuyến', body: TripCodePopup, popupdata: { Code, ETD, qrCode: generateQrCode(Code) }, buttons: [{ text: 'Đóng', main: true }] })
+  },
+}
