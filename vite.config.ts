@@ -81,5 +81,6 @@ export default defineConfig(({ mode }) => ({
     environment: 'jsdom',
     include: ['{src,server,tests}/**/*.test.ts'],
     setupFiles: ['tests/setup.ts'],
+    silent: 'passed-only',
   },
 }))

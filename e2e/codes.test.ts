@@ -1,13 +1,13 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
-import { expect, inject, test } from 'vitest'
-import { openPhone } from './browser'
+import { expect, test } from 'vitest'
+import { address, openPhone } from './browser'
 
 const picture = (name: string) => `${import.meta.dirname}/pictures/${name}`
 
 async function openCodes(): Promise<Page> {
   const page = await openPhone()
-  await page.goto(`${inject('address')}playground.html#codes`)
+  await page.goto(`${address}playground.html#codes`)
   return page
 }
 
@@ -21,7 +21,7 @@ async function pick(page: Page, file: string | { name: string; mimeType: string;
 test('the code on a still photo is read on the phone itself', async () => {
   const page = await openCodes()
   const outside: string[] = []
-  page.on('request', request => !request.url().startsWith(inject('address')) && !request.url().startsWith('blob:') && outside.push(request.url()))
+  page.on('request', request => !request.url().startsWith(address) && !request.url().startsWith('blob:') && outside.push(request.url()))
 
   await pick(page, picture('label.jpg'))
   await page.getByText('DI2612-001', { exact: true }).waitFor()

@@ -1,5 +1,5 @@
-import { expect, inject, test } from 'vitest'
-import { openPhone } from './browser'
+import { expect, test } from 'vitest'
+import { address, openPhone } from './browser'
 
 const picture = (name: string) => `${import.meta.dirname}/pictures/${name}`
 const notPicture = { name: 'note.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('not a picture') }
@@ -8,7 +8,7 @@ test('whatever the library holds becomes an upright JPEG, or is refused', async 
   const page = await openPhone()
   const decoders: string[] = []
   page.on('request', request => request.url().includes('libheif') && decoders.push(request.url()))
-  await page.goto(`${inject('address')}playground.html#photos`)
+  await page.goto(`${address}playground.html#photos`)
 
   /** The picture that came out: its size, a corner, and how much white its upper and its lower half hold. */
   async function prepare(file: string | typeof notPicture) {

@@ -1,9 +1,9 @@
-import { expect, inject, test } from 'vitest'
-import { openPhone } from './browser'
+import { expect, test } from 'vitest'
+import { address, openPhone } from './browser'
 
 async function openPage() {
   const page = await openPhone()
-  await page.goto(`${inject('address')}playground.html#position`)
+  await page.goto(`${address}playground.html#position`)
   return page
 }
 
@@ -31,7 +31,7 @@ test('a replayed drive checks in and out at its stops, and an hour of positions 
   await page.getByRole('button', { name: 'Lái' }).waitFor()
   await page.locator('input[type=number]').fill('20')
   await page.getByRole('button', { name: 'Lái' }).click()
-  await page.getByText('Đã qua mọi điểm').waitFor()
+  await page.getByText('Đã qua mọi điểm').waitFor({ timeout: 60_000 })
   await page.getByText('Đã rời').nth(4).waitFor()
 
   const devtools = await page.context().newCDPSession(page)

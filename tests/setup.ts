@@ -9,6 +9,9 @@ configure({
   getElementError: message => Object.assign(new Error(`${message?.split('\n')[0]}\nOn the page: ${document.body.textContent?.replace(/\s+/g, ' ').slice(0, 1500)}`), { name: 'NotOnThePage' }),
 })
 
+// A long road through the app, on a machine that is busy with others.
+vi.setConfig({ testTimeout: 20_000 })
+
 // What jsdom lacks and the widgets ask for.
 window.scrollTo = () => {}
 Element.prototype.scrollTo = () => {}

@@ -141,6 +141,10 @@ export const tripActions: Record<string, TripRule> = {
   locationleave: step([stopStatus.arrived, stopStatus.loading, stopStatus.loaded], stopStatus.left, 'DateLeave', leave),
   cancelLocation: atStop(stop => void (stop.DITOLocationStatusID = stopStatus.cancelled)),
   undoCancelLocation: atStop(stop => void (stop.DITOLocationStatusID = stopStatus.planned)),
+  checkScanBD10: atStop((stop, { record }) => {
+    const missing = record.ListBD10?.filter(bag => bag.LocationToCode === stop.LocationCode && bag.StatusID === 1)
+    if (missing?.length) return { OutputString1: `Còn <b>${missing.map(({ Code }) => Code).join(', ')}</b> chưa được quét.` }
+  }),
   updateInspection: atStop((stop, _, { HubStatusID }) => void (stop.HubStatusID = HubStatusID)),
 
   checkCompleteTrip: ({ record }) => {

@@ -81,6 +81,14 @@ const stopVariants: Pick<Plan, 'more' | 'atStops' | 'words' | 'yards'>[] = [
   },
   { more: { IsMobileTruckEmpty: true, IsMobileTruckEmptyAlwaysReturnToStand: true } },
   { more: { IsMobileTruckEmpty: true, IsMobileShowProduct: true } },
+  // Steps count only at the place, and postal drivers leave no bag behind.
+  {
+    more: {
+      IsMobileActionConstraintGPSRunning: true, IsMobileTruckConstraintGPSMobileOnComingStock: true, IsMobileTruckConstraintGPSMobileOnComingDelivery: true,
+      IsMobileTruckConstraintGPSMobileOnLeavingStock: true, IsMobileTruckConstraintGPSMobileOnLeavingDelivery: true,
+      IsMobileWarningScanMissing: true, IsMobileWarningScanMissingBD10LeaveLocationDelivery: true,
+    },
+  },
 ]
 
 /** One driver's trips: two dozen to come, one on the road, the rest behind. The same for everybody, at any hour. */
@@ -150,6 +158,7 @@ function makeTrip({ state, pickUps, deliveries, start, done = state === 'complet
       ETD: at(start), ETA: at(end), ATD: state === 'running' || completed ? at(start) : null, ATA: completed ? at(end) : null,
       KMGPS: completed ? 60 + (ID % 140) : undefined,
       ListLocation: stops, ListGroupProduct: lines,
+      ListBD10: deliveries.map(({ code }, i) => ({ Code: `BD10-${ID}${i}`, LocationToCode: code, StatusID: 1, SortOrder: i + 1 })),
       QuantityTotal: quantity, TonTotal: total('Ton'), CBMTotal: total('CBM'),
       OrderCount: deliveries.length, NumOfLocationTo: deliveries.length, OrderSuccessCount: completed ? deliveries.length : 0,
       QuantityTransfer: completed ? quantity : 0, QuantityBBGN: completed ? quantity : 0, QuantityDiff: 0,

@@ -16,6 +16,8 @@ interface Change {
   ActionType: 'add' | 'delete'
   MasterID: number | string
   OPSLocationID?: number | string
+  /** With the photo of a rented truck's odometer. */
+  ReferTempID?: 1 | 2
   /** What is deleted. */
   ID?: number
   item?: PODFile | ''
@@ -65,10 +67,20 @@ const pickUp = albums('pick-up', ['phieu-xuat-kho'])
 const containerTrip = albums('container trip', ofTrip)
 const container = albums('container', ofPapers)
 
+/** The odometer of a rented truck, at the start of its shift and at the end. */
+const odometer = { 1: albums('odometer, start', ['km-bat-dau']), 2: albums('odometer, end', ['km-ket-thuc']) }
+
+function odometerPhotos(request: Request<{ masterID: number | string; typeID: 0 | 1 | 2 }>) {
+  const { typeID } = request.body
+  const asked = typeID ? [odometer[typeID]] : Object.values(odometer)
+  return asked.flatMap(({ list }) => list(request)).map(photo => ({ ...photo, KMStart: 45_210, KMEnd: 45_398 }))
+}
+
 export const photos: Operations = {
   Distribution_MasterFileList: trip.list,
-  Distribution_ActionMasterFile: trip.change,
+  Distribution_ActionMasterFile: (request: Request<Change>) => (request.body.ReferTempID ? odometer[request.body.ReferTempID] : trip).change(request),
   Distribution_ActionMasterFiles: trip.change,
+  Distribution_MasterRentalFileList: odometerPhotos,
   Distribution_PODFileList: delivery.list,
   Distribution_ActionPODFile: delivery.change,
   Distribution_ActionPODFiles: delivery.change,

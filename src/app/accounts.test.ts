@@ -2,7 +2,7 @@ import { screen, waitFor } from '@testing-library/dom'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { cookiesService } from '@/services/cookies.service'
 import { loginService, type RememberAccount } from '@/services/login.service'
-import { goState } from '@/services/navigation'
+import { getParams, goState } from '@/services/navigation'
 import { onSession } from '@/services/session-events'
 import { mgr } from '@/services/sign-in-client'
 import { openVault } from '@/services/vault'
@@ -90,6 +90,13 @@ test('an account is added by signing in; a refused one leaves the way back open'
   await home()
   await add('container')
   await waitFor(() => expect(loginService.accounts().map(({ UserName }) => UserName)).toEqual(['container', 'driver']))
+
+  // "Back" from a password that must be changed first leads to the form, which waits for the user.
+  await add('newcomer')
+  await screen.findByText('Đổi mật khẩu', { selector: '.van-nav-bar__title' })
+  history.back()
+  await screen.findByRole('button', { name: 'ĐĂNG NHẬP' })
+  expect(getParams()).toEqual({})
 })
 
 test('another site is signed in to under its own name; one that does not answer changes nothing', async () => {

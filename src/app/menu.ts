@@ -124,7 +124,7 @@ const work: MenuEntry[] = [
   { caption: () => text('Index_Main'), icon: 'wap-home-o', shown: always, open: 'main' },
   { caption: () => text('Navbar_Notice'), icon: 'bell', shown: user => user.isCommonNotification, open: notifications, dot: () => session.newNotification },
   { icon: 'completed-o', shown: user => user.isMobileDriver, open: ({ ListFunction }) => goState(completedTrips(ListFunction)), caption: () => 'Chuyến đã chạy' },
-  { icon: 'calendar-o', shown: user => user.isMobileDriverSchedule, open: 'schedule' },
+  { icon: 'clock-o', shown: user => user.isMobileDriverSchedule, open: 'schedule' },
   { icon: 'medal-o', shown: user => user.isMobileDriverKPI, open: 'KPI' },
   { icon: 'paid', shown: user => user.isMobileDriverSalary, open: 'driverSalary', caption: () => session.salaryTitle },
   { icon: 'volume-o', shown: user => user.isMobileDriver, open: 'driverMessage' },

@@ -5,7 +5,7 @@ import { apiService, type Call } from '@/services/api.service'
 import { dialogService, told } from '@/services/dialog.service'
 import { underOverlay } from '@/services/loading.service'
 import { preparePhoto, type PhotoRule } from '@/services/photo/prepare-photo'
-import { askToUpload, uploadPhotos } from '@/services/photo/upload-photo'
+import { askToUpload, tellPlainly, uploadPhotos } from '@/services/photo/upload-photo'
 import { loading } from '@/services/toast'
 import { refuse, write } from '@/services/write'
 import { chooseEntry } from './choose-entry'
@@ -25,7 +25,7 @@ export async function addPhotos(owner: PhotoOwner): Promise<boolean> {
     return true
   } catch (error) {
     // A file that holds no picture: there is nothing to send again.
-    await dialogService.alertErr(error, true)
+    await tell(error, several)
     return false
   }
 }
@@ -35,8 +35,13 @@ export async function choosePhotos(choice: PhotoChoice): Promise<{ source: Photo
   if (isRefused(choice, 'add')) return undefined
   const source = await chooseSource(choice)
   if (!source) return undefined
-  const photos = await pick(source, demandsOf(choice).MaximumImagesCount)
-  if (photos.length) return { source, photos }
+  try {
+    const photos = await pick(source, demandsOf(choice).MaximumImagesCount)
+    if (photos.length) return { source, photos }
+  } catch (error) {
+    log(`Failed because: ${error instanceof Error ? error.message : JSON.stringify(error)}`)
+    if (source === 'several') await tellPlainly(error)
+  }
   if (source !== 'several') await dialogService.alert({ message: textsOf(choice)[source] })
   return undefined
 }
@@ -55,31 +60,29 @@ async function chooseSource(choice: PhotoChoice): Promise<PhotoSource | undefine
 }
 
 async function pick(source: PhotoSource, limit?: number): Promise<Blob[]> {
-  try {
-    if (source !== 'camera') return await pickPhotos({ many: source === 'several', limit })
-    const photo = await takePhoto()
-    return photo ? [photo] : []
-  } catch (error) {
-    log(`Failed because: ${error instanceof Error ? error.message : JSON.stringify(error)}`)
-    return []
-  }
+  if (source !== 'camera') return pickPhotos({ many: source === 'several', limit })
+  const photo = await takePhoto()
+  return photo ? [photo] : []
 }
+
+/** A failure on the way of one photo looks like any other. */
+const tell = (error: unknown, several: boolean) => (several ? tellPlainly(error) : dialogService.alertErr(error, true))
 
 async function storeOne(photo: Blob, rule: PhotoRule): Promise<PODFile[]> {
   const file = await underOverlay(preparePhoto(photo, rule))
-  const stored = await untilSent(() => apiService.file({ url: apiService.url.DOD.App_UploadFile, file }))
+  const stored = await untilSent(() => apiService.file({ url: apiService.url.DOD.App_UploadFile, file }), false)
   return stored ? [stored] : []
 }
 
 /** Sends the same photos again until the server has taken them, or the user gives up. */
-async function untilSent<Result>(send: () => Promise<Result | false>): Promise<Result | undefined> {
+async function untilSent<Result>(send: () => Promise<Result | false>, several: boolean): Promise<Result | undefined> {
   do {
     try {
       const result = await send()
       if (result !== false) return result
     } catch (error) {
       if (error === told) return undefined
-      await dialogService.alertErr(error, true)
+      await tell(error, several)
     }
   } while (await askToUpload())
   return undefined
@@ -93,7 +96,7 @@ async function attach(owner: PhotoOwner, files: PODFile[], several: boolean): Pr
     if (again) missing = await notAttached(owner, missing)
     again = true
     return !missing.length || post(owner.add!(missing, several))
-  })
+  }, several)
   return !!attached
 }
 

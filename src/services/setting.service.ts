@@ -33,12 +33,19 @@ export const settingService = {
 
   /** Takes up the settings of the session's tenant server. Nothing of another tenant's stays. */
   async init(): Promise<void> {
-    const name = hosts[apiService.getDomainName()]
-    const own = name ? await files[`../settings/tenants/${name}.json`]() : {}
-    if (name !== hosts[apiService.getDomainName()]) return // another tenant's session has begun meanwhile
-    const merged: TenantSettings = { ...defaults, ...own }
-    const { data } = settingService
-    for (const key of Object.keys(data) as (keyof TenantSettings)[]) if (!(key in merged)) delete data[key]
-    Object.assign(data, merged)
+    const host = apiService.getDomainName()
+    let own: TenantSettings = {}
+    try {
+      if (hosts[host]) own = await files[`../settings/tenants/${hosts[host]}.json`]()
+    } finally {
+      // Also without a file of its own; but not when another tenant's session has begun meanwhile.
+      if (host === apiService.getDomainName()) takeUp({ ...defaults, ...own })
+    }
   },
+}
+
+function takeUp(settings: TenantSettings) {
+  const { data } = settingService
+  for (const key of Object.keys(data) as (keyof TenantSettings)[]) if (!(key in settings)) delete data[key]
+  Object.assign(data, settings)
 }

@@ -77,6 +77,8 @@ export function useSignIn(form: SignInForm) {
     tellSession('ended')
     emptySession(mgr.getUser(true)?.DomainName)
     void loadRights(true).then(reply => reply && loginService.setInfo(reply))
+    // "Back" leads to the form; what was opened to sign in at once would only come here again.
+    goState('login', {}, { replace: true })
     goState('change_password', { email: form.Username.trim(), isAccessTemp: true })
   }
 

@@ -1,7 +1,10 @@
+import { text } from '@/app/texts'
 import type { PODFile } from '@/records/files'
+import type { ErrorReply } from '@/records/reply'
 import { apiService } from '../api.service'
 import { dialogService, told } from '../dialog.service'
 import { underOverlay } from '../loading.service'
+import { loading } from '../toast'
 import { preparePhoto, type PhotoRule } from './prepare-photo'
 
 /** Prepares one photo and stores it on the tenant server. Rejects with the reason. */
@@ -15,13 +18,15 @@ export const uploadPhoto = (photo: Blob, rule: PhotoRule): Promise<PODFile> =>
 export async function uploadPhotos(photos: Blob[], rule: PhotoRule): Promise<PODFile[]> {
   if (!photos.length) return []
   const data = await underOverlay(formOf(photos, rule))
+  // What was said of the preparation would cover the question.
+  loading.hide()
   // A failure brings the question back: the photos are still at hand.
   while (await askToUpload(rule.limit && photos.length)) {
     try {
       return await underOverlay(apiService.multiFile({ url: apiService.url.DOD.App_UploadFiles, data }))
     } catch (error) {
       if (error === told) return []
-      await dialogService.alertErr(error, true)
+      await tellPlainly(error)
     }
   }
   return []
@@ -30,6 +35,12 @@ export async function uploadPhotos(photos: Blob[], rule: PhotoRule): Promise<POD
 /** Before several photos go up, and again when any have failed to. The count is told where a limit may have changed them. */
 export const askToUpload = (count?: number) =>
   dialogService.confirm({ title: 'Xác nhận', message: `Bạn có chắc muốn upload ${count ? `${count} hình đã xử lý` : 'các hình đã chọn'}?`, okText: 'Xác nhận' })
+
+/** Why several photos did not go up, in the failure's own words and no others. */
+export function tellPlainly(error: unknown) {
+  const { ErrorMessage, message } = (error ?? {}) as ErrorReply & Partial<Error>
+  return dialogService.alert({ message: typeof error === 'string' ? error : ErrorMessage || message || text('Underfined') })
+}
 
 async function formOf(photos: Blob[], rule: PhotoRule): Promise<FormData> {
   const data = new FormData()

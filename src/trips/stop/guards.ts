@@ -8,7 +8,7 @@ import { checkIsMobileConstraintKM } from '../rules'
 import { chooseStand } from '../stands'
 import { isOpen } from '../stop-goods'
 import { shouldShowStandSelection, tripEnd } from './end-of-trip'
-import { isDelivery, isLastComplete, isLastLocationIncomplete, isPickUp, isReturnStand } from './stop-facts'
+import { confirmsCOD, isDelivery, isLastComplete, isLastLocationIncomplete, isPickUp, isReturnStand } from './stop-facts'
 import type { Guard, StepRun, Verdict } from './step-run'
 import type { AtStop } from './stop-session'
 import { tasks, type StopTask } from './tasks'
@@ -26,7 +26,7 @@ async function refuse(message: Text): Promise<Verdict> {
 }
 
 /** Hands over to the task that is missing; the driver takes the step again when it is done. */
-const missing = (isMissing: (session: AtStop) => unknown, task: StopTask, message?: string | ((session: AtStop) => string | undefined)): Guard =>
+const missing = (isMissing: (session: AtStop) => unknown, task: Exclude<StopTask, 'openPopupScanSeal'>, message?: string | ((session: AtStop) => string | undefined)): Guard =>
   async ({ session }) => {
     const open = tasks[task]
     if (!open || !isMissing(session)) return 'next'
@@ -145,16 +145,25 @@ export const salesOrdersChecked = missing(
 )
 
 export const codConfirmed = missing(
-  ({ trip, stop, ...session }) =>
-    stop.LocationType === stopKind.delivery && stop.RedeliveryStatusID !== -1 && stop.IsMobileTruckConfirmCODDelivery && !stop.IsLocationHub && !stop.IsLocationDCReturn &&
-    !trip.IsMobileTruckConfirmCODDeliveryPerOrder && session.leavesByItself !== stop.ID,
+  session => {
+    const { trip, stop, leavesByItself } = session
+    const asked = isDelivery(session) && stop.RedeliveryStatusID !== -1 && confirmsCOD(session) && !stop.IsLocationHub && !stop.IsLocationDCReturn
+    return asked && !trip.IsMobileTruckConfirmCODDeliveryPerOrder && leavesByItself !== stop.ID
+  },
   'locationConfirmCOD',
   ({ tenant }) => (tenant.Is7pk ? undefined : 'Vui lòng xác nhận COD trước khi rời điểm.'),
 )
 
 export const photographed = missing(session => isDelivery(session) && session.trip.IsMobilePODLocationLeave && !session.stop.IsPODUploaded, 'onNavigateMakeImage')
 
-export const rollCagesHandedOver = missing(
+/** What a button of the stop is for, and not a guard's to open: the driver only learns that it comes first. */
+const unsettled = (isMissing: (session: AtStop) => unknown, task: StopTask, message: string): Guard => ({ session }) => {
+  if (!tasks[task] || !isMissing(session)) return 'next'
+  dialogService.closeAllPopup()
+  return refuse(message)
+}
+
+export const rollCagesHandedOver = unsettled(
   session => isDelivery(session) && session.stop.ListRollCage?.some(({ StatusID = 0 }) => StatusID < 22),
   'showPopupListRollCage',
   'Chưa bàn giao đủ Roll cage không được phép rời điểm.',
@@ -162,13 +171,11 @@ export const rollCagesHandedOver = missing(
 
 export const inspected = missing(({ trip, stop }) => trip.IsMobileInspectionCheck && stop.IsInspectionStand && !stop.HubStatusID, 'updateStandInspection')
 
-/** The warehouse confirms by itself what it has given out: the driver can only wait. */
-export const picksReleased: Guard = ({ session }) => {
-  const waits = isPickUp(session) && session.trip.IsMobileTruckConstraintDriverConfirmPick && [1, 2].includes(session.stop.DriverConfirmPickStatusID ?? 0)
-  if (!waits) return 'next'
-  dialogService.closeAllPopup()
-  return refuse('Kho chưa thực hiện xác nhận xuất hàng, không thể rời điểm.')
-}
+export const picksReleased = unsettled(
+  session => isPickUp(session) && session.trip.IsMobileTruckConstraintDriverConfirmPick && [1, 2].includes(session.stop.DriverConfirmPickStatusID ?? 0),
+  'showPopupConfirmPickProduct',
+  'Kho chưa thực hiện xác nhận xuất hàng, không thể rời điểm.',
+)
 
 /** At the last stop of some trips the driver says whether they end there or at a stand. */
 export const endPointChosen: Guard = async run => {
@@ -177,6 +184,7 @@ export const endPointChosen: Guard = async run => {
   const choice = await dialogService.popup({
     title,
     body: 'Xác nhận điểm cuối',
+    closeMark: true,
     buttons: [
       { text: 'Về bãi', onTap: () => 'stand' },
       { text: 'Hoàn thành chuyến', main: true, onTap: () => 'complete' },
@@ -215,6 +223,13 @@ export const bagsScanned: Guard = async ({ session }) => {
 const leavesAllTheSame = async (message: Text, cancelText: string, okText: string): Promise<Verdict> =>
   (await dialogService.confirm({ title, message, cancelText, okText })) ? 'post' : 'stop'
 
-export const sealMatched = missing(({ stop }) => stop.IsConstraintSealCome, 'openPopupScanSeal')
-export const qrMatched = missing(({ stop }) => stop.IsQRCodeComeConstraint, 'scanQRCodeCome')
-export const nextSealRecorded = missing(({ stop }) => stop.IsConstraintSealLeave, 'openPopupScanSeal')
+/** A scan in the place of the question: the step goes out as soon as it is accepted. */
+const scanned = (isAsked: (session: AtStop) => unknown, task: 'openPopupScanSeal' | 'scanQRCodeCome'): Guard => async ({ session, step }) => {
+  const scan = tasks[task]
+  if (!scan || !isAsked(session)) return 'next'
+  return (await scan(session, step)) ? 'post' : 'stop'
+}
+
+export const sealMatched = scanned(({ stop }) => stop.IsConstraintSealCome, 'openPopupScanSeal')
+export const qrMatched = scanned(({ stop }) => stop.IsQRCodeComeConstraint, 'scanQRCodeCome')
+export const nextSealRecorded = scanned(({ stop }) => stop.IsConstraintSealLeave, 'openPopupScanSeal')

@@ -42,8 +42,8 @@ export const general: StopProfile = {
     const own = settings.IsMobileConfirmationMessage && step === 'locationleave' ? settings.MobileConfirmationMessageSetting : undefined
     const text = isPickUp(session) ? own?.ConfirmationMessageLeaveLocationFrom : isDelivery(session) ? own?.ConfirmationMessageLeaveLocationTo : undefined
     if (text) return markup(text)
-    if (step === 'locationcome' && isReturnStand(session)) return 'Xác nhận về bãi?'
     if (tenant.Is7pk && step === 'locationcome') return 'Xác nhận vào điểm?'
+    if (step === 'locationcome' && isReturnStand(session)) return 'Xác nhận về bãi?'
     if (tenant.Is7pk && step === 'locationleave') return isPickUp(session) ? 'Xác nhận đã nhận hàng?' : isDelivery(session) ? 'Xác nhận đã giao hàng?' : questions[step]
     return questions[step]
   },

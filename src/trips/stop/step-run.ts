@@ -7,8 +7,6 @@ export type StopStep = 'locationcome' | 'locationComeUndo' | 'locationloadingsta
 export interface StepRun {
   step: StopStep
   session: AtStop
-  /** What the driver is asked before the step is posted. */
-  question: string
   /** The stand that the step leads to. */
   stand?: Stand
 }

@@ -1,6 +1,7 @@
 import type { DITOGroupProduct, DITOLocation, DITOMaster } from '@/records/distribution'
 import type { SysSetting } from '@/records/settings'
 import type { TenantSettings } from '@/services/setting.service'
+import type { StopProfile } from './profiles'
 
 /** A trip before its start, the stop that the driver works at, or a stop of a trip that is over. */
 export type StopVariant = 'distribution_accept_detail' | 'distribution_running_detail' | 'distribution_ran_detail'
@@ -22,6 +23,8 @@ export interface PaymentType {
 /** What all flows at a stop share. The trip is fetched anew after every step; nothing of it is changed in place. */
 export interface StopSession {
   variant: StopVariant
+  /** How the steps of this screen run. */
+  profile: StopProfile
   trip: DITOMaster
   /** Absent before the start of a trip. */
   stop?: DITOLocation

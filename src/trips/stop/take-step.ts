@@ -8,16 +8,16 @@ import { finishTrip, isComplete, loadTrip } from '../running-trip'
 import { warnOfTiming } from '../postal-timing'
 import { isLastLocationIncomplete } from './stop-facts'
 import { isFinished } from '../stop-goods'
-import type { StopProfile } from './profiles'
 import type { StepRun, StopStep } from './step-run'
 import type { AtStop } from './stop-session'
 import { tasks } from './tasks'
 
 const title = 'Thông báo'
 
-/** One step at a stop: its guards in order, the question, the post, and what follows. */
-export async function takeStep(session: AtStop, step: StopStep, profile: StopProfile, { asked = false } = {}) {
-  const run: StepRun = { step, session, question: '' }
+/** One step at a stop: its guards in order, the question unless the driver was asked already, the post, and what follows. */
+export async function takeStep(session: AtStop, step: StopStep, { asked = false } = {}) {
+  const { profile } = session
+  const run: StepRun = { step, session }
   for (const guard of profile.guards[step]) {
     const verdict = await guard(run)
     if (verdict === 'stop') return

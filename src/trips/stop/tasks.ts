@@ -6,8 +6,8 @@ import type { StopStep } from './step-run'
 /** Tasks that need nothing but the stop. */
 type PlainTask =
   // Odometer, shift, codes, checks
-  | 'inputKmLeave' | 'inputKMEnd' | 'onReCordWorkingTime' | 'quickGoods' | 'locationConfirmCode' | 'driverCheckSO' | 'confirmDriverCheckSO' | 'openPopupScanSeal'
-  | 'scanQRCodeCome' | 'confirmOTPDelivery' | 'showPopupConfirmPickProduct' | 'showPopupConfirmDelivery' | 'showPopupConfirmEPOD'
+  | 'inputKmLeave' | 'inputKMEnd' | 'onReCordWorkingTime' | 'quickGoods' | 'locationConfirmCode' | 'driverCheckSO' | 'confirmDriverCheckSO' | 'confirmOTPDelivery'
+  | 'showPopupConfirmPickProduct' | 'showPopupConfirmDelivery' | 'showPopupConfirmEPOD'
   // Tools
   | 'showBarcodeMaster' | 'updateLocation' | 'changeHub' | 'noteDriverLocation' | 'saveDateComeEstimateDriver' | 'listCellPhone' | 'listCellPhoneSalesman'
   | 'locationEstimateToCome' | 'actionPrintBarcode' | 'loadListLocationTo' | 'cancelAddLocationTo' | 'showPopupMergeLocation'
@@ -27,6 +27,10 @@ type PlainTask =
 export interface StopTasks extends Record<PlainTask, (session: AtStop) => unknown> {
   /** Whether the arrival may go on. */
   addReasonDeliveryLate(session: AtStop): Promise<boolean>
+  /** Whether the driver has shown the seal that the step asks for: the one he came with, or the one he leaves with. */
+  openPopupScanSeal(session: AtStop, step: StopStep): Promise<boolean>
+  /** Whether the server has accepted the code of the place. */
+  scanQRCodeCome(session: AtStop): Promise<boolean>
   /** Opened by a guard, it says that photos are missing. */
   onNavigateMakeImage(session: AtStop, byHand?: boolean): unknown
   /** Opened by a guard, it leaves the stop when the result is in. */

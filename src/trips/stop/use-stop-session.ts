@@ -7,7 +7,7 @@ import { getParams, goBack, goState } from '@/services/navigation'
 import { loginService } from '@/services/login.service'
 import { settingService } from '@/services/setting.service'
 import { useSysSetting } from '@/services/sys-setting'
-import { finishTrip, isComplete, loadTrip } from '../running-trip'
+import { finishTrip, isComplete, loadTrip, takeUpTrip } from '../running-trip'
 import { isOpen } from '../stop-goods'
 import { fleetMessageRead, showMustConfirm } from '../trip-notices'
 import type { StopProfile } from './profiles'
@@ -29,7 +29,7 @@ export function useStopSession(variant: StopVariant, profile: StopProfile) {
 
   // The trip is there before anything is drawn or done with the session.
   const session = shallowReactive({
-    variant, trip: undefined, stop: undefined, lines: [], tenant: settingService.data, tracksPost, leavesByItself: undefined,
+    variant, profile, trip: undefined, stop: undefined, lines: [], tenant: settingService.data, tracksPost, leavesByItself: undefined,
     requests: noRequests(), paymentTypes: usualPaymentTypes, hasQrCodeImages: false,
     get settings() {
       return settings.value.value
@@ -58,11 +58,13 @@ export function useStopSession(variant: StopVariant, profile: StopProfile) {
       return finishTrip(loaded, { asksRating: settings.value.value.IsMobileAllowDriverRatingTripComplete, goesBack: tracksPost })
     }
     showMustConfirm(loaded)
+    // The screen also shows trips that this phone doesn't run.
+    if (loaded.ID === apiService.getIDDITOMaster()) takeUpTrip(loaded)
     const stop = loaded.ListLocation.find(({ ID }) => ID === Number(params.ID))
     Object.assign(session, { trip: loaded, stop, lines: stop ? linesAt(loaded, stop) : [] })
     if (!stop) return
     askBeside(session as AtStop)
-    if (session.leavesByItself === stop.ID) await takeStep(session as AtStop, 'locationleave', profile)
+    if (session.leavesByItself === stop.ID) await takeStep(session as AtStop, 'locationleave')
   }
 
   /** What the stop offers besides. The screen does not wait for it, and does without what does not come. */

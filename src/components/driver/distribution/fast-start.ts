@@ -24,7 +24,8 @@ async function ask(title: string, popupdata: FastStartText, close: string, agree
   return (await dialogService.popup({ title, body: FastStartPopup, popupdata, buttons }).closed) === true
 }
 
-function isLookedThrough({ ListGroupProduct: lines = [], ListCOD: payments = [] }: DITOMasterRow) {
+function isLookedThrough({ ListGroupProduct: lines, ListCOD }: DITOMasterRow) {
+  const payments = ListCOD ?? []
   const text =
     'Tài xế vui lòng kiểm tra kĩ các thông tin trong chuyến. Nếu có sai sót vui lòng liên hệ điều phối để được điều chỉnh kịp thời trước khi rời điểm nhận hàng. ' +
     'Tài xế chịu trách nhiệm nếu không thông báo kịp thời và thao tác sai sót'

@@ -21,8 +21,11 @@ test.each([
   expect(files()).toEqual(expected)
 })
 
-test('a delivery point names the papers that it asks for', async () => {
-  await openApp('distribution_master_order_file_list', { as: 'driver', params: { masterID: 101001, typeID: 'DeliveryPODConfig', orderID: 1010011 } })
-  await screen.findByText('Mã đơn: SO1010011')
-  expect([...document.querySelectorAll('li')].map(({ textContent }) => textContent)).toEqual(['Phiếu giao hàng có chữ ký', 'Biên bản giao nhận', 'Hóa đơn đỏ'])
+test.each([
+  [1010011, 'Mã đơn: SO1010011', ['Phiếu giao hàng có chữ ký', 'Biên bản giao nhận', 'Hóa đơn đỏ']],
+  [5, 'Mã đơn:', []],
+])('the delivery points of order %i name the papers that they ask for', async (orderID, heading, papers) => {
+  await openApp('distribution_master_order_file_list', { as: 'driver', params: { masterID: 101001, typeID: 'DeliveryPODConfig', orderID } })
+  await screen.findByText(heading)
+  expect([...document.querySelectorAll('li')].map(({ textContent }) => textContent)).toEqual(papers)
 })

@@ -1,6 +1,7 @@
 import { screen, waitFor } from '@testing-library/dom'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { StateName } from '@/app/states'
+import { text } from '@/app/texts'
 import { pickPhotos, takePhoto } from '@/device/camera'
 import { position } from '@/device/position'
 import type { Operation } from '@/services/endpoints'
@@ -43,7 +44,9 @@ test('a connection lost in the middle of a batch leaves every picture chosen, an
   const { tenant, tap } = await open('rental_driver_vehicle_image_pod', { idPod: tripID })
   const before = shown().length
   loseAnswer('Distribution_ActionMasterFiles')
-  await tap('Thêm hình ảnh', 'Chọn nhiều hình ảnh', 'Xác nhận', 'OK', 'Xác nhận')
+  await tap('Thêm hình ảnh', 'Chọn nhiều hình ảnh', 'Xác nhận')
+  await screen.findByText(text('Popup_DataError'))
+  await tap('OK', 'Xác nhận')
   await screen.findByText('Upload hình ảnh thành công')
   await waitFor(() => expect(shown()).toHaveLength(before + 3))
   expect(tenant.calls('App_UploadFiles')).toHaveLength(1)
@@ -117,12 +120,13 @@ test('the viewer pages to both ends, and deletes the photo on show', async () =>
 test.each([
   ['Chụp hình', 'Chụp hình không thành công.'],
   ['Chọn hình ảnh', 'Tải hình lên không thành công.'],
-])('%s without a picture says so', async (source, text) => {
+  ['Chọn nhiều hình ảnh', 'No access'],
+])('%s without a picture says so', async (source, reason) => {
   vi.mocked(takePhoto).mockRejectedValue(new Error('No camera'))
-  vi.mocked(pickPhotos).mockResolvedValue([])
+  vi.mocked(pickPhotos).mockImplementation(({ many }) => (many ? Promise.reject(new Error('No access')) : Promise.resolve([])))
   const { tenant, tap } = await open('container_master_image', { ID: 9 })
   await tap('Thêm hình ảnh', source)
-  await screen.findByText(text)
+  await screen.findByText(reason)
   expect(tenant.calls('App_UploadFile')).toEqual([])
 })
 
@@ -133,6 +137,17 @@ test.each([
 ])('above the papers of %o stands "%s"', async (params, status) => {
   await open('distribution_pod_image', params)
   await screen.findByText(status)
+})
+
+test.each([
+  ['rental_sale_vehicle_image_km', 0, 2, ['KM bắt đầu:45,210', 'KM kết thúc:45,398']],
+  ['rental_sale_vehicle_image_km_start', 1, 1, ['KM bắt đầu:45,210']],
+  ['rental_sale_vehicle_image_km_end', 2, 1, ['KM kết thúc:45,398']],
+] as const)('%s shows the odometer of a rented truck, and no more than that', async (state, typeID, photos, readings) => {
+  const { tenant } = await open(state, { id: 7 })
+  expect(tenant.calls('Distribution_MasterRentalFileList')).toEqual([{ masterID: '7', typeID }])
+  expect(shown().map(photo => (photo as HTMLButtonElement).disabled)).toEqual(Array(photos).fill(true))
+  expect([...document.querySelectorAll('dl > div')].map(({ textContent }) => textContent)).toEqual(readings)
 })
 
 const settings = (more: object) => (_: unknown, server: TestTenant) => server.answer('App_SYSSettingSystem', () => more)

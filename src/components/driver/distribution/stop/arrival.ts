@@ -1,5 +1,4 @@
 import { dialogService } from '@/services/dialog.service'
-import { general } from '@/trips/stop/profiles'
 import type { StopStep } from '@/trips/stop/step-run'
 import { isDelivery, mayUndoArrival } from '@/trips/stop/stop-facts'
 import type { AtStop } from '@/trips/stop/stop-session'
@@ -7,7 +6,7 @@ import { takeStep } from '@/trips/stop/take-step'
 import { tasks } from '@/trips/stop/tasks'
 import { isPlanned } from './conditions'
 
-export const locationProcess = (step: StopStep) => (session: AtStop) => takeStep(session, step, general)
+export const locationProcess = (step: StopStep) => (session: AtStop) => takeStep(session, step)
 
 /** The button of the arrival also takes it back, as long as that is allowed. */
 export const arrivalStep = (session: AtStop): StopStep => (!isPlanned(session) && mayUndoArrival(session) ? 'locationComeUndo' : 'locationcome')

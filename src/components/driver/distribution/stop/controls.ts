@@ -347,7 +347,7 @@ const controls: Control[] = [
   // Notes and contacts
   { region: 'endOdometer', label: 'NHẬP SỐ KM KẾT THÚC CHUYẾN', shown: all(isReturnStand, demandsKM), run: task('inputKMEnd') },
   { region: 'driverNote', label: 'Sửa ghi chú', icon: 'edit', shown: not(isStand), run: task('noteDriverLocation') },
-  { region: 'driverEstimate', label: 'Chọn ngày dự kiến', icon: 'calendar-o', enabled: isPlanned, run: task('saveDateComeEstimateDriver') },
+  { region: 'driverEstimate', label: 'Chọn ngày dự kiến', icon: 'clock-o', enabled: isPlanned, run: task('saveDateComeEstimateDriver') },
   {
     region: 'receiver', label: 'GỌI ĐIỆN', icon: 'phone-o', run: task('listCellPhone'),
     shown: s => (!s.trip.IsMobileUsingCustomerContactInformation || s.trip.IsMobileUsingContactOrder) && !s.settings.IsMobileTruckShowOrderGroupContact,

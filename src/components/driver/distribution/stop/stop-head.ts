@@ -64,7 +64,7 @@ export function stopHead(session: AtStop): StopHead {
     name: tenant.IsOraxel ? `${stop.LocationName} -- ${stop.LocationCode}` : stop.LocationName,
     code: tenant.IsQuillbert ? stop.LocationCode : undefined,
     address: stop.LocationAddress ?? '',
-    status: running && !(tenant.Is7pk && isPickUp(session) && isPlanned(session)) ? stopWord(stop, trip, tenant, 'Đã rời điểm') : undefined,
+    status: running && !(tenant.Is7pk && isPlanned(session)) ? stopWord(stop, trip, tenant, 'Đã rời điểm') : undefined,
     time: running ? times(session) : [],
     warns: running && warnsOfTime(session),
     facts: facts(session),
