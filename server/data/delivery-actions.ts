@@ -11,6 +11,7 @@ export interface TripAction {
   ReasonNote?: string
   StandID?: number
   HubID?: number
+  ListID?: number[]
   HubStatusID?: number
   KMStart?: number
   KMEnd?: number
@@ -104,6 +105,16 @@ function complete(trip: Trip): Outcome {
   trip.record.ATA = now()
 }
 
+function addYard({ ListLocation: stops }: Trip['record'], place: number, id?: number, more?: Partial<DITOLocation>): Outcome {
+  const yard = stands.find(stand => stand.id === id)
+  if (!yard) return refuse('Bãi xe không tồn tại.')
+  stops.splice(place, 0, {
+    ID: Math.max(...stops.map(({ ID }) => ID)) + 1, LocationID: yard.id, LocationName: yard.name, LocationAddress: yard.address, LocationType: stopKind.hub,
+    SortOrder: 0, DITOLocationStatusID: stopStatus.planned, Lat: yard.lat, Lng: yard.lng, ...more,
+  })
+  stops.forEach((stop, i) => (stop.SortOrder = i + 1))
+}
+
 const resume: TripRule = (trip, _, trips) => {
   if (trips.some(other => other.state === 'running')) return refuse('Có chuyến đang chạy, vui lòng hoàn thành hoặc tạm dừng chuyến đó trước.')
   trip.state = 'running'
@@ -160,17 +171,15 @@ export const tripActions: Record<string, TripRule> = {
   callCus: () => undefined,
   callSalesman: () => undefined,
   addstation: () => undefined,
-  dropHub: () => undefined,
-  addHub: atStop((stop, { record }, { HubID }) => {
-    const stand = stands.find(({ id }) => id === HubID)
-    if (!stand) return refuse('Bãi xe không tồn tại.')
-    const place = record.ListLocation.indexOf(stop) + 1
-    record.ListLocation.splice(place, 0, {
-      ID: Math.max(...record.ListLocation.map(({ ID }) => ID)) + 1, LocationID: stand.id, LocationName: stand.name, LocationAddress: stand.address, LocationType: stopKind.hub,
-      SortOrder: 0, DITOLocationStatusID: stopStatus.planned, Lat: stand.lat, Lng: stand.lng, CreatedFrom: 3, DateComeEstimate: stop.DateLeaveEstimate,
-    })
-    record.ListLocation.forEach((stop, i) => (stop.SortOrder = i + 1))
-  }),
+  dropHub: ({ record }, { StandID, ListID = [] }) => {
+    const dropped = record.ListLocation.filter(stop => stop.DITOLocationStatusID === stopStatus.planned && ListID.includes(stop.LocationID))
+    if (!dropped.length) return refuse('Các điểm giao đã được thao tác.')
+    const refused = addYard(record, record.ListLocation.indexOf(dropped[0]), StandID)
+    if (refused) return refused
+    // Another vehicle takes the goods on from there.
+    record.ListLocation = record.ListLocation.filter(stop => !dropped.includes(stop))
+  },
+  addHub: atStop((stop, { record }, { HubID }) => addYard(record, record.ListLocation.indexOf(stop) + 1, HubID, { CreatedFrom: 3, DateComeEstimate: stop.DateLeaveEstimate })),
   removeHub: atStop((stop, { record }) => {
     if (stop.CreatedFrom !== 3) return refuse('Chỉ xóa được bãi đã thêm.')
     record.ListLocation.splice(record.ListLocation.indexOf(stop), 1)

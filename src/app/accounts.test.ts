@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { cookiesService } from '@/services/cookies.service'
 import { loginService, type RememberAccount } from '@/services/login.service'
 import { getParams, goState } from '@/services/navigation'
+import { keepToken } from '@/services/push-token'
 import { onSession } from '@/services/session-events'
 import { mgr } from '@/services/sign-in-client'
 import { openVault } from '@/services/vault'
@@ -72,7 +73,8 @@ test('forgetting the account in use leads on to the next one, forgetting the las
 })
 
 test('an account is added by signing in; a refused one leaves the way back open', async () => {
-  const { user, press, openMenu } = await signInAs('driver')
+  keepToken('phone')
+  const { tenant, user, press, openMenu } = await signInAs('driver')
   async function add(name: string) {
     await openMenu('Đổi tài khoản')
     await press('Thêm tài khoản')
@@ -88,6 +90,28 @@ test('an account is added by signing in; a refused one leaves the way back open'
   expect(remembered()?.UserName).toBe('nobody')
   history.back()
   await home()
+  // The driver's messages reach this phone again.
+  await waitFor(() => expect(tenant.calls('App_ConnectFCM').slice(-2)).toEqual([{ fcm: 'IdleAccount' }, { fcm: 'phone' }]))
+  expect(remembered()?.UserName).toBe('driver')
+
+  // Whoever does not wait for the answer stays in that session.
+  const before = mgr.getUser()
+  const server = globalThis.fetch
+  let answer = () => {}
+  const held = new Promise<void>(resolve => (answer = resolve))
+  vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
+    if (address.endsWith('/connect/token')) await held
+    return server(address, init)
+  })
+  await add('container')
+  await screen.findByRole('button', { name: 'ĐĂNG NHẬP' })
+  history.back()
+  await home()
+  answer()
+  await new Promise(resolve => setTimeout(resolve, 50))
+  expect(mgr.getUser()).toBe(before)
+  await home()
+
   await add('container')
   await waitFor(() => expect(loginService.accounts().map(({ UserName }) => UserName)).toEqual(['container', 'driver']))
 

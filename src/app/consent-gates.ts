@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import type { ServerReply } from '@/records/reply'
 import type { ContactContent, DriverInfoConsentReply, TermConditionCheckReply } from '@/records/terms'
 import { apiService } from '@/services/api.service'
 import { dialogService } from '@/services/dialog.service'
@@ -48,7 +49,8 @@ async function termsQuestion(): Promise<ConsentQuestion | undefined> {
 export const checkUserAcceptUseDriverInfo = () =>
   once('driverInfo', async inForce => {
     try {
-      const reply = await apiService.call<DriverInfoConsentReply | undefined>({ url: DOD.Mobile_TermCondition_CheckAcceptUseDriverInfo })
+      const reply = await apiService.call<(DriverInfoConsentReply & ServerReply) | undefined>({ url: DOD.Mobile_TermCondition_CheckAcceptUseDriverInfo })
+      if (reply?.Error) throw { ErrorMessage: reply.Error }
       if (!reply || reply.IsAcceptedUseDriverInfo || !inForce()) return
       await ask({
         title: reply.ConstraintAccecptUseDriverInfo_TitleMobile || 'Xác nhận cho phép sử dụng thông tin',

@@ -4,10 +4,11 @@ import { session } from '@/services/session'
 import { completedTrips, roles, takeRole } from './roles'
 import type { ParamsOf, StateName } from './states'
 
-/** Opens a state with the rights of the function that it belongs to. */
+/** Opens a state with the rights of the function that it belongs to; whoever holds a single role always works with its rights. */
 export function openWithRights<Name extends StateName>(state: Name, params?: ParamsOf<Name>) {
   const { ListFunction } = session.userInfo
-  const role = roles.find(({ code, owns }) => owns.test(state) && ListFunction.some(({ Code }) => Code === code))
+  const held = roles.filter(({ code }) => ListFunction.some(({ Code }) => Code === code))
+  const role = held.find(({ owns }) => owns.test(state)) ?? (held.length === 1 ? held[0] : undefined)
   if (role) takeRole(role, ListFunction)
   goState(state, params)
 }

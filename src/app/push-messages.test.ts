@@ -36,14 +36,14 @@ test.each<[string, Partial<PushMessage>, string, object?]>([
   expect(signal).not.toHaveBeenCalled()
 })
 
-test('the tap that started the app waits for the rights, and its screen opens with those of its role', async () => {
+test.each([[5, 'distribution_status'], [0, 'driverMessage']])('the tap on a message %i that started the app waits for the rights, and its screen opens with those of the role', async (MessageTypeID, state) => {
   const { tenant } = await openApp('KPI', { as: 'driver' })
   // As after a start: somebody is signed in, and nothing is known of the user yet.
   emptySession()
-  receive({ MessageTypeID: 5 } as PushMessage, true)
+  receive({ MessageTypeID }, true)
   expect(place()[0]).toBe('KPI')
   goState('main')
-  await waitFor(() => expect(place()[0]).toBe('distribution_status'))
+  await waitFor(() => expect(place()[0]).toBe(state))
   expect(session.rights).toContain('ActSign')
   expect(tenant.calls('App_GetAuthorization')).toHaveLength(2)
 })

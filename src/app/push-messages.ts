@@ -187,12 +187,13 @@ const getDataOrder = ({ MasterID, DataID }: PushMessage) =>
 
 const getDockInfo = ({ DataID }: PushMessage) => load<DockTime>(apiService.url.DOD.Distribution_GetDockInfo, { ID: DataID })
 
-/** Undefined: it failed, and the user has been told. */
+/** Undefined: it failed and the user has been told, or it came when another user was there. */
 async function load<Reply>(url: string, filter: object): Promise<Reply | undefined> {
+  const user = mgr.getUser()
   try {
     const reply = await underOverlay(apiService.call<(Reply & ServerReply) | undefined>({ url, data: { filter } }))
     if (!reply || reply.Error) throw { ErrorMessage: reply?.Error }
-    return reply
+    return user === mgr.getUser() ? reply : undefined
   } catch (error) {
     await dialogService.alertErr(error, true)
     void refreshState()

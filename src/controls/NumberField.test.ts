@@ -4,14 +4,26 @@ import { expect, test } from 'vitest'
 import { createApp, h, reactive, watch } from 'vue'
 import NumberField from './NumberField.vue'
 
+function show(line: { quantity: number | null | undefined }, grouped = false) {
+  const render = () => h(NumberField, { grouped, 'modelValue': line.quantity, 'onUpdate:modelValue': value => void (line.quantity = value) })
+  createApp({ render }).mount(document.body.appendChild(document.createElement('div')))
+  return screen.getByRole<HTMLInputElement>('textbox')
+}
+
 test('the field shows what its host makes of a typed number', async () => {
   const line = reactive({ quantity: 10 as number | null | undefined })
   watch(() => line.quantity, quantity => void (Number(quantity) > 50 && (line.quantity = 10)))
-  const render = () => h(NumberField, { 'modelValue': line.quantity, 'onUpdate:modelValue': value => void (line.quantity = value) })
-  createApp({ render }).mount(document.body.appendChild(document.createElement('div')))
-  const field = screen.getByRole<HTMLInputElement>('textbox')
+  const field = show(line)
   await userEvent.type(field, '.0')
   expect(field.value).toBe('10.0')
   await userEvent.type(field, '{Backspace}{Backspace}5')
   expect([field.value, line.quantity]).toEqual(['10', 10])
+})
+
+test('a deleted comma takes the digit beyond it along', async () => {
+  const field = show(reactive({ quantity: 12_345 }), true)
+  await userEvent.type(field, '{Backspace}', { initialSelectionStart: 3 })
+  expect(field.value).toBe('1,345')
+  await userEvent.type(field, '{Delete}', { initialSelectionStart: 1 })
+  expect(field.value).toBe('145')
 })

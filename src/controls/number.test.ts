@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { readNumber, showNumber, type NumberRule } from './number'
+import { grouped } from '@/services/numbers'
+import { readNumber, showNumber, showValue, type NumberRule } from './number'
 
 const quantity: NumberRule = { grouped: true }
 const factor: NumberRule = { decimals: 4 }
@@ -23,6 +24,7 @@ test.each<[rule: string, NumberRule, typed: string, shown: string, value: number
   ['quantity', quantity, '999.9999', '1,000.000', 1000],
   ['quantity', quantity, '-.', '0.', 0],
   ['quantity', quantity, '-0.5', '-0.5', -0.5],
+  ['quantity', quantity, '-1234567.5', '-1,234,567.5', -1234567.5],
   ['quantity', quantity, '1a2', '12', 12],
   ['quantity', quantity, '1e5', '15', 15],
   ['quantity', quantity, '1 234', '1', 1],
@@ -45,6 +47,13 @@ test.each<[rule: string, NumberRule, typed: string, shown: string, value: number
 ])('%s: %j typed "%s" shows "%s" and stands for %j', (_, rule, typed, shown, value) => {
   expect(showNumber(typed, rule)).toBe(shown)
   expect(readNumber(typed, rule)).toBe(value)
+})
+
+test('a model\'s value shows without what a sum has left behind', () => {
+  expect([0.1 + 0.2, 1.1 + 2.2 - 3.3, -5e-17, 1.23456, 999.9999, null].map(value => showValue(value, quantity))).toEqual(['0.3', '0', '0', '1.235', '1,000', '0'])
+  expect([0.1 + 0.2, 1e-7].map(value => showValue(value, factor))).toEqual(['0.3', '0'])
+  expect(showValue(null, optional)).toBe('')
+  expect([grouped(3.3 - 1.1 - 2.2), grouped(-0.4, 0), grouped(-1250.5)]).toEqual(['0', '0', '-1,250.5'])
 })
 
 test('decimals with zeros in front are typed digit by digit', () => {

@@ -1,5 +1,3 @@
-import { grouped } from '@/services/numbers'
-
 export interface NumberRule {
   /** Most places after the point: 3 rounds halves up, 4 to the even neighbour. */
   decimals?: 3 | 4
@@ -30,23 +28,28 @@ const toEven = (value: number) => (value % 2 <= 0.5 || (value % 2 >= 1 && value 
 
 const withoutMarks = (text: string) => text.replace(/[,a-z]/gi, '')
 
+const rounded = (value: number, { decimals = 3 }: NumberRule) => (Number.isInteger(value) ? value : round[decimals](value) || 0)
+
 /** The number that a typed text stands for. */
-export function readNumber(text: string, { decimals = 3, positive, optional }: NumberRule = {}): number | null {
-  if (optional && !/\d/.test(text)) return null
-  const typed = parseFloat(withoutMarks(text)) || 0
-  const value = Number.isInteger(typed) ? typed : round[decimals](typed) || 0
-  return positive ? Math.abs(value) : value
+export function readNumber(text: string, rule: NumberRule = {}): number | null {
+  if (rule.optional && !/\d/.test(text)) return null
+  const value = rounded(parseFloat(withoutMarks(text)) || 0, rule)
+  return rule.positive ? Math.abs(value) : value
 }
 
-/** What the field shows for a typed text or a model's value: decimals stay as typed, up to the last place. */
+/** What the field shows for its model's value. What a sum leaves behind, 0.30000000000000004 or 4e-16, was never typed. */
+export const showValue = (value: number | null | undefined, rule: NumberRule = {}) =>
+  showNumber(value === null || value === undefined ? '' : String(rounded(value, rule)), rule)
+
+/** What the field shows for a typed text: decimals stay as typed, up to the last place. */
 export function showNumber(text: string, rule: NumberRule = {}): string {
   const { decimals = 3, integer } = rule
   if (text === '-') return rule.positive ? '' : '-'
   const value = readNumber(text, rule)
   if (value === null) return ''
-  const [digits, rounded = ''] = String(value).split('.')
-  const whole = rule.grouped ? grouped(Number(digits)) : digits
+  const [digits, places = ''] = String(value).split('.')
+  const whole = rule.grouped ? digits.replace(/\B(?=(\d{3})+$)/g, ',') : digits
   const typed = /^\s*[+-]?\d*\.(\d*)/.exec(withoutMarks(text))?.[1]
-  if (integer || typed === undefined) return rounded ? `${whole}.${rounded}` : whole
-  return `${whole}.${typed.length > decimals ? rounded.padEnd(decimals, '0') : typed}`
+  if (integer || typed === undefined) return places ? `${whole}.${places}` : whole
+  return `${whole}.${typed.length > decimals ? places.padEnd(decimals, '0') : typed}`
 }

@@ -93,7 +93,7 @@ let latest = 0
 /** In front the position loop sends what is to be sent. */
 async function queue({ latitude, longitude, time }: Location) {
   const GpsDate = time ?? Date.now()
-  if (!inBackground || GpsDate - latest < period) return
+  if (!inBackground || Math.abs(GpsDate - latest) < period) return
   latest = GpsDate
   const noted = { VehicleCode: vehicle, Lat: latitude, Lng: longitude, GpsDate, Note: GPS_BACKGROUND_MODE }
   try {

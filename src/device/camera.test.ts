@@ -22,7 +22,7 @@ test('in a browser a file chooser stands for camera and library', async () => {
   expect((await answerChooser(chosen(1))).getAttribute('capture')).toBe('user')
   expect(await taken).toMatchObject({ name: '0.jpg' })
 
-  for (const [limit, expected] of [[undefined, 20], [0, 20], [5, 5]]) {
+  for (const [limit, expected] of [[undefined, 20], [-1, 20], [5, 5]]) {
     const picked = pickPhotos({ many: true, limit })
     await answerChooser(chosen(25))
     expect(await picked).toHaveLength(expected!)

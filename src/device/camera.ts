@@ -9,7 +9,7 @@ export interface PhotoOptions {
 
 export interface PickOptions {
   many: boolean
-  /** The most pictures that come back; 20 when it is missing or 0. */
+  /** The most pictures that come back; 20 when it is missing or not above 0. */
   limit?: number
 }
 
@@ -25,9 +25,9 @@ export const takePhoto = ({ front = false }: PhotoOptions = {}): Promise<Blob | 
   })
 
 /** Pictures of the phone's library as they are stored there. Empty: the user chose none. */
-export const pickPhotos = ({ many, limit }: PickOptions): Promise<File[]> =>
+export const pickPhotos = ({ many, limit = 0 }: PickOptions): Promise<File[]> =>
   away(async () => {
-    const most = many ? limit || 20 : 1
+    const most = many ? (limit > 0 ? limit : 20) : 1
     if (!platform.native()) return (await chooseFiles({ multiple: many })).slice(0, most)
     const { Camera, MediaTypeSelection } = await plugin()
     const chosen = await unlessCancelled(Camera.chooseFromGallery({ mediaType: MediaTypeSelection.Photo, allowMultipleSelection: many, limit: most, quality: 100 }))

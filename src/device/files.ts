@@ -26,8 +26,8 @@ const types: Record<string, string> = {
   wav: 'audio/wav',
 }
 
-/** The type that a file's name tells. */
-export const typeOfFile = (name: string) => types[name.slice(name.lastIndexOf('.') + 1).toLowerCase()] ?? 'application/octet-stream'
+/** The type that a file's name tells, if the app knows it. */
+export const typeOfFile = (name: string): string | undefined => types[name.slice(name.lastIndexOf('.') + 1).toLowerCase()]
 
 /** Where downloads are kept on the phone. */
 export const folders = {
@@ -57,8 +57,8 @@ export async function saveToAlbum(album: string, url: string) {
   await Media.savePhoto({ path: url, albumIdentifier })
 }
 
-/** Opens a file that lies on the phone. */
-export const viewFile = (filePath: string, contentType = typeOfFile(filePath)) => FileOpener.open({ filePath, contentType })
+/** Opens a file that lies on the phone. With "" for its type the system goes by the file's name. */
+export const viewFile = (filePath: string, contentType = typeOfFile(filePath) ?? 'application/octet-stream') => FileOpener.open({ filePath, contentType })
 
 /** Hands a file to another app; rejects when the user picks none. */
 export const shareFile = (file: string, title: string, text: string) => away(() => Share.share({ files: [file], title, text }))

@@ -56,9 +56,10 @@ test('an address that the system does not open can be copied', async () => {
   expect(alert).toHaveBeenCalledWith('Link copied to clipboard!')
 })
 
-test('no script is handed to the system', () => {
+test('no script is handed to the system, and no address with a blank', () => {
   on('web')
   openExternalUrl('javascript:alert(1)')
   openExternalUrl('https://a.example/')
-  expect(opened).toEqual([['tab', 'https://a.example/']])
+  openExternalUrl('tel:0903 000 101')
+  expect(opened).toEqual([['tab', 'https://a.example/'], ['page', 'tel:0903%20000%20101']])
 })

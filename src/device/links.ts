@@ -4,7 +4,8 @@ import { platform, type Platform } from './platform'
 function openable(address: string): string | undefined {
   try {
     const url = address.trim() && new URL(address.trim(), location.href)
-    if (url && !['javascript:', 'data:', 'vbscript:'].includes(url.protocol)) return url.href
+    // A phone number may be written with blanks, which iOS 15 takes in no address.
+    if (url && !['javascript:', 'data:', 'vbscript:'].includes(url.protocol)) return url.href.replaceAll(' ', '%20')
   } catch {
     // No address at all.
   }

@@ -8,7 +8,7 @@ import { performEKYC } from './face-check'
 vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(async () => new Blob(['a face'])) }))
 vi.mock('@/services/photo/prepare-photo', async original => ({ ...(await original()), preparePhoto: async (photo: Blob) => photo }))
 
-const epods = [{ ID: 7, Details: [{ ID: 71, AllowSign: true }, { ID: 72 }] }, { ID: 8 }]
+const epods = [{ ID: 7, Details: [{ ID: 71, AllowSign: true }, { ID: 72 }] }, { ID: 8, Details: null }]
 
 async function open() {
   const { tenant, user } = await openApp('main', { as: 'everyone' })
@@ -51,6 +51,8 @@ test('nothing is signed without a face, and each road says why', async () => {
   vi.mocked(takePhoto).mockRejectedValueOnce(new Error('no lens'))
   await unsigned('Chụp hình EKYC không thành công. Lỗi: no lens')
   vi.mocked(apiService.file).mockRejectedValueOnce({ ErrorMessage: 'full' })
+  await unsigned('Không thể upload hình ảnh EKYC.')
+  vi.mocked(apiService.file).mockResolvedValueOnce({ FileName: 'img', FileExt: '.jpg', FilePath: '' })
   await unsigned('Không thể upload hình ảnh EKYC.')
   tenant.answer('DistributionEPODDI_EKYCCheck', () => ({}))
   await unsigned('Không thể xác thực EKYC.')

@@ -12,7 +12,7 @@ import FaceAdvicePopup from './face-advice.popup.vue'
 /** A document with the places in it that are signed. */
 export interface SignableDocument {
   ID: number
-  Details?: { ID: number; AllowSign?: boolean }[]
+  Details?: { ID: number; AllowSign?: boolean }[] | null
 }
 
 export interface EKYCOptions {
@@ -70,8 +70,12 @@ async function photographFace(): Promise<Blob | undefined> {
 async function upload(photo: Blob, { qualityImage }: EKYCOptions): Promise<string | undefined> {
   try {
     const file = await underOverlay(preparePhoto(photo, photoRule({ QualityImage: qualityImage || 1 })))
-    return (await apiService.file({ url: apiService.url.DOD.App_UploadFile, file })).FilePath
+    const { FilePath } = await apiService.file({ url: apiService.url.DOD.App_UploadFile, file })
+    // Without it there is no face to check.
+    if (!FilePath) throw new Error('The stored photo has no address')
+    return FilePath
   } catch (error) {
+    if (error === told) return undefined
     console.error('The photo of the face was not stored:', error)
     return fail('Lỗi upload', 'Không thể upload hình ảnh EKYC. Vui lòng thử lại.')
   }
@@ -99,7 +103,7 @@ async function askServer(FilePath: string, { masterId, epods, eventOfEsign = 1, 
 }
 
 async function sign({ masterId, epods, actionUrl, action, eventOfEsign = 1 }: EKYCOptions): Promise<ServerReply | undefined> {
-  const EPODs = epods.map(({ ID, Details = [] }) => ({ ID, Details: Details.filter(({ AllowSign }) => AllowSign).map(({ ID }) => ({ ID })) }))
+  const EPODs = epods.map(({ ID, Details }) => ({ ID, Details: (Details ?? []).filter(({ AllowSign }) => AllowSign).map(({ ID }) => ({ ID })) }))
   const request = { MasterID: masterId, Action: action || 1, EPODs, EventOfEsign: eventOfEsign }
   const reply = await whileBusy('Đang ký điện tử ...', write(actionUrl, { request }))
   if (!reply) return undefined

@@ -2,6 +2,7 @@ import type { Ref } from 'vue'
 import type { ServerReply } from '@/records/reply'
 import { dialogService } from '@/services/dialog.service'
 import { underOverlay } from '@/services/loading.service'
+import { top } from '@/services/navigation'
 import { session, type HeldList } from '@/services/session'
 import { refuse } from '@/services/write'
 import { chooseRow, chooseRows } from './ask'
@@ -48,8 +49,10 @@ export async function openFilters<Rows extends object[]>(filters: [...{ [Place i
 
 /** The rows of one filter, with the applied ones ticked. Closing it changes nothing. */
 export async function openPicker<Row extends object>(filter: Filter<Row>) {
+  const screen = top.value
   const rows = typeof filter.rows === 'function' ? await fetchRows(filter.rows, filter.empty) : filter.rows
-  const chosen = rows && (await choose(filter, rows))
+  // The list may have been left while they were on their way.
+  const chosen = rows && top.value === screen && (await choose(filter, rows))
   if (!chosen) return
   const ids = chosen.map(idOf(filter))
   if (typeof filter.choice === 'string') session.lists[filter.choice] = { ids, rows }

@@ -168,7 +168,8 @@ export function usePhotoReading(kind: () => Reading, owner: () => ReadingOwner, 
     const id = block.photo?.id ?? idIn(...recordsOf(await registered()))
     if (id) {
       const request = { ActionTypeID: kind().remove, ...owner(), File: { ID: id } }
-      const reply = await write<ReadingReply>(apiService.url.DOD.MobileDriver_OCRAction, { request })
+      // Quiet: what is typed beside the photo is still to be sent.
+      const reply = await underOverlay(write<ReadingReply>(apiService.url.DOD.MobileDriver_OCRAction, { request }, { quiet: true }))
       if (!reply) return
       loading.show({ template: reply.Data?.Message || 'Thao tác thành công !!!', timehide: 2000 })
     } else {

@@ -1,9 +1,10 @@
-import { onScopeDispose, shallowReactive } from 'vue'
+import { shallowReactive } from 'vue'
 import type { StoredPhoto } from '@/records/files'
 import type { ErrorReply } from '@/records/reply'
 import { apiService } from '@/services/api.service'
 import { dialogService, told } from '@/services/dialog.service'
 import { underOverlay } from '@/services/loading.service'
+import { top } from '@/services/navigation'
 import { useSysSetting } from '@/services/sys-setting'
 import { loading } from '@/services/toast'
 import { addPhotos, isRefused, post } from './add-photos'
@@ -18,20 +19,21 @@ import { viewPhotos } from './view-photos'
 export function usePhotos<Photo extends StoredPhoto>(owner: PhotoOwner<Photo>, known: Promise<unknown> = Promise.resolve()) {
   const list = photosOf(owner)
   const settings = useSysSetting()
-  let left = false
-  onScopeDispose(() => (left = true))
   // The overlay stays until the rules for new photos are there as well.
-  underOverlay(Promise.all([known.then(list.load), settings.ready])).catch(error => left || void dialogService.alertErr(error))
+  underOverlay(Promise.all([known.then(list.load), settings.ready])).catch(error => void dialogService.alertErr(error))
   return list
 }
 
 /** The photos of one record and what can be done with them. `over` a screen, a failure leaves that as it is. */
 export function photosOf<Photo extends StoredPhoto>(owner: PhotoOwner<Photo>, over = false) {
   const texts = textsOf(owner)
+  const screen = top.value
   const list = shallowReactive({
     photos: [] as Photo[],
 
     async load() {
+      // Nobody looks any more when a change has outlasted its screen.
+      if (!over && top.value !== screen) return
       list.photos = (await underOverlay(apiService.call<Photo[] | undefined>(owner.list()))) ?? []
     },
 

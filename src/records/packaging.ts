@@ -1,6 +1,6 @@
 /** A warehouse's part of the packaging-debt report of one day. */
 export interface PackageDebitGroup {
-  StockCodeName: string
+  StockCodeName?: string | null
   ListDetail?: PackageDebitLine[]
 }
 

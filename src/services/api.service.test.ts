@@ -3,8 +3,9 @@ import { expect, test, vi } from 'vitest'
 import { openApp } from '../../tests/open-app'
 import { Refusal } from '../../server/tenant'
 import { apiService } from './api.service'
-import { told } from './dialog.service'
+import { dialogService, told } from './dialog.service'
 import { url } from './endpoints'
+import { goState } from './navigation'
 import { session } from './session'
 import { endSession } from './session-end'
 import { mgr } from './sign-in-client'
@@ -41,6 +42,20 @@ test.each([
   })
   await expect(apiService.call({ url: url.DOD.App_GetCurrentTime })).rejects.toEqual(outcome)
   expect(screen.queryAllByText(/Phiên bản sử dụng đã hết hạn/)).toHaveLength(outcome === told ? 1 : 0)
+})
+
+test('a failed load says nothing to whoever has left its screen, a failed write does', async () => {
+  const { tenant, user } = await openApp('KPI', { as: 'driver' })
+  tenant.answer('App_GetCurrentTime', () => {
+    throw new Refusal(500, { ErrorMessage: 'x' })
+  })
+  const load = apiService.call({ url: url.DOD.App_GetCurrentTime })
+  const written = write(url.DOD.App_GetCurrentTime, {})
+  goState('notification')
+  await load.catch(error => dialogService.alertErr(error))
+  expect(await written).toBeUndefined()
+  await user.click(await screen.findByRole('button', { name: 'OK' }))
+  expect(screen.queryByRole('dialog')).toBeNull()
 })
 
 test('an expired session is told once and ends once, and a late answer spares the next one', async () => {

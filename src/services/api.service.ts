@@ -1,7 +1,7 @@
 import { outside } from '@/app/addresses'
 import { text } from '@/app/texts'
 import type { ErrorReply, ServerReply } from '@/records/reply'
-import { dialogService, told } from './dialog.service'
+import { dialogService, forScreen, told } from './dialog.service'
 import { url } from './endpoints'
 import { SendGPSPingFailed } from './gps-service'
 import { checkDistance, getGPS, getGpsCoordinates, resetGPS, setGPS, setRunning, startGPS, stopGPS } from './position-loop'
@@ -76,7 +76,7 @@ function call<Reply = ServerReply>({ url: path, data, isAccessTemp }: Call): Pro
   const auth = mgr.getUser(isAccessTemp)
   // Whoever is signed out has been led to the sign-in: a screen that still loads has nothing to add.
   if (!auth) return Promise.reject(told)
-  return settle(exchange(...tenantRequest(auth, path, data)), auth, { resolves: [200, 204], expired: 'expired', notice: true, locked: true })
+  return forScreen(settle(exchange(...tenantRequest(auth, path, data)), auth, { resolves: [200, 204], expired: 'expired', notice: true, locked: true }))
 }
 
 export interface ExternalCall {

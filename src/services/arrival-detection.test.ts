@@ -106,9 +106,13 @@ test('a check-in that fails leaves the stop to the driver, and the notice opens 
   await ok()
   expect(location.hash).toBe(`#/distribution_showStatusLocation/${ids}`)
 
+  // What has been typed meanwhile stays.
+  const first = location.hash
+  document.body.dispatchEvent(new Event('input', { bubbles: true }))
   await arrive({ IsNotApplyMobileAutoLocation: true })
   expect(posts(tenant)).toHaveLength(1)
   await ok()
+  expect(location.hash).toBe(first)
 
   tenant.answer('Distribution_Action', () => { throw new Refusal(500, { ErrorMessage: 'Máy chủ bận' }) })
   await arrive()

@@ -1,9 +1,11 @@
 import { VERSION_STRING } from '@/app/build'
 import { apiService } from './api.service'
 import { dialogService } from './dialog.service'
+import { openLayer } from './layers'
 import { goState } from './navigation'
 import { distanceTo, getGPS } from './position-loop'
 import { session } from './session'
+import { holdsUnsent } from './unsent'
 import type { Point } from './values'
 import { refuse } from './write'
 
@@ -39,7 +41,7 @@ interface WatchedTrip {
 
 const runningTrip = () => (session.trip.running ? (session.trip.item as WatchedTrip | undefined) : undefined)
 const isMeasurable = (point?: Point) => (point?.Lat ?? 0) > 0 && (point?.Lng ?? 0) > 0
-const notify = (message: string) => dialogService.alert({ title: 'Thông báo', message })
+const notify = (body: string) => openLayer('alert', { title: 'Thông báo', body, buttons: [{ text: 'OK', main: true, onTap: () => true }], notice: true }).closed
 
 /** What comes next at a stop, by its status: planned stops will be reached, reached ones left. The rest is not watched. */
 const nextAt: Record<number, 'come' | 'leave'> = { 222: 'come', 223: 'leave', 294: 'come', 295: 'leave' }
@@ -70,7 +72,8 @@ function happened(event: 'come' | 'leave', stop: Stop) {
 
 async function announce(event: 'come' | 'leave', { ID, LocationName }: Stop, isDelivery: boolean) {
   const agreed = await notify(`Chú ý: Hệ thống phát hiện đã ${event === 'come' ? 'đến' : 'rời'} điểm ${LocationName ?? ''}, vui lòng vào điểm này để xác nhận`)
-  if (!agreed || !isDelivery) return
+  // Quantities half typed would be lost: the driver goes there when they are sent.
+  if (!agreed || !isDelivery || holdsUnsent()) return
   if (event === 'leave') goState('distribution_status')
   else goState(apiService.getDomainName().includes('meridox') ? 'distribution_meridox_showStatusLocation' : 'distribution_showStatusLocation', { ID })
 }

@@ -3,7 +3,7 @@ import { dates } from './dates'
 
 test('server texts without a zone read as the phone’s time', () => {
   expect([dates.toDMY, dates.toHM, dates.toDMYHM, dates.toYYMMDDHMS].map(format => format('2024-03-05T14:07:09'))).toEqual(['05/03/2024', '14:07', '05/03/2024 14:07', '2024-03-05 14:07:09'])
-  expect([dates.toDMY('2024-03-05'), dates.toDMY(null), dates.toHM('trưa')]).toEqual(['05/03/2024', '', ''])
+  expect([dates.toDMY('2024-03-05'), dates.toDMY('0001-01-01T00:00:00'), dates.toDMY(null), dates.toHM('trưa')]).toEqual(['05/03/2024', '01/01/0001', '', ''])
 })
 
 test('days, weeks and times are cut in the phone’s time, and texts stay as they are', () => {

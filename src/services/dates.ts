@@ -4,6 +4,8 @@ import { hasValue } from './values'
 export type DateValue = Date | number | string | null | undefined
 
 const two = (value: number) => String(value).padStart(2, '0')
+/** The server writes the year 1 where it has no date. */
+const year = (date: Date) => String(date.getFullYear()).padStart(4, '0')
 
 /** Undefined for what is absent or no date. */
 export function toDate(value: DateValue): Date | undefined {
@@ -19,8 +21,8 @@ const format = (write: (date: Date) => string) => (value: DateValue) => {
   return date ? write(date) : ''
 }
 
-const day = (date: Date) => `${two(date.getDate())}/${two(date.getMonth() + 1)}/${date.getFullYear()}`
-const dayKey = (date: Date) => `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`
+const day = (date: Date) => `${two(date.getDate())}/${two(date.getMonth() + 1)}/${year(date)}`
+const dayKey = (date: Date) => `${year(date)}-${two(date.getMonth() + 1)}-${two(date.getDate())}`
 const minute = (date: Date) => `${two(date.getHours())}:${two(date.getMinutes())}`
 
 /** What is no date yet comes back unchanged. */

@@ -2,7 +2,7 @@ import { Common } from '@/app/log'
 import { text } from '@/app/texts'
 import type { ErrorReply } from '@/records/reply'
 import { layers, openLayer, type Layer, type LayerOptions, type Text } from './layers'
-import { reloadState } from './navigation'
+import { reloadState, top, type Visit } from './navigation'
 
 export interface ConfirmOptions {
   /** Supplies the title and the message that are left out. */
@@ -23,6 +23,19 @@ const questions = {
 /** A request that ended in an alert or a notice of its own: whoever waited for it has nothing more to say. */
 export const told: ErrorReply = Object.freeze({ ErrorMessage: 'told' })
 
+const askers = new WeakMap<object, Visit | undefined>()
+
+/** Remembers for which screen a request is made, should it fail. */
+export async function forScreen<Reply>(answer: Promise<Reply>): Promise<Reply> {
+  const screen = top.value
+  try {
+    return await answer
+  } catch (error) {
+    if (error instanceof Object) askers.set(error, screen)
+    throw error
+  }
+}
+
 export const dialogService = {
   /** Answers whether the user agreed. */
   async confirm({ type, title, message, okText = 'Đồng ý', cancelText = 'Hủy' }: ConfirmOptions): Promise<boolean> {
@@ -42,16 +55,21 @@ export const dialogService = {
     return (await openLayer('alert', { title, body: message, buttons: [{ text: 'OK', main: true, onTap: () => true }] }).closed) === true
   },
 
-  /** Shows a failed request. Its OK starts the screen afresh, unless there is something on it to keep. */
+  /**
+   * Shows a failed request. Its OK starts the screen afresh, unless there is something on it to keep. Whoever has
+   * left the screen that failed to load hears nothing: another one must not start afresh for it.
+   */
   async alertErr(error: unknown, isNotReload = false): Promise<void> {
-    if (error === told) return
+    const screen = askers.get(error as object) ?? top.value
+    const hasLeft = () => screen !== top.value
+    if (error === told || (!isNotReload && hasLeft())) return
     // No server's answer but a fault of the app.
     if (error instanceof Error) console.error(error)
     const reply = typeof error === 'object' && error ? (error as ErrorReply) : {}
     const message = reply.ErrorMessage || reply.ErrorString
     Common.Log(JSON.stringify(message || typeof error === 'string' ? error : { ...reply, ErrorMessage: text('Underfined') }))
     await dialogService.alert({ title: text('Popup_Title'), message: text('Popup_Error') + JSON.stringify(message || text('Underfined')) })
-    if (!isNotReload) reloadState()
+    if (!isNotReload && !hasLeft()) reloadState()
   },
 
   popup: (options: LayerOptions): Layer => openLayer('popup', options),

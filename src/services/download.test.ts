@@ -69,8 +69,8 @@ test('on iOS the user is told where a file is that nothing opens', async () => {
 
 test('a browser saves the file under its readable name, and what is not there is told', async () => {
   await openApp('KPI', { as: 'driver' })
-  await downloadFile('/dev/files/sample/biên bản.pdf')
-  expect(used).toEqual(['browser  biên bản.pdf'])
+  await downloadFile('/dev/files/sample/biên bản 100%.pdf')
+  expect(used).toEqual(['browser  biên bản 100%.pdf'])
   await downloadFile('/dev/files/mekong/none.pdf')
   await screen.findByText('Download file thất bại!')
 })

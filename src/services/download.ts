@@ -1,5 +1,5 @@
 import { downloadTo, folders, saveInBrowser, saveToAlbum, shareFile, viewFile } from '@/device/files'
-import { openExternalUrl } from '@/device/links'
+import { openUrlSafely } from '@/device/links'
 import { platform } from '@/device/platform'
 import { dialogService } from './dialog.service'
 import ProgressPopup from './progress.popup.vue'
@@ -10,10 +10,9 @@ const say = (template: string) => loading.show({ template, timehide: 700 })
 
 /** Saves a file of the server: a picture in the photo album, another file where the platform keeps documents. */
 export async function downloadFile(src: string): Promise<void> {
-  const { href } = new URL(src, location.href)
   const popup = dialogService.popup({ title: 'Đang download file về', body: ProgressPopup, popupdata: {} })
   try {
-    const finish = await save(href)
+    const finish = await save(encoded(src))
     popup.close()
     await finish()
   } catch (error) {
@@ -22,6 +21,9 @@ export async function downloadFile(src: string): Promise<void> {
     console.error('Download error:', error)
   }
 }
+
+/** Encoded once, whether the server has done so or not: a "%" of the file's own name is no escape. */
+const encoded = (src: string) => new URL(src.replace(/%(?![\da-f]{2})/gi, '%25'), location.href).href
 
 /** What is left to do when the file is there. */
 type Finish = () => unknown
@@ -68,9 +70,11 @@ async function show(file: string, name: string) {
 }
 
 async function saveFromBrowser(href: string): Promise<Finish> {
-  const reply = await fetch(href).catch(() => undefined)
-  // Its server lets no page read it, or there is no network: the browser itself shows which.
-  if (!reply) return () => openExternalUrl(href)
+  const reply = await fetch(href).catch(error => {
+    if (!navigator.onLine) throw error
+  })
+  // Its server lets no page read it, or does not answer: the browser itself shows which.
+  if (!reply) return () => openUrlSafely(href)
   if (!reply.ok) throw new Error(`${reply.status} ${href}`)
   saveInBrowser(await reply.blob(), decodeURIComponent(new URL(href).pathname.split('/').pop()!))
   return () => say(done)

@@ -9,5 +9,6 @@ export function grouped(value: number | null | undefined, decimals?: number): st
   const key = String(decimals)
   const format = formats.get(key) ?? new Intl.NumberFormat('en-US', { minimumFractionDigits: decimals ?? 0, maximumFractionDigits: decimals ?? 3 })
   formats.set(key, format)
-  return format.format(value)
+  // What a difference of two equal amounts leaves may be a little below zero.
+  return format.format(value).replace(/^-(?=[0.]+$)/, '')
 }

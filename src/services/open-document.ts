@@ -5,14 +5,16 @@ import { dialogService } from './dialog.service'
 import { underOverlay } from './loading.service'
 
 /** What a web view shows by itself; every other file is for the phone's own viewers. */
-export const isImgLink = (address: unknown) => typeof address === 'string' && /^http[^?]*\.(jpe?g|gif|png|bmp)(\?|$)/i.test(address)
+export const isImgLink = (address: unknown) => typeof address === 'string' && /^http[^?]+(jpe?g|gif|png|bmp)(\?|$)/i.test(address)
 
 /** Opens a paper with the phone's viewer for its kind. A browser shows it in a tab. */
 export async function openDocument(address = '', fileName = '') {
   if (address && !platform.native()) return openExternalUrl(address)
-  // The server names the file, not its place on the phone.
-  const name = fileName.split(/[\\/]/).pop()!
-  const open = async () => viewFile(await downloadTo(folders.own, address, name), typeOfFile(name))
+  const open = async () => {
+    // The server names the file, not its place on the phone.
+    const name = fileName.split(/[\\/]/).pop()!
+    return viewFile(await downloadTo(folders.own, address, name), typeOfFile(name) ?? '')
+  }
   try {
     await underOverlay(open())
   } catch (error) {

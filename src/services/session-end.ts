@@ -42,7 +42,7 @@ async function end(name: SessionEnd, road: Road) {
   tellSession('ended')
   endTrip()
   session.deliveryTripID = undefined
-  const auth = mgr.getUser(true)
+  const auth = mgr.getUser()
   // Sent with the session that ends, and not awaited: whatever it answers has nobody to tell.
   if (road.tell && auth) void exchange(...tenantRequest(auth, url.DOD.App_ClearAuthorization, {}))
   try {

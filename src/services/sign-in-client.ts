@@ -15,7 +15,7 @@ export interface AuthData {
   TenantID?: string
   ReportDomain?: string
   /** Milliseconds since 1970. */
-  Expires?: number
+  LastUsed?: number
 }
 
 export interface TwoFactor {
@@ -52,7 +52,7 @@ const options = {
   tenant: '',
   client_id: outside.clientID,
   client_secret: outside.clientSecret,
-  /** Minutes. */
+  /** Minutes without use. */
   expired_time: 4320,
   isAppTest: false,
 }
@@ -65,7 +65,7 @@ let redirect = () => {}
 const configured = applyRemoteConfiguration(options)
 
 function keep(data: AuthData) {
-  session = data
+  session = Object.assign(data, { LastUsed: Date.now() })
   stored.put('session', data).catch(error => console.error('The session will not outlast the app:', error))
 }
 
@@ -102,7 +102,6 @@ export const mgr = {
           DomainName: reply.domain_name,
           TenantID: reply.tenant_id,
           ReportDomain: reply.report_domain,
-          Expires: Date.now() + options.expired_time * 60_000,
         })
       }
       if (forced || !token) throw reply
@@ -116,11 +115,14 @@ export const mgr = {
   /** The session in force. A temporary one, which only serves to change the password, answers only when asked for. */
   getUser(isAccessTemp = false): AuthData | undefined {
     if (!session || !(session.HeaderKey || (isAccessTemp && session.HeaderKeyTemp))) return undefined
-    if (session.Expires && session.Expires < Date.now()) {
+    const unused = (Date.now() - (session.LastUsed ?? 0)) / 60_000
+    if (unused > options.expired_time) {
       session = null
       redirect()
       return undefined
     }
+    // Use renews it: no driver is signed out on the road. Storing that every ten minutes is enough.
+    if (unused > 10) keep(session)
     return session
   },
 

@@ -11,10 +11,10 @@ export function gotoDirection({ Lat, Lng }: Pick<DITOLocation, 'Lat' | 'Lng'>) {
 }
 
 /** The numbers of a stop; a tap calls one. */
-export async function callNumber({ IsStock, ListPhone = [] }: DITOLocation) {
+export async function callNumber({ IsStock, ListPhone }: DITOLocation) {
   const call = await chooseRow({
     title: IsStock ? 'Liên hệ số điện thoại người gửi' : 'Liên hệ số điện thoại người nhận',
-    rows: ListPhone.map(phone => ({ phone })),
+    rows: (ListPhone ?? []).map(phone => ({ phone })),
     key: ({ phone }) => phone,
     lines: ({ phone }) => [phone],
     close: 'Đóng',

@@ -21,7 +21,11 @@ export async function runningTripID(): Promise<number | undefined> {
   return found
 }
 
-export const loadTrip = (id: number) => underOverlay(apiService.call<DITOMaster | undefined>({ url: url.DOD.Distribution_Item, data: { id } }))
+export async function loadTrip(id: number): Promise<DITOMaster | undefined> {
+  const trip = await underOverlay(apiService.call<DITOMaster | undefined>({ url: url.DOD.Distribution_Item, data: { id } }))
+  // A list that the server leaves out is empty.
+  return trip && { ...trip, ListLocation: trip.ListLocation ?? [], ListGroupProduct: trip.ListGroupProduct ?? [] }
+}
 
 export const isComplete = ({ StatusOfDITOMasterID }: DITOMaster) => StatusOfDITOMasterID >= tripStatus.completed
 

@@ -34,7 +34,7 @@ const refuse = (message: string) => {
   return false
 }
 
-const hasVehicleCode = ({ VehicleGPSCodeMobile, VehicleCode = '' }: DITOMasterRow) => !!VehicleGPSCodeMobile || refuse(`Chưa nhập mã GPS Mobile cho xe ${VehicleCode}`)
+const hasVehicleCode = ({ VehicleGPSCodeMobile, VehicleCode }: DITOMasterRow) => !!VehicleGPSCodeMobile || refuse(`Chưa nhập mã GPS Mobile cho xe ${VehicleCode ?? ''}`)
 const noneRuns = ({ HasRunning }: DITOMasterRow) => !HasRunning || refuse('Đã có chuyến đang chạy')
 
 /** Some drivers put the stops in order first, and start the trip there. */

@@ -13,7 +13,7 @@ export const isOpen = ({ DITOLocationStatusID: status }: DITOLocation) => status
 export const isFinished = ({ DITOLocationStatusID: status }: DITOLocation) => status === stopStatus.left || status === stopStatus.cancelled
 
 /** The goods lines that are picked up or delivered at a stop. */
-export function stopGoods({ ListGroupProduct: lines = [] }: DITOMaster, stop: DITOLocation): DITOGroupProduct[] {
+export function stopGoods({ ListGroupProduct: lines }: DITOMaster, stop: DITOLocation): DITOGroupProduct[] {
   if (stop.LocationType === stopKind.pickUp) return lines.filter(line => line.CATLocationFromID === stop.LocationID)
   if (stop.LocationType !== stopKind.delivery) return []
   const wantsCancelled = isCancelledDelivery(stop) || (isRedelivery(stop) && !isRedeliveryInDay(stop))

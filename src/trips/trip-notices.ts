@@ -5,6 +5,7 @@ import { apiService } from '@/services/api.service'
 import { dialogService } from '@/services/dialog.service'
 import { markup } from '@/services/layers'
 import { goState } from '@/services/navigation'
+import { write } from '@/services/write'
 import { heldPosition } from './actions'
 import WaitPopup from './wait.popup.vue'
 
@@ -17,19 +18,19 @@ export async function fleetMessageRead({ IsMobileConstraintReadNotifyFromFleet: 
 }
 
 /** A message that the driver has to confirm lies over the trip until he does, or puts it off. */
-export function showMustConfirm({ MustConfirmMessageID: messageID, MustConfirmMessage: message = '' }: DITOMaster) {
+export function showMustConfirm({ MustConfirmMessageID: messageID, MustConfirmMessage }: DITOMaster) {
   if (!messageID) return
   dialogService.closeAllPopup()
   dialogService.popup({
     title: 'Thông báo',
-    body: markup(message),
+    body: markup(MustConfirmMessage ?? ''),
     buttons: [{ text: 'Xem sau' }, { text: 'Xác nhận', main: true, onTap: () => confirmRead(messageID) }],
   })
 }
 
 async function confirmRead(messageID: number) {
   try {
-    await apiService.call({ url: apiService.url.DOD.App_ReadNotify, data: { messageID } })
+    return !!(await write(apiService.url.DOD.App_ReadNotify, { messageID }, { quiet: true, failure: 'caller' }))
   } catch {
     void dialogService.alert({ title: 'Thông báo', message: 'Không thể xem được thông báo, vui lòng thử lại.' })
     return false

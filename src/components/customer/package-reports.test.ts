@@ -24,6 +24,20 @@ test('the debt report is narrowed by warehouse and product, and both are found a
   expect(tenant.calls('App_CUSLocation_List')).toEqual([{ ListCustomerID: [] }])
 })
 
+test('a filter whose rows come after the report has been left does not open over the next screen', async () => {
+  const { tenant, user } = await openApp('manage-package-debit', { as: 'customer' })
+  let arrive = (_: object[]) => {}
+  const rows = new Promise<object[]>(resolve => (arrive = resolve))
+  tenant.answer('App_CUSLocation_List', () => rows)
+  await user.click(await screen.findByRole('button', { name: /BỘ LỌC/ }))
+  await user.click(await screen.findByRole('button', { name: 'Kho (0)' }))
+  await vi.waitFor(() => expect(tenant.calls('App_CUSLocation_List')).toHaveLength(1))
+  goState('KPI')
+  arrive([{ LocationID: 1, LocationCode: 'K', LocationName: 'Kho' }])
+  await new Promise(resolve => setTimeout(resolve, 50))
+  expect(screen.queryByRole('dialog')).toBeNull()
+})
+
 test('a refused period is never sent, not even with the next filter', async () => {
   const { tenant, user } = await openApp('manage-package-tracking', { as: 'customer' })
   const tap = async (role: 'button' | 'option', name: string | RegExp) => user.click(await screen.findByRole(role, { name }))

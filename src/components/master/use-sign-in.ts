@@ -1,17 +1,19 @@
-import { reactive } from 'vue'
+import { onUnmounted, reactive } from 'vue'
 import { deviceFacts } from '@/device/platform'
+import type { ServerReply } from '@/records/reply'
 import type { RightsReply } from '@/records/user'
 import { apiService } from '@/services/api.service'
 import { cookiesService } from '@/services/cookies.service'
 import { dialogService, told } from '@/services/dialog.service'
-import { loadingService, underOverlay } from '@/services/loading.service'
+import { underOverlay } from '@/services/loading.service'
 import { loginService } from '@/services/login.service'
 import { clearHistory, goState } from '@/services/navigation'
+import { intervalSendFCM } from '@/services/push-token'
 import { emptySession } from '@/services/session'
 import { tellSession } from '@/services/session-events'
 import { settingService } from '@/services/setting.service'
-import { mgr, type AuthData, type SignIn, type SignInRefusal, type TwoFactor } from '@/services/sign-in-client'
-import { encryptMiddlePart } from '@/services/values'
+import { mgr, type SignIn, type SignInRefusal, type TwoFactor } from '@/services/sign-in-client'
+import { encryptMiddlePart, hasValue } from '@/services/values'
 import ConfirmOtpPopup from './confirm-otp-login.popup.vue'
 import SelectOtpPopup from './select-otp-method.popup.vue'
 
@@ -35,19 +37,36 @@ export function useSignIn(form: SignInForm) {
   const masked: Record<Channel, string> = { Email: '', Phone: '' }
   let channel: Channel = 'Email'
 
-  const ask = (code?: TwoFactor) => mgr.auth4.login(form.Username.trim(), form.Password, code)
+  /** Whoever adds an account or changes the site comes from a session that still runs, and may go back to it. */
+  const former = mgr.getUser()
+  let left = false
+  onUnmounted(() => {
+    left = true
+    if (former === mgr.getUser()) takeUpAgain()
+  })
 
-  async function signIn(code?: TwoFactor) {
-    const former = mgr.getUser()
-    loadingService.start()
+  const ask = (code?: TwoFactor) => mgr.auth4.login(form.Username.trim(), form.Password, code)
+  const signIn = (code?: TwoFactor) => underOverlay(attempt(code))
+
+  async function attempt(code?: TwoFactor) {
     try {
-      const entered = await enter(await ask(code))
-      if (!entered && former) await takeUpAgain(former)
+      const signedIn = await ask(code)
+      if (!left && (await enter(signedIn))) return
     } catch (refusal) {
-      refused(refusal as SignInRefusal)
-    } finally {
-      loadingService.stop()
+      if (!left) return refused(refusal as SignInRefusal)
     }
+    takeUpAgain()
+  }
+
+  /** Nobody came in: the session before goes on. Once its screens are in sight, its messages reach this phone again. */
+  function takeUpAgain() {
+    if (!former) return
+    mgr.setUserAuthData(former)
+    void loadSettings()
+    if (!left) return
+    intervalSendFCM.startSendFCMToken()
+    const account = loginService.accounts().find(({ Email }) => Email === loginService.userInfo.Email)
+    if (account) cookiesService.put('loginComponent', 'rememberAccount', account.rememberAccount)
   }
 
   function refused(refusal: SignInRefusal) {
@@ -60,7 +79,7 @@ export function useSignIn(form: SignInForm) {
       if (refusal.TwoFactorProvider === 'All') chooseChannel()
       else enterCode(refusal.TwoFactorProvider ?? 'Email')
     } else if (refusal.error_description === 'InvalidAuthenticatorCode') {
-      void dialogService.alert({ title: 'Thông báo', message: 'Mã xác minh không đúng, vui lòng nhập lại.' }).then(() => enterCode(channel))
+      void dialogService.alert({ title: 'Thông báo', message: 'Mã xác minh không đúng, vui lòng nhập lại.' }).then(read => read && enterCode(channel))
     } else {
       dialogService.closeAllPopup()
       form.ErrorStr = refusal.error_description || 'Lỗi gọi login!'
@@ -74,20 +93,22 @@ export function useSignIn(form: SignInForm) {
 
   /** The record of the user comes along, since the change needs the user's id: never that of whoever was here before. */
   function changePassword() {
+    const temporary = mgr.getUser(true)
     tellSession('ended')
-    emptySession(mgr.getUser(true)?.DomainName)
-    void loadRights(true).then(reply => reply && loginService.setInfo(reply))
+    emptySession(temporary?.DomainName)
+    void loadRights(true).then(reply => reply && temporary === mgr.getUser(true) && loginService.setInfo(reply))
     // "Back" leads to the form; what was opened to sign in at once would only come here again.
     goState('login', {}, { replace: true })
     goState('change_password', { email: form.Username.trim(), isAccessTemp: true })
   }
 
-  /** Null: the account has no rights. Undefined: the request failed. The user has been told of both. */
+  /** Null: the account has no rights here. Undefined: the request failed. The user has been told of both. */
   async function loadRights(isAccessTemp = false): Promise<RightsReply | null | undefined> {
     try {
-      const reply = await apiService.call<RightsReply | undefined>({ url: apiService.url.DOD.App_GetAuthorization, isAccessTemp })
-      if (!reply) form.ErrorStr = `Tài khoản ${form.Username.trim()} không có quyền!`
-      return reply ?? null
+      const reply = await apiService.call<(RightsReply & ServerReply) | undefined>({ url: apiService.url.DOD.App_GetAuthorization, isAccessTemp })
+      if (reply && hasValue(reply) && !reply.Error) return reply
+      form.ErrorStr = reply?.Error || `Tài khoản ${form.Username.trim()} không có quyền!`
+      return null
     } catch (error) {
       if (error === told) return undefined
       void dialogService.alert({ title: 'Thông báo', message: JSON.stringify(error) })
@@ -151,10 +172,10 @@ export function useSignIn(form: SignInForm) {
 
   /** Answers whether the home screen has opened. */
   async function enter({ domain, userInfo }: SignIn): Promise<boolean> {
-    const settings = settingService.init().catch(error => console.error('The tenant settings did not load:', error))
+    const settings = loadSettings()
     const reply = await loadRights()
     await settings
-    if (reply === undefined) return false
+    if (left || reply === undefined) return false
     cookiesService.put('loginComponent', 'rememberAccount', { UserName: form.Username.trim(), Password: form.Password, Domain: domain })
     if (!reply) return false
     // Whoever added an account or changed the site comes from a session that still runs.
@@ -168,14 +189,10 @@ export function useSignIn(form: SignInForm) {
     return true
   }
 
-  /** Nobody came in: the way back leads to the screens of the session before. */
-  async function takeUpAgain(former: AuthData) {
-    mgr.setUserAuthData(former)
-    await settingService.init()
-  }
-
   return { signIn, changePassword }
 }
+
+const loadSettings = () => settingService.init().catch(error => console.error('The tenant settings did not load:', error))
 
 async function saveLoginHistory(signedIn?: number) {
   const device = await deviceFacts()

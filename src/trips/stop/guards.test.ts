@@ -170,6 +170,7 @@ test.each<[StopStep, ...Row]>([
   ['locationcome', 'just near enough', { trip: far, stop: { LocationType: pickUp, Radius: 0 } }, 'Xác nhận đến điểm?', '✓ locationcome'],
   ['locationcome', 'too far away, and excused', { trip: far, stop: { LocationType: pickUp, Radius: 9, IsSkipGPSComeConstraint: true } }, 'Xác nhận đến điểm?', '✓ locationcome'],
   ['locationcome', 'from nowhere', { trip: far, stop: { LocationType: pickUp }, position: null }, noPosition],
+  ['locationcome', 'with a code that asks for nothing', { reply: { ErrorCode: 'Late' } }, 'Xác nhận đến điểm?', '✓ locationcome'],
   ['locationcome', 'back at the yard', { stop: isReturn }, 'Xác nhận về bãi?', '✓ locationcome'],
 
   ['locationleave', 'with sales orders to be checked', { stop: { LocationType: pickUp, ...salesOrders } }, 'Vui lòng nhập mã xác nhận trước khi rời điểm.', '→ driverCheckSO'],
@@ -185,6 +186,7 @@ test.each<[StopStep, ...Row]>([
   ['locationleave', 'from the last stop but for the reading', { trip: { IsMobileTruckEmpty: true, ...wantsKMEnd }, ...last }, 'Xác nhận điểm cuối', ...missesKMEnd],
   ['locationleave', 'from the last stop to a yard', { trip: alwaysBack, ...last }, 'Danh sách các bãi xe', '✓ locationleave 506'],
   ['locationleave', 'from the last stop to the only yard', { trip: alwaysBack, ...last, stands: yards.slice(0, 1) }, '✓ locationleave 505'],
+  ['locationleave', 'from the last stop, without a yard to go to', { trip: alwaysBack, ...last, stands: [] }, 'Danh sách các bãi xe', 'Vui lòng chọn ít nhất một bãi xe'],
   ['locationleave', 'from the last stop, the yard being chosen before', { trip: { ...alwaysBack, MobileTruckEmpty_TimeToShowPopupSelectStandID: 2 }, ...last }, 'Xác nhận rời điểm?', '✓ locationleave'],
   ['locationleave', 'from the last stop of a vendor’s trip, by its own switches', { trip: { ...alwaysBack, IsVendorTrip: true }, ...last }, 'Xác nhận rời điểm?', '✓ locationleave'],
   [

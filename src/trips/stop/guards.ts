@@ -198,7 +198,7 @@ export const endPointChosen: Guard = async run => {
 export const standChosen: Guard = run => (shouldShowStandSelection(run.session, run.step) ? takeStand(run) : 'next')
 
 async function takeStand(run: StepRun): Promise<Verdict> {
-  const none = { text: 'Vui lòng chọn ít nhất một bãi xe', as: 'question' as const }
+  const none = { text: 'Vui lòng chọn ít nhất một bãi xe', as: 'question' as const, closes: true }
   run.stand = await chooseStand(run.session.trip.VehicleID, { single: 'take', close: 'Đóng', none })
   return run.stand ? 'post' : 'stop'
 }

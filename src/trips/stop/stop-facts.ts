@@ -32,14 +32,16 @@ export const isLastLocationIncomplete = (stops: DITOLocation[]) => stops.filter(
 export const isLastComplete = ({ trip, stop }: AtStop) =>
   trip.ListLocation.every(other => other.ID === stop.ID || isFinished(other)) && stop.DITOLocationStatusID === (stop.IsMobileLoadingTime ? stopStatus.loaded : stopStatus.arrived)
 
+/** When something last happened at a stop. */
+const lastStepDate = ({ stop }: AtStop) => stop.DateLeave || stop.LoadingEnd || stop.LoadingStart || stop.DateCome
+
 /** What a stop shows as its time: the last thing that happened there, else what is planned. */
-export const shownDate = ({ trip, stop }: AtStop) =>
-  stop.DateLeave || stop.LoadingEnd || stop.LoadingStart || stop.DateCome || stop.DateComeEstimate || trip.ETD
+export const shownDate = (session: AtStop) => lastStepDate(session) || session.stop.DateComeEstimate || session.trip.ETD
 
 /** The planned arrival is near, or past. */
 export function warnsOfTime(session: AtStop): boolean {
   const { trip, stop } = session
-  const planned = stop.DateComeEstimate && shownDate(session) === stop.DateComeEstimate ? toDate(stop.DateComeEstimate) : undefined
+  const planned = lastStepDate(session) ? undefined : toDate(stop.DateComeEstimate)
   return !!trip.IsMobileWarningEstimateTime && !!planned && Date.now() >= dates.addHour(planned, -(trip.MobileWarningEstimateTime ?? 0)).getTime()
 }
 

@@ -13,6 +13,8 @@ import type { AtStop } from './stop-session'
 import { tasks } from './tasks'
 
 const title = 'Thông báo'
+/** The server wants the cash confirmed order by order. */
+const codPerOrder = 'ErrorConfirmCODDeliveryPerOrder'
 
 /** One step at a stop: its guards in order, the question unless the driver was asked already, the post, and what follows. */
 export async function takeStep(session: AtStop, step: StopStep, { asked = false } = {}) {
@@ -39,15 +41,14 @@ async function postStep({ step, session, stand }: StepRun) {
     TypeOfStandID: 2,
     ...(step === 'locationcome' && { DataLogCheckBug: snapshot(session) }),
   }
-  const reply = await act(trip, step, fields, { stop, refusal: 'ok', codes: ['ErrorConfirmCODDeliveryPerOrder'] })
+  const reply = await act(trip, step, fields, { stop, refusal: 'ok', codes: [codPerOrder] })
   if (!reply) return
-  if (reply.ErrorCode) return confirmCODFirst(session, reply)
+  if (reply.ErrorCode === codPerOrder) return confirmCODFirst(session, reply)
   if (session.tenant.IsOraxel) warnOfTiming(trip.ListLocation, stop, step)
   if (step === 'locationleave') await leaveStop(session)
   else await session.reload()
 }
 
-/** The server wants the cash confirmed order by order. */
 async function confirmCODFirst(session: AtStop, { Error = '' }: ServerReply) {
   await dialogService.alert({ title, message: markup(Error) })
   void tasks.locationConfirmCOD?.(session)

@@ -26,6 +26,7 @@ export function useStopSession(variant: StopVariant, profile: StopProfile) {
   const settings = useSysSetting()
   const tracksPost = !!settingService.data.IsOraxel && !!loginService.userInfo.isMobilePOSTracking
   let loads = 0
+  let left = false
 
   // The trip is there before anything is drawn or done with the session.
   const session = shallowReactive({
@@ -35,10 +36,15 @@ export function useStopSession(variant: StopVariant, profile: StopProfile) {
       return settings.value.value
     },
     reload,
-    leave: () => (tracksPost ? goBack() : goState('distribution_status')),
+    leave() {
+      if (!tracksPost) return goState('distribution_status')
+      // Whoever went back while a step was on its way stays there.
+      if (!left) goBack()
+    },
   }) as unknown as StopSession
 
   async function reload() {
+    if (left) return
     const asked = ++loads
     try {
       // Whatever follows from trip and settings waits for both.
@@ -49,7 +55,10 @@ export function useStopSession(variant: StopVariant, profile: StopProfile) {
     }
   }
   // Whoever has left the screen hears no more of its trip.
-  onScopeDispose(() => void loads++)
+  onScopeDispose(() => {
+    left = true
+    loads++
+  })
 
   async function take(loaded?: DITOMaster) {
     if (!loaded) return dialogService.alert({ title: 'Thông báo', message: 'Không tìm thấy chuyến!' })
@@ -58,8 +67,8 @@ export function useStopSession(variant: StopVariant, profile: StopProfile) {
       return finishTrip(loaded, { asksRating: settings.value.value.IsMobileAllowDriverRatingTripComplete, goesBack: tracksPost })
     }
     showMustConfirm(loaded)
-    // The screen also shows trips that this phone doesn't run.
-    if (loaded.ID === apiService.getIDDITOMaster()) takeUpTrip(loaded)
+    // The screen also shows trips that are over, and those that this phone doesn't run.
+    if (!isComplete(loaded) && loaded.ID === apiService.getIDDITOMaster()) takeUpTrip(loaded)
     const stop = loaded.ListLocation.find(({ ID }) => ID === Number(params.ID))
     Object.assign(session, { trip: loaded, stop, lines: stop ? linesAt(loaded, stop) : [] })
     if (!stop) return
@@ -94,7 +103,7 @@ export function useStopSession(variant: StopVariant, profile: StopProfile) {
 interface RequestRow {
   TypeOfRequestID: number
   StatusID: number
-  ListOrderID?: number[]
+  ListOrderID?: number[] | null
 }
 
 /** Requests below this status are still open. */
@@ -104,6 +113,6 @@ const sameOrder = 89
 
 export function requestsOf(rows: RequestRow[] = []): StopRequests {
   const open = rows.filter(({ TypeOfRequestID, StatusID }) => TypeOfRequestID > 0 && StatusID < refused)
-  const orders = open.filter(({ TypeOfRequestID }) => TypeOfRequestID === sameOrder).flatMap(({ ListOrderID = [] }) => ListOrderID.slice(0, 1))
+  const orders = open.filter(({ TypeOfRequestID }) => TypeOfRequestID === sameOrder).flatMap(({ ListOrderID }) => ListOrderID?.slice(0, 1) ?? [])
   return { any: rows.length > 0, open: open.length > 0, orderIDs: orders }
 }

@@ -24,13 +24,14 @@ async function ask(title: string, popupdata: FastStartText, close: string, agree
   return (await dialogService.popup({ title, body: FastStartPopup, popupdata, buttons }).closed) === true
 }
 
-function isLookedThrough({ ListGroupProduct: lines, ListCOD }: DITOMasterRow) {
+function isLookedThrough({ ListGroupProduct, ListCOD }: DITOMasterRow) {
+  const orders = distinct((ListGroupProduct ?? []).map(({ OrderID }) => OrderID))
   const payments = ListCOD ?? []
   const text =
     'Tài xế vui lòng kiểm tra kĩ các thông tin trong chuyến. Nếu có sai sót vui lòng liên hệ điều phối để được điều chỉnh kịp thời trước khi rời điểm nhận hàng. ' +
     'Tài xế chịu trách nhiệm nếu không thông báo kịp thời và thao tác sai sót'
   const totals: FastStartText['lines'] = [
-    ['- Tổng số đơn hàng của chuyến: ', grouped(distinct(lines.map(({ OrderID }) => OrderID)).length)],
+    ['- Tổng số đơn hàng của chuyến: ', grouped(orders.length)],
     ['- Tổng số đơn hàng COD của chuyến: ', grouped(payments.length)],
     ['- Tổng số tiền COD của chuyến: ', grouped(sum(payments, 'CODPrice'))],
   ]

@@ -66,6 +66,18 @@ test('the settings may narrow the days of a list; what they leave out is as usua
   expect(tenant.calls('Distribution_MasterList')).toEqual([{ dtfrom: midnight(0), dtto: midnight(5), TypeID: 1 }])
 })
 
+test('a list that answers late leaves the running trip to the board', async () => {
+  let answer: ((rows: object[]) => void) | undefined
+  await openApp('distribution_new', { as: 'driver', prepare: (_, server) => server.answer('Distribution_MasterList', () => new Promise<object[]>(resolve => (answer = resolve))) })
+  await expect.poll(() => answer).toBeTruthy()
+  apiService.setIDDITOMaster(101001)
+  goState('distribution_status')
+  await screen.findByText('Cửa hàng Thanh Hà')
+  answer?.([])
+  await new Promise(resolve => setTimeout(resolve, 50))
+  expect(apiService.getIDDITOMaster()).toBe(101001)
+})
+
 test('the completed list takes the window that other lists share', async () => {
   const { tenant } = await openApp('distribution_new', { as: 'driver' })
   apiService.setTimeFilter(new Date(2026, 0, 1), new Date(2026, 0, 2))

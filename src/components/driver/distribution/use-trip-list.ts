@@ -1,9 +1,10 @@
-import { reactive, shallowRef } from 'vue'
+import { onScopeDispose, reactive, shallowRef } from 'vue'
 import { useDateWindow, type DateWindow } from '@/flows/use-date-window'
 import { listKind, type DITOMasterRow } from '@/records/distribution'
 import { apiService } from '@/services/api.service'
 import { dialogService } from '@/services/dialog.service'
 import { underOverlay } from '@/services/loading.service'
+import { top, useVisit } from '@/services/navigation'
 import { useSysSetting } from '@/services/sys-setting'
 import { tripWindow } from '@/trips/trip-window'
 import type { TripList } from './trip-list-card'
@@ -23,6 +24,11 @@ export function useTripList(variant: TripList) {
     /** Completed trips show for a window that the driver chooses. */
     window: undefined as DateWindow | undefined,
   })
+  const visit = useVisit()
+  let left = false
+  onScopeDispose(() => (left = true))
+
+  const fail = (error: unknown) => void (left || dialogService.alertErr(error))
 
   async function loadData() {
     const { from, to } = list.window ?? usualWindow()
@@ -32,11 +38,12 @@ export function useTripList(variant: TripList) {
       const data = { dtfrom: from, dtto: to, TypeID: kinds[variant] }
       rows.value = (await underOverlay(apiService.call<DITOMasterRow[]>({ url: apiService.url.DOD.Distribution_MasterList, data }))) ?? []
     } catch (error) {
-      return dialogService.alertErr(error)
+      return fail(error)
     }
     list.loaded = true
     list.HasRunning ||= rows.value.some(({ IsRunning }) => IsRunning)
-    apiService.setIDDITOMaster(rows.value.find(({ IsMasterRunning }) => IsMasterRunning)?.ID ?? -1)
+    // A late answer does not take the running trip from the screen that has opened meanwhile.
+    if (top.value === visit) apiService.setIDDITOMaster(rows.value.find(({ IsMasterRunning }) => IsMasterRunning)?.ID ?? -1)
   }
 
   function usualWindow() {
@@ -49,8 +56,9 @@ export function useTripList(variant: TripList) {
     try {
       await ready
     } catch (error) {
-      return dialogService.alertErr(error)
+      return fail(error)
     }
+    if (left) return
     const { from, to } = usualWindow()
     if (variant === 'distribution_ran') list.window = useDateWindow({ start: () => [from, to], changed: loadData })
     await loadData()

@@ -46,7 +46,7 @@ export function boardStop(stop: DITOLocation, view: BoardView): BoardStop {
     stop,
     mark: marks[stop.DITOLocationStatusID] ?? 'open',
     icon: stop.IsInspectionStand ? 'certificate' : (icons[stop.LocationType] ?? 'location-o'),
-    name: tenant.IsOraxel ? `${stop.LocationName} -- ${stop.LocationCode}` : stop.LocationName,
+    name: tenant.IsOraxel ? `${stop.LocationName} -- ${stop.LocationCode ?? ''}` : stop.LocationName,
     address: { text: stop.LocationAddress ?? '', red: stop.IsChangeLocation },
     status: stopWord(stop, trip, tenant),
     lines: [...notes(stop, view), ...times(stop, view), ...goods(stop, view), ...papers(stop, view), ...warnings(stop, view)],
@@ -141,5 +141,5 @@ export function remainingWeight(trip: DITOMaster): number {
     const counts = (stop.LocationType === stopKind.pickUp && !done) || (stop.LocationType === stopKind.delivery && done)
     return total + (counts ? weightOf(stop) : 0)
   }, 0)
-  return (trip.VehicleBaseWeight ?? 0) + sum(trip.ListGroupProduct ?? [], 'Ton') - gone
+  return (trip.VehicleBaseWeight ?? 0) + sum(trip.ListGroupProduct, 'Ton') - gone
 }

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { stopStatus, tripStatus } from '@/records/distribution'
 import { apiService } from '@/services/api.service'
 import { matches } from '@/services/fold'
+import { goState, top } from '@/services/navigation'
 import { session } from '@/services/session'
 import { hoursAndMinutes } from '@/trips/times'
 import { tripsOf } from '../../../../../server/operations/delivery'
@@ -38,6 +39,30 @@ test.each([
   await screen.findByText(toast)
   await screen.findByText('Đã nhận lệnh')
   expect(session.trip.running).toBe(false)
+})
+
+test('whoever has left the board is not led away by what it finds', async () => {
+  let answer: ((rows: object[]) => void) | undefined
+  await openApp('distribution_status', { as: 'driver', prepare: (_, server) => server.answer('Distribution_MasterList', () => new Promise<object[]>(resolve => (answer = resolve))) })
+  await waitFor(() => expect(answer).toBeTruthy())
+  goState('driverMessage')
+  await waitFor(() => expect(screen.queryByText('Chuyến đang chạy')).toBeNull())
+  answer?.([])
+  await new Promise(resolve => setTimeout(resolve, 50))
+  expect(top.value?.state).toBe('driverMessage')
+})
+
+test('lists that the server leaves out are empty', async () => {
+  const { user } = await openApp('distribution_status', {
+    as: 'driver',
+    prepare(tenant) {
+      const { record } = running(tenant)
+      Object.assign(record, { ListGroupProduct: null })
+      Object.assign(record.ListLocation[0], { ListPhone: null })
+    },
+  })
+  await user.click((await screen.findAllByText('Gọi'))[0])
+  await screen.findByText('Liên hệ số điện thoại người gửi')
 })
 
 test('a paused trip is let go of: no position goes out for it any more', async () => {

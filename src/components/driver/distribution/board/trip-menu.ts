@@ -45,7 +45,7 @@ function travelPapers(trip: DITOMaster): MenuAction[] {
   return [
     ...when(trip.IsMobileShowDrivingLicence, files('Giấy tờ tài xế', 'Driver', trip.CUSDriverID)),
     ...when(trip.IsMobileShowAssetLicence, files('Giấy tờ phương tiện', 'CATVehicleRegister', trip.CUSVehicleID)),
-    ...when(trip.IsMobileShowCustomerContract, files('Hợp đồng khách hàng', 'CATContract', trip.ListGroupProduct?.[0]?.ContractID)),
+    ...when(trip.IsMobileShowCustomerContract, files('Hợp đồng khách hàng', 'CATContract', trip.ListGroupProduct[0]?.ContractID)),
     ...when(trip.HasDeliveryPODConfig, { text: 'Chứng từ giao nhà phân phối', run: () => deliveryDocuments(trip.ID) }),
     ...when(trip.TypeOfPrintTOMaster, { text: 'Giấy vận tải', run: () => openReport(trip.TypeOfPrintTOMaster!, trip.ID) }),
   ]

@@ -1,4 +1,4 @@
-import { computed, reactive, shallowReactive, shallowRef } from 'vue'
+import { computed, onScopeDispose, reactive, shallowReactive, shallowRef } from 'vue'
 import { stopStatus, type DITOMaster } from '@/records/distribution'
 import { apiService } from '@/services/api.service'
 import { dialogService } from '@/services/dialog.service'
@@ -21,11 +21,14 @@ export function useBoard(variant: BoardView['variant']) {
   const trip = shallowRef<DITOMaster>()
   const board = reactive({ trip, hubs: [] as Hub[], tenant: settingService.data, settings: settings.value, variant })
   let loads = 0
+  // Whoever has left the board is not led away by its trip.
+  onScopeDispose(() => void loads++)
 
   async function load() {
     const asked = ++loads
     try {
       const id = await runningTripID()
+      if (asked !== loads) return
       if (!id) {
         goState('distribution_accept')
         return loading.show({ template: 'Chưa có chuyến đang chạy !!!' })
@@ -33,7 +36,7 @@ export function useBoard(variant: BoardView['variant']) {
       const [loaded] = await Promise.all([loadTrip(id), settings.ready])
       if (asked === loads) await take(loaded)
     } catch (error) {
-      void dialogService.alertErr(error)
+      if (asked === loads) void dialogService.alertErr(error)
     }
   }
 

@@ -93,6 +93,9 @@ test.each<[Region, string, Given, string[]]>([
   ['place', 'a yard that can be changed', { stop: { LocationType: stopKind.stand } }, ['Đổi bãi', 'Cập nhật vị trí']],
   ['place', 'the first yard', { stop: { LocationType: stopKind.stand, SortOrder: 1, Lat: 10, Lng: 106 } }, ['(Cập nhật vị trí)']],
 
+  ['orderLine', 'orders that stand for themselves', { trip: quantities, stop: pickUp, settings: { IsMobileTruckShowOrderGroup: true } }, ['Nhập SL nhận']],
+  ['orderLine', 'orders in the columns of the tenant', { trip: quantities, stop: pickUp }, []],
+
   ['foot', 'requests', { requests: { any: true } }, ['XEM PHÍ TRẠM', 'NHẬP PHÍ PHÁT SINH', 'XEM ĐỀ NGHỊ']],
   ['foot', 'an open request', { stop: { IsHasActiveActionRequest: true } }, []],
   ['foot', 'an inspection that was passed', { stop: { IsInspectionStand: true, DITOLocationStatusID: arrived, HubStatusID: 2 } }, ['Kết quả kiểm hóa: Đạt']],

@@ -57,7 +57,7 @@ const regions = {
   docks: hasActions,
   deliveryPlace: () => true,
   orderContact: () => true,
-  orderLine: () => true,
+  orderLine: s => s.settings.IsMobileTruckShowOrderGroup,
   endOdometer: hasRunningFoot,
   driverNote: hasRunningFoot,
   driverEstimate: hasRunningFoot,

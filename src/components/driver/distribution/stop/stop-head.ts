@@ -6,7 +6,7 @@ import type { AtStop, StopSession } from '@/trips/stop/stop-session'
 import { stopWord, type StopWord } from '@/trips/stop-status'
 import { hourFirst } from '@/trips/times'
 import { when } from '@/trips/trip-card'
-import { isBeforeStart, isPlanned, isRunning, registersOnly } from './conditions'
+import { handlesGoods, isBeforeStart, isPlanned, isRunning, registersOnly } from './conditions'
 import { namesOrders } from './order-list'
 
 /** A text with what it is about. */
@@ -111,7 +111,7 @@ function facts(session: AtStop): Line[] {
     ...when(stop.OpsNote, lineOf(stop.IsStock ? 'Ghi chú nhận hàng' : 'Ghi chú giao hàng', stop.OpsNote)),
     ...when(tenant.IsQuillbert, lineOf('Trạng thái xác thực tọa độ', stop.LocationConfirmStatusID === 1 ? 'Đã xác thực' : 'Chưa xác thực')),
     ...when(
-      tenant.IsUXE,
+      tenant.IsUXE && handlesGoods(session),
       lineOf(picksUp ? 'Vị trí lấy' : 'Vị trí giao', picksUp ? stop.DockFromName : stop.DockToName),
       lineOf('Hình thức dỡ hàng', picksUp ? stop.UnloadingEquipmentFromName : stop.UnloadingEquipmentToName),
     ),
