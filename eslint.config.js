@@ -2,18 +2,11 @@ import vue from 'eslint-plugin-vue'
 import { defineConfig } from 'eslint/config'
 import ts from 'typescript-eslint'
 
-/** Imports run downwards; a layer never reaches into one above it. */
-const above = {
-  device: ['services', 'look', 'controls', 'flows', 'trips', 'components'],
-  services: ['look', 'controls', 'flows', 'trips', 'components'],
-  look: ['controls', 'flows', 'trips', 'components'],
-  controls: ['flows', 'trips', 'components'],
-  flows: ['trips', 'components'],
-  trips: ['components'],
-}
+/** From the lowest up. A layer imports nothing from those after it. */
+const layers = ['records', 'device', 'services', 'look', 'controls', 'flows', 'trips', 'components']
 
 export default defineConfig(
-  { ignores: ['www/', '.cache/', 'android/', 'ios/', 'public/'] },
+  { ignores: ['www/', '.cache/', 'android/', 'ios/'] },
   ...ts.configs.recommended,
   ...vue.configs['flat/recommended'],
   { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: ts.parser } } },
@@ -34,9 +27,9 @@ export default defineConfig(
       'vue/attributes-order': 'off',
     },
   },
-  ...Object.entries(above).map(([layer, layers]) => ({
+  ...layers.slice(0, -1).map((layer, i) => ({
     files: [`src/${layer}/**`],
     ignores: ['**/*.test.ts'],
-    rules: { 'no-restricted-imports': ['error', { patterns: layers.map(name => `@/${name}/*`) }] },
+    rules: { 'no-restricted-imports': ['error', { patterns: layers.slice(i + 1).map(name => `@/${name}/*`) }] },
   })),
 )

@@ -29,7 +29,10 @@ function developmentServer(): Plugin {
       serve(vite.middlewares, () => vite.ssrLoadModule('/server/index.ts') as Promise<DevServerModule>)
     },
     async configurePreviewServer(preview) {
-      const vite = await createVite({ configFile: false, server: { middlewareMode: true, watch: null, ws: false }, appType: 'custom', resolve: { alias }, optimizeDeps: { noDiscovery: true }, cacheDir: '.cache/preview', logLevel: 'error' })
+      const vite = await createVite({
+        configFile: false, appType: 'custom', server: { middlewareMode: true, watch: null, ws: false },
+        resolve: { alias }, optimizeDeps: { noDiscovery: true }, cacheDir: '.cache/preview', logLevel: 'error',
+      })
       preview.httpServer.on('close', () => void vite.close())
       serve(preview.middlewares, () => vite.ssrLoadModule('/server/index.ts') as Promise<DevServerModule>)
     },
@@ -69,7 +72,8 @@ export default defineConfig(({ mode }) => ({
   plugins: [vue(), mode !== 'test' && widgetStyles(), mode !== 'test' && developmentServer(), decoderLicence()],
   resolve: { alias },
   base: './',
-  server: { port: Number(process.env.PORT ?? 8100), strictPort: true },
+  // A page of a build that changes beside the running app would load the app anew.
+  server: { port: Number(process.env.PORT ?? 8100), strictPort: true, watch: { ignored: ['**/.cache/**', '**/android/**', '**/ios/**'] } },
   preview: { port: Number(process.env.PORT ?? 8100), strictPort: true },
   build: {
     outDir: 'www',

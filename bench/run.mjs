@@ -13,7 +13,7 @@ async function openPhone(path = '') {
   const page = await context.newPage()
   const devtools = await context.newCDPSession(page)
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: 6 })
-  if (path !== undefined) await page.goto(address + path)
+  await page.goto(address + path)
   return page
 }
 

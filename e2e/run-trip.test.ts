@@ -24,6 +24,7 @@ test('a driver starts a trip, takes it through two pick-ups and three deliveries
   await page.getByText('Xác nhận', { exact: true }).click()
   await title('Lệnh mới')
 
+  // The one that asks nothing more of its driver before the start.
   await page.getByText('Đã nhận', { exact: true }).click()
   await page.locator('section.card', { hasText: '-021' }).getByText('CHI TIẾT').click()
   await page.getByRole('button', { name: 'BẮT ĐẦU' }).click()

@@ -4,7 +4,7 @@ import { createHash } from 'node:crypto'
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { chromium } from './chromium.mjs'
 
-process.chdir(new URL('..', import.meta.url).pathname)
+process.chdir(`${import.meta.dirname}/..`)
 
 function run(command, ...args) {
   const { status, signal } = spawnSync(command, args, { stdio: 'inherit' })
@@ -16,7 +16,7 @@ function install() {
   const stamp = 'node_modules/.installed'
   const wanted = createHash('sha256').update(readFileSync('package-lock.json')).digest('hex')
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return
-  run('npm', 'ci', '--no-audit', '--no-fund', '--loglevel=error')
+  run('npm', 'ci', '--loglevel=error')
   writeFileSync(stamp, wanted)
 }
 

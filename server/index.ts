@@ -9,12 +9,11 @@ export function createServer(before?: ServerState) {
   const state = createState()
   // A change of its code starts the sample data anew, but signs nobody out.
   for (const [token, { account, tenant, temporary }] of before?.sessions ?? []) {
-    const again = { account: state.accounts.find(({ userName }) => userName === account.userName), tenant: state.tenants.find(({ id }) => id === tenant.id) }
-    if (again.account && again.tenant) state.sessions.set(token, { account: again.account, tenant: again.tenant, temporary })
+    const sameAccount = state.accounts.find(({ userName }) => userName === account.userName)
+    const sameTenant = state.tenants.find(({ id }) => id === tenant.id)
+    if (sameAccount && sameTenant) state.sessions.set(token, { account: sameAccount, tenant: sameTenant, temporary })
   }
   const server = new Hono()
   for (const [path, service] of Object.entries(services)) server.route(`/dev/${path.slice('./services/'.length, -'.ts'.length)}`, service(state))
   return { ...state, fetch: (request: Request) => server.fetch(request) }
 }
-
-export type DevServer = ReturnType<typeof createServer>

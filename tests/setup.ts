@@ -6,7 +6,10 @@ import { closeApp } from './open-app'
 // A missing text is reported with the texts that are there, not with the whole page.
 configure({
   asyncUtilTimeout: 5000,
-  getElementError: message => Object.assign(new Error(`${message?.split('\n')[0]}\nOn the page: ${document.body.textContent?.replace(/\s+/g, ' ').slice(0, 1500)}`), { name: 'NotOnThePage' }),
+  getElementError(message) {
+    const shown = document.body.textContent?.replace(/\s+/g, ' ').slice(0, 1500)
+    return Object.assign(new Error(`${message?.split('\n')[0]}\nOn the page: ${shown}`), { name: 'NotOnThePage' })
+  },
 })
 
 // A long road through the app, on a machine that is busy with others.
@@ -24,7 +27,10 @@ globalThis.ResizeObserver ??= class {
 // Everything is in sight where nothing has a height.
 globalThis.IntersectionObserver ??= class {
   constructor(private readonly tell: IntersectionObserverCallback) {}
-  observe = (target: Element) => queueMicrotask(() => this.tell([{ target, isIntersecting: true } as unknown as IntersectionObserverEntry], this as unknown as IntersectionObserver))
+  observe(target: Element) {
+    const seen = { target, isIntersecting: true } as unknown as IntersectionObserverEntry
+    queueMicrotask(() => this.tell([seen], this as unknown as IntersectionObserver))
+  }
   unobserve() {}
   disconnect() {}
 } as unknown as typeof IntersectionObserver

@@ -1,6 +1,7 @@
 import { lineStatus, stopKind, stopStatus, tripStatus, type DITOLocation } from '../../src/records/distribution.ts'
 import type { ServerReply } from '../../src/records/reply.ts'
-import { makeYard, stands, type Trip } from './delivery.ts'
+import { makeYard, type Trip } from './delivery.ts'
+import { stands } from './places.ts'
 
 /** The fields of a trip action that the server looks at. */
 export interface TripAction {
@@ -179,7 +180,8 @@ export const tripActions: Record<string, TripRule> = {
     // Another vehicle takes the goods on from there.
     record.ListLocation = record.ListLocation.filter(stop => !dropped.includes(stop))
   },
-  addHub: atStop((stop, { record }, { HubID }) => addYard(record, record.ListLocation.indexOf(stop) + 1, HubID, { CreatedFrom: 3, DateComeEstimate: stop.DateLeaveEstimate })),
+  addHub: atStop((stop, { record }, { HubID }) =>
+    addYard(record, record.ListLocation.indexOf(stop) + 1, HubID, { CreatedFrom: 3, DateComeEstimate: stop.DateLeaveEstimate })),
   removeHub: atStop((stop, { record }) => {
     if (stop.CreatedFrom !== 3) return refuse('Chỉ xóa được bãi đã thêm.')
     record.ListLocation.splice(record.ListLocation.indexOf(stop), 1)

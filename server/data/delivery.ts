@@ -1,5 +1,6 @@
 import { lineStatus, stopKind, stopStatus, tripStatus, type DITOGroupProduct, type DITOLocation, type DITOMaster, type DITOMasterRow } from '../../src/records/distribution.ts'
 import { distinct, sum } from '../../src/services/values.ts'
+import type { Tenant } from '../tenant.ts'
 import type { Account } from './accounts.ts'
 import { shops, stands, warehouses, type Place } from './places.ts'
 
@@ -92,7 +93,7 @@ const stopVariants: Pick<Plan, 'more' | 'atStops' | 'words' | 'yards'>[] = [
 ]
 
 /** One driver's trips: two dozen to come, one on the road, the rest behind. The same for everybody, at any hour. */
-export function driversDay(driver: Account, now = Date.now()): Trip[] {
+function driversDay(driver: Account, now = Date.now()): Trip[] {
   const base = driver.userID * 1000
   const pick = <Item>(list: Item[], from: number, count: number) => Array.from({ length: count }, (_, i) => list[(from + i) % list.length])
   const plans: Plan[] = [
@@ -117,9 +118,9 @@ export function driversDay(driver: Account, now = Date.now()): Trip[] {
   return plans.map((plan, i) => makeTrip(plan, base + i + 1, driver))
 }
 
-function makeTrip({ state, pickUps, deliveries, start, done = state === 'completed' ? Infinity : 0, more, lacks, atStops, words, yards }: Plan, ID: number, driver: Account): Trip {
-  const plate = 678 + (ID % 20)
-  const stops = [
+/** The stops of a trip in their order, each with its times. */
+function makeStops({ state, pickUps, deliveries, start, done = state === 'completed' ? Infinity : 0, atStops, words, yards }: Plan, tripID: number) {
+  return [
     ...(yards ? [makeYard(stands[0], 665)] : []),
     ...pickUps.map(place => makeStop(place, stopKind.pickUp)),
     ...deliveries.map(place => ({ ...makeStop(place, stopKind.delivery), ...(words && { ActionConfigs: words }) })),
@@ -128,7 +129,7 @@ function makeTrip({ state, pickUps, deliveries, start, done = state === 'complet
     const come = start + i * 90 * minutes
     const behind = i < done
     return {
-      ...stop, ...atStops, ID: ID * 100 + i + 1, SortOrder: i + 1, SortOrderReal: behind ? i + 1 : 0,
+      ...stop, ...atStops, ID: tripID * 100 + i + 1, SortOrder: i + 1, SortOrderReal: behind ? i + 1 : 0,
       DITOLocationStatusID: behind ? stopStatus.left : stopStatus.planned,
       DateComeEstimate: at(come), DateLeaveEstimate: at(come + 40 * minutes), DateComeRequest: at(come + 15 * minutes),
       ETARequest: stop.LocationType === stopKind.delivery ? at(come + 24 * hours) : null,
@@ -137,12 +138,18 @@ function makeTrip({ state, pickUps, deliveries, start, done = state === 'complet
       IsPODUploaded: behind,
     }
   })
-  const lines = deliveries.flatMap((shop, i) => makeLines(ID, i, pickUps[i % pickUps.length], shop, stops))
-  const total = (field: 'Ton' | 'CBM' | 'QuantityPlan') => round(lines.reduce((sum, line) => sum + (line[field] ?? 0), 0))
-  const quantity = total('QuantityPlan')
-  const ListCOD = payments(lines, state === 'completed')
-  const end = start + stops.length * 90 * minutes
+}
+
+function makeTrip(plan: Plan, ID: number, driver: Account): Trip {
+  const { state, pickUps, deliveries, start, more, lacks } = plan
   const completed = state === 'completed'
+  const plate = 678 + (ID % 20)
+  const stops = makeStops(plan, ID)
+  const lines = deliveries.flatMap((shop, i) => makeLines(ID, i, pickUps[i % pickUps.length], shop, stops))
+  const total = (field: 'Ton' | 'CBM' | 'QuantityPlan') => round(sum(lines, field))
+  const quantity = total('QuantityPlan')
+  const ListCOD = payments(lines, completed)
+  const end = start + stops.length * 90 * minutes
   const Code = `DI${at(start).slice(2, 7).replace('-', '')}-${String(ID % 1000).padStart(3, '0')}`
 
   return {
@@ -229,4 +236,11 @@ function makeLines(trip: number, order: number, from: Place, to: Place, stops: D
   })
 }
 
-export { stands }
+const days = () => new Map<string, Trip[]>()
+
+/** The driver's trips: each driver has a day of his own. */
+export function tripsOf(tenant: Tenant, driver: Account): Trip[] {
+  const all = tenant.data(days)
+  if (!all.has(driver.userName)) all.set(driver.userName, driversDay(driver))
+  return all.get(driver.userName)!
+}

@@ -1,5 +1,6 @@
 import type { ServerState } from '../state.ts'
-import { tripsOf } from '../operations/delivery.ts'
+import type { Tenant } from '../tenant.ts'
+import { tripsOf } from './delivery.ts'
 import { shops, stands, warehouses } from './places.ts'
 import { metres, roadBetween, type LatLng } from './roads.ts'
 
@@ -33,8 +34,10 @@ function rounds(code: string, from: number, to: number): Visit[] {
 
 /** The stops of the trip that the vehicle or the phone drove then. */
 function tripOf(code: string, from: number, { tenants, accounts }: ServerState): Visit[] | undefined {
-  const trips = tenants.flatMap(tenant => accounts.filter(account => account.driverID && account.tenants.includes(tenant.id as never)).flatMap(account => tripsOf(tenant, account)))
-  const trip = trips.find(({ record }) => [record.VehicleGPSCode, record.VehicleGPSCodeMobile].includes(code) && Math.abs(Date.parse(record.ATD ?? '') - from) < 2 * minutes)
+  const driversAt = ({ id }: Tenant) => accounts.filter(account => account.driverID && account.tenants.some(own => own === id))
+  const trips = tenants.flatMap(tenant => driversAt(tenant).flatMap(driver => tripsOf(tenant, driver)))
+  const trip = trips.find(({ record: { VehicleGPSCode, VehicleGPSCodeMobile, ATD } }) =>
+    [VehicleGPSCode, VehicleGPSCodeMobile].includes(code) && Math.abs(Date.parse(ATD ?? '') - from) < 2 * minutes)
   return trip?.record.ListLocation?.map(stop => ({
     place: [stop.Lat!, stop.Lng!],
     come: Date.parse(stop.DateCome ?? stop.DateComeEstimate!),
@@ -46,23 +49,30 @@ function tripOf(code: string, from: number, { tenants, accounts }: ServerState):
 export function drive(code: string, from: number, to: number, state: ServerState): Position[] {
   const visits = tripOf(code, from, state) ?? rounds(code, from, to)
   const positions: Position[] = []
-  const step = 15_000
-  for (const [i, { place, come, leave }] of visits.entries()) {
+  const note = (start: number, end: number, placeAt: (time: number) => LatLng) => {
+    for (let time = Math.max(from, start); time < Math.min(end, to); time += 15_000) positions.push(at(time, placeAt(time)))
+  }
+  for (const [i, visit] of visits.entries()) {
     const next = visits[i + 1]
-    for (let time = Math.max(from, i ? come : from); time < Math.min(leave, to); time += step) positions.push(at(time, place))
-    if (!next || next.come < from || leave > to) continue
-    const way = roadBetween(place, next.place).flatMap(({ path }) => path)
-    const marks = [0]
-    for (let j = 1; j < way.length; j++) marks.push(marks[j - 1] + metres(way[j - 1], way[j]))
-    let behind = 0
-    for (let time = Math.max(from, leave); time < Math.min(next.come, to); time += step) {
-      const driven = (marks.at(-1)! * (time - leave)) / (next.come - leave)
-      while (behind < way.length - 2 && marks[behind + 1] <= driven) behind++
-      const part = (driven - marks[behind]) / (marks[behind + 1] - marks[behind] || 1)
-      positions.push(at(time, [0, 1].map(k => way[behind][k] + (way[behind + 1][k] - way[behind][k]) * part) as LatLng))
-    }
+    note(i ? visit.come : from, visit.leave, () => visit.place)
+    if (next && next.come >= from && visit.leave <= to) note(visit.leave, next.come, onTheWay(visit, next))
   }
   return positions
+}
+
+/** Where the vehicle is between two visits. It only drives on: each time asked for lies after the one before. */
+function onTheWay({ place, leave }: Visit, next: Visit): (time: number) => LatLng {
+  const way = roadBetween(place, next.place).flatMap(({ path }) => path)
+  /** Metres from the start to each point of the way. */
+  const marks = [0]
+  for (let i = 1; i < way.length; i++) marks.push(marks[i - 1] + metres(way[i - 1], way[i]))
+  let behind = 0
+  return time => {
+    const driven = (marks.at(-1)! * (time - leave)) / (next.come - leave)
+    while (behind < way.length - 2 && marks[behind + 1] <= driven) behind++
+    const part = (driven - marks[behind]) / (marks[behind + 1] - marks[behind] || 1)
+    return [0, 1].map(axis => way[behind][axis] + (way[behind + 1][axis] - way[behind][axis]) * part) as LatLng
+  }
 }
 
 /** No receiver is exact: a standing vehicle wanders by a few metres. */

@@ -1,18 +1,9 @@
 import { distance } from '../../src/services/values.ts'
 import { listKind, type DITOMasterRow } from '../../src/records/distribution.ts'
-import type { Account } from '../data/accounts.ts'
 import { tripActions, type TripAction } from '../data/delivery-actions.ts'
-import { driversDay, stands, type Trip, type TripState } from '../data/delivery.ts'
-import type { Operations, Request, Tenant } from '../tenant.ts'
-
-const days = () => new Map<string, Trip[]>()
-
-/** The driver's trips: each driver has a day of his own. */
-export function tripsOf(tenant: Tenant, driver: Account): Trip[] {
-  const all = tenant.data(days)
-  if (!all.has(driver.userName)) all.set(driver.userName, driversDay(driver))
-  return all.get(driver.userName)!
-}
+import { tripsOf, type Trip, type TripState } from '../data/delivery.ts'
+import { stands } from '../data/places.ts'
+import type { Operations, Request } from '../tenant.ts'
 
 const listed: Record<number, TripState[]> = {
   [listKind.new]: ['new', 'paused'],

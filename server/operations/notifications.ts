@@ -34,7 +34,7 @@ const count = 34
 const inboxes = () => new Map<number, Notification[]>()
 
 /** The user's messages, the newest first; a few days old and older. */
-function inboxOf({ tenant, account }: Request): Notification[] {
+function inboxOf({ tenant, account }: Pick<Request, 'tenant' | 'account'>): Notification[] {
   const all = tenant.data(inboxes)
   const own = account.functions.flatMap(({ Code }) => samples[Code] ?? []).concat(samples.everyone)
   const make = (_: unknown, i: number) => ({
@@ -48,13 +48,8 @@ function inboxOf({ tenant, account }: Request): Notification[] {
   return inbox
 }
 
-interface PageRequest {
-  pageIndex: number
-  pageSize: number
-}
-
 export const notifications: Operations = {
-  Mobile_Message_Driver: (request: Request<Record<string, unknown> & PageRequest>) => {
+  Mobile_Message_Driver: (request: Request<{ pageIndex: number; pageSize: number }>) => {
     const { pageIndex, pageSize } = request.body
     return inboxOf(request).slice((pageIndex - 1) * pageSize, pageIndex * pageSize)
   },

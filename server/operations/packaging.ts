@@ -1,6 +1,6 @@
 import type { CUSLocation, CUSProduct, PackageDebitGroup, PackageTrackingRow, VendorRow } from '../../src/records/packaging.ts'
 import { shops, warehouses, type Place } from '../data/places.ts'
-import { Refusal, type Operations } from '../tenant.ts'
+import { Refusal, type Operations, type Request } from '../tenant.ts'
 
 const products: CUSProduct[] = [
   { ID: 61, ProductCode: 'KET24-XANH', ProductName: 'Két nhựa 24 chai xanh' },
@@ -86,14 +86,14 @@ function tracked({ filter }: TrackingRequest): PackageTrackingRow[] {
 
 /** What customers owe of crates, bottles and pallets. */
 export const packaging: Operations = {
-  GetPackageDebits: ({ body: { filter } }: { body: DebitRequest }): PackageDebitGroup[] => {
+  GetPackageDebits: ({ body: { filter } }: Request<DebitRequest>): PackageDebitGroup[] => {
     const date = Math.floor(Date.parse(filter.DateFilter) / day)
     const lines = products.filter(({ ID }) => chosen(filter.ProductIDs, ID))
     return warehouses
       .filter(({ id }) => chosen(filter.CATLocationFromIDs, id))
       .map(warehouse => ({ StockCodeName: `${warehouse.code} - ${warehouse.name}`, ListDetail: lines.map(product => debitLine(product, warehouse, date)) }))
   },
-  GetPackageTracking: ({ body }: { body: TrackingRequest }) => tracked(body),
+  GetPackageTracking: ({ body }: Request<TrackingRequest>) => tracked(body),
 
   App_CUSLocation_List: () => warehouses.map(locationRow),
   App_CUSProduct_List: () => products,

@@ -1,4 +1,4 @@
-import type { Operations, Tenant } from '../tenant.ts'
+import type { Operations, Request, Tenant } from '../tenant.ts'
 import { storedFiles } from './files.ts'
 
 const signedDocuments = () => new Set<number>()
@@ -19,11 +19,11 @@ interface Signing {
 
 /** Signing the electronic proofs of delivery. */
 export const signing: Operations = {
-  DistributionEPODDI_EKYCCheck: ({ tenant, body }: { tenant: Tenant; body: FaceCheck }) => ({
+  DistributionEPODDI_EKYCCheck: ({ tenant, body }: Request<FaceCheck>) => ({
     ErrorMessage: showsFace(tenant, body.request.FilePath) ? '' : 'Không nhận diện được khuôn mặt trong ảnh.',
   }),
 
-  DistributionEPODDI_Action: ({ tenant, body }: { tenant: Tenant; body: Signing }) => {
+  DistributionEPODDI_Action: ({ tenant, body }: Request<Signing>) => {
     const signed = tenant.data(signedDocuments)
     const { Action, EPODs } = body.request
     if (Action === 1 && EPODs.some(({ ID }) => signed.has(ID))) return { Error: 'Chứng từ đã được ký.' }

@@ -2,6 +2,7 @@ import { Hono } from 'hono'
 import { html, raw } from 'hono/html'
 import { streamSSE, type SSEStreamingApi } from 'hono/streaming'
 import { sampleMessages } from '../data/push-messages.ts'
+import { page } from '../page.ts'
 import type { ServerState } from '../state.ts'
 
 /** Browsers that listen, by their push token. They go on listening when the sample data starts anew. */
@@ -30,21 +31,20 @@ export default function push({ accounts }: ServerState) {
     return context.text('sent')
   })
 
-  service.get('/', context => context.html(page(accounts.map(({ userName }) => userName).filter(phoneOf))))
+  service.get('/', context => context.html(page('Push messages', sender(accounts.map(({ userName }) => userName).filter(phoneOf)))))
 
   return service
 }
 
-const page = (users: string[]) => html`<!doctype html>
-  <meta name="viewport" content="width=device-width" />
-  <title>Push messages</title>
+const sender = (users: string[]) => html`
   <style>
-    body { max-width: 640px; margin: 24px auto; padding: 0 16px; font: 16px/1.4 system-ui; }
     button { display: block; width: 100%; margin: 8px 0; padding: 12px; text-align: left; font: inherit; }
     select { font: inherit; }
   </style>
-  <h1>Push messages</h1>
-  <p>To <select id="user">${users.map(user => html`<option>${user}</option>`)}</select> <label><input type="checkbox" id="tapped" /> tapped in the phone's list</label></p>
+  <p>
+    To <select id="user">${users.map(user => html`<option>${user}</option>`)}</select>
+    <label><input type="checkbox" id="tapped" /> tapped in the phone's list</label>
+  </p>
   <p id="result">${users.length ? '' : 'Nobody is signed in.'}</p>
   ${sampleMessages.map(({ title, data }, i) => html`<button data-sample="${i}">${data.MessageTypeID}: ${title}</button>`)}
   <script type="module">

@@ -7,17 +7,18 @@ export default function signIn({ accounts, tenants, sessions }: ServerState) {
 
   service.post('/connect/token', async context => {
     const { username, password, TwoFactorProvider, TwoFactorCode } = await context.req.json()
+    const refuse = (error_description: string, more?: object) => context.json({ error_description, ...more }, 400)
     // On another site than the first, the site's name stands before the user's.
     const site = tenants.find(({ name }) => username.startsWith(`${name} `))
     const account = accounts.find(({ userName }) => userName === (site ? username.slice(site.name.length + 1) : username))
-    if (!account || account.password !== password) return context.json({ error_description: 'Tài khoản hoặc mật khẩu không đúng.' }, 400)
+    if (!account || account.password !== password) return refuse('Tài khoản hoặc mật khẩu không đúng.')
     const tenant = tenants.find(({ id }) => id === (site?.id ?? account.tenants[0]))!
-    if (!account.tenants.some(id => id === tenant.id)) return context.json({ error_description: `Tài khoản không có quyền ở ${tenant.name}.` }, 400)
+    if (!account.tenants.some(id => id === tenant.id)) return refuse(`Tài khoản không có quyền ở ${tenant.name}.`)
 
     if (account.code && TwoFactorCode === undefined) {
-      return context.json({ error_description: 'RequiresTwoFactor', TwoFactorProvider: TwoFactorProvider ?? 'All', Email: account.email, Phone: account.phone }, 400)
+      return refuse('RequiresTwoFactor', { TwoFactorProvider: TwoFactorProvider ?? 'All', Email: account.email, Phone: account.phone })
     }
-    if (account.code && TwoFactorCode !== account.code) return context.json({ error_description: 'InvalidAuthenticatorCode' }, 400)
+    if (account.code && TwoFactorCode !== account.code) return refuse('InvalidAuthenticatorCode')
 
     const origin = new URL(context.req.url).origin
     const token = crypto.randomUUID()

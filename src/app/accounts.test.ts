@@ -35,7 +35,18 @@ async function signInAs(...names: string[]) {
     await press('Menu')
     await press(entry)
   }
-  return { tenant, user, press, openMenu }
+  /** Fills in the popup for another account. */
+  async function enter(name: string) {
+    await user.type(screen.getByPlaceholderText('Tài khoản'), name)
+    await user.type(screen.getByPlaceholderText('Mật khẩu'), 'demo')
+    await press('Đăng nhập')
+  }
+  async function add(name: string) {
+    await openMenu('Đổi tài khoản')
+    await press('Thêm tài khoản')
+    await enter(name)
+  }
+  return { tenant, user, press, openMenu, enter, add }
 }
 
 test('a remembered account is taken up without signing in, also where two share a user id', async () => {
@@ -72,29 +83,25 @@ test('forgetting the account in use leads on to the next one, forgetting the las
   expect([loginService.accounts(), mgr.getUser()]).toEqual([[], undefined])
 })
 
-test('an account is added by signing in; a refused one leaves the way back open', async () => {
+test('a refused account leaves the way back to the one before, whose messages reach this phone again', async () => {
   keepToken('phone')
-  const { tenant, user, press, openMenu } = await signInAs('driver')
-  async function add(name: string) {
-    await openMenu('Đổi tài khoản')
-    await press('Thêm tài khoản')
-    await press('Đăng nhập')
-    await screen.findByText('Cần nhập tài khoản!')
-    await press('OK')
-    await user.type(screen.getByPlaceholderText('Tài khoản'), name)
-    await user.type(screen.getByPlaceholderText('Mật khẩu'), 'demo')
-    await press('Đăng nhập')
-  }
-  await add(' nobody ')
+  const { tenant, press, openMenu, enter } = await signInAs('driver')
+  await openMenu('Đổi tài khoản')
+  await press('Thêm tài khoản')
+  await press('Đăng nhập')
+  await screen.findByText('Cần nhập tài khoản!')
+  await press('OK')
+  await enter(' nobody ')
   await screen.findByText('Tài khoản hoặc mật khẩu không đúng.')
   expect(remembered()?.UserName).toBe('nobody')
   history.back()
   await home()
-  // The driver's messages reach this phone again.
   await waitFor(() => expect(tenant.calls('App_ConnectFCM').slice(-2)).toEqual([{ fcm: 'IdleAccount' }, { fcm: 'phone' }]))
   expect(remembered()?.UserName).toBe('driver')
+})
 
-  // Whoever does not wait for the answer stays in that session.
+test('whoever goes back before a sign-in is answered stays in the session before', async () => {
+  const { add } = await signInAs('driver')
   const before = mgr.getUser()
   const server = globalThis.fetch
   let answer = () => {}
@@ -111,11 +118,16 @@ test('an account is added by signing in; a refused one leaves the way back open'
   await new Promise(resolve => setTimeout(resolve, 50))
   expect(mgr.getUser()).toBe(before)
   await home()
+})
 
+test('an account is added by signing in', async () => {
+  const { add } = await signInAs('driver')
   await add('container')
   await waitFor(() => expect(loginService.accounts().map(({ UserName }) => UserName)).toEqual(['container', 'driver']))
+})
 
-  // "Back" from a password that must be changed first leads to the form, which waits for the user.
+test('"back" from a password that must be changed first leads to the form, which waits for the user', async () => {
+  const { add } = await signInAs('driver')
   await add('newcomer')
   await screen.findByText('Đổi mật khẩu', { selector: '.van-nav-bar__title' })
   history.back()

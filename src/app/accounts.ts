@@ -66,7 +66,7 @@ export function btnChangeAccount_Click() {
 }
 
 /** Takes up a remembered account without signing in. The home screen starts what runs beside the screens. */
-export function handleAccountSwitch({ Email }: AccountRecord) {
+function handleAccountSwitch({ Email }: AccountRecord) {
   tellSession('ended')
   detachPhone()
   loginService.switchAccount(Email)
@@ -105,7 +105,7 @@ function onAddAccount() {
           const UserName = popupdata.Username.trim()
           const missing = !UserName ? 'Cần nhập tài khoản!' : !popupdata.Password ? 'Cần nhập mật khẩu!' : ''
           if (missing) {
-            void dialogService.alert({ title: 'Thông báo', message: missing })
+            void dialogService.tell(missing)
             return false
           }
           rememberSignIn({ UserName, Password: popupdata.Password, Domain: '' })

@@ -1,14 +1,14 @@
 import type { BeforeSendFn, PostHog } from 'posthog-js'
 import { watch } from 'vue'
-import { deviceFacts, platform } from '@/device/platform'
+import { deviceFacts } from '@/device/platform'
 import { apiService } from '@/services/api.service'
 import { top } from '@/services/navigation'
 import { session, type UserInfo } from '@/services/session'
 import { onSession } from '@/services/session-events'
 import { settingService } from '@/services/setting.service'
 import { outside } from './addresses'
-import { VERSION_ANDROID, VERSION_IOS } from './build'
 import { states, type Params, type StateName } from './states'
+import { versionNumber } from './version'
 
 interface AnalyticsStart {
   apiKey?: string
@@ -111,7 +111,7 @@ async function follow() {
       apiKey: PostHogApiKey,
       host: PostHogHost,
       appName: AppName || 'PLX_Mobile',
-      appVersion: platform.name() === 'android' ? VERSION_ANDROID : VERSION_IOS,
+      appVersion: versionNumber(),
       tenant,
     })
   }

@@ -1,23 +1,18 @@
 import { pickPhotos, takePhoto } from '@/device/camera'
-import { chooseEntry } from '@/flows/choose-entry'
+import { chooseAction } from '@/flows/choose-action'
 import { apiService } from '@/services/api.service'
 import { dialogService } from '@/services/dialog.service'
 import { uploadPhoto } from '@/services/photo/upload-photo'
 import { session } from '@/services/session'
 import { write } from '@/services/write'
 
-interface Source {
-  take: () => Promise<Blob | undefined>
-  failed: string
-}
-
-const sources: [string, Source][] = [
-  ['Chọn hình ảnh từ máy', { take: async () => (await pickPhotos({ many: false }))[0], failed: 'Tải hình lên không thành công' }],
-  ['Chụp hình ảnh', { take: takePhoto, failed: 'Chụp hình không thành công' }],
+const sources = [
+  { text: 'Chọn hình ảnh từ máy', take: async () => (await pickPhotos({ many: false }))[0], failed: 'Tải hình lên không thành công' },
+  { text: 'Chụp hình ảnh', take: takePhoto, failed: 'Chụp hình không thành công' },
 ]
 
 export async function changeAvatar() {
-  const source = await chooseEntry(sources, { cancel: 'Hủy' })
+  const source = await chooseAction(sources, { cancel: 'Hủy' })
   if (!source) return
   let photo: Blob | undefined
   try {

@@ -20,7 +20,7 @@ export function startConsentGate() {
 }
 
 /** The terms of use: accepted once each of their links has been opened and the box is ticked. */
-export const checkUserAcceptTermCondition = () =>
+const checkUserAcceptTermCondition = () =>
   once('terms', async inForce => {
     // The screen that has just opened comes first.
     await new Promise(resolve => setTimeout(resolve, 2000))
@@ -46,7 +46,7 @@ async function termsQuestion(): Promise<ConsentQuestion | undefined> {
 }
 
 /** The use of what the system holds about its drivers. Whoever refuses is signed out. */
-export const checkUserAcceptUseDriverInfo = () =>
+const checkUserAcceptUseDriverInfo = () =>
   once('driverInfo', async inForce => {
     try {
       const reply = await apiService.call<(DriverInfoConsentReply & ServerReply) | undefined>({ url: DOD.Mobile_TermCondition_CheckAcceptUseDriverInfo })
@@ -81,7 +81,7 @@ async function once(question: keyof typeof asking, run: (inForce: () => boolean)
 }
 
 /** What the popup shows. */
-export interface Consent {
+interface Consent {
   /** The server's markup; without it the file's name stands in a sentence. */
   content?: string
   file?: { FileName: string; FilePath: string }
@@ -89,6 +89,12 @@ export interface Consent {
   caption: string
   /** Addresses that have to be opened first. Opening one counts for every link that leads there. */
   allLinks: string[]
+}
+
+/** Filled in by the popup. */
+export interface ConsentAnswer extends Consent {
+  clickedLinks: string[]
+  isAcceptChecked: boolean
 }
 
 interface ConsentQuestion extends Consent {
@@ -100,7 +106,7 @@ interface ConsentQuestion extends Consent {
 
 /** Answers whether the user has agreed. Nothing else closes the popup but the end of the session. */
 async function ask({ title, accept, refuse, ...consent }: ConsentQuestion): Promise<boolean> {
-  const popupdata = reactive({ ...consent, clickedLinks: [] as string[], isAcceptChecked: false })
+  const popupdata = reactive<ConsentAnswer>({ ...consent, clickedLinks: [], isAcceptChecked: false })
   const { closed } = dialogService.popup({
     title: title.includes('<') ? markup(title) : title,
     body: ConsentPopup,
@@ -116,12 +122,12 @@ async function ask({ title, accept, refuse, ...consent }: ConsentQuestion): Prom
 }
 
 /** False: the user has been told what is missing. */
-function validateTermAcceptance({ allLinks, clickedLinks, isAcceptChecked, caption }: Consent & { clickedLinks: string[]; isAcceptChecked: boolean }) {
+function validateTermAcceptance({ allLinks, clickedLinks, isAcceptChecked, caption }: ConsentAnswer) {
   const opened = allLinks.filter(link => clickedLinks.includes(link)).length
   const unread = opened < allLinks.length ? `Bạn cần nhấn vào tất cả các link điều khoản và điều kiện (${opened}/${allLinks.length} đã đọc) ` : ''
   if (!unread && isAcceptChecked) return true
   const tick = isAcceptChecked ? '' : `${unread ? 'và chọn' : 'Chọn'} vào ô "${caption}" `
-  void dialogService.alert({ title: 'Thông báo', message: `${unread}${tick}để tiếp tục.` })
+  void dialogService.tell(`${unread}${tick}để tiếp tục.`)
   return false
 }
 

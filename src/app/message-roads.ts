@@ -1,13 +1,13 @@
 import type { PushMessage } from '@/records/push-message'
 import { goState } from '@/services/navigation'
 import { session } from '@/services/session'
-import { completedTrips, roles, takeRole } from './roles'
+import { completedTrips, rolesOf, takeRole } from './roles'
 import type { ParamsOf, StateName } from './states'
 
 /** Opens a state with the rights of the function that it belongs to; whoever holds a single role always works with its rights. */
 export function openWithRights<Name extends StateName>(state: Name, params?: ParamsOf<Name>) {
   const { ListFunction } = session.userInfo
-  const held = roles.filter(({ code }) => ListFunction.some(({ Code }) => Code === code))
+  const held = rolesOf(ListFunction)
   const role = held.find(({ owns }) => owns.test(state)) ?? (held.length === 1 ? held[0] : undefined)
   if (role) takeRole(role, ListFunction)
   goState(state, params)
@@ -29,7 +29,8 @@ interface MessageRoad {
 type OfRequest = 'driverFuelRequestDetail' | 'driverFleetRequestRepair' | 'driverFleetRequestRegistry' | 'driverFleetRequestInsurance'
 
 const to = (state: StateName) => () => openWithRights(state)
-const toRequest = (request: OfRequest, all: StateName) => ({ MasterID = 0 }: PushMessage) => (MasterID > 0 ? openWithRights(request, { id: MasterID }) : openWithRights(all))
+const toRequest = (request: OfRequest, all: StateName) => ({ MasterID = 0 }: PushMessage) =>
+  MasterID > 0 ? openWithRights(request, { id: MasterID }) : openWithRights(all)
 const toCompleted = () => openWithRights(completedTrips(session.userInfo.ListFunction))
 
 /** Where a tapped message leads; the first that fits. */

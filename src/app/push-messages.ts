@@ -38,8 +38,10 @@ export function receiveMessage({ wasTapped, title, body, data = '' }: ReceivedMe
 let waiting: PushMessage | undefined
 
 function openMessage(message: PushMessage) {
-  if (session.userInfo.Email) (roadOf(message, 'phone') ?? (() => goState('main')))()
-  else waiting = message
+  if (!session.userInfo.Email) return void (waiting = message)
+  const road = roadOf(message, 'phone')
+  if (road) road()
+  else goState('main')
 }
 
 onSession('started', () => {
@@ -154,17 +156,17 @@ let general = false
 /** One at a time: what came meanwhile stands in the list that it leads to. */
 function showGeneral(message: PushMessage, title?: string, body = '') {
   if (general) return
+  general = true
   const { IsMustRead, IsRead } = message
   // An absent field says neither yes nor no. And nobody has to leave unsent work for it.
   const mayWait = IsMustRead === false || IsRead === true || holdsUnsent()
   const mustMark = IsMustRead === true && IsRead === false
-  void refreshState()
   async function read() {
     if (mustMark && !(await markRead(message))) return
     goState('notification')
     apiService.setReadNewNotification()
   }
-  general = true
+  void refreshState()
   const buttons = [...(mayWait ? [{ text: 'Xem sau' }] : []), { text: 'Xem thông báo', main: true, onTap: () => void read() }]
   void notice({ title: title || 'Thông báo', body: markup(body), fixed: true, buttons }).closed.then(() => (general = false))
 }
@@ -177,7 +179,7 @@ async function markRead({ MessageID }: PushMessage): Promise<boolean> {
     if (reply?.Error) throw reply
     return true
   } catch (error) {
-    if (error !== told) void dialogService.alert({ title: 'Thông báo', message: 'Không thể xem được thông báo, vui lòng thử lại.' }).then(refreshState)
+    if (error !== told) void dialogService.tell('Không thể xem được thông báo, vui lòng thử lại.').then(refreshState)
     return false
   }
 }

@@ -26,6 +26,9 @@ export const roles: Role[] = [
   { code: 'MobileOPSForwarder', caption: () => 'DỊCH VỤ', icon: 'description-o', state: 'fwd_orderServiceDocument', owns: /^fwd_/ },
 ]
 
+/** The roles among the user's functions. */
+export const rolesOf = (functions: UserFunction[]) => roles.filter(({ code }) => functions.some(({ Code }) => Code === code))
+
 /** Takes up a role's rights, which every later request carries. */
 export function takeRole(role: Role, functions: UserFunction[]) {
   apiService.setMobileCustomerAction(role.customer === true)

@@ -8,6 +8,7 @@ const screens = new Map<string, Component>()
 
 /** The screen with this element tag: "distribution-list-data-component" stands in `distribution-list-data.component.vue`. */
 export function screenOf(tag: string): Component {
+  // A tag parts the letters of an abbreviation, a file's name keeps them together.
   const load = byTag.get(tag.replace(/-component$/, '').replace('c-c-d-c', 'ccdc'))
   if (!load) return ComingScreen
   const screen = screens.get(tag) ?? defineAsyncComponent(load)

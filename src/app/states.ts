@@ -4,7 +4,7 @@ import type { TextKey } from './texts'
 export type Params = Record<string, string | undefined>
 
 /** Which buttons stand on the left of the navigation bar; "none" is no bar at all. */
-export type Bar = 'menu' | 'back' | 'both' | 'bare' | 'none'
+type Bar = 'menu' | 'back' | 'both' | 'bare' | 'none'
 
 export type Title = string | { key: TextKey }
 

@@ -26,7 +26,7 @@ function catchUp() {
   if (mgr.getUser()) apiService.setGPS()
 }
 
-export async function startTracking() {
+async function startTracking() {
   if (platform.name() === 'android' && !(await mayFollow())) return
   apiService.interval.startGPS()
   apiService.setGPS()

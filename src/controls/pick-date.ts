@@ -12,7 +12,7 @@ export interface DateQuestion {
 /** Another day at the same time of day. Undefined: none was chosen. */
 export async function pickDate(value: Date, { title = text('Calendar_Title'), subTitle = text('Calendar_SubTitle') }: DateQuestion = {}): Promise<Date | undefined> {
   const popupdata = reactive({ subTitle, day: value })
-  const take = { text: text('Calendar_OK'), main: true, onTap: () => popupdata.day }
-  const day = (await dialogService.popup({ title, body: PickDatePopup, popupdata, buttons: [{ text: text('Calendar_Cancel') }, take] }).closed) as Date | undefined
+  const buttons = [{ text: text('Calendar_Cancel') }, { text: text('Calendar_OK'), main: true, onTap: () => popupdata.day }]
+  const day = (await dialogService.popup({ title, body: PickDatePopup, popupdata, buttons }).closed) as Date | undefined
   return day && dates.toYYMMDD(day) !== dates.toYYMMDD(value) ? dates.getDateFrom2Date(day, value) : undefined
 }

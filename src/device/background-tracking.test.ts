@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+
 type Tell = (location?: { latitude: number; longitude: number; time: number }, error?: { code: string; message: string }) => void
 const phone = vi.hoisted(() => ({
   tell: (() => {}) as Tell,

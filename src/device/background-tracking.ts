@@ -56,7 +56,9 @@ async function mayWatch(): Promise<boolean> {
   if (await position.ask()) return true
   log('[INFO] Background tracking is not authorised')
   // The system's own question closes first.
-  setTimeout(() => window.confirm('App requires location tracking permission. Would you like to open app settings?') && void plugin.openSettings(), 1000)
+  setTimeout(() => {
+    if (window.confirm('App requires location tracking permission. Would you like to open app settings?')) void plugin.openSettings()
+  }, 1000)
   return false
 }
 

@@ -2,12 +2,12 @@ import type { MediaResult } from '@capacitor/camera'
 import { away } from './away'
 import { platform } from './platform'
 
-export interface PhotoOptions {
+interface PhotoOptions {
   /** The camera that looks at the user. */
   front?: boolean
 }
 
-export interface PickOptions {
+interface PickOptions {
   many: boolean
   /** The most pictures that come back; 20 when it is missing or not above 0. */
   limit?: number
@@ -30,7 +30,8 @@ export const pickPhotos = ({ many, limit = 0 }: PickOptions): Promise<File[]> =>
     const most = many ? (limit > 0 ? limit : 20) : 1
     if (!platform.native()) return (await chooseFiles({ multiple: many })).slice(0, most)
     const { Camera, MediaTypeSelection } = await plugin()
-    const chosen = await unlessCancelled(Camera.chooseFromGallery({ mediaType: MediaTypeSelection.Photo, allowMultipleSelection: many, limit: most, quality: 100 }))
+    const choice = { mediaType: MediaTypeSelection.Photo, allowMultipleSelection: many, limit: most, quality: 100 }
+    const chosen = await unlessCancelled(Camera.chooseFromGallery(choice))
     const files: File[] = []
     // Older phones ignore the limit.
     for (const photo of chosen?.results.slice(0, most) ?? []) files.push(await readFile(photo))

@@ -8,7 +8,7 @@ export const platform = {
   native: () => Capacitor.isNativePlatform(),
 }
 
-export interface DeviceFacts {
+interface DeviceFacts {
   platform: string
   version: string
   model: string

@@ -1,9 +1,8 @@
 import { platform } from './platform'
 
-/** A position taken while the app was in the background. */
-export interface QueuedPosition {
-  /** Grows with each one. */
-  id: number
+/** Where a vehicle was. */
+export interface VehiclePosition {
+  /** The vehicle's code at the GPS service. */
   VehicleCode: string
   Lat: number
   Lng: number
@@ -12,9 +11,15 @@ export interface QueuedPosition {
   Note: string
 }
 
+/** One that was taken while the app was in the background. */
+export interface QueuedPosition extends VehiclePosition {
+  /** Grows with each one. */
+  id: number
+}
+
 /** Positions that wait on the phone until they can be sent. They outlast a restart. */
 export interface PositionStore {
-  add(position: Omit<QueuedPosition, 'id'>): Promise<void>
+  add(position: VehiclePosition): Promise<void>
   /** The oldest first. */
   all(): Promise<QueuedPosition[]>
   /** Removes every position up to and with this one. */

@@ -14,7 +14,7 @@ export interface ReceivedMessage {
   data?: string
 }
 
-export interface PushListener {
+interface PushListener {
   /** The address under which this phone is reached. It may change while the app runs. */
   token(token: string): void
   message(message: ReceivedMessage): void

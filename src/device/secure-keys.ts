@@ -1,6 +1,6 @@
 import { platform } from './platform'
 
-export interface SecureKeys {
+interface SecureKeys {
   /** Undefined: nothing is held under the name. Rejects when the key store cannot be read. */
   get(name: string): Promise<string | undefined>
   set(name: string, value: string): Promise<void>

@@ -8,7 +8,7 @@ import { preparePhoto, type PhotoRule } from '@/services/photo/prepare-photo'
 import { askToUpload, tellPlainly, uploadPhotos } from '@/services/photo/upload-photo'
 import { loading } from '@/services/toast'
 import { refuse, write } from '@/services/write'
-import { chooseEntry } from './choose-entry'
+import { chooseAction } from './choose-action'
 import { demandsOf, ruleOf, textsOf, usualSources, type PhotoChoice, type PhotoOwner, type PhotoSource } from './photo-owner'
 
 /** Asks for photos, stores them, and attaches them to their owner. Answers whether its list has changed, or may have. */
@@ -48,15 +48,15 @@ export async function choosePhotos(choice: PhotoChoice): Promise<{ source: Photo
 
 export function isRefused<Photo extends StoredPhoto>(choice: PhotoChoice<Photo>, doing: 'add' | 'remove', photo?: Photo): boolean {
   const why = choice.refuse?.(doing, photo)
-  if (why) void dialogService.alert({ title: 'Thông báo', message: why })
+  if (why) void dialogService.tell(why)
   return why !== undefined
 }
 
 async function chooseSource(choice: PhotoChoice): Promise<PhotoSource | undefined> {
   if (choice.cameraOnly?.(demandsOf(choice))) return 'camera'
-  const entries = Object.entries(choice.sources ?? usualSources).map(([source, caption]): [string, PhotoSource] => [caption, source as PhotoSource])
-  const source = await chooseEntry(entries, choice.sheet)
-  return source && ((await choice.asks?.()) ?? true) ? source : undefined
+  const sources = Object.entries(choice.sources ?? usualSources).map(([source, text]) => ({ text, source: source as PhotoSource }))
+  const chosen = await chooseAction(sources, choice.sheet)
+  return chosen && ((await choice.asks?.()) ?? true) ? chosen.source : undefined
 }
 
 async function pick(source: PhotoSource, limit?: number): Promise<Blob[]> {

@@ -7,8 +7,9 @@ import type { PopupButton, Text } from '@/services/layers'
 import AskNumberPopup from './ask-number.popup.vue'
 import AskReasonPopup from './ask-reason.popup.vue'
 import AskTextPopup from './ask-text.popup.vue'
-import { chooseEntry, type EntrySheet } from './choose-entry'
 import type { Reading, ReadingOwner } from './photo-reading'
+
+export { chooseAction } from './choose-action'
 
 /** Questions to the user. Each answers undefined when the user did not. */
 interface Question<Answer> {
@@ -33,7 +34,7 @@ interface FormQuestion<Answer> extends Question<Answer> {
 type Refusal = string | undefined
 
 function refuse(message: string): false {
-  void dialogService.alert({ title: 'Thông báo', message })
+  void dialogService.tell(message)
   return false
 }
 
@@ -50,10 +51,11 @@ async function ask<Answer>(how: FormQuestion<Answer>, body: Component, popupdata
     const refusal = check(answer)
     return refusal ? refuse(refusal) : hand(answer, how)
   }
-  return (await dialogService.popup({ title, body, popupdata, buttons: [{ text: close }, { text: agree, main: true, onTap: take }] }).closed) as Answer | undefined
+  const buttons = [{ text: close }, { text: agree, main: true, onTap: take }]
+  return (await dialogService.popup({ title, body, popupdata, buttons }).closed) as Answer | undefined
 }
 
-export interface AskText extends FormQuestion<string> {
+interface AskText extends FormQuestion<string> {
   /** A line above the field. */
   label?: string
   value?: string
@@ -92,12 +94,12 @@ export interface Reason {
   IsNoteRequired?: boolean
 }
 
-export interface ReasonAnswer {
+interface ReasonAnswer {
   ReasonID: number
   ReasonNote: string
 }
 
-export interface AskReason extends FormQuestion<ReasonAnswer> {
+interface AskReason extends FormQuestion<ReasonAnswer> {
   /** A line above the reasons. */
   text?: string
   /** A reactive list may be filled while the question is open. */
@@ -135,7 +137,10 @@ interface RowList<Row> {
 
 const idOf = (row: object) => ('ID' in row ? row.ID : row)
 
-const searchOf = ({ rows, search }: { rows: object[]; search?: string | false }) => (search === false ? undefined : search || (rows.length > 12 ? 'Nhập tìm kiếm' : undefined))
+function searchOf({ rows, search }: { rows: object[]; search?: string | false }): string | undefined {
+  if (search === false) return undefined
+  return search || (rows.length > 12 ? 'Nhập tìm kiếm' : undefined)
+}
 
 export interface ChooseRow<Row> extends Question<Row>, RowList<Row> {
   /** One to three lines of text for each row. */
@@ -170,7 +175,7 @@ function sayNone(none: ChooseRow<object>['none'] = 'Vui lòng chọn trước.')
   return closes ? undefined : false
 }
 
-export interface ChooseRows<Row> extends Question<Row[]>, RowList<Row> {
+interface ChooseRows<Row> extends Question<Row[]>, RowList<Row> {
   /** The row's name; further lines stand below it. */
   text: (row: Row) => string | null | undefined
   chosen?: Row[]
@@ -205,7 +210,3 @@ export async function chooseRows<Row extends object>(how: ChooseRows<Row>): Prom
   how.left?.(rows.filter(marksOf(list).has))
   return answer
 }
-
-/** A few ways to go on, on a sheet within reach of the thumb; answers the one that was taken. */
-export const chooseAction = <Action extends { text: string }>(actions: Action[], sheet?: EntrySheet): Promise<Action | undefined> =>
-  chooseEntry(actions.map(action => [action.text, action]), sheet)

@@ -1,12 +1,12 @@
 import { pickPhotos, takePhoto } from '@/device/camera'
-import { chooseEntry } from './choose-entry'
+import { chooseAction } from './choose-action'
 
 /** One photo from the library or the camera. Undefined: none was chosen. */
 export async function choosePhoto({ title = 'Lựa chọn', library = 'Chọn hình ảnh từ máy', camera = 'Chụp hình' } = {}): Promise<Blob | undefined> {
-  const sources: [string, () => Promise<Blob | undefined>][] = [
-    [library, async () => (await pickPhotos({ many: false }))[0]],
-    [camera, takePhoto],
+  const sources = [
+    { text: library, take: async () => (await pickPhotos({ many: false }))[0] },
+    { text: camera, take: takePhoto },
   ]
-  const source = await chooseEntry(sources, { title, cancel: 'Đóng' })
-  return source?.()
+  const source = await chooseAction(sources, { title, cancel: 'Đóng' })
+  return source?.take()
 }

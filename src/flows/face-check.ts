@@ -10,12 +10,12 @@ import { write } from '@/services/write'
 import FaceAdvicePopup from './face-advice.popup.vue'
 
 /** A document with the places in it that are signed. */
-export interface SignableDocument {
+interface SignableDocument {
   ID: number
   Details?: { ID: number; AllowSign?: boolean }[] | null
 }
 
-export interface EKYCOptions {
+interface EKYCOptions {
   /** The trip whose documents are signed. */
   masterId: number
   epods: SignableDocument[]

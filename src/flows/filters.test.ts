@@ -16,19 +16,28 @@ const stocks: Stock[] = [
   { LocationID: 503, Name: 'Kho Trà Nóc' },
 ]
 
-test('a filter applies its ticked rows in their order, those out of sight too, and closing it changes nothing', async () => {
+/** A list with a fetched filter and a fixed one. */
+function show() {
   const user = mount()
   const tap = async (role: 'button' | 'option', name: string) => user.click(await screen.findByRole(role, { name }))
   const choice = ref([503])
   const apply = vi.fn()
   const fetched = vi.fn(async () => stocks)
-  const byStock: Filter<Stock> = { entry: 'Kho', title: 'Lọc theo kho', rows: fetched, empty: 'Không có dữ liệu kho', id: row => row.LocationID, text: row => row.Name, choice, apply }
-  const byVendor: Filter<{ ID: number; Name: string }> = { entry: 'Nhà vận tải', title: 'Lọc', rows: [{ ID: 1, Name: 'Nam Tiến' }], text: row => row.Name, choice: 'Vendor', one: true, apply }
+  const byStock: Filter<Stock> = {
+    entry: 'Kho', title: 'Lọc theo kho', rows: fetched, empty: 'Không có dữ liệu kho', id: row => row.LocationID, text: row => row.Name, choice, apply,
+  }
+  const byVendor: Filter<{ ID: number; Name: string }> = {
+    entry: 'Nhà vận tải', title: 'Lọc', rows: [{ ID: 1, Name: 'Nam Tiến' }], text: row => row.Name, choice: 'Vendor', one: true, apply,
+  }
   const open = async (entry: string) => {
     void openFilters([byStock, byVendor])
     await tap('button', entry)
   }
+  return { user, tap, open, choice, apply, fetched }
+}
 
+test('a filter applies its ticked rows in their order, those out of sight too, and closing it changes nothing', async () => {
+  const { user, tap, open, choice, apply } = show()
   await open('Kho (1)')
   await tap('option', 'Kho Cát Lái')
   await tap('button', 'Đóng')
@@ -45,9 +54,11 @@ test('a filter applies its ticked rows in their order, those out of sight too, a
   await tap('button', 'Không chọn')
   expect(choice.value).toEqual([])
   expect(apply).toHaveBeenCalledTimes(2)
+})
 
+test('without rows the user learns why, and the choice stays', async () => {
+  const { tap, open, choice, fetched } = show()
   fetched.mockResolvedValueOnce([])
-  choice.value = [9]
   await open('Kho (1)')
   await screen.findByText('Không có dữ liệu kho')
   await tap('button', 'OK')
@@ -55,8 +66,11 @@ test('a filter applies its ticked rows in their order, those out of sight too, a
   await open('Kho (1)')
   await screen.findByText('Chưa được phân kho')
   await tap('button', 'OK')
-  expect(choice.value).toEqual([9])
+  expect(choice.value).toEqual([503])
+})
 
+test('where one row is enough, a tap applies it, and the next list finds it', async () => {
+  const { tap, open } = show()
   await open('Nhà vận tải (0)')
   await tap('option', 'Nam Tiến')
   await vi.waitFor(() => expect(session.lists.Vendor).toEqual({ ids: [1], rows: [{ ID: 1, Name: 'Nam Tiến' }] }))

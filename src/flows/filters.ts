@@ -6,10 +6,10 @@ import { top } from '@/services/navigation'
 import { session, type HeldList } from '@/services/session'
 import { refuse } from '@/services/write'
 import { chooseRow, chooseRows } from './ask'
-import { chooseEntry } from './choose-entry'
+import { chooseAction } from './choose-action'
 
 /** Where applied ids live: a ref, which `stored(owner, key, [])` keeps over a restart, or a list that screens hand on. */
-export type Choice = Ref<number[]> | HeldList
+type Choice = Ref<number[]> | HeldList
 
 export interface Filter<Row> {
   /** The caption on the sheet, followed by the size of the applied choice. */
@@ -41,14 +41,13 @@ const chosenOf = (choice: Choice) => (typeof choice === 'string' ? session.lists
 
 /** The sheet with a list's filters. Each entry opens its picker. */
 export async function openFilters<Rows extends object[]>(filters: [...{ [Place in keyof Rows]: Filter<Rows[Place]> }]) {
-  const open = await chooseEntry(
-    (filters as Filter<object>[]).map(filter => [`${filter.entry} (${chosenOf(filter.choice).length})`, () => openPicker(filter)] as [string, () => Promise<void>]),
-  )
-  await open?.()
+  const entries = (filters as Filter<object>[]).map(filter => ({ text: `${filter.entry} (${chosenOf(filter.choice).length})`, filter }))
+  const chosen = await chooseAction(entries)
+  if (chosen) await openPicker(chosen.filter)
 }
 
 /** The rows of one filter, with the applied ones ticked. Closing it changes nothing. */
-export async function openPicker<Row extends object>(filter: Filter<Row>) {
+async function openPicker<Row extends object>(filter: Filter<Row>) {
   const screen = top.value
   const rows = typeof filter.rows === 'function' ? await fetchRows(filter.rows, filter.empty) : filter.rows
   // The list may have been left while they were on their way.
@@ -85,7 +84,7 @@ async function fetchRows<Row>(fetch: () => Promise<Row[] | null | undefined>, em
     if (!rows) throw undefined
     if (rows.length) return rows
     const refusal = (rows as ServerReply).Error
-    await (refusal ? refuse(refusal) : dialogService.alert({ title: 'Thông báo', message: empty }))
+    await (refusal ? refuse(refusal) : dialogService.tell(empty))
   } catch (error) {
     await dialogService.alertErr(error)
   }

@@ -3,10 +3,10 @@ import { apiService, type Call } from '@/services/api.service'
 import type { Operation } from '@/services/endpoints'
 import { photoRule, type PhotoRule, type PhotoSettings } from '@/services/photo/photo-rule'
 import { session } from '@/services/session'
-import type { EntrySheet } from './choose-entry'
+import type { ActionSheet } from './choose-action'
 
 /** What the system settings, or a trip, say about photos. */
-export interface PhotoDemands extends PhotoSettings {
+interface PhotoDemands extends PhotoSettings {
   /** As `QualityImage`, for the photos of a trip as a whole. */
   QualityImageTrip?: number
   /** How many may be picked at once. */
@@ -34,7 +34,7 @@ export interface PhotoChoice<Photo extends StoredPhoto = StoredPhoto> {
   /** The captions of the sources that are offered, in their order. */
   sources?: Partial<Record<PhotoSource, string>>
   /** Title and last button of that choice. */
-  sheet?: EntrySheet
+  sheet?: ActionSheet
   texts?: Partial<PhotoTexts>
 }
 
@@ -48,7 +48,7 @@ export interface PhotoOwner<Photo extends StoredPhoto = StoredPhoto> extends Pho
   title?: string
 }
 
-export interface PhotoTexts {
+interface PhotoTexts {
   /** Said when no picture came from the library, and from the camera. */
   library: string
   camera: string

@@ -143,7 +143,7 @@ export function usePhotoReading(kind: () => Reading, owner: () => ReadingOwner, 
 
   async function take() {
     if (block.photo?.id) {
-      return dialogService.alert({ title: 'Thông báo', message: 'Chỉ được ghi nhận 1 hình ảnh, vui lòng xóa hình cũ trước khi thao tác' })
+      return dialogService.tell('Chỉ được ghi nhận 1 hình ảnh, vui lòng xóa hình cũ trước khi thao tác')
     }
     const photo = block.unsent ?? (await choosePhoto({ title: 'Chọn nguồn ảnh' }).catch(noPhoto))
     if (photo) await underOverlay(send(photo)).catch(error => dialogService.alertErr(error, true))
@@ -159,7 +159,7 @@ export function usePhotoReading(kind: () => Reading, owner: () => ReadingOwner, 
     block.unsent = undefined
     const figure = accepted(await ask(kind().read, file)).Data?.[kind().value]
     if (figure !== undefined && figure !== null) found(figure)
-    else void dialogService.alert({ title: 'Thông báo', message: kind().nothing })
+    else void dialogService.tell(kind().nothing)
   }
 
   async function remove() {

@@ -5,7 +5,7 @@ import { dialogService } from '@/services/dialog.service'
 import { underOverlay } from '@/services/loading.service'
 import { isHeic, preparePhoto } from '@/services/photo/prepare-photo'
 import { readCode, type UnreadPhoto } from '@/services/read-code'
-import { chooseEntry } from './choose-entry'
+import { chooseAction } from './choose-action'
 import ScanCodePopup from './scan-code.popup.vue'
 
 export interface ScanOptions {
@@ -17,11 +17,10 @@ export interface ScanOptions {
 
 /** The text of a code. Undefined: cancelled, failed or empty; whoever asked then does nothing. */
 export async function scanCode({ kind, photo = false }: ScanOptions = {}): Promise<string | undefined> {
-  const byCamera = () => fromCamera(kind)
-  const road = photo
-    ? await chooseEntry([['Quét bằng camera', byCamera], ['Chọn ảnh từ thư viện', fromPhoto]], { title: 'Quét mã barcode', cancel: 'Hủy' })
-    : byCamera
-  return (await road?.()) || undefined
+  const camera = { text: 'Quét bằng camera', scan: () => fromCamera(kind) }
+  const library = { text: 'Chọn ảnh từ thư viện', scan: fromPhoto }
+  const road = photo ? await chooseAction([camera, library], { title: 'Quét mã barcode', cancel: 'Hủy' }) : camera
+  return (await road?.scan()) || undefined
 }
 
 async function fromCamera(kind?: CodeKind): Promise<string | undefined> {

@@ -4,7 +4,7 @@ import { dates } from '@/services/dates'
 import { dialogService } from '@/services/dialog.service'
 import { storedDate } from '@/services/stored'
 
-export interface DateWindowOptions {
+interface DateWindowOptions {
   /** Where the period starts afresh: midnights so many days from today, or moments of its own. */
   start: [from: number, to: number] | (() => [from: Date, to: Date])
   /**
@@ -48,12 +48,11 @@ export function useDateWindow({ start, shared = 'both', ordered = true, limit, c
     changed()
   }
 
-  const refuse = (message: string) => dialogService.alert({ title: 'Thông báo', message })
 
   async function judge() {
-    if (ordered && fields.from > fields.to) return refuse('Vui lòng chọn [Từ ngày] không lớn hơn [Đến ngày]')
+    if (ordered && fields.from > fields.to) return dialogService.tell('Vui lòng chọn [Từ ngày] không lớn hơn [Đến ngày]')
     if (!limit || fields.to <= dates.addDay(fields.from, limit.days)) return accept()
-    await refuse(limit.text ?? `Vui lòng chỉ chọn trong khoảng thời gian ${limit.days} ngày`)
+    await dialogService.tell(limit.text ?? `Vui lòng chỉ chọn trong khoảng thời gian ${limit.days} ngày`)
     if (!limit.resets) return
     ;[fields.from, fields.to] = startWindow()
     accept()

@@ -45,8 +45,8 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
   const { load, filter, key, prepare = row => row, paged = true, reloads = 'always', quiet = false } = options
   let page = 1
   let removed = 0
-  let begun = false
-  let asked: Filter
+  /** Read once for all pages of one list. */
+  let asked: { filter: Filter } | undefined
   /** Takes the answer under way out of the list's hands. */
   let overtake = () => {}
   onScopeDispose(() => overtake())
@@ -62,7 +62,7 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
     async restart() {
       page = 1
       removed = 0
-      begun = false
+      asked = undefined
       Object.assign(list, { rows: [], ended: false })
       await ask()
     },
@@ -86,13 +86,12 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
   })
 
   async function ask() {
-    if (!begun) asked = filter?.() as Filter
-    begun = true
+    asked ??= { filter: filter?.() as Filter }
     overtake()
     const overtaken = new Promise<'overtaken'>(resolve => (overtake = () => resolve('overtaken')))
     Object.assign(list, { loading: true, failed: false })
     try {
-      const answer = Promise.race([load(page, pageSize, asked), overtaken])
+      const answer = Promise.race([load(page, pageSize, asked.filter), overtaken])
       // Later pages come while the user reads on.
       const rows = await (quiet || page > 1 ? answer : underOverlay(answer))
       if (rows === 'overtaken') return

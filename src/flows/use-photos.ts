@@ -72,12 +72,12 @@ export function photosOf<Photo extends StoredPhoto>(owner: PhotoOwner<Photo>, ov
   async function tellFailure(error: unknown) {
     if (error === told) return
     if (!texts.removeFailed) return dialogService.alertErr(error, true)
-    await dialogService.alert({ title: 'Thông báo', message: texts.removeFailed + JSON.stringify(error) })
+    await dialogService.tell(texts.removeFailed + JSON.stringify(error))
   }
   return list
 }
 
-export interface ShowPhotos {
+interface ShowPhotos {
   title?: string
   /** What a tap on a photo does. */
   tap?: 'remove' | 'view'
@@ -93,5 +93,6 @@ export async function showPhotos<Photo extends StoredPhoto>(owner: PhotoOwner<Ph
     await list.reload()
     return false
   }
-  dialogService.popup({ title, body: PhotoListPopup, popupdata: { list, tap, empty }, buttons: [{ text: 'Đóng' }, { text: 'Làm mới', main: true, onTap: renew }] })
+  const buttons = [{ text: 'Đóng' }, { text: 'Làm mới', main: true, onTap: renew }]
+  dialogService.popup({ title, body: PhotoListPopup, popupdata: { list, tap, empty }, buttons })
 }

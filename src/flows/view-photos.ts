@@ -4,7 +4,7 @@ import { dialogService } from '@/services/dialog.service'
 import type { PopupButton } from '@/services/layers'
 import ViewPhotoPopup from './view-photo.popup.vue'
 
-export interface ViewPhotos<Photo> {
+interface ViewPhotos<Photo> {
   title?: string
   /** Adds a button that closes the viewer and removes the photo on show. */
   remove?: (photo: Photo) => unknown

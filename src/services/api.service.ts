@@ -1,64 +1,14 @@
-import { outside } from '@/app/addresses'
-import { text } from '@/app/texts'
-import type { ErrorReply, ServerReply } from '@/records/reply'
-import { dialogService, forScreen, told } from './dialog.service'
+import type { ServerReply } from '@/records/reply'
+import { forScreen, told } from './dialog.service'
 import { url } from './endpoints'
 import { SendGPSPingFailed } from './gps-service'
 import { checkDistance, getGPS, getGpsCoordinates, resetGPS, setGPS, setRunning, startGPS, stopGPS } from './position-loop'
-import { exchange, type Answer } from './request'
+import { exchange, succeeded, type Answer } from './request'
 import { endTrip, heldLists, session, type HeldList } from './session'
-import { endSession, type SessionEnd } from './session-end'
-import { mgr, type AuthData } from './sign-in-client'
-import { tenantRequest } from './tenant-request'
-import { warningToUpdateApp } from './update-notice'
-import { uploadFile, uploadFiles, type Upload } from './upload'
-
-/** How the outcome of a request is read. */
-interface Road {
-  /** Statuses whose body is the answer. */
-  resolves: number[]
-  /** What a 401 does to the session that sent the request. */
-  expired?: SessionEnd
-  /** Whether an outdated app is told so here. */
-  notice?: boolean
-  /** Whether a locked account has a text of its own. */
-  locked?: boolean
-}
-
-/** Takes the answer apart: the body, or a rejection with an `ErrorReply`. It settles in every case. */
-export async function settle<Reply>(answer: Promise<Answer>, sender: AuthData | undefined, road: Road): Promise<Reply> {
-  const { status, body } = await answer
-  if (status === 0) throw { ErrorMessage: text('Popup_DataError'), Reload: true } satisfies ErrorReply
-  if (road.resolves.includes(status)) return body as Reply
-  const message = (body as ErrorReply | undefined)?.ErrorMessage
-  if (status === 401 && road.expired) {
-    void sessionExpired(sender, road.expired, road.locked && message === 'UserLockedByAutoInActive')
-    throw told
-  }
-  if (status === 400 && road.notice && message === 'AppExpire') {
-    warningToUpdateApp()
-    throw told
-  }
-  throw body ?? 'Unexpected error'
-}
-
-let telling = false
-
-/** One alert, and only for the session that is still in force: a late answer must not end the next one. */
-async function sessionExpired(sender: AuthData | undefined, road: SessionEnd, locked = false) {
-  if (telling || !sender || mgr.getUser(true)?.HeaderKey !== sender.HeaderKey) return
-  telling = true
-  await dialogService.alert({
-    title: 'Thông báo',
-    message:
-      locked && sender.DomainName.includes('quillbert')
-        ? `Tài khoản đã bị khóa do không đăng nhập trong 180 ngày, vui lòng liên hệ lại phòng SCM ở địa chỉ ${outside.supportMail}`
-        : 'Phiên đăng nhập đã hết hạn hoặc tài khoản đã đăng nhập ở thiết bị khác, vui lòng đăng nhập lại!',
-  })
-  telling = false
-  const now = mgr.getUser(true)
-  if (!now || now.HeaderKey === sender.HeaderKey) await endSession(road)
-}
+import { settle } from './settle'
+import { mgr } from './sign-in-client'
+import { askTenant } from './tenant-request'
+import { uploadFile, uploadFiles } from './upload'
 
 export interface Call {
   /** A path of the endpoint table. */
@@ -76,10 +26,10 @@ function call<Reply = ServerReply>({ url: path, data, isAccessTemp }: Call): Pro
   const auth = mgr.getUser(isAccessTemp)
   // Whoever is signed out has been led to the sign-in: a screen that still loads has nothing to add.
   if (!auth) return Promise.reject(told)
-  return forScreen(settle(exchange(...tenantRequest(auth, path, data)), auth, { resolves: [200, 204], expired: 'expired', notice: true, locked: true }))
+  return forScreen(settle(askTenant(auth, path, data), 'session', auth))
 }
 
-export interface ExternalCall {
+interface ExternalCall {
   /** An absolute address. */
   url: string
   type?: 'GET' | 'POST'
@@ -87,18 +37,17 @@ export interface ExternalCall {
   token: string
 }
 
-/** Asks another service with a bearer token. Its 401 says nothing of the session on the tenant server. */
+/** Asks another service with a bearer token. */
 function callExternal<Reply>({ url: address, type = 'POST', data = {}, token }: ExternalCall): Promise<Reply> {
-  const headers = { 'Content-Type': 'application/json; charset=utf-8', Authorization: `Bearer ${token}` }
-  const answer = exchange(address, { method: type, headers, body: JSON.stringify(data) })
-  return settle(answer, undefined, { resolves: [200, 201, 204], notice: true })
+  const answer = exchange(address, { method: type, headers: { Authorization: `Bearer ${token}` }, data })
+  return settle(answer, 'external')
 }
 
 /** Requests without a session; any failure rejects with what the service said. */
 async function plain<Reply>(answer: Promise<Answer>): Promise<Reply> {
-  const { status, body } = await answer
-  if (status < 200 || status > 299) throw body
-  return body as Reply
+  const outcome = await answer
+  if (!succeeded(outcome)) throw outcome.body
+  return outcome.body as Reply
 }
 
 /** One of the tenant's installations on which the user has an account. */
@@ -112,7 +61,7 @@ function getAccountTenants(): Promise<TenantSite[] | undefined> {
   const auth = mgr.getUser()
   if (!auth) return Promise.reject(told)
   const answer = exchange(`${mgr.getOptions().authority}/api/saas/tenants/by-user`, { method: 'GET', headers: { Authorization: auth.HeaderKey } })
-  return settle(answer, auth, { resolves: [200, 204], expired: 'expired', notice: true, locked: true })
+  return settle(answer, 'session', auth)
 }
 
 type HeldAccess = {
@@ -135,18 +84,17 @@ export const apiService = {
   callExternal,
   getAccountTenants,
   get: <Reply>(address: string) => plain<Reply>(exchange(address, { method: 'GET' })),
-  post: <Reply>(address: string, data: object) =>
-    plain<Reply>(exchange(address, { headers: { 'Content-Type': 'application/json; charset=utf-8' }, body: JSON.stringify(data) })),
+  post: <Reply>(address: string, data: object) => plain<Reply>(exchange(address, { data })),
   /** One picture, with its progress. */
-  file: (upload: Upload) => uploadFile(upload),
+  file: uploadFile,
   /** Several files in one form. */
-  multiFile: (upload: { url: string; data: FormData }) => uploadFiles(upload),
+  multiFile: uploadFiles,
   getDomain: () => mgr.getUser(true)?.Domain ?? '',
   getDomainName: () => mgr.getUser(true)?.DomainName ?? '',
 
   setListAction: (codes: string[]) => void (session.rights = codes),
   /** The code, if it is in the rights list or in the list given. */
-  getAction: (code: string, codes = session.rights) => codes.find(held => held === code),
+  getAction: (code: string, codes = session.rights) => codes.find(own => own === code),
 
   // The phone's position
   interval: { startGPS, stopGPS },

@@ -8,6 +8,7 @@ import { apiService } from './api.service'
 import { checkGEO, checkListStation } from './arrival-detection'
 import { closeLayers, layers } from './layers'
 import { onRunningPosition } from './position-loop'
+import { screenSent } from './unsent'
 
 onRunningPosition(checkGEO)
 onRunningPosition(checkListStation)
@@ -118,9 +119,10 @@ test('a check-in that fails leaves the stop to the driver, and the notice opens 
   await arrive()
   await screen.findByText('Lỗi: "Máy chủ bận"')
   // A notice that closes without its OK, as with the session, opens nothing.
+  screenSent()
   const before = location.hash
   closeLayers()
-  await Promise.resolve()
+  await new Promise(resolve => setTimeout(resolve))
   expect(location.hash).toBe(before)
 })
 

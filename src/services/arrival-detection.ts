@@ -1,7 +1,7 @@
 import { VERSION_STRING } from '@/app/build'
+import { stopStatus } from '@/records/distribution'
 import { apiService } from './api.service'
 import { dialogService } from './dialog.service'
-import { openLayer } from './layers'
 import { goState } from './navigation'
 import { distanceTo, getGPS } from './position-loop'
 import { session } from './session'
@@ -41,10 +41,10 @@ interface WatchedTrip {
 
 const runningTrip = () => (session.trip.running ? (session.trip.item as WatchedTrip | undefined) : undefined)
 const isMeasurable = (point?: Point) => (point?.Lat ?? 0) > 0 && (point?.Lng ?? 0) > 0
-const notify = (body: string) => openLayer('alert', { title: 'Thông báo', body, buttons: [{ text: 'OK', main: true, onTap: () => true }], notice: true }).closed
+const notify = (message: string) => dialogService.alert({ title: 'Thông báo', message, notice: true })
 
 /** What comes next at a stop, by its status: planned stops will be reached, reached ones left. The rest is not watched. */
-const nextAt: Record<number, 'come' | 'leave'> = { 222: 'come', 223: 'leave', 294: 'come', 295: 'leave' }
+const nextAt: Record<number, 'come' | 'leave'> = { [stopStatus.planned]: 'come', [stopStatus.arrived]: 'leave', 294: 'come', 295: 'leave' }
 
 /** Stops that have been announced. Each is announced once in the life of the app, whatever becomes of its trip. */
 const announced = { come: new Set<number>(), leave: new Set<number>() }
@@ -54,10 +54,11 @@ export function checkGEO() {
   const trip = runningTrip()
   if (!trip?.IsMobileAutoGEO) return
   for (const stop of trip.ListLocation ?? []) {
-    const isDelivery = !nextAt[stop.COTOLocationStatusID ?? 0]
-    const event = nextAt[(isDelivery ? stop.DITOLocationStatusID : stop.COTOLocationStatusID) ?? 0]
+    const container = nextAt[stop.COTOLocationStatusID ?? 0]
+    const event = container ?? nextAt[stop.DITOLocationStatusID ?? 0]
     if (!event || announced[event].has(stop.ID) || !happened(event, stop)) continue
     announced[event].add(stop.ID)
+    const isDelivery = !container
     if (isDelivery && trip.IsMobileAutoLocation && !stop.IsNotApplyMobileAutoLocation) void GeofencingDist(trip, stop, event)
     void announce(event, stop, isDelivery)
   }
@@ -71,7 +72,8 @@ function happened(event: 'come' | 'leave', stop: Stop) {
 }
 
 async function announce(event: 'come' | 'leave', { ID, LocationName }: Stop, isDelivery: boolean) {
-  const agreed = await notify(`Chú ý: Hệ thống phát hiện đã ${event === 'come' ? 'đến' : 'rời'} điểm ${LocationName ?? ''}, vui lòng vào điểm này để xác nhận`)
+  const done = event === 'come' ? 'đến' : 'rời'
+  const agreed = await notify(`Chú ý: Hệ thống phát hiện đã ${done} điểm ${LocationName ?? ''}, vui lòng vào điểm này để xác nhận`)
   // Quantities half typed would be lost: the driver goes there when they are sent.
   if (!agreed || !isDelivery || holdsUnsent()) return
   if (event === 'leave') goState('distribution_status')

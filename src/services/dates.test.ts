@@ -2,7 +2,8 @@ import { expect, test } from 'vitest'
 import { dates } from './dates'
 
 test('server texts without a zone read as the phone’s time', () => {
-  expect([dates.toDMY, dates.toHM, dates.toDMYHM, dates.toYYMMDDHMS].map(format => format('2024-03-05T14:07:09'))).toEqual(['05/03/2024', '14:07', '05/03/2024 14:07', '2024-03-05 14:07:09'])
+  const formats = [dates.toDMY, dates.toHM, dates.toDMYHM, dates.toYYMMDDHMS]
+  expect(formats.map(format => format('2024-03-05T14:07:09'))).toEqual(['05/03/2024', '14:07', '05/03/2024 14:07', '2024-03-05 14:07:09'])
   expect([dates.toDMY('2024-03-05'), dates.toDMY('0001-01-01T00:00:00'), dates.toDMY(null), dates.toHM('trưa')]).toEqual(['05/03/2024', '01/01/0001', '', ''])
 })
 
@@ -25,4 +26,4 @@ test.each([
   expect(dates.parseScheduleTextToDateRange(text)).toEqual({ dtfrom: new Date(`${from}T17:00:00Z`), dtto: new Date(`${to}T17:00:00Z`) })
 })
 
-test('a schedule without its range has no period', () => expect(['12/2024', '12/2024 (1/2 - 3/4)', null].map(dates.parseScheduleTextToDateRange)).toEqual([null, null, null]))
+test.each(['12/2024', '12/2024 (1/2 - 3/4)', null])('the schedule %o has no period', text => expect(dates.parseScheduleTextToDateRange(text)).toBeNull())

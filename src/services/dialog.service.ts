@@ -4,7 +4,7 @@ import type { ErrorReply } from '@/records/reply'
 import { layers, openLayer, type Layer, type LayerOptions, type Text } from './layers'
 import { reloadState, top, type Visit } from './navigation'
 
-export interface ConfirmOptions {
+interface ConfirmOptions {
   /** Supplies the title and the message that are left out. */
   type?: 'delete' | 'deleteAll' | 'save' | 'saveAll'
   title?: Text
@@ -51,9 +51,12 @@ export const dialogService = {
   },
 
   /** Resolves when it has closed: true by its OK, false by "back" or with the session. */
-  async alert({ title, message }: { title?: Text; message?: Text }): Promise<boolean> {
-    return (await openLayer('alert', { title, body: message, buttons: [{ text: 'OK', main: true, onTap: () => true }] }).closed) === true
+  async alert({ title, message, notice }: { title?: Text; message?: Text } & Pick<LayerOptions, 'notice'>): Promise<boolean> {
+    return (await openLayer('alert', { title, body: message, notice, buttons: [{ text: 'OK', main: true, onTap: () => true }] }).closed) === true
   },
+
+  /** An alert under the usual title. */
+  tell: (message: Text) => dialogService.alert({ title: 'Thông báo', message }),
 
   /**
    * Shows a failed request. Its OK starts the screen afresh, unless there is something on it to keep. Whoever has

@@ -41,7 +41,16 @@ test.each<[string, Platform, string, string[], string[], string]>([
   ['a paper', 'android', paper, [], [`downloads ${paperURL} a%20b.pdf`], done],
   ['a paper that does not come', 'android', paper, ['downloads'], [`downloads ${paperURL} a%20b.pdf`], 'Download file thất bại!'],
   ['a paper', 'ios', paper, [], [`documents ${paperURL} a%20b.pdf`, 'view file:///saved'], done],
-  ['a paper without a viewer', 'ios', paper, ['documents', 'view'], [`documents ${paperURL} a%20b.pdf`, `temporary ${paperURL} a%20b.pdf`, 'view file:///saved', 'share file:///saved Downloaded File File: a%20b.pdf'], 'File đã được chia sẻ thành công!'],
+  [
+    'a paper without a viewer', 'ios', paper, ['documents', 'view'],
+    [
+      `documents ${paperURL} a%20b.pdf`,
+      `temporary ${paperURL} a%20b.pdf`,
+      'view file:///saved',
+      'share file:///saved Downloaded File File: a%20b.pdf',
+    ],
+    'File đã được chia sẻ thành công!',
+  ],
 ])('%s on %s', async (_, name, address, absent, uses, said) => {
   await openApp('KPI', { as: 'driver' })
   vi.spyOn(platform, 'name').mockReturnValue(name)
@@ -64,7 +73,7 @@ test('on iOS the user is told where a file is that nothing opens', async () => {
   missing.add('view').add('share')
   void downloadFile(paper)
   await screen.findByText(done)
-  await screen.findByText('File "a%20b.pdf" đã được lưu vào thiết bị. Bạn có thể tìm thấy file trong ứng dụng Files của iOS.', {}, { timeout: 2000 })
+  await screen.findByText('File "a%20b.pdf" đã được lưu vào thiết bị. Bạn có thể tìm thấy file trong ứng dụng Files của iOS.')
 })
 
 test('a browser saves the file under its readable name, and what is not there is told', async () => {

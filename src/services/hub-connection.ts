@@ -1,9 +1,9 @@
 import { exchange } from './request'
 
-export type HubState = 'connecting' | 'connected' | 'reconnecting' | 'disconnected'
+type HubState = 'connecting' | 'connected' | 'reconnecting' | 'disconnected'
 
 /** A method that the server calls. */
-export interface HubCall {
+interface HubCall {
   M: string
   A: unknown[]
 }
@@ -22,7 +22,7 @@ interface Negotiation {
   DisconnectTimeout: number
 }
 
-export interface HubHandlers {
+interface HubHandlers {
   stateChanged(state: HubState, before: HubState): void
   received(call: HubCall): void
   failed(error: string): void

@@ -47,7 +47,7 @@ export interface Layer {
   closed: Promise<unknown>
 }
 
-export type LayerKind = 'popup' | 'alert' | 'overlay'
+type LayerKind = 'popup' | 'alert' | 'overlay'
 
 export interface OpenLayer extends LayerOptions {
   key: number

@@ -34,7 +34,8 @@ export const loginService = {
     const user = session.userInfo
     // What has arrived before the first record of a user is this user's.
     if (session.tenant !== tenant || (user.Email && user.Email !== reply.Email)) emptySession(tenant)
-    for (const name of userSettings) if (reply.SYSSetting) Object.assign(user, { [name]: reply.SYSSetting[name] })
+    const settings = reply.SYSSetting
+    if (settings) for (const name of userSettings) Object.assign(user, { [name]: settings[name] })
     Object.assign(user, reply, {
       FullName: `${reply.LastName ?? ''} ${reply.FirstName ?? ''}`,
       avatar: reply.Image ?? '',

@@ -48,11 +48,11 @@ export function useVisit(): Visit {
  */
 export function goState<Name extends StateName>(name: Name, params: ParamsOf<Name> = {}, { replace = false } = {}) {
   const [state, given] = allowed(name, textOf(params))
-  const same = top.value?.state === state && addressOf(state, top.value.params) === addressOf(state, given)
-  const replaces = replace || same
-  const position = (top.value?.position ?? -1) + (replaces && top.value ? 0 : 1)
-  const step: Step = { run, position, state, params: given }
-  history[replaces || !top.value ? 'replaceState' : 'pushState'](step, '', addressOf(state, given))
+  const address = addressOf(state, given)
+  const here = top.value
+  const replaces = replace || !here || addressOf(here.state, here.params) === address
+  const step: Step = { run, position: (here?.position ?? 0) + (replaces ? 0 : 1), state, params: given }
+  history[replaces ? 'replaceState' : 'pushState'](step, '', address)
   enter(step, replaces)
 }
 

@@ -19,6 +19,6 @@ export async function openDocument(address = '', fileName = '') {
     await underOverlay(open())
   } catch (error) {
     console.error('Not opened:', address, error)
-    await dialogService.alert({ title: 'Thông báo', message: 'Không thể mở file' })
+    await dialogService.tell('Không thể mở file')
   }
 }

@@ -3,8 +3,8 @@ import { GPS_FOREGROUND_MODE } from '@/app/build'
 import { log } from '@/app/log'
 import { position, type Fix } from '@/device/position'
 import { url } from './endpoints'
-import { accepted, savePositions } from './gps-service'
-import { exchange } from './request'
+import { savePositions } from './gps-service'
+import { exchange, succeeded } from './request'
 import { session } from './session'
 import { mgr } from './sign-in-client'
 import { distance, hasValueString, type Point } from './values'
@@ -67,7 +67,7 @@ const watchers: (() => void)[] = []
 /** Runs with each new position of a running trip, before it is sent. */
 export const onRunningPosition = (watch: () => void) => void watchers.push(watch)
 
-export interface Run {
+interface Run {
   /** The vehicle's code at the GPS service. Without one, what ran before goes on. */
   gpscodemobile?: string | null
   regNo?: string | null
@@ -89,9 +89,9 @@ export function setRunning({ gpscodemobile, regNo, isBidding = false, isBiddingT
 async function sendGPS({ Lat, Lng, GPSDate }: GpsPosition) {
   const user = mgr.getUser()
   if (!user) return
-  const own = { VehicleCode: session.trip.gpscodemobile!, Lat, Lng, time: GPSDate.getTime(), Note: GPS_FOREGROUND_MODE }
+  const own = { VehicleCode: session.trip.gpscodemobile!, Lat, Lng, GpsDate: GPSDate.getTime(), Note: GPS_FOREGROUND_MODE }
   const answer = await savePositions([own], { k: user.HeaderKey ?? '', d: user.Domain })
-  if (!accepted(answer)) log(`sendGPS error: ${JSON.stringify(answer)}`)
+  if (!succeeded(answer)) log(`sendGPS error: ${JSON.stringify(answer)}`)
 }
 
 /** The tender platform gets ten positions at a time. */
@@ -107,12 +107,10 @@ async function sendGPSBidding({ Lat, Lng, GPSDate }: GpsPosition) {
   if (sending || trip.tenderTrack.length < batch) return
   sending = true
   const locs = trip.tenderTrack
-  const answer = await exchange(trip.isBidding ? url.GPS.SaveListPositionByBidding : url.GPS.SaveListPositionByBiddingTest, {
-    headers: { 'Content-Type': 'application/json; charset=utf-8' },
-    body: JSON.stringify({ vNumber: trip.regNo, locs }),
-  })
+  const platform = trip.isBidding ? url.GPS.SaveListPositionByBidding : url.GPS.SaveListPositionByBiddingTest
+  const answer = await exchange(platform, { data: { vNumber: trip.regNo, locs } })
   sending = false
-  if (!accepted(answer)) return log(`sendGPSBidding err ${JSON.stringify(answer)}`)
+  if (!succeeded(answer)) return log(`sendGPSBidding err ${JSON.stringify(answer)}`)
   const sent = new Set(locs)
   trip.tenderTrack = trip.tenderTrack.filter(entry => !sent.has(entry))
 }

@@ -16,7 +16,9 @@ async function openQueue(count: number) {
     },
   })
   vi.spyOn(store, 'positionStore').mockResolvedValue(queue)
-  const add = (i: number) => queue.add({ VehicleCode: 'M51C688', Lat: 10.7 + i / 1e5, Lng: 106.5, GpsDate: Date.parse('2026-03-02T08:15:30.123Z') + i * 10_000, Note: '[MA] Background mode' })
+  const start = Date.parse('2026-03-02T08:15:30.123Z')
+  const add = (i: number) =>
+    queue.add({ VehicleCode: 'M51C688', Lat: 10.7 + i / 1e5, Lng: 106.5, GpsDate: start + i * 10_000, Note: '[MA] Background mode' })
   for (let i = 0; i < count; i++) await add(i)
   return { queue, add }
 }

@@ -1,6 +1,7 @@
 import { log } from '@/app/log'
-import { positionStore, type QueuedPosition } from '@/device/position-store'
-import { accepted, savePositions } from './gps-service'
+import { positionStore } from '@/device/position-store'
+import { savePositions } from './gps-service'
+import { succeeded } from './request'
 
 /** How many positions the GPS service takes at once. */
 const batch = 500
@@ -22,9 +23,7 @@ async function flush() {
   const rows = await store.all()
   if (!rows.length) return
   const batches = Array.from({ length: Math.ceil(rows.length / batch) }, (_, i) => rows.slice(i * batch, (i + 1) * batch))
-  const answers = await Promise.all(batches.map(rows => savePositions(rows.map(toSend))))
-  if (answers.every(accepted)) await store.remove(rows.at(-1)!.id)
+  const answers = await Promise.all(batches.map(positions => savePositions(positions)))
+  if (answers.every(succeeded)) await store.remove(rows.at(-1)!.id)
   else log('gpsDate send error')
 }
-
-const toSend = ({ GpsDate, ...position }: QueuedPosition) => ({ ...position, time: GpsDate })

@@ -40,7 +40,8 @@ type Failure = Exclude<Reading, { text: string }>
 function explain(reading: Failure, photo: Blob): UnreadPhoto {
   const notice = (message: string) => ({ title: 'Thông báo', message })
   if (reading.failed === 'library') return notice('Thư viện ZXing chưa tải.')
-  if (reading.failed === 'file') return notice(`Cannot read file. src=${photo instanceof File ? photo.name.slice(0, 60) : 'not string'}\nerr=${reading.reason}`)
+  const name = photo instanceof File ? photo.name.slice(0, 60) : 'not string'
+  if (reading.failed === 'file') return notice(`Cannot read file. src=${name}\nerr=${reading.reason}`)
   if (reading.failed === 'picture') return notice(`JPEG decode failed: ${reading.reason}\nbytes=${reading.bytes}`)
   const { size, attempts, first, error } = reading
   const facts = [

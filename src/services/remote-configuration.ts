@@ -28,6 +28,7 @@ async function fetchConfiguration(): Promise<Record<string, unknown>> {
   const algorithm = { name: 'ECDSA', namedCurve: 'P-256', hash: 'SHA-256' }
   const key = await crypto.subtle.importKey('jwk', JSON.parse(outside.configurationKey), algorithm, false, ['verify'])
   const sealed = Uint8Array.from(atob(signature), character => character.charCodeAt(0))
-  if (!(await crypto.subtle.verify(algorithm, key, sealed, new TextEncoder().encode(options)))) throw new Error('The configuration is not signed by the maker')
+  const signed = await crypto.subtle.verify(algorithm, key, sealed, new TextEncoder().encode(options))
+  if (!signed) throw new Error('The configuration is not signed by the maker')
   return JSON.parse(options)
 }

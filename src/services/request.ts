@@ -5,22 +5,28 @@ export interface Answer {
   body?: unknown
 }
 
-export interface Sending {
-  method?: string
+export const succeeded = ({ status }: Answer) => status >= 200 && status < 300
+
+interface Sending {
+  method?: 'GET' | 'POST'
   headers?: Record<string, string>
-  body?: BodyInit
+  /** Goes out as JSON; a GET takes none along. */
+  data?: object
 }
 
+export const json = { 'Content-Type': 'application/json; charset=utf-8' }
+
 /** One exchange over HTTP. It never fails: what went wrong stands in the answer. */
-export async function exchange(address: string, { method = 'POST', headers, body }: Sending = {}): Promise<Answer> {
+export async function exchange(address: string, { method = 'POST', headers, data }: Sending = {}): Promise<Answer> {
+  const body = method === 'GET' ? undefined : JSON.stringify(data)
   // iOS 15 has no `AbortSignal.timeout`.
   const limit = new AbortController()
   const timer = setTimeout(() => limit.abort(), 180_000)
   try {
     const reply = await fetch(address, {
       method,
-      headers: { 'Accept-Language': 'vi-VN', ...headers },
-      body: method === 'GET' ? undefined : body,
+      headers: { 'Accept-Language': 'vi-VN', ...(data && json), ...headers },
+      body,
       signal: limit.signal,
     })
     return { status: reply.status, body: readBody(await reply.text()) }

@@ -67,14 +67,17 @@ const actionLists = {
 } as const
 
 type Values<Table> = Table[keyof Table]
-export type FunctionFlag = Values<typeof functionFlags>[number] | 'isCommonNotification' | 'isHasFleetPODRequest'
-export type ActionFlag = `is${Values<typeof actionFlags>[number]}`
+type FunctionFlag = Values<typeof functionFlags>[number] | 'isCommonNotification' | 'isHasFleetPODRequest'
+type ActionFlag = `is${Values<typeof actionFlags>[number]}`
 export type Rights = Record<FunctionFlag | ActionFlag, boolean> & Record<Values<typeof actionLists>, string[]>
 
 /** Every flag and list, whether the user holds it or not: nothing of an earlier user's rights can stay. */
 export function rightsOf(functions: UserFunction[]): Rights {
-  const rights: Record<string, boolean | string[]> = { isCommonNotification: true, isHasFleetPODRequest: false }
   const actions = (code: string) => functions.findLast(entry => entry.Code === code)?.ListAction ?? []
+  const rights: Record<string, boolean | string[]> = {
+    isCommonNotification: true,
+    isHasFleetPODRequest: actions('MobileDriverReceiptRequest').includes('ActPOD'),
+  }
 
   for (const [code, flags] of Object.entries(functionFlags)) {
     const held = functions.some(entry => entry.Code === code)
@@ -84,6 +87,5 @@ export function rightsOf(functions: UserFunction[]): Rights {
     for (const name of names) rights[`is${name}`] = actions(code).includes(name)
   }
   for (const [code, list] of Object.entries(actionLists)) rights[list] = [...actions(code)]
-  rights.isHasFleetPODRequest = actions('MobileDriverReceiptRequest').includes('ActPOD')
   return rights as Rights
 }

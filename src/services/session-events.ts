@@ -2,7 +2,7 @@
  * What happens to the user's session. Whatever runs beside the screens (position, push messages, analytics)
  * starts and stops with these, so that no road into or out of a session can forget one.
  */
-export type SessionEvent = 'started' | 'ended'
+type SessionEvent = 'started' | 'ended'
 
 const handlers: Record<SessionEvent, (() => void)[]> = { started: [], ended: [] }
 

@@ -16,7 +16,7 @@ type TenantFlag =
   | 'IsGAK' | 'IsUXE' | 'IsDrimbu' | 'IsYelvo' | 'IsRusko' | 'IsTivernald' | 'IsPransk' | 'IsHBR7' | 'IsBeltrova' | 'IsQIM' | 'IsZanfir' | 'IsMonbri'
   | 'IsYUT' | 'IsLorbacent' | 'IsKalvorin' | 'IsOZU'
 
-export type TenantSwitch = FeatureSwitch | TenantFlag
+type TenantSwitch = FeatureSwitch | TenantFlag
 
 /** What is absent is off. */
 export type TenantSettings = Partial<Record<TenantSwitch, boolean>> & {

@@ -88,8 +88,7 @@ export const mgr = {
       await configured
       const { client_id, client_secret, tenant } = options
       const { status, body } = await exchange(`${mgr.getOptions().authority}/connect/token`, {
-        headers: { 'Content-Type': 'application/json; charset=utf-8' },
-        body: JSON.stringify({ client_id, client_secret, tenant, username, password, ...code }),
+        data: { client_id, client_secret, tenant, username, password, ...code },
       })
       const reply = (typeof body === 'object' && body ? body : {}) as TokenReply
       const token = reply.access_token && `Bearer ${reply.access_token}`

@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import type { Text } from './layers'
 
-export interface ToastOptions {
+interface ToastOptions {
   template?: Text
   /** Milliseconds until the toast hides itself. */
   timehide?: number

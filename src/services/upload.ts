@@ -1,12 +1,12 @@
 import { reactive } from 'vue'
 import type { PODFile } from '@/records/files'
 import type { ErrorReply, ServerReply } from '@/records/reply'
-import { settle } from './api.service'
 import { told } from './dialog.service'
 import { openLayer } from './layers'
 import { underOverlay } from './loading.service'
 import ProgressPopup from './progress.popup.vue'
-import { readBody, type Answer } from './request'
+import { readBody, succeeded, type Answer } from './request'
+import { settle } from './settle'
 import { mgr } from './sign-in-client'
 import { tenantHeaders } from './tenant-request'
 
@@ -65,7 +65,7 @@ async function transfer({ url, file, params = {} }: Upload): Promise<PODFile> {
 
   const popupdata = reactive({ percent: 0 })
   const popup = openLayer('alert', { title: 'Đang upload hình ảnh lên', body: ProgressPopup, popupdata, fixed: true })
-  const { status, body: answer } = await send(`${auth.Domain}/${url}`, {
+  const answer = await send(`${auth.Domain}/${url}`, {
     headers: { Authorization: auth.HeaderKey, k: auth.HeaderKey, d: auth.Domain },
     body,
     progress({ lengthComputable, loaded, total }) {
@@ -75,8 +75,8 @@ async function transfer({ url, file, params = {} }: Upload): Promise<PODFile> {
     },
   })
   popup.close()
-  const reply = answer as (PODFile & ServerReply) | undefined
-  if (status < 200 || status > 299 || reply?.Error) throw { ErrorMessage: reply?.ErrorMessage || reply?.Error || failed } satisfies ErrorReply
+  const reply = answer.body as (PODFile & ServerReply) | undefined
+  if (!succeeded(answer) || reply?.Error) throw { ErrorMessage: reply?.ErrorMessage || reply?.Error || failed } satisfies ErrorReply
   if (!reply || typeof reply !== 'object') throw { ErrorMessage: 'Parse upload response error' } satisfies ErrorReply
   return reply
 }
@@ -99,8 +99,7 @@ export async function uploadFiles({ url, data }: { url: string; data: FormData }
   const auth = mgr.getUser()
   if (!auth) throw told
   const answer = send(`${auth.Domain}/${url}`, { headers: tenantHeaders(auth), body: data })
-  // The account stays among the remembered ones.
-  const reply = await settle<PODFile[] | (ServerReply & { ListFile?: PODFile[] }) | undefined>(answer, auth, { resolves: [200, 204], expired: 'noRights' })
+  const reply = await settle<PODFile[] | (ServerReply & { ListFile?: PODFile[] }) | undefined>(answer, 'files', auth)
   const files = Array.isArray(reply) ? reply : reply?.ListFile
   if (!files?.length) throw { ErrorMessage: (!Array.isArray(reply) && reply?.Error) || failed } satisfies ErrorReply
   return files

@@ -3,11 +3,11 @@ import type { StateName } from '@/app/states'
 import { activeRunBackground, stopRunBackground } from '@/device/background-tracking'
 import { openExternalUrl, openUrlSafely } from '@/device/links'
 import { dates } from './dates'
-import { linkUpdateApp } from './update-notice'
 import { getParams, goState, reloadState } from './navigation'
 import { openNewAppWithFallback } from './new-app'
 import { generateQrCode } from './qr-image'
 import { loading } from './toast'
+import { linkUpdateApp } from './update-notice'
 import { distance, distinct, distinctByField, encryptMiddlePart, hasValue, hasValueString, sum } from './values'
 
 /** Helpers that every screen uses. */

@@ -38,3 +38,6 @@ export function encryptMiddlePart(text: string): string {
   if (at > start && at < end) end = at
   return text.length <= 5 || end <= start ? text : text.slice(0, start) + '*'.repeat(end - start) + text.slice(end)
 }
+
+/** One entry of a list, if its condition holds. */
+export const when = <Entry>(shown: unknown, ...entries: Entry[]): Entry[] => (shown ? entries : [])

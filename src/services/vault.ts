@@ -16,22 +16,21 @@ export async function openVault() {
 }
 
 async function settleKey(): Promise<string> {
-  const copy = storage.get(copyName)
   const keys = await secureKeys()
-  if (!keys) return copy ?? keepCopy(newKey())
+  if (!keys) return copiedKey()
 
   let held: string | undefined
   try {
     held = await keys.get(keyName)
   } catch {
     // A key store that cannot be read may still hold the key of all stored values: never write over it.
-    return copy ?? keepCopy(newKey())
+    return copiedKey()
   }
   if (held) {
-    if (copy) await storage.remove(copyName)
+    if (storage.get(copyName)) await storage.remove(copyName)
     return held
   }
-  const key = copy ?? (await keepCopy(newKey()))
+  const key = await copiedKey()
   try {
     await keys.set(keyName, key)
     await storage.remove(copyName)
@@ -41,9 +40,11 @@ async function settleKey(): Promise<string> {
   return key
 }
 
-const newKey = () => bytesToHex(randomBytes(32))
-
-async function keepCopy(key: string) {
+/** The key that lies in the plain storage, made when first needed. */
+async function copiedKey(): Promise<string> {
+  const copy = storage.get(copyName)
+  if (copy !== undefined) return copy
+  const key = bytesToHex(randomBytes(32))
   await storage.set(copyName, key)
   return key
 }

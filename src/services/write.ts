@@ -61,7 +61,7 @@ function accepted(reply: ServerReply, { codes = [], refusal = 'alert' }: WriteOp
 export function refuse(error: string, look: Exclude<WriteOptions['refusal'], 'caller' | undefined> = 'alert') {
   const message = markup(error)
   const looks: Record<typeof look, () => Promise<unknown>> = {
-    alert: () => dialogService.alert({ title: 'Thông báo', message }),
+    alert: () => dialogService.tell(message),
     ok: () => dialogService.alert({ message }),
     close: () => openLayer('popup', { title: 'Thông báo', body: message, buttons: [{ text: 'Đóng', main: true }] }).closed,
     question: () => dialogService.confirm({ title: 'Thông báo', message }),

@@ -1,6 +1,5 @@
 import { VERSION_STRING } from '@/app/build'
 import type { DITOLocation } from '@/records/distribution'
-import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api.service'
 import { dialogService } from '@/services/dialog.service'
 import { write, type WriteOptions } from '@/services/write'
@@ -46,13 +45,9 @@ const carried = {
   checkScanBD10: ['stop', ...versions],
 } satisfies Record<string, Common[]>
 
-export type TripActionType = keyof typeof carried
-
-export interface ActOptions extends WriteOptions {
+interface ActOptions extends WriteOptions {
   /** The stop that the action concerns. */
   stop?: Pick<DITOLocation, 'ID' | 'LocationID'>
-  /** Some roads to an action send the position along where others do not. */
-  position?: boolean
 }
 
 /** The shared position, or nothing in its place. */
@@ -62,13 +57,7 @@ export function heldPosition() {
 }
 
 /** Posts one action on a delivery trip. Undefined: refused or failed, and the driver has been told. */
-export function act<Reply extends ServerReply>(trip: { ID: number }, type: TripActionType, fields: object = {}, how: ActOptions = {}): Promise<Reply | undefined> {
-  return write<Reply>(apiService.url.DOD.Distribution_Action, tripAction(trip, type, fields, how), how)
-}
-
-/** The body that an action posts. */
-function tripAction(trip: { ID: number }, ActionType: TripActionType, fields: object = {}, { stop, position }: Pick<ActOptions, 'stop' | 'position'> = {}) {
-  const carries: Common[] = carried[ActionType]
+export function act(trip: { ID: number }, ActionType: keyof typeof carried, fields: object = {}, { stop, ...how }: ActOptions = {}) {
   const common: Record<Common, object> = {
     stop: { OPSLocationID: stop?.ID },
     place: { CATLocationID: stop?.LocationID },
@@ -77,17 +66,18 @@ function tripAction(trip: { ID: number }, ActionType: TripActionType, fields: ob
     Version: { Version: VERSION_STRING },
     VersionString: { VersionString: VERSION_STRING },
   }
-  const along = position && !carries.includes('position') ? [...carries, 'position' as const] : carries
-  return { action: Object.assign({ ActionType, DITOMasterID: trip.ID }, ...along.map(name => common[name]), fields) }
+  const action = Object.assign({ ActionType, DITOMasterID: trip.ID }, ...carried[ActionType].map(name => common[name]), fields)
+  return write(apiService.url.DOD.Distribution_Action, { action }, how)
 }
 
 /** A trip may demand a position for its actions. Tells the driver when there is none. */
 export function hasPosition(trip: { IsMobileActionConstraintGPSRunning?: boolean }): boolean {
   const { Lat, Lng } = heldPosition()
-  if (!trip.IsMobileActionConstraintGPSRunning || (Lat !== null && Lng !== null && Lat >= 0 && Lng >= 0)) return true
+  const isKnown = (Lat ?? -1) >= 0 && (Lng ?? -1) >= 0
+  if (isKnown || !trip.IsMobileActionConstraintGPSRunning) return true
   warningNotGPS()
   return false
 }
 
 export const warningNotGPS = () =>
-  void dialogService.alert({ title: 'Thông báo', message: 'Vui lòng bật GPS điện thoại để thao tác chức năng này.' })
+  void dialogService.tell('Vui lòng bật GPS điện thoại để thao tác chức năng này.')

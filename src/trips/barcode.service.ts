@@ -12,6 +12,7 @@ export interface CodedTrip {
 export const barcodeService = {
   /** Shows a trip's code, for a scanner to read it off the phone. */
   showBarcodeMaster({ Code, ETD }: CodedTrip) {
-    dialogService.popup({ title: 'Mã chuyến', body: TripCodePopup, popupdata: { Code, ETD, qrCode: generateQrCode(Code) }, buttons: [{ text: 'Đóng', main: true }] })
+    const popupdata = { Code, ETD, qrCode: generateQrCode(Code) }
+    dialogService.popup({ title: 'Mã chuyến', body: TripCodePopup, popupdata, buttons: [{ text: 'Đóng', main: true }] })
   },
 }

@@ -13,8 +13,16 @@ export async function deliveryDocuments(masterID: number) {
   } catch (error) {
     return dialogService.alertErr(error)
   }
-  const order = await chooseRow({ title: 'Chứng từ giao nhà phân phối', rows, heading: 'Mã đơn hàng', key: ({ OrderID }) => OrderID, lines: ({ OrderCode }) => [OrderCode], close: 'Đóng' })
+  const order = await chooseRow({
+    title: 'Chứng từ giao nhà phân phối',
+    heading: 'Mã đơn hàng',
+    rows,
+    key: ({ OrderID }) => OrderID,
+    lines: ({ OrderCode }) => [OrderCode],
+    close: 'Đóng',
+  })
   if (!order) return
   dialogService.closeAllPopup()
-  goState('distribution_master_order_file_list', { viewTitle: 'Danh sách chứng từ giao nhà phân phối', typeID: 'DeliveryPODConfig', masterID, orderID: order.OrderID })
+  const viewTitle = 'Danh sách chứng từ giao nhà phân phối'
+  goState('distribution_master_order_file_list', { viewTitle, typeID: 'DeliveryPODConfig', masterID, orderID: order.OrderID })
 }

@@ -7,7 +7,7 @@ import { dialogService } from '@/services/dialog.service'
 /** The way to a stop, in the phone's own map. */
 export function gotoDirection({ Lat, Lng }: Pick<DITOLocation, 'Lat' | 'Lng'>) {
   if (Lat && Lng) return openExternalUrl(`${outside.directions}?api=1&destination=${Lat},${Lng}`)
-  void dialogService.alert({ title: 'Thông báo', message: 'Địa điểm chưa được thiết lập tọa độ, vui lòng liên hệ quản trị viên để được cập nhật' })
+  void dialogService.tell('Địa điểm chưa được thiết lập tọa độ, vui lòng liên hệ quản trị viên để được cập nhật')
 }
 
 /** The numbers of a stop; a tap calls one. */

@@ -15,7 +15,9 @@ const aboveZero = (km: number) => (km > 0 ? undefined : 'Số KM cần lớn hơ
 
 /** An odometer reading, above 0 unless the caller has a stricter rule. */
 export function askOdometer({ photo, ...how }: OdometerQuestion): Promise<number | undefined> {
-  return askNumber({ check: aboveZero, ...how, photo: photo && { kind: readings[photo.kind], owner: { TripTypeID: photo.TripTypeID, MasterID: photo.MasterID } } })
+  if (!photo) return askNumber({ check: aboveZero, ...how })
+  const { kind, ...owner } = photo
+  return askNumber({ check: aboveZero, ...how, photo: { kind: readings[kind], owner } })
 }
 
 /** The reading at the end of the trip. */
@@ -34,7 +36,7 @@ export async function inputKMEnd({ trip, reload }: StopSession) {
 export async function inputKmLeave(session: AtStop) {
   const { trip, stop, reload } = session
   if (statusOf(session) <= stopStatus.planned && !isReturnStand(session)) {
-    return dialogService.alert({ title: 'Thông báo', message: 'Cần tới điểm mới thực hiện được thao tác này.' })
+    return dialogService.tell('Cần tới điểm mới thực hiện được thao tác này.')
   }
   const highest = Math.max(0, ...trip.ListLocation.map(({ KMLeave }) => KMLeave ?? 0))
   const noted = await askOdometer({

@@ -1,6 +1,7 @@
 import type { DITOLocation } from '@/records/distribution'
 import { toDate } from '@/services/dates'
 import { loading } from '@/services/toast'
+import type { StopStep } from './stop/step-run'
 
 const minute = 60_000
 const tolerated = 30
@@ -15,11 +16,15 @@ function deviation(estimate?: string | null): number | undefined {
 
 const warn = (template: string) => loading.show({ template, timehide: 5000, backgroundColor: 'background-orange' })
 
+const timed: Partial<Record<StopStep, { does: string; estimate: 'DateComeEstimate' | 'DateLeaveEstimate' }>> = {
+  locationcome: { does: 'đến', estimate: 'DateComeEstimate' },
+  locationleave: { does: 'rời', estimate: 'DateLeaveEstimate' },
+}
+
 /** Postal trips: the driver learns how far a step was off its time, and what that does to the next stop. */
-export function warnOfTiming(stops: DITOLocation[], stop: DITOLocation, step: string) {
-  const words = { locationcome: ['đến', 'DateComeEstimate'], locationleave: ['rời', 'DateLeaveEstimate'] } as const
-  if (step !== 'locationcome' && step !== 'locationleave') return
-  const [does, estimate] = words[step]
+export function warnOfTiming(stops: DITOLocation[], stop: DITOLocation, step: StopStep) {
+  if (!timed[step]) return
+  const { does, estimate } = timed[step]
   const next = stops.find(({ SortOrder }) => SortOrder === (stop.SortOrderReal || stop.SortOrder) + 1)
   const here = deviation(stop[estimate])
   const there = deviation(next?.[estimate])

@@ -11,6 +11,9 @@ export function checkIsMobileConstraintKM(trip?: { IsMobileConstraintKM?: boolea
   return (drivers.includes(1) && (user.DriverID ?? 0) > 0) || (drivers.includes(2) && (user.CUSDriverID ?? 0) > 0)
 }
 
+/** Drivers only receive their trips here, and register at docks: quantities and hours are not their concern. */
+export const registersOnly = ({ settings }: { settings: SysSetting }) => !!settings.IsMobileDistributionOnlyUsesMobileDriverReceiveTripAndRegister
+
 export const isMobileLocationTypeAllowUpdate = (allowList: number[] | undefined, typeID: number | undefined) =>
   !allowList?.length || allowList.includes(typeID as number)
 

@@ -7,6 +7,7 @@ import { goBack, goState } from '@/services/navigation'
 import { loading } from '@/services/toast'
 import { utilityService } from '@/services/utility.service'
 import RatingPopup from './rating.popup.vue'
+import type { StopSession } from './stop/stop-session'
 import { tripWindow } from './trip-window'
 
 const { url } = apiService
@@ -15,7 +16,8 @@ const { url } = apiService
 export async function runningTripID(): Promise<number | undefined> {
   const held = apiService.getIDDITOMaster()
   if (held && held > 0) return held
-  const trips = await underOverlay(apiService.call<DITOMasterRow[]>({ url: url.DOD.Distribution_MasterList, data: { ...tripWindow(), TypeID: listKind.running } }))
+  const data = { ...tripWindow(), TypeID: listKind.running }
+  const trips = await underOverlay(apiService.call<DITOMasterRow[]>({ url: url.DOD.Distribution_MasterList, data }))
   const found = trips?.[0]?.ID
   if (found) apiService.setIDDITOMaster(found)
   return found
@@ -33,9 +35,10 @@ export const isComplete = ({ StatusOfDITOMasterID }: DITOMaster) => StatusOfDITO
 export function takeUpTrip(trip: DITOMasterRow) {
   apiService.setIDDITOMaster(trip.ID)
   apiService.setDITOMaster(trip.Code)
-  apiService.setRunning({ gpscodemobile: trip.VehicleGPSCodeMobile, isBidding: trip.IsBidding, isBiddingTest: trip.IsBiddingTest, regNo: trip.VehicleRegNo })
+  const { VehicleGPSCodeMobile: gpscodemobile, IsBidding: isBidding, IsBiddingTest: isBiddingTest, VehicleRegNo: regNo } = trip
+  apiService.setRunning({ gpscodemobile, isBidding, isBiddingTest, regNo })
   apiService.setRunningItem(trip)
-  if (trip.IsMobileBackgroundGPS && trip.VehicleGPSCodeMobile) utilityService.activeRunBackground(trip.VehicleGPSCodeMobile)
+  if (trip.IsMobileBackgroundGPS && gpscodemobile) utilityService.activeRunBackground(gpscodemobile)
   // An earlier trip, whose end no screen has seen, may still be followed under its own vehicle.
   else void utilityService.stopRunBackground()
 }
@@ -54,22 +57,23 @@ export function leaveFinishedTrip(text: string) {
 }
 
 /** The trip has just ended: congratulates the driver, or asks how it went, over the next screen. */
-export function finishTrip(trip: DITOMaster, { asksRating = false, goesBack = false }) {
+export function finishTrip(trip: DITOMaster, { settings, tracksPost }: Pick<StopSession, 'settings' | 'tracksPost'>) {
   // The office may have closed a trip that the driver only looks at, while another one runs.
   if (trip.ID === apiService.getIDDITOMaster()) letGoOfTrip()
-  if (goesBack) goBack()
+  if (tracksPost) goBack()
   else goState('distribution_accept')
-  if (asksRating) showRatingCompletedTrip(trip)
+  if (settings.IsMobileAllowDriverRatingTripComplete) showRatingCompletedTrip(trip)
   else loading.show({ template: 'Đã hoàn thành chuyến !!!' })
 }
 
 function showRatingCompletedTrip({ ID, Code }: DITOMaster) {
   const popupdata = reactive({ Rating: 0 })
+  const rate = () => goState('distribution_rating_trip', { ID, Code, Rating: popupdata.Rating, ViewOnly: false })
   dialogService.closeAllPopup()
   dialogService.popup({
     title: `Chuyến ${Code} đã hoàn thành`,
     body: RatingPopup,
     popupdata,
-    buttons: [{ text: 'Để sau' }, { text: 'Đánh giá', main: true, onTap: () => goState('distribution_rating_trip', { ID, Code, Rating: popupdata.Rating, ViewOnly: false }) }],
+    buttons: [{ text: 'Để sau' }, { text: 'Đánh giá', main: true, onTap: rate }],
   })
 }

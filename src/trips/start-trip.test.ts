@@ -5,6 +5,7 @@ import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api.service'
 import { top } from '@/services/navigation'
 import { session } from '@/services/session'
+import { postedActions } from '../../tests/delivery'
 import { openApp } from '../../tests/open-app'
 import { startTrip } from './start-trip'
 
@@ -12,12 +13,14 @@ const here = { Lat: 10.74, Lng: 106.58 }
 const driver = { InputString: '0903111222', InputString1: 'Trần Văn Tư', IsAccept: true }
 const stand = { StandID: 505, TypeOfStandID: 1 }
 const trip: DITOMasterRow = {
-  ID: 101014, Code: 'DI1', VehicleID: 7, VehicleCode: '51C69294', VehicleGPSCodeMobile: 'M51C692', VehicleRegNo: '51C-692.94', DriverTel1: driver.InputString, DriverName1: driver.InputString1,
-  IsMobileTruckAutoStartOnAccept: true, ListLocation: [], ListGroupProduct: [],
+  ID: 101014, Code: 'DI1', VehicleID: 7, VehicleCode: '51C69294', VehicleGPSCodeMobile: 'M51C692', VehicleRegNo: '51C-692.94',
+  DriverTel1: driver.InputString, DriverName1: driver.InputString1, IsMobileTruckAutoStartOnAccept: true, ListLocation: [], ListGroupProduct: [],
 }
 
+type Road = Parameters<typeof startTrip>[1]
+
 /** Opens the app, starts a trip there, and takes each question in turn by a button's caption. */
-async function start(road: Parameters<typeof startTrip>[1], switches: Partial<DITOMasterRow>, replies: Record<string, ServerReply[]> = {}, position: typeof here | null = here) {
+async function start(road: Road, switches: Partial<DITOMasterRow>, replies: Case['replies'] = {}, position: typeof here | null = here) {
   const { tenant, user } = await openApp('main', { as: 'driver' })
   vi.spyOn(apiService, 'getGPS').mockReturnValue(position ? { ...position, GPSDate: new Date() } : undefined)
   tenant.answer('Distribution_Action', ({ body }) => replies[body.action.ActionType]?.shift() ?? {})
@@ -31,44 +34,90 @@ async function start(road: Parameters<typeof startTrip>[1], switches: Partial<DI
       await user.click(popup.getByText(button))
     },
     /** What was posted, but for the fields that everything carries. */
-    posts: () => tenant.calls('Distribution_Action').map(body => {
-      const { DITOMasterID: _, Version: _v, VersionString: _s, ...action } = (body as { action: Record<string, unknown> }).action
-      return action
-    }),
+    posts: () => postedActions(tenant).map(({ DITOMasterID: _, Version: _v, VersionString: _s, ...action }) => action),
   }
 }
 
 type Question = [question: string, button: string, typed?: string]
-const earlier = { Error: 'DI9', ErrorCode: 'KMStart' }
 const wantsStand = { Error: 'Chưa chọn bãi', ErrorCode: 'ConstraintStationStart' }
 const wantsOdometer = { Error: 'Chưa nhập KM', ErrorCode: 'KMStart' }
 const stands = 'Danh sách các bãi xe'
 const odometer = 'Nhập số KM bắt đầu'
+const started = (ActionNote: string, more: object = {}) => ({ ActionType: 'start', ActionNote, ...more, ...here })
 
-test.each<[Parameters<typeof startTrip>[1], string, Partial<DITOMasterRow>, Record<string, ServerReply[]>, Question[], object[]]>([
-  ['detail', 'at once, whatever the check says', {}, { startcheck: [{ Error: 'DI9' }] }, [], [{ ActionType: 'startcheck' }, { ActionType: 'start', ActionNote: 'Bắt đầu chuyến 2(view chi tiết)', ...here }]],
-  ['detail', 'after a check for earlier trips', { IsMobileWarningStart: true }, { startcheck: [earlier] }, [],
-    [{ ActionType: 'startcheck' }, { ActionType: 'start', ActionNote: 'Bắt đầu chuyến 1(view chi tiết)', TypeOfStandID: 1, ...here }]],
-  ['detail', 'before an earlier trip, without a yard', { IsMobileWarningStart: true, IsMobileTruckLocationStart: true }, { startcheck: [{ Error: 'DI9', ErrorCode: 'LackOfInventory' }] },
-    [['Có chuyến DI9 sớm hơn, bạn vẫn muốn bắt đầu chuyến này ?', 'Đồng ý']],
-    [{ ActionType: 'startcheck' }, { ActionType: 'start', ActionNote: 'Bắt đầu chuyến khi có chuyến sớm hơn (view chi tiết)', ...here }]],
-  ['detail', 'although stock is short', {}, { startcheck: [{ Error: 'Thiếu tồn', ErrorCode: 'LackOfInventory' }] }, [['Thiếu tồn', 'Bắt đầu chuyến']],
-    [{ ActionType: 'startcheck' }, { ActionType: 'start', ActionNote: 'Bắt đầu chuyến khi kho thiếu tồn hoặc không có tồn (view chi tiết)', ...here }]],
-  ['detail', 'from a yard, which survives the odometer', { IsMobileTruckLocationStart: true }, { start: [wantsOdometer] }, [[stands, 'Chọn bãi'], ['Chưa nhập KM', 'Đồng ý'], [odometer, 'Đồng ý', '128500']],
-    [{ ActionType: 'startcheck' }, { ActionType: 'start', ActionNote: 'Bắt đầu chuyến chọn bãi xe (view chi tiết)', ...stand, ...here }, { ActionType: 'inputkmstart', KMStart: 128500 },
-      { ActionType: 'start', ActionNote: 'Bắt đầu chuyến chọn bãi xe (view chi tiết)', ...stand, ...here }]],
-  ['accept', 'unchecked', {}, {}, [], [{ ActionType: 'start', ActionNote: 'Bắt đầu chuyến nhanh 2', ...driver, ...here }]],
-  ['accept', 'checked', { IsMobileWarningStart: true }, {}, [], [{ ActionType: 'startcheck', ...here }, { ActionType: 'start', ActionNote: 'Bắt đầu chuyến nhanh 1', ...driver, ...here }]],
-  ['accept', 'before an earlier trip', { IsMobileWarningStart: true }, { startcheck: [earlier] }, [['Có chuyến DI9 sớm hơn, bạn vẫn muốn bắt đầu chuyến này?', 'Đồng ý']],
-    [{ ActionType: 'startcheck', ...here }, { ActionType: 'start', ActionNote: 'Bắt đầu chuyến nhanh khi có chuyến sớm hơn', ...driver, ...here }]],
-  ['accept', 'before an earlier trip, without a yard by choice', { IsMobileWarningStart: true, IsMobileTruckLocationStart: true }, { startcheck: [earlier] },
-    [['Có chuyến DI9 sớm hơn, bạn vẫn muốn bắt đầu chuyến này?', 'Đồng ý'], [stands, 'Không chọn']],
-    [{ ActionType: 'startcheck', ...here }, { ActionType: 'start', ActionNote: 'Bắt đầu chuyến không chọn bãi xe', ...driver, ...here }]],
-  ['fast', 'whatever its switches', { IsMobileWarningStart: true, IsMobileTruckLocationStart: true }, {}, [], [{ ActionType: 'start', ActionNote: 'Bắt đầu chuyến nhanh 3', ...here }]],
-  ['fast', 'with all that the server asks for', {}, { start: [wantsStand, wantsOdometer] }, [['Chưa chọn bãi', 'Đồng ý'], [stands, 'Chọn bãi'], ['Chưa nhập KM', 'Đồng ý'], [odometer, 'Đồng ý', '7']],
-    [{ ActionType: 'start', ActionNote: 'Bắt đầu chuyến nhanh 3', ...here }, { ActionType: 'start', ActionNote: 'Bắt đầu chuyến chọn bãi xe', ...driver, ...stand, ...here },
-      { ActionType: 'inputkmstart', KMStart: 7, ...here }, { ActionType: 'start', ActionNote: 'Bắt đầu chuyến chọn bãi xe', ...driver, ...stand, ...here }]],
-])('%s: a trip starts %s', async (road, _, switches, replies, questions, expected) => {
+interface Case {
+  road: Road
+  starts: string
+  trip?: Partial<DITOMasterRow>
+  /** By the type of the action, in their order; what is not here is accepted. */
+  replies?: Record<string, ServerReply[]>
+  questions?: Question[]
+  posts: object[]
+}
+
+test.each<Case>([
+  {
+    road: 'detail', starts: 'at once, whatever the check says',
+    replies: { startcheck: [{ Error: 'DI9' }] },
+    posts: [{ ActionType: 'startcheck' }, started('Bắt đầu chuyến 2(view chi tiết)')],
+  },
+  {
+    road: 'detail', starts: 'after a check for earlier trips', trip: { IsMobileWarningStart: true },
+    replies: { startcheck: [{ Error: 'DI9', ErrorCode: 'KMStart' }] },
+    posts: [{ ActionType: 'startcheck' }, started('Bắt đầu chuyến 1(view chi tiết)', { TypeOfStandID: 1 })],
+  },
+  {
+    road: 'detail', starts: 'before an earlier trip, without a yard', trip: { IsMobileWarningStart: true, IsMobileTruckLocationStart: true },
+    replies: { startcheck: [{ Error: 'DI9', ErrorCode: 'LackOfInventory' }] },
+    questions: [['Có chuyến DI9 sớm hơn, bạn vẫn muốn bắt đầu chuyến này ?', 'Đồng ý']],
+    posts: [{ ActionType: 'startcheck' }, started('Bắt đầu chuyến khi có chuyến sớm hơn (view chi tiết)')],
+  },
+  {
+    road: 'detail', starts: 'although stock is short',
+    replies: { startcheck: [{ Error: 'Thiếu tồn', ErrorCode: 'LackOfInventory' }] },
+    questions: [['Thiếu tồn', 'Bắt đầu chuyến']],
+    posts: [{ ActionType: 'startcheck' }, started('Bắt đầu chuyến khi kho thiếu tồn hoặc không có tồn (view chi tiết)')],
+  },
+  {
+    road: 'detail', starts: 'from a yard, which survives the odometer', trip: { IsMobileTruckLocationStart: true },
+    replies: { start: [wantsOdometer] },
+    questions: [[stands, 'Chọn bãi'], ['Chưa nhập KM', 'Đồng ý'], [odometer, 'Đồng ý', '128500']],
+    posts: [
+      { ActionType: 'startcheck' }, started('Bắt đầu chuyến chọn bãi xe (view chi tiết)', stand),
+      { ActionType: 'inputkmstart', KMStart: 128500 }, started('Bắt đầu chuyến chọn bãi xe (view chi tiết)', stand),
+    ],
+  },
+  { road: 'accept', starts: 'unchecked', posts: [started('Bắt đầu chuyến nhanh 2', driver)] },
+  {
+    road: 'accept', starts: 'checked', trip: { IsMobileWarningStart: true },
+    posts: [{ ActionType: 'startcheck', ...here }, started('Bắt đầu chuyến nhanh 1', driver)],
+  },
+  {
+    road: 'accept', starts: 'before an earlier trip', trip: { IsMobileWarningStart: true },
+    replies: { startcheck: [{ Error: 'DI9', ErrorCode: 'KMStart' }] },
+    questions: [['Có chuyến DI9 sớm hơn, bạn vẫn muốn bắt đầu chuyến này?', 'Đồng ý']],
+    posts: [{ ActionType: 'startcheck', ...here }, started('Bắt đầu chuyến nhanh khi có chuyến sớm hơn', driver)],
+  },
+  {
+    road: 'accept', starts: 'before an earlier trip, without a yard by choice', trip: { IsMobileWarningStart: true, IsMobileTruckLocationStart: true },
+    replies: { startcheck: [{ Error: 'DI9', ErrorCode: 'KMStart' }] },
+    questions: [['Có chuyến DI9 sớm hơn, bạn vẫn muốn bắt đầu chuyến này?', 'Đồng ý'], [stands, 'Không chọn']],
+    posts: [{ ActionType: 'startcheck', ...here }, started('Bắt đầu chuyến không chọn bãi xe', driver)],
+  },
+  {
+    road: 'fast', starts: 'whatever its switches', trip: { IsMobileWarningStart: true, IsMobileTruckLocationStart: true },
+    posts: [started('Bắt đầu chuyến nhanh 3')],
+  },
+  {
+    road: 'fast', starts: 'with all that the server asks for',
+    replies: { start: [wantsStand, wantsOdometer] },
+    questions: [['Chưa chọn bãi', 'Đồng ý'], [stands, 'Chọn bãi'], ['Chưa nhập KM', 'Đồng ý'], [odometer, 'Đồng ý', '7']],
+    posts: [
+      started('Bắt đầu chuyến nhanh 3'), started('Bắt đầu chuyến chọn bãi xe', { ...driver, ...stand }),
+      { ActionType: 'inputkmstart', KMStart: 7, ...here }, started('Bắt đầu chuyến chọn bãi xe', { ...driver, ...stand }),
+    ],
+  },
+])('$road: a trip starts $starts', async ({ road, trip: switches = {}, replies, questions = [], posts: expected }) => {
   const { done, answer, posts } = await start(road, switches, replies)
   for (const question of questions) await answer(...question)
   await done
@@ -77,7 +126,7 @@ test.each<[Parameters<typeof startTrip>[1], string, Partial<DITOMasterRow>, Reco
   expect(session).toMatchObject({ deliveryTripID: trip.ID, trip: { running: true, gpscodemobile: 'M51C692', regNo: '51C-692.94' } })
 })
 
-test.each<[Parameters<typeof startTrip>[1], Partial<DITOMasterRow>, string]>([
+test.each<[Road, Partial<DITOMasterRow>, string]>([
   ['detail', { IsMobileActionConstraintGPSRunning: true, VehicleGPSCodeMobile: '' }, 'Vui lòng bật GPS điện thoại để thao tác chức năng này.'],
   ['detail', { VehicleGPSCodeMobile: '', HasRunning: true }, 'Chưa nhập mã GPS Mobile cho xe 51C69294'],
   ['detail', { HasRunning: true, IsMobileTruckAllowDriverSortLocation_StartTrip: true }, 'Đã có chuyến đang chạy'],
@@ -97,7 +146,8 @@ test('stops that the driver puts in order first are ordered before the start', a
 })
 
 test('a refused reading keeps its popup; a position lost meanwhile ends it', async () => {
-  const { done, user, answer, posts } = await start('fast', { IsMobileActionConstraintGPSRunning: true }, { start: [wantsOdometer], inputkmstart: [{ Error: 'Số KM quá lớn' }] })
+  const replies = { start: [wantsOdometer], inputkmstart: [{ Error: 'Số KM quá lớn' }] }
+  const { done, user, answer, posts } = await start('fast', { IsMobileActionConstraintGPSRunning: true }, replies)
   await answer('Chưa nhập KM', 'Đồng ý')
   await answer(odometer, 'Đồng ý')
   await answer('Số KM cần lớn hơn 0', 'OK')
@@ -112,7 +162,10 @@ test('a refused reading keeps its popup; a position lost meanwhile ends it', asy
   expect(posts().map(({ ActionType }) => ActionType)).toEqual(['start', 'inputkmstart'])
 })
 
-test.each([['detail', 'Vui lòng chọn bãi xe trước'], ['accept', 'Vui lòng chọn bãi xe trước.']] as const)('%s: without yards there is none to choose', async (road, text) => {
+test.each([
+  ['detail', 'Vui lòng chọn bãi xe trước'],
+  ['accept', 'Vui lòng chọn bãi xe trước.'],
+] as const)('%s: without yards there is none to choose', async (road, text) => {
   const { tenant } = await openApp('main', { as: 'driver' })
   tenant.answer('App_Stand_List', () => [])
   const done = startTrip({ ...trip, IsMobileTruckLocationStart: true }, road)

@@ -30,11 +30,12 @@ interface StartRoad {
 }
 
 const refuse = (message: string) => {
-  void dialogService.alert({ title, message })
+  void dialogService.tell(message)
   return false
 }
 
-const hasVehicleCode = ({ VehicleGPSCodeMobile, VehicleCode }: DITOMasterRow) => !!VehicleGPSCodeMobile || refuse(`Chưa nhập mã GPS Mobile cho xe ${VehicleCode ?? ''}`)
+const hasVehicleCode = ({ VehicleGPSCodeMobile, VehicleCode }: DITOMasterRow) =>
+  !!VehicleGPSCodeMobile || refuse(`Chưa nhập mã GPS Mobile cho xe ${VehicleCode ?? ''}`)
 const noneRuns = ({ HasRunning }: DITOMasterRow) => !HasRunning || refuse('Đã có chuyến đang chạy')
 
 /** Some drivers put the stops in order first, and start the trip there. */
@@ -61,7 +62,7 @@ async function checkFromDetail(trip: DITOMasterRow): Promise<Cause | undefined> 
 
 async function checkFromList(trip: DITOMasterRow): Promise<Cause | undefined> {
   if (!trip.IsMobileWarningStart) return 'unchecked'
-  const reply = await act(trip, 'startcheck', {}, { refusal: 'caller', position: true })
+  const reply = await act(trip, 'startcheck', heldPosition(), { refusal: 'caller' })
   if (!reply?.Error) return reply && 'checked'
   return (await startsBeforeEarlier(reply.Error, '?')) && hasPosition(trip) ? 'earlierTrip' : undefined
 }
@@ -152,7 +153,7 @@ async function startWithOdometer(start: Start, action: object) {
     title: 'Nhập số KM bắt đầu',
     photo: { kind: 'kmStart', TripTypeID: 1, MasterID: trip.ID },
     allowed: () => !road.needsPosition || hasPosition(trip),
-    save: KMStart => act(trip, 'inputkmstart', { KMStart }, { position: road.needsPosition, done: road.odometerNoted }),
+    save: KMStart => act(trip, 'inputkmstart', { KMStart, ...(road.needsPosition && heldPosition()) }, { done: road.odometerNoted }),
   })
   if (noted) await post(start, action)
 }

@@ -20,6 +20,7 @@ export type Fact = [label: string, value: string | number, more?: Pick<CardButto
 
 export interface CardLine {
   text: string
+  /** It needs the driver's eye. */
   warning?: boolean
 }
 
@@ -42,6 +43,3 @@ export interface CardTable {
   head: string[]
   rows: (string | number)[][]
 }
-
-/** One entry of a list, if its condition holds. */
-export const when = <Entry>(shown: unknown, ...entries: Entry[]): Entry[] => (shown ? entries : [])

@@ -12,7 +12,7 @@ import WaitPopup from './wait.popup.vue'
 /** The fleet's unread message comes before the trip. False: the driver reads it first. */
 export async function fleetMessageRead({ IsMobileConstraintReadNotifyFromFleet: unread }: DITOMaster): Promise<boolean> {
   if (!unread) return true
-  await dialogService.alert({ title: 'Thông báo', message: 'Có tin nhắn chưa đọc từ đội xe' })
+  await dialogService.tell('Có tin nhắn chưa đọc từ đội xe')
   goState('driverMessage')
   return false
 }
@@ -32,7 +32,7 @@ async function confirmRead(messageID: number) {
   try {
     return !!(await write(apiService.url.DOD.App_ReadNotify, { messageID }, { quiet: true, failure: 'caller' }))
   } catch {
-    void dialogService.alert({ title: 'Thông báo', message: 'Không thể xem được thông báo, vui lòng thử lại.' })
+    void dialogService.tell('Không thể xem được thông báo, vui lòng thử lại.')
     return false
   }
 }

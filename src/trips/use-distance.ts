@@ -17,8 +17,8 @@ export function useDistance() {
   const known = new Map<number, { road: RoadAhead; until: number }>()
 
   return async function getDistance({ LocationID, LocationName, Lat, Lng }: DITOLocation) {
-    if (Lat === undefined || Lat === null || Lat < 0 || Lng === undefined || Lng === null || Lng < 0) {
-      return dialogService.alert({ title: 'Thông báo', message: 'Điểm chưa thiết lập tọa độ' })
+    if ((Lat ?? -1) < 0 || (Lng ?? -1) < 0) {
+      return dialogService.tell('Điểm chưa thiết lập tọa độ')
     }
     const here = heldPosition()
     if (!here.Lat || !here.Lng) return warningNotGPS()

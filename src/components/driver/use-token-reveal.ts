@@ -16,7 +16,7 @@ export function useTokenReveal() {
   }
 
   function close() {
-    if (taps.count === 7) openLayer('alert', { title: 'FCM Token', body: TokenPopup, popupdata: { token: noti_token }, buttons: [{ text: 'OK', main: true }] })
+    if (taps.count === 7) showToken()
     else taps.text = 'Reset 0 click'
     taps.count = 0
     setTimeout(() => taps.count || (taps.text = ''), 1000)
@@ -24,3 +24,6 @@ export function useTokenReveal() {
 
   return taps
 }
+
+const showToken = () =>
+  openLayer('alert', { title: 'FCM Token', body: TokenPopup, popupdata: { token: noti_token }, buttons: [{ text: 'OK', main: true }] })

@@ -1,6 +1,6 @@
 import type { SysSetting } from '@/records/settings'
 
-export interface PasswordRule {
+interface PasswordRule {
   text: string
   met: (password: string) => boolean
 }

@@ -1,4 +1,4 @@
-import { onUnmounted, reactive } from 'vue'
+import { onUnmounted } from 'vue'
 import { deviceFacts } from '@/device/platform'
 import type { ServerReply } from '@/records/reply'
 import type { RightsReply } from '@/records/user'
@@ -14,7 +14,7 @@ import { tellSession } from '@/services/session-events'
 import { settingService } from '@/services/setting.service'
 import { mgr, type SignIn, type SignInRefusal, type TwoFactor } from '@/services/sign-in-client'
 import { encryptMiddlePart, hasValue } from '@/services/values'
-import ConfirmOtpPopup from './confirm-otp-login.popup.vue'
+import { askCode } from './ask-code'
 import SelectOtpPopup from './select-otp-method.popup.vue'
 
 interface SignInForm {
@@ -72,23 +72,21 @@ export function useSignIn(form: SignInForm) {
   function refused(refusal: SignInRefusal) {
     if (refusal.rule) {
       dialogService.closeAllPopup()
-      if (newPasswordRules[refusal.rule]) demandNewPassword(newPasswordRules[refusal.rule])
+      const reason = newPasswordRules[refusal.rule]
+      if (!reason) return
+      form.ErrorStr = reason
+      changePassword()
     } else if (refusal.error_description === 'RequiresTwoFactor') {
       if (refusal.Email) masked.Email = encryptMiddlePart(refusal.Email)
       if (refusal.Phone) masked.Phone = encryptMiddlePart(refusal.Phone)
       if (refusal.TwoFactorProvider === 'All') chooseChannel()
-      else enterCode(refusal.TwoFactorProvider ?? 'Email')
+      else void enterCode(refusal.TwoFactorProvider ?? 'Email')
     } else if (refusal.error_description === 'InvalidAuthenticatorCode') {
-      void dialogService.alert({ title: 'Thông báo', message: 'Mã xác minh không đúng, vui lòng nhập lại.' }).then(read => read && enterCode(channel))
+      void dialogService.tell('Mã xác minh không đúng, vui lòng nhập lại.').then(read => void (read && enterCode(channel)))
     } else {
       dialogService.closeAllPopup()
       form.ErrorStr = refusal.error_description || 'Lỗi gọi login!'
     }
-  }
-
-  function demandNewPassword(reason: string) {
-    form.ErrorStr = reason
-    changePassword()
   }
 
   /** The record of the user comes along, since the change needs the user's id: never that of whoever was here before. */
@@ -111,7 +109,7 @@ export function useSignIn(form: SignInForm) {
       return null
     } catch (error) {
       if (error === told) return undefined
-      void dialogService.alert({ title: 'Thông báo', message: JSON.stringify(error) })
+      void dialogService.tell(JSON.stringify(error))
       form.ErrorStr = 'Lỗi gọi lấy Authorization!'
       return undefined
     }
@@ -129,45 +127,22 @@ export function useSignIn(form: SignInForm) {
         await underOverlay(ask({ TwoFactorProvider: chosen }))
       } catch (refusal) {
         const { error_description } = refusal as SignInRefusal
-        if (error_description !== 'RequiresTwoFactor') return dialogService.alert({ title: 'Thông báo', message: error_description || 'Lỗi gọi login!' })
+        if (error_description !== 'RequiresTwoFactor') return dialogService.tell(error_description || 'Lỗi gọi login!')
         chooser.close()
-        enterCode(chosen)
+        void enterCode(chosen)
       }
     }
   }
 
-  function enterCode(by: Channel) {
+  async function enterCode(by: Channel) {
     channel = by
     form.ErrorStr = 'Cần xác minh bảo mật 2 lớp'
-    const popupdata = reactive({
-      otpCode: '',
-      second: 180,
+    const code = await askCode({
       provider: by === 'Email' ? 'email' : 'số điện thoại',
       providerValue: masked[by],
       genOTP: () => void ask({ TwoFactorProvider: by }).catch(() => {}), // answers that a code is needed, which is known
     })
-    const countdown = setInterval(() => --popupdata.second || clearInterval(countdown), 1000)
-    const popup = dialogService.popup({
-      title: 'Xác minh bảo mật 2 lớp',
-      body: ConfirmOtpPopup,
-      popupdata,
-      buttons: [
-        { text: 'Quay lại' },
-        {
-          text: 'Xác nhận',
-          main: true,
-          onTap() {
-            if (popupdata.otpCode.trim()) return popupdata.otpCode
-            void dialogService.alert({ title: 'Thông báo', message: 'Vui lòng nhập mã xác minh trước.' })
-            return false
-          },
-        },
-      ],
-    })
-    void popup.closed.then(code => {
-      clearInterval(countdown)
-      if (typeof code === 'string') void signIn({ TwoFactorProvider: by, TwoFactorCode: code })
-    })
+    if (code) void signIn({ TwoFactorProvider: by, TwoFactorCode: code })
   }
 
   /** Answers whether the home screen has opened. */

@@ -42,7 +42,8 @@ export function markerLayer(marker: MarkerItem, onTap: () => void): L.Layer {
 export function infoWindow({ position, icon, color }: MarkerItem, { title = '', items = [] }: MarkerInfo, covered: number): L.Popup {
   const rows = items.flatMap(item => [element('dt', '', item.title), element('dd', '', item.text ?? '')])
   const content = element('div', 'info', element('b', '', title), element('dl', '', ...rows))
-  return L.popup({ offset: [0, 10 - pin(icon, color).anchor[1]], minWidth: 180, maxWidth: 280, autoPanPaddingTopLeft: [12, covered + 12], autoPanPaddingBottomRight: [12, 12] }).setLatLng(position).setContent(content)
+  const room = { minWidth: 180, maxWidth: 280, autoPanPaddingTopLeft: L.point(12, covered + 12), autoPanPaddingBottomRight: L.point(12, 12) }
+  return L.popup({ offset: [0, 10 - pin(icon, color).anchor[1]], ...room }).setLatLng(position).setContent(content)
 }
 
 export const circleLayer = ({ position, radius }: MapCircle): L.Layer =>

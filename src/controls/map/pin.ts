@@ -51,7 +51,7 @@ export type MarkerColor = keyof typeof colors
 
 const vehicles: MarkerIcon[] = ['NewTruck', 'NewTractor', 'NewWaterWay']
 
-export interface Pin {
+interface Pin {
   /** The picture, as a data address. */
   image: string
   size: [width: number, height: number]

@@ -14,7 +14,7 @@ interface RouteReply {
   routes: { legs: { steps: { distance: number; duration: number; geometry: { coordinates: [lng: number, lat: number][] } }[] }[] }[]
 }
 
-export const routeAddress = (host: string, points: LatLng[]) =>
+const routeAddress = (host: string, points: LatLng[]) =>
   `${host}/route/v1/driving/${points.map(([lat, lng]) => `${lng},${lat}`).join(';')}?overview=full&alternatives=true&steps=true&geometries=geojson`
 
 /** Asks the route service for the road through the points. It rejects with the service's code, or with the failure. */

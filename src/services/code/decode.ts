@@ -1,6 +1,7 @@
 import { prepareZXingModule, readBarcodes, type ReaderOptions } from 'zxing-wasm/reader'
 import binary from 'zxing-wasm/reader/zxing_reader.wasm?url'
 import type { CodeKind } from '@/device/scanner'
+import { makeSurface } from '../surface'
 import { cropsOf, type Crop } from './crops'
 
 /** A photo gets every chance; a frame of a live picture gets one, since the next is on its way. */
@@ -89,8 +90,7 @@ const whole = ({ width, height }: ImageBitmap): Crop => ({ x: 0, y: 0, width, he
 /** A part of the picture, enlarged smoothly: blocks would give the bars false edges. */
 function pixels(picture: ImageBitmap, { x, y, width, height }: Crop, scale = 1): ImageData {
   const [wide, high] = [Math.round(width * scale), Math.round(height * scale)]
-  const surface = typeof OffscreenCanvas === 'function' ? new OffscreenCanvas(wide, high) : Object.assign(document.createElement('canvas'), { width: wide, height: high })
-  const context = surface.getContext('2d', { willReadFrequently: true }) as OffscreenCanvasRenderingContext2D
+  const context = makeSurface({ width: wide, height: high }).getContext('2d', { willReadFrequently: true }) as OffscreenCanvasRenderingContext2D
   context.drawImage(picture, x, y, width, height, 0, 0, wide, high)
   return context.getImageData(0, 0, wide, high)
 }

@@ -1,3 +1,4 @@
+import { makeSurface, type Surface } from '../surface'
 import { drawnSize, targetQuality } from './photo-rule'
 
 export interface Drawing {
@@ -10,8 +11,6 @@ export interface Drawing {
   /** Where the decoder of HEIC lies, for a photo that needs one. */
   heicDecoder?: string
 }
-
-type Surface = OffscreenCanvas | HTMLCanvasElement
 
 /** The photo as JPEG. Undefined: it was read, yet not written. Rejects when the file holds no picture. */
 export async function drawPhoto({ photo, quality, box, limit, heicDecoder }: Drawing): Promise<Blob | undefined> {
@@ -50,9 +49,6 @@ async function decodeHeic(photo: Blob, decoder: string): Promise<ImageBitmap> {
   await new Promise<void>((resolve, reject) => picture.display(pixels, filled => (filled ? resolve() : reject(new Error('The picture is damaged')))))
   return createImageBitmap(pixels)
 }
-
-const makeSurface = ({ width, height }: { width: number; height: number }): Surface =>
-  typeof OffscreenCanvas === 'function' ? new OffscreenCanvas(width, height) : Object.assign(document.createElement('canvas'), { width, height })
 
 function paint(picture: CanvasImageSource, surface: Surface): Surface {
   const context = surface.getContext('2d') as OffscreenCanvasRenderingContext2D

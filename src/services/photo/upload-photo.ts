@@ -33,8 +33,10 @@ export async function uploadPhotos(photos: Blob[], rule: PhotoRule): Promise<POD
 }
 
 /** Before several photos go up, and again when any have failed to. The count is told where a limit may have changed them. */
-export const askToUpload = (count?: number) =>
-  dialogService.confirm({ title: 'Xác nhận', message: `Bạn có chắc muốn upload ${count ? `${count} hình đã xử lý` : 'các hình đã chọn'}?`, okText: 'Xác nhận' })
+export function askToUpload(count?: number) {
+  const photos = count ? `${count} hình đã xử lý` : 'các hình đã chọn'
+  return dialogService.confirm({ title: 'Xác nhận', message: `Bạn có chắc muốn upload ${photos}?`, okText: 'Xác nhận' })
+}
 
 /** Why several photos did not go up, in the failure's own words and no others. */
 export function tellPlainly(error: unknown) {

@@ -4,13 +4,21 @@ import type { StopStep } from './step-run'
 import type { AtStop } from './stop-session'
 
 /** How a trip ends: with its last stop, there by the driver's choice, always at a stand, or like at any other stop. */
-export type TripEnd = 'lastStop' | 'asks' | 'stand' | 'none'
+type TripEnd = 'lastStop' | 'asks' | 'stand' | 'none'
 
 /** Own and vendors' trips have their switches apart. */
 function switches(trip: DITOMaster) {
   return trip.IsVendorTrip
-    ? { empty: trip.IsMobileTruckEmptyVendor, always: trip.IsMobileTruckEmptyVendorAlwaysReturnToStand, time: trip.MobileTruckEmptyVendor_TimeToShowPopupSelectStandID }
-    : { empty: trip.IsMobileTruckEmpty, always: trip.IsMobileTruckEmptyAlwaysReturnToStand, time: trip.MobileTruckEmpty_TimeToShowPopupSelectStandID }
+    ? {
+        empty: trip.IsMobileTruckEmptyVendor,
+        always: trip.IsMobileTruckEmptyVendorAlwaysReturnToStand,
+        time: trip.MobileTruckEmptyVendor_TimeToShowPopupSelectStandID,
+      }
+    : {
+        empty: trip.IsMobileTruckEmpty,
+        always: trip.IsMobileTruckEmptyAlwaysReturnToStand,
+        time: trip.MobileTruckEmpty_TimeToShowPopupSelectStandID,
+      }
 }
 
 export function tripEnd(trip: DITOMaster): TripEnd {

@@ -37,13 +37,16 @@ interface Given {
 const { pickUp, delivery, stand } = stopKind
 const { cancelled, planned, arrived, loaded, left } = stopStatus
 const yards = [{ LocationID: 505, Name: 'Bãi xe An Sương', SortOrder: 1 }, { LocationID: 506, Name: 'Bãi xe Bến Lức', SortOrder: 2 }]
-const usual: Given = { others: [{ ID: 9, SortOrder: 9, LocationType: delivery, DITOLocationStatusID: planned }], metres: 200, position: { Lat: 10.5, Lng: 106.5 }, stands: yards }
+const usual: Given = {
+  others: [{ ID: 9, SortOrder: 9, LocationType: delivery, DITOLocationStatusID: planned }],
+  metres: 200, position: { Lat: 10.5, Lng: 106.5 }, stands: yards,
+}
 const last = { others: [{ DITOLocationStatusID: left }] }
 
-const merged = (parts: Given[]): Given => ({
-  ...Object.assign({}, ...parts),
-  trip: Object.assign({}, ...parts.map(({ trip }) => trip)), stop: Object.assign({}, ...parts.map(({ stop }) => stop)), tenant: Object.assign({}, ...parts.map(({ tenant }) => tenant)),
-})
+function merged(parts: Given[]): Given {
+  const all = (name: 'trip' | 'stop' | 'tenant') => Object.assign({}, ...parts.map(part => part[name]))
+  return { ...Object.assign({}, ...parts), trip: all('trip'), stop: all('stop'), tenant: all('tenant') }
+}
 
 const textOf = ({ title, body }: OpenLayer) => (typeof body === 'string' ? body : body && 'markup' in body ? String(body.markup) : String(title))
 
@@ -58,7 +61,8 @@ async function take(step: StopStep, given: Given) {
     if (action) met.push(`✓ ${action.ActionType}${action.StandID ? ` ${action.StandID}` : ''}`)
     return reply as never
   })
-  const here = { ID: 1, LocationID: 1, LocationType: delivery, SortOrder: 2, DITOLocationStatusID: step === 'locationcome' ? planned : arrived, ...stop } as DITOLocation
+  const status = step === 'locationcome' ? planned : arrived
+  const here = { ID: 1, LocationID: 1, LocationType: delivery, SortOrder: 2, DITOLocationStatusID: status, ...stop } as DITOLocation
   const session = {
     profile: general, settings, tenant, lines, stop: here, leavesByItself: leavesByItself && here.ID, reload: async () => {}, leave: () => met.push('← board'),
     trip: { ID: 7, Code: 'DI7', StatusOfDITOMasterID: 98, ListLocation: [here, ...others!], ListGroupProduct: lines, ...trip },
@@ -86,7 +90,10 @@ beforeEach(() => {
 
 type Row = [what: string, given: Given, ...met: string[]]
 
-const feeding = { others: [{ ID: 5, LocationID: 5, SortOrder: 1, LocationType: pickUp, DITOLocationStatusID: planned }], lines: [{ CATLocationFromID: 5, CATLocationToID: 1 }] }
+const feeding = {
+  others: [{ ID: 5, LocationID: 5, SortOrder: 1, LocationType: pickUp, DITOLocationStatusID: planned }],
+  lines: [{ CATLocationFromID: 5, CATLocationToID: 1 }],
+}
 const noPosition = 'Vui lòng bật GPS điện thoại để thao tác chức năng này.'
 const isReturn = { LocationType: stand, TypeOfTOLocationID: 666 }
 const alwaysBack = { IsMobileTruckEmpty: true, IsMobileTruckEmptyAlwaysReturnToStand: true }
@@ -134,7 +141,10 @@ const departure: Row[] = [
   ['no reading', { trip: { IsMobileTruckConstraintKMLeave: true } }, ...missesLeg],
   ['the last stop, without the last reading', { trip: { ...wantsKMEnd, IsMobileTruckEmpty: false }, ...last }, ...missesKMEnd],
   ['the last stop of a rented truck', { trip: { IsRental: true, IsMobileTruckEmpty: false }, ...last }, ...missesShift],
-  ['freight to be paid', { stop: { IsMobileTruckConstraintDirectPayment: true } }, 'Vui lòng xác nhận thu tiền trước khi rời điểm.', '→ locationConfirmDirectPayment'],
+  [
+    'freight to be paid', { stop: { IsMobileTruckConstraintDirectPayment: true } }, 'Vui lòng xác nhận thu tiền trước khi rời điểm.',
+    '→ locationConfirmDirectPayment',
+  ],
   ['cash to be confirmed', { stop: { IsMobileTruckConfirmCODDelivery: true } }, 'Vui lòng xác nhận COD trước khi rời điểm.', '→ locationConfirmCOD'],
   ['no photos', { trip: { IsMobilePODLocationLeave: true } }, '→ onNavigateMakeImage'],
   ['roll cages', { stop: { ListRollCage: [{ StatusID: 22 }, { StatusID: 21 }] } }, 'Chưa bàn giao đủ Roll cage không được phép rời điểm.'],
@@ -145,7 +155,8 @@ const departure: Row[] = [
 ]
 
 // Each guard by itself, and then before all that come after it: the order decides what the driver is sent to first.
-const inOrder = (step: StopStep, rows: Row[]) => rows.map(([what, given, ...expected], i) => [step, what, given, rows.slice(i + 1).map(row => row[1]).reverse(), expected] as const)
+const inOrder = (step: StopStep, rows: Row[]) =>
+  rows.map(([what, given, ...expected], i) => [step, what, given, rows.slice(i + 1).map(row => row[1]).reverse(), expected] as const)
 
 test.each([...inOrder('locationcome', arrival), ...inOrder('locationleave', departure)])('%s meets %s', async (step, _, given, later, expected) => {
   expect(await take(step, given)).toEqual(expected)
@@ -156,24 +167,37 @@ test.each([...inOrder('locationcome', arrival), ...inOrder('locationleave', depa
 const salesOrders = { IsMobileTruckConstraintDriverCheckSO: true }
 const bag = { Code: 'T1', LocationToCode: 'A', StatusID: 1 }
 const bags = [{ ...bag, PackageType: 'BD6' }, bag, { ...bag, LocationToCode: 'B' }, { ...bag, StatusID: 2 }]
-const postal = (trip: Partial<DITOMaster>, more: Given = {}): Given => ({ trip: { ListBD10: bags, ...trip }, stop: { LocationCode: 'A' }, tenant: { IsOraxel: true }, ...more })
+const postal = (trip: Partial<DITOMaster>, more: Given = {}): Given =>
+  ({ trip: { ListBD10: bags, ...trip }, stop: { LocationCode: 'A' }, tenant: { IsOraxel: true }, ...more })
 const checksBags = { IsMobileWarningScanMissingBD10LeaveLocationDelivery: true }
 const far = { IsMobileTruckConstraintGPSMobileOnComingStock: true, GPSTruckKMCome: 0.2 }
 
 test.each<[StopStep, ...Row]>([
-  ['locationComeUndo', 'at the yard of a rented truck', { stop: isReturn, trip: { IsRental: true } }, 'Bạn có chắc muốn hoàn tác vào điểm?', '✓ locationComeUndo'],
+  [
+    'locationComeUndo', 'at the yard of a rented truck', { stop: isReturn, trip: { IsRental: true } }, 'Bạn có chắc muốn hoàn tác vào điểm?',
+    '✓ locationComeUndo',
+  ],
   ['locationloadingstart', 'as it is', {}, 'Xác nhận vào máng?', '✓ locationloadingstart'],
   ['locationloadingend', 'as it is', {}, 'Xác nhận ra máng?', '✓ locationloadingend'],
 
-  ['locationcome', 'after a pick-up that was cancelled', { ...feeding, others: [{ ...feeding.others[0], DITOLocationStatusID: cancelled }] }, 'Xác nhận đến điểm?', '✓ locationcome'],
+  [
+    'locationcome', 'after a pick-up that was cancelled', { ...feeding, others: [{ ...feeding.others[0], DITOLocationStatusID: cancelled }] },
+    'Xác nhận đến điểm?', '✓ locationcome',
+  ],
   ['locationcome', 'of a postal trip, in any order', { ...feeding, tenant: { IsOraxel: true } }, 'Xác nhận đến điểm?', '✓ locationcome'],
   ['locationcome', 'just near enough', { trip: far, stop: { LocationType: pickUp, Radius: 0 } }, 'Xác nhận đến điểm?', '✓ locationcome'],
-  ['locationcome', 'too far away, and excused', { trip: far, stop: { LocationType: pickUp, Radius: 9, IsSkipGPSComeConstraint: true } }, 'Xác nhận đến điểm?', '✓ locationcome'],
+  [
+    'locationcome', 'too far away, and excused', { trip: far, stop: { LocationType: pickUp, Radius: 9, IsSkipGPSComeConstraint: true } },
+    'Xác nhận đến điểm?', '✓ locationcome',
+  ],
   ['locationcome', 'from nowhere', { trip: far, stop: { LocationType: pickUp }, position: null }, noPosition],
   ['locationcome', 'with a code that asks for nothing', { reply: { ErrorCode: 'Late' } }, 'Xác nhận đến điểm?', '✓ locationcome'],
   ['locationcome', 'back at the yard', { stop: isReturn }, 'Xác nhận về bãi?', '✓ locationcome'],
 
-  ['locationleave', 'with sales orders to be checked', { stop: { LocationType: pickUp, ...salesOrders } }, 'Vui lòng nhập mã xác nhận trước khi rời điểm.', '→ driverCheckSO'],
+  [
+    'locationleave', 'with sales orders to be checked', { stop: { LocationType: pickUp, ...salesOrders } },
+    'Vui lòng nhập mã xác nhận trước khi rời điểm.', '→ driverCheckSO',
+  ],
   [
     'locationleave', 'with picks that are not released', { trip: { IsMobileTruckConstraintDriverConfirmPick: true }, stop: { LocationType: pickUp, DriverConfirmPickStatusID: 2 } },
     'Kho chưa thực hiện xác nhận xuất hàng, không thể rời điểm.',
@@ -183,17 +207,32 @@ test.each<[StopStep, ...Row]>([
     { trip: { IsMobileTruckConfirmCODDelivery: true }, tenant: { Is7pk: true }, lines: [{ DITOGroupProductStatusID: 218 }] }, '→ locationConfirmCOD',
   ],
   ['locationleave', 'by itself, the cash being confirmed', { stop: { IsMobileTruckConfirmCODDelivery: true }, leavesByItself: true }, '✓ locationleave'],
-  ['locationleave', 'from the last stop but for the reading', { trip: { IsMobileTruckEmpty: true, ...wantsKMEnd }, ...last }, 'Xác nhận điểm cuối', ...missesKMEnd],
+  [
+    'locationleave', 'from the last stop but for the reading', { trip: { IsMobileTruckEmpty: true, ...wantsKMEnd }, ...last }, 'Xác nhận điểm cuối',
+    ...missesKMEnd,
+  ],
   ['locationleave', 'from the last stop to a yard', { trip: alwaysBack, ...last }, 'Danh sách các bãi xe', '✓ locationleave 506'],
   ['locationleave', 'from the last stop to the only yard', { trip: alwaysBack, ...last, stands: yards.slice(0, 1) }, '✓ locationleave 505'],
-  ['locationleave', 'from the last stop, without a yard to go to', { trip: alwaysBack, ...last, stands: [] }, 'Danh sách các bãi xe', 'Vui lòng chọn ít nhất một bãi xe'],
-  ['locationleave', 'from the last stop, the yard being chosen before', { trip: { ...alwaysBack, MobileTruckEmpty_TimeToShowPopupSelectStandID: 2 }, ...last }, 'Xác nhận rời điểm?', '✓ locationleave'],
-  ['locationleave', 'from the last stop of a vendor’s trip, by its own switches', { trip: { ...alwaysBack, IsVendorTrip: true }, ...last }, 'Xác nhận rời điểm?', '✓ locationleave'],
+  [
+    'locationleave', 'from the last stop, without a yard to go to', { trip: alwaysBack, ...last, stands: [] }, 'Danh sách các bãi xe',
+    'Vui lòng chọn ít nhất một bãi xe',
+  ],
+  [
+    'locationleave', 'from the last stop, the yard being chosen before',
+    { trip: { ...alwaysBack, MobileTruckEmpty_TimeToShowPopupSelectStandID: 2 }, ...last }, 'Xác nhận rời điểm?', '✓ locationleave',
+  ],
+  [
+    'locationleave', 'from the last stop of a vendor’s trip, by its own switches', { trip: { ...alwaysBack, IsVendorTrip: true }, ...last },
+    'Xác nhận rời điểm?', '✓ locationleave',
+  ],
   [
     'locationleave', 'with bags that nobody has scanned', postal({ IsMobileWarningScanMissing: true, ...checksBags }),
     'Scan thiếu mã [BD10, BD6/BD13] , Vui lòng kiểm tra và tiếp tục scan nếu cần.', '✓ locationleave',
   ],
-  ['locationleave', 'with bags that the server misses', postal(checksBags, { reply: { OutputString1: 'Còn <b>2</b> túi' } }), '✓ checkScanBD10', 'Còn <b>2</b> túi', '✓ locationleave'],
+  [
+    'locationleave', 'with bags that the server misses', postal(checksBags, { reply: { OutputString1: 'Còn <b>2</b> túi' } }), '✓ checkScanBD10',
+    'Còn <b>2</b> túi', '✓ locationleave',
+  ],
   ['locationleave', 'with all bags', postal(checksBags), '✓ checkScanBD10', 'Xác nhận rời điểm?', '✓ locationleave'],
   [
     'locationleave', 'in the words of the settings',

@@ -2,11 +2,11 @@ import { stopKind, stopStatus, type DITOLocation } from '@/records/distribution'
 import { apiService } from '@/services/api.service'
 import { dialogService } from '@/services/dialog.service'
 import { markup, type Text } from '@/services/layers'
-import { distinct } from '@/services/values'
 import { act, hasPosition, heldPosition, warningNotGPS } from '../actions'
 import { checkIsMobileConstraintKM } from '../rules'
 import { chooseStand } from '../stands'
-import { isOpen } from '../stop-goods'
+import { goesTo } from '../stop-goods'
+import { isOpen } from '../stop-status'
 import { shouldShowStandSelection, tripEnd } from './end-of-trip'
 import { confirmsCOD, isDelivery, isLastComplete, isLastLocationIncomplete, isPickUp, isReturnStand } from './stop-facts'
 import type { Guard, StepRun, Verdict } from './step-run'
@@ -18,36 +18,36 @@ import { tasks, type StopTask } from './tasks'
  * their own order.
  */
 
+type Rule = (session: AtStop) => unknown
+
 const title = 'Thông báo'
 
 async function refuse(message: Text): Promise<Verdict> {
-  await dialogService.alert({ title, message })
+  await dialogService.tell(message)
   return 'stop'
 }
 
 /** Hands over to the task that is missing; the driver takes the step again when it is done. */
-const missing = (isMissing: (session: AtStop) => unknown, task: Exclude<StopTask, 'openPopupScanSeal'>, message?: string | ((session: AtStop) => string | undefined)): Guard =>
-  async ({ session }) => {
+function missing(isMissing: Rule, task: Exclude<StopTask, 'openPopupScanSeal'>, message?: string | ((session: AtStop) => string | undefined)): Guard {
+  return async ({ session }) => {
     const open = tasks[task]
     if (!open || !isMissing(session)) return 'next'
     const text = typeof message === 'function' ? message(session) : message
-    if (text) await dialogService.alert({ title, message: text })
+    if (text) await dialogService.tell(text)
     else dialogService.closeAllPopup()
     void open(session)
     return 'stop'
   }
-
-const at = (kind: number, { stop }: AtStop) => stop.LocationType === kind
+}
 
 /** A delivery comes after the pick-ups that feed it. */
-export function feedingPickUpIsOpen({ trip, stop, tenant }: AtStop): boolean {
+function feedingPickUpIsOpen({ trip, stop, tenant }: AtStop): boolean {
   if (tenant.IsOraxel) return false
-  const feeding = trip.ListGroupProduct.filter(line => line.CATLocationToID === stop.LocationID && (!line.OPSLocationID || line.OPSLocationID === stop.ID))
-  const places = distinct(feeding.map(line => line.CATLocationFromID))
-  const feeds = (other: DITOLocation) =>
-    other.LocationType === stopKind.pickUp && other.DITOLocationStatusID !== stopStatus.cancelled && !other.DateLeave && !!other.IsReturn === !!stop.IsReturn &&
-    other.SortOrder < stop.SortOrder && places.includes(other.LocationID)
-  return trip.ListLocation.some(feeds)
+  const places = trip.ListGroupProduct.filter(goesTo(stop)).map(line => line.CATLocationFromID)
+  const isWaiting = ({ DITOLocationStatusID, DateLeave }: DITOLocation) => DITOLocationStatusID !== stopStatus.cancelled && !DateLeave
+  const feeds = ({ LocationType, LocationID, SortOrder, IsReturn }: DITOLocation) =>
+    LocationType === stopKind.pickUp && places.includes(LocationID) && SortOrder < stop.SortOrder && !!IsReturn === !!stop.IsReturn
+  return trip.ListLocation.some(other => feeds(other) && isWaiting(other))
 }
 
 export const pickUpsDone: Guard = async ({ session }) => {
@@ -59,7 +59,8 @@ export const pickUpsDone: Guard = async ({ session }) => {
 
 export const positionHeld: Guard = ({ session }) => (hasPosition(session.trip) ? 'next' : 'stop')
 
-export const noOtherOpen: Guard = ({ session }) => (session.trip.ListLocation.some(isOpen) ? refuse('Vui lòng hoàn tất điểm đã tới trước đó.') : 'next')
+export const noOtherOpen: Guard = ({ session }) =>
+  session.trip.ListLocation.some(isOpen) ? refuse('Vui lòng hoàn tất điểm đã tới trước đó.') : 'next'
 
 /** Metres between phone and stop; none, and the driver is told, without a position. */
 function distanceTo({ Lat, Lng }: DITOLocation): number | undefined {
@@ -68,38 +69,45 @@ function distanceTo({ Lat, Lng }: DITOLocation): number | undefined {
   warningNotGPS()
 }
 
-function tooFar(text: string, metres: number): Promise<Verdict> {
+/** Says how far the phone is from the stop, and where. */
+function refuseAt(metres: number, text: string): Promise<Verdict> {
   const { Lat, Lng } = heldPosition()
   return refuse(`${text}\nKhoảng cách: ${metres.toFixed(2)} m\nTọa độ: ${Lat} - ${Lng}`)
 }
 
 export const nearEnough: Guard = ({ session }) => {
   const { trip, stop } = session
-  const checked = (at(stopKind.pickUp, session) && trip.IsMobileTruckConstraintGPSMobileOnComingStock) || (isDelivery(session) && trip.IsMobileTruckConstraintGPSMobileOnComingDelivery)
+  const checked = isPickUp(session)
+    ? trip.IsMobileTruckConstraintGPSMobileOnComingStock
+    : isDelivery(session) && trip.IsMobileTruckConstraintGPSMobileOnComingDelivery
   if (!checked || stop.IsSkipGPSComeConstraint) return 'next'
   const metres = distanceTo(stop)
   if (metres === undefined) return 'stop'
   const limit = (stop.Radius ?? 0) > 0 ? stop.Radius! : (trip.GPSTruckKMCome ?? 0) * 1000
-  return metres <= limit ? 'next' : tooFar('Không thể thao tác vào điểm vì GPS điện thoại không nằm trong bán kính vào điểm.', metres)
+  return metres <= limit ? 'next' : refuseAt(metres, 'Không thể thao tác vào điểm vì GPS điện thoại không nằm trong bán kính vào điểm.')
 }
 
 export const farEnough: Guard = ({ session }) => {
   const { trip, stop } = session
-  const checked = (at(stopKind.pickUp, session) && trip.IsMobileTruckConstraintGPSMobileOnLeavingStock) || (isDelivery(session) && trip.IsMobileTruckConstraintGPSMobileOnLeavingDelivery)
+  const checked = isPickUp(session)
+    ? trip.IsMobileTruckConstraintGPSMobileOnLeavingStock
+    : isDelivery(session) && trip.IsMobileTruckConstraintGPSMobileOnLeavingDelivery
   if (!checked) return 'next'
   const metres = distanceTo(stop)
   if (metres === undefined) return 'stop'
-  return metres >= (trip.GPSTruckKMOut ?? 0) * 1000 ? 'next' : tooFar('Không thể thao tác ra điểm vì GPS điện thoại không nằm ngoài bán kính ra điểm.', metres)
+  const limit = (trip.GPSTruckKMOut ?? 0) * 1000
+  return metres >= limit ? 'next' : refuseAt(metres, 'Không thể thao tác ra điểm vì GPS điện thoại không nằm ngoài bán kính ra điểm.')
 }
 
 /** Goods that a barcode has not yet confirmed, at a stock place or at a delivery. */
-export function unscannedLines({ trip, stop, lines }: AtStop): number[] {
-  if (!trip.IsMobileTruckUsingBarcode) return []
-  const checked = stop.IsStock ? trip.IsMobileTruckScanBarcodeBeforeLeaveLocationStock : trip.IsMobileTruckScanBarcodeBeforeLeaveLocationDelivery
-  return checked ? lines.filter(line => (stop.IsStock ? line.ConstraintBarCodeStatusID : line.ConstraintBarCodeDeliveryStatusID) === 1).map(({ ID }) => ID) : []
+function hasUnscannedLines({ trip, stop, lines }: AtStop): boolean {
+  if (!trip.IsMobileTruckUsingBarcode) return false
+  return stop.IsStock
+    ? !!trip.IsMobileTruckScanBarcodeBeforeLeaveLocationStock && lines.some(line => line.ConstraintBarCodeStatusID === 1)
+    : !!trip.IsMobileTruckScanBarcodeBeforeLeaveLocationDelivery && lines.some(line => line.ConstraintBarCodeDeliveryStatusID === 1)
 }
 
-export const goodsScanned = missing(session => unscannedLines(session).length, 'quickGoods')
+export const goodsScanned = missing(hasUnscannedLines, 'quickGoods')
 
 export const codeEntered = missing(
   ({ stop }) => stop.IsMobileTruckConstraintReturnOrderComfirm && stop.ConfirmCode && !apiService.getConfirmCode(stop.ID),
@@ -124,12 +132,13 @@ const endOdometer = missing(
 const rentalShift = missing(({ trip }) => trip.IsRental, 'onReCordWorkingTime', 'Vui lòng ghi nhận ca làm việc trước khi kết thúc chuyến.')
 
 /** What has to be settled before a trip can end. */
-export const tripSettled: Guard = async run => {
+const tripSettled: Guard = async run => {
   const verdict = await endOdometer(run)
   return verdict === 'next' ? rentalShift(run) : verdict
 }
 
-export const settledAtLastStop: Guard = run => (tripEnd(run.session.trip) === 'lastStop' && isLastComplete(run.session) ? tripSettled(run) : 'next')
+export const settledAtLastStop: Guard = run =>
+  tripEnd(run.session.trip) === 'lastStop' && isLastComplete(run.session) ? tripSettled(run) : 'next'
 export const settledAtStand: Guard = run => (isReturnStand(run.session) ? tripSettled(run) : 'next')
 
 export const freightPaid = missing(
@@ -154,10 +163,13 @@ export const codConfirmed = missing(
   ({ tenant }) => (tenant.Is7pk ? undefined : 'Vui lòng xác nhận COD trước khi rời điểm.'),
 )
 
-export const photographed = missing(session => isDelivery(session) && session.trip.IsMobilePODLocationLeave && !session.stop.IsPODUploaded, 'onNavigateMakeImage')
+export const photographed = missing(
+  session => isDelivery(session) && session.trip.IsMobilePODLocationLeave && !session.stop.IsPODUploaded,
+  'onNavigateMakeImage',
+)
 
 /** What a button of the stop is for, and not a guard's to open: the driver only learns that it comes first. */
-const unsettled = (isMissing: (session: AtStop) => unknown, task: StopTask, message: string): Guard => ({ session }) => {
+const unsettled = (isMissing: Rule, task: StopTask, message: string): Guard => ({ session }) => {
   if (!tasks[task] || !isMissing(session)) return 'next'
   dialogService.closeAllPopup()
   return refuse(message)
@@ -169,7 +181,10 @@ export const rollCagesHandedOver = unsettled(
   'Chưa bàn giao đủ Roll cage không được phép rời điểm.',
 )
 
-export const inspected = missing(({ trip, stop }) => trip.IsMobileInspectionCheck && stop.IsInspectionStand && !stop.HubStatusID, 'updateStandInspection')
+export const inspected = missing(
+  ({ trip, stop }) => trip.IsMobileInspectionCheck && stop.IsInspectionStand && !stop.HubStatusID,
+  'updateStandInspection',
+)
 
 export const picksReleased = unsettled(
   session => isPickUp(session) && session.trip.IsMobileTruckConstraintDriverConfirmPick && [1, 2].includes(session.stop.DriverConfirmPickStatusID ?? 0),
@@ -212,7 +227,10 @@ function unscannedBags({ trip, stop }: AtStop): string[] {
 export const bagsScanned: Guard = async ({ session }) => {
   if (!session.tenant.IsOraxel || !isDelivery(session)) return 'next'
   const kinds = session.trip.IsMobileWarningScanMissing ? unscannedBags(session) : []
-  if (kinds.length) return leavesAllTheSame(`Scan thiếu mã [${kinds.join(', ')}] , Vui lòng kiểm tra và tiếp tục scan nếu cần.`, 'Tiếp tục quét', 'Ra điểm')
+  if (kinds.length) {
+    const message = `Scan thiếu mã [${kinds.join(', ')}] , Vui lòng kiểm tra và tiếp tục scan nếu cần.`
+    return leavesAllTheSame(message, 'Tiếp tục quét', 'Ra điểm')
+  }
   if (!session.trip.IsMobileWarningScanMissingBD10LeaveLocationDelivery) return 'next'
   const reply = await act(session.trip, 'checkScanBD10', {}, { stop: session.stop })
   if (!reply) return 'stop'
@@ -224,7 +242,7 @@ const leavesAllTheSame = async (message: Text, cancelText: string, okText: strin
   (await dialogService.confirm({ title, message, cancelText, okText })) ? 'post' : 'stop'
 
 /** A scan in the place of the question: the step goes out as soon as it is accepted. */
-const scanned = (isAsked: (session: AtStop) => unknown, task: 'openPopupScanSeal' | 'scanQRCodeCome'): Guard => async ({ session, step }) => {
+const scanned = (isAsked: Rule, task: 'openPopupScanSeal' | 'scanQRCodeCome'): Guard => async ({ session, step }) => {
   const scan = tasks[task]
   if (!scan || !isAsked(session)) return 'next'
   return (await scan(session, step)) ? 'post' : 'stop'

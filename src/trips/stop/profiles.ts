@@ -1,5 +1,4 @@
-import type { Text } from '@/services/layers'
-import { markup } from '@/services/layers'
+import { markup, type Text } from '@/services/layers'
 import * as guards from './guards'
 import { isDelivery, isPickUp, isReturnStand } from './stop-facts'
 import type { Guard, StopStep } from './step-run'
@@ -31,7 +30,8 @@ export const general: StopProfile = {
     locationloadingend: [...every, ...atTheEnd],
     locationleave: [
       ...every,
-      guards.farEnough, guards.goodsScanned, guards.codeEntered, guards.legOdometer, guards.settledAtLastStop, guards.freightPaid, guards.salesOrdersChecked,
+      guards.farEnough, guards.goodsScanned, guards.codeEntered, guards.legOdometer, guards.settledAtLastStop, guards.freightPaid,
+      guards.salesOrdersChecked,
       guards.codConfirmed, guards.photographed, guards.rollCagesHandedOver, guards.inspected, guards.picksReleased, guards.endPointChosen,
       ...atTheEnd, guards.bagsScanned, guards.nextSealRecorded,
     ],
@@ -39,12 +39,13 @@ export const general: StopProfile = {
 
   question(session, step) {
     const { tenant, settings } = session
-    const own = settings.IsMobileConfirmationMessage && step === 'locationleave' ? settings.MobileConfirmationMessageSetting : undefined
-    const text = isPickUp(session) ? own?.ConfirmationMessageLeaveLocationFrom : isDelivery(session) ? own?.ConfirmationMessageLeaveLocationTo : undefined
-    if (text) return markup(text)
-    if (tenant.Is7pk && step === 'locationcome') return 'Xác nhận vào điểm?'
+    if (step === 'locationcome' && tenant.Is7pk) return 'Xác nhận vào điểm?'
     if (step === 'locationcome' && isReturnStand(session)) return 'Xác nhận về bãi?'
-    if (tenant.Is7pk && step === 'locationleave') return isPickUp(session) ? 'Xác nhận đã nhận hàng?' : isDelivery(session) ? 'Xác nhận đã giao hàng?' : questions[step]
-    return questions[step]
+    if (step !== 'locationleave' || !(isPickUp(session) || isDelivery(session))) return questions[step]
+    const own = settings.IsMobileConfirmationMessage ? settings.MobileConfirmationMessageSetting : undefined
+    const text = isPickUp(session) ? own?.ConfirmationMessageLeaveLocationFrom : own?.ConfirmationMessageLeaveLocationTo
+    if (text) return markup(text)
+    if (!tenant.Is7pk) return questions[step]
+    return isPickUp(session) ? 'Xác nhận đã nhận hàng?' : 'Xác nhận đã giao hàng?'
   },
 }

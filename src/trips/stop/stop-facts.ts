@@ -1,7 +1,7 @@
 import { lineStatus, stopKind, stopStatus, type DITOGroupProduct, type DITOLocation, type DITOMaster } from '@/records/distribution'
-import { dates, toDate } from '@/services/dates'
 import { isMobileLocationTypeAllowUpdate } from '../rules'
-import { isFinished, stopGoods } from '../stop-goods'
+import { stopGoods } from '../stop-goods'
+import { isFinished } from '../stop-status'
 import type { AtStop, StopSession } from './stop-session'
 
 /** What follows from trip, stop and settings: pure, so that no screen keeps a copy that can grow old. */
@@ -30,24 +30,13 @@ export const isLastLocationIncomplete = (stops: DITOLocation[]) => stops.filter(
 
 /** The last unfinished stop, before its last step. */
 export const isLastComplete = ({ trip, stop }: AtStop) =>
-  trip.ListLocation.every(other => other.ID === stop.ID || isFinished(other)) && stop.DITOLocationStatusID === (stop.IsMobileLoadingTime ? stopStatus.loaded : stopStatus.arrived)
-
-/** When something last happened at a stop. */
-const lastStepDate = ({ stop }: AtStop) => stop.DateLeave || stop.LoadingEnd || stop.LoadingStart || stop.DateCome
-
-/** What a stop shows as its time: the last thing that happened there, else what is planned. */
-export const shownDate = (session: AtStop) => lastStepDate(session) || session.stop.DateComeEstimate || session.trip.ETD
-
-/** The planned arrival is near, or past. */
-export function warnsOfTime(session: AtStop): boolean {
-  const { trip, stop } = session
-  const planned = lastStepDate(session) ? undefined : toDate(stop.DateComeEstimate)
-  return !!trip.IsMobileWarningEstimateTime && !!planned && Date.now() >= dates.addHour(planned, -(trip.MobileWarningEstimateTime ?? 0)).getTime()
-}
+  trip.ListLocation.every(other => other.ID === stop.ID || isFinished(other)) &&
+  stop.DITOLocationStatusID === (stop.IsMobileLoadingTime ? stopStatus.loaded : stopStatus.arrived)
 
 /** The people who placed the orders, or sold them, can be called from here. */
 export const showsContacts = ({ trip, stop, settings }: AtStop) =>
-  !!(trip.IsMobileUsingCustomerContactInformation || trip.IsMobileUsingContactOrder) && !!stop.ListContact?.length && !!settings.IsMobileTruckShowOrderGroupContact
+  !!settings.IsMobileTruckShowOrderGroupContact && !!stop.ListContact?.length &&
+  !!(trip.IsMobileUsingCustomerContactInformation || trip.IsMobileUsingContactOrder)
 
 /** What the button of an inspection stand says: the task, or its result. */
 export const hubStatusText = ({ stop: { HubStatusID } }: AtStop) =>
@@ -64,26 +53,28 @@ export function mayUpdatePosition({ trip, stop, tenant }: AtStop): boolean {
 }
 
 /** A tenant may let some customers' deliveries be given up. */
-export const mayCancelOrder = (session: AtStop) => {
+export function mayCancelOrder(session: AtStop): boolean {
   const { settings, lines } = session
-  const customers = settings.IsMobileTruckAllowCancelOrderConstraintCustomer ? (settings.ListCustomerAllowCancelOrder ?? []) : []
-  const status = statusOf(session)
-  return isDelivery(session) && status > stopStatus.cancelled && status < stopStatus.left && customers.some(({ CustomerID }) => lines.some(line => line.CustomerID === CustomerID))
+  const isUnderWay = statusOf(session) > stopStatus.cancelled && statusOf(session) < stopStatus.left
+  if (!isDelivery(session) || !isUnderWay || !settings.IsMobileTruckAllowCancelOrderConstraintCustomer) return false
+  return !!settings.ListCustomerAllowCancelOrder?.some(({ CustomerID }) => lines.some(line => line.CustomerID === CustomerID))
 }
 
 /** The goods lines that count at a stop. Return orders made from one of them are not listed beside it. */
 export function linesAt(trip: DITOMaster, stop: DITOLocation): DITOGroupProduct[] {
-  const picksUp = stop.LocationType === stopKind.pickUp
-  const isHere = (line: DITOGroupProduct) => !trip.IsNotMergeLocationTrip || (picksUp ? line.ReferOPSLocationFromID : line.ReferOPSLocationToID) === stop.ID
-  const lines = stopGoods(trip, stop).filter(line => isHere(line) && !(picksUp && line.IsCancelDelivery))
-  const returns = new Set(lines.flatMap(line => (line.IsCreateOrderReturn && line.OrderCodeReturn ? line.OrderCodeReturn.split(', ') : [])))
-  return picksUp ? lines : lines.filter(line => !returns.has(line.OrderCode ?? ''))
+  const boundBy = (field: 'ReferOPSLocationFromID' | 'ReferOPSLocationToID') =>
+    stopGoods(trip, stop).filter(line => !trip.IsNotMergeLocationTrip || line[field] === stop.ID)
+  if (stop.LocationType === stopKind.pickUp) return boundBy('ReferOPSLocationFromID').filter(line => !line.IsCancelDelivery)
+  const lines = boundBy('ReferOPSLocationToID')
+  const returns = new Set(lines.flatMap(line => (line.IsCreateOrderReturn && line.OrderCodeReturn?.split(', ')) || []))
+  return lines.filter(line => !returns.has(line.OrderCode ?? ''))
 }
 
 /** Cash is confirmed here. One tenant decides that for the whole trip, and only until everything has been delivered. */
 export function confirmsCOD({ trip, stop, lines, tenant }: AtStop): boolean {
   if (!tenant.Is7pk) return !!stop.IsMobileTruckConfirmCODDelivery
-  return !!trip.IsMobileTruckConfirmCODDelivery && (stop.LocationType !== stopKind.delivery || lines.some(line => line.DITOGroupProductStatusID !== lineStatus.delivered))
+  const isOutstanding = stop.LocationType !== stopKind.delivery || lines.some(line => line.DITOGroupProductStatusID !== lineStatus.delivered)
+  return !!trip.IsMobileTruckConfirmCODDelivery && isOutstanding
 }
 
 /** Goods at a scheduled pick-up that nobody has released or kept on the vehicle yet. */
@@ -99,5 +90,6 @@ export type ProductView =
 /** The views of a trip that is over go by the codes. */
 export function namesProducts({ variant, settings }: StopSession, view: ProductView): boolean {
   const trip = { distribution_accept_detail: 'DetailTrip', distribution_running_detail: 'RunningTrip', distribution_ran_detail: undefined }[variant]
-  return !!settings.IsMobileTruckShowProductName && view.split('_')[0] === trip && !!settings.ListMobileTruckShowProductName?.some(({ ViewCode }) => ViewCode === view)
+  if (!settings.IsMobileTruckShowProductName || view.split('_')[0] !== trip) return false
+  return !!settings.ListMobileTruckShowProductName?.some(({ ViewCode }) => ViewCode === view)
 }

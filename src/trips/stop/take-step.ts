@@ -1,13 +1,13 @@
+import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api.service'
 import { dialogService } from '@/services/dialog.service'
 import { markup } from '@/services/layers'
-import type { ServerReply } from '@/records/reply'
 import { loading } from '@/services/toast'
 import { act } from '../actions'
-import { finishTrip, isComplete, loadTrip } from '../running-trip'
 import { warnOfTiming } from '../postal-timing'
+import { finishTrip, isComplete, loadTrip } from '../running-trip'
+import { isFinished } from '../stop-status'
 import { isLastLocationIncomplete } from './stop-facts'
-import { isFinished } from '../stop-goods'
 import type { StepRun, StopStep } from './step-run'
 import type { AtStop } from './stop-session'
 import { tasks } from './tasks'
@@ -16,8 +16,8 @@ const title = 'Thông báo'
 /** The server wants the cash confirmed order by order. */
 const codPerOrder = 'ErrorConfirmCODDeliveryPerOrder'
 
-/** One step at a stop: its guards in order, the question unless the driver was asked already, the post, and what follows. */
-export async function takeStep(session: AtStop, step: StopStep, { asked = false } = {}) {
+/** One step at a stop: its guards in order, the question, the post, and what follows. */
+export async function takeStep(session: AtStop, step: StopStep) {
   const { profile } = session
   const run: StepRun = { step, session }
   for (const guard of profile.guards[step]) {
@@ -26,9 +26,8 @@ export async function takeStep(session: AtStop, step: StopStep, { asked = false 
     if (verdict === 'post') return postStep(run)
   }
   const leavesByItself = step === 'locationleave' && session.leavesByItself === session.stop.ID
-  const undo = step === 'locationComeUndo'
-  const question = { title: undo ? 'Xác nhận' : title, message: profile.question(session, step) }
-  if (asked || leavesByItself || (await dialogService.confirm(question))) await postStep(run)
+  const question = { title: step === 'locationComeUndo' ? 'Xác nhận' : title, message: profile.question(session, step) }
+  if (leavesByItself || (await dialogService.confirm(question))) await postStep(run)
 }
 
 async function postStep({ step, session, stand }: StepRun) {
@@ -50,16 +49,17 @@ async function postStep({ step, session, stand }: StepRun) {
 }
 
 async function confirmCODFirst(session: AtStop, { Error = '' }: ServerReply) {
-  await dialogService.alert({ title, message: markup(Error) })
+  await dialogService.tell(markup(Error))
   void tasks.locationConfirmCOD?.(session)
 }
 
 /** The departure from the last stop ends the trip; any other leads back to where the stop was opened from. */
-async function leaveStop({ trip, stop, settings, tracksPost, leave }: AtStop) {
+async function leaveStop(session: AtStop) {
+  const { trip, stop } = session
   if (stop.IsMobileTruckConstraintReturnOrderComfirm) apiService.setConfirmCode()
   const now = await loadTrip(trip.ID).catch(() => undefined) // the screen that opens asks again, and tells
-  if (now && isComplete(now)) finishTrip(now, { asksRating: settings.IsMobileAllowDriverRatingTripComplete, goesBack: tracksPost })
-  else leave()
+  if (now && isComplete(now)) finishTrip(now, session)
+  else session.leave()
 }
 
 /** The step goes on without a position; the GPS service and the driver learn of it. */

@@ -1,35 +1,36 @@
+import { stillToCome } from '@/flows/still-to-come'
 import type { DITOMasterRow } from '@/records/distribution'
 import type { SysSetting } from '@/records/settings'
-import { stillToCome } from '@/flows/still-to-come'
 import { goState } from '@/services/navigation'
 import { grouped } from '@/services/numbers'
-import { when, type CardButton, type CardLine } from '@/trips/trip-card'
+import { when } from '@/services/values'
+import type { CardButton, CardLine } from '@/trips/trip-card'
 
 /** What can be looked up or corrected of a trip that is over. */
 export function completedButtons(trip: DITOMasterRow, settings: SysSetting, openTroubles: (trip: DITOMasterRow) => void): CardButton[] {
   const rating = { ID: trip.ID, Code: trip.Code, ViewOnly: !trip.AllowRating }
   return [
-    ...when<CardButton>(settings.IsMobileTruckUseEPOD, { text: 'Chứng từ điện tử đã ký', run: stillToCome }),
-    ...when<CardButton>(settings.IsMobileAllowDriverRatingTripComplete, {
+    ...when(settings.IsMobileTruckUseEPOD, { text: 'Chứng từ điện tử đã ký', run: stillToCome }),
+    ...when(settings.IsMobileAllowDriverRatingTripComplete, {
       text: trip.AllowRating ? 'Đánh giá chuyến' : 'Xem đánh giá chuyến',
       run: () => goState('distribution_rating_trip', rating),
     }),
-    ...when<CardButton>(!trip.IsMobileTruckDisableTrouble, {
+    ...when(!trip.IsMobileTruckDisableTrouble, {
       text: trip.StatusDITOMasterTroubleName || 'Chi phí phát sinh',
       lines: costs(trip.TotalTroubleCost, trip.TotalTroubleApprovedCost),
       run: () => openTroubles(trip),
     }),
-    ...when<CardButton>(!trip.IsMobileTruckDisableStation, {
+    ...when(!trip.IsMobileTruckDisableStation, {
       text: 'Xem phí trạm',
       lines: costs(trip.TotalStationPrice, trip.TotalStationApprovedPrice),
       run: () => goState('distribution_station', { ID: trip.ID }),
     }),
-    ...when<CardButton>(trip.IsMobileTruckAllowMasterFileCompletedTrip, {
+    ...when(trip.IsMobileTruckAllowMasterFileCompletedTrip, {
       text: 'Hình ảnh chuyến',
       run: () => goState('rental_driver_vehicle_image_pod', { idPod: trip.ID, isNotAllowChange: trip.IsMobileConstraintPODImageLockedMaster }),
     }),
-    ...when<CardButton>(settings.IsMobileTruckAllowEditInfoWhenTripCompleted, { text: 'Chỉnh sửa thông tin', run: stillToCome }),
-    ...when<CardButton>(settings.IsMobileTruckShowDataCODWhenTripCompleted, { text: 'Thu COD', run: stillToCome }),
+    ...when(settings.IsMobileTruckAllowEditInfoWhenTripCompleted, { text: 'Chỉnh sửa thông tin', run: stillToCome }),
+    ...when(settings.IsMobileTruckShowDataCODWhenTripCompleted, { text: 'Thu COD', run: stillToCome }),
   ]
 }
 

@@ -1,11 +1,12 @@
 import type { DITOGroupProduct, DITOLocation, DITOMasterRow } from '@/records/distribution'
 import type { SysSetting } from '@/records/settings'
-import { dates, toDate } from '@/services/dates'
+import { dates } from '@/services/dates'
 import { grouped } from '@/services/numbers'
 import type { TenantSettings } from '@/services/setting.service'
-import { distinct, sum } from '@/services/values'
-import { hourFirst } from '@/trips/times'
-import { when, type CardStop, type CardTable, type Fact, type TripCard } from '@/trips/trip-card'
+import { distinct, sum, when } from '@/services/values'
+import { registersOnly } from '@/trips/rules'
+import { dockTexts, hourFirst, isDue } from '@/trips/times'
+import type { CardStop, CardTable, Fact, TripCard } from '@/trips/trip-card'
 
 export type TripList = 'distribution_new' | 'distribution_accept' | 'distribution_ran'
 
@@ -26,8 +27,6 @@ const cash = 760
 const isNew = ({ list }: CardView) => list === 'distribution_new'
 const isAccepted = ({ list }: CardView) => list === 'distribution_accept'
 const isCompleted = ({ list }: CardView) => list === 'distribution_ran'
-/** The driver only receives trips and registers at docks: quantities and hours are not his concern. */
-const registersOnly = ({ settings }: CardView) => settings.IsMobileDistributionOnlyUsesMobileDriverReceiveTripAndRegister
 const showsDetails = (view: CardView) => view.expanded || isAccepted(view)
 
 export function tripListCard(trip: DITOMasterRow, view: CardView): Omit<TripCard, 'links' | 'routeMap' | 'buttons'> {
@@ -67,16 +66,17 @@ function cardStop(stop: DITOLocation, trip: DITOMasterRow, view: CardView): Card
   const { settings } = view
   const dock = !isCompleted(view) && settings.IsMobileTruckIsShowDockInfo ? stop.DockGet : undefined
   // The collapsed card of drivers who only register shows the slot; so does the whole route of an accepted trip.
-  const slot = settings.IsMobileShowInfoTimeslotMasterLocation && stop.MasterTimeslotName && (isAccepted(view) || (registersOnly(view) && !view.expanded))
+  const showsSlot = settings.IsMobileShowInfoTimeslotMasterLocation && (isAccepted(view) || (registersOnly(view) && !view.expanded))
+  const slot = showsSlot ? stop.MasterTimeslotName : undefined
   return {
     key: stop.ID,
     kind: stop.IsInspectionStand ? 'inspection' : stop.IsStock ? 'stock' : 'delivery',
     name: stop.LocationName,
     address: stop.LocationAddress,
     lines: [
-      ...(settings.IsMobileTruckShowLocationEstimateTime ? estimates(stop) : [stopTime(stop, trip, view)]),
-      ...when(dock, { text: `Số Dock: ${dock?.DockName ?? ''}` }, { text: `Thời gian yêu cầu vào kho: ${hourFirst(dock?.ETD, ', ')}` }, { text: `Thời gian dự kiến rời kho: ${hourFirst(dock?.ETA, ', ')}` }),
-      ...when(slot, { text: `${isAccepted(view) ? 'Timeslot' : 'Khung timeslot'}: ${stop.MasterTimeslotName}` }),
+      ...(settings.IsMobileTruckShowLocationEstimateTime ? estimates(stop) : [timeOf(stop, trip, view)]),
+      ...dockTexts(dock).map(text => ({ text })),
+      ...when(slot, { text: `${isAccepted(view) ? 'Timeslot' : 'Khung timeslot'}: ${slot}` }),
       ...when(slot && settings.IsMobileShowInfoShipmentTypeNameMasterLocation, { text: `Loại hình: ${stop.ShipmentTypeName ?? ''}` }),
     ],
   }
@@ -87,20 +87,13 @@ const estimates = (stop: DITOLocation) => [
   { text: `Dự kiến rời: ${hourFirst(stop.DateLeaveEstimate) || 'không có'}` },
 ]
 
-function stopTime(stop: DITOLocation, trip: DITOMasterRow, view: CardView) {
-  const actual = stop.DateLeave ?? stop.DateCome
-  const shown = actual ?? stop.DateComeEstimate ?? trip.ETD
+function timeOf(stop: DITOLocation, trip: DITOMasterRow, view: CardView) {
+  const shown = stop.DateLeave ?? stop.DateCome ?? stop.DateComeEstimate ?? trip.ETD
   const request = trip.IsMobileLocationRequestTime && stop.DateComeRequest ? `${dates.toHM(stop.DateComeRequest)} - ` : ''
   return {
     text: registersOnly(view) ? dates.toDMY(shown) : `${dates.toDMY(shown)} lúc ${request}${dates.toHM(shown)}`,
-    warning: isAccepted(view) && !actual && isNear(stop, trip),
+    warning: isAccepted(view) && isDue(stop, trip),
   }
-}
-
-/** A trip may warn some hours before a stop's estimated arrival. */
-function isNear({ DateComeEstimate }: DITOLocation, trip: DITOMasterRow) {
-  const estimate = toDate(DateComeEstimate)
-  return !!trip.IsMobileWarningEstimateTime && !!estimate && Date.now() >= dates.addHour(estimate, -(trip.MobileWarningEstimateTime ?? 0)).getTime()
 }
 
 const lines = (trip: DITOMasterRow) => trip.ListGroupProduct ?? []
@@ -108,42 +101,56 @@ const inKilograms = (tonnes: number) => grouped(tonnes * 1000, 2)
 
 function quantities(trip: DITOMasterRow, view: CardView): Fact[] {
   const { tenant, settings } = view
-  const amounts = !registersOnly(view)
-  const volume: Fact = [settings.IsMobileTruckShowLitre ? 'SỐ LÍT' : 'SỐ KHỐI', grouped(trip.CBMTotal)]
-  const plan = (isNew(view) && !tenant.IsZHQ) || (isCompleted(view) && !tenant.Is7pk && !tenant.IsOraxel)
   return [
     ...when(isCompleted(view) && settings.IsMobileTruckShowOrderCodeInTabTripCompleted, orderCodes(trip, view)),
-    ...when<Fact>(plan && amounts, ['KHÁCH HÀNG', values(trip, 'CustomerShortName')], ['SỐ LƯỢNG', grouped(trip.QuantityTotal)]),
-    ...when<Fact>(plan && amounts && !tenant.Is7pk, ['SỐ TẤN', grouped(trip.TonTotal)]),
-    ...when<Fact>(plan && amounts && tenant.Is7pk, ['SỐ KG', inKilograms(sum(lines(trip), 'Ton'))]),
-    ...when(plan && ((amounts && !tenant.Is7pk) || tenant.IsMeridox), volume),
-    ...when<Fact>(plan && amounts && tenant.Is7pk && !tenant.IsMeridox, ['SỐ LÍT', inKilograms(sum(lines(trip), 'CBM'))]),
-    ...when<Fact>(plan && tenant.IsMeridox && collectsCash(trip) && (trip.TripCODPriceTotal ?? 0) > 0, ['SỐ TIỀN COD', grouped(trip.TripCODPriceTotal, 0)]),
-    ...when<Fact>(!isCompleted(view) && tenant.IsZHQ, ['SỐ KIỆN', packages(trip)], ['SỐ LƯỢNG', grouped(trip.QuantityTotal)], ['SỐ KG', grouped((trip.TonTotal ?? 0) * 1000)], volume),
-    ...when<Fact>(isCompleted(view) && tenant.IsOraxel, ['TỔNG TÚI, KIỆN', trip.QuantityTotal ?? ''], ['KHỐI LƯỢNG', trip.TonTotal ?? '']),
+    ...cargo(trip, view),
     ...(showsDetails(view) && !tenant.Is7pk && !tenant.IsOraxel ? details(trip, view) : []),
+  ]
+}
+
+/** What the trip carries, as its tenant counts it. */
+function cargo(trip: DITOMasterRow, view: CardView): Fact[] {
+  const { tenant, settings } = view
+  const amount: Fact = ['SỐ LƯỢNG', grouped(trip.QuantityTotal)]
+  const volume: Fact = [settings.IsMobileTruckShowLitre ? 'SỐ LÍT' : 'SỐ KHỐI', grouped(trip.CBMTotal)]
+  if (isCompleted(view) && tenant.IsOraxel) return [['TỔNG TÚI, KIỆN', trip.QuantityTotal ?? ''], ['KHỐI LƯỢNG', trip.TonTotal ?? '']]
+  if (!isCompleted(view) && tenant.IsZHQ) return [['SỐ KIỆN', packages(trip)], amount, ['SỐ KG', grouped((trip.TonTotal ?? 0) * 1000)], volume]
+  if (isAccepted(view) || (isCompleted(view) && tenant.Is7pk)) return []
+  const counts = !registersOnly(view)
+  const weight: Fact = tenant.Is7pk ? ['SỐ KG', inKilograms(sum(lines(trip), 'Ton'))] : ['SỐ TẤN', grouped(trip.TonTotal)]
+  return [
+    ...when<Fact>(counts, ['KHÁCH HÀNG', values(trip, 'CustomerShortName')], amount, weight),
+    ...when(tenant.IsMeridox || (counts && !tenant.Is7pk), volume),
+    ...when<Fact>(counts && tenant.Is7pk && !tenant.IsMeridox, ['SỐ LÍT', inKilograms(sum(lines(trip), 'CBM'))]),
+    ...when<Fact>(tenant.IsMeridox && collectsCash(trip) && (trip.TripCODPriceTotal ?? 0) > 0, ['SỐ TIỀN COD', grouped(trip.TripCODPriceTotal, 0)]),
   ]
 }
 
 function details(trip: DITOMasterRow, view: CardView): Fact[] {
   const { tenant, settings } = view
-  const open = !isCompleted(view)
-  const byName = settings.IsMobileTruckShowProductName && namesProducts(view)
+  if (isCompleted(view)) {
+    return [
+      ['SL NHẬN', grouped(trip.QuantityTransfer, 0)],
+      ['SL GIAO', grouped(trip.QuantityBBGN, 0)],
+      ['CHÊNH LỆCH', grouped(trip.QuantityDiff, 0)],
+      ...when<Fact>(trip.IsMobileTruckShowProduct, ['HÀNG HÓA', '']),
+    ]
+  }
+  const product = settings.IsMobileTruckShowProductName && namesProducts(view) ? 'ProductName' : 'ProductCode'
   return [
-    ...when<Fact>(!open, ['SL NHẬN', grouped(trip.QuantityTransfer, 0)], ['SL GIAO', grouped(trip.QuantityBBGN, 0)], ['CHÊNH LỆCH', grouped(trip.QuantityDiff, 0)]),
-    ...when<Fact>(open && !tenant.IsZHQ && !registersOnly(view), ['SỐ ĐƠN', trip.OrderCount ?? ''], ['LOẠI XE ĐH', values(trip, 'ORDGroupOfVehicleName')]),
-    ...when<Fact>(open && tenant.IsUXE, ['TÀU', trip.VesselName ?? '']),
-    ...when(open && settings.IsMobileTruckShowOrderCodeInTabTripNew, orderCodes(trip, view)),
-    ...when<Fact>(open && !tenant.IsZHQ && tenant.IsCorvanta, ['SỐ THÙNG', trip.TotalBox ?? '']),
-    ...when<Fact>(open && !tenant.IsZHQ && !trip.IsMobileTruckTabNewHideGroupProductCode, ['MÃ N.HÀNG', values(trip, 'GroupOfProductCode')]),
-    ...when<Fact>(open && !tenant.IsZHQ && tenant.IsGAK, ['SỐ SHIPMENT', trip.MasterCodeSync ?? '']),
-    ...when<Fact>(trip.IsMobileTruckShowProduct, ['HÀNG HÓA', open ? values(trip, byName ? 'ProductName' : 'ProductCode', '\n') : '']),
+    ...when<Fact>(!tenant.IsZHQ && !registersOnly(view), ['SỐ ĐƠN', trip.OrderCount ?? ''], ['LOẠI XE ĐH', values(trip, 'ORDGroupOfVehicleName')]),
+    ...when<Fact>(tenant.IsUXE, ['TÀU', trip.VesselName ?? '']),
+    ...when(settings.IsMobileTruckShowOrderCodeInTabTripNew, orderCodes(trip, view)),
+    ...when<Fact>(!tenant.IsZHQ && tenant.IsCorvanta, ['SỐ THÙNG', trip.TotalBox ?? '']),
+    ...when<Fact>(!tenant.IsZHQ && !trip.IsMobileTruckTabNewHideGroupProductCode, ['MÃ N.HÀNG', values(trip, 'GroupOfProductCode')]),
+    ...when<Fact>(!tenant.IsZHQ && tenant.IsGAK, ['SỐ SHIPMENT', trip.MasterCodeSync ?? '']),
+    ...when<Fact>(trip.IsMobileTruckShowProduct, ['HÀNG HÓA', values(trip, product, '\n')]),
   ]
 }
 
 /** The settings name the lists that show products by their names. */
 function namesProducts({ list, settings }: CardView) {
-  const code = { distribution_new: 'NewTrip', distribution_accept: 'AcceptedTrip', distribution_ran: '' }[list]
+  const code = list === 'distribution_new' ? 'NewTrip' : 'AcceptedTrip'
   return !!settings.ListMobileTruckShowProductName?.some(({ ViewCode }) => ViewCode === code)
 }
 
@@ -178,11 +185,11 @@ function payment(trip: DITOMasterRow, view: CardView): Fact[] {
 
 function codTable(trip: DITOMasterRow, view: CardView): CardTable[] {
   if (!isAccepted(view) || !trip.IsMobileTruckShowCODByOrder || !trip.ListCOD?.length) return []
-  const { IsMeridox } = view.tenant
-  return [{
-    head: ['Mã đơn', IsMeridox ? 'Số Kg' : 'Số tấn', 'Tiền cần thu'],
-    rows: trip.ListCOD.map(({ OrderCode, OrderTon = 0, CODPrice }) => [OrderCode, IsMeridox ? inKilograms(OrderTon) : grouped(OrderTon), IsMeridox ? grouped(CODPrice, 0) : '']),
-  }]
+  if (view.tenant.IsMeridox) {
+    const rows = trip.ListCOD.map(({ OrderCode, OrderTon = 0, CODPrice }) => [OrderCode, inKilograms(OrderTon), grouped(CODPrice, 0)])
+    return [{ head: ['Mã đơn', 'Số Kg', 'Tiền cần thu'], rows }]
+  }
+  return [{ head: ['Mã đơn', 'Số tấn', 'Tiền cần thu'], rows: trip.ListCOD.map(({ OrderCode, OrderTon = 0 }) => [OrderCode, grouped(OrderTon), '']) }]
 }
 
 function groupLevelTable(trip: DITOMasterRow, view: CardView): CardTable[] {
@@ -194,12 +201,15 @@ function groupLevelTable(trip: DITOMasterRow, view: CardView): CardTable[] {
 
 const collectsCash = (trip: DITOMasterRow) => lines(trip).some(line => line.TypeOfContractPaymentID === cash)
 
-const values = (trip: DITOMasterRow, field: keyof DITOGroupProduct, between = ', ') => distinct(lines(trip).map(line => line[field] ?? '')).join(between)
+const values = (trip: DITOMasterRow, field: keyof DITOGroupProduct, between = ', ') =>
+  distinct(lines(trip).map(line => line[field] ?? '')).join(between)
 
 /** The whole-number package count of each order's first line that has one. */
 export function packages(trip: DITOMasterRow): number {
   const counts = new Map<number, number>()
-  for (const { OrderID, UserDefine2 } of lines(trip)) if (UserDefine2 && !counts.has(OrderID)) counts.set(OrderID, Number.parseInt(UserDefine2) || 0)
+  for (const { OrderID, UserDefine2 } of lines(trip)) {
+    if (UserDefine2 && !counts.has(OrderID)) counts.set(OrderID, Number.parseInt(UserDefine2) || 0)
+  }
   return [...counts.values()].reduce((total, count) => total + count, 0)
 }
 

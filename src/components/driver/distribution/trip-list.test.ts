@@ -4,16 +4,10 @@ import type { DITOMasterRow } from '@/records/distribution'
 import { apiService } from '@/services/api.service'
 import { dates } from '@/services/dates'
 import { goState } from '@/services/navigation'
-import { tripsOf } from '../../../../server/operations/delivery'
-import type { Tenant } from '../../../../server/tenant'
+import { answersHeard, driversTrips, postedActions } from '../../../../tests/delivery'
 import { openApp } from '../../../../tests/open-app'
 import { packages, tripListCard, type CardView } from './trip-list-card'
 import { saysWhoDrives } from './use-trip-list-actions'
-
-const actionsOf = (tenant: { calls(operation: 'Distribution_Action'): unknown[] }) => tenant.calls('Distribution_Action').map(body => (body as { action: object }).action)
-
-/** The trips of `driver`, to change before the screen asks for them. */
-const trips = (tenant: Tenant) => tripsOf(tenant, { userName: 'driver', userID: 101, lastName: '', firstName: '', phone: '' } as never)
 
 test('a driver refuses a trip with a reason, and accepts another with who drives it', async () => {
   const { tenant, user } = await openApp('distribution_new', { as: 'driver' })
@@ -25,7 +19,7 @@ test('a driver refuses a trip with a reason, and accepts another with who drives
   await user.type(screen.getByPlaceholderText('Nhập lý do'), 'Xe hỏng')
   await user.click(screen.getByText('Lưu'))
   await expect.poll(() => tenant.calls('Distribution_MasterList')).toHaveLength(2)
-  expect(actionsOf(tenant)).toMatchObject([{ ActionType: 'reject', ReasonNote: 'Xe hỏng', Version: '20260831', VersionString: '20260831', Lat: null }])
+  expect(postedActions(tenant)).toMatchObject([{ ActionType: 'reject', ReasonNote: 'Xe hỏng', Version: '20260831', VersionString: '20260831', Lat: null }])
 
   await user.click((await screen.findAllByText('NHẬN LỆNH'))[0])
   await user.type(screen.getByPlaceholderText('Nhập họ và tên tài xế'), 'Trần Văn Tư')
@@ -36,24 +30,28 @@ test('a driver refuses a trip with a reason, and accepts another with who drives
   await user.click(screen.getByText('Xác nhận'))
   await user.click(await screen.findByText('Đồng ý'))
   await screen.findByText('Đã nhận lệnh')
-  expect(actionsOf(tenant)[1]).toMatchObject({ ActionType: 'accept', ActionNote: 'Nhận lệnh (view danh sách lệnh mới)', InputString: '0903111222', InputString1: 'Trần Văn Tư' })
+  const ActionNote = 'Nhận lệnh (view danh sách lệnh mới)'
+  expect(postedActions(tenant)[1]).toMatchObject({ ActionType: 'accept', ActionNote, InputString: '0903111222', InputString1: 'Trần Văn Tư' })
 })
 
 test('a refused resume shows why and stays on the list', async () => {
   const { tenant, user } = await openApp('distribution_new', { as: 'driver' })
   await user.click(await screen.findByText('TIẾP TỤC CHẠY CHUYẾN'))
   await screen.findByText(/Có chuyến đang chạy/)
-  expect(actionsOf(tenant)).toEqual([expect.objectContaining({ ActionType: 'unPauseTrip', OPSLocationID: expect.any(Number) })])
-  expect(actionsOf(tenant)[0]).not.toHaveProperty('Lat')
+  expect(postedActions(tenant)).toEqual([expect.objectContaining({ ActionType: 'unPauseTrip', OPSLocationID: expect.any(Number) })])
+  expect(postedActions(tenant)[0]).not.toHaveProperty('Lat')
   await user.click(screen.getByText('Đóng'))
   expect(screen.getByText('Lệnh mới', { selector: '.van-nav-bar__title' })).toBeTruthy()
 })
 
 test('a trip that demands a position is not accepted without one', async () => {
-  const { tenant, user } = await openApp('distribution_new', { as: 'driver', prepare: tenant => trips(tenant).forEach(({ record }) => (record.IsMobileActionConstraintGPSRunning = true)) })
+  const { tenant, user } = await openApp('distribution_new', {
+    as: 'driver',
+    prepare: tenant => driversTrips(tenant).forEach(({ record }) => (record.IsMobileActionConstraintGPSRunning = true)),
+  })
   await user.click((await screen.findAllByText('NHẬN LỆNH'))[0])
   await screen.findByText('Vui lòng bật GPS điện thoại để thao tác chức năng này.')
-  expect(actionsOf(tenant)).toEqual([])
+  expect(postedActions(tenant)).toEqual([])
 })
 
 test('the settings may narrow the days of a list; what they leave out is as usual', async () => {
@@ -68,13 +66,16 @@ test('the settings may narrow the days of a list; what they leave out is as usua
 
 test('a list that answers late leaves the running trip to the board', async () => {
   let answer: ((rows: object[]) => void) | undefined
-  await openApp('distribution_new', { as: 'driver', prepare: (_, server) => server.answer('Distribution_MasterList', () => new Promise<object[]>(resolve => (answer = resolve))) })
+  await openApp('distribution_new', {
+    as: 'driver',
+    prepare: (_, server) => server.answer('Distribution_MasterList', () => new Promise<object[]>(resolve => (answer = resolve))),
+  })
   await expect.poll(() => answer).toBeTruthy()
   apiService.setIDDITOMaster(101001)
   goState('distribution_status')
   await screen.findByText('Cửa hàng Thanh Hà')
   answer?.([])
-  await new Promise(resolve => setTimeout(resolve, 50))
+  await answersHeard()
   expect(apiService.getIDDITOMaster()).toBe(101001)
 })
 
@@ -83,7 +84,8 @@ test('the completed list takes the window that other lists share', async () => {
   apiService.setTimeFilter(new Date(2026, 0, 1), new Date(2026, 0, 2))
   goState('list_ran_di')
   await screen.findByText('KHÔNG CÓ CHUYẾN HOÀN TẤT TRONG THỜI GIAN NÀY')
-  expect(tenant.calls('Distribution_MasterList').at(-1)).toEqual({ dtfrom: new Date(2026, 0, 1).toISOString(), dtto: new Date(2026, 0, 2).toISOString(), TypeID: 5 })
+  const [dtfrom, dtto] = [1, 2].map(day => new Date(2026, 0, day).toISOString())
+  expect(tenant.calls('Distribution_MasterList').at(-1)).toEqual({ dtfrom, dtto, TypeID: 5 })
 })
 
 test.each([
@@ -103,7 +105,8 @@ const stop = { ID: 1, LocationID: 1, LocationName: 'Kho', LocationType: 2, SortO
 const line = { ID: 1, OrderID: 1, CATLocationFromID: 1, CATLocationToID: 2, DITOGroupProductStatusID: 217 }
 
 test('an accepted trip warns some hours before a stop’s estimate, a new one never', () => {
-  const soon = trip({ IsMobileWarningEstimateTime: true, MobileWarningEstimateTime: 2, ListLocation: [{ ...stop, DateComeEstimate: new Date(Date.now() + 3_600_000).toISOString() }] })
+  const DateComeEstimate = new Date(Date.now() + 3_600_000).toISOString()
+  const soon = trip({ IsMobileWarningEstimateTime: true, MobileWarningEstimateTime: 2, ListLocation: [{ ...stop, DateComeEstimate }] })
   const warns = (list: CardView['list']) => tripListCard(soon, view({ list })).stops[0].lines[0].warning
   expect([warns('distribution_accept'), warns('distribution_new')]).toEqual([true, false])
 })
@@ -114,7 +117,8 @@ test('packages count once for each order, by its first line that has them', () =
 })
 
 test('tenants choose their figures', () => {
-  const loaded = trip({ QuantityTotal: 1250, TonTotal: 8.4, CBMTotal: 21.6, ListGroupProduct: [{ ...line, Ton: 8.4, CBM: 21.6, CustomerShortName: 'Minh Phát' }] })
+  const ListGroupProduct = [{ ...line, Ton: 8.4, CBM: 21.6, CustomerShortName: 'Minh Phát' }]
+  const loaded = trip({ QuantityTotal: 1250, TonTotal: 8.4, CBMTotal: 21.6, ListGroupProduct })
   const labels = (tenant: CardView['tenant'], settings = {}) => tripListCard(loaded, view({ tenant, settings })).facts.map(([label]) => label)
   expect(labels({})).toEqual(['KHÁCH HÀNG', 'SỐ LƯỢNG', 'SỐ TẤN', 'SỐ KHỐI'])
   expect(labels({ Is7pk: true })).toEqual(['KHÁCH HÀNG', 'SỐ LƯỢNG', 'SỐ KG', 'SỐ LÍT'])
@@ -124,8 +128,8 @@ test('tenants choose their figures', () => {
 
 test('more than three order codes fold', () => {
   const lines = ['A', 'B', 'C', 'D'].map((OrderCode, i) => ({ ...line, OrderID: i, OrderCode }))
-  const codes = (allCodes: boolean) =>
-    tripListCard(trip({ ListGroupProduct: lines }), view({ list: 'distribution_ran', settings: { IsMobileTruckShowOrderCodeInTabTripCompleted: true }, allCodes })).facts[0]
+  const settings = { IsMobileTruckShowOrderCodeInTabTripCompleted: true }
+  const codes = (allCodes: boolean) => tripListCard(trip({ ListGroupProduct: lines }), view({ list: 'distribution_ran', settings, allCodes })).facts[0]
   expect(codes(false)).toEqual(['MÃ ĐƠN HÀNG', 'A, B, C...', expect.objectContaining({ text: 'Xem thêm' })])
   expect(codes(true)).toEqual(['MÃ ĐƠN HÀNG', 'A, B, C, D', expect.objectContaining({ text: 'Thu gọn' })])
 })

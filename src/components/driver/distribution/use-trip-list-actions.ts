@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { askText } from '@/flows/ask'
-import type { DITOLocation, DITOMasterRow } from '@/records/distribution'
+import type { DITOMasterRow } from '@/records/distribution'
 import { dialogService } from '@/services/dialog.service'
 import { goState } from '@/services/navigation'
 import { settingService } from '@/services/setting.service'
@@ -24,13 +24,9 @@ export function useTripListActions(list: { HasRunning: boolean }, loadData: () =
   }
 
   /** Name and phone of whoever drives today. What the trip does not ask for is sent empty. */
-  async function askDriver(trip: DITOMasterRow): Promise<{ DriverTel1: string; DriverName1: string } | undefined> {
-    const popupdata = reactive({
-      DriverTel1: '',
-      DriverName1: '',
-      IsMobileTruckAllowChangeDriverTel: trip.IsMobileTruckAllowChangeDriverTel,
-      IsMobileTruckAllowChangeDriverName: trip.IsMobileTruckAllowChangeDriverName,
-    })
+  async function askDriver(trip: DITOMasterRow): Promise<DriverInfo | undefined> {
+    const { IsMobileTruckAllowChangeDriverTel, IsMobileTruckAllowChangeDriverName } = trip
+    const popupdata: DriverInfo = reactive({ DriverTel1: '', DriverName1: '', IsMobileTruckAllowChangeDriverTel, IsMobileTruckAllowChangeDriverName })
     const confirmed = await dialogService.popup({
       title: 'XÁC NHẬN THÔNG TIN TÀI XẾ',
       body: DriverInfoPopup,
@@ -61,34 +57,36 @@ export function useTripListActions(list: { HasRunning: boolean }, loadData: () =
   /** The stops of some completed trips open from the card. */
   const opensStops = (trip: DITOMasterRow) => !!trip.IsMobileTruckAllowLocationPODFileCompletedTrip || !!settingService.data.Is7pk
 
-  function openStop(trip: DITOMasterRow, stop: DITOLocation) {
-    if (trip.IsMobileTruckAllowLocationPODFileCompletedTrip) {
-      goState('distribution_pod_image', {
-        masterID: trip.ID, locationID: stop.LocationID, opsLocationID: stop.ID, isNotAllowChange: trip.IsMobileConstraintPODImageLockedMaster,
-        isHasPODInfo: stop.HasPODInfo, PODInfo: stop.PODInfo, isStock: stop.IsStock,
-      })
-    } else goState('distribution_ran_detail', { ID: stop.ID, masterId: trip.ID })
+  function openStop(trip: DITOMasterRow, id: number) {
+    if (!trip.IsMobileTruckAllowLocationPODFileCompletedTrip) return goState('distribution_ran_detail', { ID: id, masterId: trip.ID })
+    const { LocationID, HasPODInfo, PODInfo, IsStock } = trip.ListLocation.find(({ ID }) => ID === id)!
+    goState('distribution_pod_image', {
+      masterID: trip.ID, locationID: LocationID, opsLocationID: id, isNotAllowChange: trip.IsMobileConstraintPODImageLockedMaster,
+      isHasPODInfo: HasPODInfo, PODInfo, isStock: IsStock,
+    })
   }
 
-  const openTroubles = (trip: DITOMasterRow) => goState(settingService.data.IsViewTroubleNew ? 'distribution_trouble' : 'distribution_trouble_old', { ID: trip.ID })
+  const openTroubles = ({ ID }: DITOMasterRow) =>
+    goState(settingService.data.IsViewTroubleNew ? 'distribution_trouble' : 'distribution_trouble_old', { ID })
 
   return { accept, reject, resume, opensStops, openStop, openTroubles }
 }
 
-interface DriverInfo {
+/** What a trip asks for about its driver. */
+export interface DriverInfo {
   DriverTel1: string
   DriverName1: string
   IsMobileTruckAllowChangeDriverTel?: boolean
   IsMobileTruckAllowChangeDriverName?: boolean
 }
 
-export function saysWhoDrives({ DriverTel1, DriverName1, IsMobileTruckAllowChangeDriverTel: asksTel, IsMobileTruckAllowChangeDriverName: asksName }: DriverInfo): boolean {
-  const message =
-    (asksName && !DriverName1.trim()) || (asksTel && !DriverTel1)
-      ? 'Vui lòng điền đầy đủ thông tin tài xế.'
-      : asksTel && !/^0.{9}$/.test(DriverTel1)
-        ? 'Số điện thoại bạn nhập không chính xác. Vui lòng nhập lại.'
-        : undefined
-  if (message) void dialogService.alert({ title: 'Thông báo', message })
+export function saysWhoDrives(driver: DriverInfo): boolean {
+  const message = faultOf(driver)
+  if (message) void dialogService.tell(message)
   return !message
+}
+
+function faultOf({ DriverTel1, DriverName1, IsMobileTruckAllowChangeDriverTel: asksTel, IsMobileTruckAllowChangeDriverName: asksName }: DriverInfo) {
+  if ((asksName && !DriverName1.trim()) || (asksTel && !DriverTel1)) return 'Vui lòng điền đầy đủ thông tin tài xế.'
+  if (asksTel && !/^0.{9}$/.test(DriverTel1)) return 'Số điện thoại bạn nhập không chính xác. Vui lòng nhập lại.'
 }

@@ -11,8 +11,14 @@ test.each([
   ['container_master_order_file_list', { masterID: 101001, orderID: 1010011 }, second],
   ['container_master_order_file_list', { masterID: 101001, orderID: 5 }, []],
   ['customer_distribution_order_file_list', { masterID: 101001, orderID: 1010012 }, third],
-  ['distribution_master_order_file_list', { masterID: 101001, orderID: 1010011 }, [first[0], second[0], third[0], ...first.slice(1), ...second.slice(1), ...third.slice(1)]],
-  ['container_master_order_file_list', { typeID: 'CATVehicleRegister', travelID: 7, romoocID: 8 }, ['dang-kiem.pdf', 'bao-hiem.pdf', 'dang-kiem.pdf', 'bao-hiem.pdf', 'dang-ky-xe.jpg', 'dang-ky-xe.jpg']],
+  [
+    'distribution_master_order_file_list', { masterID: 101001, orderID: 1010011 },
+    [first[0], second[0], third[0], ...first.slice(1), ...second.slice(1), ...third.slice(1)],
+  ],
+  [
+    'container_master_order_file_list', { typeID: 'CATVehicleRegister', travelID: 7, romoocID: 8 },
+    ['dang-kiem.pdf', 'bao-hiem.pdf', 'dang-kiem.pdf', 'bao-hiem.pdf', 'dang-ky-xe.jpg', 'dang-ky-xe.jpg'],
+  ],
   ['distribution_master_order_file_list', { typeID: 'CATContract', viewTitle: 'Hợp đồng khách hàng' }, []],
 ] as const)('%s %o lists documents before pictures', async (state, params, expected) => {
   await openApp(state, { as: 'driver', params })

@@ -2,16 +2,11 @@ import { screen, waitFor } from '@testing-library/dom'
 import { expect, test } from 'vitest'
 import { stopStatus, tripStatus } from '@/records/distribution'
 import { apiService } from '@/services/api.service'
-import { matches } from '@/services/fold'
 import { goState, top } from '@/services/navigation'
 import { session } from '@/services/session'
-import { hoursAndMinutes } from '@/trips/times'
-import { tripsOf } from '../../../../../server/operations/delivery'
 import type { Tenant } from '../../../../../server/tenant'
+import { answersHeard, postedActions, runningTrip } from '../../../../../tests/delivery'
 import { openApp } from '../../../../../tests/open-app'
-
-const running = (tenant: Tenant) => tripsOf(tenant, { userName: 'driver', userID: 101, lastName: '', firstName: '', phone: '' } as never).find(({ state }) => state === 'running')!
-const actions = (tenant: { calls(operation: 'Distribution_Action'): unknown[] }) => tenant.calls('Distribution_Action').map(body => (body as { action: { ActionType: string } }).action)
 
 test('the board finds the running trip, takes it up and filters its stops by name and state', async () => {
   const { user } = await openApp('distribution_status', { as: 'driver' })
@@ -32,8 +27,12 @@ test('the board finds the running trip, takes it up and filters its stops by nam
 })
 
 test.each([
-  ['no running trip', (tenant: Tenant) => void (running(tenant).state = 'accepted'), 'Chưa có chuyến đang chạy !!!'],
-  ['a trip that has ended meanwhile', (tenant: Tenant) => void (running(tenant).record.StatusOfDITOMasterID = tripStatus.completed), 'Hiện tại chưa có chuyến đang chạy'],
+  ['no running trip', (tenant: Tenant) => void (runningTrip(tenant).state = 'accepted'), 'Chưa có chuyến đang chạy !!!'],
+  [
+    'a trip that has ended meanwhile',
+    (tenant: Tenant) => void (runningTrip(tenant).record.StatusOfDITOMasterID = tripStatus.completed),
+    'Hiện tại chưa có chuyến đang chạy',
+  ],
 ])('with %s the board gives way to the accepted trips', async (_, prepare, toast) => {
   await openApp('distribution_status', { as: 'driver', prepare })
   await screen.findByText(toast)
@@ -43,12 +42,15 @@ test.each([
 
 test('whoever has left the board is not led away by what it finds', async () => {
   let answer: ((rows: object[]) => void) | undefined
-  await openApp('distribution_status', { as: 'driver', prepare: (_, server) => server.answer('Distribution_MasterList', () => new Promise<object[]>(resolve => (answer = resolve))) })
+  await openApp('distribution_status', {
+    as: 'driver',
+    prepare: (_, server) => server.answer('Distribution_MasterList', () => new Promise<object[]>(resolve => (answer = resolve))),
+  })
   await waitFor(() => expect(answer).toBeTruthy())
   goState('driverMessage')
   await waitFor(() => expect(screen.queryByText('Chuyến đang chạy')).toBeNull())
   answer?.([])
-  await new Promise(resolve => setTimeout(resolve, 50))
+  await answersHeard()
   expect(top.value?.state).toBe('driverMessage')
 })
 
@@ -56,7 +58,7 @@ test('lists that the server leaves out are empty', async () => {
   const { user } = await openApp('distribution_status', {
     as: 'driver',
     prepare(tenant) {
-      const { record } = running(tenant)
+      const { record } = runningTrip(tenant)
       Object.assign(record, { ListGroupProduct: null })
       Object.assign(record.ListLocation[0], { ListPhone: null })
     },
@@ -71,19 +73,22 @@ test('a paused trip is let go of: no position goes out for it any more', async (
   await user.click(await screen.findByText('Tạm dừng chuyến'))
   await user.click(await screen.findByText('Xác nhận'))
   await screen.findByText('Chuyến đã được tạm dừng')
-  expect(actions(tenant)).toMatchObject([{ ActionType: 'pauseTrip', OPSLocationID: expect.any(Number) }])
+  expect(postedActions(tenant)).toMatchObject([{ ActionType: 'pauseTrip', OPSLocationID: expect.any(Number) }])
   expect([apiService.getIDDITOMaster(), session.trip.running]).toEqual([-1, false])
 })
 
 test('completing a trip names the deliveries that it cancels, and leads on', async () => {
-  const { tenant, user } = await openApp('distribution_status', { as: 'driver', prepare: tenant => void Object.assign(running(tenant).record, { IsCompletedMobile: true, TypeOfTripID: 1 }) })
+  const { tenant, user } = await openApp('distribution_status', {
+    as: 'driver',
+    prepare: tenant => void Object.assign(runningTrip(tenant).record, { IsCompletedMobile: true, TypeOfTripID: 1 }),
+  })
   await user.click(await screen.findByText('HOÀN THÀNH CHUYẾN'))
   expect((await screen.findByText('3 điểm')).parentElement?.textContent).toBe(
     'Có 3 điểm: Đại lý Minh Phát,Siêu thị Bình An Quận 8,Cửa hàng Thanh Hà sẽ tự động cập nhật Hủy giao hàng. Bạn có muốn tiếp tục?',
   )
   await user.click(screen.getByText('Đồng ý'))
   await screen.findByText('Đã nhận lệnh')
-  expect(actions(tenant)).toMatchObject([{ ActionType: 'completemaster', TypeOfTripID: 1 }])
+  expect(postedActions(tenant)).toMatchObject([{ ActionType: 'completemaster', TypeOfTripID: 1 }])
 })
 
 test('a yard is added after a stop, and goes again', async () => {
@@ -106,21 +111,8 @@ test('a driver’s note is saved once it has changed', async () => {
   await user.click(screen.getByText('Sửa'))
   await user.type(document.querySelector('textarea')!, 'Giao cửa sau')
   await user.click(screen.getByText('Lưu ghi chú'))
-  await waitFor(() => expect(actions(tenant).at(-1)).toMatchObject({ ActionType: 'notedriver', DITOItem: { Note1: 'Giao cửa sau' } }))
+  await waitFor(() => expect(postedActions(tenant).at(-1)).toMatchObject({ ActionType: 'notedriver', DITOItem: { Note1: 'Giao cửa sau' } }))
 })
-
-test.each([
-  [1.5, "1h30'"],
-  [0.25, "0h15'"],
-  [1.999, "2h0'"],
-])('%s hours read %s', (hours, text) => expect(hoursAndMinutes(hours)).toBe(text))
-
-test.each([
-  ['Nhà Trang', 'nha trang', true],
-  ['Kho Đông', 'ĐÔNG', true],
-  ['Kho Đông', 'dong', false],
-  [undefined, '', true],
-])('the stop %s is found by "%s": %s', (name, text, found) => expect(matches(name, text)).toBe(found))
 
 test('the menu tells of a dispatcher’s note until it has been read', async () => {
   const { user } = await openApp('distribution_status', { as: 'Kho Tây Đô driver' })
@@ -135,20 +127,23 @@ test('a trip whose check is refused by a code alone is not completed', async () 
   const { tenant, user } = await openApp('distribution_status', {
     as: 'Kho Tây Đô driver',
     prepare(tenant, { answer }) {
-      for (const stop of running(tenant).record.ListLocation) stop.DITOLocationStatusID = stopStatus.left
+      for (const stop of runningTrip(tenant).record.ListLocation) stop.DITOLocationStatusID = stopStatus.left
       answer('Distribution_Action', () => ({ ErrorCode: 'OpenLocation' }))
     },
   })
   await user.click(await screen.findByText('KIỂM TRA HOÀN THÀNH'))
   await user.click(await screen.findByText('OK'))
   expect(screen.queryByText('Bạn có chắc muốn hoàn thành chuyến này?')).toBeNull()
-  expect(actions(tenant)).toHaveLength(1)
+  expect(postedActions(tenant)).toHaveLength(1)
 })
 
 test('a cancelled delivery shows what became of it', async () => {
   await openApp('distribution_status', {
     as: 'driver',
-    prepare: tenant => running(tenant).record.ListLocation.slice(2).forEach((stop, i) => Object.assign(stop, { DITOLocationStatusID: stopStatus.cancelled, IsReturn: i > 0 })),
+    prepare(tenant) {
+      const deliveries = runningTrip(tenant).record.ListLocation.slice(2)
+      deliveries.forEach((stop, i) => Object.assign(stop, { DITOLocationStatusID: stopStatus.cancelled, IsReturn: i > 0 }))
+    },
   })
   await screen.findByText('Hủy giao hàng')
   expect(screen.getAllByText('Đã hẹn giao')).toHaveLength(2)

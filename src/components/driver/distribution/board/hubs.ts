@@ -17,7 +17,12 @@ export async function onDropHub(trip: DITOMaster, hubs: Hub[]) {
   if (!hubs.length) return warn('Vui lòng thiết lập bãi xe trước !!!')
   const stops = trip.ListLocation.filter(stop => stop.LocationType === stopKind.delivery && stop.DITOLocationStatusID === stopStatus.planned)
   if (!stops.length) return warn('Chuyến không còn điểm giao chưa đến !!!')
-  const chosen = await chooseRows({ title: 'Danh sách các điểm chưa giao', rows: stops, text: stop => `${stop.LocationName}\nĐịa chỉ: ${stop.LocationAddress ?? ''}`, agree: 'Đồng ý' })
+  const chosen = await chooseRows({
+    title: 'Danh sách các điểm chưa giao',
+    rows: stops,
+    text: stop => `${stop.LocationName}\nĐịa chỉ: ${stop.LocationAddress ?? ''}`,
+    agree: 'Đồng ý',
+  })
   if (!chosen) return
   if (!chosen.length) return warn('Vui lòng chọn ít nhất 1 điểm giao!')
   const hub = await chooseRow({
@@ -43,8 +48,8 @@ export async function addHub(trip: DITOMaster, stop: DITOLocation, reload: () =>
 }
 
 export async function removeHub(trip: DITOMaster, stop: DITOLocation, reload: () => Promise<void>) {
-  const message = `Bạn chắc chắn muốn xóa điểm ${stop.LocationName}`
-  if (!(await dialogService.confirm({ title: 'Xác nhận', message })) || !(await act(trip, 'removeHub', {}, { stop, done }))) return
+  const agreed = await dialogService.confirm({ title: 'Xác nhận', message: `Bạn chắc chắn muốn xóa điểm ${stop.LocationName}` })
+  if (!agreed || !(await act(trip, 'removeHub', {}, { stop, done }))) return
   dialogService.closeAllPopup()
   await reload()
 }
@@ -52,10 +57,13 @@ export async function removeHub(trip: DITOMaster, stop: DITOLocation, reload: ()
 /** A yard can be added where the route is still open. */
 export function mayAddHub(trip: DITOMaster, stop: DITOLocation): boolean {
   if (!trip.IsMobileTruckAllowDriverAddHubWhenTripRunning) return false
-  const last = (stops: DITOLocation[], order: 'SortOrder' | 'SortOrderReal') => !!stop[order] && stop[order] === Math.max(...stops.map(other => other[order] || 0))
-  if (!settingService.data.IsQuillbert) return !stop.SortOrderReal || last(trip.ListLocation, 'SortOrderReal')
-  return !last(stop.LocationType === stopKind.delivery ? trip.ListLocation.filter(({ LocationType }) => LocationType === stopKind.delivery) : trip.ListLocation, 'SortOrder')
+  const isLast = (order: 'SortOrder' | 'SortOrderReal', stops: DITOLocation[]) =>
+    !!stop[order] && stops.every(other => (other[order] || 0) <= stop[order]!)
+  if (!settingService.data.IsQuillbert) return !stop.SortOrderReal || isLast('SortOrderReal', trip.ListLocation)
+  const deliveries = trip.ListLocation.filter(({ LocationType }) => LocationType === stopKind.delivery)
+  return !isLast('SortOrder', stop.LocationType === stopKind.delivery ? deliveries : trip.ListLocation)
 }
 
 /** Only a yard that was added on the way can go again. */
-export const mayRemoveHub = (trip: DITOMaster, stop: DITOLocation) => !!trip.IsMobileTruckAllowDriverAddHubWhenTripRunning && stop.CreatedFrom === 3
+export const mayRemoveHub = (trip: DITOMaster, stop: DITOLocation) =>
+  !!trip.IsMobileTruckAllowDriverAddHubWhenTripRunning && stop.CreatedFrom === 3

@@ -4,17 +4,16 @@ import { markup, type Text } from '@/services/layers'
 import { settingService } from '@/services/setting.service'
 import { refuse } from '@/services/write'
 import { act } from '@/trips/actions'
-import { isFinished } from '@/trips/stop-goods'
+import { isFinished } from '@/trips/stop-status'
 
 const title = 'Thông báo'
 const question = 'Bạn có chắc muốn hoàn thành chuyến này?'
 const done = 'Thao tác hoàn thành chuyến thành công!'
-const tell = (message: string) => dialogService.alert({ title, message })
 
 /** Postal trips: a transfer between two vehicles comes first. True: the driver has been told. */
 export function waitsForTransfer(trip: DITOMaster): boolean {
   const waits = !!settingService.data.IsOraxel && (trip.ParentID ?? 0) > 0
-  if (waits) void tell('Chuyến thư đang có kết nối chuyến tải/ nhận chuyển tải. Vui lòng hoàn tất chuyến tải/ nhận chuyển tải trước.')
+  if (waits) void dialogService.tell('Chuyến thư đang có kết nối chuyến tải/ nhận chuyển tải. Vui lòng hoàn tất chuyến tải/ nhận chuyển tải trước.')
   return waits
 }
 
@@ -24,7 +23,7 @@ export async function checkToCompleteTrip(trip: DITOMaster, reload: () => Promis
   if (!checked) return
   // Any code is a refusal here, also one without a text.
   if (checked.ErrorCode || checked.Error) return refuse(checked.Error ?? '')
-  if (!trip.ListLocation.every(isFinished)) return tell('Chuyến đã đủ điều kiện hoàn tất, vui lòng đi hết lộ trình còn lại.')
+  if (!trip.ListLocation.every(isFinished)) return dialogService.tell('Chuyến đã đủ điều kiện hoàn tất, vui lòng đi hết lộ trình còn lại.')
   if ((await dialogService.confirm({ title, message: question })) && (await act(trip, 'completeTrip', {}, { done }))) await reload()
 }
 

@@ -5,14 +5,14 @@ import { goState } from '@/services/navigation'
 import { openReport } from '@/services/report'
 import { settingService } from '@/services/setting.service'
 import { loading } from '@/services/toast'
+import { when } from '@/services/values'
 import { act } from '@/trips/actions'
 import { deliveryDocuments } from '@/trips/delivery-documents'
 import { letGoOfTrip } from '@/trips/running-trip'
-import { when } from '@/trips/trip-card'
 import { onDropHub, type Hub } from './hubs'
 import { onNoteMaster, onViewSubDriver, subDrivers } from './trip-notes'
 
-export interface MenuAction {
+interface MenuAction {
   text: string
   run: () => unknown
 }
@@ -24,7 +24,7 @@ export function tripMenu(trip: DITOMaster, hubs: Hub[]): MenuAction[] {
     { text: 'Ghi chú chuyến', run: () => onNoteMaster(trip) },
     ...when(trip.ListMasterRefer?.length, { text: 'Chuyển hàng', run: () => goState('distribution_coload', { ID: trip.ID }) }),
     ...when(trip.IsMobileTruckAllowDropHub, { text: settingService.data.IsJexlar ? 'Hạ hàng' : 'Rã hàng', run: () => onDropHub(trip, hubs) }),
-    ...when(subDrivers(trip).some(Boolean), { text: 'Phụ lái', run: () => onViewSubDriver(trip) }),
+    ...when(Object.values(subDrivers(trip)).some(Boolean), { text: 'Phụ lái', run: () => onViewSubDriver(trip) }),
     ...when(trip.IsHasOrderDocument, { text: 'Chứng từ đính kèm', run: () => goState('distribution_master_order_file_list', { masterID: trip.ID }) }),
     // A single paper stands for itself.
     ...(papers.length > 1 ? [{ text: 'Giấy tờ đi đường', run: async () => (await chooseAction(papers, { cancel: 'Hủy' }))?.run() }] : papers),

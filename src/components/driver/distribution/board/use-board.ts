@@ -8,18 +8,18 @@ import { settingService } from '@/services/setting.service'
 import { useSysSetting } from '@/services/sys-setting'
 import { loading } from '@/services/toast'
 import { isComplete, leaveFinishedTrip, loadTrip, runningTripID, takeUpTrip } from '@/trips/running-trip'
-import { isFinished } from '@/trips/stop-goods'
+import { isFinished } from '@/trips/stop-status'
 import { fleetMessageRead, showMustConfirm, watchPosition } from '@/trips/trip-notices'
 import { boardStop, remainingWeight, type BoardView } from './board-stop'
 import type { Hub } from './hubs'
 
-const { url } = apiService
+const { DOD } = apiService.url
 
 /** The running trip on its board: found, loaded, and made the trip of this phone. */
 export function useBoard(variant: BoardView['variant']) {
-  const settings = useSysSetting()
+  const { value: settings, ready } = useSysSetting()
   const trip = shallowRef<DITOMaster>()
-  const board = reactive({ trip, hubs: [] as Hub[], tenant: settingService.data, settings: settings.value, variant })
+  const board = reactive({ trip, hubs: [] as Hub[], tenant: settingService.data, settings, variant })
   let loads = 0
   // Whoever has left the board is not led away by its trip.
   onScopeDispose(() => void loads++)
@@ -33,7 +33,7 @@ export function useBoard(variant: BoardView['variant']) {
         goState('distribution_accept')
         return loading.show({ template: 'Chưa có chuyến đang chạy !!!' })
       }
-      const [loaded] = await Promise.all([loadTrip(id), settings.ready])
+      const [loaded] = await Promise.all([loadTrip(id), ready])
       if (asked === loads) await take(loaded)
     } catch (error) {
       if (asked === loads) void dialogService.alertErr(error)
@@ -48,14 +48,14 @@ export function useBoard(variant: BoardView['variant']) {
     // The notes change on it while the board shows it.
     trip.value = shallowReactive(loaded)
     void watchPosition(loaded)
-    if (loaded.IsMobileTruckAllowDropHub) board.hubs = (await underOverlay(apiService.call<Hub[]>({ url: url.DOD.App_StandHub_List }))) ?? []
-    if (loaded.IsMobileTruckAutoCheckStation) apiService.setListStationCheck((await apiService.call<object[]>({ url: url.DOD.App_StationCheck_List })) ?? [])
+    if (loaded.IsMobileTruckAllowDropHub) board.hubs = (await underOverlay(apiService.call<Hub[]>({ url: DOD.App_StandHub_List }))) ?? []
+    if (loaded.IsMobileTruckAutoCheckStation) apiService.setListStationCheck((await apiService.call<object[]>({ url: DOD.App_StationCheck_List })) ?? [])
     if (settingService.data.IsOraxel) warnOfSkipped(loaded)
   }
 
   const stops = computed(() => {
     if (!trip.value) return []
-    const view: BoardView = { trip: trip.value, settings: board.settings, tenant: board.tenant, variant, weight: remainingWeight(trip.value) }
+    const view: BoardView = { trip: trip.value, settings: settings.value, tenant: board.tenant, variant, weight: remainingWeight(trip.value) }
     return trip.value.ListLocation.map(stop => boardStop(stop, view))
   })
 
@@ -64,12 +64,11 @@ export function useBoard(variant: BoardView['variant']) {
   return { board, stops, load }
 }
 
-export type Board = ReturnType<typeof useBoard>['board'] & { trip: DITOMaster }
-
 /** Postal trips: the last stop is done while others have not been visited. */
 function warnOfSkipped({ ListLocation: stops }: DITOMaster) {
-  const last = stops.reduce<(typeof stops)[number] | undefined>((last, stop) => (stop.SortOrder > (last?.SortOrder ?? 0) ? stop : last), undefined)
-  if (!last || !isFinished(last) || stops.some(({ SortOrderReal = 0 }) => SortOrderReal > (last.SortOrderReal ?? 0))) return
+  const [last] = [...stops].sort((a, b) => b.SortOrder - a.SortOrder)
+  if (!last || !isFinished(last) || stops.some(({ SortOrderReal }) => (SortOrderReal ?? 0) > (last.SortOrderReal ?? 0))) return
   const open = stops.filter(({ DITOLocationStatusID }) => DITOLocationStatusID === stopStatus.planned).length
-  if (open) void dialogService.alert({ title: 'Thông báo', message: `Chuyến thư còn ${open} điểm chưa thao tác. Vui lòng thao tác các điểm còn lại để hoàn thành chuyến.` })
+  const message = `Chuyến thư còn ${open} điểm chưa thao tác. Vui lòng thao tác các điểm còn lại để hoàn thành chuyến.`
+  if (open) void dialogService.tell(message)
 }

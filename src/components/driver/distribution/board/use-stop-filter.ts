@@ -4,7 +4,7 @@ import { stopKind, stopStatus, type DITOLocation, type DITOMaster } from '@/reco
 import { matches } from '@/services/fold'
 import { settingService } from '@/services/setting.service'
 import { stored } from '@/services/stored'
-import { isOpen } from '@/trips/stop-goods'
+import { isOpen } from '@/trips/stop-status'
 import type { BoardView } from './board-stop'
 
 interface StopClass {
@@ -42,22 +42,32 @@ export function useStopFilter(variant: BoardView['variant'], trip: () => DITOMas
   const delivery = shallowRef<StopClass>()
   const filter = reactive({ searchText: '', choose: variant === 'distribution_run' ? chooseDelivery : chooseChips, shows })
 
+  const chosenChips = () => chips.filter(({ ID }) => chosen.value.includes(ID))
+
   async function chooseChips() {
     if (!(await chooseAction([{ text: `Trạng thái điểm (${chosen.value.length})` }], { cancel: 'Hủy' }))) return
-    const rows = await chooseRows({ title, rows: chips, text: ({ Name }) => Name, chosen: chips.filter(({ ID }) => chosen.value.includes(ID)), clear: 'Không chọn' })
+    const rows = await chooseRows({ title, rows: chips, text: ({ Name }) => Name, chosen: chosenChips(), clear: 'Không chọn' })
     if (!rows) return
     chosen.value = rows.map(({ ID }) => ID)
     chosenFor.value = trip()
   }
 
   async function chooseDelivery() {
-    const row = await chooseRow({ title, rows: deliveries, lines: ({ Name }) => [Name], swatch: ({ colour = '' }) => colour, selected: delivery.value, skip: 'Bỏ lọc', save: async row => row !== delivery.value })
+    const row = await chooseRow({
+      title,
+      rows: deliveries,
+      lines: ({ Name }) => [Name],
+      swatch: ({ colour = '' }) => colour,
+      selected: delivery.value,
+      skip: 'Bỏ lọc',
+      save: async row => row !== delivery.value,
+    })
     if (row) delivery.value = row === 'skip' ? undefined : row
   }
 
   function shownClasses() {
     if (variant === 'distribution_run') return delivery.value ? [delivery.value] : []
-    return settingService.data.Is7pk && chosenFor.value !== trip() ? [] : chips.filter(({ ID }) => chosen.value.includes(ID))
+    return settingService.data.Is7pk && chosenFor.value !== trip() ? [] : chosenChips()
   }
 
   function shows(stop: DITOLocation) {

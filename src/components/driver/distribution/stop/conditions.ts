@@ -1,4 +1,5 @@
 import { stopKind, stopStatus } from '@/records/distribution'
+import { registersOnly } from '@/trips/rules'
 import { isDelivery, isPickUp, statusOf } from '@/trips/stop/stop-facts'
 import type { AtStop, StopSession } from '@/trips/stop/stop-session'
 
@@ -6,9 +7,6 @@ import type { AtStop, StopSession } from '@/trips/stop/stop-session'
 
 export const isBeforeStart = ({ variant }: StopSession) => variant === 'distribution_accept_detail'
 export const isRunning = ({ variant }: StopSession) => variant === 'distribution_running_detail'
-
-/** Drivers only receive their trips here, and register at docks. */
-export const registersOnly = ({ settings }: StopSession) => !!settings.IsMobileDistributionOnlyUsesMobileDriverReceiveTripAndRegister
 
 export const hasStopBar = ({ tenant, trip }: AtStop) => !tenant.Is7pk && !trip.IsMobileTruckDisableLocationAction
 

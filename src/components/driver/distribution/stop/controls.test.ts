@@ -32,7 +32,10 @@ test.each<[string, Given, string[]]>([
   ['before the arrival', {}, ['VÀO', '(RA)']],
   ['at the stop', { stop: { DITOLocationStatusID: arrived } }, ['✓ (VÀO)', 'RA']],
   ['with an arrival that can be taken back', { ...undo, stop: { DITOLocationStatusID: arrived, IsDockRegisterCancel: true } }, ['✓ VÀO', 'RA']],
-  ['with photos, which keep the arrival', { ...undo, stop: { DITOLocationStatusID: arrived, IsDockRegisterCancel: true, IsPODUploaded: true } }, ['✓ (VÀO)', 'RA']],
+  [
+    'with photos, which keep the arrival', { ...undo, stop: { DITOLocationStatusID: arrived, IsDockRegisterCancel: true, IsPODUploaded: true } },
+    ['✓ (VÀO)', 'RA'],
+  ],
   ['behind the driver', { stop: { DITOLocationStatusID: left } }, ['✓ (VÀO)', '✓ (RA)']],
   ['kept by the server', { stop: { DisableInOut: true } }, ['(VÀO)', '(RA)']],
   ['in the words of the trip', { trip: { ListMobileLocationActionConfig: [{ ActionType: 'locationcome', ButtonName: 'Check in' }] } }, ['Check in', '(RA)']],
@@ -41,7 +44,10 @@ test.each<[string, Given, string[]]>([
   ['while goods are loaded', { stop: four(loading) }, ['✓ (ĐẾN)', '✓ (VÀO)', 'RỜI', '(ĐI)']],
   ['ready to go', { stop: four(loaded) }, ['✓ (ĐẾN)', '✓ (VÀO)', '✓ (RỜI)', 'ĐI']],
   ['at the first yard with loading times', { stop: four(arrived, { LocationType: stopKind.stand, TypeOfTOLocationID: 665 }) }, ['✓ (ĐẾN)', 'RỜI BÃI']],
-  ['of a tenant with words of its own', { tenant: { IsWiraf: true }, stop: four(loaded, { DisableInOut: true }) }, ['✓ (VÀO)', '✓ (BẮT ĐẦU\nĐÓNG/DỠ HÀNG)', '✓ (KẾT THÚC\nĐÓNG/DỠ HÀNG)', '(RA)']],
+  [
+    'of a tenant with words of its own', { tenant: { IsWiraf: true }, stop: four(loaded, { DisableInOut: true }) },
+    ['✓ (VÀO)', '✓ (BẮT ĐẦU\nĐÓNG/DỠ HÀNG)', '✓ (KẾT THÚC\nĐÓNG/DỠ HÀNG)', '(RA)'],
+  ],
   ['that nobody may take', { trip: { IsMobileTruckDisableLocationAction: true } }, []],
 ])('the steps of a stop %s', (_, given, expected) => {
   expect(captions('steps', given)).toEqual(expected)
@@ -58,16 +64,31 @@ test.each<[string, Given, string[]]>([
   ['one of whose ways needs none', { stop: { ActionConfigs: ['Redelivery', 'DeliveryFail', 'Redelivery_RequireRequest'] } }, ['HẸN GIAO']],
   ['with quantities', { trip: quantities, stop: atWork() }, ['NHẬP SẢN LƯỢNG GIAO', 'HÀNG LẤY VỀ']],
   ['with returns on the same order', { trip: quantities, stop: atWork('ReturnSameOrder') }, ['HÀNG LẤY VỀ', 'NHẬP SẢN LƯỢNG TRẢ VỀ']],
-  ['with returns on another order', { trip: quantities, stop: atWork('ReturnOtherOrder', 'ReturnOtherOrder_RequireRequest') }, ['NHẬP SẢN LƯỢNG GIAO', 'THU HỒI KHÁC ĐƠN: Gửi đề nghị']],
+  [
+    'with returns on another order', { trip: quantities, stop: atWork('ReturnOtherOrder', 'ReturnOtherOrder_RequireRequest') },
+    ['NHẬP SẢN LƯỢNG GIAO', 'THU HỒI KHÁC ĐƠN: Gửi đề nghị'],
+  ],
   ['with both', { trip: quantities, stop: atWork('ReturnSameOrder', 'ReturnOtherOrder') }, ['THU HỒI']],
   ['a pick-up', { trip: quantities, stop: { ...pickUp, ...atWork('CancelPickup') } }, ['HỦY NHẬN HÀNG', 'NHẬP SẢN LƯỢNG NHẬN']],
   ['a pick-up counted by its customers', { trip: { ...quantities, IsMobileTruckStockGetByProductDelivery: true }, stop: pickUp }, []],
-  ['postal bags to scan', { trip: { IsMobileTruckAllowScanBD10: true }, settings: { IsMobileTruckAllowScanBD10: true } }, ['SCAN BD6/BD13', 'SCAN BD10', 'BỎ QUA']],
-  ['postal bags that were forgotten', { trip: { IsMobileTruckAllowScanBD10: true }, stop: { DITOLocationStatusID: left } }, ['SCAN BD10 BỔ SUNG', 'DANH SÁCH BD10']],
+  [
+    'postal bags to scan', { trip: { IsMobileTruckAllowScanBD10: true }, settings: { IsMobileTruckAllowScanBD10: true } },
+    ['SCAN BD6/BD13', 'SCAN BD10', 'BỎ QUA'],
+  ],
+  [
+    'postal bags that were forgotten', { trip: { IsMobileTruckAllowScanBD10: true }, stop: { DITOLocationStatusID: left } },
+    ['SCAN BD10 BỔ SUNG', 'DANH SÁCH BD10'],
+  ],
   ['a postal stop that was skipped', { trip: { IsMobileTruckAllowScanBD10: true }, stop: { DITOLocationStatusID: cancelled } }, ['THAO TÁC LẠI ĐIỂM']],
   ['a code that was asked for', { stop: { OTPRun: 1, HasActiveActionRequestConfirmOTP: true } }, ['(NHẬP MÃ XÁC NHẬN GIAO HÀNG)']],
-  ['roll cages, one confirmed', { stop: { DITOLocationStatusID: arrived, ListRollCage: [{ StatusID: 22 }, { StatusID: 1 }] } }, ['DANH SÁCH ROLL CAGE ĐÃ GIAO']],
-  ['a dock', { tenant: { IsRWQVixta: true }, stop: { DITOLocationStatusID: loading, IsShowScanQRCode: true, IsShowScanQRCodeOUT: true } }, ['SCAN QR CODE VÀO KHO', 'SCAN QR CODE RA KHO']],
+  [
+    'roll cages, one confirmed', { stop: { DITOLocationStatusID: arrived, ListRollCage: [{ StatusID: 22 }, { StatusID: 1 }] } },
+    ['DANH SÁCH ROLL CAGE ĐÃ GIAO'],
+  ],
+  [
+    'a dock', { tenant: { IsRWQVixta: true }, stop: { DITOLocationStatusID: loading, IsShowScanQRCode: true, IsShowScanQRCodeOUT: true } },
+    ['SCAN QR CODE VÀO KHO', 'SCAN QR CODE RA KHO'],
+  ],
   ['a yard', { trip: { ...quantities, IsMobileTruckUseEPOD: true }, stop: { LocationType: stopKind.stand, DITOLocationStatusID: arrived } }, []],
   ['a repair', { trip: { ...quantities, IsMasterRepair: true } }, []],
   ['a tenant with views of its own', { trip: quantities, tenant: { Is7pk: true } }, []],
@@ -80,14 +101,21 @@ const icons = ['Tải ảnh', 'Chụp ảnh', 'Xem ảnh']
 const registers = { IsMobileDistributionOnlyUsesMobileDriverReceiveTripAndRegister: true }
 
 test.each<[Region, string, Given, string[]]>([
-  ['photos', 'camera only', { trip: { IsMobileImageConstraintCamera: true, IsMobileTruckAllowInputQrCode: true } }, ['Chụp ảnh', 'Xem ảnh', 'Chụp QR', 'Ảnh QR']],
+  [
+    'photos', 'camera only', { trip: { IsMobileImageConstraintCamera: true, IsMobileTruckAllowInputQrCode: true } },
+    ['Chụp ảnh', 'Xem ảnh', 'Chụp QR', 'Ảnh QR'],
+  ],
   ['photos', 'postal tracking', { tracksPost: true }, []],
   ['photos', 'registers only', { settings: registers }, []],
   ['photos', 'registers only, but photographs all the same', { settings: registers, tenant: { IsQuillbert: true } }, icons],
   ['photos', 'a place without photos', { tenant: { IsQuillbert: true }, stop: { TypeOfTOLocationID: 332 } }, []],
 
   ['goods', 'scans at a stock place', { trip: { IsMobileTruckUsingBarcode: true }, stop: { IsStock: true, DITOLocationStatusID: arrived } }, ['QUÉT HÀNG HÓA']],
-  ['goods', 'nothing left to scan', { trip: { IsMobileTruckUsingBarcode: true }, stop: { IsStock: true, DITOLocationStatusID: arrived }, lines: [{ ConstraintBarCodeStatusID: 0 }] }, []],
+  [
+    'goods', 'nothing left to scan',
+    { trip: { IsMobileTruckUsingBarcode: true }, stop: { IsStock: true, DITOLocationStatusID: arrived }, lines: [{ ConstraintBarCodeStatusID: 0 }] },
+    [],
+  ],
   ['goods', 'not yet there', { trip: { IsMobileTruckUsingBarcodeToDelivery: true } }, []],
 
   ['place', 'a yard that can be changed', { stop: { LocationType: stopKind.stand } }, ['Đổi bãi', 'Cập nhật vị trí']],
@@ -102,8 +130,16 @@ test.each<[Region, string, Given, string[]]>([
   ['foot', 'a trip that is over', { variant: 'distribution_ran_detail' }, []],
 
   ['steps7pk', 'a plain pick-up', { tenant: { Is7pk: true }, stop: { ...pickUp, DITOLocationStatusID: arrived } }, ['Xác nhận đã nhận hàng']],
-  ['steps7pk', 'a scheduled one, in the dock', { tenant: { Is7pk: true }, stop: { ...pickUp, ScheduleRun: 1, DockStatusID: 1, DITOLocationStatusID: arrived }, lines: [{ ConfirmStatusID: 2 }] }, ['Xác nhận rời kho']],
-  ['foot7pk', 'goods that nobody has released', { tenant: { Is7pk: true }, stop: { ...pickUp, ScheduleRun: 1, DockStatusID: 1, DITOLocationStatusID: arrived }, lines: [{}] }, ['Xác nhận nhận hàng']],
+  [
+    'steps7pk', 'a scheduled one, in the dock',
+    { tenant: { Is7pk: true }, stop: { ...pickUp, ScheduleRun: 1, DockStatusID: 1, DITOLocationStatusID: arrived }, lines: [{ ConfirmStatusID: 2 }] },
+    ['Xác nhận rời kho'],
+  ],
+  [
+    'foot7pk', 'goods that nobody has released',
+    { tenant: { Is7pk: true }, stop: { ...pickUp, ScheduleRun: 1, DockStatusID: 1, DITOLocationStatusID: arrived }, lines: [{}] },
+    ['Xác nhận nhận hàng'],
+  ],
   ['foot7pk', 'a delivery', { tenant: { Is7pk: true }, trip: { IsMobileCancelDelivery: true } }, ['Vào điểm', 'Giao hàng sau', 'Hủy giao']],
   ['foot7pk', 'a hub', { tenant: { Is7pk: true }, stop: { IsLocationHub: true, DITOLocationStatusID: arrived } }, ['Xác nhận giao hàng']],
 ])('the controls of %s: %s', (region, _, given, expected) => {

@@ -3,10 +3,8 @@ import { stopKind, stopStatus, type DITOGroupProduct } from '@/records/distribut
 import { loginService } from '@/services/login.service'
 import { goState } from '@/services/navigation'
 import { grouped } from '@/services/numbers'
-import { onCallGroupCustomer } from '@/trips/calls'
-import { checkIsMobileConstraintKM, getMobileLocationButtonName } from '@/trips/rules'
+import { checkIsMobileConstraintKM, getMobileLocationButtonName, registersOnly } from '@/trips/rules'
 import { startTrip } from '@/trips/start-trip'
-import { isOpen } from '@/trips/stop-goods'
 import type { StopStep } from '@/trips/stop/step-run'
 import {
   allows, hubStatusText, isDelivery, isLastComplete, isPickUp, isReturnStand, mayCancelOrder, mayRedeliver, mayUndoArrival, mayUpdatePosition,
@@ -14,17 +12,17 @@ import {
 } from '@/trips/stop/stop-facts'
 import type { AtStop, StopSession } from '@/trips/stop/stop-session'
 import { tasks, type StopTask, type StopTasks } from '@/trips/stop/tasks'
+import { isOpen } from '@/trips/stop-status'
 import { locationComeAction, locationLeaveAction, locationProcess } from './arrival'
 import {
   handlesGoods, has7pkFoot, hasActions, hasArrived, hasMainActions, hasRunningFoot, hasStopBar, is7pkDelivery, isAtWork, isBeforeLoading,
-  isBeforeStart, isPlanned, isRunning, registersOnly, takesStockByDelivery,
+  isBeforeStart, isPlanned, isRunning, takesStockByDelivery,
 } from './conditions'
 
 type Rule = (session: AtStop) => unknown
 
 /** Something on the page that can be tapped. */
-export interface Control {
-  region: Region
+interface Control {
   label: string | ((session: AtStop) => string)
   /** What there is now, where the control changes something that the page shows. */
   value?: (session: AtStop) => string | undefined
@@ -49,14 +47,13 @@ const regions = {
   place: hasStopBar,
   steps7pk: s => s.tenant.Is7pk && isPickUp(s),
   photos: s =>
-    !s.trip.IsMobileTruckDisablePODImage && !s.tenant.Is7pk && !s.tracksPost && (s.tenant.IsQuillbert ? s.stop.TypeOfTOLocationID !== 332 : !registersOnly(s)),
+    !s.trip.IsMobileTruckDisablePODImage && !s.tenant.Is7pk && !s.tracksPost &&
+    (s.tenant.IsQuillbert ? s.stop.TypeOfTOLocationID !== 332 : !registersOnly(s)),
   details: s => !is7pkDelivery(s),
   calls7pk: s => is7pkDelivery(s) && isRunning(s) && !s.stop.IsLocationStockReturn && !s.stop.IsLocationHub,
   goods: () => true,
   actions: hasMainActions,
   docks: hasActions,
-  deliveryPlace: () => true,
-  orderContact: () => true,
   orderLine: s => s.settings.IsMobileTruckShowOrderGroup,
   endOdometer: hasRunningFoot,
   driverNote: hasRunningFoot,
@@ -70,7 +67,7 @@ export type Region = keyof typeof regions
 type More<Name extends StopTask> = StopTasks[Name] extends (session: AtStop, ...more: infer Given) => unknown ? Given : never
 
 /** Opens a task of the stop, or says that it is still to come. */
-const task = <Name extends StopTask>(name: Name, ...more: More<Name>) => (session: AtStop) => {
+export const task = <Name extends StopTask>(name: Name, ...more: More<Name>) => (session: AtStop) => {
   const open = tasks[name] as ((session: AtStop, ...more: unknown[]) => unknown) | undefined
   return open ? open(session, ...more) : stillToCome()
 }
@@ -102,7 +99,7 @@ const hasRollCages: Rule = s => s.stop.ListRollCage?.length && isAtWork(s)
 const rollCagesConfirmed = (s: AtStop) => isDelivery(s) && !!s.stop.ListRollCage?.some(({ StatusID }) => StatusID === 22)
 
 /** Goods are scanned between arrival and departure, where a line asks for it. */
-export function canShowBarcodeButton({ trip, stop, lines }: AtStop): boolean {
+function canShowBarcodeButton({ trip, stop, lines }: AtStop): boolean {
   if (!isOpen(stop)) return false
   if (!stop.IsStock) return !!trip.IsMobileTruckUsingBarcodeToDelivery
   return !!trip.IsMobileTruckUsingBarcode && (!lines.length || lines.some(line => line.ConstraintBarCodeStatusID !== 0))
@@ -120,267 +117,260 @@ const mayPutOff7pk: Rule = s =>
 const all = (...rules: Rule[]): Rule => session => rules.every(rule => rule(session))
 const not = (rule: Rule): Rule => session => !rule(session)
 
-const controls: Control[] = [
-  { region: 'tripCode', label: 'Mã chuyến', icon: 'qr', shown: hasArrived, run: task('showBarcodeMaster') },
+/** In the order in which they stand. */
+const controls: Record<Region, Control[]> = {
+  tripCode: [{ label: 'Mã chuyến', icon: 'qr', shown: hasArrived, run: task('showBarcodeMaster') }],
 
   // Before the start
-  { region: 'crew', label: 'Phụ lái', value: s => s.trip.DriverName2, shown: s => s.trip.IsMobileTruckAllowDriverToChangeSubDriver, run: stillToCome },
-  { region: 'crew', label: 'Bốc xếp', value: s => s.trip.SubDriverName2, shown: s => s.trip.IsMobileTruckAllowDriverToChangeLoadingDriver, run: stillToCome },
-  { region: 'crew', label: 'Số xe', value: s => s.trip.VehicleRegNo, shown: s => s.settings.IsMobileDriverChangeVehicle, run: stillToCome },
-  { region: 'start', label: 'BẮT ĐẦU', shown: s => !s.trip.HasRunning, run: s => startTrip(s.trip, 'detail', s.leave) },
-  { region: 'start', label: 'Có chuyến đang chạy', shown: s => s.trip.HasRunning, enabled: () => false, run: () => {} },
-
-  // Two steps
-  { region: 'steps', label: 'VỀ BÃI', shown: all(two, isReturnStand), done: hasArrived, run: locationProcess('locationcome') },
-  {
-    region: 'steps', label: named('locationcome', 'VÀO'), shown: all(two, not(isReturnStand)), done: hasArrived,
-    enabled: s => (isPlanned(s) ? !s.stop.DisableInOut : mayUndoArrival(s)), run: locationComeAction,
-  },
-  {
-    region: 'steps', label: named('locationleave', 'RA'), shown: all(two, not(isReturnStand)), done: hasLeft,
-    enabled: s => statusOf(s) === stopStatus.arrived && !s.stop.DisableInOut, run: locationLeaveAction,
-  },
-
-  // Four steps
-  {
-    region: 'steps', label: s => (isReturnStand(s) ? 'VỀ BÃI' : own('VÀO', 'locationcome', 'ĐẾN')(s)), shown: four, done: hasArrived,
-    enabled: s => (isPlanned(s) ? isReturnStand(s) || !isKept(s) : mayUndoArrival(s)), run: locationComeAction,
-  },
-  {
-    region: 'steps', label: own('BẮT ĐẦU\nĐÓNG/DỠ HÀNG', 'locationloadingstart', 'VÀO'), shown: fourAt, done: isPast(stopStatus.arrived),
-    enabled: is(stopStatus.arrived), run: locationProcess('locationloadingstart'),
-  },
-  {
-    region: 'steps', label: own('KẾT THÚC\nĐÓNG/DỠ HÀNG', 'locationloadingend', 'RỜI'), shown: fourAt, done: isPast(stopStatus.loading),
-    enabled: is(stopStatus.loading), run: locationProcess('locationloadingend'),
-  },
-  {
-    region: 'steps', label: own('RA', 'locationleave', 'ĐI'),
-    shown: fourAt, done: hasLeft, enabled: s => statusOf(s) === stopStatus.loaded && !isKept(s), run: locationLeaveAction,
-  },
-  {
-    region: 'steps', label: 'RỜI BÃI', shown: s => four(s) && s.stop.TypeOfTOLocationID === 665, done: hasLeft,
-    enabled: s => statusOf(s) === stopStatus.arrived && !s.stop.DisableInOut, run: locationLeaveAction,
-  },
-
-  { region: 'place', label: 'Đổi bãi', icon: 'exchange', shown: s => isStand(s) && s.stop.SortOrder > 1 && isPlanned(s), run: task('changeHub') },
-  { region: 'place', label: 'Cập nhật vị trí', icon: 'aim', shown: two, enabled: mayUpdatePosition, run: task('updateLocation') },
+  crew: [
+    { label: 'Phụ lái', value: s => s.trip.DriverName2, shown: s => s.trip.IsMobileTruckAllowDriverToChangeSubDriver, run: stillToCome },
+    { label: 'Bốc xếp', value: s => s.trip.SubDriverName2, shown: s => s.trip.IsMobileTruckAllowDriverToChangeLoadingDriver, run: stillToCome },
+    { label: 'Số xe', value: s => s.trip.VehicleRegNo, shown: s => s.settings.IsMobileDriverChangeVehicle, run: stillToCome },
+  ],
+  start: [
+    { label: 'BẮT ĐẦU', shown: s => !s.trip.HasRunning, run: s => startTrip(s.trip, 'detail', s.leave) },
+    { label: 'Có chuyến đang chạy', shown: s => s.trip.HasRunning, enabled: () => false, run: () => {} },
+  ],
+  steps: [
+    // Two steps
+    { label: 'VỀ BÃI', shown: all(two, isReturnStand), done: hasArrived, run: locationProcess('locationcome') },
+    {
+      label: named('locationcome', 'VÀO'), shown: all(two, not(isReturnStand)),
+      enabled: s => (isPlanned(s) ? !s.stop.DisableInOut : mayUndoArrival(s)), done: hasArrived, run: locationComeAction,
+    },
+    {
+      label: named('locationleave', 'RA'), shown: all(two, not(isReturnStand)),
+      enabled: s => statusOf(s) === stopStatus.arrived && !s.stop.DisableInOut, done: hasLeft, run: locationLeaveAction,
+    },
+    // Four steps
+    {
+      label: s => (isReturnStand(s) ? 'VỀ BÃI' : own('VÀO', 'locationcome', 'ĐẾN')(s)), shown: four,
+      enabled: s => (isPlanned(s) ? isReturnStand(s) || !isKept(s) : mayUndoArrival(s)), done: hasArrived, run: locationComeAction,
+    },
+    {
+      label: own('BẮT ĐẦU\nĐÓNG/DỠ HÀNG', 'locationloadingstart', 'VÀO'), shown: fourAt, enabled: is(stopStatus.arrived),
+      done: isPast(stopStatus.arrived), run: locationProcess('locationloadingstart'),
+    },
+    {
+      label: own('KẾT THÚC\nĐÓNG/DỠ HÀNG', 'locationloadingend', 'RỜI'), shown: fourAt, enabled: is(stopStatus.loading),
+      done: isPast(stopStatus.loading), run: locationProcess('locationloadingend'),
+    },
+    {
+      label: own('RA', 'locationleave', 'ĐI'), shown: fourAt, enabled: s => statusOf(s) === stopStatus.loaded && !isKept(s), done: hasLeft,
+      run: locationLeaveAction,
+    },
+    {
+      label: 'RỜI BÃI', shown: s => four(s) && s.stop.TypeOfTOLocationID === 665,
+      enabled: s => statusOf(s) === stopStatus.arrived && !s.stop.DisableInOut, done: hasLeft, run: locationLeaveAction,
+    },
+  ],
+  place: [
+    { label: 'Đổi bãi', icon: 'exchange', shown: s => isStand(s) && s.stop.SortOrder > 1 && isPlanned(s), run: task('changeHub') },
+    { label: 'Cập nhật vị trí', icon: 'aim', shown: two, enabled: mayUpdatePosition, run: task('updateLocation') },
+  ],
 
   // Pick-ups of the tenant `7pk`
-  { region: 'steps7pk', label: 'Xác nhận vào điểm', shown: all(isScheduled(0), isPlanned), run: locationProcess('locationcome') },
-  {
-    region: 'steps7pk', label: 'Xác nhận đã nhận hàng',
-    shown: all(isScheduled(0), is(stopStatus.arrived), not(checksSO)), run: locationProcess('locationleave'),
-  },
-  { region: 'steps7pk', label: 'Xác nhận vào điểm', shown: all(isScheduled(1, 0), isPlanned), run: task('scanQRLocation', 'locationcome') },
-  { region: 'steps7pk', label: 'Xác nhận vào dock', shown: all(isScheduled(1, 0), is(stopStatus.arrived)), run: task('scanQRDockCome') },
-  {
-    region: 'steps7pk', label: 'Xác nhận rời kho',
-    shown: all(isScheduled(1, 1), is(stopStatus.arrived), not(needsCheckSO)), run: task('scanQRLocation', 'locationleave'),
-  },
-
-  { region: 'photos', label: 'Tải ảnh', icon: 'upgrade', shown: s => !s.trip.IsMobileImageConstraintCamera, run: task('onSelectMultiImageClick') },
-  { region: 'photos', label: 'Chụp ảnh', icon: 'photograph', run: task('onNavigateMakeImage', true) },
-  { region: 'photos', label: 'Xem ảnh', icon: 'photo-o', run: task('onNavigateShowImage') },
-  {
-    region: 'photos', label: 'Chụp QR', icon: 'scan',
-    shown: s => isDelivery(s) && s.trip.IsMobileTruckAllowInputQrCode, run: task('onNavigateMakeQrCodeImage'),
-  },
-  {
-    region: 'photos', label: 'Ảnh QR', icon: 'qr',
-    shown: s => isDelivery(s) && s.trip.IsMobileTruckAllowInputQrCode, done: s => s.hasQrCodeImages, run: task('onNavigateShowQrCodeImage'),
-  },
-
-  {
-    region: 'details', label: 'Số KM', value: ({ stop }) => (stop.KMLeave ? grouped(stop.KMLeave) : 'Chưa nhập số KM'),
-    shown: s => s.trip.IsMobileTruckConstraintKMLeave, run: task('inputKmLeave'),
-  },
-  {
-    region: 'details', label: s => s.stop.PaymentCollectNote ?? '', value: s => grouped(s.stop.PaymentCollected ?? 0),
-    shown: s => s.trip.IsMobilePaymentCollect && s.stop.PaymentCollectNote, run: task('paymentCollectLocation'),
-  },
-
-  { region: 'calls7pk', label: 'Gọi người nhận', icon: 'phone-o', run: task('listCellPhone') },
-  { region: 'calls7pk', label: 'Gọi Salesman', icon: 'phone-o', shown: showsContacts, run: task('listCellPhoneSalesman') },
-
-  {
-    region: 'goods', label: 'In barcode hàng hóa', icon: 'description-o',
-    shown: s => s.trip.IsMobilePrintBarcode && s.stop.IsStock, run: task('actionPrintBarcode'),
-  },
-  { region: 'goods', label: 'QUÉT HÀNG HÓA', icon: 'scan', shown: canShowBarcodeButton, run: s => goState('distribution_barcode', { ID: s.stop.ID }) },
+  steps7pk: [
+    { label: 'Xác nhận vào điểm', shown: all(isScheduled(0), isPlanned), run: locationProcess('locationcome') },
+    { label: 'Xác nhận đã nhận hàng', shown: all(isScheduled(0), is(stopStatus.arrived), not(checksSO)), run: locationProcess('locationleave') },
+    { label: 'Xác nhận vào điểm', shown: all(isScheduled(1, 0), isPlanned), run: task('scanQRLocation', 'locationcome') },
+    { label: 'Xác nhận vào dock', shown: all(isScheduled(1, 0), is(stopStatus.arrived)), run: task('scanQRDockCome') },
+    {
+      label: 'Xác nhận rời kho', shown: all(isScheduled(1, 1), is(stopStatus.arrived), not(needsCheckSO)),
+      run: task('scanQRLocation', 'locationleave'),
+    },
+  ],
+  photos: [
+    { label: 'Tải ảnh', icon: 'upgrade', shown: s => !s.trip.IsMobileImageConstraintCamera, run: task('onSelectMultiImageClick') },
+    { label: 'Chụp ảnh', icon: 'photograph', run: task('onNavigateMakeImage', true) },
+    { label: 'Xem ảnh', icon: 'photo-o', run: task('onNavigateShowImage') },
+    { label: 'Chụp QR', icon: 'scan', shown: s => isDelivery(s) && s.trip.IsMobileTruckAllowInputQrCode, run: task('onNavigateMakeQrCodeImage') },
+    {
+      label: 'Ảnh QR', icon: 'qr', shown: s => isDelivery(s) && s.trip.IsMobileTruckAllowInputQrCode, done: s => s.hasQrCodeImages,
+      run: task('onNavigateShowQrCodeImage'),
+    },
+  ],
+  details: [
+    {
+      label: 'Số KM', value: ({ stop }) => (stop.KMLeave ? grouped(stop.KMLeave) : 'Chưa nhập số KM'),
+      shown: s => s.trip.IsMobileTruckConstraintKMLeave, run: task('inputKmLeave'),
+    },
+    {
+      label: s => s.stop.PaymentCollectNote ?? '', value: s => grouped(s.stop.PaymentCollected ?? 0),
+      shown: s => s.trip.IsMobilePaymentCollect && s.stop.PaymentCollectNote, run: task('paymentCollectLocation'),
+    },
+  ],
+  calls7pk: [
+    { label: 'Gọi người nhận', icon: 'phone-o', run: task('listCellPhone') },
+    { label: 'Gọi Salesman', icon: 'phone-o', shown: showsContacts, run: task('listCellPhoneSalesman') },
+  ],
+  goods: [
+    {
+      label: 'In barcode hàng hóa', icon: 'description-o', shown: s => s.trip.IsMobilePrintBarcode && s.stop.IsStock,
+      run: task('actionPrintBarcode'),
+    },
+    { label: 'QUÉT HÀNG HÓA', icon: 'scan', shown: canShowBarcodeButton, run: s => goState('distribution_barcode', { ID: s.stop.ID }) },
+  ],
 
   // What else can be done at the stop
-  {
-    region: 'actions', label: 'THÔNG BÁO V/C ĐẾN KH',
-    shown: s => s.trip.IsMobileEstimateTimeToCome && isPlanned(s) && isDelivery(s), run: task('locationEstimateToCome'),
-  },
-  {
-    region: 'actions', label: 'HỦY NHẬN HÀNG',
-    shown: s => allows(s, 'CancelPickup') && isBeforeLoading(s), run: task('locationCancelGetByLocationTo'),
-  },
-  { region: 'actions', label: 'NHẬP SỐ KM KẾT THÚC CHUYẾN', shown: all(demandsKM, isLastComplete), run: task('inputKMEnd') },
-  {
-    region: 'actions', label: 'HÌNH ẢNH ĐIỂM',
-    shown: s => isDelivery(s) && s.trip.IsMobileShowLocationDefaultImage, run: task('viewLocationDefaultImage'),
-  },
-  {
-    region: 'actions', label: 'NHẬP SẢN LƯỢNG NHẬN', run: task('onNavigateInputQuantityReceive'),
-    shown: s =>
-      changesQuantities(s) && isPickUp(s) && !takesStockByDelivery(s) && !s.trip.IsMobileTruckHideInputQuantityTransfer && !s.settings.IsMobileTruckShowOrderGroup,
-  },
-  {
-    region: 'actions', label: 'NHẬP SẢN LƯỢNG GIAO', run: task('onNavigateInputQuantityDelivery'),
-    shown: s => changesQuantities(s) && isDelivery(s) && !allows(s, 'InputQuantityReturn', 'ReturnSameOrder') && !s.stop.IsMobileTruckHideInputQuantityReceived,
-  },
-  {
-    region: 'actions', label: 'HÀNG LẤY VỀ', run: task('productReturn'),
-    shown: s =>
-      changesQuantities(s) && s.stop.LocationType >= stopKind.delivery && !isHidden(s, 1) && !s.trip.IsMobileTruckDisableGroupReturn &&
-      !allows(s, 'ReturnOtherOrder'),
-  },
-  {
-    region: 'actions', label: 'NHẬP SẢN LƯỢNG HÀNG TRẢ VỀ', run: task('onNavigateInputQuantityReturn'),
-    shown: s => changesQuantities(s) && allows(s, 'InputQuantityReturn') && isAtWork(s),
-  },
-  {
-    region: 'actions', label: 'NHẬP SẢN LƯỢNG TRẢ VỀ', words: ['ReturnSameOrder'],
-    shown: s => takesBack(s, true, false), run: task('onReturnSameOrder'),
-  },
-  {
-    region: 'actions', label: 'THU HỒI KHÁC ĐƠN', words: ['ReturnOtherOrder'],
-    shown: s => takesBack(s, false, true), run: task('productReturn', true),
-  },
-  {
-    region: 'actions', label: 'THU HỒI', words: ['ReturnSameOrder', 'ReturnOtherOrder'],
-    shown: s => takesBack(s, true, true), run: task('onNavigateInputOrderReturn'),
-  },
-  { region: 'actions', label: 'XÁC NHẬN COD', shown: s => s.trip.IsMobileTruckConfirmCODDelivery && isDelivery(s), run: task('locationConfirmCOD') },
-  { region: 'actions', label: 'GIAO HÀNG KHÔNG THÀNH CÔNG', shown: mayCancelOrder, run: task('onProcessCancelDelivery') },
-  {
-    region: 'actions', label: 'HẸN GIAO', words: ['Redelivery', 'ReturnDelivery', 'DeliveryFail'],
-    shown: s => mayRedeliver(s) && isBeforeLoading(s) && !s.requests.open, run: task('locationRedeliver'),
-  },
-  {
-    region: 'actions', label: 'HỦY GIAO HÀNG',
-    shown: s => !isHidden(s, 2) && allows(s, 'CancelDelivery') && isBeforeLoading(s), run: task('onNavigateCancelDelivery'),
-  },
-  {
-    region: 'actions', label: 'NHẬP MÃ XÁC NHẬN GIAO HÀNG',
-    shown: s => s.stop.OTPRun === 1 && s.stop.ConfirmStatusID !== 1 && isDelivery(s) && (isPlanned(s) || isOpen(s.stop)),
-    enabled: s => !s.stop.HasActiveActionRequestConfirmOTP, run: task('confirmOTPDelivery'),
-  },
-  {
-    region: 'actions', label: 'NHẬN HÀNG SAU',
-    shown: s => isPickUp(s) && s.trip.IsMobileTruckAllowRepickup, enabled: not(isPast(stopStatus.arrived)), run: task('locationRepickup'),
-  },
-  {
-    region: 'actions', label: 'THÊM ĐIỂM GIAO CỤ THỂ',
-    shown: s => isDelivery(s) && s.stop.IsAllowAddLocation && isPlanned(s), run: task('loadListLocationTo'),
-  },
-  {
-    region: 'actions', label: 'HỦY ĐIỂM GIAO CỤ THỂ',
-    shown: s => isDelivery(s) && s.stop.IsAllowAddLocation && isPlanned(s), run: task('cancelAddLocationTo'),
-  },
-  {
-    region: 'actions', label: 'NHẬP MÃ XÁC NHẬN',
-    shown: s => s.stop.IsMobileTruckConstraintReturnOrderComfirm, enabled: not(isPast(stopStatus.arrived)), run: task('locationConfirmCode'),
-  },
-  { region: 'actions', label: 'SCAN BD6/BD13', shown: all(scansBD6, isBeforeLoading), run: task('scanBD6_BD13') },
-  { region: 'actions', label: 'SCAN BD6/BD13 BỔ SUNG', shown: all(scansBD6, isPast(stopStatus.arrived)), run: task('scanBD6_BD13') },
-  { region: 'actions', label: 'DANH SÁCH BD6/BD13', shown: all(scansBD6, isPast(stopStatus.arrived)), run: task('listBD6_BD13') },
-  { region: 'actions', label: 'SCAN BD10', shown: all(scansBD10, isBeforeLoading), run: task('scanBD10') },
-  { region: 'actions', label: 'SCAN BD10 BỔ SUNG', shown: all(scansBD10, isPast(stopStatus.arrived)), run: task('scanBD10') },
-  { region: 'actions', label: 'DANH SÁCH BD10', shown: all(scansBD10, isPast(stopStatus.arrived)), run: task('listBD10') },
-  { region: 'actions', label: 'BỎ QUA', shown: all(scansBD10, isBeforeLoading), run: task('cancelLocation') },
-  { region: 'actions', label: 'THAO TÁC LẠI ĐIỂM', shown: all(scansBD10, is(stopStatus.cancelled)), run: task('undoCancelLocation') },
-  { region: 'actions', label: 'NHẬP SẢN LƯỢNG BỔ SUNG', shown: all(isPostal, isBeforeLoading), run: task('createBD10') },
-  {
-    region: 'actions', label: 'SẢN LƯỢNG ĐA PHƯƠNG THỨC',
-    shown: s => isPostal(s) && (s.trip.TypeOfTransportModeID ?? 0) > 1, run: task('showPopupListBD10MultiMode'),
-  },
-  { region: 'actions', label: dock('VÀO'), shown: s => s.stop.IsShowScanQRCode && isAtWork(s), run: task('scanQRDockLoading') },
-  { region: 'actions', label: dock('RA'), shown: s => s.stop.IsShowScanQRCodeOUT && isAtWork(s), run: task('scanQROutDockEnd') },
-  { region: 'actions', label: 'DANH SÁCH ROLL CAGE', shown: all(hasRollCages, not(rollCagesConfirmed)), run: task('showPopupListRollCage', false) },
-  { region: 'actions', label: 'DANH SÁCH ROLL CAGE ĐÃ GIAO', shown: all(hasRollCages, rollCagesConfirmed), run: task('showPopupListRollCage', false) },
-  {
-    region: 'actions', label: 'DANH SÁCH ROLL CAGE TRẢ VỀ',
-    shown: s => s.stop.IsAllowRollCageReturn && isAtWork(s), run: task('showPopupListRollCage', true),
-  },
-  {
-    region: 'actions', label: 'XÁC NHẬN PICK HÀNG', run: task('showPopupConfirmPickProduct'),
-    shown: s => s.trip.IsMobileTruckConstraintDriverConfirmPick && isPickUp(s) && (s.stop.DriverConfirmPickStatusID ?? 0) > 0,
-  },
-  {
-    region: 'actions', label: 'XÁC NHẬN GIAO HÀNG',
-    shown: s => s.trip.IsMobileTruckAllowDriverToConfirmCODByLineItem && isDelivery(s) && isAtWork(s), run: task('showPopupConfirmDelivery'),
-  },
-  {
-    region: 'actions', label: 'KÝ ĐIỆN TỬ',
-    shown: s => s.trip.IsMobileTruckUseEPOD && hasArrived(s) && (!s.tenant.IsKalvorin || isDelivery(s)), run: task('showPopupConfirmEPOD'),
-  },
-  {
-    region: 'actions', label: 'GỘP ĐƠN',
-    shown: s => s.stop.IsAllowToMergeSameDeliveryLocation && statusOf(s) < stopStatus.loaded, run: task('showPopupMergeLocation'),
-  },
+  actions: [
+    {
+      label: 'THÔNG BÁO V/C ĐẾN KH', shown: s => s.trip.IsMobileEstimateTimeToCome && isPlanned(s) && isDelivery(s),
+      run: task('locationEstimateToCome'),
+    },
+    { label: 'HỦY NHẬN HÀNG', shown: s => allows(s, 'CancelPickup') && isBeforeLoading(s), run: task('locationCancelGetByLocationTo') },
+    { label: 'NHẬP SỐ KM KẾT THÚC CHUYẾN', shown: all(demandsKM, isLastComplete), run: task('inputKMEnd') },
+    { label: 'HÌNH ẢNH ĐIỂM', shown: s => isDelivery(s) && s.trip.IsMobileShowLocationDefaultImage, run: task('viewLocationDefaultImage') },
+    {
+      label: 'NHẬP SẢN LƯỢNG NHẬN',
+      shown: s =>
+        changesQuantities(s) && isPickUp(s) && !takesStockByDelivery(s) && !s.trip.IsMobileTruckHideInputQuantityTransfer &&
+        !s.settings.IsMobileTruckShowOrderGroup,
+      run: task('onNavigateInputQuantityReceive'),
+    },
+    {
+      label: 'NHẬP SẢN LƯỢNG GIAO',
+      shown: s =>
+        changesQuantities(s) && isDelivery(s) && !allows(s, 'InputQuantityReturn', 'ReturnSameOrder') &&
+        !s.stop.IsMobileTruckHideInputQuantityReceived,
+      run: task('onNavigateInputQuantityDelivery'),
+    },
+    {
+      label: 'HÀNG LẤY VỀ',
+      shown: s =>
+        changesQuantities(s) && s.stop.LocationType >= stopKind.delivery && !isHidden(s, 1) && !s.trip.IsMobileTruckDisableGroupReturn &&
+        !allows(s, 'ReturnOtherOrder'),
+      run: task('productReturn'),
+    },
+    {
+      label: 'NHẬP SẢN LƯỢNG HÀNG TRẢ VỀ', shown: s => changesQuantities(s) && allows(s, 'InputQuantityReturn') && isAtWork(s),
+      run: task('onNavigateInputQuantityReturn'),
+    },
+    { label: 'NHẬP SẢN LƯỢNG TRẢ VỀ', words: ['ReturnSameOrder'], shown: s => takesBack(s, true, false), run: task('onReturnSameOrder') },
+    { label: 'THU HỒI KHÁC ĐƠN', words: ['ReturnOtherOrder'], shown: s => takesBack(s, false, true), run: task('productReturn', true) },
+    {
+      label: 'THU HỒI', words: ['ReturnSameOrder', 'ReturnOtherOrder'], shown: s => takesBack(s, true, true),
+      run: task('onNavigateInputOrderReturn'),
+    },
+    { label: 'XÁC NHẬN COD', shown: s => s.trip.IsMobileTruckConfirmCODDelivery && isDelivery(s), run: task('locationConfirmCOD') },
+    { label: 'GIAO HÀNG KHÔNG THÀNH CÔNG', shown: mayCancelOrder, run: task('onProcessCancelDelivery') },
+    {
+      label: 'HẸN GIAO', words: ['Redelivery', 'ReturnDelivery', 'DeliveryFail'],
+      shown: s => mayRedeliver(s) && isBeforeLoading(s) && !s.requests.open, run: task('locationRedeliver'),
+    },
+    {
+      label: 'HỦY GIAO HÀNG', shown: s => !isHidden(s, 2) && allows(s, 'CancelDelivery') && isBeforeLoading(s),
+      run: task('onNavigateCancelDelivery'),
+    },
+    {
+      label: 'NHẬP MÃ XÁC NHẬN GIAO HÀNG',
+      shown: s => s.stop.OTPRun === 1 && s.stop.ConfirmStatusID !== 1 && isDelivery(s) && (isPlanned(s) || isOpen(s.stop)),
+      enabled: s => !s.stop.HasActiveActionRequestConfirmOTP, run: task('confirmOTPDelivery'),
+    },
+    {
+      label: 'NHẬN HÀNG SAU', shown: s => isPickUp(s) && s.trip.IsMobileTruckAllowRepickup, enabled: not(isPast(stopStatus.arrived)),
+      run: task('locationRepickup'),
+    },
+    { label: 'THÊM ĐIỂM GIAO CỤ THỂ', shown: s => isDelivery(s) && s.stop.IsAllowAddLocation && isPlanned(s), run: task('loadListLocationTo') },
+    { label: 'HỦY ĐIỂM GIAO CỤ THỂ', shown: s => isDelivery(s) && s.stop.IsAllowAddLocation && isPlanned(s), run: task('cancelAddLocationTo') },
+    {
+      label: 'NHẬP MÃ XÁC NHẬN', shown: s => s.stop.IsMobileTruckConstraintReturnOrderComfirm, enabled: not(isPast(stopStatus.arrived)),
+      run: task('locationConfirmCode'),
+    },
+    { label: 'SCAN BD6/BD13', shown: all(scansBD6, isBeforeLoading), run: task('scanBD6_BD13') },
+    { label: 'SCAN BD6/BD13 BỔ SUNG', shown: all(scansBD6, isPast(stopStatus.arrived)), run: task('scanBD6_BD13') },
+    { label: 'DANH SÁCH BD6/BD13', shown: all(scansBD6, isPast(stopStatus.arrived)), run: task('listBD6_BD13') },
+    { label: 'SCAN BD10', shown: all(scansBD10, isBeforeLoading), run: task('scanBD10') },
+    { label: 'SCAN BD10 BỔ SUNG', shown: all(scansBD10, isPast(stopStatus.arrived)), run: task('scanBD10') },
+    { label: 'DANH SÁCH BD10', shown: all(scansBD10, isPast(stopStatus.arrived)), run: task('listBD10') },
+    { label: 'BỎ QUA', shown: all(scansBD10, isBeforeLoading), run: task('cancelLocation') },
+    { label: 'THAO TÁC LẠI ĐIỂM', shown: all(scansBD10, is(stopStatus.cancelled)), run: task('undoCancelLocation') },
+    { label: 'NHẬP SẢN LƯỢNG BỔ SUNG', shown: all(isPostal, isBeforeLoading), run: task('createBD10') },
+    {
+      label: 'SẢN LƯỢNG ĐA PHƯƠNG THỨC', shown: s => isPostal(s) && (s.trip.TypeOfTransportModeID ?? 0) > 1, run: task('showPopupListBD10MultiMode'),
+    },
+    { label: dock('VÀO'), shown: s => s.stop.IsShowScanQRCode && isAtWork(s), run: task('scanQRDockLoading') },
+    { label: dock('RA'), shown: s => s.stop.IsShowScanQRCodeOUT && isAtWork(s), run: task('scanQROutDockEnd') },
+    { label: 'DANH SÁCH ROLL CAGE', shown: all(hasRollCages, not(rollCagesConfirmed)), run: task('showPopupListRollCage', false) },
+    { label: 'DANH SÁCH ROLL CAGE ĐÃ GIAO', shown: all(hasRollCages, rollCagesConfirmed), run: task('showPopupListRollCage', false) },
+    { label: 'DANH SÁCH ROLL CAGE TRẢ VỀ', shown: s => s.stop.IsAllowRollCageReturn && isAtWork(s), run: task('showPopupListRollCage', true) },
+    {
+      label: 'XÁC NHẬN PICK HÀNG',
+      shown: s => s.trip.IsMobileTruckConstraintDriverConfirmPick && isPickUp(s) && (s.stop.DriverConfirmPickStatusID ?? 0) > 0,
+      run: task('showPopupConfirmPickProduct'),
+    },
+    {
+      label: 'XÁC NHẬN GIAO HÀNG', shown: s => s.trip.IsMobileTruckAllowDriverToConfirmCODByLineItem && isDelivery(s) && isAtWork(s),
+      run: task('showPopupConfirmDelivery'),
+    },
+    {
+      label: 'KÝ ĐIỆN TỬ', shown: s => s.trip.IsMobileTruckUseEPOD && hasArrived(s) && (!s.tenant.IsKalvorin || isDelivery(s)),
+      run: task('showPopupConfirmEPOD'),
+    },
+    {
+      label: 'GỘP ĐƠN', shown: s => s.stop.IsAllowToMergeSameDeliveryLocation && statusOf(s) < stopStatus.loaded,
+      run: task('showPopupMergeLocation'),
+    },
+  ],
+  docks: [
+    {
+      label: 'ĐĂNG KÝ TÀI',
+      shown: s => s.settings.IsMobileAllowsDriverViewRegisterLocation && loginService.userInfo.isViewInHouseDriver && s.stop.IsStockHasSettingDock,
+      run: task('onRegisterDock'),
+    },
+    {
+      label: 'XEM THÔNG TIN ĐĂNG TÀI',
+      shown: s => s.settings.IsMobileAllowsDriverViewRegisterInfor && loginService.userInfo.isMobileDriverDock && isAtWork(s),
+      run: () => goState('distribution_dock_register_list'),
+    },
+    { label: 'HÀNG TRẢ VỀ TỪ NHÀ PHÂN PHỐI', shown: s => s.trip.IsMobileShowReturnOrder && isDelivery(s), run: task('onShowReturnOrder') },
+  ],
 
-  {
-    region: 'docks', label: 'ĐĂNG KÝ TÀI', run: task('onRegisterDock'),
-    shown: s => s.settings.IsMobileAllowsDriverViewRegisterLocation && loginService.userInfo.isViewInHouseDriver && s.stop.IsStockHasSettingDock,
-  },
-  {
-    region: 'docks', label: 'XEM THÔNG TIN ĐĂNG TÀI', run: () => goState('distribution_dock_register_list'),
-    shown: s => s.settings.IsMobileAllowsDriverViewRegisterInfor && loginService.userInfo.isMobileDriverDock && isAtWork(s),
-  },
-  {
-    region: 'docks', label: 'HÀNG TRẢ VỀ TỪ NHÀ PHÂN PHỐI',
-    shown: s => s.trip.IsMobileShowReturnOrder && isDelivery(s), run: task('onShowReturnOrder'),
-  },
-
-  // Beside goods lines and orders
-  { region: 'deliveryPlace', label: 'TÊN KHÁCH HÀNG', run: (s, line) => task('onOpenLocationDetailGroupProduct', line?.CATLocationToID)(s) },
-  { region: 'orderContact', label: 'SĐT', run: (s, line) => onCallGroupCustomer(s, line?.Contact?.ContactTelNo) },
-  {
-    region: 'orderLine', label: 'Nhập SL nhận', shown: s => isPickUp(s) && changesQuantities(s),
-    run: (s, line) => task('onNavigateInputQuantityReceive', line?.OrderID)(s),
-  },
+  // Beside a goods line
+  orderLine: [
+    {
+      label: 'Nhập SL nhận', shown: s => isPickUp(s) && changesQuantities(s),
+      run: (s, line) => task('onNavigateInputQuantityReceive', line?.OrderID)(s),
+    },
+  ],
 
   // Notes and contacts
-  { region: 'endOdometer', label: 'NHẬP SỐ KM KẾT THÚC CHUYẾN', shown: all(isReturnStand, demandsKM), run: task('inputKMEnd') },
-  { region: 'driverNote', label: 'Sửa ghi chú', icon: 'edit', shown: not(isStand), run: task('noteDriverLocation') },
-  { region: 'driverEstimate', label: 'Chọn ngày dự kiến', icon: 'clock-o', enabled: isPlanned, run: task('saveDateComeEstimateDriver') },
-  {
-    region: 'receiver', label: 'GỌI ĐIỆN', icon: 'phone-o', run: task('listCellPhone'),
-    shown: s => (!s.trip.IsMobileUsingCustomerContactInformation || s.trip.IsMobileUsingContactOrder) && !s.settings.IsMobileTruckShowOrderGroupContact,
-  },
-
-  {
-    region: 'foot', label: 'XEM PHÍ TRẠM',
-    shown: s => hasCosts(s) && !s.trip.IsMobileTruckDisableStation, run: s => goState('distribution_station', { ID: s.trip.ID }),
-  },
-  {
-    region: 'foot', label: 'NHẬP PHÍ PHÁT SINH', shown: s => hasCosts(s) && !s.trip.IsMobileTruckDisableTrouble,
-    run: s => goState(s.tenant.IsViewTroubleNew ? 'distribution_trouble' : 'distribution_trouble_old', { ID: s.trip.ID, opsLocationID: s.stop.ID }),
-  },
-  {
-    region: 'foot', label: 'XEM ĐỀ NGHỊ', shown: s => !s.stop.IsInspectionStand && s.requests.any,
-    run: s => goState('distribution_action_request_list_data', { currentLocationID: s.stop.ID }),
-  },
-  { region: 'foot', label: hubStatusText, shown: s => s.stop.IsInspectionStand && hasArrived(s), run: task('updateStandInspection', true) },
-
-  { region: 'foot7pk', label: 'Kiểm tra nhận hàng', shown: all(isPickUp, is(stopStatus.arrived), checksSO), run: task('driverCheckSO') },
-  {
-    region: 'foot7pk', label: 'Xác nhận nhận hàng',
-    shown: all(isPickUp, is(stopStatus.arrived), not(checksSO), isScheduled(0)), run: task('confirmDriverCheckSO'),
-  },
-  { region: 'foot7pk', label: 'Xác nhận nhận hàng', shown: all(isPickUp, needsCheckSO, isScheduled(1, 1)), run: task('confirmDriverCheckSO') },
-  { region: 'foot7pk', label: 'Vào điểm', shown: all(isDelivery, isPlanned), run: locationProcess('locationcome') },
-  {
-    region: 'foot7pk', label: 'Xác nhận giao hàng',
-    shown: all(isDelivery, is(stopStatus.arrived), not(checksSO)), run: task('confirmDelivery7pkView1'),
-  },
-  { region: 'foot7pk', label: 'Giao hàng sau', shown: mayPutOff7pk, run: task('locationRedelivery7pkView1') },
-  { region: 'foot7pk', label: 'Hủy giao', shown: s => mayPutOff7pk(s) && s.trip.IsMobileCancelDelivery, run: task('locationCancelDelivery7pkView1') },
-]
+  endOdometer: [{ label: 'NHẬP SỐ KM KẾT THÚC CHUYẾN', shown: all(isReturnStand, demandsKM), run: task('inputKMEnd') }],
+  driverNote: [{ label: 'Sửa ghi chú', icon: 'edit', shown: not(isStand), run: task('noteDriverLocation') }],
+  driverEstimate: [{ label: 'Chọn ngày dự kiến', icon: 'clock-o', enabled: isPlanned, run: task('saveDateComeEstimateDriver') }],
+  receiver: [
+    {
+      label: 'GỌI ĐIỆN', icon: 'phone-o',
+      shown: s =>
+        (!s.trip.IsMobileUsingCustomerContactInformation || s.trip.IsMobileUsingContactOrder) && !s.settings.IsMobileTruckShowOrderGroupContact,
+      run: task('listCellPhone'),
+    },
+  ],
+  foot: [
+    {
+      label: 'XEM PHÍ TRẠM', shown: s => hasCosts(s) && !s.trip.IsMobileTruckDisableStation,
+      run: s => goState('distribution_station', { ID: s.trip.ID }),
+    },
+    {
+      label: 'NHẬP PHÍ PHÁT SINH', shown: s => hasCosts(s) && !s.trip.IsMobileTruckDisableTrouble,
+      run: s => goState(s.tenant.IsViewTroubleNew ? 'distribution_trouble' : 'distribution_trouble_old', { ID: s.trip.ID, opsLocationID: s.stop.ID }),
+    },
+    {
+      label: 'XEM ĐỀ NGHỊ', shown: s => !s.stop.IsInspectionStand && s.requests.any,
+      run: s => goState('distribution_action_request_list_data', { currentLocationID: s.stop.ID }),
+    },
+    { label: hubStatusText, shown: s => s.stop.IsInspectionStand && hasArrived(s), run: task('updateStandInspection', true) },
+  ],
+  foot7pk: [
+    { label: 'Kiểm tra nhận hàng', shown: all(isPickUp, is(stopStatus.arrived), checksSO), run: task('driverCheckSO') },
+    { label: 'Xác nhận nhận hàng', shown: all(isPickUp, is(stopStatus.arrived), not(checksSO), isScheduled(0)), run: task('confirmDriverCheckSO') },
+    { label: 'Xác nhận nhận hàng', shown: all(isPickUp, needsCheckSO, isScheduled(1, 1)), run: task('confirmDriverCheckSO') },
+    { label: 'Vào điểm', shown: all(isDelivery, isPlanned), run: locationProcess('locationcome') },
+    { label: 'Xác nhận giao hàng', shown: all(isDelivery, is(stopStatus.arrived), not(checksSO)), run: task('confirmDelivery7pkView1') },
+    { label: 'Giao hàng sau', shown: mayPutOff7pk, run: task('locationRedelivery7pkView1') },
+    { label: 'Hủy giao', shown: s => mayPutOff7pk(s) && s.trip.IsMobileCancelDelivery, run: task('locationCancelDelivery7pkView1') },
+  ],
+}
 
 /** A control as the page draws it. */
 export interface ShownControl {
@@ -404,8 +394,8 @@ export function controlsOf(given: StopSession, region: Region): ShownControl[] {
   const session = given as AtStop
   const part: Rule = regions[region]
   if (!part(session)) return []
-  return controls
-    .filter(control => control.region === region && (!control.shown || control.shown(session)))
+  return controls[region]
+    .filter(({ shown }) => !shown || shown(session))
     .map(({ label, icon, words, value, enabled, done, run }) => ({
       text: typeof label === 'string' ? label : label(session),
       icon,

@@ -30,7 +30,9 @@ const at = ({ kind = stopKind.delivery, lines = [line()], trip = {}, settings = 
 /** The table as text: captions with their totals, then a row for each line. */
 function drawn(given: Given) {
   const table = goodsTable(at(given))
-  return table && [table.columns.map(({ caption, total }) => (total ? `${caption} ${total}` : caption)).join(' | '), ...table.rows.map(row => table.columns.map(({ text }) => text(row)).join(' | '))]
+  if (!table) return undefined
+  const head = table.columns.map(({ caption, total }) => (total ? `${caption} ${total}` : caption))
+  return [head, ...table.rows.map(row => table.columns.map(({ text }) => text(row)))].map(cells => cells.join(' | '))
 }
 
 const columns = [
@@ -44,7 +46,10 @@ test.each<[string, Given, string[] | undefined]>([
   ['a delivery by product', { trip: { IsMobileOwner: true } }, ['HÀNG HÓA | ĐƠN VỊ | G.H 8 | TRẢ VỀ 1', 'SUA | Thùng | 8 | 1']],
   [
     'products with their names',
-    { trip: { IsMobileOwner: true, IsMobileTruckHideReturnProduct: true }, settings: { IsMobileTruckShowProductName: true, ListMobileTruckShowProductName: [{ ViewCode: 'RunningTrip_Location' }] } },
+    {
+      trip: { IsMobileOwner: true, IsMobileTruckHideReturnProduct: true },
+      settings: { IsMobileTruckShowProductName: true, ListMobileTruckShowProductName: [{ ViewCode: 'RunningTrip_Location' }] },
+    },
     ['HÀNG HÓA | ĐƠN VỊ | G.H 8', 'Sữa tươi | Thùng | 8'],
   ],
   [
@@ -52,13 +57,19 @@ test.each<[string, Given, string[] | undefined]>([
     { lines: [line(), takenBack], trip: { IsMobileShowColumnQuantityReturn: true } },
     ['NHÓM HÀNG | ĐƠN VỊ | G.H 8 | HÀNG TRẢ VỀ 4', 'Sữa | Thùng | 8 | 1', 'Sữa | Thùng | 0 | 3'],
   ],
-  ['one row for a product', { lines: [line(), line({ ID: 2 })], trip: { IsMobileShowProduct: true } }, ['HÀNG HÓA | ĐƠN VỊ | G.H 16 | TRẢ VỀ 2', 'SUA | Thùng | 16 | 2']],
+  [
+    'one row for a product', { lines: [line(), line({ ID: 2 })], trip: { IsMobileShowProduct: true } },
+    ['HÀNG HÓA | ĐƠN VỊ | G.H 16 | TRẢ VỀ 2', 'SUA | Thùng | 16 | 2'],
+  ],
   [
     'columns of the tenant’s own',
     { lines: [line({ DitoGopNote3: 'Dễ vỡ', SOCode: 'A1', Ton: 1.5, Note100: 'K' } as object)], trip: { DitoGopInforToSetting: columns } },
     ['NHÓM HÀNG | G.H 8 | TRẢ VỀ 1 | GHI CHÚ | SỐ SO | KHÁC | SỐ TẤN', 'Sữa | 8 | 1 | Dễ vỡ | A1 | K | 1.5'],
   ],
-  ['weights', { tenant: { IsZHQ: true }, lines: [line({ Ton: 0.25, CBM: 2 })] }, ['NHÓM HÀNG | ĐƠN VỊ | SỐ LƯỢNG | SỐ KG | SỐ KHỐI', 'Sữa | Thùng | 8 | 250 | 2']],
+  [
+    'weights', { tenant: { IsZHQ: true }, lines: [line({ Ton: 0.25, CBM: 2 })] },
+    ['NHÓM HÀNG | ĐƠN VỊ | SỐ LƯỢNG | SỐ KG | SỐ KHỐI', 'Sữa | Thùng | 8 | 250 | 2'],
+  ],
   ['orders in its place', { settings: { IsMobileTruckShowOrderGroup: true } }, undefined],
   ['customers in its place', { kind: stopKind.pickUp, trip: { IsMobileTruckStockGetByProductDelivery: true } }, undefined],
   ['a yard', { kind: stopKind.stand }, undefined],
@@ -82,7 +93,9 @@ test('the customers of a pick-up stand in the order of the trip', () => {
 test('an order sums its lines; its state and its packages are those of one line', () => {
   const price = { CODUnitPrice: 10_000, QuantityBBGN: 3 }
   const orders = orderList([
-    line({ UserDefine2: '5', DITOGroupProductStatusID: lineStatus.delivered, Tax: 10, ...price }), line({ OrderID: 8, IsCancelDelivery: true, IsRedelivery: true }), line({ UserDefine2: '5', ...price }),
+    line({ UserDefine2: '5', DITOGroupProductStatusID: lineStatus.delivered, Tax: 10, ...price }),
+    line({ OrderID: 8, IsCancelDelivery: true, IsRedelivery: true }),
+    line({ UserDefine2: '5', ...price }),
   ])
   expect(orders).toMatchObject([
     { OrderID: 7, Quantity: 20, UserDefine2: 5, OrderStatus: 'Đã giao', TotalCODBBGNPrice: 63_000, IsOrderConfirmCODBBGN: false },
@@ -97,7 +110,10 @@ test.each<[string, Given, string[], (string[] | undefined)?]>([
   ['every tenant', { settings: listed }, ['Mã đơn hàng', 'Khách hàng', 'Sản lượng'], ['1. SO7', '', '10']],
   ['packages', { settings: listed, tenant: { IsZHQ: true } }, ['Mã đơn hàng', 'Khách hàng', 'Số kiện']],
   ['how each order stands', { settings: listed, tenant: { IsEKT: true } }, ['Mã đơn hàng', 'Khách hàng', 'Sản lượng', 'Trạng thái đơn']],
-  ['invoices at a pick-up', { settings: listed, tenant: { IsGwendora: true }, kind: stopKind.pickUp, lines: four }, ['Số hóa đơn', 'Mã nhà phân phối', 'Số tiền COD'], ['1. A0', 'NPP', '1,000']],
+  [
+    'invoices at a pick-up', { settings: listed, tenant: { IsGwendora: true }, kind: stopKind.pickUp, lines: four },
+    ['Số hóa đơn', 'Mã nhà phân phối', 'Số tiền COD'], ['1. A0', 'NPP', '1,000'],
+  ],
   ['invoices at a delivery', { settings: listed, tenant: { IsGwendora: true } }, ['Số hóa đơn', 'Số tiền COD']],
 ])('the orders of a stop: %s', (_, given, head, first) => {
   const session = at(given)
@@ -116,9 +132,11 @@ test('grouped orders name whom to call, and what of them has been taken and deli
     return [card.contact?.name, card.contact?.phone, label, ...cells.map(({ caption, text }) => `${caption} ${text(row)}`)]
   }
   expect(cells({})).toEqual(['Chị Hoa', '0903', 'S', 'Kế hoạch 10', 'Đơn vị Thùng', 'Số lượng 24'])
-  expect(cells({ settings: { ...settings, IsMobileShowLocationToInfomation: true }, trip: { IsMobileTruckAllowChangeQuantity: true, IsMobileTruckShowProduct: true } })).toEqual([
-    'Anh Tư', '', 'SUA', 'T.Nhận 9', 'T.Giao 8', 'Đơn vị Thùng', 'Số lượng 24 / 20',
-  ])
+  const receiver = {
+    settings: { ...settings, IsMobileShowLocationToInfomation: true },
+    trip: { IsMobileTruckAllowChangeQuantity: true, IsMobileTruckShowProduct: true },
+  }
+  expect(cells(receiver)).toEqual(['Anh Tư', '', 'SUA', 'T.Nhận 9', 'T.Giao 8', 'Đơn vị Thùng', 'Số lượng 24 / 20'])
 })
 
 test('an order becomes one line only on the way of its first line', () => {

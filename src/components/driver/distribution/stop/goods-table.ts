@@ -1,9 +1,10 @@
 import type { DITOGroupProduct, GoodsColumn } from '@/records/distribution'
 import { grouped } from '@/services/numbers'
 import { distinctByField, sum } from '@/services/values'
+import { registersOnly } from '@/trips/rules'
 import { isPickUp, namesProducts } from '@/trips/stop/stop-facts'
 import type { AtStop, StopSession } from '@/trips/stop/stop-session'
-import { hasActions, is7pkDelivery, registersOnly, takesStockByDelivery } from './conditions'
+import { hasActions, is7pkDelivery, takesStockByDelivery } from './conditions'
 
 /** A goods line, or several that are shown as one. */
 export type GoodsRow = Partial<DITOGroupProduct>
@@ -18,7 +19,7 @@ export interface Column {
   wide?: boolean
 }
 
-export interface GoodsTable {
+interface GoodsTable {
   title?: string
   /** One box for each row, for more columns than a phone is wide. */
   boxes: boolean
@@ -26,7 +27,7 @@ export interface GoodsTable {
   rows: GoodsRow[]
 }
 
-type Quantity = 'QuantityProduct' | 'QuantityTranfer' | 'QuantityBBGN' | 'QuantityReturn'
+type Quantity = 'Quantity' | 'QuantityProduct' | 'QuantityTranfer' | 'QuantityBBGN' | 'QuantityReturn'
 
 /** Goods taken back can have the column of the returns to themselves: what was handed over of them stands there. */
 export function asShown(line: DITOGroupProduct, { trip, tenant }: StopSession): DITOGroupProduct {
@@ -59,7 +60,13 @@ export function productText(session: StopSession, showsProduct: unknown, group: 
   return (row: GoodsRow) => (showsProduct ? (named ? row.ProductName : row.ProductCode) : row[group]) ?? ''
 }
 
-const quantity = (caption: string, field: Quantity, rows?: GoodsRow[]): Column => ({
+/** A field as it is. */
+export const column = (caption: string, field: keyof GoodsRow): Column => {
+  const text = ({ [field]: value }: GoodsRow) => (typeof value === 'number' ? grouped(value) : String(value ?? ''))
+  return { caption, text }
+}
+
+export const quantity = (caption: string, field: Quantity, rows?: GoodsRow[]): Column => ({
   caption, number: true, text: row => grouped(row[field] ?? 0), total: rows && grouped(sum(rows, field)),
 })
 
@@ -77,8 +84,6 @@ function quantities(session: AtStop, rows?: GoodsRow[], [planned, taken, deliver
 const goesByProduct = ({ trip }: StopSession) => trip.IsMobileOwner || trip.IsMobileShowProduct
 const productCaption = (session: AtStop) => (goesByProduct(session) ? 'HÀNG HÓA' : 'NHÓM HÀNG')
 
-const plain = (value: unknown) => (typeof value === 'number' ? grouped(value) : String(value ?? ''))
-
 /** The columns that a tenant has set up. Those of one order go by its own switch for products. */
 export function configuredColumns(session: AtStop, rows?: GoodsRow[]): Column[] {
   const { trip, tenant } = session
@@ -89,20 +94,21 @@ export function configuredColumns(session: AtStop, rows?: GoodsRow[]): Column[] 
     .sort((a, b) => a.STT - b.STT)
     .flatMap(({ Code, Describe = '', Value }): Column[] => {
       if (Code === 'Product') return [{ caption: productCaption(session), text: product }]
-      if (Code === 'Quantity' && tenant.IsZHQ) return [{ ...quantity('SỐ LƯỢNG', isPickUp(session) ? 'QuantityTranfer' : 'QuantityBBGN'), wide: true }]
-      if (Code === 'Quantity') return quantities(session, rows).map((column, _, { length }) => ({ ...column, wide: length === 1 }))
+      if (Code === 'Quantity' && tenant.IsZHQ) return [{ ...handledQuantity(session), wide: true }]
+      if (Code === 'Quantity') return quantities(session, rows).map((amount, _, { length }) => ({ ...amount, wide: length === 1 }))
       const field = Code === 'SOcode' ? 'SOCode' : Code.startsWith('Note') && Code.length <= 6 ? `DitoGop${Code}` : Value || Code
-      return [{ caption: Describe, text: row => plain(row[field as keyof GoodsRow]) }]
+      return [column(Describe, field as keyof GoodsRow)]
     })
 }
 
-export const configured = (session: AtStop): GoodsColumn[] =>
+const configured = (session: AtStop): GoodsColumn[] =>
   (isPickUp(session) ? session.trip.DitoGopInforFromSetting : session.trip.DitoGopInforToSetting) ?? []
 
 /** Each order has a box of its own with the columns that the tenant has set up. */
-export const showsGoodsByOrder = (session: AtStop) =>
-  showsGoods(session) && configured(session).length > 0 &&
-  !!(isPickUp(session) ? session.trip.IsMobileTruckRunningShowDetailByOrder_InLocationFrom : session.trip.IsMobileTruckRunningShowDetailByOrder_InLocationTo)
+export function showsGoodsByOrder(session: AtStop): boolean {
+  const { IsMobileTruckRunningShowDetailByOrder_InLocationFrom: atPickUps, IsMobileTruckRunningShowDetailByOrder_InLocationTo: atDeliveries } = session.trip
+  return !!(isPickUp(session) ? atPickUps : atDeliveries) && showsGoods(session) && configured(session).length > 0
+}
 
 const showsGoods = (session: AtStop) =>
   hasActions(session) && !registersOnly(session) && !session.settings.IsMobileTruckShowOrderGroup && !is7pkDelivery(session)
@@ -118,17 +124,17 @@ export function goodsTable(session: AtStop): GoodsTable | undefined {
   if (isConfigured) return { title: 'Thông tin hàng hóa', boxes: true, columns: configuredColumns(session, rows), rows }
 
   const product = productText(session, goesByProduct(session), 'GroupOfProductName')
-  const unit: Column = { caption: 'ĐƠN VỊ', text: row => (tenant.IsQuillbert ? row.ORDGroupNote1 : row.Unit) ?? '' }
+  const unit = column('ĐƠN VỊ', tenant.IsQuillbert ? 'ORDGroupNote1' : 'Unit')
   if (tenant.IsTruckCustomInput) {
     const columns = quantities(session, rows, ['KẾ HOẠCH', 'THỰC NHẬN', 'GIAO HÀNG', 'TRẢ VỀ'])
-    const SO: Column = { caption: 'SỐ SO', text: row => row.SOCode ?? '' }
-    return { boxes: true, rows, columns: [{ caption: 'HÀNG HÓA', text: product, wide: true }, unit, ...columns, SO] }
+    return { boxes: true, rows, columns: [{ caption: 'HÀNG HÓA', text: product, wide: true }, unit, ...columns, column('SỐ SO', 'SOCode')] }
   }
-  const columns = tenant.IsZHQ ? [quantity('SỐ LƯỢNG', isPickUp(session) ? 'QuantityTranfer' : 'QuantityBBGN'), ...weights] : quantities(session, rows)
+  const columns = tenant.IsZHQ ? [handledQuantity(session), ...weights] : quantities(session, rows)
   return { boxes: false, rows, columns: [{ caption: productCaption(session), text: product }, unit, ...columns] }
 }
 
-/** One tenant weighs and measures. */
+/** One tenant counts only what was taken on board or delivered, and weighs and measures it. */
+const handledQuantity = (session: AtStop) => quantity('SỐ LƯỢNG', isPickUp(session) ? 'QuantityTranfer' : 'QuantityBBGN')
 export const weights: Column[] = [
   { caption: 'SỐ KG', number: true, text: row => grouped((row.Ton ?? 0) * 1000) },
   { caption: 'SỐ KHỐI', number: true, text: row => grouped(row.CBM ?? 0) },
@@ -139,7 +145,6 @@ export function deliveryPlaces(session: AtStop): DITOGroupProduct[] {
   const { trip, lines } = session
   if (!isPickUp(session) || !showsGoods(session) || !takesStockByDelivery(session)) return []
   const order = ({ CATLocationToID, ORDLocationToID }: DITOGroupProduct) =>
-    trip.ListLocation.find(({ LocationID }) => LocationID === CATLocationToID || LocationID === ORDLocationToID)?.SortOrder ?? Infinity
-  const places = distinctByField(lines, 'ORDLocationToID').map(line => ({ line, order: order(line) }))
-  return places.sort((a, b) => (a.order === b.order ? 0 : a.order - b.order)).map(({ line }) => line)
+    trip.ListLocation.find(({ LocationID }) => LocationID === CATLocationToID || LocationID === ORDLocationToID)?.SortOrder ?? Number.MAX_VALUE
+  return distinctByField(lines, 'ORDLocationToID').sort((a, b) => order(a) - order(b))
 }

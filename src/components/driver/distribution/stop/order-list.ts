@@ -1,15 +1,14 @@
-import type { DITOGroupProduct } from '@/records/distribution'
-import { lineStatus } from '@/records/distribution'
+import { lineStatus, type DITOGroupProduct } from '@/records/distribution'
 import { grouped } from '@/services/numbers'
-import { sum } from '@/services/values'
+import { sum, when } from '@/services/values'
+import { registersOnly } from '@/trips/rules'
 import { isDelivery, isPickUp } from '@/trips/stop/stop-facts'
 import type { AtStop, StopSession } from '@/trips/stop/stop-session'
-import { when } from '@/trips/trip-card'
-import { isBeforeStart, registersOnly } from './conditions'
-import { asShown, configuredColumns, productText, showsGoodsByOrder, type Column, type GoodsRow } from './goods-table'
+import { isBeforeStart } from './conditions'
+import { asShown, column, configuredColumns, productText, showsGoodsByOrder, type Column } from './goods-table'
 
 /** An order with its goods lines. What is no sum comes from its first line. */
-export interface OrderEntry {
+interface OrderEntry {
   OrderID: number
   OrderCode: string
   CustomerShortName: string
@@ -24,7 +23,8 @@ export interface OrderEntry {
 }
 
 /** What is to be paid for the delivered quantity of a line, tax included. */
-export const codBBGNPrice = ({ CODUnitPrice = 0, QuantityBBGN = 0, Tax = 0 }: DITOGroupProduct) => Math.round(CODUnitPrice * QuantityBBGN * (1 + Tax / 100))
+const codBBGNPrice = ({ CODUnitPrice = 0, QuantityBBGN = 0, Tax = 0 }: DITOGroupProduct) =>
+  Math.round(CODUnitPrice * QuantityBBGN * (1 + Tax / 100))
 
 export function orderList(lines: DITOGroupProduct[]): OrderEntry[] {
   const orders = new Map<number, DITOGroupProduct[]>()
@@ -121,15 +121,11 @@ function contactOf(session: AtStop, { ListOPSGroup: [line] }: OrderEntry): Order
 const groupsOrders = ({ settings }: StopSession) => !!settings.IsMobileTruckShowListOrder && !!settings.IsMobileTruckShowOrderGroup
 
 export function orderCards(session: StopSession, orders: OrderEntry[]): OrderCard[] {
-  if (isBeforeStart(session)) return groupsOrders(session) && !session.trip.IsMasterRepair && !registersOnly(session) ? orders.map(order => ({ order })) : []
+  const plain = orders.map(order => ({ order }))
+  if (isBeforeStart(session)) return groupsOrders(session) && !session.trip.IsMasterRepair && !registersOnly(session) ? plain : []
   const at = session as AtStop
-  if (showsGoodsByOrder(at)) return orders.map(order => ({ order }))
+  if (showsGoodsByOrder(at)) return plain
   return groupsOrders(session) ? orders.map(order => ({ order, contact: contactOf(at, order) })) : []
-}
-
-const field = (caption: string, name: keyof DITOGroupProduct): Column => {
-  const text = (row: GoodsRow) => (typeof row[name] === 'number' ? grouped(row[name] as number) : String(row[name] ?? ''))
-  return { caption, text }
 }
 
 /** What an opened order shows of each of its lines. */
@@ -148,16 +144,16 @@ function orderCells(session: StopSession, line: DITOGroupProduct): Column[] {
   const at = isBeforeStart(session) ? undefined : (session as AtStop)
   const changes = at && trip.IsMobileTruckAllowChangeQuantity
   const delivers = !!at && isDelivery(at)
-  const zone = when(trip.IsMobileTruckShowLocationFromZone && (!at || isPickUp(at)), field('Vị trí', 'InventoryZone'))
-  const planned = field('Kế hoạch', 'QuantityPlan')
-  const taken = field('T.Nhận', 'QuantityTranfer')
-  const unit = field('Đơn vị', 'Unit')
+  const zone = when(trip.IsMobileTruckShowLocationFromZone && (!at || isPickUp(at)), column('Vị trí', 'InventoryZone'))
+  const planned = column('Kế hoạch', 'QuantityPlan')
+  const taken = column('T.Nhận', 'QuantityTranfer')
+  const unit = column('Đơn vị', 'Unit')
 
   const counts = settings.IsMobileTruckShowOrderGroupQuantity && line.TypeOfPackageID !== 44
   const done = delivers ? 'OpsQuantityBBGN' : 'OpsQuantityTranfer'
   const pieces: Column = { caption: 'Số lượng', text: row => [row.OpsQuantity, ...when(changes, row[done])].map(value => grouped(value)).join(' / ') }
   return [
-    ...(!changes ? [planned] : delivers ? [taken, field('T.Giao', 'QuantityBBGN')] : [planned, taken]), unit, ...zone,
+    ...(!changes ? [planned] : delivers ? [taken, column('T.Giao', 'QuantityBBGN')] : [planned, taken]), unit, ...zone,
     ...when(counts && (line[changes ? done : 'OpsQuantity'] ?? 0) > 0, pieces),
   ]
 }

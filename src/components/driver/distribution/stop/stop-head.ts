@@ -1,19 +1,18 @@
 import { stopKind, type DITOLocation } from '@/records/distribution'
 import { dates } from '@/services/dates'
-import { distinct } from '@/services/values'
-import { isDelivery, isPickUp, isReturnStand, shownDate, warnsOfTime } from '@/trips/stop/stop-facts'
+import { distinct, when } from '@/services/values'
+import { registersOnly } from '@/trips/rules'
+import { isDelivery, isPickUp, isReturnStand } from '@/trips/stop/stop-facts'
 import type { AtStop, StopSession } from '@/trips/stop/stop-session'
 import { stopWord, type StopWord } from '@/trips/stop-status'
-import { hourFirst } from '@/trips/times'
-import { when } from '@/trips/trip-card'
-import { handlesGoods, isBeforeStart, isPlanned, isRunning, registersOnly } from './conditions'
+import { comeAndLeave, isDue, stopTime } from '@/trips/times'
+import type { CardLine } from '@/trips/trip-card'
+import { handlesGoods, isBeforeStart, isPlanned, isRunning } from './conditions'
 import { namesOrders } from './order-list'
 
 /** A text with what it is about. */
-export interface Line {
+export interface Line extends CardLine {
   caption?: string
-  text: string
-  red?: boolean
 }
 
 const lineOf = (caption: string, text: string | number | undefined): Line => ({ caption, text: String(text ?? '') })
@@ -23,7 +22,9 @@ export const dayAndTime = (value?: string | null) => (value ? `${dates.toDMY(val
 /** Which trip this is, and who drives it. */
 export function tripHead(session: StopSession): { title: string; lines: Line[] } {
   const { trip, tenant, settings, lines } = session
-  if (tenant.Is7pk) return { title: `Mã chuyến: ${trip.Code}`, lines: when(session.stop?.LocationType === stopKind.pickUp, lineOf('Xe', trip.VehicleRegNo)) }
+  if (tenant.Is7pk) {
+    return { title: `Mã chuyến: ${trip.Code}`, lines: when(session.stop?.LocationType === stopKind.pickUp, lineOf('Xe', trip.VehicleRegNo)) }
+  }
   const vendor = trip.VendorShortName ?? ''
   const groups = distinct(lines.map(line => line.ORDGroupOfVehicleName).filter(Boolean)).join(',')
   return {
@@ -40,7 +41,7 @@ export function tripHead(session: StopSession): { title: string; lines: Line[] }
 }
 
 /** Where the driver is, how the stop stands, and what he has to know there. */
-export interface StopHead {
+interface StopHead {
   what: string
   name: string
   code?: string
@@ -66,37 +67,22 @@ export function stopHead(session: AtStop): StopHead {
     address: stop.LocationAddress ?? '',
     status: running && !(tenant.Is7pk && isPlanned(session)) ? stopWord(stop, trip, tenant, 'Đã rời điểm') : undefined,
     time: running ? times(session) : [],
-    warns: running && warnsOfTime(session),
+    warns: running && isDue(stop, trip),
     facts: facts(session),
   }
 }
 
 function times(session: AtStop): Line[] {
-  const { trip, stop } = session
+  const { trip, stop, settings } = session
   const estimates = trip.IsMobileTruckShowLocationEstimateTime
   const redelivers = trip.IsMobileTruckRecordRedeliverInfo
-  const planned = (value?: string | null) => hourFirst(value) || 'không có'
   const caption = isPickUp(session) && !estimates ? 'Dự kiến nhận' : isDelivery(session) && (!estimates || redelivers) ? 'Dự kiến giao' : undefined
-  const text = redelivers ? span(stop) : estimates ? '' : moment(session)
-  return [
-    ...when(text, { caption, text }),
-    ...when(
-      estimates,
-      stop.DateCome ? lineOf('Thực tế đến', hourFirst(stop.DateCome)) : lineOf('Dự kiến đến', planned(stop.DateComeEstimate)),
-      stop.DateLeave ? lineOf('Thực tế rời', hourFirst(stop.DateLeave)) : lineOf('Dự kiến rời', planned(stop.DateLeaveEstimate)),
-    ),
-  ]
+  const text = redelivers ? span(stop) : estimates ? '' : stopTime(stop, trip, settings)
+  return [...when(text, { caption, text }), ...when(estimates, ...comeAndLeave(stop))]
 }
 
 const span = ({ DateComeEstimate: from, DateLeaveEstimate: to }: DITOLocation) =>
   [dates.toDMYHM(from), ...when(to && to !== from, dates.toDMYHM(to))].join(' Tới ')
-
-function moment(session: AtStop): string {
-  const { trip, stop } = session
-  const shown = shownDate(session)
-  const request = when(trip.IsMobileLocationRequestTime && stop.DateComeRequest, `${dates.toHM(stop.DateComeRequest)} -`)
-  return [dates.toDMY(shown), ...request, ...when(!registersOnly(session), dates.toHM(shown))].join(' ')
-}
 
 function facts(session: AtStop): Line[] {
   const { trip, stop, lines, tenant, settings } = session
@@ -125,7 +111,7 @@ function facts(session: AtStop): Line[] {
       lineOf('Trạng thái xác nhận nhận hàng', stop.ConfirmStatusID === 2 ? 'Đã xác nhận' : 'Chưa xác nhận'),
     ),
     ...when(trip.IsMobileTruckShowTypeOfContractPayment && !stop.IsLocationHub && stop.PaymentNote, { text: stop.PaymentNote! }),
-    ...when(settings.IsMobileTruckUseEPOD && stop.EPODMessage, { text: stop.EPODMessage!, red: true }),
+    ...when(settings.IsMobileTruckUseEPOD && stop.EPODMessage, { text: stop.EPODMessage!, warning: true }),
     ...when(settings.IsMobileShowInfoTimeslotMasterLocation && stop.MasterTimeslotName, lineOf('Timeslot', stop.MasterTimeslotName)),
   ]
 }

@@ -4,8 +4,8 @@ import { stopStatus, tripStatus, type DITOLocation, type DITOMaster } from '@/re
 import type { SysSetting } from '@/records/settings'
 import { apiService } from '@/services/api.service'
 import { settings } from '../../../../../server/operations/general'
-import { tripsOf } from '../../../../../server/operations/delivery'
 import type { Tenant } from '../../../../../server/tenant'
+import { postedActions, runningTrip } from '../../../../../tests/delivery'
 import { openApp } from '../../../../../tests/open-app'
 
 /** The first delivery of the trip that `driver` runs; both pick-ups are behind him. */
@@ -19,8 +19,8 @@ interface Change {
 
 function openStop(change: Change = {}) {
   function prepare(tenant: Tenant) {
-    apiService.setIDDITOMaster(101001)
-    const { record } = tripsOf(tenant, { userName: 'driver', userID: 101, lastName: '', firstName: '', phone: '' } as never).find(trip => trip.record.ID === 101001)!
+    const { record } = runningTrip(tenant)
+    apiService.setIDDITOMaster(record.ID)
     Object.assign(record, change.trip)
     Object.assign(record.ListLocation.find(stop => stop.ID === ID)!, change.stop)
     Object.assign(tenant.data(settings), change.settings)
@@ -28,7 +28,6 @@ function openStop(change: Change = {}) {
   return openApp('distribution_showStatusLocation', { as: 'driver', params: { ID }, prepare })
 }
 
-const actions = (tenant: { calls(operation: 'Distribution_Action'): unknown[] }) => tenant.calls('Distribution_Action').map(body => (body as { action: { ActionType: string } }).action)
 const isHere = (title: string) => screen.findByText(title, { selector: '.van-nav-bar__title' })
 
 test('a driver arrives, sees what he delivers, and leaves for the board', async () => {
@@ -42,39 +41,47 @@ test('a driver arrives, sees what he delivers, and leaves for the board', async 
   await user.click(screen.getByRole('button', { name: 'RA' }))
   await user.click(await screen.findByText('Đồng ý'))
   await screen.findByPlaceholderText('Nhập tên điểm nhận, điểm giao')
-  expect(actions(tenant)).toMatchObject([{ ActionType: 'locationcome', OPSLocationID: ID, StandID: 0, DataLogCheckBug: { TotalLocation: 5, TotalLocationComplete: 2 } }, { ActionType: 'locationleave' }])
+  expect(postedActions(tenant)).toMatchObject([
+    { ActionType: 'locationcome', OPSLocationID: ID, StandID: 0, DataLogCheckBug: { TotalLocation: 5, TotalLocationComplete: 2 } },
+    { ActionType: 'locationleave' },
+  ])
 })
 
 test('an arrival is taken back by the button that made it', async () => {
-  const { tenant, user } = await openStop({ trip: { IsMobileAllowUndoComeIn: true }, stop: { DITOLocationStatusID: stopStatus.arrived, IsDockRegisterCancel: true } })
+  const { tenant, user } = await openStop({
+    trip: { IsMobileAllowUndoComeIn: true },
+    stop: { DITOLocationStatusID: stopStatus.arrived, IsDockRegisterCancel: true },
+  })
   await user.click(await screen.findByRole('button', { name: 'VÀO' }))
   await screen.findByText('Bạn có chắc muốn hoàn tác vào điểm?')
   await user.click(screen.getByText('Đồng ý'))
   await screen.findByText('Chưa đến điểm')
-  expect(actions(tenant)).toMatchObject([{ ActionType: 'locationComeUndo' }])
+  expect(postedActions(tenant)).toMatchObject([{ ActionType: 'locationComeUndo' }])
 })
 
-test('missing serial numbers stop an arrival, or warn before it', async () => {
-  const trip = { IsMobileTruckDriverApplySerialManagement_WhenLocationCome: true }
-  const { user } = await openStop({ trip, stop: { IsMissingSerial: true } })
+const checksSerials = { IsMobileTruckDriverApplySerialManagement_WhenLocationCome: true }
+
+test('missing serial numbers warn before an arrival', async () => {
+  const { user } = await openStop({ trip: checksSerials, stop: { IsMissingSerial: true } })
   await user.click(await screen.findByRole('button', { name: 'VÀO' }))
   await user.click(await screen.findByText('Tiếp tục'))
   await screen.findByText('Xác nhận đến điểm?')
 })
 
 test('serial numbers that only the warehouse can add end the arrival', async () => {
-  const { tenant, user } = await openStop({ trip: { IsMobileTruckDriverApplySerialManagement_WhenLocationCome: true }, stop: { IsMissingSerial: true, IsMissingSerialKVW: true } })
+  const { tenant, user } = await openStop({ trip: checksSerials, stop: { IsMissingSerial: true, IsMissingSerialKVW: true } })
   await user.click(await screen.findByRole('button', { name: 'VÀO' }))
   await screen.findByText('Không thể vào điểm')
   await user.click(screen.getByText('OK'))
-  expect(actions(tenant)).toEqual([])
+  expect(postedActions(tenant)).toEqual([])
 })
 
 test('a call to the contact of an order is noted on the server', async () => {
   const { tenant, user } = await openStop({ settings: { IsMobileTruckShowOrderGroup: true, IsMobileTruckShowOrderGroupContact: true } })
   await user.click(await screen.findByText(/^SĐT: 0908/))
-  await waitFor(() => expect(actions(tenant)).toMatchObject([{ ActionType: 'callSalesman', OPSLocationID: ID, CATLocationID: expect.any(Number), InputString: expect.stringMatching(/^0908/), Lat: null }]))
-  expect(actions(tenant)[0]).not.toHaveProperty('OPSLocationDate')
+  const call = { ActionType: 'callSalesman', OPSLocationID: ID, CATLocationID: expect.any(Number), InputString: expect.stringMatching(/^0908/), Lat: null }
+  await waitFor(() => expect(postedActions(tenant)).toMatchObject([call]))
+  expect(postedActions(tenant)[0]).not.toHaveProperty('OPSLocationDate')
 })
 
 test('a trip that has ended meanwhile gives way to the accepted ones, with its rating', async () => {
@@ -100,8 +107,8 @@ test('a stop of a trip that is over shows neither its state nor the notes and th
 })
 
 test('a trip is started from its detail, unless another one runs', async () => {
-  const day = (tenant: Tenant) => tripsOf(tenant, { userName: 'driver', userID: 101, lastName: '', firstName: '', phone: '' } as never)
-  const { user } = await openApp('distribution_detail', { as: 'driver', params: { masterId: 101021 }, prepare: tenant => void (day(tenant).find(({ state }) => state === 'running')!.state = 'paused') })
+  const pause = (tenant: Tenant) => void (runningTrip(tenant).state = 'paused')
+  const { user } = await openApp('distribution_detail', { as: 'driver', params: { masterId: 101021 }, prepare: pause })
   await user.click(await screen.findByText('BẮT ĐẦU'))
   await screen.findByPlaceholderText('Nhập tên điểm nhận, điểm giao')
   expect(apiService.getIDDITOMaster()).toBe(101021)

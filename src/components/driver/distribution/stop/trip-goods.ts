@@ -1,12 +1,12 @@
 import type { DITOGroupProduct } from '@/records/distribution'
 import { grouped } from '@/services/numbers'
+import { when } from '@/services/values'
+import { registersOnly } from '@/trips/rules'
 import type { StopSession } from '@/trips/stop/stop-session'
-import { when } from '@/trips/trip-card'
-import { registersOnly } from './conditions'
-import { productText, weights, type Column } from './goods-table'
+import { column, productText, quantity, weights, type Column } from './goods-table'
 
 /** The goods that go from one place to another. */
-export interface Leg {
+interface Leg {
   from: { name: string; address: string }
   to: { name: string; address: string }
   lines: DITOGroupProduct[]
@@ -45,19 +45,19 @@ export function tripColumns(session: StopSession): Column[] {
   if (tenant.IsZHQ) {
     const cash: Column = { caption: 'COD', number: true, text: row => (row.RoutePrice ? `${grouped(row.RoutePrice)} VND` : '') }
     return [
-      { caption: 'SỐ KIỆN', text: row => row.UserDefine2 ?? '' },
-      { caption: 'SỐ LƯỢNG', number: true, text: row => grouped(row.Quantity ?? 0) },
+      column('SỐ KIỆN', 'UserDefine2'),
+      quantity('SỐ LƯỢNG', 'Quantity'),
       ...weights,
       ...when(trip.ListGroupProduct.some(line => line.RoutePrice), cash),
     ]
   }
   if (registersOnly(session)) return []
-  const SO: Column = { caption: 'SỐ SO', text: row => row.SOCode ?? '' }
+  const SO = column('SỐ SO', 'SOCode')
   if (trip.IsMasterRepair) return [SO]
   return [
     { caption: 'HÀNG HÓA', text: productText(session, true, 'GroupOfProductCode') },
     SO,
-    { caption: 'KẾ HOẠCH', number: true, text: row => grouped(row.QuantityProduct ?? 0) },
-    { caption: 'ĐƠN VỊ', text: row => row.Unit ?? '' },
+    quantity('KẾ HOẠCH', 'QuantityProduct'),
+    column('ĐƠN VỊ', 'Unit'),
   ]
 }
