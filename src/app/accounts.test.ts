@@ -94,7 +94,7 @@ test('a refused account leaves the way back to the one before, whose messages re
   await enter(' nobody ')
   await screen.findByText('Tài khoản hoặc mật khẩu không đúng.')
   expect(remembered()?.UserName).toBe('nobody')
-  history.back()
+  await press('Quay lại')
   await home()
   await waitFor(() => expect(tenant.calls('App_ConnectFCM').slice(-2)).toEqual([{ fcm: 'IdleAccount' }, { fcm: 'phone' }]))
   expect(remembered()?.UserName).toBe('driver')
