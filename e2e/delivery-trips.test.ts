@@ -17,7 +17,7 @@ test('a delivery driver takes a trip, refuses one, pauses the running one and ta
   await button('Lưu').click()
   await expect.poll(() => cards.count()).toBe(offered - 1)
 
-  const code = await cards.filter({ hasText: 'NHẬN LỆNH' }).first().locator('header b').innerText()
+  const code = (await cards.filter({ hasText: 'NHẬN LỆNH' }).first().locator('header b').textContent())!
   await button('NHẬN LỆNH').first().click()
   await page.getByPlaceholder('Nhập họ và tên tài xế').fill('Trần Văn Tư')
   await page.getByPlaceholder('Nhập số điện thoại').fill('0903111222')
