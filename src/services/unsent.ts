@@ -10,14 +10,15 @@ export function keepScreen() {
 }
 for (const event of ['input', 'change']) document.addEventListener(event, keepScreen, true)
 
-/** The server has taken what the screen held. */
-export const screenSent = () => top.value && filled.delete(top.value)
-
 /** The user's own popups, and requests under way. */
 const work = () => layers.filter(layer => !layer.notice)
+const hasPopup = () => work().some(({ kind }) => kind !== 'overlay')
+
+/** The server has taken what the user had put in: what an open popup holds, else what the screen does. */
+export const screenSent = () => top.value && !hasPopup() && filled.delete(top.value)
 
 /** Whether a screen built anew, or another one, would take something away that only the user can bring again. */
-export const holdsUnsent = () => work().some(({ kind }) => kind !== 'overlay') || (!!top.value && filled.has(top.value))
+export const holdsUnsent = () => hasPopup() || (!!top.value && filled.has(top.value))
 
 /** For news from outside: starts the screen in sight afresh as soon as nothing on it can be lost. */
 export async function refreshState() {
