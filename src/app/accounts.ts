@@ -104,10 +104,7 @@ function onAddAccount() {
         onTap() {
           const UserName = popupdata.Username.trim()
           const missing = !UserName ? 'Cần nhập tài khoản!' : !popupdata.Password ? 'Cần nhập mật khẩu!' : ''
-          if (missing) {
-            void dialogService.tell(missing)
-            return false
-          }
+          if (missing) return dialogService.deny(missing)
           rememberSignIn({ UserName, Password: popupdata.Password, Domain: '' })
           detachPhone()
           signInAgain()

@@ -127,8 +127,7 @@ function validateTermAcceptance({ allLinks, clickedLinks, isAcceptChecked, capti
   const unread = opened < allLinks.length ? `Bạn cần nhấn vào tất cả các link điều khoản và điều kiện (${opened}/${allLinks.length} đã đọc) ` : ''
   if (!unread && isAcceptChecked) return true
   const tick = isAcceptChecked ? '' : `${unread ? 'và chọn' : 'Chọn'} vào ô "${caption}" `
-  void dialogService.tell(`${unread}${tick}để tiếp tục.`)
-  return false
+  return dialogService.deny(`${unread}${tick}để tiếp tục.`)
 }
 
 /** The tenant's contact text and the file of its terms. */

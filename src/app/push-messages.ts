@@ -3,11 +3,12 @@ import { signal } from '@/device/signal'
 import type { DockTime, OrderPayment, PushMessage } from '@/records/push-message'
 import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api.service'
-import { dialogService, told } from '@/services/dialog.service'
+import { dialogService } from '@/services/dialog.service'
 import { layers, markup, openLayer, type LayerOptions } from '@/services/layers'
 import { underOverlay } from '@/services/loading.service'
 import { goBack, goState, top } from '@/services/navigation'
 import { keepToken } from '@/services/push-token'
+import { readNotify } from '@/services/read-notify'
 import { session } from '@/services/session'
 import { onSession } from '@/services/session-events'
 import { mgr } from '@/services/sign-in-client'
@@ -174,14 +175,9 @@ function showGeneral(message: PushMessage, title?: string, body = '') {
 // What the server is asked
 
 async function markRead({ MessageID }: PushMessage): Promise<boolean> {
-  try {
-    const reply = await underOverlay(apiService.call<ServerReply | undefined>({ url: apiService.url.DOD.App_ReadNotify, data: { messageID: MessageID } }))
-    if (reply?.Error) throw reply
-    return true
-  } catch (error) {
-    if (error !== told) void dialogService.tell('Không thể xem được thông báo, vui lòng thử lại.').then(refreshState)
-    return false
-  }
+  const isRead = await readNotify(MessageID)
+  if (!isRead) void refreshState()
+  return isRead
 }
 
 const getDataOrder = ({ MasterID, DataID }: PushMessage) =>

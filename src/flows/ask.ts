@@ -33,11 +33,6 @@ interface FormQuestion<Answer> extends Question<Answer> {
 /** A text that refuses the answer; the question stays open below it. */
 type Refusal = string | undefined
 
-function refuse(message: string): false {
-  void dialogService.tell(message)
-  return false
-}
-
 async function hand<Answer>(answer: Answer, { save }: Question<Answer>): Promise<Answer | false> {
   return !save || (await save(answer)) ? answer : false
 }
@@ -49,7 +44,7 @@ async function ask<Answer>(how: FormQuestion<Answer>, body: Component, popupdata
     if (how.allowed?.() === false) return undefined
     const answer = read()
     const refusal = check(answer)
-    return refusal ? refuse(refusal) : hand(answer, how)
+    return refusal ? dialogService.deny(refusal) : hand(answer, how)
   }
   const buttons = [{ text: close }, { text: agree, main: true, onTap: take }]
   return (await dialogService.popup({ title, body, popupdata, buttons }).closed) as Answer | undefined
@@ -170,7 +165,7 @@ export async function chooseRow<Row extends object>(how: ChooseRow<Row>): Promis
 
 function sayNone(none: ChooseRow<object>['none'] = 'Vui lòng chọn trước.'): false | undefined {
   const { text, as = 'alert', closes = false } = typeof none === 'string' ? { text: none } : none
-  if (as === 'alert') refuse(text)
+  if (as === 'alert') dialogService.deny(text)
   else void dialogService.confirm({ title: 'Xác nhận', message: text })
   return closes ? undefined : false
 }
@@ -196,7 +191,7 @@ export async function chooseRows<Row extends object>(how: ChooseRows<Row>): Prom
   function take() {
     const marks = marksOf(list)
     const ticked = rows.filter(marks.has)
-    return missing && !ticked.length ? refuse(missing) : hand(ticked, how)
+    return missing && !ticked.length ? dialogService.deny(missing) : hand(ticked, how)
   }
   function takeAway() {
     list.chosen = []

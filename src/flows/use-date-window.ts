@@ -48,7 +48,6 @@ export function useDateWindow({ start, shared = 'both', ordered = true, limit, c
     changed()
   }
 
-
   async function judge() {
     if (ordered && fields.from > fields.to) return dialogService.tell('Vui lòng chọn [Từ ngày] không lớn hơn [Đến ngày]')
     if (!limit || fields.to <= dates.addDay(fields.from, limit.days)) return accept()

@@ -58,6 +58,12 @@ export const dialogService = {
   /** An alert under the usual title. */
   tell: (message: Text) => dialogService.alert({ title: 'Thông báo', message }),
 
+  /** Says why something does not go on. False is the answer that ends a guard, and keeps a popup open. */
+  deny(message: Text): false {
+    void dialogService.tell(message)
+    return false
+  },
+
   /**
    * Shows a failed request. Its OK starts the screen afresh, unless there is something on it to keep. Whoever has
    * left the screen that failed to load hears nothing: another one must not start afresh for it.

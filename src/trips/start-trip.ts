@@ -29,14 +29,9 @@ interface StartRoad {
   odometerNoted: string
 }
 
-const refuse = (message: string) => {
-  void dialogService.tell(message)
-  return false
-}
-
 const hasVehicleCode = ({ VehicleGPSCodeMobile, VehicleCode }: DITOMasterRow) =>
-  !!VehicleGPSCodeMobile || refuse(`Chưa nhập mã GPS Mobile cho xe ${VehicleCode ?? ''}`)
-const noneRuns = ({ HasRunning }: DITOMasterRow) => !HasRunning || refuse('Đã có chuyến đang chạy')
+  !!VehicleGPSCodeMobile || dialogService.deny(`Chưa nhập mã GPS Mobile cho xe ${VehicleCode ?? ''}`)
+const noneRuns = ({ HasRunning }: DITOMasterRow) => !HasRunning || dialogService.deny('Đã có chuyến đang chạy')
 
 /** Some drivers put the stops in order first, and start the trip there. */
 function isInOrder({ ID, IsMobileTruckAllowDriverSortLocation_StartTrip: sorts }: DITOMasterRow): boolean {

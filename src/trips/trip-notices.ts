@@ -1,11 +1,10 @@
 import type { DITOMaster } from '@/records/distribution'
 import { platform } from '@/device/platform'
 import { position } from '@/device/position'
-import { apiService } from '@/services/api.service'
 import { dialogService } from '@/services/dialog.service'
 import { markup } from '@/services/layers'
 import { goState } from '@/services/navigation'
-import { write } from '@/services/write'
+import { readNotify } from '@/services/read-notify'
 import { heldPosition } from './actions'
 import WaitPopup from './wait.popup.vue'
 
@@ -24,17 +23,8 @@ export function showMustConfirm({ MustConfirmMessageID: messageID, MustConfirmMe
   dialogService.popup({
     title: 'Thông báo',
     body: markup(MustConfirmMessage ?? ''),
-    buttons: [{ text: 'Xem sau' }, { text: 'Xác nhận', main: true, onTap: () => confirmRead(messageID) }],
+    buttons: [{ text: 'Xem sau' }, { text: 'Xác nhận', main: true, onTap: () => readNotify(messageID) }],
   })
-}
-
-async function confirmRead(messageID: number) {
-  try {
-    return !!(await write(apiService.url.DOD.App_ReadNotify, { messageID }, { quiet: true, failure: 'caller' }))
-  } catch {
-    void dialogService.tell('Không thể xem được thông báo, vui lòng thử lại.')
-    return false
-  }
 }
 
 /** On a trip that follows its vehicle the phone's location has to be on, and a position found. */

@@ -14,11 +14,7 @@ interface SentCode {
 export async function askCode(sent: SentCode): Promise<string | undefined> {
   const popupdata = reactive({ ...sent, otpCode: '', second: 180 })
   const countdown = setInterval(() => --popupdata.second || clearInterval(countdown), 1000)
-  function take() {
-    if (popupdata.otpCode.trim()) return popupdata.otpCode
-    void dialogService.tell('Vui lòng nhập mã xác minh trước.')
-    return false
-  }
+  const take = () => (popupdata.otpCode.trim() ? popupdata.otpCode : dialogService.deny('Vui lòng nhập mã xác minh trước.'))
   const buttons = [{ text: 'Quay lại' }, { text: 'Xác nhận', main: true, onTap: take }]
   const code = await dialogService.popup({ title: 'Xác minh bảo mật 2 lớp', body: ConfirmOtpPopup, popupdata, buttons }).closed
   clearInterval(countdown)

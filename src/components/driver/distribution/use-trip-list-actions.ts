@@ -81,9 +81,8 @@ export interface DriverInfo {
 }
 
 export function saysWhoDrives(driver: DriverInfo): boolean {
-  const message = faultOf(driver)
-  if (message) void dialogService.tell(message)
-  return !message
+  const fault = faultOf(driver)
+  return fault ? dialogService.deny(fault) : true
 }
 
 function faultOf({ DriverTel1, DriverName1, IsMobileTruckAllowChangeDriverTel: asksTel, IsMobileTruckAllowChangeDriverName: asksName }: DriverInfo) {

@@ -25,13 +25,8 @@ function openNotes({ title, scans, save, ...notes }: Notes) {
     const code = await scanCode({ photo: true })
     if (code) Object.assign(popupdata, { isEditNote: true, edit: code })
   }
-  const onTap = () => (popupdata.isEditNote ? save(popupdata.edit) : refuse('Vui lòng sửa ghi chú trước'))
+  const onTap = () => (popupdata.isEditNote ? save(popupdata.edit) : dialogService.deny('Vui lòng sửa ghi chú trước'))
   dialogService.popup({ title, body: NotePopup, popupdata, buttons: [{ text: 'Đóng' }, { text: 'Lưu ghi chú', main: true, onTap }] })
-}
-
-function refuse(message: string) {
-  void dialogService.tell(message)
-  return false
 }
 
 /** What dispatcher and driver tell one another about a trip. Opening it marks the dispatcher's note as read. */
@@ -45,7 +40,7 @@ export function onNoteMaster(trip: DITOMaster) {
     note: trip.Note1 ?? '',
     scans,
     async save(Note1) {
-      if (!Note1.trim() || Note1 === trip.Note1) return refuse('Vui lòng nhập hoặc chỉnh sửa ghi chú trước khi nhấn Lưu.')
+      if (!Note1.trim() || Note1 === trip.Note1) return dialogService.deny('Vui lòng nhập hoặc chỉnh sửa ghi chú trước khi nhấn Lưu.')
       const DITOItem = { Note: trip.Note, Note1, Note1Edit: Note1, isEditNote: true, isAllowScanNote1: scans }
       if (!(await act(trip, 'notedriver', { DITOItem }))) return false
       trip.Note1 = Note1

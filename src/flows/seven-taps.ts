@@ -1,0 +1,24 @@
+import { onScopeDispose, reactive } from 'vue'
+
+/** Seven taps within five seconds, no fewer and no more, are for whoever looks into the app. `text` counts along. */
+export function useSevenTaps(done: () => void) {
+  const taps = reactive({ text: '', onCount })
+  let count = 0
+  let timer: ReturnType<typeof setTimeout> | undefined
+  onScopeDispose(() => clearTimeout(timer))
+
+  function onCount() {
+    count++
+    if (count === 1) timer = setTimeout(close, 5000)
+    if (count >= 3 && count <= 7) taps.text = `${count} click`
+  }
+
+  function close() {
+    if (count === 7) done()
+    else taps.text = 'Reset 0 click'
+    count = 0
+    setTimeout(() => count || (taps.text = ''), 1000)
+  }
+
+  return taps
+}
