@@ -3,7 +3,7 @@ import { defineConfig } from 'eslint/config'
 import ts from 'typescript-eslint'
 
 /** From the lowest up. A layer imports nothing from those after it. */
-const layers = ['records', 'device', 'services', 'look', 'controls', 'flows', 'trips', 'components']
+const layers = ['app', 'records', 'device', 'services', 'look', 'controls', 'flows', 'trips', 'shell', 'components']
 
 export default defineConfig(
   { ignores: ['www/', '.cache/', 'android/', 'ios/'] },

@@ -1,14 +1,13 @@
-import type { Operation } from '../src/services/endpoints.ts'
-import { sampleAccounts, type Account } from './data/accounts.ts'
+import type { Operation } from '../src/app/endpoints.ts'
+import { sampleAccounts } from './data/accounts.ts'
 import { tenants } from './data/tenants.ts'
-import type { Position } from './data/drives.ts'
-import { createTenant, type Answer, type Tenant } from './tenant.ts'
+import { createTenant, type Answer, type Session } from './tenant.ts'
 
-export interface Session {
-  account: Account
-  tenant: Tenant
-  /** Serves only to change the password. */
-  temporary?: boolean
+export interface Position {
+  Lat: number
+  Lng: number
+  /** An instant, as ISO 8601 text. */
+  GPSDate: string
 }
 
 /** What the services of one development server share. It starts anew with the process. */

@@ -1,7 +1,13 @@
-import type { Operation } from '../src/services/endpoints.ts'
+import type { Operation } from '../src/app/endpoints.ts'
 import type { Account } from './data/accounts.ts'
 import type { TenantRecord } from './data/tenants.ts'
-import type { Session } from './state.ts'
+
+export interface Session {
+  account: Account
+  tenant: Tenant
+  /** Serves only to change the password. */
+  temporary?: boolean
+}
 
 /** What an operation is given. */
 export interface Request<Body = Record<string, unknown>> {

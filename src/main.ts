@@ -1,4 +1,4 @@
 import './look/theme.css'
-import { start } from './app/start'
+import { start } from '@/shell/start'
 
 void start(document.querySelector('#app')!)

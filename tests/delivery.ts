@@ -1,6 +1,6 @@
-import { apiService } from '@/services/api.service'
+import { apiService } from '@/services/api/api.service'
 import { sampleAccounts } from '../server/data/accounts'
-import { tripsOf } from '../server/data/delivery'
+import { tripsOf } from '../server/data/distribution'
 import type { Tenant } from '../server/tenant'
 import type { TestTenant } from './open-app'
 

@@ -1,15 +1,8 @@
-import type { ServerState } from '../state.ts'
+import type { Position, ServerState } from '../state.ts'
 import type { Tenant } from '../tenant.ts'
-import { tripsOf } from './delivery.ts'
+import { tripsOf } from './distribution.ts'
 import { shops, stands, warehouses } from './places.ts'
 import { metres, roadBetween, type LatLng } from './roads.ts'
-
-export interface Position {
-  Lat: number
-  Lng: number
-  /** An instant, as ISO 8601 text. */
-  GPSDate: string
-}
 
 /** A vehicle stands at a place, and drives on to the next one. */
 interface Visit {

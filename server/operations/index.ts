@@ -1,11 +1,17 @@
-import type { Operations } from '../tenant.ts'
+import type { Operation } from '../../src/app/endpoints.ts'
+import type { Answer, Operations } from '../tenant.ts'
 
-/** Every file beside this one exports the operations of its subject. */
-const files = import.meta.glob<Record<string, unknown>>(['./*.ts', '!./index.ts'], { eager: true })
+/** Every file beside this one exports the operations of its subject, under its own name: `general.ts` exports `general`. */
+const files = import.meta.glob<Record<string, Operations | undefined>>(['./*.ts', '!./index.ts', '!./*.test.ts'], { eager: true })
 
-/** A file exports its operations under its own name: `general.ts` exports `general`. */
-export const operations: Operations = Object.assign({}, ...Object.entries(files).map(([path, file]) => file[camel(path)]))
+export const operations: Operations = {}
 
-function camel(path: string) {
-  return path.slice(2, -3).replace(/-(\w)/g, (_, letter: string) => letter.toUpperCase())
+for (const [path, file] of Object.entries(files)) {
+  const name = path.slice(2, -3).replace(/-(\w)/g, (_, letter: string) => letter.toUpperCase())
+  const own = file[name]
+  if (!own) throw new Error(`${path} has to export its operations as "${name}"`)
+  for (const [operation, answer] of Object.entries(own) as [Operation, Answer][]) {
+    if (operations[operation]) throw new Error(`${path} answers ${operation}, which another file does too`)
+    operations[operation] = answer
+  }
 }

@@ -1,6 +1,6 @@
 import type { AttachedFile, OrderFiles } from '../../src/records/files.ts'
 import type { Operations, Request } from '../tenant.ts'
-import { tripsOf } from '../data/delivery.ts'
+import { tripsOf } from '../data/distribution.ts'
 
 type Asked = Request<{ masterID: number | string }>
 

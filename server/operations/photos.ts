@@ -1,5 +1,5 @@
 import type { PODFile, StoredPhoto } from '../../src/records/files.ts'
-import { tripsOf } from '../data/delivery.ts'
+import { tripsOf } from '../data/distribution.ts'
 import type { Operations, Request } from '../tenant.ts'
 
 /** A photo of a trip, or of the papers at one of its stops. */

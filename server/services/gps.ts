@@ -1,7 +1,7 @@
 import { Hono } from 'hono'
 import { outside } from '../../src/app/addresses.ts'
-import { drive, type Position } from '../data/drives.ts'
-import type { ServerState } from '../state.ts'
+import { drive } from '../data/drives.ts'
+import type { Position, ServerState } from '../state.ts'
 
 /** The GPS service: what phones and vehicles report, and where they have been. */
 export default function gps(state: ServerState) {

@@ -1,5 +1,5 @@
 import { Hono } from 'hono'
-import { url, type Operation } from '../../src/services/endpoints.ts'
+import { url, type Operation } from '../../src/app/endpoints.ts'
 import { operations } from '../operations/index.ts'
 import type { ServerState } from '../state.ts'
 import { Refusal } from '../tenant.ts'

@@ -2,7 +2,7 @@ import { screen, waitFor } from '@testing-library/dom'
 import userEvent from '@testing-library/user-event'
 import { createApp, h, nextTick, reactive, type App } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { session } from '@/services/session'
+import { session } from '@/services/session/session'
 import type { MarkerItem } from './map/types'
 import MapView from './MapView.vue'
 

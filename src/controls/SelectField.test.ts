@@ -2,7 +2,7 @@ import { screen } from '@testing-library/dom'
 import userEvent from '@testing-library/user-event'
 import { expect, test, vi } from 'vitest'
 import { createApp, h, reactive } from 'vue'
-import PopupHost from '@/app/PopupHost.vue'
+import PopupHost from '@/shell/PopupHost.vue'
 import type { SelectOptions } from './select'
 import SelectField from './SelectField.vue'
 

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { text } from '@/app/texts'
 import { dates } from '@/services/dates'
-import { dialogService } from '@/services/dialog.service'
+import { dialogService } from '@/services/dialogs/dialog.service'
 import PickDatePopup from './pick-date.popup.vue'
 
 export interface DateQuestion {

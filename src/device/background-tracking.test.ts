@@ -24,9 +24,9 @@ const { activeRunBackground, stopRunBackground } = await import('./background-tr
 const { platform } = await import('./platform')
 const { position } = await import('./position')
 const store = await import('./position-store')
-const { apiService } = await import('@/services/api.service')
-const { loginService } = await import('@/services/login.service')
-const { session } = await import('@/services/session')
+const { apiService } = await import('@/services/api/api.service')
+const { loginService } = await import('@/services/session/login.service')
+const { session } = await import('@/services/session/session')
 
 test('without the permission the user is asked once, and the tracking begins when it has been given', async () => {
   vi.spyOn(platform, 'name').mockReturnValue('android')

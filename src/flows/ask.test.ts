@@ -2,7 +2,7 @@ import { screen, waitFor } from '@testing-library/dom'
 import userEvent from '@testing-library/user-event'
 import { expect, test, vi } from 'vitest'
 import { createApp, reactive } from 'vue'
-import PopupHost from '@/app/PopupHost.vue'
+import PopupHost from '@/shell/PopupHost.vue'
 import { askNumber, askReason, askText, chooseRow, chooseRows } from './ask'
 
 const stands = [{ ID: 1, Name: 'Dĩ An' }, { ID: 2, Name: 'Cát Lái' }, { ID: 3, Name: 'Đồng Nai' }]

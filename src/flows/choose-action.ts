@@ -1,4 +1,4 @@
-import { dialogService } from '@/services/dialog.service'
+import { dialogService } from '@/services/dialogs/dialog.service'
 import ChooseActionPopup from './choose-action.popup.vue'
 
 export interface ActionSheet {

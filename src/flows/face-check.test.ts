@@ -1,7 +1,7 @@
 import { screen } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { takePhoto } from '@/device/camera'
-import { apiService } from '@/services/api.service'
+import { apiService } from '@/services/api/api.service'
 import { openApp } from '../../tests/open-app'
 import { performEKYC } from './face-check'
 

@@ -1,12 +1,12 @@
 import { takePhoto } from '@/device/camera'
 import type { ServerReply } from '@/records/reply'
-import { apiService } from '@/services/api.service'
-import { dialogService, told } from '@/services/dialog.service'
-import { underOverlay } from '@/services/loading.service'
+import { apiService } from '@/services/api/api.service'
+import { dialogService, told } from '@/services/dialogs/dialog.service'
+import { underOverlay } from '@/services/dialogs/loading.service'
 import { photoRule, preparePhoto } from '@/services/photo/prepare-photo'
-import { loading, whileBusy } from '@/services/toast'
+import { loading, whileBusy } from '@/services/dialogs/toast'
 import { hasValue } from '@/services/values'
-import { write } from '@/services/write'
+import { write } from '@/services/api/write'
 import FaceAdvicePopup from './face-advice.popup.vue'
 
 /** A document with the places in it that are signed. */

@@ -1,4 +1,4 @@
-import { dialogService } from '@/services/dialog.service'
+import { dialogService } from '@/services/dialogs/dialog.service'
 import FramePopup from './frame.popup.vue'
 
 /** A page of another server, within the app. Only an encrypted one may be drawn here; the development server has none. */

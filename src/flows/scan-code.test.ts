@@ -2,12 +2,12 @@ import { screen } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { pickPhotos } from '@/device/camera'
 import { scanner } from '@/device/scanner'
-import { readCode } from '@/services/read-code'
+import { readCode } from '@/services/code/read-code'
 import { mount } from '../../tests/open-app'
 import { scanCode } from './scan-code'
 
 vi.mock('@/device/camera', () => ({ pickPhotos: vi.fn(async () => [new File(['a label'], 'label.jpg')]) }))
-vi.mock('@/services/read-code', () => ({ readCode: vi.fn(async () => 'DI2612-001') }))
+vi.mock('@/services/code/read-code', () => ({ readCode: vi.fn(async () => 'DI2612-001') }))
 
 test("the phone's scanner answers a text; a scan that was left, failed or found nothing is none", async () => {
   vi.spyOn(scanner, 'ready').mockResolvedValue(true)

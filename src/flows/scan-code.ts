@@ -1,10 +1,10 @@
 import { pickPhotos } from '@/device/camera'
 import { scanner, type CodeKind } from '@/device/scanner'
 import type { ErrorReply } from '@/records/reply'
-import { dialogService } from '@/services/dialog.service'
-import { underOverlay } from '@/services/loading.service'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { underOverlay } from '@/services/dialogs/loading.service'
 import { isHeic, preparePhoto } from '@/services/photo/prepare-photo'
-import { readCode, type UnreadPhoto } from '@/services/read-code'
+import { readCode, type UnreadPhoto } from '@/services/code/read-code'
 import { chooseAction } from './choose-action'
 import ScanCodePopup from './scan-code.popup.vue'
 

@@ -2,10 +2,10 @@ import { screen, waitFor } from '@testing-library/dom'
 import { expect, test } from 'vitest'
 import { states } from '@/app/states'
 import { openApp } from '../../tests/open-app'
-import { dialogService } from './dialog.service'
-import { loadingService, underOverlay } from './loading.service'
+import { dialogService } from './dialogs/dialog.service'
+import { loadingService, underOverlay } from './dialogs/loading.service'
 import { drawn, getParams, goState, reloadState, top } from './navigation'
-import { mgr } from './sign-in-client'
+import { mgr } from './session/sign-in-client'
 
 test('the table holds 149 states with addresses of their own', () => {
   expect(new Set(Object.values(states).map(({ address }) => address)).size).toBe(149)

@@ -1,6 +1,6 @@
 import { computed, inject, reactive, shallowReactive, type InjectionKey } from 'vue'
 import { states, type Params, type ParamsOf, type StateName } from '@/app/states'
-import { mgr } from './sign-in-client'
+import { mgr } from './session/sign-in-client'
 
 /** One showing of a screen. Opening a state again is a new visit: its screen starts afresh. */
 export interface Visit {

@@ -2,9 +2,9 @@ import { screen, waitFor } from '@testing-library/dom'
 import { expect, test } from 'vitest'
 import { openApp } from '../../tests/open-app'
 import { askText } from '@/flows/ask'
-import { apiService } from './api.service'
+import { apiService } from './api/api.service'
 import { holdsUnsent } from './unsent'
-import { write } from './write'
+import { write } from './api/write'
 
 test('what a popup sends leaves open what was typed into the screen below it', async () => {
   const { user } = await openApp('change_password', { as: 'driver' })

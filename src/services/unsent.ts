@@ -1,4 +1,4 @@
-import { layers } from './layers'
+import { layers } from './dialogs/layers'
 import { reloadState, top, type Visit } from './navigation'
 
 /** Screens in which something has been typed, picked or photographed that the server has not taken yet. */

@@ -5,9 +5,9 @@ import { openExternalUrl, openUrlSafely } from '@/device/links'
 import { dates } from './dates'
 import { getParams, goState, reloadState } from './navigation'
 import { openNewAppWithFallback } from './new-app'
-import { generateQrCode } from './qr-image'
-import { loading } from './toast'
-import { linkUpdateApp } from './update-notice'
+import { generateQrCode } from './code/qr-image'
+import { loading } from './dialogs/toast'
+import { linkUpdateApp } from './dialogs/update-notice'
 import { distance, distinct, distinctByField, encryptMiddlePart, hasValue, hasValueString, sum } from './values'
 
 /** Helpers that every screen uses. */

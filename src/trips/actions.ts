@@ -1,8 +1,8 @@
 import { VERSION_STRING } from '@/app/build'
 import type { DITOLocation } from '@/records/distribution'
-import { apiService } from '@/services/api.service'
-import { dialogService } from '@/services/dialog.service'
-import { write, type WriteOptions } from '@/services/write'
+import { apiService } from '@/services/api/api.service'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { write, type WriteOptions } from '@/services/api/write'
 
 type Common = 'stop' | 'place' | 'time' | 'position' | 'VersionString' | 'Version'
 

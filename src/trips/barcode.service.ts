@@ -1,6 +1,6 @@
 import type { ServerDate } from '@/records/distribution'
-import { dialogService } from '@/services/dialog.service'
-import { generateQrCode } from '@/services/qr-image'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { generateQrCode } from '@/services/code/qr-image'
 import TripCodePopup from './trip-code.popup.vue'
 
 export interface CodedTrip {

@@ -2,7 +2,7 @@ import { outside } from '@/app/addresses'
 import { openExternalUrl } from '@/device/links'
 import { chooseRow } from '@/flows/ask'
 import type { DITOLocation } from '@/records/distribution'
-import { dialogService } from '@/services/dialog.service'
+import { dialogService } from '@/services/dialogs/dialog.service'
 
 /** The way to a stop, in the phone's own map. */
 export function gotoDirection({ Lat, Lng }: Pick<DITOLocation, 'Lat' | 'Lng'>) {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { session } from '@/services/session'
+import { session } from '@/services/session/session'
 import { checkIsMobileConstraintKM, getMobileLocationStatusName, isMobileLocationTypeAllowUpdate } from './rules'
 
 test('a trip asks for odometer readings from the drivers that the settings name', () => {

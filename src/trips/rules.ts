@@ -1,6 +1,6 @@
 import type { LocationActionConfig } from '@/records/location-action'
 import type { SysSetting } from '@/records/settings'
-import { session } from '@/services/session'
+import { session } from '@/services/session/session'
 
 /** Whether a trip demands odometer readings from this user: the settings may narrow it to own (1) or customers' (2) drivers. */
 export function checkIsMobileConstraintKM(trip?: { IsMobileConstraintKM?: boolean }, settings?: SysSetting): boolean {

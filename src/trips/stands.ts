@@ -1,7 +1,7 @@
 import { chooseRow, type ChooseRow } from '@/flows/ask'
-import { apiService } from '@/services/api.service'
-import { dialogService } from '@/services/dialog.service'
-import { underOverlay } from '@/services/loading.service'
+import { apiService } from '@/services/api/api.service'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { underOverlay } from '@/services/dialogs/loading.service'
 
 /** A vehicle yard. `SortOrder` 0 marks the last delivery point. */
 export interface Stand {

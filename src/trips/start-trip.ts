@@ -1,6 +1,6 @@
 import type { DITOMasterRow } from '@/records/distribution'
-import { dialogService } from '@/services/dialog.service'
-import { markup } from '@/services/layers'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { markup } from '@/services/dialogs/layers'
 import { goState } from '@/services/navigation'
 import { act, hasPosition, heldPosition } from './actions'
 import { askOdometer } from './odometer'

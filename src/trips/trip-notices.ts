@@ -1,10 +1,10 @@
 import type { DITOMaster } from '@/records/distribution'
 import { platform } from '@/device/platform'
 import { position } from '@/device/position'
-import { dialogService } from '@/services/dialog.service'
-import { markup } from '@/services/layers'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { markup } from '@/services/dialogs/layers'
 import { goState } from '@/services/navigation'
-import { readNotify } from '@/services/read-notify'
+import { readNotify } from '@/services/api/read-notify'
 import { heldPosition } from './actions'
 import WaitPopup from './wait.popup.vue'
 

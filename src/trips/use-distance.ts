@@ -1,9 +1,9 @@
 import type { DITOLocation } from '@/records/distribution'
-import { apiService } from '@/services/api.service'
-import { dialogService } from '@/services/dialog.service'
-import { underOverlay } from '@/services/loading.service'
+import { apiService } from '@/services/api/api.service'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { underOverlay } from '@/services/dialogs/loading.service'
 import { heldPosition, warningNotGPS } from './actions'
-import { hoursAndMinutes } from './times'
+import { hoursAndMinutes } from './cards/times'
 
 interface RoadAhead {
   KM: number

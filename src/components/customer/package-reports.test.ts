@@ -1,7 +1,7 @@
 import { screen, within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { VERSION_STRING } from '@/app/build'
-import { cookiesService } from '@/services/cookies.service'
+import { cookiesService } from '@/services/storage/cookies.service'
 import { goState } from '@/services/navigation'
 import { openApp } from '../../../tests/open-app'
 

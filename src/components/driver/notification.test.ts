@@ -1,7 +1,7 @@
 import { screen } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { top } from '@/services/navigation'
-import { keepToken } from '@/services/push-token'
+import { keepToken } from '@/shell/messages/push-token'
 import type { Notification } from '@/records/notification'
 import { openApp } from '../../../tests/open-app'
 

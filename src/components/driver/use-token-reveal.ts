@@ -1,6 +1,6 @@
 import { useSevenTaps } from '@/flows/seven-taps'
-import { openLayer } from '@/services/layers'
-import { noti_token } from '@/services/push-token'
+import { openLayer } from '@/services/dialogs/layers'
+import { noti_token } from '@/shell/messages/push-token'
 import TokenPopup from './push-token.popup.vue'
 
 /** Shows the phone's push token, for whoever looks into missing messages. */

@@ -1,4 +1,4 @@
-import { apiService } from '@/services/api.service'
+import { apiService } from '@/services/api/api.service'
 import type { LatLng } from './types'
 
 export interface Road {

@@ -1,6 +1,6 @@
 import { outside } from '@/app/addresses'
 import { dates } from '@/services/dates'
-import { apiService } from '@/services/api.service'
+import { apiService } from '@/services/api/api.service'
 import { distance } from '@/services/values'
 import type { LatLng } from './types'
 

@@ -1,7 +1,7 @@
 import { prepareZXingModule, readBarcodes, type ReaderOptions } from 'zxing-wasm/reader'
 import binary from 'zxing-wasm/reader/zxing_reader.wasm?url'
 import type { CodeKind } from '@/device/scanner'
-import { makeSurface } from '../surface'
+import { makeSurface } from '../photo/surface'
 import { cropsOf, type Crop } from './crops'
 
 /** A photo gets every chance; a frame of a live picture gets one, since the next is on its way. */

@@ -1,4 +1,4 @@
-import { makeSurface, type Surface } from '../surface'
+import { makeSurface, type Surface } from './surface'
 import { drawnSize, targetQuality } from './photo-rule'
 
 export interface Drawing {

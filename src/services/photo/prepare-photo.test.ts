@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { platform } from '@/device/platform'
-import { toast } from '../toast'
+import { toast } from '../dialogs/toast'
 import { drawBeside } from './draw-beside'
 import { megabyte } from './photo-rule'
 import { isHeic, preparePhoto } from './prepare-photo'

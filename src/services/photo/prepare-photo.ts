@@ -1,7 +1,7 @@
 import heicDecoder from 'libheif-js/libheif-wasm/libheif-bundle.mjs?url'
 import { platform } from '@/device/platform'
 import type { ErrorReply } from '@/records/reply'
-import { loading } from '../toast'
+import { loading } from '../dialogs/toast'
 import { drawBeside } from './draw-beside'
 import { isOver, megabyte, targetQuality, type PhotoRule } from './photo-rule'
 

@@ -1,10 +1,10 @@
 import { text } from '@/app/texts'
 import type { PODFile } from '@/records/files'
 import type { ErrorReply } from '@/records/reply'
-import { apiService } from '../api.service'
-import { dialogService, told } from '../dialog.service'
-import { underOverlay } from '../loading.service'
-import { loading } from '../toast'
+import { apiService } from '../api/api.service'
+import { dialogService, told } from '../dialogs/dialog.service'
+import { underOverlay } from '../dialogs/loading.service'
+import { loading } from '../dialogs/toast'
 import { preparePhoto, type PhotoRule } from './prepare-photo'
 
 /** Prepares one photo and stores it on the tenant server. Rejects with the reason. */

@@ -1,7 +1,7 @@
 import { VERSION_STRING } from '@/app/build'
 import { stopStatus } from '@/records/distribution'
-import { apiService } from '@/services/api.service'
-import { isOpen } from '../stop-status'
+import { apiService } from '@/services/api/api.service'
+import { isOpen } from './stop-status'
 import { isDelivery } from './stop-facts'
 import type { AtStop, PaymentType, StopRequests, StopSession } from './stop-session'
 

@@ -1,6 +1,6 @@
 import type { DITOMaster } from '@/records/distribution'
 import { isLastLocationIncomplete, isReturnStand } from './stop-facts'
-import type { StopStep } from './step-run'
+import type { StopStep } from './stop-session'
 import type { AtStop } from './stop-session'
 
 /** How a trip ends: with its last stop, there by the driver's choice, always at a stand, or like at any other stop. */

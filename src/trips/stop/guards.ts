@@ -1,17 +1,16 @@
 import { stopKind, stopStatus, type DITOLocation } from '@/records/distribution'
-import { apiService } from '@/services/api.service'
-import { dialogService } from '@/services/dialog.service'
-import { markup, type Text } from '@/services/layers'
+import { apiService } from '@/services/api/api.service'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { markup, type Text } from '@/services/dialogs/layers'
 import { act, hasPosition, heldPosition, warningNotGPS } from '../actions'
 import { checkIsMobileConstraintKM } from '../rules'
 import { chooseStand } from '../stands'
-import { goesTo } from '../stop-goods'
-import { isOpen } from '../stop-status'
+import { goesTo } from './stop-goods'
+import { isOpen } from './stop-status'
 import { shouldShowStandSelection, tripEnd } from './end-of-trip'
 import { confirmsCOD, isDelivery, isLastComplete, isLastLocationIncomplete, isPickUp, isReturnStand } from './stop-facts'
-import type { Guard, StepRun, Verdict } from './step-run'
+import type { Guard, StepRun, StopTask, Verdict } from './stop-session'
 import type { AtStop } from './stop-session'
-import { tasks, type StopTask } from './tasks'
 
 /**
  * What stands between a tap on a step and its post, one rule each. Stop screens list the guards that they have, in
@@ -30,7 +29,7 @@ async function refuse(message: Text): Promise<Verdict> {
 /** Hands over to the task that is missing; the driver takes the step again when it is done. */
 function missing(isMissing: Rule, task: Exclude<StopTask, 'openPopupScanSeal'>, message?: string | ((session: AtStop) => string | undefined)): Guard {
   return async ({ session }) => {
-    const open = tasks[task]
+    const open = session.profile.tasks[task]
     if (!open || !isMissing(session)) return 'next'
     const text = typeof message === 'function' ? message(session) : message
     if (text) await dialogService.tell(text)
@@ -170,7 +169,7 @@ export const photographed = missing(
 
 /** What a button of the stop is for, and not a guard's to open: the driver only learns that it comes first. */
 const unsettled = (isMissing: Rule, task: StopTask, message: string): Guard => ({ session }) => {
-  if (!tasks[task] || !isMissing(session)) return 'next'
+  if (!session.profile.tasks[task] || !isMissing(session)) return 'next'
   dialogService.closeAllPopup()
   return refuse(message)
 }
@@ -243,7 +242,7 @@ const leavesAllTheSame = async (message: Text, cancelText: string, okText: strin
 
 /** A scan in the place of the question: the step goes out as soon as it is accepted. */
 const scanned = (isAsked: Rule, task: 'openPopupScanSeal' | 'scanQRCodeCome'): Guard => async ({ session, step }) => {
-  const scan = tasks[task]
+  const scan = session.profile.tasks[task]
   if (!scan || !isAsked(session)) return 'next'
   return (await scan(session, step)) ? 'post' : 'stop'
 }

@@ -1,7 +1,7 @@
 import { lineStatus, stopKind, stopStatus, type DITOGroupProduct, type DITOLocation, type DITOMaster } from '@/records/distribution'
 import { isMobileLocationTypeAllowUpdate } from '../rules'
-import { stopGoods } from '../stop-goods'
-import { isFinished } from '../stop-status'
+import { stopGoods } from './stop-goods'
+import { isFinished } from './stop-status'
 import type { AtStop, StopSession } from './stop-session'
 
 /** What follows from trip, stop and settings: pure, so that no screen keeps a copy that can grow old. */

@@ -1,16 +1,15 @@
 import type { ServerReply } from '@/records/reply'
-import { apiService } from '@/services/api.service'
-import { dialogService } from '@/services/dialog.service'
-import { markup } from '@/services/layers'
-import { loading } from '@/services/toast'
+import { apiService } from '@/services/api/api.service'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { markup } from '@/services/dialogs/layers'
+import { loading } from '@/services/dialogs/toast'
 import { act } from '../actions'
-import { warnOfTiming } from '../postal-timing'
+import { warnOfTiming } from './postal-timing'
 import { finishTrip, isComplete, loadTrip } from '../running-trip'
-import { isFinished } from '../stop-status'
+import { isFinished } from './stop-status'
 import { isLastLocationIncomplete } from './stop-facts'
-import type { StepRun, StopStep } from './step-run'
+import type { StepRun, StopStep } from './stop-session'
 import type { AtStop } from './stop-session'
-import { tasks } from './tasks'
 
 const title = 'Thông báo'
 /** The server wants the cash confirmed order by order. */
@@ -50,7 +49,7 @@ async function postStep({ step, session, stand }: StepRun) {
 
 async function confirmCODFirst(session: AtStop, { Error = '' }: ServerReply) {
   await dialogService.tell(markup(Error))
-  void tasks.locationConfirmCOD?.(session)
+  void session.profile.tasks.locationConfirmCOD?.(session)
 }
 
 /** The departure from the last stop ends the trip; any other leads back to where the stop was opened from. */

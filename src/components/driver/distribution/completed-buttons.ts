@@ -4,7 +4,7 @@ import type { SysSetting } from '@/records/settings'
 import { goState } from '@/services/navigation'
 import { grouped } from '@/services/numbers'
 import { when } from '@/services/values'
-import type { CardButton, CardLine } from '@/trips/trip-card'
+import type { CardButton, CardLine } from '@/trips/cards/trip-card'
 
 /** What can be looked up or corrected of a trip that is over. */
 export function completedButtons(trip: DITOMasterRow, settings: SysSetting, openTroubles: (trip: DITOMasterRow) => void): CardButton[] {

@@ -2,11 +2,11 @@ import type { DITOGroupProduct, DITOLocation, DITOMasterRow } from '@/records/di
 import type { SysSetting } from '@/records/settings'
 import { dates } from '@/services/dates'
 import { grouped } from '@/services/numbers'
-import type { TenantSettings } from '@/services/setting.service'
+import type { TenantSettings } from '@/services/session/setting.service'
 import { distinct, sum, when } from '@/services/values'
 import { registersOnly } from '@/trips/rules'
-import { dockTexts, hourFirst, isDue } from '@/trips/times'
-import type { CardStop, CardTable, Fact, TripCard } from '@/trips/trip-card'
+import { dockTexts, hourFirst, isDue } from '@/trips/cards/times'
+import type { CardStop, CardTable, Fact, TripCard } from '@/trips/cards/trip-card'
 
 export type TripList = 'distribution_new' | 'distribution_accept' | 'distribution_ran'
 

@@ -1,7 +1,7 @@
 import { screen } from '@testing-library/dom'
 import { expect, test } from 'vitest'
 import type { DITOMasterRow } from '@/records/distribution'
-import { apiService } from '@/services/api.service'
+import { apiService } from '@/services/api/api.service'
 import { dates } from '@/services/dates'
 import { goState } from '@/services/navigation'
 import { answersHeard, driversTrips, postedActions } from '../../../../tests/delivery'

@@ -4,8 +4,8 @@ import type { StateName } from '@/app/states'
 import { text } from '@/app/texts'
 import { pickPhotos, takePhoto } from '@/device/camera'
 import { position } from '@/device/position'
-import type { Operation } from '@/services/endpoints'
-import { setGPS } from '@/services/position-loop'
+import type { Operation } from '@/app/endpoints'
+import { setGPS } from '@/services/position/position-loop'
 import { openApp, type OpenOptions, type TestTenant } from '../../../../tests/open-app'
 
 vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(), pickPhotos: vi.fn() }))
@@ -153,7 +153,7 @@ test.each([
 const settings = (more: object) => (_: unknown, server: TestTenant) => server.answer('App_SYSSettingSystem', () => more)
 
 test('the running trip’s photos carry the postal driver’s note', async () => {
-  const { settingService } = await import('@/services/setting.service')
+  const { settingService } = await import('@/services/session/setting.service')
   const { tenant, tap } = await open('distribution_meridox_showPOD', {}, () => void Object.assign(settingService.data, { IsOraxel: true }))
   await tap('THÊM HÌNH ẢNH', 'Chụp hình', 'Hủy bỏ')
   expect(takePhoto).not.toHaveBeenCalled()

@@ -2,12 +2,12 @@ import { stopKind, stopStatus, type DITOLocation, type DITOMaster } from '@/reco
 import type { SysSetting } from '@/records/settings'
 import { dates, toDate } from '@/services/dates'
 import { grouped } from '@/services/numbers'
-import type { TenantSettings } from '@/services/setting.service'
+import type { TenantSettings } from '@/services/session/setting.service'
 import { distinct, sum, when } from '@/services/values'
-import { stopGoods } from '@/trips/stop-goods'
-import { stopWord, type StopWord } from '@/trips/stop-status'
-import { comeAndLeave, dockTexts, stopTime } from '@/trips/times'
-import type { CardLine } from '@/trips/trip-card'
+import { stopGoods } from '@/trips/stop/stop-goods'
+import { stopWord, type StopWord } from '@/trips/stop/stop-status'
+import { comeAndLeave, dockTexts, stopTime } from '@/trips/cards/times'
+import type { CardLine } from '@/trips/cards/trip-card'
 
 export interface BoardView {
   trip: DITOMaster

@@ -1,9 +1,9 @@
 import { chooseRow, chooseRows } from '@/flows/ask'
 import { stopKind, stopStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
-import { dialogService } from '@/services/dialog.service'
+import { dialogService } from '@/services/dialogs/dialog.service'
 import { reloadState } from '@/services/navigation'
-import { settingService } from '@/services/setting.service'
-import { loading } from '@/services/toast'
+import { settingService } from '@/services/session/setting.service'
+import { loading } from '@/services/dialogs/toast'
 import { act } from '@/trips/actions'
 import { chooseStand, type Stand } from '@/trips/stands'
 

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { openFrame } from '@/flows/open-frame'
 import { scanCode } from '@/flows/scan-code'
 import type { DITOMaster } from '@/records/distribution'
-import { dialogService } from '@/services/dialog.service'
+import { dialogService } from '@/services/dialogs/dialog.service'
 import { act } from '@/trips/actions'
 import NotePopup from './note.popup.vue'
 

@@ -2,9 +2,9 @@ import { reactive, shallowRef } from 'vue'
 import { chooseAction, chooseRow, chooseRows } from '@/flows/ask'
 import { stopKind, stopStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
 import { matches } from '@/services/fold'
-import { settingService } from '@/services/setting.service'
-import { stored } from '@/services/stored'
-import { isOpen } from '@/trips/stop-status'
+import { settingService } from '@/services/session/setting.service'
+import { stored } from '@/services/storage/stored'
+import { isOpen } from '@/trips/stop/stop-status'
 import type { BoardView } from './board-stop'
 
 interface StopClass {

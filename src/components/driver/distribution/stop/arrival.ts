@@ -1,9 +1,8 @@
-import { dialogService } from '@/services/dialog.service'
-import type { StopStep } from '@/trips/stop/step-run'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import type { StopStep } from '@/trips/stop/stop-session'
 import { isDelivery, mayUndoArrival } from '@/trips/stop/stop-facts'
 import type { AtStop } from '@/trips/stop/stop-session'
 import { takeStep } from '@/trips/stop/take-step'
-import { tasks } from '@/trips/stop/tasks'
 import { isPlanned } from './conditions'
 
 export const locationProcess = (step: StopStep) => (session: AtStop) => takeStep(session, step)
@@ -24,7 +23,7 @@ export async function locationComeAction(session: AtStop) {
     return goesOn ? take(session) : undefined
   }
   const asksWhyLate = isDelivery(session) && trip.IsTruckMonitorReasonDeliveryByDateComeAndLatestETA
-  if (asksWhyLate && (await tasks.addReasonDeliveryLate?.(session)) === false) return
+  if (asksWhyLate && (await session.profile.tasks.addReasonDeliveryLate?.(session)) === false) return
   await take(session)
 }
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { stopKind, stopStatus, type DITOGroupProduct, type DITOLocation, type DITOMaster } from '@/records/distribution'
 import type { SysSetting } from '@/records/settings'
-import type { TenantSettings } from '@/services/setting.service'
+import type { TenantSettings } from '@/services/session/setting.service'
 import type { AtStop, StopRequests, StopVariant } from '@/trips/stop/stop-session'
 import { controlsOf, type Region } from './controls'
 

@@ -1,18 +1,18 @@
 import { stillToCome } from '@/flows/still-to-come'
 import { stopKind, stopStatus, type DITOGroupProduct } from '@/records/distribution'
-import { loginService } from '@/services/login.service'
+import { loginService } from '@/services/session/login.service'
 import { goState } from '@/services/navigation'
 import { grouped } from '@/services/numbers'
 import { checkIsMobileConstraintKM, getMobileLocationButtonName, registersOnly } from '@/trips/rules'
 import { startTrip } from '@/trips/start-trip'
-import type { StopStep } from '@/trips/stop/step-run'
+import type { StopStep } from '@/trips/stop/stop-session'
 import {
   allows, hubStatusText, isDelivery, isLastComplete, isPickUp, isReturnStand, mayCancelOrder, mayRedeliver, mayUndoArrival, mayUpdatePosition,
   needsCheckSO, needsRequest, showsContacts, statusOf,
 } from '@/trips/stop/stop-facts'
 import type { AtStop, StopSession } from '@/trips/stop/stop-session'
-import { tasks, type StopTask, type StopTasks } from '@/trips/stop/tasks'
-import { isOpen } from '@/trips/stop-status'
+import type { StopTask, StopTasks } from '@/trips/stop/stop-session'
+import { isOpen } from '@/trips/stop/stop-status'
 import { locationComeAction, locationLeaveAction, locationProcess } from './arrival'
 import {
   handlesGoods, has7pkFoot, hasActions, hasArrived, hasMainActions, hasRunningFoot, hasStopBar, is7pkDelivery, isAtWork, isBeforeLoading,
@@ -68,7 +68,7 @@ type More<Name extends StopTask> = StopTasks[Name] extends (session: AtStop, ...
 
 /** Opens a task of the stop, or says that it is still to come. */
 export const task = <Name extends StopTask>(name: Name, ...more: More<Name>) => (session: AtStop) => {
-  const open = tasks[name] as ((session: AtStop, ...more: unknown[]) => unknown) | undefined
+  const open = session.profile.tasks[name] as ((session: AtStop, ...more: unknown[]) => unknown) | undefined
   return open ? open(session, ...more) : stillToCome()
 }
 

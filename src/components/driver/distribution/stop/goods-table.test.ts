@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { lineStatus, stopKind, stopStatus, type DITOGroupProduct, type DITOLocation, type DITOMaster } from '@/records/distribution'
 import type { SysSetting } from '@/records/settings'
-import type { TenantSettings } from '@/services/setting.service'
+import type { TenantSettings } from '@/services/session/setting.service'
 import type { AtStop } from '@/trips/stop/stop-session'
 import { deliveryPlaces, goodsTable, groupedProducts } from './goods-table'
 import { orderCards, orderList, orderLines, orderTables } from './order-list'

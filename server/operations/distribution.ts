@@ -1,0 +1,73 @@
+import { distance } from '../../src/services/values.ts'
+import { listKind, type DITOMasterRow } from '../../src/records/distribution.ts'
+import { tripActions, type TripAction } from '../data/distribution-actions.ts'
+import { tripsOf, type Trip, type TripState } from '../data/distribution.ts'
+import { stands } from '../data/places.ts'
+import type { Operations, Request } from '../tenant.ts'
+
+const listed: Record<number, TripState[]> = {
+  [listKind.new]: ['new', 'paused'],
+  [listKind.accepted]: ['accepted'],
+  [listKind.running]: ['running'],
+  [listKind.completed]: ['completed'],
+  6: ['running', 'completed'],
+}
+
+function row({ state, record }: Trip, trips: Trip[]): DITOMasterRow {
+  const running = trips.find(trip => trip.state === 'running')
+  return { ...record, IsPaused: state === 'paused', IsRunning: !!running, IsMasterRunning: state === 'running', HasRunning: !!running }
+}
+
+/** Planned between the two days, the last one included. */
+const within = ({ record }: Trip, from: string, to: string) => record.ETD! >= from && Date.parse(record.ETD!) < Date.parse(to) + 86_400_000
+
+export const distribution: Operations = {
+  Distribution_MasterList: ({ body, tenant, account }: Request<{ dtfrom: string; dtto: string; TypeID: number }>) => {
+    const trips = tripsOf(tenant, account)
+    return trips.filter(trip => listed[body.TypeID]?.includes(trip.state) && within(trip, body.dtfrom, body.dtto)).map(trip => row(trip, trips))
+  },
+
+  Distribution_Item: ({ body, tenant, account }: Request<{ id: number }>) => {
+    const trips = tripsOf(tenant, account)
+    const trip = trips.find(({ record }) => record.ID === Number(body.id))
+    return trip && { ...trip.record, HasRunning: trips.some(other => other !== trip && other.state === 'running') }
+  },
+
+  Distribution_Action: ({ body: { action }, tenant, account }: Request<{ action: TripAction }>) => {
+    const trips = tripsOf(tenant, account)
+    const trip = trips.find(({ record }) => record.ID === action.DITOMasterID)
+    const rule = tripActions[action.ActionType]
+    if (!trip) return { Error: 'Chuyến không còn tồn tại.' }
+    if (!rule) return { Error: `Máy chủ chưa có thao tác ${action.ActionType}.` }
+    return rule(trip, action, trips) ?? {}
+  },
+
+  Distribution_TotalMaster: ({ tenant, account }) => {
+    const count = (...states: TripState[]) => tripsOf(tenant, account).filter(({ state }) => states.includes(state)).length
+    return { NumOfTripNew: count('new', 'paused'), NumOfTripAccept: count('accepted'), NumOfTripRun: count('running') }
+  },
+
+  Distribution_DeliveryPODConfigList: ({ body, tenant, account }: Request<{ masterID: number }>) => {
+    const trip = tripsOf(tenant, account).find(({ record }) => record.ID === Number(body.masterID))
+    const orders = new Map(trip?.record.ListGroupProduct.map(line => [line.OrderID, line]))
+    const ListOPSDIPOD = ['Phiếu giao hàng có chữ ký', 'Biên bản giao nhận', 'Hóa đơn đỏ'].map(TypeOfPODName => ({ TypeOfPODName }))
+    return [...orders.values()].map(({ OrderID, OrderCode, LocationToName, LocationToAddress }) => ({
+      OrderID, OrderCode, ListLocationTo: [{ LocationToName, LocationToAddress, ListOPSDIPOD }],
+    }))
+  },
+
+  // Nobody has asked the dispatcher for anything yet, nor photographed a code.
+  Distribution_ActionRequest_List: () => [],
+  Distribution_QRcodeFileList: () => [],
+  Distribution_AllTypeOfContractPayment: () => [{ ID: 760, Name: 'Tiền mặt' }, { ID: 761, Name: 'Công nợ' }, { ID: 762, Name: 'Chuyển khoản' }],
+
+  App_Stand_List: () => stands.map(({ id, name, address }, i) => ({ LocationID: id, Name: name, Address: address, SortOrder: i })),
+  App_StandHub_List: () => stands.map(({ id, name, address }) => ({ LocationID: id, Name: name, Address: address })),
+  App_StationCheck_List: () => [{ ID: 1, Name: 'Trạm thu phí Trung Lương', Lat: 10.4105, Lng: 106.3342, KMCome: 0.3, KMOut: 0.5 }],
+
+  App_GetDistance: ({ body: { action }, tenant, account }: Request<{ action: { LocationID: number; FromLat: number; FromLng: number } }>) => {
+    const stop = tripsOf(tenant, account).flatMap(({ record }) => record.ListLocation).find(({ LocationID }) => LocationID === action.LocationID)
+    const KM = Math.round((distance({ Lat: action.FromLat, Lng: action.FromLng }, stop).Distance * 1.3) / 100) / 10
+    return { KM, Hour: KM / 38 }
+  },
+}

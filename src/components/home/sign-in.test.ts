@@ -1,0 +1,124 @@
+import { screen, waitFor } from '@testing-library/dom'
+import { expect, test, vi } from 'vitest'
+import { cookiesService } from '@/services/storage/cookies.service'
+import { goState } from '@/services/navigation'
+import { session } from '@/services/session/session'
+import { mgr } from '@/services/session/sign-in-client'
+import { openVault } from '@/services/storage/vault'
+import { mount, openApp, startServer } from '../../../tests/open-app'
+
+/** The delivery driver's first screen. */
+const newTrips = () => screen.findByText('Lệnh mới', { selector: '.van-nav-bar__title' })
+
+async function openSignIn() {
+  const tenant = startServer()
+  await openVault()
+  goState('login')
+  const user = mount()
+  async function signIn(name: string, password = 'demo') {
+    await user.type(await screen.findByPlaceholderText('Tài khoản'), name)
+    await user.type(screen.getByPlaceholderText('Mật khẩu'), password)
+    await user.click(screen.getByRole('button', { name: 'ĐĂNG NHẬP' }))
+  }
+  return { tenant, user, signIn }
+}
+
+test('a driver signs in with the only role and finds its first screen', async () => {
+  const { tenant, signIn } = await openSignIn()
+  await signIn(' driver ')
+  await newTrips()
+  expect(session.rights).toContain('ActEdit')
+  expect(cookiesService.get('loginComponent', 'rememberAccount')).toMatchObject({ UserName: 'driver', Password: 'demo' })
+  await waitFor(() => expect(tenant.calls('App_SaveLoginHistory')).toMatchObject([{ DevicePlatform: 'Mobile', LoginTime: expect.any(Number) }]))
+})
+
+test('the form says what is missing or wrong, and keeps what was typed', async () => {
+  const { tenant, user, signIn } = await openSignIn()
+  const submit = () => user.click(screen.getByRole('button', { name: 'ĐĂNG NHẬP' }))
+  await screen.findByPlaceholderText('Tài khoản')
+  await submit()
+  await screen.findByText('Cần nhập tài khoản')
+  await signIn('driver', 'wrong')
+  await screen.findByText('Tài khoản hoặc mật khẩu không đúng.')
+  expect(screen.getByPlaceholderText('Tài khoản')).toHaveProperty('value', 'driver')
+
+  tenant.answer('App_GetAuthorization', () => undefined)
+  await user.clear(screen.getByPlaceholderText('Mật khẩu'))
+  await user.type(screen.getByPlaceholderText('Mật khẩu'), 'demo{Enter}')
+  await screen.findByText('Tài khoản driver không có quyền!')
+
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('offline')))
+  await submit()
+  await screen.findByText('Lỗi gọi login!')
+})
+
+test('a code is asked for by the chosen channel, again when it was wrong', async () => {
+  const { user, signIn } = await openSignIn()
+  await signIn('twofactor')
+  await user.click(await screen.findByText('Email'))
+  await screen.findByText('twofac***@mekong.example')
+  const confirm = () => user.click(screen.getByRole('button', { name: 'Xác nhận' }))
+
+  await confirm()
+  await screen.findByText('Vui lòng nhập mã xác minh trước.')
+  await user.click(screen.getByRole('button', { name: 'OK' }))
+  await user.type(screen.getByPlaceholderText('Nhập mã xác minh'), '000000')
+  await confirm()
+  await screen.findByText('Mã xác minh không đúng, vui lòng nhập lại.')
+  await user.click(screen.getByRole('button', { name: 'OK' }))
+  await user.type(await screen.findByPlaceholderText('Nhập mã xác minh'), '123456')
+  await confirm()
+  await newTrips()
+})
+
+test('a newcomer is led to a new password, and that session opens nothing else', async () => {
+  const { signIn } = await openSignIn()
+  await signIn('newcomer')
+  await screen.findByText('Đổi mật khẩu', { selector: '.van-nav-bar__title' })
+  expect(mgr.getUser()).toBeUndefined()
+  goState('main')
+  await screen.findByRole('button', { name: 'ĐĂNG NHẬP' })
+  expect(await screen.findByRole('button', { name: 'Đổi mật khẩu' })).toBeTruthy()
+})
+
+test('seven taps on the sign switch to the test service, eight do not', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true })
+  const { user } = await openSignIn()
+  const sign = (await screen.findByRole('heading', { name: 'DOD' })).previousElementSibling!
+  const tap = async (times: number) => {
+    for (let i = 0; i < times; i++) await user.click(sign)
+    await vi.advanceTimersByTimeAsync(5000)
+  }
+  await tap(8)
+  expect(cookiesService.get('appConfigs', 'isAppTest')).toBeNull()
+  await tap(7)
+  await screen.findByText('Đang kích hoạt môi trường test!')
+  expect(mgr.getOptions().authority).toContain('sign-in-test')
+  await tap(7)
+})
+
+test('home offers a tile for each role, and a menu by rights', async () => {
+  const { user } = await openApp('main', { as: 'dispatcher' })
+  await user.click(await screen.findByRole('button', { name: 'GIÁM SÁT CONTAINER' }))
+  await screen.findByText('Giám sát Container')
+  await user.click(screen.getByRole('button', { name: 'Menu' }))
+  await screen.findByText('Kiểm tra GPS')
+  expect(screen.queryByText('KPI')).toBeNull()
+})
+
+test('without a connection home keeps the session; a refusal ends it', async () => {
+  const { tenant, user } = await openApp('main', { as: 'driver', prepare: (_, server) => server.answer('App_GetAuthorization', () => undefined) })
+  await screen.findByText('Lỗi: "Không xác định"')
+  expect(mgr.getUser()).toBeUndefined()
+  await user.click(screen.getByRole('button', { name: 'OK' }))
+  tenant.instead.clear()
+
+  await mgr.auth4.login('driver', 'demo')
+  const server = globalThis.fetch
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('offline')))
+  goState('main')
+  await screen.findByText('Lỗi: "Mất kết nối Internet !!!"')
+  vi.stubGlobal('fetch', server)
+  await user.click(screen.getByRole('button', { name: 'OK' }))
+  await newTrips()
+})

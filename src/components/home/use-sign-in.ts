@@ -1,0 +1,183 @@
+import { onUnmounted } from 'vue'
+import { deviceFacts } from '@/device/platform'
+import type { ServerReply } from '@/records/reply'
+import type { RightsReply } from '@/records/user'
+import { apiService } from '@/services/api/api.service'
+import { cookiesService } from '@/services/storage/cookies.service'
+import { dialogService, told } from '@/services/dialogs/dialog.service'
+import { underOverlay } from '@/services/dialogs/loading.service'
+import { loginService } from '@/services/session/login.service'
+import { clearHistory, goState } from '@/services/navigation'
+import { intervalSendFCM } from '@/shell/messages/push-token'
+import { emptySession } from '@/services/session/session'
+import { tellSession } from '@/services/session/session-events'
+import { settingService } from '@/services/session/setting.service'
+import { mgr, type SignIn, type SignInRefusal, type TwoFactor } from '@/services/session/sign-in-client'
+import { encryptMiddlePart, hasValue } from '@/services/values'
+import { askCode } from './ask-code'
+import SelectOtpPopup from './select-otp-method.popup.vue'
+
+interface SignInForm {
+  Username: string
+  Password: string
+  ErrorStr: string
+}
+
+type Channel = TwoFactor['TwoFactorProvider']
+
+const newPasswordRules: Record<string, string> = {
+  ChangePasswordOnFirstTimeLogin: 'Vui lòng đổi mật khẩu cho lần đăng nhập đầu tiên.',
+  ChangePasswordPeriod: 'Tài khoản đã đăng nhập lần cuối cách đây nhiều tháng, vui lòng đổi mật khẩu.',
+  ChangePasswordAfterAdminSetPassword: 'Tài khoản đã được đặt lại mật khẩu mặc định, vui lòng đổi mật khẩu.',
+}
+
+/** From name and password, by way of a code or a new password where the service asks for one, to the home screen. */
+export function useSignIn(form: SignInForm) {
+  /** Where codes go, masked: as the last answer named it. */
+  const masked: Record<Channel, string> = { Email: '', Phone: '' }
+  let channel: Channel = 'Email'
+
+  /** Whoever adds an account or changes the site comes from a session that still runs, and may go back to it. */
+  const former = mgr.getUser()
+  let left = false
+  onUnmounted(() => {
+    left = true
+    if (former === mgr.getUser()) takeUpAgain()
+  })
+
+  const ask = (code?: TwoFactor) => mgr.auth4.login(form.Username.trim(), form.Password, code)
+  const signIn = (code?: TwoFactor) => underOverlay(attempt(code))
+
+  async function attempt(code?: TwoFactor) {
+    try {
+      const signedIn = await ask(code)
+      if (!left && (await enter(signedIn))) return
+    } catch (refusal) {
+      if (!left) return refused(refusal as SignInRefusal)
+    }
+    takeUpAgain()
+  }
+
+  /** Nobody came in: the session before goes on. Once its screens are in sight, its messages reach this phone again. */
+  function takeUpAgain() {
+    if (!former) return
+    mgr.setUserAuthData(former)
+    void loadSettings()
+    if (!left) return
+    intervalSendFCM.startSendFCMToken()
+    const account = loginService.accounts().find(({ Email }) => Email === loginService.userInfo.Email)
+    if (account) cookiesService.put('loginComponent', 'rememberAccount', account.rememberAccount)
+  }
+
+  function refused(refusal: SignInRefusal) {
+    if (refusal.rule) {
+      dialogService.closeAllPopup()
+      const reason = newPasswordRules[refusal.rule]
+      if (!reason) return
+      form.ErrorStr = reason
+      changePassword()
+    } else if (refusal.error_description === 'RequiresTwoFactor') {
+      if (refusal.Email) masked.Email = encryptMiddlePart(refusal.Email)
+      if (refusal.Phone) masked.Phone = encryptMiddlePart(refusal.Phone)
+      if (refusal.TwoFactorProvider === 'All') chooseChannel()
+      else void enterCode(refusal.TwoFactorProvider ?? 'Email')
+    } else if (refusal.error_description === 'InvalidAuthenticatorCode') {
+      void dialogService.tell('Mã xác minh không đúng, vui lòng nhập lại.').then(read => void (read && enterCode(channel)))
+    } else {
+      dialogService.closeAllPopup()
+      form.ErrorStr = refusal.error_description || 'Lỗi gọi login!'
+    }
+  }
+
+  /** The record of the user comes along, since the change needs the user's id: never that of whoever was here before. */
+  function changePassword() {
+    const temporary = mgr.getUser(true)
+    tellSession('ended')
+    emptySession(temporary?.DomainName)
+    void loadRights(true).then(reply => reply && temporary === mgr.getUser(true) && loginService.setInfo(reply))
+    // "Back" leads to the form; what was opened to sign in at once would only come here again.
+    goState('login', {}, { replace: true })
+    goState('change_password', { email: form.Username.trim(), isAccessTemp: true })
+  }
+
+  /** Null: the account has no rights here. Undefined: the request failed. The user has been told of both. */
+  async function loadRights(isAccessTemp = false): Promise<RightsReply | null | undefined> {
+    try {
+      const reply = await apiService.call<(RightsReply & ServerReply) | undefined>({ url: apiService.url.DOD.App_GetAuthorization, isAccessTemp })
+      if (reply && hasValue(reply) && !reply.Error) return reply
+      form.ErrorStr = reply?.Error || `Tài khoản ${form.Username.trim()} không có quyền!`
+      return null
+    } catch (error) {
+      if (error === told) return undefined
+      void dialogService.tell(JSON.stringify(error))
+      form.ErrorStr = 'Lỗi gọi lấy Authorization!'
+      return undefined
+    }
+  }
+
+  function chooseChannel() {
+    const chooser = dialogService.popup({
+      title: 'Xác minh bảo mật 2 lớp',
+      body: SelectOtpPopup,
+      popupdata: { email: masked.Email, phone: masked.Phone, chooseEmail: () => choose('Email'), choosePhone: () => choose('Phone') },
+      buttons: [{ text: 'Hủy' }],
+    })
+    async function choose(chosen: Channel) {
+      try {
+        await underOverlay(ask({ TwoFactorProvider: chosen }))
+      } catch (refusal) {
+        const { error_description } = refusal as SignInRefusal
+        if (error_description !== 'RequiresTwoFactor') return dialogService.tell(error_description || 'Lỗi gọi login!')
+        chooser.close()
+        void enterCode(chosen)
+      }
+    }
+  }
+
+  async function enterCode(by: Channel) {
+    channel = by
+    form.ErrorStr = 'Cần xác minh bảo mật 2 lớp'
+    const code = await askCode({
+      provider: by === 'Email' ? 'email' : 'số điện thoại',
+      providerValue: masked[by],
+      genOTP: () => void ask({ TwoFactorProvider: by }).catch(() => {}), // answers that a code is needed, which is known
+    })
+    if (code) void signIn({ TwoFactorProvider: by, TwoFactorCode: code })
+  }
+
+  /** Answers whether the home screen has opened. */
+  async function enter({ domain, userInfo }: SignIn): Promise<boolean> {
+    const settings = loadSettings()
+    const reply = await loadRights()
+    await settings
+    if (left || reply === undefined) return false
+    cookiesService.put('loginComponent', 'rememberAccount', { UserName: form.Username.trim(), Password: form.Password, Domain: domain })
+    if (!reply) return false
+    // Whoever added an account or changed the site comes from a session that still runs.
+    tellSession('ended')
+    loginService.setInfo({ ...reply, IsRWQVixta: settingService.data.IsRWQVixta === true })
+    void saveLoginHistory(userInfo.auth_time)
+    if (settingService.data.IsSwitchAccountEnabled === true) loginService.setAccountInfo()
+    apiService.checkNewNotification()
+    clearHistory()
+    goState('main')
+    return true
+  }
+
+  return { signIn, changePassword }
+}
+
+const loadSettings = () => settingService.init().catch(error => console.error('The tenant settings did not load:', error))
+
+async function saveLoginHistory(signedIn?: number) {
+  const device = await deviceFacts()
+  const system = `${device.platform} ${device.version}`.trim()
+  const data = {
+    DevicePlatform: 'Mobile',
+    OS: device.platform,
+    OSVersion: device.maker ? `${system} (${device.maker})` : system,
+    DeviceCode: device.model,
+    LoginTime: signedIn ?? Math.floor(Date.now() / 1000),
+  }
+  await apiService.call({ url: apiService.url.DOD.App_SaveLoginHistory, data }).catch(error => console.error('The sign-in was not recorded:', error))
+}

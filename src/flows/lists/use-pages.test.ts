@@ -1,0 +1,57 @@
+import { screen } from '@testing-library/dom'
+import { effectScope } from 'vue'
+import { expect, test, vi } from 'vitest'
+import { mount } from '../../../tests/open-app'
+import { usePages, type PagesOptions } from './use-pages'
+
+interface Row {
+  ID: number
+}
+
+const pages = <Filter>(options: PagesOptions<Row, Filter>) => effectScope().run(() => usePages(options))!
+const ids = (rows: Row[]) => rows.map(({ ID }) => ID)
+const range = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, i) => ({ ID: from + i }))
+
+test('a list pages on with what it began with, until a page is empty; rows that left the server are not skipped', async () => {
+  const server = range(1, 33)
+  let search = 'a'
+  const load = vi.fn(async (page: number, size: number, _filter: { search: string }) => server.slice((page - 1) * size, page * size))
+  const list = pages({ load, filter: () => ({ search }), key: row => row.ID })
+
+  await list.restart()
+  search = 'b'
+  await list.more()
+  expect(ids(list.rows)).toEqual(ids(range(1, 20)))
+
+  for (const gone of [server[3], server[11]]) {
+    server.splice(server.indexOf(gone), 1)
+    list.remove(gone)
+  }
+  while (!list.ended) await list.more()
+  expect(ids(list.rows)).toEqual(ids(server))
+  expect(load.mock.calls.map(([page, , filter]) => `${page}${filter.search}`)).toEqual(['1a', '2a', '2a', '3a', '4a', '5a'])
+
+  await list.restart()
+  expect(load).toHaveBeenLastCalledWith(1, 10, { search: 'b' })
+})
+
+test('a restart overtakes the request under way, whatever becomes of it', async () => {
+  mount()
+  const answers: { resolve: (rows: Row[]) => void; reject: (error: unknown) => void }[] = []
+  const list = pages({ load: () => new Promise<Row[]>((resolve, reject) => answers.push({ resolve, reject })), paged: false })
+  const [first, second, third] = [list.restart(), list.restart(), list.restart()]
+  answers[2].resolve(range(7, 8))
+  await third
+  answers[0].resolve(range(1, 2))
+  answers[1].reject({ ErrorMessage: 'too late' })
+  await Promise.all([first, second])
+  expect(ids(list.rows)).toEqual([7, 8])
+  expect(list).toMatchObject({ loading: false, ended: true, failed: false })
+  expect(screen.queryByRole('dialog')).toBeNull()
+  expect(screen.queryByRole('status')).toBeNull()
+
+  const failing = list.restart()
+  answers[3].reject({ ErrorMessage: 'Hết giờ' })
+  await failing
+  await screen.findByText('Lỗi: "Hết giờ"')
+})

@@ -1,0 +1,118 @@
+import { onScopeDispose, shallowReactive } from 'vue'
+import type { ErrorReply, ServerReply } from '@/records/reply'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { underOverlay } from '@/services/dialogs/loading.service'
+import { refuse } from '@/services/api/write'
+
+export interface PagesOptions<Row, Filter> {
+  /** One page, counted from 1, with what the list was asked for when it began. */
+  load: (page: number, pageSize: number, filter: Filter) => Promise<Row[] | null | undefined>
+  /** What all pages of one list are asked for. Read when the list begins. */
+  filter?: () => Filter
+  /** Tells rows apart where the server may send one again. Needed by `remove`. */
+  key?: (row: Row) => unknown
+  /** Adds to a row what the screen needs. */
+  prepare?: (row: Row) => Row
+  /** False: the first answer is the whole list. */
+  paged?: boolean
+  /** What the OK of an error starts afresh: the screen, always or only after a lost connection. */
+  reloads?: 'always' | 'lost'
+  /** Without the overlay. */
+  quiet?: boolean
+}
+
+export interface Pages<Row> {
+  /** Replaced as a whole: a row is changed with `change`. */
+  rows: Row[]
+  /** An answer is on its way. */
+  loading: boolean
+  /** The server has no more rows. */
+  ended: boolean
+  /** The last request failed; more is asked only when the user wants it. */
+  failed: boolean
+  /** Begins again at the first page. It overtakes a request that is under way. */
+  restart(): Promise<void>
+  more(): Promise<void>
+  change(row: Row, fields: Partial<Row>): void
+  /** The row has left the list on the server as well. */
+  remove(row: Row): void
+}
+
+const pageSize = 10
+
+/** A list that is read page by page; `MoreRows.vue` below it asks for the first page and for the next ones. */
+export function usePages<Row extends object, Filter = undefined>(options: PagesOptions<Row, Filter>): Pages<Row> {
+  const { load, filter, key, prepare = row => row, paged = true, reloads = 'always', quiet = false } = options
+  let page = 1
+  let removed = 0
+  /** Read once for all pages of one list. */
+  let asked: { filter: Filter } | undefined
+  /** Takes the answer under way out of the list's hands. */
+  let overtake = () => {}
+  onScopeDispose(() => overtake())
+
+  const same = (row: Row) => (other: Row) => other === row || (!!key && key(other) === key(row))
+
+  const list: Pages<Row> = shallowReactive({
+    rows: [],
+    loading: false,
+    ended: false,
+    failed: false,
+
+    async restart() {
+      page = 1
+      removed = 0
+      asked = undefined
+      Object.assign(list, { rows: [], ended: false })
+      await ask()
+    },
+
+    async more() {
+      if (list.loading || list.ended) return
+      // What has left the list made the server's later rows move up.
+      page = Math.max(1, page - Math.ceil(removed / pageSize))
+      removed = 0
+      await ask()
+    },
+
+    change(row, fields) {
+      list.rows = list.rows.map(other => (same(row)(other) ? { ...other, ...fields } : other))
+    },
+
+    remove(row) {
+      list.rows = list.rows.filter(other => !same(row)(other))
+      removed++
+    },
+  })
+
+  async function ask() {
+    asked ??= { filter: filter?.() as Filter }
+    overtake()
+    const overtaken = new Promise<'overtaken'>(resolve => (overtake = () => resolve('overtaken')))
+    Object.assign(list, { loading: true, failed: false })
+    try {
+      const answer = Promise.race([load(page, pageSize, asked.filter), overtaken])
+      // Later pages come while the user reads on.
+      const rows = await (quiet || page > 1 ? answer : underOverlay(answer))
+      if (rows === 'overtaken') return
+      const refusal = (rows as ServerReply | undefined)?.Error
+      list.failed = !!refusal
+      if (refusal) refuse(refusal)
+      else add(Array.isArray(rows) ? rows : [])
+    } catch (error) {
+      list.failed = true
+      void dialogService.alertErr(error, reloads === 'lost' && !(error as ErrorReply | undefined)?.Reload)
+    }
+    list.loading = false
+  }
+
+  function add(answer: Row[]) {
+    page++
+    list.ended = !paged || !answer.length
+    const known = new Set(key && list.rows.map(key))
+    const fresh = key ? answer.filter(row => !known.has(key(row)) && known.add(key(row))) : answer
+    list.rows = [...list.rows, ...fresh.map(prepare)]
+  }
+
+  return list
+}

@@ -1,0 +1,116 @@
+import type { PODFile, StoredPhoto } from '@/records/files'
+import { apiService, type Call } from '@/services/api/api.service'
+import type { Operation } from '@/app/endpoints'
+import { photoRule, type PhotoRule, type PhotoSettings } from '@/services/photo/photo-rule'
+import { session } from '@/services/session/session'
+import type { ActionSheet } from '../choose-action'
+
+/** What the system settings, or a trip, say about photos. */
+interface PhotoDemands extends PhotoSettings {
+  /** As `QualityImage`, for the photos of a trip as a whole. */
+  QualityImageTrip?: number
+  /** How many may be picked at once. */
+  MaximumImagesCount?: number
+  /** Photos come from the camera alone. */
+  IsMobileImageConstraintCamera?: boolean
+}
+
+/** Several or one from the phone's library, or one from its camera. */
+export type PhotoSource = 'several' | 'library' | 'camera'
+
+/** How photos are taken and picked: all in which one screen differs from the next. What is left out is as on most. */
+export interface PhotoChoice<Photo extends StoredPhoto = StoredPhoto> {
+  /** Why nothing may be added or removed now; "" refuses without a word. */
+  refuse?(doing: 'add' | 'remove', photo?: Photo): string | undefined
+  /** A question that follows the choice of a source; false ends it there. */
+  asks?(): Promise<boolean>
+
+  /** Where the demands stand; the system settings, if nowhere else. */
+  demands?(): PhotoDemands
+  /** How a single photo is prepared. Several always follow `QualityImage`, without a limit. */
+  rule?(demands: PhotoDemands, source: PhotoSource): PhotoRule
+  /** The camera opens without a choice. */
+  cameraOnly?(demands: PhotoDemands): boolean | undefined
+  /** The captions of the sources that are offered, in their order. */
+  sources?: Partial<Record<PhotoSource, string>>
+  /** Title and last button of that choice. */
+  sheet?: ActionSheet
+  texts?: Partial<PhotoTexts>
+}
+
+/** The photos of one record, and the requests that keep them. */
+export interface PhotoOwner<Photo extends StoredPhoto = StoredPhoto> extends PhotoChoice<Photo> {
+  list(): Call
+  /** Attaches stored files; several go with one request. */
+  add?(files: PODFile[], several: boolean): Call
+  remove?(photo: Photo): Call
+  /** The title of the viewer. */
+  title?: string
+}
+
+interface PhotoTexts {
+  /** Said when no picture came from the library, and from the camera. */
+  library: string
+  camera: string
+  /** Toasts: one photo is there, several are, one is gone. */
+  added: string
+  severalAdded: string
+  removed: string
+  /** The question before a deletion. */
+  remove: string
+  /** Begins the text of a failed deletion, which the failure itself ends; without it the usual alert shows. */
+  removeFailed: string
+}
+
+const usualTexts: PhotoTexts = {
+  library: 'Tải hình lên không thành công',
+  camera: 'Chụp hình không thành công',
+  added: 'Thao tác thành công !!!',
+  severalAdded: 'Upload hình ảnh thành công',
+  removed: 'Thao tác thành công !!!',
+  remove: 'Bạn muốn xóa hình ảnh này ?',
+  removeFailed: 'Loi ',
+}
+
+/** Some screens end these two with a stop. */
+export const withStop = { library: `${usualTexts.library}.`, camera: `${usualTexts.camera}.` }
+
+export const usualSources = { several: 'Chọn nhiều hình ảnh', library: 'Chọn hình ảnh', camera: 'Chụp hình' }
+
+export const textsOf = ({ texts }: PhotoChoice): PhotoTexts => ({ ...usualTexts, ...texts })
+export const demandsOf = (choice: PhotoChoice): PhotoDemands => choice.demands?.() ?? session.sysSetting ?? {}
+
+export function ruleOf(choice: PhotoChoice, source: PhotoSource): PhotoRule {
+  const demands = demandsOf(choice)
+  if (source === 'several') return { ...photoRule(demands), limit: undefined }
+  return choice.rule?.(demands, source) ?? photoRule(demands)
+}
+
+interface FileOperations {
+  list: Operation
+  /** Attaches one, and deletes. */
+  one: Operation
+  several: Operation
+}
+
+interface OwnerFields {
+  /** What asks for the list. */
+  list(): object
+  /** What names the owner in every change. */
+  owner(): object
+  /** What goes along with new photos only. */
+  added?(): object
+}
+
+/** The three requests of an owner that keeps its photos as most do. */
+export function photoRequests({ list, one, several }: FileOperations, fields: OwnerFields): Pick<Required<PhotoOwner>, 'list' | 'add' | 'remove'> {
+  const { DOD } = apiService.url
+  return {
+    list: () => ({ url: DOD[list], data: fields.list() }),
+    add: (files, many) => ({
+      url: DOD[many ? several : one],
+      data: { ActionType: 'add', ...fields.owner(), ...fields.added?.(), ...(many ? { files } : { item: files[0] }) },
+    }),
+    remove: ({ ID }) => ({ url: DOD[one], data: { ActionType: 'delete', ...fields.owner(), ID, item: '' } }),
+  }
+}

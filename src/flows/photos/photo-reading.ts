@@ -1,0 +1,183 @@
+import { computed, reactive, watch } from 'vue'
+import type { PODFile } from '@/records/files'
+import type { ServerReply } from '@/records/reply'
+import type { SysSetting } from '@/records/settings'
+import { apiService } from '@/services/api/api.service'
+import { dialogService, told } from '@/services/dialogs/dialog.service'
+import { underOverlay } from '@/services/dialogs/loading.service'
+import { photoRule, preparePhoto } from '@/services/photo/prepare-photo'
+import { session } from '@/services/session/session'
+import { loading } from '@/services/dialogs/toast'
+import { refuse, write } from '@/services/api/write'
+import { choosePhoto } from './choose-photo'
+
+/** One figure that the server reads from a photo. The numbers are its operations. */
+export interface Reading {
+  read: number
+  remove: number
+  /** With a file it registers the photo, without one it asks for the photo that is registered. */
+  register: number
+  value: 'KMValue' | 'LitValue'
+  /** The system setting that allows it. */
+  allowed: keyof SysSetting
+  button: string
+  hint: string
+  /** Said when the photo shows no figure. */
+  nothing: string
+}
+
+const odometer = {
+  value: 'KMValue',
+  allowed: 'IsMobileConstraintKM_AllowOCRToGetValueKm',
+  button: 'Chụp hình công tơ mét',
+  hint: '*Chụp hình công tơ mét để hệ thống tự điền số KM',
+  nothing: 'Không nhận dạng được số KM từ hình ảnh.',
+} as const
+
+export const readings = {
+  kmStart: { read: 1, remove: 3, register: 5, ...odometer },
+  kmEnd: { read: 2, remove: 4, register: 6, ...odometer },
+  fuel: {
+    read: 7,
+    remove: 8,
+    register: 9,
+    value: 'LitValue',
+    allowed: 'IsMobileInputFuelAllowOCRToGetLitOfOil',
+    button: 'Chụp hình trụ bơm',
+    hint: '*Chụp hình trụ bơm để hệ thống tự điền số lượng thực tế',
+    nothing: 'Không nhận dạng được số lít từ hình ảnh.',
+  },
+} satisfies Record<string, Reading>
+
+/** What the figure belongs to: a delivery trip (1), a container trip (2) or a fuel receipt. */
+export type ReadingOwner = { TripTypeID: 1 | 2; MasterID: number } | { ReceiptID: number }
+
+export type Figure = number | string
+
+/** The server names a stored photo in several ways. */
+interface StoredImage {
+  FileID?: number | string
+  ID?: number | string
+  Url?: string
+  FilePath?: string
+  ThumbUrl?: string
+  File?: StoredImage
+}
+
+interface Figures {
+  Value?: Figure
+  LitValue?: Figure
+  KMValue?: Figure
+}
+
+interface ReadingReply extends ServerReply, StoredImage, Figures {
+  Data?: StoredImage & Figures & { Message?: string }
+}
+
+interface ReadingPhoto {
+  id?: number | string
+  url: string
+  thumbUrl?: string
+}
+
+const isID = (id?: number | string) => !/^\s*(0|null|undefined)?\s*$/i.test(String(id ?? ''))
+
+/** The first id and the first address that the records name, or the files in them. */
+function photoIn(...records: (StoredImage | undefined)[]): ReadingPhoto | undefined {
+  const places = records.flatMap(record => [record, record?.File])
+  const first = <Value>(read: (place?: StoredImage) => Value | undefined) => places.map(read).find(Boolean)
+  const url = first(place => place?.Url || place?.FilePath)
+  return url ? { id: idIn(...records), url, thumbUrl: first(place => place?.ThumbUrl) } : undefined
+}
+
+const idIn = (...records: (StoredImage | undefined)[]) =>
+  records.flatMap(record => [record?.FileID, record?.ID, record?.File?.ID, record?.File?.FileID]).find(isID)
+
+/** The figure that the server keeps with a registered photo, under one name or another. */
+const keptFigure = (reply?: ReadingReply) => [reply?.Data, reply].flatMap(place => [place?.Value, place?.LitValue, place?.KMValue]).find(Boolean)
+
+const recordsOf = (reply?: ReadingReply) => [reply?.Data?.File, reply?.Data, reply]
+
+/** The server may keep the address from one photo to the next; the screen must not keep the picture. */
+function fresh(photo: ReadingPhoto | undefined): ReadingPhoto | undefined {
+  const mark = `?t=${Date.now()}&v=${Math.random()}`
+  const renew = (address: string) => address.split(/[?&]/)[0] + mark
+  return photo && { ...photo, url: renew(photo.url), thumbUrl: photo.thumbUrl && renew(photo.thumbUrl) }
+}
+
+function accepted(reply: ReadingReply | undefined): ReadingReply {
+  if (!reply?.Error) return reply ?? {}
+  refuse(reply.Error)
+  throw told
+}
+
+function noPhoto(error: unknown): undefined {
+  console.log('No photo was taken:', error)
+}
+
+/** The photo that a figure was read from, and what can be done with it. */
+export function usePhotoReading(kind: () => Reading, owner: () => ReadingOwner, found: (figure: Figure) => void) {
+  const known = computed(() => Object.values(owner()).every(Boolean))
+  const block = reactive({
+    /** A trip's figure can be read before the trip is known; a receipt has to be stored first. */
+    shown: computed(() => session.sysSetting?.[kind().allowed] === true && (known.value || 'MasterID' in owner())),
+    photo: undefined as ReadingPhoto | undefined,
+    /** Prepared, yet not accepted by the server: the next tap sends it again. */
+    unsent: undefined as Blob | undefined,
+  })
+
+  const ask = (action: number, File?: PODFile) =>
+    apiService.call<ReadingReply>({ url: apiService.url.DOD.MobileDriver_OCRAction, data: { request: { ActionTypeID: action, ...owner(), File } } })
+
+  /** The photo is a help: where the server does not tell of it, the figure is typed. */
+  const registered = () => underOverlay(ask(kind().register)).catch(() => undefined)
+
+  async function load() {
+    block.photo = undefined
+    if (!block.shown || !known.value) return
+    const reply = await registered()
+    block.photo = photoIn(...recordsOf(reply))
+    const figure = reply?.Data?.[kind().value] ?? keptFigure(reply)
+    if (block.photo && (typeof figure === 'number' || figure?.trim())) found(figure)
+  }
+
+  async function take() {
+    if (block.photo?.id) {
+      return dialogService.tell('Chỉ được ghi nhận 1 hình ảnh, vui lòng xóa hình cũ trước khi thao tác')
+    }
+    const photo = block.unsent ?? (await choosePhoto({ title: 'Chọn nguồn ảnh' }).catch(noPhoto))
+    if (photo) await underOverlay(send(photo)).catch(error => dialogService.alertErr(error, true))
+  }
+
+  async function send(photo: Blob) {
+    block.unsent ??= await preparePhoto(photo, photoRule(session.sysSetting ?? {}))
+    const file = await apiService.file({ url: apiService.url.DOD.App_UploadFile, file: block.unsent })
+    if (known.value) {
+      const reply = accepted(await ask(kind().register, file))
+      block.photo = fresh(photoIn(reply.Data, reply, file))
+    }
+    block.unsent = undefined
+    const figure = accepted(await ask(kind().read, file)).Data?.[kind().value]
+    if (figure !== undefined && figure !== null) found(figure)
+    else void dialogService.tell(kind().nothing)
+  }
+
+  async function remove() {
+    // The server knows nothing of it yet.
+    if (block.unsent) return void (block.unsent = undefined)
+    const id = block.photo?.id ?? idIn(...recordsOf(await registered()))
+    if (id) {
+      const request = { ActionTypeID: kind().remove, ...owner(), File: { ID: id } }
+      // Quiet: what is typed beside the photo is still to be sent.
+      const reply = await underOverlay(write<ReadingReply>(apiService.url.DOD.MobileDriver_OCRAction, { request }, { quiet: true }))
+      if (!reply) return
+      loading.show({ template: reply.Data?.Message || 'Thao tác thành công !!!', timehide: 2000 })
+    } else {
+      loading.show({ template: 'Đã xóa hình ảnh khỏi giao diện (không thể xóa trên server vì thiếu ID)', timehide: 2000 })
+    }
+    block.photo = undefined
+  }
+
+  watch(() => block.shown && known.value && `${kind().register} ${Object.values(owner())}`, load, { immediate: true })
+  return { block, take, remove }
+}

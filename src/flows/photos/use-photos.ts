@@ -1,0 +1,98 @@
+import { shallowReactive } from 'vue'
+import type { StoredPhoto } from '@/records/files'
+import type { ErrorReply } from '@/records/reply'
+import { apiService } from '@/services/api/api.service'
+import { dialogService, told } from '@/services/dialogs/dialog.service'
+import { underOverlay } from '@/services/dialogs/loading.service'
+import { top } from '@/services/navigation'
+import { useSysSetting } from '@/services/session/sys-setting'
+import { loading } from '@/services/dialogs/toast'
+import { addPhotos, isRefused, post } from './add-photos'
+import PhotoListPopup from './photo-list.popup.vue'
+import { textsOf, type PhotoOwner } from './photo-owner'
+import { viewPhotos } from './view-photos'
+
+/**
+ * The photos of one record, for a screen that shows them with `PhotoList`: loaded at once, and again after each
+ * change. `known` settles when the owner can be asked for.
+ */
+export function usePhotos<Photo extends StoredPhoto>(owner: PhotoOwner<Photo>, known: Promise<unknown> = Promise.resolve()) {
+  const list = photosOf(owner)
+  const settings = useSysSetting()
+  // The overlay stays until the rules for new photos are there as well.
+  underOverlay(Promise.all([known.then(list.load), settings.ready])).catch(error => void dialogService.alertErr(error))
+  return list
+}
+
+/** The photos of one record and what can be done with them. `over` a screen, a failure leaves that as it is. */
+export function photosOf<Photo extends StoredPhoto>(owner: PhotoOwner<Photo>, over = false) {
+  const texts = textsOf(owner)
+  const screen = top.value
+  const list = shallowReactive({
+    photos: [] as Photo[],
+
+    async load() {
+      // Nobody looks any more when a change has outlasted its screen.
+      if (!over && top.value !== screen) return
+      list.photos = (await underOverlay(apiService.call<Photo[] | undefined>(owner.list()))) ?? []
+    },
+
+    /** Answers whether the server did. */
+    reload: () =>
+      list.load().then(
+        () => true,
+        async error => {
+          await dialogService.alertErr(error, over)
+          return false
+        },
+      ),
+
+    async add() {
+      if (await addPhotos(owner)) await list.reload()
+    },
+
+    async remove(photo: Photo) {
+      if (isRefused(owner, 'remove', photo) || !(await dialogService.confirm({ title: 'Xác nhận', message: texts.remove }))) return
+      try {
+        if (!(await post(owner.remove!(photo)))) return
+      } catch (error) {
+        await tellFailure(error)
+        // A lost connection leaves open whether the photo is gone.
+        if ((error as ErrorReply | undefined)?.Reload) await list.reload()
+        return
+      }
+      loading.show({ template: texts.removed })
+      if (over) list.photos = list.photos.filter(other => other !== photo)
+      else await list.reload()
+    },
+
+    view: (photo: Photo) => viewPhotos(list.photos, photo, { title: owner.title, remove: owner.remove && list.remove }),
+  })
+
+  async function tellFailure(error: unknown) {
+    if (error === told) return
+    if (!texts.removeFailed) return dialogService.alertErr(error, true)
+    await dialogService.tell(texts.removeFailed + JSON.stringify(error))
+  }
+  return list
+}
+
+interface ShowPhotos {
+  title?: string
+  /** What a tap on a photo does. */
+  tap?: 'remove' | 'view'
+  /** Said when there are none. */
+  empty?: string
+}
+
+/** The photos of one record in a popup over the screen. */
+export async function showPhotos<Photo extends StoredPhoto>(owner: PhotoOwner<Photo>, { title = 'Danh sách hình chứng từ', tap = 'remove', empty }: ShowPhotos = {}) {
+  const list = photosOf(owner, true)
+  if (!(await list.reload())) return
+  const renew = async () => {
+    await list.reload()
+    return false
+  }
+  const buttons = [{ text: 'Đóng' }, { text: 'Làm mới', main: true, onTap: renew }]
+  dialogService.popup({ title, body: PhotoListPopup, popupdata: { list, tap, empty }, buttons })
+}

@@ -1,0 +1,43 @@
+import { reactive, ref } from 'vue'
+import type { StoredPhoto } from '@/records/files'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import type { PopupButton } from '@/services/dialogs/layers'
+import ViewPhotoPopup from './view-photo.popup.vue'
+
+interface ViewPhotos<Photo> {
+  title?: string
+  /** Adds a button that closes the viewer and removes the photo on show. */
+  remove?: (photo: Photo) => unknown
+}
+
+/** Shows one photo over the whole screen, and leads to those beside it in the list. */
+export function viewPhotos<Photo extends StoredPhoto>(list: Photo[], first: Photo, { title = 'Hình ảnh chứng từ', remove }: ViewPhotos<Photo> = {}) {
+  // The list may be loaded again meanwhile.
+  const photos = [...list]
+  const place = ref(photos.indexOf(first))
+  const popupdata = reactive({ src: first.AttachmentFile, turn })
+
+  function turn(step: number) {
+    const next = photos[place.value + step]
+    if (!next) return
+    place.value += step
+    popupdata.src = next.AttachmentFile
+  }
+  /** A button after which the viewer stays. */
+  const tool = (text: string, icon: string, run: () => unknown): PopupButton => ({ text, icon, onTap: async () => (await run(), false) })
+  const download = async () => (await import('@/services/files/download')).downloadFile(popupdata.src)
+
+  dialogService.popup({
+    title,
+    body: ViewPhotoPopup,
+    popupdata,
+    cssClass: 'full-screen',
+    buttons: [
+      { text: 'Đóng' },
+      ...(remove ? [{ text: 'Xóa', icon: 'delete-o', onTap: () => void remove(photos[place.value]) }] : []),
+      tool('Tải về', 'down', download),
+      { ...tool('Hình trước', 'arrow-left', () => turn(-1)), disabled: () => place.value <= 0 },
+      { ...tool('Hình sau', 'arrow', () => turn(1)), disabled: () => place.value >= photos.length - 1 },
+    ],
+  })
+}

@@ -1,0 +1,153 @@
+import type { ServerReply } from '@/records/reply'
+import { forScreen, told } from '../dialogs/dialog.service'
+import { url } from '@/app/endpoints'
+import { SendGPSPingFailed } from '../position/gps-service'
+import { checkDistance, getGPS, getGpsCoordinates, resetGPS, setGPS, setRunning, startGPS, stopGPS } from '../position/position-loop'
+import { exchange, succeeded, type Answer } from './request'
+import { endTrip, heldLists, session, type HeldList } from '../session/session'
+import { settle } from './settle'
+import { mgr } from '../session/sign-in-client'
+import { askTenant } from './tenant-request'
+import { uploadFile, uploadFiles } from './upload'
+
+export interface Call {
+  /** A path of the endpoint table. */
+  url: string
+  data?: object | null
+  /** In the name of the temporary session of a forced password change. */
+  isAccessTemp?: boolean
+}
+
+/**
+ * Asks the tenant server. Session and body are taken at once: what the caller changes afterwards does not reach
+ * the request.
+ */
+function call<Reply = ServerReply>({ url: path, data, isAccessTemp }: Call): Promise<Reply> {
+  const auth = mgr.getUser(isAccessTemp)
+  // Whoever is signed out has been led to the sign-in: a screen that still loads has nothing to add.
+  if (!auth) return Promise.reject(told)
+  return forScreen(settle(askTenant(auth, path, data), 'session', auth))
+}
+
+interface ExternalCall {
+  /** An absolute address. */
+  url: string
+  type?: 'GET' | 'POST'
+  data?: object
+  token: string
+}
+
+/** Asks another service with a bearer token. */
+function callExternal<Reply>({ url: address, type = 'POST', data = {}, token }: ExternalCall): Promise<Reply> {
+  const answer = exchange(address, { method: type, headers: { Authorization: `Bearer ${token}` }, data })
+  return settle(answer, 'external')
+}
+
+/** Requests without a session; any failure rejects with what the service said. */
+async function plain<Reply>(answer: Promise<Answer>): Promise<Reply> {
+  const outcome = await answer
+  if (!succeeded(outcome)) throw outcome.body
+  return outcome.body as Reply
+}
+
+/** One of the tenant's installations on which the user has an account. */
+export interface TenantSite {
+  id: number | string
+  name: string
+}
+
+/** The sites of the signed-in user, as the sign-in service knows them. */
+function getAccountTenants(): Promise<TenantSite[] | undefined> {
+  const auth = mgr.getUser()
+  if (!auth) return Promise.reject(told)
+  const answer = exchange(`${mgr.getOptions().authority}/api/saas/tenants/by-user`, { method: 'GET', headers: { Authorization: auth.HeaderKey } })
+  return settle(answer, 'session', auth)
+}
+
+type HeldAccess = {
+  [Name in HeldList as `setList${Name}`]: (ids: number[], rows: unknown[]) => void
+} & {
+  [Name in HeldList as `getList${Name}`]: () => { [Field in `list${Name}ID`]: number[] } & { [Field in `list${Name}`]: unknown[] }
+}
+
+/** A setter and a getter for each choice that one list hands on to the next. */
+const held = Object.fromEntries(
+  heldLists.flatMap(name => [
+    [`setList${name}`, (ids: number[], rows: unknown[]) => void (session.lists[name] = { ids, rows })],
+    [`getList${name}`, () => ({ [`list${name}ID`]: session.lists[name].ids, [`list${name}`]: session.lists[name].rows })],
+  ]),
+) as HeldAccess
+
+export const apiService = {
+  url,
+  call,
+  callExternal,
+  getAccountTenants,
+  get: <Reply>(address: string) => plain<Reply>(exchange(address, { method: 'GET' })),
+  post: <Reply>(address: string, data: object) => plain<Reply>(exchange(address, { data })),
+  /** One picture, with its progress. */
+  file: uploadFile,
+  /** Several files in one form. */
+  multiFile: uploadFiles,
+  getDomain: () => mgr.getUser(true)?.Domain ?? '',
+  getDomainName: () => mgr.getUser(true)?.DomainName ?? '',
+
+  setListAction: (codes: string[]) => void (session.rights = codes),
+  /** The code, if it is in the rights list or in the list given. */
+  getAction: (code: string, codes = session.rights) => codes.find(own => own === code),
+
+  // The phone's position
+  interval: { startGPS, stopGPS },
+  setGPS,
+  getGPS,
+  resetGPS,
+  getGpsCoordinates,
+  checkDistance,
+  SendGPSPingFailed,
+
+  // The running trip
+  setRunning,
+  setIDDITOMaster: (id?: number) => void (session.deliveryTripID = id),
+  getIDDITOMaster: () => session.deliveryTripID,
+  setIDCOTOMaster: (id?: number) => void (session.containerTripID = id),
+  getIDCOTOMaster: () => session.containerTripID,
+  setDITOMaster: (code?: string) => void (session.deliveryTripCode = code),
+  getDITOMaster: () => session.deliveryTripCode,
+  setCOTOMaster: (code?: string) => void (session.containerTripCode = code),
+  getCOTOMaster: () => session.containerTripCode,
+  getRunning: () => session.trip.running,
+  setComplete: endTrip,
+  /** A code entered at one stop opens no other. */
+  setConfirmCode: (stop?: number) => void (session.trip.confirmedStop = stop),
+  getConfirmCode: (stop: number) => session.trip.confirmedStop === stop,
+  setRunningItem: (item?: object) => void (session.trip.item = item),
+  getRunningItem: () => session.trip.item,
+  setListStationCheck: (stations: object[]) => void (session.trip.stations = stations),
+
+  // What screens hand to one another
+  ...held,
+  setTimeFilter: (startTime?: Date, endTime?: Date) => void (session.timeFilter = { startTime, endTime }),
+  getTimeFilter: () => ({ ...session.timeFilter }),
+  setFilterChoose: (listStatusID: number[], listStatusTrobleID: number[]) => void (session.statusChoice = { listStatusID, listStatusTrobleID }),
+  getFilterChoose: () => ({ ...session.statusChoice }),
+  setMapItem: (item: object) => void (session.mapItem = item),
+  getMapItem: () => session.mapItem,
+  setMobileCustomerAction: (customer: boolean) => void (session.customer = customer),
+  isMobileCustomerAction: () => session.customer,
+  setSaveIDRental: (id: number) => void (session.rentalID = id),
+  getSaveIDRental: () => session.rentalID,
+
+  /** Asks, a moment later, whether unread notifications wait. A failure leaves the mark as it is. */
+  checkNewNotification() {
+    setTimeout(async () => {
+      const isNew = await call<boolean | null | undefined>({ url: url.DOD.Mobile_Driver_NotiCheck }).catch(() => null)
+      if (isNew !== null && isNew !== undefined) session.newNotification = !!isNew
+    }, 700)
+  },
+
+  /** The user has seen the notifications; nobody waits for the server to note it. */
+  setReadNewNotification() {
+    call({ url: url.DOD.Mobile_Driver_Read }).catch(() => {})
+    session.newNotification = false
+  },
+}

@@ -1,0 +1,64 @@
+import { outside } from '@/app/addresses'
+import { text } from '@/app/texts'
+import type { ErrorReply } from '@/records/reply'
+import { dialogService, told } from '../dialogs/dialog.service'
+import type { Answer } from './request'
+import { endSession, type SessionEnd } from '../session/session-end'
+import { mgr, type AuthData } from '../session/sign-in-client'
+import { warningToUpdateApp } from '../dialogs/update-notice'
+
+/** How the outcome of a request is read. */
+interface Road {
+  /** Statuses whose body is the answer. */
+  resolves: number[]
+  /** What a 401 does to the session that sent the request. */
+  expired?: SessionEnd
+  /** Whether an outdated app is told so here. */
+  notice?: boolean
+  /** Whether a locked account has a text of its own. */
+  locked?: boolean
+}
+
+const roads: Record<'session' | 'files' | 'external', Road> = {
+  session: { resolves: [200, 204], expired: 'expired', notice: true, locked: true },
+  // The account stays among the remembered ones.
+  files: { resolves: [200, 204], expired: 'noRights' },
+  // A 401 of another service says nothing of the session on the tenant server.
+  external: { resolves: [200, 201, 204], notice: true },
+}
+
+/** Takes the answer apart: the body, or a rejection with an `ErrorReply`. It settles in every case. */
+export async function settle<Reply>(answer: Promise<Answer>, name: keyof typeof roads, sender?: AuthData): Promise<Reply> {
+  const road = roads[name]
+  const { status, body } = await answer
+  if (status === 0) throw { ErrorMessage: text('Popup_DataError'), Reload: true } satisfies ErrorReply
+  if (road.resolves.includes(status)) return body as Reply
+  const message = (body as ErrorReply | undefined)?.ErrorMessage
+  if (status === 401 && road.expired) {
+    void sessionExpired(sender, road.expired, road.locked && message === 'UserLockedByAutoInActive')
+    throw told
+  }
+  if (status === 400 && road.notice && message === 'AppExpire') {
+    warningToUpdateApp()
+    throw told
+  }
+  throw body ?? 'Unexpected error'
+}
+
+let telling = false
+
+/** One alert, and only for the session that is still in force: a late answer must not end the next one. */
+async function sessionExpired(sender: AuthData | undefined, end: SessionEnd, locked = false) {
+  if (telling || !sender || mgr.getUser(true)?.HeaderKey !== sender.HeaderKey) return
+  telling = true
+  await dialogService.alert({
+    title: 'Thông báo',
+    message:
+      locked && sender.DomainName.includes('quillbert')
+        ? `Tài khoản đã bị khóa do không đăng nhập trong 180 ngày, vui lòng liên hệ lại phòng SCM ở địa chỉ ${outside.supportMail}`
+        : 'Phiên đăng nhập đã hết hạn hoặc tài khoản đã đăng nhập ở thiết bị khác, vui lòng đăng nhập lại!',
+  })
+  telling = false
+  const now = mgr.getUser(true)
+  if (!now || now.HeaderKey === sender.HeaderKey) await endSession(end)
+}

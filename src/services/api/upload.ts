@@ -1,0 +1,106 @@
+import { reactive } from 'vue'
+import type { PODFile } from '@/records/files'
+import type { ErrorReply, ServerReply } from '@/records/reply'
+import { told } from '../dialogs/dialog.service'
+import { openLayer } from '../dialogs/layers'
+import { underOverlay } from '../dialogs/loading.service'
+import ProgressPopup from '../dialogs/progress.popup.vue'
+import { readBody, succeeded, type Answer } from './request'
+import { settle } from './settle'
+import { mgr } from '../session/sign-in-client'
+import { tenantHeaders } from './tenant-request'
+
+const failed = 'Upload file thất bại!'
+const heicRefused = 'Không thể tải ảnh này lên (định dạng HEIC không được hỗ trợ). Vui lòng chọn ảnh khác hoặc chụp ảnh mới.'
+
+/** How long a transfer may stand still before it counts as lost. */
+const standstill = 180_000
+
+interface Sending {
+  headers: Record<string, string>
+  body: FormData
+  progress?: (event: ProgressEvent) => void
+}
+
+/** `fetch` doesn't tell how far a transfer is. Never fails, as `exchange`. */
+function send(address: string, { headers, body, progress }: Sending): Promise<Answer> {
+  return new Promise(resolve => {
+    const request = new XMLHttpRequest()
+    request.open('POST', address)
+    for (const [name, value] of Object.entries({ 'Accept-Language': 'vi-VN', ...headers })) request.setRequestHeader(name, value)
+    const started = performance.now()
+    request.timeout = standstill
+    request.upload.onprogress = event => {
+      // Counted from the start of the request.
+      request.timeout = performance.now() - started + standstill
+      progress?.(event)
+    }
+    request.onloadend = () => resolve({ status: request.status, body: readBody(request.responseText) })
+    request.send(body)
+  })
+}
+
+export interface Upload {
+  /** A path of the endpoint table. */
+  url: string
+  file: Blob
+  /** Further fields of the form. */
+  params?: Record<string, string>
+}
+
+/**
+ * Stores one picture on the tenant server and shows how far it is. Rejects with the reason; the caller keeps the
+ * picture and may send it again.
+ */
+export const uploadFile = (upload: Upload) => underOverlay(transfer(upload))
+
+async function transfer({ url, file, params = {} }: Upload): Promise<PODFile> {
+  const auth = mgr.getUser()
+  if (!auth) throw told
+  const picture = await sendable(file)
+  const body = new FormData()
+  for (const [name, value] of Object.entries(params)) body.append(name, value)
+  // The server goes by this name and this type, whatever the file is called.
+  body.append('file', picture.slice(0, picture.size, 'image/jpeg'), 'img.jpg')
+
+  const popupdata = reactive({ percent: 0 })
+  const popup = openLayer('alert', { title: 'Đang upload hình ảnh lên', body: ProgressPopup, popupdata, fixed: true })
+  const answer = await send(`${auth.Domain}/${url}`, {
+    headers: { Authorization: auth.HeaderKey, k: auth.HeaderKey, d: auth.Domain },
+    body,
+    progress({ lengthComputable, loaded, total }) {
+      popupdata.percent = lengthComputable ? Math.floor((loaded / total) * 100) : 100
+      // All is sent: the overlay beneath goes on waiting for the answer.
+      if (popupdata.percent >= 99) popup.close()
+    },
+  })
+  popup.close()
+  const reply = answer.body as (PODFile & ServerReply) | undefined
+  if (!succeeded(answer) || reply?.Error) throw { ErrorMessage: reply?.ErrorMessage || reply?.Error || failed } satisfies ErrorReply
+  if (!reply || typeof reply !== 'object') throw { ErrorMessage: 'Parse upload response error' } satisfies ErrorReply
+  return reply
+}
+
+/** A JPEG in the place of what the server can't read, or the refusal. */
+async function sendable(file: Blob): Promise<Blob> {
+  // A file that can't be read is for the transfer to refuse.
+  const box = await file.slice(4, 8).text().catch(() => '')
+  if (box !== 'ftyp') return file
+  try {
+    const { preparePhoto } = await import('../photo/prepare-photo')
+    return await preparePhoto(file, { quality: 90 })
+  } catch {
+    throw { ErrorMessage: heicRefused } satisfies ErrorReply
+  }
+}
+
+/** Stores the files of a form, each a part named "file". */
+export async function uploadFiles({ url, data }: { url: string; data: FormData }): Promise<PODFile[]> {
+  const auth = mgr.getUser()
+  if (!auth) throw told
+  const answer = send(`${auth.Domain}/${url}`, { headers: tenantHeaders(auth), body: data })
+  const reply = await settle<PODFile[] | (ServerReply & { ListFile?: PODFile[] }) | undefined>(answer, 'files', auth)
+  const files = Array.isArray(reply) ? reply : reply?.ListFile
+  if (!files?.length) throw { ErrorMessage: (!Array.isArray(reply) && reply?.Error) || failed } satisfies ErrorReply
+  return files
+}

@@ -1,0 +1,90 @@
+import { Common } from '@/app/log'
+import { text } from '@/app/texts'
+import type { ErrorReply } from '@/records/reply'
+import { layers, openLayer, type Layer, type LayerOptions, type Text } from './layers'
+import { reloadState, top, type Visit } from '../navigation'
+
+interface ConfirmOptions {
+  /** Supplies the title and the message that are left out. */
+  type?: 'delete' | 'deleteAll' | 'save' | 'saveAll'
+  title?: Text
+  message?: Text
+  okText?: string
+  cancelText?: string
+}
+
+const questions = {
+  delete: 'Bạn muốn xóa dữ liệu ?',
+  deleteAll: 'Bạn muốn xóa tất cả ?',
+  save: 'Bạn muốn lưu dữ liệu ?',
+  saveAll: 'Bạn muốn lưu tất cả dữ liệu ?',
+}
+
+/** A request that ended in an alert or a notice of its own: whoever waited for it has nothing more to say. */
+export const told: ErrorReply = Object.freeze({ ErrorMessage: 'told' })
+
+const askers = new WeakMap<object, Visit | undefined>()
+
+/** Remembers for which screen a request is made, should it fail. */
+export async function forScreen<Reply>(answer: Promise<Reply>): Promise<Reply> {
+  const screen = top.value
+  try {
+    return await answer
+  } catch (error) {
+    if (error instanceof Object) askers.set(error, screen)
+    throw error
+  }
+}
+
+export const dialogService = {
+  /** Answers whether the user agreed. */
+  async confirm({ type, title, message, okText = 'Đồng ý', cancelText = 'Hủy' }: ConfirmOptions): Promise<boolean> {
+    const { closed } = openLayer('alert', {
+      title: title || (type && 'Xác nhận'),
+      body: message || (type && questions[type]),
+      buttons: [
+        { text: cancelText, onTap: () => undefined },
+        { text: okText, main: true, onTap: () => true },
+      ],
+    })
+    return (await closed) === true
+  },
+
+  /** Resolves when it has closed: true by its OK, false by "back" or with the session. */
+  async alert({ title, message, notice }: { title?: Text; message?: Text } & Pick<LayerOptions, 'notice'>): Promise<boolean> {
+    return (await openLayer('alert', { title, body: message, notice, buttons: [{ text: 'OK', main: true, onTap: () => true }] }).closed) === true
+  },
+
+  /** An alert under the usual title. */
+  tell: (message: Text) => dialogService.alert({ title: 'Thông báo', message }),
+
+  /** Says why something does not go on. False is the answer that ends a guard, and keeps a popup open. */
+  deny(message: Text): false {
+    void dialogService.tell(message)
+    return false
+  },
+
+  /**
+   * Shows a failed request. Its OK starts the screen afresh, unless there is something on it to keep. Whoever has
+   * left the screen that failed to load hears nothing: another one must not start afresh for it.
+   */
+  async alertErr(error: unknown, isNotReload = false): Promise<void> {
+    const screen = askers.get(error as object) ?? top.value
+    const hasLeft = () => screen !== top.value
+    if (error === told || (!isNotReload && hasLeft())) return
+    // No server's answer but a fault of the app.
+    if (error instanceof Error) console.error(error)
+    const reply = typeof error === 'object' && error ? (error as ErrorReply) : {}
+    const message = reply.ErrorMessage || reply.ErrorString
+    Common.Log(JSON.stringify(message || typeof error === 'string' ? error : { ...reply, ErrorMessage: text('Underfined') }))
+    await dialogService.alert({ title: text('Popup_Title'), message: text('Popup_Error') + JSON.stringify(message || text('Underfined')) })
+    if (!isNotReload && !hasLeft()) reloadState()
+  },
+
+  popup: (options: LayerOptions): Layer => openLayer('popup', options),
+
+  /** The newest popup; alerts and questions stay. */
+  closePopup: () => layers.findLast(layer => layer.kind === 'popup')?.close(),
+
+  closeAllPopup: () => layers.filter(layer => layer.kind === 'popup').forEach(layer => layer.close()),
+}

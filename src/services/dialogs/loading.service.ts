@@ -1,0 +1,40 @@
+import { watch } from 'vue'
+import { openLayer, layers, type Layer } from './layers'
+import { top } from '../navigation'
+
+let started: Layer | undefined
+/** What the screen in sight waits for. */
+let waiting = { works: 0, overlay: undefined as Layer | undefined }
+
+/** The overlay that blocks the screen while it waits for the tenant server. Starts are not counted. */
+export const loadingService = {
+  start() {
+    started ??= openLayer('overlay', {})
+  },
+  stop() {
+    started?.close()
+    started = undefined
+  },
+  isLoading: () => layers.some(layer => layer.kind === 'overlay'),
+}
+
+/** A screen that waits can be left, and does not hold up the next one. */
+watch(
+  top,
+  () => {
+    waiting.overlay?.close()
+    waiting = { works: 0, overlay: undefined }
+  },
+  { flush: 'sync' },
+)
+
+/** Keeps the overlay until the work has ended, however it ends, also beside other work. */
+export async function underOverlay<Result>(work: Promise<Result>): Promise<Result> {
+  const here = waiting
+  if (here.works++ === 0) here.overlay = openLayer('overlay', {})
+  try {
+    return await work
+  } finally {
+    if (--here.works === 0) here.overlay?.close()
+  }
+}

@@ -1,0 +1,58 @@
+import { needsTap, openExternalUrl } from '@/device/links'
+import type { OrderFiles, OrderPODConfig } from '@/records/files'
+import { apiService } from '../api/api.service'
+import { dialogService, told } from '../dialogs/dialog.service'
+import { underOverlay } from '../dialogs/loading.service'
+import { loginService } from '../session/login.service'
+import { mgr } from '../session/sign-in-client'
+
+export interface ReportToken {
+  ReportToken: string
+  /** The report service's base address. */
+  domain: string
+  username: string
+}
+
+/** Registers the signed-in user with the report service, which draws a trip's printed papers. */
+export async function getReportToken(): Promise<ReportToken> {
+  const auth = mgr.getUser()
+  if (!auth) throw told
+  const { UserName: username = '', Email } = loginService.userInfo
+  const domain = mgr.getReportDomain()
+  const reply = await apiService
+    .post<Partial<ReportToken> | undefined>(domain + apiService.url.Report.Register, {
+      PlxToken: auth.HeaderKey.split(' ')[1],
+      ServiceUrl: auth.Domain,
+      Domain: auth.DomainName,
+      Username: username,
+      Email,
+    })
+    .catch((failure?: { Message?: string }) => {
+      throw failure?.Message || 'Unexpected error'
+    })
+  if (!reply?.ReportToken) throw reply
+  return { ...reply, ReportToken: reply.ReportToken, domain, username }
+}
+
+/**
+ * Opens a paper in the system's browser: the layout names its form, the record is a trip or a document. `failed`
+ * takes the place of the error popup.
+ */
+export async function openReport(layout: string, recordID: number, failed: (error: unknown) => unknown = error => dialogService.alertErr(error, true)) {
+  let token: ReportToken
+  try {
+    token = await underOverlay(getReportToken())
+  } catch (error) {
+    return void (await failed(error))
+  }
+  if (needsTap() && !(await dialogService.confirm({ title: 'Thông báo', message: 'Mở tài liệu trong trang mới ?' }))) return
+  openExternalUrl(`${token.domain}#/${[layout, token.ReportToken, token.username, recordID].join('/')}`)
+}
+
+/** The orders of a container trip with their attached papers. */
+export const getContMasterOrderFileList = async (masterID: number | string) =>
+  (await apiService.call<OrderFiles[] | undefined>({ url: apiService.url.DOD.Container_MasterOrderFileList_New, data: { masterID } })) ?? []
+
+/** The papers that a delivery trip's orders ask for at each delivery point. */
+export const getDistribution_DeliveryPODConfigList = async (masterID: number | string) =>
+  (await apiService.call<OrderPODConfig[] | undefined>({ url: apiService.url.DOD.Distribution_DeliveryPODConfigList, data: { masterID } })) ?? []

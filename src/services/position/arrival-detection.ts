@@ -1,0 +1,131 @@
+import { VERSION_STRING } from '@/app/build'
+import { stopStatus } from '@/records/distribution'
+import { apiService } from '../api/api.service'
+import { dialogService } from '../dialogs/dialog.service'
+import { goState } from '../navigation'
+import { distanceTo, getGPS } from './position-loop'
+import { session } from '../session/session'
+import { holdsUnsent } from '../unsent'
+import type { Point } from '../values'
+import { refuse } from '../api/write'
+
+/** A place with the distances, in kilometres, at which it counts as reached and as left. */
+interface Place extends Point {
+  ID: number
+  KMCome?: number
+  KMOut?: number
+}
+
+interface Stop extends Place {
+  LocationName?: string
+  IsNotApplyMobileAutoLocation?: boolean
+  COTOLocationStatusID?: number
+  DITOLocationStatusID?: number
+}
+
+interface Station extends Place {
+  Name?: string
+}
+
+/** What is read here of the running trip's record. */
+interface WatchedTrip {
+  ID: number
+  /** Stops are watched. */
+  IsMobileAutoGEO?: boolean
+  /** Arrival and departure are told to the server at once. */
+  IsMobileAutoLocation?: boolean
+  /** Toll stations are watched. */
+  IsMobileTruckAutoCheckStation?: boolean
+  ListLocation?: Stop[]
+}
+
+const runningTrip = () => (session.trip.running ? (session.trip.item as WatchedTrip | undefined) : undefined)
+const isMeasurable = (point?: Point) => (point?.Lat ?? 0) > 0 && (point?.Lng ?? 0) > 0
+const notify = (message: string) => dialogService.alert({ title: 'Thông báo', message, notice: true })
+
+/** What comes next at a stop, by its status: planned stops will be reached, reached ones left. The rest is not watched. */
+const nextAt: Record<number, 'come' | 'leave'> = { [stopStatus.planned]: 'come', [stopStatus.arrived]: 'leave', 294: 'come', 295: 'leave' }
+
+/** Stops that have been announced. Each is announced once in the life of the app, whatever becomes of its trip. */
+const announced = { come: new Set<number>(), leave: new Set<number>() }
+
+/** Notices which stops of the running trip have been reached or left. */
+export function checkGEO() {
+  const trip = runningTrip()
+  if (!trip?.IsMobileAutoGEO) return
+  for (const stop of trip.ListLocation ?? []) {
+    const container = nextAt[stop.COTOLocationStatusID ?? 0]
+    const event = container ?? nextAt[stop.DITOLocationStatusID ?? 0]
+    if (!event || announced[event].has(stop.ID) || !happened(event, stop)) continue
+    announced[event].add(stop.ID)
+    const isDelivery = !container
+    if (isDelivery && trip.IsMobileAutoLocation && !stop.IsNotApplyMobileAutoLocation) void GeofencingDist(trip, stop, event)
+    void announce(event, stop, isDelivery)
+  }
+}
+
+function happened(event: 'come' | 'leave', stop: Stop) {
+  if (!isMeasurable(stop) || !isMeasurable(getGPS())) return false
+  const metres = distanceTo(stop)
+  if (event === 'come') return !!stop.KMCome && metres < stop.KMCome * 1000
+  return !!stop.KMOut && metres > stop.KMOut * 1000
+}
+
+async function announce(event: 'come' | 'leave', { ID, LocationName }: Stop, isDelivery: boolean) {
+  const done = event === 'come' ? 'đến' : 'rời'
+  const agreed = await notify(`Chú ý: Hệ thống phát hiện đã ${done} điểm ${LocationName ?? ''}, vui lòng vào điểm này để xác nhận`)
+  // Quantities half typed would be lost: the driver goes there when they are sent.
+  if (!agreed || !isDelivery || holdsUnsent()) return
+  if (event === 'leave') goState('distribution_status')
+  else goState(apiService.getDomainName().includes('meridox') ? 'distribution_meridox_showStatusLocation' : 'distribution_showStatusLocation', { ID })
+}
+
+const version = { Version: VERSION_STRING, VersionString: VERSION_STRING }
+const here = () => ({ OPSLocationDate: new Date().toISOString(), Lat: getGPS()?.Lat, Lng: getGPS()?.Lng, StandID: 0, TypeOfStandID: 2 })
+
+/** Checks the trip in or out at a stop. A refusal stays silent: the notice already asks the driver to confirm at the stop. */
+async function GeofencingDist(trip: WatchedTrip, stop: Stop, event: 'come' | 'leave') {
+  const action = { ActionType: `location${event}`, DITOMasterID: trip.ID, OPSLocationID: stop.ID, ...here(), ...version }
+  await apiService.call({ url: apiService.url.DOD.Distribution_Action, data: { action } }).catch(error => dialogService.alertErr(error, true))
+}
+
+/** The toll station that a trip has reached and not yet been recorded as leaving. */
+let current: { trip: number; station: Station; leaving?: boolean } | undefined
+
+/** Notices which toll station the running trip has reached or left. One at a time. */
+export function checkListStation() {
+  const trip = runningTrip()
+  if (!trip?.IsMobileTruckAutoCheckStation) return
+  // The station of an earlier trip must not be recorded on this one.
+  if (current?.trip !== trip.ID) current = undefined
+  if (!current) {
+    const station = (session.trip.stations as Station[]).find(isReached)
+    if (!station) return
+    current = { trip: trip.ID, station }
+    void notify(`Chú ý: Hệ thống phát hiện đã tới trạm ${station.Name ?? ''}`)
+  } else if (!current.leaving && distanceTo(current.station) > (current.station.KMOut ?? 0) * 1000) {
+    void leaveStation(current)
+  }
+}
+
+const isReached = (station: Station) => !!station.KMCome && isMeasurable(station) && isMeasurable(getGPS()) && distanceTo(station) <= station.KMCome * 1000
+
+/** Until the passage is recorded, the departure is told again with a later position. */
+async function leaveStation(passage: NonNullable<typeof current>) {
+  passage.leaving = true
+  const agreed = await notify(`Chú ý: Hệ thống phát hiện đã rời trạm ${passage.station.Name ?? ''}`)
+  if (agreed && getGPS()) await recordStation(passage)
+  passage.leaving = false
+}
+
+async function recordStation(passage: NonNullable<typeof current>) {
+  const action = { ActionType: 'addstation', DITOMasterID: passage.trip, ...here(), StationID: passage.station.ID, ...version }
+  try {
+    const reply = await apiService.call({ url: apiService.url.DOD.Distribution_Action, data: { action } })
+    if (reply?.Error) refuse(reply.Error)
+    // A refusal is an answer too: asked again with every position, it would stay the same.
+    if (current === passage) current = undefined
+  } catch (error) {
+    await dialogService.alertErr(error, true)
+  }
+}

@@ -1,0 +1,63 @@
+import { log } from '@/app/log'
+import { cookiesService } from '../storage/cookies.service'
+import { url } from '@/app/endpoints'
+import { closeLayers } from '../dialogs/layers'
+import { loginService } from './login.service'
+import { clearHistory, goState } from '../navigation'
+import { endTrip, session } from './session'
+import { tellSession } from './session-events'
+import { mgr } from './sign-in-client'
+import { askTenant } from '../api/tenant-request'
+
+interface Road {
+  /** Has the server detach the phone first. */
+  tell?: true
+  /** Drops the account from the remembered ones. */
+  forget?: true
+  /** Drops the filters with which the vehicles at the gate were listed. */
+  unfilter?: true
+  done?: string
+  failed: string
+}
+
+/** The ways out of a session. */
+const roads = {
+  menu: { tell: true, forget: true, unfilter: true, done: 'Đăng xuất thành công!', failed: 'Đăng xuất thất bại!' },
+  password: { tell: true, done: 'Thực hiện đăng xuất sau khi đổi mật khẩu thành công', failed: 'Thực hiện đăng xuất thất bại' },
+  consent: { tell: true, done: 'Đăng xuất thành công!', failed: 'Đăng xuất thất bại!' },
+  expired: { forget: true, failed: 'Phiên đăng nhập đã hết hạn, không đăng xuất được!' },
+  noRights: { failed: 'Phiên đăng nhập đã hết hạn, không đăng xuất được!' },
+} satisfies Record<string, Road>
+
+export type SessionEnd = keyof typeof roads
+
+let ending: Promise<void> | undefined
+
+/** Ends the user's session and opens the sign-in. A second call while one runs joins it. */
+export function endSession(road: SessionEnd): Promise<void> {
+  ending ??= end(roads[road]).finally(() => (ending = undefined))
+  return ending
+}
+
+async function end(road: Road) {
+  tellSession('ended')
+  endTrip()
+  session.deliveryTripID = undefined
+  const auth = mgr.getUser()
+  // Sent with the session that ends, and not awaited: whatever it answers has nobody to tell.
+  if (road.tell && auth) void askTenant(auth, url.DOD.App_ClearAuthorization)
+  try {
+    await mgr.signoutRedirect()
+  } catch {
+    log(road.failed)
+    return
+  }
+  if (road.forget) loginService.removeAccount(session.userInfo)
+  if (road.unfilter) {
+    for (const filter of ['TypeOfVendor', 'VehicleStatus', 'Stock']) cookiesService.remove('dockVehicleManageComponent', `popupdata${filter}`)
+  }
+  if (road.done) log(road.done)
+  closeLayers()
+  clearHistory()
+  goState('login')
+}

@@ -1,0 +1,17 @@
+import { onSession } from '@/services/session/session-events'
+import { installAnalytics } from './analytics'
+import { installPhone } from './phone'
+import { installPushMessages } from './messages/push-messages'
+import { installResume } from './resume'
+import { updateDriverSalaryMenuTitle } from './menu/salary-title'
+import { installTracking } from '@/services/position/tracking'
+
+/** Starts what runs beside the screens, once the first one shows. Each hangs itself on the session's events. */
+export function installCompanions() {
+  installPhone()
+  installPushMessages()
+  installResume()
+  installAnalytics()
+  installTracking()
+  onSession('started', updateDriverSalaryMenuTitle)
+}

@@ -1,0 +1,157 @@
+import { reactive } from 'vue'
+import { apiService, type TenantSite } from '@/services/api/api.service'
+import { cookiesService } from '@/services/storage/cookies.service'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { underOverlay } from '@/services/dialogs/loading.service'
+import { loginService, type AccountRecord, type RememberAccount } from '@/services/session/login.service'
+import { clearHistory, goState } from '@/services/navigation'
+import { endSession } from '@/services/session/session-end'
+import { tellSession } from '@/services/session/session-events'
+import { settingService } from '@/services/session/setting.service'
+import { mgr } from '@/services/session/sign-in-client'
+import AddAccountPopup from './add-account.popup.vue'
+import ChangeAccountPopup from './change-account.popup.vue'
+import ChangeTenantPopup from './change-tenant.popup.vue'
+import { menu } from './menu-state'
+
+const rememberSignIn = (signIn: RememberAccount) => cookiesService.put('loginComponent', 'rememberAccount', signIn)
+
+/** The phone gets no more messages for the account that is being left. Sent in its name, and not awaited. */
+const detachPhone = () => void apiService.call({ url: apiService.url.DOD.App_ConnectFCM, data: { fcm: 'IdleAccount' } }).catch(() => {})
+
+/** Leaves the menu and its popups for the sign-in screen, which signs in at once. */
+function signInAgain() {
+  menu.open = false
+  dialogService.closeAllPopup()
+  goState('login', { isAutoLogin: true })
+}
+
+/** The accounts that this phone remembers: to change, to add, to forget. */
+export function btnChangeAccount_Click() {
+  if (settingService.data.IsSwitchAccountEnabled !== true) return
+  const active = loginService.userInfo.Email
+  const popupdata = reactive({
+    active,
+    // User ids repeat from one tenant's server to the next; the address tells the accounts apart.
+    selected: active,
+    listAccount: loginService.accounts(),
+    async remove(account: AccountRecord) {
+      if (await forget(account)) popupdata.listAccount = loginService.accounts()
+    },
+  })
+  dialogService.popup({
+    title: 'Đổi tài khoản',
+    body: ChangeAccountPopup,
+    popupdata,
+    buttons: [
+      { text: 'Đóng' },
+      {
+        text: 'Thêm tài khoản',
+        onTap() {
+          onAddAccount()
+          return false
+        },
+      },
+      {
+        text: 'Cập nhật',
+        main: true,
+        onTap() {
+          const chosen = popupdata.listAccount.find(({ Email }) => Email === popupdata.selected)
+          if (chosen && chosen.Email !== active) handleAccountSwitch(chosen)
+          else dialogService.closeAllPopup()
+        },
+      },
+    ],
+  })
+}
+
+/** Takes up a remembered account without signing in. The home screen starts what runs beside the screens. */
+function handleAccountSwitch({ Email }: AccountRecord) {
+  tellSession('ended')
+  detachPhone()
+  loginService.switchAccount(Email)
+  dialogService.closeAllPopup()
+  // "Back" must not lead into the other account's screens.
+  clearHistory()
+  goState('main')
+  apiService.checkNewNotification()
+}
+
+/** Answers whether the account has been forgotten. The next one takes the place of the one in use. */
+async function forget(account: AccountRecord): Promise<boolean> {
+  const isActive = account.Email === loginService.userInfo.Email
+  const message = isActive ? 'Đây là tài khoản đang sử dụng, bạn có chắc chắn muốn xóa?' : 'Bạn có chắc chắn muốn xóa tài khoản này?'
+  if (!(await dialogService.confirm({ title: 'Xác nhận', message }))) return false
+  loginService.removeAccount(account)
+  if (!isActive) return true
+  const [next] = loginService.accounts()
+  if (next) handleAccountSwitch(next)
+  else await endSession('menu')
+  return true
+}
+
+function onAddAccount() {
+  const popupdata = reactive({ Username: '', Password: '', showPassword: false })
+  dialogService.popup({
+    title: 'Thêm tài khoản',
+    body: AddAccountPopup,
+    popupdata,
+    buttons: [
+      { text: 'Đóng' },
+      {
+        text: 'Đăng nhập',
+        main: true,
+        onTap() {
+          const UserName = popupdata.Username.trim()
+          const missing = !UserName ? 'Cần nhập tài khoản!' : !popupdata.Password ? 'Cần nhập mật khẩu!' : ''
+          if (missing) return dialogService.deny(missing)
+          rememberSignIn({ UserName, Password: popupdata.Password, Domain: '' })
+          detachPhone()
+          signInAgain()
+        },
+      },
+    ],
+  })
+}
+
+/** The sites on which the user has an account: the chosen one is signed in to anew. */
+export async function btnChangeTenant_Click() {
+  if (settingService.data.IsSwitchTenantEnabled !== true) return
+  let reply: TenantSite[] | undefined
+  try {
+    reply = await underOverlay(apiService.getAccountTenants())
+  } catch (error) {
+    return dialogService.alertErr(error, true)
+  }
+  const listTenant = Array.isArray(reply) ? reply : []
+  const isAt = (id: unknown) => (site: TenantSite) => String(site.id) === String(id)
+  const current = listTenant.find(isAt(mgr.getTenantID()))
+  const popupdata = reactive({ listTenant, current, selectedTenantID: current?.id })
+  dialogService.popup({
+    title: 'Đổi site',
+    body: ChangeTenantPopup,
+    popupdata,
+    buttons: [
+      { text: 'Đóng' },
+      {
+        text: 'Cập nhật',
+        main: true,
+        onTap() {
+          const remembered = cookiesService.get<RememberAccount>('loginComponent', 'rememberAccount')
+          const site = listTenant.find(isAt(popupdata.selectedTenantID))
+          if (!remembered?.UserName || !site) return dialogService.closeAllPopup()
+          const BaseUserName = remembered.BaseUserName ?? baseUserName(remembered.UserName, current?.name)
+          rememberSignIn({ ...remembered, UserName: `${site.name} ${BaseUserName}`, BaseUserName })
+          signInAgain()
+        },
+      },
+    ],
+  })
+}
+
+/** The user's name without that of a site before it: the current site's, or else the first word. */
+export function baseUserName(userName: string, site?: string): string {
+  if (site && userName.startsWith(`${site} `)) return userName.slice(site.length + 1)
+  const [first, ...others] = userName.split(' ')
+  return others.length ? others.join(' ') : first
+}

@@ -1,0 +1,200 @@
+import { push, type ReceivedMessage } from '@/device/push'
+import { signal } from '@/device/signal'
+import type { DockTime, OrderPayment, PushMessage } from '@/records/push-message'
+import type { ServerReply } from '@/records/reply'
+import { apiService } from '@/services/api/api.service'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { layers, markup, openLayer, type LayerOptions } from '@/services/dialogs/layers'
+import { underOverlay } from '@/services/dialogs/loading.service'
+import { goBack, goState, top } from '@/services/navigation'
+import { keepToken } from './push-token'
+import { readNotify } from '@/services/api/read-notify'
+import { session } from '@/services/session/session'
+import { onSession } from '@/services/session/session-events'
+import { mgr } from '@/services/session/sign-in-client'
+import { holdsUnsent, refreshState } from '@/services/unsent'
+import CodTotalPopup from './cod-total.popup.vue'
+import DockTimePopup from './dock-time.popup.vue'
+import { log } from '@/app/log'
+import { openWithRights as open, roadOf } from './message-roads'
+import OrderPaymentPopup from './order-payment.popup.vue'
+import type { StateName } from '@/app/states'
+
+export function installPushMessages() {
+  push.start({ token: keepToken, message: receiveMessage }).catch((error: Error) => dialogService.alert({ message: `FirebaseMessaging: ${error.message}` }))
+}
+
+export function receiveMessage({ wasTapped, title, body, data = '' }: ReceivedMessage) {
+  // Sent before the server knew that nobody is signed in any more.
+  if (!mgr.getUser()) return
+  if (!wasTapped) signal()
+  const message = JSON.parse(data) as PushMessage
+  if (wasTapped) openMessage(message)
+  else showMessage(message, title, body)
+}
+
+// Tapped in the phone's list of notifications
+
+/** The message that started the app: its screen needs the rights, which the home screen is still loading. */
+let waiting: PushMessage | undefined
+
+function openMessage(message: PushMessage) {
+  if (!session.userInfo.Email) return void (waiting = message)
+  const road = roadOf(message, 'phone')
+  if (road) road()
+  else goState('main')
+}
+
+onSession('started', () => {
+  const message = waiting
+  waiting = undefined
+  // Home is what any other message leads to, and it is open.
+  if (message) roadOf(message, 'phone')?.()
+})
+onSession('ended', () => (waiting = undefined))
+
+// Received while the app is in front
+
+interface MessageRule {
+  types: number[]
+  /** Only while a trip runs; without one it is a message as any other. */
+  running?: true
+  /** Matters to this screen alone. */
+  only?: StateName
+  /** Takes the place of notices that are still open. */
+  closes?: true
+  /** Starts the screen in sight afresh: whichever it is, or only this one. */
+  reloads?: true | StateName
+  show?: (message: PushMessage) => unknown
+}
+
+const rules: MessageRule[] = [
+  { types: [3], running: true, show: showTripChange },
+  { types: [5, 6], running: true, closes: true, reloads: true, show: showOrderPayment },
+  { types: [7], running: true, closes: true, reloads: true, show: showContent },
+  { types: [8], running: true, closes: true, reloads: true, show: showDockTime },
+  { types: [9], only: 'stock_list_check_master', closes: true, reloads: true },
+  { types: [10], closes: true, reloads: 'stock_list_check_master', show: showContent },
+  { types: [16], show: showCodTotal },
+  { types: [111], closes: true, show: showRequestAnswer },
+  { types: [112], closes: true, reloads: 'distribution_meridox_showStatusLocation', show: showStopChange },
+  { types: [61], closes: true, show: showDockCall },
+]
+
+const inSight = (state: StateName) => top.value?.state === state
+
+function showMessage(message: PushMessage, title?: string, body?: string) {
+  log(message)
+  session.newNotification = true
+  const rule = rules.find(({ types, running }) => types.includes(message.MessageTypeID) && (!running || session.trip.running))
+  if (!rule) return showGeneral(message, title, body)
+  const { only, closes, reloads, show } = rule
+  if (only && !inSight(only)) return
+  if (closes) closeNotices()
+  if (reloads === true || (reloads && inSight(reloads))) void refreshState()
+  show?.(message)
+}
+
+const closeNotices = () => layers.filter(({ kind, notice }) => notice && kind === 'popup').forEach(layer => layer.close())
+const notice = (options: LayerOptions) => openLayer('popup', { ...options, notice: true })
+const ok = (onTap?: () => void) => [{ text: 'OK', main: true, onTap }]
+
+/** Leads on to where the news is, unless that would take away what the user has at hand. */
+const moveOn = (go: () => void) => (holdsUnsent() ? void refreshState() : go())
+
+function showContent({ Content = '' }: PushMessage) {
+  notice({ body: markup(Content), buttons: ok() })
+}
+
+function showTripChange({ Content = '', TypeID }: PushMessage) {
+  const goOn = () => {
+    if (TypeID === 1) moveOn(() => open('distribution_status'))
+    if (TypeID === 2) moveOn(() => open('container_status'))
+    if (TypeID === 3) moveOn(() => open('distribution_status', { TabIndex: 3 }))
+  }
+  openLayer('alert', { title: 'Thông báo', body: markup(Content), buttons: ok(goOn), notice: true })
+}
+
+async function showOrderPayment(message: PushMessage) {
+  const order = await getDataOrder(message)
+  if (order) notice({ body: OrderPaymentPopup, popupdata: { ...order, MessageTypeID: message.MessageTypeID }, buttons: ok() })
+}
+
+async function showDockTime(message: PushMessage) {
+  const dock = await getDockInfo(message)
+  if (dock) notice({ body: DockTimePopup, popupdata: dock, buttons: ok() })
+}
+
+function showCodTotal({ DataNumber = 0 }: PushMessage) {
+  if (DataNumber > 0) notice({ body: CodTotalPopup, popupdata: { COD: DataNumber }, buttons: ok() })
+}
+
+function showRequestAnswer({ Content = '' }: PushMessage) {
+  const goOn = () => {
+    closeNotices()
+    if (inSight('distribution_meridox_sendRequest')) moveOn(goBack)
+    if (inSight('distribution_meridox_showStatusLocation')) void refreshState()
+  }
+  notice({ body: markup(Content), buttons: ok(goOn) })
+}
+
+function showStopChange({ Content = '', ID }: PushMessage) {
+  if (inSight('distribution_meridox_showStatusLocation')) return
+  const goOn = () => {
+    closeNotices()
+    moveOn(() => open('distribution_meridox_showStatusLocation', { ID }))
+  }
+  notice({ body: markup(Content), buttons: ok(goOn) })
+}
+
+function showDockCall(message: PushMessage) {
+  const confirm = { text: 'Xác nhận', main: true, onTap: () => void markRead(message) }
+  notice({ title: 'Thông báo', body: markup(message.Content ?? ''), fixed: true, buttons: [{ text: 'Xem sau' }, confirm] })
+}
+
+let general = false
+
+/** One at a time: what came meanwhile stands in the list that it leads to. */
+function showGeneral(message: PushMessage, title?: string, body = '') {
+  if (general) return
+  general = true
+  const { IsMustRead, IsRead } = message
+  // An absent field says neither yes nor no. And nobody has to leave unsent work for it.
+  const mayWait = IsMustRead === false || IsRead === true || holdsUnsent()
+  const mustMark = IsMustRead === true && IsRead === false
+  async function read() {
+    if (mustMark && !(await markRead(message))) return
+    goState('notification')
+    apiService.setReadNewNotification()
+  }
+  void refreshState()
+  const buttons = [...(mayWait ? [{ text: 'Xem sau' }] : []), { text: 'Xem thông báo', main: true, onTap: () => void read() }]
+  void notice({ title: title || 'Thông báo', body: markup(body), fixed: true, buttons }).closed.then(() => (general = false))
+}
+
+// What the server is asked
+
+async function markRead({ MessageID }: PushMessage): Promise<boolean> {
+  const isRead = await readNotify(MessageID)
+  if (!isRead) void refreshState()
+  return isRead
+}
+
+const getDataOrder = ({ MasterID, DataID }: PushMessage) =>
+  load<OrderPayment>(apiService.url.DOD.Distribution_GetOrderInfoByTrip, { MasterID, OrderID: DataID })
+
+const getDockInfo = ({ DataID }: PushMessage) => load<DockTime>(apiService.url.DOD.Distribution_GetDockInfo, { ID: DataID })
+
+/** Undefined: it failed and the user has been told, or it came when another user was there. */
+async function load<Reply>(url: string, filter: object): Promise<Reply | undefined> {
+  const user = mgr.getUser()
+  try {
+    const reply = await underOverlay(apiService.call<(Reply & ServerReply) | undefined>({ url, data: { filter } }))
+    if (!reply || reply.Error) throw { ErrorMessage: reply?.Error }
+    return user === mgr.getUser() ? reply : undefined
+  } catch (error) {
+    await dialogService.alertErr(error, true)
+    void refreshState()
+    return undefined
+  }
+}

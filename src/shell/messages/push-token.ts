@@ -1,0 +1,54 @@
+import { log } from '@/app/log'
+import { apiService } from '@/services/api/api.service'
+import { told } from '@/services/dialogs/dialog.service'
+import { session } from '@/services/session/session'
+import { onSession } from '@/services/session/session-events'
+import { mgr } from '@/services/session/sign-in-client'
+
+/** The address under which push messages reach this phone; empty until it has one. It outlasts every session. */
+export let noti_token = ''
+
+export function keepToken(token: string) {
+  // A phone tells it twice: when asked, and by itself.
+  if (token === noti_token) return
+  noti_token = token
+  log(token)
+  if (session.userInfo.Email) intervalSendFCM.startSendFCMToken()
+}
+
+/** Token and session for which the server knows this phone, or is about to. */
+let registered = ''
+let runs = 0
+
+/** Has the tenant server send the messages of whoever is signed in to this phone. */
+async function register(run: number) {
+  for (let tries = 0; tries < 10; tries++) {
+    const user = mgr.getUser()
+    if (!noti_token || !user || run !== runs) return
+    registered = noti_token + user.HeaderKey
+    try {
+      await apiService.call({ url: apiService.url.DOD.App_ConnectFCM, data: { fcm: noti_token } })
+      return
+    } catch (error) {
+      registered = ''
+      if (error === told) return
+      console.error('The push token was not registered:', error)
+    }
+    await new Promise(resolve => setTimeout(resolve, 1000))
+  }
+}
+
+export const intervalSendFCM = {
+  /** After a sign-in, a change of account and the arrival of a token. A registration under way gives way. */
+  startSendFCMToken: () => void register(++runs),
+  stopSendFCMToken: () => void runs++,
+}
+
+/** Each return to the home screen tells of the session again. */
+onSession('started', () => {
+  if (registered !== noti_token + mgr.getUser()?.HeaderKey) intervalSendFCM.startSendFCMToken()
+})
+onSession('ended', () => {
+  registered = ''
+  intervalSendFCM.stopSendFCMToken()
+})

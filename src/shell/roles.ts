@@ -1,0 +1,48 @@
+import type { UserFunction } from '@/records/user'
+import { apiService } from '@/services/api/api.service'
+import { goState } from '@/services/navigation'
+import type { StateName } from '@/app/states'
+import { text } from '@/app/texts'
+
+export interface Role {
+  /** Code of the user's function. */
+  code: string
+  caption: () => string
+  icon: string
+  /** The role's first screen. */
+  state: StateName
+  customer?: true
+  /** The states whose screens work with the role's rights. */
+  owns: RegExp
+}
+
+/** What the home screen offers a tile for. */
+export const roles: Role[] = [
+  { code: 'MobileDriverTruck', caption: () => 'TÀI XẾ PHÂN PHỐI', icon: 'logistics', state: 'distribution_new', owns: /^(distribution|list_ran_di|list_ran$)/ },
+  { code: 'MobileDriverContainer', caption: () => 'TÀI XẾ CONTAINER', icon: 'send-gift-o', state: 'container_new', owns: /^(container|cont_|list_ran_co)/ },
+  { code: 'MobileOPSTruck', caption: () => 'GIÁM SÁT TẢI', icon: 'chart-trending-o', state: 'main_manager_distribution', owns: /^(main_manager_dist|manager_dist|manager_dashboard_dist)/ },
+  { code: 'MobileOPSContainer', caption: () => 'GIÁM SÁT CONTAINER', icon: 'bar-chart-o', state: 'main_manager_container', owns: /^(main_manager_cont|manager_cont|manager_dashboard_cont)/ },
+  { code: 'MobileCustomer', caption: () => text('Main_Customer'), icon: 'friends-o', state: 'dashboard_customer_order', customer: true, owns: /customer/ },
+  { code: 'MobileOPSForwarder', caption: () => 'DỊCH VỤ', icon: 'description-o', state: 'fwd_orderServiceDocument', owns: /^fwd_/ },
+]
+
+/** The roles among the user's functions. */
+export const rolesOf = (functions: UserFunction[]) => roles.filter(({ code }) => functions.some(({ Code }) => Code === code))
+
+/** Takes up a role's rights, which every later request carries. */
+export function takeRole(role: Role, functions: UserFunction[]) {
+  apiService.setMobileCustomerAction(role.customer === true)
+  apiService.setListAction(functions.findLast(({ Code }) => Code === role.code)?.ListAction ?? [])
+}
+
+/** The list of completed trips of the driver's kind. */
+export function completedTrips(functions: UserFunction[] = []): StateName {
+  const holds = (code: string) => functions.some(({ Code }) => Code === code)
+  const [delivery, container] = [holds('MobileDriverTruck'), holds('MobileDriverContainer')]
+  return delivery === container ? 'list_ran' : delivery ? 'list_ran_di' : 'list_ran_co'
+}
+
+export function enterRole(role: Role, functions: UserFunction[], replace = false) {
+  takeRole(role, functions)
+  goState(role.state, {}, { replace })
+}

@@ -1,0 +1,32 @@
+import { createApp } from 'vue'
+import { installNavigationBar } from '@/device/navigation-bar'
+import { apiService } from '@/services/api/api.service'
+import { cookiesService } from '@/services/storage/cookies.service'
+import { goState } from '@/services/navigation'
+import { session } from '@/services/session/session'
+import { endSession } from '@/services/session/session-end'
+import { mgr } from '@/services/session/sign-in-client'
+import { openVault } from '@/services/storage/vault'
+import App from './App.vue'
+import { language, type Language } from '@/app/texts'
+import { translateWidgets } from './widget-texts'
+
+/** From a cold start to the first screen: the sign-in, or home for whoever is still signed in. */
+export async function start(root: Element) {
+  installNavigationBar()
+  await openVault()
+  language.value = cookiesService.get<Language>('indexController', 'languageUseIndex') ?? 'vn'
+  translateWidgets()
+  mgr.auth4.setIsAppTest(cookiesService.get('appConfigs', 'isAppTest') === true)
+  const signedIn = mgr.restore()
+  session.tenant = apiService.getDomainName()
+  mgr.changeRedirectUri(() => void endSession('noRights'))
+  goState(signedIn ? 'main' : 'login')
+  if (signedIn) apiService.checkNewNotification()
+
+  const app = createApp(App)
+  app.mount(root)
+  // Nothing that can wait delays the first screen.
+  setTimeout(async () => (await import('./companions')).installCompanions(), 1000)
+  return app
+}

@@ -1,0 +1,23 @@
+import { Locale } from 'vant'
+import enUS from 'vant/es/locale/lang/en-US'
+import viVN from 'vant/es/locale/lang/vi-VN'
+import { watchEffect } from 'vue'
+import { language, text, type TextKey } from '@/app/texts'
+
+const weekdays = ['Sun', 'Mon', 'Tue', 'Wed', 'Thur', 'Fri', 'Sat'].map(day => `Calendar_${day}` as TextKey)
+const months = ['January', 'February', 'March', 'April', 'May', 'June', 'July', 'August', 'September', 'October', 'November', 'December'].map(
+  month => `Calendar_${month}` as TextKey,
+)
+
+/** The widgets speak the language in force, the calendar in the app's own words. */
+export function translateWidgets() {
+  Locale.add({ vn: viVN, eng: enUS })
+  Locale.add({ vn: { vanPullRefresh: { pulling: 'Kéo để làm mới', loosing: 'Thả để làm mới' } } })
+  watchEffect(() =>
+    Locale.use(language.value, {
+      confirm: text('Calendar_OK'),
+      cancel: text('Calendar_Cancel'),
+      vanCalendar: { weekdays: weekdays.map(text), monthTitle: (year: number, month: number) => `${text(months[month - 1])} ${year}` },
+    }),
+  )
+}

@@ -1,0 +1,28 @@
+import { chooseRow } from '@/flows/ask'
+import type { OrderPODConfig } from '@/records/files'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { underOverlay } from '@/services/dialogs/loading.service'
+import { goState } from '@/services/navigation'
+import { getDistribution_DeliveryPODConfigList } from '@/services/files/report'
+
+/** The orders of a trip whose delivery documents the distributors ask for; one of them opens. */
+export async function deliveryDocuments(masterID: number) {
+  let rows: OrderPODConfig[]
+  try {
+    rows = await underOverlay(getDistribution_DeliveryPODConfigList(masterID))
+  } catch (error) {
+    return dialogService.alertErr(error)
+  }
+  const order = await chooseRow({
+    title: 'Chứng từ giao nhà phân phối',
+    heading: 'Mã đơn hàng',
+    rows,
+    key: ({ OrderID }) => OrderID,
+    lines: ({ OrderCode }) => [OrderCode],
+    close: 'Đóng',
+  })
+  if (!order) return
+  dialogService.closeAllPopup()
+  const viewTitle = 'Danh sách chứng từ giao nhà phân phối'
+  goState('distribution_master_order_file_list', { viewTitle, typeID: 'DeliveryPODConfig', masterID, orderID: order.OrderID })
+}

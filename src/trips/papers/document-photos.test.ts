@@ -1,0 +1,34 @@
+import { screen } from '@testing-library/dom'
+import { expect, test, vi } from 'vitest'
+import { openApp } from '../../../tests/open-app'
+import { takePhoto } from '@/device/camera'
+import { choosePhotos } from '@/flows/photos/add-photos'
+import { ruleOf } from '@/flows/photos/photo-owner'
+import { session } from '@/services/session/session'
+import { settingService } from '@/services/session/setting.service'
+import { documentPhoto } from './document-photos'
+
+vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(async () => new Blob(['photo'])), pickPhotos: vi.fn() }))
+
+test.each([
+  [1, true, { quality: 100, box: true }],
+  [0, true, { quality: 20 }],
+  [50, true, { quality: 50 }],
+  [0, false, { quality: 100 }],
+])('quality %s on a tenant of small photos (%s)', (QualityImage, Is7pk, rule) => {
+  settingService.data.Is7pk = Is7pk
+  expect(ruleOf(documentPhoto({ QualityImage }), 'camera')).toMatchObject(rule)
+})
+
+test('a paper that must show the trip’s code is photographed at once, if the phone knows where it is', async () => {
+  const { user } = await openApp('KPI', { as: 'driver' })
+  expect(await choosePhotos(documentPhoto({}, { IsCodeConfirm: true }))).toMatchObject({ source: 'camera' })
+  session.sysSetting = { IsMobileActionConstraintGPSRunning: true }
+  expect(await choosePhotos(documentPhoto({}, { IsCodeConfirm: true }))).toBeUndefined()
+  await screen.findByText('Vui lòng bật GPS điện thoại để thao tác chức năng này.')
+  await user.click(screen.getByText('OK'))
+  session.sysSetting = {}
+  void choosePhotos(documentPhoto({}))
+  await user.click(await screen.findByText('Chụp hình chứng từ'))
+  expect(takePhoto).toHaveBeenCalledTimes(2)
+})

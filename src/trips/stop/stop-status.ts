@@ -1,0 +1,52 @@
+import { stopKind, stopStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import type { TenantSettings } from '@/services/session/setting.service'
+import { getMobileLocationStatusName } from '../rules'
+
+/** Between arrival and departure. */
+export const isOpen = ({ DITOLocationStatusID: status }: DITOLocation) => status >= stopStatus.arrived && status <= stopStatus.loaded
+export const isFinished = ({ DITOLocationStatusID: status }: DITOLocation) => status === stopStatus.left || status === stopStatus.cancelled
+
+/** How a delivery that was not made ended. */
+export const isCancelledDelivery = (stop: DITOLocation) => isUndelivered(stop) && !stop.IsReturn
+export const isRedelivery = (stop: DITOLocation) => isUndelivered(stop) && !!stop.IsReturn
+
+const isUndelivered = ({ LocationType, DITOLocationStatusID }: DITOLocation) =>
+  LocationType === stopKind.delivery && DITOLocationStatusID === stopStatus.cancelled
+
+export interface StopWord {
+  text: string
+  colour: string
+}
+
+const red = '#c8321f'
+const colours: Record<number, string> = {
+  [stopStatus.planned]: '#1d8a4b',
+  [stopStatus.arrived]: '#b35900',
+  [stopStatus.loading]: '#b35900',
+  [stopStatus.loaded]: '#b35900',
+  [stopStatus.left]: '#3b5fd9',
+}
+
+/** How a stop stands, in the trip's own words where it has some. `left` is said of a stop that is behind the driver. */
+export function stopWord(stop: DITOLocation, trip: DITOMaster, tenant: TenantSettings, left = leftWord(stop, trip)): StopWord {
+  const status = stop.DITOLocationStatusID
+  if (status === stopStatus.cancelled) return { text: cancelledWord(stop, tenant), colour: red }
+  const usual: Record<number, string> = {
+    [stopStatus.planned]: 'Chưa đến điểm',
+    [stopStatus.arrived]: 'Đã đến điểm',
+    [stopStatus.loading]: 'Đã vào điểm',
+    [stopStatus.loaded]: 'Đã rời điểm',
+    [stopStatus.left]: left,
+  }
+  return { text: getMobileLocationStatusName(trip.ListMobileLocationActionConfig, status, usual[status] ?? ''), colour: colours[status] ?? red }
+}
+
+function cancelledWord(stop: DITOLocation, { IsOraxel, IsQuillbert }: TenantSettings): string {
+  if (stop.LocationType === stopKind.pickUp) return 'Hủy nhận hàng'
+  if (stop.LocationType !== stopKind.delivery) return ''
+  if (isCancelledDelivery(stop) || IsOraxel) return 'Hủy giao hàng'
+  return IsQuillbert && stop.RedeliveryStatusID === -4 ? 'Giao hàng không thành công' : 'Đã hẹn giao'
+}
+
+const leftWord = (stop: DITOLocation, trip: DITOMaster) =>
+  trip.IsMobileLoadingTime ? 'Đi khỏi điểm' : stop.LocationType === stopKind.delivery ? 'Đã giao' : 'Đã rời điểm'
