@@ -16,6 +16,7 @@ function install() {
   const stamp = 'node_modules/.installed'
   const wanted = createHash('sha256').update(readFileSync('package-lock.json')).digest('hex')
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return
+  console.log('Installing what the project needs: a minute or two …')
   run('npm', 'ci', '--loglevel=error')
   writeFileSync(stamp, wanted)
 }
@@ -26,7 +27,8 @@ const vitest = 'vitest/vitest.mjs'
 const trialBuild = () => tool(vite, 'build', '--mode', 'trial', '--outDir', '.cache/www', '--logLevel', 'warn')
 
 const commands = {
-  start: () => tool(vite),
+  /** Several may run side by side, each on a `PORT` of its own. */
+  start: () => tool(vite, '--bypass-lock'),
   build: () => tool(vite, 'build'),
   /** The phone shells' tool needs Node.js 22: an older machine fetches one for it. */
   phones() {
