@@ -12,9 +12,17 @@ function developmentServer(): Plugin {
   function serve(middlewares: Connect.Server, load: () => Promise<DevServerModule>) {
     let module: DevServerModule | undefined
     let server: ReturnType<DevServerModule['createServer']> | undefined
-    const listener = getRequestListener(async request => {
+    async function takeUp() {
       const loaded = await load()
-      if (module !== loaded) server = (module = loaded).createServer(server)
+      if (module !== loaded) server = loaded.createServer(server)
+      module = loaded
+    }
+    const listener = getRequestListener(async request => {
+      await takeUp().catch((error: Error) => {
+        // Half-written code leaves the server as it was.
+        console.error(`The development server does not take up its new code: ${error.message}`)
+        if (!server) throw error
+      })
       return server!.fetch(request)
     }, { overrideGlobalObjects: false })
     middlewares.use((request, response, next) => (request.url?.startsWith('/dev/') ? void listener(request, response) : next()))
@@ -53,6 +61,15 @@ function widgetStyles(): Plugin {
   }
 }
 
+/** The widgets' icons come along; a public host that they name beside them is not asked. */
+function ownIcons(): Plugin {
+  return {
+    name: 'own-icons',
+    enforce: 'pre',
+    transform: (code, id) => (id.includes('vant/es/icon/index.css') ? { code: code.replace(/,\s*url\(\/\/[^)]+\)\s*format\("woff"\)/, ''), map: null } : undefined),
+  }
+}
+
 /** The decoder of HEIC pictures wants the whole text of its licence beside it; `licences.md` holds only a part. */
 function decoderLicence(): Plugin {
   return {
@@ -63,13 +80,44 @@ function decoderLicence(): Plugin {
   }
 }
 
+/** What a page may load. An iPhone serves the app itself under a scheme of its own. */
+function contentPolicy(): Plugin {
+  const own = ["'self'", 'capacitor:']
+  const plain: string[] = []
+  return {
+    name: 'content-policy',
+    configResolved({ env }) {
+      // A build for servers without encryption names them in its settings; their tenants have none either.
+      if (Object.values(env).some(value => /^http:/.test(value))) plain.push('http:', 'ws:')
+    },
+    transformIndexHtml() {
+      const rules = {
+        'default-src': own,
+        'script-src': [...own, "'wasm-unsafe-eval'"],
+        'style-src': [...own, "'unsafe-inline'"],
+        // A tenant's servers are known only from the sign-in.
+        'connect-src': [...own, 'https:', 'wss:', 'blob:', ...plain],
+        'img-src': [...own, 'https:', 'data:', 'blob:', ...plain],
+        'font-src': [...own, 'data:'],
+        // A page in a frame would reach the phone's plug-ins, and a form would leave its answer in the app's place.
+        'frame-src': ["'none'"],
+        'form-action': ["'none'"],
+        'object-src': ["'none'"],
+        'base-uri': ["'none'"],
+      }
+      const content = Object.entries(rules).map(([name, sources]) => [name, ...sources].join(' ')).join('; ')
+      return [{ tag: 'meta', attrs: { 'http-equiv': 'Content-Security-Policy', content }, injectTo: 'head-prepend' }]
+    },
+  }
+}
+
 /** Not every web server takes a `.mjs` for a script. */
 const assetFileNames = ({ names: [name = ''] }: { names: string[] }) => `assets/[name]-[hash]${name.endsWith('.mjs') ? '.js' : '[extname]'}`
 
 const alias = { '@': fileURLToPath(new URL('src', import.meta.url)) }
 
 export default defineConfig(({ mode }) => ({
-  plugins: [vue(), mode !== 'test' && widgetStyles(), mode !== 'test' && developmentServer(), decoderLicence()],
+  plugins: [vue(), mode !== 'test' && widgetStyles(), ownIcons(), mode !== 'test' && developmentServer(), decoderLicence(), contentPolicy()],
   resolve: { alias },
   base: './',
   // A page of a build that changes beside the running app would load the app anew.

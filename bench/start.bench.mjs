@@ -24,6 +24,7 @@ export default [
       await signIn(page, 'dispatcher')
       return median(5, async () => {
         await page.getByRole('button', { name: 'Menu' }).click()
+        await page.locator('nav .van-cell', { hasText: 'Đăng xuất' }).waitFor()
         const took = await page.evaluate(async () => {
           const entry = [...document.querySelectorAll('nav .van-cell')].find(cell => cell.textContent.includes('Đăng xuất'))
           const start = performance.now()

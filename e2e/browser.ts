@@ -8,7 +8,7 @@ let browser: Browser
 export let address: string
 
 beforeAll(async () => {
-  server = await preview({ root: `${import.meta.dirname}/..`, build: { outDir: '.cache/www' }, preview: { port: 0, strictPort: false }, logLevel: 'error' })
+  server = await preview({ root: `${import.meta.dirname}/..`, build: { outDir: process.env.WWW ?? '.cache/www' }, preview: { port: 0, strictPort: false }, logLevel: 'error' })
   address = server.resolvedUrls!.local[0]
   browser = await chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium' })
 })

@@ -27,6 +27,8 @@ test('the code on a still photo is read on the phone itself', async () => {
   await page.getByText('DI2612-001', { exact: true }).waitFor()
   await pick(page, picture('qr-label.jpg'))
   await page.getByText('https://example.test/trip/DI2612-001?stop=2', { exact: true }).waitFor()
+  await pick(page, picture('transparent-qr.png'))
+  await page.getByText('DI2612-001', { exact: true }).waitFor()
   expect(outside).toEqual([])
 
   await pick(page, { name: 'note.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('not a picture') })

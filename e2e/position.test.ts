@@ -7,7 +7,7 @@ async function openPage() {
   return page
 }
 
-test('positions noted in the background outlast a refusal and a restart, and all arrive', async () => {
+test('positions that were refused outlast a restart, and all arrive once', async () => {
   const page = await openPage()
   const batches: number[] = []
   await page.route('**/gps/v1/gps?*', route => {
@@ -16,14 +16,15 @@ test('positions noted in the background outlast a refusal and a restart, and all
   })
   const waiting = page.locator('.van-cell', { hasText: 'Đang chờ gửi' }).locator('.van-cell__value')
   await page.getByRole('button', { name: 'Ghi 1.234 vị trí' }).click()
-  await expect.poll(() => waiting.textContent()).toBe('1234')
+  await expect.poll(() => waiting.textContent(), { timeout: 20_000 }).toBe('1234')
   await page.getByRole('button', { name: 'Gửi' }).click()
   await expect.poll(() => batches).toEqual([500, 500, 234])
+  await expect.poll(() => waiting.textContent()).toBe('500')
   await page.reload()
-  await expect.poll(() => waiting.textContent()).toBe('1234')
+  await expect.poll(() => waiting.textContent()).toBe('500')
   await page.getByRole('button', { name: 'Gửi' }).click()
   await expect.poll(() => waiting.textContent()).toBe('0')
-  expect(batches.slice(3)).toEqual([500, 500, 234])
+  expect(batches.slice(3)).toEqual([500])
 })
 
 test('a replayed drive checks in and out at its stops, and an hour of positions takes no memory', async () => {

@@ -7,7 +7,8 @@ const services = import.meta.glob<(state: ServerState) => Hono>('./services/*.ts
 /** All that the app talks to, in one process: the sign-in, the tenants' servers and the services beside them. */
 export function createServer(before?: ServerState) {
   const state = createState()
-  // A change of its code starts the sample data anew, but signs nobody out.
+  // A change of its code starts the sample data anew, but signs nobody out and mends no line.
+  for (const [reach, entry] of before?.instead ?? []) state.instead.set(reach, entry)
   for (const [token, { account, tenant, temporary }] of before?.sessions ?? []) {
     const sameAccount = state.accounts.find(({ userName }) => userName === account.userName)
     const sameTenant = state.tenants.find(({ id }) => id === tenant.id)

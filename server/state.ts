@@ -1,7 +1,7 @@
-import type { Operation } from '../src/app/endpoints.ts'
 import { sampleAccounts } from './data/accounts.ts'
 import { tenants } from './data/tenants.ts'
-import { createTenant, type Answer, type Session } from './tenant.ts'
+import type { Instead } from './line.ts'
+import { createTenant, type Session } from './tenant.ts'
 
 export interface Position {
   Lat: number
@@ -16,8 +16,8 @@ export const createState = () => ({
   tenants: tenants.map(createTenant),
   /** Who holds which token. */
   sessions: new Map<string, Session>(),
-  /** Answers that a test or a trial puts in the place of the usual ones. */
-  instead: new Map<Operation, Answer>(),
+  /** Answers and faults that a test or /dev/line puts in the place of the usual answers. */
+  instead: new Map() as Instead,
   /** What vehicles and phones have reported, by GPS code and in order of time. */
   positions: new Map<string, Position[]>(),
 })

@@ -17,6 +17,7 @@ import { mgr } from '@/services/session/sign-in-client'
 import { loading } from '@/services/dialogs/toast'
 import { openVault } from '@/services/storage/vault'
 import { createServer } from '../server/index'
+import type { Fault, Reach } from '../server/line'
 import type { Answer, Tenant } from '../server/tenant'
 
 let app: VueApp | undefined
@@ -58,8 +59,8 @@ export function startServer() {
     ...server,
     /** What the app has asked of an operation, oldest first. */
     calls: (operation: Operation) => server.tenants.flatMap(({ log }) => log.filter(entry => entry.operation === operation).map(({ body }) => body)),
-    /** Answers an operation in its own way from now on. */
-    answer: (operation: Operation, answer: Answer) => void server.instead.set(operation, answer),
+    /** Answers an operation in its own way from now on, or spoils its answers: `{ fault: 'lost', times: 1 }`. */
+    answer: (operation: Reach, answer: Answer | Fault) => void server.instead.set(operation, answer),
   }
 }
 

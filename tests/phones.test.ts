@@ -39,6 +39,16 @@ test.each([
   expect(ios.filter(key => !new RegExp(`<key>${key}</key>\\s*<string>[^<]+`).test(info))).toEqual([])
 })
 
+test('Android takes no plain HTTP, and no other app reaches into this one', () => {
+  expect(manifest).toContain('android:usesCleartextTraffic="false"')
+  const services = plugins.flatMap(plugin => {
+    const file = `node_modules/${plugin}/android/src/main/AndroidManifest.xml`
+    return existsSync(file) ? [...read(file).matchAll(/<(?:service|receiver|provider|activity)\b[^>]*>/g)].map(([element]) => element) : []
+  })
+  const open = services.filter(element => element.includes('android:exported="true"')).map(element => /android:name="([^"]+)"/.exec(element)![1])
+  expect(open.filter(name => !new RegExp(`android:name="${name}"\\s+android:exported="false"`).test(manifest))).toEqual([])
+})
+
 test('each shell is stamped with the version that the app shows', () => {
   expect(read('android/app/build.gradle')).toContain(`versionName "${VERSION_ANDROID}"`)
   expect(new Set(read('ios/App/App.xcodeproj/project.pbxproj').match(/MARKETING_VERSION = .*/g))).toEqual(new Set([`MARKETING_VERSION = ${VERSION_IOS};`]))

@@ -1,6 +1,9 @@
 import type { SysSetting } from '../../src/records/settings.ts'
 import type { UserFunction } from '../../src/records/user.ts'
-import type { TenantID } from './tenants.ts'
+import { distinct } from '../../src/services/values.ts'
+import { numberOf } from './number-of.ts'
+import { sites, tenants } from './tenants.ts'
+import { sampleTrips } from './trips/index.ts'
 
 export interface Account {
   userName: string
@@ -10,7 +13,8 @@ export interface Account {
   userID: number
   driverID: number
   functions: UserFunction[]
-  tenants: TenantID[]
+  /** By id; the first is where the user signs in. */
+  tenants: string[]
   email: string
   phone: string
   /** Asks for this code after the password. */
@@ -22,6 +26,8 @@ export interface Account {
   pushToken?: string
   /** What the system settings say for this account alone. */
   settings?: SysSetting
+  /** Has no trips but those of `trips/`. */
+  isForSamples?: true
 }
 
 const fn = (Code: string, ...ListAction: string[]): UserFunction => ({ Code, ListAction })
@@ -36,6 +42,8 @@ const deliveryDriver = [
   fn('MobileDriverDock', 'ActRegister', 'ActCancel'),
   fn('MobileDriverVehicleRental'),
 ]
+/** Also registers his vehicle at the docks of a warehouse. */
+const dockDriver = [...deliveryDriver, fn('MobileDock', 'ViewInHouseDriver')]
 const containerDriver = [fn('MobileDriverContainer', 'ActEdit', 'ActDel', 'ActApproved', 'ActReject', 'ViewTripAttachment'), ...driverTools, fn('MobileContainerDuty')]
 const dispatcher = [
   fn('MobileOPSTruck', 'ActEdit', 'ActDel', 'ActApproved'),
@@ -57,6 +65,9 @@ const warehouse = [fn('MobileScanEmptyTrip'), fn('MobileCheckTrip', 'ActEdit', '
 const vendor = [fn('MobileVendorOPSTruck'), fn('MobileVendorOPSTruckScan'), fn('MobileSaleVehicleRental')]
 const postal = [fn('MobilePOSTracking'), fn('MobileDriverCODPayment')]
 
+const roles = { driver: deliveryDriver, dockDriver, container: containerDriver, dispatcher, customer, forwarder, guard, warehouse, vendor, postal }
+export type Role = keyof typeof roles
+
 let userIDs = 100
 function account(userName: string, lastName: string, firstName: string, functions: UserFunction[], more: Partial<Account> = {}): Account {
   const userID = ++userIDs
@@ -68,10 +79,34 @@ function account(userName: string, lastName: string, firstName: string, function
   }
 }
 
+/** Accounts of sample sites and trips have numbers that go with their names: one more changes none. */
+function madeAccount(userName: string, role: Role, more: Partial<Account>): Account {
+  const made = account(userName, 'Trần Thị', userName, roles[role])
+  const userID = numberOf(userName, 10_000, 90_000)
+  return { ...made, userID, driverID: made.driverID && userID, ...more }
+}
+
+const ofSites = () => sites.flatMap(({ id, accounts = { [id]: 'driver' } }) =>
+  Object.entries(accounts).map(([userName, role]) => madeAccount(userName, role, { tenants: [id] })))
+
+/** Gives the drivers of sample trips their settings, and an account to those who have none. */
+function withDrivers(accounts: Account[]): Account[] {
+  for (const driver of distinct(sampleTrips.map(trip => trip.driver))) {
+    const trips = sampleTrips.filter(trip => trip.driver === driver)
+    const lost = trips.find(({ site }) => !tenants.some(({ id }) => id === site))
+    if (lost) throw new Error(`Sample trip ${lost.code} lies on "${lost.site}", which is no sample site`)
+    const known = accounts.find(({ userName }) => userName === driver)
+    const own = known ?? madeAccount(driver, trips[0].role ?? 'driver', { tenants: distinct(trips.map(({ site }) => site)), isForSamples: true })
+    own.settings = Object.assign({}, own.settings, ...trips.map(({ settings }) => settings))
+    if (!known) accounts.push(own)
+  }
+  return accounts
+}
+
 /** A fresh set for each server: passwords and pictures change as they are used. */
 export function sampleAccounts(): Account[] {
   userIDs = 100
-  return [
+  return withDrivers([
     account('driver', 'Nguyễn Văn', 'Tâm', deliveryDriver),
     account('container', 'Trần Quốc', 'Bảo', containerDriver),
     account('dispatcher', 'Lê Thị', 'Hạnh', dispatcher),
@@ -94,5 +129,6 @@ export function sampleAccounts(): Account[] {
     account('consent', 'Cao Hữu', 'Nghĩa', deliveryDriver, { settings: { IsConstraintAccecptUseDriverInfo: true } }),
     // Another server counts its users from the same number: this one shares it with `driver`.
     account('central', 'Tôn Thất', 'Thành', deliveryDriver, { tenants: ['meridox'], userID: 101, email: 'central@meridox.example' }),
-  ]
+    ...ofSites(),
+  ])
 }

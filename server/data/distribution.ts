@@ -2,7 +2,10 @@ import { lineStatus, stopKind, stopStatus, tripStatus, type DITOGroupProduct, ty
 import { distinct, sum } from '../../src/services/values.ts'
 import type { Tenant } from '../tenant.ts'
 import type { Account } from './accounts.ts'
-import { shops, stands, warehouses, type Place } from './places.ts'
+import { customers, products, vehicleOf } from './company.ts'
+import { stands, type Place } from './places.ts'
+import { sampleTrips } from './trips/index.ts'
+import { usualDay } from './usual-day.ts'
 
 /** Where a trip stands between the dispatcher and the driver. */
 export type TripState = 'new' | 'accepted' | 'running' | 'paused' | 'completed' | 'rejected'
@@ -17,22 +20,9 @@ export interface Trip {
 }
 
 const minutes = 60_000
-const hours = 60 * minutes
 const at = (milliseconds: number) => new Date(milliseconds).toISOString()
 
-const customers = [
-  { id: 11, name: 'Minh Phát' },
-  { id: 12, name: 'Bình An Mart' },
-  { id: 13, name: 'Sữa Đồng Xanh' },
-]
-const products = [
-  { code: 'SDX180', name: 'Sữa tươi Đồng Xanh 180 ml', group: 'SUA', groupName: 'Sữa', level: 'HÀNG MÁT', unit: 'Thùng', ton: 0.0092, cbm: 0.0118 },
-  { code: 'NMH500', name: 'Nước mắm Hòn 500 ml', group: 'GIAVI', groupName: 'Gia vị', level: 'HÀNG KHÔ', unit: 'Thùng', ton: 0.0113, cbm: 0.0141 },
-  { code: 'GST5', name: 'Gạo Sóc Trăng 5 kg', group: 'GAO', groupName: 'Gạo', level: 'HÀNG KHÔ', unit: 'Bao', ton: 0.005, cbm: 0.0072 },
-  { code: 'BGN3', name: 'Bột giặt Nắng 3 kg', group: 'HOAPHAM', groupName: 'Hóa phẩm', level: 'HÀNG KHÔ', unit: 'Gói', ton: 0.003, cbm: 0.0046 },
-]
-
-interface Plan {
+export interface Plan {
   state: TripState
   pickUps: Place[]
   deliveries: Place[]
@@ -43,79 +33,15 @@ interface Plan {
   more?: Partial<DITOMaster & DITOMasterRow>
   /** What all its stops have. */
   atStops?: Partial<DITOLocation>
+  /** What all its goods lines have. */
+  atLines?: Partial<DITOGroupProduct>
   /** What its deliveries allow. */
   words?: string[]
   /** It starts and ends in a yard. */
   yards?: true
   lacks?: Trip['lacks']
-}
-
-/** What new and accepted trips ask of their driver, by their place in the list. */
-const newTrips: Record<number, Plan['more']> = {
-  2: { IsMobileTruckAllowChangeDriverTel: true, IsMobileTruckAllowChangeDriverName: true },
-  3: { IsMobileTruckDisableReject: true },
-  4: { IsMobileTruckAutoStartOnAccept: true, IsMobileConstraintKM: true },
-  5: { IsMobileTruckAutoStartOnAccept: true, IsMobileWarningStart: true, IsMobileTruckLocationStart: true },
-}
-const acceptedTrips: Pick<Plan, 'more' | 'lacks'>[] = [
-  { more: { IsMobileTruckShowTypeOfContractPayment: true, IsMobileTruckShowCODByOrder: true } },
-  { more: { IsMobileTruckLocationStart: true } },
-  { more: { IsMobileConstraintKM: true } },
-  { more: { IsMobileWarningStart: true } },
-  { lacks: 'stock' },
-  { more: { IsMobileTruckAutoStartOnAccept: true } },
-  { more: { IsMobileTruckAutoStartOnAccept: true, IsMobileTruckDisableReject: true, IsMobileConstraintKM: true }, lacks: 'stand' },
-  { more: { IsMobileTruckDisableReject: true } },
-]
-
-/** Stops of every kind, on trips that come after all others: loading times, yards, columns and orders of a tenant's own. */
-const stopVariants: Pick<Plan, 'more' | 'atStops' | 'words' | 'yards'>[] = [
-  { more: { IsMobileLoadingTime: true, IsMobileAllowUndoComeIn: true, IsMobileTruckShowLocationEstimateTime: true }, atStops: { IsMobileLoadingTime: true, IsDockRegisterCancel: true } },
-  { more: { IsMobileTruckConstraintKMLeave: true, IsMobileConstraintKM: true }, yards: true },
-  {
-    more: {
-      IsMobileTruckAllowChangeQuantity: true, IsMobileTruckRunningShowDetailByOrder_InLocationTo: true, IsMobileTruckConfirmCODDelivery: true,
-      DitoGopInforFromSetting: [{ STT: 2, Code: 'Quantity' }, { STT: 1, Code: 'Product' }, { STT: 3, Code: 'SOcode', Describe: 'SỐ SO' }, { STT: 4, Code: 'Unit', Describe: 'ĐƠN VỊ' }],
-      DitoGopInforToSetting: [{ STT: 1, Code: 'Product' }, { STT: 2, Code: 'Quantity' }, { STT: 3, Code: 'Unit', Describe: 'ĐƠN VỊ' }, { STT: 4, Code: 'Weight', Describe: 'SỐ TẤN', Value: 'Ton' }],
-    },
-    words: ['ReturnSameOrder', 'ReturnOtherOrder', 'ReturnSameOrder_RequireRequest', 'ReturnOtherOrder_RequireRequest', 'Redelivery', 'CancelDelivery'],
-  },
-  { more: { IsMobileTruckEmpty: true, IsMobileTruckEmptyAlwaysReturnToStand: true } },
-  { more: { IsMobileTruckEmpty: true, IsMobileShowProduct: true } },
-  // Steps count only at the place, and postal drivers leave no bag behind.
-  {
-    more: {
-      IsMobileActionConstraintGPSRunning: true, IsMobileTruckConstraintGPSMobileOnComingStock: true, IsMobileTruckConstraintGPSMobileOnComingDelivery: true,
-      IsMobileTruckConstraintGPSMobileOnLeavingStock: true, IsMobileTruckConstraintGPSMobileOnLeavingDelivery: true,
-      IsMobileWarningScanMissing: true, IsMobileWarningScanMissingBD10LeaveLocationDelivery: true,
-    },
-  },
-]
-
-/** One driver's trips: two dozen to come, one on the road, the rest behind. The same for everybody, at any hour. */
-function driversDay(driver: Account, now = Date.now()): Trip[] {
-  const base = driver.userID * 1000
-  const pick = <Item>(list: Item[], from: number, count: number) => Array.from({ length: count }, (_, i) => list[(from + i) % list.length])
-  const plans: Plan[] = [
-    {
-      state: 'running', pickUps: warehouses.slice(0, 2), deliveries: [shops[0], shops[1], shops[2]], start: now - 3 * hours, done: 2,
-      more: {
-        IsMobileShowDrivingDirections: true, IsMobileShowDrivingLicence: true, IsMobileShowAssetLicence: true, TypeOfPrintTOMaster: 'GiayVanTai', IsHasOrderDocument: true,
-        IsMobileTruckAllowDropHub: true, IsMobileTruckAllowDriverAddHubWhenTripRunning: true, IsMobileTruckUsingBarcode: true,
-        IsMobileBackgroundGPS: true, SubDriverName1: 'Trần Văn Tư', Note: 'Kho Tân Tạo đóng cửa lúc 17 giờ, gọi trước khi đến.',
-      },
-    },
-    ...Array.from({ length: 12 }, (_, i): Plan => ({
-      state: i === 1 ? 'paused' : 'new', pickUps: pick(warehouses, i, 1 + (i % 2)), deliveries: pick(shops, i * 2, 1 + (i % 4)), start: now + (3 + i * 5) * hours,
-      more: newTrips[i],
-    })),
-    ...acceptedTrips.map((asks, i): Plan => ({
-      state: 'accepted', pickUps: pick(warehouses, i + 1, 1 + (i % 2)), deliveries: pick(shops, i * 3, 2 + (i % 3)), start: now + (2 + i * 4) * hours, ...asks,
-    })),
-    ...Array.from({ length: 20 }, (_, i): Plan => ({ state: 'completed', pickUps: pick(warehouses, i, 1), deliveries: pick(shops, i, 1 + (i % 4)), start: now - (14 + i * 13) * hours })),
-    ...stopVariants.map((variant, i): Plan => ({ state: 'accepted', pickUps: pick(warehouses, i, 1), deliveries: pick(shops, i * 2, 2), start: now + (40 + i * 6) * hours, ...variant })),
-  ]
-  return plans.map((plan, i) => makeTrip(plan, base + i + 1, driver))
+  /** Changes what the plan cannot say: one stop, one line. */
+  also?(record: Trip['record']): void
 }
 
 /** The stops of a trip in their order, each with its times. */
@@ -132,7 +58,7 @@ function makeStops({ state, pickUps, deliveries, start, done = state === 'comple
       ...stop, ...atStops, ID: tripID * 100 + i + 1, SortOrder: i + 1, SortOrderReal: behind ? i + 1 : 0,
       DITOLocationStatusID: behind ? stopStatus.left : stopStatus.planned,
       DateComeEstimate: at(come), DateLeaveEstimate: at(come + 40 * minutes), DateComeRequest: at(come + 15 * minutes),
-      ETARequest: stop.LocationType === stopKind.delivery ? at(come + 24 * hours) : null,
+      ETARequest: stop.LocationType === stopKind.delivery ? at(come + 24 * 60 * minutes) : null,
       DateCome: behind ? at(come + 5 * minutes) : null, DateLeave: behind ? at(come + 45 * minutes) : null,
       DockGet: stop.DockGet && { ...stop.DockGet, ETD: at(come - 10 * minutes), ETA: at(come + 35 * minutes) },
       IsPODUploaded: behind,
@@ -140,27 +66,26 @@ function makeStops({ state, pickUps, deliveries, start, done = state === 'comple
   })
 }
 
-function makeTrip(plan: Plan, ID: number, driver: Account): Trip {
-  const { state, pickUps, deliveries, start, more, lacks } = plan
+function makeTrip(plan: Plan, ID: number, driver: Account, Code = `DI${at(plan.start).slice(2, 7).replace('-', '')}-${String(ID % 1000).padStart(3, '0')}`): Trip {
+  const { state, pickUps, deliveries, start, more, atLines, lacks, also } = plan
   const completed = state === 'completed'
-  const plate = 678 + (ID % 20)
+  const vehicle = vehicleOf(ID)
   const stops = makeStops(plan, ID)
-  const lines = deliveries.flatMap((shop, i) => makeLines(ID, i, pickUps[i % pickUps.length], shop, stops))
+  const lines = deliveries.flatMap((shop, i) => makeLines(ID, i, pickUps[i % pickUps.length], shop, stops)).map(line => ({ ...line, ...atLines }))
   const total = (field: 'Ton' | 'CBM' | 'QuantityPlan') => round(sum(lines, field))
   const quantity = total('QuantityPlan')
   const ListCOD = payments(lines, completed)
   const end = start + stops.length * 90 * minutes
-  const Code = `DI${at(start).slice(2, 7).replace('-', '')}-${String(ID % 1000).padStart(3, '0')}`
 
-  return {
+  const trip: Trip = {
     state, lacks,
     record: {
       ID, Code,
       StatusOfDITOMasterID: completed ? tripStatus.completed : state === 'running' ? tripStatus.running : tripStatus.planned,
-      VehicleID: plate, VehicleRegNo: `51C-${plate}.9${ID % 10}`, VehicleCode: `51C${plate}9${ID % 10}`,
-      VehicleGPSCodeMobile: `M51C${plate}`, VehicleGPSCode: `51C${plate}`, VehicleBaseWeight: 5.2, VehicleMaxHeight: 3.4,
+      VehicleID: vehicle.id, VehicleRegNo: vehicle.plate, VehicleCode: vehicle.code,
+      VehicleGPSCodeMobile: `M51C${vehicle.id}`, VehicleGPSCode: `51C${vehicle.id}`, VehicleBaseWeight: 5.2, VehicleMaxHeight: 3.4,
       VendorShortName: 'Mekong Express', TripApprovedBy: 'Lê Thị Hạnh', DriverName1: `${driver.lastName} ${driver.firstName}`, DriverTel1: driver.phone,
-      DriverID2: ID % 3 ? 0 : 7001, DriverName2: ID % 3 ? '' : 'Trần Văn Tư', CUSDriverID: driver.userID, CUSVehicleID: plate,
+      DriverID2: ID % 3 ? 0 : 7001, DriverName2: ID % 3 ? '' : 'Trần Văn Tư', CUSDriverID: driver.userID, CUSVehicleID: vehicle.id,
       OrderServiceName: 'Giao hàng nội địa', CATRoutingName: `${pickUps[0].name} - ${deliveries.at(-1)!.name}`,
       ETD: at(start), ETA: at(end), ATD: state === 'running' || completed ? at(start) : null, ATA: completed ? at(end) : null,
       KMGPS: completed ? 60 + (ID % 140) : undefined,
@@ -179,6 +104,8 @@ function makeTrip(plan: Plan, ID: number, driver: Account): Trip {
       ...more,
     },
   }
+  also?.(trip.record)
+  return trip
 }
 
 /** What the orders paid in cash come to. */
@@ -212,6 +139,12 @@ export const makeYard = (place: Place, TypeOfTOLocationID: number): DITOLocation
   ...makeStop(place, stopKind.stand), TypeOfTOLocationID, TypeOfTOLocationName: 'Bãi xe', ActionConfigs: [], DockGet: undefined, ListContact: [],
 })
 
+/** The yard that the driver has chosen comes last. */
+export function driveToYard({ ListLocation: stops }: Trip['record'], id?: number) {
+  const yard = stands.find(stand => stand.id === id)
+  if (yard) stops.push({ ...makeYard(yard, 666), ID: Math.max(...stops.map(({ ID }) => ID)) + 1, SortOrder: stops.length + 1 })
+}
+
 /** One order for each delivery, of one to three products. */
 function makeLines(trip: number, order: number, from: Place, to: Place, stops: DITOLocation[]): DITOGroupProduct[] {
   const customer = customers[(trip + order) % customers.length]
@@ -226,7 +159,7 @@ function makeLines(trip: number, order: number, from: Place, to: Place, stops: D
       ID: OrderID * 10 + i, OrderID, OrderCode: `SO${OrderID}`, SOCode: `SO${OrderID}`, CustomerID: customer.id, CustomerShortName: customer.name,
       PartnerName: to.name, PartnerCode: to.code, ProductCode: product.code, ProductName: product.name, GroupOfProductCode: product.group, GroupOfProductName: product.groupName,
       GroupLevelName4: product.level, Unit: product.unit, CATLocationFromID: from.id, CATLocationToID: to.id, OPSLocationID: stop.ID,
-      LocationFromName: from.name, LocationFromAddress: from.address, LocationFromCode: from.code, LocationToName: to.name, LocationToAddress: to.address,
+      LocationFromID: from.id, LocationFromName: from.name, LocationFromAddress: from.address, LocationFromCode: from.code, LocationToCode: to.code, LocationToName: to.name, LocationToAddress: to.address,
       QuantityPlan: quantity, QuantityProduct: quantity, Quantity: quantity, QuantityTranfer: loaded ? quantity : 0, QuantityBBGN: loaded ? quantity : 0, QuantityReturn: 0,
       Ton: round(quantity * product.ton), CBM: round(quantity * product.cbm), UserDefine2: String(quantity),
       DITOGroupProductStatusID: delivered ? lineStatus.delivered : loaded ? lineStatus.picked : lineStatus.waiting,
@@ -238,9 +171,15 @@ function makeLines(trip: number, order: number, from: Place, to: Place, stops: D
 
 const days = () => new Map<string, Trip[]>()
 
-/** The driver's trips: each driver has a day of his own. */
+/** The driver's trips: each driver has a day of his own. Whoever was made for sample trips has these alone. */
 export function tripsOf(tenant: Tenant, driver: Account): Trip[] {
   const all = tenant.data(days)
-  if (!all.has(driver.userName)) all.set(driver.userName, driversDay(driver))
+  if (!all.has(driver.userName)) {
+    const samples = sampleTrips.filter(trip => trip.site === tenant.id && trip.driver === driver.userName)
+    all.set(driver.userName, [
+      ...(driver.isForSamples ? [] : usualDay().map((plan, i) => makeTrip(plan, driver.userID * 1000 + i + 1, driver))),
+      ...samples.map(({ id, code, startsIn, ...plan }) => makeTrip({ ...plan, start: Date.now() + startsIn * 60 * minutes }, id, driver, code)),
+    ])
+  }
   return all.get(driver.userName)!
 }

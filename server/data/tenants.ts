@@ -1,6 +1,15 @@
+/**
+ * The sample tenants. Every file of `sites/` exports one, under its own name. `tolveg.ts`:
+ *
+ *     export const tolveg: TenantRecord = { id: 'tolveg', name: 'Kho Tolveg', host: 'tolveg.example', settings: { IsMobileTruckUseEPOD: true } }
+ *
+ * Sign in as `tolveg`, a delivery driver with the usual day. The tenant's flags stand in `src/settings/tenants/tolveg.json`,
+ * which `src/settings/hosts.ts` finds by the host.
+ */
 import type { SysSetting } from '../../src/records/settings.ts'
+import { namedExports } from '../gather.ts'
+import type { Role } from './accounts.ts'
 
-/** The sample tenants. Their host names select the settings files in `src/settings`. */
 export interface TenantRecord {
   id: string
   /** The name of the site, as the switcher shows it. */
@@ -10,6 +19,8 @@ export interface TenantRecord {
   silent?: true
   /** What its system settings say beyond the usual. */
   settings?: SysSetting
+  /** Accounts of its own and their roles; a driver under the tenant's id when left out. */
+  accounts?: Record<string, Role>
 }
 
 /** All that can be shown of a trip is. */
@@ -32,12 +43,14 @@ const allOfATrip: SysSetting = {
   IsMobileTruckAllowScanBD10: true,
 }
 
-export const tenants = [
+const usual: TenantRecord[] = [
   { id: 'mekong', name: 'Kho Nam', host: 'mekong.example' },
   { id: 'meridox', name: 'Kho Miền Trung', host: 'meridox.example' },
   { id: 'buuchinh', name: 'Bưu Chính', host: 'buuchinh.example' },
   { id: 'khobac', name: 'Kho Bắc', host: 'khobac.example', silent: true },
   { id: 'taydo', name: 'Kho Tây Đô', host: 'taydo.example', settings: allOfATrip },
-] as const satisfies TenantRecord[]
+]
 
-export type TenantID = (typeof tenants)[number]['id']
+/** Those of `sites/`, after which nobody else is named. */
+export const sites = namedExports<TenantRecord>(import.meta.glob('./sites/*.ts', { eager: true })).map(([, site]) => site)
+export const tenants = [...usual, ...sites]

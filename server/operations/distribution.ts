@@ -1,6 +1,7 @@
 import { distance } from '../../src/services/values.ts'
 import { listKind, type DITOMasterRow } from '../../src/records/distribution.ts'
-import { tripActions, type TripAction } from '../data/distribution-actions.ts'
+import { tripActions } from '../actions/index.ts'
+import type { TripAction } from '../actions/rules.ts'
 import { tripsOf, type Trip, type TripState } from '../data/distribution.ts'
 import { stands } from '../data/places.ts'
 import type { Operations, Request } from '../tenant.ts'
@@ -33,13 +34,20 @@ export const distribution: Operations = {
     return trip && { ...trip.record, HasRunning: trips.some(other => other !== trip && other.state === 'running') }
   },
 
-  Distribution_Action: ({ body: { action }, tenant, account }: Request<{ action: TripAction }>) => {
-    const trips = tripsOf(tenant, account)
+  Distribution_Action: ({ body: { action }, ...request }: Request<{ action: TripAction }>) => {
+    const trips = tripsOf(request.tenant, request.account)
     const trip = trips.find(({ record }) => record.ID === action.DITOMasterID)
     const rule = tripActions[action.ActionType]
     if (!trip) return { Error: 'Chuyến không còn tồn tại.' }
     if (!rule) return { Error: `Máy chủ chưa có thao tác ${action.ActionType}.` }
-    return rule(trip, action, trips) ?? {}
+    return rule({ ...request, action, trip, trips }) ?? {}
+  },
+
+  /** Labels carry the first ten characters of a trip's code. */
+  Distribution_ScanTripByApiCode: ({ body: { tripCode }, tenant, account }: Request<{ tripCode: string }>) => {
+    const trip = tripsOf(tenant, account).find(({ record: { ApiCode, Code } }) => (ApiCode ?? Code).slice(0, 10) === tripCode)
+    if (!trip) return { Error: `Không tìm thấy chuyến ${tripCode}.` }
+    return trip.state === 'new' || trip.state === 'accepted' ? { ID: trip.record.ID } : { Error: `Chuyến ${tripCode} không còn chờ bắt đầu.` }
   },
 
   Distribution_TotalMaster: ({ tenant, account }) => {
@@ -56,10 +64,7 @@ export const distribution: Operations = {
     }))
   },
 
-  // Nobody has asked the dispatcher for anything yet, nor photographed a code.
-  Distribution_ActionRequest_List: () => [],
-  Distribution_QRcodeFileList: () => [],
-  Distribution_AllTypeOfContractPayment: () => [{ ID: 760, Name: 'Tiền mặt' }, { ID: 761, Name: 'Công nợ' }, { ID: 762, Name: 'Chuyển khoản' }],
+  Distribution_AllTypeOfContractPayment: () => [{ ID: 760, Name: 'Tiền mặt' }, { ID: 762, Name: 'Chuyển khoản' }],
 
   App_Stand_List: () => stands.map(({ id, name, address }, i) => ({ LocationID: id, Name: name, Address: address, SortOrder: i })),
   App_StandHub_List: () => stands.map(({ id, name, address }) => ({ LocationID: id, Name: name, Address: address })),

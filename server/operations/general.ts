@@ -1,4 +1,5 @@
-import type { Operations } from '../tenant.ts'
+import type { Account } from '../data/accounts.ts'
+import type { Operations, Tenant } from '../tenant.ts'
 
 /** Sign-in and sign-out, settings, notifications: what every screen stands on. */
 export const general: Operations = {
@@ -12,12 +13,12 @@ export const general: Operations = {
     EmployeeID: account.userID,
     DriverID: account.driverID,
     CUSDriverID: 0,
-    SYSSetting: { ...tenant.data(settings), ...guides(origin), ...account.settings },
+    SYSSetting: { ...settingsFor(tenant, account), ...guides(origin), ...account.settings },
     ListFunction: account.functions,
   }),
   App_ClearAuthorization: ({ account }) => void (account.pushToken = undefined),
   App_SaveLoginHistory: () => undefined,
-  App_SYSSettingSystem: ({ tenant }) => ({ ...tenant.data(settings), ...tenant.settings }),
+  App_SYSSettingSystem: ({ tenant, account }) => settingsFor(tenant, account),
   App_GetCurrentTime: () => new Date().toISOString(),
   App_ConnectFCM: ({ account, body }) => void (account.pushToken = body.fcm),
   Mobile_Driver_NotiCheck: ({ tenant }) => tenant.data(marks).unread,
@@ -46,6 +47,8 @@ export const settings = () => ({
   PasswordRequiredLength: 8,
   IsMobileTruckShowListOrder: true,
 })
+
+const settingsFor = (tenant: Tenant, account: Account) => ({ ...tenant.data(settings), ...tenant.settings, ...account.settings })
 
 /** Customers have no guide of their own yet. */
 const guides = (origin: string) => ({

@@ -1,4 +1,5 @@
 import type { CUSLocation, CUSProduct, PackageDebitGroup, PackageTrackingRow, VendorRow } from '../../src/records/packaging.ts'
+import { carriers } from '../data/company.ts'
 import { shops, warehouses, type Place } from '../data/places.ts'
 import { Refusal, type Operations, type Request } from '../tenant.ts'
 
@@ -12,11 +13,7 @@ const products: CUSProduct[] = [
   { ID: 67, ProductCode: 'PALLET-NHUA', ProductName: 'Pallet nhựa 1 x 1,2 m' },
 ]
 
-const carriers: VendorRow[] = [
-  { ID: 81, CustomerCode: 'VT-HOANGLONG', CustomerName: 'Vận tải Hoàng Long' },
-  { ID: 82, CustomerCode: 'VT-NAMTIEN', CustomerName: 'Vận tải Nam Tiến' },
-  { ID: 83, CustomerCode: 'VT-SONGHAU', CustomerName: 'Vận tải Sông Hậu' },
-]
+const vendors: VendorRow[] = carriers.map(({ id, code, name }) => ({ ID: id, CustomerCode: code, CustomerName: name }))
 
 const locationRow = ({ id, code, name }: Place): CUSLocation => ({ ID: id, LocationID: id, LocationCode: code, LocationName: name })
 
@@ -66,7 +63,7 @@ function tracked({ filter }: TrackingRequest): PackageTrackingRow[] {
   for (let date = Math.floor(last / day); date >= Math.floor(first / day); date--) {
     for (let trip = 0; trip < 3; trip++) {
       const pick = <Row>(list: Row[], step: number) => list[(date * step + trip * 5) % list.length]
-      const [carrier, product, from, to] = [pick(carriers, 1), pick(products, 2), pick(warehouses, 3), pick(shops, 5)]
+      const [carrier, product, from, to] = [pick(vendors, 1), pick(products, 2), pick(warehouses, 3), pick(shops, 5)]
       const wanted =
         chosen(filter.ListVendorID, carrier.ID) && chosen(filter.ListProductID, product.ID) && chosen(filter.ListCUSLocationFromID, from.id) &&
         chosen(filter.ListCUSLocationToID, to.id) && chosen(filter.ListTypeGroupProductID, 1 + (trip % 2))
@@ -100,5 +97,5 @@ export const packaging: Operations = {
   AppCommonFilter_CUSLocation_List: () => warehouses.map(locationRow),
   AppCommonFilter_CUSLocationTo_List: () => shops.map(locationRow),
   AppCommonFilter_CUSProduct_List: () => products,
-  AppCommonFilter_Vendor_List: () => carriers,
+  AppCommonFilter_Vendor_List: () => vendors,
 }

@@ -1,12 +1,16 @@
 import type { PODFile, StoredPhoto } from '../../src/records/files.ts'
 import { tripsOf } from '../data/distribution.ts'
 import type { Operations, Request } from '../tenant.ts'
+import { storedFiles } from './files.ts'
 
 /** A photo of a trip, or of the papers at one of its stops. */
 interface Photo extends StoredPhoto {
   ID: number
   album: string
   IsPODComplete?: boolean
+  TypeOfPODID?: number
+  /** The orders that it was taken for; all of the stop when there are none. */
+  orders?: number[]
 }
 
 /** Every photo of the tenant, and the albums that have been opened. */
@@ -22,6 +26,9 @@ interface Change {
   ID?: number
   item?: PODFile | ''
   files?: PODFile[]
+  ListOrderID?: number[]
+  /** 1: the goods that a customer gives back. */
+  DataTypeID?: number
 }
 
 /** One kind of photos: an album for each trip or stop, which begins with samples. */
@@ -29,14 +36,15 @@ function albums(kind: string, samples: string[]) {
   function open({ tenant, origin }: Pick<Request, 'tenant' | 'origin'>, trip: number | string, stop?: number | string) {
     const { photos, opened } = tenant.data(shelf)
     const album = [kind, trip, stop].join('-')
-    const add = (AttachmentFile: string) => void photos.push({ ID: (photos.at(-1)?.ID ?? 5000) + 1, album, AttachmentFile, IsPODComplete: Number(stop) % 2 === 0 })
+    const add = (AttachmentFile: string, more?: Pick<Photo, 'TypeOfPODID' | 'orders'>) =>
+      void photos.push({ ID: (photos.at(-1)?.ID ?? 5000) + 1, album, AttachmentFile, IsPODComplete: Number(stop) % 2 === 0, ...more })
     if (!opened.has(album)) samples.forEach((name, i) => add(`${origin}/dev/files/sample/${name}-${stop ?? trip}-${i + 1}.jpg`))
     opened.add(album)
     return { add, photos: photos.filter(photo => photo.album === album) }
   }
 
   function change(request: Request<Change>) {
-    const { ActionType, MasterID, OPSLocationID, ID, item, files } = request.body
+    const { ActionType, MasterID, OPSLocationID, ID, item, files, ListOrderID: orders = [] } = request.body
     const trip = tripsOf(request.tenant, request.account).find(({ record }) => record.ID === Number(MasterID))?.record
     if (trip?.IsMobileConstraintPODImageLockedMaster) return { Error: 'Chuyến đã khóa, không thể thay đổi hình ảnh.' }
     if (ActionType === 'delete') {
@@ -47,9 +55,14 @@ function albums(kind: string, samples: string[]) {
       return {}
     }
     const { add } = open(request, MasterID, OPSLocationID)
-    for (const { FilePath } of files ?? [item as PODFile]) add(FilePath)
+    for (const { FilePath, TypeOfPODID } of files ?? [item as PODFile]) {
+      // A paper of a type has a record for each order.
+      for (const own of TypeOfPODID ? orders.map(order => [order]) : [orders]) add(FilePath, { TypeOfPODID, orders: own })
+    }
     const stop = trip?.ListLocation.find(location => location.ID === Number(OPSLocationID))
     if (stop) stop.IsPODUploaded = true
+    const mark = request.body.DataTypeID === 1 ? 'HasUploadPODReturn' : 'HasUpload'
+    for (const line of trip?.ListGroupProduct ?? []) line[mark] ||= orders.includes(line.OrderID)
     return {}
   }
 
@@ -76,7 +89,48 @@ function odometerPhotos(request: Request<{ masterID: number | string; typeID: 0 
   return asked.flatMap(({ list }) => list(request)).map(photo => ({ ...photo, KMStart: 45_210, KMEnd: 45_398 }))
 }
 
+/** The places of QR codes, transfers by order, signatures by place, and container trips' papers by type. */
+const qr = albums('qr', [])
+const transfer = albums('transfer', [])
+const signature = albums('signature', ['chu-ky'])
+const typed = albums('container papers', [])
+
+const isFor = (orders: number[]) => (photo: Photo) => !photo.orders?.length || photo.orders.some(order => orders.includes(order))
+
+interface OfStop {
+  MasterID: number
+  OPSLocationID: number
+}
+interface ContainerPapers {
+  files?: PODFile[]
+  request: { ActionType?: 1 | 2; MasterID: number; ListOrderID: number[]; ListFileID?: number[] }
+}
+
+/** The code that the pictures of the running trip show. One of a few kilobytes is too small for any. */
+function readTripCode({ tenant, account, body }: Request<{ url: string }>) {
+  const size = tenant.data(storedFiles).get(decodeURIComponent(body.url.split('/').pop()!))?.size ?? 0
+  return size < 20_000 ? '' : tripsOf(tenant, account).find(({ state }) => state === 'running')?.record.Code
+}
+
 export const photos: Operations = {
+  App_OcrTripCode: readTripCode,
+  Distribution_PODFileByOrderList: ({ body, ...request }: Request<OfStop & { OrderID: number }>) =>
+    delivery.list({ ...request, body: { masterID: body.MasterID, opsLocationID: body.OPSLocationID } }).filter(isFor([body.OrderID])),
+  Distribution_OPSDIPODFileByOrderList: ({ body: { filter }, ...request }: Request<{ filter: OfStop & { ListOrderID: number[] } }>) =>
+    delivery.list({ ...request, body: { masterID: filter.MasterID, opsLocationID: filter.OPSLocationID } }).filter(isFor(filter.ListOrderID)),
+  Distribution_QRcodeFileList: ({ body, ...request }: Request<{ LocationID: number }>) => qr.list({ ...request, body: { masterID: body.LocationID } }),
+  Distribution_ActionQRcodeFiles: ({ body, ...request }: Request<Change & { LocationID: number }>) => qr.change({ ...request, body: { ...body, MasterID: body.LocationID } }),
+  Distribution_DICOD_FileList: ({ body, ...request }: Request<{ OrderID: number }>) => transfer.list({ ...request, body: { masterID: body.OrderID } }),
+  Distribution_DICOD_FileAction: ({ body, ...request }: Request<Change & { OrderID: number }>) =>
+    transfer.change({ ...request, body: { ...body, MasterID: body.OrderID, OPSLocationID: undefined } }),
+  Distribution_LocationFileList: ({ body, ...request }: Request<{ locationID: number }>) => signature.list({ ...request, body: { masterID: body.locationID } }),
+  Container_ListPOD: ({ body, ...request }: Request<ContainerPapers>) =>
+    typed.list({ ...request, body: { masterID: body.request.MasterID } }).filter(isFor(body.request.ListOrderID)).map(photo => ({ ...photo, ListFileID: [photo.ID] })),
+  Container_ActionPOD({ body: { files, request: asked }, ...request }: Request<ContainerPapers>) {
+    const { ActionType, MasterID, ListOrderID, ListFileID } = asked
+    return typed.change({ ...request, body: { ActionType: ActionType === 1 ? 'add' : 'delete', MasterID, files, ListOrderID, ID: ListFileID?.[0] } })
+  },
+
   Distribution_MasterFileList: trip.list,
   Distribution_ActionMasterFile: (request: Request<Change>) => (request.body.ReferTempID ? odometer[request.body.ReferTempID] : trip).change(request),
   Distribution_ActionMasterFiles: trip.change,

@@ -1,5 +1,6 @@
 import { Hono } from 'hono'
 import { storedFiles } from '../operations/files.ts'
+import { pdf } from '../pdf.ts'
 import type { ServerState } from '../state.ts'
 
 /** What was uploaded, and under `sample/` a document or a picture of any name for the sample data. */
@@ -9,7 +10,7 @@ export default function files({ tenants }: ServerState) {
   service.get('/sample/:name', context => {
     const name = context.req.param('name')
     return name.toLowerCase().endsWith('.pdf')
-      ? context.body(document(name), 200, { 'Content-Type': 'application/pdf' })
+      ? context.body(pdf([name]), 200, { 'Content-Type': 'application/pdf' })
       : context.body(picture(name), 200, { 'Content-Type': 'image/svg+xml' })
   })
 
@@ -19,29 +20,6 @@ export default function files({ tenants }: ServerState) {
   })
 
   return service
-}
-
-/** The document's font knows plain letters alone. */
-const plain = (text: string) => text.normalize('NFD').replace(/\p{M}/gu, '').replace(/đ/gi, 'd').replace(/[^\w .-]/g, '_')
-
-/** One page that shows its name. */
-function document(name: string) {
-  const text = `BT /F1 24 Tf 60 760 Td (${plain(name)}) Tj ET`
-  const objects = [
-    '<< /Type /Catalog /Pages 2 0 R >>',
-    '<< /Type /Pages /Kids [3 0 R] /Count 1 >>',
-    '<< /Type /Page /Parent 2 0 R /MediaBox [0 0 595 842] /Contents 4 0 R /Resources << /Font << /F1 5 0 R >> >> >>',
-    `<< /Length ${text.length} >>\nstream\n${text}\nendstream`,
-    '<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica >>',
-  ]
-  let pdf = '%PDF-1.4\n'
-  const places = objects.map((object, i) => {
-    const place = pdf.length
-    pdf += `${i + 1} 0 obj\n${object}\nendobj\n`
-    return place
-  })
-  const table = places.map(place => `${String(place).padStart(10, '0')} 00000 n \n`).join('')
-  return `${pdf}xref\n0 6\n0000000000 65535 f \n${table}trailer\n<< /Size 6 /Root 1 0 R >>\nstartxref\n${pdf.length}\n%%EOF\n`
 }
 
 /** A lorry at a gate; the colour follows the name, so that pictures differ. */

@@ -1,6 +1,6 @@
 import { Hono } from 'hono'
 import { url, type Operation } from '../../src/app/endpoints.ts'
-import { operations } from '../operations/index.ts'
+import { answerTo } from '../line.ts'
 import type { ServerState } from '../state.ts'
 import { Refusal } from '../tenant.ts'
 
@@ -20,11 +20,10 @@ export default function tenantServers({ tenants, sessions, instead }: ServerStat
     const form = context.req.header('Content-Type')?.startsWith('multipart/')
     const body = form ? await context.req.formData() : await context.req.json()
     tenant.log.push({ operation, body, headers: context.req.raw.headers })
-    const answer = instead.get(operation) ?? operations[operation]
-    if (!answer) return context.json({ ErrorMessage: `${operation} is not there yet` }, 501)
     try {
       const rights = (context.req.header('ListActionCode') ?? '').split(',').filter(Boolean)
-      const reply = await answer({ body, account: session.account, tenant, rights, session, origin: new URL(context.req.url).origin })
+      const reply = await answerTo(operation, instead)({ body, account: session.account, tenant, rights, session, origin: new URL(context.req.url).origin })
+      if (reply instanceof Response) return reply
       return reply === undefined ? context.body(null, 204) : context.json(reply as object)
     } catch (error) {
       if (error instanceof Refusal) return context.json(error.body as object, error.status as 400)

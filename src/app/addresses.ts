@@ -30,6 +30,8 @@ export const outside = {
   route: env.VITE_ROUTE ?? `${dev}/route`,
   tiles: env.VITE_TILES ?? `${dev}/tiles/{z}/{x}/{y}.svg`,
   qrImages: env.VITE_QR_IMAGES ?? `${dev}/qr`,
+  /** The carrier's own, as it stands on its labels. */
+  carrier: env.VITE_CARRIER ?? 'www.mekong.example',
   /** A page that shows the way: the query `api=1` and `destination` are added. */
   directions: env.VITE_DIRECTIONS ?? `${dev}/directions`,
   documentViewer: env.VITE_DOCUMENT_VIEWER ?? `${dev}/viewer`,

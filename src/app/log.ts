@@ -1,9 +1,16 @@
-/** The log that the hidden viewer in the side menu shows. It lives until the app ends. */
+const entries = 300
+const letters = 1000
+
+/** The log that the hidden viewer in the side menu shows: the latest that happened to one user. */
 export const Common = {
   LogHistory: [] as string[],
   Log(entry: unknown) {
-    Common.LogHistory.push(typeof entry === 'string' ? entry : JSON.stringify(entry))
+    const text = typeof entry === 'string' ? entry : (JSON.stringify(entry) ?? '')
+    Common.LogHistory.push(text.slice(0, letters))
+    if (Common.LogHistory.length > entries) Common.LogHistory.shift()
   },
+  /** The next user must not read it. */
+  Forget: () => void (Common.LogHistory.length = 0),
 }
 
 export function log(entry: unknown) {

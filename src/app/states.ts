@@ -232,11 +232,11 @@ const table = {
   notification: { address: '/notification', title: { key: 'Navbar_Notice' }, screen: 'notification-component' },
   driverMessage: { address: '/driver-message', title: 'Thông báo chung', screen: 'driver-message-component' },
   pod_image_with_type: {
-    address: '/pod-image-with-type/:currentLocationID/:orders/:viewOnly/',
+    address: '/pod-image-with-type/:currentLocationID/:orders/:viewOnly/', extra: 'masterID',
     screen: 'location-pod-image-with-type-component', comType: 'DI',
   },
   cont_pod_image_with_type: {
-    address: '/pod-image-with-type/:currentLocationID/:orders/:opsContainers/:viewOnly/',
+    address: '/pod-image-with-type/:currentLocationID/:orders/:opsContainers/:viewOnly/', extra: 'masterID',
     screen: 'location-pod-image-with-type-component', comType: 'CO',
   },
 

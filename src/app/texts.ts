@@ -143,6 +143,12 @@ const texts = {
 
 export type TextKey = keyof typeof texts
 
+/** In the order in which dates count them: Sunday first. */
+export const weekdays = ['Sun', 'Mon', 'Tue', 'Wed', 'Thur', 'Fri', 'Sat'].map(day => `Calendar_${day}` as TextKey)
+export const months = ['January', 'February', 'March', 'April', 'May', 'June', 'July', 'August', 'September', 'October', 'November', 'December'].map(
+  month => `Calendar_${month}` as TextKey,
+)
+
 /** The language in force. Texts read in a template follow it at once. */
 export const language = ref<Language>('vn')
 

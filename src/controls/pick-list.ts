@@ -14,6 +14,8 @@ export interface PickList<Row extends object = object> {
   pick: 'one' | 'oneOrNone' | 'many'
   /** The colour of a small square before the text. */
   swatch?: (row: Row) => string
+  /** Its place in what is shown stands before each row. */
+  numbered?: boolean
   /** The hint of the search field; without it there is none. */
   search?: string
   /** Takes a tap that chooses as the answer, false keeps the popup; without it the popup's buttons answer. */

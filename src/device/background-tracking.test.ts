@@ -79,7 +79,7 @@ test('positions are queued while the app is in the background, for the vehicle o
 
 test('whatever ends the trip ends the tracking: its completion, and another user', async () => {
   vi.spyOn(platform, 'name').mockReturnValue('android')
-  session.userInfo.Email = 'driver@mekong.example'
+  session.email = 'driver@mekong.example'
   for (const end of [apiService.setComplete, () => loginService.setInfo({ UserID: 2, Email: 'other@mekong.example', FirstName: '', LastName: '', ListFunction: [] })]) {
     activeRunBackground('M1')
     apiService.setRunning({ gpscodemobile: 'M1', regNo: '51C-1' })

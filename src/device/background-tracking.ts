@@ -101,6 +101,6 @@ async function queue({ latitude, longitude, time }: Location) {
   try {
     await (await positionStore()).add(noted)
   } catch (error) {
-    console.error('The position was not queued:', error)
+    log(`[ERROR] The position is lost: ${(error as Error).message}`)
   }
 }

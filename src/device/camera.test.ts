@@ -1,10 +1,14 @@
+import { App } from '@capacitor/app'
 import { Camera } from '@capacitor/camera'
+import { Filesystem } from '@capacitor/filesystem'
 import { expect, test, vi } from 'vitest'
 import { isAway } from './away'
-import { pickPhotos, takePhoto } from './camera'
+import { onPhotoOfLastRun, pickPhotos, takePhoto } from './camera'
 import { platform } from './platform'
 
-vi.mock('@capacitor/camera', async original => ({ ...(await original()), Camera: { takePhoto: vi.fn(), chooseFromGallery: vi.fn() } }))
+vi.mock('@capacitor/camera', async original => ({ ...(await original()), Camera: { getPhoto: vi.fn(), takePhoto: vi.fn(), chooseFromGallery: vi.fn() } }))
+vi.mock('@capacitor/app', () => ({ App: { addListener: vi.fn() } }))
+vi.mock('@capacitor/filesystem', async original => ({ ...(await original()), Filesystem: { deleteFile: vi.fn(async () => {}) } }))
 
 const chosen = (count: number) => Array.from({ length: count }, (_, i) => new File(['photo'], `${i}.jpg`))
 
@@ -49,4 +53,27 @@ test('on a phone the pictures arrive as files; leaving is an answer, a failure i
   expect(await pickPhotos({ many: false })).toEqual([])
   vi.mocked(Camera.takePhoto).mockRejectedValueOnce({ code: 'OS-PLUG-CAMR-0003' })
   await expect(takePhoto()).rejects.toEqual({ code: 'OS-PLUG-CAMR-0003' })
+})
+
+test('Android hands a photo to the next start, and its folder is emptied once the photo is safe', async () => {
+  vi.spyOn(platform, 'native').mockReturnValue(true)
+  vi.spyOn(platform, 'name').mockReturnValue('android')
+  vi.stubGlobal('fetch', async () => new Response('a photo', { headers: { 'Content-Type': 'image/jpeg' } }))
+  const data = { webPath: 'https://localhost/_file_/Pictures/a.jpg' }
+  vi.mocked(Camera.getPhoto).mockRejectedValueOnce(new Error('User cancelled photos app'))
+  expect(await takePhoto()).toBeUndefined()
+  vi.mocked(Camera.getPhoto).mockResolvedValueOnce(data as never)
+  expect(await (await takePhoto())!.text()).toBe('a photo')
+  await vi.waitFor(() => expect(Filesystem.deleteFile).toHaveBeenCalledWith({ directory: 'EXTERNAL', path: 'Pictures/a.jpg' }))
+
+  vi.mocked(Filesystem.deleteFile).mockClear()
+  const handler = vi.fn(async () => void expect(Filesystem.deleteFile).not.toHaveBeenCalled())
+  await onPhotoOfLastRun(handler)
+  const [event, tell] = vi.mocked(App.addListener).mock.calls[0] as unknown as [string, (result: object) => Promise<void>]
+  expect(event).toBe('appRestoredResult')
+  await tell({ pluginId: 'Camera', success: false, error: { message: 'User cancelled photos app' } })
+  expect(handler).not.toHaveBeenCalled()
+  await tell({ pluginId: 'Camera', success: true, data })
+  expect(handler).toHaveBeenCalledWith(expect.objectContaining({ name: 'a.jpg' }))
+  expect(Filesystem.deleteFile).toHaveBeenCalledOnce()
 })

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { openExternalUrl, openUrlSafely } from './links'
+import { openExternalUrl, openOverApp, openUrlSafely } from './links'
 import { platform, type Platform } from './platform'
 
 /** What was opened, and where. */
@@ -62,4 +62,12 @@ test('no script is handed to the system, and no address with a blank', () => {
   openExternalUrl('https://a.example/')
   openExternalUrl('tel:0903 000 101')
   expect(opened).toEqual([['tab', 'https://a.example/'], ['page', 'tel:0903%20000%20101']])
+})
+
+test('a guide opens over the app, where it can reach nothing of it', async () => {
+  for (const name of ['ios', 'android', 'web'] as const) {
+    on(name)
+    await openOverApp('https://a.example/guide.mp4')
+  }
+  expect(opened.map(([where]) => where)).toEqual(['sheet', 'sheet', 'tab'])
 })

@@ -66,11 +66,17 @@ const roads: { address: RegExp; to: Record<Platform, Road> }[] = [
   { address: /^/, to: { ios: system, android: system, web: tab } },
 ]
 
-/** Opens a link or a file of the server where this platform shows it best. When nothing does, the user may copy the address. */
-export async function openUrlSafely(address: string): Promise<void> {
+/** Opens a link or a file of the server where this platform shows it best. */
+export const openUrlSafely = (address: string) => open(address, url => roads.find(({ address }) => address.test(url))!.to[platform.name()])
+
+/** Opens a page of another server over the app, to be closed again; a browser has tabs for it. */
+export const openOverApp = (address: string) => open(address, () => (platform.native() ? sheet : tab))
+
+/** When nothing opens it, the user may copy the address. */
+async function open(address: string, roadOf: (url: string) => Road): Promise<void> {
   const url = openable(address)
   if (!url) return
-  const road = roads.find(({ address }) => address.test(url))!.to[platform.name()]
+  const road = roadOf(url)
   const opened = await road(url).catch(error => console.error('Not opened:', url, error))
   if (!opened) await offerCopy(url)
 }

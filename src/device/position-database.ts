@@ -13,7 +13,7 @@ export async function storeIn(database: Database): Promise<PositionStore> {
     add: ({ VehicleCode, Lat, Lng, GpsDate, Note }) =>
       database.run('INSERT INTO position (VehicleCode, Lat, Lng, GpsDate, Note) VALUES (?, ?, ?, ?, ?)', [VehicleCode, Lat, Lng, GpsDate, Note]),
     all: () => database.query<QueuedPosition>('SELECT id, VehicleCode, Lat, Lng, GpsDate, Note FROM position ORDER BY id'),
-    remove: last => database.run('DELETE FROM position WHERE id <= ?', [last]),
+    remove: (first, last) => database.run('DELETE FROM position WHERE id BETWEEN ? AND ?', [first, last]),
   }
 }
 

@@ -11,7 +11,7 @@ export interface VehiclePosition {
   Note: string
 }
 
-/** One that was taken while the app was in the background. */
+/** One that was taken while the app was in the background, or while the line was dead. */
 export interface QueuedPosition extends VehiclePosition {
   /** Grows with each one. */
   id: number
@@ -19,11 +19,12 @@ export interface QueuedPosition extends VehiclePosition {
 
 /** Positions that wait on the phone until they can be sent. They outlast a restart. */
 export interface PositionStore {
+  /** Rejects when the phone has no room for it. */
   add(position: VehiclePosition): Promise<void>
   /** The oldest first. */
   all(): Promise<QueuedPosition[]>
-  /** Removes every position up to and with this one. */
-  remove(last: number): Promise<void>
+  /** Removes the positions from the first to the last of these. */
+  remove(first: number, last: number): Promise<void>
 }
 
 let opened: Promise<PositionStore> | undefined
@@ -39,10 +40,18 @@ export function positionStore(): Promise<PositionStore> {
 
 const open = async () => (platform.name() === 'android' ? (await import('./position-database')).openPositions() : openInWebView())
 
-const settled = <Value>(request: IDBRequest<Value>) =>
+/** The web view's own database answers by events. */
+export const settled = <Value>(request: IDBRequest<Value>) =>
   new Promise<Value>((resolve, reject) => {
     request.onsuccess = () => resolve(request.result)
     request.onerror = () => reject(request.error)
+  })
+
+/** A request that went well is undone when the web view finds no room for it at the end. */
+export const written = (table: IDBObjectStore) =>
+  new Promise<void>((resolve, reject) => {
+    table.transaction.oncomplete = () => resolve()
+    table.transaction.onabort = () => reject(table.transaction.error)
   })
 
 async function openInWebView(): Promise<PositionStore> {
@@ -51,8 +60,16 @@ async function openInWebView(): Promise<PositionStore> {
   const database = await settled(opening)
   const table = (mode: IDBTransactionMode) => database.transaction('position', mode).objectStore('position')
   return {
-    add: async position => void (await settled(table('readwrite').add(position))),
+    add(position) {
+      const positions = table('readwrite')
+      positions.add(position)
+      return written(positions)
+    },
     all: () => settled<QueuedPosition[]>(table('readonly').getAll()),
-    remove: last => settled(table('readwrite').delete(IDBKeyRange.upperBound(last))),
+    remove(first, last) {
+      const positions = table('readwrite')
+      positions.delete(IDBKeyRange.bound(first, last))
+      return written(positions)
+    },
   }
 }

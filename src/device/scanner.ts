@@ -34,9 +34,9 @@ export const scanner = {
     return barcodes[0]?.rawValue
   },
 
-  /** The live picture of a camera, for where codes have to be read from it. */
+  /** The live picture of a camera, for where the phone itself reads no codes, or opens the wrong one. */
   picture: (camera: 'environment' | 'user') =>
-    navigator.mediaDevices.getUserMedia({ video: { facingMode: camera, width: { ideal: 1920 }, height: { ideal: 1080 } } }),
+    away(() => navigator.mediaDevices.getUserMedia({ video: { facingMode: camera, width: { ideal: 1920 }, height: { ideal: 1080 } } })),
 
   async hasSeveralCameras(): Promise<boolean> {
     const devices = await navigator.mediaDevices.enumerateDevices()

@@ -11,7 +11,7 @@ export async function prepareScreen() {
   ])
   const steps = [
     KeepAwake.keepAwake(),
-    StatusBar.setBackgroundColor({ color: '#117fab' }),
+    StatusBar.setBackgroundColor({ color: '#0e6f96' }),
     android ? StatusBar.setOverlaysWebView({ overlay: false }) : Keyboard.setAccessoryBarVisible({ isVisible: true }),
   ]
   // A phone that refuses one of them is as usable as before.

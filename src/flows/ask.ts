@@ -17,6 +17,8 @@ interface Question<Answer> {
   /** The captions of the buttons. */
   agree?: string
   close?: string
+  /** The answer refuses, deletes or cancels something. */
+  takesAway?: boolean
   /**
    * Takes the answer to the server while the question stays open. False or undefined, which `write` answers to a
    * refusal, keeps it open with all that was typed.
@@ -39,14 +41,14 @@ async function hand<Answer>(answer: Answer, { save }: Question<Answer>): Promise
 
 /** A popup with a body that fills in a record, and two buttons. */
 async function ask<Answer>(how: FormQuestion<Answer>, body: Component, popupdata: object, read: () => Answer, check: (answer: Answer) => Refusal) {
-  const { title, agree = 'Đồng ý', close = 'Hủy bỏ' } = how
+  const { title, agree = 'Đồng ý', close = 'Hủy bỏ', takesAway } = how
   function take() {
     if (how.allowed?.() === false) return undefined
     const answer = read()
     const refusal = check(answer)
     return refusal ? dialogService.deny(refusal) : hand(answer, how)
   }
-  const buttons = [{ text: close }, { text: agree, main: true, onTap: take }]
+  const buttons = [{ text: close }, { text: agree, main: true, takesAway, onTap: take }]
   return (await dialogService.popup({ title, body, popupdata, buttons }).closed) as Answer | undefined
 }
 
@@ -92,30 +94,37 @@ export interface Reason {
 interface ReasonAnswer {
   ReasonID: number
   ReasonNote: string
+  /** Only where there is something to tick. */
+  ticked?: boolean
 }
 
-interface AskReason extends FormQuestion<ReasonAnswer> {
-  /** A line above the reasons. */
+export interface AskReason extends FormQuestion<ReasonAnswer> {
+  /** A line above the reasons, and what else is asked there. */
   text?: string
+  above?: Component
   /** A reactive list may be filled while the question is open. */
   reasons: Reason[]
   value?: Partial<ReasonAnswer>
-  /** Said when no reason is chosen. */
-  missing: string
+  /** Said when no reason is chosen; without it none is needed. */
+  missing?: string
   /** The caption of the note; false leaves it out. */
   note?: string | false
   /** Said when the chosen reason demands a note and there is none; without it no reason does. */
   noteMissing?: string
+  /** Blanks around the note do not count. */
+  trims?: boolean
+  /** The caption of a tick below the note. */
+  tick?: string
 }
 
-export function askReason({ text, reasons, value, missing, note = 'Ghi chú thêm', noteMissing, ...how }: AskReason): Promise<ReasonAnswer | undefined> {
+export function askReason({ text, above, reasons, value, missing, note = 'Ghi chú thêm', noteMissing, trims, tick, ...how }: AskReason): Promise<ReasonAnswer | undefined> {
   const chosen = reasons.filter(({ ID }) => ID === Number(value?.ReasonID))
-  const list: PickList<Reason> = shallowReactive({ rows: reasons, lines: ({ Name }) => [Name], key: ({ ID }) => ID, chosen, pick: 'one' })
-  const form = shallowReactive({ text, list, note, noteCounts: !!noteMissing, ReasonNote: value?.ReasonNote ?? '' })
-  const read = () => ({ ReasonID: list.chosen[0]?.ID ?? -1, ReasonNote: form.ReasonNote })
+  const list: PickList<Reason> = shallowReactive({ rows: reasons, heading: 'Chọn lý do *', lines: ({ Name }) => [Name], key: ({ ID }) => ID, chosen, pick: 'one' })
+  const form = shallowReactive({ text, above, list, note, noteCounts: !!noteMissing, ReasonNote: value?.ReasonNote ?? '', tick, ticked: false })
+  const read = () => ({ ReasonID: list.chosen[0]?.ID ?? -1, ReasonNote: trims ? form.ReasonNote.trim() : form.ReasonNote, ...(tick && { ticked: form.ticked }) })
   return ask(how, AskReasonPopup, form, read, answer => {
-    if (!list.chosen.length) return missing
-    return list.chosen[0].IsNoteRequired && !answer.ReasonNote ? noteMissing : undefined
+    if (!list.chosen.length && missing) return missing
+    return list.chosen[0]?.IsNoteRequired && !answer.ReasonNote ? noteMissing : undefined
   })
 }
 
@@ -171,23 +180,26 @@ function sayNone(none: ChooseRow<object>['none'] = 'Vui lòng chọn trước.')
 }
 
 interface ChooseRows<Row> extends Question<Row[]>, RowList<Row> {
+  numbered?: boolean
   /** The row's name; further lines stand below it. */
   text: (row: Row) => string | null | undefined
   chosen?: Row[]
-  /** The caption of a button that answers no rows at once. */
+  /** The caption of a button that answers no rows at once; with `takesAway` it is the one that does. */
   clear?: string
   /** The caption of a button that takes all ticks away and stays. */
   untick?: string
   /** Said when no row is ticked; without it none is an answer too. */
   missing?: string
+  /** The button that answers waits for a tick. */
+  atLeastOne?: boolean
   /** Told the ticks as they stood at the end, whether they were answered or not. */
   left?: (ticked: Row[]) => void
 }
 
 /** Any rows out of a list, answered in the list's order, those that the search hides included. */
 export async function chooseRows<Row extends object>(how: ChooseRows<Row>): Promise<Row[] | undefined> {
-  const { title, rows, heading, text, key = idOf, chosen = [], agree = 'Áp dụng', close = 'Đóng', clear, untick, missing, swatch } = how
-  const list: PickList<Row> = shallowReactive({ rows, heading, lines: row => text(row)?.split('\n') ?? [], key, chosen, pick: 'many', swatch, search: searchOf(how) })
+  const { title, rows, heading, text, key = idOf, chosen = [], agree = 'Áp dụng', close = 'Đóng', clear, untick, missing, atLeastOne, swatch, numbered } = how
+  const list: PickList<Row> = shallowReactive({ rows, heading, lines: row => text(row)?.split('\n') ?? [], key, chosen, pick: 'many', swatch, numbered, search: searchOf(how) })
   function take() {
     const marks = marksOf(list)
     const ticked = rows.filter(marks.has)
@@ -199,8 +211,8 @@ export async function chooseRows<Row extends object>(how: ChooseRows<Row>): Prom
   }
   const buttons: PopupButton[] = [{ text: close }]
   if (untick) buttons.push({ text: untick, onTap: takeAway })
-  if (clear) buttons.push({ text: clear, onTap: () => hand([], how) })
-  buttons.push({ text: agree, main: true, onTap: take })
+  if (clear) buttons.push({ text: clear, takesAway: how.takesAway, onTap: () => hand([], how) })
+  buttons.push({ text: agree, main: true, disabled: () => !!atLeastOne && !list.chosen.length, onTap: take })
   const answer = (await dialogService.popup({ title, body: PickListPopup, popupdata: list, buttons }).closed) as Row[] | undefined
   how.left?.(rows.filter(marksOf(list).has))
   return answer

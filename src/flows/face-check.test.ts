@@ -1,6 +1,8 @@
 import { screen } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { takePhoto } from '@/device/camera'
+import { platform } from '@/device/platform'
+import { scanner } from '@/device/scanner'
 import { apiService } from '@/services/api/api.service'
 import { openApp } from '../../tests/open-app'
 import { performEKYC } from './face-check'
@@ -11,7 +13,7 @@ vi.mock('@/services/photo/prepare-photo', async original => ({ ...(await origina
 const epods = [{ ID: 7, Details: [{ ID: 71, AllowSign: true }, { ID: 72 }] }, { ID: 8, Details: null }]
 
 async function open() {
-  const { tenant, user } = await openApp('main', { as: 'everyone' })
+  const { tenant, user } = await openApp('KPI', { as: 'everyone' })
   vi.spyOn(apiService, 'file').mockResolvedValue({ FileName: 'img', FileExt: '.jpg', FilePath: 'https://files.example/img.jpg' })
   const start = (more = {}) => performEKYC({ masterId: 5, epods, actionUrl: apiService.url.DOD.DistributionEPODDI_Action, ...more })
   const tap = async (name: string) => user.click(await screen.findByRole('button', { name }))
@@ -64,4 +66,22 @@ test('nothing is signed without a face, and each road says why', async () => {
   tenant.answer('DistributionEPODDI_Action', () => ({ Error: 'Chứng từ đã được ký.' }))
   await unsigned('Chứng từ đã được ký.')
   expect(screen.queryByText(/Đang ký|thành công/)).toBeNull()
+})
+
+test('an Android phone shows the picture of its front camera in the app, and lets go of it', async () => {
+  const { start, tap } = await open()
+  vi.spyOn(platform, 'name').mockReturnValue('android')
+  vi.spyOn(HTMLMediaElement.prototype, 'play').mockResolvedValue()
+  vi.mocked(takePhoto).mockClear()
+  const stop = vi.fn()
+  const picture = vi.spyOn(scanner, 'picture').mockResolvedValue({ getTracks: () => [{ stop }] } as unknown as MediaStream)
+  const signed = start()
+  await screen.findByRole('button', { name: 'Chụp ảnh' })
+  await tap('Hủy')
+  await screen.findByText('Bạn đã hủy chụp ảnh EKYC.', { exact: false })
+  await tap('OK')
+  expect(await signed).toBeUndefined()
+  expect(picture).toHaveBeenCalledWith('user')
+  expect(stop).toHaveBeenCalled()
+  expect(takePhoto).not.toHaveBeenCalled()
 })

@@ -1,13 +1,18 @@
 import { takePhoto } from '@/device/camera'
+import { platform } from '@/device/platform'
+import { scanner } from '@/device/scanner'
 import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
-import { dialogService, told } from '@/services/dialogs/dialog.service'
+import { attempt } from '@/services/api/read'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { markup } from '@/services/dialogs/layers'
 import { underOverlay } from '@/services/dialogs/loading.service'
 import { photoRule, preparePhoto } from '@/services/photo/prepare-photo'
 import { loading, whileBusy } from '@/services/dialogs/toast'
 import { hasValue } from '@/services/values'
 import { write } from '@/services/api/write'
 import FaceAdvicePopup from './face-advice.popup.vue'
+import FaceCameraPopup from './face-camera.popup.vue'
 
 /** A document with the places in it that are signed. */
 interface SignableDocument {
@@ -44,7 +49,7 @@ export async function performEKYC(options: EKYCOptions): Promise<ServerReply | u
 }
 
 async function triesAgain(refusal: string): Promise<boolean> {
-  const again = await dialogService.confirm({ title: 'Lỗi EKYC', message: `${refusal}\nBạn có muốn thử lại không?`, okText: 'Thử lại' })
+  const again = await dialogService.confirm({ title: 'Lỗi EKYC', message: markup(`${refusal}<br/>Bạn có muốn thử lại không?`), okText: 'Thử lại' })
   if (!again) return false
   const buttons = [{ text: 'Hủy' }, { text: 'Chụp ảnh', main: true, onTap: () => true }]
   return !!(await dialogService.popup({ title: 'Những điều cần lưu ý khi chụp ảnh', body: FaceAdvicePopup, buttons }).closed)
@@ -59,29 +64,42 @@ async function checkFace(options: EKYCOptions): Promise<string | undefined> {
 
 const fail = (title: string, message: string) => dialogService.alert({ title, message }).then(() => undefined)
 
+/** Android's camera opens on its back side: the app shows the picture of the front one itself. */
+async function fromFrontCamera(): Promise<Blob | undefined> {
+  if (platform.name() !== 'android') return takePhoto({ front: true })
+  const stream = await scanner.picture('user')
+  return (await dialogService.popup({ title: 'Chụp khuôn mặt', body: FaceCameraPopup, popupdata: { stream }, buttons: [{ text: 'Hủy' }] }).closed) as Blob | undefined
+}
+
 async function photographFace(): Promise<Blob | undefined> {
   try {
-    return (await takePhoto({ front: true })) ?? (await fail('Thông báo', 'Bạn đã hủy chụp ảnh EKYC. Vui lòng thực hiện lại để tiếp tục.'))
+    return (await fromFrontCamera()) ?? (await fail('Thông báo', 'Bạn đã hủy chụp ảnh EKYC. Vui lòng thực hiện lại để tiếp tục.'))
   } catch (error) {
     return fail('Lỗi camera', `Chụp hình EKYC không thành công. Lỗi: ${(error as Error).message}`)
   }
 }
 
-async function upload(photo: Blob, { qualityImage }: EKYCOptions): Promise<string | undefined> {
-  try {
-    const file = await underOverlay(preparePhoto(photo, photoRule({ QualityImage: qualityImage || 1 })))
-    const { FilePath } = await apiService.file({ url: apiService.url.DOD.App_UploadFile, file })
-    // Without it there is no face to check.
-    if (!FilePath) throw new Error('The stored photo has no address')
-    return FilePath
-  } catch (error) {
-    if (error === told) return undefined
+const upload = (photo: Blob, options: EKYCOptions) =>
+  attempt(store(photo, options), error => {
     console.error('The photo of the face was not stored:', error)
     return fail('Lỗi upload', 'Không thể upload hình ảnh EKYC. Vui lòng thử lại.')
-  }
+  })
+
+async function store(photo: Blob, { qualityImage }: EKYCOptions): Promise<string> {
+  const file = await underOverlay(preparePhoto(photo, photoRule({ QualityImage: qualityImage || 1 })))
+  const { FilePath } = await apiService.file({ url: apiService.url.DOD.App_UploadFile, file })
+  // Without it there is no face to check.
+  if (!FilePath) throw new Error('The stored photo has no address')
+  return FilePath
 }
 
-async function askServer(FilePath: string, { masterId, epods, eventOfEsign = 1, opsLocationId = -1 }: EKYCOptions): Promise<string | undefined> {
+const askServer = (FilePath: string, options: EKYCOptions) =>
+  attempt(compare(FilePath, options), error => {
+    console.error('The face was not checked:', error)
+    return fail('Lỗi EKYC', 'Không thể xác thực EKYC. Vui lòng thử lại.')
+  })
+
+async function compare(FilePath: string, { masterId, epods, eventOfEsign = 1, opsLocationId = -1 }: EKYCOptions): Promise<string> {
   const request = {
     FilePath,
     MasterID: masterId,
@@ -89,17 +107,11 @@ async function askServer(FilePath: string, { masterId, epods, eventOfEsign = 1, 
     EventOfEsign: eventOfEsign,
     OPSLocationID: opsLocationId > 0 ? opsLocationId : undefined,
   }
-  try {
-    const answer = apiService.call<ServerReply | undefined>({ url: apiService.url.DOD.DistributionEPODDI_EKYCCheck, data: { request } })
-    const reply = await whileBusy('Đang xác thực ...', underOverlay(answer))
-    if (reply?.Error) return reply.Error
-    if (reply?.ErrorMessage === undefined) throw reply
-    return reply.ErrorMessage ?? ''
-  } catch (error) {
-    if (error === told) return undefined
-    console.error('The face was not checked:', error)
-    return fail('Lỗi EKYC', 'Không thể xác thực EKYC. Vui lòng thử lại.')
-  }
+  const answer = apiService.call<ServerReply | undefined>({ url: apiService.url.DOD.DistributionEPODDI_EKYCCheck, data: { request } })
+  const reply = await whileBusy('Đang xác thực ...', underOverlay(answer))
+  if (reply?.Error) return reply.Error
+  if (reply?.ErrorMessage === undefined) throw reply
+  return reply.ErrorMessage ?? ''
 }
 
 async function sign({ masterId, epods, actionUrl, action, eventOfEsign = 1 }: EKYCOptions): Promise<ServerReply | undefined> {

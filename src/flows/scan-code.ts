@@ -1,10 +1,12 @@
 import { pickPhotos } from '@/device/camera'
+import { platform } from '@/device/platform'
 import { scanner, type CodeKind } from '@/device/scanner'
 import type { ErrorReply } from '@/records/reply'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { underOverlay } from '@/services/dialogs/loading.service'
 import { isHeic, preparePhoto } from '@/services/photo/prepare-photo'
 import { readCode, type UnreadPhoto } from '@/services/code/read-code'
+import { when } from '@/services/values'
 import { chooseAction } from './choose-action'
 import ScanCodePopup from './scan-code.popup.vue'
 
@@ -15,12 +17,13 @@ export interface ScanOptions {
   photo?: boolean
 }
 
-/** The text of a code. Undefined: cancelled, failed or empty; whoever asked then does nothing. */
+/** The text of a code. Undefined: cancelled, failed or blank; whoever asked then does nothing. */
 export async function scanCode({ kind, photo = false }: ScanOptions = {}): Promise<string | undefined> {
   const camera = { text: 'Quét bằng camera', scan: () => fromCamera(kind) }
   const library = { text: 'Chọn ảnh từ thư viện', scan: fromPhoto }
   const road = photo ? await chooseAction([camera, library], { title: 'Quét mã barcode', cancel: 'Hủy' }) : camera
-  return (await road?.scan()) || undefined
+  const text = await road?.scan()
+  return text?.trim() ? text : undefined
 }
 
 async function fromCamera(kind?: CodeKind): Promise<string | undefined> {
@@ -31,7 +34,10 @@ async function fromCamera(kind?: CodeKind): Promise<string | undefined> {
     console.log('No code was scanned:', error)
     return undefined
   }
-  const viewfinder = dialogService.popup({ title: 'Quét mã', body: ScanCodePopup, popupdata: { kind }, buttons: [{ text: 'Hủy' }] })
+  // A desktop browser may have no camera, or none that can be held before a code.
+  const photo = { text: 'Chọn ảnh từ thư viện', onTap: async () => (await fromPhoto()) ?? false }
+  const buttons = [{ text: 'Hủy' }, ...when(!platform.native() && !kind, photo)]
+  const viewfinder = dialogService.popup({ title: 'Quét mã', body: ScanCodePopup, popupdata: { kind }, buttons })
   return (await viewfinder.closed) as string | undefined
 }
 

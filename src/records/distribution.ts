@@ -139,7 +139,8 @@ export interface DITOMaster extends Partial<Record<TripSwitch, boolean>> {
   SYSCustomerID?: number
   SYSCustomerShortName?: string
   RentalCustomerID?: number
-  PaymentConfig?: object
+  PaymentConfig?: BankAccount | null
+  ListTripSurvey?: TripSurvey[] | null
   CATRoutingName?: string
   UserGuideFile?: string
   TypeOfPrintTOMaster?: string
@@ -176,7 +177,13 @@ export interface DITOMaster extends Partial<Record<TripSwitch, boolean>> {
   MobileTruckEmpty_TimeToShowPopupSelectStandID?: number
   MobileTruckEmptyVendor_TimeToShowPopupSelectStandID?: number
   /** A record, or its JSON text. */
-  MobileTruckAllowScanBarcodeToFillInfo_FieldApply?: string | { DriverNoteEnabled?: boolean }
+  MobileTruckAllowScanBarcodeToFillInfo_FieldApply?: string | ScannedFields
+}
+
+/** The fields that a scanned code may fill. */
+export interface ScannedFields {
+  DriverNoteEnabled?: boolean
+  DriverDeliveryOrPickupNoteInPointEnabled?: boolean
 }
 
 /** A stop of a trip. `ID` is sent as `OPSLocationID`, `LocationID` (the place) as `CATLocationID`. */
@@ -187,6 +194,8 @@ export interface DITOLocation {
   LocationName: string
   LocationAddress?: string
   LocationType: number
+  /** The kind, on rows that come without `LocationType`. */
+  TypeOfLocationID?: number
   /** 665 starting stand, 666 stand to return to. */
   TypeOfTOLocationID?: number
   TypeOfTOLocationName?: string
@@ -262,6 +271,8 @@ export interface DITOLocation {
   IsMissingSerial?: boolean
   IsMissingSerialKVW?: boolean
   HasDeliveryPODConfig?: boolean
+  /** The papers that are to be photographed here, each by itself. */
+  ListDeliveryPODConfig?: PaperType[] | null
   HasPODInfo?: boolean
   PODInfo?: string
   /** 1: delivery is confirmed with a one-time code. */
@@ -279,13 +290,14 @@ export interface DITOLocation {
   HasActiveActionRequestConfirmOTP?: boolean
   IsHasActiveActionRequest?: boolean
   EPODMessage?: string
-  ListRollCage?: { StatusID?: number }[]
-  ListRollCageReturn?: { StatusID?: number }[]
+  /** Cages to hand over here, and those taken back. */
+  ListRollCage?: RollCage[] | null
+  ListRollCageReturn?: RollCage[] | null
   ListCellPhone?: string[]
   ListPhone?: string[]
   ListContact?: { ContactName?: string; ContactTelNo?: string }[]
   ReceiveBy?: string
-  ListPaymentDirect?: object[]
+  ListPaymentDirect?: OrderPayment[] | null
   PaymentCollect?: number
   PaymentCollected?: number
   PaymentCollectNote?: string
@@ -311,6 +323,60 @@ export interface DITOLocation {
   CreatedFrom?: number
 }
 
+/** A wheeled cage for goods. One that the server does not know yet has no `ID`. */
+export interface RollCage {
+  ID?: number
+  Code: string
+  /** From 22 on it has been handed over. */
+  StatusID?: number
+}
+
+/** What one order owes at a stop, and what the driver has said about it. */
+export interface OrderPayment {
+  OrderID: number
+  OrderCode?: string
+  ProductName?: string
+  LocationFromCode?: string
+  LocationToCode?: string
+  RoutePrice?: number
+  /** Empty: nothing has been said; 1: not collected; 2: collected. */
+  StatusOfOrderDirectPaymentID?: number | null
+  DataCOD?: CollectedMoney | null
+  TypeOfContractPaymentID?: number | null
+}
+
+/** `StatusID` goes by the same numbers. */
+export interface CollectedMoney {
+  StatusID?: number
+  Price?: number
+  Note?: string
+}
+
+/** Where customers transfer money to. */
+export interface BankAccount {
+  /** The picture of a QR code that their banks' apps read. */
+  FilePath?: string
+  AccountNumber?: string
+  /** The bank. */
+  AccountName?: string
+  /** Who holds the account. */
+  CompanyName?: string
+}
+
+export interface TripSurvey {
+  SurveyQuestion: string
+  /** "true" or "false"; empty until it is answered. */
+  IsChoose?: string | null
+}
+
+/** A kind of paper that a delivery is proved with. */
+export interface PaperType {
+  TypeOfPODID: number
+  TypeOfPODName: string
+  /** Its photo must show the trip's code. */
+  IsCodeConfirm?: boolean
+}
+
 /** A goods line: one product of one order, from one place to another. */
 export interface DITOGroupProduct {
   ID: number
@@ -319,14 +385,22 @@ export interface DITOGroupProduct {
   SOCode?: string
   CustomerID?: number
   CustomerShortName?: string
+  /** The distributor who receives the goods. */
+  PartnerID?: number
   PartnerName?: string
   PartnerCode?: string
+  ProductID?: number
   ProductCode?: string
   ProductName?: string
+  GroupOfProductID?: number
   GroupOfProductCode?: string
   GroupOfProductName?: string
   GroupLevelName4?: string
+  PackingID?: number
+  PackingName?: string
   Unit?: string
+  /** The delivery note's number. */
+  DNCode?: string
   InventoryZone?: string
   /** The places, as `LocationID` of the stops. */
   CATLocationFromID: number
@@ -336,10 +410,12 @@ export interface DITOGroupProduct {
   LocationFromName?: string
   LocationFromAddress?: string
   LocationToID?: number
+  LocationToCode?: string
   LocationToName?: string
   LocationToAddress?: string
   ORDLocationToID?: number
   ORDLocationToName?: string
+  ORDLocationToAddress?: string
   /** The stop (its `ID`) that the line is bound to. */
   OPSLocationID?: number | null
   ReferOPSLocationToID?: number
@@ -351,17 +427,47 @@ export interface DITOGroupProduct {
   /** Delivered. */
   QuantityBBGN?: number
   QuantityReturn?: number
+  /** More may be delivered than was carried. */
+  IsOverTransfer?: boolean
+  /** Why less was taken on board, or delivered, than there should have been. */
+  ReasonGetID?: number
+  ReasonGetNote?: string
+  ReasonDeliveryID?: number
+  ReasonDeliveryNote?: string
+  /** Fuel as taken on board and as delivered: its correction factor, and the litres at 15 degrees. */
+  VCFTransfer?: number
+  VCFBBGN?: number
+  QuantityConfigTransfer?: number
+  QuantityConfigBBGN?: number
+  InvoiceNote?: string
+  RON?: string
+  ReimbursementPrice?: number
+  /** The kind of a request about the line that the dispatcher has not answered yet. */
+  TypeOfActionRequestID?: number
+  /** The goods of its order that go back have been photographed. */
+  HasUploadPODReturn?: boolean
   Quantity?: number
   OpsQuantity?: number
   OpsQuantityTranfer?: number
   OpsQuantityBBGN?: number
   /** 44: counted in packages already. */
   TypeOfPackageID?: number
+  /** On a parcel's label: the receiver's telephone, the sender and the receiver. */
   UserDefine2?: string
+  UserDefine4?: string
+  UserDefine33?: string
+  /** By the tonne. */
+  Price?: number
   Ton?: number
   CBM?: number
   DITOGroupProductStatusID: number
   IsCancelDelivery?: boolean
+  /** 1: its delivery was put off, not given up. */
+  CancelTypeID?: number
+  /** Above 0: it is on its way back to the stock. */
+  TypeOfDITOGroupProductReturnID?: number
+  /** There is a photo of the order's papers. */
+  HasUpload?: boolean
   IsRedelivery?: boolean
   ConfirmStatusID?: number
   StatusKeepInVehicleConfirmID?: number
@@ -369,8 +475,16 @@ export interface DITOGroupProduct {
   IsCreateOrderReturn?: boolean
   OrderCodeReturn?: string
   IsNotAllowToRedeliveryToStock?: boolean
+  /** The last day on which its order may be delivered, and how often that has been put off. */
+  DateRescheduleMax?: ServerDate
+  RescheduleCount?: number
+  /** The line that this one is sold with. */
+  SaleParentID?: number
+  /** Promotional goods. */
+  IsPOSM?: boolean
   RoutePrice?: number
   CODUnitPrice?: number
+  /** Percent. */
   Tax?: number
   /** 760: cash. */
   TypeOfContractPaymentID?: number

@@ -9,6 +9,8 @@ export interface PODFile {
   Lat?: number
   Lng?: number
   TypeOfPODID?: number
+  /** The last piece of the address, where the server has read a code from the picture. */
+  ImgID?: string
 }
 
 /** A picture as the list of its record shows it. */

@@ -1,3 +1,5 @@
+import type { ReturnLine } from './return-line'
+
 /** What a write to the tenant server answers. A non-empty `Error` refuses it, whatever the status says. */
 export interface ServerReply {
   Error?: string
@@ -7,6 +9,10 @@ export interface ServerReply {
   Data?: unknown
   OutputString1?: string
   OutputInt1?: number
+  /** Lines made for the driver to fill in. */
+  ListReturn?: ReturnLine[] | null
+  /** The stop of the trip that the driver goes on with. */
+  NewLocationID?: number | null
 }
 
 /** What a failed request rejects with, beside the body that the server gave. */

@@ -52,6 +52,14 @@ export interface SysSetting {
   IsMobileTruckUseEPOD?: boolean
   IsMobileAllowDriverRatingTripComplete?: boolean
   IsMobileTruckShowDataCODWhenTripCompleted?: boolean
+  /** On which lists trips are searched, and by what: see `trip-search.ts`. */
+  MobileTruckShowSearchFilters_Config?: { ListPositionApplyID?: unknown; ListFieldApplyID?: unknown }
+
+  // Starting with the stops in an order of the driver's own
+  IsMobileTruckEmptyVendorAlwaysReturnToStand?: boolean
+  /** 3: the yard to return to is chosen before the start. */
+  MobileTruckEmptyVendor_TimeToShowPopupSelectStandID?: number
+  IsMobileTruckConstraintStationStart?: boolean
 
   // The board of the running trip
   IsMobileTruckConstraintPODByLocationTo?: boolean
@@ -69,6 +77,10 @@ export interface SysSetting {
   IsMobileTruckConfirmStockProduct?: boolean
   IsMobileAllowsDriverViewRegisterLocation?: boolean
   IsMobileAllowsDriverViewRegisterInfor?: boolean
+  /** The registration is filled in, and left to the driver. */
+  IsMobileWhenButtonRegisterAutoFillInfoAndNotAutoRegister?: boolean
+  /** The code of a dock also registers the vehicle there. */
+  IsDockMobileTruckScanQRToAddAndIntoDock?: boolean
   IsMobileTruckAllowScanBD10?: boolean
   IsMobileTruckAllowCancelOrderConstraintCustomer?: boolean
   ListCustomerAllowCancelOrder?: { CustomerID: number }[]
@@ -77,4 +89,8 @@ export interface SysSetting {
   IsMobileConfirmationMessage?: boolean
   /** Markup. */
   MobileConfirmationMessageSetting?: { ConfirmationMessageLeaveLocationFrom?: string; ConfirmationMessageLeaveLocationTo?: string }
+  /** Who signs several documents is asked once for all of them. */
+  MobileTruckUseEPOD_AllowSignMultiple?: boolean
+  /** What is shown of a document to sign, row by row. */
+  MobileTruckUseEPOD_ListSetupFieldApply?: { Code?: string; IsHide?: boolean | null }[] | null
 }

@@ -11,6 +11,8 @@ export interface Visit {
   params: Params
   /** Set by the screens whose state has no title of its own. */
   title?: string
+  /** What a screen that is built again takes up where it was left: see `useKeptPlace`. */
+  kept: Record<string, unknown>
 }
 
 interface Step {
@@ -44,7 +46,7 @@ export function useVisit(): Visit {
 
 /**
  * Opens a state; its screen is built anew, also when it is the one in sight. `replace` leaves the present screen
- * out of the way back.
+ * out of the way back: a screen that only leads on to another one goes so.
  */
 export function goState<Name extends StateName>(name: Name, params: ParamsOf<Name> = {}, { replace = false } = {}) {
   const [state, given] = allowed(name, textOf(params))
@@ -53,11 +55,36 @@ export function goState<Name extends StateName>(name: Name, params: ParamsOf<Nam
   const replaces = replace || !here || addressOf(here.state, here.params) === address
   const step: Step = { run, position: (here?.position ?? 0) + (replaces ? 0 : 1), state, params: given }
   history[replaces ? 'replaceState' : 'pushState'](step, '', address)
-  enter(step, replaces)
+  // The same screen, afresh: it stands where it stood.
+  enter(step, replaces, here && addressOf(here.state, here.params) === address ? here.kept : undefined)
 }
 
-function enter({ position, state, params }: Step, replaces: boolean) {
-  const visit = reactive<Visit>({ key: ++keys, position, state, params })
+/**
+ * Leads back to a state: what was opened from it leaves the way back with the screen in sight, which it replaces where
+ * it was not on the way.
+ */
+export function backTo<Name extends StateName>(name: Name, params: ParamsOf<Name> = {}) {
+  const behind = visits.findLast((visit, i) => visit.state === name && i < visits.length - 1)
+  if (behind) returnTo(behind)
+  goState(name, params, { replace: true })
+}
+
+/** Steps of our own that the browser has still to take: the screen is there at once, whatever follows belongs to it. */
+let steps = 0
+
+function returnTo({ position }: Visit) {
+  steps++
+  history.go(position - top.value!.position)
+  leaveUntil(position)
+}
+
+function leaveUntil(position: number) {
+  const left = visits.findIndex(visit => visit.position > position)
+  if (left >= 0) visits.splice(left)
+}
+
+function enter({ position, state, params }: Step, replaces: boolean, kept: Visit['kept'] = {}) {
+  const visit = reactive<Visit>({ key: ++keys, position, state, params, kept })
   visits.splice(replaces ? visits.length - 1 : visits.length, replaces ? 1 : 0, visit)
 }
 
@@ -87,6 +114,11 @@ export function reloadState() {
   if (top.value) goState(top.value.state, top.value.params)
 }
 
+/** Starts the screen in sight afresh for something else of its kind. */
+export function replaceParams(params: Record<string, string | number>) {
+  if (top.value) goState(top.value.state, { ...top.value.params, ...params }, { replace: true })
+}
+
 /** Forgets the way back and everything kept on it. */
 export function clearHistory() {
   visits.length = 0
@@ -97,7 +129,8 @@ export function clearHistory() {
 export const canGoBack = () => visits.length > 1
 
 export function goBack() {
-  if (canGoBack()) history.back()
+  const before = visits.at(-2)
+  if (before) returnTo(before)
 }
 
 /** Something that "back" closes before it leaves the screen: a popup, the side menu. */
@@ -108,19 +141,34 @@ export function closeCover(): boolean {
   return covers.some(close => close())
 }
 
+/** A browser leaves the app with the first screen's step, whatever lies on the screen: one more step lets "back" close that first. */
+let guarded: Visit | undefined
+export function guardFirstScreen() {
+  if (!top.value || canGoBack() || guarded === top.value) return
+  guarded = top.value
+  stay(top.value)
+}
+
+const stepOf = ({ position, state, params }: Visit): Step => ({ run, position, state, params: { ...params } })
+const stay = (here: Visit) => history.pushState(stepOf(here), '', addressOf(here.state, here.params))
+
 window.addEventListener('popstate', ({ state }) => {
   const step = state as Step | null
   const here = top.value
   if (!here) return
-  const stay = !step || step.run !== run || (step.position < here.position && closeCover())
-  if (stay) {
-    history.pushState({ run, position: here.position, state: here.state, params: { ...here.params } } satisfies Step, '', addressOf(here.state, here.params))
-    return
+  if (steps > 0) {
+    steps--
+    return history.replaceState(stepOf(here), '', addressOf(here.state, here.params))
   }
+  if (guarded === here) {
+    guarded = undefined
+    return closeCover() ? guardFirstScreen() : history.back()
+  }
+  if (!step || step.run !== run || (step.position < here.position && closeCover())) return stay(here)
   if (allowed(step.state, step.params)[0] !== step.state) {
     clearHistory()
     return goState('login')
   }
-  while (visits.length && visits[visits.length - 1].position > step.position) visits.pop()
+  leaveUntil(step.position)
   if (top.value?.position !== step.position) enter(step, false)
 })

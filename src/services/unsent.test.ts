@@ -1,20 +1,54 @@
 import { screen, waitFor } from '@testing-library/dom'
 import { expect, test } from 'vitest'
-import { openApp } from '../../tests/open-app'
 import { askText } from '@/flows/ask'
+import { openApp } from '../../tests/open-app'
 import { apiService } from './api/api.service'
-import { holdsUnsent } from './unsent'
 import { write } from './api/write'
+import { goState, top } from './navigation'
+import { holdsUnsent } from './unsent'
 
-test('what a popup sends leaves open what was typed into the screen below it', async () => {
+test('a screen holds what was typed into it until it is taken away; a search holds nothing', async () => {
   const { user } = await openApp('change_password', { as: 'driver' })
-  const send = () => write(apiService.url.DOD.App_SaveLoginHistory, {})
-  await user.type(await screen.findByPlaceholderText('Nhập mật khẩu hiện tại'), 'x')
-  void askText({ title: 'Ghi chú', save: send })
-  await user.click(await screen.findByText('Đồng ý'))
-  await waitFor(() => expect(screen.queryByText('Đồng ý')).toBeNull())
+  const field = await screen.findByPlaceholderText('Nhập mật khẩu mới')
+  await user.type(field, 'x')
   expect(holdsUnsent()).toBe(true)
-
-  await send()
+  await user.clear(field)
   expect(holdsUnsent()).toBe(false)
+
+  goState('distribution_status')
+  await user.type(await screen.findByPlaceholderText('Nhập tên điểm nhận, điểm giao'), 'thanh')
+  expect(holdsUnsent()).toBe(false)
+})
+
+test('a popup can be closed while its request hangs, and the late answer ends its flow', async () => {
+  const { tenant, user } = await openApp('KPI', { as: 'driver' })
+  let answer = (_: object) => {}
+  tenant.answer('App_SaveLoginHistory', () => new Promise(resolve => (answer = resolve)))
+  const flow = askText({ title: 'Ghi chú', save: () => write(apiService.url.DOD.App_SaveLoginHistory, {}) })
+  await user.click(await screen.findByText('Đồng ý'))
+  await waitFor(() => expect(tenant.calls('App_SaveLoginHistory')).toHaveLength(1))
+  await user.click(screen.getByText('Hủy bỏ'))
+  expect(await flow).toBeUndefined()
+  answer({})
+  await waitFor(() => expect(document.querySelector('[role=dialog]')).toBeNull())
+})
+
+test('whoever goes elsewhere ends the flow of the screen that he left, its questions included', async () => {
+  const { tenant } = await openApp('KPI', { as: 'driver' })
+  let answer = (_: object) => {}
+  const went: unknown[] = []
+  tenant.answer('App_SaveLoginHistory', () => new Promise(resolve => (answer = resolve)))
+  const posted = write(apiService.url.DOD.App_SaveLoginHistory, {}, { accepted: () => went.push('accepted') }).then(reply => went.push(reply))
+  await waitFor(() => expect(tenant.calls('App_SaveLoginHistory')).toHaveLength(1))
+  goState('change_password')
+  answer({})
+  await posted
+  expect(went).toEqual(['accepted', undefined])
+
+  void askText({ title: 'Ghi chú' }).then(() => went.push('asked'))
+  await screen.findByText('Ghi chú')
+  goState('KPI')
+  await waitFor(() => expect(screen.queryByText('Ghi chú')).toBeNull())
+  expect(went).not.toContain('asked')
+  expect(top.value?.state).toBe('KPI')
 })

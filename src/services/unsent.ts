@@ -1,28 +1,55 @@
+import { onScopeDispose } from 'vue'
+import { isAway } from '@/device/away'
 import { layers } from './dialogs/layers'
-import { reloadState, top, type Visit } from './navigation'
+import { reloadState, top, useVisit, type Visit } from './navigation'
 
-/** Screens in which something has been typed, picked or photographed that the server has not taken yet. */
-const filled = new WeakSet<Visit>()
+/** What the screens in use would lose if they were built anew. */
+const holders = new Map<() => unknown, Visit>()
 
-/** The user has put something into the screen in sight. What goes into a popup is at stake only while it is open. */
-export function keepScreen() {
-  if (top.value && !layers.length) filled.add(top.value)
+/**
+ * A screen says itself when it holds something that only the user can bring again: typed, chosen or photographed, and
+ * not yet taken by the server. A search is nothing of that kind. What lies in a popup needs no word.
+ */
+export function useUnsent(holds: () => unknown) {
+  holders.set(holds, useVisit())
+  onScopeDispose(() => holders.delete(holds))
 }
-for (const event of ['input', 'change']) document.addEventListener(event, keepScreen, true)
 
 /** The user's own popups, and requests under way. */
 const work = () => layers.filter(layer => !layer.notice)
-const hasPopup = () => work().some(({ kind }) => kind !== 'overlay')
 
-/** The server has taken what the user had put in: what an open popup holds, else what the screen does. */
-export const screenSent = () => top.value && !hasPopup() && filled.delete(top.value)
-
-/** Whether a screen built anew, or another one, would take something away that only the user can bring again. */
-export const holdsUnsent = () => hasPopup() || (!!top.value && filled.has(top.value))
+/** Whether a screen built anew, or another one, would take something away from the user. */
+export const holdsUnsent = () => work().length > 0 || isAway() || [...holders].some(([holds, visit]) => visit === top.value && holds())
 
 /** For news from outside: starts the screen in sight afresh as soon as nothing on it can be lost. */
 export async function refreshState() {
   const visit = top.value
-  while (top.value === visit && work().length) await new Promise(resolve => setTimeout(resolve, 500))
+  while (top.value === visit && (work().length || isAway())) await pause(500)
   if (top.value === visit && !holdsUnsent()) reloadState()
+}
+
+const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds))
+
+const renewals = new Map<Visit, () => Promise<unknown>>()
+
+/** How the screen reads again what the server holds, without being built anew. A failure rejects. */
+export function useRenewal(load: () => Promise<unknown>) {
+  const visit = useVisit()
+  renewals.set(visit, load)
+  onScopeDispose(() => renewals.get(visit) === load && renewals.delete(visit))
+}
+
+/**
+ * The screen may show what is no longer true: an answer was lost, or came when nobody waited for it. It reads the truth
+ * as soon as the line allows, and takes nothing that was typed.
+ */
+export async function renewScreen() {
+  const visit = top.value
+  for (let wait = 1000; visit && top.value === visit; wait = Math.min(wait * 2, 30_000)) {
+    try {
+      return await renewals.get(visit)?.()
+    } catch {
+      await pause(wait)
+    }
+  }
 }

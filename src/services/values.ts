@@ -14,6 +14,17 @@ export function distinctByField<Row>(list: Row[], field: keyof Row): Row[] {
   return list.filter(row => !seen.has(row[field]) && seen.add(row[field]))
 }
 
+/** Rows of one key together, in the order in which they begin. */
+export function groupBy<Row>(rows: Row[], key: (row: Row) => unknown): Row[][] {
+  const groups = new Map<unknown, Row[]>()
+  for (const row of rows) {
+    const group = groups.get(key(row))
+    if (group) group.push(row)
+    else groups.set(key(row), [row])
+  }
+  return [...groups.values()]
+}
+
 export const sum = <Row>(rows: Row[], field: keyof Row) => rows.reduce((total, row) => total + (Number(row[field]) || 0), 0)
 
 export interface Point {

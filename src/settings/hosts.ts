@@ -5,4 +5,12 @@ export const hosts: Record<string, string | undefined> = {
   'test.meridox.example': 'meridox',
   'buuchinh.example': 'oraxel',
   'taydo.example': 'taydo',
+  'vinhlong.example': 'vinhlong',
+  'yut.example': 'yut',
+  'lorbacent.example': 'lorbacent',
+  'dulvec.example': 'dulvec',
+  'gwendora.example': 'gwendora',
+  '7pk.example': '7pk',
+  'quillbert.example': 'quillbert',
+  'rwqvixta.example': 'rwqvixta',
 }

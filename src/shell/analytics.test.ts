@@ -29,7 +29,7 @@ test('screens are reported from the moment that a tenant switches it on', async 
   settingService.data.IsPostHogEnabled = true
   tellSession('started')
   await waitFor(() => expect(client.identify).toHaveBeenCalledWith('101', expect.objectContaining({ name: 'Nguyễn Văn Tâm', username: 'driver' })))
-  expect(init).toHaveBeenCalledWith('key', expect.objectContaining({ autocapture: true, capture_pageview: false, disable_session_recording: true }))
+  expect(init).toHaveBeenCalledWith('key', expect.objectContaining({ autocapture: true, capture_pageview: false, disable_session_recording: true, mask_all_text: true, mask_all_element_attributes: true }))
   expect(client.register).toHaveBeenCalledWith(expect.objectContaining({ app: 'plx-dod-mobile', tenant: 'mekong.example' }))
   expect(client.capture).not.toHaveBeenCalled()
 

@@ -56,6 +56,9 @@ export const analyticsService = {
     client = posthog.init(apiKey, {
       api_host: address,
       autocapture: true,
+      // A tap tells its place, never the words on it: they are names, addresses and numbers of customers.
+      mask_all_text: true,
+      mask_all_element_attributes: true,
       capture_pageview: false,
       capture_pageleave: false,
       disable_session_recording: true,

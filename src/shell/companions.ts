@@ -5,6 +5,7 @@ import { installPushMessages } from './messages/push-messages'
 import { installResume } from './resume'
 import { updateDriverSalaryMenuTitle } from './menu/salary-title'
 import { installTracking } from '@/services/position/tracking'
+import { installWaitingPhotos } from '@/services/photo/waiting-photos'
 
 /** Starts what runs beside the screens, once the first one shows. Each hangs itself on the session's events. */
 export function installCompanions() {
@@ -13,5 +14,6 @@ export function installCompanions() {
   installResume()
   installAnalytics()
   installTracking()
+  installWaitingPhotos()
   onSession('started', updateDriverSalaryMenuTitle)
 }

@@ -112,10 +112,11 @@ async function ask({ title, accept, refuse, ...consent }: ConsentQuestion): Prom
     body: ConsentPopup,
     popupdata,
     fixed: true,
+    notice: true,
     linkOpened: address => void popupdata.clickedLinks.push(address),
     buttons: [
       ...(refuse ? [{ text: 'Hủy', onTap: () => refuse().then(() => false) }] : []),
-      { text: 'Tiếp tục', main: true, onTap: async () => validateTermAcceptance(popupdata) && !!(await write(accept, {}, { quiet: true })) },
+      { text: 'Tiếp tục', main: true, onTap: async () => validateTermAcceptance(popupdata) && !!(await write(accept, {}, { quiet: true, anywhere: true })) },
     ],
   })
   return (await closed) === true

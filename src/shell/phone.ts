@@ -22,7 +22,7 @@ export function pressBack() {
 async function checkLocationServices() {
   try {
     if (await position.enabled()) return
-    await dialogService.alert({ message: 'Cần bật GPS cho thiết bị' })
+    await dialogService.alert({ message: 'Cần bật GPS cho thiết bị', notice: true })
     await position.openSettings()
   } catch (error) {
     await dialogService.alert({ message: `Error ${(error as Error).message}` })

@@ -3,7 +3,7 @@ import { installNavigationBar } from '@/device/navigation-bar'
 import { apiService } from '@/services/api/api.service'
 import { cookiesService } from '@/services/storage/cookies.service'
 import { goState } from '@/services/navigation'
-import { session } from '@/services/session/session'
+import { nameUser, session } from '@/services/session/session'
 import { endSession } from '@/services/session/session-end'
 import { mgr } from '@/services/session/sign-in-client'
 import { openVault } from '@/services/storage/vault'
@@ -19,7 +19,7 @@ export async function start(root: Element) {
   translateWidgets()
   mgr.auth4.setIsAppTest(cookiesService.get('appConfigs', 'isAppTest') === true)
   const signedIn = mgr.restore()
-  session.tenant = apiService.getDomainName()
+  takeUpSession()
   mgr.changeRedirectUri(() => void endSession('noRights'))
   goState(signedIn ? 'main' : 'login')
   if (signedIn) apiService.checkNewNotification()
@@ -29,4 +29,11 @@ export async function start(root: Element) {
   // Nothing that can wait delays the first screen.
   setTimeout(async () => (await import('./companions')).installCompanions(), 1000)
   return app
+}
+
+/** Whose session it is stands in it: the driver's vehicle goes on, also where the server can't be reached. */
+function takeUpSession() {
+  const { DomainName = '', Email } = mgr.getUser(true) ?? {}
+  session.tenant = DomainName
+  if (Email) nameUser(Email)
 }

@@ -2,12 +2,7 @@ import { Locale } from 'vant'
 import enUS from 'vant/es/locale/lang/en-US'
 import viVN from 'vant/es/locale/lang/vi-VN'
 import { watchEffect } from 'vue'
-import { language, text, type TextKey } from '@/app/texts'
-
-const weekdays = ['Sun', 'Mon', 'Tue', 'Wed', 'Thur', 'Fri', 'Sat'].map(day => `Calendar_${day}` as TextKey)
-const months = ['January', 'February', 'March', 'April', 'May', 'June', 'July', 'August', 'September', 'October', 'November', 'December'].map(
-  month => `Calendar_${month}` as TextKey,
-)
+import { language, months, text, weekdays } from '@/app/texts'
 
 /** The widgets speak the language in force, the calendar in the app's own words. */
 export function translateWidgets() {

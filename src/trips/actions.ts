@@ -28,6 +28,23 @@ const carried = {
   locationleave: ['stop', 'time', 'position', ...versions],
   locationComeUndo: ['stop', 'time', 'position', ...versions],
 
+  barcodescan: ['stop', 'place', 'time', 'position', ...versions],
+  deletegroup: ['stop', 'place', 'time', 'position', ...versions],
+  cancelgroup: ['stop', 'place', 'time', 'position', ...versions],
+
+  locationupdate: ['stop', 'time', 'position', ...versions],
+  changeHub: ['stop'],
+  notedriverlocation: ['stop', ...versions],
+  paymentcollectlocation: ['stop', ...versions],
+  datecomedriverlocation: ['stop', 'time', 'position', ...versions],
+  estimatetodelivery: ['stop', 'time', 'position', ...versions],
+  checkQRCodeLocation: ['stop', ...versions],
+  addReasonDeliveryLate: ['stop', ...versions],
+  addLocationTo: ['stop', ...versions],
+  cancel_addLocationTo: ['stop', ...versions],
+  recordRentalOrder: versions,
+  changeDriverEx: ['stop', 'place', ...versions],
+
   callCus: ['stop', 'place', 'position', ...versions],
   callSalesman: ['stop', 'place', 'position', ...versions],
 
@@ -39,10 +56,56 @@ const carried = {
   notedriver: versions,
   notesubdriver: versions,
 
+  actionRequest: ['stop', 'place', 'position', ...versions],
+  cancelActionRequest: ['stop', 'place', ...versions],
+  locationrepickup: ['stop', 'time', 'position', ...versions],
+  locationcancelgetbylocationto: ['stop', 'position', ...versions],
+  locationcancel: ['stop', 'position', ...versions],
+  deliveryFailed: ['stop', 'position', ...versions],
+  deliveryAfter_Redelivery2: ['stop', 'position', ...versions],
+  deliveryAfter_ReturnOrder2: ['stop', 'position', ...versions],
+  deliveryAfter_Failed: ['stop', 'position', ...versions],
+
+  gengroupreturn: ['place', 'time', ...versions],
+  addgroupreturn: ['place', ...versions],
+  genCombineProductReturn: ['stop', 'place'],
+  updateQuantityReturn: ['stop', ...versions],
+
+  editgroupstock: ['stop', ...versions],
+  locationcantpickup: ['stop', ...versions],
+  editgroupdelivery: versions,
+  actionRequestOTPConfirmDelivery: ['stop', 'position', ...versions],
+
+  confirmpaymentorder: ['stop', ...versions],
+  confirmnopaymentorder: ['stop', ...versions],
+  confirmpaymentcod: ['stop', 'place', 'position', ...versions],
+  confirmpaymentcodall: ['stop', 'place', 'position', ...versions],
+  confirmCOD7pk: ['stop', 'place', 'position', ...versions],
+  confirmPick: ['stop', 'place', ...versions],
+  confirmDeliveryAndCod: ['stop', 'place', ...versions],
+  unConfirmDeliveryAndCod: ['stop', 'place', ...versions],
+
+  dockCome: ['stop', 'place', 'position', 'Version'],
+  checkDockQR: ['stop', 'place', ...versions],
+  dockLoading: ['stop', 'place', 'position', ...versions],
+  checkDockQRAddAndInto: ['stop', 'place', ...versions],
+  dockLoadingQRAddAndInto: ['stop', 'place', 'position', ...versions],
+  dockEndQROutDock: ['stop', 'place', 'position', ...versions],
+  genOTP: ['stop', 'place', 'position', 'Version'],
+  confirmOTP: ['stop', 'place', 'position', 'Version'],
+  meregeLocationDelivery: ['stop'],
+
   dropHub: versions,
   addHub: ['stop', 'VersionString'],
   removeHub: ['stop', 'VersionString'],
   checkScanBD10: ['stop', ...versions],
+
+  scanSealOut: ['stop', ...versions],
+  scanRollCage: ['stop', ...versions],
+  scanRollCageReturn: ['stop', ...versions],
+  deleteRollCageReturn: ['stop', ...versions],
+  updateInspection: ['stop', ...versions],
+  confirmCheckSO: ['stop', 'place', 'position', ...versions],
 } satisfies Record<string, Common[]>
 
 interface ActOptions extends WriteOptions {

@@ -27,7 +27,7 @@ test.each([
   ],
 ])('at %s, a reading has to be higher', async (_, ask, session, low, high, action, refusal) => {
   reload.mockClear()
-  const { tenant, user } = await openApp('main', { as: 'driver' })
+  const { tenant, user } = await openApp('KPI', { as: 'driver' })
   tenant.answer('Distribution_Action', () => ({}))
   const done = ask(session)
   const field = await screen.findByRole('textbox')
@@ -46,7 +46,7 @@ test.each([
 })
 
 test('a stop has no reading before it is reached', async () => {
-  await openApp('main', { as: 'driver' })
+  await openApp('KPI', { as: 'driver' })
   void inputKmLeave(at({ DITOLocationStatusID: 222 }))
   await screen.findByText('Cần tới điểm mới thực hiện được thao tác này.')
   expect(screen.queryByRole('textbox')).toBeNull()

@@ -1,4 +1,5 @@
 import type { LocationActionConfig } from '@/records/location-action'
+import type { DITOMaster, ScannedFields } from '@/records/distribution'
 import type { SysSetting } from '@/records/settings'
 import { session } from '@/services/session/session'
 
@@ -13,6 +14,16 @@ export function checkIsMobileConstraintKM(trip?: { IsMobileConstraintKM?: boolea
 
 /** Drivers only receive their trips here, and register at docks: quantities and hours are not their concern. */
 export const registersOnly = ({ settings }: { settings: SysSetting }) => !!settings.IsMobileDistributionOnlyUsesMobileDriverReceiveTripAndRegister
+
+/** Whether a code may be scanned into a field of the trip; the setting comes as a record or as its text. */
+export function scansInto({ IsMobileTruckAllowScanBarcodeToFillInfo: allowed, MobileTruckAllowScanBarcodeToFillInfo_FieldApply: fields }: DITOMaster, field: keyof ScannedFields): boolean {
+  if (!allowed || !fields) return false
+  try {
+    return !!(typeof fields === 'string' ? (JSON.parse(fields) as ScannedFields) : fields)[field]
+  } catch {
+    return false
+  }
+}
 
 export const isMobileLocationTypeAllowUpdate = (allowList: number[] | undefined, typeID: number | undefined) =>
   !allowList?.length || allowList.includes(typeID as number)

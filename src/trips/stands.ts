@@ -1,7 +1,7 @@
 import { chooseRow, type ChooseRow } from '@/flows/ask'
 import { apiService } from '@/services/api/api.service'
+import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { underOverlay } from '@/services/dialogs/loading.service'
 
 /** A vehicle yard. `SortOrder` 0 marks the last delivery point. */
 export interface Stand {
@@ -11,25 +11,25 @@ export interface Stand {
   SortOrder: number
 }
 
-interface StandChoice extends Pick<ChooseRow<Stand>, 'agree' | 'close' | 'none' | 'save'> {
+export interface StandChoice extends Pick<ChooseRow<Stand>, 'agree' | 'close' | 'none' | 'save'> {
   title?: string
   /** The first stand is chosen from the start. */
   preselect?: boolean
   /** What happens when the vehicle has one stand only: the driver is asked all the same, or it is taken at once. */
   single?: 'ask' | 'take'
+  /** Said in place of the question when there is no other stand to choose. */
+  alone?: string
   skip?: string
 }
 
 /** One of the yards of a vehicle. Undefined: none was chosen, or they did not load and the driver has been told. */
 export async function chooseStand(vehicleID: number | undefined, how: StandChoice & { skip: string }): Promise<Stand | 'skip' | undefined>
 export async function chooseStand(vehicleID: number | undefined, how: StandChoice): Promise<Stand | undefined>
-export async function chooseStand(vehicleID: number | undefined, { preselect, single = 'ask', ...how }: StandChoice): Promise<Stand | 'skip' | undefined> {
-  let rows: Stand[]
-  try {
-    rows = (await underOverlay(apiService.call<Stand[]>({ url: apiService.url.DOD.App_Stand_List, data: { vehicleID } }))) ?? []
-  } catch (error) {
-    return void dialogService.alertErr(error, true)
-  }
+export async function chooseStand(vehicleID: number | undefined, { preselect, single = 'ask', alone, ...how }: StandChoice): Promise<Stand | 'skip' | undefined> {
+  const stands = await read<Stand[]>(apiService.url.DOD.App_Stand_List, { vehicleID })
+  if (stands === undefined) return undefined
+  const rows = stands ?? []
+  if (alone && rows.length < 2) return void dialogService.tell(alone)
   if (rows.length === 1 && single === 'take') return !how.save || (await how.save(rows[0])) ? rows[0] : undefined
   return chooseRow({
     title: 'Danh sách các bãi xe',

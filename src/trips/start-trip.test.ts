@@ -21,7 +21,7 @@ type Road = Parameters<typeof startTrip>[1]
 
 /** Opens the app, starts a trip there, and takes each question in turn by a button's caption. */
 async function start(road: Road, switches: Partial<DITOMasterRow>, replies: Case['replies'] = {}, position: typeof here | null = here) {
-  const { tenant, user } = await openApp('main', { as: 'driver' })
+  const { tenant, user } = await openApp('KPI', { as: 'driver' })
   vi.spyOn(apiService, 'getGPS').mockReturnValue(position ? { ...position, GPSDate: new Date() } : undefined)
   tenant.answer('Distribution_Action', ({ body }) => replies[body.action.ActionType]?.shift() ?? {})
   const done = startTrip({ ...trip, ...switches }, road)
@@ -136,7 +136,7 @@ test.each<[Road, Partial<DITOMasterRow>, string]>([
   const { done, posts } = await start(road, switches, {}, null)
   await done
   await screen.findByText(text)
-  expect([posts(), top.value?.state, session.trip.running]).toEqual([[], 'main', false])
+  expect([posts(), top.value?.state, session.trip.running]).toEqual([[], 'KPI', false])
 })
 
 test('stops that the driver puts in order first are ordered before the start', async () => {
@@ -166,7 +166,7 @@ test.each([
   ['detail', 'Vui lòng chọn bãi xe trước'],
   ['accept', 'Vui lòng chọn bãi xe trước.'],
 ] as const)('%s: without yards there is none to choose', async (road, text) => {
-  const { tenant } = await openApp('main', { as: 'driver' })
+  const { tenant } = await openApp('KPI', { as: 'driver' })
   tenant.answer('App_Stand_List', () => [])
   const done = startTrip({ ...trip, IsMobileTruckLocationStart: true }, road)
   ;(await screen.findByText('Chọn bãi')).click()

@@ -29,7 +29,7 @@ interface StartRoad {
   odometerNoted: string
 }
 
-const hasVehicleCode = ({ VehicleGPSCodeMobile, VehicleCode }: DITOMasterRow) =>
+export const hasVehicleCode = ({ VehicleGPSCodeMobile, VehicleCode }: DITOMasterRow) =>
   !!VehicleGPSCodeMobile || dialogService.deny(`Chưa nhập mã GPS Mobile cho xe ${VehicleCode ?? ''}`)
 const noneRuns = ({ HasRunning }: DITOMasterRow) => !HasRunning || dialogService.deny('Đã có chuyến đang chạy')
 
@@ -157,12 +157,28 @@ async function startWithOdometer(start: Start, action: object) {
 const remedies: Record<string, (start: Start, action: object) => Promise<void>> = { ConstraintStationStart: startFromStand, KMStart: startWithOdometer }
 
 async function post(start: Start, action: object) {
-  const reply = await act(start.trip, 'start', action, { codes: Object.keys(remedies), refusal: 'question' })
-  if (!reply) return
-  if (reply.Error) {
-    if (await dialogService.confirm({ title, message: markup(reply.Error) })) await remedies[reply.ErrorCode!](start, action)
-    return
-  }
-  takeUpTrip(start.trip)
-  start.opens()
+  const started = await postStart(start.trip, action, { remedy: code => remedies[code](start, action) })
+  if (started) start.opens()
+}
+
+interface StartPost {
+  /** Has the driver bring what the server still wants, by the code of its refusal. */
+  remedy: (code: string) => Promise<unknown>
+  /** Wherever the driver is by then. */
+  accepted?: () => void
+}
+
+/** Posts a start, with which the phone takes up the trip. Answers whether the driver may be led on. */
+export async function postStart(trip: DITOMasterRow, action: object, { remedy, accepted }: StartPost): Promise<boolean> {
+  const reply = await act(trip, 'start', action, {
+    codes: Object.keys(remedies),
+    refusal: 'question',
+    accepted() {
+      takeUpTrip(trip)
+      accepted?.()
+    },
+  })
+  if (!reply?.Error) return !!reply
+  if (await dialogService.confirm({ title, message: markup(reply.Error) })) await remedy(reply.ErrorCode!)
+  return false
 }

@@ -1,7 +1,7 @@
 import type { DITOLocation } from '@/records/distribution'
 import { apiService } from '@/services/api/api.service'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { underOverlay } from '@/services/dialogs/loading.service'
+import { read } from '@/services/api/read'
 import { heldPosition, warningNotGPS } from './actions'
 import { hoursAndMinutes } from './cards/times'
 
@@ -23,16 +23,11 @@ export function useDistance() {
     const here = heldPosition()
     if (!here.Lat || !here.Lng) return warningNotGPS()
     const held = known.get(LocationID)
-    let road = held && held.until > Date.now() ? held.road : undefined
-    if (!road) {
-      try {
-        const action = { LocationID, FromLat: here.Lat, FromLng: here.Lng }
-        road = await underOverlay(apiService.call<RoadAhead>({ url: apiService.url.DOD.App_GetDistance, data: { action } }))
-      } catch (error) {
-        return dialogService.alertErr(error, true)
-      }
-      known.set(LocationID, { road, until: Date.now() + kept })
-    }
+    const action = { LocationID, FromLat: here.Lat, FromLng: here.Lng }
+    const isFresh = held && held.until > Date.now()
+    const road = isFresh ? held.road : await read<RoadAhead>(apiService.url.DOD.App_GetDistance, { action })
+    if (!road) return
+    if (!isFresh) known.set(LocationID, { road, until: Date.now() + kept })
     dialogService.popup({
       title: LocationName,
       body: `Khoảng cách: ${road.KM} KM\nThời gian: ${hoursAndMinutes(road.Hour)}`,

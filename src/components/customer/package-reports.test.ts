@@ -22,6 +22,14 @@ test('the debt report is narrowed by warehouse and product, and both are found a
   expect(requests[0]).toEqual({ filter: { CATLocationFromIDs: [], ProductIDs: [], DateFilter: expect.stringMatching(/Z$/), VersionString: VERSION_STRING } })
   expect(requests.slice(1)).toMatchObject([{ filter: { CATLocationFromIDs: [503] } }, { filter: { CATLocationFromIDs: [503] } }])
   expect(tenant.calls('App_CUSLocation_List')).toEqual([{ ListCustomerID: [] }])
+
+  // A choice that leaves nothing says so, and goes at one tap.
+  tenant.answer('GetPackageDebits', () => [])
+  goState('manage-package-debit')
+  await screen.findByText('Không có dữ liệu')
+  await tap('button', 'Bỏ lọc')
+  await vi.waitFor(() => expect(tenant.calls('GetPackageDebits').at(-1)).toMatchObject({ filter: { CATLocationFromIDs: [], ProductIDs: [] } }))
+  expect(screen.getByRole('button', { name: 'BỘ LỌC' })).toBeTruthy()
 })
 
 test('a filter whose rows come after the report has been left does not open over the next screen', async () => {
@@ -48,7 +56,7 @@ test('a refused period is never sent, not even with the next filter', async () =
   // The end, moved a year back, lies before the start.
   await tap('button', /^ĐẾN NGÀY/)
   const dialog = await screen.findByRole('dialog', { name: 'Lịch' })
-  await user.click(dialog.querySelector('.van-calendar__header-action')!)
+  await tap('button', 'Năm trước')
   await user.click((await within(dialog).findAllByText('15'))[0])
   await tap('button', 'Đồng ý')
   await screen.findByText('Vui lòng chọn [Từ ngày] không lớn hơn [Đến ngày]')

@@ -106,6 +106,16 @@ test('home offers a tile for each role, and a menu by rights', async () => {
   expect(screen.queryByText('KPI')).toBeNull()
 })
 
+test('a user without any function still finds the way out', async () => {
+  const { user } = await openApp('main', {
+    as: 'guard',
+    prepare: (_, server) => server.answer('App_GetAuthorization', ({ account: { email } }) => ({ Email: email, ListFunction: null })),
+  })
+  await screen.findByText('Chọn chức năng trong menu.')
+  await user.click(screen.getByRole('button', { name: 'Menu' }))
+  await screen.findByText('Đăng xuất')
+})
+
 test('without a connection home keeps the session; a refusal ends it', async () => {
   const { tenant, user } = await openApp('main', { as: 'driver', prepare: (_, server) => server.answer('App_GetAuthorization', () => undefined) })
   await screen.findByText('Lỗi: "Không xác định"')

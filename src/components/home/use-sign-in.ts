@@ -3,8 +3,11 @@ import { deviceFacts } from '@/device/platform'
 import type { ServerReply } from '@/records/reply'
 import type { RightsReply } from '@/records/user'
 import { apiService } from '@/services/api/api.service'
+import { settle } from '@/services/api/settle'
+import { askTenant } from '@/services/api/tenant-request'
 import { cookiesService } from '@/services/storage/cookies.service'
 import { dialogService, told } from '@/services/dialogs/dialog.service'
+import { closeLayers } from '@/services/dialogs/layers'
 import { underOverlay } from '@/services/dialogs/loading.service'
 import { loginService } from '@/services/session/login.service'
 import { clearHistory, goState } from '@/services/navigation'
@@ -12,7 +15,7 @@ import { intervalSendFCM } from '@/shell/messages/push-token'
 import { emptySession } from '@/services/session/session'
 import { tellSession } from '@/services/session/session-events'
 import { settingService } from '@/services/session/setting.service'
-import { mgr, type SignIn, type SignInRefusal, type TwoFactor } from '@/services/session/sign-in-client'
+import { mgr, type AuthData, type SignIn, type SignInRefusal, type TwoFactor } from '@/services/session/sign-in-client'
 import { encryptMiddlePart, hasValue } from '@/services/values'
 import { askCode } from './ask-code'
 import SelectOtpPopup from './select-otp-method.popup.vue'
@@ -37,36 +40,31 @@ export function useSignIn(form: SignInForm) {
   const masked: Record<Channel, string> = { Email: '', Phone: '' }
   let channel: Channel = 'Email'
 
-  /** Whoever adds an account or changes the site comes from a session that still runs, and may go back to it. */
+  /** Whoever adds an account or changes the site comes from a session that stays in force until the new one is complete. */
   const former = mgr.getUser()
   let left = false
   onUnmounted(() => {
     left = true
-    if (former === mgr.getUser()) takeUpAgain()
+    if (former && former === mgr.getUser()) comeBack()
   })
 
-  const ask = (code?: TwoFactor) => mgr.auth4.login(form.Username.trim(), form.Password, code)
+  /** The messages of the session before reach this phone again, and its sign-in is the remembered one. */
+  function comeBack() {
+    intervalSendFCM.startSendFCMToken()
+    const account = loginService.accounts().find(({ Email }) => Email === loginService.userInfo.Email)
+    if (account) cookiesService.put('loginComponent', 'rememberAccount', account.rememberAccount)
+  }
+
+  const ask = (code?: TwoFactor) => mgr.auth4.ask(form.Username.trim(), form.Password, code)
   const signIn = (code?: TwoFactor) => underOverlay(attempt(code))
 
   async function attempt(code?: TwoFactor) {
     try {
       const signedIn = await ask(code)
-      if (!left && (await enter(signedIn))) return
+      if (!left) await enter(signedIn)
     } catch (refusal) {
-      if (!left) return refused(refusal as SignInRefusal)
+      if (!left) refused(refusal as SignInRefusal)
     }
-    takeUpAgain()
-  }
-
-  /** Nobody came in: the session before goes on. Once its screens are in sight, its messages reach this phone again. */
-  function takeUpAgain() {
-    if (!former) return
-    mgr.setUserAuthData(former)
-    void loadSettings()
-    if (!left) return
-    intervalSendFCM.startSendFCMToken()
-    const account = loginService.accounts().find(({ Email }) => Email === loginService.userInfo.Email)
-    if (account) cookiesService.put('loginComponent', 'rememberAccount', account.rememberAccount)
   }
 
   function refused(refusal: SignInRefusal) {
@@ -75,7 +73,7 @@ export function useSignIn(form: SignInForm) {
       const reason = newPasswordRules[refusal.rule]
       if (!reason) return
       form.ErrorStr = reason
-      changePassword()
+      changePassword(refusal.session)
     } else if (refusal.error_description === 'RequiresTwoFactor') {
       if (refusal.Email) masked.Email = encryptMiddlePart(refusal.Email)
       if (refusal.Phone) masked.Phone = encryptMiddlePart(refusal.Phone)
@@ -90,26 +88,28 @@ export function useSignIn(form: SignInForm) {
   }
 
   /** The record of the user comes along, since the change needs the user's id: never that of whoever was here before. */
-  function changePassword() {
-    const temporary = mgr.getUser(true)
+  function changePassword(temporary = mgr.getUser(true)) {
+    if (!temporary) return
     tellSession('ended')
-    emptySession(temporary?.DomainName)
-    void loadRights(true).then(reply => reply && temporary === mgr.getUser(true) && loginService.setInfo(reply))
+    mgr.setUserAuthData(temporary)
+    emptySession(temporary.DomainName)
+    void loadRights(temporary).then(reply => reply && temporary === mgr.getUser(true) && loginService.setInfo(reply))
     // "Back" leads to the form; what was opened to sign in at once would only come here again.
     goState('login', {}, { replace: true })
     goState('change_password', { email: form.Username.trim(), isAccessTemp: true })
   }
 
   /** Null: the account has no rights here. Undefined: the request failed. The user has been told of both. */
-  async function loadRights(isAccessTemp = false): Promise<RightsReply | null | undefined> {
+  async function loadRights(session: AuthData): Promise<RightsReply | null | undefined> {
     try {
-      const reply = await apiService.call<(RightsReply & ServerReply) | undefined>({ url: apiService.url.DOD.App_GetAuthorization, isAccessTemp })
+      const answer = askTenant(session, apiService.url.DOD.App_GetAuthorization, {}, [])
+      const reply = await settle<(RightsReply & ServerReply) | undefined>(answer, 'entry', session)
       if (reply && hasValue(reply) && !reply.Error) return reply
       form.ErrorStr = reply?.Error || `Tài khoản ${form.Username.trim()} không có quyền!`
       return null
     } catch (error) {
-      if (error === told) return undefined
-      void dialogService.tell(JSON.stringify(error))
+      const isAwaited = !left || session === mgr.getUser(true)
+      if (error !== told && isAwaited) void dialogService.tell(typeof error === 'string' ? error : JSON.stringify(error))
       form.ErrorStr = 'Lỗi gọi lấy Authorization!'
       return undefined
     }
@@ -145,29 +145,26 @@ export function useSignIn(form: SignInForm) {
     if (code) void signIn({ TwoFactorProvider: by, TwoFactorCode: code })
   }
 
-  /** Answers whether the home screen has opened. */
-  async function enter({ domain, userInfo }: SignIn): Promise<boolean> {
-    const settings = loadSettings()
-    const reply = await loadRights()
-    await settings
-    if (left || reply === undefined) return false
+  async function enter({ domain, userInfo, session }: SignIn) {
+    const [reply, settings] = await Promise.all([loadRights(session), settingService.of(session.DomainName)])
+    if (left || reply === undefined) return
     cookiesService.put('loginComponent', 'rememberAccount', { UserName: form.Username.trim(), Password: form.Password, Domain: domain })
-    if (!reply) return false
-    // Whoever added an account or changed the site comes from a session that still runs.
+    if (!reply) return
+    // In one step: no request goes out for the one user in the name of the other.
     tellSession('ended')
-    loginService.setInfo({ ...reply, IsRWQVixta: settingService.data.IsRWQVixta === true })
+    mgr.setUserAuthData(session)
+    settingService.takeUp(settings)
+    loginService.setInfo({ ...reply, IsRWQVixta: settings.IsRWQVixta === true })
     void saveLoginHistory(userInfo.auth_time)
-    if (settingService.data.IsSwitchAccountEnabled === true) loginService.setAccountInfo()
+    if (settings.IsSwitchAccountEnabled === true) loginService.setAccountInfo()
     apiService.checkNewNotification()
+    closeLayers()
     clearHistory()
     goState('main')
-    return true
   }
 
-  return { signIn, changePassword }
+  return { signIn, changePassword: () => changePassword() }
 }
-
-const loadSettings = () => settingService.init().catch(error => console.error('The tenant settings did not load:', error))
 
 async function saveLoginHistory(signedIn?: number) {
   const device = await deviceFacts()

@@ -1,6 +1,6 @@
 /** One colour name for each state of a stop or a vehicle. */
 export const colors = {
-  blue: '#117fab',
+  blue: '#0e6f96',
   steelblue: '#3f74a3',
   deepblue: '#1f3f96',
   teal: '#0b7f7a',

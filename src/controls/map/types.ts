@@ -45,5 +45,7 @@ export interface MapButton {
   /** The name of an icon of the widget library. */
   icon?: string
   text?: string
+  /** What the icon means, where it stands alone. */
+  name?: string
   onClick(): void
 }

@@ -1,4 +1,4 @@
-import type { Ref } from 'vue'
+import { reactive, type Ref } from 'vue'
 import type { ServerReply } from '@/records/reply'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { underOverlay } from '@/services/dialogs/loading.service'
@@ -37,7 +37,39 @@ export interface Filter<Row> {
   apply: () => unknown
 }
 
+/** A list's filters, as its head and the text of an empty list need them. */
+export interface ListFilters {
+  /** How many choices are on. */
+  on: number
+  open(): unknown
+  /** Takes all of them off. */
+  clear(): unknown
+}
+
 const chosenOf = (choice: Choice) => (typeof choice === 'string' ? session.lists[choice].ids : choice.value)
+
+function setChoice<Row extends object>({ choice }: Filter<Row>, ids: number[], rows: Row[]) {
+  if (typeof choice === 'string') session.lists[choice] = { ids, rows }
+  else choice.value = ids
+}
+
+export function useFilters<Rows extends object[]>(...filters: { [Place in keyof Rows]: Filter<Rows[Place]> }): ListFilters {
+  const all = filters as Filter<object>[]
+  return reactive({
+    get on() {
+      return all.reduce((count, { choice }) => count + chosenOf(choice).length, 0)
+    },
+    open: () => openFilters(all),
+    clear() {
+      for (const filter of all) {
+        setChoice(filter, [], [])
+        if (filter.ticks) filter.ticks.value = []
+      }
+      // A list that several filters narrow loads once.
+      for (const apply of new Set(all.map(filter => filter.apply))) apply()
+    },
+  })
+}
 
 /** The sheet with a list's filters. Each entry opens its picker. */
 export async function openFilters<Rows extends object[]>(filters: [...{ [Place in keyof Rows]: Filter<Rows[Place]> }]) {
@@ -53,9 +85,7 @@ async function openPicker<Row extends object>(filter: Filter<Row>) {
   // The list may have been left while they were on their way.
   const chosen = rows && top.value === screen && (await choose(filter, rows))
   if (!chosen) return
-  const ids = chosen.map(idOf(filter))
-  if (typeof filter.choice === 'string') session.lists[filter.choice] = { ids, rows }
-  else filter.choice.value = ids
+  setChoice(filter, chosen.map(idOf(filter)), rows)
   filter.apply()
 }
 

@@ -1,7 +1,8 @@
-import { onScopeDispose, shallowReactive } from 'vue'
+import { inject, onScopeDispose, shallowReactive } from 'vue'
 import type { ErrorReply, ServerReply } from '@/records/reply'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { underOverlay } from '@/services/dialogs/loading.service'
+import { visitKey } from '@/services/navigation'
 import { refuse } from '@/services/api/write'
 
 export interface PagesOptions<Row, Filter> {
@@ -30,7 +31,7 @@ export interface Pages<Row> {
   ended: boolean
   /** The last request failed; more is asked only when the user wants it. */
   failed: boolean
-  /** Begins again at the first page. It overtakes a request that is under way. */
+  /** Begins again at the first page; the rows before stay until it is there. It overtakes a request that is under way. */
   restart(): Promise<void>
   more(): Promise<void>
   change(row: Row, fields: Partial<Row>): void
@@ -45,6 +46,10 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
   const { load, filter, key, prepare = row => row, paged = true, reloads = 'always', quiet = false } = options
   let page = 1
   let removed = 0
+  /** A screen that the user comes back to shows as many rows as he had seen. */
+  const kept = inject(visitKey, undefined)?.kept ?? {}
+  let known = Number(kept.pages ?? 1)
+  onScopeDispose(() => (kept.pages = page - 1))
   /** Read once for all pages of one list. */
   let asked: { filter: Filter } | undefined
   /** Takes the answer under way out of the list's hands. */
@@ -63,7 +68,8 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
       page = 1
       removed = 0
       asked = undefined
-      Object.assign(list, { rows: [], ended: false })
+      known = 1
+      list.ended = false
       await ask()
     },
 
@@ -91,7 +97,7 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
     const overtaken = new Promise<'overtaken'>(resolve => (overtake = () => resolve('overtaken')))
     Object.assign(list, { loading: true, failed: false })
     try {
-      const answer = Promise.race([load(page, pageSize, asked.filter), overtaken])
+      const answer = Promise.race([load(page, pageSize * known, asked.filter), overtaken])
       // Later pages come while the user reads on.
       const rows = await (quiet || page > 1 ? answer : underOverlay(answer))
       if (rows === 'overtaken') return
@@ -107,11 +113,13 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
   }
 
   function add(answer: Row[]) {
-    page++
+    const before = page === 1 ? [] : list.rows
+    page += known
+    known = 1
     list.ended = !paged || !answer.length
-    const known = new Set(key && list.rows.map(key))
-    const fresh = key ? answer.filter(row => !known.has(key(row)) && known.add(key(row))) : answer
-    list.rows = [...list.rows, ...fresh.map(prepare)]
+    const keys = new Set(key && before.map(key))
+    const fresh = key ? answer.filter(row => !keys.has(key(row)) && keys.add(key(row))) : answer
+    list.rows = [...before, ...fresh.map(prepare)]
   }
 
   return list

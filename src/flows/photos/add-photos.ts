@@ -1,15 +1,19 @@
 import { log } from '@/app/log'
-import { pickPhotos, takePhoto } from '@/device/camera'
+import { pickPhotos } from '@/device/camera'
 import type { PODFile, StoredPhoto } from '@/records/files'
 import { apiService, type Call } from '@/services/api/api.service'
 import { dialogService, told } from '@/services/dialogs/dialog.service'
 import { underOverlay } from '@/services/dialogs/loading.service'
 import { preparePhoto, type PhotoRule } from '@/services/photo/prepare-photo'
-import { askToUpload, tellPlainly, uploadPhotos } from '@/services/photo/upload-photo'
+import { storePhoto, tellPlainly, untilSent, uploadPhotos } from '@/services/photo/upload-photo'
+import { asker } from '@/services/dialogs/layers'
 import { loading } from '@/services/dialogs/toast'
 import { refuse, write } from '@/services/api/write'
+import { keepPhoto } from '@/services/photo/waiting-photos'
+import { renewScreen } from '@/services/unsent'
 import { chooseAction } from '../choose-action'
 import { demandsOf, ruleOf, textsOf, usualSources, type PhotoChoice, type PhotoOwner, type PhotoSource } from './photo-owner'
+import { takePhoto } from './take-photo'
 
 /** Asks for photos, stores them, and attaches them to their owner. Answers whether its list has changed, or may have. */
 export async function addPhotos(owner: PhotoOwner): Promise<boolean> {
@@ -17,22 +21,27 @@ export async function addPhotos(owner: PhotoOwner): Promise<boolean> {
   if (!picked) return false
   const several = picked.source === 'several'
   const rule = ruleOf(owner, picked.source)
+  const { hasLeft } = asker()
   try {
     const files = await (several ? uploadPhotos(picked.photos, rule) : storeOne(picked.photos[0], rule))
     if (!files.length) return false
-    const done = textsOf(owner)[several ? 'severalAdded' : 'added']
-    if ((await attach(owner, files, several)) && done) loading.show({ template: done })
+    const attached = await attach(owner, files, several)
+    // Those of the library are still there.
+    if (attached === undefined && picked.source === 'camera') await keepPhoto(picked.photos[0])
+    if (hasLeft()) void renewScreen()
+    const done = attached && textsOf(owner)[several ? 'severalAdded' : 'added']
+    if (done) loading.show({ template: done })
     return true
   } catch (error) {
     // A file that holds no picture: there is nothing to send again.
-    await tell(error, several)
+    await (several ? tellPlainly(error) : dialogService.alertErr(error, true))
     return false
   }
 }
 
 /** The user's photos as they were taken or picked, one at least. Undefined: there are none, and the user knows why. */
 export async function choosePhotos(choice: PhotoChoice): Promise<{ source: PhotoSource; photos: Blob[] } | undefined> {
-  if (isRefused(choice, 'add')) return undefined
+  if (choice.mayAdd?.() === false) return undefined
   const source = await chooseSource(choice)
   if (!source) return undefined
   try {
@@ -46,16 +55,10 @@ export async function choosePhotos(choice: PhotoChoice): Promise<{ source: Photo
   return undefined
 }
 
-export function isRefused<Photo extends StoredPhoto>(choice: PhotoChoice<Photo>, doing: 'add' | 'remove', photo?: Photo): boolean {
-  const why = choice.refuse?.(doing, photo)
-  if (why) void dialogService.tell(why)
-  return why !== undefined
-}
-
 async function chooseSource(choice: PhotoChoice): Promise<PhotoSource | undefined> {
   if (choice.cameraOnly?.(demandsOf(choice))) return 'camera'
   const sources = Object.entries(choice.sources ?? usualSources).map(([source, text]) => ({ text, source: source as PhotoSource }))
-  const chosen = await chooseAction(sources, choice.sheet)
+  const chosen = sources.length > 1 ? await chooseAction(sources, choice.sheet) : sources[0]
   return chosen && ((await choice.asks?.()) ?? true) ? chosen.source : undefined
 }
 
@@ -65,50 +68,38 @@ async function pick(source: PhotoSource, limit?: number): Promise<Blob[]> {
   return photo ? [photo] : []
 }
 
-/** A failure on the way of one photo looks like any other. */
-const tell = (error: unknown, several: boolean) => (several ? tellPlainly(error) : dialogService.alertErr(error, true))
-
 async function storeOne(photo: Blob, rule: PhotoRule): Promise<PODFile[]> {
   const file = await underOverlay(preparePhoto(photo, rule))
-  const stored = await untilSent(() => apiService.file({ url: apiService.url.DOD.App_UploadFile, file }), false)
+  const stored = await untilSent(() => storePhoto(file))
   return stored ? [stored] : []
 }
 
-/** Sends the same photos again until the server has taken them, or the user gives up. */
-async function untilSent<Result>(send: () => Promise<Result | false>, several: boolean): Promise<Result | undefined> {
-  do {
-    try {
-      const result = await send()
-      if (result !== false) return result
-    } catch (error) {
-      if (error === told) return undefined
-      await tell(error, several)
-    }
-  } while (await askToUpload())
-  return undefined
-}
-
-async function attach(owner: PhotoOwner, files: PODFile[], several: boolean): Promise<boolean> {
+async function attach(owner: PhotoOwner, files: PODFile[], several: boolean): Promise<boolean | undefined> {
   const held = apiService.getGPS()
   let missing = files.map(file => (held ? { ...file, Lat: held.Lat, Lng: held.Lng } : file))
   let again = false
-  const attached = await untilSent(async () => {
+  const accepted = () => owner.accepted?.('added')
+  return untilSent(async () => {
     if (again) missing = await notAttached(owner, missing)
     again = true
-    return !missing.length || post(owner.add!(missing, several))
-  }, several)
-  return !!attached
+    if (missing.length) return post(owner.add!(missing, several), accepted)
+    accepted()
+    return true
+  }, several ? tellPlainly : undefined)
 }
 
 /** A lost connection leaves open whether the server has taken the files: its list tells which are still missing. */
 async function notAttached(owner: PhotoOwner, files: PODFile[]): Promise<PODFile[]> {
   const photos = (await underOverlay(apiService.call<StoredPhoto[] | undefined>(owner.list()))) ?? []
-  return files.filter(({ FilePath }) => !FilePath || !photos.some(({ AttachmentFile }) => AttachmentFile?.endsWith(FilePath)))
+  return files.filter(file => !isListed(file, photos))
 }
 
-/** Posts a change. False: the server refused, and the user has read why. A failed request rejects. */
-export async function post({ url, data }: Call): Promise<boolean> {
-  const reply = await write(url, data ?? {}, { refusal: 'caller', failure: 'caller' })
+/** Whether a stored file is among the photos of its record. */
+export const isListed = ({ FilePath }: PODFile, photos: StoredPhoto[]) => !!FilePath && photos.some(({ AttachmentFile }) => AttachmentFile?.endsWith(FilePath))
+
+/** Posts a change, wherever the user goes meanwhile. False: the server refused, and he has read why. A failed request rejects. */
+export async function post({ url, data }: Call, accepted?: () => unknown): Promise<boolean> {
+  const reply = await write(url, data ?? {}, { accepted, anywhere: true, refusal: 'caller', failed: error => { throw error } })
   if (!reply) throw told
   if (reply.Error) await refuse(reply.Error)
   return !reply.Error

@@ -1,5 +1,6 @@
-import { pickPhotos, takePhoto } from '@/device/camera'
+import { pickPhotos } from '@/device/camera'
 import { chooseAction } from '../choose-action'
+import { takePhoto } from './take-photo'
 
 /** One photo from the library or the camera. Undefined: none was chosen. */
 export async function choosePhoto({ title = 'Lựa chọn', library = 'Chọn hình ảnh từ máy', camera = 'Chụp hình' } = {}): Promise<Blob | undefined> {

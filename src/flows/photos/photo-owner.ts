@@ -19,9 +19,9 @@ interface PhotoDemands extends PhotoSettings {
 export type PhotoSource = 'several' | 'library' | 'camera'
 
 /** How photos are taken and picked: all in which one screen differs from the next. What is left out is as on most. */
-export interface PhotoChoice<Photo extends StoredPhoto = StoredPhoto> {
-  /** Why nothing may be added or removed now; "" refuses without a word. */
-  refuse?(doing: 'add' | 'remove', photo?: Photo): string | undefined
+export interface PhotoChoice {
+  /** Whether photos may be added now. False has told the user why, where there is something to say. */
+  mayAdd?(): boolean
   /** A question that follows the choice of a source; false ends it there. */
   asks?(): Promise<boolean>
 
@@ -39,11 +39,17 @@ export interface PhotoChoice<Photo extends StoredPhoto = StoredPhoto> {
 }
 
 /** The photos of one record, and the requests that keep them. */
-export interface PhotoOwner<Photo extends StoredPhoto = StoredPhoto> extends PhotoChoice<Photo> {
+export interface PhotoOwner<Photo extends StoredPhoto = StoredPhoto> extends PhotoChoice {
+  /** As `mayAdd`, for one of the photos that are there. */
+  mayRemove?(photos: Photo[]): boolean
   list(): Call
   /** Attaches stored files; several go with one request. */
   add?(files: PODFile[], several: boolean): Call
   remove?(photo: Photo): Call
+  /** Told what the server lists, each time that it is asked. */
+  listed?(photos: Photo[]): unknown
+  /** What has changed with the server's acceptance, wherever the user is by then. */
+  accepted?(change: 'added' | 'removed'): unknown
   /** The title of the viewer. */
   title?: string
 }
@@ -56,8 +62,9 @@ interface PhotoTexts {
   added: string
   severalAdded: string
   removed: string
-  /** The question before a deletion. */
+  /** The question before a deletion, and its button. */
   remove: string
+  agree: string
   /** Begins the text of a failed deletion, which the failure itself ends; without it the usual alert shows. */
   removeFailed: string
 }
@@ -69,6 +76,7 @@ const usualTexts: PhotoTexts = {
   severalAdded: 'Upload hình ảnh thành công',
   removed: 'Thao tác thành công !!!',
   remove: 'Bạn muốn xóa hình ảnh này ?',
+  agree: 'Đồng ý',
   removeFailed: 'Loi ',
 }
 

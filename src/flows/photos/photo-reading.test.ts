@@ -71,6 +71,21 @@ test('a photo that did not reach the server is sent again by the next tap', asyn
   expect(takePhoto).not.toHaveBeenCalled()
 })
 
+test('a photo whose reading was lost is read by the next tap, without another upload', async () => {
+  const { tenant, tap, photograph, figures, show, actions } = await open()
+  show(readings.kmEnd, trip)
+  tenant.answer('MobileDriver_OCRAction', ({ body: { request } }) => {
+    if (request.ActionTypeID === 2) throw new Refusal(500, {})
+    return { Data: request.File && { ID: 5, Url: 'https://files.example/km.jpg' } }
+  })
+  await photograph('Chụp hình công tơ mét')
+  await tap('OK')
+  tenant.instead.clear()
+  await tap(/Chụp hình công tơ mét/)
+  await waitFor(() => expect(figures).toEqual([129_300]))
+  expect([tenant.calls('App_UploadFile').length, actions()]).toEqual([1, [6, 6, 2, 2]])
+})
+
 test.each<[string, unknown, Figure[]]>([
   ['0 is a figure', { KMValue: 0 }, [0]],
   ['without a figure the driver is told, and the photo stays', {}, []],

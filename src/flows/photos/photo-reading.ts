@@ -3,9 +3,12 @@ import type { PODFile } from '@/records/files'
 import type { ServerReply } from '@/records/reply'
 import type { SysSetting } from '@/records/settings'
 import { apiService } from '@/services/api/api.service'
+import { attempt } from '@/services/api/read'
 import { dialogService, told } from '@/services/dialogs/dialog.service'
 import { underOverlay } from '@/services/dialogs/loading.service'
+import { markup } from '@/services/dialogs/layers'
 import { photoRule, preparePhoto } from '@/services/photo/prepare-photo'
+import { storePhoto } from '@/services/photo/upload-photo'
 import { session } from '@/services/session/session'
 import { loading } from '@/services/dialogs/toast'
 import { refuse, write } from '@/services/api/write'
@@ -125,6 +128,8 @@ export function usePhotoReading(kind: () => Reading, owner: () => ReadingOwner, 
     /** Prepared, yet not accepted by the server: the next tap sends it again. */
     unsent: undefined as Blob | undefined,
   })
+  /** The stored photo whose figure is still to be read: the next tap goes on from there. */
+  let unread: PODFile | undefined
 
   const ask = (action: number, File?: PODFile) =>
     apiService.call<ReadingReply>({ url: apiService.url.DOD.MobileDriver_OCRAction, data: { request: { ActionTypeID: action, ...owner(), File } } })
@@ -133,7 +138,7 @@ export function usePhotoReading(kind: () => Reading, owner: () => ReadingOwner, 
   const registered = () => underOverlay(ask(kind().register)).catch(() => undefined)
 
   async function load() {
-    block.photo = undefined
+    block.photo = unread = undefined
     if (!block.shown || !known.value) return
     const reply = await registered()
     block.photo = photoIn(...recordsOf(reply))
@@ -142,40 +147,49 @@ export function usePhotoReading(kind: () => Reading, owner: () => ReadingOwner, 
   }
 
   async function take() {
-    if (block.photo?.id) {
+    if (block.photo?.id && !unread) {
       return dialogService.tell('Chỉ được ghi nhận 1 hình ảnh, vui lòng xóa hình cũ trước khi thao tác')
     }
-    const photo = block.unsent ?? (await choosePhoto({ title: 'Chọn nguồn ảnh' }).catch(noPhoto))
-    if (photo) await underOverlay(send(photo)).catch(error => dialogService.alertErr(error, true))
-  }
-
-  async function send(photo: Blob) {
-    block.unsent ??= await preparePhoto(photo, photoRule(session.sysSetting ?? {}))
-    const file = await apiService.file({ url: apiService.url.DOD.App_UploadFile, file: block.unsent })
-    if (known.value) {
-      const reply = accepted(await ask(kind().register, file))
-      block.photo = fresh(photoIn(reply.Data, reply, file))
-    }
-    block.unsent = undefined
-    const figure = accepted(await ask(kind().read, file)).Data?.[kind().value]
+    const photo = block.unsent ?? (unread ? undefined : await choosePhoto({ title: 'Chọn nguồn ảnh' }).catch(noPhoto))
+    if (!photo && !unread) return
+    const reading = await attempt(underOverlay(send(photo)))
+    if (!reading) return
+    const figure = reading.Data?.[kind().value]
     if (figure !== undefined && figure !== null) found(figure)
     else void dialogService.tell(kind().nothing)
   }
 
+  async function send(photo?: Blob): Promise<ReadingReply> {
+    if (photo) await store(photo)
+    const reply = await ask(kind().read, unread)
+    unread = undefined
+    return accepted(reply)
+  }
+
+  async function store(photo: Blob) {
+    block.unsent ??= await preparePhoto(photo, photoRule(session.sysSetting ?? {}))
+    unread ??= await storePhoto(block.unsent)
+    if (known.value) {
+      const reply = accepted(await ask(kind().register, unread))
+      block.photo = fresh(photoIn(reply.Data, reply, unread))
+    }
+    block.unsent = undefined
+  }
+
   async function remove() {
     // The server knows nothing of it yet.
-    if (block.unsent) return void (block.unsent = undefined)
+    if (block.unsent) return void (block.unsent = unread = undefined)
     const id = block.photo?.id ?? idIn(...recordsOf(await registered()))
     if (id) {
       const request = { ActionTypeID: kind().remove, ...owner(), File: { ID: id } }
       // Quiet: what is typed beside the photo is still to be sent.
       const reply = await underOverlay(write<ReadingReply>(apiService.url.DOD.MobileDriver_OCRAction, { request }, { quiet: true }))
       if (!reply) return
-      loading.show({ template: reply.Data?.Message || 'Thao tác thành công !!!', timehide: 2000 })
+      loading.show({ template: markup(reply.Data?.Message || 'Thao tác thành công !!!'), timehide: 2000 })
     } else {
       loading.show({ template: 'Đã xóa hình ảnh khỏi giao diện (không thể xóa trên server vì thiếu ID)', timehide: 2000 })
     }
-    block.photo = undefined
+    block.photo = unread = undefined
   }
 
   watch(() => block.shown && known.value && `${kind().register} ${Object.values(owner())}`, load, { immediate: true })

@@ -2,12 +2,13 @@ import { shallowReactive } from 'vue'
 import type { StoredPhoto } from '@/records/files'
 import type { ErrorReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
-import { dialogService, told } from '@/services/dialogs/dialog.service'
+import { attempt } from '@/services/api/read'
+import { dialogService } from '@/services/dialogs/dialog.service'
 import { underOverlay } from '@/services/dialogs/loading.service'
 import { top } from '@/services/navigation'
 import { useSysSetting } from '@/services/session/sys-setting'
 import { loading } from '@/services/dialogs/toast'
-import { addPhotos, isRefused, post } from './add-photos'
+import { addPhotos, post } from './add-photos'
 import PhotoListPopup from './photo-list.popup.vue'
 import { textsOf, type PhotoOwner } from './photo-owner'
 import { viewPhotos } from './view-photos'
@@ -35,6 +36,7 @@ export function photosOf<Photo extends StoredPhoto>(owner: PhotoOwner<Photo>, ov
       // Nobody looks any more when a change has outlasted its screen.
       if (!over && top.value !== screen) return
       list.photos = (await underOverlay(apiService.call<Photo[] | undefined>(owner.list()))) ?? []
+      owner.listed?.(list.photos)
     },
 
     /** Answers whether the server did. */
@@ -52,16 +54,10 @@ export function photosOf<Photo extends StoredPhoto>(owner: PhotoOwner<Photo>, ov
     },
 
     async remove(photo: Photo) {
-      if (isRefused(owner, 'remove', photo) || !(await dialogService.confirm({ title: 'Xác nhận', message: texts.remove }))) return
-      try {
-        if (!(await post(owner.remove!(photo)))) return
-      } catch (error) {
-        await tellFailure(error)
-        // A lost connection leaves open whether the photo is gone.
-        if ((error as ErrorReply | undefined)?.Reload) await list.reload()
-        return
-      }
-      loading.show({ template: texts.removed })
+      if (owner.mayRemove?.(list.photos) === false) return
+      if (!(await dialogService.confirm({ title: 'Xác nhận', message: texts.remove, okText: texts.agree, takesAway: true }))) return
+      if (!(await attempt(post(owner.remove!(photo), () => owner.accepted?.('removed')), tellFailure))) return
+      if (texts.removed) loading.show({ template: texts.removed })
       if (over) list.photos = list.photos.filter(other => other !== photo)
       else await list.reload()
     },
@@ -70,9 +66,9 @@ export function photosOf<Photo extends StoredPhoto>(owner: PhotoOwner<Photo>, ov
   })
 
   async function tellFailure(error: unknown) {
-    if (error === told) return
-    if (!texts.removeFailed) return dialogService.alertErr(error, true)
-    await dialogService.tell(texts.removeFailed + JSON.stringify(error))
+    await (texts.removeFailed ? dialogService.tell(texts.removeFailed + JSON.stringify(error)) : dialogService.alertErr(error, true))
+    // A lost connection leaves open whether the photo is gone.
+    if ((error as ErrorReply | undefined)?.Reload) await list.reload()
   }
   return list
 }

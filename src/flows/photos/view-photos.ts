@@ -8,10 +8,12 @@ interface ViewPhotos<Photo> {
   title?: string
   /** Adds a button that closes the viewer and removes the photo on show. */
   remove?: (photo: Photo) => unknown
+  /** Which ones it may remove; all when left out. */
+  removable?: (photo: Photo) => boolean
 }
 
 /** Shows one photo over the whole screen, and leads to those beside it in the list. */
-export function viewPhotos<Photo extends StoredPhoto>(list: Photo[], first: Photo, { title = 'Hình ảnh chứng từ', remove }: ViewPhotos<Photo> = {}) {
+export function viewPhotos<Photo extends StoredPhoto>(list: Photo[], first: Photo, { title = 'Hình ảnh chứng từ', remove, removable = () => true }: ViewPhotos<Photo> = {}) {
   // The list may be loaded again meanwhile.
   const photos = [...list]
   const place = ref(photos.indexOf(first))
@@ -34,7 +36,7 @@ export function viewPhotos<Photo extends StoredPhoto>(list: Photo[], first: Phot
     cssClass: 'full-screen',
     buttons: [
       { text: 'Đóng' },
-      ...(remove ? [{ text: 'Xóa', icon: 'delete-o', onTap: () => void remove(photos[place.value]) }] : []),
+      ...(remove ? [{ text: 'Xóa', icon: 'delete-o', disabled: () => !removable(photos[place.value]), onTap: () => void remove(photos[place.value]) }] : []),
       tool('Tải về', 'down', download),
       { ...tool('Hình trước', 'arrow-left', () => turn(-1)), disabled: () => place.value <= 0 },
       { ...tool('Hình sau', 'arrow', () => turn(1)), disabled: () => place.value >= photos.length - 1 },

@@ -85,13 +85,14 @@ test('a sign-out leaves nothing of the user to the next one', async () => {
   apiService.setListVendor([1], [{ ID: 1 }])
   Object.assign(session.trip, { running: true, gpscodemobile: 'G1' })
   await endSession('menu')
-  expect([apiService.getIDDITOMaster(), apiService.getRunning()]).toEqual([undefined, false])
+  expect(apiService.getIDDITOMaster()).toBeUndefined()
   expect(tenant.calls('App_ClearAuthorization')).toHaveLength(1)
 
   await mgr.auth4.login('container', 'demo')
   const { loginService } = await import('../session/login.service')
   loginService.setInfo(await apiService.call({ url: url.DOD.App_GetAuthorization }))
   expect([apiService.getIDCOTOMaster(), apiService.getListVendor(), session.rights]).toEqual([undefined, { listVendorID: [], listVendor: [] }, []])
+  expect(apiService.getRunning()).toBe(false)
   expect(loginService.userInfo).toMatchObject({ UserName: 'container', isMobileDriverContainer: true, isMobileDriverTruck: false })
 })
 

@@ -19,25 +19,30 @@ interface Road {
   locked?: boolean
 }
 
-const roads: Record<'session' | 'files' | 'external', Road> = {
+const roads: Record<'session' | 'entry' | 'files' | 'external', Road> = {
   session: { resolves: [200, 204], expired: 'expired', notice: true, locked: true },
   // The account stays among the remembered ones.
   files: { resolves: [200, 204], expired: 'noRights' },
-  // A 401 of another service says nothing of the session on the tenant server.
-  external: { resolves: [200, 201, 204], notice: true },
+  external: { resolves: [200, 201, 204], expired: 'expired', notice: true, locked: true },
+  // The session is not in force yet: whoever opens it tells why it does not hold.
+  entry: { resolves: [200, 204], notice: true },
 }
 
-/** Takes the answer apart: the body, or a rejection with an `ErrorReply`. It settles in every case. */
-export async function settle<Reply>(answer: Promise<Answer>, name: keyof typeof roads, sender?: AuthData): Promise<Reply> {
+/**
+ * Takes the answer apart: the body, or a rejection with an `ErrorReply`. It settles in every case. Another service is
+ * asked on behalf of the session in force.
+ */
+export async function settle<Reply>(answer: Promise<Answer>, name: keyof typeof roads, sender = mgr.getUser()): Promise<Reply> {
   const road = roads[name]
   const { status, body } = await answer
   if (status === 0) throw { ErrorMessage: text('Popup_DataError'), Reload: true } satisfies ErrorReply
   if (road.resolves.includes(status)) return body as Reply
   const message = (body as ErrorReply | undefined)?.ErrorMessage
   if (status === 401 && road.expired) {
-    void sessionExpired(sender, road.expired, road.locked && message === 'UserLockedByAutoInActive')
+    void sessionExpired(sender, road.expired, road.locked && message)
     throw told
   }
+  if (status === 401 && name === 'entry') throw whyExpired(sender, message)
   if (status === 400 && road.notice && message === 'AppExpire') {
     warningToUpdateApp()
     throw told
@@ -45,19 +50,18 @@ export async function settle<Reply>(answer: Promise<Answer>, name: keyof typeof 
   throw body ?? 'Unexpected error'
 }
 
+const whyExpired = (sender?: AuthData, message?: unknown) =>
+  message === 'UserLockedByAutoInActive' && sender?.DomainName.includes('quillbert')
+    ? `Tài khoản đã bị khóa do không đăng nhập trong 180 ngày, vui lòng liên hệ lại phòng SCM ở địa chỉ ${outside.supportMail}`
+    : 'Phiên đăng nhập đã hết hạn hoặc tài khoản đã đăng nhập ở thiết bị khác, vui lòng đăng nhập lại!'
+
 let telling = false
 
 /** One alert, and only for the session that is still in force: a late answer must not end the next one. */
-async function sessionExpired(sender: AuthData | undefined, end: SessionEnd, locked = false) {
+async function sessionExpired(sender: AuthData | undefined, end: SessionEnd, message?: unknown) {
   if (telling || !sender || mgr.getUser(true)?.HeaderKey !== sender.HeaderKey) return
   telling = true
-  await dialogService.alert({
-    title: 'Thông báo',
-    message:
-      locked && sender.DomainName.includes('quillbert')
-        ? `Tài khoản đã bị khóa do không đăng nhập trong 180 ngày, vui lòng liên hệ lại phòng SCM ở địa chỉ ${outside.supportMail}`
-        : 'Phiên đăng nhập đã hết hạn hoặc tài khoản đã đăng nhập ở thiết bị khác, vui lòng đăng nhập lại!',
-  })
+  await dialogService.alert({ title: 'Thông báo', notice: true, message: whyExpired(sender, message) })
   telling = false
   const now = mgr.getUser(true)
   if (!now || now.HeaderKey === sender.HeaderKey) await endSession(end)

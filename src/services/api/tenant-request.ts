@@ -2,12 +2,12 @@ import { exchange, type Answer } from './request'
 import { session } from '../session/session'
 import type { AuthData } from '../session/sign-in-client'
 
-/** One exchange with the tenant server, in the name of a session. */
-export const askTenant = (auth: AuthData, path: string, data?: object | null): Promise<Answer> =>
-  exchange(`${auth.Domain}/${path}`, { headers: tenantHeaders(auth), data: data ?? {} })
+/** One exchange with the tenant server, in the name of a session: the rights are those of the one in force. */
+export const askTenant = (auth: AuthData, path: string, data?: object | null, rights?: string[]): Promise<Answer> =>
+  exchange(`${auth.Domain}/${path}`, { headers: tenantHeaders(auth, rights), data: data ?? {} })
 
-export const tenantHeaders = (auth: AuthData) => ({
+export const tenantHeaders = (auth: AuthData, rights = session.rights) => ({
   Authorization: auth.HeaderKey || auth.HeaderKeyTemp || '',
   d: auth.Domain,
-  ListActionCode: session.rights.join(','),
+  ListActionCode: rights.join(','),
 })

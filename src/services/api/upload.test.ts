@@ -74,11 +74,14 @@ test('several files go in one form with the rights of the function', async () =>
   await expect(apiService.multiFile({ url: App_UploadFiles, data: formOf() })).rejects.toEqual({ ErrorMessage: 'Không có file để tải lên.' })
 })
 
-test('a session that expired under a batch ends, and its account stays remembered', async () => {
+test.each([
+  ['one picture', () => apiService.file({ url: App_UploadFile, file: photo })],
+  ['a batch', () => apiService.multiFile({ url: App_UploadFiles, data: formOf(photo) })],
+])('a session that expired under %s ends, and its account stays remembered', async (_, send) => {
   const { tenant, user } = await openApp('KPI', { as: 'driver' })
   loginService.setAccountInfo()
   tenant.sessions.clear()
-  await expect(apiService.multiFile({ url: App_UploadFiles, data: formOf(photo) })).rejects.toBe(told)
+  await expect(send()).rejects.toBe(told)
   await user.click(await screen.findByRole('button', { name: 'OK' }))
   await screen.findByRole('button', { name: 'ĐĂNG NHẬP' })
   expect(loginService.accounts()).toHaveLength(1)

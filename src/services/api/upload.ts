@@ -75,6 +75,7 @@ async function transfer({ url, file, params = {} }: Upload): Promise<PODFile> {
     },
   })
   popup.close()
+  if (answer.status === 401) return settle(Promise.resolve(answer), 'files', auth)
   const reply = answer.body as (PODFile & ServerReply) | undefined
   if (!succeeded(answer) || reply?.Error) throw { ErrorMessage: reply?.ErrorMessage || reply?.Error || failed } satisfies ErrorReply
   if (!reply || typeof reply !== 'object') throw { ErrorMessage: 'Parse upload response error' } satisfies ErrorReply

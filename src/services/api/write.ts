@@ -1,70 +1,72 @@
-import type { ServerReply } from '@/records/reply'
+import type { ErrorReply, ServerReply } from '@/records/reply'
 import { apiService } from './api.service'
-import { dialogService } from '../dialogs/dialog.service'
-import { markup, openLayer } from '../dialogs/layers'
+import { dialogService, told } from '../dialogs/dialog.service'
+import { asker } from '../dialogs/layers'
 import { underOverlay } from '../dialogs/loading.service'
 import { loading } from '../dialogs/toast'
-import { screenSent } from '../unsent'
+import { renewScreen } from '../unsent'
 import { warningToUpdateApp } from '../dialogs/update-notice'
+import { refuse, type RefusalLook } from './refuse'
 
-export interface WriteOptions {
+export interface WriteOptions<Reply = ServerReply> {
   /** The toast of a success. */
   done?: string
-  /**
-   * How the server's refusal looks: titled with "Đóng", untitled with "OK", an alert, or two buttons that only close.
-   * "caller" hands the reply back, for a check whose refusal is a question.
-   */
-  refusal?: 'close' | 'ok' | 'alert' | 'question' | 'caller'
-  /** "caller" rejects with a failed request, for words of the caller's own. */
-  failure?: 'caller'
+  /** "caller" hands the reply back, for a check whose refusal is a question. A function tells the user in its own way. */
+  refusal?: RefusalLook | 'caller' | ((error: string) => unknown)
+  /** Words of its own for a failed request; what it throws reaches the caller. */
+  failed?: (error: unknown) => unknown
   /** Codes that steer the caller's flow: their replies are handed back, refusal or not. */
   codes?: string[]
+  /** Any other code refuses too, also where the server gives no reason. */
+  codeRefuses?: boolean
+  /** What has changed with the server's acceptance, wherever the user is by then. */
+  accepted?: (reply: Reply) => unknown
+  /** Belongs to no screen: the answer is handed back wherever the user is. */
+  anywhere?: boolean
   /** Without the overlay. */
   quiet?: boolean
   isAccessTemp?: boolean
 }
 
 /**
- * The one road for writes. Undefined: refused or failed, the user has been told, and nothing that was typed is
- * lost. An empty answer is {}.
+ * The one road for writes. Undefined ends the caller's flow: the server refused or did not answer and the user has been
+ * told, or he has gone elsewhere meanwhile. Nothing that was typed is lost. An empty answer is {}.
  */
-export async function write<Reply extends ServerReply>(url: string, data: object, how: WriteOptions = {}): Promise<Reply | undefined> {
+export async function write<Reply extends ServerReply>(url: string, data: object, how: WriteOptions<Reply> = {}): Promise<Reply | undefined> {
+  const { hasLeft } = asker()
   let reply: Reply
   try {
     const answer = apiService.call<Reply>({ url, data, isAccessTemp: how.isAccessTemp })
     reply = (await (how.quiet ? answer : underOverlay(answer))) || ({} as Reply)
   } catch (error) {
-    if (how.failure === 'caller') throw error
-    void dialogService.alertErr(error, true)
+    if (error === told) return undefined
+    if (how.failed) await how.failed(error)
+    else void dialogService.alertErr(error, true)
+    // The server may have taken it all the same.
+    if ((error as ErrorReply | undefined)?.Reload) void renewScreen()
     return undefined
   }
-  if (accepted(reply, how)) {
-    if (!how.quiet) screenSent()
+  if (!isAccepted(reply, how)) return undefined
+  if (!reply.Error) {
+    how.accepted?.(reply)
     if (how.done) loading.show({ template: how.done })
-    return reply
   }
+  if (how.anywhere || !hasLeft()) return reply
+  // The screen in sight may have been drawn before the server had it.
+  void renewScreen()
   return undefined
 }
 
-function accepted(reply: ServerReply, { codes = [], refusal = 'alert' }: WriteOptions): boolean {
+function isAccepted(reply: ServerReply, { codes = [], codeRefuses, refusal = 'alert' }: Pick<WriteOptions, 'codes' | 'codeRefuses' | 'refusal'>): boolean {
   if (reply.ErrorCode && codes.includes(reply.ErrorCode)) return true
   if (reply.ErrorCode === 'AppExpire') {
     warningToUpdateApp()
     return false
   }
   if (refusal === 'caller') return true
-  if (reply.Error) void refuse(reply.Error, refusal)
-  return !reply.Error
+  const error = reply.Error || (codeRefuses && reply.ErrorCode)
+  if (error) void (typeof refusal === 'function' ? refusal(error) : refuse(error, refusal))
+  return !error
 }
 
-/** Shows why the server refused; it writes markup. Settles when the user has read it. */
-export function refuse(error: string, look: Exclude<WriteOptions['refusal'], 'caller' | undefined> = 'alert') {
-  const message = markup(error)
-  const looks: Record<typeof look, () => Promise<unknown>> = {
-    alert: () => dialogService.tell(message),
-    ok: () => dialogService.alert({ message }),
-    close: () => openLayer('popup', { title: 'Thông báo', body: message, buttons: [{ text: 'Đóng', main: true }] }).closed,
-    question: () => dialogService.confirm({ title: 'Thông báo', message }),
-  }
-  return looks[look]()
-}
+export { refuse }

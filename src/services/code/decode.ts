@@ -91,6 +91,9 @@ const whole = ({ width, height }: ImageBitmap): Crop => ({ x: 0, y: 0, width, he
 function pixels(picture: ImageBitmap, { x, y, width, height }: Crop, scale = 1): ImageData {
   const [wide, high] = [Math.round(width * scale), Math.round(height * scale)]
   const context = makeSurface({ width: wide, height: high }).getContext('2d', { willReadFrequently: true }) as OffscreenCanvasRenderingContext2D
+  // What is transparent would be as black as the code.
+  context.fillStyle = '#fff'
+  context.fillRect(0, 0, wide, high)
   context.drawImage(picture, x, y, width, height, 0, 0, wide, high)
   return context.getImageData(0, 0, wide, high)
 }

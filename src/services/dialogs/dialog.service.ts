@@ -1,7 +1,8 @@
 import { Common } from '@/app/log'
 import { text } from '@/app/texts'
 import type { ErrorReply } from '@/records/reply'
-import { layers, openLayer, type Layer, type LayerOptions, type Text } from './layers'
+import { shallowRef } from 'vue'
+import { layers, markup, openLayer, type Layer, type LayerOptions, type Text } from './layers'
 import { reloadState, top, type Visit } from '../navigation'
 
 interface ConfirmOptions {
@@ -11,6 +12,8 @@ interface ConfirmOptions {
   message?: Text
   okText?: string
   cancelText?: string
+  /** Agreeing refuses, deletes or cancels something, as it always does with `type: 'delete'`. */
+  takesAway?: boolean
 }
 
 const questions = {
@@ -22,6 +25,16 @@ const questions = {
 
 /** A request that ended in an alert or a notice of its own: whoever waited for it has nothing more to say. */
 export const told: ErrorReply = Object.freeze({ ErrorMessage: 'told' })
+
+/** A screen that failed to load twice in a row. The way out of it stays open, so it says so in its own place instead of asking once more. */
+export const unloaded = shallowRef<{ visit: Visit; message: string }>()
+let retried: Visit | undefined
+
+export function retryLoad() {
+  unloaded.value = undefined
+  reloadState()
+  retried = top.value
+}
 
 const askers = new WeakMap<object, Visit | undefined>()
 
@@ -38,13 +51,13 @@ export async function forScreen<Reply>(answer: Promise<Reply>): Promise<Reply> {
 
 export const dialogService = {
   /** Answers whether the user agreed. */
-  async confirm({ type, title, message, okText = 'Đồng ý', cancelText = 'Hủy' }: ConfirmOptions): Promise<boolean> {
+  async confirm({ type, title, message, okText = 'Đồng ý', cancelText = 'Hủy', takesAway = !!type?.startsWith('delete') }: ConfirmOptions): Promise<boolean> {
     const { closed } = openLayer('alert', {
       title: title || (type && 'Xác nhận'),
       body: message || (type && questions[type]),
       buttons: [
         { text: cancelText, onTap: () => undefined },
-        { text: okText, main: true, onTap: () => true },
+        { text: okText, main: true, takesAway, onTap: () => true },
       ],
     })
     return (await closed) === true
@@ -52,7 +65,7 @@ export const dialogService = {
 
   /** Resolves when it has closed: true by its OK, false by "back" or with the session. */
   async alert({ title, message, notice }: { title?: Text; message?: Text } & Pick<LayerOptions, 'notice'>): Promise<boolean> {
-    return (await openLayer('alert', { title, body: message, notice, buttons: [{ text: 'OK', main: true, onTap: () => true }] }).closed) === true
+    return (await openLayer('alert', { title, body: message, notice, informs: true, buttons: [{ text: 'OK', main: true, onTap: () => true }] }).closed) === true
   },
 
   /** An alert under the usual title. */
@@ -65,7 +78,7 @@ export const dialogService = {
   },
 
   /**
-   * Shows a failed request. Its OK starts the screen afresh, unless there is something on it to keep. Whoever has
+   * Shows a failed request. Its OK starts the screen afresh, unless that is not wanted. Whoever has
    * left the screen that failed to load hears nothing: another one must not start afresh for it.
    */
   async alertErr(error: unknown, isNotReload = false): Promise<void> {
@@ -77,8 +90,11 @@ export const dialogService = {
     const reply = typeof error === 'object' && error ? (error as ErrorReply) : {}
     const message = reply.ErrorMessage || reply.ErrorString
     Common.Log(JSON.stringify(message || typeof error === 'string' ? error : { ...reply, ErrorMessage: text('Underfined') }))
-    await dialogService.alert({ title: text('Popup_Title'), message: text('Popup_Error') + JSON.stringify(message || text('Underfined')) })
-    if (!isNotReload && !hasLeft()) reloadState()
+    const said = typeof message === 'string' ? message : JSON.stringify(message)
+    const why = `${text('Popup_Error')}"${said || text('Underfined')}"`
+    if (!isNotReload && screen && screen === retried) return void (unloaded.value = { visit: screen, message: why })
+    await dialogService.alert({ title: text('Popup_Title'), message: markup(why) })
+    if (!isNotReload && !hasLeft()) retryLoad()
   },
 
   popup: (options: LayerOptions): Layer => openLayer('popup', options),

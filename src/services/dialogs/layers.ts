@@ -1,5 +1,5 @@
-import { shallowReactive, type Component, type InjectionKey } from 'vue'
-import { closesOnBack } from '../navigation'
+import { shallowReactive, watch, type Component, type InjectionKey } from 'vue'
+import { closesOnBack, guardFirstScreen, top, type Visit } from '../navigation'
 
 /** Markup that a server supplied. Only the component that cleans it shows it; a plain text is never markup. */
 export interface Markup {
@@ -16,6 +16,8 @@ export interface PopupButton {
   disabled?: () => boolean
   /** The one that carries the user on. */
   main?: boolean
+  /** It refuses, deletes or cancels something: it has a colour of its own. */
+  takesAway?: boolean
   /** What the tap answers is the popup's result; false, at once or later, keeps the popup open. */
   onTap?: () => unknown
 }
@@ -36,14 +38,16 @@ export interface LayerOptions {
   fixed?: boolean
   /** Lies at the lower edge, in reach of the thumb; a tap beside it closes it. */
   sheet?: boolean
-  /** News from outside that came over the user's work, and is no part of it. */
+  /** News from outside, or a question of the session: it came over the user's work, belongs to no screen, and stays when that is left. */
   notice?: boolean
+  /** Only informs. It may still be read when its screen has been left; the flow that waits for it ends there all the same. */
+  informs?: boolean
 }
 
 export interface Layer {
   /** Closes this layer, wherever it lies. */
   close(result?: unknown): void
-  /** Settles with what a button answered; undefined when it was closed from outside. */
+  /** Settles with what a button answered; undefined when it was closed from outside. Never, once its screen has been left: the flow ends there. */
   closed: Promise<unknown>
 }
 
@@ -52,8 +56,12 @@ type LayerKind = 'popup' | 'alert' | 'overlay'
 export interface OpenLayer extends LayerOptions {
   key: number
   kind: LayerKind
+  /** The screen that it belongs to. */
+  visit?: Visit
   /** The button whose work is under way. */
   busy?: PopupButton
+  /** The user has closed it while its work was under way: what the server answers now finds nobody. */
+  abandoned?: boolean
   close(result?: unknown): void
 }
 
@@ -71,33 +79,54 @@ export function openLayer(kind: LayerKind, options: LayerOptions): Layer {
     ...options,
     key: ++keys,
     kind,
+    visit: options.notice ? undefined : top.value,
     close(result?: unknown) {
       const place = layers.indexOf(layer)
       if (place >= 0) layers.splice(place, 1)
-      settle(result)
+      if (!layer.visit || layer.visit === top.value) settle(result)
     },
   })
   layers.push(layer)
+  if (kind !== 'overlay') guardFirstScreen()
   return { close: layer.close, closed }
 }
 
+/** What belonged to a screen that has been left goes with it. */
+watch(top, visit => layers.filter(layer => layer.visit && layer.visit !== visit && !layer.informs).forEach(layer => layer.close()), { flush: 'sync' })
+
+/** A button that only closes does so at any time. */
+export const mayTap = ({ busy }: OpenLayer, button: PopupButton) => !busy || (busy !== button && !button.onTap)
+
 export async function tapButton(layer: OpenLayer, button: PopupButton) {
-  if (layer.busy) return
+  if (!mayTap(layer, button)) return
+  if (!button.onTap) return leave(layer)
   layer.busy = button
   try {
-    const answer = await button.onTap?.()
+    const answer = await button.onTap()
     if (answer !== false) layer.close(answer)
   } finally {
     layer.busy = undefined
   }
 }
 
+/** As its close or cancel button, which answers nothing. */
+export function leave(layer: OpenLayer) {
+  layer.abandoned = !!layer.busy
+  layer.close()
+}
+
+/** Whoever asks the server now, a screen or a popup over it; and whether the user has left it since. */
+export function asker() {
+  const visit = top.value
+  const popup = layers.findLast(({ busy }) => busy)
+  return { hasLeft: () => top.value !== visit || !!popup?.abandoned }
+}
+
 closesOnBack(() => {
   const layer = layers.findLast(({ kind }) => kind !== 'overlay')
   // A screen that only waits can be left.
   if (!layer) return false
-  // As its close or cancel button, which answers nothing.
-  if (!layer.fixed && !layer.busy && layer === layers.at(-1)) layer.close()
+  if (!layer.fixed) leave(layer)
   return true
 })
 

@@ -28,8 +28,9 @@ watch(
   { flush: 'sync' },
 )
 
-/** Keeps the overlay until the work has ended, however it ends, also beside other work. */
+/** Keeps the overlay until the work has ended, however it ends, also beside other work. A popup that has its button turn needs none, and can be closed. */
 export async function underOverlay<Result>(work: Promise<Result>): Promise<Result> {
+  if (layers.some(({ busy }) => busy)) return work
   const here = waiting
   if (here.works++ === 0) here.overlay = openLayer('overlay', {})
   try {

@@ -11,6 +11,7 @@ export function warningToUpdateApp() {
   dialogService.popup({
     body: 'Phiên bản sử dụng đã hết hạn. Vui lòng cập nhật ứng dụng để tiếp tục sử dụng.',
     fixed: true,
+    notice: true,
     buttons: [
       {
         text: 'OK',

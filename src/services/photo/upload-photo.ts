@@ -2,14 +2,26 @@ import { text } from '@/app/texts'
 import type { PODFile } from '@/records/files'
 import type { ErrorReply } from '@/records/reply'
 import { apiService } from '../api/api.service'
+import { attempt } from '../api/read'
 import { dialogService, told } from '../dialogs/dialog.service'
+import { markup } from '../dialogs/layers'
 import { underOverlay } from '../dialogs/loading.service'
 import { loading } from '../dialogs/toast'
 import { preparePhoto, type PhotoRule } from './prepare-photo'
+import { keepPhoto } from './waiting-photos'
 
 /** Prepares one photo and stores it on the tenant server. Rejects with the reason. */
-export const uploadPhoto = (photo: Blob, rule: PhotoRule): Promise<PODFile> =>
-  underOverlay(preparePhoto(photo, rule).then(file => apiService.file({ url: apiService.url.DOD.App_UploadFile, file })))
+export const uploadPhoto = (photo: Blob, rule: PhotoRule): Promise<PODFile> => underOverlay(preparePhoto(photo, rule).then(storePhoto))
+
+/** Stores a prepared photo. When the session has ended under it, it waits for its user. */
+export async function storePhoto(file: Blob): Promise<PODFile> {
+  try {
+    return await apiService.file({ url: apiService.url.DOD.App_UploadFile, file })
+  } catch (error) {
+    if (error === told) await keepPhoto(file).catch(fault => console.error('The photo was not kept:', fault))
+    throw error
+  }
+}
 
 /**
  * Prepares the photos one after the other, asks, and stores them with one request. Empty: the user declined, or there
@@ -20,16 +32,29 @@ export async function uploadPhotos(photos: Blob[], rule: PhotoRule): Promise<POD
   const data = await underOverlay(formOf(photos, rule))
   // What was said of the preparation would cover the question.
   loading.hide()
-  // A failure brings the question back: the photos are still at hand.
-  while (await askToUpload(rule.limit && photos.length)) {
-    try {
-      return await underOverlay(apiService.multiFile({ url: apiService.url.DOD.App_UploadFiles, data }))
-    } catch (error) {
-      if (error === told) return []
-      await tellPlainly(error)
+  if (!(await askToUpload(rule.limit && photos.length))) return []
+  return (await untilSent(() => underOverlay(apiService.multiFile({ url: apiService.url.DOD.App_UploadFiles, data })), tellPlainly)) || []
+}
+
+const tellUsually = (error: unknown) => dialogService.alertErr(error, true)
+
+/**
+ * Sends the same photos again until the server has taken them. False: the user has given up. Undefined: his session has
+ * ended. `send` answers false to a refusal that he has read. It goes on when he leaves the screen: he would not come back
+ * for the photo.
+ */
+export async function untilSent<Result>(send: () => Promise<Result | false>, tell: (error: unknown) => unknown = tellUsually): Promise<Result | false | undefined> {
+  let again: boolean
+  do {
+    again = false
+    const failed = async (error: unknown) => {
+      again = true
+      await tell(error)
     }
-  }
-  return []
+    const result = await attempt(send(), failed, { anywhere: true })
+    if (result || (result === undefined && !again)) return result
+  } while (await askToUpload())
+  return false
 }
 
 /** Before several photos go up, and again when any have failed to. The count is told where a limit may have changed them. */
@@ -41,7 +66,8 @@ export function askToUpload(count?: number) {
 /** Why several photos did not go up, in the failure's own words and no others. */
 export function tellPlainly(error: unknown) {
   const { ErrorMessage, message } = (error ?? {}) as ErrorReply & Partial<Error>
-  return dialogService.alert({ message: typeof error === 'string' ? error : ErrorMessage || message || text('Underfined') })
+  const said = typeof error === 'string' ? error : ErrorMessage
+  return dialogService.alert({ message: said ? markup(said) : message || text('Underfined') })
 }
 
 async function formOf(photos: Blob[], rule: PhotoRule): Promise<FormData> {

@@ -7,8 +7,8 @@ import { openApp, type TestTenant } from '../../../tests/open-app'
 import { apiService } from '../api/api.service'
 import { checkGEO, checkListStation } from './arrival-detection'
 import { closeLayers, layers } from '../dialogs/layers'
+import { goState } from '../navigation'
 import { onRunningPosition } from './position-loop'
-import { screenSent } from '../unsent'
 
 onRunningPosition(checkGEO)
 onRunningPosition(checkListStation)
@@ -108,8 +108,9 @@ test('a check-in that fails leaves the stop to the driver, and the notice opens 
   expect(location.hash).toBe(`#/distribution_showStatusLocation/${ids}`)
 
   // What has been typed meanwhile stays.
+  goState('change_password')
   const first = location.hash
-  document.body.dispatchEvent(new Event('input', { bubbles: true }))
+  await user.type(await screen.findByPlaceholderText('Nhập mật khẩu mới'), 'x')
   await arrive({ IsNotApplyMobileAutoLocation: true })
   expect(posts(tenant)).toHaveLength(1)
   await ok()
@@ -119,7 +120,6 @@ test('a check-in that fails leaves the stop to the driver, and the notice opens 
   await arrive()
   await screen.findByText('Lỗi: "Máy chủ bận"')
   // A notice that closes without its OK, as with the session, opens nothing.
-  screenSent()
   const before = location.hash
   closeLayers()
   await new Promise(resolve => setTimeout(resolve))

@@ -1,5 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { position, replay } from '@/device/position'
+import * as store from '@/device/position-store'
+import type { QueuedPosition } from '@/device/position-store'
 import { startServer } from '../../../tests/open-app'
 import { apiService } from '../api/api.service'
 import { session } from '../session/session'
@@ -56,6 +58,25 @@ test('each position of a running trip goes to the GPS service by the clock of Vi
   apiService.interval.stopGPS()
   await ticks(3)
   expect(requests).toHaveLength(1)
+})
+
+test('a position without an answer waits in the phone, a refused one does not', async () => {
+  const { answer, to } = await follow()
+  const rows: QueuedPosition[] = []
+  vi.spyOn(store, 'positionStore').mockResolvedValue({
+    add: async position => void rows.push({ ...position, id: rows.length }),
+    all: async () => [...rows],
+    remove: async (first, last) => void rows.splice(first, last - first + 1),
+  })
+  standing()
+  apiService.setRunning(run)
+  answer.mockImplementationOnce(() => Promise.reject(new TypeError('offline')))
+  answer.mockImplementationOnce(() => Promise.resolve(new Response('busy', { status: 503 })))
+  answer.mockImplementationOnce(() => Promise.resolve(new Response('unknown', { status: 400 })))
+  await ticks(3)
+  expect(rows).toHaveLength(2)
+  await ticks(2)
+  expect([rows, to('/gps').slice(3).map(batch => (batch as object[]).length)]).toEqual([[], [1, 2, 1]])
 })
 
 test('only a failed search of the loop forgets the position, and none begins while another is open', async () => {

@@ -4,8 +4,9 @@ import { log } from '@/app/log'
 import { position, type Fix } from '@/device/position'
 import { url } from '@/app/endpoints'
 import { savePositions } from './gps-service'
+import { keepPosition, sendWaiting } from './position-queue'
 import { exchange, succeeded } from '../api/request'
-import { session } from '../session/session'
+import { keepVehicle, session } from '../session/session'
 import { mgr } from '../session/sign-in-client'
 import { distance, hasValueString, type Point } from '../values'
 
@@ -80,6 +81,8 @@ interface Run {
 export function setRunning({ gpscodemobile, regNo, isBidding = false, isBiddingTest = false }: Run) {
   const { trip } = session
   Object.assign(trip, { isBidding, isBiddingTest })
+  // With the trip's record, which the caller sets next.
+  queueMicrotask(keepVehicle)
   if (!hasValueString(gpscodemobile)) return
   // What was noted for another plate must not go out under this one.
   if (hasValueString(regNo) && regNo !== trip.regNo) Object.assign(trip, { regNo, tenderTrack: [] })
@@ -91,7 +94,10 @@ async function sendGPS({ Lat, Lng, GPSDate }: GpsPosition) {
   if (!user) return
   const own = { VehicleCode: session.trip.gpscodemobile!, Lat, Lng, GpsDate: GPSDate.getTime(), Note: GPS_FOREGROUND_MODE }
   const answer = await savePositions([own], { k: user.HeaderKey ?? '', d: user.Domain })
-  if (!succeeded(answer)) log(`sendGPS error: ${JSON.stringify(answer)}`)
+  if (succeeded(answer)) return sendWaiting()
+  log(`sendGPS error: ${JSON.stringify(answer)}`)
+  // A refusal would stay one.
+  if (answer.status === 0 || answer.status >= 500) await keepPosition(own)
 }
 
 /** The tender platform gets ten positions at a time. */

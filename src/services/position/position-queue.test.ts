@@ -1,8 +1,9 @@
 import initSqlJs, { type SqlValue } from 'sql.js'
 import { expect, test, vi } from 'vitest'
+import { Common } from '@/app/log'
 import { storeIn } from '@/device/position-database'
 import * as store from '@/device/position-store'
-import { flushBackgroundPositions } from './position-queue'
+import { flushBackgroundPositions, keepPosition, sendWaiting } from './position-queue'
 
 /** The queue's own statements, on a real database in memory. */
 async function openQueue(count: number) {
@@ -36,17 +37,17 @@ function gpsService(refuse: (batch: number) => boolean = () => false) {
   return { batches, headers }
 }
 
-test('1234 positions wait until all three batches have been accepted', async () => {
+test('of 1234 positions only the refused batch goes on waiting', async () => {
   const { queue } = await openQueue(1234)
   const first = gpsService(batch => batch === 2)
   await flushBackgroundPositions()
   expect(first.batches.map(({ length }) => length)).toEqual([500, 500, 234])
-  expect(await queue.all()).toHaveLength(1234)
+  expect(first.batches[0][0]).toEqual({ VehicleCode: 'M51C688', Lat: 10.7, Lng: 106.5, GPSDate: '2026-03-02T15:15:30.123Z', Note: '[MA] Background mode' })
+  expect((await queue.all()).map(({ id }) => id)).toEqual(Array.from({ length: 500 }, (_, i) => 501 + i))
 
   const second = gpsService()
   await flushBackgroundPositions()
-  expect(new Set(second.batches.flat().map(({ Lat }) => Lat)).size).toBe(1234)
-  expect(second.batches[0][0]).toEqual({ VehicleCode: 'M51C688', Lat: 10.7, Lng: 106.5, GPSDate: '2026-03-02T15:15:30.123Z', Note: '[MA] Background mode' })
+  expect(second.batches).toEqual([first.batches[1]])
   expect(second.headers[0]).toEqual({ 'Accept-Language': 'vi-VN', 'Content-Type': 'application/json; charset=utf-8' })
   expect(await queue.all()).toEqual([])
 })
@@ -62,4 +63,19 @@ test('two flushes never run side by side, and what is queued meanwhile stays', a
   expect(await queue.all()).toMatchObject([{ id: 502, Lat: 10.70501 }])
   await flushBackgroundPositions()
   expect(batches[2]).toHaveLength(1)
+})
+
+test('a position from a dead spot goes out once the line is back, and a full phone says so', async () => {
+  const { queue, add } = await openQueue(0)
+  const { batches } = gpsService()
+  await sendWaiting()
+  await add(1)
+  await keepPosition({ VehicleCode: 'M51C688', Lat: 10.8, Lng: 106.5, GpsDate: 0, Note: '[MA] Foreground mode' })
+  await sendWaiting()
+  await sendWaiting()
+  expect(batches.map(({ length }) => length)).toEqual([2])
+
+  vi.spyOn(queue, 'add').mockRejectedValue(new Error('database or disk is full'))
+  await keepPosition({ VehicleCode: 'M51C688', Lat: 10.8, Lng: 106.5, GpsDate: 0, Note: '' })
+  expect(Common.LogHistory.at(-1)).toContain('disk is full')
 })

@@ -1,15 +1,30 @@
 import { log } from '@/app/log'
-import { positionStore } from '@/device/position-store'
+import { positionStore, type QueuedPosition, type VehiclePosition } from '@/device/position-store'
 import { savePositions } from './gps-service'
 import { succeeded } from '../api/request'
 
 /** How many positions the GPS service takes at once. */
 const batch = 500
 let flushing: Promise<void> | undefined
+/** Something waits that the service has not refused. */
+let waiting = false
+
+/** One that could not be sent goes out with the next batch. */
+export async function keepPosition(position: VehiclePosition) {
+  waiting = true
+  try {
+    await (await positionStore()).add(position)
+  } catch (error) {
+    log(`[ERROR] The position is lost: ${(error as Error).message}`)
+  }
+}
+
+/** The service answers again. */
+export const sendWaiting = () => (waiting ? flushBackgroundPositions() : undefined)
 
 /**
- * Sends the positions that were noted in the background. They leave the phone when all have been accepted. A second
- * call while one runs joins it: side by side, both would send the same.
+ * Sends the positions that wait in the phone. A second call while one runs joins it: side by side, both would send
+ * the same.
  */
 export function flushBackgroundPositions(): Promise<void> {
   flushing ??= flush()
@@ -19,11 +34,17 @@ export function flushBackgroundPositions(): Promise<void> {
 }
 
 async function flush() {
+  waiting = false
   const store = await positionStore()
   const rows = await store.all()
-  if (!rows.length) return
   const batches = Array.from({ length: Math.ceil(rows.length / batch) }, (_, i) => rows.slice(i * batch, (i + 1) * batch))
-  const answers = await Promise.all(batches.map(positions => savePositions(positions)))
-  if (answers.every(succeeded)) await store.remove(rows.at(-1)!.id)
-  else log('gpsDate send error')
+  await Promise.all(batches.map(send))
+
+  /** What has been accepted leaves the phone at once; the rest waits, whatever becomes of the other batches. */
+  async function send(positions: QueuedPosition[]) {
+    const answer = await savePositions(positions)
+    if (succeeded(answer)) return store.remove(positions[0].id, positions.at(-1)!.id)
+    waiting ||= answer.status === 0
+    log('gpsDate send error')
+  }
 }

@@ -1,4 +1,5 @@
 import { onReturn } from '@/device/app-events'
+import { activeRunBackground, stopRunBackground } from '@/device/background-tracking'
 import { platform } from '@/device/platform'
 import { position } from '@/device/position'
 import { apiService } from '../api/api.service'
@@ -6,6 +7,7 @@ import { checkGEO, checkListStation } from './arrival-detection'
 import { dialogService } from '../dialogs/dialog.service'
 import { onRunningPosition } from './position-loop'
 import { flushBackgroundPositions } from './position-queue'
+import { session } from '../session/session'
 import { onSession } from '../session/session-events'
 import { mgr } from '../session/sign-in-client'
 import LocationPopup from './location.popup.vue'
@@ -13,11 +15,18 @@ import LocationPopup from './location.popup.vue'
 /** The phone's position: followed while somebody is signed in, and sent later where that was not possible at once. */
 export function installTracking() {
   onSession('started', startTracking)
-  onSession('ended', apiService.interval.stopGPS)
+  onSession('ended', stopTracking)
   onRunningPosition(checkGEO)
   onRunningPosition(checkListStation)
   void flushBackgroundPositions()
   void onReturn(catchUp)
+  // The user's rights may never come where the phone was started anew in a dead spot.
+  if (session.trip.running) void startTracking()
+}
+
+function stopTracking() {
+  apiService.interval.stopGPS()
+  void stopRunBackground()
 }
 
 function catchUp() {
@@ -30,6 +39,8 @@ async function startTracking() {
   if (platform.name() === 'android' && !(await mayFollow())) return
   apiService.interval.startGPS()
   apiService.setGPS()
+  const { gpscodemobile, inBackground } = session.trip
+  if (gpscodemobile && inBackground) activeRunBackground(gpscodemobile)
 }
 
 let asking = false
@@ -43,6 +54,7 @@ async function mayFollow(): Promise<boolean> {
   const popup = dialogService.popup({
     title: 'Truy cập thông tin vị trí của bạn',
     body: LocationPopup,
+    notice: true,
     buttons: [{ text: 'Đóng' }, { text: 'Đồng ý', main: true, onTap: () => true }],
   })
   const agreed = await popup.closed

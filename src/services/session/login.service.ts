@@ -2,8 +2,9 @@ import type { ChatUser } from '@/records/chat'
 import type { RightsReply } from '@/records/user'
 import { cookiesService } from '../storage/cookies.service'
 import { rightsOf } from './rights'
-import { emptySession, session, userSettings, type UserInfo } from './session'
+import { emptySession, nameUser, session, userSettings, type UserInfo } from './session'
 import { mgr, type AuthData } from './sign-in-client'
+import { distinctByField } from '../values'
 
 /** The sign-in that the phone remembers. */
 export interface RememberAccount {
@@ -18,22 +19,39 @@ export interface RememberAccount {
 export type AccountRecord = UserInfo & { rememberAccount?: RememberAccount; authData: AuthData }
 
 const group = 'MultiAccount'
-const accounts = () => cookiesService.get<AccountRecord[]>(group, 'LoggedAccounts')
-const keepAccounts = (list: AccountRecord[]) => cookiesService.put(group, 'LoggedAccounts', list)
+const list = 'LoggedAccounts'
+/** What the list held before a run in which the phone did not give the key of its values. */
+const before = 'LoggedAccounts~'
+const held = (key: string) => cookiesService.get<AccountRecord[]>(group, key)
+const accounts = () => distinctByField([...(held(list) ?? []), ...(held(before) ?? [])], 'Email')
+
+function keepAccounts(kept: AccountRecord[]) {
+  if (held(before)) cookiesService.remove(group, before)
+  if (!held(list)) cookiesService.move(group, list, before)
+  cookiesService.put(group, list, kept)
+}
 const others = (list: AccountRecord[], email: string) => list.filter(account => account.Email !== email)
+
+/** A list that the server leaves out is empty. */
+const listOf = <Entry>(list?: Entry[] | null) => list ?? []
 
 export const loginService = {
   userInfo: session.userInfo,
 
   /** The remembered accounts, the last one signed in first. */
-  accounts: () => accounts() ?? [],
+  accounts,
 
   /** Applies the server's record of the user, or a remembered account's. */
   setInfo(reply: RightsReply) {
-    const tenant = mgr.getUser(true)?.DomainName ?? ''
+    const auth = mgr.getUser(true)
+    const { DomainName: tenant = '' } = auth ?? {}
+    const { Email } = reply
     const user = session.userInfo
     // What has arrived before the first record of a user is this user's.
-    if (session.tenant !== tenant || (user.Email && user.Email !== reply.Email)) emptySession(tenant)
+    if (session.tenant !== tenant || (session.email && session.email !== Email)) emptySession(tenant)
+    if (!session.email) nameUser(Email)
+    if (auth && auth.Email !== Email) mgr.setUserAuthData(Object.assign(auth, { Email }))
+    const ListFunction = listOf(reply.ListFunction).map(entry => ({ ...entry, ListAction: listOf(entry.ListAction) }))
     const settings = reply.SYSSetting
     if (settings) for (const name of userSettings) Object.assign(user, { [name]: settings[name] })
     Object.assign(user, reply, {
@@ -42,7 +60,8 @@ export const loginService = {
       isHasAvatar: !!reply.Image,
       IsRWQVixta: !!reply.IsRWQVixta,
       IsBamquet: !!reply.IsBamquet,
-      ...rightsOf(reply.ListFunction ?? []),
+      ListFunction,
+      ...rightsOf(ListFunction),
     })
   },
 
@@ -52,7 +71,7 @@ export const loginService = {
     const authData = mgr.getUser()
     if (authData) {
       const rememberAccount = cookiesService.get<RememberAccount>('loginComponent', 'rememberAccount') ?? undefined
-      keepAccounts([{ ...user, rememberAccount, authData }, ...others(accounts() ?? [], user.Email)])
+      keepAccounts([{ ...user, rememberAccount, authData }, ...others(accounts(), user.Email)])
     }
     // Without the list and the other snapshots: a snapshot must not hold earlier ones.
     const own = Object.entries(cookiesService.getAll()).filter(([name]) => !name.startsWith(group))
@@ -61,7 +80,7 @@ export const loginService = {
 
   /** Makes a remembered account the current one: its record, its stored values and its session. */
   switchAccount(email: string) {
-    const account = accounts()?.find(({ Email }) => Email === email)
+    const account = accounts().find(({ Email }) => Email === email)
     if (!account) return
     const { rememberAccount, authData, ...user } = account
     mgr.setUserAuthData(authData)
@@ -75,7 +94,7 @@ export const loginService = {
 
   removeAccount({ Email }: { Email: string }) {
     const list = accounts()
-    if (list) keepAccounts(others(list, Email))
+    if (list.length) keepAccounts(others(list, Email))
     if (Email) cookiesService.remove(group, `AccountCookies_${Email}`)
   },
 }

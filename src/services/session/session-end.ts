@@ -4,7 +4,7 @@ import { url } from '@/app/endpoints'
 import { closeLayers } from '../dialogs/layers'
 import { loginService } from './login.service'
 import { clearHistory, goState } from '../navigation'
-import { endTrip, session } from './session'
+import { session } from './session'
 import { tellSession } from './session-events'
 import { mgr } from './sign-in-client'
 import { askTenant } from '../api/tenant-request'
@@ -40,8 +40,8 @@ export function endSession(road: SessionEnd): Promise<void> {
 }
 
 async function end(road: Road) {
+  // The vehicle stays with its driver, who may sign in again on the road.
   tellSession('ended')
-  endTrip()
   session.deliveryTripID = undefined
   const auth = mgr.getUser()
   // Sent with the session that ends, and not awaited: whatever it answers has nobody to tell.
@@ -52,7 +52,7 @@ async function end(road: Road) {
     log(road.failed)
     return
   }
-  if (road.forget) loginService.removeAccount(session.userInfo)
+  if (road.forget) loginService.removeAccount({ Email: session.email })
   if (road.unfilter) {
     for (const filter of ['TypeOfVendor', 'VehicleStatus', 'Stock']) cookiesService.remove('dockVehicleManageComponent', `popupdata${filter}`)
   }

@@ -1,9 +1,11 @@
 import { reactive } from 'vue'
+import { Common } from '@/app/log'
 import { stopRunBackground } from '@/device/background-tracking'
 import type { ChatUser } from '@/records/chat'
 import type { SysSetting } from '@/records/settings'
 import type { ContactContent } from '@/records/terms'
 import type { RightsReply } from '@/records/user'
+import { sealedEntries } from '../storage/vault'
 import { rightsOf, type Rights } from './rights'
 
 /** System settings that stand on the user's record as well. */
@@ -46,6 +48,8 @@ const noTrip = () => ({
   regNo: undefined as string | undefined,
   isBidding: false,
   isBiddingTest: false,
+  /** The phone follows the vehicle also while the app is in the background. */
+  inBackground: false,
   /** Where it has been since the tender platform was last told: milliseconds since 1970, latitude and longitude. */
   tenderTrack: [] as { t: number; l: [number, number] }[],
   item: undefined as object | undefined,
@@ -61,6 +65,8 @@ const noSession = () => ({
   userInfo: noUser(),
   /** The tenant server whose user this is. */
   tenant: '',
+  /** Known before the user's record is: the sign-in of an earlier run holds it. */
+  email: '',
   /** Codes of what the user may do in the function that was entered last. */
   rights: [] as string[],
   trip: noTrip(),
@@ -90,11 +96,35 @@ const noSession = () => ({
 export const session = reactive(noSession())
 
 export function emptySession(tenant = '') {
-  endTrip()
+  void stopRunBackground()
+  if (session.email) Common.Forget()
   // Every reader holds on to the user's record: it is emptied, not replaced.
   const { userInfo } = session
   for (const name of Object.keys(userInfo)) delete (userInfo as unknown as Record<string, unknown>)[name]
   Object.assign(session, noSession(), { tenant, userInfo: Object.assign(userInfo, noUser()) })
+}
+
+/** The vehicle for which positions go out, by its driver: it outlasts the session and the app. */
+const vehicles = sealedEntries('vehicle.')
+const driver = () => `${session.tenant} ${session.email}`
+/** As long as a session that is not used: after that somebody else may drive it. */
+const lasts = 3 * 24 * 3_600_000
+
+/** Called with each load of the running trip. */
+export function keepVehicle() {
+  const { running, gpscodemobile, regNo, isBidding, isBiddingTest, item } = session.trip
+  if (!running || !session.email) return
+  const inBackground = !!(item as { IsMobileBackgroundGPS?: boolean } | undefined)?.IsMobileBackgroundGPS
+  session.trip.inBackground = inBackground
+  const vehicle = { running, gpscodemobile, regNo, isBidding, isBiddingTest, inBackground }
+  vehicles.put(driver(), { vehicle, seen: Date.now() }).catch(error => console.error('The vehicle will not outlast the app:', error))
+}
+
+/** The session's user is known, and goes on with the vehicle that he drives. */
+export function nameUser(email: string) {
+  session.email = email
+  const kept = vehicles.get(driver()) as { vehicle: object; seen: number } | null
+  if (kept && Date.now() - kept.seen < lasts) Object.assign(session.trip, kept.vehicle)
 }
 
 /**
@@ -102,6 +132,7 @@ export function emptySession(tenant = '') {
  * the driver rates a trip that has been completed.
  */
 export function endTrip() {
-  Object.assign(session.trip, { running: false, gpscodemobile: undefined, regNo: undefined, stations: [], tenderTrack: [] })
+  Object.assign(session.trip, { running: false, gpscodemobile: undefined, regNo: undefined, inBackground: false, stations: [], tenderTrack: [] })
+  void vehicles.remove(driver()).catch(error => console.error('The vehicle was not forgotten:', error))
   void stopRunBackground()
 }

@@ -31,21 +31,25 @@ export const settingService = {
   /** The settings of the tenant that the user works for; readers may hold on to it. */
   data: reactive<TenantSettings>({}),
 
-  /** Takes up the settings of the session's tenant server. Nothing of another tenant's stays. */
+  /** The settings of the tenant whose server has this name. */
+  async of(host: string): Promise<TenantSettings> {
+    const file = files[`/src/settings/tenants/${hosts[host]}.json`]
+    const own = await file?.().catch(error => console.error('The tenant settings did not load:', error))
+    return { ...defaults, ...own }
+  },
+
+  /** Nothing of another tenant's stays. */
+  takeUp(settings: TenantSettings) {
+    const { data } = settingService
+    for (const key of Object.keys(data) as (keyof TenantSettings)[]) if (!(key in settings)) delete data[key]
+    Object.assign(data, settings)
+  },
+
+  /** Takes up the settings of the session's tenant server. */
   async init(): Promise<void> {
     const host = apiService.getDomainName()
-    let own: TenantSettings = {}
-    try {
-      if (hosts[host]) own = await files[`/src/settings/tenants/${hosts[host]}.json`]()
-    } finally {
-      // Also without a file of its own; but not when another tenant's session has begun meanwhile.
-      if (host === apiService.getDomainName()) takeUp({ ...defaults, ...own })
-    }
+    const settings = await settingService.of(host)
+    // Another tenant's session may have begun meanwhile.
+    if (host === apiService.getDomainName()) settingService.takeUp(settings)
   },
-}
-
-function takeUp(settings: TenantSettings) {
-  const { data } = settingService
-  for (const key of Object.keys(data) as (keyof TenantSettings)[]) if (!(key in settings)) delete data[key]
-  Object.assign(data, settings)
 }

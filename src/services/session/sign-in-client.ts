@@ -14,6 +14,8 @@ export interface AuthData {
   DomainName: string
   TenantID?: string
   ReportDomain?: string
+  /** Whose session it is, once the user's record has come. */
+  Email?: string
   /** Milliseconds since 1970. */
   LastUsed?: number
 }
@@ -26,11 +28,15 @@ export interface TwoFactor {
 export interface SignIn {
   domain: string
   userInfo: { auth_time?: number }
+  session: AuthData
 }
 
 /** Why a sign-in was refused; an empty record when the service did not answer. */
 export interface SignInRefusal {
+  /** Why a new password is demanded first. */
   rule?: string
+  /** Serves only to change the password. */
+  session?: AuthData
   error_description?: string
   TwoFactorProvider?: 'All' | 'Email' | 'Phone'
   Email?: string
@@ -64,6 +70,14 @@ let redirect = () => {}
 /** Late options reach the requests that follow; a sign-in waits for them for a second at the most. */
 const configured = applyRemoteConfiguration(options)
 
+const sessionOf = (reply: TokenReply): AuthData => ({
+  HeaderKey: '',
+  Domain: reply.domain,
+  DomainName: reply.domain_name,
+  TenantID: reply.tenant_id,
+  ReportDomain: reply.report_domain,
+})
+
 function keep(data: AuthData) {
   session = Object.assign(data, { LastUsed: Date.now() })
   stored.put('session', data).catch(error => console.error('The session will not outlast the app:', error))
@@ -83,8 +97,8 @@ export const mgr = {
   },
 
   auth4: {
-    /** Rejects with a `SignInRefusal`. */
-    async login(username: string, password: string, code?: TwoFactor): Promise<SignIn> {
+    /** Answers a session that is not in force yet. Rejects with a `SignInRefusal`. */
+    async ask(username: string, password: string, code?: TwoFactor): Promise<SignIn> {
       await configured
       const { client_id, client_secret, tenant } = options
       const { status, body } = await exchange(`${mgr.getOptions().authority}/connect/token`, {
@@ -93,18 +107,15 @@ export const mgr = {
       const reply = (typeof body === 'object' && body ? body : {}) as TokenReply
       const token = reply.access_token && `Bearer ${reply.access_token}`
       const forced = status !== 200
-      if (token) {
-        keep({
-          HeaderKey: forced ? '' : token,
-          HeaderKeyTemp: forced ? token : undefined,
-          Domain: reply.domain,
-          DomainName: reply.domain_name,
-          TenantID: reply.tenant_id,
-          ReportDomain: reply.report_domain,
-        })
-      }
-      if (forced || !token) throw reply
-      return { domain: reply.domain, userInfo: { auth_time: reply.auth_time } }
+      const session = token ? { ...sessionOf(reply), ...(forced ? { HeaderKeyTemp: token } : { HeaderKey: token }) } : undefined
+      if (forced || !session) throw { ...reply, session } satisfies SignInRefusal
+      return { domain: reply.domain, userInfo: { auth_time: reply.auth_time }, session }
+    },
+    /** The same, in force at once: where there is no other session to keep until then. */
+    async login(username: string, password: string): Promise<SignIn> {
+      const signedIn = await mgr.auth4.ask(username, password)
+      keep(signedIn.session)
+      return signedIn
     },
     setIsAppTest(isAppTest: boolean) {
       options.isAppTest = isAppTest
@@ -128,7 +139,7 @@ export const mgr = {
   /** Whether somebody is signed in on a tenant server. */
   checkUser: () => !!mgr.getUser()?.Domain,
 
-  /** The session of a remembered account becomes the current one. */
+  /** This session comes into force in the place of the one before. */
   setUserAuthData: keep,
 
   signoutRedirect: forget,

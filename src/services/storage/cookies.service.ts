@@ -13,6 +13,8 @@ export const cookiesService = {
   put: (owner: string, key: string, value: unknown) => kept(entries.put(owner + key, value)),
   get: <Value>(owner: string, key: string) => entries.get(owner + key) as Value | null,
   remove: (owner: string, key: string) => kept(entries.remove(owner + key)),
+  /** Also what this run can't read. */
+  move: (owner: string, key: string, to: string) => kept(entries.move(owner + key, owner + to)),
   /** All entries by their full names; `setRaw` writes one of them back. */
   getAll: (): Record<string, unknown> => Object.fromEntries(entries.names().map(name => [name, entries.get(name)])),
   setRaw: (name: string, value: unknown) => kept(entries.put(name, value)),

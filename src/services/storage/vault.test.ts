@@ -4,6 +4,9 @@ import * as keyStore from '@/device/secure-keys'
 import { decrypt, encrypt } from './cipher'
 import { cookiesService } from './cookies.service'
 import { openVault } from './vault'
+import { loginService } from '../session/login.service'
+import { mgr } from '../session/sign-in-client'
+import { startServer } from '../../../tests/open-app'
 
 const plainCopy = async () => (await Preferences.get({ key: 'DRAVELIN_ENC_KEY_TMP' })).value
 
@@ -51,8 +54,46 @@ test('the store key moves into the key store, and a locked one is never written 
   await openVault()
   expect(cookiesService.get('a', 'b')).toBeNull()
   expect(held.get('DRAVELIN_ENC_KEY')).toBe(copy)
+  cookiesService.put('c', 'd', 2)
 
   phoneWithKeys(held)
   await openVault()
+  expect([cookiesService.get('a', 'b'), cookiesService.get('c', 'd'), await plainCopy()]).toEqual([1, 2, null])
+  await openVault()
+  expect(cookiesService.get('c', 'd')).toBe(2)
+})
+
+test('accounts remembered in a run without the store key join those from before', async () => {
+  const held = new Map<string, string>()
+  const remember = async (...names: string[]) => {
+    for (const name of names) {
+      await mgr.auth4.login(name, 'demo')
+      loginService.setInfo({ UserID: 1, Email: name, FirstName: '', LastName: '', ListFunction: [] })
+      loginService.setAccountInfo()
+    }
+  }
+  startServer()
+  phoneWithKeys(held)
+  await openVault()
+  await remember('driver', 'container')
+  phoneWithKeys(held, { reads: false })
+  await openVault()
+  expect(loginService.accounts()).toEqual([])
+  await remember('guard', 'driver')
+  phoneWithKeys(held)
+  await openVault()
+  expect(loginService.accounts().map(({ Email }) => Email)).toEqual(['driver', 'guard', 'container'])
+  loginService.removeAccount({ Email: 'container' })
+  await openVault()
+  expect(loginService.accounts().map(({ Email }) => Email)).toEqual(['driver', 'guard'])
+})
+
+test('without room for the store key, values hold until the app ends', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError')
+  })
+  await openVault()
+  cookiesService.put('a', 'b', 1)
   expect(cookiesService.get('a', 'b')).toBe(1)
 })

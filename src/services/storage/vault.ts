@@ -27,7 +27,7 @@ async function settleKey(): Promise<string> {
     return copiedKey()
   }
   if (held) {
-    if (storage.get(copyName)) await storage.remove(copyName)
+    await takeOver(held)
     return held
   }
   const key = await copiedKey()
@@ -45,8 +45,38 @@ async function copiedKey(): Promise<string> {
   const copy = storage.get(copyName)
   if (copy !== undefined) return copy
   const key = bytesToHex(randomBytes(32))
-  await storage.set(copyName, key)
+  // Without room for it, what is stored holds until the app ends.
+  await storage.set(copyName, key).catch(error => console.error('The phone did not keep the store key:', error))
   return key
+}
+
+/** While the key store could not be read, values were sealed under the copy: they come under the key that it holds. */
+async function takeOver(held: string) {
+  const copy = storage.get(copyName)
+  if (!copy) return
+  const sealAnew = storage.names().map(name => {
+    const sealed = storage.get(name)!
+    const text = unseal(sealed, held) === undefined ? unseal(sealed, copy) : undefined
+    return text === undefined ? undefined : storage.set(name, encrypt(text, held))
+  })
+  try {
+    await Promise.all(sealAnew)
+    await storage.remove(copyName)
+  } catch {
+    // The copy stays, and the next start goes on.
+  }
+}
+
+/** Undefined: plain, or sealed under another key. */
+function unseal(sealed: string, key: string): string | undefined {
+  try {
+    const text = decrypt(sealed, key)
+    // A wrong key may yield a few letters by chance.
+    if (text !== undefined) JSON.parse(text)
+    return text
+  } catch {
+    return undefined
+  }
 }
 
 /**
@@ -74,6 +104,12 @@ export function sealedEntries(prefix: string) {
     get,
     put,
     remove: (name: string) => storage.remove(prefix + name),
+    /** Sealed as it is, also when its key is out of reach. */
+    async move(name: string, to: string) {
+      const sealed = storage.get(prefix + name)
+      if (sealed === undefined) return
+      await Promise.all([storage.remove(prefix + name), storage.set(prefix + to, sealed)])
+    },
     names: () => storage.names().filter(name => name.startsWith(prefix)).map(name => name.slice(prefix.length)),
   }
 }

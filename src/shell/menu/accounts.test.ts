@@ -1,5 +1,6 @@
 import { screen, waitFor } from '@testing-library/dom'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { apiService } from '@/services/api/api.service'
 import { cookiesService } from '@/services/storage/cookies.service'
 import { loginService, type RememberAccount } from '@/services/session/login.service'
 import { getParams, goState } from '@/services/navigation'
@@ -100,18 +101,42 @@ test('a refused account leaves the way back to the one before, whose messages re
   expect(remembered()?.UserName).toBe('driver')
 })
 
-test('whoever goes back before a sign-in is answered stays in the session before', async () => {
-  const { add } = await signInAs('driver')
-  const before = mgr.getUser()
+/** Keeps the answers to one address back until they are wanted. */
+function hold(path: string) {
   const server = globalThis.fetch
   let answer = () => {}
   const held = new Promise<void>(resolve => (answer = resolve))
+  const asked = vi.fn()
   vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
-    if (address.endsWith('/connect/token')) await held
+    if (address.endsWith(path)) {
+      asked(init.headers)
+      await held
+    }
     return server(address, init)
   })
+  return { asked, answer }
+}
+
+test('a new session comes into force with its user, and nothing of the one before goes along', async () => {
+  const { add } = await signInAs('driver')
+  const before = mgr.getUser()
+  apiService.setRunning({ gpscodemobile: 'M51C688', regNo: '51C-688.91' })
+  const { asked, answer } = hold('App_GetAuthorization')
+  await add('central')
+  await waitFor(() => expect(asked).toHaveBeenCalledWith(expect.objectContaining({ d: expect.stringContaining('meridox'), ListActionCode: '' })))
+  expect([mgr.getUser(), loginService.userInfo.UserName, apiService.getRunning()]).toEqual([before, 'driver', true])
+  answer()
+  await waitFor(() => expect(mgr.getUser()).not.toBe(before))
+  expect([mgr.getTenantID(), loginService.userInfo.UserName, apiService.getRunning()]).toEqual(['meridox', 'central', false])
+  await home()
+})
+
+test.each(['/connect/token', 'App_GetAuthorization'])('whoever goes back before %s is answered stays in the session before', async path => {
+  const { add } = await signInAs('driver')
+  const before = mgr.getUser()
+  const { asked, answer } = hold(path)
   await add('container')
-  await screen.findByRole('button', { name: 'ĐĂNG NHẬP' })
+  await waitFor(() => expect(asked).toHaveBeenCalled())
   history.back()
   await home()
   answer()

@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { apiService, type TenantSite } from '@/services/api/api.service'
 import { cookiesService } from '@/services/storage/cookies.service'
 import { dialogService } from '@/services/dialogs/dialog.service'
+import { closeLayers } from '@/services/dialogs/layers'
 import { underOverlay } from '@/services/dialogs/loading.service'
 import { loginService, type AccountRecord, type RememberAccount } from '@/services/session/login.service'
 import { clearHistory, goState } from '@/services/navigation'
@@ -70,8 +71,8 @@ function handleAccountSwitch({ Email }: AccountRecord) {
   tellSession('ended')
   detachPhone()
   loginService.switchAccount(Email)
-  dialogService.closeAllPopup()
-  // "Back" must not lead into the other account's screens.
+  // What is open asks the other account's user; and "back" must not lead into his screens.
+  closeLayers()
   clearHistory()
   goState('main')
   apiService.checkNewNotification()
@@ -81,7 +82,7 @@ function handleAccountSwitch({ Email }: AccountRecord) {
 async function forget(account: AccountRecord): Promise<boolean> {
   const isActive = account.Email === loginService.userInfo.Email
   const message = isActive ? 'Đây là tài khoản đang sử dụng, bạn có chắc chắn muốn xóa?' : 'Bạn có chắc chắn muốn xóa tài khoản này?'
-  if (!(await dialogService.confirm({ title: 'Xác nhận', message }))) return false
+  if (!(await dialogService.confirm({ title: 'Xác nhận', message, takesAway: true }))) return false
   loginService.removeAccount(account)
   if (!isActive) return true
   const [next] = loginService.accounts()

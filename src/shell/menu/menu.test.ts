@@ -63,7 +63,7 @@ test('the language changes at once and for the next start', async () => {
   expect(cookiesService.get('indexController', 'languageUseIndex')).toBe('eng')
 })
 
-test('guide, contact and chat: what is missing is said, and a refusal of the chat ends no session', async () => {
+test('guide, contact and chat: what is missing is said, and a refusal of the chat ends the session', async () => {
   const { choose, tenant, user } = await openMenu('customer')
   const ok = () => user.click(screen.getByRole('button', { name: 'OK' }))
   await choose('Hướng dẫn sử dụng')
@@ -79,8 +79,10 @@ test('guide, contact and chat: what is missing is said, and a refusal of the cha
   const server = globalThis.fetch
   vi.stubGlobal('fetch', (address: string, init: RequestInit) => (address.includes('/chat/') ? Promise.resolve(new Response('{}', { status: 401 })) : server(address, init)))
   await choose('Chat')
-  await screen.findByText(/^Lỗi/)
-  expect(mgr.getUser()).toBeDefined()
+  await screen.findByText(/^Phiên đăng nhập đã hết hạn/)
+  await ok()
+  await screen.findByRole('button', { name: 'ĐĂNG NHẬP' })
+  expect(mgr.getUser()).toBeUndefined()
 })
 
 test('whoever does not sign out after all finds the screen as it was', async () => {

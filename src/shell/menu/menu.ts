@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { openFrame } from '@/flows/open-frame'
+import { openGuide } from '@/flows/open-guide'
 import type { ChatUser } from '@/records/chat'
 import { apiService } from '@/services/api/api.service'
 import { cookiesService } from '@/services/storage/cookies.service'
@@ -65,18 +65,12 @@ function switchLanguage() {
 }
 
 function userGuide({ isHasCustomer, UserGuideCustomerFile, UserGuideFile }: UserInfo) {
-  const title = 'Xem video hướng dẫn'
-  if (isHasCustomer) return openFrame(title, UserGuideCustomerFile, 'Chưa thiết lập hướng dẫn sử dụng!')
-  return openFrame(title, UserGuideFile, 'Chưa thiết lập hướng dẫn giao hàng, sử dụng!')
+  if (isHasCustomer) return openGuide(UserGuideCustomerFile, 'Chưa thiết lập hướng dẫn sử dụng!')
+  return openGuide(UserGuideFile, 'Chưa thiết lập hướng dẫn giao hàng, sử dụng!')
 }
 
-const policyRegulation = ({ PolicyRegulationFile }: UserInfo) =>
-  openFrame(
-    'Xem file quy định chính sách',
-    PolicyRegulationFile,
-    'Chưa thiết lập quy định, chính sách!',
-    file => `${outside.documentViewer}?url=${encodeURIComponent(file)}&embedded=true`,
-  )
+const policyRegulation = ({ PolicyRegulationFile: file }: UserInfo) =>
+  openGuide(file && `${outside.documentViewer}?url=${encodeURIComponent(file)}&embedded=true`, 'Chưa thiết lập quy định, chính sách!')
 
 async function contact() {
   const reply = await underOverlay(checkSYSTermCondition_ContactContentAndTermsConditions()).catch(error => console.error('The contact did not arrive:', error))

@@ -142,8 +142,9 @@ test('news lies over the work at hand and rebuilds the screen only when nothing 
   expect(visit()).toBeGreaterThan(first)
 
   // Typed on the screen itself: a message that leads elsewhere stays here.
+  goState('change_password')
   const second = visit()
-  document.querySelector('.state')!.dispatchEvent(new Event('input', { bubbles: true }))
+  await user.type(await screen.findByPlaceholderText('Nhập mật khẩu mới'), 'x')
   receive({ MessageTypeID: 112, ID: 3, Content: 'Tin' })
   await user.click(await screen.findByRole('button', { name: 'OK' }))
   expect(visit()).toBe(second)

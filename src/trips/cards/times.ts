@@ -20,8 +20,10 @@ export function hoursAndMinutes(hours: number): string {
 const lastStepDate = ({ DateLeave, LoadingEnd, LoadingStart, DateCome }: DITOLocation) => DateLeave || LoadingEnd || LoadingStart || DateCome
 
 /** The time that stands for a stop: that of the last thing that happened there, else the planned one. */
+export const stopDate = (stop: DITOLocation, trip: DITOMaster) => lastStepDate(stop) || stop.DateComeEstimate || trip.ETD
+
 export function stopTime(stop: DITOLocation, trip: DITOMaster, settings: SysSetting): string {
-  const shown = lastStepDate(stop) || stop.DateComeEstimate || trip.ETD
+  const shown = stopDate(stop, trip)
   const request = when(trip.IsMobileLocationRequestTime && stop.DateComeRequest, `${dates.toHM(stop.DateComeRequest)} -`)
   return [dates.toDMY(shown), ...request, ...when(!registersOnly({ settings }), dates.toHM(shown))].join(' ')
 }

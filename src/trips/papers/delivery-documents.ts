@@ -1,5 +1,5 @@
 import { chooseRow } from '@/flows/ask'
-import type { OrderPODConfig } from '@/records/files'
+import { attempt } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { underOverlay } from '@/services/dialogs/loading.service'
 import { goState } from '@/services/navigation'
@@ -7,12 +7,8 @@ import { getDistribution_DeliveryPODConfigList } from '@/services/files/report'
 
 /** The orders of a trip whose delivery documents the distributors ask for; one of them opens. */
 export async function deliveryDocuments(masterID: number) {
-  let rows: OrderPODConfig[]
-  try {
-    rows = await underOverlay(getDistribution_DeliveryPODConfigList(masterID))
-  } catch (error) {
-    return dialogService.alertErr(error)
-  }
+  const rows = await attempt(underOverlay(getDistribution_DeliveryPODConfigList(masterID)))
+  if (!rows) return
   const order = await chooseRow({
     title: 'Chứng từ giao nhà phân phối',
     heading: 'Mã đơn hàng',

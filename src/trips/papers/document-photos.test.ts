@@ -6,7 +6,7 @@ import { choosePhotos } from '@/flows/photos/add-photos'
 import { ruleOf } from '@/flows/photos/photo-owner'
 import { session } from '@/services/session/session'
 import { settingService } from '@/services/session/setting.service'
-import { documentPhoto } from './document-photos'
+import { documentPhoto, mayRemovePaper, type PaperRules } from './document-photos'
 
 vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(async () => new Blob(['photo'])), pickPhotos: vi.fn() }))
 
@@ -31,4 +31,23 @@ test('a paper that must show the trip’s code is photographed at once, if the p
   void choosePhotos(documentPhoto({}))
   await user.click(await screen.findByText('Chụp hình chứng từ'))
   expect(takePhoto).toHaveBeenCalledTimes(2)
+})
+
+const [locked, keepsLeft, keepsOne] = [
+  { IsMobileConstraintPODImageLockedMaster: true }, { IsMobileTruckNotAllowToDeletePODLocationLeave: true }, { IsMobileTruckNotAllowToDeleteAllPODLocationCome: true },
+]
+test.each<[PaperRules, number, number | undefined, string | boolean]>([
+  [{ IsMobileActionConstraintGPSRunning: true, ...locked }, 2, 223, 'Vui lòng bật GPS'],
+  [{ ...locked, ...keepsLeft }, 2, 225, 'Chuyến đã khóa'],
+  [{ ...keepsLeft, ...keepsOne }, 1, 225, false],
+  [keepsLeft, 1, 224, true],
+  [keepsOne, 1, 223, 'Vui lòng cần có ít nhất 1 hình ảnh'],
+  [keepsOne, 2, 224, true],
+  [keepsOne, 1, 222, true],
+  [{ ...keepsLeft, ...keepsOne }, 1, undefined, true],
+])('with %o, of %s photos at a stop at %s one goes: %s', async (trip, photos, DITOLocationStatusID, answer) => {
+  await openApp('KPI', { as: 'driver' })
+  expect(mayRemovePaper(trip, photos, DITOLocationStatusID ? { DITOLocationStatusID } : undefined)).toBe(answer === true)
+  if (typeof answer === 'string') await screen.findByText(new RegExp(`^${answer}`))
+  else expect(screen.queryByRole('dialog')).toBeNull()
 })

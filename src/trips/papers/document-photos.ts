@@ -1,16 +1,34 @@
 import { withStop, type PhotoChoice } from '@/flows/photos/photo-owner'
+import { stopStatus, type DITOMaster } from '@/records/distribution'
+import { dialogService } from '@/services/dialogs/dialog.service'
 import { photoRule, type PhotoSettings } from '@/services/photo/photo-rule'
 import { session } from '@/services/session/session'
 import { settingService } from '@/services/session/setting.service'
 import { hasPosition } from '../actions'
+import { isUnlocked } from './trip-photos'
 
 /** How a paper is photographed at a stop, to be stored when all are there. One that must show the trip's code needs the camera. */
 export const documentPhoto = (trip: PhotoSettings, paper: { IsCodeConfirm?: boolean } = {}): PhotoChoice => ({
-  // Whoever has no position is told so by the test.
-  refuse: doing => (doing === 'remove' || hasPosition(session.sysSetting ?? {}) ? undefined : ''),
+  mayAdd: () => hasPosition(session.sysSetting ?? {}),
   cameraOnly: ({ IsMobileImageConstraintCamera }) => IsMobileImageConstraintCamera || paper.IsCodeConfirm,
   rule: () => photoRule(trip, settingService.data.Is7pk && trip.QualityImage !== 1 ? 20 : 100),
   sources: { library: 'Chọn hình ảnh chứng từ', camera: 'Chụp hình chứng từ' },
   sheet: { title: 'Lựa chọn', cancel: 'Đóng' },
   texts: withStop,
 })
+
+export type PaperRules = Pick<
+  DITOMaster,
+  'IsMobileActionConstraintGPSRunning' | 'IsMobileConstraintPODImageLockedMaster' | 'IsMobileTruckNotAllowToDeletePODLocationLeave' | 'IsMobileTruckNotAllowToDeleteAllPODLocationCome'
+>
+
+/** Whether one of so many photos of papers may be taken away. `stop` is given where it matters how far the driver is there. */
+export function mayRemovePaper(trip: PaperRules, photos: number, stop?: { DITOLocationStatusID: number }): boolean {
+  if (!hasPosition(trip) || !isUnlocked(trip.IsMobileConstraintPODImageLockedMaster)) return false
+  if (!stop) return true
+  const { DITOLocationStatusID: status } = stop
+  // Nothing is said of a stop that is behind the driver.
+  if (trip.IsMobileTruckNotAllowToDeletePODLocationLeave && status >= stopStatus.loaded) return false
+  const isNeeded = trip.IsMobileTruckNotAllowToDeleteAllPODLocationCome && status > stopStatus.planned && status < stopStatus.loaded
+  return !isNeeded || photos !== 1 || dialogService.deny('Vui lòng cần có ít nhất 1 hình ảnh chứng từ.')
+}

@@ -2,46 +2,25 @@ import { stopKind, stopStatus, type DITOLocation } from '@/records/distribution'
 import { apiService } from '@/services/api/api.service'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup, type Text } from '@/services/dialogs/layers'
-import { act, hasPosition, heldPosition, warningNotGPS } from '../actions'
+import { act } from '../actions'
 import { checkIsMobileConstraintKM } from '../rules'
-import { chooseStand } from '../stands'
+import type { Rule } from './controls'
+import { shouldShowStandSelection, tripEnd } from './end-of-trip'
+import { atDistance, endPoint, missing, pickUpsFirst, refuse, toStand, unsettled } from './guard-kit'
+import { confirmsCOD, isDelivery, isLastComplete, isLastLocationIncomplete, isPickUp, isReturnStand, owesPhotos, unscannedLines } from './stop-facts'
 import { goesTo } from './stop-goods'
 import { isOpen } from './stop-status'
-import { shouldShowStandSelection, tripEnd } from './end-of-trip'
-import { confirmsCOD, isDelivery, isLastComplete, isLastLocationIncomplete, isPickUp, isReturnStand } from './stop-facts'
-import type { Guard, StepRun, StopTask, Verdict } from './stop-session'
-import type { AtStop } from './stop-session'
+import type { AtStop, Guard, Verdict } from './stop-session'
 
 /**
- * What stands between a tap on a step and its post, one rule each. Stop screens list the guards that they have, in
- * their own order.
+ * What stands between a tap on a step of a delivery stop and its post, one rule each. Stop screens list the guards that
+ * they have, in their own order.
  */
-
-type Rule = (session: AtStop) => unknown
 
 const title = 'Thông báo'
 
-async function refuse(message: Text): Promise<Verdict> {
-  await dialogService.tell(message)
-  return 'stop'
-}
-
-/** Hands over to the task that is missing; the driver takes the step again when it is done. */
-function missing(isMissing: Rule, task: Exclude<StopTask, 'openPopupScanSeal'>, message?: string | ((session: AtStop) => string | undefined)): Guard {
-  return async ({ session }) => {
-    const open = session.profile.tasks[task]
-    if (!open || !isMissing(session)) return 'next'
-    const text = typeof message === 'function' ? message(session) : message
-    if (text) await dialogService.tell(text)
-    else dialogService.closeAllPopup()
-    void open(session)
-    return 'stop'
-  }
-}
-
-/** A delivery comes after the pick-ups that feed it. */
 function feedingPickUpIsOpen({ trip, stop, tenant }: AtStop): boolean {
-  if (tenant.IsOraxel) return false
+  if (tenant.IsOraxel || stop.LocationType !== stopKind.delivery) return false
   const places = trip.ListGroupProduct.filter(goesTo(stop)).map(line => line.CATLocationFromID)
   const isWaiting = ({ DITOLocationStatusID, DateLeave }: DITOLocation) => DITOLocationStatusID !== stopStatus.cancelled && !DateLeave
   const feeds = ({ LocationType, LocationID, SortOrder, IsReturn }: DITOLocation) =>
@@ -49,61 +28,32 @@ function feedingPickUpIsOpen({ trip, stop, tenant }: AtStop): boolean {
   return trip.ListLocation.some(other => feeds(other) && isWaiting(other))
 }
 
-export const pickUpsDone: Guard = async ({ session }) => {
-  if (!isDelivery(session) || !feedingPickUpIsOpen(session)) return 'next'
-  await refuse('Vui lòng thao tác vào và ra điểm lấy hàng của điểm giao này.')
-  session.leave()
-  return 'stop'
-}
-
-export const positionHeld: Guard = ({ session }) => (hasPosition(session.trip) ? 'next' : 'stop')
+export const pickUpsDone = pickUpsFirst(feedingPickUpIsOpen)
 
 export const noOtherOpen: Guard = ({ session }) =>
   session.trip.ListLocation.some(isOpen) ? refuse('Vui lòng hoàn tất điểm đã tới trước đó.') : 'next'
 
-/** Metres between phone and stop; none, and the driver is told, without a position. */
-function distanceTo({ Lat, Lng }: DITOLocation): number | undefined {
-  const metres = apiService.checkDistance(Lat, Lng)
-  if (metres !== -1) return metres
-  warningNotGPS()
-}
+export const nearEnough = atDistance({
+  checked: ({ trip, stop }) =>
+    !stop.IsSkipGPSComeConstraint &&
+    ((stop.LocationType === stopKind.pickUp && trip.IsMobileTruckConstraintGPSMobileOnComingStock) ||
+      (stop.LocationType === stopKind.delivery && trip.IsMobileTruckConstraintGPSMobileOnComingDelivery)),
+  fits: (metres, { trip, stop }) => metres <= ((stop.Radius ?? 0) > 0 ? stop.Radius! : (trip.GPSTruckKMCome ?? 0) * 1000),
+  text: 'Không thể thao tác vào điểm vì GPS điện thoại không nằm trong bán kính vào điểm.',
+})
 
-/** Says how far the phone is from the stop, and where. */
-function refuseAt(metres: number, text: string): Promise<Verdict> {
-  const { Lat, Lng } = heldPosition()
-  return refuse(`${text}\nKhoảng cách: ${metres.toFixed(2)} m\nTọa độ: ${Lat} - ${Lng}`)
-}
+export const farEnough = atDistance({
+  checked: ({ trip, stop }) =>
+    (stop.LocationType === stopKind.pickUp && trip.IsMobileTruckConstraintGPSMobileOnLeavingStock) ||
+    (stop.LocationType === stopKind.delivery && trip.IsMobileTruckConstraintGPSMobileOnLeavingDelivery),
+  fits: (metres, { trip }) => metres >= (trip.GPSTruckKMOut ?? 0) * 1000,
+  text: 'Không thể thao tác ra điểm vì GPS điện thoại không nằm ngoài bán kính ra điểm.',
+})
 
-export const nearEnough: Guard = ({ session }) => {
+function hasUnscannedLines(session: AtStop): boolean {
   const { trip, stop } = session
-  const checked = isPickUp(session)
-    ? trip.IsMobileTruckConstraintGPSMobileOnComingStock
-    : isDelivery(session) && trip.IsMobileTruckConstraintGPSMobileOnComingDelivery
-  if (!checked || stop.IsSkipGPSComeConstraint) return 'next'
-  const metres = distanceTo(stop)
-  if (metres === undefined) return 'stop'
-  const limit = (stop.Radius ?? 0) > 0 ? stop.Radius! : (trip.GPSTruckKMCome ?? 0) * 1000
-  return metres <= limit ? 'next' : refuseAt(metres, 'Không thể thao tác vào điểm vì GPS điện thoại không nằm trong bán kính vào điểm.')
-}
-
-export const farEnough: Guard = ({ session }) => {
-  const { trip, stop } = session
-  const checked = isPickUp(session)
-    ? trip.IsMobileTruckConstraintGPSMobileOnLeavingStock
-    : isDelivery(session) && trip.IsMobileTruckConstraintGPSMobileOnLeavingDelivery
-  if (!checked) return 'next'
-  const metres = distanceTo(stop)
-  if (metres === undefined) return 'stop'
-  const limit = (trip.GPSTruckKMOut ?? 0) * 1000
-  return metres >= limit ? 'next' : refuseAt(metres, 'Không thể thao tác ra điểm vì GPS điện thoại không nằm ngoài bán kính ra điểm.')
-}
-
-/** Goods that a barcode has not yet confirmed, at a stock place or at a delivery. */
-function hasUnscannedLines({ trip, stop, lines }: AtStop): boolean {
-  if (!trip.IsMobileTruckUsingBarcode) return false
-  return stop.IsStock
-    ? !!trip.IsMobileTruckScanBarcodeBeforeLeaveLocationStock && lines.some(line => line.ConstraintBarCodeStatusID === 1)
-    : !!trip.IsMobileTruckScanBarcodeBeforeLeaveLocationDelivery && lines.some(line => line.ConstraintBarCodeDeliveryStatusID === 1)
+  const isAsked = stop.IsStock ? trip.IsMobileTruckScanBarcodeBeforeLeaveLocationStock : trip.IsMobileTruckScanBarcodeBeforeLeaveLocationDelivery
+  return !!trip.IsMobileTruckUsingBarcode && !!isAsked && unscannedLines(session).length > 0
 }
 
 export const goodsScanned = missing(hasUnscannedLines, 'quickGoods')
@@ -131,7 +81,7 @@ const endOdometer = missing(
 const rentalShift = missing(({ trip }) => trip.IsRental, 'onReCordWorkingTime', 'Vui lòng ghi nhận ca làm việc trước khi kết thúc chuyến.')
 
 /** What has to be settled before a trip can end. */
-const tripSettled: Guard = async run => {
+export const tripSettled: Guard = async run => {
   const verdict = await endOdometer(run)
   return verdict === 'next' ? rentalShift(run) : verdict
 }
@@ -162,17 +112,7 @@ export const codConfirmed = missing(
   ({ tenant }) => (tenant.Is7pk ? undefined : 'Vui lòng xác nhận COD trước khi rời điểm.'),
 )
 
-export const photographed = missing(
-  session => isDelivery(session) && session.trip.IsMobilePODLocationLeave && !session.stop.IsPODUploaded,
-  'onNavigateMakeImage',
-)
-
-/** What a button of the stop is for, and not a guard's to open: the driver only learns that it comes first. */
-const unsettled = (isMissing: Rule, task: StopTask, message: string): Guard => ({ session }) => {
-  if (!session.profile.tasks[task] || !isMissing(session)) return 'next'
-  dialogService.closeAllPopup()
-  return refuse(message)
-}
+export const photographed = missing(owesPhotos, 'onNavigateMakeImage')
 
 export const rollCagesHandedOver = unsettled(
   session => isDelivery(session) && session.stop.ListRollCage?.some(({ StatusID = 0 }) => StatusID < 22),
@@ -191,31 +131,15 @@ export const picksReleased = unsettled(
   'Kho chưa thực hiện xác nhận xuất hàng, không thể rời điểm.',
 )
 
-/** At the last stop of some trips the driver says whether they end there or at a stand. */
-export const endPointChosen: Guard = async run => {
-  const { trip } = run.session
-  if (tripEnd(trip) !== 'asks' || !isLastLocationIncomplete(trip.ListLocation)) return 'next'
-  const choice = await dialogService.popup({
-    title,
-    body: 'Xác nhận điểm cuối',
-    closeMark: true,
-    buttons: [
-      { text: 'Về bãi', onTap: () => 'stand' },
-      { text: 'Hoàn thành chuyến', main: true, onTap: () => 'complete' },
-    ],
-  }).closed
-  if (choice === 'stand') return takeStand(run)
-  if (choice !== 'complete') return 'stop'
-  return (await tripSettled(run)) === 'next' ? 'post' : 'stop'
-}
+const takeStand = toStand()
+
+export const endPointChosen = endPoint({
+  asked: ({ trip }) => tripEnd(trip) === 'asks' && isLastLocationIncomplete(trip.ListLocation),
+  settled: tripSettled,
+  stand: takeStand,
+})
 
 export const standChosen: Guard = run => (shouldShowStandSelection(run.session, run.step) ? takeStand(run) : 'next')
-
-async function takeStand(run: StepRun): Promise<Verdict> {
-  const none = { text: 'Vui lòng chọn ít nhất một bãi xe', as: 'question' as const, closes: true }
-  run.stand = await chooseStand(run.session.trip.VehicleID, { single: 'take', close: 'Đóng', none })
-  return run.stand ? 'post' : 'stop'
-}
 
 /** Postal trips: bags for this place that nobody has scanned, by their kinds. */
 function unscannedBags({ trip, stop }: AtStop): string[] {

@@ -28,10 +28,17 @@ export const mayUndoArrival = ({ trip, stop }: AtStop) =>
 /** One stop of the trip is neither left nor cancelled. */
 export const isLastLocationIncomplete = (stops: DITOLocation[]) => stops.filter(stop => !isFinished(stop)).length === 1
 
+/** The papers of a delivery have to be photographed before the driver leaves. */
+export const owesPhotos = (session: AtStop) => isDelivery(session) && !!session.trip.IsMobilePODLocationLeave && !session.stop.IsPODUploaded
+
 /** The last unfinished stop, before its last step. */
 export const isLastComplete = ({ trip, stop }: AtStop) =>
   trip.ListLocation.every(other => other.ID === stop.ID || isFinished(other)) &&
   stop.DITOLocationStatusID === (stop.IsMobileLoadingTime ? stopStatus.loaded : stopStatus.arrived)
+
+/** Goods lines that a barcode has still to confirm, on board or as delivered. */
+export const unscannedLines = ({ stop, lines }: AtStop) =>
+  lines.filter(line => (stop.IsStock ? line.ConstraintBarCodeStatusID : line.ConstraintBarCodeDeliveryStatusID) === 1)
 
 /** The people who placed the orders, or sold them, can be called from here. */
 export const showsContacts = ({ trip, stop, settings }: AtStop) =>
@@ -69,6 +76,14 @@ export function linesAt(trip: DITOMaster, stop: DITOLocation): DITOGroupProduct[
   const returns = new Set(lines.flatMap(line => (line.IsCreateOrderReturn && line.OrderCodeReturn?.split(', ')) || []))
   return lines.filter(line => !returns.has(line.OrderCode ?? ''))
 }
+
+/** What is picked up is counted by where it goes. */
+export const takesStockByDelivery = ({ trip }: StopSession) => !!(trip.IsMobileTruckStockGetByDelivery || trip.IsMobileTruckStockGetByProductDelivery)
+
+/** Whether the orders of the stop stand for themselves somewhere. */
+export const namesOrders = ({ trip, settings }: StopSession) =>
+  !!settings.IsMobileTruckShowListOrder || !!trip.IsMobileTruckAllowDriverToConfirmCODByLineItem ||
+  (!!trip.DitoGopInforToSetting?.length && !!trip.IsMobileTruckRunningShowDetailByOrder_InLocationTo)
 
 /** Cash is confirmed here. One tenant decides that for the whole trip, and only until everything has been delivered. */
 export function confirmsCOD({ trip, stop, lines, tenant }: AtStop): boolean {

@@ -1,4 +1,5 @@
 import { stopKind, type DITOGroupProduct, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import { groupBy } from '@/services/values'
 import { isCancelledDelivery, isRedelivery } from './stop-status'
 
 /** A line goes to a place, or to one of several stops there. */
@@ -13,3 +14,7 @@ export function stopGoods({ ListGroupProduct: lines }: DITOMaster, stop: DITOLoc
   const wantsCancelled = isCancelledDelivery(stop) || (isRedelivery(stop) && stop.RedeliveryStatusID !== 1)
   return lines.filter(goesTo(stop)).filter(line => !!line.IsCancelDelivery === wantsCancelled)
 }
+
+/** Lines of one product and unit. What was cancelled stays by itself. */
+export const byProduct = (lines: DITOGroupProduct[]) =>
+  groupBy(lines, line => (line.IsCancelDelivery ? line : JSON.stringify([line.ProductCode, line.Unit])))

@@ -1,11 +1,51 @@
 import type { DITOGroupProduct, DITOLocation, DITOMaster } from '@/records/distribution'
 import type { SysSetting } from '@/records/settings'
-import type { TenantSettings } from '@/services/session/setting.service'
 import type { Text } from '@/services/dialogs/layers'
+import type { TenantSettings } from '@/services/session/setting.service'
 import type { Stand } from '../stands'
+import type { ControlPlace } from './controls'
+import type { DeliveryPlace, StopTasks } from './delivery-tasks'
+
+/** The types of one kind of stop screen. Each kind names its own; the sessions of deliveries are the default. */
+export interface StopKind {
+  trip: object
+  stop: { ID: number }
+  /** What the screen shows: a stop that runs, a trip that is over, … */
+  variant: string
+  step: string
+  /** The places of its page where controls stand. */
+  place: string
+  /** What a driver may have to do there, by name. */
+  tasks: object
+  /** What its session holds besides. */
+  more: object
+}
+
+export interface Delivery {
+  trip: DITOMaster
+  stop: DITOLocation
+  variant: StopVariant
+  step: StopStep
+  place: DeliveryPlace
+  tasks: StopTasks
+  more: DeliveryMore
+}
 
 /** A trip before its start, the stop that the driver works at, or a stop of a trip that is over. */
 export type StopVariant = 'distribution_accept_detail' | 'distribution_running_detail' | 'distribution_ran_detail'
+export type StopStep = 'locationcome' | 'locationComeUndo' | 'locationloadingstart' | 'locationloadingend' | 'locationleave'
+
+export interface DeliveryMore {
+  /** The goods lines of the stop. */
+  lines: DITOGroupProduct[]
+  requests: StopRequests
+  /** The ways to pay, as the server names them. */
+  paymentTypes: PaymentType[]
+  /** There are photos of the place's QR codes. */
+  hasQrCodeImages: boolean
+  /** The orders that the driver has last photographed papers for: they go along with every further photo. */
+  photoOrders: number[]
+}
 
 /** Requests to the dispatcher about this stop. */
 export interface StopRequests {
@@ -21,96 +61,72 @@ export interface PaymentType {
   Name: string
 }
 
-/** What all flows at a stop share. The trip is fetched anew after every step; nothing of it is changed in place. */
-export interface StopSession {
-  variant: StopVariant
-  /** How the steps of this screen run. */
-  profile: StopProfile
-  trip: DITOMaster
+interface SessionOf<Kind extends StopKind> {
+  variant: Kind['variant']
+  /** How this kind of screen loads, what it offers, and how its steps run. */
+  profile: StopProfile<Kind>
+  /** Fetched anew after every step; nothing of it is changed in place. */
+  trip: Kind['trip']
   /** Absent before the start of a trip. */
-  stop?: DITOLocation
-  /** The goods lines of the stop. */
-  lines: DITOGroupProduct[]
+  stop?: Kind['stop']
   settings: SysSetting
   tenant: TenantSettings
-  requests: StopRequests
-  /** The ways to pay, as the server names them. */
-  paymentTypes: PaymentType[]
-  /** There are photos of the place's QR codes. */
-  hasQrCodeImages: boolean
-  /** The user follows postal trips, and goes back to them from here. */
-  tracksPost: boolean
   /** The stop that is left without a further question, as soon as it has been loaded again. */
   leavesByItself?: number
   /** Loads the trip again. */
   reload(): Promise<void>
-  /** Goes back to where the stop was opened from. */
+  /** Goes back to where the stop was opened from. Whoever has left already stays where he is. */
   leave(): void
+  /** Shows another stop of the trip in this one's place: the server may name the one to go on with. */
+  moveTo(stopID: number): void
+  /** The driver is still here. */
+  isInSight(): boolean
 }
 
+/** What all flows at a stop share. */
+export type StopSession<Kind extends StopKind = Delivery> = SessionOf<Kind> & Kind['more']
 /** A session at a stop: what the steps and the tasks of a stop are given. */
-export type AtStop = StopSession & { stop: DITOLocation }
-
-export type StopStep = 'locationcome' | 'locationComeUndo' | 'locationloadingstart' | 'locationloadingend' | 'locationleave'
+export type AtStop<Kind extends StopKind = Delivery> = StopSession<Kind> & { stop: Kind['stop'] }
 
 /** One try of a step, on its way through the guards. */
-export interface StepRun {
-  step: StopStep
-  session: AtStop
+export interface StepRun<Kind extends StopKind = Delivery> {
+  /** A guard may turn it into another one. */
+  step: Kind['step']
+  session: AtStop<Kind>
   /** The stand that the step leads to. */
   stand?: Stand
+  /** What else goes along with the post. */
+  fields: object
+  /** A departure whose goods have been settled in one go. It names no stand. */
+  isQuick?: boolean
 }
 
 /** Go on with the next guard, end here, or post the step without a further question. */
 export type Verdict = 'next' | 'stop' | 'post'
-export type Guard = (run: StepRun) => Verdict | Promise<Verdict>
+export type Guard<Kind extends StopKind = Delivery> = (run: StepRun<Kind>) => Verdict | Promise<Verdict>
 
-/** How one kind of stop screen runs its steps: its guards in their order, and its questions. */
-export interface StopProfile {
-  guards: Record<StopStep, Guard[]>
-  /** What a driver may have to do here. A guard whose task is missing lets the step pass; a control says that it is still to come. */
-  tasks: Partial<StopTasks>
-  question(session: AtStop, step: StopStep): Text
+/** What makes one kind of stop screen. */
+export interface StopProfile<Kind extends StopKind = Delivery> {
+  /** The trip of this id; without one, the trip that runs. */
+  load(id: number | undefined): Promise<Kind['trip'] | undefined>
+  /** Takes a loaded trip up. False: the driver has been led elsewhere, or has something else to do first. */
+  takeUp(trip: Kind['trip'], session: Pick<SessionOf<Kind>, 'variant' | 'settings' | 'leave' | 'isInSight'>): boolean | Promise<boolean>
+  /** What the session holds besides, until it is known. */
+  unknown(): Kind['more']
+  /** The stop of this id, and what follows from it. */
+  at(trip: Kind['trip'], id: number): { stop?: Kind['stop'] } & Partial<Kind['more']>
+  /** Asks for what the screen does not wait for. */
+  beside?(session: AtStop<Kind>): void
+  leave(): void
+
+  guards: Record<Kind['step'], Guard<Kind>[]>
+  /** Before the post; nothing is asked without one. */
+  question(session: AtStop<Kind>, step: Kind['step']): { title: string; message: Text } | undefined
+  post(run: StepRun<Kind>): Promise<unknown>
+  /** The departure that follows by itself when the stop has been marked for it. */
+  leaving: Kind['step']
+
+  controls: Record<Kind['place'], ControlPlace<Kind>>
+  /** A guard whose task is missing lets the step pass; a control says that it is still to come. */
+  tasks: Partial<Kind['tasks']>
 }
-
-/** Tasks that need nothing but the stop. */
-type PlainTask =
-  // Odometer, shift, codes, checks
-  | 'inputKmLeave' | 'inputKMEnd' | 'onReCordWorkingTime' | 'quickGoods' | 'locationConfirmCode' | 'driverCheckSO' | 'confirmDriverCheckSO' | 'confirmOTPDelivery'
-  | 'showPopupConfirmPickProduct' | 'showPopupConfirmDelivery' | 'showPopupConfirmEPOD'
-  // Tools
-  | 'showBarcodeMaster' | 'updateLocation' | 'changeHub' | 'noteDriverLocation' | 'saveDateComeEstimateDriver' | 'listCellPhone' | 'listCellPhoneSalesman'
-  | 'locationEstimateToCome' | 'actionPrintBarcode' | 'loadListLocationTo' | 'cancelAddLocationTo' | 'showPopupMergeLocation'
-  // Photos
-  | 'onSelectMultiImageClick' | 'onNavigateShowImage' | 'onNavigateMakeQrCodeImage' | 'onNavigateShowQrCodeImage' | 'viewLocationDefaultImage'
-  // Quantities, returns, deliveries that are not made
-  | 'onNavigateInputQuantityDelivery' | 'onNavigateInputQuantityReturn' | 'onReturnSameOrder' | 'onNavigateInputOrderReturn' | 'onShowReturnOrder'
-  | 'locationRepickup' | 'locationRedeliver' | 'locationCancelGetByLocationTo' | 'onNavigateCancelDelivery' | 'onProcessCancelDelivery'
-  | 'confirmDelivery7pkView1' | 'locationRedelivery7pkView1' | 'locationCancelDelivery7pkView1'
-  // Money
-  | 'locationConfirmDirectPayment' | 'locationConfirmCOD' | 'paymentCollectLocation'
-  // Postal bags and docks
-  | 'scanBD10' | 'listBD10' | 'scanBD6_BD13' | 'listBD6_BD13' | 'createBD10' | 'showPopupListBD10MultiMode' | 'cancelLocation' | 'undoCancelLocation'
-  | 'scanQRDockCome' | 'scanQRDockLoading' | 'scanQROutDockEnd' | 'onRegisterDock'
-
-/** What a driver may have to do at a stop, by the name of the operation that does it. */
-export interface StopTasks extends Record<PlainTask, (session: AtStop) => unknown> {
-  /** Whether the arrival may go on. */
-  addReasonDeliveryLate(session: AtStop): Promise<boolean>
-  /** Whether the driver has shown the seal that the step asks for: the one he came with, or the one he leaves with. */
-  openPopupScanSeal(session: AtStop, step: StopStep): Promise<boolean>
-  /** Whether the server has accepted the code of the place. */
-  scanQRCodeCome(session: AtStop): Promise<boolean>
-  /** Opened by a guard, it says that photos are missing. */
-  onNavigateMakeImage(session: AtStop, byHand?: boolean): unknown
-  /** Opened by a guard, it leaves the stop when the result is in. */
-  updateStandInspection(session: AtStop, byHand?: boolean): unknown
-  /** For all orders, or for one. */
-  onNavigateInputQuantityReceive(session: AtStop, orderID?: number): unknown
-  /** The quantities for one delivery place. */
-  onOpenLocationDetailGroupProduct(session: AtStop, locationToID?: number): unknown
-  productReturn(session: AtStop, ofOtherOrder?: boolean): unknown
-  showPopupListRollCage(session: AtStop, returned?: boolean): unknown
-  scanQRLocation(session: AtStop, step?: StopStep): unknown
-}
-export type StopTask = keyof StopTasks

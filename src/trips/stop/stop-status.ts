@@ -20,7 +20,7 @@ export interface StopWord {
 
 const red = '#c8321f'
 const colours: Record<number, string> = {
-  [stopStatus.planned]: '#1d8a4b',
+  [stopStatus.planned]: '#187a42',
   [stopStatus.arrived]: '#b35900',
   [stopStatus.loading]: '#b35900',
   [stopStatus.loaded]: '#b35900',

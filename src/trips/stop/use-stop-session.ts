@@ -1,74 +1,56 @@
-import { onScopeDispose, shallowReactive } from 'vue'
-import type { DITOMaster } from '@/records/distribution'
-import { apiService } from '@/services/api/api.service'
+import { shallowReactive, shallowRef } from 'vue'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { loginService } from '@/services/session/login.service'
-import { getParams, goBack, goState } from '@/services/navigation'
+import { getParams, replaceParams, top, useVisit } from '@/services/navigation'
 import { settingService } from '@/services/session/setting.service'
 import { useSysSetting } from '@/services/session/sys-setting'
-import { finishTrip, isComplete, loadTrip, takeUpTrip } from '../running-trip'
-import { fleetMessageRead, showMustConfirm } from '../trip-notices'
-import { askBeside, nothingBeside } from './beside-stop'
-import type { StopProfile } from './stop-session'
-import { linesAt } from './stop-facts'
-import type { AtStop, StopSession, StopVariant } from './stop-session'
+import { useRenewal } from '@/services/unsent'
+import type { AtStop, StopKind, StopProfile, StopSession } from './stop-session'
 import { takeStep } from './take-step'
 
-/** Loads the trip that the screen was opened for, finds the stop in it, and loads both again after each step. */
-export function useStopSession(variant: StopVariant, profile: StopProfile) {
-  const params = getParams()
-  const tripID = Number(params.masterId ?? apiService.getIDDITOMaster())
-  const { value: settings, ready } = useSysSetting()
-  const tracksPost = !!settingService.data.IsOraxel && !!loginService.userInfo.isMobilePOSTracking
+/**
+ * Loads the trip that the screen was opened for, finds the stop in it, and loads both again after each step. There is no
+ * session before the trip is there.
+ */
+export function useStopSession<Kind extends StopKind>(variant: Kind['variant'], profile: StopProfile<Kind>) {
+  const { masterId, ID } = getParams()
+  const visit = useVisit()
+  const { value: settings, settled } = useSysSetting()
+  const session = shallowRef<StopSession<Kind>>()
   let loads = 0
-  let left = false
 
-  // The trip is there before anything is drawn or done with the session.
-  const session = shallowReactive({
-    variant, profile, trip: undefined, stop: undefined, lines: [], tenant: settingService.data, tracksPost, leavesByItself: undefined,
-    ...nothingBeside(),
-    get settings() {
-      return settings.value
-    },
-    reload,
-    leave() {
-      if (!tracksPost) return goState('distribution_status')
-      // Whoever went back while a step was on its way stays there.
-      if (!left) goBack()
-    },
-  }) as unknown as StopSession
+  const isInSight = () => top.value === visit
+  const ways = {
+    isInSight,
+    moveTo: (ID: number) => isInSight() && replaceParams({ ID }),
+    leave: () => isInSight() && profile.leave(),
+    reload: () => load().catch(error => void dialogService.alertErr(error)),
+  }
 
-  async function reload() {
-    if (left) return
+  async function load() {
     const asked = ++loads
-    try {
-      // Whatever follows from trip and settings waits for both.
-      const [loaded] = await Promise.all([loadTrip(tripID), ready])
-      if (asked === loads) await take(loaded)
-    } catch (error) {
-      if (asked === loads) void dialogService.alertErr(error)
-    }
-  }
-  // Whoever has left the screen hears no more of its trip.
-  onScopeDispose(() => {
-    left = true
-    loads++
-  })
-
-  async function take(loaded?: DITOMaster) {
-    if (!loaded) return dialogService.tell('Không tìm thấy chuyến!')
-    if (!(await fleetMessageRead(loaded))) return
-    if (variant !== 'distribution_ran_detail' && isComplete(loaded)) return finishTrip(loaded, session)
-    showMustConfirm(loaded)
-    // The screen also shows trips that are over, and those that this phone doesn't run.
-    if (!isComplete(loaded) && loaded.ID === apiService.getIDDITOMaster()) takeUpTrip(loaded)
-    const stop = loaded.ListLocation.find(({ ID }) => ID === Number(params.ID))
-    Object.assign(session, { trip: loaded, stop, lines: stop ? linesAt(loaded, stop) : [] })
-    if (!stop) return
-    askBeside(session as AtStop)
-    if (session.leavesByItself === stop.ID) await takeStep(session as AtStop, 'locationleave')
+    // Whatever follows from trip and settings waits for both.
+    const [trip] = await Promise.all([profile.load(masterId ? Number(masterId) : undefined), settled])
+    if (asked !== loads || !isInSight()) return
+    if (!trip) return void dialogService.tell('Không tìm thấy chuyến!')
+    if (!(await profile.takeUp(trip, { variant, settings: settings.value, ...ways }))) return
+    const found = { trip, stop: undefined, ...profile.at(trip, Number(ID)) }
+    if (session.value) Object.assign(session.value, found)
+    else session.value = open({ ...profile.unknown(), ...found })
+    const at = session.value as AtStop<Kind>
+    if (!found.stop) return
+    profile.beside?.(at)
+    if (at.leavesByItself === at.stop.ID) await takeStep(at, profile.leaving)
   }
 
-  void reload()
+  const open = (found: object) =>
+    shallowReactive({
+      variant, profile, tenant: settingService.data, leavesByItself: undefined, ...ways, ...found,
+      get settings() {
+        return settings.value
+      },
+    }) as StopSession<Kind>
+
+  useRenewal(load)
+  void ways.reload()
   return session
 }

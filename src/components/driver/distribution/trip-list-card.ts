@@ -82,7 +82,7 @@ function cardStop(stop: DITOLocation, trip: DITOMasterRow, view: CardView): Card
   }
 }
 
-const estimates = (stop: DITOLocation) => [
+export const estimates = (stop: DITOLocation) => [
   { text: `Dự kiến đến: ${hourFirst(stop.DateComeEstimate) || 'không có'}` },
   { text: `Dự kiến rời: ${hourFirst(stop.DateLeaveEstimate) || 'không có'}` },
 ]

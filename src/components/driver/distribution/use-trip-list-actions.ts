@@ -10,6 +10,9 @@ import DriverInfoPopup from './driver-info.popup.vue'
 
 /** What the driver does with a trip from its card. */
 export function useTripListActions(list: { HasRunning: boolean }, loadData: () => Promise<void>) {
+  /** What was typed about a trip's driver, should the server refuse it. */
+  const typed = new Map<number, DriverInfo>()
+
   async function accept(trip: DITOMasterRow) {
     if (!hasPosition(trip)) return
     const asksDriver = trip.IsMobileTruckAllowChangeDriverTel || trip.IsMobileTruckAllowChangeDriverName
@@ -26,7 +29,8 @@ export function useTripListActions(list: { HasRunning: boolean }, loadData: () =
   /** Name and phone of whoever drives today. What the trip does not ask for is sent empty. */
   async function askDriver(trip: DITOMasterRow): Promise<DriverInfo | undefined> {
     const { IsMobileTruckAllowChangeDriverTel, IsMobileTruckAllowChangeDriverName } = trip
-    const popupdata: DriverInfo = reactive({ DriverTel1: '', DriverName1: '', IsMobileTruckAllowChangeDriverTel, IsMobileTruckAllowChangeDriverName })
+    const popupdata: DriverInfo = reactive({ DriverTel1: '', DriverName1: '', ...typed.get(trip.ID), IsMobileTruckAllowChangeDriverTel, IsMobileTruckAllowChangeDriverName })
+    typed.set(trip.ID, popupdata)
     const confirmed = await dialogService.popup({
       title: 'XÁC NHẬN THÔNG TIN TÀI XẾ',
       body: DriverInfoPopup,
@@ -37,12 +41,13 @@ export function useTripListActions(list: { HasRunning: boolean }, loadData: () =
   }
 
   async function reject(trip: DITOMasterRow) {
-    if (!(await dialogService.confirm({ title: 'Xác nhận', message: 'Bạn muốn từ chối lệnh này?' }))) return
+    if (!(await dialogService.confirm({ title: 'Xác nhận', message: 'Bạn muốn từ chối lệnh này?', takesAway: true }))) return
     const rejected = await askText({
       title: 'Lí do không nhận lệnh',
       agree: 'Lưu',
       close: 'Hủy Bỏ',
       placeholder: 'Nhập lý do',
+      takesAway: true,
       save: reason => act(trip, 'reject', { ReasonNote: reason || undefined }),
     })
     if (rejected !== undefined) await loadData()

@@ -1,4 +1,4 @@
-import { onScopeDispose, reactive, shallowRef } from 'vue'
+import { reactive, shallowRef } from 'vue'
 import { useDateWindow, type DateWindow } from '@/flows/lists/use-date-window'
 import { listKind, type DITOMasterRow } from '@/records/distribution'
 import { apiService } from '@/services/api/api.service'
@@ -6,6 +6,8 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { underOverlay } from '@/services/dialogs/loading.service'
 import { top, useVisit } from '@/services/navigation'
 import { useSysSetting } from '@/services/session/sys-setting'
+import { useRenewal } from '@/services/unsent'
+import { whole } from '@/trips/running-trip'
 import { tripWindow } from '@/trips/trip-window'
 import type { TripList } from './trip-list-card'
 
@@ -13,7 +15,7 @@ const kinds: Record<TripList, number> = { distribution_new: listKind.new, distri
 
 /** One of the driver's lists. Every load tells the phone which trip is running. */
 export function useTripList(variant: TripList) {
-  const { value: settings, ready } = useSysSetting()
+  const { value: settings, settled } = useSysSetting()
   const rows = shallowRef<DITOMasterRow[]>([])
   const list = reactive({
     rows,
@@ -25,26 +27,24 @@ export function useTripList(variant: TripList) {
     window: undefined as DateWindow | undefined,
   })
   const visit = useVisit()
-  let left = false
-  onScopeDispose(() => (left = true))
+  let loads = 0
 
-  const fail = (error: unknown) => void (left || dialogService.alertErr(error))
-
-  async function loadData() {
+  /** The rows before stay until the new ones are there. */
+  async function load() {
+    const asked = ++loads
     const { from, to } = list.window ?? usualWindow()
-    rows.value = []
-    list.loaded = false
-    try {
-      const data = { dtfrom: from, dtto: to, TypeID: kinds[variant] }
-      rows.value = (await underOverlay(apiService.call<DITOMasterRow[]>({ url: apiService.url.DOD.Distribution_MasterList, data }))) ?? []
-    } catch (error) {
-      return fail(error)
-    }
+    const data = { dtfrom: from, dtto: to, TypeID: kinds[variant] }
+    const answer = await underOverlay(apiService.call<DITOMasterRow[] | undefined>({ url: apiService.url.DOD.Distribution_MasterList, data }))
+    const found = (answer ?? []).map(whole)
+    if (asked !== loads) return
+    rows.value = found
     list.loaded = true
-    list.HasRunning ||= rows.value.some(({ IsRunning }) => IsRunning)
+    list.HasRunning ||= found.some(({ IsRunning }) => IsRunning)
     // A late answer does not take the running trip from the screen that has opened meanwhile.
-    if (top.value === visit) apiService.setIDDITOMaster(rows.value.find(({ IsMasterRunning }) => IsMasterRunning)?.ID ?? -1)
+    if (top.value === visit) apiService.setIDDITOMaster(found.find(({ IsMasterRunning }) => IsMasterRunning)?.ID ?? -1)
   }
+
+  const loadData = () => load().catch(error => void dialogService.alertErr(error))
 
   function usualWindow() {
     const { MobileTruckTripFilterInterval_PrevDay: before, MobileTruckTripFilterInterval_NextDay: after } = settings.value
@@ -53,17 +53,14 @@ export function useTripList(variant: TripList) {
   }
 
   async function start() {
-    try {
-      await ready
-    } catch (error) {
-      return fail(error)
-    }
-    if (left) return
+    await underOverlay(settled)
+    if (top.value !== visit) return
     const { from, to } = usualWindow()
     if (variant === 'distribution_ran') list.window = useDateWindow({ start: () => [from, to], changed: loadData })
     await loadData()
   }
 
+  useRenewal(load)
   void start()
   return { list, loadData, settings }
 }

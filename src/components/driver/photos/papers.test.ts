@@ -22,7 +22,7 @@ test.each([
   ['distribution_master_order_file_list', { typeID: 'CATContract', viewTitle: 'Hợp đồng khách hàng' }, []],
 ] as const)('%s %o lists documents before pictures', async (state, params, expected) => {
   await openApp(state, { as: 'driver', params })
-  await screen.findByRole('region', { name: 'viewTitle' in params ? params.viewTitle : 'Danh sách chứng từ đính kèm' })
+  await screen.findByRole('main', { name: 'viewTitle' in params ? params.viewTitle : 'Danh sách chứng từ đính kèm' })
   await vi.waitFor(() => expect(screen.queryByRole('status')).toBeNull())
   expect(files()).toEqual(expected)
 })

@@ -5,10 +5,13 @@ import { text } from '@/app/texts'
 import { pickPhotos, takePhoto } from '@/device/camera'
 import { position } from '@/device/position'
 import type { Operation } from '@/app/endpoints'
+import { goState } from '@/services/navigation'
 import { setGPS } from '@/services/position/position-loop'
 import { openApp, type OpenOptions, type TestTenant } from '../../../../tests/open-app'
 
+const waiting = vi.hoisted(() => [] as object[])
 vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(), pickPhotos: vi.fn() }))
+vi.mock('@/device/photo-store', () => ({ photoStore: { add: async (photo: object) => void waiting.push(photo), all: async () => [] } }))
 const picture = (name: string) => new File([name], `${name}.jpg`)
 beforeEach(() => {
   vi.mocked(takePhoto).mockReset().mockResolvedValue(picture('shot'))
@@ -51,6 +54,29 @@ test('a connection lost in the middle of a batch leaves every picture chosen, an
   await waitFor(() => expect(shown()).toHaveLength(before + 3))
   expect(tenant.calls('App_UploadFiles')).toHaveLength(1)
   expect(tenant.calls('Distribution_ActionMasterFiles')).toHaveLength(1)
+})
+
+test('whoever leaves while his photo goes up finds it attached, once, and the screen in sight knows of it', async () => {
+  const { tenant, tap } = await open('rental_driver_vehicle_image_pod', { idPod: tripID })
+  let arrive = () => {}
+  const arrived = new Promise<void>(resolve => (arrive = resolve))
+  tenant.answer('App_UploadFile', () => arrived.then(() => ({ FilePath: 'late.jpg' })))
+  await tap('Thêm hình ảnh', 'Chụp hình')
+  await waitFor(() => expect(tenant.calls('App_UploadFile')).toHaveLength(1))
+  goState('distribution_status')
+  await screen.findByText('Đại lý Minh Phát')
+  const loads = tenant.calls('Distribution_Item').length
+  arrive()
+  await waitFor(() => expect(tenant.calls('Distribution_ActionMasterFile')).toHaveLength(1))
+  await waitFor(() => expect(tenant.calls('Distribution_Item').length).toBeGreaterThan(loads))
+})
+
+test('a session that ends before the photo is attached leaves it to its user', async () => {
+  const { tenant, tap } = await open('rental_driver_vehicle_image_pod', { idPod: tripID })
+  tenant.answer('Distribution_ActionMasterFile', { fault: 401 })
+  await tap('Thêm hình ảnh', 'Chụp hình')
+  await screen.findByText(/Phiên đăng nhập đã hết hạn/)
+  await waitFor(() => expect(waiting).toHaveLength(1))
 })
 
 test('a refusal shows its text, and the same stored pictures are attached once it is lifted', async () => {

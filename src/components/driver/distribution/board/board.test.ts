@@ -24,6 +24,14 @@ test('the board finds the running trip, takes it up and filters its stops by nam
   await user.click(screen.getByText('Áp dụng'))
   await waitFor(() => expect(screen.queryByText('Cửa hàng Thanh Hà')).toBeNull())
   expect(screen.getByText('Kho Tân Tạo')).toBeTruthy()
+
+  // It outlasts the visit, and says so.
+  goState('distribution_status')
+  await screen.findByRole('button', { name: 'BỘ LỌC1' })
+  await screen.findByText(/^Bộ lọc đang ẩn \d điểm\.$/)
+  await user.click(screen.getByRole('button', { name: 'Bỏ lọc' }))
+  await screen.findByText('Cửa hàng Thanh Hà')
+  expect(screen.queryByText(/^Bộ lọc đang ẩn/)).toBeNull()
 })
 
 test.each([
@@ -117,7 +125,7 @@ test('a driver’s note is saved once it has changed', async () => {
 test('the menu tells of a dispatcher’s note until it has been read', async () => {
   const { user } = await openApp('distribution_status', { as: 'Kho Tây Đô driver' })
   const menu = await screen.findByLabelText('Công cụ của chuyến')
-  expect(menu.className).toContain('marked')
+  await waitFor(() => expect(menu.className).toContain('marked'))
   await user.click(menu)
   await user.click(await screen.findByText('Ghi chú chuyến'))
   await waitFor(() => expect(menu.className).not.toContain('marked'))

@@ -48,7 +48,7 @@ export async function addHub(trip: DITOMaster, stop: DITOLocation, reload: () =>
 }
 
 export async function removeHub(trip: DITOMaster, stop: DITOLocation, reload: () => Promise<void>) {
-  const agreed = await dialogService.confirm({ title: 'Xác nhận', message: `Bạn chắc chắn muốn xóa điểm ${stop.LocationName}` })
+  const agreed = await dialogService.confirm({ title: 'Xác nhận', message: `Bạn chắc chắn muốn xóa điểm ${stop.LocationName}`, takesAway: true })
   if (!agreed || !(await act(trip, 'removeHub', {}, { stop, done }))) return
   dialogService.closeAllPopup()
   await reload()

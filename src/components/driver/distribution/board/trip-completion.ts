@@ -29,7 +29,8 @@ export async function checkToCompleteTrip(trip: DITOMaster, reload: () => Promis
 
 export async function completeMaster(trip: DITOMaster, reload: () => Promise<void>) {
   if (waitsForTransfer(trip)) return
-  if (!(await dialogService.confirm({ title, message: openDeliveries(trip) ?? question }))) return
+  const cancels = openDeliveries(trip)
+  if (!(await dialogService.confirm({ title, message: cancels ?? question, takesAway: !!cancels }))) return
   if (await act(trip, 'completemaster', { TypeOfTripID: trip.TypeOfTripID }, { done })) await reload()
 }
 

@@ -65,9 +65,8 @@ function onPauseTrip(trip: DITOMaster) {
     buttons: [{ text: 'Đóng' }, { text: 'Xác nhận', main: true, onTap: pause }],
   })
   async function pause() {
-    if (!(await act(trip, 'pauseTrip', {}, { stop: trip.ListLocation[0], refusal: 'close' }))) return false
+    if (!(await act(trip, 'pauseTrip', {}, { stop: trip.ListLocation[0], refusal: 'close', accepted: letGoOfTrip }))) return false
     dialogService.closeAllPopup()
-    letGoOfTrip()
     goState('distribution_new')
     loading.show({ template: 'Chuyến đã được tạm dừng' })
   }

@@ -1,9 +1,10 @@
 import { reactive } from 'vue'
-import { openFrame } from '@/flows/open-frame'
+import { openGuide } from '@/flows/open-guide'
 import { scanCode } from '@/flows/scan-code'
 import type { DITOMaster } from '@/records/distribution'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { act } from '@/trips/actions'
+import { scansInto } from '@/trips/rules'
 import NotePopup from './note.popup.vue'
 
 interface Notes {
@@ -31,7 +32,7 @@ function openNotes({ title, scans, save, ...notes }: Notes) {
 
 /** What dispatcher and driver tell one another about a trip. Opening it marks the dispatcher's note as read. */
 export function onNoteMaster(trip: DITOMaster) {
-  const scans = scansNotes(trip)
+  const scans = scansInto(trip, 'DriverNoteEnabled')
   openNotes({
     title: 'Ghi chú cho chuyến',
     head: 'Ghi chú từ điều phối cho chuyến',
@@ -52,20 +53,7 @@ export function onNoteMaster(trip: DITOMaster) {
 
 /** Nobody waits for it; the next opening tries again. */
 const markRead = (trip: DITOMaster) =>
-  act(trip, 'opsNoteRead', {}, { quiet: true, refusal: 'caller', failure: 'caller' }).then(
-    reply => void (trip.IsOpsNoteRead ||= !!reply && !reply.Error),
-    () => {},
-  )
-
-/** A tenant may let codes be scanned into the note; the setting comes as a record or as its text. */
-function scansNotes({ IsMobileTruckAllowScanBarcodeToFillInfo: allowed, MobileTruckAllowScanBarcodeToFillInfo_FieldApply: fields }: DITOMaster): boolean {
-  if (!allowed || !fields) return false
-  try {
-    return !!(typeof fields === 'string' ? (JSON.parse(fields) as { DriverNoteEnabled?: boolean }) : fields).DriverNoteEnabled
-  } catch {
-    return false
-  }
-}
+  act(trip, 'opsNoteRead', {}, { quiet: true, failed: () => {}, refusal: 'caller', accepted: () => void (trip.IsOpsNoteRead = true) })
 
 export const subDrivers = ({ SubDriverName1, SubDriverName2, SubDriverName3, SubDriverName4 }: DITOMaster) =>
   ({ SubDriverName1, SubDriverName2, SubDriverName3, SubDriverName4 })
@@ -86,4 +74,4 @@ export function onViewSubDriver(trip: DITOMaster) {
   })
 }
 
-export const onGuideUser = ({ UserGuideFile }: DITOMaster) => openFrame('Xem video hướng dẫn', UserGuideFile, 'Chưa thiết lập hướng dẫn sử dụng!')
+export const onGuideUser = ({ UserGuideFile }: DITOMaster) => openGuide(UserGuideFile, 'Chưa thiết lập hướng dẫn sử dụng!')

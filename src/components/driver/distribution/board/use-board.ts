@@ -1,13 +1,14 @@
-import { computed, onScopeDispose, reactive, shallowReactive, shallowRef } from 'vue'
+import { computed, reactive, shallowReactive, shallowRef } from 'vue'
 import { stopStatus, type DITOMaster } from '@/records/distribution'
 import { apiService } from '@/services/api/api.service'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { underOverlay } from '@/services/dialogs/loading.service'
-import { goState } from '@/services/navigation'
+import { read } from '@/services/api/read'
+import { goState, top, useVisit } from '@/services/navigation'
 import { settingService } from '@/services/session/setting.service'
 import { useSysSetting } from '@/services/session/sys-setting'
 import { loading } from '@/services/dialogs/toast'
-import { isComplete, leaveFinishedTrip, loadTrip, runningTripID, takeUpTrip } from '@/trips/running-trip'
+import { useRenewal } from '@/services/unsent'
+import { isComplete, leaveFinishedTrip, loadStations, loadTrip, runningTripID, takeUpTrip } from '@/trips/running-trip'
 import { isFinished } from '@/trips/stop/stop-status'
 import { fleetMessageRead, showMustConfirm, watchPosition } from '@/trips/trip-notices'
 import { boardStop, remainingWeight, type BoardView } from './board-stop'
@@ -17,28 +18,26 @@ const { DOD } = apiService.url
 
 /** The running trip on its board: found, loaded, and made the trip of this phone. */
 export function useBoard(variant: BoardView['variant']) {
-  const { value: settings, ready } = useSysSetting()
+  const { value: settings, settled } = useSysSetting()
   const trip = shallowRef<DITOMaster>()
   const board = reactive({ trip, hubs: [] as Hub[], tenant: settingService.data, settings, variant })
+  const visit = useVisit()
+  const hasLeft = () => top.value !== visit
   let loads = 0
-  // Whoever has left the board is not led away by its trip.
-  onScopeDispose(() => void loads++)
 
   async function load() {
     const asked = ++loads
-    try {
-      const id = await runningTripID()
-      if (asked !== loads) return
-      if (!id) {
-        goState('distribution_accept')
-        return loading.show({ template: 'Chưa có chuyến đang chạy !!!' })
-      }
-      const [loaded] = await Promise.all([loadTrip(id), ready])
-      if (asked === loads) await take(loaded)
-    } catch (error) {
-      if (asked === loads) void dialogService.alertErr(error)
+    const id = await runningTripID()
+    if (asked !== loads || hasLeft()) return
+    if (!id) {
+      goState('distribution_accept', {}, { replace: true })
+      return loading.show({ template: 'Chưa có chuyến đang chạy !!!' })
     }
+    const [loaded] = await Promise.all([loadTrip(id), settled])
+    if (asked === loads && !hasLeft()) await take(loaded)
   }
+
+  const reload = () => load().catch(error => void dialogService.alertErr(error))
 
   async function take(loaded?: DITOMaster) {
     if (!loaded || isComplete(loaded)) return leaveFinishedTrip('Hiện tại chưa có chuyến đang chạy')
@@ -48,10 +47,12 @@ export function useBoard(variant: BoardView['variant']) {
     // The notes change on it while the board shows it.
     trip.value = shallowReactive(loaded)
     void watchPosition(loaded)
-    if (loaded.IsMobileTruckAllowDropHub) board.hubs = (await underOverlay(apiService.call<Hub[]>({ url: DOD.App_StandHub_List }))) ?? []
-    if (loaded.IsMobileTruckAutoCheckStation) apiService.setListStationCheck((await apiService.call<object[]>({ url: DOD.App_StationCheck_List })) ?? [])
+    if (loaded.IsMobileTruckAutoCheckStation) void loadStations()
+    if (loaded.IsMobileTruckAllowDropHub) void loadHubs()
     if (settingService.data.IsOraxel) warnOfSkipped(loaded)
   }
+
+  const loadHubs = async () => (board.hubs = (await read<Hub[]>(DOD.App_StandHub_List, {}, { loads: true })) ?? [])
 
   const stops = computed(() => {
     if (!trip.value) return []
@@ -59,9 +60,10 @@ export function useBoard(variant: BoardView['variant']) {
     return trip.value.ListLocation.map(stop => boardStop(stop, view))
   })
 
-  void load()
+  useRenewal(load)
+  void reload()
   apiService.setGPS()
-  return { board, stops, load }
+  return { board, stops, load: reload }
 }
 
 /** Postal trips: the last stop is done while others have not been visited. */

@@ -40,7 +40,19 @@ export function useStopFilter(variant: BoardView['variant'], trip: () => DITOMas
   /** With one tenant every load of the trip shows all its stops again, whatever is kept. */
   const chosenFor = shallowRef<DITOMaster>()
   const delivery = shallowRef<StopClass>()
-  const filter = reactive({ searchText: '', choose: variant === 'distribution_run' ? chooseDelivery : chooseChips, shows })
+  const filter = reactive({
+    searchText: '',
+    get on() {
+      return shownClasses().length
+    },
+    open: variant === 'distribution_run' ? chooseDelivery : chooseChips,
+    clear() {
+      chosen.value = []
+      delivery.value = undefined
+    },
+    holds,
+    shows: (stop: DITOLocation) => matches(stop.LocationName, filter.searchText) && holds(stop),
+  })
 
   const chosenChips = () => chips.filter(({ ID }) => chosen.value.includes(ID))
 
@@ -70,9 +82,10 @@ export function useStopFilter(variant: BoardView['variant'], trip: () => DITOMas
     return settingService.data.Is7pk && chosenFor.value !== trip() ? [] : chosenChips()
   }
 
-  function shows(stop: DITOLocation) {
+  /** Whether the choice leaves the stop on the board. */
+  function holds(stop: DITOLocation) {
     const classes = shownClasses()
-    return matches(stop.LocationName, filter.searchText) && (!classes.length || classes.some(({ holds }) => holds(stop)))
+    return !classes.length || classes.some(({ holds }) => holds(stop))
   }
 
   return filter

@@ -3,6 +3,8 @@ import { registersOnly } from '@/trips/rules'
 import { isDelivery, isPickUp, statusOf } from '@/trips/stop/stop-facts'
 import type { AtStop, StopSession } from '@/trips/stop/stop-session'
 
+export { takesStockByDelivery } from '@/trips/stop/stop-facts'
+
 /** What decides over whole parts of the page. */
 
 export const isBeforeStart = ({ variant }: StopSession) => variant === 'distribution_accept_detail'
@@ -19,9 +21,6 @@ export const has7pkFoot = (session: AtStop) => isRunning(session) && !!session.t
 
 /** This tenant's deliveries have views of their own. */
 export const is7pkDelivery = (session: AtStop) => !!session.tenant.Is7pk && isDelivery(session)
-
-/** What is picked up is counted by where it goes. */
-export const takesStockByDelivery = ({ trip }: StopSession) => !!(trip.IsMobileTruckStockGetByDelivery || trip.IsMobileTruckStockGetByProductDelivery)
 
 /** Somebody loads or unloads here, so that goods and bags can be scanned. */
 export const handlesGoods = (session: AtStop) => isPickUp(session) || isDelivery(session)

@@ -1,9 +1,12 @@
 import { expect, test } from 'vitest'
 import { stopKind, stopStatus, type DITOGroupProduct, type DITOLocation, type DITOMaster } from '@/records/distribution'
 import type { SysSetting } from '@/records/settings'
-import type { TenantSettings } from '@/services/session/setting.service'
+import { session as user } from '@/services/session/session'
+import { settingService, type TenantSettings } from '@/services/session/setting.service'
 import type { AtStop, StopRequests, StopVariant } from '@/trips/stop/stop-session'
-import { controlsOf, type Region } from './controls'
+import { controlsOf } from '@/trips/stop/controls'
+import type { DeliveryPlace } from '@/trips/stop/delivery-tasks'
+import { general } from './profile'
 
 interface Given {
   variant?: StopVariant
@@ -19,10 +22,11 @@ interface Given {
 const { planned, arrived, loading, loaded, left, cancelled } = stopStatus
 const pickUp = { LocationType: stopKind.pickUp }
 
-function captions(region: Region, { stop, trip, variant = 'distribution_running_detail', ...given }: Given) {
+function captions(place: DeliveryPlace, { stop, trip, tracksPost, variant = 'distribution_running_detail', ...given }: Given) {
+  settingService.data.IsOraxel = user.userInfo.isMobilePOSTracking = !!tracksPost
   const here = { ID: 1, SortOrder: 2, LocationType: stopKind.delivery, DITOLocationStatusID: planned, ...stop } as DITOLocation
-  const session = { variant, settings: {}, tenant: {}, requests: {}, lines: [], ...given, stop: here, trip: { ListLocation: [here], ...trip } } as unknown as AtStop
-  return controlsOf(session, region).map(({ text, note, enabled, done }) => `${done ? '✓ ' : ''}${enabled ? text : `(${text})`}${note ? `: ${note}` : ''}`)
+  const session = { variant, profile: general, settings: {}, tenant: {}, requests: {}, lines: [], ...given, stop: here, trip: { ListLocation: [here], ...trip } } as unknown as AtStop
+  return controlsOf(session, place).map(({ text, enabled, done }) => `${done ? '✓ ' : ''}${enabled ? text : `(${text})`}`)
 }
 
 const undo = { trip: { IsMobileAllowUndoComeIn: true } }
@@ -60,13 +64,13 @@ test.each<[string, Given, string[]]>([
   ['a delivery to come', { stop: { ActionConfigs: ['Redelivery', 'CancelDelivery'] } }, ['HẸN GIAO', 'HỦY GIAO HÀNG']],
   ['with a request that is open', { stop: { ActionConfigs: ['Redelivery'] }, requests: { open: true } }, []],
   ['with a cancellation that is hidden', { stop: { ActionConfigs: ['CancelDelivery'], ListActionReturnToHideID: [2] } }, []],
-  ['whose redelivery needs approval', { stop: { ActionConfigs: ['Redelivery', 'Redelivery_RequireRequest'] } }, ['HẸN GIAO: Gửi đề nghị']],
+  ['whose redelivery needs approval', { stop: { ActionConfigs: ['Redelivery', 'Redelivery_RequireRequest'] } }, ['HẸN GIAO']],
   ['one of whose ways needs none', { stop: { ActionConfigs: ['Redelivery', 'DeliveryFail', 'Redelivery_RequireRequest'] } }, ['HẸN GIAO']],
   ['with quantities', { trip: quantities, stop: atWork() }, ['NHẬP SẢN LƯỢNG GIAO', 'HÀNG LẤY VỀ']],
   ['with returns on the same order', { trip: quantities, stop: atWork('ReturnSameOrder') }, ['HÀNG LẤY VỀ', 'NHẬP SẢN LƯỢNG TRẢ VỀ']],
   [
     'with returns on another order', { trip: quantities, stop: atWork('ReturnOtherOrder', 'ReturnOtherOrder_RequireRequest') },
-    ['NHẬP SẢN LƯỢNG GIAO', 'THU HỒI KHÁC ĐƠN: Gửi đề nghị'],
+    ['NHẬP SẢN LƯỢNG GIAO', 'THU HỒI KHÁC ĐƠN'],
   ],
   ['with both', { trip: quantities, stop: atWork('ReturnSameOrder', 'ReturnOtherOrder') }, ['THU HỒI']],
   ['a pick-up', { trip: quantities, stop: { ...pickUp, ...atWork('CancelPickup') } }, ['HỦY NHẬN HÀNG', 'NHẬP SẢN LƯỢNG NHẬN']],
@@ -82,7 +86,7 @@ test.each<[string, Given, string[]]>([
   ['a postal stop that was skipped', { trip: { IsMobileTruckAllowScanBD10: true }, stop: { DITOLocationStatusID: cancelled } }, ['THAO TÁC LẠI ĐIỂM']],
   ['a code that was asked for', { stop: { OTPRun: 1, HasActiveActionRequestConfirmOTP: true } }, ['(NHẬP MÃ XÁC NHẬN GIAO HÀNG)']],
   [
-    'roll cages, one confirmed', { stop: { DITOLocationStatusID: arrived, ListRollCage: [{ StatusID: 22 }, { StatusID: 1 }] } },
+    'roll cages, one confirmed', { stop: { DITOLocationStatusID: arrived, ListRollCage: [{ Code: 'A', StatusID: 22 }, { Code: 'B', StatusID: 1 }] } },
     ['DANH SÁCH ROLL CAGE ĐÃ GIAO'],
   ],
   [
@@ -100,7 +104,7 @@ test.each<[string, Given, string[]]>([
 const icons = ['Tải ảnh', 'Chụp ảnh', 'Xem ảnh']
 const registers = { IsMobileDistributionOnlyUsesMobileDriverReceiveTripAndRegister: true }
 
-test.each<[Region, string, Given, string[]]>([
+test.each<[DeliveryPlace, string, Given, string[]]>([
   [
     'photos', 'camera only', { trip: { IsMobileImageConstraintCamera: true, IsMobileTruckAllowInputQrCode: true } },
     ['Chụp ảnh', 'Xem ảnh', 'Chụp QR', 'Ảnh QR'],

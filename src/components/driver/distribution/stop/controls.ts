@@ -1,17 +1,17 @@
-import { stillToCome } from '@/flows/still-to-come'
 import { stopKind, stopStatus, type DITOGroupProduct } from '@/records/distribution'
 import { loginService } from '@/services/session/login.service'
 import { goState } from '@/services/navigation'
 import { grouped } from '@/services/numbers'
 import { checkIsMobileConstraintKM, getMobileLocationButtonName, registersOnly } from '@/trips/rules'
 import { startTrip } from '@/trips/start-trip'
-import type { StopStep } from '@/trips/stop/stop-session'
 import {
   allows, hubStatusText, isDelivery, isLastComplete, isPickUp, isReturnStand, mayCancelOrder, mayRedeliver, mayUndoArrival, mayUpdatePosition,
-  needsCheckSO, needsRequest, showsContacts, statusOf,
+  needsCheckSO, showsContacts, statusOf,
 } from '@/trips/stop/stop-facts'
-import type { AtStop, StopSession } from '@/trips/stop/stop-session'
-import type { StopTask, StopTasks } from '@/trips/stop/stop-session'
+import type { AtStop, Delivery, StopStep } from '@/trips/stop/stop-session'
+import { taskOf, type Control, type ControlPlace, type Rule } from '@/trips/stop/controls'
+import type { DeliveryPlace } from '@/trips/stop/delivery-tasks'
+import { tracksPost } from '@/trips/running-trip'
 import { isOpen } from '@/trips/stop/stop-status'
 import { locationComeAction, locationLeaveAction, locationProcess } from './arrival'
 import {
@@ -19,27 +19,8 @@ import {
   isBeforeStart, isPlanned, isRunning, takesStockByDelivery,
 } from './conditions'
 
-type Rule = (session: AtStop) => unknown
-
-/** Something on the page that can be tapped. */
-interface Control {
-  label: string | ((session: AtStop) => string)
-  /** What there is now, where the control changes something that the page shows. */
-  value?: (session: AtStop) => string | undefined
-  /** Without a rule it is always there, and always enabled. */
-  shown?: Rule
-  enabled?: Rule
-  /** Steps have a mark for what is behind the driver. */
-  done?: Rule
-  icon?: string
-  /** What the server allows here under these words may need the dispatcher's approval. */
-  words?: string[]
-  /** Some controls stand beside a goods line, and are about it. */
-  run: (session: AtStop, line?: DITOGroupProduct) => unknown
-}
-
 /** The places of the page where controls stand, and what each depends on as a whole. */
-const regions = {
+const places = {
   tripCode: s => !s.tenant.Is7pk && !registersOnly(s),
   crew: isBeforeStart,
   start: isBeforeStart,
@@ -47,7 +28,7 @@ const regions = {
   place: hasStopBar,
   steps7pk: s => s.tenant.Is7pk && isPickUp(s),
   photos: s =>
-    !s.trip.IsMobileTruckDisablePODImage && !s.tenant.Is7pk && !s.tracksPost &&
+    !s.trip.IsMobileTruckDisablePODImage && !s.tenant.Is7pk && !tracksPost() &&
     (s.tenant.IsQuillbert ? s.stop.TypeOfTOLocationID !== 332 : !registersOnly(s)),
   details: s => !is7pkDelivery(s),
   calls7pk: s => is7pkDelivery(s) && isRunning(s) && !s.stop.IsLocationStockReturn && !s.stop.IsLocationHub,
@@ -61,16 +42,9 @@ const regions = {
   receiver: hasRunningFoot,
   foot: hasRunningFoot,
   foot7pk: has7pkFoot,
-} satisfies Record<string, Rule>
-export type Region = keyof typeof regions
+} satisfies Record<DeliveryPlace, Rule>
 
-type More<Name extends StopTask> = StopTasks[Name] extends (session: AtStop, ...more: infer Given) => unknown ? Given : never
-
-/** Opens a task of the stop, or says that it is still to come. */
-export const task = <Name extends StopTask>(name: Name, ...more: More<Name>) => (session: AtStop) => {
-  const open = session.profile.tasks[name] as ((session: AtStop, ...more: unknown[]) => unknown) | undefined
-  return open ? open(session, ...more) : stillToCome()
-}
+const task = taskOf<Delivery>()
 
 const named = (action: StopStep, usual: string) => ({ trip }: AtStop) => getMobileLocationButtonName(trip.ListMobileLocationActionConfig, action, usual)
 
@@ -118,14 +92,14 @@ const all = (...rules: Rule[]): Rule => session => rules.every(rule => rule(sess
 const not = (rule: Rule): Rule => session => !rule(session)
 
 /** In the order in which they stand. */
-const controls: Record<Region, Control[]> = {
+const rows: Record<DeliveryPlace, Control<Delivery>[]> = {
   tripCode: [{ label: 'Mã chuyến', icon: 'qr', shown: hasArrived, run: task('showBarcodeMaster') }],
 
   // Before the start
   crew: [
-    { label: 'Phụ lái', value: s => s.trip.DriverName2, shown: s => s.trip.IsMobileTruckAllowDriverToChangeSubDriver, run: stillToCome },
-    { label: 'Bốc xếp', value: s => s.trip.SubDriverName2, shown: s => s.trip.IsMobileTruckAllowDriverToChangeLoadingDriver, run: stillToCome },
-    { label: 'Số xe', value: s => s.trip.VehicleRegNo, shown: s => s.settings.IsMobileDriverChangeVehicle, run: stillToCome },
+    { label: 'Phụ lái', value: s => s.trip.DriverName2, shown: s => s.trip.IsMobileTruckAllowDriverToChangeSubDriver, run: task('onChangeDriver', 'sub') },
+    { label: 'Bốc xếp', value: s => s.trip.SubDriverName2, shown: s => s.trip.IsMobileTruckAllowDriverToChangeLoadingDriver, run: task('onChangeDriver', 'loading') },
+    { label: 'Số xe', value: s => s.trip.VehicleRegNo, shown: s => s.settings.IsMobileDriverChangeVehicle, run: task('onChangeVehicle') },
   ],
   start: [
     { label: 'BẮT ĐẦU', shown: s => !s.trip.HasRunning, run: s => startTrip(s.trip, 'detail', s.leave) },
@@ -246,16 +220,16 @@ const controls: Record<Region, Control[]> = {
       label: 'NHẬP SẢN LƯỢNG HÀNG TRẢ VỀ', shown: s => changesQuantities(s) && allows(s, 'InputQuantityReturn') && isAtWork(s),
       run: task('onNavigateInputQuantityReturn'),
     },
-    { label: 'NHẬP SẢN LƯỢNG TRẢ VỀ', words: ['ReturnSameOrder'], shown: s => takesBack(s, true, false), run: task('onReturnSameOrder') },
-    { label: 'THU HỒI KHÁC ĐƠN', words: ['ReturnOtherOrder'], shown: s => takesBack(s, false, true), run: task('productReturn', true) },
+    { label: 'NHẬP SẢN LƯỢNG TRẢ VỀ', shown: s => takesBack(s, true, false), run: task('onReturnSameOrder') },
+    { label: 'THU HỒI KHÁC ĐƠN', shown: s => takesBack(s, false, true), run: task('productReturn', true) },
     {
-      label: 'THU HỒI', words: ['ReturnSameOrder', 'ReturnOtherOrder'], shown: s => takesBack(s, true, true),
+      label: 'THU HỒI', shown: s => takesBack(s, true, true),
       run: task('onNavigateInputOrderReturn'),
     },
     { label: 'XÁC NHẬN COD', shown: s => s.trip.IsMobileTruckConfirmCODDelivery && isDelivery(s), run: task('locationConfirmCOD') },
     { label: 'GIAO HÀNG KHÔNG THÀNH CÔNG', shown: mayCancelOrder, run: task('onProcessCancelDelivery') },
     {
-      label: 'HẸN GIAO', words: ['Redelivery', 'ReturnDelivery', 'DeliveryFail'],
+      label: 'HẸN GIAO',
       shown: s => mayRedeliver(s) && isBeforeLoading(s) && !s.requests.open, run: task('locationRedeliver'),
     },
     {
@@ -330,7 +304,7 @@ const controls: Record<Region, Control[]> = {
   orderLine: [
     {
       label: 'Nhập SL nhận', shown: s => isPickUp(s) && changesQuantities(s),
-      run: (s, line) => task('onNavigateInputQuantityReceive', line?.OrderID)(s),
+      run: (s, line) => task('onNavigateInputQuantityReceive', (line as DITOGroupProduct | undefined)?.OrderID)(s),
     },
   ],
 
@@ -372,37 +346,6 @@ const controls: Record<Region, Control[]> = {
   ],
 }
 
-/** A control as the page draws it. */
-export interface ShownControl {
-  text: string
-  icon?: string
-  /** A second line below the caption. */
-  note?: string
-  value?: string
-  enabled: boolean
-  done: boolean
-  run: (line?: DITOGroupProduct) => unknown
-}
-
-const asksApproval = (session: AtStop, words: string[] = []) => {
-  const allowed = words.filter(word => allows(session, word))
-  return allowed.length > 0 && allowed.every(word => needsRequest(session, word))
-}
-
-/** Before the start there is no stop, and only regions that ask for none are drawn. */
-export function controlsOf(given: StopSession, region: Region): ShownControl[] {
-  const session = given as AtStop
-  const part: Rule = regions[region]
-  if (!part(session)) return []
-  return controls[region]
-    .filter(({ shown }) => !shown || shown(session))
-    .map(({ label, icon, words, value, enabled, done, run }) => ({
-      text: typeof label === 'string' ? label : label(session),
-      icon,
-      value: value?.(session),
-      note: asksApproval(session, words) ? 'Gửi đề nghị' : undefined,
-      enabled: !enabled || !!enabled(session),
-      done: !!done?.(session),
-      run: line => run(session, line),
-    }))
-}
+export const controls = Object.fromEntries(
+  (Object.keys(places) as DeliveryPlace[]).map(place => [place, { shown: places[place], controls: rows[place] }]),
+) as Record<DeliveryPlace, ControlPlace>

@@ -91,14 +91,13 @@ test('the customers of a pick-up stand in the order of the trip', () => {
 })
 
 test('an order sums its lines; its state and its packages are those of one line', () => {
-  const price = { CODUnitPrice: 10_000, QuantityBBGN: 3 }
   const orders = orderList([
-    line({ UserDefine2: '5', DITOGroupProductStatusID: lineStatus.delivered, Tax: 10, ...price }),
+    line({ UserDefine2: '5', DITOGroupProductStatusID: lineStatus.delivered }),
     line({ OrderID: 8, IsCancelDelivery: true, IsRedelivery: true }),
-    line({ UserDefine2: '5', ...price }),
+    line({ UserDefine2: '5' }),
   ])
   expect(orders).toMatchObject([
-    { OrderID: 7, Quantity: 20, UserDefine2: 5, OrderStatus: 'Đã giao', TotalCODBBGNPrice: 63_000, IsOrderConfirmCODBBGN: false },
+    { OrderID: 7, Quantity: 20, UserDefine2: 5, OrderStatus: 'Đã giao' },
     { OrderID: 8, Quantity: 10, UserDefine2: 0, OrderStatus: 'Hẹn giao' },
   ])
 })

@@ -1,8 +1,10 @@
 import type { DITOGroupProduct, GoodsColumn } from '@/records/distribution'
 import { grouped } from '@/services/numbers'
 import { distinctByField, sum } from '@/services/values'
+import { fieldOf, textOf } from '@/trips/goods/fields'
 import { registersOnly } from '@/trips/rules'
 import { isPickUp, namesProducts } from '@/trips/stop/stop-facts'
+import { byProduct } from '@/trips/stop/stop-goods'
 import type { AtStop, StopSession } from '@/trips/stop/stop-session'
 import { hasActions, is7pkDelivery, takesStockByDelivery } from './conditions'
 
@@ -40,19 +42,13 @@ const notes = <Name extends 'DitoGopNote' | 'ORDGroupNote'>(name: Name, length: 
 const ofFirst = ['ProductCode', 'ProductName', 'Unit', 'ConfirmStatusID', 'IsCancelDelivery', ...notes('DitoGopNote', 5)] as const
 const joined = ['SOCode', 'LocationFromCode', 'LocationFromName', ...notes('ORDGroupNote', 15)] as const
 
-/** Lines of one product and unit as one row. What was cancelled stays by itself. */
-export function groupedProducts(lines: DITOGroupProduct[]): GoodsRow[] {
-  const groups = new Map<unknown, DITOGroupProduct[]>()
-  for (const line of lines) {
-    const key = line.IsCancelDelivery ? line : JSON.stringify([line.ProductCode, line.Unit])
-    groups.set(key, [...(groups.get(key) ?? []), line])
-  }
-  return [...groups.values()].map((group): GoodsRow => Object.fromEntries([
+/** Lines of one product and unit as one row. */
+export const groupedProducts = (lines: DITOGroupProduct[]) =>
+  byProduct(lines).map((group): GoodsRow => Object.fromEntries([
     ...ofFirst.map(field => [field, group[0][field]]),
     ...summed.map(field => [field, sum(group, field)]),
     ...joined.map(field => [field, group.map(line => line[field]).filter(Boolean).join(', ')]),
   ]))
-}
 
 /** The product where a tenant goes by products, else its group. */
 export function productText(session: StopSession, showsProduct: unknown, group: 'GroupOfProductCode' | 'GroupOfProductName') {
@@ -61,10 +57,7 @@ export function productText(session: StopSession, showsProduct: unknown, group: 
 }
 
 /** A field as it is. */
-export const column = (caption: string, field: keyof GoodsRow): Column => {
-  const text = ({ [field]: value }: GoodsRow) => (typeof value === 'number' ? grouped(value) : String(value ?? ''))
-  return { caption, text }
-}
+export const column = (caption: string, field: keyof GoodsRow): Column => ({ caption, text: textOf(field) })
 
 export const quantity = (caption: string, field: Quantity, rows?: GoodsRow[]): Column => ({
   caption, number: true, text: row => grouped(row[field] ?? 0), total: rows && grouped(sum(rows, field)),
@@ -92,12 +85,12 @@ export function configuredColumns(session: AtStop, rows?: GoodsRow[]): Column[] 
     : productText(session, trip.IsMobileTruckShowProduct, 'GroupOfProductCode')
   return [...configured(session)]
     .sort((a, b) => a.STT - b.STT)
-    .flatMap(({ Code, Describe = '', Value }): Column[] => {
+    .flatMap((own): Column[] => {
+      const { Code, Describe = '' } = own
       if (Code === 'Product') return [{ caption: productCaption(session), text: product }]
       if (Code === 'Quantity' && tenant.IsZHQ) return [{ ...handledQuantity(session), wide: true }]
       if (Code === 'Quantity') return quantities(session, rows).map((amount, _, { length }) => ({ ...amount, wide: length === 1 }))
-      const field = Code === 'SOcode' ? 'SOCode' : Code.startsWith('Note') && Code.length <= 6 ? `DitoGop${Code}` : Value || Code
-      return [column(Describe, field as keyof GoodsRow)]
+      return [column(Describe, fieldOf(own))]
     })
 }
 

@@ -1,6 +1,6 @@
 import { lineStatus, type DITOGroupProduct } from '@/records/distribution'
 import { grouped } from '@/services/numbers'
-import { sum, when } from '@/services/values'
+import { groupBy, sum, when } from '@/services/values'
 import { registersOnly } from '@/trips/rules'
 import { isDelivery, isPickUp } from '@/trips/stop/stop-facts'
 import type { AtStop, StopSession } from '@/trips/stop/stop-session'
@@ -16,28 +16,17 @@ interface OrderEntry {
   /** The packages of one tenant: not a sum, the last line that names them speaks for the order. */
   UserDefine2: number
   OrderStatus: string
-  TotalCODBBGNPrice: number
-  /** Nothing of it is still to be delivered. */
-  IsOrderConfirmCODBBGN: boolean
   ListOPSGroup: DITOGroupProduct[]
 }
 
-/** What is to be paid for the delivered quantity of a line, tax included. */
-const codBBGNPrice = ({ CODUnitPrice = 0, QuantityBBGN = 0, Tax = 0 }: DITOGroupProduct) =>
-  Math.round(CODUnitPrice * QuantityBBGN * (1 + Tax / 100))
-
 export function orderList(lines: DITOGroupProduct[]): OrderEntry[] {
-  const orders = new Map<number, DITOGroupProduct[]>()
-  for (const line of lines) orders.set(line.OrderID, [...(orders.get(line.OrderID) ?? []), line])
-  return [...orders].map(([OrderID, list]) => ({
-    OrderID,
+  return groupBy(lines, ({ OrderID }) => OrderID).map(list => ({
+    OrderID: list[0].OrderID,
     OrderCode: list[0].OrderCode ?? '',
     CustomerShortName: list[0].CustomerShortName ?? '',
     Quantity: sum(list, 'QuantityPlan'),
     UserDefine2: parseInt(list.filter(line => line.UserDefine2).at(-1)?.UserDefine2 ?? '') || 0,
     OrderStatus: orderStatus(list[0]),
-    TotalCODBBGNPrice: list.reduce((total, line) => total + codBBGNPrice(line), 0),
-    IsOrderConfirmCODBBGN: list.every(line => line.DITOGroupProductStatusID >= lineStatus.delivered),
     ListOPSGroup: list,
   }))
 }
@@ -47,11 +36,6 @@ function orderStatus({ IsRedelivery, IsCancelDelivery, DITOGroupProductStatusID:
   if (IsCancelDelivery) return 'Hủy giao'
   return status === lineStatus.delivered ? 'Đã giao' : status === lineStatus.waiting || status === lineStatus.picked ? 'Chưa giao' : ''
 }
-
-/** Whether the orders of the stop stand for themselves somewhere. */
-export const namesOrders = ({ trip, settings }: StopSession) =>
-  !!settings.IsMobileTruckShowListOrder || !!trip.IsMobileTruckAllowDriverToConfirmCODByLineItem ||
-  (!!trip.DitoGopInforToSetting?.length && !!trip.IsMobileTruckRunningShowDetailByOrder_InLocationTo)
 
 /** The orders of the whole trip before its start, else those of the stop. */
 export const ordersOf = (session: StopSession) => orderList(isBeforeStart(session) ? session.trip.ListGroupProduct : session.lines)

@@ -64,7 +64,7 @@ async function take(step: StopStep, given: Given) {
   const status = step === 'locationcome' ? planned : arrived
   const here = { ID: 1, LocationID: 1, LocationType: delivery, SortOrder: 2, DITOLocationStatusID: status, ...stop } as DITOLocation
   const session = {
-    profile: general, settings, tenant, lines, stop: here, leavesByItself: leavesByItself && here.ID, reload: async () => {}, leave: () => met.push('← board'),
+    profile: general, settings, tenant, lines, stop: here, leavesByItself: leavesByItself && here.ID, reload: async () => {}, isInSight: () => true, leave: () => met.push('← board'),
     trip: { ID: 7, Code: 'DI7', StatusOfDITOMasterID: 98, ListLocation: [here, ...others!], ListGroupProduct: lines, ...trip },
   } as unknown as AtStop
 
@@ -147,7 +147,7 @@ const departure: Row[] = [
   ],
   ['cash to be confirmed', { stop: { IsMobileTruckConfirmCODDelivery: true } }, 'Vui lòng xác nhận COD trước khi rời điểm.', '→ locationConfirmCOD'],
   ['no photos', { trip: { IsMobilePODLocationLeave: true } }, '→ onNavigateMakeImage'],
-  ['roll cages', { stop: { ListRollCage: [{ StatusID: 22 }, { StatusID: 21 }] } }, 'Chưa bàn giao đủ Roll cage không được phép rời điểm.'],
+  ['roll cages', { stop: { ListRollCage: [{ Code: 'A', StatusID: 22 }, { Code: 'B', StatusID: 21 }] } }, 'Chưa bàn giao đủ Roll cage không được phép rời điểm.'],
   ['an inspection without a result', { trip: { IsMobileInspectionCheck: true }, stop: { IsInspectionStand: true } }, '→ updateStandInspection'],
   ['the last stop, where the driver chooses', { trip: { IsMobileTruckEmpty: true }, ...last }, 'Xác nhận điểm cuối', '✓ locationleave'],
   ['the seal of the next leg', { stop: { IsConstraintSealLeave: true } }, '→ openPopupScanSeal', '✓ locationleave'],

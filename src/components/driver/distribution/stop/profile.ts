@@ -1,10 +1,18 @@
-import { markup } from '@/services/dialogs/layers'
+import { markup, type Text } from '@/services/dialogs/layers'
+import { backTo, goBack } from '@/services/navigation'
+import { apiService } from '@/services/api/api.service'
+import { finishTrip, isComplete, loadTrip, runningTripID, takeUpTrip, tracksPost } from '@/trips/running-trip'
+import { askBeside, nothingBeside } from '@/trips/stop/beside-stop'
 import * as guards from '@/trips/stop/guards'
-import { isDelivery, isPickUp, isReturnStand } from '@/trips/stop/stop-facts'
-import type { StopProfile, StopStep } from '@/trips/stop/stop-session'
+import { positionHeld } from '@/trips/stop/guard-kit'
+import { postStep } from '@/trips/stop/post-step'
+import { isDelivery, isPickUp, isReturnStand, linesAt } from '@/trips/stop/stop-facts'
+import type { AtStop, StopProfile, StopStep } from '@/trips/stop/stop-session'
+import { fleetMessageRead, showMustConfirm } from '@/trips/trip-notices'
+import { controls } from './controls'
 import { tasks } from './tasks'
 
-const every = [guards.pickUpsDone, guards.positionHeld]
+const every = [guards.pickUpsDone, positionHeld]
 const atTheEnd = [guards.standChosen, guards.settledAtStand]
 
 const questions: Record<StopStep, string> = {
@@ -17,7 +25,36 @@ const questions: Record<StopStep, string> = {
 
 /** The stop screen of all tenants but `meridox`. The order decides which task the driver is sent to first. */
 export const general: StopProfile = {
+  controls,
   tasks,
+  leaving: 'locationleave',
+  post: postStep,
+
+  async load(id) {
+    const found = id ?? (await runningTripID())
+    return found ? loadTrip(found) : undefined
+  },
+
+  async takeUp(trip, { variant, settings }) {
+    if (!(await fleetMessageRead(trip))) return false
+    if (variant !== 'distribution_ran_detail' && isComplete(trip)) {
+      finishTrip(trip, settings)
+      return false
+    }
+    showMustConfirm(trip)
+    // The screen also shows trips that are over, and those that this phone doesn't run.
+    if (!isComplete(trip) && trip.ID === apiService.getIDDITOMaster()) takeUpTrip(trip)
+    return true
+  },
+
+  unknown: () => ({ lines: [], ...nothingBeside() }),
+  at(trip, id) {
+    const stop = trip.ListLocation.find(({ ID }) => ID === id)
+    return { stop, lines: stop ? linesAt(trip, stop) : [] }
+  },
+  beside: askBeside,
+  leave: () => (tracksPost() ? goBack() : backTo('distribution_status')),
+
   guards: {
     locationcome: [...every, guards.noOtherOpen, guards.nearEnough, guards.standOdometer, ...atTheEnd, guards.sealMatched, guards.qrMatched],
     locationComeUndo: every,
@@ -32,15 +69,17 @@ export const general: StopProfile = {
     ],
   },
 
-  question(session, step) {
-    const { tenant, settings } = session
-    if (step === 'locationcome' && tenant.Is7pk) return 'Xác nhận vào điểm?'
-    if (step === 'locationcome' && isReturnStand(session)) return 'Xác nhận về bãi?'
-    if (step !== 'locationleave' || !(isPickUp(session) || isDelivery(session))) return questions[step]
-    const own = settings.IsMobileConfirmationMessage ? settings.MobileConfirmationMessageSetting : undefined
-    const text = isPickUp(session) ? own?.ConfirmationMessageLeaveLocationFrom : own?.ConfirmationMessageLeaveLocationTo
-    if (text) return markup(text)
-    if (!tenant.Is7pk) return questions[step]
-    return isPickUp(session) ? 'Xác nhận đã nhận hàng?' : 'Xác nhận đã giao hàng?'
-  },
+  question: (session, step) => ({ title: step === 'locationComeUndo' ? 'Xác nhận' : 'Thông báo', message: questionOf(session, step) }),
+}
+
+function questionOf(session: AtStop, step: StopStep): Text {
+  const { tenant, settings } = session
+  if (step === 'locationcome' && tenant.Is7pk) return 'Xác nhận vào điểm?'
+  if (step === 'locationcome' && isReturnStand(session)) return 'Xác nhận về bãi?'
+  if (step !== 'locationleave' || !(isPickUp(session) || isDelivery(session))) return questions[step]
+  const own = settings.IsMobileConfirmationMessage ? settings.MobileConfirmationMessageSetting : undefined
+  const text = isPickUp(session) ? own?.ConfirmationMessageLeaveLocationFrom : own?.ConfirmationMessageLeaveLocationTo
+  if (text) return markup(text)
+  if (!tenant.Is7pk) return questions[step]
+  return isPickUp(session) ? 'Xác nhận đã nhận hàng?' : 'Xác nhận đã giao hàng?'
 }

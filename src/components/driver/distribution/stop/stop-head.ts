@@ -2,13 +2,12 @@ import { stopKind, type DITOLocation } from '@/records/distribution'
 import { dates } from '@/services/dates'
 import { distinct, when } from '@/services/values'
 import { registersOnly } from '@/trips/rules'
-import { isDelivery, isPickUp, isReturnStand } from '@/trips/stop/stop-facts'
+import { isDelivery, isPickUp, isReturnStand, namesOrders } from '@/trips/stop/stop-facts'
 import type { AtStop, StopSession } from '@/trips/stop/stop-session'
 import { stopWord, type StopWord } from '@/trips/stop/stop-status'
 import { comeAndLeave, isDue, stopTime } from '@/trips/cards/times'
 import type { CardLine } from '@/trips/cards/trip-card'
 import { handlesGoods, isBeforeStart, isPlanned, isRunning } from './conditions'
-import { namesOrders } from './order-list'
 
 /** A text with what it is about. */
 export interface Line extends CardLine {

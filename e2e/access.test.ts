@@ -1,0 +1,168 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import type { Locator, Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { address, openPhone, signIn } from './browser'
+
+const axe = readFileSync(`${import.meta.dirname}/../node_modules/axe-core/axe.min.js`, 'utf8')
+
+interface Finding {
+  id: string
+  nodes: { target: string[]; failureSummary: string }[]
+}
+
+/** What keeps somebody from reading or using what is in sight: small contrasts, controls without a name … */
+async function faults(page: Page): Promise<string[]> {
+  // What has just opened still fades in, and no colour is its own until then.
+  await page.waitForFunction(() => document.getAnimations().every(({ effect }) => effect?.getTiming().iterations === Infinity))
+  await page.evaluate(axe)
+  const { violations } = (await page.evaluate('axe.run()')) as { violations: Finding[] }
+  return violations.flatMap(({ id, nodes }) => nodes.map(({ target, failureSummary }) => `${id}: ${target.join(' ')} ${failureSummary}`))
+}
+
+/** Walks through screens and popups. A new screen joins the road of its role with one line. */
+async function walk(page: Page, road: Record<string, () => Promise<unknown>>) {
+  const found: Record<string, string[]> = {}
+  for (const [name, open] of Object.entries(road)) {
+    await open()
+    found[name] = await faults(page)
+  }
+  expect(found).toEqual(Object.fromEntries(Object.keys(road).map(name => [name, []])))
+}
+
+const by = (page: Page) => ({
+  button: (name: string | RegExp) => page.getByRole('button', { name }).first().click(),
+  tab: (name: string) => page.getByRole('tab', { name }).click(),
+  text: (text: string | RegExp) => page.getByText(text).first().waitFor(),
+})
+
+test('whoever sees little or uses no finger can sign in and drive', async () => {
+  const page = await openPhone()
+  const { button, tab, text } = by(page)
+  await walk(page, {
+    'sign-in': () => text('DOD'),
+    'new trips': async () => {
+      await signIn(page, 'driver')
+      await text('NHẬN LỆNH')
+    },
+    'an open card': () => button('Xem thêm'),
+    'a question': () => button('TỪ CHỐI'),
+    'a reason': () => button('Đồng ý'),
+    'accepted trips': async () => {
+      await button('Hủy Bỏ')
+      await tab('Đã nhận')
+      await text('CHI TIẾT')
+    },
+    'a trip before its start': async () => {
+      await button('CHI TIẾT')
+      await text('Nhận hàng tại')
+    },
+    'the running trip': async () => {
+      await button('Quay lại')
+      await tab('Đang chạy')
+      await text('Chưa đến điểm')
+    },
+    'its tools': () => button('Công cụ của chuyến'),
+    'its notes': () => button('Ghi chú chuyến'),
+    'its photos': async () => {
+      await button('Đóng')
+      await tab('HÌNH ẢNH')
+      await page.getByRole('button', { name: 'Xem hình' }).first().waitFor()
+    },
+    'a stop': async () => {
+      await tab('TRẠNG THÁI')
+      await page.locator('[aria-current=step] button').first().click()
+      await text('VÀO')
+    },
+    'the menu': async () => {
+      await button('Quay lại')
+      await button('Menu')
+    },
+    'messages': async () => {
+      await button('Thông báo')
+      await page.getByRole('listitem').first().waitFor()
+    },
+    'completed trips': async () => {
+      await button('Quay lại')
+      await button('Menu')
+      await button('Chuyến đã chạy')
+      await text('Tổng số chuyến')
+    },
+    'the calendar': () => button('TỪ NGÀY'),
+  })
+})
+
+test.each([100, 130])('on a small phone, with type at %i percent, the next step stands in sight on every trip screen', async type => {
+  const page = await openPhone()
+  await page.setViewportSize({ width: 360, height: 740 })
+  await page.addStyleTag({ content: `html { text-size-adjust: ${type}%; -webkit-text-size-adjust: ${type}%; }` })
+  const { button, tab } = by(page)
+  /** Nothing lies over it, no edge cuts it off. */
+  const inSight = (target: Locator) =>
+    expect.poll(() => target.first().evaluate(element => {
+      const { left, right, top, bottom } = element.getBoundingClientRect()
+      return [[left + 4, top + 4], [right - 4, bottom - 4]].every(([x, y]) => element.contains(document.elementFromPoint(x, y)))
+    }).catch(() => false), { message: `${target}`, timeout: 10_000 }).toBe(true)
+  const named = (name: string) => page.getByRole('button', { name, exact: true })
+
+  // Above the keyboard.
+  await page.setViewportSize({ width: 360, height: 400 })
+  await button('ĐĂNG NHẬP')
+  await page.getByText('Cần nhập tài khoản').waitFor()
+  await inSight(named('ĐĂNG NHẬP'))
+  await page.setViewportSize({ width: 360, height: 740 })
+
+  await signIn(page, 'driver')
+  await inSight(named('NHẬN LỆNH'))
+  await tab('Đã nhận')
+  await inSight(named('CHI TIẾT'))
+  await button('CHI TIẾT')
+  await inSight(named('Có chuyến đang chạy'))
+  await button('Quay lại')
+  await tab('Đang chạy')
+  await inSight(page.locator('[aria-current=step] b'))
+  await page.locator('[aria-current=step] button').first().click()
+  await inSight(named('VÀO'))
+})
+
+test('whoever sees little or uses no finger can read the customer’s reports', async () => {
+  const page = await openPhone()
+  const { button, text } = by(page)
+  await signIn(page, 'customer')
+  await walk(page, {
+    'what is owed': async () => {
+      await button('Menu')
+      await button('Báo cáo công nợ')
+      await text('Công nợ đầu')
+    },
+    'its filters': () => button('BỘ LỌC'),
+    'a filter': () => button('Kho (0)'),
+    'goods on the road': async () => {
+      await button('Đóng')
+      await button('Menu')
+      await button('Theo dõi công nợ')
+      await text('Mã NVT')
+    },
+    'a new password': async () => {
+      await button('Menu')
+      await button('Đổi mật khẩu')
+      await text('Mật khẩu hiện tại')
+    },
+  })
+})
+
+test('whoever sees little or uses no finger can use the controls on their own', async () => {
+  const page = await openPhone()
+  const open = (name: string) => async () => {
+    await page.goto('about:blank')
+    await page.goto(`${address}playground.html#${name}`)
+    await page.getByRole('button').first().waitFor()
+  }
+  const names = readdirSync(`${import.meta.dirname}/../src/playground`).filter(file => file.endsWith('.page.vue')).map(file => file.replace('.page.vue', ''))
+  await walk(page, Object.fromEntries(names.map(name => [name, open(name)])))
+  const questions = ['askText', 'askNumber', 'askReason', 'chooseRow, with a button', 'chooseRows', 'chooseAction']
+  await walk(page, Object.fromEntries(questions.map(name => [name, async () => {
+    await open('select')()
+    await page.getByRole('button', { name, exact: true }).click()
+    await page.getByRole('dialog').waitFor()
+  }])))
+})

@@ -1,0 +1,84 @@
+import type { CollectedMoney, DITOLocation, TripSurvey } from '../../src/records/distribution.ts'
+import { sum } from '../../src/services/values.ts'
+import type { Trip } from '../data/distribution.ts'
+import { atStop, lineStatus, refuse, stopStatus, type AtStop, type Outcome, type Rule, type Rules } from './rules.ts'
+
+const collected = 2
+/** The driver has looked at what the warehouse gives him. */
+const confirmedByDriver = 2
+/** The warehouse has released a pick-up. */
+const released = 3
+
+type Money = AtStop<{
+  OrderID?: number
+  CODItem?: CollectedMoney
+  Note?: string
+  /** An order, and its lines with what was delivered of them. */
+  ID?: number
+  ListGroup?: { ID: number; QuantityBBGN: number }[]
+  ListTripSurvey?: TripSurvey[]
+}>
+
+/** Once the driver has been there; some confirm in the evening what they collected. */
+const there = (rule: (asked: Money) => Outcome): Rule =>
+  atStop((asked: Money) => (asked.stop.DITOLocationStatusID > stopStatus.planned ? rule(asked) : refuse('Vui lòng thao tác đến điểm trước.')))
+
+/** Takes down what the driver says of an order's money; the trip's sums follow. */
+function takeDown(record: Trip['record'], stop: DITOLocation, order: number, { StatusID, Price = 0, Note }: CollectedMoney = {}) {
+  const payments = stop.ListPaymentDirect ?? []
+  const payment = payments.find(({ OrderID }) => OrderID === order)
+  if (!payment) return
+  Object.assign(payment, { StatusOfOrderDirectPaymentID: StatusID ?? null, DataCOD: StatusID ? { StatusID, Price, Note } : null })
+  for (const cod of record.ListCOD ?? []) if (cod.OrderCode === payment.OrderCode) cod.CODByDriver = Price
+  record.CODPriceTotal = sum(record.ListCOD ?? [], 'CODByDriver')
+  // Nothing keeps the driver any longer.
+  if (!isOwed(stop)) Object.assign(stop, { IsMobileTruckConfirmCODDelivery: false, IsMobileTruckConstraintDirectPayment: false })
+}
+
+/** There are orders whose money nobody has said anything about. */
+export const isOwed = ({ ListPaymentDirect }: DITOLocation) => !!ListPaymentDirect?.some(payment => !payment.StatusOfOrderDirectPaymentID)
+
+const oneOrder = there(({ trip: { record }, stop, action: { OrderID, CODItem } }) => {
+  if (!CODItem || !stop.ListPaymentDirect?.some(payment => payment.OrderID === OrderID)) return refuse('Đơn hàng không có tiền cần thu tại điểm này.')
+  takeDown(record, stop, OrderID!, CODItem)
+})
+
+/** What a driver collects at a stop, and the goods that he confirms with it. */
+export const money: Rules = {
+  confirmpaymentorder: oneOrder,
+  confirmnopaymentorder: oneOrder,
+  confirmpaymentcod: oneOrder,
+  confirmpaymentcodall: there(({ trip: { record }, stop, action: { Note } }) => {
+    for (const { OrderID, RoutePrice } of stop.ListPaymentDirect ?? []) takeDown(record, stop, OrderID, { StatusID: collected, Price: RoutePrice, Note })
+  }),
+  confirmCOD7pk: there(({ trip: { record }, stop, lines, action: { ListID = [], ListTripSurvey } }) => {
+    const orders = lines.filter(({ OrderID }) => ListID.includes(OrderID))
+    if (!orders.length) return refuse('Vui lòng chọn ít nhất 1 đơn hàng.')
+    for (const line of orders) {
+      line.DITOGroupProductStatusID = lineStatus.delivered
+      takeDown(record, stop, line.OrderID, { StatusID: collected, Price: line.RoutePrice })
+    }
+    if (ListTripSurvey) record.ListTripSurvey = ListTripSurvey
+  }),
+
+  confirmPick: there(({ stop, lines }) => {
+    for (const line of lines) line.ConfirmStatusID = confirmedByDriver
+    stop.DriverConfirmPickStatusID = released
+  }),
+  confirmDeliveryAndCod: there(({ trip: { record }, stop, lines, action: { ID, ListGroup = [], CODItem } }) => {
+    const named = lines.filter(line => ListGroup.some(({ ID }) => ID === line.ID))
+    if (!named.length) return refuse('Hàng không thuộc điểm này.')
+    for (const line of named) {
+      line.QuantityBBGN = ListGroup.find(({ ID }) => ID === line.ID)!.QuantityBBGN
+      line.DITOGroupProductStatusID = lineStatus.delivered
+    }
+    // One order pays what the form says, several what each of them owes.
+    if (ID) takeDown(record, stop, ID, CODItem ?? { StatusID: collected })
+    else for (const { OrderID, RoutePrice } of stop.ListPaymentDirect ?? []) takeDown(record, stop, OrderID, { StatusID: collected, Price: RoutePrice })
+  }),
+  unConfirmDeliveryAndCod: there(({ trip: { record }, stop, lines }) => {
+    for (const line of lines) Object.assign(line, { DITOGroupProductStatusID: lineStatus.picked, QuantityBBGN: line.QuantityTranfer })
+    for (const { OrderID } of stop.ListPaymentDirect ?? []) takeDown(record, stop, OrderID)
+    record.ListGroupProduct = record.ListGroupProduct.filter(line => !(line.IsGroupReturn && lines.includes(line)))
+  }),
+}

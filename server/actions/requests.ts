@@ -1,0 +1,51 @@
+import { requestKind, requestStatus, type RequestedOrder } from '../../src/records/action-request.ts'
+import type { DITOGroupProduct } from '../../src/records/distribution.ts'
+import { distinct } from '../../src/services/values.ts'
+import { addRequest, requestsOf, setStatus } from '../data/requests.ts'
+import { atStop, refuse, type Asked, type AtStop, type Rules } from './rules.ts'
+
+interface Request {
+  TypeOfRequestID: number
+  ReasonID?: number | string
+  ReasonNote?: string
+  ListOrder?: RequestedOrder[]
+  ListGroupProduct?: Partial<DITOGroupProduct>[]
+}
+type WithRequest = AtStop<{ ActionRequest?: Request }>
+
+const noReason = () => refuse('Vui lòng chọn lý do đề nghị.')
+const returns: number[] = [requestKind.returnSameOrder, requestKind.returnOtherOrder]
+
+/** What a driver asks the dispatcher for. /dev/requests answers in his place. */
+export const requests: Rules = {
+  actionRequest: atStop(({ trip, stop, action: { ActionRequest } }: WithRequest) => {
+    const { TypeOfRequestID = 0, ListOrder = [] } = ActionRequest ?? {}
+    const orders = ListOrder.map(({ ID }) => ID)
+    const known = new Set(trip.record.ListGroupProduct.map(({ OrderID }) => OrderID))
+    if (!(Object.values(requestKind) as number[]).includes(TypeOfRequestID)) return refuse('Loại đề nghị không hợp lệ.')
+    if (!orders.length || !orders.every(id => known.has(id))) return refuse('Đơn hàng không thuộc chuyến này.')
+    if (!ListOrder.every(({ ReasonID }) => Number(ReasonID) > 0)) return noReason()
+    const open = requestsOf(trip).find(other => other.TypeOfRequestID === TypeOfRequestID && other.StatusID < requestStatus.approved && other.ListOrderID.some(id => orders.includes(id)))
+    if (open) return refuse(`Đơn hàng đã có đề nghị <b>${open.Code}</b> đang chờ duyệt.`)
+    const goods = ListOrder.flatMap(({ ListGroupProduct }) => ListGroupProduct ?? [])
+    if (returns.includes(TypeOfRequestID) && !goods.length) return refuse('Đề nghị không có hàng trả về.')
+    const { ReasonID, ReasonNote } = ListOrder[0]
+    const request = addRequest(trip, { TypeOfRequestID, OPSLocationID: stop.ID, orders, goods, ReasonID: Number(ReasonID), ReasonNote })
+    setStatus(trip, request, requestStatus.waiting)
+  }),
+
+  actionRequestOTPConfirmDelivery: atStop(({ trip, stop, action: { ActionRequest } }: WithRequest) => {
+    const { ReasonID, ReasonNote, ListGroupProduct: goods = [] } = ActionRequest ?? {}
+    if (!(Number(ReasonID) > 0)) return noReason()
+    const orders = distinct(goods.map(({ OrderID }) => OrderID!))
+    const request = addRequest(trip, { TypeOfRequestID: requestKind.confirmShortDelivery, OPSLocationID: stop.ID, orders, goods, ReasonID: Number(ReasonID), ReasonNote })
+    setStatus(trip, request, requestStatus.waiting)
+  }),
+
+  cancelActionRequest: ({ trip, action }: Asked<{ ID?: number }>) => {
+    const request = requestsOf(trip).find(({ ID }) => ID === action.ID)
+    if (!request) return refuse('Đề nghị không còn tồn tại.')
+    if (request.StatusID >= requestStatus.approved) return refuse(`Đề nghị <b>${request.Code}</b> đã được xử lý, không thể hủy.`)
+    setStatus(trip, request, requestStatus.withdrawn)
+  },
+}

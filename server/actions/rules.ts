@@ -1,0 +1,75 @@
+/**
+ * What the actions on a delivery trip are made of. Every file beside this one exports those of its subject, under its own name.
+ * `seals.ts`:
+ *
+ *     export const seals: Rules = {
+ *       sealCome: atStop(({ stop, action }: AtStop<{ SealIn?: string }>) => {
+ *         if (!action.SealIn) return refuse('Vui lòng nhập số seal.')
+ *         stop.SealIn = action.SealIn
+ *       }),
+ *     }
+ *
+ * A rule changes the records that the next `Distribution_Item` answers, or refuses and changes nothing.
+ * What else it answers is the reply; nothing stands for an empty one.
+ */
+import { lineStatus, stopKind, stopStatus, tripStatus, type DITOGroupProduct, type DITOLocation } from '../../src/records/distribution.ts'
+import type { ServerReply } from '../../src/records/reply.ts'
+import type { Trip } from '../data/distribution.ts'
+import type { Request } from '../tenant.ts'
+
+export { lineStatus, stopKind, stopStatus, tripStatus }
+
+/** What every action may carry. A rule names the further fields that it reads. */
+export interface TripAction {
+  ActionType: string
+  DITOMasterID: number
+  OPSLocationID?: number
+  /** Goods lines, one or several. */
+  DITOGroupProductID?: number
+  ListID?: number[]
+}
+
+export type Asked<Fields = unknown> = Omit<Request, 'body'> & {
+  action: TripAction & Fields
+  trip: Trip
+  /** All trips of the driver. */
+  trips: Trip[]
+}
+/** Also the stop that the action names, and the lines that are loaded or delivered there. */
+export type AtStop<Fields = unknown> = Asked<Fields> & { stop: DITOLocation; lines: DITOGroupProduct[] }
+/** The lines that the action names. */
+export type OnLines<Fields = unknown> = Asked<Fields> & { lines: DITOGroupProduct[] }
+
+export type Outcome = ServerReply | void
+/** Declared as a method's type: only so may a rule ask for more fields than every action has. */
+type RuleFor<Given> = { rule(asked: Given): Outcome }['rule']
+export type Rule = RuleFor<Asked>
+export type Rules = Record<string, Rule>
+
+export const refuse = (Error: string, ErrorCode?: string): ServerReply => ({ Error, ErrorCode })
+export const now = () => new Date().toISOString()
+/** The driver is there. */
+export const isOpen = ({ DITOLocationStatusID: status }: DITOLocation) => status >= stopStatus.arrived && status <= stopStatus.loaded
+
+/** Several stops may be at one place: the lines delivered there name theirs. */
+export const linesAt = ({ record }: Trip, { ID, LocationID, LocationType }: DITOLocation) =>
+  record.ListGroupProduct.filter(line =>
+    LocationType === stopKind.pickUp ? line.CATLocationFromID === LocationID : line.CATLocationToID === LocationID && (line.OPSLocationID || ID) === ID)
+
+export const atStop = (rule: RuleFor<AtStop>): Rule => asked => {
+  const stop = asked.trip.record.ListLocation.find(({ ID }) => ID === asked.action.OPSLocationID)
+  return stop ? rule({ ...asked, stop, lines: linesAt(asked.trip, stop) }) : refuse('Điểm không thuộc chuyến này.')
+}
+
+export const onLines = (rule: RuleFor<OnLines>): Rule => asked => {
+  const { DITOGroupProductID, ListID = [] } = asked.action
+  const lines = asked.trip.record.ListGroupProduct.filter(({ ID }) => ID === DITOGroupProductID || ListID.includes(ID))
+  return lines.length ? rule({ ...asked, lines }) : refuse('Hàng không thuộc chuyến này.')
+}
+
+export function complete({ trip }: Pick<Asked, 'trip'>): Outcome {
+  for (const stop of trip.record.ListLocation) if (stop.DITOLocationStatusID !== stopStatus.left) stop.DITOLocationStatusID = stopStatus.cancelled
+  trip.state = 'completed'
+  trip.record.StatusOfDITOMasterID = tripStatus.completed
+  trip.record.ATA = now()
+}

@@ -1,0 +1,35 @@
+import type { DITOMaster } from '../../src/records/distribution.ts'
+import { putInOrder, type Sorted } from './order.ts'
+import { now, refuse, tripStatus, type Asked, type Rules } from './rules.ts'
+
+const wantsReading = ({ IsMobileConstraintKM, KMStart }: DITOMaster) => !!IsMobileConstraintKM && !KMStart
+
+/** The start of a trip, and its odometer. */
+export const start: Rules = {
+  /** Looks for what speaks against a start without refusing it yet. */
+  startcheck: ({ trip: { record, lacks }, trips }) => {
+    const earlier = trips.find(other => other.state === 'accepted' && other.record.ETD! < record.ETD!)
+    if (record.IsMobileWarningStart && earlier) return refuse(earlier.record.Code)
+    if (record.IsMobileTruckAllowDriverSortLocation_StartTrip && wantsReading(record)) return refuse('Vui lòng nhập số KM bắt đầu.', 'KMStart')
+    if (lacks === 'stock') return refuse(`<b>${record.ListLocation[0].LocationName}</b> không đủ tồn cho chuyến này.`, 'LackOfInventory')
+  },
+  start: ({ trip, action, trips }: Asked<Sorted & { StandID?: number }>) => {
+    const running = trips.find(other => other !== trip && other.state === 'running')
+    if (running) return refuse(`Chuyến <b>${running.record.Code}</b> đang chạy.`)
+    if (trip.lacks === 'stand' && !action.StandID && !trip.standID) return refuse('Vui lòng chọn bãi xe bắt đầu.', 'ConstraintStationStart')
+    if (wantsReading(trip.record)) return refuse('Vui lòng nhập số KM bắt đầu.', 'KMStart')
+    trip.standID = action.StandID || trip.standID
+    putInOrder(trip, action)
+    trip.state = 'running'
+    trip.record.StatusOfDITOMasterID = tripStatus.running
+    trip.record.ATD = now()
+  },
+  inputkmstart: ({ trip, action: { KMStart } }: Asked<{ KMStart?: number }>) => {
+    if (!KMStart) return refuse('Số KM không hợp lệ.')
+    trip.record.KMStart = KMStart
+  },
+  inputkmend: ({ trip, action: { KMEnd } }: Asked<{ KMEnd?: number }>) => {
+    if (!KMEnd || KMEnd <= (trip.record.KMStart ?? 0)) return refuse('Số KM kết thúc phải lớn hơn số KM bắt đầu.')
+    trip.record.KMEnd = KMEnd
+  },
+}

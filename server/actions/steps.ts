@@ -1,0 +1,71 @@
+import { driveToYard } from '../data/distribution.ts'
+import { isOwed } from './money.ts'
+import { atStop, complete, isOpen, lineStatus, now, refuse, stopKind, stopStatus, type AtStop, type Outcome, type Rules } from './rules.ts'
+
+type Step = AtStop<{ StandID?: number }>
+
+/** A step is taken once, from the status before it. */
+const step = (from: number[], to: number, date: 'DateCome' | 'LoadingStart' | 'LoadingEnd' | 'DateLeave', also?: (asked: Step) => Outcome) =>
+  atStop((asked: Step) => {
+    const { stop, trip } = asked
+    if (trip.state !== 'running') return refuse('Chuyến chưa được bắt đầu.')
+    if (!from.includes(stop.DITOLocationStatusID)) return refuse('Điểm đã được thao tác, vui lòng tải lại chuyến.')
+    const refused = also?.(asked)
+    if (refused) return refused
+    stop.DITOLocationStatusID = to
+    stop[date] = now()
+    const isBack = stop.TypeOfTOLocationID === 666
+    if (isBack) stop.DITOLocationStatusID = stopStatus.left
+    // The trip ends with its last stop.
+    if (isBack || !trip.record.ListLocation.some(other => other.DITOLocationStatusID === stopStatus.planned || isOpen(other))) complete(asked)
+  })
+
+function arrive({ stop, trip: { record } }: Step): Outcome {
+  const open = record.ListLocation.find(other => other !== stop && isOpen(other))
+  if (open) return refuse(`Vui lòng rời điểm <b>${open.LocationName}</b> trước.`)
+  stop.SortOrderReal = 1 + Math.max(0, ...record.ListLocation.map(({ SortOrderReal = 0 }) => SortOrderReal))
+}
+
+/** What was loaded or delivered at the stop counts as done with the departure. A chosen yard comes last. */
+function leave({ stop, lines, trip: { record }, action: { StandID } }: Step): Outcome {
+  if (record.IsMobileTruckConfirmCODDeliveryPerOrder && isOwed(stop)) {
+    return refuse('Vui lòng xác nhận COD <b>từng đơn hàng</b> trước khi rời điểm.', 'ErrorConfirmCODDeliveryPerOrder')
+  }
+  driveToYard(record, StandID)
+  for (const line of lines) {
+    if (stop.LocationType === stopKind.pickUp) {
+      line.DITOGroupProductStatusID = lineStatus.picked
+      line.QuantityTranfer ||= line.QuantityPlan
+      line.QuantityBBGN ||= line.QuantityTranfer
+    }
+    if (stop.LocationType === stopKind.delivery && !line.IsCancelDelivery) {
+      line.DITOGroupProductStatusID = lineStatus.delivered
+      line.QuantityBBGN ||= line.QuantityTranfer
+    }
+  }
+}
+
+/** From the arrival at a stop to the departure. */
+export const steps: Rules = {
+  locationcome: step([stopStatus.planned], stopStatus.arrived, 'DateCome', arrive),
+  locationComeUndo: atStop(({ stop }) => {
+    if (stop.DITOLocationStatusID !== stopStatus.arrived) return refuse('Chỉ hoàn tác được khi vừa vào điểm.')
+    Object.assign(stop, { DITOLocationStatusID: stopStatus.planned, DateCome: null, SortOrderReal: 0 })
+  }),
+  locationloadingstart: step([stopStatus.arrived], stopStatus.loading, 'LoadingStart'),
+  locationloadingend: step([stopStatus.loading], stopStatus.loaded, 'LoadingEnd'),
+  locationleave: step([stopStatus.arrived, stopStatus.loading, stopStatus.loaded], stopStatus.left, 'DateLeave', leave),
+  inputkmleave: atStop(({ stop, action }: AtStop<{ KMLeave?: number }>) => void (stop.KMLeave = action.KMLeave)),
+  cancelLocation: atStop(({ stop }) => void (stop.DITOLocationStatusID = stopStatus.cancelled)),
+  undoCancelLocation: atStop(({ stop }) => void (stop.DITOLocationStatusID = stopStatus.planned)),
+  checkScanBD10: atStop(({ stop, trip }) => {
+    const missing = trip.record.ListBD10?.filter(bag => bag.LocationToCode === stop.LocationCode && bag.StatusID === 1)
+    if (missing?.length) return { OutputString1: `Còn <b>${missing.map(({ Code }) => Code).join(', ')}</b> chưa được quét.` }
+  }),
+  updateInspection: atStop(({ stop, action }: AtStop<{ HubStatusID?: number }>) => void (stop.HubStatusID = action.HubStatusID)),
+
+  // The server only notes them.
+  callCus: () => undefined,
+  callSalesman: () => undefined,
+  addstation: () => undefined,
+}

@@ -1,0 +1,27 @@
+import { complete, isOpen, refuse, type Asked, type Rules } from './rules.ts'
+
+type Notes = Asked<{ DITOItem?: { Note1?: string; Note5?: string } }>
+
+/** What a driver does with a trip as a whole, except its start. */
+export const trip: Rules = {
+  accept: ({ trip }) => {
+    if (trip.state !== 'new') return refuse('Lệnh không còn hiệu lực.')
+    trip.state = 'accepted'
+  },
+  reject: ({ trip }) => void (trip.state = 'rejected'),
+  pauseTrip: ({ trip }) => void (trip.state = 'paused'),
+  unPauseTrip: ({ trip, trips }) => {
+    if (trips.some(other => other.state === 'running')) return refuse('Có chuyến đang chạy, vui lòng hoàn thành hoặc tạm dừng chuyến đó trước.')
+    trip.state = 'running'
+  },
+
+  checkCompleteTrip: ({ trip }) => {
+    if (trip.record.ListLocation.some(isOpen)) return refuse('Còn điểm chưa rời, chuyến chưa thể hoàn thành.', 'OpenLocation')
+  },
+  completeTrip: complete,
+  completemaster: complete,
+
+  opsNoteRead: ({ trip }) => void (trip.record.IsOpsNoteRead = true),
+  notedriver: ({ trip, action }: Notes) => void (trip.record.Note1 = action.DITOItem?.Note1),
+  notesubdriver: ({ trip, action }: Notes) => void (trip.record.Note5 = action.DITOItem?.Note5),
+}

@@ -1,0 +1,37 @@
+/** What the sample firm works with: customers, goods, carriers, vehicles and people. Trips and lookup lists name the same ones. */
+
+export const customers = [
+  { id: 11, name: 'Minh Phát' },
+  { id: 12, name: 'Bình An Mart' },
+  { id: 13, name: 'Sữa Đồng Xanh' },
+]
+
+export const products = [
+  { code: 'SDX180', name: 'Sữa tươi Đồng Xanh 180 ml', group: 'SUA', groupName: 'Sữa', level: 'HÀNG MÁT', unit: 'Thùng', ton: 0.0092, cbm: 0.0118 },
+  { code: 'NMH500', name: 'Nước mắm Hòn 500 ml', group: 'GIAVI', groupName: 'Gia vị', level: 'HÀNG KHÔ', unit: 'Thùng', ton: 0.0113, cbm: 0.0141 },
+  { code: 'GST5', name: 'Gạo Sóc Trăng 5 kg', group: 'GAO', groupName: 'Gạo', level: 'HÀNG KHÔ', unit: 'Bao', ton: 0.005, cbm: 0.0072 },
+  { code: 'BGN3', name: 'Bột giặt Nắng 3 kg', group: 'HOAPHAM', groupName: 'Hóa phẩm', level: 'HÀNG KHÔ', unit: 'Gói', ton: 0.003, cbm: 0.0046 },
+]
+
+export const carriers = [
+  { id: 81, code: 'VT-HOANGLONG', name: 'Vận tải Hoàng Long' },
+  { id: 82, code: 'VT-NAMTIEN', name: 'Vận tải Nam Tiến' },
+  { id: 83, code: 'VT-SONGHAU', name: 'Vận tải Sông Hậu' },
+]
+
+/** One of the carriers in turn. */
+const carrierOf = (i: number) => carriers[i % carriers.length].id
+
+/** The number that a trip's vehicle has, and its plate. */
+export const vehicleOf = (trip: number) => {
+  const id = 678 + (trip % 20)
+  return { id, plate: `51C-${id}.9${trip % 10}`, code: `51C${id}9${trip % 10}` }
+}
+export const vehicles = Array.from({ length: 20 }, (_, i) => ({ ...vehicleOf(i), carrier: carrierOf(i) }))
+export const trailers = Array.from({ length: 8 }, (_, i) => ({ id: 901 + i, plate: `51R-${114 + i * 7}.${20 + i * 3}`, carrier: carrierOf(i) }))
+
+export const drivers = [
+  ['Trần Văn', 'Tư'], ['Lê Hoàng', 'Phúc'], ['Nguyễn Thành', 'Được'], ['Phan Văn', 'Bé'], ['Võ Minh', 'Khang'], ['Đoàn Quốc', 'Việt'],
+].map(([lastName, firstName], i) => ({
+  id: 7001 + i, lastName, firstName, name: `${lastName} ${firstName}`, phone: `0907${String(311_207 + i * 48_119)}`, licence: `79${String(1_046_220 + i * 7_331)}`, carrier: carrierOf(i),
+}))

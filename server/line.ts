@@ -1,0 +1,64 @@
+import type { Operation } from '../src/app/endpoints.ts'
+import { operations } from './operations/index.ts'
+import { Refusal, type Answer } from './tenant.ts'
+
+export const faults = [
+  ['late', 'late'],
+  ['lost', 'lost, after the server has done its work'],
+  ['cut', 'cut, before the request reaches the server'],
+  ['refused', 'refused: an Error with status 200'],
+  [401, '401'],
+  [500, '500'],
+] as const
+
+/** What a bad line or a bad day of the server does to answers. */
+export interface Fault {
+  fault: (typeof faults)[number][0]
+  /** Whatever happens comes so much later. */
+  seconds?: number
+  /** The words of a refusal. */
+  text?: string
+  /** Only every so manieth. */
+  every?: number
+  /** How many are still to be spoiled; until it is switched off when left out. */
+  times?: number
+  /** How many requests have come this way. */
+  met?: number
+}
+
+/** One operation, all that change something, or all. */
+export type Reach = Operation | 'writes' | 'all'
+/** What stands in the place of the usual answers. */
+export type Instead = Map<Reach, Answer | Fault>
+
+const writes = /Action(?!Request)|Upload|Update|Save$|Create|Delete$|Completed$|_Accept|EditLocation|GroupChange|ChangePassword|ChangeDriverAvatar|_Register$|StartTrip$/
+
+/** The usual answer, or what stands in its place; faults of a wider reach come on top. */
+export function answerTo(operation: Operation, instead: Instead): Answer {
+  const missing = () => {
+    throw new Refusal(501, { ErrorMessage: `${operation} is not there yet` })
+  }
+  const reaches: Reach[] = writes.test(operation) ? ['all', 'writes', operation] : ['all', operation]
+  return reaches.reduce<Answer>((usual, reach) => {
+    const entry = instead.get(reach)
+    if (!entry) return usual
+    return typeof entry === 'function' ? entry : spoil(usual, entry, () => instead.delete(reach))
+  }, operations[operation] ?? missing)
+}
+
+const wait = (seconds = 0) => (seconds ? new Promise(resolve => setTimeout(resolve, seconds * 1000)) : undefined)
+/** An answer that breaks off: the app hears nothing. Were it not sent in pieces, it would pass for an empty one. */
+const silence = () => new Response(new ReadableStream({ start: stream => stream.error(new Error('Cut at /dev/line')) }), { headers: { 'Transfer-Encoding': 'chunked' } })
+
+const spoil = (usual: Answer, entry: Fault, end: () => void): Answer => async request => {
+  entry.met = (entry.met ?? 0) + 1
+  if (entry.met % (entry.every ?? 1)) return usual(request)
+  if (entry.times && --entry.times === 0) end()
+  const { fault, seconds, text } = entry
+  const reply = fault === 'late' || fault === 'lost' ? await usual(request) : undefined
+  await wait(seconds)
+  if (fault === 'late') return reply
+  if (fault === 'lost' || fault === 'cut') return silence()
+  if (fault === 'refused') return { Error: text || 'Máy chủ từ chối yêu cầu này.' }
+  throw new Refusal(fault, { ErrorMessage: text || (fault === 401 ? 'Unauthorized' : 'Máy chủ gặp lỗi.') })
+}

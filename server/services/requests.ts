@@ -1,0 +1,43 @@
+import { Hono } from 'hono'
+import { html, raw } from 'hono/html'
+import { requestStatus } from '../../src/records/action-request.ts'
+import { tripsOf } from '../data/distribution.ts'
+import { answerRequest, requestsOf } from '../data/requests.ts'
+import { page } from '../page.ts'
+import type { ServerState } from '../state.ts'
+
+/** The dispatcher's answers to the requests of signed-in drivers. Opened in a browser, /dev/requests gives them by hand. */
+export default function requests({ sessions }: ServerState) {
+  const service = new Hono()
+  const all = () =>
+    [...new Set([...sessions.values()].map(({ account, tenant }) => tripsOf(tenant, account)))].flat().flatMap(trip => requestsOf(trip).map(request => ({ trip, request })))
+
+  service.post('/:id/:status', context => {
+    const { id, status } = context.req.param()
+    const found = all().find(({ request }) => request.ID === Number(id))
+    if (!found) return context.text('There is no such request', 404)
+    answerRequest(found.trip, found.request, Number(status))
+    return context.text('answered')
+  })
+
+  service.get('/', context => context.html(page('Requests to the dispatcher', html`${all().reverse().map(({ trip, request }) => row(trip.record.Code, request))}${script}`)))
+
+  return service
+}
+
+const names = Object.entries(requestStatus)
+
+const row = (trip: string, { ID, Code, TypeOfRequestID, StatusID, ListOrderCode, ReasonNote }: ReturnType<typeof requestsOf>[number]) => html`
+  <p>
+    <b>${Code}</b> of ${trip}, kind ${TypeOfRequestID}, ${ListOrderCode.join(', ')} ${ReasonNote}<br />
+    ${names.map(([name, status]) => html`<button data-answer="${ID}/${status}" ${status === StatusID ? 'disabled' : ''}>${name}</button> `)}
+  </p>`
+
+const script = html`<script type="module">${raw(`
+  for (const button of document.querySelectorAll('[data-answer]')) {
+    button.onclick = async () => {
+      await fetch('/dev/requests/' + button.dataset.answer, { method: 'POST' })
+      location.reload()
+    }
+  }
+`)}</script>`

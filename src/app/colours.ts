@@ -1,0 +1,14 @@
+/** What a vehicle does, as maps and lists mark it. Docks and receipts mark their own states with the same colours. */
+export const vehicleColours = {
+  GpsOff: '#6C757D',
+  GpsOn: '#138FE9',
+  GpsNot: '#B365DA',
+  Tendered: '#F7B20C',
+  Get: '#844e0e',
+  Delivery: '#48BA52',
+  Loading: '#f7fb09',
+  Complete: '#678BFB',
+  Closed: '#ff0000',
+  DriverReject: '#d3d5d6',
+  GateIn: '#6FD5B2',
+}

@@ -1,0 +1,45 @@
+import { stopKind, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import { dates } from '@/services/dates'
+import type { TenantSettings } from '@/services/session/setting.service'
+import { when } from '@/services/values'
+import { stopDate } from '@/trips/cards/times'
+import type { CardStop } from '@/trips/cards/trip-card'
+import { isLocated, stopInfo, vehicleLook, type MapStop, type MapVehicle } from '@/trips/cards/trip-map'
+import { estimates } from './trip-list-card'
+
+function timeOf(stop: DITOLocation, trip: DITOMaster): string {
+  const date = stopDate(stop, trip)
+  return `${dates.toDMY(date)} lúc ${dates.toHM(date)}`
+}
+
+/** The stops as pins; some tenants number the deliveries in place of that. */
+export function mapStops(trip: DITOMaster, { IsShowLocationToWithSortOrder: numbers }: TenantSettings): MapStop[] {
+  let deliveries = 0
+  return trip.ListLocation.map(stop => {
+    const isNumbered = numbers && stop.LocationType === stopKind.delivery && isLocated(stop)
+    const look: Partial<MapStop> = isNumbered
+      ? { icon: 'LocationToWithSortOrder', color: 'steelblue', label: { text: String(++deliveries) } }
+      : { icon: stop.IsStock ? 'LocationLeave' : 'LocationCome', color: 'blue' }
+    return { Lat: stop.Lat, Lng: stop.Lng, ...look, info: stopInfo(stop, timeOf(stop, trip)) }
+  })
+}
+
+/** The vehicle and its way so far. Before the start there is none. */
+export function mapVehicle(trip: DITOMaster): MapVehicle | undefined {
+  const { ATD: dtfrom, ATA, VehicleRegNo: plate = '', VehicleGPSCode, VehicleGPSCodeMobile } = trip
+  if (!dtfrom) return undefined
+  return { plate, ...vehicleLook(trip), track: { vehiclecode: VehicleGPSCode || VehicleGPSCodeMobile, dtfrom, dtto: ATA || new Date(), isMobile: true } }
+}
+
+/** The list below the map. */
+export const routeStops = (trip: DITOMaster): CardStop[] =>
+  trip.ListLocation.map(stop => ({
+    key: stop.ID,
+    kind: stop.IsStock ? 'stock' : 'delivery',
+    name: stop.LocationName,
+    address: stop.LocationAddress,
+    lines: [
+      ...when(!isLocated(stop), { text: 'Chưa có tọa độ', warning: true }),
+      ...(stop.IsMobileTruckShowLocationEstimateTime ? [{ text: timeOf(stop, trip) }] : estimates(stop)),
+    ],
+  }))

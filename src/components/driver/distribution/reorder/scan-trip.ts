@@ -1,0 +1,19 @@
+import { VERSION_STRING } from '@/app/build'
+import { scanCode } from '@/flows/scan-code'
+import type { ServerReply } from '@/records/reply'
+import { apiService } from '@/services/api/api.service'
+import { write } from '@/services/api/write'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { goState } from '@/services/navigation'
+
+/** The trip whose code is scanned starts as soon as its stops are in order. */
+export async function scanBarcodeMaster() {
+  const tripCode = (await scanCode())?.trim().slice(0, 10)
+  if (!tripCode) return
+  const data = { tripCode, Version: VERSION_STRING, VersionString: VERSION_STRING }
+  const found = await write<ServerReply & { ID?: number }>(apiService.url.DOD.Distribution_ScanTripByApiCode, data, { codeRefuses: true })
+  if (!found) return
+  if (!found.ID) return dialogService.tell('Không tìm thấy chuyến!')
+  dialogService.closeAllPopup()
+  goState('distribution_reorder_location', { masterID: found.ID, isFromAcceptView: false })
+}

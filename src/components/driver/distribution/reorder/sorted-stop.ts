@@ -1,0 +1,90 @@
+import { stopKind, stopStatus, type DITOGroupProduct, type DITOLocation, type DITOMaster, type ServerDate } from '@/records/distribution'
+import { dates, toDate } from '@/services/dates'
+import { grouped } from '@/services/numbers'
+import type { TenantSettings } from '@/services/session/setting.service'
+import { distinct, hasValueString, sum, when } from '@/services/values'
+import { stopDate } from '@/trips/cards/times'
+import type { CardLine } from '@/trips/cards/trip-card'
+import { stopGoods } from '@/trips/stop/stop-goods'
+import { isCancelledDelivery, isRedelivery } from '@/trips/stop/stop-status'
+
+/** A delivery as it is put in order. What is worked out for it goes to the server with the rest. */
+export interface SortedStop extends DITOLocation {
+  DateLocation?: ServerDate
+  IsCancelDelivery: boolean
+  IsReDelivery: boolean
+  IsReDeliveryInDay: boolean
+  currentListGroupProduct: DITOGroupProduct[]
+  Ton: string
+  CBM: string
+  Quantity: number
+  numOrder: number
+  IsOverETARequest: boolean
+  IsEqualETARequest: boolean
+  /** Tonnes with which the vehicle gets there, where the place does not bear them. */
+  RemainVehicleWeight?: number
+  IsVehicleHeightExceed: boolean
+}
+
+/** The deliveries that may change places: those not yet reached, or before the start all that are not fixed. */
+export const movableStops = ({ ListLocation }: DITOMaster, isRunning: boolean) =>
+  ListLocation.filter(stop => stop.LocationType === stopKind.delivery && (isRunning ? stop.DITOLocationStatusID === stopStatus.planned : !stop.IsSkipSort))
+
+/** The stops that are named, in that order, and then the others. */
+export function inOrder(stops: DITOLocation[], named: number[]): DITOLocation[] {
+  const places = new Map(named.map((ID, i) => [ID, i]))
+  const placeOf = ({ ID }: DITOLocation) => places.get(ID) ?? named.length
+  return [...stops].sort((a, b) => placeOf(a) - placeOf(b))
+}
+
+/** The stops in the order in which they are driven to: the vehicle grows lighter from one to the next. */
+export function sortedStops(trip: DITOMaster, stops: DITOLocation[]): SortedStop[] {
+  let weight = (trip.VehicleBaseWeight ?? 0) + sum(trip.ListGroupProduct, 'Ton')
+  return stops.map(stop => {
+    const { LocationGrossWeight: bears, LocationVehicleMaxHeight: maxHeight, RedeliveryStatusID } = stop
+    const lines = stopGoods(trip, stop)
+    const Ton = sum(lines, 'Ton').toFixed(2)
+    const sorted: SortedStop = {
+      ...stop,
+      DateLocation: stopDate(stop, trip),
+      IsCancelDelivery: isCancelledDelivery(stop),
+      IsReDelivery: isRedelivery(stop),
+      IsReDeliveryInDay: isRedelivery(stop) && RedeliveryStatusID === 1,
+      currentListGroupProduct: lines,
+      Ton,
+      CBM: sum(lines, 'CBM').toFixed(2),
+      Quantity: sum(lines, 'Quantity'),
+      numOrder: distinct(lines.map(({ OrderID }) => OrderID)).length,
+      IsOverETARequest: daysPast(stop.ETARequest) > 0,
+      IsEqualETARequest: daysPast(stop.ETARequest) === 0,
+      RemainVehicleWeight: bears && weight > bears ? weight : undefined,
+      IsVehicleHeightExceed: !!maxHeight && !!trip.VehicleMaxHeight && trip.VehicleMaxHeight > maxHeight,
+    }
+    weight -= Number(Ton)
+    return sorted
+  })
+}
+
+/** Above 0 once the day is over, 0 on the day itself; never either without one. */
+function daysPast(day?: ServerDate): number {
+  const date = toDate(day)
+  return date ? dates.getDate(new Date()).getTime() - dates.getDate(date).getTime() : NaN
+}
+
+export const stopName = ({ LocationName, LocationCode }: DITOLocation, { IsOraxel }: TenantSettings) =>
+  IsOraxel ? `${LocationName} -- ${LocationCode ?? ''}` : LocationName
+
+/** What the driver goes by when he puts a stop before or after another one. */
+export function stopLines(stop: SortedStop, { IsQuillbert }: TenantSettings): CardLine[] {
+  const { OpsNote, TotalQuantity, RemainVehicleWeight: weight, LocationVehicleMaxHeight: maxHeight } = stop
+  const request = dates.toDMY(stop.ETARequest)
+  return [
+    ...when(OpsNote, { text: `Ghi chú: ${OpsNote}` }),
+    { text: `Ngày dự kiến giao hàng: ${dates.toDMYHM(stop.DateLocation)}` },
+    ...when(IsQuillbert && hasValueString(TotalQuantity), { text: `${grouped(TotalQuantity)} sản phẩm` }),
+    ...when(IsQuillbert && stop.IsEqualETARequest, { text: `Sắp hết hạn PO: ${request}`, warning: true }),
+    ...when(IsQuillbert && stop.IsOverETARequest, { text: `Đã hết hạn PO: ${request}`, warning: true }),
+    ...when(weight, { text: `Trọng tải xe và hàng còn lại: ${grouped(weight, 3)} tấn`, warning: true }),
+    ...when(stop.IsVehicleHeightExceed, { text: `Chiều cao tối đa của điểm: ${maxHeight?.toFixed(1)} m`, warning: true }),
+  ]
+}

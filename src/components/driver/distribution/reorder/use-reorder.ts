@@ -1,0 +1,115 @@
+import { computed, shallowRef } from 'vue'
+import { tripStatus, type DITOMaster } from '@/records/distribution'
+import { attempt } from '@/services/api/read'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { loading } from '@/services/dialogs/toast'
+import { goBack, goState, useVisit } from '@/services/navigation'
+import { settingService } from '@/services/session/setting.service'
+import { useSysSetting } from '@/services/session/sys-setting'
+import { stored } from '@/services/storage/stored'
+import { useRenewal, useUnsent } from '@/services/unsent'
+import { act } from '@/trips/actions'
+import { loadStations, loadTrip, runningTripID } from '@/trips/running-trip'
+import { fleetMessageRead, watchPosition } from '@/trips/trip-notices'
+import { inOrder, movableStops, sortedStops } from './sorted-stop'
+import { sortedStart } from './sorted-start'
+
+/** The deliveries of a trip in the driver's own order. With it the trip starts, or goes on. */
+export function useReorder() {
+  const { masterID = '', isFromAcceptView, isFromRunningView } = useVisit().params
+  const isKnown = Number(masterID) > 0
+  /** A trip that is looked up runs already. */
+  const isRunning = isFromRunningView === 'true' || !isKnown
+  const isScanned = isFromAcceptView === 'false'
+  const tenant = settingService.data
+  const { ready } = useSysSetting()
+
+  const trip = shallowRef<DITOMaster>()
+  const start = shallowRef<ReturnType<typeof sortedStart>>()
+  /** The stops by their IDs, kept from move to move: what was sorted outlasts the screen. None: the server's order. */
+  const draft = stored<number[]>('distributionReorderLocationComponent', `reorder_${masterID}`, [])
+  const forget = () => void (draft.value = [])
+
+  const stops = computed(() => {
+    if (!trip.value) return []
+    const end = start.value?.choices.endStand?.LocationID
+    const movable = movableStops(trip.value, isRunning).filter(({ LocationID }) => LocationID !== end)
+    return sortedStops(trip.value, inOrder(movable, draft.value))
+  })
+  const order = () => stops.value.map(({ ID }) => ID)
+
+  function reorderRouteItem(from: number, to: number) {
+    const moved = order()
+    moved.splice(to, 0, ...moved.splice(from, 1))
+    draft.value = moved
+  }
+
+  async function find() {
+    const id = isKnown ? Number(masterID) : await runningTripID()
+    return Promise.all([id ? loadTrip(id) : undefined, ready])
+  }
+
+  async function loadItemMaster() {
+    const answers = await attempt(find(), dialogService.alertErr)
+    if (!answers) return
+    const [found, settings] = answers
+    if (!found) {
+      goState('distribution_accept', {}, { replace: true })
+      return loading.show({ template: isKnown ? 'Không tìm thấy chuyến!' : 'Chưa có chuyến đang chạy !!!' })
+    }
+    if (!(await fleetMessageRead(found)) || !take(found)) return
+    void watchPosition(found)
+    if (found.IsMobileTruckAutoCheckStation) void loadStations()
+    if (isRunning) return
+    start.value = sortedStart(found, settings, goBack)
+    await start.value.ask()
+  }
+
+  /** False: the trip has started already. The answer was lost, or came when the driver had gone. */
+  function take(found: DITOMaster): boolean {
+    const isStarted = !isRunning && found.StatusOfDITOMasterID >= tripStatus.running
+    if (isStarted) openBoard()
+    else trip.value = found
+    return !isStarted
+  }
+
+  function openBoard() {
+    forget()
+    // The trip's detail, from which it was to start, has nothing more to offer.
+    if (!isScanned) goBack()
+    goState('distribution_status', {}, { replace: true })
+  }
+
+  /** What both the start and a change on the road say. */
+  const fields = () => ({ ListLocation: stops.value, IsAccept: true })
+
+  async function startTrip() {
+    if (!trip.value || !areLabelled()) return
+    if (isRunning) {
+      const action = { ActionNote: 'Sắp xếp thứ tự điểm giao của chuyến đang chạy', ...fields() }
+      if (await act(trip.value, 'sortLocation', action, { refusal: 'question', accepted: forget })) goBack()
+    } else if (await start.value?.start(() => ({ ...fields(), ...(isScanned && { InputString: 'startByScanTripCode' }) }), forget)) openBoard()
+  }
+
+  /** One tenant's stops are entered with a code, which its office has to set up first. */
+  function areLabelled(): boolean {
+    const missing = tenant.IsQuillbert ? stops.value.filter(stop => !stop.TypeOfQRCodeConstraintID) : []
+    const names = missing.map(({ LocationCode, LocationName }) => `${LocationCode} - ${LocationName}`).join(', ')
+    return !missing.length || dialogService.deny(`Ship-to ${names} chưa được thiết lập loại QR, liên hệ XUD SCM để thiết lập QR code.`)
+  }
+
+  async function cancelReorder() {
+    const message = tenant.IsQuillbert ? 'Bạn có muốn huỷ bắt đầu chuyến?\nThứ tự xếp điểm vẫn được ghi nhớ' : 'Bạn có muốn hủy không?'
+    if (!(await dialogService.confirm({ title: 'Thông báo', message, takesAway: true }))) return
+    draft.value = order()
+    goBack()
+  }
+
+  useUnsent(() => start.value && Object.values(start.value.choices).some(Boolean))
+  useRenewal(async () => {
+    const found = trip.value && (await loadTrip(trip.value.ID))
+    if (found) take(found)
+  })
+  void loadItemMaster()
+  return { trip, stops, tenant, reorderRouteItem, startTrip, cancelReorder }
+}

@@ -1,0 +1,56 @@
+import { computed, reactive, type Ref } from 'vue'
+import { stopKind, type DITOMasterRow } from '@/records/distribution'
+import type { SysSetting } from '@/records/settings'
+import { distinct } from '@/services/values'
+import type { TripList } from './trip-list-card'
+
+interface SearchKind {
+  ID: number
+  Name: string
+  placeholder: string
+  /** Where the text is looked for. */
+  texts: (trip: DITOMasterRow) => (string | null | undefined)[]
+}
+
+const linesOf = ({ ListGroupProduct: lines }: DITOMasterRow) => lines ?? []
+const deliveriesOf = ({ ListLocation: stops }: DITOMasterRow) =>
+  (stops ?? []).filter(({ LocationType, TypeOfLocationID }) => Number(LocationType ?? TypeOfLocationID) === stopKind.delivery)
+
+const kinds: SearchKind[] = [
+  { ID: 1, Name: 'Mã đơn hàng', placeholder: ' Nhập mã đơn hàng', texts: trip => [distinct(linesOf(trip).map(({ OrderCode }) => OrderCode ?? '')).join(','), trip.OrderCode] },
+  { ID: 2, Name: 'Tên điểm giao', placeholder: ' Nhập tên điểm giao', texts: trip => deliveriesOf(trip).map(({ LocationName }) => LocationName) },
+  { ID: 3, Name: 'Tên hàng hóa', placeholder: ' Nhập tên hàng hóa', texts: trip => linesOf(trip).map(({ ProductName }) => ProductName) },
+]
+
+/** The lists that can be searched, by their numbers in the settings. */
+const positions: Partial<Record<TripList, number>> = { distribution_new: 1, distribution_accept: 2 }
+
+/** Numbers come in a list, each by itself or as a record's `ID`, as one text with commas between them, or alone. */
+export function numbersOf(value: unknown): number[] {
+  const entries: unknown[] = Array.isArray(value) ? value : typeof value === 'string' ? value.split(',') : [value]
+  return entries.map(entry => Number(entry instanceof Object && 'ID' in entry ? entry.ID : (entry ?? NaN))).filter(number => !Number.isNaN(number))
+}
+
+/** By what a list can be searched. None: it has no search. */
+export function searchKinds(list: TripList, { MobileTruckShowSearchFilters_Config: config }: SysSetting): SearchKind[] {
+  const position = positions[list]
+  if (!position || !numbersOf(config?.ListPositionApplyID).includes(position)) return []
+  const fields = numbersOf(config?.ListFieldApplyID)
+  return kinds.filter(({ ID }) => fields.includes(ID))
+}
+
+/** Narrows the trips in the phone as the driver types. The server's letters count as they are written, accents included. */
+export function useTripSearch(list: TripList, settings: Readonly<Ref<SysSetting>>) {
+  const offered = computed(() => searchKinds(list, settings.value))
+  const search = reactive({
+    kinds: offered,
+    kind: 1,
+    text: '',
+    finds(trip: DITOMasterRow): boolean {
+      const kind = offered.value.find(({ ID }) => ID === search.kind) ?? offered.value[0]
+      const wanted = search.text.trim().toLowerCase()
+      return !kind || !wanted || kind.texts(trip).some(text => String(text ?? '').toLowerCase().includes(wanted))
+    },
+  })
+  return search
+}

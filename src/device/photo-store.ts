@@ -1,0 +1,31 @@
+import { settled, written } from './position-store'
+
+export interface WaitingPhoto {
+  /** Grows with each one. */
+  id: number
+  /** Whose it is. */
+  owner: string
+  photo: Blob
+}
+
+async function table(mode: IDBTransactionMode): Promise<IDBObjectStore> {
+  const opening = indexedDB.open('waitingPhotos', 1)
+  opening.onupgradeneeded = () => opening.result.createObjectStore('photo', { keyPath: 'id', autoIncrement: true })
+  return (await settled(opening)).transaction('photo', mode).objectStore('photo')
+}
+
+/** Photos that wait on the phone until they can be used. They outlast a restart. */
+export const photoStore = {
+  /** Rejects when the phone has no room for it. */
+  async add(waiting: Omit<WaitingPhoto, 'id'>) {
+    const photos = await table('readwrite')
+    photos.add(waiting)
+    await written(photos)
+  },
+  all: async () => settled<WaitingPhoto[]>((await table('readonly')).getAll()),
+  async remove(id: number) {
+    const photos = await table('readwrite')
+    photos.delete(id)
+    await written(photos)
+  },
+}

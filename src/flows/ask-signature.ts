@@ -1,0 +1,28 @@
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { loading } from '@/services/dialogs/toast'
+import AskSignaturePopup from './ask-signature.popup.vue'
+
+/** Points as parts of the field's width and height: a phone that is turned keeps what was drawn. */
+export type Stroke = [x: number, y: number][]
+
+/** The field that is signed in. */
+export interface SignaturePad {
+  strokes: Stroke[]
+  /** Undefined as long as nothing is drawn. */
+  picture?: () => Promise<Blob> | undefined
+}
+
+/**
+ * Has somebody sign with a finger: a PNG of 200 × 150 pixels, black on white. Undefined: nobody signed. What is drawn
+ * goes into `strokes`: given again, it stands in the field, and nobody has to sign a second time.
+ */
+export async function askSignature(name = '', strokes: Stroke[] = []): Promise<Blob | undefined> {
+  const pad: SignaturePad = { strokes }
+  function take() {
+    const picture = pad.picture?.()
+    if (!picture) loading.show({ template: 'Vui lòng ký trước khi xác nhận', timehide: 2000 })
+    return picture ?? false
+  }
+  const buttons = [{ text: 'Quay lại' }, { text: 'Xác nhận', main: true, onTap: take }]
+  return (await dialogService.popup({ title: `${name} ký điện tử`, body: AskSignaturePopup, popupdata: pad, buttons }).closed) as Blob | undefined
+}

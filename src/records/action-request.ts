@@ -1,0 +1,58 @@
+/** What a driver asks the dispatcher for, by `TypeOfRequestID`. */
+export const requestKind = {
+  cancelDelivery: 11,
+  partialDelivery: 22,
+  redeliverSameDay: 32,
+  redeliverOtherDay: 33,
+  redeliverOtherTrip: 34,
+  redeliverSameTrip: 35,
+  missingDocuments: 44,
+  adjustCOD: 55,
+  partialDeliveryAndCOD: 66,
+  editCompletedTrip: 78,
+  returnDifference: 88,
+  returnSameOrder: 89,
+  returnOtherOrder: 90,
+  confirmShortDelivery: 92,
+} as const
+
+/** How a request stands, by `StatusID`; the server alone changes it. Below `refused` it is open. */
+export const requestStatus = { waiting: 10, processing: 15, approved: 20, refused: 25, withdrawn: 30 } as const
+
+/** An order of a request. */
+export interface RequestedOrder {
+  ID: number
+  OrderCode?: string
+  ReasonID?: number | string
+  ReasonNote?: string
+  /** When it is to be delivered instead. */
+  ETAFrom?: Date | string
+  ETATo?: Date | string
+  /** The stock that the goods go back to. */
+  LocationReturnID?: number
+  ListGroupProduct?: object[]
+}
+
+/** A request as the server keeps it. */
+export interface ActionRequest {
+  ID: number
+  Code: string
+  TypeOfRequestID: number
+  StatusID: number
+  ListOrderID?: number[] | null
+  ListOrderCode?: string[] | null
+  /** Of a container trip. */
+  ContainerNo?: string
+  /** What is to go back. */
+  ListGroupProduct?: RequestedGoods[] | null
+}
+
+export interface RequestedGoods {
+  LocationToName?: string
+  ProductCode?: string
+  ProductName?: string
+  PackingName?: string
+  /** Of a delivery trip, and of a container trip. */
+  QuantityBBGN?: number
+  QuantityReturn?: number
+}

@@ -1,0 +1,50 @@
+import type { ServerReply } from '@/records/reply'
+import { apiService } from './api.service'
+import { dialogService, told } from '../dialogs/dialog.service'
+import { asker } from '../dialogs/layers'
+import { underOverlay } from '../dialogs/loading.service'
+import { warningToUpdateApp } from '../dialogs/update-notice'
+import { refuse, type RefusalLook } from './refuse'
+
+/**
+ * Waits for a request of any kind. Undefined: it failed and the user has been told, or has gone elsewhere meanwhile. A
+ * flow ends there in either case. `failed` has words of its own for a failure. `anywhere` goes on without the screen.
+ */
+export async function attempt<Result>(
+  work: Promise<Result>,
+  failed: (error: unknown) => unknown = error => dialogService.alertErr(error, true),
+  { anywhere = false } = {},
+): Promise<Result | undefined> {
+  const { hasLeft } = asker()
+  try {
+    const result = await work
+    return hasLeft() && !anywhere ? undefined : result
+  } catch (error) {
+    if (error !== told) await failed(error)
+    return undefined
+  }
+}
+
+export interface ReadOptions {
+  /** The screen can't do without it: the OK of a failure starts it afresh. */
+  loads?: boolean
+  /** Words of its own for a failure: a text, or what is done in its place. */
+  failed?: string | ((error: unknown) => unknown)
+  refusal?: RefusalLook
+  /** Without the overlay. */
+  quiet?: boolean
+}
+
+/** Asks the server for something. Null: it has nothing. Undefined: the flow ends here, see `attempt`. */
+export async function read<Reply>(url: string, data?: object, { loads = false, failed, refusal, quiet }: ReadOptions = {}): Promise<Reply | null | undefined> {
+  const answer = apiService.call<(Reply & ServerReply) | undefined>({ url, data })
+  const tell = typeof failed === 'string' ? () => dialogService.tell(failed) : (failed ?? (error => dialogService.alertErr(error, !loads)))
+  const reply = await attempt((quiet ? answer : underOverlay(answer)).then(reply => reply ?? null), tell)
+  if (reply?.ErrorCode === 'AppExpire') {
+    warningToUpdateApp()
+    return undefined
+  }
+  if (!reply?.Error) return reply
+  await refuse(reply.Error, refusal)
+  return undefined
+}

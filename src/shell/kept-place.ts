@@ -1,0 +1,53 @@
+import { onBeforeUnmount, onMounted, type Ref } from 'vue'
+import { whileDrawn } from '@/look/while-drawn'
+import type { Visit } from '@/services/navigation'
+
+/** Where a screen was left: its first row in sight, by what it says and by its number, and how far that stood from the top. */
+interface KeptPlace {
+  text: string
+  number: number
+  offset: number
+}
+
+const rowsOf = (scroller: HTMLElement) => [...scroller.querySelectorAll<HTMLElement>('.card')]
+const textOf = (row: HTMLElement) => (row.textContent ?? '').slice(0, 80)
+const topOf = (element: HTMLElement) => element.getBoundingClientRect().top
+
+function placeIn(scroller: HTMLElement): KeptPlace | undefined {
+  if (!scroller.scrollTop) return undefined
+  const rows = rowsOf(scroller)
+  const number = rows.findIndex(row => row.getBoundingClientRect().bottom > topOf(scroller))
+  return number < 0 ? undefined : { text: textOf(rows[number]), number, offset: topOf(rows[number]) - topOf(scroller) }
+}
+
+/** Brings a screen that is built again back to where it was left, as soon as its rows are there. */
+export function useKeptPlace(scroller: Ref<HTMLElement | null>, { kept }: Visit) {
+  let stop = () => {}
+
+  onMounted(() => {
+    const place = kept.place as KeptPlace | undefined
+    const main = scroller.value
+    if (!place || !main) return
+    const find = () => {
+      // The screen has found a better one.
+      if (!kept.place) return stop()
+      const rows = rowsOf(main)
+      const row = rows.find(other => textOf(other) === place.text) ?? rows[place.number]
+      if (row) main.scrollTop += topOf(row) - topOf(main) - place.offset
+    }
+    const watch = new MutationObserver(() => whileDrawn(find))
+    watch.observe(main, { childList: true, subtree: true })
+    const limit = setTimeout(() => stop(), 5000)
+    stop = () => {
+      watch.disconnect()
+      clearTimeout(limit)
+    }
+    // From the first touch on, the user decides.
+    for (const event of ['touchstart', 'wheel', 'pointerdown']) main.addEventListener(event, () => stop(), { once: true, passive: true })
+  })
+
+  onBeforeUnmount(() => {
+    stop()
+    if (scroller.value) kept.place = placeIn(scroller.value)
+  })
+}

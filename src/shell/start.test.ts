@@ -1,0 +1,79 @@
+import { screen, waitFor } from '@testing-library/dom'
+import { afterEach, expect, test, vi } from 'vitest'
+import type { App } from 'vue'
+import { Common, log } from '@/app/log'
+import type { RightsReply } from '@/records/user'
+import { apiService } from '@/services/api/api.service'
+import { loginService } from '@/services/session/login.service'
+import { emptySession, session } from '@/services/session/session'
+import { endSession } from '@/services/session/session-end'
+import { mgr } from '@/services/session/sign-in-client'
+import { openVault } from '@/services/storage/vault'
+import { startServer } from '../../tests/open-app'
+import { start } from './start'
+
+let app: App | undefined
+afterEach(() => app?.unmount())
+
+/** Nothing is left of the run before but what the phone has stored. */
+async function restart() {
+  emptySession()
+  // What starts beside the screens a moment later is not wanted here.
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  app = await start(document.body.appendChild(document.createElement('div')))
+  vi.useRealTimers()
+}
+
+async function signIn(name: string) {
+  await mgr.auth4.login(name, 'demo')
+  loginService.setInfo(await apiService.call<RightsReply>({ url: apiService.url.DOD.App_GetAuthorization }))
+}
+const vehicle = () => [session.trip.running, session.trip.gpscodemobile, session.trip.regNo, session.trip.inBackground]
+
+test('a vehicle stays with its driver: after an expired session, another user and a restart in a dead spot', async () => {
+  startServer()
+  await openVault()
+  await signIn('driver')
+  const driven = [true, 'M51C688', '51C-688.91', true]
+  const none = [false, undefined, undefined, false]
+  apiService.setRunning({ gpscodemobile: 'M51C688', regNo: '51C-688.91' })
+  apiService.setRunningItem({ IsMobileBackgroundGPS: true })
+  log('of the driver')
+  await endSession('expired')
+  await signIn('driver')
+  expect(vehicle()).toEqual(driven)
+  await endSession('menu')
+  await signIn('container')
+  expect(vehicle()).toEqual(none)
+  expect(Common.LogHistory).not.toContain('of the driver')
+  await signIn('driver')
+  expect(vehicle()).toEqual(driven)
+
+  const server = globalThis.fetch
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('offline')))
+  await restart()
+  expect(vehicle()).toEqual(driven)
+  vi.stubGlobal('fetch', server)
+
+  // Whoever comes back after days may have another one.
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 4 * 24 * 3_600_000 })
+  emptySession()
+  await signIn('driver')
+  expect(vehicle()).toEqual(none)
+  vi.useRealTimers()
+  apiService.setComplete()
+  emptySession()
+  await signIn('driver')
+  expect(vehicle()).toEqual(none)
+})
+
+test('a session that has expired before the start takes its account off the remembered ones', async () => {
+  const { sessions } = startServer()
+  await openVault()
+  await signIn('driver')
+  loginService.setAccountInfo()
+  sessions.clear()
+  await restart()
+  ;(await screen.findByRole('button', { name: 'OK' })).click()
+  await waitFor(() => expect(loginService.accounts()).toEqual([]))
+})

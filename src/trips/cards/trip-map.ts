@@ -1,0 +1,42 @@
+import type { MarkerColor, MarkerIcon } from '@/controls/map/pin'
+import type { GpsTrackRequest } from '@/controls/map/track'
+import type { LatLng, MarkerInfo, MarkerItem } from '@/controls/map/types'
+import type { Point } from '@/services/values'
+
+/** A stop as the map shows it. Every role has icons and colours of its own. */
+export interface MapStop extends Point, Pick<MarkerItem, 'icon' | 'color' | 'label'> {
+  /** Shown when the marker is tapped. */
+  info?: MarkerInfo
+}
+
+/** Shown where its track ends. */
+export interface MapVehicle {
+  plate: string
+  icon: MarkerIcon
+  color: MarkerColor
+  track?: GpsTrackRequest
+}
+
+/** A stop without coordinates, or at 0, has no place on the map: the road passes it by. */
+export const isLocated = ({ Lat, Lng }: Point) => (Lat ?? 0) > 0 && (Lng ?? 0) > 0
+export const placeOf = ({ Lat, Lng }: Point): LatLng => [Lat!, Lng!]
+
+/** Each keeps its number in the trip. */
+export const stopMarkers = (stops: MapStop[]): MarkerItem[] =>
+  stops.flatMap(({ info, icon, color, label, ...point }, i) => (isLocated(point) ? { id: i + 1, position: placeOf(point), icon, color, label, dataItem: info } : []))
+
+export const vehicleMarker = ({ plate, icon, color }: MapVehicle, place: Point): MarkerItem =>
+  ({ position: placeOf(place), icon, color, text: plate, showTitle: true, dataItem: { title: plate } })
+
+/** What a stop says of itself; `kind` where the role names it. */
+export const stopInfo = ({ LocationCode, LocationName }: { LocationCode?: string; LocationName: string }, time: string, kind?: string): MarkerInfo => ({
+  title: LocationCode,
+  items: [{ title: 'Địa điểm', text: LocationName }, ...(kind === undefined ? [] : [{ title: 'Loại', text: kind }]), { title: 'Thời gian', text: time }],
+})
+
+const vessel = 950
+/** By how far the trip has come: waiting, at the warehouse, gone from there, delivering, delivered, picking up. */
+const colors: Record<number, MarkerColor> = { 1: 'orange', 2: 'brown', 3: 'deepgreen', 4: 'yellow', 5: 'deepblue', 8: 'teal' }
+
+export const vehicleLook = ({ TypeOfVehicleID, StatusID }: { TypeOfVehicleID?: number; StatusID?: number }): Pick<MapVehicle, 'icon' | 'color'> =>
+  ({ icon: TypeOfVehicleID === vessel ? 'NewWaterWay' : 'NewTruck', color: colors[StatusID ?? 0] ?? 'orange' })

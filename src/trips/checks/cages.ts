@@ -1,0 +1,89 @@
+import { computed } from 'vue'
+import { scanList, type ReadCode } from '@/flows/scan-list'
+import type { RollCage } from '@/records/distribution'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { act } from '../actions'
+import type { AtStop } from '../stop/stop-session'
+
+/** From this status on a cage has been handed over. */
+const handedOver = 22
+const missing = 'Vui lòng quét hoặc nhập tay ID Roll cage trước.'
+
+/** The wheeled cages of a stop: those to hand over, or the empty ones that go back. */
+export const showPopupListRollCage = (session: AtStop, returned = false) => (returned ? takeBack(session) : handOver(session))
+
+/** Each cage is put down with the server as soon as its code is read. */
+async function handOver(session: AtStop) {
+  const { trip, stop } = session
+  const cages = () => session.stop.ListRollCage ?? []
+  const done = computed(() => new Set(cages().filter(({ StatusID = 0 }) => StatusID >= handedOver).map(({ ID }) => ID)))
+  const isDone = ({ ID }: RollCage) => done.value.has(ID)
+  let changed = false
+
+  /** Shows at once, and until the trip is loaded again. */
+  function note(delivered: RollCage) {
+    changed = true
+    session.stop = { ...session.stop, ListRollCage: cages().map(cage => (cage.ID === delivered.ID ? { ...cage, StatusID: handedOver } : cage)) }
+  }
+  const read: ReadCode<RollCage> = async code => {
+    if (!code) return missing
+    const cage = cages().find(({ Code }) => Code === code)
+    if (!cage) return 'ID Roll Cage không hợp lệ ở điểm giao này.'
+    const fields = { ListID: [cage.ID], ListString1: null }
+    return (await act(trip, 'scanRollCage', fields, { stop, codeRefuses: true, accepted: () => note(cage) })) && []
+  }
+
+  await scanList({
+    title: 'Danh sách ID Roll cage',
+    column: 'ID ROLL CAGE',
+    rows: cages(),
+    scans: [{ caption: 'SCAN ID ROLL CAGE', read }],
+    typed: { placeholder: 'Nhập tay ID Roll Cage', read },
+    settled: { column: 'TÌNH TRẠNG', text: 'Đã giao', is: isDone },
+    copies: cage => !isDone(cage),
+    confirm: () => true,
+  })
+  if (changed) await session.reload()
+}
+
+/** What the driver has read and not confirmed: it waits for him as long as the stop is open. */
+const unsent = new WeakMap<AtStop, RollCage[]>()
+
+/** Cages taken back go out as one list. */
+async function takeBack(session: AtStop) {
+  const { trip, stop } = session
+  const stored = () => session.stop.ListRollCageReturn ?? []
+  const isStored = ({ ID }: RollCage) => !!ID && stored().some(cage => cage.ID === ID)
+  let changed = false
+
+  const read: ReadCode<RollCage> = (Code, rows) => {
+    if (!Code) return missing
+    return rows.some(cage => cage.Code === Code) ? 'ID Roll Cage đã được quét.' : [{ Code }]
+  }
+  function note(removed: RollCage) {
+    changed = true
+    session.stop = { ...session.stop, ListRollCageReturn: stored().filter(({ ID }) => ID !== removed.ID) }
+  }
+  async function remove(cage: RollCage) {
+    if (!(await dialogService.confirm({ title: 'Thông báo', message: 'Bạn có chắc muốn xóa ID Roll cage này?', takesAway: true }))) return false
+    if (!isStored(cage)) return true
+    return act(trip, 'deleteRollCageReturn', { ListID: [cage.ID] }, { stop, codeRefuses: true, accepted: () => note(cage) })
+  }
+  const send = (cages: RollCage[]) => {
+    const fields = { ListString1: cages.map(({ Code }) => Code), ListID: null }
+    return act(trip, 'scanRollCageReturn', fields, { stop, codeRefuses: true, accepted: () => unsent.delete(session) })
+  }
+
+  const waiting = (unsent.get(session) ?? []).filter(({ Code }) => !stored().some(cage => cage.Code === Code))
+  const sent = await scanList({
+    title: 'Danh sách ID Roll cage trả về',
+    column: 'ID ROLL CAGE TRẢ VỀ',
+    rows: [...stored(), ...waiting],
+    scans: [{ caption: 'SCAN ID ROLL CAGE TRẢ VỀ', read }],
+    typed: { placeholder: 'Nhập tay ID Roll Cage trả về', read },
+    remove,
+    confirm: send,
+    left: cages => unsent.set(session, cages.filter(cage => !isStored(cage))),
+  })
+  if (sent || changed) await session.reload()
+}

@@ -1,0 +1,38 @@
+import { scanList, type ReadCode } from '@/flows/scan-list'
+import { refuse } from '@/services/api/write'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { act } from '../actions'
+import type { AtStop, StopStep } from '../stop/stop-session'
+
+interface Seal {
+  Code: string
+}
+
+/** The seal that the truck comes with has to be the one that the stop expects. */
+const expected = ({ stop }: AtStop): ReadCode<Seal> => Code => (Code === stop.SealIn ? [{ Code }] : 'Số seal không hợp lệ tại điểm giao này.')
+
+/** The seal for the next leg is put down with the server. One that it refuses ends the departure. */
+const recorded = ({ trip, stop }: AtStop): ReadCode<Seal> => async Code => {
+  const reply = await act(trip, 'scanSealOut', { InputString: Code }, { stop, refusal: 'caller' })
+  const refusal = reply?.Error || reply?.ErrorCode
+  if (!refusal) return reply && [{ Code }]
+  await refuse(refusal, 'ok')
+  dialogService.closeAllPopup()
+}
+
+/** Answers whether the step may go on. */
+export async function openPopupScanSeal(session: AtStop, step: StopStep): Promise<boolean> {
+  const { SealIn } = session.stop
+  const comes = step === 'locationcome'
+  const judge = (comes ? expected : recorded)(session)
+  const read: ReadCode<Seal> = (Code, rows) => (Code ? judge(Code, rows) : 'Vui lòng quét hoặc nhập tay số seal trước.')
+  const seals = await scanList({
+    title: comes ? 'Danh sách số seal' : 'Danh sách số seal cho điểm giao kế tiếp',
+    column: 'SỐ SEAL',
+    rows: comes && SealIn ? [{ Code: SealIn }] : [],
+    scans: [{ caption: 'SCAN SỐ SEAL', read }],
+    typed: { placeholder: 'Nhập tay số seal', read },
+    first: true,
+  })
+  return !!seals
+}

@@ -1,0 +1,53 @@
+import { VERSION_STRING } from '@/app/build'
+import { chooseRow } from '@/flows/ask'
+import { apiService } from '@/services/api/api.service'
+import { read } from '@/services/api/read'
+import { write } from '@/services/api/write'
+import { act } from '../actions'
+import type { StopSession } from '../stop/stop-session'
+
+/** Who rides along, and on which vehicle, as long as the trip has not begun. */
+
+const { DOD } = apiService.url
+const done = 'Thao tác thành công !!!'
+
+interface Driver {
+  ID: number
+  Name: string
+}
+
+/** The loading driver is known by his name alone. */
+const seats = {
+  sub: { title: 'Phụ lái', field: 'DriverID2', by: 'ID', now: 'DriverID2' },
+  loading: { title: 'Bốc xếp', field: 'DriverID3', by: 'Name', now: 'SubDriverName2' },
+} as const
+
+export async function onChangeDriver({ trip, stop, reload }: StopSession, seat: keyof typeof seats) {
+  const { title, field, by, now } = seats[seat]
+  const drivers = await read<Driver[]>(DOD.Mobile_Driver_List, {})
+  if (drivers === undefined) return
+  const rows = drivers ?? []
+  const present = trip[now] ? rows.find(row => row[by] === trip[now]) : undefined
+  const chosen = await chooseRow({
+    title, rows, key: row => row[by], lines: ({ Name }) => [Name], selected: present, close: 'Hủy bỏ', search: 'Nhập tìm kiếm',
+    save: async driver => driver === present || act(trip, 'changeDriverEx', { [field]: driver.ID }, { stop, done, refusal: 'close' }),
+  })
+  if (chosen && chosen !== present) await reload()
+}
+
+interface Vehicle {
+  ID: number
+  Regno: string
+}
+
+export async function onChangeVehicle({ trip, reload }: StopSession) {
+  const vehicles = await read<Vehicle[]>(DOD.Distribution_Vehicle_List, { masterID: trip.ID })
+  if (vehicles === undefined) return
+  const rows = vehicles ?? []
+  const change = { ActionType: 'changeVehicle', DITOMasterID: trip.ID, Version: VERSION_STRING, VersionString: VERSION_STRING }
+  const chosen = await chooseRow({
+    title: 'Số xe', rows, lines: ({ Regno }) => [Regno], selected: rows.find(({ ID }) => ID === trip.VehicleID), close: 'Hủy bỏ', agree: 'Áp dụng', search: 'Nhập số xe',
+    save: ({ ID: VehicleID }) => write(DOD.Distribution_Vehicle_Action, { action: { ...change, VehicleID } }, { done, refusal: 'close' }),
+  })
+  if (chosen) await reload()
+}

@@ -1,0 +1,43 @@
+import { chooseRows, type AskReason } from '@/flows/ask'
+import type { DITOGroupProduct } from '@/records/distribution'
+import { groupBy } from '@/services/values'
+import { hasPosition } from '../actions'
+import { askReasonOf } from '../reasons'
+import { orderStatus, orderStatusOf } from '../stop/order-status'
+import type { AtStop } from '../stop/stop-session'
+import { settleBy } from './settle'
+
+/** What was last said at a stop: the next try begins with it. */
+const lastReasons = new WeakMap<AtStop, AskReason['value']>()
+
+/** Some orders of the stop are not taken; the others are still delivered. */
+export async function onProcessCancelDelivery(session: AtStop) {
+  const orders = groupBy(session.lines, ({ OrderID }) => OrderID).filter(lines => orderStatusOf(lines) === orderStatus.waiting)
+  await chooseRows({
+    title: 'Chọn đơn hàng',
+    rows: orders,
+    key: ([{ OrderID }]) => OrderID,
+    text: ([{ OrderCode }]) => OrderCode,
+    search: orders.length > 12 && 'Nhập mã đơn hàng',
+    // There is a photo of its papers.
+    swatch: lines => (lines.some(({ HasUpload }) => HasUpload) ? 'var(--van-danger-color)' : 'transparent'),
+    close: 'Hủy bỏ',
+    agree: 'Chọn',
+    missing: 'Vui lòng chọn ít nhất 1 đơn hàng để tiếp tục.',
+    save: chosen => giveReason(session, chosen),
+  })
+}
+
+const giveReason = (session: AtStop, orders: DITOGroupProduct[][]) =>
+  askReasonOf('App_GroupReDeliveryReason_List', {
+    title: 'GIAO HÀNG KHÔNG THÀNH CÔNG',
+    value: lastReasons.get(session),
+    agree: 'Lưu',
+    async save(reason) {
+      lastReasons.set(session, reason)
+      const { ReasonID, ReasonNote } = reason
+      const fields = { ListID: orders.map(([{ OrderID }]) => OrderID), ReasonID: ReasonID > 0 ? ReasonID : undefined, ReasonNote }
+      const how = { refusal: 'ok' as const, codeRefuses: true, done: 'Thao tác thành công !!!' }
+      return hasPosition(session.trip) && settleBy(session, 'deliveryFailed', fields, how)
+    },
+  })

@@ -1,0 +1,43 @@
+import { requestKind } from '@/records/action-request'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { distinctByField } from '@/services/values'
+import { askReasonOf } from '../reasons'
+import { requestApproval } from '../requests/request-approval'
+import { tripEnd } from '../stop/end-of-trip'
+import { isLastLocationIncomplete, needsRequest } from '../stop/stop-facts'
+import type { AtStop } from '../stop/stop-session'
+import { settle, settleBy } from './settle'
+import { askTripEnd, chooseYard } from './trip-end'
+
+/** The delivery has failed, and another trip will make it. */
+export async function deliveryFailAction(session: AtStop) {
+  if (session.stop.IsDisableActionDeliveryFail) {
+    return dialogService.deny('Điểm giao này không cho phép hẹn giao sau khác chuyến. Vui lòng liên hệ điều phối để được thực hiện.')
+  }
+  const asksDispatcher = needsRequest(session, 'DeliveryFail')
+  return askReasonOf('App_ReasonDeliveryFailed_List', {
+    title: 'Nhập thông tin hẹn giao sau (khác chuyến)',
+    agree: asksDispatcher ? 'Gửi đề nghị' : 'Xác nhận hẹn giao',
+    missing: 'Vui lòng chọn lý do hẹn giao trước.',
+    noteMissing: 'Vui lòng nhập ghi chú thêm cho lý do hẹn giao.',
+    save: reason => (asksDispatcher ? request(session, reason) : fail(session, reason)),
+  })
+}
+
+function request(session: AtStop, fields: object) {
+  const orders = distinctByField(session.lines, 'OrderID').map(({ OrderID }) => ({ ID: OrderID, ...fields }))
+  return settle(session, how => requestApproval(session, requestKind.redeliverOtherTrip, orders, { fields, ...how }))
+}
+
+async function fail(session: AtStop, reason: object) {
+  const end = await endOf(session)
+  return !!end && settleBy(session, 'deliveryAfter_Failed', { ...reason, ...end })
+}
+
+/** Only vendors' trips are asked how they end. */
+function endOf(session: AtStop) {
+  const { trip } = session
+  const end = trip.IsVendorTrip && isLastLocationIncomplete(trip.ListLocation) ? tripEnd(trip) : 'none'
+  if (end === 'asks') return askTripEnd(session, { yard: { single: 'take' } })
+  return end === 'stand' ? chooseYard(session, { single: 'take' }) : {}
+}

@@ -1,0 +1,52 @@
+import type { ServerReply } from '@/records/reply'
+import type { WriteOptions } from '@/services/api/write'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { loading } from '@/services/dialogs/toast'
+import { act } from '../actions'
+import { said } from '../money/payments'
+import { pickUpsDone } from '../stop/guards'
+import { leaveBehind } from '../stop/post-step'
+import type { AtStop, StepRun } from '../stop/stop-session'
+
+/** A guard of the departure may be asked about other ways out of a stop, too. */
+export const runOf = (session: AtStop): StepRun => ({ session, step: 'locationleave', fields: {} })
+
+/** Whether what is to be delivered has been picked up; who still has to do that is led back to the trip. */
+export const isPickedUp = async (session: AtStop) => (await pickUpsDone(runOf(session))) === 'next'
+
+/** Money has been taken for an order: the driver says whether he means it. */
+export function checkConfirmedCODOrders({ trip, stop }: AtStop, what: string): boolean | Promise<boolean> {
+  const isPaid = stop.ListPaymentDirect?.some(({ StatusOfOrderDirectPaymentID }) => StatusOfOrderDirectPaymentID === said.collected)
+  if (!trip.IsMobileTruckConfirmCODDeliveryPerOrder || !isPaid) return true
+  const message = `Đơn hàng đã xác nhận COD, bạn chắc chắn muốn tiếp tục ${what}?`
+  return dialogService.confirm({ title: 'Thông báo', message, cancelText: 'Hủy bỏ', okText: 'Tiếp tục' })
+}
+
+/** Stops of whose end the server is just being told, also where the driver has closed the form meanwhile. */
+const underWay = new Set<number>()
+
+/**
+ * Tells the server how a stop ends, once, and leads the driver on: to the stop that the server names, or back to his trip.
+ * What is open closes with that; a refusal leaves it as it is.
+ */
+export async function settle(session: AtStop, tell: (how: WriteOptions) => Promise<unknown>): Promise<false> {
+  const { ID } = session.stop
+  if (underWay.has(ID)) {
+    loading.show({ template: 'Đang xử lý...' })
+    return false
+  }
+  let led: unknown
+  const accepted = ({ NewLocationID }: ServerReply) => void (led = (NewLocationID ?? 0) > 0 ? session.moveTo(NewLocationID!) : leaveBehind(session))
+  underWay.add(ID)
+  try {
+    await tell({ refusal: 'close', accepted })
+    await led
+  } finally {
+    underWay.delete(ID)
+  }
+  return false
+}
+
+/** The same by a plain action. */
+export const settleBy = (session: AtStop, action: Parameters<typeof act>[1], fields: object = {}, more?: WriteOptions) =>
+  settle(session, how => act(session.trip, action, fields, { stop: session.stop, ...how, ...more }))

@@ -1,0 +1,36 @@
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { chooseStand, type StandChoice } from '../stands'
+import { endPoint } from '../stop/guard-kit'
+import { tripSettled } from '../stop/guards'
+import type { AtStop, StepRun } from '../stop/stop-session'
+import { runOf } from './settle'
+
+const none = { text: 'Vui lòng chọn ít nhất một bãi xe', as: 'question' as const, closes: true }
+
+/** The yard that the vehicle goes back to, as a post names it. Undefined: there is none yet. Who declines gives up what is open below, too. */
+export async function chooseYard({ trip }: AtStop, how: StandChoice) {
+  const stand = await chooseStand(trip.VehicleID, { none, skip: 'Hủy bỏ', ...how })
+  if (stand === 'skip') dialogService.closeAllPopup()
+  return stand && stand !== 'skip' ? { StandID: stand.LocationID, TypeOfStandID: 2 } : undefined
+}
+
+interface TripEnd {
+  text?: string
+  /** Without it there is no yard to go to. */
+  yard?: StandChoice
+}
+
+/**
+ * Asks how a trip ends whose last stop is given up. Answers what the post says of it; undefined: nothing is posted, the
+ * driver has declined or has something else to do first.
+ */
+export async function askTripEnd(session: AtStop, { text, yard }: TripEnd): Promise<object | undefined> {
+  async function toYard({ fields }: StepRun) {
+    const chosen = await chooseYard(session, yard!)
+    Object.assign(fields, chosen)
+    return chosen ? 'post' : 'stop'
+  }
+  const run = runOf(session)
+  const ask = endPoint({ asked: () => true, settled: tripSettled, stand: yard && toYard, text, givesUp: true })
+  return (await ask(run)) === 'post' ? run.fields : undefined
+}

@@ -1,0 +1,46 @@
+import { reactive } from 'vue'
+import { stopKind, stopStatus, type DITOLocation } from '@/records/distribution'
+import { dates } from '@/services/dates'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { distinct } from '@/services/values'
+import { act } from '../actions'
+import { stopDate } from '../cards/times'
+import type { AtStop } from '../stop/stop-session'
+import MergeStopsPopup from './merge-stops.popup.vue'
+import { closedBy, isUnderWay, tellOnce } from './settled'
+
+export interface MergeForm {
+  rows: { ID: number; goods: string; time: string }[]
+  chosen: Set<number>
+}
+
+/** Other deliveries to the same place, to which the driver has not come yet. */
+const others = ({ trip, stop }: AtStop) =>
+  trip.ListLocation.filter(({ ID, LocationID, LocationType, DITOLocationStatusID }) =>
+    ID !== stop.ID && LocationID === stop.LocationID && LocationType === stopKind.delivery && DITOLocationStatusID === stopStatus.planned)
+
+function rowOf(other: DITOLocation, { trip }: AtStop): MergeForm['rows'][number] {
+  const lines = trip.ListGroupProduct.filter(({ OPSLocationID, IsCancelDelivery }) => OPSLocationID === other.ID && !IsCancelDelivery)
+  return {
+    ID: other.ID,
+    goods: distinct(lines.map(({ ProductName }) => ProductName)).filter(Boolean).join(', ') || 'Không có hàng hóa',
+    time: dates.toDMYHM(stopDate(other, trip)) || 'Chưa có',
+  }
+}
+
+/** The goods of other stops at this place are delivered here, and those stops are gone. */
+export async function showPopupMergeLocation(session: AtStop) {
+  const { trip, stop } = session
+  const rows = others(session).map(other => rowOf(other, session))
+  if (!rows.length) return dialogService.tell('Không có điểm giao nào cùng địa chỉ để gộp.')
+  // The only one needs no choice.
+  const form: MergeForm = { rows, chosen: reactive(new Set(rows.length === 1 ? [rows[0].ID] : [])) }
+  async function merge() {
+    const ListLocation = rows.filter(({ ID }) => form.chosen.has(ID)).map(({ ID }) => ({ ID }))
+    if (!ListLocation.length) return dialogService.deny('Vui lòng chọn ít nhất một điểm giao để gộp.')
+    return (await tellOnce(stop, act(trip, 'meregeLocationDelivery', { ListLocation }, { stop, done: 'Gộp điểm giao thành công!' }))) ?? false
+  }
+  const buttons = [{ text: 'HỦY' }, { text: 'ĐỒNG Ý', main: true, disabled: () => isUnderWay(stop), onTap: merge }]
+  const popup = dialogService.popup({ title: 'CHỌN ĐIỂM GIAO MUỐN GỘP', body: MergeStopsPopup, popupdata: form, buttons })
+  if (await closedBy(popup, () => others(session).map(({ ID }) => ID).join())) await session.reload()
+}

@@ -1,0 +1,53 @@
+import { reactive } from 'vue'
+import { stopStatus, type DITOLocation } from '@/records/distribution'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { top } from '@/services/navigation'
+import { act } from '../actions'
+import { statusOf } from '../stop/stop-facts'
+import type { AtStop } from '../stop/stop-session'
+import OneTimeCodePopup from './one-time-code.popup.vue'
+import { closedBy, isUnderWay, tellOnce } from './settled'
+
+/** Between one code and the next. */
+const pause = 300_000
+
+/** Waits for the driver at this stop, whatever he opens and closes meanwhile. */
+interface CodeState {
+  typed: string
+  /** When another code may be sent. */
+  nextAt: number
+}
+
+export interface CodeForm {
+  state: CodeState
+  phone: string
+  send: () => Promise<unknown>
+  isUnderWay: () => boolean
+}
+
+/** The first two and the last three characters of a number stay. */
+const masked = (phone: string) => phone.replace(/^(..)(.+)(...)$/, (_, first: string, middle: string, last: string) => first + '*'.repeat(middle.length) + last)
+
+function stateAt({ ID }: DITOLocation): CodeState {
+  const { kept } = top.value!
+  return (kept[`oneTimeCode${ID}`] ??= reactive<CodeState>({ typed: '', nextAt: 0 })) as CodeState
+}
+
+/** The receiver is sent a code, and tells it to the driver when he has his goods. */
+export async function confirmOTPDelivery(session: AtStop) {
+  const { trip, stop } = session
+  if (statusOf(session) === stopStatus.planned) return dialogService.tell('Vui lòng đến điểm trước khi thực hiện thao tác.')
+  const phone = stop.ListCellPhone?.[0]?.trim()
+  if (!phone) return dialogService.tell('Không tìm thấy SĐT người nhận.')
+
+  const state = stateAt(stop)
+  const send = () => tellOnce(stop, act(trip, 'genOTP', {}, { stop, refusal: 'close', accepted: () => (state.nextAt = Date.now() + pause) }))
+  async function confirm() {
+    if (!state.typed.trim()) return dialogService.deny('Vui lòng nhập mã xác nhận trước.')
+    return (await tellOnce(stop, act(trip, 'confirmOTP', { Barcode: state.typed }, { stop, refusal: 'close' }))) ?? false
+  }
+  const form: CodeForm = { state, phone: masked(phone), send, isUnderWay: () => isUnderWay(stop) }
+  const buttons = [{ text: 'Quay lại' }, { text: 'Xác nhận', main: true, disabled: form.isUnderWay, onTap: confirm }]
+  const popup = dialogService.popup({ title: 'Xác thực bằng SMS', body: OneTimeCodePopup, popupdata: form, buttons })
+  if (await closedBy(popup, () => session.stop.ConfirmStatusID)) await session.reload()
+}

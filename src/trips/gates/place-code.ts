@@ -1,0 +1,15 @@
+import { scanCode } from '@/flows/scan-code'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import type { AtStop, StopStep } from '../stop/stop-session'
+import { takeStep } from '../stop/take-step'
+import { offerScan } from './scan-again'
+
+/** At a scheduled run the code of the place stands in for the step's question. */
+export async function scanQRLocation(session: AtStop, step: StopStep = 'locationcome'): Promise<unknown> {
+  const { LocationCode, LocationName } = session.stop
+  const code = (await scanCode())?.trim()
+  if (!code) return
+  if (code !== LocationCode) return offerScan(session, 'Mã QR không đúng', () => scanQRLocation(session, step))
+  const message = `${step === 'locationcome' ? 'Xác nhận vào điểm' : 'Xác nhận rời điểm'} ${LocationName}`
+  if (await dialogService.confirm({ title: 'Thông báo', message })) await takeStep(session, step, { asks: false })
+}

@@ -1,0 +1,98 @@
+import { chooseRow } from '@/flows/ask'
+import { stopStatus } from '@/records/distribution'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { distinctByField, when } from '@/services/values'
+import { act } from '../actions'
+import { askReasonOf } from '../reasons'
+import { statusOf, takesStockByDelivery } from '../stop/stop-facts'
+import type { AtStop } from '../stop/stop-session'
+import { factorRefusal, type Line } from './columns'
+import { enterQuantities, type QuantityAction } from './enter-quantities'
+import type { Merge } from './merge-lines'
+import { receivedView, type Scope } from './received-view'
+
+/** What was taken on board, of all goods of the stop or of one order. */
+export async function onNavigateInputQuantityReceive(session: AtStop, orderID?: number) {
+  const { trip, settings, lines } = session
+  if (settings.IsMobileTruckShowOrderGroup) {
+    if (!takesStockByDelivery(session)) return enterReceived(session, { orderID })
+    const customer = await chooseCustomer(lines.filter(line => line.OrderID === orderID))
+    return customer && enterReceived(session, { placeID: customer.CATLocationToID, orderID })
+  }
+  if (!trip.IsMobileTruckAllowChangeQuantityByOrder) return enterReceived(session, {})
+  const order = await chooseOrder(lines)
+  return order && enterReceived(session, { orderID: order.OrderID })
+}
+
+/** What was taken on board for one customer. */
+export const onOpenLocationDetailGroupProduct = (session: AtStop, placeID?: number) => enterReceived(session, { placeID })
+
+function chooseCustomer(lines: Line[]) {
+  const rows = distinctByField(lines, 'ORDLocationToID')
+  const search = rows.length > 5 && 'Nhập tên điểm giao'
+  return chooseRow({ title: 'Chọn khách hàng giao đến', rows, lines: line => [line.ORDLocationToName], close: 'Hủy bỏ', search })
+}
+
+/** One of the orders of these lines, by its first line. */
+export const chooseOrder = (lines: Line[], close = 'Hủy bỏ') =>
+  chooseRow({ title: 'Chọn đơn hàng', rows: distinctByField(lines, 'OrderID'), lines: ({ OrderCode }) => [OrderCode], close })
+
+const refusals: Record<number, string | undefined> = {
+  [stopStatus.cancelled]: 'Điểm đã hủy nhận hàng, không thể nhập sản lượng nhận!',
+  [stopStatus.planned]: 'Chỉ được nhập sản lượng khi đến điểm!',
+}
+
+async function enterReceived(session: AtStop, scope: Scope) {
+  const { trip, stop, reload } = session
+  const refusal = refusals[statusOf(session)]
+  if (refusal) return dialogService.tell(refusal)
+  const lines = linesOf(session, scope)
+  const view = receivedView(session, scope, lines)
+  const post = (action: 'editgroupstock' | 'locationcantpickup', ListGroup: Line[], done: string) =>
+    act(trip, action, { IsStock: true, ListGroup }, { stop, done })
+
+  const nothingReceived: QuantityAction<Line> = {
+    text: 'Không nhận được hàng',
+    async run(shown) {
+      const agreed = await dialogService.confirm({ title: 'Thông báo', message: 'Bạn có chắc không nhận được bất kỳ hàng nào?' })
+      return agreed && post('locationcantpickup', shown, 'Thao tác thành công!')
+    },
+  }
+  const saved = await enterQuantities(lines, {
+    title: 'Nhập sản lượng nhận',
+    view,
+    merge: scope.placeID !== undefined && trip.IsMobileTruckStockGetByProductDelivery ? byPlace : undefined,
+    check(line) {
+      if (!((line.QuantityTranfer ?? -1) >= 0)) return 'Số lượng giao hàng không được để trống và không bé hơn 0'
+      return factorRefusal(view, line, 'VCFTransfer', 'Vui lòng nhập VCF nhận lớn hơn 0 và bé hơn 1')
+    },
+    actions: [...when(trip.IsMobileTruckRecordReasonGet, cancelPickUp), ...when(trip.IsMobileTruckAutoCreateOrderCantPickUp, nothingReceived)],
+    save: all => post('editgroupstock', all, 'Nhập sản lượng thành công'),
+  })
+  if (saved) await reload()
+}
+
+function linesOf({ trip, settings, lines }: AtStop, { placeID, orderID }: Scope): Line[] {
+  const listed = lines.filter(line => !line.IsCancelDelivery && !(trip.IsMobileTruckNotChangeQuantityGroupProductReturn && line.IsGroupReturn))
+  if (placeID === undefined) return listed.filter(line => orderID === undefined || line.OrderID === orderID)
+  const ofAllOrders = trip.IsMobileTruckStockGetByProductDelivery || !settings.IsMobileTruckShowOrderGroup
+  return listed.filter(line => line.CATLocationToID === placeID && (ofAllOrders || line.OrderID === orderID))
+}
+
+/** One line for each product of a place: the first one carries all that was taken on board. */
+const byPlace: Merge<Line> = {
+  by: ['ORDLocationToID', 'ProductID'],
+  sums: ['QuantityPlan', 'QuantityTranfer'],
+  part: (shown, [, ...behind]) => [shown, ...behind.map(line => ({ ...line, QuantityTranfer: 0 }))],
+}
+
+/** Nothing is taken on board, for one reason. The driver looks it over before he saves. */
+const cancelPickUp: QuantityAction<Line> = {
+  text: 'Hủy lấy hàng',
+  async run(lines) {
+    const missing = 'Vui lòng nhập lý do không lấy hàng trước.'
+    const reason = await askReasonOf('App_GroupGetReason_List', { title: 'Lý do không lấy hàng', agree: 'Lưu', missing })
+    if (reason) lines.forEach(line => Object.assign(line, { QuantityTranfer: 0, ReasonGetID: reason.ReasonID, ReasonGetNote: reason.ReasonNote }))
+    return false
+  },
+}

@@ -1,0 +1,59 @@
+import { requestKind } from '@/records/action-request'
+import { act } from '../actions'
+import { askReasonOf } from '../reasons'
+import type { AtStop } from '../stop/stop-session'
+import { isShort } from './by-product'
+import type { Line } from './columns'
+
+interface Reason {
+  ReasonID: number
+  ReasonNote: string
+}
+
+const toShort =
+  'Bạn đã nhập sản lượng giao ít hơn sản lượng chờ. Bạn cần gửi đề nghị phê duyệt để được phép sử dụng tính năng Nhập mã xác nhận giao hàng.'
+
+/**
+ * Takes delivered quantities to the server. Some trips want a reason for what is missing, or the dispatcher asked about
+ * it. Each question stays open until the server has accepted all that follows from it.
+ */
+export function deliveredSaver({ trip, stop }: AtStop, asksReason: boolean) {
+  /** What the dispatcher has been asked about: a save that fails after it asks him no second time. */
+  let requested: string | undefined
+
+  const save = (ListGroup: Line[]) => act(trip, 'editgroupdelivery', { IsStock: false, ListGroup }, { done: 'Nhập sản lượng giao thành công !!!' })
+
+  async function request(lines: Line[], reason: Reason) {
+    const ListGroupProduct = lines.map(({ ID, OrderID, GroupOfProductID, ProductID, PackingID, Quantity, QuantityTranfer, QuantityBBGN }) =>
+      ({ ID, OrderID, GroupOfProductID, ProductID, PackingID, Quantity, QuantityTranfer, QuantityBBGN }))
+    const asked = JSON.stringify(ListGroupProduct)
+    if (requested === asked) return true
+    const ActionRequest = { TypeOfRequestID: requestKind.confirmShortDelivery, ...reason, ListGroupProduct }
+    const accepted = () => (requested = asked)
+    return !!(await act(trip, 'actionRequestOTPConfirmDelivery', { ActionRequest }, { stop, codeRefuses: true, accepted }))
+  }
+
+  function approveAndSave(lines: Line[]) {
+    if (trip.IsMobileOTPConfirmDeliver_AllowCreateActionRquest !== true || !lines.some(isShort)) return save(lines)
+    return askReasonOf('App_GroupDeliveryReason_List', {
+      title: 'Thông báo',
+      text: toShort,
+      agree: 'Gửi đề nghị',
+      missing: 'Vui lòng chọn lý do',
+      note: trip.IsMobileTruckRecordReasonDelivery ? undefined : false,
+      save: async reason => (await request(lines, reason)) && save(lines),
+    })
+  }
+
+  return async (lines: Line[]) => {
+    if (!asksReason || !lines.some(isShort)) return approveAndSave(lines)
+    return askReasonOf('CAT_Reason_TypeOfReasonGroupProductDelivery', {
+      title: 'Lý do giao hàng không đủ',
+      agree: 'Lưu',
+      missing: 'Vui lòng chọn lý do giao hàng không đủ trước.',
+      noteMissing: 'Vui lòng nhập ghi chú thêm.',
+      save: ({ ReasonID, ReasonNote }) =>
+        approveAndSave(lines.map(line => (isShort(line) ? { ...line, ReasonDeliveryID: ReasonID, ReasonDeliveryNote: ReasonNote } : line))),
+    })
+  }
+}

@@ -1,0 +1,80 @@
+import { reactive, shallowReactive } from 'vue'
+import { platform } from '@/device/platform'
+import { connectPrinter, findPrinters, printInBrowser, type Printer, type PrinterLine } from '@/device/printer'
+import { chooseRow } from '@/flows/ask'
+import type { DITOGroupProduct } from '@/records/distribution'
+import { attempt } from '@/services/api/read'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { underOverlay } from '@/services/dialogs/loading.service'
+import { drawLabel, dotsOf, type Label } from './label'
+import LabelsPopup from './labels.popup.vue'
+
+/** The labels of a stop, drawn ten at a time as the driver comes to them. */
+export interface LabelList {
+  rows: Label[]
+  loading: boolean
+  ended: boolean
+  failed: boolean
+  more(): Promise<void>
+  print(label: Label): Promise<void>
+  /** Leaves the printer to others. */
+  close(): unknown
+}
+
+const inTheMiddle = 1
+
+/** Prints a label for each goods line: on a printer that the driver chooses, or by the dialog of his browser. */
+export async function actionPrintBarcode({ lines }: { lines: DITOGroupProduct[] }) {
+  if (!platform.native()) return showLabels(lines, ({ src }) => printInBrowser(src))
+  const printer = await choosePrinter()
+  if (!printer) return
+  showLabels(lines, async label => printer.print(await dotsOf(label), inTheMiddle), { done: 'In thành công', close: printer.close })
+}
+
+/** Says what has failed, and what the printer or the phone says of it. */
+const tellOf = (title: string) => (error: unknown) => dialogService.alert({ title, message: error instanceof Error ? error.message : String(error) })
+
+async function choosePrinter(): Promise<PrinterLine | undefined> {
+  const rows = reactive<Printer[]>([])
+  let line: PrinterLine | undefined
+  let seen = () => {}
+  const first = new Promise<void>(resolve => (seen = resolve))
+  const stop = await attempt(underOverlay(findPrinters(printer => (rows.push(printer), seen()))), tellOf('Lỗi'))
+  if (!stop) return undefined
+  // The list opens with a printer that is chosen already, if there is one near.
+  await underOverlay(Promise.race([first, new Promise(resolve => setTimeout(resolve, 3000))]))
+  const printer = await chooseRow({
+    title: 'Chọn máy in', heading: 'Danh sách thiết bị kết nối', search: 'Nhập gợi ý tên thiết bị',
+    rows, key: ({ deviceId }) => deviceId, lines: ({ name }) => [name], selected: rows[0], close: 'Hủy bỏ', agree: 'Chọn',
+    async save(printer) {
+      await stop()
+      line = await attempt(connectPrinter(printer), tellOf('Lỗi kết nối'))
+      return line
+    },
+  })
+  if (!printer) await stop()
+  return line
+}
+
+function showLabels(lines: DITOGroupProduct[], print: (label: Label) => Promise<void>, { done, close }: { done?: string; close?: () => unknown } = {}) {
+  const list: LabelList = shallowReactive({
+    rows: [], loading: false, ended: !lines.length, failed: false,
+    async more() {
+      if (list.loading) return
+      Object.assign(list, { loading: true, failed: false })
+      try {
+        list.rows = [...list.rows, ...(await Promise.all(lines.slice(list.rows.length, list.rows.length + 10).map(drawLabel)))]
+      } catch (error) {
+        console.error('Labels were not drawn:', error)
+        list.failed = true
+      }
+      Object.assign(list, { loading: false, ended: list.rows.length === lines.length })
+    },
+    async print(label) {
+      const isPrinted = await attempt(print(label).then(() => true), tellOf('In thất bại'))
+      if (isPrinted && done) void dialogService.alert({ message: done })
+    },
+    close: () => close?.(),
+  })
+  dialogService.popup({ title: 'In barcode', body: LabelsPopup, popupdata: list, buttons: [{ text: 'Đóng' }] })
+}

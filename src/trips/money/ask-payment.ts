@@ -1,0 +1,40 @@
+import { reactive } from 'vue'
+import type { PhotoOwner } from '@/flows/photos/photo-owner'
+import type { StoredPhoto } from '@/records/files'
+import type { BankAccount } from '@/records/distribution'
+import { read } from '@/services/api/read'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { asPaid, paymentType, type CODItem } from './cod-item'
+import PaymentFormPopup from './payment-form.popup.vue'
+
+export interface PaymentForm {
+  item: CODItem
+  /** Where a customer transfers the money to. */
+  account?: BankAccount | null
+  /** Photos that prove a transfer, where the tenant wants it proved. */
+  proof?: PhotoOwner
+}
+
+interface AskPayment extends PaymentForm {
+  /** Takes it to the server, while the form stays open with all that was typed. */
+  save: (item: CODItem) => Promise<object | boolean | undefined>
+}
+
+/** How an order is paid, and how much. Undefined: nothing was confirmed. */
+export async function askPayment({ item, account, proof, save }: AskPayment): Promise<CODItem | undefined> {
+  const form: PaymentForm = { item: reactive({ ...item }), account, proof }
+  async function take() {
+    if (proof && form.item.paymentTypeID === paymentType.transfer && !(await isProved(proof))) return false
+    const confirmed = asPaid(form.item)
+    return (await save(confirmed)) ? confirmed : false
+  }
+  const buttons = [{ text: 'Hủy bỏ' }, { text: 'Lưu', main: true, onTap: take }]
+  return (await dialogService.popup({ title: 'Xác nhận đã thu tiền', body: PaymentFormPopup, popupdata: form, buttons }).closed) as CODItem | undefined
+}
+
+async function isProved(proof: PhotoOwner): Promise<boolean> {
+  const { url, data } = proof.list()
+  const photos = await read<StoredPhoto[]>(url, data ?? undefined)
+  if (photos === undefined) return false
+  return !!photos?.length || dialogService.deny('Bạn chưa upload hình chuyển khoản!')
+}

@@ -1,0 +1,75 @@
+import type { OrderPayment } from '@/records/distribution'
+import { distinctByField } from '@/services/values'
+import type { AtStop, PaymentType } from '../stop/stop-session'
+import { said } from './payments'
+
+export const paymentType = { nothing: 761, transfer: 762 } as const
+
+/** What the payment form fills in. The server is sent the whole record. */
+export interface CODItem {
+  Price: number
+  Note: string
+  StatusID: number
+  /** The ways to pay that the form offers, and the one chosen. */
+  listPaymentType: PaymentType[]
+  isAllowChangePaymentMethod: boolean
+  paymentTypeID?: number
+  /** The companies that may receive a transfer, and the one chosen. */
+  isAllowChangeCustomerBanking: boolean
+  listCustomerBanking?: Company[]
+  customerBankingID?: number
+  /** It speaks for all orders of the stop. */
+  isConfirmAll?: boolean
+  /** Tenants with rules of their own. */
+  isDulvec?: boolean
+  isGwendora?: boolean
+  isYut?: boolean
+  isLorbacent?: boolean
+  OrderID?: number
+}
+
+interface Company {
+  ID?: number
+  Name?: string
+}
+
+/** As it goes out: whoever pays nothing has no amount. */
+export const asPaid = (item: CODItem): CODItem => ({ ...item, Price: item.paymentTypeID === paymentType.nothing ? 0 : item.Price })
+
+/** The ways to pay of one form: what one of them adds is no other's. "Nothing" also shows where the order itself says so. */
+export function paymentTypes({ paymentTypes: types }: AtStop, own?: number | null, withNothing = own === paymentType.nothing): PaymentType[] {
+  const isThere = types.some(({ ID }) => ID === paymentType.nothing)
+  return withNothing && !isThere ? [...types, { ID: paymentType.nothing, Name: 'Không thu tiền' }] : types
+}
+
+interface Given {
+  /** The orders that are paid. */
+  orders: OrderPayment[]
+  /** How the order is to be paid by its contract. */
+  type?: number | null
+  /** "Nothing" is one of the ways to pay. */
+  withNothing?: boolean
+  more?: Partial<CODItem>
+}
+
+/** A confirmation as the form opens with it. What may be chosen is a matter of the trip. */
+export function newCODItem(session: AtStop, Price: number, { orders, type, withNothing, more }: Given): CODItem {
+  const { trip, tenant } = session
+  const listPaymentType = paymentTypes(session, type, withNothing)
+  const item: CODItem = {
+    Note: '', Price, StatusID: said.collected, listPaymentType, isConfirmAll: false, isDulvec: !!tenant.IsDulvec, isGwendora: !!tenant.IsGwendora,
+    isAllowChangePaymentMethod: !!trip.IsMobileTruckConfirmCODDeliveryAllowChangePaymentMethod,
+    isAllowChangeCustomerBanking: !!trip.IsMobileTruckConfirmCODDeliveryAllowChangeCustomerBanking, ...more,
+  }
+  if (item.isAllowChangePaymentMethod) item.paymentTypeID = type ?? listPaymentType[0]?.ID
+  if (!item.isAllowChangeCustomerBanking) return item
+  const listCustomerBanking = companiesOf(session, orders)
+  return { ...item, listCustomerBanking, customerBankingID: listCustomerBanking[0]?.ID }
+}
+
+/** The trip's own customer, then whoever the orders belong to. */
+function companiesOf({ trip }: AtStop, orders: OrderPayment[]): Company[] {
+  const lines = orders.flatMap(({ OrderID }) => trip.ListGroupProduct.find(line => line.OrderID === OrderID) ?? [])
+  const owner = { ID: lines[0]?.CustomerID, Name: lines.map(({ CustomerShortName }) => CustomerShortName).join(', ') }
+  return distinctByField([{ ID: trip.SYSCustomerID, Name: trip.SYSCustomerShortName }, owner], 'ID').filter(({ ID }) => ID)
+}

@@ -1,0 +1,69 @@
+import { stopStatus, type OrderPayment } from '@/records/distribution'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { sum } from '@/services/values'
+import { transferPhotos } from '../papers/stop-photos'
+import { statusOf } from '../stop/stop-facts'
+import type { AtStop } from '../stop/stop-session'
+import { askPayment } from './ask-payment'
+import { newCODItem, type CODItem } from './cod-item'
+import { confirmDelivered } from './confirm-delivered'
+import { chosenIn, confirmCollected, confirmNotCollected } from './confirm-payment'
+import { asListed, showPayments } from './payment-list'
+import { checkStatusOfOrderCODDelivery, isNotConfirm, leaveByItself, paymentsAt, said } from './payments'
+import { tell } from './tell'
+
+const isReached = (session: AtStop, otherwise: string) => statusOf(session) > stopStatus.planned || dialogService.deny(otherwise)
+
+/** What nobody has said anything about comes first, then what was not collected. */
+const rank = ({ DataCOD }: OrderPayment) => (!DataCOD ? 0 : DataCOD.StatusID === said.notCollected ? 1 : 2)
+
+/** Cash on delivery: order by order, or all at once where the trip allows it. */
+export function locationConfirmCOD(session: AtStop) {
+  if (!isReached(session, 'Vui lòng thao tác đến điểm trước.')) return
+  if (session.tenant.Is7pk) return confirmDelivered(session)
+  const perOrder = session.trip.IsMobileTruckConfirmCODDeliveryPerOrder
+  const listed = paymentsAt(session).filter(payment => !perOrder || isNotConfirm(payment)).sort((a, b) => rank(a) - rank(b))
+  const rows = asListed(session, listed)
+  const collected = (payment: OrderPayment) => onPaymentCOD_Click(session, payment)
+  const total = () => sum(rows().filter(({ DataCOD }) => !DataCOD), 'RoutePrice')
+
+  async function notCollected(payment: OrderPayment) {
+    if (await onNoPaymentCOD_Click(session, payment)) await goOn()
+  }
+  async function all() {
+    if (await onPaymentCODAll_Click(session, rows())) await goOn(true)
+  }
+  function goOn(isAllConfirmed?: boolean) {
+    list.close()
+    return checkStatusOfOrderCODDelivery(session, isAllConfirmed)
+  }
+  const list = showPayments('Xác nhận COD', { order: 'Mã đơn hàng', rows, total, collected, ...(!perOrder && { notCollected, all }) })
+}
+
+const tooEarly = 'Chỉ được xác nhận thanh toán khi đến điểm!'
+
+async function onPaymentCOD_Click(session: AtStop, payment: OrderPayment) {
+  if (!isReached(session, tooEarly)) return
+  const { IsYUT: isYut = false, IsLorbacent: isLorbacent = false } = session.tenant
+  // Two tenants want to see each transfer, and to know of orders for which nothing was paid.
+  const isProved = isYut || isLorbacent
+  const given = { orders: [payment], type: payment.TypeOfContractPaymentID, ...(isProved && { withNothing: true }), more: { isYut, isLorbacent } }
+  const proof = isProved ? transferPhotos(session, { OrderID: payment.OrderID }) : undefined
+  const item = newCODItem(session, payment.RoutePrice ?? 0, given)
+  if (await confirmCollected(session, 'confirmpaymentcod', payment, { item, proof })) await checkStatusOfOrderCODDelivery(session)
+}
+
+const onNoPaymentCOD_Click = async (session: AtStop, payment: OrderPayment) =>
+  isReached(session, tooEarly) &&
+  confirmNotCollected(session, 'confirmpaymentcod', payment, { title: 'Xác nhận chưa thu tiền', label: 'Ghi chú chưa thu:' })
+
+/** Says of all orders at once that they were paid, and has the stop left by itself. */
+async function onPaymentCODAll_Click(session: AtStop, listed: OrderPayment[]): Promise<boolean> {
+  if (!isReached(session, 'Vui lòng thao tác đến điểm trước khi xác nhận thanh toán.')) return false
+  const all = paymentsAt(session)
+  const item = newCODItem(session, sum(all, 'RoutePrice'), { orders: listed, more: { isConfirmAll: true } })
+  const save = (item: CODItem) => tell(session, 'confirmpaymentcodall', all, { ...chosenIn(item), Note: item.Note })
+  if (!(await askPayment({ item, account: session.trip.PaymentConfig, save }))) return false
+  leaveByItself(session)
+  return true
+}

@@ -1,0 +1,63 @@
+import { reactive } from 'vue'
+import { lineStatus, type TripSurvey } from '@/records/distribution'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { distinctByField } from '@/services/values'
+import { taskOf } from '../stop/controls'
+import { owesPhotos } from '../stop/stop-facts'
+import type { AtStop, Delivery } from '../stop/stop-session'
+import DeliveredOrdersPopup from './delivered-orders.popup.vue'
+import DeliveredQuestionPopup from './delivered-question.popup.vue'
+import { checkStatusOfOrderCODDelivery, isOutstanding } from './payments'
+import { isUnderWay, tell } from './tell'
+
+export interface DeliveredOrder {
+  OrderID: number
+  OrderCode?: string
+  RoutePrice: number
+}
+
+export interface DeliveredForm {
+  code: string
+  orders: DeliveredOrder[]
+  /** Orders that the driver has ticked. */
+  chosen: Set<number>
+  survey: TripSurvey[]
+  showPapers: () => unknown
+}
+
+/** One tenant's drivers confirm delivery and money in one go, for the orders that they tick. */
+export async function confirmDelivered(session: AtStop) {
+  const { trip, stop } = session
+  const orders = distinctByField(session.lines.filter(isOutstanding), 'OrderID')
+    .map(({ OrderID, OrderCode, RoutePrice }): DeliveredOrder => ({ OrderID, OrderCode, RoutePrice: RoutePrice ?? 0 }))
+    .sort((a, b) => b.RoutePrice - a.RoutePrice)
+  const asked = stop.IsMobileTruckSurveyWhenConfirmCOD && trip.ListTripSurvey
+  const form: DeliveredForm = {
+    code: trip.Code, orders, chosen: reactive(new Set<number>()), survey: reactive((asked || []).map(question => ({ ...question }))),
+    showPapers: () => taskOf<Delivery>()('onNavigateShowImage')(session),
+  }
+
+  function confirm() {
+    if (owesPhotos(session)) {
+      void taskOf<Delivery>()('onNavigateMakeImage')(session)
+      return false
+    }
+    const chosen = orders.filter(({ OrderID }) => form.chosen.has(OrderID))
+    if (!chosen.length) return dialogService.deny('Vui lòng chọn ít nhất 1 đơn hàng.')
+    return askWhetherDelivered(session, chosen, orders.length, asked ? form.survey : undefined)
+  }
+  const buttons = [{ text: 'Đóng' }, { text: 'Xác nhận đã giao hàng', main: true, disabled: () => isUnderWay(orders), onTap: confirm }]
+  const isDone = await dialogService.popup({ title: 'Xác nhận COD', body: DeliveredOrdersPopup, popupdata: form, buttons }).closed
+  if (isDone) await checkStatusOfOrderCODDelivery(session)
+}
+
+async function askWhetherDelivered(session: AtStop, chosen: DeliveredOrder[], of: number, ListTripSurvey?: TripSurvey[]): Promise<boolean> {
+  const ListID = chosen.map(({ OrderID }) => OrderID)
+  function note() {
+    const delivered = { DITOGroupProductStatusID: lineStatus.delivered }
+    session.lines = session.lines.map(line => (ListID.includes(line.OrderID) ? { ...line, ...delivered } : line))
+  }
+  const save = () => tell(session, 'confirmCOD7pk', chosen, { ListID, ListTripSurvey }, { accepted: note })
+  const buttons = [{ text: 'Hủy' }, { text: 'Xác nhận', main: true, onTap: async () => !!(await save()) }]
+  return !!(await dialogService.popup({ title: 'Xác nhận giao hàng', body: DeliveredQuestionPopup, popupdata: { chosen, of }, buttons }).closed)
+}

@@ -1,0 +1,42 @@
+import { askText } from '@/flows/ask'
+import type { OrderPayment } from '@/records/distribution'
+import type { AtStop } from '../stop/stop-session'
+import { askPayment, type PaymentForm } from './ask-payment'
+import type { CODItem } from './cod-item'
+import { notePayment, said } from './payments'
+import { tell } from './tell'
+
+interface Collected extends Pick<PaymentForm, 'item' | 'proof'> {
+  /** How it is paid where the form doesn't ask. */
+  type?: number | null
+}
+
+/** The driver has got the money of an order. Answers whether the server has taken it down. */
+export async function confirmCollected(session: AtStop, action: 'confirmpaymentorder' | 'confirmpaymentcod', payment: OrderPayment, { item, type, proof }: Collected) {
+  const save = (CODItem: CODItem) => {
+    const fields = { OrderID: payment.OrderID, CODItem, ...chosenIn(CODItem, type) }
+    return tell(session, action, [payment], fields, { accepted: () => notePayment(session, payment, CODItem) })
+  }
+  return !!(await askPayment({ item, account: session.trip.PaymentConfig, proof, save }))
+}
+
+/** What the form has asked for, as the server wants to have it beside the record. */
+export const chosenIn = ({ paymentTypeID, customerBankingID }: CODItem, type?: number | null) =>
+  ({ InputInt1: paymentTypeID ?? type ?? undefined, CustomerBankingID: customerBankingID })
+
+interface NotCollected {
+  title: string
+  label?: string
+  /** What goes along besides. */
+  fields?: (Note: string) => object
+}
+
+/** The driver has not got the money of an order, and may say why. Answers as `confirmCollected`. */
+export async function confirmNotCollected(session: AtStop, action: 'confirmnopaymentorder' | 'confirmpaymentcod', payment: OrderPayment, { title, label, fields }: NotCollected) {
+  const save = (Note: string) => {
+    const CODItem = { Note, Price: 0, StatusID: said.notCollected }
+    const given = { OrderID: payment.OrderID, CODItem, ...fields?.(Note) }
+    return tell(session, action, [payment], given, { accepted: () => notePayment(session, payment, CODItem) })
+  }
+  return (await askText({ title, label, agree: 'Lưu', save })) !== undefined
+}

@@ -1,0 +1,39 @@
+import type { DITOGroupProduct } from '@/records/distribution'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { sum } from '@/services/values'
+import { namesProducts } from '../stop/stop-facts'
+import { byProduct } from '../stop/stop-goods'
+import type { AtStop } from '../stop/stop-session'
+import PickedGoodsPopup from './picked-goods.popup.vue'
+import { isUnderWay, tell } from './tell'
+
+export interface PickedGoods {
+  name: string
+  unit: string
+  planned: number
+  isConfirmed: boolean
+}
+
+/** From this status on the driver has confirmed a line. */
+const byDriver = 2
+
+export const pickedGoods = (lines: DITOGroupProduct[], names: boolean) =>
+  byProduct(lines).map((group): PickedGoods => ({
+    name: (names ? group[0].ProductName : group[0].ProductCode) ?? '',
+    unit: group[0].Unit ?? '',
+    planned: sum(group, 'QuantityPlan'),
+    isConfirmed: group.every(({ ConfirmStatusID }) => (ConfirmStatusID ?? 0) >= byDriver),
+  }))
+
+/** The driver has looked at what the warehouse hands over. */
+export async function showPopupConfirmPickProduct(session: AtStop) {
+  const { lines } = session
+  const confirm = async () => !!(await tell(session, 'confirmPick', lines, {}, { refusal: 'question' }))
+  const isDone = await dialogService.popup({
+    title: 'Xác nhận pick hàng',
+    body: PickedGoodsPopup,
+    popupdata: pickedGoods(lines, namesProducts(session, 'RunningTrip_DriverConfirmPick')),
+    buttons: [{ text: 'Hủy bỏ' }, { text: 'Xác nhận tất cả', main: true, disabled: () => isUnderWay(lines), onTap: confirm }],
+  }).closed
+  if (isDone) await session.reload()
+}

@@ -1,0 +1,31 @@
+import { reactive } from 'vue'
+import { lineStatus, type DITOGroupProduct } from '@/records/distribution'
+
+export const isUndelivered = ({ DITOGroupProductStatusID }: DITOGroupProduct) => DITOGroupProductStatusID < lineStatus.delivered
+
+/** What is to be paid for a quantity, tax included. Whole percents come first: 1.15 times 70 falls short of 80.5. */
+const priceOf = ({ CODUnitPrice, Tax }: DITOGroupProduct, quantity: number) =>
+  Math.round(((CODUnitPrice ?? 0) * quantity * (100 + (Tax ?? 0))) / 100)
+
+/** The lines that the driver hands over: all of them, until he unticks some. */
+export function startHandover() {
+  const unticked = reactive(new Set<number>())
+  const isTicked = ({ ID }: DITOGroupProduct) => !unticked.has(ID)
+  const quantity = (line: DITOGroupProduct) => (isTicked(line) ? (line.QuantityBBGN ?? 0) : 0)
+  return {
+    isTicked,
+    quantity,
+    price: (line: DITOGroupProduct) => priceOf(line, quantity(line)),
+    total: (lines: DITOGroupProduct[]) => lines.reduce((sum, line) => sum + priceOf(line, quantity(line)), 0),
+
+    /** What is sold with a line goes with it. */
+    tick(line: DITOGroupProduct, order: DITOGroupProduct[]) {
+      const change = isTicked(line) ? 'add' : 'delete'
+      for (const { ID, SaleParentID } of order) if (ID === line.ID || SaleParentID === line.ID) unticked[change](ID)
+    },
+    /** As the server wants to hear it: what was taken on board is delivered, or nothing. */
+    delivered: (lines: DITOGroupProduct[]) => lines.map(line => ({ ID: line.ID, QuantityBBGN: isTicked(line) ? (line.QuantityTranfer ?? 0) : 0 })),
+  }
+}
+
+export type Handover = ReturnType<typeof startHandover>

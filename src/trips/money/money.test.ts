@@ -1,0 +1,243 @@
+import { screen, waitFor } from '@testing-library/dom'
+import { expect, test, vi } from 'vitest'
+import { tripID } from '../../../server/data/trips/index'
+import type { Fault } from '../../../server/line'
+import { answersHeard, driversTrips, postedActions } from '../../../tests/delivery'
+import { openApp } from '../../../tests/open-app'
+import { general } from '@/components/driver/distribution/stop/profile'
+import type { DITOMaster } from '@/records/distribution'
+import type { AtStop } from '../stop/stop-session'
+import { locationConfirmCOD } from './cod'
+
+vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(), pickPhotos: vi.fn(async () => [new Blob(['photo'])]) }))
+
+/** A driver stands at the first delivery of his sample trip. */
+async function standAt(code: string, as: string, change?: (trip: DITOMaster) => unknown) {
+  const opened = await openApp('distribution_showStatusLocation', {
+    as, params: { ID: tripID(code) * 100 + 2 },
+    prepare: tenant => change?.(driversTrips(tenant, as)[0].record),
+  })
+  const { user, tenant } = opened
+  return {
+    tenant, user,
+    /** Of several buttons, the first; in a popup, the last. */
+    tap: async (name: string, at = 0) => user.click((await screen.findAllByRole('button', { name })).at(at)!),
+    choose: async (name: string) => user.click(await screen.findByRole('radio', { name })),
+    posted: () => postedActions(tenant),
+  }
+}
+type Stand = Awaited<ReturnType<typeof standAt>>
+
+const amount = () => screen.findByLabelText<HTMLInputElement>('Số tiền đã thu:')
+async function type(user: Stand['user'], text: string) {
+  const field = await amount()
+  await user.clear(field)
+  await user.type(field, text)
+}
+
+async function payment(code: string, as: string) {
+  const at = await standAt(code, as)
+  await at.tap('XÁC NHẬN COD')
+  await at.tap('Đã thu tiền')
+  return at
+}
+
+test.each<[string, string, string, (at: Stand) => Promise<void>, object]>([
+  ['a part of it, in cash', 'TIEN-COD', 'cash', ({ user }) => type(user, '1000000'), { InputInt1: 760, CODItem: { Price: 1_000_000 } }],
+  [
+    'a transfer to one of the companies', 'TIEN-COD', 'cash',
+    async ({ tap, choose }) => {
+      await choose('Chuyển khoản')
+      await tap('Mã QR')
+      await screen.findByText('0071000123456')
+      await tap('Đóng', -1)
+      await choose('Minh Phát')
+    },
+    { InputInt1: 762, CustomerBankingID: 11, CODItem: { Price: 1_250_000 } },
+  ],
+  [
+    'neither more nor less than is owed', 'TIEN-DULVEC', 'dulvec', async () => expect((await amount()).readOnly).toBe(true),
+    { CODItem: { Price: 1_250_000, isDulvec: true } },
+  ],
+  ['nothing, which a tenant wants to know', 'TIEN-YUT', 'yut', ({ choose }) => choose('Không thu tiền'), { InputInt1: 761, CODItem: { Price: 0 } }],
+  [
+    'a transfer that has to be proved', 'TIEN-LORBACENT', 'lorbacent',
+    async ({ tap, choose, user, posted }) => {
+      await choose('Chuyển khoản')
+      await tap('Lưu')
+      await screen.findByText('Bạn chưa upload hình chuyển khoản!')
+      await tap('OK')
+      expect(posted()).toEqual([])
+      await tap('Chụp ảnh', -1)
+      await user.click(await screen.findByText('Chọn hình ảnh chứng từ'))
+      await screen.findByText('Upload chứng từ thành công, đang reload hình..')
+    },
+    { InputInt1: 762, CODItem: { isLorbacent: true } },
+  ],
+])('an order is paid by %s', async (_, code, as, fill, expected) => {
+  const at = await payment(code, as)
+  await fill(at)
+  await at.tap('Lưu')
+  await screen.findByText('Xác nhận đã thu tiền', { selector: 'dd' })
+  expect(at.posted()).toEqual([expect.objectContaining({ ActionType: 'confirmpaymentcod', OrderID: tripID(code) * 100 + 1 })])
+  expect(at.posted()).toMatchObject([expected])
+})
+
+test('what one form adds to the ways to pay, the next one does not offer', async () => {
+  const { tap } = await payment('TIEN-YUT', 'yut')
+  await screen.findByRole('radio', { name: 'Không thu tiền' })
+  await tap('Hủy bỏ')
+  await tap('Xác nhận tất cả')
+  await screen.findByRole('radio', { name: 'Chuyển khoản' })
+  expect(screen.queryByRole('radio', { name: 'Không thu tiền' })).toBeNull()
+  expect((await amount()).value).toBe('7,500,000')
+})
+
+test('an order that was not paid says why; once all are confirmed the stop is left by itself', async () => {
+  const { tap, user, posted } = await standAt('TIEN-COD', 'cash')
+  await tap('RA')
+  await screen.findByText('Vui lòng xác nhận COD trước khi rời điểm.')
+  await tap('OK')
+  await tap('Chưa thu tiền')
+  await user.type(await screen.findByLabelText('Ghi chú chưa thu:'), 'Khách hẹn mai')
+  await tap('Lưu')
+  await waitFor(() => expect(screen.queryByText('Xác nhận COD')).toBeNull())
+  await answersHeard()
+  await tap('XÁC NHẬN COD')
+  await screen.findByText('Khách hẹn mai')
+  await tap('Xác nhận tất cả')
+  await tap('Lưu')
+  await screen.findByText('Đã giao')
+  expect(posted()).toMatchObject([
+    { ActionType: 'confirmpaymentcod', CODItem: { StatusID: 1, Price: 0, Note: 'Khách hẹn mai' } },
+    { ActionType: 'confirmpaymentcodall', InputInt1: 760 }, { ActionType: 'locationleave' },
+  ])
+})
+
+test('money confirmed in the evening leaves no stop a second time', async () => {
+  const ID = tripID('TIEN-COD')
+  const { tenant, user } = await openApp('distribution_ran_detail', {
+    as: 'cash', params: { ID: ID * 100 + 2, masterId: ID },
+    prepare(tenant) {
+      const [trip] = driversTrips(tenant, 'cash')
+      trip.record.StatusOfDITOMasterID = 99
+      for (const stop of trip.record.ListLocation) stop.DITOLocationStatusID = 226
+    },
+  })
+  for (const name of ['XÁC NHẬN COD', 'Xác nhận tất cả', 'Lưu']) await user.click(await screen.findByRole('button', { name }))
+  await waitFor(() => expect(screen.queryByText('Xác nhận COD')).toBeNull())
+  await answersHeard()
+  await user.click(screen.getByRole('button', { name: 'XÁC NHẬN COD' }))
+  expect(await screen.findAllByText('Xác nhận đã thu tiền')).toHaveLength(3)
+  expect(postedActions(tenant)).toMatchObject([{ ActionType: 'confirmpaymentcodall' }])
+})
+
+test('a trip that is confirmed order by order is sent back by the server, and lists what is open', async () => {
+  const { tap } = await standAt('TIEN-DON', 'eachorder')
+  await tap('RA')
+  await tap('Đồng ý')
+  await tap('OK')
+  await tap('Đã thu tiền')
+  await tap('Lưu')
+  await screen.findByText('Xác nhận đã thu tiền', { selector: 'dd' })
+  expect(screen.queryByText('Chưa thu tiền')).toBeNull()
+  await tap('Đóng', -1)
+  await answersHeard()
+  await tap('XÁC NHẬN COD')
+  await screen.findByText('6,250,000')
+  expect(screen.getAllByText('Chưa xác nhận')).toHaveLength(2)
+})
+
+test.each([
+  ['goes on', false, 'Đã giao'],
+  ['asks for the photo that is missing', true, 'Chụp hình chứng từ'],
+])('one tenant’s departure %s when the last order is confirmed', async (_, IsMobilePODLocationLeave, seen) => {
+  const { tap, posted } = await standAt('TIEN-GWENDORA', 'gwendora', trip => {
+    trip.IsMobilePODLocationLeave = IsMobilePODLocationLeave
+    trip.ListLocation[1].ListPaymentDirect!.length = 1
+  })
+  await tap('XÁC NHẬN COD')
+  await tap('Đã thu tiền')
+  await tap('Lưu')
+  await screen.findByText(seen)
+  expect(posted().some(({ ActionType }) => ActionType === 'locationleave')).toBe(!IsMobilePODLocationLeave)
+})
+
+test('freight is settled before the departure, by what the goods say about it', async () => {
+  const { tap, user, posted } = await standAt('TIEN-CUOC', 'freight', trip => (trip.IsMobileTruckConfirmCODDeliveryAllowChangePaymentMethod = false))
+  await tap('RA')
+  await screen.findByText('Vui lòng xác nhận thu tiền trước khi rời điểm.')
+  await tap('OK')
+  await tap('Đã thu tiền')
+  await tap('Lưu')
+  await screen.findByText('Xác nhận đã thu tiền', { selector: 'dd' })
+  await answersHeard()
+  await tap('Chưa thu tiền')
+  await user.type(await screen.findByRole('textbox', { name: 'Nhập lý do chưa thu tiền' }), 'Công ty trả sau')
+  await tap('Lưu')
+  await screen.findByText('Công ty trả sau')
+  expect(posted()).toMatchObject([
+    { ActionType: 'confirmpaymentorder', InputInt1: 760, CODItem: { Price: 1_250_000, StatusID: 2 } },
+    { ActionType: 'confirmnopaymentorder', ReasonNote: 'Công ty trả sau', CODItem: { Price: 0, StatusID: 1 } },
+  ])
+  expect(posted()[0]).not.toHaveProperty('Lat')
+})
+
+test.each<[string, Fault, string]>([
+  ['refused', { fault: 'refused', text: 'Sai <b>số tiền</b>' }, 'số tiền'],
+  ['cut off', { fault: 'cut' }, 'Lỗi: "Mất kết nối Internet !!!"'],
+])('a payment that is %s leaves everything as it was', async (_, fault, said) => {
+  const { tap, user, tenant } = await payment('TIEN-COD', 'cash')
+  await type(user, '999')
+  tenant.answer('Distribution_Action', { ...fault, times: 1 })
+  await tap('Lưu')
+  await screen.findByText(said)
+  await tap('OK')
+  expect((await amount()).value).toBe('999')
+  expect(screen.getAllByText('Chưa xác nhận')).toHaveLength(3)
+  await tap('Lưu')
+  await screen.findByText('999 VND')
+})
+
+test('a payment goes out once, however often it is tapped, and whether the form is still open or not', async () => {
+  const { tap, user, tenant, posted } = await payment('TIEN-COD', 'cash')
+  tenant.answer('Distribution_Action', { fault: 'late', seconds: 0.5, times: 1 })
+  await user.dblClick(await screen.findByRole('button', { name: 'Lưu' }))
+  await tap('Hủy bỏ')
+  await screen.findByText('Đang xử lý...')
+  expect(screen.getAllByRole('button', { name: 'Đã thu tiền' })).toHaveLength(2)
+  await waitFor(() => expect(screen.getAllByText('1,250,000 VND')).toHaveLength(2))
+  expect(posted()).toHaveLength(1)
+})
+
+test('one tenant’s drivers tick what they have delivered, and answer questions', async () => {
+  const { tenant, user } = await openApp('KPI', { as: '7pk' })
+  const [{ record: trip }] = driversTrips(tenant.tenants.find(({ id }) => id === '7pk')!, '7pk')
+  const reload = vi.fn(async () => {})
+  const session = { trip, ...general.at(trip, trip.ListLocation[1].ID), tenant: { Is7pk: true }, profile: general, paymentTypes: [], reload } as unknown as AtStop
+  const tap = async (name: string) => user.click((await screen.findAllByRole('button', { name })).at(-1)!)
+
+  void locationConfirmCOD(session)
+  await tap('Xác nhận đã giao hàng')
+  await screen.findByText('Vui lòng chọn ít nhất 1 đơn hàng.')
+  await tap('OK')
+  await tap('Tất cả')
+  await user.click(screen.getAllByRole('checkbox')[0])
+  await user.click(screen.getAllByRole('radio', { name: 'Không' })[1])
+  await tap('Xác nhận đã giao hàng')
+  await screen.findByText('3,750,000 VNĐ')
+  await screen.findByText('2/3')
+  await tap('Xác nhận')
+  await waitFor(() => expect(reload).toHaveBeenCalledOnce())
+  expect(session.leavesByItself).toBeUndefined()
+
+  void locationConfirmCOD(session)
+  await tap('Tất cả')
+  expect(screen.getAllByRole('checkbox')).toHaveLength(1)
+  await tap('Xác nhận đã giao hàng')
+  await tap('Xác nhận')
+  await waitFor(() => expect(reload).toHaveBeenCalledTimes(2))
+  expect(session.leavesByItself).toBe(session.stop.ID)
+  const orders = (...numbers: number[]) => numbers.map(number => trip.ID * 100 + number)
+  expect(postedActions(tenant)).toMatchObject([{ ListID: orders(2, 1), ListTripSurvey: [{}, { IsChoose: 'false' }] }, { ListID: orders(3) }])
+})

@@ -1,0 +1,17 @@
+import { reactive } from 'vue'
+import type { WriteOptions } from '@/services/api/write'
+import { act } from '../actions'
+import type { AtStop } from '../stop/stop-session'
+
+type Orders = { OrderID: number }[]
+
+/** Orders of which the server is just being told, also where the driver has closed the form meanwhile. */
+const underWay = reactive(new Set<number>())
+export const isUnderWay = (orders: Orders) => orders.some(({ OrderID }) => underWay.has(OrderID))
+
+/** Takes to the server what the driver says of these orders. Undefined: refused or failed, and he has been told. */
+export function tell(session: AtStop, action: Parameters<typeof act>[1], orders: Orders, fields: object, how?: WriteOptions) {
+  orders.forEach(({ OrderID }) => underWay.add(OrderID))
+  return act(session.trip, action, fields, { stop: session.stop, done: 'Thao tác thành công !!!', ...how })
+    .finally(() => orders.forEach(({ OrderID }) => underWay.delete(OrderID)))
+}

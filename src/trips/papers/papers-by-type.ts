@@ -1,0 +1,172 @@
+import { onScopeDispose, shallowReactive } from 'vue'
+import { choosePhotos, isListed } from '@/flows/photos/add-photos'
+import { ruleOf, textsOf } from '@/flows/photos/photo-owner'
+import { viewPhotos } from '@/flows/photos/view-photos'
+import type { DITOLocation, DITOMaster, PaperType } from '@/records/distribution'
+import type { PODFile } from '@/records/files'
+import type { ErrorReply } from '@/records/reply'
+import { apiService, type Call } from '@/services/api/api.service'
+import { attempt } from '@/services/api/read'
+import { write } from '@/services/api/write'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { underOverlay } from '@/services/dialogs/loading.service'
+import { loading } from '@/services/dialogs/toast'
+import { backTo, getParams, goBack, top, useVisit } from '@/services/navigation'
+import { preparePhoto } from '@/services/photo/prepare-photo'
+import { useWaitingPhotos } from '@/services/photo/waiting-photos'
+import { useSysSetting } from '@/services/session/sys-setting'
+import { useRenewal, useUnsent } from '@/services/unsent'
+import { distinctByField, when } from '@/services/values'
+import { documentPhoto, mayRemovePaper } from './document-photos'
+import { paperRequests, readPapersOf, type PaperPhoto } from './paper-requests'
+import { showsTripCode, storePaper } from './shows-trip-code'
+import { tripKinds } from './trip-kinds'
+
+/** Taken on this visit. */
+interface NewPhoto extends PaperPhoto {
+  picture: Blob
+  /** The server keeps the file, but nobody has attached it yet. */
+  file?: PODFile
+}
+type Photo = PaperPhoto | NewPhoto
+const isNew = (photo: Photo): photo is NewPhoto => 'picture' in photo
+
+/**
+ * The papers of one stop, each type by itself. New photos are attached together, when none is missing. A visit that is for
+ * viewing lets the driver choose attached ones to be deleted.
+ */
+export function usePapersByType(comType: keyof typeof tripKinds) {
+  const { viewOnly, orders, containers, of } = readPapersOf(getParams())
+  const visit = useVisit()
+  const { settled } = useSysSetting()
+  const kind = tripKinds[comType]
+  const requests = paperRequests[comType]
+  visit.title = viewOnly ? 'Xem chứng từ' : 'Upload chứng từ'
+  const screen = shallowReactive({
+    viewOnly, orders, containers,
+    trip: undefined as DITOMaster | undefined,
+    stop: undefined as DITOLocation | undefined,
+    photos: [] as Photo[],
+    /** The driver has wanted to finish, and sees what is missing. */
+    isValidating: false,
+    add, view, remove, mayGo, finish,
+    types: () => screen.stop?.ListDeliveryPODConfig ?? [],
+    photosOf: ({ TypeOfPODID }: Pick<PaperPhoto, 'TypeOfPODID'>) => screen.photos.filter(photo => photo.TypeOfPODID === TypeOfPODID),
+  })
+  /** Attached photos that are to be deleted. */
+  let gone: PaperPhoto[] = []
+  /** An answer was lost: only the server's list tells what it has done. */
+  let inDoubt = false
+  /** Has still to show the trip's code. */
+  let unproved: Blob | undefined
+  /** Under which the screen shows new pictures. */
+  const addresses: string[] = []
+  const newPhotos = () => screen.photos.filter(isNew)
+
+  async function load() {
+    of.MasterID ||= (await kind.find()) ?? -1
+    if (of.MasterID < 0) return tripIsGone()
+    const listed = apiService.call<PaperPhoto[] | undefined>(requests.list(of))
+    const [trip, photos] = await underOverlay(Promise.all([kind.load(of.MasterID), listed, settled]))
+    if (top.value !== visit) return
+    const stop = trip?.ListLocation.find(({ ID }) => ID === of.OPSLocationID)
+    if (!stop) return tripIsGone()
+    takeUp(photos ?? [])
+    Object.assign(screen, { trip, stop })
+    inDoubt = false
+  }
+
+  function tripIsGone() {
+    backTo(kind.board)
+    loading.show({ template: 'Chuyến không còn tồn tại!' })
+  }
+
+  /** What the driver has photographed or deleted stays so, unless the server has it already. */
+  function takeUp(listed: PaperPhoto[]) {
+    gone = listed.filter(({ ID }) => gone.some(photo => photo.ID === ID))
+    // A file is listed once for each order that it belongs to.
+    const attached = viewOnly ? listed.filter(photo => !gone.includes(photo)) : distinctByField(listed, 'AttachmentFile')
+    screen.photos = [...attached, ...newPhotos().filter(({ file }) => !file || !isListed(file, listed))]
+  }
+
+  async function add(type: PaperType) {
+    const { trip } = screen
+    const choice = documentPhoto(trip!, type)
+    const picked = await choosePhotos(choice)
+    if (!picked) return
+    const unread = () => dialogService.alert({ message: textsOf(choice)[picked.source === 'camera' ? 'camera' : 'library'] })
+    const picture = await attempt(underOverlay(preparePhoto(picked.photos[0], ruleOf(choice, picked.source))), unread)
+    if (!picture) return
+    unproved = picture
+    const proof = type.IsCodeConfirm ? await showsTripCode(picture, trip!.Code) : {}
+    if (!proof) return
+    unproved = undefined
+    const AttachmentFile = URL.createObjectURL(picture)
+    addresses.push(AttachmentFile)
+    screen.photos = [...screen.photos, { AttachmentFile, TypeOfPODID: type.TypeOfPODID, picture, ...proof }]
+    if (type.IsCodeConfirm) loading.show({ template: 'Thêm hình thành công !!!', timehide: 2000 })
+  }
+
+  /** A visit that adds photos deletes none of those that are attached. */
+  function mayGo(photo: Photo) {
+    return viewOnly || isNew(photo)
+  }
+
+  function view(photo: Photo) {
+    viewPhotos(screen.photosOf(photo), photo, { remove, removable: mayGo })
+  }
+
+  async function remove(photo: Photo) {
+    if (!mayRemovePaper(screen.trip!, screen.photosOf(photo).length, screen.stop)) return
+    if (!(await dialogService.confirm({ title: 'Xác nhận', message: 'Bạn muốn xóa hình ảnh này?', takesAway: true }))) return
+    if (!isNew(photo)) gone.push(photo)
+    screen.photos = screen.photos.filter(other => other !== photo)
+  }
+
+  async function finish() {
+    screen.isValidating = true
+    if (inDoubt && !(await attempt(load().then(() => true)))) return
+    await (viewOnly ? sendRemovals() : sendPhotos())
+  }
+
+  async function sendPhotos() {
+    if (screen.types().some(type => !screen.photosOf(type).length)) return dialogService.tell('Vui lòng upload đầy đủ hình chứng từ cho các loại chứng từ')
+    const files: PODFile[] = []
+    // One after the other: a line that breaks costs one of them.
+    for (const photo of screen.types().flatMap(screen.photosOf).filter(isNew)) {
+      photo.file ??= await attempt(storePaper(photo.picture))
+      if (!photo.file) return
+      files.push({ ...photo.file, TypeOfPODID: photo.TypeOfPODID })
+    }
+    if (await post(requests.attach(files, of, screen.stop!))) leave('Upload hình ảnh thành công')
+  }
+
+  async function sendRemovals() {
+    const done = gone.length ? 'Xóa hình ảnh thành công' : undefined
+    while (gone.length) {
+      if (!(await post(requests.remove(gone[0], of, screen.stop!)))) return
+      gone = gone.slice(1)
+    }
+    leave(done)
+  }
+
+  const post = ({ url, data }: Call) =>
+    write(url, data!, {
+      failed(error) {
+        inDoubt = !!(error as ErrorReply | undefined)?.Reload
+        return dialogService.alertErr(error, true)
+      },
+    })
+
+  function leave(done?: string) {
+    goBack()
+    if (done) loading.show({ template: done })
+  }
+
+  load().catch(error => void dialogService.alertErr(error))
+  useRenewal(load)
+  useUnsent(() => newPhotos().length || gone.length)
+  useWaitingPhotos(() => [...newPhotos().map(({ picture }) => picture), ...when(unproved, unproved!)])
+  onScopeDispose(() => addresses.forEach(address => URL.revokeObjectURL(address)))
+  return screen
+}

@@ -1,0 +1,80 @@
+import { VERSION_STRING } from '@/app/build'
+import { photoRequests, withStop, type PhotoOwner } from '@/flows/photos/photo-owner'
+import { apiService } from '@/services/api/api.service'
+import { photoRule } from '@/services/photo/photo-rule'
+import { isDelivery, isPickUp } from '../stop/stop-facts'
+import type { AtStop } from '../stop/stop-session'
+import { documentPhoto, mayRemovePaper } from './document-photos'
+import { paperFiles } from './trip-photos'
+
+/** The photos of a delivery stop, one owner for each kind. */
+
+const { DOD } = apiService.url
+const versions = { Version: VERSION_STRING, VersionString: VERSION_STRING }
+const placeOf = ({ trip, stop }: AtStop) => ({ MasterID: trip.ID, LocationID: stop.LocationID, OPSLocationID: stop.ID })
+
+const takenAt = ({ trip, tenant }: AtStop) => ({
+  ...documentPhoto(trip),
+  // One tenant's are small, whatever the trip says.
+  rule: () => ({ ...photoRule(trip), ...(tenant.Is7pk && { quality: 20 }) }),
+})
+
+/** Until the trip is loaded again, the stop counts as photographed, and so do these orders. */
+function notePhoto(session: AtStop, orders: number[] = []) {
+  session.stop = { ...session.stop, IsPODUploaded: true }
+  session.lines = session.lines.map(line => (orders.includes(line.OrderID) ? { ...line, HasUpload: true } : line))
+}
+
+/** `added` goes along with new ones. */
+const paperRequests = (session: AtStop, added: () => object) =>
+  photoRequests(paperFiles[isPickUp(session) || session.tenant.IsOraxel ? 'pickUp' : 'DI'], {
+    list: () => ({ masterID: session.trip.ID, locationID: session.stop.LocationID, opsLocationID: session.stop.ID }),
+    owner: () => ({ ...placeOf(session), ...versions }),
+    added,
+  })
+
+/** One order, and the view that asks for its photos. */
+interface OneOrder {
+  OrderID: number
+  ViewType?: string
+}
+const ofOrder = (session: AtStop, { OrderID, ViewType }: OneOrder) => ({ ...placeOf(session), OrderID, ViewType })
+
+/** Of the papers: all that there are, or those of one order. */
+export const stopPapers = (session: AtStop, order?: OneOrder): PhotoOwner => ({
+  ...takenAt(session),
+  ...paperRequests(session, () => ({ ListOrderID: session.photoOrders })),
+  ...(order && isDelivery(session) && { list: () => ({ url: DOD.Distribution_PODFileByOrderList, data: ofOrder(session, order) }) }),
+  mayRemove: photos => mayRemovePaper(session.trip, photos.length, isDelivery(session) ? session.stop : undefined),
+  accepted: change => (change === 'added' ? notePhoto(session, session.photoOrders) : session.reload()),
+  texts: { ...withStop, added: '', removed: '', remove: 'Bạn có chắc muốn xóa chứng từ này khỏi danh sách?', agree: 'Xác nhận', removeFailed: '' },
+})
+
+/** Of goods that a customer gives back. */
+export const returnPhotos = (session: AtStop, order: number): PhotoOwner => ({
+  ...stopPapers(session),
+  ...paperRequests(session, () => ({ ListOrderID: [order], DataTypeID: 1 })),
+  accepted: () => notePhoto(session),
+})
+
+/** Of a transfer in the place of cash. It counts as a photo of the papers. */
+export const transferPhotos = (session: AtStop, order: OneOrder): PhotoOwner => ({
+  ...takenAt(session),
+  list: () => ({ url: DOD.Distribution_DICOD_FileList, data: ofOrder(session, order) }),
+  add: files => ({ url: DOD.Distribution_DICOD_FileAction, data: { ActionType: 'add', ...placeOf(session), OrderID: order.OrderID, files, ...versions } }),
+  accepted: () => notePhoto(session),
+  title: 'Hình ảnh COD',
+  texts: { ...withStop, added: 'Upload chứng từ thành công, đang reload hình..' },
+})
+
+/** Of the place where the stop's QR code is. */
+export const qrPhotos = (session: AtStop): PhotoOwner => ({
+  ...takenAt(session),
+  list: () => ({ url: DOD.Distribution_QRcodeFileList, data: { LocationID: session.stop.LocationID } }),
+  add: files => ({ url: DOD.Distribution_ActionQRcodeFiles, data: { ActionType: 'add', LocationID: session.stop.LocationID, files, ...versions } }),
+  listed: photos => (session.hasQrCodeImages = photos.length > 0),
+  accepted: () => (session.hasQrCodeImages = true),
+  sources: { library: 'Chọn hình ảnh vị trí dán QR', camera: 'Chụp hình ảnh vị trí dán QR' },
+  title: 'Hình ảnh vị trí dán QR code',
+  texts: { ...withStop, added: 'Upload hình ảnh thành công' },
+})

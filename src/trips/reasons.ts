@@ -1,0 +1,34 @@
+import { askReason, type AskReason, type Reason } from '@/flows/ask'
+import type { Operation } from '@/app/endpoints'
+import { apiService } from '@/services/api/api.service'
+import { read, type ReadOptions } from '@/services/api/read'
+import { top } from '@/services/navigation'
+
+/** The catalogues of reasons that the tenant keeps. */
+export type ReasonList = Extract<
+  Operation,
+  | 'App_GroupReason_List' | 'App_GroupGetReason_List' | 'App_GroupDeliveryReason_List' | 'App_GroupReDeliveryReason_List'
+  | 'App_ReasonDeliveryFailed_List' | 'App_ReasonDeliveryLate_List' | 'App_ReasonProductReturn_List' | 'CAT_Reason_TypeOfReasonGroupProductDelivery'
+>
+
+type ReasonRow = Reason & { ReasonName?: string }
+
+/** Asked for with every question. */
+const neverKept: ReasonList[] = ['CAT_Reason_TypeOfReasonGroupProductDelivery', 'App_ReasonProductReturn_List']
+
+/** The rows of a catalogue; most are asked for once by each screen. Undefined: they did not come, and the flow ends here. */
+export async function reasonsOf(list: ReasonList, how?: ReadOptions): Promise<Reason[] | undefined> {
+  const { kept } = top.value!
+  if (kept[list]) return kept[list] as Reason[]
+  const rows = await read<ReasonRow[]>(apiService.url.DOD[list], undefined, how)
+  if (rows === undefined) return undefined
+  const reasons = (rows ?? []).map(row => ({ ...row, Name: row.Name ?? row.ReasonName ?? '' }))
+  if (!neverKept.includes(list)) kept[list] = reasons
+  return reasons
+}
+
+/** Asks for a reason of a catalogue. Undefined: the driver gave none. */
+export async function askReasonOf(list: ReasonList, how: Omit<AskReason, 'reasons'>) {
+  const reasons = await reasonsOf(list)
+  return reasons && askReason({ ...how, reasons })
+}

@@ -1,0 +1,114 @@
+import { VERSION_STRING } from '@/app/build'
+import type { ActionRequest, RequestedGoods } from '@/records/action-request'
+import { listKind, type DITOMaster } from '@/records/distribution'
+import type { ServerReply } from '@/records/reply'
+import type { SysSetting } from '@/records/settings'
+import { apiService } from '@/services/api/api.service'
+import { write } from '@/services/api/write'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { act } from '../actions'
+import { loadTrip, runningTripID } from '../running-trip'
+import { tripWindow } from '../trip-window'
+
+const { DOD } = apiService.url
+const versions = { Version: VERSION_STRING, VersionString: VERSION_STRING }
+
+/** The requests about one stop of the running trip. */
+export interface StopRequests {
+  rows: ActionRequest[]
+  /** Answers how many the server has taken back. The driver has been told of the others. */
+  withdraw(requests: ActionRequest[]): Promise<number>
+}
+
+/** Delivery and container trips differ in their requests, and in some words. */
+export interface RequestScreen {
+  load(stopID: number): Promise<StopRequests>
+  /** The code stands above the kind. */
+  codeFirst: boolean
+  names: Record<number, string>
+  product(goods: RequestedGoods, settings: SysSetting): string | undefined
+  quantity: { caption: string; field: 'QuantityBBGN' | 'QuantityReturn' }
+}
+
+const notFound = { ErrorMessage: 'Không tìm thấy chuyến!' }
+
+/** Rows as they came, or the refusal that came in their place. */
+async function rowsOf(url: string, data: object): Promise<ActionRequest[]> {
+  const rows = await apiService.call<(ActionRequest[] & ServerReply) | null | undefined>({ url, data })
+  if (rows?.Error) throw { ErrorMessage: rows.Error }
+  return Array.isArray(rows) ? rows : []
+}
+
+const names = {
+  11: 'Huỷ giao',
+  22: 'Giao 1 phần',
+  33: 'Hẹn giao khác ngày, trả về kho',
+  34: 'Hẹn giao sau (khác chuyến)',
+  35: 'Hẹn giao trong ngày (cùng chuyến)',
+  55: 'Chênh lệch COD',
+  66: 'Giao 1 phần và chênh lệch COD',
+  88: 'Trả về chênh lệch',
+  89: 'Trả về cùng đơn',
+  90: 'Thu hồi khác đơn',
+}
+
+async function runningStop(id: number) {
+  const stopIn = (trip?: DITOMaster) => trip?.ListLocation?.find(({ ID }) => ID === id)
+  const held = apiService.getRunningItem() as DITOMaster | undefined
+  const running = stopIn(held) ? undefined : await runningTripID()
+  const trip = running ? await loadTrip(running) : held
+  const stop = stopIn(trip)
+  if (!trip || !stop) throw notFound
+  return { trip, stop }
+}
+
+const delivery: RequestScreen = {
+  async load(stopID) {
+    const { trip, stop } = await runningStop(stopID)
+    return {
+      rows: await rowsOf(DOD.Distribution_ActionRequest_List, { DITOMasterID: trip.ID, OPSLocationID: stop.ID, CATLocationID: stop.LocationID, ...versions }),
+      async withdraw(requests) {
+        let failure: unknown
+        const how = { stop, refusal: 'close', failed: (error: unknown) => (failure ??= error) } as const
+        const replies = await Promise.all(requests.map(({ ID }) => act(trip, 'cancelActionRequest', { ID }, how)))
+        // One lost line fails them all: once is enough.
+        if (failure) void dialogService.alertErr(failure, true)
+        return replies.filter(Boolean).length
+      },
+    }
+  },
+  codeFirst: true,
+  names: { ...names, 92: 'Cho phép xác nhận OTP giao hàng khi sản lượng giao ít hơn sản lượng chở' },
+  product({ ProductName, ProductCode }, { IsMobileTruckShowProductName, ListMobileTruckShowProductName: views }) {
+    return IsMobileTruckShowProductName && views?.some(({ ViewCode }) => ViewCode === 'RunningTrip_ActionRequest') ? ProductName : ProductCode
+  },
+  quantity: { caption: 'Sản lượng', field: 'QuantityBBGN' },
+}
+
+async function runningContainerTrip(): Promise<number> {
+  const held = apiService.getIDCOTOMaster()
+  if (held && held > 0) return held
+  const trips = await apiService.call<{ ID: number }[] | undefined>({ url: DOD.Container_MasterList, data: { ...tripWindow(), TypeID: listKind.running } })
+  const found = trips?.at(-1)?.ID
+  if (!found) throw notFound
+  return found
+}
+
+const container: RequestScreen = {
+  async load(OPSLocationID) {
+    const COTOMasterID = await runningContainerTrip()
+    return {
+      rows: await rowsOf(DOD.Container_ActionRequest_List, { request: { COTOMasterID, OPSLocationID, ...versions } }),
+      async withdraw(requests) {
+        const action = { ActionType: 'cancelActionRequest', COTOMasterID, ListID: requests.map(({ ID }) => ID), ...versions }
+        return (await write(DOD.Container_Action, { action }, { refusal: 'close' })) ? requests.length : 0
+      },
+    }
+  },
+  codeFirst: false,
+  names,
+  product: ({ ProductName }) => ProductName,
+  quantity: { caption: 'Sản lượng trả về', field: 'QuantityReturn' },
+}
+
+export const requestScreens = { DI: delivery, CO: container }

@@ -1,0 +1,60 @@
+import { reactive } from 'vue'
+import type { ReturnLine } from '@/records/return-line'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { tapTimer } from '@/services/tap-timer'
+import { namesProducts } from '../stop/stop-facts'
+import type { AtStop } from '../stop/stop-session'
+import EnterReturnsPopup from './enter-returns.popup.vue'
+import { returnPickers } from './return-pickers'
+
+/** The lines as they are filled in, and what is asked of each. */
+export interface ReturnForm {
+  lines: ReturnLine[]
+  /** What the stock's staff type in. */
+  code: string
+  asks: Record<'group' | 'unit' | 'stand' | 'code', boolean>
+  namesProducts: boolean
+  pick: ReturnType<typeof returnPickers>
+}
+
+function formOf(session: AtStop, ofOtherOrder: boolean, given: ReturnLine[]): ReturnForm {
+  const { trip } = session
+  const names = namesReturns(session, ofOtherOrder)
+  return {
+    lines: given.map((line, i) => ({ ...line, TmpID: i + 1 })),
+    code: '',
+    asks: {
+      group: trip.MobileTruckOrderReturnType === 2 || (ofOtherOrder && trip.MobileTruckOrderReturnType === 4),
+      unit: ofOtherOrder,
+      stand: !ofOtherOrder && !trip.IsMobileTruckOrderReturnNotReturnStand,
+      code: !ofOtherOrder && !trip.IsMobileTruckOrderReturnNotEnterConfirmationCode,
+    },
+    namesProducts: names,
+    pick: returnPickers(session, ofOtherOrder, names),
+  }
+}
+
+export const namesReturns = (session: AtStop, ofOtherOrder: boolean) =>
+  namesProducts(session, ofOtherOrder ? 'RunningTrip_ReturnOtherOrder' : 'RunningTrip_InputReturn')
+
+function refusalOf({ lines, code, asks }: ReturnForm, expected?: string): string | undefined {
+  if (asks.code && expected && code !== expected) return 'Nhập mã xác nhận không đúng'
+  const lacksStand = ({ IsReturnLocation, ReturnLocationID }: ReturnLine) => IsReturnLocation && (ReturnLocationID ?? -1) < 0
+  return asks.stand && lines.some(lacksStand) ? 'Vui lòng chọn bãi khi tick chọn "Về bãi".' : undefined
+}
+
+/** Has the driver fill in copies of the given lines. Answers those with a quantity, once `save` has taken them. */
+export async function enterReturns(session: AtStop, ofOtherOrder: boolean, given: ReturnLine[], save: (lines: ReturnLine[]) => Promise<unknown> | true) {
+  const form = reactive(formOf(session, ofOtherOrder, given))
+
+  async function take() {
+    const refusal = refusalOf(form, session.stop.ConfirmCode)
+    if (refusal) return dialogService.deny(refusal)
+    if (tapTimer.isTapped) return false
+    tapTimer.count()
+    const filled = form.lines.filter(({ Quantity }) => (Quantity ?? 0) > 0).map(line => ({ ...line }))
+    return (await save(filled)) ? filled : false
+  }
+  const buttons = [{ text: 'Hủy bỏ' }, { text: 'Đồng ý', main: true, onTap: take }]
+  return (await dialogService.popup({ title: 'Nhập hàng lấy về', body: EnterReturnsPopup, popupdata: form, buttons, cssClass: 'full-screen' }).closed) as ReturnLine[] | undefined
+}

@@ -1,0 +1,34 @@
+import { chooseAction, chooseRow } from '@/flows/ask'
+import { requestKind } from '@/records/action-request'
+import type { DITOGroupProduct } from '@/records/distribution'
+import { distinctByField } from '@/services/values'
+import type { AtStop } from '../stop/stop-session'
+import { productReturn } from './product-return'
+import { enterReturned } from './return-quantities'
+
+/** Goods may go back on their own order, or come from another one. */
+export async function onNavigateInputOrderReturn(session: AtStop) {
+  const ways = [
+    { text: 'Trả về cùng đơn', open: () => onReturnSameOrder(session) },
+    { text: 'Thu hồi khác đơn', open: () => productReturn(session, true) },
+  ]
+  const way = await chooseAction(ways, { title: 'Lựa chọn', cancel: 'Đóng' })
+  return way?.open()
+}
+
+/** An order whose return the dispatcher knows of is not offered again; the only one opens at once. */
+export async function onReturnSameOrder(session: AtStop) {
+  const isAsked = ({ TypeOfActionRequestID, OrderID }: DITOGroupProduct) =>
+    TypeOfActionRequestID === requestKind.returnSameOrder || session.requests.orderIDs.includes(OrderID)
+  const orders = distinctByField(session.lines.filter(line => !isAsked(line)), 'OrderID')
+  const order = orders.length === 1 ? orders[0] : await chooseOrder(orders)
+  return order && enterReturned(session, order.OrderID)
+}
+
+export async function onNavigateInputQuantityReturn(session: AtStop) {
+  const order = await chooseOrder(distinctByField(session.lines, 'OrderID'))
+  return order && enterReturned(session, order.OrderID)
+}
+
+const chooseOrder = (rows: DITOGroupProduct[]) =>
+  chooseRow({ title: 'Chọn đơn hàng', rows, key: ({ OrderID }) => OrderID, lines: ({ OrderCode }) => [OrderCode], close: 'Đóng' })

@@ -1,0 +1,50 @@
+import { reactive } from 'vue'
+import { askSignature, type Stroke } from '@/flows/ask-signature'
+import type { Receiver } from '@/records/epod'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { drawsName, givesDetails, type PlaceToSign } from './places-to-sign'
+import ReceiverPopup from './receiver.popup.vue'
+
+/** What signers have given while the list is open, by the places where they sign: a lost answer costs nobody a second signature. */
+export interface Given {
+  details: Map<number, Receiver>
+  strokes: Map<number, Stroke[]>
+}
+
+/** Pictures of drawn names, by the places where they stand. */
+export type Signatures = Map<number, Blob>
+
+/** Asks one signer after the other, each for all of his places. Undefined: somebody went back. */
+export async function askSigners(signers: PlaceToSign[][], given: Given): Promise<Signatures | undefined> {
+  const signatures: Signatures = new Map()
+  for (const places of signers) {
+    const [{ receiver: { ID, GroupName }, receiver }] = places
+    const keep = <Value>(kept: Map<number, Value>, value: Value) => places.forEach(place => kept.set(place.receiver.ID, value))
+    if (givesDetails(places[0])) {
+      const details = await askDetails(GroupName ?? '', given.details.get(ID) ?? receiver)
+      if (!details) return goBack(given)
+      keep(given.details, details)
+    }
+    if (drawsName(places[0])) {
+      const strokes = [...(given.strokes.get(ID) ?? [])]
+      const picture = await askSignature(GroupName ?? '', strokes)
+      if (!picture) return goBack(given)
+      keep(given.strokes, strokes)
+      keep(signatures, picture)
+    }
+  }
+  return signatures
+}
+
+/** The next time everybody signs anew. */
+const goBack = ({ strokes }: Given) => void strokes.clear()
+
+function askDetails(name: string, { LocationToReceiveBy, LocationToCellphone, LocationToCardNumber }: Receiver) {
+  const form = reactive({
+    LocationToReceiveBy: LocationToReceiveBy ?? '',
+    LocationToCellphone: LocationToCellphone ?? '',
+    LocationToCardNumber: LocationToCardNumber ?? '',
+  })
+  const buttons = [{ text: 'Quay lại' }, { text: 'Xác nhận', main: true, onTap: () => form }]
+  return dialogService.popup({ title: `Thông tin ${name} ký nhận`, body: ReceiverPopup, popupdata: form, buttons }).closed as Promise<Receiver | undefined>
+}

@@ -1,0 +1,28 @@
+import { stopStatus } from '@/records/distribution'
+import type { SysSetting } from '@/records/settings'
+import { isDelivery, isPickUp, statusOf } from '../stop/stop-facts'
+import type { AtStop } from '../stop/stop-session'
+import { useSigning } from './use-signing'
+
+/** The last entry of a row decides. */
+function hiddenRows({ MobileTruckUseEPOD_ListSetupFieldApply: rows }: SysSetting): string[] {
+  const hides = new Map(Array.isArray(rows) ? rows.map(row => [row?.Code, row?.IsHide]) : [])
+  return [...hides].flatMap(([code, isHidden]) => (code && isHidden === true ? [code] : []))
+}
+
+/** The documents of what is loaded or delivered at the stop; elsewhere those of the whole trip. */
+export function showPopupConfirmEPOD(session: AtStop) {
+  const { trip, stop, settings, reload } = session
+  return useSigning({
+    event: 1,
+    masterId: trip.ID,
+    opsLocationId: stop.ID,
+    from: isPickUp(session) ? stop.LocationID : undefined,
+    to: isDelivery(session) ? stop.LocationID : undefined,
+    isOver: statusOf(session) >= stopStatus.loaded,
+    hiddenRows: hiddenRows(settings),
+    collects: settings.MobileTruckUseEPOD_AllowSignMultiple ? 'together' : 'each',
+    qualityImage: trip.QualityImage,
+    done: reload,
+  }).showPopupConfirmEPOD()
+}

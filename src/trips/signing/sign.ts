@@ -1,0 +1,91 @@
+import { performEKYC } from '@/flows/face-check'
+import type { EPOD, SigningPosition } from '@/records/epod'
+import type { PODFile } from '@/records/files'
+import type { ErrorReply, ServerReply } from '@/records/reply'
+import { apiService } from '@/services/api/api.service'
+import { attempt } from '@/services/api/read'
+import { write, type WriteOptions } from '@/services/api/write'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { markup } from '@/services/dialogs/layers'
+import { underOverlay } from '@/services/dialogs/loading.service'
+import { loading, whileBusy } from '@/services/dialogs/toast'
+import { askSigners, type Given, type Signatures } from './ask-signers'
+import { bySigner, placesToSign, type PlaceToSign } from './places-to-sign'
+import type { SigningOptions } from './use-signing'
+
+/** One opening of the list. */
+export interface Signing extends SigningOptions {
+  given: Given
+  /** The server has been asked to sign: what it answered, or would have, may be lost. */
+  mayHaveSigned: boolean
+}
+
+interface CheckReply extends ServerReply {
+  IsRequireEKYC?: boolean
+}
+
+const { DOD } = apiService.url
+
+const post = <Reply extends ServerReply>({ masterId, event }: Signing, url: string, fields: object, how?: WriteOptions<Reply>) =>
+  write<Reply>(url, { request: { MasterID: masterId, EventOfEsign: event, ...fields } }, how)
+
+/** Asks the server how these documents may be signed, and has them signed. False: some are not, and the user knows why. */
+export async function onSignCheck(signing: Signing, epods: EPOD[], IsCheckImageSign = false): Promise<boolean> {
+  const reply = await post<CheckReply>(signing, DOD.DistributionEPODDI_SignCheck, { EPODIds: epods.map(({ ID }) => ID), IsCheckImageSign })
+  if (!reply) return false
+  if (reply.ErrorMessage) return dialogService.deny(markup(reply.ErrorMessage))
+  if (reply.IsRequireEKYC) return signByFace(signing, epods)
+
+  // Those with drawn signatures go first; the others follow with a check of their own.
+  const drawn = epods.filter(({ AttachSignatureToEpodTypeID }) => AttachSignatureToEpodTypeID === 1)
+  const rest = drawn.length ? epods.filter(epod => !drawn.includes(epod)) : []
+  const now = drawn.length ? drawn : epods
+  const places = placesToSign(now, signing.event)
+  const together = signing.collects === 'together' && epods.length > 1
+  const signatures = await askSigners(together ? bySigner(places) : places.map(place => [place]), signing.given)
+  if (!signatures || !(await keepSignatures(signing, places, signatures))) return false
+  if (!(await onSignAction(signing, now, !rest.length))) return false
+  return !rest.length || onSignCheck(signing, rest, signatures.size > 0)
+}
+
+async function signByFace(signing: Signing, epods: EPOD[]): Promise<boolean> {
+  const { masterId, opsLocationId, event: eventOfEsign, qualityImage } = signing
+  signing.mayHaveSigned = true
+  return !!(await performEKYC({ masterId, opsLocationId, eventOfEsign, action: 1, epods, actionUrl: DOD.DistributionEPODDI_Action, qualityImage }))
+}
+
+/** Stores what was drawn and ties it to its places. False: something is missing, and nothing may be signed without it. */
+async function keepSignatures(signing: Signing, places: PlaceToSign[], signatures: Signatures): Promise<boolean> {
+  const signed = places.map(({ receiver }) => receiver.ID).filter(id => signatures.has(id))
+  if (!signed.length) return true
+  const files = await attempt(whileBusy('Đang tải chữ ký ...', underOverlay(upload(signed.map(id => signatures.get(id)!)))))
+  if (!files) return false
+  const ImageSigns = signed.map((PODDetailID, i) => ({ PODDetailID, File: files[i] }))
+  return !!(await whileBusy('Đang lưu chữ ký ...', post(signing, DOD.DistributionEPODDI_Action, { Action: 4, ImageSigns })))
+}
+
+async function upload(pictures: Blob[]): Promise<PODFile[]> {
+  const data = new FormData()
+  for (const picture of pictures) data.append('file', picture, 'signature.png')
+  const files = await apiService.multiFile({ url: DOD.App_UploadFiles, data })
+  if (!pictures.every((_, i) => isStored(files[i]))) throw { ErrorMessage: 'Upload file thất bại!' } satisfies ErrorReply
+  return files
+}
+
+/** Servers name the address in their own ways. */
+const isStored = (file?: object) => ['FilePath', 'File', 'Path', 'Url', 'URL', 'AttachmentFile'].some(name => (file as Record<string, unknown> | undefined)?.[name])
+
+/** Signs the documents with all that was given for them. */
+function onSignAction(signing: Signing, epods: EPOD[], isLast: boolean) {
+  const entry = ({ ID, ...known }: SigningPosition) => {
+    const { LocationToReceiveBy, LocationToCellphone, LocationToCardNumber } = signing.given.details.get(ID) ?? known
+    return { ID, LocationToReceiveBy, LocationToCellphone, LocationToCardNumber }
+  }
+  const EPODs = epods.map(({ ID, Details }) => {
+    const allowed = (Details ?? []).filter(({ AllowSign }) => AllowSign)
+    return { ID, Details: allowed.flatMap(detail => [detail, ...(detail.RelatedSigningPositions ?? [])]).map(entry) }
+  })
+  const accepted = () => isLast && loading.show({ template: 'Ký điện tử thành công!', timehide: 2000 })
+  signing.mayHaveSigned = true
+  return whileBusy('Đang ký điện tử ...', post(signing, DOD.DistributionEPODDI_Action, { Action: 1, EPODs }, { accepted }))
+}

@@ -1,0 +1,68 @@
+import { reactive } from 'vue'
+import type { EPOD } from '@/records/epod'
+import { apiService } from '@/services/api/api.service'
+import { read } from '@/services/api/read'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import EPODListPopup from './epod-list.popup.vue'
+import { onSignCheck, type Signing } from './sign'
+
+export interface SigningOptions {
+  /** With whom it is signed: 0 the warehouse, 1 the driver, 2 the customer. */
+  event: 0 | 1 | 2
+  /** The trip whose documents are signed. */
+  masterId: number
+  /** The stop where they are signed. */
+  opsLocationId?: number
+  /** Only what is loaded at this place, or delivered to it. */
+  from?: number
+  to?: number
+  /** The documents can only be looked up. */
+  isOver?: boolean
+  /** What the tenant doesn't show of a document, by the codes of the rows. */
+  hiddenRows?: string[]
+  /** Details and signatures are asked for on this phone: place by place, or once for all places of a signer. */
+  collects: 'each' | 'together'
+  /** Of the photo of the signer's face. */
+  qualityImage?: number
+  /** Documents may have been signed. */
+  done: () => unknown
+}
+
+/** The list as the popup shows it. */
+export interface EPODList extends Pick<SigningOptions, 'hiddenRows' | 'isOver'> {
+  epods: EPOD[]
+  ticked: Set<number>
+}
+
+const question = 'Các thông tin có liên quan đến các chứng từ này sẽ không thể chỉnh sửa sau khi đã xác nhận ký điện tử. Bạn muốn tiếp tục Ký điện tử?'
+
+/** Signing a trip's electronic proofs of delivery. */
+export function useSigning(options: SigningOptions) {
+  const { event, masterId, from, to, hiddenRows, isOver, done } = options
+  const request = { MasterID: masterId, EventOfEsign: event, LocationFromID: from, LocationToID: to }
+  const load = (how = {}) => read<EPOD[]>(apiService.url.DOD.DistributionEPODDI_List, { request }, how)
+
+  async function showPopupConfirmEPOD() {
+    const epods = await load({ refusal: 'ok' })
+    if (epods === undefined) return
+    const list: EPODList = reactive({ epods: epods ?? [], ticked: new Set<number>(), hiddenRows, isOver })
+    const signing: Signing = { ...options, given: { details: new Map(), strokes: new Map() }, mayHaveSigned: false }
+
+    async function confirm() {
+      const allowed = list.epods.filter(({ AllowSign }) => AllowSign)
+      const chosen = allowed.filter(({ ID }) => list.ticked.has(ID))
+      if (!allowed.length) return dialogService.deny('Không có chứng từ cần ký')
+      if (!chosen.length) return dialogService.deny('Bạn chưa chọn chứng từ cần ký')
+      if (!(await dialogService.confirm({ title: 'Xác nhận ký điện tử', message: question }))) return false
+      if (await onSignCheck(signing, chosen)) return true
+      // Some may be signed all the same, and must not be signed again.
+      if (signing.mayHaveSigned) list.epods = (await load({ quiet: true, failed: () => {} })) ?? list.epods
+      return false
+    }
+    const buttons = [{ text: 'Đóng' }, { text: 'Xác nhận', main: true, onTap: confirm }]
+    await dialogService.popup({ title: 'Ký điện tử', body: EPODListPopup, popupdata: list, buttons }).closed
+    if (signing.mayHaveSigned) await done()
+  }
+
+  return { showPopupConfirmEPOD }
+}

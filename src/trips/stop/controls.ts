@@ -1,0 +1,62 @@
+import { stillToCome } from '@/flows/still-to-come'
+import type { AtStop, Delivery, StopKind, StopSession } from './stop-session'
+
+export type Rule<Kind extends StopKind = Delivery> = (session: AtStop<Kind>) => unknown
+
+/** Something on the page that can be tapped. `Row` is what it is about, where it stands beside one. */
+export interface Control<Kind extends StopKind = Delivery, Row = unknown> {
+  label: string | ((session: AtStop<Kind>) => string)
+  /** What there is now, where the control changes something that the page shows. */
+  value?: (session: AtStop<Kind>) => string | undefined
+  /** Without a rule it is always there, and always enabled. */
+  shown?: Rule<Kind>
+  enabled?: Rule<Kind>
+  /** Steps have a mark for what is behind the driver. */
+  done?: Rule<Kind>
+  icon?: string
+  run: (session: AtStop<Kind>, row?: Row) => unknown
+}
+
+/** A place of the page, and what it depends on as a whole. */
+export interface ControlPlace<Kind extends StopKind = Delivery> {
+  shown: Rule<Kind>
+  controls: Control<Kind>[]
+}
+
+/** A control as the page draws it. */
+export interface ShownControl<Row = unknown> {
+  text: string
+  icon?: string
+  value?: string
+  enabled: boolean
+  done: boolean
+  run: (row?: Row) => unknown
+}
+
+/** Before the start there is no stop, and only places that ask for none are drawn. */
+export function controlsOf<Kind extends StopKind>(given: StopSession<Kind>, place: Kind['place']): ShownControl[] {
+  const session = given as AtStop<Kind>
+  const { shown, controls } = (session.profile as AtStop<Kind>['profile']).controls[place]
+  if (!shown(session)) return []
+  return controls
+    .filter(control => !control.shown || control.shown(session))
+    .map(({ label, icon, value, enabled, done, run }) => ({
+      text: typeof label === 'string' ? label : label(session),
+      icon,
+      value: value?.(session),
+      enabled: !enabled || !!enabled(session),
+      done: !!done?.(session),
+      run: row => run(session, row),
+    }))
+}
+
+type TaskOf<Kind extends StopKind, Name extends keyof Kind['tasks']> = Kind['tasks'][Name]
+type More<Task> = Task extends (session: never, ...more: infer Given) => unknown ? Given : never
+
+/** Opens a task of the stop, or says that it is still to come. */
+export const taskOf = <Kind extends StopKind>() =>
+  <Name extends keyof Kind['tasks']>(name: Name, ...more: More<TaskOf<Kind, Name>>) =>
+    (session: AtStop<Kind>) => {
+      const open = (session.profile as AtStop<Kind>['profile']).tasks[name] as ((session: AtStop<Kind>, ...more: unknown[]) => unknown) | undefined
+      return open ? open(session, ...more) : stillToCome()
+    }

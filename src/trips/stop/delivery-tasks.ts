@@ -1,0 +1,51 @@
+import type { AtStop, StopSession, StopStep } from './stop-session'
+
+/** The places of a delivery stop's page where controls stand. */
+export type DeliveryPlace =
+  | 'tripCode' | 'crew' | 'start' | 'steps' | 'place' | 'steps7pk' | 'photos' | 'details' | 'calls7pk' | 'goods' | 'actions' | 'docks' | 'orderLine'
+  | 'endOdometer' | 'driverNote' | 'driverEstimate' | 'receiver' | 'foot' | 'foot7pk'
+
+/** Tasks that need nothing but the stop. */
+type PlainTask =
+  // Odometer, shift, codes, checks
+  | 'inputKmLeave' | 'inputKMEnd' | 'onReCordWorkingTime' | 'quickGoods' | 'locationConfirmCode' | 'driverCheckSO' | 'confirmDriverCheckSO' | 'confirmOTPDelivery'
+  | 'showPopupConfirmPickProduct' | 'showPopupConfirmDelivery' | 'showPopupConfirmEPOD'
+  // Tools
+  | 'showBarcodeMaster' | 'updateLocation' | 'changeHub' | 'noteDriverLocation' | 'saveDateComeEstimateDriver' | 'listCellPhone' | 'listCellPhoneSalesman'
+  | 'locationEstimateToCome' | 'actionPrintBarcode' | 'loadListLocationTo' | 'cancelAddLocationTo' | 'showPopupMergeLocation'
+  // Photos
+  | 'onSelectMultiImageClick' | 'onNavigateShowImage' | 'onNavigateMakeQrCodeImage' | 'onNavigateShowQrCodeImage' | 'viewLocationDefaultImage'
+  // Quantities, returns, deliveries that are not made
+  | 'onNavigateInputQuantityDelivery' | 'onNavigateInputQuantityReturn' | 'onReturnSameOrder' | 'onNavigateInputOrderReturn' | 'onShowReturnOrder'
+  | 'locationRepickup' | 'locationRedeliver' | 'locationCancelGetByLocationTo' | 'onNavigateCancelDelivery' | 'onProcessCancelDelivery'
+  | 'confirmDelivery7pkView1' | 'locationRedelivery7pkView1' | 'locationCancelDelivery7pkView1'
+  // Money
+  | 'locationConfirmDirectPayment' | 'locationConfirmCOD' | 'paymentCollectLocation'
+  // Postal bags and docks
+  | 'scanBD10' | 'listBD10' | 'scanBD6_BD13' | 'listBD6_BD13' | 'createBD10' | 'showPopupListBD10MultiMode' | 'cancelLocation' | 'undoCancelLocation'
+  | 'scanQRDockCome' | 'scanQRDockLoading' | 'scanQROutDockEnd' | 'onRegisterDock'
+
+/** What a driver may have to do at a delivery stop, by the name of the operation that does it. */
+export interface StopTasks extends Record<PlainTask, (session: AtStop) => unknown> {
+  /** Before the start, when there is no stop. */
+  onChangeDriver(session: StopSession, seat: 'sub' | 'loading'): unknown
+  onChangeVehicle(session: StopSession): unknown
+  /** Whether the arrival may go on. */
+  addReasonDeliveryLate(session: AtStop): Promise<boolean>
+  /** Whether the driver has shown the seal that the step asks for: the one he came with, or the one he leaves with. */
+  openPopupScanSeal(session: AtStop, step: StopStep): Promise<boolean>
+  /** Whether the server has accepted the code of the place. */
+  scanQRCodeCome(session: AtStop): Promise<boolean>
+  /** Opened by a guard, it says that photos are missing. */
+  onNavigateMakeImage(session: AtStop, byHand?: boolean): unknown
+  /** Opened by a guard, it leaves the stop when the result is in. */
+  updateStandInspection(session: AtStop, byHand?: boolean): unknown
+  /** For all orders, or for one. */
+  onNavigateInputQuantityReceive(session: AtStop, orderID?: number): unknown
+  /** The quantities for one delivery place. */
+  onOpenLocationDetailGroupProduct(session: AtStop, locationToID?: number): unknown
+  productReturn(session: AtStop, ofOtherOrder?: boolean): unknown
+  showPopupListRollCage(session: AtStop, returned?: boolean): unknown
+  scanQRLocation(session: AtStop, step?: StopStep): unknown
+}
+export type StopTask = keyof StopTasks

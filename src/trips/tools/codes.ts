@@ -1,0 +1,27 @@
+import { reactive } from 'vue'
+import { scanCode } from '@/flows/scan-code'
+import { stopStatus } from '@/records/distribution'
+import { apiService } from '@/services/api/api.service'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { act } from '../actions'
+import { statusOf } from '../stop/stop-facts'
+import type { AtStop } from '../stop/stop-session'
+import ConfirmCodePopup from './confirm-code.popup.vue'
+
+/** The code that hangs at the place proves that the driver is there. The server knows it. */
+export async function scanQRCodeCome({ trip, stop }: AtStop): Promise<boolean> {
+  const code = await scanCode()
+  if (!code?.trim()) return false
+  return !!(await act(trip, 'checkQRCodeLocation', { InputString: code }, { stop, codeRefuses: true }))
+}
+
+/** Whoever takes returned goods over tells the driver a code: without it he does not leave. */
+export async function locationConfirmCode(session: AtStop) {
+  const { ID, ConfirmCode } = session.stop
+  if (statusOf(session) <= stopStatus.planned) return dialogService.tell('Cần tới điểm mới thực hiện được thao tác này!!!')
+  if (!ConfirmCode) return dialogService.tell('Không cần nhập mã xác nhận cho vị trí này')
+  if (apiService.getConfirmCode(ID)) return dialogService.tell('Đã nhập mã xác nhận cho vị trí này')
+  const form = reactive({ confirmCode: '' })
+  const check = () => (form.confirmCode === ConfirmCode ? apiService.setConfirmCode(ID) : dialogService.deny('Mã xác nhận không đúng'))
+  dialogService.popup({ title: 'Nhập mã xác nhận', body: ConfirmCodePopup, popupdata: form, buttons: [{ text: 'Đồng ý', main: true, onTap: check }], closeMark: true })
+}

@@ -1,0 +1,43 @@
+import { chooseRow } from '@/flows/ask'
+import { stopKind } from '@/records/distribution'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { act, hasPosition } from '../actions'
+import { callFromStop } from '../stop/calls'
+import type { AtStop } from '../stop/stop-session'
+
+interface Contact {
+  name?: string
+  number?: string
+}
+
+/** Numbers to call. They stay open: one may be busy. */
+async function offerCalls(session: AtStop, title: string | undefined, contacts: Contact[], action: 'callCus' | 'callSalesman') {
+  if (!hasPosition(session.trip)) return
+  await chooseRow({
+    title,
+    rows: contacts.filter(({ number }) => number),
+    lines: ({ number, name }) => [number, name],
+    close: 'Đóng',
+    async save({ number }) {
+      callFromStop(session, action, number)
+      return false
+    },
+  })
+}
+
+const receivers: Record<number, string | undefined> = { [stopKind.pickUp]: 'Chọn số điện thoại', [stopKind.delivery]: 'Liên hệ người nhận' }
+
+export const listCellPhone = (session: AtStop) =>
+  offerCalls(session, receivers[session.stop.LocationType], (session.stop.ListCellPhone ?? []).map(number => ({ number })), 'callCus')
+
+export const listCellPhoneSalesman = (session: AtStop) =>
+  offerCalls(
+    session, 'Liên hệ Salesman', (session.stop.ListContact ?? []).map(({ ContactName, ContactTelNo }) => ({ name: ContactName, number: ContactTelNo })),
+    'callSalesman',
+  )
+
+/** Tells the customer that the vehicle is on its way. */
+export async function locationEstimateToCome({ trip, stop, reload }: AtStop) {
+  if (!(await dialogService.confirm({ title: 'Thông báo', message: 'Xác nhận dự kiến đến điểm giao hàng' }))) return
+  if (await act(trip, 'estimatetodelivery', {}, { stop, refusal: 'close' })) await reload()
+}

@@ -1,0 +1,60 @@
+import { computed, shallowReactive, shallowRef } from 'vue'
+import type { PickList } from '@/controls/pick-list'
+import { apiService } from '@/services/api/api.service'
+import { read } from '@/services/api/read'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { fold } from '@/services/fold'
+import { act } from '../actions'
+import type { AtStop } from '../stop/stop-session'
+import DeliveryPointsPopup from './delivery-points.popup.vue'
+import { pointMaker, type DeliveryPoint } from './new-point'
+
+export interface PointChoice {
+  /** What is looked for. */
+  address: string
+  list: PickList<DeliveryPoint>
+}
+
+/** The goods of a distributor go to points of his that the driver names. */
+export async function loadListLocationTo(session: AtStop) {
+  const { trip, stop, lines } = session
+  if (!lines.length) return dialogService.tell('Điểm giao không có hàng hóa!!')
+  const distributor = lines.find(({ PartnerID }) => (PartnerID ?? 0) > 0)?.PartnerID
+  if (!distributor) return dialogService.tell('Điểm giao không phải nhà phân phối!!')
+  const known = await read<DeliveryPoint[]>(apiService.url.DOD.App_CUSLocationByPartner_List, { cusPartID: distributor })
+  if (known === undefined) return
+
+  const points = shallowRef(known ?? [])
+  const list: PickList<DeliveryPoint> = shallowReactive({
+    get rows() {
+      return found.value
+    },
+    lines: ({ LocationName, LocationAddress }) => [`Tên điểm: ${LocationName ?? ''}`, `Địa chỉ: ${LocationAddress ?? ''}`],
+    key: ({ LocationID }) => LocationID,
+    chosen: [],
+    pick: 'many',
+  })
+  const form: PointChoice = shallowReactive({ address: '', list })
+  const found = computed(() => points.value.filter(({ LocationAddress }) => fold(LocationAddress ?? '').includes(fold(form.address.trim()))))
+  const make = pointMaker(distributor)
+
+  /** The new point is ticked, and in sight. */
+  async function add() {
+    const point = await make(form.address.trim())
+    if (!point) return false
+    points.value = [...points.value, point]
+    list.chosen = [...list.chosen, point]
+    form.address = point.LocationAddress ?? ''
+    return false
+  }
+  async function save() {
+    if (!list.chosen.length) return dialogService.deny('Vui lòng chọn điểm giao cụ thể trước.')
+    return (await act(trip, 'addLocationTo', { ListID: list.chosen.map(({ LocationID }) => LocationID) }, { stop })) ?? false
+  }
+  const buttons = [{ text: 'Thêm mới', onTap: add }, { text: 'Đóng' }, { text: 'ĐỒNG Ý', main: true, onTap: save }]
+  if (await dialogService.popup({ title: 'DANH SÁCH ĐIỂM GIAO', body: DeliveryPointsPopup, popupdata: form, buttons }).closed) session.leave()
+}
+
+export async function cancelAddLocationTo({ trip, stop, leave }: AtStop) {
+  if (await act(trip, 'cancel_addLocationTo', {}, { stop })) leave()
+}

@@ -1,0 +1,35 @@
+import { askReason } from '@/flows/ask'
+import { toDate } from '@/services/dates'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { act } from '../actions'
+import { reasonsOf } from '../reasons'
+import { allows, isDelivery } from '../stop/stop-facts'
+import type { AtStop } from '../stop/stop-session'
+
+const asked = 'ReasonDeliveryLate'
+
+/** A late delivery is explained before it goes on. Answers whether it does. */
+export async function addReasonDeliveryLate(session: AtStop): Promise<boolean> {
+  const { trip, stop } = session
+  if (!isDelivery(session) || !allows(session, asked) || stop.IsPODUploaded || !isLate(session)) return true
+  const reasons = await reasonsOf('App_ReasonDeliveryLate_List')
+  if (!reasons) return false
+  // Once it has been told, the next try does not ask again.
+  const accepted = () => void (session.stop = { ...session.stop, ActionConfigs: session.stop.ActionConfigs?.filter(key => key !== asked) })
+  const told = await askReason({
+    title: 'Lý do giao hàng trễ',
+    text: 'Giao hàng trễ so với dự kiến. Vui lòng xác nhận lý do bên dưới để có thể ra điểm giao.',
+    reasons,
+    missing: 'Vui lòng chọn loại lý do giao hàng trễ trước.',
+    note: 'Ghi chú lý do giao hàng trễ',
+    noteMissing: 'Vui lòng nhập ghi chú lý do giao hàng trễ.',
+    agree: 'Lưu',
+    save: reason => act(trip, 'addReasonDeliveryLate', reason, { stop, codeRefuses: true, accepted }),
+  })
+  return !!told || dialogService.deny('Điểm giao hàng trễ so với thời gian dự kiến. Vui lòng xác nhận lý do trước khi tải chứng từ')
+}
+
+function isLate({ trip, stop }: AtStop): boolean {
+  const due = toDate(trip.IsTruckMonitorReasonDeliveryByDateComeAndLatestDateDN ? stop.DateDN : stop.OrderETARequest)
+  return !!due && Date.now() > due.getTime()
+}

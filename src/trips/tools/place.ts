@@ -1,0 +1,22 @@
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { act, hasPosition } from '../actions'
+import { chooseStand } from '../stands'
+import type { AtStop } from '../stop/stop-session'
+
+/** The stop is where the phone is. Without a position there is nothing to tell, whatever the trip demands. */
+export async function updateLocation({ trip, stop, reload }: AtStop) {
+  if (!(await dialogService.confirm({ title: 'Thông báo', message: 'Xác nhận tọa độ vị trí' }))) return
+  if (!hasPosition({ IsMobileActionConstraintGPSRunning: true })) return
+  if (await act(trip, 'locationupdate', {}, { stop, done: 'Cập nhật vị trí thành công !!!' })) await reload()
+}
+
+/** Another yard for the end of the trip. */
+export async function changeHub({ trip, stop, leave }: AtStop) {
+  const hub = await chooseStand(trip.VehicleID, {
+    alone: 'Không thể đổi vì bãi này là duy nhất',
+    close: 'Đóng',
+    none: { text: 'Vui lòng chọn bãi xe trước.', as: 'question' },
+    save: ({ LocationID }) => act(trip, 'changeHub', { HubID: LocationID }, { stop, done: 'Đổi bãi về thành công' }),
+  })
+  if (hub) leave()
+}

@@ -1,0 +1,77 @@
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { markup } from '@/services/dialogs/layers'
+import { goState } from '@/services/navigation'
+import { renewScreen } from '@/services/unsent'
+import { when } from '@/services/values'
+import { act } from '../actions'
+import { unscannedLines } from '../stop/stop-facts'
+import type { AtStop } from '../stop/stop-session'
+
+interface Way {
+  text: string
+  question: string
+  action: 'barcodescan' | 'deletegroup' | 'cancelgroup'
+}
+
+/** What was not scanned is on board all the same, or handed over; or it goes back. */
+const ways = {
+  stock: {
+    missing: 'Còn hàng hóa chưa được nhận, vui lòng kiểm tra lại.',
+    confirm: { text: 'Nhận nhanh', question: 'Bạn có chắc muốn nhận hết hàng hóa chưa quét barcode?', action: 'barcodescan' },
+    giveBack: { text: 'Trả điều phối', question: 'Bạn có chắc muốn trả hết hàng hóa chưa quét barcode về điều phối?', action: 'deletegroup' },
+    mayGiveBack: 'IsMobileTruckAllowCancelGroup',
+    codeLength: 'ValidationBarcodeLength',
+  },
+  delivery: {
+    missing: 'Còn hàng hóa chưa được giao, vui lòng kiểm tra lại.',
+    confirm: { text: 'Giao nhanh', question: 'Bạn có chắc muốn giao hết hàng hóa chưa quét barcode?', action: 'barcodescan' },
+    giveBack: { text: 'Trả về nhanh', question: 'Bạn có chắc muốn trả hết hàng hóa chưa quét barcode?', action: 'cancelgroup' },
+    mayGiveBack: 'IsMobileTruckAllowCancelGroupLocationDelivery',
+    codeLength: 'ValidationBarcodeToDeliveryLength',
+  },
+} as const
+
+/** The rule by which the server confirms every line that it is given. */
+const everyLine = 3
+
+/** Goods without a scan hold the driver up. He settles all of them at once, and leaves with that. */
+export async function quickGoods(session: AtStop) {
+  const { trip, stop, settings } = session
+  const { missing, confirm, giveBack, mayGiveBack, codeLength } = ways[stop.IsStock ? 'stock' : 'delivery']
+  // Where the length of a code is tested, each one has to be scanned.
+  const scans = (settings[codeLength] ?? 0) > 0
+  const settled = await dialogService.popup({
+    title: 'Thông báo',
+    body: markup(`<b>${missing}</b>`),
+    buttons: [
+      { text: 'Đóng' },
+      ...when(trip[mayGiveBack], { text: giveBack.text, takesAway: true, onTap: () => settle(session, giveBack) }),
+      { text: confirm.text, main: true, onTap: () => (scans ? goState('distribution_barcode', { ID: stop.ID }) : settle(session, confirm)) },
+    ],
+  }).closed
+  if (!settled) return
+  const hasLeft = await session.profile.post({ step: 'locationleave', session, fields: {}, isQuick: true })
+  // The goods are settled all the same, and the page shows it.
+  if (!hasLeft) void renewScreen()
+}
+
+async function settle(session: AtStop, { question, action }: Way): Promise<boolean> {
+  const { trip, stop } = session
+  const takesAway = action !== 'barcodescan'
+  if (!(await dialogService.confirm({ title: 'Xác nhận', message: question, takesAway }))) return false
+  const ListID = unscannedLines(session).map(({ ID }) => ID)
+  // The server has taken the last try, whose answer was lost.
+  if (!ListID.length) return true
+  const reply = await act(trip, action, {
+    ListID,
+    IsStock: stop.IsStock,
+    Barcode: '',
+    DITOGroupProductID: -1,
+    MobileTruckBarcodeRule: takesAway ? trip.MobileTruckBarcodeRule : everyLine,
+    MobileTruckBarcodeField: trip.MobileTruckBarcodeField,
+    IsMobileTruckAutoApplyOrder: trip.IsMobileTruckAutoApplyOrder,
+  }, { stop })
+  // A code without a refusal is only a warning.
+  if (reply?.ErrorCode) void dialogService.tell(reply.ErrorCode)
+  return !!reply
+}
