@@ -3,7 +3,7 @@ import { readdirSync } from 'node:fs'
 import { chromium } from 'playwright-core'
 import { preview } from 'vite'
 
-const server = await preview({ build: { outDir: '.cache/www' }, preview: { port: 0, strictPort: false }, logLevel: 'error' })
+const server = await preview({ build: { outDir: process.env.WWW ?? '.cache/www' }, preview: { port: 0, strictPort: false }, logLevel: 'error' })
 const address = server.resolvedUrls.local[0]
 const browser = await chromium.launch({ executablePath: process.env.CHROMIUM })
 

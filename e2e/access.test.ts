@@ -68,6 +68,14 @@ test('whoever sees little or uses no finger can sign in and drive', async () => 
       await tab('HÌNH ẢNH')
       await page.getByRole('button', { name: 'Xem hình' }).first().waitFor()
     },
+    'its route': async () => {
+      await tab('LỘ TRÌNH')
+      await text('Dự kiến đến')
+    },
+    'where the vehicle stood besides': async () => {
+      await tab('ĐIỂM LẠ')
+      await button('Sửa lý do')
+    },
     'a stop': async () => {
       await tab('TRẠNG THÁI')
       await page.locator('[aria-current=step] button').first().click()
@@ -124,6 +132,51 @@ test.each([100, 130])('on a small phone, with type at %i percent, the next step 
   await inSight(named('VÀO'))
 })
 
+test('whoever sees little or uses no finger can put the stops of a trip in order', async () => {
+  const page = await openPhone()
+  const { button, tab, text } = by(page)
+  await signIn(page, 'sortsrunning')
+  await tab('Đang chạy')
+  await button('Công cụ của chuyến')
+  await walk(page, {
+    'the order of the stops': async () => {
+      await button('Sắp xếp thứ tự điểm giao')
+      await text('Ngày dự kiến giao hàng')
+    },
+  })
+})
+
+test('whoever sees little or uses no finger can close the orders of a stop one by one', async () => {
+  const page = await openPhone()
+  const { button, tab, text } = by(page)
+  const back = () => page.locator('main footer').getByRole('button', { name: 'Quay lại' }).click()
+  await signIn(page, 'surveyed')
+  await tab('Đang chạy')
+  await page.locator('[aria-current=step] button').first().click()
+  await walk(page, {
+    'the stop': () => text('Giao hàng tại'),
+    'orders to deliver': async () => {
+      await button('Xác nhận giao hàng')
+      await text('Tổng đơn đã thực hiện')
+    },
+    'an order to put off': async () => {
+      await back()
+      await button('Giao hàng sau')
+      await button('Hẹn giao lại')
+      await page.getByText('Hẹn giao khác ngày').click()
+      await text('22:00')
+    },
+    'an order to cancel': async () => {
+      await back()
+      await back()
+      await button('Hủy giao')
+      await text('Chú ý:')
+      await button('Hủy giao')
+      await text('Lý do hủy')
+    },
+  })
+})
+
 test('whoever sees little or uses no finger can read the customer’s reports', async () => {
   const page = await openPhone()
   const { button, text } = by(page)
@@ -147,6 +200,26 @@ test('whoever sees little or uses no finger can read the customer’s reports', 
       await button('Đổi mật khẩu')
       await text('Mật khẩu hiện tại')
     },
+  })
+})
+
+test('whoever sees little or uses no finger can follow the post, and scan its bags', async () => {
+  const page = await openPhone()
+  const { button, text } = by(page)
+  await signIn(page, 'postal')
+  await walk(page, {
+    'postal trips': async () => {
+      await button('Menu')
+      await button('Theo dõi chuyến bưu chính')
+      await text('THU-3BC')
+    },
+    'their filter': () => button('BỘ LỌC'),
+    'the stops of one': async () => {
+      await button('Đóng')
+      await button(/THU-500/)
+      await text('Chưa đến điểm')
+    },
+    'its bags': () => button('SCAN BD10'),
   })
 })
 

@@ -48,7 +48,7 @@ export function answerTo(operation: Operation, instead: Instead): Answer {
 
 const wait = (seconds = 0) => (seconds ? new Promise(resolve => setTimeout(resolve, seconds * 1000)) : undefined)
 /** An answer that breaks off: the app hears nothing. Were it not sent in pieces, it would pass for an empty one. */
-const silence = () => new Response(new ReadableStream({ start: stream => stream.error(new Error('Cut at /dev/line')) }), { headers: { 'Transfer-Encoding': 'chunked' } })
+const silence = () => new Response(new ReadableStream({ start: stream => stream.error('Cut at /dev/line') }), { headers: { 'Transfer-Encoding': 'chunked' } })
 
 const spoil = (usual: Answer, entry: Fault, end: () => void): Answer => async request => {
   entry.met = (entry.met ?? 0) + 1

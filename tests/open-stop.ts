@@ -5,7 +5,7 @@ import { settings } from '../server/operations/general'
 import { driversTrips } from './delivery'
 import { openApp } from './open-app'
 
-interface Change {
+export interface Change {
   trip?: Partial<DITOMaster>
   stop?: Partial<DITOLocation>
   /** What all goods lines have. */

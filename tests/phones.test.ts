@@ -27,7 +27,7 @@ test.each([
   ['@capacitor-mlkit/barcode-scanning', ['CAMERA'], ['NSCameraUsageDescription']],
   ['@capacitor/geolocation', ['ACCESS_COARSE_LOCATION', 'ACCESS_FINE_LOCATION'], ['NSLocationWhenInUseUsageDescription', 'NSLocationAlwaysAndWhenInUseUsageDescription']],
   ['@capacitor-community/background-geolocation', ['ACCESS_FINE_LOCATION', 'FOREGROUND_SERVICE_LOCATION', 'POST_NOTIFICATIONS'], []],
-  ['@capacitor-community/bluetooth-le', ['BLUETOOTH_SCAN', 'BLUETOOTH_CONNECT'], ['NSBluetoothAlwaysUsageDescription']],
+  ['@capacitor-community/bluetooth-le', ['BLUETOOTH', 'BLUETOOTH_ADMIN', 'BLUETOOTH_SCAN', 'BLUETOOTH_CONNECT'], ['NSBluetoothAlwaysUsageDescription']],
   ['@capacitor/filesystem', ['READ_EXTERNAL_STORAGE', 'WRITE_EXTERNAL_STORAGE'], []],
   ['@capacitor-firebase/messaging', ['POST_NOTIFICATIONS'], []],
   ['@capacitor/haptics', ['VIBRATE'], []],
@@ -35,7 +35,8 @@ test.each([
   // A plug-in's own declarations are merged into the app's.
   const declared = manifest + plugins.map(plugin => `node_modules/${plugin}/android/src/main/AndroidManifest.xml`).filter(existsSync).map(read).join('')
   expect(plugins).toContain(name)
-  expect(android.filter(permission => !declared.includes(`"android.permission.${permission}"`))).toEqual([])
+  const isTakenAway = (permission: string) => new RegExp(`<uses-permission[^>]*\\.${permission}"[^>]*node="remove"`).test(manifest)
+  expect(android.filter(permission => !declared.includes(`"android.permission.${permission}"`) || isTakenAway(permission))).toEqual([])
   expect(ios.filter(key => !new RegExp(`<key>${key}</key>\\s*<string>[^<]+`).test(info))).toEqual([])
 })
 

@@ -11,8 +11,9 @@ export const checks: Rules = {
   /** The truck comes to its next delivery with this seal. */
   scanSealOut: atStop(({ stop, trip: { record }, action: { InputString } }: Codes) => {
     if (!InputString) return refuse('Vui lòng nhập số seal.')
-    if (record.ListLocation.some(({ SealIn }) => SealIn === InputString)) return refuse(`Số seal <b>${InputString}</b> đã được dùng trong chuyến này.`)
     const next = record.ListLocation.find(({ LocationType, SortOrder }) => LocationType === stopKind.delivery && SortOrder > stop.SortOrder)
+    const isUsed = record.ListLocation.some(other => other !== next && other.SealIn === InputString)
+    if (isUsed) return refuse(`Số seal <b>${InputString}</b> đã được dùng trong chuyến này.`)
     if (next) next.SealIn = InputString
   }),
   scanRollCage: atStop(({ stop, action: { ListID = [] } }) => {

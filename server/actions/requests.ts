@@ -8,6 +8,7 @@ interface Request {
   TypeOfRequestID: number
   ReasonID?: number | string
   ReasonNote?: string
+  ETAFrom?: string
   ListOrder?: RequestedOrder[]
   ListGroupProduct?: Partial<DITOGroupProduct>[]
 }
@@ -30,7 +31,7 @@ export const requests: Rules = {
     const goods = ListOrder.flatMap(({ ListGroupProduct }) => ListGroupProduct ?? [])
     if (returns.includes(TypeOfRequestID) && !goods.length) return refuse('Đề nghị không có hàng trả về.')
     const { ReasonID, ReasonNote } = ListOrder[0]
-    const request = addRequest(trip, { TypeOfRequestID, OPSLocationID: stop.ID, orders, goods, ReasonID: Number(ReasonID), ReasonNote })
+    const request = addRequest(trip, { TypeOfRequestID, OPSLocationID: stop.ID, orders, goods, ReasonID: Number(ReasonID), ReasonNote, ETAFrom: ActionRequest?.ETAFrom })
     setStatus(trip, request, requestStatus.waiting)
   }),
 

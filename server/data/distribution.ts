@@ -4,6 +4,7 @@ import type { Tenant } from '../tenant.ts'
 import type { Account } from './accounts.ts'
 import { customers, products, vehicleOf } from './company.ts'
 import { stands, type Place } from './places.ts'
+import { paidOnTheRoad } from './trips/costs.ts'
 import { sampleTrips } from './trips/index.ts'
 import { usualDay } from './usual-day.ts'
 
@@ -101,6 +102,7 @@ function makeTrip(plan: Plan, ID: number, driver: Account, Code = `DI${at(plan.s
       StatusDITOMasterTroubleName: 'Chi phí phát sinh', TotalTroubleCost: 250_000, TotalTroubleApprovedCost: 150_000, TotalStationPrice: 120_000, TotalStationApprovedPrice: 120_000,
       AllowRating: ID % 2 === 0, HasDeliveryPODConfig: ID % 4 === 0, IsHasOrderDocument: ID % 5 === 0, IsMobileTruckAllowMasterFileCompletedTrip: true, IsMobileTruckAllowLocationPODFileCompletedTrip: true,
       GPSTruckKMCome: 0.5, GPSTruckKMOut: 0.5, IsMobileTruckShowProduct: true, IsMobileTruckAllowDriverPauseTrip: true,
+      ...paidOnTheRoad(ID),
       ...more,
     },
   }

@@ -1,5 +1,6 @@
 import { requestKind, requestStatus, type ActionRequest } from '../../src/records/action-request.ts'
 import { distinct } from '../../src/services/values.ts'
+import { correct, type Correction } from './corrections.ts'
 import type { Trip } from './distribution.ts'
 import { addReturns, returnWithinOrder, type ReturnedLine } from './returns.ts'
 import { endDelivery, type Instead } from './undelivered.ts'
@@ -42,7 +43,7 @@ export function requestsOf(trip: Trip): StopRequest[] {
   return kept.get(trip)!
 }
 
-interface Asked extends Pick<StopRequest, 'TypeOfRequestID' | 'OPSLocationID' | 'ReasonID' | 'ReasonNote'> {
+interface Asked extends Pick<StopRequest, 'TypeOfRequestID' | 'OPSLocationID' | 'ReasonID' | 'ReasonNote' | 'ETAFrom'> {
   orders: number[]
   goods?: object[]
 }
@@ -62,13 +63,16 @@ export function addRequest(trip: Trip, { orders, goods = [], ...asked }: Asked):
 export function setStatus(trip: Trip, request: StopRequest, StatusID: number) {
   request.StatusID = StatusID
   const isOpen = StatusID < requestStatus.refused
-  const marks = { TypeOfActionRequestID: isOpen ? request.TypeOfRequestID : 0, StatusActionRequestID: isOpen ? StatusID : 0 }
+  const marks = request.TypeOfRequestID === requestKind.editCompletedTrip
+    ? { StatusActionRequestEditExceedLimitByOrder: StatusID, StatusActionRequestEditExceedLimitLocationTo: StatusID }
+    : { TypeOfActionRequestID: isOpen ? request.TypeOfRequestID : 0, StatusActionRequestID: isOpen ? StatusID : 0 }
   for (const line of trip.record.ListGroupProduct) if (request.ListOrderID.includes(line.OrderID)) Object.assign(line, marks)
   const stop = trip.record.ListLocation.find(({ ID }) => ID === request.OPSLocationID)
   if (stop && request.TypeOfRequestID === requestKind.confirmShortDelivery) stop.HasActiveActionRequestConfirmOTP = StatusID < requestStatus.approved
 }
 
-const redeliveries: Record<number, Instead | undefined> = {
+const instead: Record<number, Instead | undefined> = {
+  [requestKind.cancelDelivery]: 'nothing',
   [requestKind.redeliverSameTrip]: 'sameTrip', [requestKind.redeliverOtherDay]: 'fromStock', [requestKind.redeliverOtherTrip]: 'otherTrip',
 }
 
@@ -77,9 +81,12 @@ export function answerRequest(trip: Trip, request: StopRequest, StatusID: number
   const isAllowed = StatusID === requestStatus.approved && request.StatusID !== StatusID
   setStatus(trip, request, StatusID)
   if (!isAllowed) return
-  const stop = trip.record.ListLocation.find(({ ID }) => ID === request.OPSLocationID)
-  const instead = redeliveries[request.TypeOfRequestID]
-  if (stop && instead) endDelivery(trip, stop, instead, { orders: request.ListOrderID })
+  if (request.TypeOfRequestID === requestKind.editCompletedTrip) return correct(trip, request.ListGroupProduct as Correction[], 1)
+  // The order may stand at a later stop by now.
+  const line = trip.record.ListGroupProduct.find(({ OrderID }) => request.ListOrderID.includes(OrderID))
+  const stop = trip.record.ListLocation.find(({ ID }) => ID === (line?.OPSLocationID || request.OPSLocationID))
+  const of = instead[request.TypeOfRequestID]
+  if (stop && of) endDelivery(trip, stop, of, { orders: request.ListOrderID })
   if (request.TypeOfRequestID === requestKind.returnSameOrder) returnWithinOrder(trip, request.ListGroupProduct as ReturnedLine[])
   if (request.TypeOfRequestID === requestKind.returnOtherOrder) addReturns(trip, stop?.LocationID, request.ListGroupProduct!)
 }

@@ -1,4 +1,4 @@
-import { stopKind, stopStatus, type DITOGroupProduct, type DITOLocation } from '../../src/records/distribution.ts'
+import { lineStatus, stopKind, stopStatus, type DITOGroupProduct, type DITOLocation } from '../../src/records/distribution.ts'
 import { complete, isOpen } from '../actions/rules.ts'
 import { driveToYard, type Trip } from './distribution.ts'
 
@@ -23,14 +23,16 @@ export function endDelivery(trip: Trip, stop: DITOLocation, instead: Instead, { 
   const ended = here.filter(isMeant)
   const others = here.filter(line => !isMeant(line) && !line.IsCancelDelivery)
 
-  const next = others.length ? addStop(record, record.ListLocation.indexOf(stop) + 1, stop, others) : undefined
+  // What has been handed over already is no reason for another stop: this one is left as any other.
+  const isLeft = others.length > 0 && others.every(line => line.DITOGroupProductStatusID === lineStatus.delivered)
+  const next = others.length && !isLeft ? addStop(record, record.ListLocation.indexOf(stop) + 1, stop, others) : undefined
   if (instead === 'sameTrip') addStop(record, record.ListLocation.length, { ...stop, DITOLocationStatusID: stopStatus.planned, DateCome: null, SortOrderReal: 0 }, ended)
   const isPutOff = instead !== 'nothing'
   for (const line of ended) {
     if (instead !== 'sameTrip') Object.assign(line, { IsCancelDelivery: true, IsRedelivery: isPutOff, CancelTypeID: isPutOff ? 1 : 0 })
     if (isPutOff) line.RescheduleCount = (line.RescheduleCount ?? 0) + 1
   }
-  Object.assign(stop, { DITOLocationStatusID: stopStatus.cancelled, IsReturn: isPutOff, RedeliveryStatusID: redelivery[instead] })
+  if (!isLeft) Object.assign(stop, { DITOLocationStatusID: stopStatus.cancelled, IsReturn: isPutOff, RedeliveryStatusID: redelivery[instead] })
   driveToYard(record, StandID)
   endIfOver(trip)
   return next?.ID

@@ -77,6 +77,8 @@ const provinces: Record<string, string[]> = {
   'Cần Thơ': ['Ninh Kiều', 'Bình Thủy', 'Cái Răng'],
 }
 
+export const stations = named('Trạm thu phí Trung Lương', 'Trạm thu phí Cai Lậy', 'Trạm thu phí Cần Thơ - Phụng Hiệp', 'Trạm thu phí An Sương')
+
 /** Lists that are the same for whoever asks. */
 const lists: Partial<Record<Operation, unknown>> = {
   ...Object.fromEntries(Object.entries(reasons).map(([operation, texts], i) => [operation, reasonRows(i, texts)])),
@@ -94,7 +96,7 @@ const lists: Partial<Record<Operation, unknown>> = {
   // Places
   App_Province_List: Object.keys(provinces).map((ProvinceName, i) => ({ ID: i + 1, ProvinceName })),
   App_District_List: Object.values(provinces).flatMap((names, i) => names.map((DistrictName, j) => ({ ID: (i + 1) * 100 + j, DistrictName, ProvinceID: i + 1 }))),
-  App_Station_List: named('Trạm thu phí Trung Lương', 'Trạm thu phí Cai Lậy', 'Trạm thu phí Cần Thơ - Phụng Hiệp', 'Trạm thu phí An Sương'),
+  App_Station_List: stations,
   App_AreaLocation_List: named('Miền Đông', 'TP. Hồ Chí Minh', 'Bắc sông Hậu', 'Nam sông Hậu'),
   App_StandMooc_List: stands.map(stand),
   App_Stock_List: warehouses.map(stand),

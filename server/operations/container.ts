@@ -1,29 +1,52 @@
-import { requestKind, requestStatus, type ActionRequest } from '../../src/records/action-request.ts'
+import { stopKind, type ContainerMasterRow } from '../../src/records/container.ts'
 import { listKind } from '../../src/records/distribution.ts'
-import { products, trailers } from '../data/company.ts'
-import { warehouses } from '../data/places.ts'
+import { containerActions } from '../container-actions/index.ts'
+import { take } from '../container-actions/offers.ts'
+import { containerRequests } from '../container-actions/requests.ts'
+import type { ContainerAction } from '../container-actions/rules.ts'
+import { containerTripsOf, type ContainerState, type ContainerTrip } from '../data/container.ts'
 import type { Operations, Request } from '../tenant.ts'
 
-const trip = { ID: 9100, Code: 'CO2612-001' }
+const listed: Record<number, ContainerState[]> = {
+  [listKind.new]: ['new', 'free', 'paused'],
+  [listKind.accepted]: ['accepted'],
+  [listKind.running]: ['running'],
+  [listKind.completed]: ['completed'],
+}
 
-const requests = (): ActionRequest[] =>
-  Object.values(requestStatus).map((StatusID, i) => ({
-    ID: 9101 + i, Code: `DN${9101 + i}`, TypeOfRequestID: i % 2 ? requestKind.returnOtherOrder : requestKind.returnSameOrder, StatusID,
-    ListOrderID: [91000 + i], ListOrderCode: [`SO${91000 + i}`], ContainerNo: `TCLU${4_700_210 + trailers[i].id}`,
-    ListGroupProduct: products.slice(0, 1 + (i % 3)).map(({ code, name, unit }) => ({
-      LocationToName: warehouses[0].name, ProductCode: code, ProductName: name, PackingName: unit, QuantityReturn: 12 + i,
-    })),
-  }))
+function row({ state, record }: ContainerTrip, trips: ContainerTrip[]): ContainerMasterRow {
+  return { ...record, IsMasterRunning: state === 'running', IsRunning: trips.some(trip => trip.state === 'running') }
+}
 
-/** A container trip on the road, as far as the requests about its stops go. */
+/** Planned between the two days, the last one included. */
+const within = ({ record }: ContainerTrip, from: string, to: string) => record.ETD! >= from && Date.parse(record.ETD!) < Date.parse(to) + 86_400_000
+
+function act({ body: { action }, ...request }: Request<{ action: ContainerAction }>) {
+  const trips = containerTripsOf(request.tenant, request.account)
+  const trip = trips.find(({ record }) => record.ID === Number(action.COTOMasterID))
+  const rule = containerActions[action.ActionType]
+  if (!trip) return { Error: 'Chuyến không còn tồn tại.' }
+  if (!rule) return { Error: `Máy chủ chưa có thao tác ${action.ActionType}.` }
+  return rule({ ...request, action, trip, trips }) ?? {}
+}
+
 export const container: Operations = {
-  Container_MasterList: ({ body }: Request<{ TypeID: number }>) => (body.TypeID === listKind.running ? [trip] : []),
-  Container_ActionRequest_List: ({ tenant }) => tenant.data(requests),
-  Container_Action: ({ body: { action }, tenant }: Request<{ action: { ActionType: string; ListID?: number[] } }>) => {
-    if (action.ActionType !== 'cancelActionRequest') return { Error: `Máy chủ chưa có thao tác ${action.ActionType}.` }
-    const chosen = tenant.data(requests).filter(({ ID }) => action.ListID?.includes(ID))
-    if (!chosen.length || chosen.some(({ StatusID }) => StatusID >= requestStatus.approved)) return { Error: 'Đề nghị đã được xử lý, không thể hủy.' }
-    for (const request of chosen) request.StatusID = requestStatus.withdrawn
-    return {}
+  Container_MasterList: ({ body, tenant, account }: Request<{ dtfrom: string; dtto: string; TypeID: number }>) => {
+    const trips = containerTripsOf(tenant, account)
+    return trips.filter(trip => listed[body.TypeID]?.includes(trip.state) && within(trip, body.dtfrom, body.dtto)).map(trip => row(trip, trips))
+  },
+  Container_Item: ({ body, tenant, account }: Request<{ id: number }>) => containerTripsOf(tenant, account).find(({ record }) => record.ID === Number(body.id))?.record,
+  Container_Action: act,
+  Container_ActionAsync: act,
+  /** Something has been asked for wherever goods are delivered. */
+  Container_ActionRequest_List({ body: { request }, tenant, account }: Request<{ request: { OPSLocationID: number } }>) {
+    const stop = containerTripsOf(tenant, account).flatMap(({ record }) => record.ListLocation).find(({ ID }) => ID === Number(request.OPSLocationID))
+    return stop?.isCheck === stopKind.delivery ? tenant.data(containerRequests) : []
+  },
+
+  ContainerDriver_StartTripBreakMooc: ({ body: { request }, tenant, account }: Request<{ request: { COTOMasterID: number; VehicleID: number; RomoocID: number } }>) => {
+    const trips = containerTripsOf(tenant, account)
+    const trip = trips.find(({ record }) => record.ID === request.COTOMasterID)
+    return (trip ? take({ trip, trips, action: request }) : { Error: 'Chuyến không còn tồn tại.' }) ?? {}
   },
 }

@@ -5,6 +5,7 @@ import type { TripAction } from '../actions/rules.ts'
 import { tripsOf, type Trip, type TripState } from '../data/distribution.ts'
 import { stands } from '../data/places.ts'
 import type { Operations, Request } from '../tenant.ts'
+import { openTo } from './postal.ts'
 
 const listed: Record<number, TripState[]> = {
   [listKind.new]: ['new', 'paused'],
@@ -29,13 +30,13 @@ export const distribution: Operations = {
   },
 
   Distribution_Item: ({ body, tenant, account }: Request<{ id: number }>) => {
-    const trips = tripsOf(tenant, account)
+    const trips = openTo(tenant, account)
     const trip = trips.find(({ record }) => record.ID === Number(body.id))
     return trip && { ...trip.record, HasRunning: trips.some(other => other !== trip && other.state === 'running') }
   },
 
   Distribution_Action: ({ body: { action }, ...request }: Request<{ action: TripAction }>) => {
-    const trips = tripsOf(request.tenant, request.account)
+    const trips = openTo(request.tenant, request.account)
     const trip = trips.find(({ record }) => record.ID === action.DITOMasterID)
     const rule = tripActions[action.ActionType]
     if (!trip) return { Error: 'Chuyến không còn tồn tại.' }

@@ -46,6 +46,9 @@ export const settings = () => ({
   IsPasswordRequireNonAlphanumeric: true,
   PasswordRequiredLength: 8,
   IsMobileTruckShowListOrder: true,
+  IsMobileContAllowDriverCreateTrip: true,
+  IsMobileBreakRomoocIsNormalTrip: true,
+  IsMobileShowDrivingDirections: true,
 })
 
 const settingsFor = (tenant: Tenant, account: Account) => ({ ...tenant.data(settings), ...tenant.settings, ...account.settings })

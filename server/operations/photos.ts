@@ -20,8 +20,8 @@ interface Change {
   ActionType: 'add' | 'delete'
   MasterID: number | string
   OPSLocationID?: number | string
-  /** With the photo of a rented truck's odometer. */
-  ReferTempID?: 1 | 2
+  /** With the photo of an odometer: of a rented truck at the start of its shift (1) or the end (2), else the stop of a container trip. */
+  ReferTempID?: number
   /** What is deleted. */
   ID?: number
   item?: PODFile | ''
@@ -30,6 +30,8 @@ interface Change {
   /** 1: the goods that a customer gives back. */
   DataTypeID?: number
 }
+
+const ofOrder = (order: number) => ({ orders }: Photo) => !!orders?.includes(order)
 
 /** One kind of photos: an album for each trip or stop, which begins with samples. */
 function albums(kind: string, samples: string[]) {
@@ -51,7 +53,9 @@ function albums(kind: string, samples: string[]) {
       const { photos } = request.tenant.data(shelf)
       const place = photos.findIndex(photo => photo.ID === ID)
       if (place < 0) return { Error: 'Hình ảnh không còn tồn tại.' }
-      photos.splice(place, 1)
+      const [{ orders = [] }] = photos.splice(place, 1)
+      // An order without photos has no papers any more.
+      for (const line of trip?.ListGroupProduct ?? []) if (orders.includes(line.OrderID)) line.HasUpload = photos.some(ofOrder(line.OrderID))
       return {}
     }
     const { add } = open(request, MasterID, OPSLocationID)
@@ -114,8 +118,11 @@ function readTripCode({ tenant, account, body }: Request<{ url: string }>) {
 
 export const photos: Operations = {
   App_OcrTripCode: readTripCode,
-  Distribution_PODFileByOrderList: ({ body, ...request }: Request<OfStop & { OrderID: number }>) =>
-    delivery.list({ ...request, body: { masterID: body.MasterID, opsLocationID: body.OPSLocationID } }).filter(isFor([body.OrderID])),
+  /** By "MasterOrder" those that were taken for the order itself, at any stop. */
+  Distribution_PODFileByOrderList({ body, ...request }: Request<OfStop & { OrderID: number; ViewType?: string }>) {
+    if (body.ViewType === 'MasterOrder') return request.tenant.data(shelf).photos.filter(ofOrder(body.OrderID))
+    return delivery.list({ ...request, body: { masterID: body.MasterID, opsLocationID: body.OPSLocationID } }).filter(isFor([body.OrderID]))
+  },
   Distribution_OPSDIPODFileByOrderList: ({ body: { filter }, ...request }: Request<{ filter: OfStop & { ListOrderID: number[] } }>) =>
     delivery.list({ ...request, body: { masterID: filter.MasterID, opsLocationID: filter.OPSLocationID } }).filter(isFor(filter.ListOrderID)),
   Distribution_QRcodeFileList: ({ body, ...request }: Request<{ LocationID: number }>) => qr.list({ ...request, body: { masterID: body.LocationID } }),
@@ -132,7 +139,7 @@ export const photos: Operations = {
   },
 
   Distribution_MasterFileList: trip.list,
-  Distribution_ActionMasterFile: (request: Request<Change>) => (request.body.ReferTempID ? odometer[request.body.ReferTempID] : trip).change(request),
+  Distribution_ActionMasterFile: (request: Request<Change>) => (odometer[request.body.ReferTempID as 1 | 2] ?? trip).change(request),
   Distribution_ActionMasterFiles: trip.change,
   Distribution_MasterRentalFileList: odometerPhotos,
   Distribution_PODFileList: delivery.list,

@@ -1,4 +1,4 @@
-import { stopKind, stopStatus, type DITOLocation, type DITOMaster } from '../../src/records/distribution.ts'
+import { stopKind, stopStatus, tripStatus, type DITOLocation, type DITOMaster } from '../../src/records/distribution.ts'
 import type { EPOD, Receiver, SigningPosition } from '../../src/records/epod.ts'
 import type { PODFile } from '../../src/records/files.ts'
 import { tripsOf } from '../data/distribution.ts'
@@ -40,10 +40,12 @@ function makePapers(trip: DITOMaster, stop: DITOLocation): Paper[] {
   const lines = trip.ListGroupProduct.filter(line => [line.CATLocationFromID, line.CATLocationToID].includes(stop.LocationID))
   return (kinds[stop.LocationType] ?? []).map(([TypeOfEPODName, ...places], i) => {
     const ID = stop.ID * 10 + i
+    // When the trip is over the receivers have signed.
+    const isOver = trip.StatusOfDITOMasterID >= tripStatus.completed && i === 0
     return {
       ID, trip, stop, TypeOfEPODName, ProductName: [...new Set(lines.map(line => line.ProductName))].join(', '), LocationToCode: stop.LocationCode,
       AttachSignatureToEpodTypeID: places[0].AttachSignatureToEpodTypeID ? 1 : 0, LinkPreviewFile: i ? '' : 'phieu-giao-hang',
-      Details: places.map((own, at) => ({ ID: ID * 10 + at, ...place, ...own })), signatures: new Map(),
+      Details: places.map((own, at) => ({ ID: ID * 10 + at, ...place, ...own, ...(isOver && { StatusID: 99 }) })), signatures: new Map(),
     }
   })
 }
@@ -68,7 +70,7 @@ function rowOf(request: Pick<Request, 'tenant' | 'origin'>, paper: Paper): EPOD 
   const address = print(request, paper)
   return {
     ...row, AllowSign, FilePath: address, FileSignature: signed ? address : null,
-    StatusName: signed ? 'Đã ký' : 'Chờ ký', ReasonNotAllowSign: AllowSign ? '' : signed ? 'Chứng từ đã được ký' : 'Xe chưa đến điểm',
+    StatusID: signed ? 99 : 1, StatusName: signed ? 'Đã ký' : 'Chờ ký', ReasonNotAllowSign: AllowSign ? '' : signed ? 'Chứng từ đã được ký' : 'Xe chưa đến điểm',
   }
 }
 

@@ -138,7 +138,7 @@ const table = {
     footer: { screen: 'distribution-footer-component', comType: 'distributionrun' },
   },
   distribution_showStatusLocation: {
-    address: '/distribution_showStatusLocation/:ID', title: 'Chuyến đang chạy',
+    address: '/distribution_showStatusLocation/:ID', extra: 'masterId', title: 'Chuyến đang chạy',
     screen: 'distribution-detail-component', comType: 'distribution_running_detail',
   },
   distribution_meridox_showStatusLocation: {

@@ -14,6 +14,10 @@ export interface PickList<Row extends object = object> {
   pick: 'one' | 'oneOrNone' | 'many'
   /** The colour of a small square before the text. */
   swatch?: (row: Row) => string
+  /** Its name stands in red. */
+  red?: (row: Row) => boolean
+  /** A tap does not choose it. */
+  locked?: (row: Row) => boolean
   /** Its place in what is shown stands before each row. */
   numbered?: boolean
   /** The hint of the search field; without it there is none. */

@@ -1,4 +1,5 @@
 import type { BleService } from '@capacitor-community/bluetooth-le'
+import { away } from './away'
 import { platform } from './platform'
 import { inPrinterLanguage, type Alignment } from './printer-language'
 
@@ -34,8 +35,10 @@ function placeFor(services: BleService[]) {
 export async function findPrinters(found: (printer: Printer) => void): Promise<() => Promise<void>> {
   const bluetooth = await plugin()
   const isAndroid = platform.name() === 'android'
-  await bluetooth.initialize()
-  if (isAndroid && !(await bluetooth.isEnabled())) await bluetooth.requestEnable()
+  await away(async () => {
+    await bluetooth.initialize()
+    if (isAndroid && !(await bluetooth.isEnabled())) await bluetooth.requestEnable()
+  })
   const told = new Set<string>()
   function tell(deviceId: string, name?: string) {
     if (!name || told.has(deviceId)) return
@@ -54,10 +57,10 @@ export async function findPrinters(found: (printer: Printer) => void): Promise<(
 
 export async function connectPrinter({ deviceId }: Printer): Promise<PrinterLine> {
   const bluetooth = await plugin()
-  let place: ((bytes: DataView) => Promise<void>) | undefined
+  let write: ((bytes: DataView) => Promise<void>) | undefined
 
   async function open() {
-    await bluetooth.connect(deviceId, () => (place = undefined))
+    await bluetooth.connect(deviceId, () => (write = undefined))
     const found = placeFor(await bluetooth.getServices(deviceId))
     if (!found) {
       await bluetooth.disconnect(deviceId)
@@ -65,13 +68,13 @@ export async function connectPrinter({ deviceId }: Printer): Promise<PrinterLine
     }
     // With an answer to each part a printer is not sent more than it can hold.
     const way = found.write ? 'write' : 'writeWithoutResponse'
-    return (place = bytes => bluetooth[way](deviceId, found.service, found.name, bytes))
+    return (write = bytes => bluetooth[way](deviceId, found.service, found.name, bytes))
   }
 
   async function send({ buffer }: Uint8Array<ArrayBuffer>) {
-    const write = place ?? (await open())
+    const sendPart = write ?? (await open())
     const size = Math.min(Math.max((await bluetooth.getMtu(deviceId)) - 3, 20), 180)
-    for (let from = 0; from < buffer.byteLength; from += size) await write(new DataView(buffer, from, Math.min(size, buffer.byteLength - from)))
+    for (let from = 0; from < buffer.byteLength; from += size) await sendPart(new DataView(buffer, from, Math.min(size, buffer.byteLength - from)))
   }
 
   await open()

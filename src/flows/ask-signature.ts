@@ -1,3 +1,4 @@
+import { attempt } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { loading } from '@/services/dialogs/toast'
 import AskSignaturePopup from './ask-signature.popup.vue'
@@ -18,10 +19,11 @@ export interface SignaturePad {
  */
 export async function askSignature(name = '', strokes: Stroke[] = []): Promise<Blob | undefined> {
   const pad: SignaturePad = { strokes }
-  function take() {
+  async function take() {
     const picture = pad.picture?.()
-    if (!picture) loading.show({ template: 'Vui lòng ký trước khi xác nhận', timehide: 2000 })
-    return picture ?? false
+    if (picture) return (await attempt(picture)) ?? false
+    loading.show({ template: 'Vui lòng ký trước khi xác nhận', timehide: 2000 })
+    return false
   }
   const buttons = [{ text: 'Quay lại' }, { text: 'Xác nhận', main: true, onTap: take }]
   return (await dialogService.popup({ title: `${name} ký điện tử`, body: AskSignaturePopup, popupdata: pad, buttons }).closed) as Blob | undefined

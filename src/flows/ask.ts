@@ -104,6 +104,7 @@ export interface AskReason extends FormQuestion<ReasonAnswer> {
   above?: Component
   /** A reactive list may be filled while the question is open. */
   reasons: Reason[]
+  heading?: string
   value?: Partial<ReasonAnswer>
   /** Said when no reason is chosen; without it none is needed. */
   missing?: string
@@ -117,9 +118,9 @@ export interface AskReason extends FormQuestion<ReasonAnswer> {
   tick?: string
 }
 
-export function askReason({ text, above, reasons, value, missing, note = 'Ghi chú thêm', noteMissing, trims, tick, ...how }: AskReason): Promise<ReasonAnswer | undefined> {
+export function askReason({ text, above, reasons, heading = 'Chọn lý do *', value, missing, note = 'Ghi chú thêm', noteMissing, trims, tick, ...how }: AskReason): Promise<ReasonAnswer | undefined> {
   const chosen = reasons.filter(({ ID }) => ID === Number(value?.ReasonID))
-  const list: PickList<Reason> = shallowReactive({ rows: reasons, heading: 'Chọn lý do *', lines: ({ Name }) => [Name], key: ({ ID }) => ID, chosen, pick: 'one' })
+  const list: PickList<Reason> = shallowReactive({ rows: reasons, heading, lines: ({ Name }) => [Name], key: ({ ID }) => ID, chosen, pick: 'one' })
   const form = shallowReactive({ text, above, list, note, noteCounts: !!noteMissing, ReasonNote: value?.ReasonNote ?? '', tick, ticked: false })
   const read = () => ({ ReasonID: list.chosen[0]?.ID ?? -1, ReasonNote: trims ? form.ReasonNote.trim() : form.ReasonNote, ...(tick && { ticked: form.ticked }) })
   return ask(how, AskReasonPopup, form, read, answer => {
@@ -150,6 +151,8 @@ export interface ChooseRow<Row> extends Question<Row>, RowList<Row> {
   /** One to three lines of text for each row. */
   lines: (row: Row) => (string | null | undefined)[]
   selected?: Row
+  /** The button of the choice waits for one. */
+  atLeastOne?: boolean
   /** What the button of the choice answers while nothing is chosen. It may close the question with it. */
   none?: string | { text: string; as?: 'alert' | 'question'; closes?: boolean }
   /** The caption of a button that goes on without a row. */
@@ -160,7 +163,7 @@ export interface ChooseRow<Row> extends Question<Row>, RowList<Row> {
 export async function chooseRow<Row extends object>(how: ChooseRow<Row> & { skip: string }): Promise<Row | 'skip' | undefined>
 export async function chooseRow<Row extends object>(how: ChooseRow<Row>): Promise<Row | undefined>
 export async function chooseRow<Row extends object>(how: ChooseRow<Row>): Promise<Row | 'skip' | undefined> {
-  const { title, rows, heading, lines, key = idOf, selected, agree, close, skip, swatch } = how
+  const { title, rows, heading, lines, key = idOf, selected, agree, close, skip, swatch, atLeastOne } = how
   const list: PickList<Row> = shallowReactive({ rows, heading, lines, key, chosen: selected ? [selected] : [], pick: 'one', swatch, search: searchOf(how) })
   const take = () => (list.chosen.length ? hand(list.chosen[0], how) : sayNone(how.none))
   if (!agree) list.answer = ([row]) => hand(row, how)
@@ -168,7 +171,7 @@ export async function chooseRow<Row extends object>(how: ChooseRow<Row>): Promis
   if (close || (agree && !skip)) buttons.push({ text: close ?? 'Đóng' })
   const closeMark = !buttons.length
   if (skip) buttons.push({ text: skip, onTap: () => 'skip' })
-  if (agree) buttons.push({ text: agree, main: true, onTap: take })
+  if (agree) buttons.push({ text: agree, main: true, disabled: () => !!atLeastOne && !list.chosen.length, onTap: take })
   return (await dialogService.popup({ title, body: PickListPopup, popupdata: list, buttons, closeMark }).closed) as Row | 'skip' | undefined
 }
 

@@ -28,7 +28,8 @@ export async function scanCode({ kind, photo = false }: ScanOptions = {}): Promi
 
 async function fromCamera(kind?: CodeKind): Promise<string | undefined> {
   try {
-    if (await scanner.ready()) return await scanner.scan(kind)
+    // It takes a moment to open, in which a second tap must not ask for another one.
+    if (await underOverlay(scanner.ready())) return await underOverlay(scanner.scan(kind))
   } catch (error) {
     // The phone's scanner rejects also when the user leaves it.
     console.log('No code was scanned:', error)

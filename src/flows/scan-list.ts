@@ -2,7 +2,7 @@ import { shallowReactive } from 'vue'
 import type { CodeKind } from '@/device/scanner'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import type { PopupButton } from '@/services/dialogs/layers'
-import { distinctByField, when } from '@/services/values'
+import { distinct, distinctByField, when } from '@/services/values'
 import { chooseRows } from './ask'
 import ScanListPopup from './scan-list.popup.vue'
 
@@ -89,7 +89,7 @@ export async function scanList<Row extends Coded>(how: ScanList<Row>): Promise<R
     const chosen = await chooseRows({ title, rows: fresh(rows()), key: codeOf, text: codeOf, numbered: true, search: placeholder, agree: 'Thêm' })
     const refusals = (chosen ?? []).map(row => refusal?.(row))
     list.rows = [...list.rows, ...(chosen ?? []).filter((_, i) => !refusals[i])]
-    if (refusals.some(Boolean)) void dialogService.tell(refusals.filter(Boolean).join('\n'))
+    if (refusals.some(Boolean)) void dialogService.tell(distinct(refusals.filter(Boolean)).join('\n'))
     return false
   }
 

@@ -45,6 +45,10 @@ export interface ActionRequest {
   ContainerNo?: string
   /** What is to go back. */
   ListGroupProduct?: RequestedGoods[] | null
+  /** Of one order. */
+  ReasonID?: number
+  ReasonNote?: string
+  ETAFrom?: string | null
 }
 
 export interface RequestedGoods {

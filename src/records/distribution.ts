@@ -1,3 +1,4 @@
+import type { CoLoadTarget, OperatingLeg, StationFee, TroubleItem } from './costs'
 import type { LocationActionConfig } from './location-action'
 
 /** A delivery trip as the server knows it: its stops, its goods lines, and the switches that say what this trip shows and asks for. */
@@ -77,6 +78,9 @@ export type TripSwitch =
   | 'IsMobileTruckAllowDriverSortLocation_RunningTrip' | 'IsMobileTruckAllowDriverSortLocation_RunningTrip_WhenNotLeavingAllStock'
   | 'IsMobileConstraintNotAllowActionLocationWithStockSettingRegister' | 'IsMobileShowUserGuide' | 'IsMobileTruckShowLocationCode'
   | 'IsMobileShowDrivingDirections' | 'IsMobileTruckAllowScanBarcodeToFillInfo'
+  // Costs on the road, goods that change vehicles
+  | 'IsTroubleApproved' | 'IsMobileTruckDisableStationAction' | 'IsMobileContDisableStationAction' | 'IsMobileTruckAllowCoLoadMultiple'
+  | 'IsMobileTruckAllowCoLoadByDelivery'
 
 export interface DITOMaster extends Partial<Record<TripSwitch, boolean>> {
   ID: number
@@ -148,11 +152,21 @@ export interface DITOMaster extends Partial<Record<TripSwitch, boolean>> {
   HasDeliveryPODConfig?: boolean
   IsHasOrderDocument?: boolean
   IsMobileLoadingTime?: boolean
-  ListMasterRefer?: { ID: number }[]
+  ListMasterRefer?: CoLoadTarget[] | null
+  ListTrouble?: TroubleItem[] | null
+  ListStation?: StationFee[] | null
+  ListRoute?: OperatingLeg[] | null
+  /** Above 0: the server reads the photos of costs, and these kinds need one. */
+  OCRTrouble_ValidateTypeID?: number | null
+  OCRTrouble_ListGroupOfTroubleApplyID?: number[] | null
   ListLocation: DITOLocation[]
   ListGroupProduct: DITOGroupProduct[]
   ListGroupProductReturn?: DITOGroupProduct[]
-  ListBD10?: PostalBag[]
+  ListBD10?: PostalBag[] | null
+  /** Lists that other means of transport carry on, and their bags. */
+  ListBD10DPT?: PostalBag[] | null
+  ListBD8DPT?: SingleBag[] | null
+  ListLocationHub?: PostalHub[] | null
   ListMobileLocationActionConfig?: LocationActionConfig[]
   ListMobileLocationAllowUpdateTypeID?: number[]
   ListMobileLocationAllowUpdateSysTypeOfPartnerID?: number[]
@@ -480,6 +494,36 @@ export interface DITOGroupProduct {
   RescheduleCount?: number
   /** The line that this one is sold with. */
   SaleParentID?: number
+
+  // What its order says of itself, where orders are closed one by one
+  /** With it the way to pay, a row of `App_TypeOfPayment_List`, decides how the money is taken; 0 is none. */
+  IsPOD?: boolean
+  TypeOfPaymentID?: number | null
+  TypeOfPaymentName?: string
+  IsNotAllowChangePaymentMethod?: boolean
+  /** Empties come back with it. They are planned (1) or have come from a hub (2), until the driver has them. */
+  IsPackageReturn?: boolean
+  StatusPackageReturnID?: number | null
+  /** The kind of request whose outcome applies to it, and how the one that is open stands; 0 is none. */
+  StatusActionID?: number | null
+  StatusActionRequestID?: number | null
+  LocationFromIsHub?: boolean
+  IsCloseToExpiredDate?: boolean
+  /** What is to be collected by what was delivered, and where that was put right. */
+  CODBBGN?: number
+  IsDisabledEdit?: boolean
+  IsCODEdited?: boolean
+  CODEdited?: number
+
+  /** What may still be put right of it on a completed trip, by the numbers of the fields; all, where nothing is said. */
+  FieldApplyIds?: number[] | null
+  CATLocationToName?: string
+  /** Its order, or its place, has been put right as often as it may. */
+  IsEditExceedLimitByOrder?: boolean
+  IsEditExceedLimitByLocationTo?: boolean
+  /** How the last request to do so once more stands: see `requestStatus`. */
+  StatusActionRequestEditExceedLimitByOrder?: number | null
+  StatusActionRequestEditExceedLimitLocationTo?: number | null
   /** Promotional goods. */
   IsPOSM?: boolean
   RoutePrice?: number
@@ -509,12 +553,56 @@ export interface GoodsColumn {
   Value?: string
 }
 
+/** What a postal trip carries: a list of sealed bags (BD10), or a bag on a form of its own, which `PackageType` names. */
 export interface PostalBag {
-  LocationToCode?: string
+  /** Absent until the server has it. */
+  ID?: number
   Code: string
-  PackageType?: string
+  PackageType?: string | null
+  /** 1 on board, 2 handed over, 3 on its way to another vehicle. */
   StatusID?: number
   SortOrder?: number
+  /** The post offices that closed it and are to receive it: their codes, their places, and the stops where it was scanned. */
+  LocationFromCode?: string
+  LocationToCode?: string
+  LocationFromID?: number
+  LocationToID?: number
+  ReferOPSLocationFromID?: number | null
+  ReferOPSLocationToID?: number | null
+  /** Bags, letters and parcels in them, and kilograms, real and converted. */
+  QuantityPackage?: number | null
+  Quantity?: number | null
+  KG?: number | null
+  KGExchange?: number | null
+  /** One QR code of several: its place among them, and their number. */
+  PackageSortOrder?: number
+  PackageTotal?: number
+  /** On a form of its own. `StaffCode` is the postman's. */
+  StaffCode?: string
+  MailTripType?: string
+  MailTripNumber?: string
+  ServiceCode?: string
+  Year?: string
+
+  // Where other means of transport carry it on
+  IsReturn?: boolean
+  /** How many of its bags have been scanned. */
+  QuantityPackageScan?: number
+}
+
+/** A single bag (BD8) of a list that other means of transport carry on. */
+export interface SingleBag {
+  ID?: number
+  Code: string
+  /** The list's `ID`. */
+  PackageID?: number
+}
+
+/** A post office whose bags are handled at another one, on the way out or back. */
+export interface PostalHub {
+  LocationParentID: number
+  IsReturn?: boolean
+  LocationHubCode: string
 }
 
 /** A trip as the driver's lists show it. */
@@ -535,6 +623,10 @@ export interface DITOMasterRow extends Omit<DITOMaster, 'StatusOfDITOMasterID'> 
   TonTotal?: number
   CBMTotal?: number
   TripCODPriceTotal?: number
+  /** Due by what was delivered, and collected. */
+  TripCODPriceDelivery?: number
+  TripCODPriceActual?: number
+  IsMobileShowCODWithTypeOfContractPayment?: boolean
   QuantityTransfer?: number
   QuantityBBGN?: number
   QuantityDiff?: number
@@ -565,6 +657,22 @@ export interface DITOMasterRow extends Omit<DITOMaster, 'StatusOfDITOMasterID'> 
   IsMobileTruckAutoStartOnAccept?: boolean
   IsMobileTruckAllowChangeDriverTel?: boolean
   IsMobileTruckAllowChangeDriverName?: boolean
-  ListCOD?: { OrderCode: string; OrderTon?: number; CODPrice?: number; CODByDriver?: number }[]
-  ListConfigEditTripInfoByService?: { ServiceOfOrderID: number; FieldApplyIds: number[] }[]
+  ListCOD?: OrderCOD[]
+  ListConfigEditTripInfoByService?: { ServiceOfOrderID: number; FieldApplyIds?: number[] | null }[] | null
+}
+
+/** What an order pays on delivery. */
+export interface OrderCOD {
+  OrderCode: string
+  OrderTon?: number
+  CODPrice?: number
+  CODByDriver?: number
+  StatusDetail?: string
+  LocationToName?: string
+  /** As planned, due by what was delivered, and collected. */
+  CODPlan?: number
+  CODDelivery?: number
+  CODActual?: number
+  TypeOfContractPaymentID?: number
+  TypeOfContractPaymentName?: string
 }

@@ -29,6 +29,8 @@ export interface EPOD {
   TypeOfEPODName?: string
   ProductName?: string
   LocationToCode?: string
+  /** 99 and above: all have signed. */
+  StatusID?: number
   StatusName?: string
   AllowSign?: boolean
   ReasonNotAllowSign?: string | null

@@ -1,3 +1,4 @@
+import type { CoLoadLine } from './costs'
 import type { ReturnLine } from './return-line'
 
 /** What a write to the tenant server answers. A non-empty `Error` refuses it, whatever the status says. */
@@ -9,8 +10,14 @@ export interface ServerReply {
   Data?: unknown
   OutputString1?: string
   OutputInt1?: number
+  /** What has been made. */
+  ListID?: number[] | null
+  /** The trailer is taken: another one is to be chosen. */
+  IsChangeMooc?: boolean
   /** Lines made for the driver to fill in. */
   ListReturn?: ReturnLine[] | null
+  /** Goods that may change vehicles. */
+  ListNew?: CoLoadLine[] | null
   /** The stop of the trip that the driver goes on with. */
   NewLocationID?: number | null
 }

@@ -52,14 +52,41 @@ export interface SysSetting {
   IsMobileTruckUseEPOD?: boolean
   IsMobileAllowDriverRatingTripComplete?: boolean
   IsMobileTruckShowDataCODWhenTripCompleted?: boolean
+  /** A completed trip is put right by place, as a whole or by product; else by order. */
+  IsMobileTruckStockGetByDelivery?: boolean
+  IsMobileTruckStockGetByProductDelivery?: boolean
+  IsMobileTruckAllowChangeQuantityByOrder?: boolean
+  IsMobileTruckAllowChangeQuantityReceivedByOrder?: boolean
+  /** How often that may be done without the dispatcher. */
+  MobileTruckConfigEditTripInfoMaxEditTimes?: number
   /** On which lists trips are searched, and by what: see `trip-search.ts`. */
   MobileTruckShowSearchFilters_Config?: { ListPositionApplyID?: unknown; ListFieldApplyID?: unknown }
+
+  // The container driver
+  /** He may take free containers, and looks for them by their numbers. */
+  IsMobileContAllowDriverCreateTrip?: boolean
+  IsMobileBreakRomoocIsNormalTrip?: boolean
+  IsMobileShowDrivingDirections?: boolean
+  IsMobileContAllowKwfDriverAddHubToTripDelivery?: boolean
+  /** Loading is timed: a stop has four steps. */
+  IsMobileLoadingTime?: boolean
+  /** Containers need their numbers before a trip starts, and before it ends. */
+  IsContConstraintInputContainerNoWhenStartTrip?: boolean
+  IsMobileContConstraintContainerNoEndTrip?: boolean
+  /** Containers are put down one by one. */
+  IsContainerAllowHewContByCont?: boolean
+  /** Where the driver may name another depot: 1 taking an empty container, 2 returning one. */
+  ListAllowDriverChangeDepotID?: number[]
 
   // Starting with the stops in an order of the driver's own
   IsMobileTruckEmptyVendorAlwaysReturnToStand?: boolean
   /** 3: the yard to return to is chosen before the start. */
   MobileTruckEmptyVendor_TimeToShowPopupSelectStandID?: number
   IsMobileTruckConstraintStationStart?: boolean
+
+  // Costs on the road belong to a leg of the trip, or to a stop
+  IsMobileTroubleByRoute?: boolean
+  IsMobileTroubleByLocation?: boolean
 
   // The board of the running trip
   IsMobileTruckConstraintPODByLocationTo?: boolean
@@ -83,6 +110,10 @@ export interface SysSetting {
   IsDockMobileTruckScanQRToAddAndIntoDock?: boolean
   IsMobileTruckAllowScanBD10?: boolean
   IsMobileTruckAllowCancelOrderConstraintCustomer?: boolean
+  /** Goods that are delivered another day may stay on the vehicle. */
+  IsMobileTruckAllowRedeliveryKeepInVehicle?: boolean
+  /** How often an order may be put off; 0 is no limit. */
+  MobileMaximumRedelivery?: number
   ListCustomerAllowCancelOrder?: { CustomerID: number }[]
   ValidationBarcodeLength?: number
   ValidationBarcodeToDeliveryLength?: number

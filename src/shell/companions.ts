@@ -1,8 +1,11 @@
+import { session } from '@/services/session/session'
 import { onSession } from '@/services/session/session-events'
 import { installAnalytics } from './analytics'
 import { installPhone } from './phone'
 import { installPushMessages } from './messages/push-messages'
 import { installResume } from './resume'
+import { screensOf } from './roles'
+import { loadAhead } from './screens'
 import { updateDriverSalaryMenuTitle } from './menu/salary-title'
 import { installTracking } from '@/services/position/tracking'
 import { installWaitingPhotos } from '@/services/photo/waiting-photos'
@@ -16,4 +19,5 @@ export function installCompanions() {
   installTracking()
   installWaitingPhotos()
   onSession('started', updateDriverSalaryMenuTitle)
+  onSession('started', () => void loadAhead(screensOf(session.userInfo.ListFunction)))
 }

@@ -1,7 +1,7 @@
 import type { UserFunction } from '@/records/user'
 import { apiService } from '@/services/api/api.service'
 import { goState } from '@/services/navigation'
-import type { StateName } from '@/app/states'
+import { states, type StateName, type StateRecord } from '@/app/states'
 import { text } from '@/app/texts'
 
 export interface Role {
@@ -28,6 +28,12 @@ export const roles: Role[] = [
 
 /** The roles among the user's functions. */
 export const rolesOf = (functions: UserFunction[]) => roles.filter(({ code }) => functions.some(({ Code }) => Code === code))
+
+/** What the user will open: the screens of his roles, with their tabs and footers. */
+export const screensOf = (functions: UserFunction[]) =>
+  (Object.entries(states) as [string, StateRecord][])
+    .filter(([name]) => rolesOf(functions).some(({ owns }) => owns.test(name)))
+    .flatMap(([, { screen, tabs = [], footer }]) => [screen, ...tabs.map(tab => tab.screen), footer?.screen].filter(tag => tag !== undefined))
 
 /** Takes up a role's rights, which every later request carries. */
 export function takeRole(role: Role, functions: UserFunction[]) {

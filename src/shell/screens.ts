@@ -1,19 +1,38 @@
 import { defineAsyncComponent, type Component } from 'vue'
 import ComingScreen from './ComingScreen.vue'
 
-/** Every screen registers itself by its file; it is loaded when it is first opened. */
+/** Every screen registers itself by its file; it is loaded when it is first opened, or ahead of that. */
 const files = import.meta.glob<Component>('../components/**/*.component.vue', { import: 'default' })
-const byTag = new Map(Object.entries(files).map(([path, load]) => [path.replace(/^.*\/(.+)\.component\.vue$/, '$1'), load]))
-const screens = new Map<string, Component>()
+const loaders = new Map(Object.entries(files).map(([path, load]) => [path.replace(/^.*\/(.+)\.component\.vue$/, '$1'), load]))
+const loaded = new Map<string, Component>()
+const coming = new Map<string, Component>()
+
+/** A tag parts the letters of an abbreviation, a file's name keeps them together. */
+const nameOf = (tag: string) => tag.replace(/-component$/, '').replace('c-c-d-c', 'ccdc')
+
+async function load(name: string): Promise<Component> {
+  const screen = await loaders.get(name)!()
+  loaded.set(name, screen)
+  return screen
+}
 
 /** The screen with this element tag: "distribution-list-data-component" stands in `distribution-list-data.component.vue`. */
 export function screenOf(tag: string): Component {
-  // A tag parts the letters of an abbreviation, a file's name keeps them together.
-  const load = byTag.get(tag.replace(/-component$/, '').replace('c-c-d-c', 'ccdc'))
-  if (!load) return ComingScreen
-  const screen = screens.get(tag) ?? defineAsyncComponent(load)
-  screens.set(tag, screen)
+  const name = nameOf(tag)
+  if (!loaders.has(name)) return ComingScreen
+  const screen = loaded.get(name) ?? coming.get(name) ?? defineAsyncComponent(() => load(name))
+  coming.set(name, screen)
   return screen
+}
+
+/** Loads the code of screens that will be opened, one after the other while the phone has nothing else to do. */
+export async function loadAhead(tags: string[]) {
+  for (const name of new Set(tags.map(nameOf))) {
+    if (!loaders.has(name) || loaded.has(name)) continue
+    await new Promise<void>(idle => ('requestIdleCallback' in window ? requestIdleCallback(() => idle()) : setTimeout(idle, 200)))
+    // Without a line the screen itself will ask again.
+    await load(name).catch(() => {})
+  }
 }
 
 /** The name under which a screen logs itself and keeps its values: `distributionListDataComponent`. */

@@ -3,10 +3,11 @@ import type { DITOLocation } from '@/records/distribution'
 import { apiService } from '@/services/api/api.service'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { write, type WriteOptions } from '@/services/api/write'
+import { loading } from '@/services/dialogs/toast'
 
-type Common = 'stop' | 'place' | 'time' | 'position' | 'VersionString' | 'Version'
+export type Common = 'stop' | 'place' | 'time' | 'position' | 'VersionString' | 'Version'
 
-const versions: Common[] = ['Version', 'VersionString']
+export const versions: Common[] = ['Version', 'VersionString']
 
 /** What each action on a delivery trip carries beside its own fields. No more and no less goes along. */
 const carried = {
@@ -81,6 +82,10 @@ const carried = {
   confirmpaymentcod: ['stop', 'place', 'position', ...versions],
   confirmpaymentcodall: ['stop', 'place', 'position', ...versions],
   confirmCOD7pk: ['stop', 'place', 'position', ...versions],
+  confirmCollectShell: ['stop', 'place', 'position', ...versions],
+  changePaymentMethod: ['stop', 'place', 'position', ...versions],
+  locationCancelDelivery: ['stop', 'place', 'position', ...versions],
+  surveyLocation: ['stop', 'place', 'position', ...versions],
   confirmPick: ['stop', 'place', ...versions],
   confirmDeliveryAndCod: ['stop', 'place', ...versions],
   unConfirmDeliveryAndCod: ['stop', 'place', ...versions],
@@ -99,6 +104,22 @@ const carried = {
   addHub: ['stop', 'VersionString'],
   removeHub: ['stop', 'VersionString'],
   checkScanBD10: ['stop', ...versions],
+  cancelLocation: ['stop', ...versions],
+  undoCancelLocation: ['stop', ...versions],
+  checkConnectBD10: ['VersionString'],
+  setConnectBD10: ['VersionString'],
+  cancelConnectBD10: ['VersionString'],
+  confirmScanBD10Unload: ['position', 'VersionString'],
+  confirmScanBD10Load: ['position', 'VersionString'],
+  confirmScanBD10: ['stop', ...versions],
+  removeScanBD10: ['stop', ...versions],
+  confirmScanBD6_BD13: ['stop', 'position', ...versions],
+  removeScanBD6_BD13: ['stop', ...versions],
+  autoGenBD10: ['stop', ...versions],
+  autoGenBD10Multi: ['stop', ...versions],
+  removeScanBD10Multi: ['stop', ...versions],
+  confirmScanBD8Multi: ['stop', 'position', ...versions],
+  removeScanBD8Multi: ['stop', ...versions],
 
   scanSealOut: ['stop', ...versions],
   scanRollCage: ['stop', ...versions],
@@ -106,9 +127,27 @@ const carried = {
   deleteRollCageReturn: ['stop', ...versions],
   updateInspection: ['stop', ...versions],
   confirmCheckSO: ['stop', 'place', 'position', ...versions],
+
+  editQuantityTripCompleted: versions,
+  actionRequestExceededTripEdited: versions,
+
+  addtrouble: versions,
+  edittrouble: versions,
+  deletetrouble: versions,
+  addstationmanual: versions,
+  editstationmanual: versions,
+  deletestationmanual: versions,
+  comfirmcoload: versions,
+  comfirmcoloadmul: versions,
+  comfirmcoloadbydelivery: versions,
+  comfirmcoloadbydeliverymul: versions,
+  sendgroupcoload: versions,
+  sendgroupcoloadmul: versions,
+  sendgroupcoloadbydelivery: versions,
+  sendgroupcoloadbydeliverymul: versions,
 } satisfies Record<string, Common[]>
 
-interface ActOptions extends WriteOptions {
+export interface ActOptions extends WriteOptions {
   /** The stop that the action concerns. */
   stop?: Pick<DITOLocation, 'ID' | 'LocationID'>
 }
@@ -119,8 +158,8 @@ export function heldPosition() {
   return { Lat: held?.Lat ?? null, Lng: held?.Lng ?? null }
 }
 
-/** Posts one action on a delivery trip. Undefined: refused or failed, and the driver has been told. */
-export function act(trip: { ID: number }, ActionType: keyof typeof carried, fields: object = {}, { stop, ...how }: ActOptions = {}) {
+/** What actions on trips of any kind carry, as it stands now. */
+export function carry(names: Common[], stop?: ActOptions['stop']): object {
   const common: Record<Common, object> = {
     stop: { OPSLocationID: stop?.ID },
     place: { CATLocationID: stop?.LocationID },
@@ -129,7 +168,12 @@ export function act(trip: { ID: number }, ActionType: keyof typeof carried, fiel
     Version: { Version: VERSION_STRING },
     VersionString: { VersionString: VERSION_STRING },
   }
-  const action = Object.assign({ ActionType, DITOMasterID: trip.ID }, ...carried[ActionType].map(name => common[name]), fields)
+  return Object.assign({}, ...names.map(name => common[name]))
+}
+
+/** Posts one action on a delivery trip. Undefined: refused or failed, and the driver has been told. */
+export function act(trip: { ID: number }, ActionType: keyof typeof carried, fields: object = {}, { stop, ...how }: ActOptions = {}) {
+  const action = { ActionType, DITOMasterID: trip.ID, ...carry(carried[ActionType], stop), ...fields }
   return write(apiService.url.DOD.Distribution_Action, { action }, how)
 }
 
@@ -140,6 +184,12 @@ export function hasPosition(trip: { IsMobileActionConstraintGPSRunning?: boolean
   if (isKnown || !trip.IsMobileActionConstraintGPSRunning) return true
   warningNotGPS()
   return false
+}
+
+/** A step goes on without a position; the GPS service and the driver learn of it. */
+export function reportMissingPosition({ VehicleGPSCodeMobile }: { VehicleGPSCodeMobile?: string }, note: string) {
+  apiService.SendGPSPingFailed(VehicleGPSCodeMobile ?? '', note)
+  loading.show({ template: 'Kiểm tra lại mạng hoặc GPS, hệ thống sẽ không cập nhật được vị trí hiện tại của bạn !!!', timehide: 2500 })
 }
 
 export const warningNotGPS = () =>

@@ -6,7 +6,7 @@ import { act } from './actions'
 import { isReturnStand, statusOf } from './stop/stop-facts'
 import type { AtStop, StopSession } from './stop/stop-session'
 
-interface OdometerQuestion extends Pick<AskNumber, 'title' | 'value' | 'check' | 'save' | 'allowed'> {
+interface OdometerQuestion extends Pick<AskNumber, 'title' | 'close' | 'value' | 'check' | 'save' | 'allowed'> {
   /** The reading may come from a photo, kept for this end of a delivery trip (1) or a container trip (2). */
   photo?: { kind: 'kmStart' | 'kmEnd'; TripTypeID: 1 | 2; MasterID: number }
 }

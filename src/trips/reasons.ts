@@ -14,7 +14,7 @@ export type ReasonList = Extract<
 type ReasonRow = Reason & { ReasonName?: string }
 
 /** Asked for with every question. */
-const neverKept: ReasonList[] = ['CAT_Reason_TypeOfReasonGroupProductDelivery', 'App_ReasonProductReturn_List']
+const neverKept: ReasonList[] = ['App_GroupReason_List', 'CAT_Reason_TypeOfReasonGroupProductDelivery', 'App_ReasonProductReturn_List']
 
 /** The rows of a catalogue; most are asked for once by each screen. Undefined: they did not come, and the flow ends here. */
 export async function reasonsOf(list: ReasonList, how?: ReadOptions): Promise<Reason[] | undefined> {
@@ -26,6 +26,8 @@ export async function reasonsOf(list: ReasonList, how?: ReadOptions): Promise<Re
   if (!neverKept.includes(list)) kept[list] = reasons
   return reasons
 }
+
+export const needsNote = (reason?: Reason) => reason?.Name === 'Lý do khác' || !!reason?.IsNoteRequired
 
 /** Asks for a reason of a catalogue. Undefined: the driver gave none. */
 export async function askReasonOf(list: ReasonList, how: Omit<AskReason, 'reasons'>) {

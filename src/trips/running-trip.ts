@@ -20,11 +20,15 @@ const { url } = apiService
 export async function runningTripID(): Promise<number | undefined> {
   const held = apiService.getIDDITOMaster()
   if (held && held > 0) return held
-  const data = { ...tripWindow(), TypeID: listKind.running }
-  const trips = await underOverlay(apiService.call<DITOMasterRow[]>({ url: url.DOD.Distribution_MasterList, data }))
-  const found = trips?.[0]?.ID
+  const found = (await listRunning('Distribution_MasterList'))[0]?.ID
   if (found) apiService.setIDDITOMaster(found)
   return found
+}
+
+/** The driver's running trips of one kind, as the server lists them. */
+export async function listRunning(list: 'Distribution_MasterList' | 'Container_MasterList'): Promise<{ ID: number }[]> {
+  const data = { ...tripWindow(), TypeID: listKind.running }
+  return (await underOverlay(apiService.call<{ ID: number }[] | undefined>({ url: url.DOD[list], data }))) ?? []
 }
 
 export async function loadTrip(id: number): Promise<DITOMaster | undefined> {
@@ -45,10 +49,17 @@ export const whole = <Trip extends DITOMasterRow>(trip: Trip): Trip =>
 
 export const isComplete = ({ StatusOfDITOMasterID }: DITOMaster) => StatusOfDITOMasterID >= tripStatus.completed
 
-/** From now on the phone runs this trip: positions go out for its vehicle, arrivals are noticed at its stops. */
+/** From now on the phone runs this trip. */
 export function takeUpTrip(trip: DITOMasterRow) {
   apiService.setIDDITOMaster(trip.ID)
   apiService.setDITOMaster(trip.Code)
+  follow(trip)
+}
+
+type Followed = Pick<DITOMasterRow, 'ID' | 'VehicleGPSCodeMobile' | 'IsBidding' | 'IsBiddingTest' | 'VehicleRegNo' | 'IsMobileBackgroundGPS'>
+
+/** Positions go out for the trip's vehicle, and arrivals are noticed at its stops. */
+export function follow(trip: Followed) {
   const { VehicleGPSCodeMobile: gpscodemobile, IsBidding: isBidding, IsBiddingTest: isBiddingTest, VehicleRegNo: regNo } = trip
   apiService.setRunning({ gpscodemobile, isBidding, isBiddingTest, regNo })
   apiService.setRunningItem(trip)
@@ -64,11 +75,14 @@ export function letGoOfTrip() {
 }
 
 /** This trip has ended. The office may have closed one that the driver only looks at, while another one runs. */
-export function letGoOf({ ID, VehicleGPSCodeMobile }: Pick<DITOMasterRow, 'ID' | 'VehicleGPSCodeMobile'>) {
+export function letGoOf(trip: Pick<DITOMasterRow, 'ID' | 'VehicleGPSCodeMobile'>) {
+  if (isFollowed(trip) || trip.ID === apiService.getIDDITOMaster()) letGoOfTrip()
+}
+
+export function isFollowed({ ID, VehicleGPSCodeMobile }: Pick<Followed, 'ID' | 'VehicleGPSCodeMobile'>): boolean {
   const followed = apiService.getRunningItem() as { ID: number } | undefined
   // After a restart the phone knows the vehicle alone.
-  const isFollowed = followed ? followed.ID === ID : !!VehicleGPSCodeMobile && VehicleGPSCodeMobile === session.trip.gpscodemobile
-  if (isFollowed || ID === apiService.getIDDITOMaster()) letGoOfTrip()
+  return followed ? followed.ID === ID : !!VehicleGPSCodeMobile && VehicleGPSCodeMobile === session.trip.gpscodemobile
 }
 
 /** Leaves a trip that is over, or that nobody knows any more. */
@@ -83,16 +97,21 @@ export function finishTrip(trip: DITOMaster, settings: SysSetting) {
   letGoOf(trip)
   if (tracksPost()) goBack()
   else backTo('distribution_accept')
-  if (settings.IsMobileAllowDriverRatingTripComplete) showRatingCompletedTrip(trip)
-  else loading.show({ template: 'Đã hoàn thành chuyến !!!' })
+  congratulate(trip, settings, 'distribution_rating_trip')
+}
+
+/** Says that the trip is complete, or asks how it went on the screen for its rating. */
+export function congratulate(trip: { ID: number; Code: string }, settings: SysSetting, rating: 'distribution_rating_trip' | 'container_rating_trip', text = 'Đã hoàn thành chuyến !!!') {
+  if (settings.IsMobileAllowDriverRatingTripComplete) showRatingCompletedTrip(trip, rating)
+  else loading.show({ template: text })
 }
 
 /** The user follows postal trips, and goes back to them from a stop. */
 export const tracksPost = () => !!settingService.data.IsOraxel && !!loginService.userInfo.isMobilePOSTracking
 
-function showRatingCompletedTrip({ ID, Code }: DITOMaster) {
+function showRatingCompletedTrip({ ID, Code }: { ID: number; Code: string }, rating: Parameters<typeof congratulate>[2]) {
   const popupdata = reactive({ Rating: 0 })
-  const rate = () => goState('distribution_rating_trip', { ID, Code, Rating: popupdata.Rating, ViewOnly: false })
+  const rate = () => goState(rating, { ID, Code, Rating: popupdata.Rating, ViewOnly: false })
   dialogService.closeAllPopup()
   dialogService.popup({
     title: `Chuyến ${Code} đã hoàn thành`,

@@ -29,9 +29,9 @@ interface StartRoad {
   odometerNoted: string
 }
 
-export const hasVehicleCode = ({ VehicleGPSCodeMobile, VehicleCode }: DITOMasterRow) =>
+export const hasVehicleCode = ({ VehicleGPSCodeMobile, VehicleCode }: Pick<DITOMasterRow, 'VehicleGPSCodeMobile' | 'VehicleCode'>) =>
   !!VehicleGPSCodeMobile || dialogService.deny(`Chưa nhập mã GPS Mobile cho xe ${VehicleCode ?? ''}`)
-const noneRuns = ({ HasRunning }: DITOMasterRow) => !HasRunning || dialogService.deny('Đã có chuyến đang chạy')
+export const noneRuns = ({ HasRunning }: Pick<DITOMasterRow, 'HasRunning'>) => !HasRunning || dialogService.deny('Đã có chuyến đang chạy')
 
 /** Some drivers put the stops in order first, and start the trip there. */
 function isInOrder({ ID, IsMobileTruckAllowDriverSortLocation_StartTrip: sorts }: DITOMasterRow): boolean {

@@ -9,7 +9,7 @@ import { heldPosition } from './actions'
 import WaitPopup from './wait.popup.vue'
 
 /** The fleet's unread message comes before the trip. False: the driver reads it first. */
-export async function fleetMessageRead({ IsMobileConstraintReadNotifyFromFleet: unread }: DITOMaster): Promise<boolean> {
+export async function fleetMessageRead({ IsMobileConstraintReadNotifyFromFleet: unread }: Pick<DITOMaster, 'IsMobileConstraintReadNotifyFromFleet'>): Promise<boolean> {
   if (!unread) return true
   await dialogService.tell('Có tin nhắn chưa đọc từ đội xe')
   goState('driverMessage')
@@ -27,8 +27,8 @@ export function showMustConfirm({ MustConfirmMessageID: messageID, MustConfirmMe
   })
 }
 
-/** On a trip that follows its vehicle the phone's location has to be on, and a position found. */
-export async function watchPosition({ IsMobileConstraintGPSRunning: followed }: DITOMaster) {
+/** On a trip that follows its vehicle the phone's location has to be on, and a position found. `goOn`: once the driver has been told. */
+export async function watchPosition({ IsMobileConstraintGPSRunning: followed }: Pick<DITOMaster, 'IsMobileConstraintGPSRunning'>, goOn: () => unknown = position.openSettings) {
   if (!followed || !platform.native()) return
   let enabled: boolean
   try {
@@ -42,7 +42,7 @@ export async function watchPosition({ IsMobileConstraintGPSRunning: followed }: 
       body: 'Cần bật GPS cho thiết bị để thao tác tiếp!!!',
       buttons: [
         { text: 'Trang chính', onTap: () => goState('main') },
-        { text: 'Tiếp tục', main: true, onTap: () => void position.openSettings() },
+        { text: 'Tiếp tục', main: true, onTap: () => void goOn() },
       ],
     })
     return

@@ -14,7 +14,7 @@ export const tools: SampleTrip[] = [
     },
     atStops: { PaymentCollectNote: 'Nợ kỳ trước', PaymentCollect: 2_500_000, IsAllowAddLocation: true, IsAllowUpdatePosition: true },
     atLines: { PartnerID: 31 },
-    /** The first delivery is late, the next one wants the code of the place, the third one a code from the shop. */
+    // The first delivery is late, the next one wants the code of the place, the third one a code from the shop.
     also({ ListLocation: [, , late, coded, confirmed] }) {
       Object.assign(late, { ActionConfigs: [...late.ActionConfigs!, 'ReasonDeliveryLate'], OrderETARequest: new Date(Date.now() - 3_600_000).toISOString() })
       coded.IsQRCodeComeConstraint = true

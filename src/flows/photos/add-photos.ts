@@ -4,7 +4,7 @@ import type { PODFile, StoredPhoto } from '@/records/files'
 import { apiService, type Call } from '@/services/api/api.service'
 import { dialogService, told } from '@/services/dialogs/dialog.service'
 import { underOverlay } from '@/services/dialogs/loading.service'
-import { preparePhoto, type PhotoRule } from '@/services/photo/prepare-photo'
+import { isHeic, preparePhoto, type PhotoRule } from '@/services/photo/prepare-photo'
 import { storePhoto, tellPlainly, untilSent, uploadPhotos } from '@/services/photo/upload-photo'
 import { asker } from '@/services/dialogs/layers'
 import { loading } from '@/services/dialogs/toast'
@@ -23,7 +23,7 @@ export async function addPhotos(owner: PhotoOwner): Promise<boolean> {
   const rule = ruleOf(owner, picked.source)
   const { hasLeft } = asker()
   try {
-    const files = await (several ? uploadPhotos(picked.photos, rule) : storeOne(picked.photos[0], rule))
+    const files = await (several ? uploadPhotos(picked.photos, rule) : storeOne(picked.photos[0], rule, owner))
     if (!files.length) return false
     const attached = await attach(owner, files, several)
     // Those of the library are still there.
@@ -68,8 +68,13 @@ async function pick(source: PhotoSource, limit?: number): Promise<Blob[]> {
   return photo ? [photo] : []
 }
 
-async function storeOne(photo: Blob, rule: PhotoRule): Promise<PODFile[]> {
-  const file = await underOverlay(preparePhoto(photo, rule))
+async function storeOne(photo: Blob, rule: PhotoRule, { asItIs }: PhotoOwner): Promise<PODFile[]> {
+  const prepared = preparePhoto(photo, rule).catch(async (fault: unknown) => {
+    // The server reads no HEIC.
+    if (!asItIs || (await isHeic(photo))) throw fault
+    return photo
+  })
+  const file = await underOverlay(prepared)
   const stored = await untilSent(() => storePhoto(file))
   return stored ? [stored] : []
 }

@@ -29,6 +29,8 @@ export interface PhotoChoice {
   demands?(): PhotoDemands
   /** How a single photo is prepared. Several always follow `QualityImage`, without a limit. */
   rule?(demands: PhotoDemands, source: PhotoSource): PhotoRule
+  /** A picture that this phone can't prepare goes up as it is. */
+  asItIs?: boolean
   /** The camera opens without a choice. */
   cameraOnly?(demands: PhotoDemands): boolean | undefined
   /** The captions of the sources that are offered, in their order. */

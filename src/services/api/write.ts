@@ -12,7 +12,7 @@ export interface WriteOptions<Reply = ServerReply> {
   /** The toast of a success. */
   done?: string
   /** "caller" hands the reply back, for a check whose refusal is a question. A function tells the user in its own way. */
-  refusal?: RefusalLook | 'caller' | ((error: string) => unknown)
+  refusal?: RefusalLook | 'caller' | ((error: string, reply: ServerReply) => unknown)
   /** Words of its own for a failed request; what it throws reaches the caller. */
   failed?: (error: unknown) => unknown
   /** Codes that steer the caller's flow: their replies are handed back, refusal or not. */
@@ -65,7 +65,7 @@ function isAccepted(reply: ServerReply, { codes = [], codeRefuses, refusal = 'al
   }
   if (refusal === 'caller') return true
   const error = reply.Error || (codeRefuses && reply.ErrorCode)
-  if (error) void (typeof refusal === 'function' ? refusal(error) : refuse(error, refusal))
+  if (error) void (typeof refusal === 'function' ? refusal(error, reply) : refuse(error, refusal))
   return !error
 }
 

@@ -1,5 +1,7 @@
 /** What a card of any trip list shows: each list only says which entries it has. */
 export interface TripCard {
+  /** A mark that is seen before all others: "Cont có thể nhận". */
+  alert?: string
   /** Marks before the code: "Chuyến tạm dừng". */
   badges: string[]
   code: string
@@ -7,6 +9,8 @@ export interface TripCard {
   lines: string[]
   links: CardButton[]
   routeTitle: string
+  /** Whether the trip can start. */
+  routeState?: CardLine
   /** Shows the route on a map. */
   routeMap?: CardButton
   stops: CardStop[]
@@ -22,6 +26,8 @@ export interface CardLine {
   text: string
   /** It needs the driver's eye. */
   warning?: boolean
+  /** Of a deadline: how near it is, from 0 to 3. */
+  level?: number
 }
 
 export interface CardButton {
@@ -33,7 +39,9 @@ export interface CardButton {
 
 export interface CardStop {
   key: number
-  kind: 'stock' | 'delivery' | 'inspection'
+  kind?: 'stock' | 'delivery' | 'inspection'
+  /** What is done there, where there are more kinds of stops than marks. */
+  icon?: string
   name: string
   address?: string
   lines: CardLine[]
@@ -42,4 +50,6 @@ export interface CardStop {
 export interface CardTable {
   head: string[]
   rows: (string | number)[][]
+  /** What stands where there is no value. */
+  empty?: string
 }

@@ -1,7 +1,7 @@
 import { fireEvent, screen, waitFor } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import type { DITOGroupProduct, DITOLocation, DITOMaster } from '@/records/distribution'
-import { getParams, top } from '@/services/navigation'
+import { getParams, goBack, top } from '@/services/navigation'
 import { tapTimer } from '@/services/tap-timer'
 import { tripID } from '../../../server/data/trips'
 import { driversTrips, postedActions } from '../../../tests/delivery'
@@ -33,7 +33,7 @@ async function open(way: string, { as = 'failures', code = 'HONG-GIAO', place = 
   await tap(way)
   return {
     tap,
-    tick: async (name: RegExp) => user.click(await screen.findByRole('checkbox', { name })),
+    tick: async (name: RegExp) => user.click(await screen.findByRole('option', { name })),
     async reason(name: string) {
       await tap(/^Chọn lý do hẹn giao/)
       await user.click(await screen.findByRole('option', { name }))
@@ -58,14 +58,14 @@ const at = (time: string) => new Date(`2026-05-${time}`).toISOString()
 test('one of three orders is delivered later on the same trip, and the driver goes on where the server says', async () => {
   const form = await open(sameDay)
   await form.refused('Vui lòng chọn ít nhất 1 đơn hàng.')
-  await form.tick(/-2$/)
+  await form.tick(/-2/)
   await form.refused('Vui lòng chọn lý do hẹn giao trước.')
   await form.reason('Lý do khác')
   await form.refused('Vui lòng nhập ghi chú thêm.')
   await form.note('Hết chỗ để hàng')
   await form.refused('Đơn hàng bạn chọn đã quá số lần hẹn giao, vui lòng thao tác Hủy giao hàng.')
-  await form.tick(/-2$/)
-  await form.tick(/-1$/)
+  await form.tick(/-2/)
+  await form.tick(/-1/)
   form.hours('14:29', '16:00')
   await form.refused('Vui lòng chọn khoảng thời gian hẹn giao sau thời điểm hiện tại.')
   for (const [from, to] of [['16:00', '16:00'], ['', '16:00']]) {
@@ -93,7 +93,7 @@ test('goods that go back to the stock come again within the days that the office
   await screen.findByText(/Bạn cần mang trả hàng về kho trước 23h59 ngày hôm nay/)
   await form.tap('Tất cả')
   // The last one may not go back again.
-  expect(screen.getAllByRole('checkbox').map(box => box.getAttribute('aria-checked'))).toEqual(['true', 'true', 'false'])
+  expect(screen.getAllByRole('option').map(box => box.getAttribute('aria-selected'))).toEqual(['true', 'true', 'false'])
   await form.reason('Khách hẹn ngày khác')
   await form.refused('Đơn hàng bạn chọn đã hẹn giao quá 1 ngày.')
   form.hours('08:00', '09:00')
@@ -134,12 +134,34 @@ test('with the last stop the trip ends there or in a yard, also where there is b
   expect(form.posted()).toMatchObject([{ ActionType: 'deliveryAfter_ReturnOrder2', DateFrom: at('05T10:00') }])
 })
 
+test('a look at papers on another screen loses nothing that was filled in', async () => {
+  const form = await open(sameDay, {
+    change(trip) {
+      Object.assign(trip, { IsMobilePODByOrder: true, IsMobilePODByOrderWithTypeOfPOD: true })
+      trip.ListLocation[1].HasDeliveryPODConfig = true
+    },
+  })
+  await form.tick(/-1/)
+  await form.note('Gọi trước')
+  await form.tap('Chứng từ')
+  await form.tick(/-1$/)
+  await isAt('pod_image_with_type')
+  goBack()
+  await form.tap('HẸN GIAO')
+  await form.tap(sameDay)
+  expect(await screen.findByDisplayValue('Gọi trước')).toBeTruthy()
+  expect(screen.getByRole('option', { selected: true }).textContent).toMatch(/-1/)
+  await form.tap('Hủy bỏ')
+  await form.tap(sameDay)
+  expect(screen.queryByDisplayValue('Gọi trước')).toBeNull()
+})
+
 test('one tenant’s orders expire, and show no money', async () => {
   const form = await open('Hẹn giao sau (cùng chuyến)', {
     as: 'duedates', code: 'HONG-PO', change: ({ ListLocation: [, stop] }) => (stop.ETARequest = '2026-05-04T08:00:00'),
   })
   await form.tap('Tất cả')
-  expect(screen.queryByText('Tiền cần thu')).toBeNull()
+  expect(screen.queryByText(/Tiền cần thu/)).toBeNull()
   await form.reason('Khách hẹn ngày khác')
   await form.tap(/^Chọn ngày giao lại/)
   await form.tap('5')

@@ -1,21 +1,22 @@
-import { reactive } from 'vue'
+import { reactive, shallowReactive } from 'vue'
+import { marksOf, type PickList } from '@/controls/pick-list'
 import type { SelectOptions } from '@/controls/select'
 import type { Reason } from '@/flows/ask'
 import { lineStatus, stopStatus, type DITOGroupProduct } from '@/records/distribution'
 import { dates, toDate, type DateValue } from '@/services/dates'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { top } from '@/services/navigation'
+import { grouped } from '@/services/numbers'
 import { tapTimer } from '@/services/tap-timer'
-import { distinctByField } from '@/services/values'
-import { reasonsOf } from '../reasons'
-import { requestApproval } from '../requests/request-approval'
+import { distinctByField, when } from '@/services/values'
+import { needsNote, reasonsOf } from '../reasons'
 import { taskOf, type Rule } from '../stop/controls'
 import { statusOf } from '../stop/stop-facts'
 import type { AtStop, Delivery } from '../stop/stop-session'
 import { takeStep } from '../stop/take-step'
 import AppointmentQuestion from './appointment-question.popup.vue'
 import AppointmentPopup from './appointment.popup.vue'
-import { settle, settleBy } from './settle'
+import { settleBy, settleByRequest } from './settle'
 
 /** A day, and the hours on it as "HH:mm". */
 interface Hours {
@@ -59,7 +60,7 @@ export interface LaterOrder {
 
 /** What the driver fills in. */
 interface Entry extends Hours {
-  chosen: Set<number>
+  list: PickList<LaterOrder>
   reason: SelectOptions<Reason>
   note: string
 }
@@ -67,8 +68,6 @@ interface Entry extends Hours {
 export interface AppointmentForm {
   code: string
   hint?: string
-  orders: LaterOrder[]
-  refusesRed?: boolean
   picksDay: boolean
   showsMoney: boolean
   entry: Entry
@@ -79,25 +78,17 @@ export interface AppointmentForm {
 export const recordRedeliverInfo = (way: Appointment) => async (session: AtStop) => {
   const barred = way.barred?.(session)
   if (barred) return offerOthers(session, barred)
-  const data = await reasonsOf('App_GroupReDeliveryReason_List')
-  if (!data) return
+  const reasons = await reasonsOf('App_GroupReDeliveryReason_List')
+  if (!reasons) return
   const opened = dates.getDateHM(new Date())
   const orders = ordersOf(session, way)
   const { kept } = top.value!
-  const reason: Entry['reason'] = { title: 'Chọn lý do hẹn giao', isRequire: true, dataTextField: 'Name', dataValueField: 'ID', data, lstSelected: [], isCloseWhenSelected: true }
-  const entry = (kept[way.action] as Entry | undefined) ?? reactive({ ...way.start(opened), chosen: new Set<number>(), reason, note: '' })
+  const entry = (kept[way.action] as Entry | undefined) ?? newEntry(session, way, opened, reasons)
+  Object.assign(entry.list, { rows: orders, search: orders.length > 12 ? 'Nhập mã đơn hàng' : undefined })
 
-  const form: AppointmentForm = {
-    code: session.trip.Code, hint: way.hint, orders, refusesRed: way.refusesRed, picksDay: !!way.picksDay(session), showsMoney: !session.tenant.IsQuillbert, entry,
-    showPapers() {
-      // They may lie on another screen.
-      kept[way.action] = entry
-      return taskOf<Delivery>()('onNavigateShowImage')(session)
-    },
-  }
   async function confirm() {
     delete kept[way.action]
-    const chosen = orders.filter(({ OrderID }) => entry.chosen.has(OrderID))
+    const chosen = orders.filter(marksOf(entry.list).has)
     const agreed = { DateFrom: timeOf(entry, entry.from), DateTo: timeOf(entry, entry.to) }
     const refusal = refusalOf(session, way, { ...agreed, opened, chosen, entry })
     if (refusal) return dialogService.deny(refusal)
@@ -107,9 +98,28 @@ export const recordRedeliverInfo = (way: Appointment) => async (session: AtStop)
     const end = await asked
     return !!end && settleBy(session, way.action, { ...fields, ...end })
   }
+  function showPapers() {
+    // They may lie on another screen.
+    kept[way.action] = entry
+    return taskOf<Delivery>()('onNavigateShowImage')(session)
+  }
+  const { tenant, trip } = session
+  const form: AppointmentForm = { code: trip.Code, hint: way.hint, picksDay: !!way.picksDay(session), showsMoney: !tenant.IsQuillbert, entry, showPapers }
   const buttons = [{ text: 'Hủy bỏ' }, { text: 'Xác nhận hẹn giao', main: true, onTap: confirm }]
   await dialogService.popup({ title: 'Nhập thông tin hẹn giao', body: AppointmentPopup, popupdata: form, buttons, cssClass: 'full-screen' }).closed
   delete kept[way.action]
+}
+
+function newEntry({ tenant }: AtStop, { refusesRed, start }: Appointment, now: Date, data: Reason[]): Entry {
+  const list: Entry['list'] = {
+    rows: [], heading: 'Mã đơn', chosen: [], pick: 'many', key: ({ OrderID }) => OrderID,
+    lines: ({ OrderCode, RoutePrice }) => [OrderCode, ...when(!tenant.IsQuillbert, `Tiền cần thu: ${grouped(RoutePrice)}`)],
+    red: ({ isRed }) => isRed, locked: ({ isRed }) => !!refusesRed && isRed,
+  }
+  const reason: Entry['reason'] = {
+    title: 'Chọn lý do hẹn giao', isRequire: true, dataTextField: 'Name', dataValueField: 'ID', data, lstSelected: [], isCloseWhenSelected: true,
+  }
+  return reactive({ ...start(now), list: shallowReactive(list), reason, note: '' })
 }
 
 /** What is still to be delivered, the dearest order first. */
@@ -126,8 +136,6 @@ function ordersOf(session: AtStop, { times }: Appointment): LaterOrder[] {
 
 /** No time, and a date that compares with none, where the field is empty. */
 const timeOf = ({ day }: Hours, time: string) => new Date(`${dates.toYYMMDD(day)}T${time}`)
-
-export const needsNote = (reason?: Reason) => reason?.Name === 'Lý do khác' || !!reason?.IsNoteRequired
 
 interface Made {
   DateFrom: Date
@@ -177,7 +185,7 @@ async function ask(session: AtStop, way: Appointment, fields: Fields, orders: { 
 function request(session: AtStop, way: Appointment, fields: Fields) {
   const { ListID, ReasonID, ReasonNote, DateFrom: ETAFrom, DateTo: ETATo } = fields
   const orders = ListID.map(ID => ({ ID, ReasonID, ReasonNote, ETAFrom, ETATo }))
-  return settle(session, how => requestApproval(session, way.request, orders, { request: { ETAFrom, ETATo }, fields, ...how }))
+  return settleByRequest(session, way.request, orders, { request: { ETAFrom, ETATo }, fields })
 }
 
 /** The goods are delivered now, or not at all. */

@@ -1,9 +1,7 @@
 import { chooseRows, type AskReason } from '@/flows/ask'
-import type { DITOGroupProduct } from '@/records/distribution'
-import { groupBy } from '@/services/values'
 import { hasPosition } from '../actions'
+import { orderStatus, ordersOf, type StopOrder } from '../orders/stop-orders'
 import { askReasonOf } from '../reasons'
-import { orderStatus, orderStatusOf } from '../stop/order-status'
 import type { AtStop } from '../stop/stop-session'
 import { settleBy } from './settle'
 
@@ -12,15 +10,15 @@ const lastReasons = new WeakMap<AtStop, AskReason['value']>()
 
 /** Some orders of the stop are not taken; the others are still delivered. */
 export async function onProcessCancelDelivery(session: AtStop) {
-  const orders = groupBy(session.lines, ({ OrderID }) => OrderID).filter(lines => orderStatusOf(lines) === orderStatus.waiting)
+  const rows = ordersOf(session.lines).filter(({ status }) => status === orderStatus.waiting)
   await chooseRows({
     title: 'Chọn đơn hàng',
-    rows: orders,
-    key: ([{ OrderID }]) => OrderID,
-    text: ([{ OrderCode }]) => OrderCode,
-    search: orders.length > 12 && 'Nhập mã đơn hàng',
+    rows,
+    key: ({ OrderID }) => OrderID,
+    text: ({ OrderCode }) => OrderCode,
+    search: rows.length > 12 && 'Nhập mã đơn hàng',
     // There is a photo of its papers.
-    swatch: lines => (lines.some(({ HasUpload }) => HasUpload) ? 'var(--van-danger-color)' : 'transparent'),
+    swatch: ({ HasUpload }) => (HasUpload ? 'var(--van-danger-color)' : 'transparent'),
     close: 'Hủy bỏ',
     agree: 'Chọn',
     missing: 'Vui lòng chọn ít nhất 1 đơn hàng để tiếp tục.',
@@ -28,7 +26,7 @@ export async function onProcessCancelDelivery(session: AtStop) {
   })
 }
 
-const giveReason = (session: AtStop, orders: DITOGroupProduct[][]) =>
+const giveReason = (session: AtStop, orders: StopOrder[]) =>
   askReasonOf('App_GroupReDeliveryReason_List', {
     title: 'GIAO HÀNG KHÔNG THÀNH CÔNG',
     value: lastReasons.get(session),
@@ -36,7 +34,7 @@ const giveReason = (session: AtStop, orders: DITOGroupProduct[][]) =>
     async save(reason) {
       lastReasons.set(session, reason)
       const { ReasonID, ReasonNote } = reason
-      const fields = { ListID: orders.map(([{ OrderID }]) => OrderID), ReasonID: ReasonID > 0 ? ReasonID : undefined, ReasonNote }
+      const fields = { ListID: orders.map(({ OrderID }) => OrderID), ReasonID: ReasonID > 0 ? ReasonID : undefined, ReasonNote }
       const how = { refusal: 'ok' as const, codeRefuses: true, done: 'Thao tác thành công !!!' }
       return hasPosition(session.trip) && settleBy(session, 'deliveryFailed', fields, how)
     },

@@ -295,6 +295,18 @@ test.each<[string, Fault, string, string]>([
   await onBoard()
 })
 
+test.each(['failures', 'byRequest'] as const)('what the server took while its answer was lost is not sent again: %s', async who => {
+  const at = await standAt(who)
+  const agree = who === 'failures' ? 'Xác nhận hẹn giao' : 'Gửi đề nghị'
+  at.tenant.answer('Distribution_Action', { fault: 'lost', times: 1 })
+  await toOtherTrip(at, agree)
+  await at.refused('Lỗi: "Mất kết nối Internet !!!"')
+  await waitFor(() => expect(screen.queryByRole('button', { name: 'HẸN GIAO', hidden: true })).toBeNull())
+  await at.tap(agree)
+  await onBoard()
+  expect(at.posted()).toHaveLength(1)
+})
+
 test('the end of a stop is told once, also by who has closed the form meanwhile', async () => {
   const at = await standAt('failures')
   at.tenant.answer('Distribution_Action', { fault: 'late', seconds: 1, times: 1 })

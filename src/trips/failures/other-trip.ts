@@ -2,11 +2,10 @@ import { requestKind } from '@/records/action-request'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { distinctByField } from '@/services/values'
 import { askReasonOf } from '../reasons'
-import { requestApproval } from '../requests/request-approval'
 import { tripEnd } from '../stop/end-of-trip'
 import { isLastLocationIncomplete, needsRequest } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
-import { settle, settleBy } from './settle'
+import { settleBy, settleByRequest } from './settle'
 import { askTripEnd, chooseYard } from './trip-end'
 
 /** The delivery has failed, and another trip will make it. */
@@ -26,7 +25,7 @@ export async function deliveryFailAction(session: AtStop) {
 
 function request(session: AtStop, fields: object) {
   const orders = distinctByField(session.lines, 'OrderID').map(({ OrderID }) => ({ ID: OrderID, ...fields }))
-  return settle(session, how => requestApproval(session, requestKind.redeliverOtherTrip, orders, { fields, ...how }))
+  return settleByRequest(session, requestKind.redeliverOtherTrip, orders, { fields })
 }
 
 async function fail(session: AtStop, reason: object) {

@@ -1,11 +1,14 @@
+import type { RequestedOrder } from '@/records/action-request'
 import type { ServerReply } from '@/records/reply'
 import type { WriteOptions } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { loading } from '@/services/dialogs/toast'
 import { act } from '../actions'
 import { said } from '../money/payments'
+import { requestApproval } from '../requests/request-approval'
 import { pickUpsDone } from '../stop/guards'
 import { leaveBehind } from '../stop/post-step'
+import { isFinished } from '../stop/stop-status'
 import type { AtStop, StepRun } from '../stop/stop-session'
 
 /** A guard of the departure may be asked about other ways out of a stop, too. */
@@ -29,8 +32,13 @@ const underWay = new Set<number>()
  * Tells the server how a stop ends, once, and leads the driver on: to the stop that the server names, or back to his trip.
  * What is open closes with that; a refusal leaves it as it is.
  */
-export async function settle(session: AtStop, tell: (how: WriteOptions) => Promise<unknown>): Promise<false> {
+async function settle(session: AtStop, isTold: boolean, tell: (how: WriteOptions) => Promise<unknown>): Promise<false> {
   const { ID } = session.stop
+  // The server took it the last time, and only its answer was lost.
+  if (isTold) {
+    await leaveBehind(session)
+    return false
+  }
   if (underWay.has(ID)) {
     loading.show({ template: 'Đang xử lý...' })
     return false
@@ -47,6 +55,9 @@ export async function settle(session: AtStop, tell: (how: WriteOptions) => Promi
   return false
 }
 
-/** The same by a plain action. */
 export const settleBy = (session: AtStop, action: Parameters<typeof act>[1], fields: object = {}, more?: WriteOptions) =>
-  settle(session, how => act(session.trip, action, fields, { stop: session.stop, ...how, ...more }))
+  settle(session, isFinished(session.stop), how => act(session.trip, action, fields, { stop: session.stop, ...how, ...more }))
+
+/** Asks the dispatcher for it instead. He is asked about one thing at a time. */
+export const settleByRequest = (session: AtStop, kind: number, orders: RequestedOrder[], what: { request?: object; fields: object }) =>
+  settle(session, session.requests.open, how => requestApproval(session, kind, orders, { ...what, ...how }))

@@ -7,7 +7,7 @@ import { act } from '../actions'
 import { stopDate } from '../cards/times'
 import type { AtStop } from '../stop/stop-session'
 import MergeStopsPopup from './merge-stops.popup.vue'
-import { closedBy, isUnderWay, tellOnce } from './settled'
+import { answerOf, isUnderWay, tellOnce } from './settled'
 
 export interface MergeForm {
   rows: { ID: number; goods: string; time: string }[]
@@ -42,5 +42,5 @@ export async function showPopupMergeLocation(session: AtStop) {
   }
   const buttons = [{ text: 'HỦY' }, { text: 'ĐỒNG Ý', main: true, disabled: () => isUnderWay(stop), onTap: merge }]
   const popup = dialogService.popup({ title: 'CHỌN ĐIỂM GIAO MUỐN GỘP', body: MergeStopsPopup, popupdata: form, buttons })
-  if (await closedBy(popup, () => others(session).map(({ ID }) => ID).join())) await session.reload()
+  if (await answerOf(popup, session, now => others(now).map(({ ID }) => ID).join())) await session.reload()
 }

@@ -6,7 +6,7 @@ import { act } from '../actions'
 import { statusOf } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
 import OneTimeCodePopup from './one-time-code.popup.vue'
-import { closedBy, isUnderWay, tellOnce } from './settled'
+import { answerOf, isUnderWay, tellOnce } from './settled'
 
 /** Between one code and the next. */
 const pause = 300_000
@@ -49,5 +49,5 @@ export async function confirmOTPDelivery(session: AtStop) {
   const form: CodeForm = { state, phone: masked(phone), send, isUnderWay: () => isUnderWay(stop) }
   const buttons = [{ text: 'Quay lại' }, { text: 'Xác nhận', main: true, disabled: form.isUnderWay, onTap: confirm }]
   const popup = dialogService.popup({ title: 'Xác thực bằng SMS', body: OneTimeCodePopup, popupdata: form, buttons })
-  if (await closedBy(popup, () => session.stop.ConfirmStatusID)) await session.reload()
+  if (await answerOf(popup, session, now => now.stop.ConfirmStatusID)) await session.reload()
 }

@@ -1,5 +1,6 @@
 import { reactive, watch } from 'vue'
 import type { Layer } from '@/services/dialogs/layers'
+import type { AtStop } from '../stop/stop-session'
 
 /** Stops of which the server is just being told something, also where the driver has closed the popup meanwhile. */
 const underWay = reactive(new Set<number>())
@@ -10,9 +11,12 @@ export function tellOnce<Reply>({ ID }: { ID: number }, post: Promise<Reply>): P
   return post.finally(() => underWay.delete(ID))
 }
 
-/** An answer may be lost that the server has acted on. The popup closes when the trip that is then loaded shows it. */
-export async function closedBy(popup: Layer, change: () => unknown): Promise<unknown> {
-  const unwatch = watch(change, () => popup.close())
+/**
+ * The popup's answer. The server may have acted on one whose reply was lost: the popup then closes when the trip, loaded
+ * again, shows it. The stop itself may be gone from it.
+ */
+export async function answerOf(popup: Layer, session: AtStop, outcome: (session: AtStop) => unknown): Promise<unknown> {
+  const unwatch = watch(() => session.stop && outcome(session), () => popup.close())
   const answer = await popup.closed
   unwatch()
   return answer

@@ -36,21 +36,29 @@ const tellOf = (title: string) => (error: unknown) => dialogService.alert({ titl
 
 async function choosePrinter(): Promise<PrinterLine | undefined> {
   const rows = reactive<Printer[]>([])
-  let line: PrinterLine | undefined
-  let seen = () => {}
-  const first = new Promise<void>(resolve => (seen = resolve))
-  const stop = await attempt(underOverlay(findPrinters(printer => (rows.push(printer), seen()))), tellOf('Lỗi'))
+  /** The list opens with a printer that is chosen already, if there is one near. */
+  async function search() {
+    let seen = () => {}
+    const first = new Promise<void>(resolve => (seen = resolve))
+    const stop = await findPrinters(printer => (rows.push(printer), seen()))
+    await Promise.race([first, new Promise(resolve => setTimeout(resolve, 3000))])
+    return stop
+  }
+  const stop = await attempt(underOverlay(search()), tellOf('Lỗi'))
   if (!stop) return undefined
-  // The list opens with a printer that is chosen already, if there is one near.
-  await underOverlay(Promise.race([first, new Promise(resolve => setTimeout(resolve, 3000))]))
+
+  let line: PrinterLine | undefined
+  async function connect(printer: Printer) {
+    await stop!()
+    const connected = connectPrinter(printer)
+    line = await attempt(connected, tellOf('Lỗi kết nối'))
+    // The driver has gone on without it.
+    if (!line) void connected.then(({ close }) => close(), () => {})
+    return line
+  }
   const printer = await chooseRow({
     title: 'Chọn máy in', heading: 'Danh sách thiết bị kết nối', search: 'Nhập gợi ý tên thiết bị',
-    rows, key: ({ deviceId }) => deviceId, lines: ({ name }) => [name], selected: rows[0], close: 'Hủy bỏ', agree: 'Chọn',
-    async save(printer) {
-      await stop()
-      line = await attempt(connectPrinter(printer), tellOf('Lỗi kết nối'))
-      return line
-    },
+    rows, key: ({ deviceId }) => deviceId, lines: ({ name }) => [name], selected: rows[0], close: 'Hủy bỏ', agree: 'Chọn', save: connect,
   })
   if (!printer) await stop()
   return line

@@ -13,7 +13,8 @@ const { DOD } = apiService.url
 const versions = { Version: VERSION_STRING, VersionString: VERSION_STRING }
 const placeOf = ({ trip, stop }: AtStop) => ({ MasterID: trip.ID, LocationID: stop.LocationID, OPSLocationID: stop.ID })
 
-const takenAt = ({ trip, tenant }: AtStop) => ({
+/** How papers are photographed at a stop. */
+export const takenAt = ({ trip, tenant }: Pick<AtStop, 'trip' | 'tenant'>) => ({
   ...documentPhoto(trip),
   // One tenant's are small, whatever the trip says.
   rule: () => ({ ...photoRule(trip), ...(tenant.Is7pk && { quality: 20 }) }),

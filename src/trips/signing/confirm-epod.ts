@@ -5,7 +5,7 @@ import type { AtStop } from '../stop/stop-session'
 import { useSigning } from './use-signing'
 
 /** The last entry of a row decides. */
-function hiddenRows({ MobileTruckUseEPOD_ListSetupFieldApply: rows }: SysSetting): string[] {
+export function hiddenRows({ MobileTruckUseEPOD_ListSetupFieldApply: rows }: SysSetting): string[] {
   const hides = new Map(Array.isArray(rows) ? rows.map(row => [row?.Code, row?.IsHide]) : [])
   return [...hides].flatMap(([code, isHidden]) => (code && isHidden === true ? [code] : []))
 }

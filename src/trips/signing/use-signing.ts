@@ -32,6 +32,8 @@ export interface SigningOptions {
 export interface EPODList extends Pick<SigningOptions, 'hiddenRows' | 'isOver'> {
   epods: EPOD[]
   ticked: Set<number>
+  /** Shows a document's file in another way than usual. */
+  open?: (epod: EPOD) => unknown
 }
 
 const question = 'Các thông tin có liên quan đến các chứng từ này sẽ không thể chỉnh sửa sau khi đã xác nhận ký điện tử. Bạn muốn tiếp tục Ký điện tử?'
@@ -55,9 +57,12 @@ export function useSigning(options: SigningOptions) {
       if (!chosen.length) return dialogService.deny('Bạn chưa chọn chứng từ cần ký')
       if (!(await dialogService.confirm({ title: 'Xác nhận ký điện tử', message: question }))) return false
       if (await onSignCheck(signing, chosen)) return true
-      // Some may be signed all the same, and must not be signed again.
-      if (signing.mayHaveSigned) list.epods = (await load({ quiet: true, failed: () => {} })) ?? list.epods
+      if (signing.mayHaveSigned) void renew()
       return false
+    }
+    /** Some documents may be signed all the same, and must not be signed again. Where the line is still down, the list stays. */
+    async function renew() {
+      list.epods = (await load({ quiet: true, failed: () => {} })) ?? list.epods
     }
     const buttons = [{ text: 'Đóng' }, { text: 'Xác nhận', main: true, onTap: confirm }]
     await dialogService.popup({ title: 'Ký điện tử', body: EPODListPopup, popupdata: list, buttons }).closed

@@ -5,6 +5,7 @@ import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
 import { isOpen } from './stop-status'
 import { isDelivery } from './stop-facts'
+import { newWork } from '../orders/order-work'
 import type { AtStop, DeliveryMore, PaymentType, StopRequests } from './stop-session'
 
 const { DOD } = apiService.url
@@ -15,6 +16,7 @@ export const nothingBeside = (): Omit<DeliveryMore, 'lines'> => ({
   paymentTypes: [{ ID: 760, Name: 'Tiền mặt' }, { ID: 762, Name: 'Chuyển khoản' }],
   hasQrCodeImages: false,
   photoOrders: [],
+  work: newWork(),
 })
 
 /** The screen does not wait for any of it, and does without what does not come. */

@@ -45,9 +45,10 @@ export const pickUpsFirst = <Kind extends StopKind = Delivery>(isWaitingForOne: 
   return 'stop'
 }
 
-type Located = StopKind & { trip: Parameters<typeof hasPosition>[0]; stop: { Lat?: number | null; Lng?: number | null } }
+type Located = StopKind & { stop: { Lat?: number | null; Lng?: number | null } }
+type Positioned = StopKind & { trip: Parameters<typeof hasPosition>[0] }
 
-export const positionHeld = <Kind extends Located>({ session }: StepRun<Kind>): Verdict => (hasPosition(session.trip) ? 'next' : 'stop')
+export const positionHeld = <Kind extends Positioned>({ session }: StepRun<Kind>): Verdict => (hasPosition(session.trip) ? 'next' : 'stop')
 
 interface DistanceRule<Kind extends StopKind> {
   checked: Rule<Kind>
@@ -56,13 +57,16 @@ interface DistanceRule<Kind extends StopKind> {
   text: string
   /** Without how far the phone is, and where. */
   short?: boolean
+  /** Said when the phone has no position. */
+  unknown?: string
 }
 
 /** The step is taken within some distance of the stop, or beyond one. */
-export const atDistance = <Kind extends Located = Delivery>({ checked, fits, text, short }: DistanceRule<Kind>): Guard<Kind> => ({ session }) => {
+export const atDistance = <Kind extends Located = Delivery>({ checked, fits, text, short, unknown }: DistanceRule<Kind>): Guard<Kind> => ({ session }) => {
   if (!checked(session)) return 'next'
   const metres = apiService.checkDistance(session.stop.Lat ?? undefined, session.stop.Lng ?? undefined)
   if (metres === -1) {
+    if (unknown) return refuse(unknown)
     warningNotGPS()
     return 'stop'
   }

@@ -1,8 +1,7 @@
 import { apiService } from '@/services/api/api.service'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
-import { loading } from '@/services/dialogs/toast'
-import { act } from '../actions'
+import { act, reportMissingPosition } from '../actions'
 import { finishTrip, isComplete, letGoOf, loadTrip } from '../running-trip'
 import { warnOfTiming } from './postal-timing'
 import { isLastLocationIncomplete } from './stop-facts'
@@ -15,7 +14,7 @@ const codPerOrder = 'ErrorConfirmCODDeliveryPerOrder'
 /** Sends a step of a delivery stop to the server, and goes on from there. Answers whether the step has been taken. */
 export async function postStep({ step, session, stand, fields, isQuick }: StepRun): Promise<boolean> {
   const { trip, stop } = session
-  if (!isQuick && !apiService.getGPS()) reportMissingPosition(session)
+  if (!isQuick && !apiService.getGPS()) reportMissingPosition(trip, `DITOMaster: ${trip.Code}, Location: ${stop.LocationName}`)
   session.leavesByItself = undefined
   const action = {
     ...(!isQuick && { IsConfirmStockProductRequired: stop.IsConfirmStockProductRequired, StandID: stand?.LocationID ?? 0, TypeOfStandID: 2 }),
@@ -49,12 +48,6 @@ export async function leaveBehind(session: AtStop) {
   if (!session.isInSight()) return
   if (hasEnded && variant === 'distribution_running_detail') finishTrip(now, session.settings)
   else session.leave()
-}
-
-/** The step goes on without a position; the GPS service and the driver learn of it. */
-function reportMissingPosition({ trip, stop }: AtStop) {
-  apiService.SendGPSPingFailed(trip.VehicleGPSCodeMobile ?? '', `DITOMaster: ${trip.Code}, Location: ${stop.LocationName}`)
-  loading.show({ template: 'Kiểm tra lại mạng hoặc GPS, hệ thống sẽ không cập nhật được vị trí hiện tại của bạn !!!', timehide: 2500 })
 }
 
 /** How the phone saw the trip when the driver arrived. */

@@ -46,7 +46,7 @@ export const showsContacts = ({ trip, stop, settings }: AtStop) =>
   !!(trip.IsMobileUsingCustomerContactInformation || trip.IsMobileUsingContactOrder)
 
 /** What the button of an inspection stand says: the task, or its result. */
-export const hubStatusText = ({ stop: { HubStatusID } }: AtStop) =>
+export const hubStatusText = ({ stop: { HubStatusID } }: { stop: { HubStatusID?: number | null } }) =>
   HubStatusID ? `Kết quả kiểm hóa: ${HubStatusID === 1 ? 'Không đạt' : 'Đạt'}` : 'Cập nhật kết quả kiểm hóa'
 
 /** Whether the driver may set the stop's coordinates where he stands. */

@@ -2,6 +2,7 @@ import type { DITOGroupProduct, DITOLocation, DITOMaster } from '@/records/distr
 import type { SysSetting } from '@/records/settings'
 import type { Text } from '@/services/dialogs/layers'
 import type { TenantSettings } from '@/services/session/setting.service'
+import type { OrderWork } from '../orders/order-work'
 import type { Stand } from '../stands'
 import type { ControlPlace } from './controls'
 import type { DeliveryPlace, StopTasks } from './delivery-tasks'
@@ -45,6 +46,8 @@ export interface DeliveryMore {
   hasQrCodeImages: boolean
   /** The orders that the driver has last photographed papers for: they go along with every further photo. */
   photoOrders: number[]
+  /** Where orders are closed one by one: what the driver is doing with them. */
+  work: OrderWork
 }
 
 /** Requests to the dispatcher about this stop. */
@@ -107,6 +110,8 @@ export type Guard<Kind extends StopKind = Delivery> = (run: StepRun<Kind>) => Ve
 
 /** What makes one kind of stop screen. */
 export interface StopProfile<Kind extends StopKind = Delivery> {
+  /** The parameters of its address that name trip and stop. */
+  address: { trip: string; stop: string }
   /** The trip of this id; without one, the trip that runs. */
   load(id: number | undefined): Promise<Kind['trip'] | undefined>
   /** Takes a loaded trip up. False: the driver has been led elsewhere, or has something else to do first. */
@@ -115,6 +120,8 @@ export interface StopProfile<Kind extends StopKind = Delivery> {
   unknown(): Kind['more']
   /** The stop of this id, and what follows from it. */
   at(trip: Kind['trip'], id: number): { stop?: Kind['stop'] } & Partial<Kind['more']>
+  /** The driver has done with this stop. Where that turns out after a lost answer, the screen is left as after any departure. */
+  isBehind?(stop: Kind['stop']): boolean
   /** Asks for what the screen does not wait for. */
   beside?(session: AtStop<Kind>): void
   leave(): void

@@ -19,12 +19,14 @@ export interface StopWord {
 }
 
 const red = '#c8321f'
+/** How far a stop has come, on trips of any kind. */
+export const stopColours = { planned: '#187a42', open: '#b35900', left: '#3b5fd9' }
 const colours: Record<number, string> = {
-  [stopStatus.planned]: '#187a42',
-  [stopStatus.arrived]: '#b35900',
-  [stopStatus.loading]: '#b35900',
-  [stopStatus.loaded]: '#b35900',
-  [stopStatus.left]: '#3b5fd9',
+  [stopStatus.planned]: stopColours.planned,
+  [stopStatus.arrived]: stopColours.open,
+  [stopStatus.loading]: stopColours.open,
+  [stopStatus.loaded]: stopColours.open,
+  [stopStatus.left]: stopColours.left,
 }
 
 /** How a stop stands, in the trip's own words where it has some. `left` is said of a stop that is behind the driver. */

@@ -12,7 +12,7 @@ import { takeStep } from './take-step'
  * session before the trip is there.
  */
 export function useStopSession<Kind extends StopKind>(variant: Kind['variant'], profile: StopProfile<Kind>) {
-  const { masterId, ID } = getParams()
+  const { [profile.address.trip]: tripID, [profile.address.stop]: stopID } = getParams()
   const visit = useVisit()
   const { value: settings, settled } = useSysSetting()
   const session = shallowRef<StopSession<Kind>>()
@@ -21,7 +21,7 @@ export function useStopSession<Kind extends StopKind>(variant: Kind['variant'], 
   const isInSight = () => top.value === visit
   const ways = {
     isInSight,
-    moveTo: (ID: number) => isInSight() && replaceParams({ ID }),
+    moveTo: (ID: number) => isInSight() && replaceParams({ [profile.address.stop]: ID }),
     leave: () => isInSight() && profile.leave(),
     reload: () => load().catch(error => void dialogService.alertErr(error)),
   }
@@ -29,11 +29,13 @@ export function useStopSession<Kind extends StopKind>(variant: Kind['variant'], 
   async function load() {
     const asked = ++loads
     // Whatever follows from trip and settings waits for both.
-    const [trip] = await Promise.all([profile.load(masterId ? Number(masterId) : undefined), settled])
+    const [trip] = await Promise.all([profile.load(tripID ? Number(tripID) : undefined), settled])
     if (asked !== loads || !isInSight()) return
     if (!trip) return void dialogService.tell('Không tìm thấy chuyến!')
     if (!(await profile.takeUp(trip, { variant, settings: settings.value, ...ways }))) return
-    const found = { trip, stop: undefined, ...profile.at(trip, Number(ID)) }
+    const found = { trip, stop: undefined, ...profile.at(trip, Number(stopID)) }
+    const before = session.value?.stop
+    if (before && found.stop && !profile.isBehind?.(before) && profile.isBehind?.(found.stop)) return ways.leave()
     if (session.value) Object.assign(session.value, found)
     else session.value = open({ ...profile.unknown(), ...found })
     const at = session.value as AtStop<Kind>

@@ -22,6 +22,6 @@ export async function locationConfirmCode(session: AtStop) {
   if (!ConfirmCode) return dialogService.tell('Không cần nhập mã xác nhận cho vị trí này')
   if (apiService.getConfirmCode(ID)) return dialogService.tell('Đã nhập mã xác nhận cho vị trí này')
   const form = reactive({ confirmCode: '' })
-  const check = () => (form.confirmCode === ConfirmCode ? apiService.setConfirmCode(ID) : dialogService.deny('Mã xác nhận không đúng'))
+  const check = () => (form.confirmCode === String(ConfirmCode) ? apiService.setConfirmCode(ID) : dialogService.deny('Mã xác nhận không đúng'))
   dialogService.popup({ title: 'Nhập mã xác nhận', body: ConfirmCodePopup, popupdata: form, buttons: [{ text: 'Đồng ý', main: true, onTap: check }], closeMark: true })
 }

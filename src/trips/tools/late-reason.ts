@@ -20,6 +20,7 @@ export async function addReasonDeliveryLate(session: AtStop): Promise<boolean> {
     title: 'Lý do giao hàng trễ',
     text: 'Giao hàng trễ so với dự kiến. Vui lòng xác nhận lý do bên dưới để có thể ra điểm giao.',
     reasons,
+    heading: 'Lý do giao hàng trễ *',
     missing: 'Vui lòng chọn loại lý do giao hàng trễ trước.',
     note: 'Ghi chú lý do giao hàng trễ',
     noteMissing: 'Vui lòng nhập ghi chú lý do giao hàng trễ.',

@@ -92,13 +92,20 @@ test('the trip ends at another yard, if there is one', async () => {
   expect(postedActions(tenant)).toEqual([{ ActionType: 'changeHub', DITOMasterID: expect.any(Number), OPSLocationID: expect.any(Number), HubID: 507 }])
 })
 
-test('the receiver is called, and the server notes it', async () => {
+const contacts = [{ ContactName: 'Chị Tư' }, { ContactName: 'Anh Ba', ContactTelNo: '0901' }, { ContactName: 'Anh Năm', ContactTelNo: '0902' }]
+test.each([
+  ['the receiver', 'DIEM-1', coded, 'GỌI ĐIỆN', 'callCus', { stop: { ListCellPhone: ['', '0901', '0902'] } }],
+  [
+    'the salesman', 'TIEN-7PK', 2, 'Gọi Salesman', 'callSalesman',
+    { stop: { ListContact: contacts }, trip: { IsMobileUsingContactOrder: true }, settings: { IsMobileTruckShowOrderGroupContact: true } },
+  ],
+])('%s is called where there is a number, and the server notes it', async (_, code, place, caption, ActionType, change) => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
-  const { tenant, user } = await openStop('DIEM-1', coded, { stop: { ListCellPhone: ['0901', '', '0902'] } })
-  await tap(user, 'GỌI ĐIỆN')
-  await user.click(await screen.findByRole('option', { name: '0901' }))
+  const { tenant, user } = await openStop(code, place, change)
+  await tap(user, caption)
+  await user.click(await screen.findByRole('option', { name: /^0901/ }))
   expect(open.mock.calls[0][0]).toBe('tel:0901')
-  await waitFor(() => expect(postedActions(tenant)).toMatchObject([{ ActionType: 'callCus', InputString: '0901' }]))
+  await waitFor(() => expect(postedActions(tenant)).toMatchObject([{ ActionType, InputString: '0901' }]))
   // It may be busy: the next one is at hand.
   expect(screen.getAllByRole('option')).toHaveLength(2)
 })

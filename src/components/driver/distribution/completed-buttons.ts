@@ -1,40 +1,40 @@
-import { stillToCome } from '@/flows/still-to-come'
 import type { DITOMasterRow } from '@/records/distribution'
 import type { SysSetting } from '@/records/settings'
 import { goState } from '@/services/navigation'
-import { grouped } from '@/services/numbers'
 import { when } from '@/services/values'
-import type { CardButton, CardLine } from '@/trips/cards/trip-card'
+import { costLines } from '@/trips/cards/cost-lines'
+import type { CardButton } from '@/trips/cards/trip-card'
+import { openExtraCosts } from '@/trips/costs/open-extra-costs'
+import { later } from '@/trips/stop/lazy-task'
+
+const onUpdateOrderInfo = later(() => import('@/trips/completed/edit-quantities'), 'onUpdateOrderInfo')
+const onShowCODInfo = later(() => import('@/trips/completed/cod-info'), 'onShowCODInfo')
+const showPopupConfirmedEPOD = later(() => import('@/trips/completed/signed-epods'), 'showPopupConfirmedEPOD')
 
 /** What can be looked up or corrected of a trip that is over. */
-export function completedButtons(trip: DITOMasterRow, settings: SysSetting, openTroubles: (trip: DITOMasterRow) => void): CardButton[] {
+export function completedButtons(trip: DITOMasterRow, settings: SysSetting, reload: () => Promise<void>): CardButton[] {
   const rating = { ID: trip.ID, Code: trip.Code, ViewOnly: !trip.AllowRating }
   return [
-    ...when(settings.IsMobileTruckUseEPOD, { text: 'Chứng từ điện tử đã ký', run: stillToCome }),
+    ...when(settings.IsMobileTruckUseEPOD, { text: 'Chứng từ điện tử đã ký', run: () => showPopupConfirmedEPOD(trip, settings) }),
     ...when(settings.IsMobileAllowDriverRatingTripComplete, {
       text: trip.AllowRating ? 'Đánh giá chuyến' : 'Xem đánh giá chuyến',
       run: () => goState('distribution_rating_trip', rating),
     }),
     ...when(!trip.IsMobileTruckDisableTrouble, {
       text: trip.StatusDITOMasterTroubleName || 'Chi phí phát sinh',
-      lines: costs(trip.TotalTroubleCost, trip.TotalTroubleApprovedCost),
-      run: () => openTroubles(trip),
+      lines: costLines(trip.TotalTroubleCost, trip.TotalTroubleApprovedCost),
+      run: () => openExtraCosts('DI', trip.ID),
     }),
     ...when(!trip.IsMobileTruckDisableStation, {
       text: 'Xem phí trạm',
-      lines: costs(trip.TotalStationPrice, trip.TotalStationApprovedPrice),
+      lines: costLines(trip.TotalStationPrice, trip.TotalStationApprovedPrice),
       run: () => goState('distribution_station', { ID: trip.ID }),
     }),
     ...when(trip.IsMobileTruckAllowMasterFileCompletedTrip, {
       text: 'Hình ảnh chuyến',
       run: () => goState('rental_driver_vehicle_image_pod', { idPod: trip.ID, isNotAllowChange: trip.IsMobileConstraintPODImageLockedMaster }),
     }),
-    ...when(settings.IsMobileTruckAllowEditInfoWhenTripCompleted, { text: 'Chỉnh sửa thông tin', run: stillToCome }),
-    ...when(settings.IsMobileTruckShowDataCODWhenTripCompleted, { text: 'Thu COD', run: stillToCome }),
+    ...when(settings.IsMobileTruckAllowEditInfoWhenTripCompleted, { text: 'Chỉnh sửa thông tin', run: () => onUpdateOrderInfo(trip, settings, reload) }),
+    ...when(settings.IsMobileTruckShowDataCODWhenTripCompleted, { text: 'Thu COD', run: () => onShowCODInfo(trip) }),
   ]
 }
-
-const costs = (total = 0, approved = 0): CardLine[] => [
-  { text: `Đã duyệt: ${grouped(approved, 0)}` },
-  { text: `Chưa duyệt: ${grouped(total - approved, 0)}`, warning: total > approved },
-]

@@ -71,10 +71,7 @@ export function useTripListActions(list: { HasRunning: boolean }, loadData: () =
     })
   }
 
-  const openTroubles = ({ ID }: DITOMasterRow) =>
-    goState(settingService.data.IsViewTroubleNew ? 'distribution_trouble' : 'distribution_trouble_old', { ID })
-
-  return { accept, reject, resume, opensStops, openStop, openTroubles }
+  return { accept, reject, resume, opensStops, openStop }
 }
 
 /** What a trip asks for about its driver. */

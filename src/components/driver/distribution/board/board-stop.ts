@@ -5,9 +5,9 @@ import { grouped } from '@/services/numbers'
 import type { TenantSettings } from '@/services/session/setting.service'
 import { distinct, sum, when } from '@/services/values'
 import { stopGoods } from '@/trips/stop/stop-goods'
-import { stopWord, type StopWord } from '@/trips/stop/stop-status'
+import { stopWord } from '@/trips/stop/stop-status'
 import { comeAndLeave, dockTexts, stopTime } from '@/trips/cards/times'
-import type { CardLine } from '@/trips/cards/trip-card'
+import type { StopLine, StopRow } from '@/trips/cards/stop-row'
 
 export interface BoardView {
   trip: DITOMaster
@@ -18,24 +18,15 @@ export interface BoardView {
   weight: number
 }
 
-interface Line extends CardLine {
-  /** What has been seen to. */
-  done?: boolean
-}
-
-/** A stop as the board shows it. */
-export interface BoardStop {
+export interface BoardStop extends StopRow {
   stop: DITOLocation
-  mark: 'cancelled' | 'planned' | 'open' | 'left'
-  icon: string
-  name: string
-  address: Line
-  status: StopWord
-  lines: Line[]
 }
 
 const marks: Record<number, BoardStop['mark']> = { [stopStatus.cancelled]: 'cancelled', [stopStatus.planned]: 'planned', [stopStatus.left]: 'left' }
 const icons: Record<number, string> = { [stopKind.stand]: 'flag-o', [stopKind.pickUp]: 'shop-o', [stopKind.hub]: 'cluster-o' }
+
+export const stopName = ({ LocationName, LocationCode }: DITOLocation, { IsOraxel }: TenantSettings) =>
+  IsOraxel ? `${LocationName} -- ${LocationCode ?? ''}` : LocationName
 
 export function boardStop(stop: DITOLocation, view: BoardView): BoardStop {
   const { trip, tenant } = view
@@ -43,14 +34,14 @@ export function boardStop(stop: DITOLocation, view: BoardView): BoardStop {
     stop,
     mark: marks[stop.DITOLocationStatusID] ?? 'open',
     icon: stop.IsInspectionStand ? 'certificate' : (icons[stop.LocationType] ?? 'location-o'),
-    name: tenant.IsOraxel ? `${stop.LocationName} -- ${stop.LocationCode ?? ''}` : stop.LocationName,
+    name: stopName(stop, tenant),
     address: { text: stop.LocationAddress ?? '', warning: stop.IsChangeLocation },
     status: stopWord(stop, trip, tenant),
     lines: [notes, times, goods, papers, warnings].flatMap(linesOf => linesOf(stop, view)),
   }
 }
 
-function notes(stop: DITOLocation, { tenant, trip }: BoardView): Line[] {
+function notes(stop: DITOLocation, { tenant, trip }: BoardView): StopLine[] {
   const delivers = stop.LocationType === stopKind.delivery
   const code = stop.LocationCode ?? ''
   return [
@@ -65,12 +56,12 @@ function notes(stop: DITOLocation, { tenant, trip }: BoardView): Line[] {
   ]
 }
 
-const times = (stop: DITOLocation, { trip, settings }: BoardView): Line[] =>
+const times = (stop: DITOLocation, { trip, settings }: BoardView): StopLine[] =>
   trip.IsMobileTruckShowLocationEstimateTime
     ? comeAndLeave(stop).map(({ caption, text }) => ({ text: `${caption}: ${text}` }))
     : [{ text: stopTime(stop, trip, settings) }]
 
-function goods(stop: DITOLocation, { trip, settings, tenant, variant }: BoardView): Line[] {
+function goods(stop: DITOLocation, { trip, settings, tenant, variant }: BoardView): StopLine[] {
   const lines = stopGoods(trip, stop)
   const picksUp = stop.LocationType === stopKind.pickUp
   const timeslot = picksUp && settings.IsMobileShowInfoTimeslotMasterLocation ? stop.MasterTimeslotName : undefined
@@ -97,7 +88,7 @@ function goods(stop: DITOLocation, { trip, settings, tenant, variant }: BoardVie
 }
 
 /** Whether the delivery documents have been photographed, where somebody asks for them. */
-function papers(stop: DITOLocation, { trip, settings }: BoardView): Line[] {
+function papers(stop: DITOLocation, { trip, settings }: BoardView): StopLine[] {
   const asked =
     trip.IsMobilePODLocationLeave || trip.IsMobilePODReturnLocationLeave ||
     settings.IsMobileTruckConstraintPODByLocationTo || settings.IsTruckMonitorReasonDelivery
@@ -106,7 +97,7 @@ function papers(stop: DITOLocation, { trip, settings }: BoardView): Line[] {
   return when(stop.LocationType === stopKind.delivery && asked, { text, warning: !done, done })
 }
 
-function warnings(stop: DITOLocation, { trip, tenant, weight }: BoardView): Line[] {
+function warnings(stop: DITOLocation, { trip, tenant, weight }: BoardView): StopLine[] {
   const { DITOLocationStatusID: status, LocationGrossWeight: maxWeight, LocationVehicleMaxHeight: maxHeight } = stop
   const tooHeavy = stop.LocationType === stopKind.delivery && status < stopStatus.loaded && !!maxWeight && maxWeight < weight
   const tooHigh = status === stopStatus.planned && !!maxHeight && !!trip.VehicleMaxHeight && maxHeight < trip.VehicleMaxHeight
@@ -118,7 +109,7 @@ function warnings(stop: DITOLocation, { trip, tenant, weight }: BoardView): Line
 }
 
 /** The day of the estimated arrival against the day by which the order wants it. */
-function expiry(stop: DITOLocation, { IsQuillbert }: TenantSettings): Line[] {
+function expiry(stop: DITOLocation, { IsQuillbert }: TenantSettings): StopLine[] {
   const estimate = toDate(stop.DateComeEstimate)
   const request = toDate(stop.ETARequest)
   if (stop.LocationType !== stopKind.delivery || !estimate || !request) return []

@@ -1,16 +1,16 @@
 import { computed, reactive, shallowReactive, shallowRef } from 'vue'
 import { stopStatus, type DITOMaster } from '@/records/distribution'
 import { apiService } from '@/services/api/api.service'
-import { dialogService } from '@/services/dialogs/dialog.service'
 import { read } from '@/services/api/read'
-import { goState, top, useVisit } from '@/services/navigation'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { goState } from '@/services/navigation'
 import { settingService } from '@/services/session/setting.service'
 import { useSysSetting } from '@/services/session/sys-setting'
 import { loading } from '@/services/dialogs/toast'
-import { useRenewal } from '@/services/unsent'
 import { isComplete, leaveFinishedTrip, loadStations, loadTrip, runningTripID, takeUpTrip } from '@/trips/running-trip'
 import { isFinished } from '@/trips/stop/stop-status'
 import { fleetMessageRead, showMustConfirm, watchPosition } from '@/trips/trip-notices'
+import { useRunningTrip } from '@/trips/use-running-trip'
 import { boardStop, remainingWeight, type BoardView } from './board-stop'
 import type { Hub } from './hubs'
 
@@ -21,23 +21,6 @@ export function useBoard(variant: BoardView['variant']) {
   const { value: settings, settled } = useSysSetting()
   const trip = shallowRef<DITOMaster>()
   const board = reactive({ trip, hubs: [] as Hub[], tenant: settingService.data, settings, variant })
-  const visit = useVisit()
-  const hasLeft = () => top.value !== visit
-  let loads = 0
-
-  async function load() {
-    const asked = ++loads
-    const id = await runningTripID()
-    if (asked !== loads || hasLeft()) return
-    if (!id) {
-      goState('distribution_accept', {}, { replace: true })
-      return loading.show({ template: 'Chưa có chuyến đang chạy !!!' })
-    }
-    const [loaded] = await Promise.all([loadTrip(id), settled])
-    if (asked === loads && !hasLeft()) await take(loaded)
-  }
-
-  const reload = () => load().catch(error => void dialogService.alertErr(error))
 
   async function take(loaded?: DITOMaster) {
     if (!loaded || isComplete(loaded)) return leaveFinishedTrip('Hiện tại chưa có chuyến đang chạy')
@@ -60,10 +43,12 @@ export function useBoard(variant: BoardView['variant']) {
     return trip.value.ListLocation.map(stop => boardStop(stop, view))
   })
 
-  useRenewal(load)
-  void reload()
-  apiService.setGPS()
-  return { board, stops, load: reload }
+  function leave() {
+    goState('distribution_accept', {}, { replace: true })
+    loading.show({ template: 'Chưa có chuyến đang chạy !!!' })
+  }
+
+  return { board, stops, load: useRunningTrip({ find: runningTripID, load: loadTrip, settled, take, none: leave }) }
 }
 
 /** Postal trips: the last stop is done while others have not been visited. */

@@ -71,9 +71,6 @@ function daysPast(day?: ServerDate): number {
   return date ? dates.getDate(new Date()).getTime() - dates.getDate(date).getTime() : NaN
 }
 
-export const stopName = ({ LocationName, LocationCode }: DITOLocation, { IsOraxel }: TenantSettings) =>
-  IsOraxel ? `${LocationName} -- ${LocationCode ?? ''}` : LocationName
-
 /** What the driver goes by when he puts a stop before or after another one. */
 export function stopLines(stop: SortedStop, { IsQuillbert }: TenantSettings): CardLine[] {
   const { OpsNote, TotalQuantity, RemainVehicleWeight: weight, LocationVehicleMaxHeight: maxHeight } = stop
@@ -82,7 +79,7 @@ export function stopLines(stop: SortedStop, { IsQuillbert }: TenantSettings): Ca
     ...when(OpsNote, { text: `Ghi chú: ${OpsNote}` }),
     { text: `Ngày dự kiến giao hàng: ${dates.toDMYHM(stop.DateLocation)}` },
     ...when(IsQuillbert && hasValueString(TotalQuantity), { text: `${grouped(TotalQuantity)} sản phẩm` }),
-    ...when(IsQuillbert && stop.IsEqualETARequest, { text: `Sắp hết hạn PO: ${request}`, warning: true }),
+    ...when(IsQuillbert && stop.IsEqualETARequest, { text: `Sắp hết hạn PO: ${request}`, level: 3 }),
     ...when(IsQuillbert && stop.IsOverETARequest, { text: `Đã hết hạn PO: ${request}`, warning: true }),
     ...when(weight, { text: `Trọng tải xe và hàng còn lại: ${grouped(weight, 3)} tấn`, warning: true }),
     ...when(stop.IsVehicleHeightExceed, { text: `Chiều cao tối đa của điểm: ${maxHeight?.toFixed(1)} m`, warning: true }),

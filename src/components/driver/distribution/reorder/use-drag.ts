@@ -2,12 +2,12 @@ import { onScopeDispose } from 'vue'
 
 interface Drag {
   rows: HTMLElement[]
-  /** Where the rows lie in the list: their upper edges, and one more where the list ends. */
+  scroller: HTMLElement
+  /** The upper edges of the rows, and one more where the list ends. */
   edges: number[]
   from: number
   to: number
-  scroller: HTMLElement
-  /** Of the finger, and of the list below it, when the row was taken. */
+  /** Of the finger, and of what is scrolled below it, when the row was taken. */
   start: number
   scrolled: number
   /** Where the finger is now. */
@@ -31,46 +31,22 @@ export function useDrag(moved: (from: number, to: number) => void) {
     const scroller = handle.closest('main')!
     const rows = [...list.children] as HTMLElement[]
     const edges = [...rows.map(row => row.offsetTop), list.offsetTop + list.offsetHeight]
-    drag = { rows, edges, from, to: from, scroller, start: event.clientY, scrolled: scroller.scrollTop, y: event.clientY }
+    drag = { rows, scroller, edges, from, to: from, start: event.clientY, scrolled: scroller.scrollTop, y: event.clientY }
     list.classList.add('dragging')
     rows[from].classList.add('dragged')
     handle.setPointerCapture(event.pointerId)
-    requestAnimationFrame(runOn)
+    follow(performance.now())
   }
 
-  function follow({ clientY }: PointerEvent) {
-    if (!drag) return
-    drag.y = clientY
-    draw(drag)
-  }
+  const move = ({ clientY }: PointerEvent) => void (drag && (drag.y = clientY))
 
-  function draw(drag: Drag) {
-    const { rows, edges, from, scroller, start, scrolled, y } = drag
-    const wanted = y - start + scroller.scrollTop - scrolled
-    const way = Math.min(Math.max(wanted, edges[0] - edges[from]), edges[rows.length] - edges[from + 1])
-    const height = edges[from + 1] - edges[from]
-    const middle = (row: number) => (edges[row] + edges[row + 1]) / 2
-    const passedUp = rows.findIndex((_, row) => row < from && edges[from] + way < middle(row))
-    const passedDown = rows.findLastIndex((_, row) => row > from && edges[from + 1] + way > middle(row))
-    drag.to = passedUp >= 0 ? passedUp : Math.max(passedDown, from)
-    rows.forEach((row, i) => {
-      const makesRoom = i > from && i <= drag.to ? -height : i < from && i >= drag.to ? height : 0
-      const shift = i === from ? way : makesRoom
-      row.style.translate = shift ? `0 ${shift}px` : ''
+  function follow(before: number) {
+    requestAnimationFrame(now => {
+      if (!drag) return
+      runOn(drag, now - before)
+      place(drag)
+      follow(now)
     })
-  }
-
-  /** Far places are reached by holding the row near an edge. */
-  function runOn() {
-    if (!drag) return
-    const { top, bottom } = drag.scroller.getBoundingClientRect()
-    const beyond = Math.min(0, drag.y - top - edge) + Math.max(0, drag.y - bottom + edge)
-    // A row that is taken there stays until the finger goes on outwards.
-    if (beyond * (drag.y - drag.start) > 0) {
-      drag.scroller.scrollTop += beyond / 8
-      draw(drag)
-    }
-    requestAnimationFrame(runOn)
   }
 
   function end(): Drag | undefined {
@@ -84,10 +60,36 @@ export function useDrag(moved: (from: number, to: number) => void) {
   }
 
   function drop() {
+    if (drag) place(drag)
     const ended = end()
     if (ended && ended.to !== ended.from) moved(ended.from, ended.to)
   }
 
   onScopeDispose(end)
-  return { take, follow, drop, cancel: end }
+  return { take, move, drop, cancel: end }
+}
+
+/** Far places are reached by holding the row near an edge. One that is taken there stays until the finger goes on outwards. */
+function runOn({ scroller, start, y }: Drag, milliseconds: number) {
+  const { top, bottom } = scroller.getBoundingClientRect()
+  const beyond = Math.min(0, y - top - edge) + Math.max(0, y - bottom + edge)
+  if (beyond * (y - start) > 0) scroller.scrollTop += (beyond * milliseconds) / 100
+}
+
+function place(drag: Drag) {
+  const { rows, edges, from, to: before, scroller, start, scrolled, y } = drag
+  const wanted = y - start + scroller.scrollTop - scrolled
+  const way = Math.min(Math.max(wanted, edges[0] - edges[from]), edges[rows.length] - edges[from + 1])
+  const middle = (row: number) => (edges[row] + edges[row + 1]) / 2
+  let to = from
+  while (to > 0 && edges[from] + way < middle(to - 1)) to--
+  while (to < rows.length - 1 && edges[from + 1] + way > middle(to + 1)) to++
+  drag.to = to
+  rows[from].style.translate = `0 ${way}px`
+
+  const height = edges[from + 1] - edges[from]
+  for (let row = Math.min(from, to, before); row <= Math.max(from, to, before); row++) {
+    const makesRoom = row > from && row <= to ? -height : row < from && row >= to ? height : 0
+    if (row !== from) rows[row].style.translate = makesRoom ? `0 ${makesRoom}px` : ''
+  }
 }

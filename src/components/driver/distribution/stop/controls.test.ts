@@ -3,6 +3,7 @@ import { stopKind, stopStatus, type DITOGroupProduct, type DITOLocation, type DI
 import type { SysSetting } from '@/records/settings'
 import { session as user } from '@/services/session/session'
 import { settingService, type TenantSettings } from '@/services/session/setting.service'
+import { newWork, type OrderWork } from '@/trips/orders/order-work'
 import type { AtStop, StopRequests, StopVariant } from '@/trips/stop/stop-session'
 import { controlsOf } from '@/trips/stop/controls'
 import type { DeliveryPlace } from '@/trips/stop/delivery-tasks'
@@ -17,15 +18,16 @@ interface Given {
   tenant?: TenantSettings
   requests?: Partial<StopRequests>
   tracksPost?: boolean
+  view?: OrderWork['view']
 }
 
 const { planned, arrived, loading, loaded, left, cancelled } = stopStatus
 const pickUp = { LocationType: stopKind.pickUp }
 
-function captions(place: DeliveryPlace, { stop, trip, tracksPost, variant = 'distribution_running_detail', ...given }: Given) {
+function captions(place: DeliveryPlace, { stop, trip, tracksPost, view = 'orders', variant = 'distribution_running_detail', ...given }: Given) {
   settingService.data.IsOraxel = user.userInfo.isMobilePOSTracking = !!tracksPost
   const here = { ID: 1, SortOrder: 2, LocationType: stopKind.delivery, DITOLocationStatusID: planned, ...stop } as DITOLocation
-  const session = { variant, profile: general, settings: {}, tenant: {}, requests: {}, lines: [], ...given, stop: here, trip: { ListLocation: [here], ...trip } } as unknown as AtStop
+  const session = { variant, profile: general, settings: {}, tenant: {}, requests: {}, lines: [], ...given, work: Object.assign(newWork(), { view }), stop: here, trip: { ListLocation: [here], ...trip } } as unknown as AtStop
   return controlsOf(session, place).map(({ text, enabled, done }) => `${done ? '✓ ' : ''}${enabled ? text : `(${text})`}`)
 }
 
@@ -102,6 +104,8 @@ test.each<[string, Given, string[]]>([
 })
 
 const icons = ['Tải ảnh', 'Chụp ảnh', 'Xem ảnh']
+/** A delivery whose orders are closed one by one. */
+const orders: Given = { tenant: { Is7pk: true }, lines: [{ OrderID: 1 }] }
 const registers = { IsMobileDistributionOnlyUsesMobileDriverReceiveTripAndRegister: true }
 
 test.each<[DeliveryPlace, string, Given, string[]]>([
@@ -144,8 +148,11 @@ test.each<[DeliveryPlace, string, Given, string[]]>([
     { tenant: { Is7pk: true }, stop: { ...pickUp, ScheduleRun: 1, DockStatusID: 1, DITOLocationStatusID: arrived }, lines: [{}] },
     ['Xác nhận nhận hàng'],
   ],
-  ['foot7pk', 'a delivery', { tenant: { Is7pk: true }, trip: { IsMobileCancelDelivery: true } }, ['Vào điểm', 'Giao hàng sau', 'Hủy giao']],
-  ['foot7pk', 'a hub', { tenant: { Is7pk: true }, stop: { IsLocationHub: true, DITOLocationStatusID: arrived } }, ['Xác nhận giao hàng']],
+  ['foot7pk', 'a delivery', { ...orders, trip: { IsMobileCancelDelivery: true } }, ['Vào điểm', 'Giao hàng sau', 'Hủy giao']],
+  ['foot7pk', 'a delivery whose orders all wait for the dispatcher', { ...orders, lines: [{ StatusActionRequestID: 10 }] }, ['Vào điểm', '(Giao hàng sau)']],
+  ['foot7pk', 'a hub', { ...orders, stop: { IsLocationHub: true, DITOLocationStatusID: arrived } }, ['Xác nhận giao hàng']],
+  ['foot7pk', 'orders that are being closed', { ...orders, view: 'deliver' }, []],
+  ['back7pk', 'orders that are being closed', { ...orders, view: 'deliver' }, ['Quay lại']],
 ])('the controls of %s: %s', (region, _, given, expected) => {
   expect(captions(region, given)).toEqual(expected)
 })

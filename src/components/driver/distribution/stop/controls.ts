@@ -11,6 +11,9 @@ import {
 import type { AtStop, Delivery, StopStep } from '@/trips/stop/stop-session'
 import { taskOf, type Control, type ControlPlace, type Rule } from '@/trips/stop/controls'
 import type { DeliveryPlace } from '@/trips/stop/delivery-tasks'
+import { openExtraCosts } from '@/trips/costs/open-extra-costs'
+import { isUnderWay } from '@/trips/money/tell'
+import { backToView1, hasOpenCard, mayEndSome } from '@/trips/orders/order-work'
 import { tracksPost } from '@/trips/running-trip'
 import { isOpen } from '@/trips/stop/stop-status'
 import { locationComeAction, locationLeaveAction, locationProcess } from './arrival'
@@ -41,7 +44,8 @@ const places = {
   driverEstimate: hasRunningFoot,
   receiver: hasRunningFoot,
   foot: hasRunningFoot,
-  foot7pk: has7pkFoot,
+  foot7pk: s => has7pkFoot(s) && showsStop(s),
+  back7pk: s => has7pkFoot(s) && !showsStop(s) && !hasOpenCard(s),
 } satisfies Record<DeliveryPlace, Rule>
 
 const task = taskOf<Delivery>()
@@ -87,6 +91,10 @@ const isScheduled = (run: number, dock?: number): Rule => ({ stop }) =>
   (stop.ScheduleRun ?? 0) === run && (dock === undefined || (stop.DockStatusID ?? 0) === dock)
 const mayPutOff7pk: Rule = s =>
   isDelivery(s) && isBeforeLoading(s) && s.stop.RedeliveryStatusID !== -1 && !s.stop.IsLocationHub && !s.stop.IsLocationDCReturn
+
+/** Not the orders that are just being closed in one way. */
+const showsStop = (s: AtStop) => !is7pkDelivery(s) || s.work.view === 'orders'
+const mayEndOrders: Rule = s => mayEndSome(s) && !isUnderWay(s.lines)
 
 const all = (...rules: Rule[]): Rule => session => rules.every(rule => rule(session))
 const not = (rule: Rule): Rule => session => !rule(session)
@@ -327,7 +335,7 @@ const rows: Record<DeliveryPlace, Control<Delivery>[]> = {
     },
     {
       label: 'NHẬP PHÍ PHÁT SINH', shown: s => hasCosts(s) && !s.trip.IsMobileTruckDisableTrouble,
-      run: s => goState(s.tenant.IsViewTroubleNew ? 'distribution_trouble' : 'distribution_trouble_old', { ID: s.trip.ID, opsLocationID: s.stop.ID }),
+      run: s => openExtraCosts('DI', s.trip.ID, s.stop.ID),
     },
     {
       label: 'XEM ĐỀ NGHỊ', shown: s => !s.stop.IsInspectionStand && s.requests.any,
@@ -340,10 +348,13 @@ const rows: Record<DeliveryPlace, Control<Delivery>[]> = {
     { label: 'Xác nhận nhận hàng', shown: all(isPickUp, is(stopStatus.arrived), not(checksSO), isScheduled(0)), run: task('confirmDriverCheckSO') },
     { label: 'Xác nhận nhận hàng', shown: all(isPickUp, needsCheckSO, isScheduled(1, 1)), run: task('confirmDriverCheckSO') },
     { label: 'Vào điểm', shown: all(isDelivery, isPlanned), run: locationProcess('locationcome') },
-    { label: 'Xác nhận giao hàng', shown: all(isDelivery, is(stopStatus.arrived), not(checksSO)), run: task('confirmDelivery7pkView1') },
-    { label: 'Giao hàng sau', shown: mayPutOff7pk, run: task('locationRedelivery7pkView1') },
-    { label: 'Hủy giao', shown: s => mayPutOff7pk(s) && s.trip.IsMobileCancelDelivery, run: task('locationCancelDelivery7pkView1') },
+    { label: 'Xác nhận giao hàng', shown: all(isDelivery, is(stopStatus.arrived), not(checksSO)), enabled: mayEndOrders, run: task('confirmDelivery7pkView1') },
+    { label: 'Giao hàng sau', shown: mayPutOff7pk, enabled: mayEndOrders, run: task('locationRedelivery7pkView1') },
+    {
+      label: 'Hủy giao', shown: s => mayPutOff7pk(s) && s.trip.IsMobileCancelDelivery, enabled: mayEndOrders, run: task('locationCancelDelivery7pkView1'),
+    },
   ],
+  back7pk: [{ label: 'Quay lại', run: backToView1 }],
 }
 
 export const controls = Object.fromEntries(

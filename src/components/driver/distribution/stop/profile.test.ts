@@ -3,7 +3,6 @@ import { stopKind, stopStatus, type DITOGroupProduct, type DITOLocation, type DI
 import type { SysSetting } from '@/records/settings'
 import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
-import { layers, tapButton, type OpenLayer } from '@/services/dialogs/layers'
 import { session as user } from '@/services/session/session'
 import type { TenantSettings } from '@/services/session/setting.service'
 import type { Stand } from '@/trips/stands'
@@ -11,6 +10,7 @@ import { general } from './profile'
 import type { StopStep } from '@/trips/stop/stop-session'
 import type { AtStop } from '@/trips/stop/stop-session'
 import { takeStep } from '@/trips/stop/take-step'
+import { sayYes } from '../../../../../tests/say-yes'
 
 /** What a driver meets on the way of a step, in its order: texts, tasks that open, and what is posted. */
 const { met, flows } = vi.hoisted(() => ({ met: [] as string[], flows: { built: true } }))
@@ -48,8 +48,6 @@ function merged(parts: Given[]): Given {
   return { ...Object.assign({}, ...parts), trip: all('trip'), stop: all('stop'), tenant: all('tenant') }
 }
 
-const textOf = ({ title, body }: OpenLayer) => (typeof body === 'string' ? body : body && 'markup' in body ? String(body.markup) : String(title))
-
 /** Takes a step, and says yes to every question. A list is answered with its last row. */
 async function take(step: StopStep, given: Given) {
   const { trip, stop, others, lines = [], settings = {}, tenant = {}, metres = -1, position, stands, reply = {}, leavesByItself } = merged([usual, given])
@@ -68,17 +66,7 @@ async function take(step: StopStep, given: Given) {
     trip: { ID: 7, Code: 'DI7', StatusOfDITOMasterID: 98, ListLocation: [here, ...others!], ListGroupProduct: lines, ...trip },
   } as unknown as AtStop
 
-  let over = false
-  const done = takeStep(session, step).finally(() => (over = true))
-  while (!over) {
-    await new Promise(resolve => setTimeout(resolve))
-    const layer = layers.findLast(({ kind }) => kind !== 'overlay')
-    if (!layer) continue
-    met.push(textOf(layer))
-    if (layer.popupdata && 'rows' in layer.popupdata) Object.assign(layer.popupdata, { chosen: (layer.popupdata.rows as Stand[]).slice(-1) })
-    await tapButton(layer, layer.buttons!.find(({ main }) => main)!)
-  }
-  await done
+  await sayYes(takeStep(session, step), text => met.push(text))
   return met.filter(entry => entry !== '← board')
 }
 

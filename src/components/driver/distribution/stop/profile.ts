@@ -1,5 +1,6 @@
 import { markup, type Text } from '@/services/dialogs/layers'
-import { backTo, goBack } from '@/services/navigation'
+import { stopStatus, tripStatus } from '@/records/distribution'
+import { backTo, goBack, goState } from '@/services/navigation'
 import { apiService } from '@/services/api/api.service'
 import { finishTrip, isComplete, loadTrip, runningTripID, takeUpTrip, tracksPost } from '@/trips/running-trip'
 import { askBeside, nothingBeside } from '@/trips/stop/beside-stop'
@@ -25,6 +26,7 @@ const questions: Record<StopStep, string> = {
 
 /** The stop screen of all tenants but `meridox`. The order decides which task the driver is sent to first. */
 export const general: StopProfile = {
+  address: { trip: 'masterId', stop: 'ID' },
   controls,
   tasks,
   leaving: 'locationleave',
@@ -41,9 +43,14 @@ export const general: StopProfile = {
       finishTrip(trip, settings)
       return false
     }
+    // The answer to its start was lost.
+    if (variant === 'distribution_accept_detail' && trip.StatusOfDITOMasterID === tripStatus.running) {
+      goState('distribution_status', {}, { replace: true })
+      return false
+    }
     showMustConfirm(trip)
-    // The screen also shows trips that are over, and those that this phone doesn't run.
-    if (!isComplete(trip) && trip.ID === apiService.getIDDITOMaster()) takeUpTrip(trip)
+    // The screen also shows trips that are over, and those that this phone doesn't run. Who follows the post is not in the vehicle.
+    if (!isComplete(trip) && trip.ID === apiService.getIDDITOMaster() && !tracksPost()) takeUpTrip(trip)
     return true
   },
 
@@ -52,6 +59,7 @@ export const general: StopProfile = {
     const stop = trip.ListLocation.find(({ ID }) => ID === id)
     return { stop, lines: stop ? linesAt(trip, stop) : [] }
   },
+  isBehind: ({ DITOLocationStatusID }) => DITOLocationStatusID === stopStatus.left,
   beside: askBeside,
   leave: () => (tracksPost() ? goBack() : backTo('distribution_status')),
 

@@ -2,24 +2,19 @@ import { stopKind, type DITOLocation } from '@/records/distribution'
 import { dates } from '@/services/dates'
 import { distinct, when } from '@/services/values'
 import { registersOnly } from '@/trips/rules'
+import type { Line, StopHead, TripTitle } from '@/trips/stop/page'
 import { isDelivery, isPickUp, isReturnStand, namesOrders } from '@/trips/stop/stop-facts'
 import type { AtStop, StopSession } from '@/trips/stop/stop-session'
-import { stopWord, type StopWord } from '@/trips/stop/stop-status'
+import { stopWord } from '@/trips/stop/stop-status'
 import { comeAndLeave, isDue, stopTime } from '@/trips/cards/times'
-import type { CardLine } from '@/trips/cards/trip-card'
 import { handlesGoods, isBeforeStart, isPlanned, isRunning } from './conditions'
-
-/** A text with what it is about. */
-export interface Line extends CardLine {
-  caption?: string
-}
 
 const lineOf = (caption: string, text: string | number | undefined): Line => ({ caption, text: String(text ?? '') })
 
 export const dayAndTime = (value?: string | null) => (value ? `${dates.toDMY(value)} lúc ${dates.toHM(value)}` : '')
 
 /** Which trip this is, and who drives it. */
-export function tripHead(session: StopSession): { title: string; lines: Line[] } {
+export function tripHead(session: StopSession): TripTitle {
   const { trip, tenant, settings, lines } = session
   if (tenant.Is7pk) {
     return { title: `Mã chuyến: ${trip.Code}`, lines: when(session.stop?.LocationType === stopKind.pickUp, lineOf('Xe', trip.VehicleRegNo)) }
@@ -40,17 +35,6 @@ export function tripHead(session: StopSession): { title: string; lines: Line[] }
 }
 
 /** Where the driver is, how the stop stands, and what he has to know there. */
-interface StopHead {
-  what: string
-  name: string
-  code?: string
-  address: string
-  status?: StopWord
-  time: Line[]
-  warns: boolean
-  facts: Line[]
-}
-
 export function stopHead(session: AtStop): StopHead {
   const { trip, stop, tenant } = session
   const what: Record<number, string> = {

@@ -1,0 +1,49 @@
+import { expect, test } from 'vitest'
+import type { Page } from 'playwright-core'
+import { openPhone, signIn } from './browser'
+
+const order = (page: Page) => page.locator('ol > li > div > b').allTextContents()
+
+/** Takes a row by its handle and lets it go further down or up. At an edge the list runs on while the finger stays. */
+async function drag(page: Page, row: number, to: (start: number) => number, wait = 0) {
+  const devtools = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) => devtools.send('Input.dispatchTouchEvent', { type, touchPoints })
+  const { x, y } = (await page.locator('ol > li > button').nth(row).boundingBox())!
+  const [left, top] = [x + 20, y + 30]
+  await touch('touchStart', { x: left, y: top })
+  for (let step = 1; step <= 10; step++) await touch('touchMove', { x: left, y: top + ((to(top) - top) * step) / 10 })
+  await page.waitForTimeout(wait)
+  await touch('touchEnd')
+}
+
+test('a driver drags the stops into an order of his own, and the trip starts in it', async () => {
+  const page = await openPhone()
+  const title = (text: string) => page.locator('.van-nav-bar__title', { hasText: text }).waitFor()
+  const button = (name: string) => page.getByRole('button', { name, exact: true }).click()
+  await signIn(page, 'sorts')
+  await page.getByRole('tab', { name: 'Đã nhận' }).click()
+  await button('CHI TIẾT')
+  await button('BẮT ĐẦU')
+  await page.getByText('Chọn bãi kết thúc').waitFor()
+  await button('Chọn bãi')
+  await page.getByText('Danh sách các bãi xe').waitFor()
+  await button('Chọn bãi')
+  await button('Đồng ý')
+  await page.getByRole('textbox').fill('128500')
+  await button('Đồng ý')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+
+  const [first, second, third, fourth, fifth] = await order(page)
+  await drag(page, 0, start => start + 200)
+  await expect.poll(() => order(page)).toEqual([second, first, third, fourth, fifth])
+  await drag(page, 0, () => 830, 2500)
+  const sorted = [first, third, fourth, fifth, second]
+  await expect.poll(() => order(page)).toEqual(sorted)
+
+  await button('Lưu')
+  await title('Chuyến đang chạy')
+  await expect.poll(() => page.locator('.card b').allTextContents()).toEqual([expect.any(String), ...sorted])
+  // The way back leads to the accepted trips, not to a start that is over.
+  await page.goBack()
+  await title('Đã nhận lệnh')
+})

@@ -1,0 +1,59 @@
+/**
+ * What the actions on a container trip are made of. Every file beside this one exports those of its subject, under its own
+ * name, as the files of `../actions/` do for delivery trips. `stands.ts`:
+ *
+ *     export const stands: Rules = {
+ *       changeStand: atStop(({ stop, action }: AtStop<{ StandID?: number }>) => { … }),
+ *     }
+ *
+ * A rule changes the records that the next `Container_Item` answers, or refuses and changes nothing.
+ */
+import { stopStatus, tripStatus, type COTOLocation } from '../../src/records/container.ts'
+import type { ServerReply } from '../../src/records/reply.ts'
+import { now, refuse } from '../actions/rules.ts'
+import type { ContainerTrip } from '../data/container.ts'
+import type { Request } from '../tenant.ts'
+
+export { now, refuse, stopStatus, tripStatus }
+
+/** What every action may carry. A rule names the further fields that it reads. */
+export interface ContainerAction {
+  ActionType: string
+  COTOMasterID: number
+  OPSLocationID?: number
+}
+
+export type Asked<Fields = unknown> = Omit<Request, 'body'> & {
+  action: ContainerAction & Fields
+  trip: ContainerTrip
+  /** All trips of the driver. */
+  trips: ContainerTrip[]
+}
+/** Also the stop that the action names. */
+export type AtStop<Fields = unknown> = Asked<Fields> & { stop: COTOLocation }
+
+export type Outcome = ServerReply | void
+type RuleFor<Given> = { rule(asked: Given): Outcome }['rule']
+export type Rule = RuleFor<Asked>
+export type Rules = Record<string, Rule>
+
+/** The driver is there. */
+export const isOpen = ({ COTOLocationStatusID: status }: COTOLocation) => status > stopStatus.planned && status < stopStatus.left
+
+export const atStop = (rule: RuleFor<AtStop>): Rule => asked => {
+  const stop = asked.trip.record.ListLocation.find(({ ID }) => ID === asked.action.OPSLocationID)
+  return stop ? rule({ ...asked, stop }) : refuse('Điểm không thuộc chuyến này.')
+}
+
+/** The trip begins, unless another one runs. */
+export function run({ trip, trips }: Pick<Asked, 'trip' | 'trips'>): Outcome {
+  const running = trips.find(other => other !== trip && other.state === 'running')
+  if (running) return refuse(`Chuyến <b>${running.record.Code}</b> đang chạy.`)
+  trip.state = 'running'
+  trip.record.StatusOfCOTOMasterID = tripStatus.running
+}
+
+export function complete({ trip }: Pick<Asked, 'trip'>): Outcome {
+  trip.state = 'completed'
+  trip.record.StatusOfCOTOMasterID = tripStatus.completed
+}

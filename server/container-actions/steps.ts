@@ -1,0 +1,73 @@
+import { standFor, stopType, type COTOLocation } from '../../src/records/container.ts'
+import { makeContainerStop, type ContainerTrip, type Visit } from '../data/container.ts'
+import { stands } from '../data/places.ts'
+import { atStop, complete, isOpen, now, refuse, stopStatus, type Asked, type AtStop, type Outcome, type Rules } from './rules.ts'
+
+type Step = AtStop<{ StandID?: number; TypeOfStandID?: number; IsHewDown?: boolean; IsBreakRomooc?: boolean; OpsContBreakIds?: number[] }>
+
+const isTractorStand = ({ TypeOfTOLocationID: type }: COTOLocation) => type === stopType.tractorStand || type === stopType.otherTractorStand
+
+/** A trip ends with its last stop. */
+function settle({ trip }: Pick<Asked, 'trip'>) {
+  if (trip.record.ListLocation.every(({ COTOLocationStatusID }) => COTOLocationStatusID === stopStatus.left)) complete({ trip })
+}
+
+/** A step is taken once, from the status before it. */
+const step = (from: number[], to: number, date: 'DateCome' | 'GateIn' | 'LoadingStart' | 'LoadingEnd' | 'DateLeave', also?: (asked: Step) => Outcome) =>
+  atStop((asked: Step) => {
+    const { stop, trip } = asked
+    if (trip.state !== 'running') return refuse('Chuyến chưa được bắt đầu.')
+    if (!from.includes(stop.COTOLocationStatusID)) return refuse('Điểm đã được thao tác, vui lòng tải lại chuyến.')
+    const refused = also?.(asked)
+    if (refused) return refused
+    stop[date] = now()
+    // Nobody leaves the yard that the tractor returns to.
+    stop.COTOLocationStatusID = isTractorStand(stop) ? stopStatus.left : to
+    settle(asked)
+  })
+
+function arrive({ stop, trip: { record }, action }: Step): Outcome {
+  const open = record.ListLocation.find(other => other !== stop && isOpen(other))
+  if (open) return refuse(`Vui lòng rời điểm <b>${open.LocationName}</b> trước.`)
+  const staysHere = ({ ID }: { ID: number }) => action.IsBreakRomooc || (action.IsHewDown && (action.OpsContBreakIds?.includes(ID) ?? true))
+  for (const container of record.ListContainer) container.IsBreakMoocOrHewDown ||= !!staysHere(container)
+}
+
+/** What is driven to a yard that the driver has chosen comes last. */
+function driveToYard({ record }: ContainerTrip, StandID?: number, kind?: number) {
+  const yard = stands.find(({ id }) => id === StandID)
+  const visits: Visit[0][] = kind === standFor.both ? ['leaveTrailer', 'end'] : [kind === standFor.trailer ? 'leaveTrailer' : 'end']
+  for (const visit of yard ? visits : []) {
+    record.ListLocation.push(makeContainerStop(visit, yard!, Math.max(...record.ListLocation.map(({ ID }) => ID)) + 1))
+  }
+}
+
+/** From the arrival at a container stop to the departure, and the yards where a trip ends. */
+export const steps: Rules = {
+  locationcome: step([stopStatus.planned], stopStatus.arrived, 'DateCome', arrive),
+  locationgatein: step([stopStatus.arrived], stopStatus.arrived, 'GateIn'),
+  locationloadingstart: step([stopStatus.arrived], stopStatus.loading, 'LoadingStart'),
+  locationloadingend: step([stopStatus.loading], stopStatus.loaded, 'LoadingEnd'),
+  locationleave: step([stopStatus.arrived, stopStatus.loading, stopStatus.loaded], stopStatus.left, 'DateLeave', ({ trip, action }) =>
+    driveToYard(trip, action.StandID, action.TypeOfStandID)),
+
+  checkQRCodeLocation: atStop(({ stop, action }: AtStop<{ InputString?: string }>) =>
+    action.InputString === stop.LocationCode ? undefined : refuse('Mã QR không đúng với điểm này.')),
+  locationupdate: atStop(({ stop, action: { Lat, Lng } }: AtStop<{ Lat?: number; Lng?: number }>) => {
+    if (!Lat || !Lng) return refuse('Không có tọa độ.')
+    Object.assign(stop, { Lat, Lng })
+  }),
+  changeStand: atStop(({ stop, action }: AtStop<{ StandID?: number }>) => {
+    const yard = stands.find(({ id }) => id === action.StandID)
+    if (!yard) return refuse('Bãi không còn hoạt động.')
+    Object.assign(stop, { LocationID: yard.id, LocationCode: yard.code, LocationName: yard.name, LocationAddress: yard.address, Lat: yard.lat, Lng: yard.lng })
+  }),
+  /** The stop stands in the place of its stand. */
+  cancelstand: ({ trip, action }: Asked<{ StandID?: number }>) => {
+    const { record } = trip
+    const stop = record.ListLocation.find(({ ID }) => ID === action.StandID)
+    if (!stop || stop.COTOLocationStatusID !== stopStatus.planned) return refuse('Không thể hủy về bãi khi đã vào bãi.')
+    record.ListLocation = record.ListLocation.filter(other => other !== stop)
+    settle({ trip })
+  },
+}

@@ -1,0 +1,66 @@
+import { freeContainer } from '../../src/records/container.ts'
+import type { ContainerPlan, Visit } from './container.ts'
+import { shops, stands, warehouses, type Place } from './places.ts'
+
+const hours = 3_600_000
+
+/** Where empty containers come from and go back to, and the port. Lookup lists name them by the same numbers. */
+const depot = (id: number, code: string, name: string, address: string, lat: number, lng: number): Place => ({ id, code, name, address, lat, lng, phone: '0908601601' })
+export const depots = [
+  depot(601, 'DP1', 'Depot Cát Lái', 'Nguyễn Thị Định, TP. Thủ Đức, TP. Hồ Chí Minh', 10.7589, 106.7937),
+  depot(602, 'DP2', 'Depot Trường Thọ', 'Đường số 2, TP. Thủ Đức, TP. Hồ Chí Minh', 10.8386, 106.7561),
+]
+export const port = depot(603, 'CCU', 'Cảng Cái Cui', 'Quốc lộ Nam Sông Hậu, Cái Răng, Cần Thơ', 9.9731, 105.8379)
+
+const exported = (i: number): Visit[] => [['takeEmpty', depots[i % 2]], ['load', warehouses[i % 4]], ['deliver', port]]
+const imported = (i: number): Visit[] => [['load', port], ['deliver', shops[i % shops.length]], ['returnEmpty', depots[i % 2]]]
+const inYard = (trip: Visit[]): Visit[] => [['start', stands[0]], ['takeTrailer', stands[0]], ...trip, ['leaveTrailer', stands[1]], ['end', stands[1]]]
+
+/** The container is put down at the port, and the trailer goes back to the yard. */
+const putsDown: ContainerPlan['also'] = ({ ListLocation: stops, ListContainer: [{ ID, ContainerNo }] }) =>
+  void Object.assign(stops[4], { IsHewDown: true, ListContainerBreakHew: [{ OPSContainerID: ID, ContainerNo }] })
+
+/** What new trips are, and ask of their driver. */
+const newTrips: Omit<ContainerPlan, 'state' | 'start' | 'visits'>[] = [
+  { more: { StartStatusID: 2, StartStatusName: 'Xe sẵn sàng' } },
+  { more: { StartStatusID: 1, StartStatusName: 'Đang chờ chuyến trước', IsBreakRomooc: true, TripType: 'Cắt mooc' } },
+  { more: { IsMobileContQuickStart: true, Is2Container: true, TripType: 'Kẹp' }, containers: 2 },
+  { more: { IsMobileContDisableReject: true, IsContainerDown: true, TripType: 'Hạ cont' } },
+  { more: { IsContainerSwap: true, IsContainerDown: true, TripType: 'Swap & Hạ cont', IsContainerBorrowEmpty: true } },
+  { more: { IsMasterRepair: true, StatusOfAssetTimeSheetID: 196, StatusOfAssetTimeSheetName: 'Sửa chữa romooc' }, containers: 0 },
+]
+
+/** What accepted trips ask for before they start, and at their stops. */
+const acceptedTrips: Omit<ContainerPlan, 'state' | 'start'>[] = [
+  { visits: inYard(exported(0)), more: { IsMobileConstraintKM: true }, also: putsDown },
+  { visits: exported(1), more: { RomoocID: 1, RomoocRegNo: '' } },
+  { visits: imported(2), lacks: 'trailer' },
+  { visits: exported(3), lacks: 'stock' },
+  { visits: imported(4), more: { IsMobileContEmpty: true, IsMobileContDisableReject: true } },
+  { visits: [['load', port], ['inspect', stands[2]], ['deliver', shops[2]], ['returnEmpty', depots[0]]], more: { IsMobileInspectionCheck: true, IsMobileContDeliveryConfirm: true } },
+]
+
+/** One container driver's trips. The same for everybody, at any hour. */
+export function yardDay(now = Date.now()): ContainerPlan[] {
+  return [
+    {
+      state: 'running', visits: inYard(exported(0)), start: now - 3 * hours, done: 2,
+      more: {
+        IsMobileShowDrivingLicence: true, IsMobileShowAssetLicence: true, IsMobileShowCustomerContract: true, TypeOfPrintTOMaster: 'GiayVanTai', IsHasOrderDocument: true,
+        IsMobileContAllowToChangeRomooc: true, IsRunningMaster1: true, IsMobileContAllowToStop: true, IsMobileBackgroundGPS: true, IsMobileConstraintKM: true, KMStart: 128_400,
+      },
+      also: putsDown,
+    },
+    ...newTrips.map((trip, i): ContainerPlan => ({ state: 'new', visits: i % 2 ? imported(i) : exported(i), start: now + (3 + i * 4) * hours, ...trip })),
+    ...[freeContainer.refused, freeContainer.dropped, freeContainer.dropped].map((TypeOfTripID, i): ContainerPlan => ({
+      state: 'free', visits: imported(i + 3), start: now + (2 + i) * hours, containers: 1 + (i % 2), more: { TypeOfTripID, Code: '' },
+    })),
+    ...acceptedTrips.map((trip, i): ContainerPlan => ({ state: 'accepted', start: now + (2 + i * 5) * hours, ...trip })),
+    ...Array.from({ length: 14 }, (_, i): ContainerPlan => ({
+      state: 'completed', visits: i % 2 ? imported(i) : exported(i), start: now - (14 + i * 11) * hours, containers: 1 + (i % 2),
+      more: [{}, { IsContainerSwap: true, TripType: 'Swap' }, { IsBreakRomooc: true, TripType: 'Cắt mooc' }][i % 3],
+    })),
+    // What the yard duties have cost.
+    ...Array.from({ length: 8 }, (): ContainerPlan => ({ state: 'duty', visits: [['end', stands[0]]], start: now, containers: 0 })),
+  ]
+}

@@ -1,0 +1,41 @@
+import { stopStatus, type COTOLocation, type COTOMaster } from '@/records/container'
+import type { TenantSettings } from '@/services/session/setting.service'
+import { when } from '@/services/values'
+import type { StopRow } from '@/trips/cards/stop-row'
+import { cutOff, dayAndHour, hidesDate, isEmptyReturn, isLeft, isOpen, returnBy, stopDate, stopIcon, takeBy } from '@/trips/container/stop-words'
+import { stopColours, type StopWord } from '@/trips/stop/stop-status'
+
+/** A stop of the running trip as its board shows it. */
+export function containerStopRow(stop: COTOLocation, trip: COTOMaster, tenant: TenantSettings): StopRow {
+  const date = stopDate(stop, trip, tenant)
+  return {
+    mark: isLeft(stop) ? 'left' : isOpen(stop) ? 'open' : 'planned',
+    icon: stopIcon(stop),
+    name: stop.LocationName,
+    address: { text: stop.LocationAddress ?? '' },
+    status: wordOf(stop, trip),
+    lines: [
+      ...when(stop.TypeOfTOLocationName, { text: stop.TypeOfTOLocationName! }),
+      ...when(date && !hidesDate(stop, tenant), { text: dayAndHour(date) }),
+      ...takeBy(stop),
+      ...(isEmptyReturn(stop) ? returnBy(stop, stop.CutOffTime) : cutOff(stop)),
+    ],
+  }
+}
+
+function wordOf(stop: COTOLocation, { IsMobileLoadingTime }: COTOMaster): StopWord {
+  const words: Record<number, StopWord> = {
+    [stopStatus.planned]: { text: 'Đang kế hoạch', colour: stopColours.planned },
+    [stopStatus.arrived]: { text: 'Đến điểm', colour: stopColours.open },
+    [stopStatus.loading]: { text: 'Vào điểm', colour: stopColours.open },
+    [stopStatus.loaded]: { text: 'Ra điểm', colour: stopColours.open },
+    [stopStatus.left]: { text: IsMobileLoadingTime ? 'Đi khỏi điểm' : 'Rời điểm', colour: stopColours.left },
+  }
+  return words[stop.COTOLocationStatusID] ?? { text: '', colour: stopColours.planned }
+}
+
+/** Trailer and containers can be put down on the way: after the first departure, and before only one stop is left to leave. */
+export function mayPutDown(stop: COTOLocation, { ListLocation: stops }: COTOMaster): boolean {
+  const left = stops.filter(isLeft).length
+  return isOpen(stop) && left > 0 && left !== stops.length - 1
+}

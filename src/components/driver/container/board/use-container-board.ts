@@ -1,0 +1,35 @@
+import { shallowRef } from 'vue'
+import { platform } from '@/device/platform'
+import { position } from '@/device/position'
+import type { COTOMaster } from '@/records/container'
+import { loading } from '@/services/dialogs/toast'
+import { goState, reloadState } from '@/services/navigation'
+import { useSysSetting } from '@/services/session/sys-setting'
+import { finishContainerTrip, isContainerTripComplete, loadContainerTrip, runningContainerID, takeUpContainerTrip } from '@/trips/container/running-trip'
+import { fleetMessageRead, watchPosition } from '@/trips/trip-notices'
+import { useRunningTrip } from '@/trips/use-running-trip'
+
+const noneRuns = 'Chưa có chuyến nào đang chạy !!!'
+
+/** The running container trip on its board: found, loaded, and made the trip of this phone. */
+export function useContainerBoard() {
+  const { value: settings, settled } = useSysSetting()
+  const trip = shallowRef<COTOMaster>()
+
+  async function take(loaded?: COTOMaster) {
+    if (!loaded) return none()
+    if (isContainerTripComplete(loaded)) return finishContainerTrip(loaded, settings.value, noneRuns)
+    if (!(await fleetMessageRead(loaded))) return
+    takeUpContainerTrip(loaded)
+    trip.value = loaded
+    // Only Android opens the settings of its location from here.
+    void watchPosition(loaded, platform.name() === 'android' ? position.openSettings : reloadState)
+  }
+
+  function none() {
+    goState('container_accept', {}, { replace: true })
+    loading.show({ template: noneRuns })
+  }
+
+  return { trip, settings, load: useRunningTrip({ find: runningContainerID, load: loadContainerTrip, settled, take, none }) }
+}

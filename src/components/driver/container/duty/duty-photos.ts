@@ -1,0 +1,109 @@
+import { onScopeDispose } from 'vue'
+import { choosePhotos } from '@/flows/photos/add-photos'
+import type { DutyContainer, DutyOrder } from '@/records/container'
+import type { PODFile } from '@/records/files'
+import type { ErrorReply, ServerReply } from '@/records/reply'
+import { apiService } from '@/services/api/api.service'
+import { attempt } from '@/services/api/read'
+import { dialogService, told } from '@/services/dialogs/dialog.service'
+import { underOverlay } from '@/services/dialogs/loading.service'
+import { top, useVisit } from '@/services/navigation'
+import { photoRule, preparePhoto } from '@/services/photo/prepare-photo'
+import { keepPhoto, useWaitingPhotos } from '@/services/photo/waiting-photos'
+import { useUnsent } from '@/services/unsent'
+import { distinct } from '@/services/values'
+import { attachToContainer } from './duty-requests'
+
+/** A photo that its container does not have yet. `file`: the server has stored it. */
+interface DutyPhoto {
+  container: DutyContainer
+  picture: Blob
+  file?: PODFile
+  /** The server may have attached it already, and only its answer was lost. */
+  tried?: boolean
+}
+
+interface DutyPhotosOptions {
+  duty: () => DutyOrder
+  /** The containers as the server lists them now, those that have been watched. */
+  watched: () => Promise<DutyContainer[]>
+}
+
+/** Photos of containers. That of a free one waits on the phone until the container has been watched. */
+export function useDutyPhotos({ duty, watched }: DutyPhotosOptions) {
+  const visit = useVisit()
+  // Who comes back from the costs of the duty finds them again.
+  visit.kept.dutyPhotos ??= []
+  const photos = visit.kept.dutyPhotos as DutyPhoto[]
+  const addresses = new Map<Blob, string>()
+  const hasLeft = () => top.value !== visit
+
+  function addressOf(picture: Blob): string {
+    if (!addresses.has(picture)) addresses.set(picture, URL.createObjectURL(picture))
+    return addresses.get(picture)!
+  }
+
+  const isOf = ({ OPSContainerID }: DutyContainer) => ({ container }: DutyPhoto) => container.OPSContainerID === OPSContainerID
+
+  /** The last one that waits, else the one that the server has. */
+  function pictureOf(container: DutyContainer): string | null | undefined {
+    const waiting = photos.findLast(isOf(container))
+    return waiting ? addressOf(waiting.picture) : container.FilePath
+  }
+
+  async function take(container: DutyContainer): Promise<boolean> {
+    const demands = () => duty()
+    const taken = await choosePhotos({ cameraOnly: () => true, demands, texts: { camera: 'Chụp hình không thành công.' } })
+    if (!taken) return false
+    const [photo] = taken.photos
+    // One that this phone can't prepare goes up as it is.
+    const picture = await attempt(underOverlay(preparePhoto(photo, photoRule(duty())).catch(() => photo)))
+    if (!picture) return false
+    photos.push({ container, picture })
+    return true
+  }
+
+  async function send(photo: DutyPhoto) {
+    photo.file ??= await apiService.file({ url: apiService.url.DOD.App_UploadFile, file: photo.picture })
+    const { FilePath } = photo.file
+    if (photo.tried && (await watched()).some(container => isOf(container)(photo) && container.FilePath?.endsWith(FilePath))) return
+    photo.tried = true
+    const held = apiService.getGPS()
+    const reply = await apiService.call<ServerReply | undefined>(attachToContainer(photo.container.OPSContainerID, [held ? { ...photo.file, Lat: held.Lat, Lng: held.Lng } : photo.file]))
+    if (reply?.Error) throw { ErrorMessage: reply.Error } satisfies ErrorReply
+  }
+
+  /** Sends all photos of these containers side by side, and again as often as the driver likes. What fails goes on waiting. */
+  async function sendFor(containers: DutyContainer[]): Promise<void> {
+    const due = photos.filter(photo => containers.some(container => isOf(container)(photo)))
+    const failed: DutyPhoto[] = []
+    let why: unknown
+    const sendOne = (photo: DutyPhoto) => send(photo).then(() => drop(photo), error => {
+      failed.push(photo)
+      why ??= error
+    })
+    await underOverlay(Promise.all(due.map(sendOne)))
+    // With the session over they wait for its user elsewhere.
+    if (!failed.length || why === told) return
+    if (hasLeft()) return keepAll(failed)
+    const names = distinct(failed.map(({ container }) => container.ContainerNo)).join(', ')
+    const reason = (why as ErrorReply).ErrorMessage ?? ''
+    const message = `Chưa gửi được hình của container ${names}. ${reason}\nBạn muốn gửi lại?`
+    if (await dialogService.confirm({ title: 'Thông báo', message, okText: 'Gửi lại', cancelText: 'Để sau' })) await sendFor(containers)
+  }
+
+  const drop = (photo: DutyPhoto) => void photos.splice(photos.indexOf(photo), 1)
+
+  /** The driver is elsewhere: he is offered them where he photographs next. */
+  async function keepAll(failed: DutyPhoto[]) {
+    for (const photo of failed) {
+      await keepPhoto(photo.picture)
+      drop(photo)
+    }
+  }
+
+  useUnsent(() => photos.length)
+  useWaitingPhotos(() => photos.map(({ picture }) => picture))
+  onScopeDispose(() => addresses.forEach(address => URL.revokeObjectURL(address)))
+  return { pictureOf, take, sendFor, waitsFor: (container: DutyContainer) => photos.some(isOf(container)), dropAll: () => void photos.splice(0) }
+}

@@ -1,0 +1,26 @@
+import { askText } from '@/flows/ask'
+import type { ContainerMasterRow } from '@/records/container'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { goState } from '@/services/navigation'
+import { actOnContainer } from '@/trips/container/actions'
+
+const title = 'Xác nhận'
+
+export async function acceptTrip(trip: ContainerMasterRow) {
+  if (!(await dialogService.confirm({ title, message: 'Bạn muốn nhận lệnh này ?' })) || !(await actOnContainer(trip, 'accept'))) return
+  if (trip.IsMobileContQuickStart) goState('container_detail', { masterID: trip.ID })
+  else goState('container_accept')
+}
+
+/** Refuses a new trip, or gives an accepted one back. */
+export async function refuseTrip(trip: ContainerMasterRow, reload: () => Promise<void>) {
+  if (!(await dialogService.confirm({ title, message: 'Bạn muốn hủy lệnh này ?', takesAway: true }))) return
+  const refused = await askText({
+    title: 'Lý do không nhận lệnh',
+    agree: 'Lưu',
+    close: 'Hủy Bỏ',
+    takesAway: true,
+    save: ReasonNote => actOnContainer(trip, 'reject', { ReasonNote }),
+  })
+  if (refused !== undefined) await reload()
+}

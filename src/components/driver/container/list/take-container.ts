@@ -1,0 +1,79 @@
+import { reactive } from 'vue'
+import { VERSION_STRING } from '@/app/build'
+import type { SelectOptions } from '@/controls/select'
+import { freeContainer, type ContainerMasterRow } from '@/records/container'
+import type { ServerReply } from '@/records/reply'
+import { apiService } from '@/services/api/api.service'
+import { attempt, read } from '@/services/api/read'
+import { write } from '@/services/api/write'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { underOverlay } from '@/services/dialogs/loading.service'
+import { goState } from '@/services/navigation'
+import { actOnContainer } from '@/trips/container/actions'
+import TakeContainerPopup from './take-container.popup.vue'
+
+interface Vehicle {
+  ID: number
+  VehicleCode: string
+}
+
+interface Trailer {
+  ID: number
+  RegNo: string
+}
+
+export interface TakeForm {
+  vehicle: SelectOptions<Vehicle>
+  /** A container on a trailer that was left comes with it: there is none to choose. */
+  romooc?: SelectOptions<Trailer>
+}
+
+/** A free container becomes the driver's trip, and starts at once: he says with which tractor and trailer. */
+export async function takeContainer(trip: ContainerMasterRow) {
+  const form = await formFor(trip)
+  if (!form) return
+  const started = await dialogService.popup({
+    title: 'Nhận cont',
+    body: TakeContainerPopup,
+    popupdata: form,
+    // As long as the trip has not started, the question stays open with what has been chosen.
+    buttons: [{ text: 'HỦY' }, { text: 'BẮT ĐẦU CHUYẾN', main: true, onTap: async () => (await start(trip, form)) ?? false }],
+  }).closed
+  if (!started) return
+  // The server takes a moment to list the new trip.
+  if (await attempt(underOverlay(new Promise(resolve => setTimeout(() => resolve(true), 700))))) goState('container_status')
+}
+
+const choice = <Row extends { ID: number }>(title: string, dataTextField: keyof Row, rows: Row[] | null, preset: number | null | undefined): SelectOptions<Row> =>
+  ({ title, placeholder: 'Nhập tìm kiếm', dataTextField, dataValueField: 'ID', data: rows ?? [], lstSelected: (rows ?? []).filter(({ ID }) => ID === preset), isCloseWhenSelected: true })
+
+async function formFor(trip: ContainerMasterRow): Promise<TakeForm | undefined> {
+  const { DOD } = apiService.url
+  const vehicles = await read<Vehicle[]>(DOD.App_Vehicle_List, {})
+  if (vehicles === undefined) return undefined
+  const vehicle = choice<Vehicle>('Đầu kéo', 'VehicleCode', vehicles, trip.VehicleID)
+  if (trip.TypeOfTripID !== freeContainer.refused) return reactive({ vehicle }) as TakeForm
+  const trailers = await read<Trailer[]>(DOD.App_Romooc_List, { vendorID: trip.VendorOfVehicleID })
+  return trailers === undefined ? undefined : (reactive({ vehicle, romooc: choice<Trailer>('Romooc', 'RegNo', trailers, trip.RomoocID) }) as TakeForm)
+}
+
+/** The phone looks anew for the trip that runs. */
+const accepted = () => apiService.setIDCOTOMaster(-1)
+
+async function start(trip: ContainerMasterRow, { vehicle, romooc }: TakeForm): Promise<ServerReply | false | undefined> {
+  const VehicleID = vehicle.lstSelected[0]?.ID
+  const RomoocID = romooc?.lstSelected[0]?.ID
+  if (!VehicleID) return dialogService.deny('Bạn chưa chọn Đầu kéo')
+  if (!romooc) return startDropped(trip, VehicleID)
+  if (!RomoocID) return dialogService.deny('Bạn chưa chọn Romooc')
+  return actOnContainer(trip, 'startTripReject', { VehicleID, RomoocID }, { accepted })
+}
+
+/** The server first looks whether the trailer still stands where it was left. */
+async function startDropped(trip: ContainerMasterRow, VehicleID: number) {
+  const OPSContainerID = trip.ListContainer[0]?.ID
+  if (!OPSContainerID) return dialogService.deny('Chuyến không có container để nhận.')
+  if (!(await actOnContainer(trip, 'checkTripBreakMooc', { OPSContainerID, VehicleID }))) return false
+  const request = { COTOMasterID: trip.ID, OPSContainerID, VehicleID, RomoocID: trip.RomoocID, VersionString: VERSION_STRING }
+  return write(apiService.url.DOD.ContainerDriver_StartTripBreakMooc, { request }, { accepted })
+}

@@ -1,0 +1,26 @@
+import { reactive } from 'vue'
+import { useDateWindow, type DateWindow } from '@/flows/lists/use-date-window'
+import type { ContainerMasterRow } from '@/records/container'
+import { listKind } from '@/records/distribution'
+import { apiService } from '@/services/api/api.service'
+import { wholeContainerTrip } from '@/trips/container/running-trip'
+import { tripWindow } from '@/trips/trip-window'
+import { useTripRows } from '@/trips/use-trip-rows'
+import type { ContainerList } from './container-card'
+
+const kinds: Record<ContainerList, number> = { container_new: listKind.new, container_accept: listKind.accepted, container_ran: listKind.completed }
+
+/** One of the container driver's lists. Completed trips show for a window that he chooses. */
+export function useContainerList(variant: ContainerList) {
+  async function ask(): Promise<ContainerMasterRow[] | undefined> {
+    const { dtfrom, dtto } = list.window ? { dtfrom: list.window.from, dtto: list.window.to } : tripWindow()
+    const data = { dtfrom, dtto, TypeID: kinds[variant] }
+    return (await apiService.call<ContainerMasterRow[] | undefined>({ url: apiService.url.DOD.Container_MasterList, data }))?.map(wholeContainerTrip)
+  }
+
+  const { rows, loaded, loadData } = useTripRows(ask, apiService.setIDCOTOMaster)
+  const list = reactive({ rows, loaded, window: undefined as DateWindow | undefined })
+  if (variant === 'container_ran') list.window = useDateWindow({ start: [-15, 5], changed: loadData })
+  void loadData()
+  return { list, loadData }
+}

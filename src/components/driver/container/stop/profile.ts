@@ -1,0 +1,112 @@
+import { VERSION_STRING } from '@/app/build'
+import { stopKind, stopStatus, tripStatus, type ContainerMasterRow } from '@/records/container'
+import { listKind } from '@/records/distribution'
+import { apiService } from '@/services/api/api.service'
+import { markup, type Text } from '@/services/dialogs/layers'
+import { backTo, goState } from '@/services/navigation'
+import { finishContainerTrip, isContainerTripComplete, loadContainerTrip, runningContainerID } from '@/trips/container/running-trip'
+import { breakAgreed } from '@/trips/container/stop/break-trailer'
+import type { AtContainerStop, Container, ContainerStep } from '@/trips/container/stop/container-kind'
+import { containersAt, numbered } from '@/trips/container/stop/containers'
+import { endPointChosen } from '@/trips/container/stop/end-point'
+import * as guards from '@/trips/container/stop/guards'
+import { postStep } from '@/trips/container/stop/post-step'
+import { isTractorStand } from '@/trips/container/stop/stop-kinds'
+import { isFollowed } from '@/trips/running-trip'
+import type { StopProfile } from '@/trips/stop/stop-session'
+import { fleetMessageRead } from '@/trips/trip-notices'
+import { tripWindow } from '@/trips/trip-window'
+import { controls } from './controls'
+import { tasks } from './tasks'
+
+const { DOD } = apiService.url
+
+/** What every step asks: of the last stop first, then of the yard. */
+const atTheEnd = [guards.numberedAtLastStop, endPointChosen]
+
+/** The stop screen of container trips. The order decides which task the driver is sent to first. */
+export const container: StopProfile<Container> = {
+  address: { trip: 'masterID', stop: 'opsLocationID' },
+  controls,
+  tasks,
+  leaving: 'locationleave',
+  post: postStep,
+
+  async load(id) {
+    const found = id ?? (await runningContainerID())
+    if (!found) return undefined
+    const [trip, HasRunning] = await Promise.all([loadContainerTrip(found), !!id && runsOne()])
+    return trip && { ...trip, HasRunning }
+  },
+
+  async takeUp(trip, { variant, settings }) {
+    if (!(await fleetMessageRead(trip))) return false
+    if (isContainerTripComplete(trip)) {
+      finishContainerTrip(trip, settings)
+      return false
+    }
+    // The answer to its start was lost.
+    if (variant === 'containerdetail' && trip.StatusOfCOTOMasterID === tripStatus.running) {
+      goState('container_status', {}, { replace: true })
+      return false
+    }
+    // Arrivals are noticed by how the stops stand now.
+    if (isFollowed(trip)) apiService.setRunningItem(trip)
+    return true
+  },
+
+  unknown: () => ({ containers: [], hasRequests: false, isDelivery: false, isNotDelivery: false }),
+  at(trip, id) {
+    const stop = trip.ListLocation.find(({ ID }) => ID === id)
+    return { stop, containers: stop ? containersAt(trip, stop) : numbered(trip.ListContainer, trip.ListGroupProduct) }
+  },
+  isBehind: ({ COTOLocationStatusID }) => COTOLocationStatusID === stopStatus.left,
+  beside: session => void askForRequests(session),
+  leave: () => backTo('container_status'),
+
+  guards: {
+    locationcome: [guards.nearEnough, guards.noOtherOpen, guards.qrMatched, ...atTheEnd, breakAgreed, guards.settledAtStand],
+    locationgatein: [...atTheEnd, guards.settledAtStand],
+    locationloadingstart: [...atTheEnd, guards.settledAtStand],
+    locationloadingend: [...atTheEnd, guards.settledAtStand],
+    locationleave: [
+      guards.farEnough, guards.photographed, guards.tonsEntered, guards.received, guards.delivered, guards.goodsScanned, guards.exportNumbered,
+      guards.readAtLastStop, guards.inspected, guards.portConfirmed, guards.containersPhotographed, ...atTheEnd, guards.settledAtStand,
+    ],
+  },
+
+  question: (session, step) => ({ title: 'Thông báo', message: questionOf(session, step) }),
+}
+
+/** Whether the driver runs a trip already. */
+async function runsOne(): Promise<boolean> {
+  const trips = await apiService.call<ContainerMasterRow[] | undefined>({ url: DOD.Container_MasterList, data: { ...tripWindow(), TypeID: listKind.accepted } })
+  return !!trips?.some(({ IsRunning, IsMasterRunning }) => IsRunning || IsMasterRunning)
+}
+
+/** The page does without an answer. */
+async function askForRequests(session: AtContainerStop) {
+  const { trip, stop } = session
+  const request = { COTOMasterID: trip.ID, OPSLocationID: stop.ID, Version: VERSION_STRING, VersionString: VERSION_STRING }
+  const requests = await apiService.call({ url: DOD.Container_ActionRequest_List, data: { request } }).catch(() => undefined)
+  if (session.stop === stop) session.hasRequests = Array.isArray(requests) && requests.length > 0
+}
+
+/** By the stop's layout: usual, and with gates. */
+const questions: Record<ContainerStep, [usual: string, gates: string]> = {
+  locationcome: ['Xác nhận đến điểm?', 'Xác nhận vào cổng?'],
+  locationgatein: ['Xác nhận vào kho?', 'Xác nhận vào kho?'],
+  locationloadingstart: ['Xác nhận vào điểm?', 'Xác nhận hạ hàng?'],
+  locationloadingend: ['Xác nhận rời điểm?', 'Xác nhận đóng hàng?'],
+  locationleave: ['Xác nhận rời điểm?', 'Xác nhận ra cổng?'],
+}
+const ofBeltrova: Partial<Record<ContainerStep, string>> = { locationloadingstart: 'Xác nhận bắt đầu dỡ hàng?', locationloadingend: 'Xác nhận kết thúc dỡ hàng?' }
+
+function questionOf({ stop, tenant, settings }: AtContainerStop, step: ContainerStep): Text {
+  if (step === 'locationcome' && isTractorStand(stop)) return 'Xác nhận về bãi?'
+  const own = step === 'locationleave' && settings.IsMobileConfirmationMessage ? settings.MobileConfirmationMessageSetting : undefined
+  const text = { [stopKind.pickUp]: own?.ConfirmationMessageLeaveLocationFrom, [stopKind.delivery]: own?.ConfirmationMessageLeaveLocationTo }[stop.isCheck]
+  if (text) return markup(text)
+  const [usual, gates] = questions[step]
+  return stop.IsMobileTime ? gates : ((tenant.IsBeltrova && ofBeltrova[step]) || usual)
+}

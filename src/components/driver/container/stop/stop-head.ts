@@ -1,0 +1,53 @@
+import { stopKind, stopStatus, stopType, type COTOLocation } from '@/records/container'
+import { when } from '@/services/values'
+import type { AtContainerStop, ContainerSession } from '@/trips/container/stop/container-kind'
+import { cutOff, dayAndHour, hidesDate, returnBy, stopDate, takeBy } from '@/trips/container/stop-words'
+import type { StopHead, TripTitle } from '@/trips/stop/page'
+import { stopColours, type StopWord } from '@/trips/stop/stop-status'
+
+/** Which trip this is, and who drives it. */
+export const tripHead = ({ trip }: ContainerSession): TripTitle => ({
+  title: trip.Code,
+  lines: [
+    { text: `${trip.VehicleRegNo ?? ''} - ${trip.RomoocRegNo ?? ''}` },
+    ...when(trip.IsMobileTripLoadByCATDriver && trip.VendorShortName, { text: trip.VendorShortName! }),
+    ...when((trip.DriverID2 ?? 0) > 0, { caption: 'Phụ lái', text: trip.DriverName2 ?? '' }),
+  ],
+})
+
+/** What the driver does there. */
+function whatAt({ isCheck, TypeOfTOLocationID: type }: COTOLocation): string {
+  const captions: Record<number, string> = {
+    [stopKind.pickUp]: 'LẤY HÀNG TẠI',
+    [stopKind.delivery]: 'GIAO HÀNG TẠI',
+    [stopKind.trailer]: type === stopType.trailerPickUp ? 'LẤY ROMOOC TẠI' : 'VỀ BÃI ROMOOC',
+    [stopKind.stand]: type === stopType.startStand ? 'BẮT ĐẦU TẠI' : 'VỀ BÃI XE',
+    [stopKind.takeEmpty]: 'LẤY RỖNG TẠI',
+    [stopKind.returnEmpty]: 'TRẢ RỖNG TẠI',
+  }
+  return captions[isCheck] ?? ''
+}
+
+const words: Record<number, StopWord> = {
+  [stopStatus.arrived]: { text: 'Đã đến', colour: stopColours.open },
+  [stopStatus.loading]: { text: 'Đã vào', colour: stopColours.open },
+  [stopStatus.loaded]: { text: 'Đã rời', colour: stopColours.open },
+  [stopStatus.left]: { text: 'Đã đi', colour: stopColours.left },
+}
+
+export function stopHead({ trip, stop, tenant }: AtContainerStop): StopHead {
+  const date = stopDate(stop, trip, tenant)
+  // The same tenant that plans no time for an empty return has a deadline for it.
+  const returnsEmpty = hidesDate(stop, tenant)
+  return {
+    what: whatAt(stop),
+    name: stop.LocationName,
+    status: words[stop.COTOLocationStatusID],
+    time: when(date && !returnsEmpty, { text: dayAndHour(date) }),
+    facts: [
+      ...(returnsEmpty ? returnBy(stop, stop.CutOffTime) : cutOff(stop)),
+      ...takeBy(stop),
+      ...when(stop.IsConfirmStockProductRequired, { caption: 'Trạng thái xác nhận nhận hàng', text: stop.ConfirmStatusID === 2 ? 'Đã xác nhận' : 'Chưa xác nhận' }),
+    ],
+  }
+}

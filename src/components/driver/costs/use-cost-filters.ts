@@ -1,0 +1,49 @@
+import { reactive } from 'vue'
+import { chooseAction, chooseRows } from '@/flows/ask'
+import type { ListFilters } from '@/flows/lists/filters'
+import type { TroubleItem } from '@/records/costs'
+
+interface Choice {
+  caption: string
+  title: string
+  rows: () => Promise<{ ID: number; Name: string }[]>
+  /** What a cost has of it. */
+  of: (cost: TroubleItem) => number | null | undefined
+  /** Only some tenants have it. */
+  isOffered: () => boolean | undefined
+}
+
+/** Which costs are shown. The totals are those of all. */
+export function useCostFilters(choices: Choice[], changed: () => unknown) {
+  const filters = reactive({
+    ids: choices.map((): number[] => []),
+    get on() {
+      return filters.ids.flat().length
+    },
+    open,
+    clear: () => set(choices.map(() => [])),
+    shows: (cost: TroubleItem) => choices.every(({ of }, i) => !filters.ids[i].length || filters.ids[i].includes(of(cost) ?? -1)),
+  })
+
+  function set(ids: number[][]) {
+    filters.ids = ids
+    changed()
+  }
+
+  async function open() {
+    const entries = choices.map(({ caption, isOffered }, i) => ({ i, isOffered, text: `${caption} (${filters.ids[i].length})` })).filter(({ isOffered }) => isOffered())
+    const entry = entries.length > 1 ? await chooseAction(entries, { title: 'Lựa chọn', cancel: 'Đóng' }) : entries[0]
+    if (entry) await choose(entry.i)
+  }
+
+  async function choose(place: number) {
+    const { title, rows: find } = choices[place]
+    const rows = await find()
+    const chosen = await chooseRows({
+      title, rows, text: ({ Name }) => Name, chosen: rows.filter(({ ID }) => filters.ids[place].includes(ID)), search: 'Nhập tìm nhanh', clear: 'Bỏ chọn tất cả',
+    })
+    if (chosen) set(filters.ids.map((ids, i) => (i === place ? chosen.map(({ ID }) => ID) : ids)))
+  }
+
+  return filters satisfies ListFilters
+}

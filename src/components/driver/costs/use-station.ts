@@ -1,0 +1,109 @@
+import { computed, reactive } from 'vue'
+import type { SelectOptions } from '@/controls/select'
+import { addPhotos } from '@/flows/photos/add-photos'
+import { showPhotos } from '@/flows/photos/use-photos'
+import type { StationFee } from '@/records/costs'
+import { apiService } from '@/services/api/api.service'
+import { read, type ReadOptions } from '@/services/api/read'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { underOverlay } from '@/services/dialogs/loading.service'
+import { sum } from '@/services/values'
+import { addOnce } from '@/trips/costs/add-once'
+import { select } from '@/trips/costs/cost-form'
+import { ticketPhotos } from '@/trips/costs/cost-photos'
+import { costedTrips } from '@/trips/costs/costed-trips'
+import { useCostedTrip } from '@/trips/costs/use-costed-trip'
+import StationFeePopup from './station-fee.popup.vue'
+
+interface Station {
+  ID: number
+  Name: string
+}
+
+/** What the driver fills in about a fee. */
+export interface FeeForm {
+  station: SelectOptions<Station>
+  cost: number | null
+  tickets: number | null
+  note: string
+  /** The office has closed the rest. */
+  onlyNote: boolean
+}
+
+/** The toll fees of a trip. */
+export function useStation(variant: 'DI' | 'CO') {
+  const kind = costedTrips[variant]
+  const costed = useCostedTrip(kind)
+  const fees = computed(() => costed.trip?.ListStation ?? [])
+  const loadStations = async (how?: ReadOptions) => {
+    const stations = await read<Station[]>(apiService.url.DOD.App_Station_List, {}, how)
+    return stations === null ? [] : stations
+  }
+  const known = loadStations({ loads: true })
+
+  /** The next fee begins with what was filled in last: tickets of one road are much alike. */
+  const form: FeeForm = reactive({ station: select<Station>('Chọn trạm', 'ID', []), cost: null, tickets: 1, note: '', onlyNote: false })
+
+  function missing(): string | undefined {
+    if (!form.station.lstSelected.length) return 'Vui lòng chọn trạm.'
+    if (form.cost === null) return 'Vui lòng nhập phí.'
+    if (form.tickets === null) return 'Vui lòng nhập số lượng vé.'
+    return form.tickets <= 0 ? 'Vui lòng nhập số lượng vé lớn hơn 0.' : undefined
+  }
+
+  const filledIn = () => ({ LocationID: form.station.lstSelected[0].ID, Price: form.cost, Quantity: form.tickets, Note: form.note })
+
+  async function ask(save: () => Promise<object | undefined>) {
+    async function take() {
+      const message = missing()
+      if (!message) return !!(await save())
+      void dialogService.alert({ title: 'Cảnh báo', message })
+      return false
+    }
+    const buttons = [{ text: 'Hủy Bỏ' }, { text: 'Lưu', main: true, onTap: take }]
+    if (await dialogService.popup({ title: 'Phí trạm', body: StationFeePopup, popupdata: form, buttons }).closed) await costed.reload()
+  }
+
+  async function addStation() {
+    const stations = await loadStations()
+    if (!stations) return
+    Object.assign(form.station, { data: stations, lstSelected: stations.slice(0, 1), isDisabled: false })
+    form.onlyNote = false
+    const add = addOnce(() => fees.value, costed.load, ['LocationID', 'Price', 'Quantity', 'Note'])
+    await ask(() => add(filledIn(), (row, failed) =>
+      kind.act(costed.trip!, row ? 'editstationmanual' : 'addstationmanual', { StationItem: { ...(row && { ID: row.ID }), ...filledIn() } }, { failed })))
+  }
+
+  async function edit(fee: StationFee, onlyNote: boolean) {
+    const stations = await underOverlay(known)
+    if (!stations) return
+    // One that is no longer in the catalogue stays what it is.
+    const own = stations.find(({ ID }) => ID === fee.LocationID) ?? { ID: fee.LocationID, Name: fee.LocationName ?? '' }
+    Object.assign(form.station, { data: stations, lstSelected: [own], isDisabled: onlyNote })
+    Object.assign(form, { cost: fee.Price ?? null, tickets: fee.Quantity ?? null, note: fee.Note ?? '', onlyNote })
+    await ask(() => kind.act(costed.trip!, 'editstationmanual', { StationItem: { ID: fee.ID, ...filledIn() } }))
+  }
+
+  async function remove({ ID }: StationFee) {
+    if (!(await dialogService.confirm({ title: 'Thông báo', message: 'Bạn có muốn xóa phí trạm này không ?', takesAway: true }))) return
+    if (await kind.act(costed.trip!, 'deletestationmanual', { StationItem: { ID } })) await costed.reload()
+  }
+
+  async function onFunctionStation(fee: StationFee) {
+    if (fee.IsAuto) return dialogService.tell('Phí trạm tạo tự động, không được phép thao tác!')
+    const buttons = [{ text: 'Xóa', takesAway: true, onTap: () => remove }, { text: 'Chỉnh sửa', main: true, onTap: () => edit }]
+    const next = (await dialogService.popup({ title: 'Chọn thao tác', buttons, closeMark: true }).closed) as typeof edit | undefined
+    await next?.(fee, false)
+  }
+
+  const photosOf = (fee: StationFee) => ticketPhotos(kind, costed.trip!, fee)
+
+  return reactive({
+    costed, fees, addStation, onFunctionStation,
+    isLocked: computed(() => !!costed.trip && !!kind.feesLocked(costed.trip)),
+    total: computed(() => sum(fees.value, 'Price')),
+    onEditNoteStation: (fee: StationFee) => edit(fee, true),
+    showImages: (fee: StationFee) => showPhotos(photosOf(fee), { title: 'Danh sách hình', empty: 'Không có hình ảnh nào' }),
+    addImages: (fee: StationFee) => addPhotos(photosOf(fee)),
+  })
+}

@@ -1,0 +1,121 @@
+import { computed, reactive } from 'vue'
+import { VERSION_STRING } from '@/app/build'
+import { costStatus, type GroupOfTrouble, type TroubleItem } from '@/records/costs'
+import { apiService } from '@/services/api/api.service'
+import { read } from '@/services/api/read'
+import type { WriteOptions } from '@/services/api/write'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { underOverlay } from '@/services/dialogs/loading.service'
+import { loading } from '@/services/dialogs/toast'
+import { sum } from '@/services/values'
+import { addOnce } from '@/trips/costs/add-once'
+import { askCost, costForm, filledIn, select, type CostForm, type CostPlace } from '@/trips/costs/cost-form'
+import { listTroubleImage } from '@/trips/costs/cost-photos'
+import { costedTrips } from '@/trips/costs/costed-trips'
+import { useCostedTrip } from '@/trips/costs/use-costed-trip'
+import CostDetailPopup from './cost-detail.popup.vue'
+import { useCostFilters } from './use-cost-filters'
+
+const demands = { kind: 'Vui lòng chọn loại phí', level: 'Vui lòng chọn mức phí', amount: 'Vui lòng nhập phí' }
+const hints = { amount: ' Nhập phí', note: ' Nhập ghi chú' }
+
+/** The extra costs of a trip by their state; they may belong to its operating legs. */
+export function useTroubleCost(variant: 'DI' | 'CO') {
+  const kind = costedTrips[variant]
+  const costed = useCostedTrip(kind)
+  const kinds = loadKinds()
+  const legs = () => costed.trip?.ListRoute ?? []
+
+  async function loadKinds(): Promise<GroupOfTrouble[] | undefined> {
+    const rows = await read<GroupOfTrouble[]>(apiService.url.DOD.App_GroupTrouble_List, {}, { loads: true, quiet: true })
+    if (rows === undefined) return undefined
+    const own = (rows ?? []).filter(({ TypeOfGroupTroubleID }) => TypeOfGroupTroubleID === kind.costs)
+    if (!own.length) loading.show({ template: 'Chưa có thiết lập loại phí phát sinh nào trên hệ thống.', timehide: 2000 })
+    return own
+  }
+
+  /** As the server lists them, with the names that it leaves out. */
+  const costs = computed(() => (costed.trip?.ListTrouble ?? []).map((cost): TroubleItem => {
+    const leg = (cost.RouteID ?? 0) > 0 && legs().find(({ ID }) => ID === cost.RouteID)
+    return { ...cost, MasterCode: costed.trip!.Code, ...(leg && { RouteName: leg.Name }) }
+  }))
+
+  const totals = computed(() => {
+    const { waiting, rejected } = costStatus
+    const of = (isOf: (status?: number) => boolean) => sum(costs.value.filter(cost => isOf(cost.TroubleCostStatusID)), 'Cost')
+    return {
+      totalCost: sum(costs.value, 'Cost'),
+      totalCostApprove: of(status => status !== waiting && status !== rejected),
+      totalCostUnapprove: of(status => status === waiting),
+      totalCostReject: of(status => status === rejected),
+    }
+  })
+
+  const filters = useCostFilters(
+    [
+      {
+        caption: 'Chặng vận hành', title: 'CHẶNG VẬN HÀNH', rows: async () => legs(), of: ({ RouteID }) => RouteID,
+        isOffered: () => costed.settings.IsMobileTroubleByRoute,
+      },
+      { caption: 'Loại phí', title: 'LOẠI PHÍ', rows: async () => (await underOverlay(kinds)) ?? [], of: ({ GroupOfTroubleID }) => GroupOfTroubleID, isOffered: () => true },
+    ],
+    costed.reload,
+  )
+
+  const mayChange = () => !costed.trip?.IsTroubleApproved || dialogService.deny('Phí phát sinh đã được duyệt hoặc bị khóa, không thể thêm hoặc chỉnh sửa.')
+
+  function post(ActionType: 'addtrouble' | 'edittrouble' | 'deletetrouble', TroubleItem: object, how?: WriteOptions) {
+    const ID = costed.trip!.ID
+    return kind.act({ ID }, ActionType, { COTOMasterID: ID, DITOMasterID: ID, Version: VERSION_STRING, TroubleItem }, how)
+  }
+
+  const legField = (chosen?: number | null) => reactive(select<CostPlace>('Chặng vận hành', 'ID', legs(), legs().find(({ ID }) => ID === chosen)))
+  const legOf = ({ place }: CostForm) => place?.lstSelected[0]
+
+  async function addTrouble() {
+    if (!mayChange()) return
+    const own = await underOverlay(kinds)
+    if (!own) return
+    const form = costForm({ kinds: own, hints, place: costed.settings.IsMobileTroubleByRoute ? legField() : undefined })
+    const add = addOnce(() => costed.trip?.ListTrouble ?? [], costed.load, ['GroupOfTroubleID', 'Cost', 'Description'])
+    const save = () => add(filledIn(form), (row, failed) =>
+      post(row ? 'edittrouble' : 'addtrouble', { ID: -1, ...row, ...filledIn(form), RouteID: legOf(form)?.ID ?? -1 }, { failed }))
+    if (!(await askCost(form, { title: 'Thêm phí phát sinh', close: 'Đóng', demands: { place: 'Vui lòng chọn chặng vận hành', ...demands }, save }))) return
+    loading.show({ template: 'Lưu ý: Chụp hình cho phí phát sinh!', timehide: 2000 })
+    await costed.reload()
+  }
+
+  async function showTroubleDetail(cost: TroubleItem) {
+    const isOwn = !((cost.GroupOfTroubleDefindCostID ?? 0) > 0)
+    const change = [{ text: 'Xóa', takesAway: true, onTap: () => deleteTrouble }, { text: 'Sửa', main: true, onTap: () => editTrouble }]
+    const buttons = [{ text: 'Quay lại' }, ...(isOwn ? change : [])]
+    const next = (await dialogService.popup({ title: 'Xem phí phát sinh', body: CostDetailPopup, popupdata: cost, buttons }).closed) as typeof editTrouble | undefined
+    if (next && mayChange()) await next(cost)
+  }
+
+  async function deleteTrouble(cost: TroubleItem) {
+    if (await post('deletetrouble', cost)) await costed.reload()
+  }
+
+  async function editTrouble(cost: TroubleItem) {
+    const own = await underOverlay(kinds)
+    if (!own) return
+    const byLeg = costed.settings.IsMobileTroubleByRoute
+    const isFinished = kind.isFinished(costed.trip!)
+    const form = costForm({
+      kinds: own, cost, before: cost, hints, place: byLeg && isFinished ? legField(cost.RouteID) : undefined,
+      fixedPlace: byLeg && !isFinished && cost.RouteID ? (cost.RouteName ?? '') : undefined,
+    })
+    function save() {
+      const leg = legOf(form)
+      return post('edittrouble', { ...cost, ...filledIn(form), ...(leg && { RouteID: leg.ID, RouteName: leg.Name }) })
+    }
+    if (await askCost(form, { title: 'Sửa phí phát sinh', close: 'Hủy Bỏ', demands, save })) await costed.reload()
+  }
+
+  return reactive({
+    costed, totals, filters, addTrouble, showTroubleDetail,
+    shown: computed(() => costs.value.filter(filters.shows)),
+    listTroubleImage: (cost: TroubleItem) => listTroubleImage(kind, cost, costed.trip!.Code),
+  })
+}

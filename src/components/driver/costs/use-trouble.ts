@@ -1,0 +1,118 @@
+import { computed, reactive } from 'vue'
+import { showPhotos } from '@/flows/photos/use-photos'
+import { addPhotos } from '@/flows/photos/add-photos'
+import { costStatus, type GroupOfTrouble, type TroubleItem } from '@/records/costs'
+import type { StoredPhoto } from '@/records/files'
+import { apiService } from '@/services/api/api.service'
+import { attempt, read } from '@/services/api/read'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { underOverlay } from '@/services/dialogs/loading.service'
+import { getParams } from '@/services/navigation'
+import { sum } from '@/services/values'
+import { addOnce } from '@/trips/costs/add-once'
+import { askCost, costForm, filledIn, kindOf, select, type CostForm, type CostPlace } from '@/trips/costs/cost-form'
+import { troublePhotos } from '@/trips/costs/cost-photos'
+import { costedTrips } from '@/trips/costs/costed-trips'
+import { useStagedPhotos } from '@/trips/costs/staged-photos'
+import { useCostedTrip } from '@/trips/costs/use-costed-trip'
+import TroubleDetailPopup from './trouble-detail.popup.vue'
+
+const demands = {
+  kind: 'Cần phải chọn loại phí !!!', level: 'Cần phải chọn mức phí !!!', amount: 'Cần phải nhập phí !!!', photo: 'Cần phải thêm hình ảnh !!!',
+}
+const hints = { amount: 'Nhấn vào để nhập', note: 'Ghi chú', required: true }
+
+/** The extra costs of a trip and what the office pays of them; they may belong to its stops. Their photos can go along with them. */
+export function useTrouble(variant: 'DI' | 'CO') {
+  const kind = costedTrips[variant]
+  const costed = useCostedTrip(kind)
+  const from = Number(getParams().opsLocationID)
+  const lstTrouble = computed(() => costed.trip?.ListTrouble ?? [])
+  const byStop = () => !!costed.settings.IsMobileTroubleByLocation
+
+  let form: CostForm | undefined
+  const readsPhotos = () => (costed.trip?.OCRTrouble_ValidateTypeID ?? 0) > 0
+  const isRequired = () => readsPhotos() && !!form && !!costed.trip?.OCRTrouble_ListGroupOfTroubleApplyID?.includes(kindOf(form)?.ID ?? -1)
+  const photos = useStagedPhotos({ isRequired, isShown: () => isRequired() || (variant === 'CO' && readsPhotos()) })
+
+  const loadKinds = () => read<GroupOfTrouble[]>(apiService.url.DOD.App_GroupTrouble_List, { dt: new Date() })
+
+  function isOpen(cost?: TroubleItem) {
+    const isLocked = costed.trip?.IsTroubleApproved || (cost && cost.TroubleCostStatusID !== costStatus.waiting)
+    return !isLocked || dialogService.deny('Phí phát sinh đã được duyệt hoặc bị khóa, không thể thêm hoặc chỉnh sửa!!!')
+  }
+
+  /** The stops to choose from, with one chosen. */
+  function stopField(choose: (stops: CostPlace[]) => CostPlace | undefined, isDisabled: (chosen?: CostPlace) => boolean) {
+    if (!byStop()) return undefined
+    const stops = costed.trip!.ListLocation.map(({ ID, LocationName }) => ({ ID, Name: LocationName }))
+    const chosen = choose(stops)
+    return reactive({ ...select<CostPlace>('Chọn điểm', 'ID', stops, chosen), isRequire: true, isDisabled: isDisabled(chosen) })
+  }
+  const stopOf = ({ place }: CostForm) => place?.lstSelected[0]?.ID
+
+  /** What the form says, with its photos, which go up first. */
+  async function itemOf(own: CostForm) {
+    const ListFile = await attempt(underOverlay(photos.store()))
+    return ListFile && { ...filledIn(own), ListFile, TypeOfValidateOCRID: costed.trip!.OCRTrouble_ValidateTypeID ?? 0 }
+  }
+
+  async function addTrouble() {
+    const kinds = await loadKinds()
+    if (kinds === undefined || !isOpen()) return
+    photos.begin()
+    // Opened from a stop, it is that one's cost.
+    const place = stopField(stops => stops.find(({ ID }) => ID === from) ?? stops[0], chosen => chosen?.ID === from)
+    const own = (form = costForm({ kinds: (kinds ?? []).filter(({ TypeOfGroupTroubleID }) => TypeOfGroupTroubleID === kind.costs), hints, place, photos }))
+    const add = addOnce(() => lstTrouble.value, costed.load, ['GroupOfTroubleID', 'Cost', 'Description'])
+    async function save() {
+      const item = await itemOf(own)
+      const OPSLocationID = stopOf(own)
+      return item && add(item, (row, failed) =>
+        row
+          ? kind.act(costed.trip!, 'edittrouble', { TroubleItem: { ID: row.ID, ...item, OPSLocationID: OPSLocationID ?? null } }, { failed })
+          : kind.act(costed.trip!, 'addtrouble', { TroubleItem: { ID: -1, ...item }, OPSLocationID }, { failed }))
+    }
+    if (await askCost(own, { title: 'Phí phát sinh', close: 'Đóng', demands: { ...demands, place: 'Cần phải chọn điểm !!!' }, save })) await costed.reload()
+  }
+
+  async function showTrouble(cost: TroubleItem) {
+    const kinds = await loadKinds()
+    if (kinds === undefined) return
+    const isOwn = !((cost.GroupOfTroubleDefindCostID ?? 0) > 0)
+    const change = [{ text: 'Xóa', takesAway: true, onTap: () => deleteTrouble }, { text: 'Sửa', main: true, onTap: () => editTrouble }]
+    const buttons = [{ text: 'Đóng' }, ...(isOwn ? change : [])]
+    const next = (await dialogService.popup({ title: 'Xem Sự Cố', body: TroubleDetailPopup, popupdata: cost, buttons }).closed) as typeof editTrouble | undefined
+    if (next && isOpen(cost)) await next(cost, kinds ?? [])
+  }
+
+  async function deleteTrouble(TroubleItem: TroubleItem) {
+    if (await kind.act(costed.trip!, 'deletetrouble', { TroubleItem })) await costed.reload()
+  }
+
+  async function editTrouble(cost: TroubleItem, kinds: GroupOfTrouble[]) {
+    const listed = await read<StoredPhoto[]>(apiService.url.DOD[`${kind.name}_TroubleFileList`], { troubleid: cost.ID })
+    if (listed === undefined) return
+    photos.begin([...(cost.ListFile ?? []), ...(listed ?? [])])
+    const isIts = (stop: CostPlace) => (cost.OPSLocationID ? stop.ID === cost.OPSLocationID : stop.Name === cost.LocationName)
+    const own = (form = costForm({ kinds, cost, hints, place: stopField(stops => stops.findLast(isIts), () => true), photos }))
+    // The level itself is not kept, its amount is.
+    own.level.lstSelected = own.level.data.filter(({ Price }) => Price === cost.Cost).slice(0, 1)
+    async function save() {
+      const item = await itemOf(own)
+      return item && kind.act(costed.trip!, 'edittrouble', { TroubleItem: { ID: cost.ID, ...item, OPSLocationID: stopOf(own) ?? null } })
+    }
+    if (await askCost(own, { title: 'Sửa Sự Cố', close: 'Hủy Bỏ', demands, save })) await costed.reload()
+  }
+
+  const photosOf = (cost: TroubleItem) => troublePhotos(kind, costed.trip!, cost)
+
+  return reactive({
+    costed, lstTrouble, addTrouble, showTrouble,
+    byStop: computed(byStop),
+    totalCost: computed(() => sum(lstTrouble.value, 'Cost')),
+    totalApprovedCost: computed(() => sum(lstTrouble.value, 'ApprovedCost')),
+    showImages: (cost: TroubleItem) => showPhotos(photosOf(cost), { title: 'Danh sách hình phát sinh', empty: 'Không có hình ảnh nào' }),
+    addImages: (cost: TroubleItem) => addPhotos(photosOf(cost)),
+  })
+}

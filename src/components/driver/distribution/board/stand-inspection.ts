@@ -1,0 +1,66 @@
+import { VERSION_STRING } from '@/app/build'
+import { chooseAction } from '@/flows/ask'
+import { addPhotos } from '@/flows/photos/add-photos'
+import { photoRequests, withStop, type PhotoOwner } from '@/flows/photos/photo-owner'
+import { showPhotos } from '@/flows/photos/use-photos'
+import { stopStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import type { StoredPhoto } from '@/records/files'
+import { read } from '@/services/api/read'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { session } from '@/services/session/session'
+import { settingService } from '@/services/session/setting.service'
+import { hasPosition } from '@/trips/actions'
+import { updateInspection } from '@/trips/checks/inspection'
+import { mayRemovePaper } from '@/trips/papers/document-photos'
+import { takenAt } from '@/trips/papers/stop-photos'
+import { isUnlocked, paperFiles } from '@/trips/papers/trip-photos'
+import type { StopTool } from '@/trips/cards/stop-row'
+
+/** What is done at a stand where the load is inspected. Results wait while the driver is at another stop. */
+export function inspectionTools(trip: DITOMaster, stop: DITOLocation, reload: () => Promise<void>): StopTool[] {
+  const isBusy = ({ ID, DITOLocationStatusID: status }: DITOLocation) => ID !== stop.ID && (status === stopStatus.arrived || status === stopStatus.loading)
+  const disabled = trip.ListLocation.some(isBusy)
+  const result = (HubStatusID: number, text: string, icon: string, mark: StopTool['result']): StopTool => ({
+    text, icon, disabled, result: stop.HubStatusID === HubStatusID ? mark : undefined,
+    run: () => stop.HubStatusID === HubStatusID || updateStandInspection(trip, stop, HubStatusID, text, reload),
+  })
+  return [
+    result(2, 'Đạt', 'success', 'good'),
+    result(1, 'Không đạt', 'cross', 'bad'),
+    { text: 'Chụp hình', icon: 'photograph', run: () => showPopupUpdatePod(trip, stop, reload) },
+  ]
+}
+
+async function updateStandInspection(trip: DITOMaster, stop: DITOLocation, HubStatusID: number, name: string, reload: () => Promise<void>) {
+  const fields = { OPSLocationDate: new Date(), IsCompleteLocation: true }
+  const done = `Đã cập nhật kết quả kiểm hóa là ${name}`
+  if (!(await updateInspection(trip, stop, HubStatusID, fields, { done, refusal: 'close' }))) return
+  dialogService.closeAllPopup()
+  await reload()
+}
+
+/** They are kept with the papers of a pick-up. */
+const inspectionPhotos = (trip: DITOMaster, stop: DITOLocation, reload: () => Promise<void>): PhotoOwner => ({
+  ...takenAt({ trip, tenant: settingService.data }),
+  ...photoRequests(paperFiles.pickUp, {
+    list: () => ({ masterID: trip.ID, locationID: stop.LocationID, opsLocationID: stop.ID }),
+    owner: () => ({ MasterID: trip.ID, LocationID: stop.LocationID, Version: VERSION_STRING, VersionString: VERSION_STRING }),
+    added: () => ({ OPSLocationID: stop.ID }),
+  }),
+  mayAdd: () => isUnlocked(trip.IsMobileConstraintPODImageLockedMaster) && hasPosition(session.sysSetting ?? {}),
+  mayRemove: photos => mayRemovePaper(trip, photos.length),
+  accepted: change => change === 'removed' && reload(),
+  asItIs: true,
+  texts: { ...withStop, added: '', removed: '', remove: 'Bạn có chắc muốn xóa chứng từ này khỏi danh sách?', agree: 'Xác nhận', removeFailed: '' },
+})
+
+/** The first photo is taken at once; later there is a choice. */
+async function showPopupUpdatePod(trip: DITOMaster, stop: DITOLocation, reload: () => Promise<void>) {
+  const photos = inspectionPhotos(trip, stop, reload)
+  const { url, data } = photos.list()
+  const taken = await read<StoredPhoto[]>(url, data ?? undefined)
+  if (taken === undefined) return
+  if (!taken?.length) return addPhotos(photos)
+  const ways = [{ text: 'Chụp hình', run: () => addPhotos(photos) }, { text: 'Xem hình', run: () => showPhotos(photos) }]
+  await chooseAction(ways, { title: 'Chụp hình kiểm hóa', hint: 'Hình ảnh', cancel: 'Đóng', run: async ({ run }) => void (await run()) })
+}

@@ -1,0 +1,56 @@
+import { screen, waitFor } from '@testing-library/dom'
+import { expect, test } from 'vitest'
+import { top } from '@/services/navigation'
+import { tripID } from '../../../../server/data/trips'
+import { postedActions } from '../../../../tests/delivery'
+import { openApp } from '../../../../tests/open-app'
+
+async function open(as: string, ID: number) {
+  const { tenant, user } = await openApp('distribution_coload', { as, params: { ID } })
+  const tap = async (name: string) => user.click((await screen.findAllByRole('button', { name })).at(-1)!)
+  return { tenant, user, tap, first: async () => user.click((await screen.findAllByRole('button', { name: 'Chuyển hàng' }))[0]) }
+}
+const versions = { Version: expect.any(String), VersionString: expect.any(String) }
+
+test('goods go to another vehicle; a refusal leaves the choice and the code as they are', async () => {
+  const DITOMasterID = tripID('PHI-1')
+  const { tenant, user, tap, first } = await open('costs', DITOMasterID)
+  await first()
+  const boxes = await screen.findAllByRole('checkbox')
+  await user.click(boxes[0])
+  await tap('Xác nhận')
+  await screen.findByText('Mã nhận hàng không đúng.')
+  await tap('OK')
+  expect(screen.getAllByRole('checkbox').map(box => (box as HTMLInputElement).checked)).toEqual(boxes.map((_, i) => i > 0))
+  await user.type(screen.getByPlaceholderText('Nhập mã chuyến nhận hàng'), 'DI-9')
+  await tap('Xác nhận')
+  await waitFor(() => expect(top.value?.state).toBe('distribution_status'))
+  const common = { DITOMasterID, VehicleReferID: 884, ...versions }
+  const ListGroupCoLoad = boxes.map((_, i) => expect.objectContaining({ IsChoose: i > 0 }))
+  expect(postedActions(tenant)).toEqual([
+    { ActionType: 'comfirmcoload', ...common },
+    { ActionType: 'sendgroupcoload', ...common, MasterReferCode: '', ListGroupCoLoad },
+    { ActionType: 'sendgroupcoload', ...common, MasterReferCode: 'DI-9', ListGroupCoLoad },
+  ])
+})
+
+test('one of several vehicles takes over whole places, once its driver has given his code', async () => {
+  const { tenant, user, tap, first } = await open('legs', tripID('PHI-CHANG'))
+  await first()
+  await user.click(await screen.findByRole('checkbox', { name: 'Chọn tất cả' }))
+  await tap('Xác nhận')
+  await screen.findByText('Mã xác nhận nhập không đúng')
+  await tap('OK')
+  await user.type(screen.getByPlaceholderText('Nhập mã xác nhận của tài xế'), '7788')
+  await tap('Hủy Bỏ')
+
+  // The next vehicle's goods are ticked afresh; the code that was typed stays.
+  await first()
+  const [all, place] = await screen.findAllByRole<HTMLInputElement>('checkbox')
+  expect([all.checked, place.checked]).toEqual([false, false])
+  await user.click(place)
+  await tap('Xác nhận')
+  await waitFor(() => expect(top.value?.state).toBe('distribution_status'))
+  expect(postedActions(tenant).map(({ ActionType }) => ActionType)).toEqual(['comfirmcoloadbydeliverymul', 'comfirmcoloadbydeliverymul', 'sendgroupcoloadbydeliverymul'])
+  expect(postedActions(tenant).at(-1)).toMatchObject({ CUSDriverID: 4101, ConfirmCode: '7788', ListGroupCoLoad: [{ IsChoose: true }, { IsChoose: false }, { IsChoose: false }] })
+})

@@ -1,0 +1,76 @@
+import { reactive, shallowReactive } from 'vue'
+import { scanCode } from '@/flows/scan-code'
+import type { CoLoadLine, CoLoadTarget } from '@/records/costs'
+import type { DITOMaster } from '@/records/distribution'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { backTo, getParams } from '@/services/navigation'
+import { useRenewal } from '@/services/unsent'
+import { act } from '@/trips/actions'
+import { loadTrip } from '@/trips/running-trip'
+import ColoadGoodsPopup from './distribution-coload.popup.vue'
+
+/** The goods that another vehicle is offered, and how its side is recognised. */
+export interface HandOver {
+  lines: CoLoadLine[]
+  isByDelivery: boolean
+  /** Several vehicles may take goods: each driver has a code of his own. */
+  isMulti: boolean
+  isCheckAll: boolean
+  MasterReferCode: string
+  ConfirmCode: string
+  tick(line: CoLoadLine): void
+  checkAll(): void
+  scanBarcode(): Promise<void>
+}
+
+/** Goods of the running trip that change vehicles on the road. */
+export function useCoload() {
+  const id = Number(getParams().ID)
+  const coload = shallowReactive({ trip: undefined as DITOMaster | undefined, sendCoload })
+
+  const popupdata: HandOver = reactive({
+    lines: [], isByDelivery: false, isMulti: false, isCheckAll: false, MasterReferCode: '', ConfirmCode: '',
+    tick(line: CoLoadLine) {
+      line.IsChoose = !line.IsChoose
+      popupdata.isCheckAll = false
+    },
+    checkAll() {
+      popupdata.isCheckAll = !popupdata.isCheckAll
+      for (const line of popupdata.lines) line.IsChoose = popupdata.isCheckAll
+    },
+    async scanBarcode() {
+      popupdata.MasterReferCode = (await scanCode()) ?? popupdata.MasterReferCode
+    },
+  })
+
+  async function load() {
+    coload.trip = await loadTrip(id)
+    if (!coload.trip) void dialogService.tell('Không tìm thấy chuyến!')
+  }
+
+  async function sendCoload(target: CoLoadTarget) {
+    const trip = coload.trip!
+    const isMulti = !!trip.IsMobileTruckAllowCoLoadMultiple
+    const isByDelivery = !!trip.IsMobileTruckAllowCoLoadByDelivery
+    const mode = `${isByDelivery ? 'bydelivery' : ''}${isMulti ? 'mul' : ''}` as const
+    const to = { VehicleReferID: target.VehicleID }
+    const offer = await act(trip, `comfirmcoload${mode}`, to)
+    if (!offer) return
+    // All that is offered by goods group goes along, unless the driver says otherwise.
+    const lines = (offer.ListNew ?? []).map(line => ({ ...line, IsChoose: !isByDelivery || !!line.IsChoose }))
+    Object.assign(popupdata, { lines, isByDelivery, isMulti, isCheckAll: lines.length > 0 && lines.every(({ IsChoose }) => IsChoose) })
+
+    async function handOver() {
+      const { ConfirmCode, MasterReferCode } = popupdata
+      if (isMulti && target.ConfirmCode && target.ConfirmCode !== ConfirmCode) return dialogService.deny('Mã xác nhận nhập không đúng')
+      const side = isMulti ? { CUSDriverID: target.CUSDriverID, ConfirmCode } : { MasterReferCode }
+      return !!(await act(trip, `sendgroupcoload${mode}`, { ...to, ...side, ListGroupCoLoad: popupdata.lines }, { done: 'Thao tác thành công !!!' }))
+    }
+    const buttons = [{ text: 'Hủy Bỏ' }, { text: 'Xác nhận', main: true, onTap: handOver }]
+    if (await dialogService.popup({ title: 'Chọn hàng chuyển', body: ColoadGoodsPopup, popupdata, buttons }).closed) backTo('distribution_status')
+  }
+
+  load().catch(error => void dialogService.alertErr(error))
+  useRenewal(load)
+  return coload
+}

@@ -1,0 +1,10 @@
+import { platform } from './platform'
+
+/** Told when the phone's own keyboard comes and goes. What it answers ends that. */
+export function onKeyboard(handler: (isShown: boolean) => void): () => void {
+  if (!platform.native()) return () => {}
+  const listening = import('@capacitor/keyboard').then(({ Keyboard }) =>
+    Promise.all([Keyboard.addListener('keyboardWillShow', () => handler(true)), Keyboard.addListener('keyboardWillHide', () => handler(false))]),
+  )
+  return () => void listening.then(listeners => listeners.forEach(listener => listener.remove()))
+}

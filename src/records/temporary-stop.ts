@@ -1,0 +1,15 @@
+import type { ServerDate } from './distribution'
+
+/** A place where the vehicle stood outside its planned stops, as the server has noticed it. */
+export interface DITOLocationTemp {
+  ID: number
+  DateCome?: ServerDate
+  /** Empty while it is still there. */
+  DateLeave?: ServerDate
+  /** Minutes. */
+  MinusStop?: number
+  LocationAddress?: string | null
+  ReasonID?: number | null
+  ReasonName?: string | null
+  Note?: string | null
+}

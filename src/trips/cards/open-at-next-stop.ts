@@ -1,0 +1,22 @@
+import { nextTick, watch, type Ref } from 'vue'
+import { whileDrawn } from '@/look/while-drawn'
+import { useVisit } from '@/services/navigation'
+
+/** How far the trip has come: the next stop with its status, and whether that is the first row of the board. */
+interface Progress {
+  step: string
+  atFirst: boolean
+}
+
+/** A board opens at the stop that comes next, marked as the current step. Who has only looked at one finds it where it was. */
+export function openAtNextStop(page: Readonly<Ref<HTMLElement | null>>, trip: () => unknown, progress: () => Progress) {
+  const visit = useVisit()
+  watch(trip, async () => {
+    const { step, atFirst } = progress()
+    if (visit.kept.step === step) return
+    Object.assign(visit.kept, { step, place: undefined })
+    if (atFirst) return
+    await nextTick()
+    whileDrawn(() => page.value?.querySelector('[aria-current]')?.scrollIntoView())
+  })
+}

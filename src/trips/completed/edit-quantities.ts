@@ -1,0 +1,82 @@
+import { chooseRow } from '@/flows/ask'
+import { requestKind, requestStatus } from '@/records/action-request'
+import { stopKind, type DITOMasterRow } from '@/records/distribution'
+import type { SysSetting } from '@/records/settings'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { distinctByField } from '@/services/values'
+import { act } from '../actions'
+import type { Line } from '../goods/columns'
+import { enterQuantities } from '../goods/enter-quantities'
+import { askReasonOf } from '../reasons'
+import { byProduct, editableLines, editableView, entryOf, refusalOf } from './editable-lines'
+
+/** What is put right in one go: an order, or all that a place has received. The server keeps count of both. */
+const scopes = {
+  order: { isUsedUp: 'IsEditExceedLimitByOrder', request: 'StatusActionRequestEditExceedLimitByOrder' },
+  place: { isUsedUp: 'IsEditExceedLimitByLocationTo', request: 'StatusActionRequestEditExceedLimitLocationTo' },
+} as const
+type Scope = keyof typeof scopes
+
+/** Puts the figures of a completed trip right. Once that has been done as often as it may, the dispatcher is asked. */
+export async function onUpdateOrderInfo(trip: DITOMasterRow, settings: SysSetting, reload: () => Promise<void>) {
+  const all = editableLines(trip)
+  const merges = !!settings.IsMobileTruckStockGetByProductDelivery
+  const scope: Scope = merges || settings.IsMobileTruckStockGetByDelivery ? 'place' : 'order'
+  const byOrder = settings.IsMobileTruckAllowChangeQuantityByOrder || settings.IsMobileTruckAllowChangeQuantityReceivedByOrder
+  if (scope === 'order' && !byOrder && !isFree(all, scope)) return
+
+  const chosen = await (scope === 'place' ? linesOfPlace(trip, all) : linesOfOrder(all))
+  if (!chosen || !isFree(chosen, scope)) return
+  if (!chosen.length) return dialogService.tell('Điểm này không có hàng hóa để chỉnh sửa.')
+  const lines = merges ? [...chosen].sort((a, b) => (a.ProductID ?? 0) - (b.ProductID ?? 0)) : chosen
+  const saved = await enterQuantities(lines, {
+    title: 'Chỉnh sửa chuyến',
+    view: editableView(lines, scope === 'place'),
+    merge: merges ? byProduct : undefined,
+    check: line => refusalOf(line, lines[0]),
+    save: edited => save(trip, scope, edited, settings),
+  })
+  if (saved) await reload()
+}
+
+/** The dispatcher has no request before him that would change the same figures. */
+function isFree(lines: Line[], scope: Scope): boolean {
+  const isOpen = (line: Line) => (line[scopes[scope].request] || requestStatus.approved) < requestStatus.approved
+  return !lines.some(isOpen) || dialogService.deny('Chuyến có đề nghị cập nhật sản lượng đang chờ xử lý.')
+}
+
+async function linesOfOrder(lines: Line[]): Promise<Line[] | undefined> {
+  const orders = distinctByField(lines, 'OrderID')
+  const order = orders.length === 1 ? orders[0] : await chooseRow({
+    title: 'Chọn đơn hàng', heading: 'Mã đơn hàng', rows: orders, key: ({ OrderID }) => OrderID, lines: ({ OrderCode }) => [OrderCode], close: 'Hủy bỏ',
+  })
+  return order && lines.filter(({ OrderID }) => OrderID === order.OrderID)
+}
+
+async function linesOfPlace({ ListLocation }: DITOMasterRow, lines: Line[]): Promise<Line[] | undefined> {
+  const stops = ListLocation.filter(({ LocationType }) => LocationType === stopKind.delivery)
+  const stop = stops.length === 1 ? stops[0] : await chooseRow({
+    title: 'Chọn điểm giao', heading: 'Tên điểm', rows: stops, lines: ({ LocationName }) => [LocationName], close: 'Hủy bỏ',
+  })
+  return stop && lines.filter(({ CATLocationToID }) => CATLocationToID === stop.LocationID)
+}
+
+function save(trip: DITOMasterRow, scope: Scope, lines: Line[], { MobileTruckConfigEditTripInfoMaxEditTimes: times = 0 }: SysSetting) {
+  const entries = lines.map(entryOf)
+  if (!lines.some(line => line[scopes[scope].isUsedUp] === true)) {
+    return act(trip, 'editQuantityTripCompleted', { ListGroup: entries }, { done: 'Nhập sản lượng thành công' })
+  }
+  return askReasonOf('App_GroupReason_List', {
+    title: 'Thông báo',
+    text: `Bạn đã chỉnh sửa ${times} lần cho chuyến. Nếu muốn chỉnh sửa, vui lòng Gửi đề nghị để điều phối duyệt.`,
+    heading: 'Chọn lý do chỉnh sửa *',
+    agree: 'Gửi đề nghị',
+    close: 'Đóng',
+    missing: 'Vui lòng chọn lý do chỉnh sửa',
+    note: false,
+    save({ ReasonID }) {
+      const ActionRequest = { ReasonID: String(ReasonID), TypeOfRequestID: requestKind.editCompletedTrip, ListGroupProduct: entries }
+      return act(trip, 'actionRequestExceededTripEdited', { ActionRequest }, { done: 'Gửi đề nghị thành công' })
+    },
+  })
+}

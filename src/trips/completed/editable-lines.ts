@@ -1,0 +1,62 @@
+import type { DITOMasterRow } from '@/records/distribution'
+import { when } from '@/services/values'
+import { factor, fills, reads, searchByName, type Column, type Line, type View } from '../goods/columns'
+import type { Merge } from '../goods/merge-lines'
+
+/** The goods lines of a completed trip, and what of them may still be put right. A tenant may say so for each service. */
+export function editableLines({ ListGroupProduct: lines, ListConfigEditTripInfoByService: rules }: DITOMasterRow): Line[] {
+  if (!rules?.length) return lines
+  return lines.filter(({ IsCancelDelivery }) => !IsCancelDelivery).flatMap(line => {
+    const own = rules.filter(({ ServiceOfOrderID }) => ServiceOfOrderID === line.ServiceOfOrderID).map(({ FieldApplyIds }) => FieldApplyIds)
+    return when(own.length, { ...line, FieldApplyIds: own.every(Boolean) ? own.flatMap(ids => ids!) : undefined })
+  })
+}
+
+/** The figures, by the numbers that those rules know them by. */
+const fields: [id: number, column: Column][] = [
+  [1, fills('Thực nhận:', 'QuantityTranfer')],
+  [4, fills('Thực giao:', 'QuantityBBGN')],
+  [2, fills('VCF nhận:', 'VCFTransfer', factor)],
+  [6, fills('VCF giao:', 'VCFBBGN', factor)],
+  [3, fills('Số lít 15 nhận:', 'QuantityConfigTransfer')],
+  [5, fills('Số lít 15 giao:', 'QuantityConfigBBGN')],
+  [7, fills('Số chứng từ:', 'InvoiceNote', 'text')],
+  [8, fills('Hệ số RON:', 'RON', 'text')],
+  [9, fills('Đơn giá bán lẻ:', 'ReimbursementPrice')],
+]
+const mayEdit = ({ FieldApplyIds: ids }: Line, id: number) => !ids || ids.some(own => Number(own) === id)
+
+/** The lines of one place, or those of one order. */
+export const editableView = ([first]: Line[], ofPlace: boolean): View => ({
+  heading: ofPlace ? `Điểm giao: ${first.CATLocationToName ?? ''}` : undefined,
+  search: searchByName,
+  columns: [
+    ...when(!ofPlace, reads('Mã đơn hàng:', 'OrderCode')),
+    reads('Hàng hóa:', 'ProductCode'), reads('Đơn vị:', 'Unit'), reads('Kế hoạch :', 'Quantity'),
+    ...fields.map(([id, column]): Column => ({ ...column, shown: line => mayEdit(line, id) })),
+  ],
+})
+
+/** The first line has the quantities of them all, and a factor that is its own. */
+export const byProduct: Merge<Line> = {
+  by: ['ProductID'],
+  sums: ['Quantity', 'QuantityTranfer', 'QuantityBBGN', 'QuantityConfigTransfer', 'QuantityConfigBBGN'],
+  part: (shown, [, ...behind]) => [
+    shown, ...behind.map(line => ({ ...line, QuantityTranfer: 0, QuantityBBGN: 0, QuantityConfigTransfer: 0, QuantityConfigBBGN: 0 })),
+  ],
+}
+
+/** Why a line can't be saved. A factor may be 0 here; whether it counts, the first line says for all. */
+export function refusalOf(line: Line, first: Line): string | undefined {
+  const isOff = (factor = 0) => factor < 0 || factor >= 1
+  if (mayEdit(first, 2) && isOff(line.VCFTransfer)) return 'Vui lòng nhập VCF nhận lớn hơn 0 và bé hơn 1'
+  if (mayEdit(first, 6) && isOff(line.VCFBBGN)) return 'Vui lòng nhập VCF giao lớn hơn 0 và bé hơn 1'
+}
+
+/** As the server wants to hear of it. */
+export const entryOf = (line: Line) => ({
+  ID: line.ID, OrderID: line.OrderID, LocationToID: line.CATLocationToID,
+  QuantityTranfer: line.QuantityTranfer, QuantityBBGN: line.QuantityBBGN, VCFTransfer: line.VCFTransfer, VCFBBGN: line.VCFBBGN,
+  RON: line.RON, ReimbursementPrice: line.ReimbursementPrice,
+  QuantityConfigTransfer: line.QuantityConfigTransfer, QuantityConfigBBGN: line.QuantityConfigBBGN, InvoiceNote: line.InvoiceNote,
+})

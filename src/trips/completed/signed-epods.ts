@@ -1,0 +1,25 @@
+import type { DITOMasterRow } from '@/records/distribution'
+import type { EPOD } from '@/records/epod'
+import type { SysSetting } from '@/records/settings'
+import { apiService } from '@/services/api/api.service'
+import { read } from '@/services/api/read'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { openReport } from '@/services/files/report'
+import { hiddenRows } from '../signing/confirm-epod'
+import EPODListPopup from '../signing/epod-list.popup.vue'
+import { openPreviewFile } from '../signing/preview'
+import type { EPODList } from '../signing/use-signing'
+
+/** The documents of a completed trip that all have signed. */
+export async function showPopupConfirmedEPOD({ ID }: DITOMasterRow, settings: SysSetting) {
+  const request = { MasterID: ID, EventOfEsign: 1 }
+  const all = await read<EPOD[]>(apiService.url.DOD.DistributionEPODDI_List, { request }, { refusal: 'ok' })
+  if (all === undefined) return
+  if (!all?.length) return dialogService.tell('Không có thông tin ký điện tử')
+  const epods = all.filter(({ StatusID = 0 }) => StatusID >= 99)
+  const popupdata: EPODList = { epods, ticked: new Set(), hiddenRows: hiddenRows(settings), isOver: true, open }
+  dialogService.popup({ title: 'Ký điện tử', body: EPODListPopup, popupdata, buttons: [{ text: 'Đóng' }] })
+}
+
+/** A paper that the report service does not draw has no other file here. */
+const open = (epod: EPOD) => (epod.FileSignature || !epod.LinkPreviewFile ? openPreviewFile(epod) : openReport(epod.LinkPreviewFile, epod.ID))

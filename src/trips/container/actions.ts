@@ -1,0 +1,90 @@
+import type { Operation } from '@/app/endpoints'
+import { apiService } from '@/services/api/api.service'
+import { write } from '@/services/api/write'
+import { carry, versions, type ActOptions, type Common } from '../actions'
+
+const step: Common[] = ['stop', 'time', 'position', 'VersionString']
+const docked: Common[] = ['stop', 'place', 'position', ...versions]
+
+/** What each action on a container trip carries beside its own fields. No more and no less goes along. */
+const carried = {
+  accept: ['VersionString'],
+  reject: ['VersionString'],
+  startTripReject: ['VersionString'],
+  checkTripBreakMooc: ['VersionString'],
+
+  startcheck: ['VersionString'],
+  inputkmstart: ['VersionString'],
+  inputkmend: ['VersionString'],
+  changeMooc: ['VersionString'],
+  changeRomoocBusy: ['VersionString'],
+
+  locationcome: step,
+  locationgatein: step,
+  locationloadingstart: step,
+  locationloadingend: step,
+  locationleave: step,
+  checkQRCodeLocation: ['stop', ...versions],
+  changeStand: ['stop', 'VersionString'],
+  cancelstand: ['VersionString'],
+  locationupdate: step,
+
+  checkDockQR: ['stop', 'place', ...versions],
+  dockLoading: docked,
+  checkDockQRAddAndInto: ['stop', 'place', ...versions],
+  dockLoadingQRAddAndInto: docked,
+  dockEndQROutDock: docked,
+
+  UpdateOrderCont: ['VersionString'],
+  editlocationdrivernote: ['stop', 'VersionString'],
+  changeDriverEx: ['stop', 'place', ...versions],
+  updateInspection: ['stop', ...versions],
+  updateDelivery: ['place', ...versions],
+
+  barcodescan: ['stop', 'place', 'time', 'position', ...versions],
+  updatemastergroup: ['stop', 'time', 'VersionString'],
+  updatemastergroupmultiple: ['stop', 'time', 'VersionString'],
+  editgroupproducttransfer: ['VersionString'],
+  editgroupproduct: ['VersionString'],
+  gengroupreturn: ['place', 'time', 'VersionString'],
+  addgroupreturn: ['place', 'VersionString'],
+  actionRequest: ['stop', 'position', ...versions],
+  updateQuantityReturnSameOrder: ['stop', 'position', ...versions],
+
+  addStand: ['stop', 'VersionString'],
+  removeStand: ['stop', 'VersionString'],
+  hewdowncontainer: ['VersionString'],
+  breakmoocnext: ['VersionString'],
+  breakmoocops: ['VersionString'],
+  notedriver: ['VersionString'],
+  changeMoocBusy: ['VersionString'],
+  changeMooc2: ['VersionString'],
+  allowtostop: ['VersionString'],
+  addHub: ['stop', 'VersionString'],
+  removeHub: ['stop', 'VersionString'],
+
+  depotget: [],
+  depotreturn: [],
+  depotget_carrier: [],
+  depotreturn_carrier: [],
+  seaport: [],
+} satisfies Record<string, Common[]>
+
+export type ContainerAction = keyof typeof carried
+
+/** Where the few go that don't go to `Container_Action`. */
+const endpoints: Partial<Record<ContainerAction, Operation>> = {
+  addHub: 'Container_ActionAsync',
+  removeHub: 'Container_ActionAsync',
+  depotget: 'Mobile_Container_EditLocation',
+  depotreturn: 'Mobile_Container_EditLocation',
+  depotget_carrier: 'Mobile_Container_EditLocation',
+  depotreturn_carrier: 'Mobile_Container_EditLocation',
+  seaport: 'Mobile_Container_EditLocation',
+}
+
+/** Posts one action on a container trip. Undefined: refused or failed, and the driver has been told. No position is asked for: one that is not held goes out empty. */
+export function actOnContainer(trip: { ID: number }, ActionType: ContainerAction, fields: object = {}, { stop, ...how }: ActOptions = {}) {
+  const action = { ActionType, COTOMasterID: trip.ID, ...carry(carried[ActionType], stop), ...fields }
+  return write(apiService.url.DOD[endpoints[ActionType] ?? 'Container_Action'], { action }, how)
+}

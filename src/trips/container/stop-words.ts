@@ -1,0 +1,38 @@
+import { stopKind, stopStatus, stopType, type COTOLocation, type COTOMaster } from '@/records/container'
+import { dates, type DateValue } from '@/services/dates'
+import type { TenantSettings } from '@/services/session/setting.service'
+import { when } from '@/services/values'
+import type { CardLine } from '../cards/trip-card'
+
+/** What is done at a stop, as lists and boards draw it. */
+const icons: Record<number, string> = {
+  [stopKind.pickUp]: 'shop-o',
+  [stopKind.delivery]: 'location-o',
+  [stopKind.trailer]: 'logistics',
+  [stopKind.stand]: 'flag-o',
+  [stopKind.takeEmpty]: 'upgrade',
+  [stopKind.returnEmpty]: 'revoke',
+  [stopKind.other]: 'point-gift-o',
+}
+export const stopIcon = ({ isCheck, IsInspectionStand }: COTOLocation): string => (IsInspectionStand ? 'certificate' : (icons[isCheck] ?? 'circle'))
+
+export const dayAndHour = (value: DateValue) => `${dates.toDMY(value)} lúc ${dates.toHM(value)}`
+
+/** The time that stands for a stop of a running trip: that of the last thing that happened there, else the planned one. */
+export const stopDate = (stop: COTOLocation, trip: COTOMaster, { IsWembrix }: TenantSettings) =>
+  (IsWembrix && stop.DateReturnEmpty) || stop.DateLeave || stop.LoadingEnd || stop.LoadingStart || stop.DateCome || stop.DateComeEstimate || trip.ETD
+
+/** One tenant does not plan when an empty container is returned. */
+export const hidesDate = ({ isCheck }: COTOLocation, { IsWembrix }: TenantSettings) => !!IsWembrix && isCheck === stopKind.returnEmpty
+
+const deadline = (caption: string, date: DateValue, { WarningLevel: level = 0 }: COTOLocation): CardLine[] => when(date, { text: `${caption}: ${dayAndHour(date)}`, level })
+
+export const takeBy = (stop: COTOLocation) => deadline('Hạn lấy container', stop.DateDelivery, stop)
+export const returnBy = (stop: COTOLocation, date: DateValue) => deadline('Hạn trả rỗng', date, stop)
+export const cutOff = (stop: COTOLocation) => deadline('Giờ Cut-off', stop.CutOffTime, stop)
+
+export const isEmptyReturn = ({ TypeOfTOLocationID }: COTOLocation) => TypeOfTOLocationID === stopType.returnEmpty
+
+/** Between arrival and departure. */
+export const isOpen = ({ COTOLocationStatusID: status }: COTOLocation) => status > stopStatus.planned && status < stopStatus.left
+export const isLeft = ({ COTOLocationStatusID: status }: COTOLocation) => status >= stopStatus.left

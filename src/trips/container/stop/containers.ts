@@ -1,0 +1,34 @@
+import type { COTOContainer, COTOGroupProduct, COTOLocation, COTOMaster } from '@/records/container'
+import { distinct, distinctByField } from '@/services/values'
+import { isHub } from './stop-kinds'
+
+/** A container as a stop shows it. */
+export interface StopContainer extends COTOContainer {
+  /** Its place in the list, from 1. */
+  STTCont: number
+  /** What it carries here. */
+  lines: COTOGroupProduct[]
+}
+
+type Trip = Pick<COTOMaster, 'ListContainer' | 'ListGroupProduct'>
+
+/** The goods lines that come from a place or go there. */
+export const linesAt = ({ ListGroupProduct: lines }: Trip, { LocationID }: COTOLocation) =>
+  lines.filter(line => line.LocationFromID === LocationID || line.LocationToID === LocationID)
+
+/** The containers that have business at a stop themselves, whatever they carry. */
+export function containersByPlace({ ListContainer: containers }: Pick<Trip, 'ListContainer'>, stop: COTOLocation): COTOContainer[] {
+  const places = ({ LocationFromID, LocationToID, LocationDepotID, LocationDepotReturnID }: COTOContainer) =>
+    [LocationFromID, LocationToID, LocationDepotID, LocationDepotReturnID]
+  return containers.filter(container => isHub(stop) || container.IsContSwapped || places(container).includes(stop.LocationID))
+}
+
+/** Also those whose goods are handled at the stop. */
+export function containersAt(trip: Trip, stop: COTOLocation): StopContainer[] {
+  const lines = linesAt(trip, stop)
+  const carriers = distinct(lines.map(line => line.OPSContainerID)).flatMap(id => trip.ListContainer.find(({ ID }) => ID === id) ?? [])
+  return numbered(distinctByField([...containersByPlace(trip, stop), ...carriers], 'ID'), lines)
+}
+
+export const numbered = (containers: COTOContainer[], lines: COTOGroupProduct[]): StopContainer[] =>
+  containers.map((container, i) => ({ ...container, STTCont: i + 1, lines: lines.filter(line => line.OPSContainerID === container.ID) }))

@@ -1,0 +1,42 @@
+import { standFor } from '@/records/container'
+import { apiService } from '@/services/api/api.service'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { markup } from '@/services/dialogs/layers'
+import { reportMissingPosition } from '@/trips/actions'
+import { isFollowed } from '@/trips/running-trip'
+import { actOnContainer } from '../actions'
+import { finishContainerTrip, isContainerTripComplete, loadContainerTrip } from '../running-trip'
+import { isLeft } from '../stop-words'
+import type { AtContainerStop, ContainerRun } from './container-kind'
+
+/** The server misses the number of a document: it is entered with the quantities. */
+const invoices = { ReceivedInvoiceNumber: 'onInputGroupProductLoad_Click', DeliveredInvoiceNumber: 'onInputGroupProductUnLoad_Click' } as const
+const isInvoice = (code = ''): code is keyof typeof invoices => code in invoices
+
+/** Sends a step of a container stop to the server, and goes on from there. */
+export async function postStep({ step, session, stand, fields }: ContainerRun) {
+  const { trip, stop, profile, isNotDelivery } = session
+  if (!apiService.getGPS()) reportMissingPosition(trip, `COTOMaster: ${trip.Code}, Location: ${stop.LocationName}`)
+  session.leavesByItself = undefined
+  const action = { StandID: stand?.LocationID ?? 0, TypeOfStandID: standFor.tractor, IsNotDelivery: isNotDelivery, ...fields }
+  const accepted = () => step === 'locationleave' && leaveBehind(session)
+  const reply = await actOnContainer(trip, step, action, { stop, codes: Object.keys(invoices), accepted })
+  if (!reply) return
+  if (isInvoice(reply.ErrorCode)) {
+    await dialogService.tell(markup(reply.Error ?? ''))
+    return void profile.tasks[invoices[reply.ErrorCode]]?.(session)
+  }
+  if (step !== 'locationleave') await session.reload()
+}
+
+/** The last departure ends the trip, wherever the driver is by now; any other leads back to where the stop was opened from. */
+async function leaveBehind(session: AtContainerStop) {
+  const { trip, stop } = session
+  const isLast = trip.ListLocation.every(other => other.ID === stop.ID || isLeft(other))
+  const now = isLast ? await loadContainerTrip(trip.ID).catch(() => undefined) : undefined // the screen that opens asks again, and tells
+  const hasEnded = !!now && isContainerTripComplete(now)
+  if (hasEnded && isFollowed(now)) apiService.setComplete()
+  if (!session.isInSight()) return
+  if (hasEnded) finishContainerTrip(now, session.settings)
+  else session.leave()
+}

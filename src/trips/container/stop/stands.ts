@@ -1,0 +1,73 @@
+import { chooseRow, type ChooseRow } from '@/flows/ask'
+import { standFor, stopStatus } from '@/records/container'
+import { apiService } from '@/services/api/api.service'
+import { read } from '@/services/api/read'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { hasPosition } from '@/trips/actions'
+import type { Stand } from '@/trips/stands'
+import type { Verdict } from '@/trips/stop/stop-session'
+import { actOnContainer } from '../actions'
+import type { AtContainerStop, ContainerRun } from './container-kind'
+import { statusOf } from './facts'
+import { isTractorStand } from './stop-kinds'
+
+const { DOD } = apiService.url
+const title = 'Thông báo'
+
+interface YardList {
+  title: string
+  url: string
+  of: (session: AtContainerStop) => object
+}
+const ofTractor: YardList = { title: 'Danh sách các bãi xe', url: DOD.App_Stand_List, of: ({ trip }: AtContainerStop) => ({ vehicleID: trip.VehicleID }) }
+const ofTrailer: YardList = { title: 'Danh sách các bãi romooc', url: DOD.App_StandMooc_List, of: ({ trip }: AtContainerStop) => ({ romoocID: trip.RomoocID }) }
+const noTrailerStand = { text: 'Vui lòng chọn bãi romooc trước.', as: 'question' } as const
+
+/** One of the yards where tractor or trailer may stand, but for the one that the vehicle is at. */
+async function chooseYard(session: AtContainerStop, { title, url, of }: YardList, how: Pick<ChooseRow<Stand>, 'none' | 'save'>) {
+  const stands = await read<Stand[]>(url, of(session))
+  if (stands === undefined) return undefined
+  return chooseRow({
+    title, agree: 'Đồng ý', close: 'Đóng', ...how,
+    rows: (stands ?? []).filter(({ LocationID }) => LocationID !== session.stop.LocationID),
+    key: ({ LocationID }) => LocationID,
+    lines: ({ Name, Address }) => [`Bãi xe: ${Name}`, `Địa chỉ: ${Address ?? ''}`],
+  })
+}
+
+/** Turns a step into the departure to a yard, for the tractor, its trailer, or both. */
+export const toYard = (TypeOfStandID: number) => async (run: ContainerRun): Promise<Verdict> => {
+  const [list, none] = TypeOfStandID === standFor.trailer ? [ofTrailer, noTrailerStand] : [ofTractor, { text: 'Vui lòng chọn ít nhất một bãi xe', as: 'question' } as const]
+  run.stand = await chooseYard(run.session, list, { none })
+  run.step = 'locationleave'
+  run.fields = { TypeOfStandID }
+  return run.stand ? 'post' : 'stop'
+}
+
+/** Another yard than the planned one. */
+export async function changeStand(session: AtContainerStop) {
+  const { trip, stop, reload } = session
+  const isForTractor = isTractorStand(stop)
+  if (!isForTractor && statusOf(session) >= stopStatus.arrived) return dialogService.tell('Không thể đổi bãi romooc khi đã vào điểm')
+  const stand = await chooseYard(session, isForTractor ? ofTractor : ofTrailer, {
+    none: isForTractor ? { text: 'Vui lòng chọn bãi xe trước.', as: 'question', closes: true } : noTrailerStand,
+    save: ({ LocationID }) => actOnContainer(trip, 'changeStand', { StandID: LocationID }, { stop }),
+  })
+  if (stand) await reload()
+}
+
+export async function cancelStand(session: AtContainerStop) {
+  const { trip, stop } = session
+  if (!(await dialogService.confirm({ title, message: 'Bạn có chắc muốn hủy về bãi?', takesAway: true }))) return
+  if (!(await actOnContainer(trip, 'cancelstand', { StandID: stop.ID }))) return
+  await session.reload()
+  // The stop has gone with its stand.
+  if (!session.stop) session.leave()
+}
+
+/** The stop is where the phone is. Without a position there is nothing to tell. */
+export async function updateLocation({ trip, stop, reload }: AtContainerStop) {
+  if (!(await dialogService.confirm({ title, message: 'Xác nhận cập nhật tọa độ cho vị trí' }))) return
+  if (!hasPosition({ IsMobileActionConstraintGPSRunning: true })) return
+  if (await actOnContainer(trip, 'locationupdate', {}, { stop })) await reload()
+}

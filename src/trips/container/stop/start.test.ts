@@ -1,0 +1,116 @@
+import { screen, waitFor, within } from '@testing-library/dom'
+import { expect, test, vi } from 'vitest'
+import { takePhoto } from '@/device/camera'
+import type { COTOMaster } from '@/records/container'
+import type { ServerReply } from '@/records/reply'
+import { goState, top } from '@/services/navigation'
+import { session } from '@/services/session/session'
+import { openAccepted, postedForContainers, type Change } from '../../../../tests/container'
+
+vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(async () => new File(['shot'], 'shot.jpg')), pickPhotos: vi.fn() }))
+
+/** Opens a trip, taps the start, and answers each question by a button's caption. */
+async function start(place: number, change: Change = {}) {
+  const { tenant, user, masterID } = await openAccepted(place, change)
+  goState('container_detail', { masterID })
+  await user.click(await screen.findByRole('button', { name: 'BẮT ĐẦU' }))
+  async function answer(question: string | RegExp, button: string, { typed, row }: { typed?: string; row?: string } = {}) {
+    const popup = within((await screen.findByText(question)).closest<HTMLElement>('[role=dialog]')!)
+    if (typed) await user.type(popup.getByRole('textbox'), typed)
+    if (row) await user.click(popup.getByText(row))
+    await user.click(popup.getByText(button))
+  }
+  const runs = () => waitFor(() => expect([top.value?.state, session.trip.running, session.containerTripID]).toEqual(['container_status', true, masterID]))
+  return { tenant, user, masterID, answer, runs, posts: () => postedForContainers(tenant) }
+}
+
+const check = (IsCheckInventory = true) => ({ ActionType: 'startcheck', IsCheckInventory })
+const odometer = 'Nhập số KM bắt đầu'
+
+test('the server wants the odometer first, and a reading above 0', async () => {
+  const { answer, runs, posts } = await start(0)
+  await answer('Vui lòng nhập số KM bắt đầu.', 'Đồng ý')
+  await answer(odometer, 'Đồng ý')
+  await answer('Số KM cần lớn hơn 0', 'OK')
+  await answer(odometer, 'Đồng ý', { typed: '120' })
+  await runs()
+  expect(posts()).toEqual([check(), { ActionType: 'inputkmstart', KMStart: 120 }, check()])
+})
+
+test('a trailer that is busy is changed for another one, which has to be chosen', async () => {
+  const { user, answer, runs, posts, masterID, tenant } = await start(2)
+  await answer(/đang chạy chuyến khác/, 'Đổi mooc')
+  expect((await screen.findByRole('button', { name: 'Đổi mooc' })).hasAttribute('disabled')).toBe(true)
+  const trailer = (await screen.findAllByRole('option'))[0].textContent!
+  await answer('Romooc', 'Đổi mooc', { row: trailer })
+  await waitFor(() => expect(screen.getAllByText(new RegExp(trailer)).length).toBeGreaterThan(0))
+  await user.click(screen.getByRole('button', { name: 'BẮT ĐẦU' }))
+  await runs()
+  expect(posts()).toEqual([check(), { ActionType: 'changeRomoocBusy', ID: expect.any(Number) }, check()])
+  expect(tenant.calls('App_Romooc_Available_List')).toEqual([{ masterID }])
+})
+
+test('a trip may start although stock is short', async () => {
+  const { answer, runs, posts } = await start(3)
+  await answer(/không đủ tồn/, 'Bắt đầu chuyến')
+  await runs()
+  expect(posts()).toEqual([check(), check(false)])
+})
+
+test.each<[string, ServerReply, string]>([
+  ['the odometer before the trailer', { Error: 'Thiếu', ErrorCode: 'KMStart', IsChangeMooc: true }, 'Hủy'],
+  ['the trailer before the stock', { Error: 'Thiếu', ErrorCode: 'LackOfInventory', IsChangeMooc: true }, 'Đổi mooc'],
+  ['anything else only as it is', { Error: 'Thiếu', ErrorCode: 'Late' }, 'Đóng'],
+])('a refused start names %s', async (_, reply, button) => {
+  const { tenant, masterID, user } = await start(4, { trip: { VehicleGPSCodeMobile: '' } })
+  await user.click(await screen.findByText('OK'))
+  tenant.answer('Container_Item', () => ({ ID: masterID, Code: 'CO', VehicleGPSCodeMobile: 'M1', StatusOfCOTOMasterID: 110 }))
+  tenant.answer('Container_Action', () => reply)
+  goState('container_detail', { masterID })
+  await waitFor(() => expect(screen.getByText('CO')).toBeTruthy())
+  await user.click(screen.getByRole('button', { name: 'BẮT ĐẦU' }))
+  const popup = within((await screen.findByText('Thiếu')).closest<HTMLElement>('[role=dialog]')!)
+  expect(popup.getByRole('button', { name: button })).toBeTruthy()
+  expect(top.value?.state).toBe('container_detail')
+})
+
+test.each<[Partial<COTOMaster>, string | RegExp]>([
+  [{ VehicleGPSCodeMobile: '', VehicleCode: '51C1' }, 'Chưa nhập mã GPS Mobile cho xe 51C1'],
+  [{ IsMobileContConstraintTakePictureKMStartTrip: true }, 'Vui lòng chụp hình Km bắt đầu'],
+])('with %o the server is not asked yet', async (trip, text) => {
+  const { posts } = await start(4, { trip })
+  await screen.findByText(text)
+  expect(posts()).toEqual([])
+})
+
+test('the photo of the odometer comes before the start; without one the next tap asks again', async () => {
+  const { tenant, user, masterID, answer, runs, posts } = await start(4, { trip: { IsMobileContConstraintTakePictureKMStartTrip: true } })
+  vi.mocked(takePhoto).mockResolvedValueOnce(undefined)
+  await answer('Vui lòng chụp hình Km bắt đầu', 'OK')
+  await user.click(await screen.findByText('OK'))
+  expect([posts(), tenant.calls('App_UploadFile')]).toEqual([[], []])
+  await user.click(screen.getByRole('button', { name: 'BẮT ĐẦU' }))
+  await answer('Vui lòng chụp hình Km bắt đầu', 'OK')
+  await runs()
+  const [photo] = tenant.calls('Distribution_ActionMasterFile')
+  expect(photo).toMatchObject({ ActionType: 'add', MasterID: masterID, VersionString: expect.any(String), item: { FilePath: expect.any(String) } })
+  expect(photo).not.toHaveProperty('ReferTempID')
+  expect(posts()).toEqual([check()])
+})
+
+test('a trailer is entered before the start: the trip’s own is marked', async () => {
+  const { user, answer, masterID } = await openAccepted(1).then(({ user, masterID }) => ({
+    user, masterID,
+    answer: async (name: string) => user.click(await screen.findByRole('button', { name })),
+  }))
+  goState('container_detail', { masterID })
+  await answer('NHẬP SỐ ROMOOC')
+  expect((await screen.findByRole('button', { name: 'Lưu' })).hasAttribute('disabled')).toBe(true)
+  const [row] = await screen.findAllByRole('option')
+  const plate = row.textContent!
+  await user.click(row)
+  await answer('Lưu')
+  await screen.findByText('ROMOOC:')
+  expect(screen.getByText(plate)).toBeTruthy()
+  expect(screen.queryByRole('button', { name: 'NHẬP SỐ ROMOOC' })).toBeNull()
+})

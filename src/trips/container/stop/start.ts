@@ -1,0 +1,50 @@
+import type { ServerReply } from '@/records/reply'
+import { refuse } from '@/services/api/refuse'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { markup } from '@/services/dialogs/layers'
+import { hasVehicleCode, noneRuns } from '@/trips/start-trip'
+import { actOnContainer } from '../actions'
+import { takeUpContainerTrip } from '../running-trip'
+import type { ContainerSession } from './container-kind'
+import { lacksNumber } from './facts'
+import { inputKmStart, photographOdometer } from './odometer'
+import { changeRomoocBusy } from './trailers'
+
+/** Starts an accepted trip and opens it. Each detour ends with another try, from the beginning. */
+export async function startTrip(session: ContainerSession, IsCheckInventory = true): Promise<void> {
+  const { trip } = session
+  if (!hasVehicleCode(trip) || !noneRuns(trip) || !(await isPrepared(session))) return
+  const reply = await actOnContainer(trip, 'startcheck', { IsCheckInventory }, { refusal: 'caller', accepted: () => takeUpContainerTrip(trip) })
+  if (!reply) return
+  if (reply.Error) await remedy(session, reply)
+  else session.leave()
+}
+
+/** What the driver brings before the server is asked. */
+async function isPrepared(session: ContainerSession): Promise<boolean> {
+  const { trip, settings, profile } = session
+  const { inputContInformationBeforeStartTrip: enterNumbers } = profile.tasks
+  if (trip.IsMobileContConstraintTakePictureKMStartTrip) {
+    await dialogService.tell('Vui lòng chụp hình Km bắt đầu')
+    if (await photographOdometer(session, 'IsMobileContConstraintTakePictureKMStartTrip')) void startTrip(session)
+    return false
+  }
+  if (!enterNumbers || !settings.IsContConstraintInputContainerNoWhenStartTrip || !lacksNumber(session)) return true
+  await dialogService.tell('Vui lòng nhập số cont cho chuyến trước khi bắt đầu.')
+  void enterNumbers(session)
+  return false
+}
+
+/** What the driver can do about a refused start. */
+async function remedy(session: ContainerSession, { Error = '', ErrorCode, IsChangeMooc }: ServerReply) {
+  const asks = (cancelText?: string, okText?: string) => dialogService.confirm({ title: 'Thông báo', message: markup(Error), cancelText, okText })
+  if (ErrorCode === 'KMStart') {
+    if ((await asks()) && (await inputKmStart(session))) await startTrip(session)
+  } else if (IsChangeMooc) {
+    if (await asks('Đóng', 'Đổi mooc')) await changeRomoocBusy(session)
+  } else if (ErrorCode === 'LackOfInventory') {
+    if (await asks('Quay lại', 'Bắt đầu chuyến')) await startTrip(session, false)
+  } else {
+    await refuse(Error, 'close')
+  }
+}

@@ -1,0 +1,70 @@
+import { chooseAction } from '@/flows/choose-action'
+import { photoRequests, usualSources, withStop, type PhotoOwner } from '@/flows/photos/photo-owner'
+import { photosOf } from '@/flows/photos/use-photos'
+import type { StationFee, TroubleItem } from '@/records/costs'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { photoRule } from '@/services/photo/photo-rule'
+import CostPhotosPopup from './cost-photos.popup.vue'
+import type { CostedKind, CostedTrip } from './costed-trips'
+
+/** The photos of a cost or a toll fee that is recorded already. */
+
+const ofCost = ({ name }: CostedKind, { ID }: Pick<TroubleItem, 'ID'>) =>
+  photoRequests(
+    { list: `${name}_TroubleFileList`, one: `${name}_ActionTroubleFile`, several: `${name}_ActionTroubleFiles` },
+    { list: () => ({ troubleid: ID }), owner: () => ({ TroubleID: ID }) },
+  )
+
+/** On the screen that shows costs by their state. */
+export const receiptPhotos = (kind: CostedKind, cost: TroubleItem): PhotoOwner => ({
+  ...ofCost(kind, cost),
+  asItIs: true,
+  cameraOnly: ({ IsMobileImageConstraintCamera }) => IsMobileImageConstraintCamera,
+  sources: { several: 'Chọn nhiều hình ảnh chứng từ', library: 'Chọn hình ảnh chứng từ', camera: 'Chụp hình chứng từ' },
+  sheet: { title: 'Lựa chọn', cancel: 'Đóng' },
+  title: 'Chứng từ',
+  texts: { ...withStop, added: 'Upload chứng từ thành công, đang reload hình..', removed: 'Thao tác thành công!', remove: 'Bạn muốn xóa hình ảnh này?' },
+})
+
+/** On the other one. */
+export const troublePhotos = (kind: CostedKind, trip: CostedTrip, cost: TroubleItem): PhotoOwner => ({
+  ...ofCost(kind, cost),
+  cameraOnly: () => trip.IsMobileImageConstraintCamera,
+  rule: demands => ({ ...photoRule(demands), limit: undefined }),
+  texts: { added: '', removed: 'Thao tác thành công!' },
+})
+
+const cancel = 'Hủy'
+
+/** Tickets go up as they were taken. */
+export const ticketPhotos = ({ name }: CostedKind, trip: CostedTrip, { ID }: StationFee): PhotoOwner => ({
+  ...photoRequests(
+    { list: `${name}_StationFileList`, one: `${name}_ActionStationFile`, several: `${name}_ActionStationFiles` },
+    { list: () => ({ stationID: ID }), owner: () => ({ StationID: ID }) },
+  ),
+  rule: () => photoRule({}),
+  sheet: { cancel },
+  // The one source that is left is offered all the same.
+  ...(trip.IsMobileImageConstraintCamera && {
+    sources: { camera: usualSources.camera },
+    asks: async () => !!(await chooseAction([{ text: usualSources.camera }], { cancel })),
+  }),
+  texts: { added: 'Thao tác thành công.', removed: 'Thao tác thành công.' },
+})
+
+/** All photos of a cost over the whole screen, where new ones join them. */
+export async function listTroubleImage(kind: CostedKind, cost: TroubleItem, code: string) {
+  const photos = photosOf(receiptPhotos(kind, cost), true)
+  if (!(await photos.reload())) return
+  const add = async () => {
+    await photos.add()
+    return false
+  }
+  dialogService.popup({
+    title: 'Chứng từ',
+    body: CostPhotosPopup,
+    popupdata: { photos, code, name: cost.GroupOfTroubleName },
+    cssClass: 'full-screen',
+    buttons: [{ text: 'Quay lại' }, { text: 'Thêm chứng từ', main: true, onTap: add }],
+  })
+}

@@ -1,0 +1,33 @@
+import { shallowReactive } from 'vue'
+import type { ErrorReply } from '@/records/reply'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { getParams } from '@/services/navigation'
+import { useSysSetting } from '@/services/session/sys-setting'
+import { useRenewal } from '@/services/unsent'
+import type { CostedKind, CostedTrip } from './costed-trips'
+
+/** The trip whose costs a screen shows: the one that it was opened for, else the one that runs. */
+export function useCostedTrip(kind: CostedKind) {
+  const system = useSysSetting()
+  const costed = shallowReactive({
+    ID: Number(getParams().ID) || 0,
+    trip: undefined as CostedTrip | undefined,
+    load,
+    /** After a change. */
+    reload: () => load().catch(error => void dialogService.alertErr(error)),
+    get settings() {
+      return system.value.value
+    },
+  })
+
+  async function load() {
+    costed.ID ||= (await kind.find()) ?? 0
+    const [trip] = await Promise.all([costed.ID > 0 ? kind.load(costed.ID) : undefined, system.ready])
+    if (!trip) throw {} satisfies ErrorReply
+    costed.trip = trip
+  }
+
+  void costed.reload()
+  useRenewal(load)
+  return costed
+}

@@ -1,0 +1,77 @@
+import { chooseRow } from '@/flows/ask'
+import type { DITOGroupProduct } from '@/records/distribution'
+import { apiService } from '@/services/api/api.service'
+import { read } from '@/services/api/read'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import type { act } from '../actions'
+import { hasPosition } from '../actions'
+import { runOf } from '../failures/settle'
+import { tell } from '../money/tell'
+import { atDistance } from '../stop/guard-kit'
+import type { AtStop } from '../stop/stop-session'
+import { closeOrder } from './close-order'
+import ShellsPopup from './shells.popup.vue'
+import type { StopOrder } from './stop-orders'
+
+/** Empties that the driver has still to collect, and where they go from there: to the distribution centre, or back to their hub. */
+const collected: Record<number, number | undefined> = { 0: 5, 1: 5, 2: 3 }
+const shellsOf = ({ StatusPackageReturnID }: StopOrder) => StatusPackageReturnID ?? 0
+
+/** One tenant's money is taken where the customer is. */
+const isAtCustomer = (order: StopOrder) =>
+  atDistance({
+    checked: ({ tenant, trip }) =>
+      tenant.IsKWF && trip.IsMobileTruckConstraintGPSMobileOnLeavingDelivery && trip.IsMobileTruckConfirmCODDelivery && order.RoutePrice > 0,
+    fits: (metres, { stop, trip }) => !!(stop.Lat || stop.Lng) && metres <= (trip.GPSTruckKMOut ?? 0) * 1000,
+    text: 'GPS mobile phải nằm trong bán kính điểm để có thể xác nhận thu tiền, giao hàng!',
+    short: true,
+  })
+
+/** The empties come first, then the papers. */
+export async function confirmDelivery7pkView2(session: AtStop, order: StopOrder) {
+  if ((await isAtCustomer(order)(runOf(session))) !== 'next') return
+  if (order.IsPackageReturn && collected[shellsOf(order)] && !(await askForShells(session, order))) return
+  await closeOrder({ session, order, ending: 'deliver' })
+}
+
+/** Says something about an order that its goods lines then show. */
+async function sayOf(session: AtStop, { OrderID }: StopOrder, action: Parameters<typeof act>[1], fields: object, marks: Partial<DITOGroupProduct>) {
+  const accepted = () => void (session.lines = session.lines.map(line => (line.OrderID === OrderID ? { ...line, ...marks } : line)))
+  return hasPosition(session.trip) && !!(await tell(session, action, [{ OrderID }], { OrderID, ...fields }, { done: undefined, accepted }))
+}
+
+const askForShells = (session: AtStop, order: StopOrder) =>
+  dialogService.popup({
+    body: ShellsPopup, popupdata: order,
+    buttons: [
+      { text: 'Quay lại' },
+      {
+        text: 'Đã thu đủ vỏ', main: true,
+        onTap: () => sayOf(session, order, 'confirmCollectShell', { ActionNote: 'Xác nhận thu vỏ' }, { StatusPackageReturnID: collected[shellsOf(order)] }),
+      },
+    ],
+  }).closed
+
+interface PaymentMethod {
+  ID: number
+  Value: string
+}
+
+export async function changePaymentMethod(session: AtStop, order: StopOrder) {
+  const rows = await read<PaymentMethod[]>(apiService.url.DOD.App_TypeOfPayment_List, {})
+  if (rows === undefined) return
+  await chooseRow({
+    title: 'Đổi hình thức thanh toán',
+    heading: `Đơn hàng:  ${order.OrderCode}\nChọn hình thức thanh toán *`,
+    rows: rows ?? [],
+    lines: ({ Value }) => [Value],
+    selected: rows?.find(({ ID }) => ID === order.TypeOfPaymentID),
+    close: 'Hủy',
+    agree: 'Lưu',
+    none: 'Vui lòng chọn hình thức thanh toán.',
+    async save({ ID, Value }) {
+      if (ID === order.TypeOfPaymentID) return dialogService.deny('Vui lòng chọn hình thức thanh toán khác ban đầu.')
+      return sayOf(session, order, 'changePaymentMethod', { InputInt1: ID }, { TypeOfPaymentID: ID, TypeOfPaymentName: Value })
+    },
+  })
+}

@@ -1,0 +1,78 @@
+import { lineStatus, type DITOGroupProduct } from '@/records/distribution'
+import type { act } from '../actions'
+import type { AtStop } from '../stop/stop-session'
+import { agreed, asksWhereTo } from './later-time'
+import type { Ending, OrderCard } from './order-work'
+import { orderStatus, type StopOrder } from './stop-orders'
+
+/** An order that is about to be closed. Who delivers it fills in no card. */
+export interface Closing {
+  session: AtStop
+  order: StopOrder
+  ending: Ending
+  card?: OrderCard
+}
+
+/** What makes one way to close an order. The way itself is the same for all: see `close-order.ts`. */
+interface EndingRule {
+  /** The button below the order's papers, and what it asks. */
+  button: string
+  question: string
+  action: Parameters<typeof act>[1] | ((closing: Closing) => Parameters<typeof act>[1])
+  fields(closing: Closing): object
+  /** What has become of its goods lines, until the trip is loaded again. */
+  marks: Partial<DITOGroupProduct>
+  done(closing: Closing): string
+  /** The others wait where they are; else the server says where. */
+  stays?: true
+  /** The last order settles the papers and the money of the stop. */
+  settles?: true
+  /** Whether the stop is left with the last order. The others lead back to the trip. */
+  leaves(orders: StopOrder[]): boolean
+}
+
+const reason = ({ card }: Closing) => ({ ReasonID: card?.ReasonID, ReasonNote: card?.ReasonNote })
+const isAnotherDay = ({ card }: Closing) => card?.later?.way === 'true'
+const asksDispatcher = ({ session, order, card }: Closing) => !!card && asksWhereTo(session, order, card)
+
+export const endings: Record<Ending, EndingRule> = {
+  deliver: {
+    button: 'Hoàn thành giao hàng',
+    question: 'Bạn có chắc chắn xác nhận giao hàng không?',
+    action: 'confirmCOD7pk',
+    fields: () => ({}),
+    marks: { DITOGroupProductStatusID: lineStatus.delivered, TypeOfDITOGroupProductReturnID: 0 },
+    done: () => 'đã được xác nhận giao hàng thành công.\nVui lòng hoàn thành hết các đơn còn lại (nếu có).',
+    stays: true,
+    settles: true,
+    leaves: () => true,
+  },
+  putOff: {
+    button: 'Xác nhận hẹn hàng',
+    question: 'Bạn có chắc chắn xác nhận hẹn hàng không?',
+    action: closing => (isAnotherDay(closing) ? 'deliveryAfter_ReturnOrder2' : 'deliveryAfter_Redelivery2'),
+    fields(closing) {
+      const { from: DateFrom, to: DateTo } = agreed(closing.card!.later!)
+      return { ...reason(closing), DateFrom, DateTo, ...(asksDispatcher(closing) && { InputBool: true }) }
+    },
+    marks: { IsCancelDelivery: true, CancelTypeID: 1 },
+    done(closing) {
+      if (!isAnotherDay(closing)) return 'đã được xác nhận hẹn giao lại trong ngày thành công.\nVui lòng giao lại cho KH trong ngày theo thời gian đã hẹn.'
+      const next = asksDispatcher(closing)
+        ? 'Vui lòng thông báo đến điều phối để phê duyệt trả hàng về kho hay giữ lại xe.'
+        : 'Vui lòng trả hàng về kho sau khi hoàn thành hết các đơn còn lại.'
+      return `đã được xác nhận hẹn giao thành công.\n${next}`
+    },
+    settles: true,
+    leaves: orders => orders.some(({ status }) => status === orderStatus.delivered),
+  },
+  cancel: {
+    button: 'Xác nhận hủy',
+    question: 'Bạn có chắc chắn xác nhận hủy không?',
+    action: 'locationCancelDelivery',
+    fields: closing => ({ ...reason(closing), StockReturnID: closing.order.LocationFromID ?? -1 }),
+    marks: { IsCancelDelivery: true, CancelTypeID: 0 },
+    done: () => 'đã được xác nhận hủy giao thành công.\nVui lòng trả hàng về kho sau khi hoàn thành hết các đơn còn lại.',
+    leaves: () => false,
+  },
+}

@@ -1,0 +1,105 @@
+import { requestKind, type ActionRequest } from '@/records/action-request'
+import { apiService } from '@/services/api/api.service'
+import { read } from '@/services/api/read'
+import { dates, toDate } from '@/services/dates'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { needsNote, reasonsOf, type ReasonList } from '../reasons'
+import type { AtStop } from '../stop/stop-session'
+import { closeOrder } from './close-order'
+import { mayBegin } from './entries'
+import { firstTime, isPutOffTooOften, lastMoment, timeOf, timeRefusal } from './later-time'
+import NotAgainPopup from './not-again.popup.vue'
+import { askForOrder, cancelDriverSendRequest, requestFor } from './order-requests'
+import { reasonOf, type CardEnding, type LaterTime, type LaterWay, type OrderCard } from './order-work'
+import { hasRequest, type StopOrder } from './stop-orders'
+
+/** An order that is not delivered now: the driver says why, and when it will be. */
+
+interface CardRule {
+  reasons: ReasonList
+  /** The kind of the request, and whether the dispatcher has to allow what the card says. */
+  request: number
+  asksDispatcher(session: AtStop, card: OrderCard): boolean
+  noReason: string
+  noNote: string
+}
+
+export const cardRules: Record<CardEnding, CardRule> = {
+  putOff: {
+    reasons: 'App_GroupReDeliveryReason_List',
+    request: requestKind.redeliverOtherDay,
+    asksDispatcher: ({ trip }, { later }) => !!trip.IsMobileTruckRedeliverConstraintApproved && later?.way === 'true',
+    noReason: 'Vui lòng chọn lý do hẹn giao trước.',
+    noNote: 'Vui lòng nhập ghi chú hẹn giao.',
+  },
+  cancel: {
+    reasons: 'App_GroupDeliveryReason_List',
+    request: requestKind.cancelDelivery,
+    asksDispatcher: ({ trip }) => !!trip.IsMobileCancelDeliveryConstraintApproved,
+    noReason: 'Vui lòng chọn lý do hủy giao trước.',
+    noNote: 'Vui lòng nhập ghi chú hủy giao.',
+  },
+}
+
+/** Opens the card of an order. One whose request is open shows what was asked. */
+export async function openCard(session: AtStop, order: StopOrder, ending: CardEnding, known?: ActionRequest) {
+  const request = known ?? (hasRequest(order) ? await requestFor(session, order) : undefined)
+  if (hasRequest(order) && !request) return
+  const reasons = await reasonsOf(cardRules[ending].reasons)
+  if (!reasons) return
+  const { ReasonID = '', ReasonNote } = request ?? {}
+  session.work.cards[ending][order.OrderID] = {
+    reasons, request, ReasonID, ReasonNote: ReasonNote ?? '', later: ending === 'putOff' ? firstTime(request) : undefined,
+  }
+}
+
+/** A tap on an order leads to what the dispatcher has been asked about it. */
+export async function onCheckRequestingOrder(session: AtStop, order: StopOrder) {
+  const request = hasRequest(order) ? await requestFor(session, order) : undefined
+  const ending = (['putOff', 'cancel'] as const).find(name => cardRules[name].request === request?.TypeOfRequestID)
+  if (!ending || !(await mayBegin(session))) return
+  session.work.view = ending
+  await openCard(session, order, ending, request)
+}
+
+/** The server's clock says what a way comes to. */
+export async function onChooseWayToRedelivery(order: StopOrder, later: LaterTime, way: LaterWay) {
+  if (way === 'true' && order.IsNotAllowToRedeliveryToStock) {
+    dialogService.popup({ title: 'Thông báo', body: NotAgainPopup, popupdata: order, buttons: [{ text: 'OK', main: true }] })
+    return
+  }
+  later.way = way
+  const now = toDate(await read<string>(apiService.url.DOD.App_GetCurrentTime, {}, { quiet: true }))
+  // The driver may have thought better of it.
+  if (later.way !== way || later.timed === way) return
+  if (now) Object.assign(later, timeOf(way, now), { timed: way })
+  else later.way = later.timed
+}
+
+/** Why the card can't go out as it is. */
+function refusalOf(ending: CardEnding, card: OrderCard): string | undefined {
+  const { noReason, noNote } = cardRules[ending]
+  const { later, ReasonID, ReasonNote } = card
+  if (later && !later.way) return 'Vui lòng chọn phương thức hẹn giao lại.'
+  if (!(Number(ReasonID) > 0)) return noReason
+  if (needsNote(reasonOf(card)) && !ReasonNote.trim()) return noNote
+  return later && timeRefusal(later)
+}
+
+/** Sends the card to the dispatcher, takes back what he has been asked, or closes the order. */
+export async function sendCard(session: AtStop, order: StopOrder, ending: CardEnding, card: OrderCard) {
+  const { later, request } = card
+  // An agreed time has been looked at when the dispatcher was asked.
+  const isLookedAt = later && request
+  const refusal = isLookedAt ? undefined : refusalOf(ending, card)
+  if (refusal) return dialogService.deny(refusal)
+  const last = later && !isLookedAt && lastMoment(order, later)
+  if (last) {
+    const body = `Đơn hàng không được hẹn giao quá ngày ${dates.toDMYHM(last)}\nVui lòng chọn lại thời gian hẹn giao.`
+    return void dialogService.popup({ title: 'Thông báo', body, buttons: [{ text: 'Thay đổi thời gian hẹn', main: true }] })
+  }
+  if (later && isPutOffTooOften(order, session)) return dialogService.deny('Đơn đã quá số lần hẹn giao, vui lòng thao tác Hủy giao hàng.')
+  const { asksDispatcher, request: kind } = cardRules[ending]
+  if (!asksDispatcher(session, card)) return closeOrder({ session, order, ending, card })
+  return request ? cancelDriverSendRequest(session, order, ending, request) : askForOrder(session, order, ending, kind, card)
+}

@@ -1,0 +1,87 @@
+import { photosOf } from '@/flows/photos/use-photos'
+import type { PhotoOwner } from '@/flows/photos/photo-owner'
+import type { StoredPhoto } from '@/records/files'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { stopPapers } from '../papers/stop-photos'
+import type { AtStop } from '../stop/stop-session'
+import { endings } from './endings'
+import type { Ending } from './order-work'
+import OrderPapersPopup from './order-papers.popup.vue'
+import PapersFirst from './papers-first.popup.vue'
+import { isWaiting, type StopOrder } from './stop-orders'
+
+export interface OrderPapers {
+  trip: string
+  order: string
+  list: { photos: StoredPhoto[]; view(photo: StoredPhoto): void; remove(photo: StoredPhoto): unknown }
+  add: () => unknown
+  isFixed: boolean
+}
+
+interface CloseWithPapers {
+  ending: Ending
+  /** Takes it to the server while the papers stay open; false keeps them so. */
+  close: () => Promise<boolean>
+}
+
+/** The photos of an order's papers. With `how` they lead on to its end. */
+export async function listPOD7pk(session: AtStop, order: StopOrder, how?: CloseWithPapers) {
+  const { stop, trip } = session
+  // New photos are for this order.
+  session.photoOrders = [order.OrderID]
+  const isFixed = !isWaiting(order) || !!stop.IsLocationDCReturn || !!stop.IsLocationStockReturn
+  const isFirst = !order.HasUpload && !isFixed
+  const { owner, isDeclined } = heeding({ ...stopPapers(session, { OrderID: order.OrderID, ViewType: 'MasterOrder' }), ...(isFixed && { remove: undefined }) })
+  const list = photosOf(owner, true)
+  if (!isFirst && !(await list.reload())) return
+  // Those of an earlier stop are not listed here.
+  const hasOthers = !!order.HasUpload && !list.photos.length
+
+  async function add() {
+    await list.add()
+    // Who has come to take the first photo, and takes none, goes back to the order.
+    if (isFirst && isDeclined()) dialogService.closeAllPopup()
+  }
+  async function close() {
+    if (hasOthers || list.photos.length) {
+      return (await dialogService.confirm({ title: 'Xác nhận', message: endings[how!.ending].question })) && how!.close()
+    }
+    if (await wantsPhoto()) await add()
+    return false
+  }
+  const popupdata: OrderPapers = { trip: trip.Code, order: order.OrderCode ?? '', list, add, isFixed }
+  const buttons = [
+    { text: 'Quay lại', onTap: () => !how || mayGoBack(session, order) },
+    ...(how ? [{ text: endings[how.ending].button, main: true, onTap: close }] : []),
+  ]
+  dialogService.popup({ title: 'Chứng từ', body: OrderPapersPopup, popupdata, buttons, cssClass: 'full-screen' })
+  if (isFirst) await add()
+}
+
+/** Notices when the driver is asked for a source of photos and names none. */
+function heeding(papers: PhotoOwner) {
+  let declined = false
+  const owner: PhotoOwner = {
+    ...papers,
+    cameraOnly(demands) {
+      const only = !!papers.cameraOnly?.(demands)
+      declined = !only
+      return only
+    },
+    asks: async () => !(declined = false),
+    texts: { ...papers.texts, added: 'Upload chứng từ thành công, đang reload hình..' },
+  }
+  return { owner, isDeclined: () => declined }
+}
+
+const wantsPhoto = () =>
+  dialogService.popup({
+    body: PapersFirst, buttons: [{ text: 'Quay lại', onTap: dialogService.closeAllPopup }, { text: 'Chụp chứng từ', main: true, onTap: () => true }],
+  }).closed
+
+/** The order is still open: whoever leaves its papers says that he means it. */
+async function mayGoBack({ variant }: AtStop, { OrderCode }: StopOrder): Promise<boolean> {
+  if (variant !== 'distribution_running_detail') return true
+  const body = `Bạn chưa hoàn thành xác nhận giao hàng/hủy giao/hẹn giao đơn hàng ${OrderCode}\nBạn có chắc chắn muốn thoát, quay lại trang trước?`
+  return !!(await dialogService.popup({ body, buttons: [{ text: 'Thoát', onTap: () => true }, { text: 'Ở lại', main: true }] }).closed)
+}

@@ -1,0 +1,45 @@
+import { VERSION_STRING } from '@/app/build'
+import type { ActionRequest } from '@/records/action-request'
+import { apiService } from '@/services/api/api.service'
+import { read } from '@/services/api/read'
+import type { WriteOptions } from '@/services/api/write'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { act } from '../actions'
+import { whileTold } from '../money/tell'
+import { requestApproval } from '../requests/request-approval'
+import type { AtStop } from '../stop/stop-session'
+import { agreed, asksWhereTo } from './later-time'
+import { backToView1, type CardEnding, type OrderCard } from './order-work'
+import type { StopOrder } from './stop-orders'
+
+/** What the dispatcher has been asked about an order. Undefined: the flow ends here. */
+export async function requestFor(session: AtStop, { OrderID }: StopOrder): Promise<ActionRequest | undefined> {
+  const { trip, stop } = session
+  const asked = { DITOMasterID: trip.ID, OPSLocationID: stop.ID, CATLocationID: stop.LocationID, Version: VERSION_STRING, VersionString: VERSION_STRING, OrderID }
+  const request = await read<ActionRequest>(apiService.url.DOD.Distribution_ActionRequest_Item, asked)
+  // He has answered meanwhile.
+  if (request === null) await session.reload()
+  return request ?? undefined
+}
+
+/** Asks the dispatcher to allow what the card says. */
+export async function askForOrder(session: AtStop, order: StopOrder, ending: CardEnding, kind: number, card: OrderCard) {
+  const { ReasonID, ReasonNote, later } = card
+  const time = later && agreed(later)
+  const when = time && { ETAFrom: time.from, ETATo: time.to }
+  const asked = { ID: order.OrderID, LocationReturnID: order.LocationFromID, ReasonID, ReasonNote, ...when }
+  const fields = asksWhereTo(session, order, card) ? { InputBool: true } : undefined
+  await agreedTo(session, order, ending, 'Bạn có chắc chắn muốn gửi đề nghị duyệt này không?', how =>
+    requestApproval(session, kind, [asked], { request: when, fields, done: 'Đề nghị đã được tạo thành công', ...how }))
+}
+
+export const cancelDriverSendRequest = (session: AtStop, order: StopOrder, ending: CardEnding, { ID }: ActionRequest) =>
+  agreedTo(session, order, ending, 'Bạn có chắc chắn muốn huỷ đề nghị này không?', how =>
+    act(session.trip, 'cancelActionRequest', { ID }, { stop: session.stop, done: 'Đề nghị đã bị hủy', ...how }))
+
+/** When the server has it the card is done with, and the stop shows how the order stands. */
+async function agreedTo(session: AtStop, order: StopOrder, ending: CardEnding, message: string, send: (how: WriteOptions) => Promise<unknown>) {
+  if (!(await dialogService.confirm({ title: 'Xác nhận', message }))) return
+  const accepted = () => delete session.work.cards[ending][order.OrderID]
+  if (await whileTold([order], send({ refusal: 'close', accepted }))) await backToView1(session)
+}

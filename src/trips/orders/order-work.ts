@@ -1,0 +1,73 @@
+import { reactive } from 'vue'
+import type { Reason } from '@/flows/ask'
+import type { ActionRequest } from '@/records/action-request'
+import type { AtStop } from '../stop/stop-session'
+import { deliveredAmount, hasRequest, isWaiting, orderStatus, ordersOf, type StopOrder } from './stop-orders'
+
+/** How an order is closed: now, at another time, or for good. */
+export type Ending = 'deliver' | 'putOff' | 'cancel'
+/** An order that is not delivered now has a card of its own, which the driver fills in. */
+export type CardEnding = Exclude<Ending, 'deliver'>
+
+export interface OrderCard {
+  reasons: Reason[]
+  /** A text when it was chosen from the list, a number when it comes from a request. */
+  ReasonID: string | number
+  ReasonNote: string
+  /** What the dispatcher has still to answer. It can be withdrawn, not changed. */
+  request?: ActionRequest
+  /** When a put-off order is to be delivered. */
+  later?: LaterTime
+}
+
+/** Another day, from the stock, or later the same day, from the vehicle. */
+export type LaterWay = 'true' | 'false'
+
+export interface LaterTime {
+  way?: LaterWay
+  /** The way that the time below goes by. Until the server's clock has been heard it may be another one. */
+  timed?: LaterWay
+  /** The day of the first at the hours of the others. */
+  day: Date
+  from: Date
+  to: Date
+}
+
+export const reasonOf = (card?: OrderCard) => card?.reasons.find(({ ID }) => ID === Number(card.ReasonID))
+
+/** What the driver is doing with the orders of a stop, and what he has filled in, by order: loading the trip again changes none of it. */
+export interface OrderWork {
+  /** The stop as a whole, or the orders that can end so. */
+  view: 'orders' | Ending
+  cards: Record<CardEnding, Record<number, OrderCard>>
+}
+
+export const newWork = (): OrderWork => reactive({ view: 'orders', cards: { putOff: {}, cancel: {} } })
+
+/** Whoever comes back to the screen goes on where he was. */
+export function takeUpWork(session: AtStop, kept: Record<string, unknown>) {
+  kept.work ??= session.work
+  session.work = kept.work as OrderWork
+}
+
+/** One tenant's drivers see amounts by what was delivered. */
+export const ordersAt = ({ lines, tenant }: AtStop) => ordersOf(lines, tenant.IsMeridox ? deliveredAmount : undefined)
+
+/** What is on its way back to the stock already can only be handed over. */
+export const canEnd = (order: StopOrder, ending: Ending) => (ending === 'deliver' ? isWaiting(order) : order.status === orderStatus.waiting)
+
+/** Some order can still be decided here, without the dispatcher. */
+export const mayEndSome = ({ lines }: AtStop) => ordersOf(lines).some(order => !hasRequest(order))
+
+/** The driver has opened the card of an order: he closes it before he goes back. */
+export function hasOpenCard(session: AtStop): boolean {
+  const { view, cards } = session.work
+  if (view === 'orders' || view === 'deliver') return false
+  return ordersOf(session.lines).some(order => canEnd(order, view) && cards[view][order.OrderID])
+}
+
+/** Back to the stop as a whole, as the server knows it now. */
+export function backToView1(session: AtStop) {
+  session.work.view = 'orders'
+  return session.reload()
+}

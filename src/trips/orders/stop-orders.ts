@@ -1,0 +1,101 @@
+import { requestKind } from '@/records/action-request'
+import { lineStatus, type DITOGroupProduct } from '@/records/distribution'
+import type { TenantSettings } from '@/services/session/setting.service'
+import { groupBy, sum } from '@/services/values'
+import type { StopWord } from '../stop/stop-status'
+
+/** How an order stands at a stop. */
+export const orderStatus = { waiting: 1, backToStock: 2, delivered: 3, cancelled: 4, putOff: 5 } as const
+
+/** An order as a stop knows it: what its first goods line says of it, and what follows from all of them. */
+export interface StopOrder extends Omit<DITOGroupProduct, 'ID'> {
+  lines: DITOGroupProduct[]
+  status: number
+  /** The line that decides over the status, where one of them does. */
+  decidedBy?: DITOGroupProduct
+  /** What is to be collected as planned, and by the amount that the screen has asked for. */
+  RoutePrice: number
+  amount: number
+  /** 0 where none is agreed. */
+  TypeOfPaymentID: number
+}
+
+/** What the lines of one order come to. */
+type Amount = (lines: DITOGroupProduct[]) => number
+
+const planned: Amount = ([{ RoutePrice }]) => RoutePrice ?? 0
+
+/** What is to be collected by what was delivered, unless somebody has put it right. */
+export function deliveredAmount(lines: DITOGroupProduct[]): number {
+  const [{ IsCODEdited, CODEdited, IsDisabledEdit, StatusActionID }] = lines
+  if (IsCODEdited) return CODEdited ?? 0
+  if (!IsDisabledEdit) return sum(lines, 'CODBBGN')
+  return StatusActionID === requestKind.cancelDelivery ? 0 : planned(lines)
+}
+
+/** The orders of a stop, in the order in which its goods lines name them. */
+export const ordersOf = (lines: DITOGroupProduct[], amount = planned): StopOrder[] =>
+  groupBy(lines, ({ OrderID }) => OrderID).map(own => ({
+    ...own[0],
+    ...standing(own),
+    lines: own.map(withEmpties),
+    HasUpload: own.some(({ HasUpload }) => HasUpload),
+    LocationFromIsHub: own.some(({ LocationFromIsHub }) => LocationFromIsHub),
+    RoutePrice: planned(own),
+    amount: amount(own),
+    TypeOfPaymentID: own[0].TypeOfPaymentID ?? 0,
+  }))
+
+/** As many empties come back as were handed over. */
+const withEmpties = (line: DITOGroupProduct) => (line.IsPackageReturn ? { ...line, QuantityReturn: line.QuantityBBGN } : line)
+
+function standing(lines: DITOGroupProduct[]): Pick<StopOrder, 'status' | 'decidedBy'> {
+  const cancelled = lines.filter(({ IsCancelDelivery }) => IsCancelDelivery)
+  const forGood = cancelled.find(({ CancelTypeID }) => CancelTypeID !== 1)
+  const back = lines.find(({ TypeOfDITOGroupProductReturnID }) => (TypeOfDITOGroupProductReturnID ?? 0) > 0)
+  if (forGood) return { status: orderStatus.cancelled, decidedBy: forGood }
+  if (cancelled.length) return { status: orderStatus.putOff, decidedBy: cancelled[0] }
+  if (back) return { status: orderStatus.backToStock, decidedBy: back }
+  const isDelivered = lines.every(({ DITOGroupProductStatusID }) => DITOGroupProductStatusID === lineStatus.delivered)
+  return { status: isDelivered ? orderStatus.delivered : orderStatus.waiting }
+}
+
+/** Something is still to be done with it here. */
+export const isWaiting = ({ status }: StopOrder) => status <= orderStatus.backToStock
+
+export const hasRequest = ({ StatusActionRequestID }: Pick<DITOGroupProduct, 'StatusActionRequestID'>) => (StatusActionRequestID ?? 0) > 0
+
+const red = '#c8321f'
+const green = '#187a42'
+const orange = '#b35900'
+const teal = '#00736a'
+
+/** How a request for the dispatcher has ended, in the words of one tenant. */
+const ended: Record<number, StopWord | undefined> = {
+  [requestKind.cancelDelivery]: { text: 'Huỷ giao', colour: red },
+  [requestKind.partialDelivery]: { text: 'Giao 1 phần', colour: orange },
+  [requestKind.redeliverOtherDay]: { text: 'Hẹn giao trả về kho', colour: orange },
+  [requestKind.adjustCOD]: { text: 'Chênh lệch COD', colour: orange },
+  [requestKind.partialDeliveryAndCOD]: { text: 'Giao 1 phần và chênh lệch COD', colour: orange },
+}
+
+/** How an order stands, in the words of the tenant. */
+export function orderWord(order: StopOrder, { Is7pk, IsMeridox }: TenantSettings): StopWord {
+  const action = order.StatusActionID ?? 0
+  if (Is7pk && action === requestKind.cancelDelivery) return { text: 'Huỷ giao', colour: teal }
+  if (Is7pk && hasRequest(order)) return { text: 'Đang chờ duyệt', colour: teal }
+  return (IsMeridox && ended[action]) || usualWord(order, !!IsMeridox)
+}
+
+function usualWord({ status, decidedBy }: StopOrder, isMeridox: boolean): StopWord {
+  const kept = decidedBy?.StatusKeepInVehicleConfirmID
+  const asked = 'Chờ phê duyệt trả kho'
+  const words: Record<number, StopWord> = {
+    [orderStatus.waiting]: { text: 'Đợi giao', colour: red },
+    [orderStatus.backToStock]: { text: kept === 1 ? asked : 'Đợi giao về kho', colour: red },
+    [orderStatus.delivered]: { text: 'Đã giao', colour: isMeridox ? '#0e6f96' : green },
+    [orderStatus.cancelled]: { text: 'Đã hủy', colour: '#52636f' },
+    [orderStatus.putOff]: { text: kept === 1 ? asked : kept === 3 ? 'Đã hẹn giao, giữ lại xe' : 'Đã hẹn giao, trả về kho', colour: '#3b5fd9' },
+  }
+  return words[status]
+}

@@ -1,0 +1,16 @@
+import { stopStatus } from '@/records/distribution'
+import { loading } from '@/services/dialogs/toast'
+import { statusOf } from '../../stop/stop-facts'
+import type { AtStop } from '../../stop/stop-session'
+import { takeStep } from '../../stop/take-step'
+
+/** Whoever scans bags at a stop is there: the arrival follows by itself, through all that guards it. */
+export async function arriveWithBags(session: AtStop, names: string) {
+  const { trip } = session
+  const wasPlanned = statusOf(session) === stopStatus.planned
+  await session.reload()
+  // The driver has left, or the trip did not arrive, which he has been told.
+  if (session.trip === trip || !wasPlanned || statusOf(session) !== stopStatus.planned) return
+  loading.show({ template: `Tự động vào điểm, khi scan ${names}`, timehide: 1000 })
+  await takeStep(session, 'locationcome')
+}

@@ -1,0 +1,34 @@
+import { stopKind, type DITOLocation, type DITOMaster, type PostalBag } from '@/records/distribution'
+import { receiverOf } from '../bag-code'
+
+const onBoard = 1
+const handedOver = 2
+
+const listsOf = ({ ListBD10 }: DITOMaster) => (ListBD10 ?? []).filter(({ PackageType }) => !PackageType)
+const formsOf = ({ ListBD10 }: DITOMaster) => (ListBD10 ?? []).filter(({ PackageType }) => PackageType)
+
+/** The BD10 lists that have been scanned at a stop. One that names no stop belongs to every stop at its post office. */
+export function listsAt(trip: DITOMaster, { ID, LocationID, LocationType }: DITOLocation): PostalBag[] {
+  const isHere = (place?: number, stop?: number | null) => place === LocationID && (!stop || stop === ID)
+  if (LocationType === stopKind.pickUp) return listsOf(trip).filter(bag => isHere(bag.LocationFromID, bag.ReferOPSLocationFromID))
+  if (LocationType !== stopKind.delivery) return []
+  return listsOf(trip).filter(bag => bag.StatusID === handedOver && isHere(bag.LocationToID, bag.ReferOPSLocationToID))
+}
+
+/** Those on board for one of these post offices. */
+export const listsFor = (trip: DITOMaster, offices: (string | undefined)[]) =>
+  listsOf(trip).filter(({ StatusID, Code }) => StatusID === onBoard && offices.includes(receiverOf(Code)))
+
+/** The bags on forms of their own that have been scanned at a stop. */
+export function formsAt(trip: DITOMaster, { ID, LocationType }: DITOLocation): PostalBag[] {
+  if (LocationType === stopKind.pickUp) return formsOf(trip).filter(bag => bag.ReferOPSLocationFromID === ID)
+  if (LocationType !== stopKind.delivery) return []
+  return formsOf(trip).filter(bag => bag.StatusID === handedOver && bag.ReferOPSLocationToID === ID)
+}
+
+export const formsFor = (trip: DITOMaster, { LocationCode }: DITOLocation) =>
+  formsOf(trip).filter(bag => bag.StatusID === onBoard && bag.LocationToCode === LocationCode)
+
+/** The post offices that a stop serves, on the way out or on the way back. */
+export const hubsOf = ({ ListLocationHub }: DITOMaster, { LocationID, IsReturn }: DITOLocation) =>
+  (ListLocationHub ?? []).filter(hub => hub.LocationParentID === LocationID && !!hub.IsReturn === !!IsReturn).map(hub => hub.LocationHubCode)

@@ -1,0 +1,62 @@
+import type { SelectOptions } from '@/controls/select'
+import { stopKind, type DITOMaster, type PostalBag } from '@/records/distribution'
+import type { ServerReply } from '@/records/reply'
+import { attempt } from '@/services/api/read'
+import { loading } from '@/services/dialogs/toast'
+import { renewScreen } from '@/services/unsent'
+import { distinctByField, sum } from '@/services/values'
+import { act } from '../../actions'
+import { loadTrip } from '../../running-trip'
+import type { AtStop } from '../../stop/stop-session'
+import { receiverOf } from '../bag-code'
+
+/** A post office that bags can go to. */
+interface Receiver {
+  ID: number
+  Code: string
+}
+
+/** The field for the post office that receives a new list: one of those that the trip delivers to. */
+export function receiverField({ trip, stop }: AtStop): SelectOptions<Receiver> {
+  const offices = trip.ListLocation
+    .filter(({ LocationType, LocationCode }) => LocationType === stopKind.delivery && LocationCode && LocationCode !== stop.LocationCode)
+    .map(({ LocationID, LocationCode }) => ({ ID: LocationID, Code: LocationCode! }))
+  const data = distinctByField(offices, 'Code')
+  return { title: 'Mã bưu cục nhận', isRequire: true, dataTextField: 'Code', dataValueField: 'ID', data, lstSelected: [], isCloseWhenSelected: true }
+}
+
+/** What a form lacks. It stays open as it is. */
+export function sayMissing(template: string): false {
+  loading.show({ template })
+  return false
+}
+
+export const tellMade = () => loading.show({ template: 'Tạo mã BD10 thành công', timehide: 2500 })
+
+/**
+ * Lists of bags are made by the server. An answer that was lost leaves open whether it has made one: the trip tells, so
+ * that none is made twice.
+ */
+export function listMaker({ trip, stop }: AtStop, ActionType: 'autoGenBD10' | 'autoGenBD10Multi', listsOf: (trip: DITOMaster) => PostalBag[] | null | undefined) {
+  const known = new Set(listsOf(trip)?.map(({ ID }) => ID))
+  let isOpen = false
+
+  /** Undefined: nobody knows, and the driver has been told. */
+  async function madeBefore(office: Receiver, bags: number): Promise<number[] | undefined> {
+    if (!isOpen) return []
+    const lists = await attempt(loadTrip(trip.ID).then(now => (now && listsOf(now)) ?? []))
+    const made = lists?.filter(({ ID, Code }) => !known.has(ID) && receiverOf(Code) === office.Code)
+    return made && (sum(made, 'QuantityPackage') === bags ? made.map(({ ID }) => ID!) : [])
+  }
+
+  return async (office: Receiver, QuantityPackage: number, fields: object, entry: Partial<PostalBag> = {}): Promise<ServerReply | undefined> => {
+    const ListID = await madeBefore(office, QuantityPackage)
+    if (!ListID || ListID.length) return ListID && { ListID }
+    isOpen = true
+    const ListBD10 = [{ LocationFromCode: stop.LocationCode, LocationToCode: office.Code, LocationToID: office.ID, QuantityPackage, ...entry }]
+    const reply = await act(trip, ActionType, { InputInt1: stop.LocationType, ListBD10, ...fields }, { stop, anywhere: true })
+    isOpen = !reply
+    if (reply) void renewScreen()
+    return reply
+  }
+}

@@ -1,0 +1,30 @@
+import { scanList } from '@/flows/scan-list'
+import { apiService } from '@/services/api/api.service'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { heldPosition, warningNotGPS } from '../../actions'
+import type { AtStop } from '../../stop/stop-session'
+import { arriveWithBags } from './arrive-with-bags'
+import { hubsOf, listsAt } from './bags-at'
+import { gatherBD10 } from './bd10-list'
+
+export async function scanBD10(session: AtStop) {
+  const { stop } = session
+  if (!isNear(session)) return
+  const sent = await gatherBD10({ trip: () => session.trip, stop, hubs: () => hubsOf(session.trip, stop), by: 'driver' })
+  if (sent) await arriveWithBags(session, 'BD10')
+}
+
+/** Some trips have their bags scanned at the post office and nowhere else. */
+function isNear({ trip, stop }: AtStop): boolean {
+  if (!trip.IsMobileTruckConstraintDistanceScanBD10) return true
+  const metres = apiService.checkDistance(stop.Lat ?? undefined, stop.Lng ?? undefined)
+  if (metres === -1) {
+    warningNotGPS()
+    return false
+  }
+  if (metres <= (trip.MobileTruckScanBD10ConstraintDistance ?? Infinity) * 1000) return true
+  const { Lat, Lng } = heldPosition()
+  return dialogService.deny(`Yêu cầu tài xế đảm bảo đủ khoảng cách quy định mới có thể quét mã.\n(${Lat} - ${Lng})`)
+}
+
+export const listBD10 = ({ trip, stop }: AtStop) => scanList({ title: 'Danh sách BD10', column: 'MÃ BD10', rows: listsAt(trip, stop), close: 'Đóng' })

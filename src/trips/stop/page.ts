@@ -1,0 +1,26 @@
+import type { CardLine } from '../cards/trip-card'
+import type { StopWord } from './stop-status'
+
+/** A text with what it is about. */
+export interface Line extends CardLine {
+  caption?: string
+}
+
+/** Which trip this is, and who drives it. */
+export interface TripTitle {
+  title: string
+  lines: Line[]
+}
+
+/** Where the driver is, how the stop stands, and what he has to know there. */
+export interface StopHead {
+  what: string
+  name: string
+  code?: string
+  address?: string
+  status?: StopWord
+  time: Line[]
+  /** The time is near, or over. */
+  warns?: boolean
+  facts: Line[]
+}

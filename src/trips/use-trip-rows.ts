@@ -1,0 +1,34 @@
+import { ref, shallowRef } from 'vue'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { underOverlay } from '@/services/dialogs/loading.service'
+import { top, useVisit } from '@/services/navigation'
+import { useRenewal } from '@/services/unsent'
+
+interface ListedTrip {
+  ID: number
+  /** The trip that the driver runs. */
+  IsMasterRunning?: boolean
+}
+
+/** The rows of one of a driver's lists. Every load tells the phone which trip is running, or -1. */
+export function useTripRows<Row extends ListedTrip>(ask: () => Promise<Row[] | null | undefined>, setRunning: (id: number) => void) {
+  const rows = shallowRef<Row[]>([])
+  /** The answer is in: what is empty is known to be. */
+  const loaded = ref(false)
+  const visit = useVisit()
+  let loads = 0
+
+  /** The rows before stay until the new ones are there. */
+  async function renew() {
+    const asked = ++loads
+    const found = (await underOverlay(ask())) ?? []
+    if (asked !== loads) return
+    rows.value = found
+    loaded.value = true
+    // A late answer does not take the running trip from the screen that has opened meanwhile.
+    if (top.value === visit) setRunning(found.find(({ IsMasterRunning }) => IsMasterRunning)?.ID ?? -1)
+  }
+
+  useRenewal(renew)
+  return { rows, loaded, loadData: () => renew().catch(error => void dialogService.alertErr(error)) }
+}

@@ -1,0 +1,52 @@
+import { stopStatus, tripStatus, type COTOLocation, type COTOMaster } from '@/records/container'
+import type { SysSetting } from '@/records/settings'
+import { sampleAccounts } from '../server/data/accounts'
+import { containerTripsOf } from '../server/data/container'
+import { settings } from '../server/operations/general'
+import type { Tenant } from '../server/tenant'
+import { openApp, type TestTenant } from './open-app'
+
+const tripsOf = (tenant: Tenant) => containerTripsOf(tenant, sampleAccounts().find(({ userName }) => userName === 'container')!)
+
+export interface Change {
+  trip?: Partial<COTOMaster>
+  stop?: Partial<COTOLocation>
+  settings?: SysSetting
+}
+
+/** Opens an accepted trip of the container driver's, by its place among them. None other runs. */
+export async function openAccepted(place: number, change: Change = {}) {
+  let masterID = 0
+  const prepare = (tenant: Tenant) => {
+    const trips = tripsOf(tenant)
+    for (const trip of trips) if (trip.state === 'running') trip.state = 'completed'
+    const { record } = trips.filter(({ state }) => state === 'accepted')[place]
+    masterID = record.ID
+    Object.assign(record, change.trip)
+    Object.assign(tenant.data(settings), change.settings)
+  }
+  const opened = await openApp('container_accept', { as: 'container', prepare })
+  return { ...opened, masterID }
+}
+
+/** Opens a stop of the running trip, by its place in it. Those before it are behind the driver. */
+export function openContainerStop(place: number, change: Change = {}) {
+  return openApp('container_showStatusLocation', {
+    as: 'container',
+    params: { opsLocationID: 910000 + place },
+    prepare(tenant) {
+      const { record } = tripsOf(tenant).find(({ state }) => state === 'running')!
+      Object.assign(record, { StatusOfCOTOMasterID: tripStatus.running }, change.trip)
+      record.ListLocation.slice(0, place - 1).forEach(stop => Object.assign(stop, { COTOLocationStatusID: stopStatus.left, DateLeave: new Date().toISOString() }))
+      Object.assign(record.ListLocation[place - 1], change.stop)
+      Object.assign(tenant.data(settings), change.settings)
+    },
+  })
+}
+
+/** What the app has posted for container trips, oldest first, but for what everything carries. */
+export const postedForContainers = (tenant: TestTenant) =>
+  tenant.calls('Container_Action').map(body => {
+    const { COTOMasterID: _, Version: _v, VersionString: _s, ...action } = (body as { action: { ActionType: string } & Record<string, unknown> }).action
+    return action
+  })
