@@ -1,27 +1,29 @@
+const lists = { driver: 'Distribution_MasterList', container: 'Container_MasterList' }
+
 /** The new trips of a driver who has two hundred of them. */
-async function openTrips({ openPhone, signIn }) {
+async function openTrips({ openPhone, signIn }, account = 'driver') {
   const page = await openPhone()
-  await page.route('**/Distribution_MasterList', async route => {
+  await page.route(`**/${lists[account]}`, async route => {
     const response = await route.fetch()
     const trips = await response.json()
     await route.fulfill({ response, json: Array.from({ length: 200 }, (_, i) => ({ ...trips[i % trips.length], ID: i + 1 })) })
   })
-  await signIn(page, 'driver')
+  await signIn(page, account)
   await page.getByRole('tab', { name: 'Lệnh mới' }).click()
   await page.locator('.card').nth(199).waitFor({ state: 'attached' })
   return page
 }
 
 /** How many times longer the cards take, from the server's answer until they are seen, than their words alone. */
-const compareWithWords = page =>
-  page.evaluate(async () => {
+const compareWithWords = (page, list) =>
+  page.evaluate(async list => {
     const seen = async () => {
       await new Promise(requestAnimationFrame)
       await new Promise(done => setTimeout(done))
       return performance.now()
     }
     const cards = () => document.querySelectorAll('.card')
-    const answers = () => performance.getEntriesByType('resource').filter(({ name }) => name.endsWith('Distribution_MasterList'))
+    const answers = () => performance.getEntriesByType('resource').filter(({ name }) => name.endsWith(list))
 
     const words = [...cards()].map(card => {
       const texts = document.createTreeWalker(card, NodeFilter.SHOW_TEXT)
@@ -32,7 +34,7 @@ const compareWithWords = page =>
 
     const loads = answers().length
     const first = cards()[0]
-    document.querySelector('.van-tabbar-item').click()
+    document.querySelector('.foot [role=tab]').click()
     while (cards()[0] === first || cards().length < 200) await new Promise(requestAnimationFrame)
     const shown = (await seen()) - answers()[loads].responseEnd
 
@@ -43,21 +45,21 @@ const compareWithWords = page =>
     const read = (await seen()) - start
     plain.remove()
     return { shown, read }
-  })
+  }, list)
 
 export default [
-  {
-    name: 'two hundred new trips, against the same words as plain HTML',
+  ...Object.entries(lists).map(([account, list]) => ({
+    name: `two hundred new trips of the ${account}, against the same words as plain HTML`,
     atMost: 3,
     unit: '×',
     async measure(tools) {
-      const page = await openTrips(tools)
+      const page = await openTrips(tools, account)
       return tools.median(7, async () => {
-        const { shown, read } = await compareWithWords(page)
+        const { shown, read } = await compareWithWords(page, list)
         return shown / read
       })
     },
-  },
+  })),
   {
     name: "a tap on a trip's button until its popup shows",
     atMost: 100,

@@ -177,6 +177,51 @@ test('whoever sees little or uses no finger can close the orders of a stop one b
   })
 })
 
+test('whoever sees little or uses no finger gets back what he paid on the road', async () => {
+  const page = await openPhone()
+  const { button, tab, text } = by(page)
+  await signIn(page, 'costs')
+  await tab('Đang chạy')
+  await walk(page, {
+    'vehicles that take over goods': async () => {
+      await button('Công cụ của chuyến')
+      await button('Chuyển hàng')
+      await text('51C-884.12')
+    },
+    'the goods': async () => {
+      await button('Chuyển hàng')
+      await text('Mã nhận hàng')
+    },
+    'costs': async () => {
+      await button('Hủy Bỏ')
+      await button('Quay lại')
+      await button('Menu')
+      await button('Chuyến đã chạy')
+      await button('Xem thêm')
+      await button('Chi phí phát sinh')
+      await text('Tổng phí tài xế nhập')
+    },
+    'one of them': () => button('Xem chi tiết'),
+    'toll fees': async () => {
+      await button('Đóng')
+      await button('Quay lại')
+      await button('Xem phí trạm')
+      await text('Số lượng vé:')
+    },
+    'a rating': async () => {
+      await button('Quay lại')
+      await button(/đánh giá chuyến/i)
+      await text('Đánh giá khác:')
+    },
+    'the timesheet': async () => {
+      await button('Quay lại')
+      await button('Menu')
+      await button('Bảng chấm công')
+      await text('Hôm nay')
+    },
+  })
+})
+
 test('whoever sees little or uses no finger can read the customer’s reports', async () => {
   const page = await openPhone()
   const { button, text } = by(page)
@@ -238,4 +283,77 @@ test('whoever sees little or uses no finger can use the controls on their own', 
     await page.getByRole('button', { name, exact: true }).click()
     await page.getByRole('dialog').waitFor()
   }])))
+})
+
+test('whoever sees little or uses no finger can run a container trip', async () => {
+  const page = await openPhone()
+  const { button, tab, text } = by(page)
+  await signIn(page, 'container')
+  await walk(page, {
+    'the running trip': async () => {
+      await tab('Đang chạy')
+      await text('Đang kế hoạch')
+    },
+    'a stop': async () => {
+      await page.locator('[aria-current=step] button').first().click()
+      await text('LẤY RỖNG TẠI')
+    },
+    'a yard': async () => {
+      await button('Quay lại')
+      await page.getByText('Về bãi xe').first().click()
+      await text('VỀ BÃI XE')
+    },
+    'other yards': async () => {
+      await button('Đổi bãi')
+      await text('Bãi xe: ')
+    },
+    'a trip before its start': async () => {
+      await button('Đóng')
+      await button('Quay lại')
+      await tab('Đã nhận')
+      await page.getByRole('button', { name: 'CHI TIẾT' }).nth(1).click()
+      await text('NHẬP SỐ ROMOOC')
+    },
+    'its trailer': async () => {
+      await button('NHẬP SỐ ROMOOC')
+      await text('Chọn romooc')
+    },
+  })
+})
+
+test('whoever sees little or uses no finger can take a container, and watch over others in the yard', async () => {
+  const page = await openPhone()
+  const { button, tab, text } = by(page)
+  await signIn(page, 'container')
+  await walk(page, {
+    'new container trips': () => text('NHẬN CONT'),
+    'a container to take': async () => {
+      await button('NHẬN CONT')
+      await text('Bạn muốn nhận cont này?')
+    },
+    'completed container trips': async () => {
+      await button('HỦY')
+      await button('Menu')
+      await button('Chuyến đã chạy')
+      await button('Xem thêm')
+    },
+    'new duties': async () => {
+      await button('Menu')
+      await button('Lệnh trực')
+      await text('Kho trực: ')
+    },
+    'a duty': async () => {
+      await page.getByRole('tab', { name: 'Đang trực' }).click()
+      await text('Nhấn để nhập ghi chú')
+    },
+    'what was watched': async () => {
+      await button(/^Danh sách container đã trực/)
+      await text('Tổng 2 container đã trực')
+    },
+    'completed duties': async () => {
+      await button('Đóng')
+      await tab('Lịch sử')
+      await text('Trực bởi: ')
+    },
+  })
 })

@@ -101,6 +101,7 @@ test('what the dispatcher has to allow waits for him, and the stop is left with 
     await allow.click()
     await office.locator('p').nth(i).locator('button[disabled]', { hasText: 'approved' }).waitFor()
   }
+  await office.close()
   await tapFirst('Quay lại')
   await open()
   await deliverLast()

@@ -6,7 +6,9 @@ import { settings } from '../server/operations/general'
 import type { Tenant } from '../server/tenant'
 import { openApp, type TestTenant } from './open-app'
 
-const tripsOf = (tenant: Tenant) => containerTripsOf(tenant, sampleAccounts().find(({ userName }) => userName === 'container')!)
+/** The trips of the sample container driver, to change before a screen asks for them. */
+export const containerTrips = (tenant: Tenant) => containerTripsOf(tenant, sampleAccounts().find(({ userName }) => userName === 'container')!)
+export const runningContainer = (tenant: Tenant) => containerTrips(tenant).find(({ state }) => state === 'running')!
 
 export interface Change {
   trip?: Partial<COTOMaster>
@@ -18,7 +20,7 @@ export interface Change {
 export async function openAccepted(place: number, change: Change = {}) {
   let masterID = 0
   const prepare = (tenant: Tenant) => {
-    const trips = tripsOf(tenant)
+    const trips = containerTrips(tenant)
     for (const trip of trips) if (trip.state === 'running') trip.state = 'completed'
     const { record } = trips.filter(({ state }) => state === 'accepted')[place]
     masterID = record.ID
@@ -35,7 +37,7 @@ export function openContainerStop(place: number, change: Change = {}) {
     as: 'container',
     params: { opsLocationID: 910000 + place },
     prepare(tenant) {
-      const { record } = tripsOf(tenant).find(({ state }) => state === 'running')!
+      const { record } = runningContainer(tenant)
       Object.assign(record, { StatusOfCOTOMasterID: tripStatus.running }, change.trip)
       record.ListLocation.slice(0, place - 1).forEach(stop => Object.assign(stop, { COTOLocationStatusID: stopStatus.left, DateLeave: new Date().toISOString() }))
       Object.assign(record.ListLocation[place - 1], change.stop)
@@ -44,9 +46,9 @@ export function openContainerStop(place: number, change: Change = {}) {
   })
 }
 
-/** What the app has posted for container trips, oldest first, but for what everything carries. */
-export const postedForContainers = (tenant: TestTenant) =>
-  tenant.calls('Container_Action').map(body => {
-    const { COTOMasterID: _, Version: _v, VersionString: _s, ...action } = (body as { action: { ActionType: string } & Record<string, unknown> }).action
-    return action
-  })
+/** What the app has posted for container trips, oldest first. */
+export const containerPosts = (tenant: TestTenant) =>
+  tenant.calls('Container_Action').map(body => (body as { action: { ActionType: string } & Record<string, unknown> }).action)
+
+/** The same but for what everything carries. */
+export const postedForContainers = (tenant: TestTenant) => containerPosts(tenant).map(({ COTOMasterID: _, Version: _v, VersionString: _s, ...action }) => action)

@@ -3,7 +3,7 @@ import { drivers } from '../data/company.ts'
 import { stands } from '../data/places.ts'
 import { catalogues } from '../operations/catalogues.ts'
 import type { Tenant } from '../tenant.ts'
-import { atStop, onLines, refuse, type Asked, type AtStop, type OnLines, type Rules } from './rules.ts'
+import { atStop, refuse, type Asked, type AtStop, type Rules } from './rules.ts'
 
 /** The stops that a driver has added, by the one that they were added to. */
 const addedStops = () => new Map<number, DITOLocation[]>()
@@ -16,15 +16,6 @@ const nameOf = (id: number) => drivers.find(driver => driver.id === id)?.name
 
 /** What else a driver does at a stop, and who rides along. */
 export const tools: Rules = {
-  // Goods that were not scanned
-  barcodescan: onLines(({ lines, action: { IsStock } }: OnLines<{ IsStock?: boolean }>) => {
-    for (const line of lines) line[IsStock ? 'ConstraintBarCodeStatusID' : 'ConstraintBarCodeDeliveryStatusID'] = 2
-  }),
-  deletegroup: onLines(({ lines, trip: { record } }) => void (record.ListGroupProduct = record.ListGroupProduct.filter(line => !lines.includes(line)))),
-  cancelgroup: onLines(({ lines }) => {
-    for (const line of lines) Object.assign(line, { ConstraintBarCodeDeliveryStatusID: 2, QuantityBBGN: 0, QuantityReturn: line.QuantityTranfer })
-  }),
-
   // The stop
   locationupdate: atStop(({ stop, action: { Lat, Lng } }: AtStop<{ Lat: number; Lng: number }>) => void Object.assign(stop, { Lat, Lng })),
   changeHub: atStop(({ stop, action: { HubID } }: AtStop<{ HubID: number }>) => {

@@ -4,7 +4,7 @@ import { refuse, run, type Asked, type Rules } from './rules.ts'
 
 const wantsReading = ({ IsMobileConstraintKM, KMStart }: COTOMaster) => !!IsMobileConstraintKM && !KMStart
 
-function changeTrailer({ trip, action }: Asked<{ ID?: number }>) {
+export function changeTrailer({ trip, action }: Asked<{ ID?: number }>) {
   const trailer = trailers.find(({ id }) => id === action.ID)
   if (!trailer) return refuse('Romooc không còn sẵn sàng.')
   Object.assign(trip.record, { RomoocID: trailer.id, RomoocRegNo: trailer.plate, TenderedRomoocID: trailer.id })

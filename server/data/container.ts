@@ -8,7 +8,7 @@ import { paidOnTheRoad } from './trips/costs.ts'
 import { yardDay } from './yard-day.ts'
 
 /** Where a trip stands between the dispatcher and the driver. One that is free may be taken by whoever comes first; a duty has its costs here, and nothing else. */
-export type ContainerState = 'new' | 'free' | 'accepted' | 'running' | 'paused' | 'completed' | 'rejected' | 'duty'
+export type ContainerState = 'new' | 'free' | 'accepted' | 'running' | 'completed' | 'rejected' | 'duty'
 
 export interface ContainerTrip {
   state: ContainerState
@@ -45,6 +45,7 @@ const visits = {
   inspect: { isCheck: stopKind.other, TypeOfTOLocationID: stopType.inspection, TypeOfTOLocationName: 'Bãi kiểm hóa', IsInspectionStand: true },
   returnEmpty: { isCheck: stopKind.returnEmpty, TypeOfTOLocationID: stopType.returnEmpty, TypeOfTOLocationName: 'Trả rỗng' },
   leaveTrailer: { isCheck: stopKind.trailer, TypeOfTOLocationID: stopType.trailerStand, TypeOfTOLocationName: 'Trả romooc' },
+  hub: { isCheck: stopKind.other, TypeOfTOLocationID: stopType.hubFirst, TypeOfTOLocationName: 'Bãi trung chuyển' },
   end: { isCheck: stopKind.stand, TypeOfTOLocationID: stopType.tractorStand, TypeOfTOLocationName: 'Về bãi xe' },
 } satisfies Record<string, Partial<COTOLocation>>
 
@@ -68,6 +69,7 @@ function makeStops({ visits, state, start, done = state === 'completed' ? Infini
       DateDelivery: what === 'takeEmpty' ? at(come + 4 * hours) : null,
       CutOffTime: what === 'returnEmpty' || what === 'deliver' ? at(come + 20 * hours) : null,
       WarningLevel: (trip + i) % 4,
+      AllowAddHub: what === 'load', AllowAddStand: what === 'deliver', IsUnloadLoad: what === 'load',
     }
   })
 }

@@ -1,4 +1,4 @@
-import { freeContainer } from '../../src/records/container.ts'
+import { freeContainer, stopKind } from '../../src/records/container.ts'
 import type { ContainerPlan, Visit } from './container.ts'
 import { shops, stands, warehouses, type Place } from './places.ts'
 
@@ -11,14 +11,37 @@ export const depots = [
   depot(602, 'DP2', 'Depot Trường Thọ', 'Đường số 2, TP. Thủ Đức, TP. Hồ Chí Minh', 10.8386, 106.7561),
 ]
 export const port = depot(603, 'CCU', 'Cảng Cái Cui', 'Quốc lộ Nam Sông Hậu, Cái Răng, Cần Thơ', 9.9731, 105.8379)
+export const ports = [port, depot(604, 'TNC', 'Cảng Trà Nóc', 'Lê Hồng Phong, Bình Thủy, Cần Thơ', 10.1021, 105.7108)]
 
 const exported = (i: number): Visit[] => [['takeEmpty', depots[i % 2]], ['load', warehouses[i % 4]], ['deliver', port]]
 const imported = (i: number): Visit[] => [['load', port], ['deliver', shops[i % shops.length]], ['returnEmpty', depots[i % 2]]]
 const inYard = (trip: Visit[]): Visit[] => [['start', stands[0]], ['takeTrailer', stands[0]], ...trip, ['leaveTrailer', stands[1]], ['end', stands[1]]]
 
+type Also = NonNullable<ContainerPlan['also']>
+
 /** The container is put down at the port, and the trailer goes back to the yard. */
-const putsDown: ContainerPlan['also'] = ({ ListLocation: stops, ListContainer: [{ ID, ContainerNo }] }) =>
+const putsDown: Also = ({ ListLocation: stops, ListContainer: [{ ID, ContainerNo }] }) =>
   void Object.assign(stops[4], { IsHewDown: true, ListContainerBreakHew: [{ OPSContainerID: ID, ContainerNo }] })
+
+/** The driver says which port the containers really go to, and scans the codes of the docks. */
+const asksAtPort: Also = ({ ListLocation: stops }) => {
+  for (const stop of stops) {
+    const isDelivery = stop.isCheck === stopKind.delivery
+    Object.assign(stop, { IsShowScanQRCode: isDelivery || stop.isCheck === stopKind.pickUp, IsUpdateDeliveryStatus: isDelivery })
+  }
+}
+
+/** Every line is scanned where it is loaded, and where it is delivered. */
+const scansGoods: Also = ({ ListGroupProduct }) => {
+  for (const line of ListGroupProduct) Object.assign(line, { ConstraintBarCodeStatusID: 1, ConstraintBarCodeDeliveryStatusID: 1 })
+}
+
+/** Goods of several orders in each container are counted, weighed, photographed and given back. */
+const countsGoods: Also = ({ ListLocation: stops, ListGroupProduct: lines }) => {
+  Object.assign(stops[0], { IsGroupProductLoad: true })
+  Object.assign(stops[1], { IsGroupProduct: true, IsGroupProductUnLoad: true, ConfirmCode: '2468', ActionConfigs: ['ReturnSameOrder', 'ReturnSameOrder_RequireRequest'] })
+  for (const line of [...lines]) lines.push({ ...line, ID: line.ID + 5, OrderID: line.OrderID + 1, OrderCode: `${line.OrderCode}-B`, QuantityPlan: 120 })
+}
 
 /** What new trips are, and ask of their driver. */
 const newTrips: Omit<ContainerPlan, 'state' | 'start' | 'visits'>[] = [
@@ -32,12 +55,25 @@ const newTrips: Omit<ContainerPlan, 'state' | 'start' | 'visits'>[] = [
 
 /** What accepted trips ask for before they start, and at their stops. */
 const acceptedTrips: Omit<ContainerPlan, 'state' | 'start'>[] = [
-  { visits: inYard(exported(0)), more: { IsMobileConstraintKM: true }, also: putsDown },
+  {
+    visits: inYard(exported(0)), also: putsDown,
+    more: { IsMobileConstraintKM: true, IsMobileContAllowDriverToChangeSubDriver: true, IsMobileContAllowDriverToChangeLoadingDriver: true, IsMobileContShowListOrder: true },
+  },
   { visits: exported(1), more: { RomoocID: 1, RomoocRegNo: '' } },
   { visits: imported(2), lacks: 'trailer' },
   { visits: exported(3), lacks: 'stock' },
   { visits: imported(4), more: { IsMobileContEmpty: true, IsMobileContDisableReject: true } },
-  { visits: [['load', port], ['inspect', stands[2]], ['deliver', shops[2]], ['returnEmpty', depots[0]]], more: { IsMobileInspectionCheck: true, IsMobileContDeliveryConfirm: true } },
+  {
+    visits: [['load', port], ['inspect', stands[2]], ['deliver', shops[2]], ['returnEmpty', depots[0]]],
+    more: {
+      IsMobileInspectionCheck: true, IsMobileContDeliveryConfirm: true, IsMobileContUsingBarcode: true, IsMobileContUsingBarcodeToDelivery: true,
+      IsMobileContScanBarcodeBeforeLeaveLocationStock: true, IsMobileContScanBarcodeBeforeLeaveLocationDelivery: true,
+    },
+    also(record) {
+      asksAtPort(record)
+      scansGoods(record)
+    },
+  },
 ]
 
 /** One container driver's trips. The same for everybody, at any hour. */
@@ -48,8 +84,12 @@ export function yardDay(now = Date.now()): ContainerPlan[] {
       more: {
         IsMobileShowDrivingLicence: true, IsMobileShowAssetLicence: true, IsMobileShowCustomerContract: true, TypeOfPrintTOMaster: 'GiayVanTai', IsHasOrderDocument: true,
         IsMobileContAllowToChangeRomooc: true, IsRunningMaster1: true, IsMobileContAllowToStop: true, IsMobileBackgroundGPS: true, IsMobileConstraintKM: true, KMStart: 128_400,
+        IsMobileContShowListOrder: true, IsMobileContShowOrderDetailGroupByOrder: true, PrintOrder: 'PhieuGiaoHang', IsMobileContAllowChangeSeaPortToWhenWrongPlan: true,
       },
-      also: putsDown,
+      also(record) {
+        putsDown(record)
+        asksAtPort(record)
+      },
     },
     ...newTrips.map((trip, i): ContainerPlan => ({ state: 'new', visits: i % 2 ? imported(i) : exported(i), start: now + (3 + i * 4) * hours, ...trip })),
     ...[freeContainer.refused, freeContainer.dropped, freeContainer.dropped].map((TypeOfTripID, i): ContainerPlan => ({
@@ -60,6 +100,13 @@ export function yardDay(now = Date.now()): ContainerPlan[] {
       state: 'completed', visits: i % 2 ? imported(i) : exported(i), start: now - (14 + i * 11) * hours, containers: 1 + (i % 2),
       more: [{}, { IsContainerSwap: true, TripType: 'Swap' }, { IsBreakRomooc: true, TripType: 'Cắt mooc' }][i % 3],
     })),
+    {
+      state: 'accepted', visits: [['load', warehouses[1]], ['deliver', shops[1]], ['returnEmpty', depots[0]]], start: now + 40 * hours, containers: 2, also: countsGoods,
+      more: {
+        IsLCLConstraintTransfer: true, IsLCLConstraintBBGN: true, IsShowReceivedInvoiceNumber: true, IsShowDeliveredInvoiceNumber: true, IsTruckNotTonBBGN: true,
+        IsMobileContShowGroupReturn: true, IsMobilePODLocationLeave: true, IsMobileContPODByOrder: true, IsMobileContPODByOrderWithContainerAndOrder: true,
+      },
+    },
     // What the yard duties have cost.
     ...Array.from({ length: 8 }, (): ContainerPlan => ({ state: 'duty', visits: [['end', stands[0]]], start: now, containers: 0 })),
   ]

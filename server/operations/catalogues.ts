@@ -105,7 +105,6 @@ const lists: Partial<Record<Operation, unknown>> = {
   App_CATLocation_List: [...warehouses, ...shops].map(place),
   App_CUSPartner_List: shops.map(partner),
   App_CATPartner_List: shops.map(partner),
-  Mobile_Container_ListLocationDepot: [{ LocationID: 601, LocationName: 'Depot Cát Lái' }, { LocationID: 602, LocationName: 'Depot Trường Thọ' }, { LocationID: 603, LocationName: 'Cảng Cái Cui' }],
   Mobile_Container_ListCarrier: [{ CUSPartnerID: 651, PartnerName: 'Hãng tàu Hậu Giang' }, { CUSPartnerID: 652, PartnerName: 'Hãng tàu Biển Đông' }],
 
   // Customers, orders and carriers

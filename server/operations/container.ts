@@ -2,13 +2,15 @@ import { stopKind, type ContainerMasterRow } from '../../src/records/container.t
 import { listKind } from '../../src/records/distribution.ts'
 import { containerActions } from '../container-actions/index.ts'
 import { take } from '../container-actions/offers.ts'
+import { listPlaces, type PlaceFilter } from '../container-actions/places.ts'
+import { listHubs } from '../container-actions/tools.ts'
 import { containerRequests } from '../container-actions/requests.ts'
 import type { ContainerAction } from '../container-actions/rules.ts'
 import { containerTripsOf, type ContainerState, type ContainerTrip } from '../data/container.ts'
 import type { Operations, Request } from '../tenant.ts'
 
 const listed: Record<number, ContainerState[]> = {
-  [listKind.new]: ['new', 'free', 'paused'],
+  [listKind.new]: ['new', 'free'],
   [listKind.accepted]: ['accepted'],
   [listKind.running]: ['running'],
   [listKind.completed]: ['completed'],
@@ -38,6 +40,9 @@ export const container: Operations = {
   Container_Item: ({ body, tenant, account }: Request<{ id: number }>) => containerTripsOf(tenant, account).find(({ record }) => record.ID === Number(body.id))?.record,
   Container_Action: act,
   Container_ActionAsync: act,
+  Mobile_Container_EditLocation: act,
+  Mobile_Container_ListLocationDepot: ({ body: { filter } }: Request<{ filter: PlaceFilter }>) => listPlaces(filter).map(({ id, name }) => ({ LocationID: id, LocationName: name })),
+  Container_ListLocationStation: ({ body: { filter } }: Request<{ filter: { UsedIDs: number[] } }>) => ({ Data: listHubs(filter.UsedIDs) }),
   /** Something has been asked for wherever goods are delivered. */
   Container_ActionRequest_List({ body: { request }, tenant, account }: Request<{ request: { OPSLocationID: number } }>) {
     const stop = containerTripsOf(tenant, account).flatMap(({ record }) => record.ListLocation).find(({ ID }) => ID === Number(request.OPSLocationID))

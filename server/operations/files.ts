@@ -24,6 +24,5 @@ const storeOne = (request: Request<FormData>) => store(request, filesOf(request)
 
 export const files: Operations = {
   App_UploadFile: storeOne,
-  App_UploadFileContOrSeal: storeOne,
   App_UploadFiles: (request: Request<FormData>) => filesOf(request).map(file => store(request, file)),
 }

@@ -49,6 +49,9 @@ export const settings = () => ({
   IsMobileContAllowDriverCreateTrip: true,
   IsMobileBreakRomoocIsNormalTrip: true,
   IsMobileShowDrivingDirections: true,
+  IsMobileContAllowKwfDriverAddHubToTripDelivery: true,
+  IsMobileAllowUploadContNumberOrSeal: true,
+  ListAllowDriverChangeDepotID: [1, 2],
 })
 
 const settingsFor = (tenant: Tenant, account: Account) => ({ ...tenant.data(settings), ...tenant.settings, ...account.settings })

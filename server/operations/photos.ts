@@ -11,12 +11,14 @@ interface Photo extends StoredPhoto {
   TypeOfPODID?: number
   /** The orders that it was taken for; all of the stop when there are none. */
   orders?: number[]
+  /** Of a container trip. */
+  containers?: number[]
 }
 
 /** Every photo of the tenant, and the albums that have been opened. */
 const shelf = () => ({ photos: [] as Photo[], opened: new Set<string>() })
 
-interface Change {
+export interface Change {
   ActionType: 'add' | 'delete'
   MasterID: number | string
   OPSLocationID?: number | string
@@ -27,6 +29,7 @@ interface Change {
   item?: PODFile | ''
   files?: PODFile[]
   ListOrderID?: number[]
+  ListOPSContainerID?: number[]
   /** 1: the goods that a customer gives back. */
   DataTypeID?: number
 }
@@ -34,11 +37,11 @@ interface Change {
 const ofOrder = (order: number) => ({ orders }: Photo) => !!orders?.includes(order)
 
 /** One kind of photos: an album for each trip or stop, which begins with samples. */
-function albums(kind: string, samples: string[]) {
+export function albums(kind: string, samples: string[]) {
   function open({ tenant, origin }: Pick<Request, 'tenant' | 'origin'>, trip: number | string, stop?: number | string) {
     const { photos, opened } = tenant.data(shelf)
     const album = [kind, trip, stop].join('-')
-    const add = (AttachmentFile: string, more?: Pick<Photo, 'TypeOfPODID' | 'orders'>) =>
+    const add = (AttachmentFile: string, more?: Pick<Photo, 'TypeOfPODID' | 'orders' | 'containers'>) =>
       void photos.push({ ID: (photos.at(-1)?.ID ?? 5000) + 1, album, AttachmentFile, IsPODComplete: Number(stop) % 2 === 0, ...more })
     if (!opened.has(album)) samples.forEach((name, i) => add(`${origin}/dev/files/sample/${name}-${stop ?? trip}-${i + 1}.jpg`))
     opened.add(album)
@@ -46,7 +49,7 @@ function albums(kind: string, samples: string[]) {
   }
 
   function change(request: Request<Change>) {
-    const { ActionType, MasterID, OPSLocationID, ID, item, files, ListOrderID: orders = [] } = request.body
+    const { ActionType, MasterID, OPSLocationID, ID, item, files, ListOrderID: orders = [], ListOPSContainerID: containers } = request.body
     const trip = tripsOf(request.tenant, request.account).find(({ record }) => record.ID === Number(MasterID))?.record
     if (trip?.IsMobileConstraintPODImageLockedMaster) return { Error: 'Chuyến đã khóa, không thể thay đổi hình ảnh.' }
     if (ActionType === 'delete') {
@@ -61,12 +64,13 @@ function albums(kind: string, samples: string[]) {
     const { add } = open(request, MasterID, OPSLocationID)
     for (const { FilePath, TypeOfPODID } of files ?? [item as PODFile]) {
       // A paper of a type has a record for each order.
-      for (const own of TypeOfPODID ? orders.map(order => [order]) : [orders]) add(FilePath, { TypeOfPODID, orders: own })
+      for (const own of TypeOfPODID && orders.length ? orders.map(order => [order]) : [orders]) add(FilePath, { TypeOfPODID, orders: own, containers })
     }
     const stop = trip?.ListLocation.find(location => location.ID === Number(OPSLocationID))
-    if (stop) stop.IsPODUploaded = true
     const mark = request.body.DataTypeID === 1 ? 'HasUploadPODReturn' : 'HasUpload'
     for (const line of trip?.ListGroupProduct ?? []) line[mark] ||= orders.includes(line.OrderID)
+    // One tenant wants the papers of every order.
+    if (stop) stop.IsPODUploaded = request.tenant.id !== 'meridox' || trip!.ListGroupProduct.every(line => line.CATLocationToID !== stop.LocationID || line.HasUpload)
     return {}
   }
 
@@ -93,21 +97,18 @@ function odometerPhotos(request: Request<{ masterID: number | string; typeID: 0 
   return asked.flatMap(({ list }) => list(request)).map(photo => ({ ...photo, KMStart: 45_210, KMEnd: 45_398 }))
 }
 
-/** The places of QR codes, transfers by order, signatures by place, and container trips' papers by type. */
+/** The places of QR codes, transfers by order, and signatures by place. */
 const qr = albums('qr', [])
 const transfer = albums('transfer', [])
 const signature = albums('signature', ['chu-ky'])
-const typed = albums('container papers', [])
+/** What proves a cash advance, by stop. */
+const advance = albums('advance', [])
 
-const isFor = (orders: number[]) => (photo: Photo) => !photo.orders?.length || photo.orders.some(order => orders.includes(order))
+export const isFor = (orders: number[]) => (photo: Photo) => !photo.orders?.length || photo.orders.some(order => orders.includes(order))
 
 interface OfStop {
   MasterID: number
   OPSLocationID: number
-}
-interface ContainerPapers {
-  files?: PODFile[]
-  request: { ActionType?: 1 | 2; MasterID: number; ListOrderID: number[]; ListFileID?: number[] }
 }
 
 /** The code that the pictures of the running trip show. One of a few kilobytes is too small for any. */
@@ -130,13 +131,10 @@ export const photos: Operations = {
   Distribution_DICOD_FileList: ({ body, ...request }: Request<{ OrderID: number }>) => transfer.list({ ...request, body: { masterID: body.OrderID } }),
   Distribution_DICOD_FileAction: ({ body, ...request }: Request<Change & { OrderID: number }>) =>
     transfer.change({ ...request, body: { ...body, MasterID: body.OrderID, OPSLocationID: undefined } }),
+  Distribution_CODAdvance_FileList: ({ body, ...request }: Request<{ OPSLocationID: number }>) => advance.list({ ...request, body: { masterID: body.OPSLocationID } }),
+  Distribution_CODAdvance_FileAction: ({ body, ...request }: Request<Change>) =>
+    advance.change({ ...request, body: { ...body, MasterID: body.OPSLocationID!, OPSLocationID: undefined } }),
   Distribution_LocationFileList: ({ body, ...request }: Request<{ locationID: number }>) => signature.list({ ...request, body: { masterID: body.locationID } }),
-  Container_ListPOD: ({ body, ...request }: Request<ContainerPapers>) =>
-    typed.list({ ...request, body: { masterID: body.request.MasterID } }).filter(isFor(body.request.ListOrderID)).map(photo => ({ ...photo, ListFileID: [photo.ID] })),
-  Container_ActionPOD({ body: { files, request: asked }, ...request }: Request<ContainerPapers>) {
-    const { ActionType, MasterID, ListOrderID, ListFileID } = asked
-    return typed.change({ ...request, body: { ActionType: ActionType === 1 ? 'add' : 'delete', MasterID, files, ListOrderID, ID: ListFileID?.[0] } })
-  },
 
   Distribution_MasterFileList: trip.list,
   Distribution_ActionMasterFile: (request: Request<Change>) => (odometer[request.body.ReferTempID as 1 | 2] ?? trip).change(request),

@@ -1,5 +1,6 @@
 import type { PODFile } from '../../src/records/files.ts'
 import type { Operations, Request } from '../tenant.ts'
+import { checkDigit } from '../container-actions/numbers.ts'
 import { storedFiles } from './files.ts'
 
 interface Body {
@@ -47,11 +48,21 @@ export const recognition: Operations = {
     if (photo) photo.Value = figures.KMValue ?? figures.LitValue
     return { Data: figures }
   },
+  /** What stands on a container or on its seal. */
+  App_UploadFileContOrSeal({ body }: Request<FormData>) {
+    const { size } = body.get('file') as File
+    if (size < tooSmall) return undefined
+    const number = `TCLU${String(100_000 + (size % 900_000))}`
+    return body.get('type') === 'container' ? number + checkDigit(number) : `VN${size % 100_000}`
+  },
 }
 
-/** A figure that goes with the photo. A picture of a few kilobytes is too small to show one. */
+/** A picture of a few kilobytes shows nothing that could be read. */
+const tooSmall = 20_000
+
+/** A figure that goes with the photo. */
 function read(reading: string, size: number): { KMValue?: number; LitValue?: number } & Record<string, unknown> {
-  if (size < 20_000) return {}
+  if (size < tooSmall) return {}
   if (reading === 'fuel') return { LitValue: 60 + (size % 2400) / 10 }
   if (reading === 'slip') return { ActualLiters: 8000 + (size % 900), Liters15: 7950 + (size % 900), VcfRate: 0.9938, DocumentNumber: `PXK${size % 100_000}` }
   return { KMValue: 128_000 + (size % 900) + (reading === 'end' ? 1000 : 0) }

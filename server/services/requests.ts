@@ -1,6 +1,8 @@
 import { Hono } from 'hono'
 import { html, raw } from 'hono/html'
 import { requestStatus } from '../../src/records/action-request.ts'
+import { advanceStatus, type DITOLocation } from '../../src/records/distribution.ts'
+import { approveAdvance } from '../actions/meridox.ts'
 import { tripsOf } from '../data/distribution.ts'
 import { answerRequest, requestsOf } from '../data/requests.ts'
 import { page } from '../page.ts'
@@ -9,8 +11,16 @@ import type { ServerState } from '../state.ts'
 /** The dispatcher's answers to the requests of signed-in drivers. Opened in a browser, /dev/requests gives them by hand. */
 export default function requests({ sessions }: ServerState) {
   const service = new Hono()
-  const all = () =>
-    [...new Set([...sessions.values()].map(({ account, tenant }) => tripsOf(tenant, account)))].flat().flatMap(trip => requestsOf(trip).map(request => ({ trip, request })))
+  const trips = () => [...new Set([...sessions.values()].map(({ account, tenant }) => tripsOf(tenant, account)))].flat()
+  const all = () => trips().flatMap(trip => requestsOf(trip).map(request => ({ trip, request })))
+  const advances = () => trips().flatMap(({ record }) => record.ListLocation).filter(stop => stop.CODAdvanceStatusID === advanceStatus.declared)
+
+  service.post('/advance/:stop', context => {
+    const stop = advances().find(({ ID }) => ID === Number(context.req.param('stop')))
+    if (!stop) return context.text('No such advance waits', 404)
+    approveAdvance(stop)
+    return context.text('approved')
+  })
 
   service.post('/:id/:status', context => {
     const { id, status } = context.req.param()
@@ -20,10 +30,12 @@ export default function requests({ sessions }: ServerState) {
     return context.text('answered')
   })
 
-  service.get('/', context => context.html(page('Requests to the dispatcher', html`${all().reverse().map(({ trip, request }) => row(trip.record.Code, request))}${script}`)))
+  service.get('/', context => context.html(page('Requests to the dispatcher', html`${advances().map(advance)}${all().reverse().map(({ trip, request }) => row(trip.record.Code, request))}${script}`)))
 
   return service
 }
+
+const advance = ({ ID, LocationName }: DITOLocation) => html`<p><b>Cash advance</b> at ${LocationName}<br /><button data-answer="advance/${ID}">approved</button></p>`
 
 const names = Object.entries(requestStatus)
 

@@ -184,6 +184,8 @@ function sayNone(none: ChooseRow<object>['none'] = 'Vui lòng chọn trước.')
 
 interface ChooseRows<Row> extends Question<Row[]>, RowList<Row> {
   numbered?: boolean
+  /** Its name stands in red. */
+  red?: (row: Row) => boolean
   /** The row's name; further lines stand below it. */
   text: (row: Row) => string | null | undefined
   chosen?: Row[]
@@ -201,8 +203,8 @@ interface ChooseRows<Row> extends Question<Row[]>, RowList<Row> {
 
 /** Any rows out of a list, answered in the list's order, those that the search hides included. */
 export async function chooseRows<Row extends object>(how: ChooseRows<Row>): Promise<Row[] | undefined> {
-  const { title, rows, heading, text, key = idOf, chosen = [], agree = 'Áp dụng', close = 'Đóng', clear, untick, missing, atLeastOne, swatch, numbered } = how
-  const list: PickList<Row> = shallowReactive({ rows, heading, lines: row => text(row)?.split('\n') ?? [], key, chosen, pick: 'many', swatch, numbered, search: searchOf(how) })
+  const { title, rows, heading, text, key = idOf, chosen = [], agree = 'Áp dụng', close = 'Đóng', clear, untick, missing, atLeastOne, swatch, red, numbered } = how
+  const list: PickList<Row> = shallowReactive({ rows, heading, lines: row => text(row)?.split('\n') ?? [], key, chosen, pick: 'many', swatch, red, numbered, search: searchOf(how) })
   function take() {
     const marks = marksOf(list)
     const ticked = rows.filter(marks.has)

@@ -15,18 +15,20 @@ export interface ScanOptions {
   kind?: CodeKind
   /** Asks first whether the code stands before the camera or on a photo. */
   photo?: boolean
+  /** A code that was read a moment ago: for our own scanner it counts again once it has been out of sight. */
+  last?: string
 }
 
 /** The text of a code. Undefined: cancelled, failed or blank; whoever asked then does nothing. */
-export async function scanCode({ kind, photo = false }: ScanOptions = {}): Promise<string | undefined> {
-  const camera = { text: 'Quét bằng camera', scan: () => fromCamera(kind) }
+export async function scanCode({ kind, photo = false, last }: ScanOptions = {}): Promise<string | undefined> {
+  const camera = { text: 'Quét bằng camera', scan: () => fromCamera(kind, last) }
   const library = { text: 'Chọn ảnh từ thư viện', scan: fromPhoto }
   const road = photo ? await chooseAction([camera, library], { title: 'Quét mã barcode', cancel: 'Hủy' }) : camera
   const text = await road?.scan()
   return text?.trim() ? text : undefined
 }
 
-async function fromCamera(kind?: CodeKind): Promise<string | undefined> {
+async function fromCamera(kind?: CodeKind, last?: string): Promise<string | undefined> {
   try {
     // It takes a moment to open, in which a second tap must not ask for another one.
     if (await underOverlay(scanner.ready())) return await underOverlay(scanner.scan(kind))
@@ -38,7 +40,7 @@ async function fromCamera(kind?: CodeKind): Promise<string | undefined> {
   // A desktop browser may have no camera, or none that can be held before a code.
   const photo = { text: 'Chọn ảnh từ thư viện', onTap: async () => (await fromPhoto()) ?? false }
   const buttons = [{ text: 'Hủy' }, ...when(!platform.native() && !kind, photo)]
-  const viewfinder = dialogService.popup({ title: 'Quét mã', body: ScanCodePopup, popupdata: { kind }, buttons })
+  const viewfinder = dialogService.popup({ title: 'Quét mã', body: ScanCodePopup, popupdata: { kind, last }, buttons })
   return (await viewfinder.closed) as string | undefined
 }
 

@@ -44,6 +44,8 @@ export type ContainerTripSwitch =
   // Goods barcodes
   | 'IsMobileContUsingBarcode' | 'IsMobileContUsingBarcodeToDelivery' | 'IsMobileContScanBarcodeBeforeLeaveLocationStock'
   | 'IsMobileContScanBarcodeBeforeLeaveLocationDelivery' | 'IsMobileContAutoApplyOrder' | 'IsMobileTruckAutoApplyOrder'
+  | 'IsMobileContAllowCancelGroup' | 'IsMobileContAllowCancelGroupLocationDelivery' | 'IsMobileTruckAllowCancelGroup'
+  | 'IsMobileTruckAllowCancelGroupLocationDelivery'
   // Display
   | 'IsMobileLocationAllowUpdate' | 'IsMobileContainerDisableStation' | 'IsMobileContainerDisableTrouble' | 'IsMobileTripLoadByCATDriver'
   | 'IsMobileLoadingTime'

@@ -15,6 +15,20 @@ export const stopKind = { stand: 1, pickUp: 2, delivery: 3, hub: 4 } as const
 /** Goods-line status: both lower values are "not delivered". */
 export const lineStatus = { waiting: 217, picked: 218, delivered: 219 } as const
 
+/** Cash that a driver advances at a pick-up: it is due, he has declared it, the dispatcher has approved it. */
+export const advanceStatus = { none: 0, due: 1, declared: 2, approved: 3 } as const
+
+/** What became of such an advance. */
+export interface CODAdvance {
+  /** Declared by the driver. */
+  CODDriver?: number
+  CreatedDate?: ServerDate
+  ConfirmedBy?: string
+  ConfirmedDate?: ServerDate
+  CODPlan?: number
+  CODOperator?: number
+}
+
 /** Which of the driver's trips a list asks for. */
 export const listKind = { new: 1, accepted: 3, running: 4, completed: 5 } as const
 
@@ -30,7 +44,7 @@ export type TripSwitch =
   | 'IsMobileAutoGEO' | 'IsMobileAutoLocation'
   // Arrival and departure guards
   | 'IsMobileTruckConstraintKMLeave' | 'IsMobileInspectionCheck' | 'IsMobileTruckConstraintDriverConfirmPick' | 'IsMobileTruckUsingBarcode'
-  | 'IsMobileTruckUsingBarcodeToDelivery' | 'IsMobileTruckScanBarcodeBeforeLeaveLocationStock'
+  | 'IsMobilePODLeaveLocationStock' | 'IsMobileTruckUsingBarcodeToDelivery' | 'IsMobileTruckScanBarcodeBeforeLeaveLocationStock'
   | 'IsMobileTruckScanBarcodeBeforeLeaveLocationDelivery' | 'IsMobilePODLocationLeave' | 'IsMobileTruckDriverApplySerialManagement_WhenLocationCome'
   | 'IsTruckMonitorReasonDeliveryByDateComeAndLatestETA' | 'IsTruckMonitorReasonDeliveryByDateComeAndLatestDateDN' | 'IsMobileWarningScanMissing'
   | 'IsMobileWarningScanMissingBD10LeaveLocationDelivery' | 'IsMobileAllowUndoComeIn' | 'IsMobileTruckAllowCancelGroup'
@@ -99,6 +113,9 @@ export interface DITOMaster extends Partial<Record<TripSwitch, boolean>> {
   IsBidding?: boolean
   IsBiddingTest?: boolean
   VendorShortName?: string
+  TripApprovedBy?: string
+  /** Cash that drivers have advanced at its pick-ups. */
+  TripCODByOperatorPriceTotal?: number
   ApiCode?: string
   DriverName1?: string
   DriverTel1?: string
@@ -222,6 +239,8 @@ export interface DITOLocation {
   IsLocationHub?: boolean
   IsLocationDCReturn?: boolean
   IsLocationStockReturn?: boolean
+  /** Goods go back to a stock here. */
+  IsStockToReturn?: boolean
   IsInspectionStand?: boolean
   /** Result of the inspection: empty none, 1 failed, any other passed. */
   HubStatusID?: number
@@ -266,6 +285,10 @@ export interface DITOLocation {
   IsMobileTruckConstraintDriverCheckSO?: boolean
   IsMobileTruckConstraintReturnOrderComfirm?: boolean
   ConfirmCode?: string
+  /** The cash that the driver advances at a pick-up: see `advanceStatus`. */
+  CODAdvanceStatusID?: number
+  /** What has been approved of it. */
+  CODByOperator?: number
   IsMobileTruckSurveyWhenConfirmCOD?: boolean
   IsMobileTruckHideInputQuantityReceived?: boolean
   IsMobileTruckShowLocationEstimateTime?: boolean
@@ -507,10 +530,18 @@ export interface DITOGroupProduct {
   /** The kind of request whose outcome applies to it, and how the one that is open stands; 0 is none. */
   StatusActionID?: number | null
   StatusActionRequestID?: number | null
+  /** What the dispatcher may be asked about it: "Redelivery", "PartiallyCancel", … All, where nothing is said. */
+  ActionConfigs?: string[] | null
+  OrderNote?: string
+  CellPhone1?: string
+  CellPhone2?: string
   LocationFromIsHub?: boolean
   IsCloseToExpiredDate?: boolean
   /** What is to be collected by what was delivered, and where that was put right. */
   CODBBGN?: number
+  /** The same by what was taken on board, and as planned. */
+  CODTransfer?: number
+  CODPlan?: number
   IsDisabledEdit?: boolean
   IsCODEdited?: boolean
   CODEdited?: number
@@ -609,7 +640,6 @@ export interface PostalHub {
 export interface DITOMasterRow extends Omit<DITOMaster, 'StatusOfDITOMasterID'> {
   OrderCode?: string
   OrderServiceName?: string
-  TripApprovedBy?: string
   StatusOfAssetTimeSheetID?: number
   StatusOfAssetTimeSheetName?: string
   ApiStatusID?: number

@@ -7,11 +7,15 @@ export interface ServerReply {
   ErrorMessage?: string
   /** "AppExpire" forces the update notice; other codes steer a flow. */
   ErrorCode?: string
+  /** What the user is told of an accepted change. */
+  Success?: string | null
   Data?: unknown
   OutputString1?: string
   OutputInt1?: number
   /** What has been made. */
   ListID?: number[] | null
+  /** Goods lines that a code has confirmed. */
+  ListUpdated?: number[] | null
   /** The trailer is taken: another one is to be chosen. */
   IsChangeMooc?: boolean
   /** Lines made for the driver to fill in. */

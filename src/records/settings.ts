@@ -73,6 +73,8 @@ export interface SysSetting {
   /** Containers need their numbers before a trip starts, and before it ends. */
   IsContConstraintInputContainerNoWhenStartTrip?: boolean
   IsMobileContConstraintContainerNoEndTrip?: boolean
+  /** The server reads them from photos. */
+  IsMobileAllowUploadContNumberOrSeal?: boolean
   /** Containers are put down one by one. */
   IsContainerAllowHewContByCont?: boolean
   /** Where the driver may name another depot: 1 taking an empty container, 2 returning one. */
@@ -117,6 +119,11 @@ export interface SysSetting {
   ListCustomerAllowCancelOrder?: { CustomerID: number }[]
   ValidationBarcodeLength?: number
   ValidationBarcodeToDeliveryLength?: number
+  ValidationBarcodeContLength?: number
+  ValidationBarcodeContToDeliveryLength?: number
+  /** What is shown of the goods that are scanned, on delivery trips and on container trips. */
+  ListSettingShowInforBarcode?: GoodsField[]
+  ListSettingShowInforBarcodeCont?: GoodsField[]
   IsMobileConfirmationMessage?: boolean
   /** Markup. */
   MobileConfirmationMessageSetting?: { ConfirmationMessageLeaveLocationFrom?: string; ConfirmationMessageLeaveLocationTo?: string }
@@ -124,4 +131,11 @@ export interface SysSetting {
   MobileTruckUseEPOD_AllowSignMultiple?: boolean
   /** What is shown of a document to sign, row by row. */
   MobileTruckUseEPOD_ListSetupFieldApply?: { Code?: string; IsHide?: boolean | null }[] | null
+}
+
+/** A field of a goods line under a caption of the tenant's own; `STT` is its place. */
+export interface GoodsField {
+  Code: string
+  Name: string
+  STT?: number | null
 }

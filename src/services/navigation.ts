@@ -1,4 +1,4 @@
-import { computed, inject, reactive, shallowReactive, type InjectionKey } from 'vue'
+import { computed, inject, reactive, shallowReactive, shallowRef, type InjectionKey } from 'vue'
 import { states, type Params, type ParamsOf, type StateName } from '@/app/states'
 import { mgr } from './session/sign-in-client'
 
@@ -11,6 +11,8 @@ export interface Visit {
   params: Params
   /** Set by the screens whose state has no title of its own. */
   title?: string
+  /** Its screen has a way back of its own just now. */
+  hidesBack?: boolean
   /** What a screen that is built again takes up where it was left: see `useKeptPlace`. */
   kept: Record<string, unknown>
 }
@@ -31,9 +33,23 @@ let run = Date.now()
 export const top = computed(() => visits.at(-1))
 
 /** The one in sight, and behind it the cached states as they were left, each once. */
-export const drawn = computed(() =>
-  visits.filter((visit, i) => visit === top.value || (states[visit.state].cached && !visits.some((later, j) => j > i && later.state === visit.state))),
-)
+export const drawn = computed(() => [
+  ...parked.value.drawn,
+  ...visits.filter((visit, i) => visit === top.value || (states[visit.state].cached && !visits.some((later, j) => j > i && later.state === visit.state))),
+])
+
+const none = { visits: [] as Visit[], drawn: [] as Visit[] }
+/** Screens that wait behind the sign-in, as they were left, until their user is back. */
+const parked = shallowRef(none)
+export const parkScreens = () => void (parked.value = { visits: [...visits], drawn: drawn.value })
+export const dropScreens = () => void (parked.value = none)
+
+export function takeUpScreens() {
+  const back = parked.value.visits
+  parked.value = none
+  back.forEach((visit, i) => history[i ? 'pushState' : 'replaceState'](stepOf(visit), '', addressOf(visit.state, visit.params)))
+  visits.splice(0, visits.length, ...back)
+}
 
 export const visitKey: InjectionKey<Visit> = Symbol('visit')
 

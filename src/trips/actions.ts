@@ -30,6 +30,7 @@ const carried = {
   locationComeUndo: ['stop', 'time', 'position', ...versions],
 
   barcodescan: ['stop', 'place', 'time', 'position', ...versions],
+  revertgroup: ['stop', 'place', 'time', 'position', ...versions],
   deletegroup: ['stop', 'place', 'time', 'position', ...versions],
   cancelgroup: ['stop', 'place', 'time', 'position', ...versions],
 
@@ -81,11 +82,13 @@ const carried = {
   confirmnopaymentorder: ['stop', ...versions],
   confirmpaymentcod: ['stop', 'place', 'position', ...versions],
   confirmpaymentcodall: ['stop', 'place', 'position', ...versions],
+  deliveryConfirm: ['stop', 'place', 'position', ...versions],
   confirmCOD7pk: ['stop', 'place', 'position', ...versions],
   confirmCollectShell: ['stop', 'place', 'position', ...versions],
   changePaymentMethod: ['stop', 'place', 'position', ...versions],
   locationCancelDelivery: ['stop', 'place', 'position', ...versions],
   surveyLocation: ['stop', 'place', 'position', ...versions],
+  codAdvance: ['stop', 'place', ...versions],
   confirmPick: ['stop', 'place', ...versions],
   confirmDeliveryAndCod: ['stop', 'place', ...versions],
   unConfirmDeliveryAndCod: ['stop', 'place', ...versions],

@@ -1,3 +1,5 @@
+import { reactive } from 'vue'
+import type { SelectOptions } from '@/controls/select'
 import { askReason, type AskReason, type Reason } from '@/flows/ask'
 import type { Operation } from '@/app/endpoints'
 import { apiService } from '@/services/api/api.service'
@@ -33,4 +35,19 @@ export const needsNote = (reason?: Reason) => reason?.Name === 'Lý do khác' ||
 export async function askReasonOf(list: ReasonList, how: Omit<AskReason, 'reasons'>) {
   const reasons = await reasonsOf(list)
   return reasons && askReason({ ...how, reasons })
+}
+
+/** A field for a reason, in a form that asks for more. */
+export function reasonField(list: ReasonList, title: string): SelectOptions<Reason> {
+  const options: SelectOptions<Reason> = reactive({
+    title, isRequire: true, dataTextField: 'Name', dataValueField: 'ID', data: [], lstSelected: [], isCloseWhenSelected: true,
+    mayOpen() {
+      if (!options.data.length) void load()
+      return true
+    },
+  })
+  const load = async (failed?: () => void) => void (options.data = (await reasonsOf(list, { failed, quiet: true })) ?? [])
+  // Without them the form opens all the same; they are asked for again when they are wanted.
+  void load(() => {})
+  return options
 }

@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { log } from '@/app/log'
 import { activeRunBackground, stopRunBackground } from '@/device/background-tracking'
 import { listKind, tripStatus, type DITOMaster, type DITOMasterRow } from '@/records/distribution'
+import type { ErrorReply, ServerReply } from '@/records/reply'
 import type { SysSetting } from '@/records/settings'
 import { apiService } from '@/services/api/api.service'
 import { dialogService } from '@/services/dialogs/dialog.service'
@@ -43,9 +44,11 @@ export const loadStations = () =>
     error => log(`The toll stations did not arrive: ${JSON.stringify(error)}`),
   )
 
-/** Lists that the server leaves out are empty. */
-export const whole = <Trip extends DITOMasterRow>(trip: Trip): Trip =>
-  ({ ...trip, ListLocation: trip.ListLocation ?? [], ListGroupProduct: trip.ListGroupProduct ?? [] })
+/** A trip as a server sent it: lists that it leaves out are empty. A refusal in its place rejects. */
+export function whole<Trip extends DITOMasterRow & Pick<ServerReply, 'Error'>>(trip: Trip): Trip {
+  if (trip.Error) throw { ErrorMessage: trip.Error } satisfies ErrorReply
+  return { ...trip, ListLocation: trip.ListLocation ?? [], ListGroupProduct: trip.ListGroupProduct ?? [] }
+}
 
 export const isComplete = ({ StatusOfDITOMasterID }: DITOMaster) => StatusOfDITOMasterID >= tripStatus.completed
 

@@ -3,7 +3,7 @@ import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 
-/** A vehicle yard. `SortOrder` 0 marks the last delivery point. */
+/** A vehicle yard. `SortOrder` 0 marks the last delivery point; one below that goes by its address alone. */
 export interface Stand {
   LocationID: number
   Name: string
@@ -38,6 +38,10 @@ export async function chooseStand(vehicleID: number | undefined, { preselect, si
     rows,
     key: ({ LocationID }) => LocationID,
     selected: preselect ? rows[0] : undefined,
-    lines: ({ SortOrder, Name, Address }) => [`${SortOrder > 0 ? 'Bãi xe' : 'Điểm giao cuối'}: ${Name}`, `Địa chỉ: ${Address ?? ''}`],
+    lines: ({ SortOrder, Name, Address }) => [SortOrder < 0 ? '' : `${SortOrder > 0 ? 'Bãi xe' : 'Điểm giao cuối'}: ${Name}`, `Địa chỉ: ${Address ?? ''}`],
   })
 }
+
+/** Asks before a stop that was added on the way goes again. */
+export const agreesToRemove = ({ LocationName }: { LocationName: string }) =>
+  dialogService.confirm({ title: 'Xác nhận', message: `Bạn chắc chắn muốn xóa điểm ${LocationName}`, takesAway: true })

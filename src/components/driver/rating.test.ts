@@ -4,7 +4,7 @@ import { top } from '@/services/navigation'
 import { openApp } from '../../../tests/open-app'
 
 const criteria = ['Đúng giờ', 'Chung', 'Thái độ'].map((ReasonName, i) => ({ ReasonID: i + 1, ReasonName, IsDefault: i === 1 }))
-const lit = () => screen.getAllByRole('radio').filter(star => star.getAttribute('aria-checked') === 'true').length
+const lit = () => document.querySelectorAll('.lit').length
 
 test('a refused rating stays; an accepted one leads to the completed trips', async () => {
   const { tenant, user } = await openApp('distribution_rating_trip', {

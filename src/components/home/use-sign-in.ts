@@ -12,6 +12,8 @@ import { underOverlay } from '@/services/dialogs/loading.service'
 import { loginService } from '@/services/session/login.service'
 import { clearHistory, goState } from '@/services/navigation'
 import { intervalSendFCM } from '@/shell/messages/push-token'
+import { takeUpWork } from '@/services/parked-work'
+import { startConsentGate } from '@/shell/consent-gates'
 import { emptySession } from '@/services/session/session'
 import { tellSession } from '@/services/session/session-events'
 import { settingService } from '@/services/session/setting.service'
@@ -159,6 +161,10 @@ export function useSignIn(form: SignInForm) {
     if (settings.IsSwitchAccountEnabled === true) loginService.setAccountInfo()
     apiService.checkNewNotification()
     closeLayers()
+    if (takeUpWork()) {
+      tellSession('started')
+      return startConsentGate()
+    }
     clearHistory()
     goState('main')
   }

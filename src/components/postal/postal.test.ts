@@ -39,6 +39,15 @@ test('postal trips are narrowed by days, route and arrival, and the arrival is k
 const openTrip = (change: Partial<DITOMaster> = {}) =>
   openApp('pos_tracking_master_location', { as: 'postal', params: { masterID }, prepare: tenant => Object.assign(postalTrip(tenant), change) })
 
+test('a trip that the server refuses says why, and is asked for again', async () => {
+  const { user, tenant } = await openApp('pos_tracking_master_list', { as: 'postal' })
+  tenant.answer('Manager_List_Distribution_Oraxel_GetItem', { fault: 'refused', text: 'Chuyến đang khóa.', times: 1 })
+  goState('pos_tracking_master_location', { masterID })
+  await screen.findByText(/Chuyến đang khóa/)
+  await user.click(screen.getByRole('button', { name: 'OK' }))
+  await screen.findAllByRole('button', { name: 'SCAN BD10' })
+})
+
 test('the staff scans at its post office without a position, and goes on at the stop itself', async () => {
   const { user, tenant } = await openTrip()
   const scan = async (place: number) => user.click((await screen.findAllByRole('button', { name: 'SCAN BD10' }))[place])

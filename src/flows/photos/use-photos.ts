@@ -39,15 +39,8 @@ export function photosOf<Photo extends StoredPhoto>(owner: PhotoOwner<Photo>, ov
       owner.listed?.(list.photos)
     },
 
-    /** Answers whether the server did. */
-    reload: () =>
-      list.load().then(
-        () => true,
-        async error => {
-          await dialogService.alertErr(error, over)
-          return false
-        },
-      ),
+    /** Answers whether the server did, and somebody still waits for it. */
+    reload: async () => !!(await attempt(list.load().then(() => true), error => dialogService.alertErr(error, over))),
 
     async add() {
       if (await addPhotos(owner)) await list.reload()

@@ -8,7 +8,7 @@ import { endTrip, heldLists, session, type HeldList } from '../session/session'
 import { settle } from './settle'
 import { mgr } from '../session/sign-in-client'
 import { askTenant } from './tenant-request'
-import { uploadFile, uploadFiles } from './upload'
+import { readPicture, uploadFile, uploadFiles } from './upload'
 
 export interface Call {
   /** A path of the endpoint table. */
@@ -87,6 +87,7 @@ export const apiService = {
   post: <Reply>(address: string, data: object) => plain<Reply>(exchange(address, { data })),
   /** One picture, with its progress. */
   file: uploadFile,
+  readPicture,
   /** Several files in one form. */
   multiFile: uploadFiles,
   getDomain: () => mgr.getUser(true)?.Domain ?? '',

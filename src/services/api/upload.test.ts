@@ -6,7 +6,7 @@ import { apiService } from './api.service'
 import { dialogService, told } from '../dialogs/dialog.service'
 import { loginService } from '../session/login.service'
 
-const { App_UploadFile, App_UploadFiles, App_UploadFileContOrSeal } = apiService.url.DOD
+const { App_UploadFile, App_UploadFiles } = apiService.url.DOD
 const photo = new File(['a photo'], 'IMG_0001.png', { type: 'image/png' })
 const heic = new File(['\0\0\0\x18ftypheic a photo'], 'IMG_0002.heic')
 
@@ -18,7 +18,7 @@ function formOf(...files: File[]) {
 
 test('a picture is stored under the name and type that the server goes by, and served again', async () => {
   const { tenant } = await openApp('KPI', { as: 'driver' })
-  const record = await apiService.file({ url: App_UploadFileContOrSeal, file: photo, params: { type: '2' } })
+  const record = await apiService.file({ url: App_UploadFile, file: photo, params: { type: '2' } })
   expect(record).toMatchObject({ FileName: 'img', FileExt: '.jpg' })
   const { body, headers } = tenant.tenants[0].log.at(-1)!
   expect((body as FormData).get('type')).toBe('2')

@@ -22,8 +22,13 @@ interface Sending {
   progress?: (event: ProgressEvent) => void
 }
 
+interface Sent extends Answer {
+  /** The body as it came. */
+  text: string
+}
+
 /** `fetch` doesn't tell how far a transfer is. Never fails, as `exchange`. */
-function send(address: string, { headers, body, progress }: Sending): Promise<Answer> {
+function send(address: string, { headers, body, progress }: Sending): Promise<Sent> {
   return new Promise(resolve => {
     const request = new XMLHttpRequest()
     request.open('POST', address)
@@ -35,7 +40,7 @@ function send(address: string, { headers, body, progress }: Sending): Promise<An
       request.timeout = performance.now() - started + standstill
       progress?.(event)
     }
-    request.onloadend = () => resolve({ status: request.status, body: readBody(request.responseText) })
+    request.onloadend = () => resolve({ status: request.status, body: readBody(request.responseText), text: request.responseText })
     request.send(body)
   })
 }
@@ -52,9 +57,21 @@ export interface Upload {
  * Stores one picture on the tenant server and shows how far it is. Rejects with the reason; the caller keeps the
  * picture and may send it again.
  */
-export const uploadFile = (upload: Upload) => underOverlay(transfer(upload))
+export const uploadFile = (upload: Upload): Promise<PODFile> =>
+  underOverlay(transfer(upload).then(({ body }) => {
+    if (!body || typeof body !== 'object') throw { ErrorMessage: 'Parse upload response error' } satisfies ErrorReply
+    return body as PODFile
+  }))
 
-async function transfer({ url, file, params = {} }: Upload): Promise<PODFile> {
+/** Has the server read a text from a picture. Undefined: it found none. What is no JSON text is a fault, and not what was read. */
+export const readPicture = (upload: Upload): Promise<string | undefined> =>
+  underOverlay(transfer(upload).then(({ text }) => {
+    const found: unknown = text && JSON.parse(text)
+    if (found && typeof found === 'object') throw {} satisfies ErrorReply
+    return found ? String(found) : undefined
+  }))
+
+async function transfer({ url, file, params = {} }: Upload): Promise<Sent> {
   const auth = mgr.getUser()
   if (!auth) throw told
   const picture = await sendable(file)
@@ -75,11 +92,10 @@ async function transfer({ url, file, params = {} }: Upload): Promise<PODFile> {
     },
   })
   popup.close()
-  if (answer.status === 401) return settle(Promise.resolve(answer), 'files', auth)
-  const reply = answer.body as (PODFile & ServerReply) | undefined
+  if (answer.status === 401) await settle(Promise.resolve(answer), 'files', auth)
+  const reply = answer.body as ServerReply | undefined
   if (!succeeded(answer) || reply?.Error) throw { ErrorMessage: reply?.ErrorMessage || reply?.Error || failed } satisfies ErrorReply
-  if (!reply || typeof reply !== 'object') throw { ErrorMessage: 'Parse upload response error' } satisfies ErrorReply
-  return reply
+  return answer
 }
 
 /** A JPEG in the place of what the server can't read, or the refusal. */

@@ -23,8 +23,8 @@ const questions = {
   saveAll: 'Bạn muốn lưu tất cả dữ liệu ?',
 }
 
-/** A request that ended in an alert or a notice of its own: whoever waited for it has nothing more to say. */
-export const told: ErrorReply = Object.freeze({ ErrorMessage: 'told' })
+/** A request that ended in an alert or a notice of its own: whoever waited for it has nothing more to say. `attempt`, `read` and `write` keep it from their callers. */
+export const told: ErrorReply = Object.freeze({})
 
 /** A screen that failed to load twice in a row. The way out of it stays open, so it says so in its own place instead of asking once more. */
 export const unloaded = shallowRef<{ visit: Visit; message: string }>()

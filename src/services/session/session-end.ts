@@ -4,6 +4,7 @@ import { url } from '@/app/endpoints'
 import { closeLayers } from '../dialogs/layers'
 import { loginService } from './login.service'
 import { clearHistory, goState } from '../navigation'
+import { parkWork } from '../parked-work'
 import { session } from './session'
 import { tellSession } from './session-events'
 import { mgr } from './sign-in-client'
@@ -16,6 +17,8 @@ interface Road {
   forget?: true
   /** Drops the filters with which the vehicles at the gate were listed. */
   unfilter?: true
+  /** The user did not ask for it: his work waits for him. */
+  expects?: true
   done?: string
   failed: string
 }
@@ -25,8 +28,8 @@ const roads = {
   menu: { tell: true, forget: true, unfilter: true, done: 'Đăng xuất thành công!', failed: 'Đăng xuất thất bại!' },
   password: { tell: true, done: 'Thực hiện đăng xuất sau khi đổi mật khẩu thành công', failed: 'Thực hiện đăng xuất thất bại' },
   consent: { tell: true, done: 'Đăng xuất thành công!', failed: 'Đăng xuất thất bại!' },
-  expired: { forget: true, failed: 'Phiên đăng nhập đã hết hạn, không đăng xuất được!' },
-  noRights: { failed: 'Phiên đăng nhập đã hết hạn, không đăng xuất được!' },
+  expired: { expects: true, forget: true, failed: 'Phiên đăng nhập đã hết hạn, không đăng xuất được!' },
+  noRights: { expects: true, failed: 'Phiên đăng nhập đã hết hạn, không đăng xuất được!' },
 } satisfies Record<string, Road>
 
 export type SessionEnd = keyof typeof roads
@@ -57,6 +60,7 @@ async function end(road: Road) {
     for (const filter of ['TypeOfVendor', 'VehicleStatus', 'Stock']) cookiesService.remove('dockVehicleManageComponent', `popupdata${filter}`)
   }
   if (road.done) log(road.done)
+  if (road.expects) parkWork()
   closeLayers()
   clearHistory()
   goState('login')

@@ -5,6 +5,8 @@ import type { CardLine } from './trip-card'
 export interface StopRow {
   mark: 'cancelled' | 'planned' | 'open' | 'left'
   icon: string
+  /** What is done there; strong where it is done. */
+  kind?: { text: string; strong: boolean; warning?: boolean }
   name: string
   address: CardLine
   status: StopWord

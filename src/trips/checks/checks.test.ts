@@ -91,11 +91,13 @@ test('cages taken back go out as one list, and wait for it', async () => {
   await waitFor(() => expect(posted().slice(1)).toEqual(['scanRollCageReturn RC-2 RC-3']))
 })
 
-test.each([
+const loaded = { LocationType: 3, IsMobileLoadingTime: true, DITOLocationStatusID: 225 }
+test.each<[string, string, string, string[], Partial<DITOLocation>?]>([
   ['the departure, which goes on by itself', 'RA', 'Siêu thị Bình An Quận 8', ['updateInspection', 'locationleave']],
+  ['the departure that follows a timed loading', 'ĐI', 'Siêu thị Bình An Quận 8', ['updateInspection', 'locationleave'], loaded],
   ['its button', 'Cập nhật kết quả kiểm hóa', 'Kết quả kiểm hóa: Không đạt', ['updateInspection']],
-])('the result of an inspection is asked for by %s', async (_, button, shown, expected) => {
-  const { user, tap, tenant } = await openStop('inspected', 'KIEM-HOA-1', 2)
+])('the result of an inspection is asked for by %s', async (_, button, shown, expected, stop) => {
+  const { user, tap, tenant } = await openStop('inspected', 'KIEM-HOA-1', 2, stop)
   await tap(button)
   await tap('Cập nhật')
   await screen.findByText('Vui lòng chọn kết quả kiểm hóa trước.')

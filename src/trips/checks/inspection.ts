@@ -1,11 +1,12 @@
-import { chooseRow } from '@/flows/ask'
-import { stopStatus, type DITOLocation } from '@/records/distribution'
+import { chooseRow, type ChooseRow } from '@/flows/ask'
+import type { DITOLocation } from '@/records/distribution'
 import type { WriteOptions } from '@/services/api/write'
+import { dialogService } from '@/services/dialogs/dialog.service'
 import { act } from '../actions'
-import { statusOf } from '../stop/stop-facts'
+import type { StopTool } from '../cards/stop-row'
 import type { AtStop } from '../stop/stop-session'
 
-interface Result {
+interface Verdict {
   ID: number
   Name: string
   mark: string
@@ -13,12 +14,51 @@ interface Result {
 
 const mark = (colour: string, path: string) =>
   `center / 20px no-repeat url("data:image/svg+xml,%3Csvg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 18 18' fill='none' stroke='%23${colour}' stroke-width='3'%3E%3Cpath d='${path}'/%3E%3C/svg%3E")`
+const good = mark('187a42', 'm3 9.5 4 4L15 5')
+const bad = mark('c02c1a', 'm4 4 10 10M14 4 4 14')
 
-/** What an inspection can end with, as the server counts it. */
-const results: Result[] = [
-  { ID: 2, Name: 'Đạt', mark: mark('187a42', 'm3 9.5 4 4L15 5') },
-  { ID: 1, Name: 'Không đạt', mark: mark('c02c1a', 'm4 4 10 10M14 4 4 14') },
-]
+export interface VerdictQuestion extends Pick<ChooseRow<Verdict>, 'title' | 'heading' | 'none' | 'save'> {
+  /** The good answer, 2 to the server, and the bad one, 1. */
+  answers: [good: string, bad: string]
+  now?: number | null
+}
+
+/** Whether something is as it should be. */
+export function askVerdict({ answers, now, ...how }: VerdictQuestion) {
+  const rows: Verdict[] = [{ ID: 2, Name: answers[0], mark: good }, { ID: 1, Name: answers[1], mark: bad }]
+  return chooseRow({ ...how, rows, lines: ({ Name }) => [Name], swatch: row => row.mark, selected: rows.find(({ ID }) => ID === now), agree: 'Cập nhật' })
+}
+
+/** Asks what an inspection has ended with. */
+export const askInspection = (now: number | null | undefined, save: (result: number, how: WriteOptions) => Promise<object | undefined>) =>
+  askVerdict({
+    title: 'Kết quả kiểm hóa',
+    heading: 'Vui lòng chọn kết quả kiểm hóa',
+    answers: ['Đạt', 'Không đạt'],
+    now,
+    none: 'Vui lòng chọn kết quả kiểm hóa trước.',
+    save: ({ ID }) => save(ID, { done: 'Kết quả kiểm hóa được cập nhật !!!', refusal: 'close' }),
+  })
+
+interface ResultTools {
+  now?: number | null
+  /** They wait while the driver is at another stop. */
+  disabled: boolean
+  save: (result: number, fields: object, how: WriteOptions) => Promise<object | undefined>
+  reload: () => Promise<void>
+}
+
+/** The two results as buttons of a stop in a list. */
+export function resultTools({ now, disabled, save, reload }: ResultTools): StopTool[] {
+  const tool = (result: number, text: string, icon: string, mark: StopTool['result']): StopTool => ({ text, icon, disabled, result: now === result ? mark : undefined, run: () => now === result || put(result, text) })
+  async function put(result: number, name: string) {
+    const fields = { OPSLocationDate: new Date(), IsCompleteLocation: true }
+    if (!(await save(result, fields, { done: `Đã cập nhật kết quả kiểm hóa là ${name}`, refusal: 'close' }))) return
+    dialogService.closeAllPopup()
+    await reload()
+  }
+  return [tool(2, 'Đạt', 'success', 'good'), tool(1, 'Không đạt', 'cross', 'bad')]
+}
 
 /** Puts down what the inspection of the load has ended with. */
 export const updateInspection = (trip: { ID: number }, stop: DITOLocation, HubStatusID: number, fields?: object, how?: WriteOptions) =>
@@ -27,19 +67,7 @@ export const updateInspection = (trip: { ID: number }, stop: DITOLocation, HubSt
 /** Asks for the result. Opened by a guard of the departure, it leaves the stop when the result is in. */
 export async function updateStandInspection(session: AtStop, byHand = false) {
   const { trip, stop } = session
-  if (statusOf(session) > stopStatus.loading) return
-  const result = await chooseRow({
-    title: 'Kết quả kiểm hóa',
-    heading: 'Vui lòng chọn kết quả kiểm hóa',
-    rows: results,
-    lines: ({ Name }) => [Name],
-    swatch: row => row.mark,
-    selected: results.find(({ ID }) => ID === stop.HubStatusID),
-    agree: 'Cập nhật',
-    none: 'Vui lòng chọn kết quả kiểm hóa trước.',
-    save: ({ ID }) => updateInspection(trip, stop, ID, {}, { done: 'Kết quả kiểm hóa được cập nhật !!!', refusal: 'close' }),
-  })
-  if (!result) return
+  if (!(await askInspection(stop.HubStatusID, (result, how) => updateInspection(trip, stop, result, {}, how)))) return
   if (!byHand) session.leavesByItself = stop.ID
   await session.reload()
 }

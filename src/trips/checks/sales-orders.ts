@@ -17,8 +17,12 @@ export interface HandedOver {
 const stayedOnBoard = 3
 const count = (lines: DITOGroupProduct[], field: 'OrderID' | 'CATLocationToID') => distinct(lines.map(line => line[field])).length
 
+/** What a screen asks before the server is told. */
+type Agrees = () => Promise<boolean>
+const agreed: Agrees = async () => true
+
 /** The driver looks at what the stock's checker has released, and says that he has it all. */
-export async function driverCheckSO(session: AtStop) {
+export async function driverCheckSO(session: AtStop, agrees = agreed) {
   const { trip, lines, tenant } = session
   if (statusOf(session) <= stopStatus.planned) return dialogService.tell('Vui lòng thao tác đến điểm trước.')
   const handed = lines.filter(line => line.StatusKeepInVehicleConfirmID !== stayedOnBoard)
@@ -35,7 +39,7 @@ export async function driverCheckSO(session: AtStop) {
   async function confirm() {
     const message = `Bạn có chắc đã nhận đủ ${orders} đơn cho ${places} điểm giao?`
     if (!(await dialogService.confirm({ title: 'Xác nhận nhận hàng', message }))) return undefined
-    return (await send(session)) ?? false
+    return (await agrees()) && ((await send(session)) ?? false)
   }
   const buttons = [{ text: 'Xác nhận nhận hàng', main: true, onTap: confirm }]
   const accepted = await dialogService.popup({ title: 'Kiểm tra chuyến ', body: SalesOrdersPopup, popupdata, buttons, closeMark: true }).closed
@@ -43,8 +47,8 @@ export async function driverCheckSO(session: AtStop) {
 }
 
 /** Says that all orders are on board. */
-export async function confirmDriverCheckSO(session: AtStop) {
-  if (await send(session)) await goOn(session)
+export async function confirmDriverCheckSO(session: AtStop, agrees = agreed) {
+  if ((await agrees()) && (await send(session))) await goOn(session)
 }
 
 const send = async ({ trip, stop }: AtStop) => (hasPosition(trip) ? act(trip, 'confirmCheckSO', {}, { stop }) : undefined)

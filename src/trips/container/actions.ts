@@ -42,6 +42,9 @@ const carried = {
   updateDelivery: ['place', ...versions],
 
   barcodescan: ['stop', 'place', 'time', 'position', ...versions],
+  revertgroup: ['stop', 'place', 'time', 'position', ...versions],
+  deletegroup: ['stop', 'place', 'time', 'position', ...versions],
+  cancelgroup: ['stop', 'place', 'time', 'position', ...versions],
   updatemastergroup: ['stop', 'time', 'VersionString'],
   updatemastergroupmultiple: ['stop', 'time', 'VersionString'],
   editgroupproducttransfer: ['VersionString'],

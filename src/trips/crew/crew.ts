@@ -2,7 +2,7 @@ import { VERSION_STRING } from '@/app/build'
 import { chooseRow } from '@/flows/ask'
 import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
-import { write } from '@/services/api/write'
+import { write, type WriteOptions } from '@/services/api/write'
 import { act } from '../actions'
 import type { StopSession } from '../stop/stop-session'
 
@@ -22,17 +22,25 @@ const seats = {
   loading: { title: 'Bốc xếp', field: 'DriverID3', by: 'Name', now: 'SubDriverName2' },
 } as const
 
-export async function onChangeDriver({ trip, stop, reload }: StopSession, seat: keyof typeof seats) {
+export type Seat = keyof typeof seats
+type Crew = Partial<Record<(typeof seats)[Seat]['now'], string | number | null>>
+
+/** Has another driver chosen for a seat. `save` takes him to the server. Answers whether there is another one now. */
+export async function changeDriver(trip: Crew, seat: Seat, save: (fields: object, how: WriteOptions) => Promise<object | undefined>): Promise<boolean> {
   const { title, field, by, now } = seats[seat]
   const drivers = await read<Driver[]>(DOD.Mobile_Driver_List, {})
-  if (drivers === undefined) return
+  if (drivers === undefined) return false
   const rows = drivers ?? []
   const present = trip[now] ? rows.find(row => row[by] === trip[now]) : undefined
   const chosen = await chooseRow({
     title, rows, key: row => row[by], lines: ({ Name }) => [Name], selected: present, close: 'Hủy bỏ', search: 'Nhập tìm kiếm',
-    save: async driver => driver === present || act(trip, 'changeDriverEx', { [field]: driver.ID }, { stop, done, refusal: 'close' }),
+    save: async driver => driver === present || save({ [field]: driver.ID }, { done, refusal: 'close' }),
   })
-  if (chosen && chosen !== present) await reload()
+  return !!chosen && chosen !== present
+}
+
+export async function onChangeDriver({ trip, stop, reload }: StopSession, seat: Seat) {
+  if (await changeDriver(trip, seat, (fields, how) => act(trip, 'changeDriverEx', fields, { stop, ...how }))) await reload()
 }
 
 interface Vehicle {

@@ -7,7 +7,7 @@ import { askReasonOf } from '../reasons'
 import PickField from '../returns/PickField.vue'
 import { isLastLocationIncomplete } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
-import { checkConfirmedCODOrders, isPickedUp, settleBy } from './settle'
+import { checkConfirmedCODOrders, isPickedUp, isTold, settleBy } from './settle'
 import { askTripEnd } from './trip-end'
 
 interface Stock {
@@ -32,8 +32,9 @@ export async function onNavigateCancelDelivery(session: AtStop) {
     trims: true,
     async save(reason) {
       if (stock && stock.chosen.StockReturnID < 0) return dialogService.deny('Vui lòng chọn kho trả về trước.')
-      const end = await agreedEnd(session)
-      return !!end && settleBy(session, 'locationcancel', { ...reason, StockReturnID: stock?.chosen.StockReturnID, ...end })
+      const end = isTold(session) ? {} : await agreedEnd(session)
+      const fields = { ...reason, ReasonNote: reason.ReasonNote || undefined, StockReturnID: stock?.chosen.StockReturnID, ...end }
+      return !!end && settleBy(session, 'locationcancel', fields)
     },
   })
 }
@@ -66,5 +67,5 @@ async function agreedEnd(session: AtStop): Promise<object | undefined> {
   }
   if (!trip.IsMobileTruckEmpty) return askTripEnd(session, { text: 'Xác nhận HỦY GIAO HÀNG kết thúc chuyến?' })
   const none = { text: 'Vui lòng chọn bãi xe trước.', as: 'question' as const, closes: true }
-  return askTripEnd(session, { text: 'Xác nhận HỦY GIAO HÀNG điểm cuối', yard: { skip: 'Đóng', none } })
+  return askTripEnd(session, { text: 'Xác nhận HỦY GIAO HÀNG điểm cuối', yard: { close: 'Đóng', skip: undefined, none } })
 }

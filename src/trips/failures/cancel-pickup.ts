@@ -6,6 +6,8 @@ import { act } from '../actions'
 import { askReasonOf } from '../reasons'
 import { statusOf } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
+import { hasToWait, tellOnce } from '../stop/tell-once'
+import { isTold } from './settle'
 
 /** Goods are not picked up: all of them or, once the driver is there, those for some of the delivery points. */
 export async function locationCancelGetByLocationTo(session: AtStop) {
@@ -36,9 +38,13 @@ const choosePoints = ({ lines }: AtStop) =>
   })
 
 /** No points: all goods of the stop. */
-async function cancel({ trip, stop }: AtStop, ListID: number[], reason: { ReasonID: number }) {
-  if (reason.ReasonID < 1) return dialogService.deny('Vui lòng ghi nhận lý do trước.')
+async function cancel(session: AtStop, ListID: number[], { ReasonID, ReasonNote }: { ReasonID: number; ReasonNote: string }) {
+  const { trip, stop } = session
+  if (ReasonID < 1) return dialogService.deny('Vui lòng ghi nhận lý do trước.')
+  if (hasToWait(stop)) return false
+  if (isTold(session, ListID.length ? ({ CATLocationToID }) => ListID.includes(CATLocationToID) : undefined)) return true
   const message = ListID.length ? 'Xác nhận HỦY GIAO HÀNG cho các điểm giao hàng này?' : 'Xác nhận HỦY NHẬN HÀNG tại điểm nhận hàng này?'
   const agreed = await dialogService.confirm({ title: 'Thông báo', message, takesAway: true })
-  return agreed && act(trip, 'locationcancelgetbylocationto', { ListID, ...reason }, { stop, refusal: 'close' })
+  const fields = { ListID, ReasonID, ReasonNote: ReasonNote || undefined }
+  return agreed && tellOnce(stop, act(trip, 'locationcancelgetbylocationto', fields, { stop, refusal: 'close' }))
 }

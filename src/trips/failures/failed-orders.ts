@@ -18,7 +18,7 @@ export async function onProcessCancelDelivery(session: AtStop) {
     text: ({ OrderCode }) => OrderCode,
     search: rows.length > 12 && 'Nhập mã đơn hàng',
     // There is a photo of its papers.
-    swatch: ({ HasUpload }) => (HasUpload ? 'var(--van-danger-color)' : 'transparent'),
+    red: ({ HasUpload }) => !!HasUpload,
     close: 'Hủy bỏ',
     agree: 'Chọn',
     missing: 'Vui lòng chọn ít nhất 1 đơn hàng để tiếp tục.',

@@ -248,7 +248,23 @@ test('a pick-up is given up for some delivery points, or for all', async () => {
   await screen.findByText('Xác nhận HỦY NHẬN HÀNG tại điểm nhận hàng này?')
   await at.tap('Đồng ý')
   await isOver()
-  expect(at.posted()).toMatchObject([{ ActionType: 'locationcancelgetbylocationto', ...here('repickup'), ListID: [expect.any(Number)], ReasonNote: '' }, { ListID: [] }])
+  expect(at.posted()).toMatchObject([{ ActionType: 'locationcancelgetbylocationto', ...here('repickup'), ListID: [expect.any(Number)] }, { ListID: [] }])
+})
+
+test('what the server gave up while its answer was lost is not given up again', async () => {
+  const at = await standAt('repickup')
+  at.tenant.answer('Distribution_Action', { fault: 'lost', times: 1 })
+  await at.tap('HỦY NHẬN HÀNG')
+  await at.choose(/Đại lý Hồng Phúc/)
+  await at.tap('ĐỒNG Ý')
+  await at.choose('Kho thiếu hàng')
+  await at.tap('Lưu')
+  await at.tap('Đồng ý')
+  await at.refused('Lỗi: "Mất kết nối Internet !!!"')
+  await waitFor(() => expect(at.tenant.calls('Distribution_Item')).toHaveLength(2))
+  await at.tap('Lưu')
+  await waitFor(() => expect(popups()).toEqual([]))
+  expect(at.posted()).toHaveLength(1)
 })
 
 test('before the arrival a pick-up is given up as a whole', async () => {

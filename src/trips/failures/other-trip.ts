@@ -5,7 +5,7 @@ import { askReasonOf } from '../reasons'
 import { tripEnd } from '../stop/end-of-trip'
 import { isLastLocationIncomplete, needsRequest } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
-import { settleBy, settleByRequest } from './settle'
+import { isTold, settleBy, settleByRequest } from './settle'
 import { askTripEnd, chooseYard } from './trip-end'
 
 /** The delivery has failed, and another trip will make it. */
@@ -29,7 +29,7 @@ function request(session: AtStop, fields: object) {
 }
 
 async function fail(session: AtStop, reason: object) {
-  const end = await endOf(session)
+  const end = isTold(session) ? {} : await endOf(session)
   return !!end && settleBy(session, 'deliveryAfter_Failed', { ...reason, ...end })
 }
 

@@ -1,8 +1,8 @@
 import type { RequestedOrder } from '@/records/action-request'
+import type { DITOGroupProduct } from '@/records/distribution'
 import type { ServerReply } from '@/records/reply'
 import type { WriteOptions } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { loading } from '@/services/dialogs/toast'
 import { act } from '../actions'
 import { said } from '../money/payments'
 import { requestApproval } from '../requests/request-approval'
@@ -10,6 +10,7 @@ import { pickUpsDone } from '../stop/guards'
 import { leaveBehind } from '../stop/post-step'
 import { isFinished } from '../stop/stop-status'
 import type { AtStop, StepRun } from '../stop/stop-session'
+import { hasToWait, tellOnce } from '../stop/tell-once'
 
 /** A guard of the departure may be asked about other ways out of a stop, too. */
 export const runOf = (session: AtStop): StepRun => ({ session, step: 'locationleave', fields: {} })
@@ -25,38 +26,29 @@ export function checkConfirmedCODOrders({ trip, stop }: AtStop, what: string): b
   return dialogService.confirm({ title: 'Thông báo', message, cancelText: 'Hủy bỏ', okText: 'Tiếp tục' })
 }
 
-/** Stops of whose end the server is just being told, also where the driver has closed the form meanwhile. */
-const underWay = new Set<number>()
+/** The server took it the last time, and only its answer was lost: the stop is over, or the goods that were meant have gone from it. */
+export const isTold = ({ stop, lines }: AtStop, isMeant?: (line: DITOGroupProduct) => boolean) => isFinished(stop) || (!!isMeant && !lines.some(isMeant))
 
 /**
  * Tells the server how a stop ends, once, and leads the driver on: to the stop that the server names, or back to his trip.
  * What is open closes with that; a refusal leaves it as it is.
  */
-async function settle(session: AtStop, isTold: boolean, tell: (how: WriteOptions) => Promise<unknown>): Promise<false> {
-  const { ID } = session.stop
-  // The server took it the last time, and only its answer was lost.
-  if (isTold) {
-    await leaveBehind(session)
-    return false
-  }
-  if (underWay.has(ID)) {
-    loading.show({ template: 'Đang xử lý...' })
-    return false
-  }
-  let led: unknown
-  const accepted = ({ NewLocationID }: ServerReply) => void (led = (NewLocationID ?? 0) > 0 ? session.moveTo(NewLocationID!) : leaveBehind(session))
-  underWay.add(ID)
-  try {
-    await tell({ refusal: 'close', accepted })
-    await led
-  } finally {
-    underWay.delete(ID)
+async function settle(session: AtStop, isDone: boolean, tell: (how: WriteOptions) => Promise<unknown>): Promise<false> {
+  if (isDone) await leaveBehind(session)
+  else if (!hasToWait(session.stop)) {
+    let led: unknown
+    const accepted = ({ NewLocationID }: ServerReply) => void (led = (NewLocationID ?? 0) > 0 ? session.moveTo(NewLocationID!) : leaveBehind(session))
+    await tellOnce(session.stop, tell({ refusal: 'close', accepted }).then(() => led))
   }
   return false
 }
 
-export const settleBy = (session: AtStop, action: Parameters<typeof act>[1], fields: object = {}, more?: WriteOptions) =>
-  settle(session, isFinished(session.stop), how => act(session.trip, action, fields, { stop: session.stop, ...how, ...more }))
+/** `ListID` names the orders that are meant; without it, all of them are. */
+export function settleBy(session: AtStop, action: Parameters<typeof act>[1], fields: object = {}, more?: WriteOptions) {
+  const { ListID } = fields as { ListID?: number[] }
+  const isDone = isTold(session, ListID && (({ OrderID }) => ListID.includes(OrderID)))
+  return settle(session, isDone, how => act(session.trip, action, fields, { stop: session.stop, ...how, ...more }))
+}
 
 /** Asks the dispatcher for it instead. He is asked about one thing at a time. */
 export const settleByRequest = (session: AtStop, kind: number, orders: RequestedOrder[], what: { request?: object; fields: object }) =>

@@ -1,59 +1,76 @@
 import { scanCode } from '@/flows/scan-code'
+import type { ServerReply } from '@/records/reply'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
 import { goState } from '@/services/navigation'
-import { act } from '../actions'
+import { act, type ActOptions } from '../actions'
 import type { AtStop } from '../stop/stop-session'
 import { offerScan } from './scan-again'
 
 const title = 'Thông báo'
 
-interface Passage {
-  action: 'dockCome' | 'dockLoading' | 'dockLoadingQRAddAndInto' | 'dockEndQROutDock'
+/** A stop with docks, of a trip of any kind. */
+type AtDocks = Pick<AtStop, 'tenant' | 'settings' | 'reload' | 'isInSight'> & { trip: { ID: number }; stop: { ID: number; LocationID: number } }
+
+type Check = 'checkDockQR' | 'checkDockQRAddAndInto'
+type Pass = 'dockLoading' | 'dockLoadingQRAddAndInto' | 'dockEndQROutDock'
+/** Posts an action on a trip of one kind. */
+type Post<Action> = (trip: AtDocks['trip'], action: Action, fields: object, how: ActOptions) => Promise<ServerReply | undefined>
+
+interface Passage<Action> {
+  action: Action
   fields: { Barcode: string; InputInt1?: number }
   done?: string
   /** Scans another code after a refusal. */
-  again: (session: AtStop) => unknown
+  again: () => unknown
 }
 
 /** The vehicle goes into a dock, or out of it. */
-async function pass(session: AtStop, { action, fields, done, again }: Passage) {
+async function pass<Action>(session: AtDocks, post: Post<Action>, { action, fields, done, again }: Passage<Action>) {
   const { trip, stop, reload } = session
-  const refusal = (error: string) => offerScan(session, markup(error), () => again(session))
-  if (await act(trip, action, fields, { stop, done, refusal })) await reload()
+  const refusal = (error: string) => offerScan(session, markup(error), again)
+  if (await post(trip, action, fields, { stop, done, refusal })) await reload()
 }
 
 /** Into the dock of a scheduled run. */
 export async function scanQRDockCome(session: AtStop) {
   const Barcode = (await scanCode())?.trim()
   if (!Barcode || !(await dialogService.confirm({ title, message: `Xác nhận vào dock ${Barcode}?` }))) return
-  await pass(session, { action: 'dockCome', fields: { Barcode }, again: scanQRDockCome })
+  await pass(session, act, { action: 'dockCome', fields: { Barcode }, again: () => scanQRDockCome(session) })
 }
 
-const placeWord = ({ tenant }: AtStop) => (tenant.IsRWQVixta ? 'kho' : 'dock')
+const placeWord = ({ tenant }: AtDocks) => (tenant.IsRWQVixta ? 'kho' : 'dock')
 
-/** Into a dock: the server first says what the code stands for. Some tenants register the vehicle there in the same go. */
-export async function scanQRDockLoading(session: AtStop) {
-  const { trip, stop, tenant, settings } = session
-  const Barcode = await scanCode()
-  if (!Barcode) return
-  const registers = tenant.IsRWQVixta || settings.IsDockMobileTruckScanQRToAddAndIntoDock
-  const checked = await act(trip, registers ? 'checkDockQRAddAndInto' : 'checkDockQR', { Barcode }, { stop })
-  if (!checked || !(await dialogService.confirm({ title, message: markup(checked.OutputString1 ?? '') }))) return
-  await pass(session, {
-    ...(registers
-      ? { action: 'dockLoadingQRAddAndInto', fields: { Barcode, InputInt1: checked.OutputInt1 } }
-      : { action: 'dockLoading', fields: { Barcode } }),
-    done: `Vào ${placeWord(session)} thành công !!!`,
-    again: scanQRDockLoading,
-  })
+/** Into a dock and out of it, by the code that hangs there. */
+export function dockScans(post: Post<Check | Pass>) {
+  /** The server first says what the code stands for. Some tenants register the vehicle there in the same go. */
+  async function scanQRDockLoading(session: AtDocks) {
+    const { trip, stop, tenant, settings } = session
+    const Barcode = await scanCode()
+    if (!Barcode) return
+    const registers = tenant.IsRWQVixta || settings.IsDockMobileTruckScanQRToAddAndIntoDock
+    const checked = await post(trip, registers ? 'checkDockQRAddAndInto' : 'checkDockQR', { Barcode }, { stop })
+    if (!checked || !(await dialogService.confirm({ title, message: markup(checked.OutputString1 ?? '') }))) return
+    await pass<Pass>(session, post, {
+      ...(registers
+        ? { action: 'dockLoadingQRAddAndInto', fields: { Barcode, InputInt1: checked.OutputInt1 } }
+        : { action: 'dockLoading', fields: { Barcode } }),
+      done: `Vào ${placeWord(session)} thành công !!!`,
+      again: () => scanQRDockLoading(session),
+    })
+  }
+
+  async function scanQROutDockEnd(session: AtDocks) {
+    const Barcode = await scanCode()
+    if (!Barcode) return
+    const done = `Ra ${placeWord(session)} thành công !!!`
+    await pass<Pass>(session, post, { action: 'dockEndQROutDock', fields: { Barcode }, done, again: () => scanQROutDockEnd(session) })
+  }
+
+  return { scanQRDockLoading, scanQROutDockEnd }
 }
 
-export async function scanQROutDockEnd(session: AtStop) {
-  const Barcode = await scanCode()
-  if (!Barcode) return
-  await pass(session, { action: 'dockEndQROutDock', fields: { Barcode }, done: `Ra ${placeWord(session)} thành công !!!`, again: scanQROutDockEnd })
-}
+export const { scanQRDockLoading, scanQROutDockEnd } = dockScans(act)
 
 /** A turn at the docks of this place, for the vehicle of this trip. */
 export const onRegisterDock = ({ trip, stop, settings }: AtStop) =>

@@ -6,8 +6,9 @@ import { distinct } from '@/services/values'
 import { act } from '../actions'
 import { stopDate } from '../cards/times'
 import type { AtStop } from '../stop/stop-session'
+import { isUnderWay, tellOnce } from '../stop/tell-once'
 import MergeStopsPopup from './merge-stops.popup.vue'
-import { answerOf, isUnderWay, tellOnce } from './settled'
+import { answerOf } from './settled'
 
 export interface MergeForm {
   rows: { ID: number; goods: string; time: string }[]

@@ -5,8 +5,9 @@ import { top } from '@/services/navigation'
 import { act } from '../actions'
 import { statusOf } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
+import { isUnderWay, tellOnce } from '../stop/tell-once'
 import OneTimeCodePopup from './one-time-code.popup.vue'
-import { answerOf, isUnderWay, tellOnce } from './settled'
+import { answerOf } from './settled'
 
 /** Between one code and the next. */
 const pause = 300_000

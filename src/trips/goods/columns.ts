@@ -46,7 +46,7 @@ export const byOrder = (open: boolean): View['groups'] => ({
 const hint = ' Nhập hàng hóa'
 export const searchByName: View['search'] = { hint, text: ({ ProductName }) => ProductName }
 /** Long lists can be searched in any layout, also by what it shows in place of names. */
-export const searchOfLong = (lines: Line[]): View['search'] =>
+export const searchOfLong = <Row extends Pick<Line, 'ProductName' | 'ProductCode'>>(lines: Row[]): QuantityView<Row>['search'] =>
   (lines.length > 12 ? { hint, text: ({ ProductName, ProductCode }) => `${ProductName ?? ''} ${ProductCode ?? ''}` } : undefined)
 
 /** Why a line falls short, given or still to be given. */

@@ -42,11 +42,19 @@ export interface QuantityView<Line> {
   /** A search field, and what it looks through. */
   search?: { hint: string; text: (line: Line) => string | undefined }
   /** Lines that open and close together, under a head of one or more lines. */
-  groups?: { key: (line: Line) => unknown; head: (line: Line) => string[]; open: boolean }
+  groups?: {
+    key: (line: Line) => unknown
+    head: (line: Line) => string[]
+    open: boolean
+    /** As the view's own, for the lines of one group. */
+    above?: Component
+  }
   /** They may look at, and change, the others of the lines too. */
   tools?: (line: Line, lines: Line[]) => LineTool[]
   /** Stands above the lines and may change them, all at once: its one prop is `lines`. */
   above?: Component
+  /** Stays in sight below the lines. */
+  below?: Component
 }
 
 /** A button beside the main one. It may change the lines, of which each that shows is given. */
@@ -78,6 +86,7 @@ export interface QuantityForm<Line extends object = object> {
   lines: Line[]
   /** The line that was refused last, to be brought into sight. */
   refused?: { line: Line }
+  check?: (line: Line) => string | undefined
 }
 
 /**
@@ -87,7 +96,7 @@ export interface QuantityForm<Line extends object = object> {
 export async function enterQuantities<Line extends object>(lines: Line[], how: EnterQuantities<Line>): Promise<boolean> {
   const { title, view, merge, closed, check, actions = [], agree = 'Lưu', close = 'Hủy bỏ' } = how
   const { shown, parted } = mergeLines(lines, merge)
-  const form: QuantityForm<Line> = shallowReactive({ view, lines: shown.map(line => shallowReactive(line) as Line), refused: undefined })
+  const form: QuantityForm<Line> = shallowReactive({ view, lines: shown.map(line => shallowReactive(line) as Line), refused: undefined, check })
 
   async function save() {
     if (closed) return dialogService.deny(closed)

@@ -47,8 +47,8 @@ export function exportNotes({ trip, settings }: AtStop): (line: Line) => LineToo
     unsent.set(line.ID, photo)
     const reply = await attempt(recognise(line, photo))
     if (!reply) return
-    unsent.delete(line.ID)
     if (reply.Error) return refuse(reply.Error)
+    unsent.delete(line.ID)
     if (!reply.Data) return
     fill(line, reply.Data)
     loading.show({ template: 'Đã tự điền dữ liệu từ OCR' })

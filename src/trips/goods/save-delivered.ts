@@ -18,30 +18,29 @@ const toShort =
  * it. Each question stays open until the server has accepted all that follows from it.
  */
 export function deliveredSaver({ trip, stop }: AtStop, asksReason: boolean) {
-  /** What the dispatcher has been asked about: a save that fails after it asks him no second time. */
+  /** What the dispatcher has been asked about: nobody asks him a second time. */
   let requested: string | undefined
 
   const save = (ListGroup: Line[]) => act(trip, 'editgroupdelivery', { IsStock: false, ListGroup }, { done: 'Nhập sản lượng giao thành công !!!' })
 
-  async function request(lines: Line[], reason: Reason) {
-    const ListGroupProduct = lines.map(({ ID, OrderID, GroupOfProductID, ProductID, PackingID, Quantity, QuantityTranfer, QuantityBBGN }) =>
-      ({ ID, OrderID, GroupOfProductID, ProductID, PackingID, Quantity, QuantityTranfer, QuantityBBGN }))
-    const asked = JSON.stringify(ListGroupProduct)
-    if (requested === asked) return true
+  async function request(ListGroupProduct: object[], reason: Reason) {
     const ActionRequest = { TypeOfRequestID: requestKind.confirmShortDelivery, ...reason, ListGroupProduct }
-    const accepted = () => (requested = asked)
+    const accepted = () => (requested = JSON.stringify(ListGroupProduct))
     return !!(await act(trip, 'actionRequestOTPConfirmDelivery', { ActionRequest }, { stop, codeRefuses: true, accepted }))
   }
 
   function approveAndSave(lines: Line[]) {
-    if (trip.IsMobileOTPConfirmDeliver_AllowCreateActionRquest !== true || !lines.some(isShort)) return save(lines)
+    const goods = lines.map(({ ID, OrderID, GroupOfProductID, ProductID, PackingID, Quantity, QuantityTranfer, QuantityBBGN }) =>
+      ({ ID, OrderID, GroupOfProductID, ProductID, PackingID, Quantity, QuantityTranfer, QuantityBBGN }))
+    const isRequested = () => requested === JSON.stringify(goods)
+    if (trip.IsMobileOTPConfirmDeliver_AllowCreateActionRquest !== true || !lines.some(isShort) || isRequested()) return save(lines)
     return askReasonOf('App_GroupDeliveryReason_List', {
       title: 'Thông báo',
       text: toShort,
       agree: 'Gửi đề nghị',
       missing: 'Vui lòng chọn lý do',
       note: trip.IsMobileTruckRecordReasonDelivery ? undefined : false,
-      save: async reason => (await request(lines, reason)) && save(lines),
+      save: async reason => (isRequested() || (await request(goods, reason))) && save(lines),
     })
   }
 

@@ -26,7 +26,7 @@ const ordersAt = ({ lines }: AtStop): Order[] => groupBy(lines, ({ OrderID }) =>
 export async function showPopupConfirmDelivery(session: AtStop) {
   const handover = startHandover()
   const form: DeliveryForm = { handover, orders: () => ordersAt(session), confirm: order => confirmOrder(session, handover, order) }
-  const disabled = () => isUnderWay(session.lines)
+  const disabled = () => !session.lines.length || isUnderWay(session.lines)
   const buttons = [
     { text: 'Hủy bỏ' },
     { text: 'Hủy xác nhận tất cả đơn', takesAway: true, disabled, onTap: () => withdrawAll(session) },

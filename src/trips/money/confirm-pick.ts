@@ -32,7 +32,8 @@ export async function showPopupConfirmPickProduct(session: AtStop) {
   const isDone = await dialogService.popup({
     title: 'Xác nhận pick hàng',
     body: PickedGoodsPopup,
-    popupdata: pickedGoods(lines, namesProducts(session, 'RunningTrip_DriverConfirmPick')),
+    // After a lost answer the ticks tell what the server has.
+    popupdata: { rows: () => pickedGoods(session.lines, namesProducts(session, 'RunningTrip_DriverConfirmPick')) },
     buttons: [{ text: 'Hủy bỏ' }, { text: 'Xác nhận tất cả', main: true, disabled: () => isUnderWay(lines), onTap: confirm }],
   }).closed
   if (isDone) await session.reload()

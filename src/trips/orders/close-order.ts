@@ -14,8 +14,9 @@ import { isWaiting, type StopOrder } from './stop-orders'
 
 /** Closes one order of a stop: its papers are photographed, the server is told, and the driver goes on with the next one. */
 export async function closeOrder(closing: Closing) {
-  const { session, order, ending } = closing
-  if (order.HasUpload || (await wantsToPhotograph(closing))) await listPOD7pk(session, order, { ending, close: () => send(closing) })
+  const { session, order, ending, own } = closing
+  if (!order.HasUpload && own && !(await own.mayPhotograph(session))) return
+  if (order.HasUpload || (await wantsToPhotograph(closing))) await listPOD7pk(session, order, { ending, close: () => send(closing), papers: own?.papers(session, order) })
 }
 
 const wantsToPhotograph = (closing: Closing) =>
@@ -26,8 +27,8 @@ const wantsToPhotograph = (closing: Closing) =>
 
 /** Answers whether the order is closed. If not, the driver has been told. */
 async function send(closing: Closing): Promise<boolean> {
-  const { session, order, ending } = closing
-  const { action, fields, marks } = endings[ending]
+  const { session, order, ending, own } = closing
+  const { action, fields, marks } = { ...endings[ending], ...(own && { action: own.action }) }
   function accepted(reply: ServerReply) {
     session.lines = session.lines.map(line => (line.OrderID === order.OrderID ? { ...line, ...marks } : line))
     if (ending !== 'deliver') delete session.work.cards[ending][order.OrderID]
@@ -54,12 +55,12 @@ async function refused(session: AtStop, error: string, { ErrorCode }: ServerRepl
 }
 
 async function conclude(closing: Closing, reply: ServerReply) {
-  const { session, order, ending } = closing
+  const { session, order, ending, own } = closing
   // They may stand at another stop by the time that this has been read.
   const orders = ordersAt(session)
   if (!orders.some(isWaiting)) session.work.view = 'orders'
   await dialogService.alert({ message: `Đơn hàng ${order.OrderCode} ${endings[ending].done(closing)}` })
-  await goOn(closing, orders, reply)
+  await (own ? own.goOn(session, orders) : goOn(closing, orders, reply))
 }
 
 async function goOn({ session, ending }: Closing, orders: StopOrder[], { NewLocationID }: ServerReply) {

@@ -10,6 +10,7 @@ import { tell } from '../money/tell'
 import { atDistance } from '../stop/guard-kit'
 import type { AtStop } from '../stop/stop-session'
 import { closeOrder } from './close-order'
+import type { OwnEnding } from './endings'
 import ShellsPopup from './shells.popup.vue'
 import type { StopOrder } from './stop-orders'
 
@@ -28,10 +29,10 @@ const isAtCustomer = (order: StopOrder) =>
   })
 
 /** The empties come first, then the papers. */
-export async function confirmDelivery7pkView2(session: AtStop, order: StopOrder) {
+export async function confirmDelivery7pkView2(session: AtStop, order: StopOrder, own?: OwnEnding) {
   if ((await isAtCustomer(order)(runOf(session))) !== 'next') return
   if (order.IsPackageReturn && collected[shellsOf(order)] && !(await askForShells(session, order))) return
-  await closeOrder({ session, order, ending: 'deliver' })
+  await closeOrder({ session, order, ending: 'deliver', own })
 }
 
 /** Says something about an order that its goods lines then show. */

@@ -1,3 +1,4 @@
+import type { PhotoOwner } from '@/flows/photos/photo-owner'
 import { lineStatus, type DITOGroupProduct } from '@/records/distribution'
 import type { act } from '../actions'
 import type { AtStop } from '../stop/stop-session'
@@ -11,6 +12,19 @@ export interface Closing {
   order: StopOrder
   ending: Ending
   card?: OrderCard
+  own?: OwnEnding
+}
+
+/** All in which a screen that has its own way to close an order differs. */
+export interface OwnEnding {
+  action: EndingRule['action']
+  /** Asked before an order gets its first photo. */
+  mayPhotograph(session: AtStop): Promise<boolean>
+  papers(session: AtStop, order: StopOrder): PhotoOwner
+  /** What the driver is to have collected. */
+  cash(order: StopOrder): number
+  /** The driver has read that the order is closed. */
+  goOn(session: AtStop, orders: StopOrder[]): unknown
 }
 
 /** What makes one way to close an order. The way itself is the same for all: see `close-order.ts`. */

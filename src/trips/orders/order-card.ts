@@ -41,10 +41,15 @@ export const cardRules: Record<CardEnding, CardRule> = {
   },
 }
 
-/** Opens the card of an order. One whose request is open shows what was asked. */
-export async function openCard(session: AtStop, order: StopOrder, ending: CardEnding, known?: ActionRequest) {
+/** Where a request was made; there are others that no card knows. */
+const askedIn = ({ TypeOfRequestID }: ActionRequest) => (['putOff', 'cancel'] as const).find(name => cardRules[name].request === TypeOfRequestID)
+
+/** Opens the card of an order. One whose request is open shows what was asked, where it was asked. */
+export async function openCard(session: AtStop, order: StopOrder, here: CardEnding, known?: ActionRequest) {
   const request = known ?? (hasRequest(order) ? await requestFor(session, order) : undefined)
   if (hasRequest(order) && !request) return
+  const ending = (request && askedIn(request)) ?? here
+  session.work.view = ending
   const reasons = await reasonsOf(cardRules[ending].reasons)
   if (!reasons) return
   const { ReasonID = '', ReasonNote } = request ?? {}
@@ -56,10 +61,8 @@ export async function openCard(session: AtStop, order: StopOrder, ending: CardEn
 /** A tap on an order leads to what the dispatcher has been asked about it. */
 export async function onCheckRequestingOrder(session: AtStop, order: StopOrder) {
   const request = hasRequest(order) ? await requestFor(session, order) : undefined
-  const ending = (['putOff', 'cancel'] as const).find(name => cardRules[name].request === request?.TypeOfRequestID)
-  if (!ending || !(await mayBegin(session))) return
-  session.work.view = ending
-  await openCard(session, order, ending, request)
+  const ending = request && askedIn(request)
+  if (ending && (await mayBegin(session))) await openCard(session, order, ending, request)
 }
 
 /** The server's clock says what a way comes to. */

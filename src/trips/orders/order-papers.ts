@@ -11,9 +11,10 @@ import PapersFirst from './papers-first.popup.vue'
 import { isWaiting, type StopOrder } from './stop-orders'
 
 export interface OrderPapers {
-  trip: string
-  order: string
-  list: { photos: StoredPhoto[]; view(photo: StoredPhoto): void; remove(photo: StoredPhoto): unknown }
+  /** What they belong to. */
+  of: [caption: string, name: string][]
+  /** Without a `view` they are enlarged where they are. */
+  list: { photos: StoredPhoto[]; view?(photo: StoredPhoto): void; remove(photo: StoredPhoto): unknown }
   add: () => unknown
   isFixed: boolean
 }
@@ -22,7 +23,12 @@ interface CloseWithPapers {
   ending: Ending
   /** Takes it to the server while the papers stay open; false keeps them so. */
   close: () => Promise<boolean>
+  /** Kept in a way of its own. Who leaves them is asked nothing. */
+  papers?: PhotoOwner
 }
+
+/** Taken for the order itself, at any stop. */
+export const ofOrder = ({ OrderID }: StopOrder) => ({ OrderID, ViewType: 'MasterOrder' })
 
 /** The photos of an order's papers. With `how` they lead on to its end. */
 export async function listPOD7pk(session: AtStop, order: StopOrder, how?: CloseWithPapers) {
@@ -31,7 +37,7 @@ export async function listPOD7pk(session: AtStop, order: StopOrder, how?: CloseW
   session.photoOrders = [order.OrderID]
   const isFixed = !isWaiting(order) || !!stop.IsLocationDCReturn || !!stop.IsLocationStockReturn
   const isFirst = !order.HasUpload && !isFixed
-  const { owner, isDeclined } = heeding({ ...stopPapers(session, { OrderID: order.OrderID, ViewType: 'MasterOrder' }), ...(isFixed && { remove: undefined }) })
+  const { owner, isDeclined } = heeding({ ...(how?.papers ?? stopPapers(session, ofOrder(order))), ...(isFixed && { remove: undefined }) })
   const list = photosOf(owner, true)
   if (!isFirst && !(await list.reload())) return
   // Those of an earlier stop are not listed here.
@@ -49,14 +55,22 @@ export async function listPOD7pk(session: AtStop, order: StopOrder, how?: CloseW
     if (await wantsPhoto()) await add()
     return false
   }
-  const popupdata: OrderPapers = { trip: trip.Code, order: order.OrderCode ?? '', list, add, isFixed }
+  const popupdata: OrderPapers = { of: [['Mã chuyến', trip.Code], ['Mã đơn', order.OrderCode ?? '']], list: how?.papers ? inPlace(list) : list, add, isFixed }
   const buttons = [
-    { text: 'Quay lại', onTap: () => !how || mayGoBack(session, order) },
+    { text: 'Quay lại', onTap: () => !how || how.papers || mayGoBack(session, order) },
     ...(how ? [{ text: endings[how.ending].button, main: true, onTap: close }] : []),
   ]
   dialogService.popup({ title: 'Chứng từ', body: OrderPapersPopup, popupdata, buttons, cssClass: 'full-screen' })
   if (isFirst) await add()
 }
+
+/** Enlarged where they are. */
+export const inPlace = (list: OrderPapers['list']): OrderPapers['list'] => ({
+  get photos() {
+    return list.photos
+  },
+  remove: list.remove,
+})
 
 /** Notices when the driver is asked for a source of photos and names none. */
 function heeding(papers: PhotoOwner) {

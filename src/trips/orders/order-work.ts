@@ -39,6 +39,8 @@ export const reasonOf = (card?: OrderCard) => card?.reasons.find(({ ID }) => ID 
 export interface OrderWork {
   /** The stop as a whole, or the orders that can end so. */
   view: 'orders' | Ending
+  /** The open one, where a stop has tabs. */
+  tab?: 'place' | 'goods' | 'papers'
   cards: Record<CardEnding, Record<number, OrderCard>>
 }
 
@@ -59,11 +61,20 @@ export const canEnd = (order: StopOrder, ending: Ending) => (ending === 'deliver
 /** Some order can still be decided here, without the dispatcher. */
 export const mayEndSome = ({ lines }: AtStop) => ordersOf(lines).some(order => !hasRequest(order))
 
+/**
+ * The open card of an order. The dispatcher may have been asked since, though the answer was lost, or have answered: what the
+ * card says is settled then.
+ */
+export function cardOf({ work }: AtStop, order: StopOrder, ending: CardEnding): OrderCard | undefined {
+  const card = work.cards[ending][order.OrderID]
+  return card && !!card.request === hasRequest(order) ? card : undefined
+}
+
 /** The driver has opened the card of an order: he closes it before he goes back. */
 export function hasOpenCard(session: AtStop): boolean {
-  const { view, cards } = session.work
+  const { view } = session.work
   if (view === 'orders' || view === 'deliver') return false
-  return ordersOf(session.lines).some(order => canEnd(order, view) && cards[view][order.OrderID])
+  return ordersOf(session.lines).some(order => canEnd(order, view) && cardOf(session, order, view))
 }
 
 /** Back to the stop as a whole, as the server knows it now. */

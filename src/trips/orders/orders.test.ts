@@ -3,9 +3,9 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { pickPhotos } from '@/device/camera'
 import { goState, top } from '@/services/navigation'
 import { tripID } from '../../../server/data/trips'
-import type { Change } from '../../../tests/open-stop'
 import { postedActions, runningTrip } from '../../../tests/delivery'
-import { openStop } from '../../../tests/open-stop'
+import { openApp } from '../../../tests/open-app'
+import { openStop, type Change } from '../../../tests/open-stop'
 
 vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(), pickPhotos: vi.fn() }))
 beforeEach(() => void vi.mocked(pickPhotos).mockReset().mockResolvedValue([new File(['paper'], 'paper.jpg')]))
@@ -88,6 +88,18 @@ test('an order is told of once, also by who has closed its papers meanwhile, and
   await waitFor(() => expect(at.posted()).toHaveLength(1))
   await new Promise(done => setTimeout(done, 1100))
   expect(top.value?.state).toBe('notification')
+  expect(screen.queryAllByRole('dialog')).toEqual([])
+})
+
+test('papers that arrive when their stop has been left open nowhere else', async () => {
+  const at = await standAt('DON-1', { lines: { HasUpload: true } })
+  await at.tap('Xác nhận giao hàng')
+  await at.see('Tổng đơn đã thực hiện')
+  at.tenant.answer('Distribution_PODFileByOrderList', { fault: 'late', seconds: 0.2, times: 1 })
+  await at.firstOrder('Xác nhận thu tiền, giao hàng')
+  goState('notification')
+  await new Promise(done => setTimeout(done, 400))
+  expect(at.tenant.calls('Distribution_PODFileByOrderList')).toHaveLength(1)
   expect(screen.queryAllByRole('dialog')).toEqual([])
 })
 
@@ -184,6 +196,17 @@ test('the last order that is cancelled takes its goods back to where they came f
   expect(at.last()).toMatchObject({ StockReturnID: 777, ListID: [orderOf('DON-1', 1)], CATLocationID: expect.any(Number) })
 })
 
+test('a stop of a completed trip sums up how its orders ended', async () => {
+  const masterId = tripID('DON-1')
+  await openApp('distribution_ran_detail', {
+    as: 'smallorders', params: { ID: ids('DON-1').OPSLocationID, masterId },
+    prepare: tenant => runningTrip(tenant, 'smallorders').record.ListGroupProduct.slice(0, 2).forEach(line => Object.assign(line, { DITOGroupProductStatusID: 219, StatusActionRequestID: 10 })),
+  })
+  const value = async (caption: string) => (await screen.findByText(caption)).nextElementSibling!.textContent!.trim()
+  expect([await value('Tổng đơn'), await value('Giao thành công'), await value('Hủy giao')]).toEqual(['3', '2', '0'])
+  expect(screen.queryAllByRole('button', { name: /Xem đề nghị|Giao hàng sau|Gọi người nhận/ })).toEqual([])
+})
+
 test('what the dispatcher has to allow is asked for, read by a tap on its order, and withdrawn', async () => {
   const at = await standAt('DON-DUYET')
   await at.tap('Hủy giao')
@@ -215,4 +238,21 @@ test('what the dispatcher has to allow is asked for, read by a tap on its order,
   await at.see('Giao hàng tại')
   await waitFor(() => expect(screen.queryByText('Đang chờ duyệt')).toBeNull())
   expect(at.last()).toEqual({ ActionType: 'cancelActionRequest', ...ids('DON-DUYET'), CATLocationID: expect.any(Number), ID: expect.any(Number), Version: expect.any(String), VersionString: expect.any(String) })
+})
+
+test('the dispatcher is asked about an order once, though the answer was lost; the request shows as what it is from any view', async () => {
+  const at = await standAt('DON-DUYET')
+  await at.tap('Hủy giao')
+  await at.see('Chú ý:')
+  await at.firstOrder('Hủy giao')
+  await at.reason('Khách từ chối nhận')
+  at.tenant.answer('Distribution_Action', { fault: 'lost', times: 1 })
+  await at.tap('Gửi đề nghị', 'Đồng ý', 'OK')
+  await at.see('Đang chờ duyệt')
+  await waitFor(() => expect(screen.queryByRole('button', { name: 'Gửi đề nghị' })).toBeNull())
+  await at.tap('Quay lại', 'Giao hàng sau')
+  await at.firstOrder('Hẹn giao lại')
+  await at.see('Lý do hủy')
+  await at.see('Khách từ chối nhận')
+  expect(at.posted()).toEqual(['actionRequest'])
 })

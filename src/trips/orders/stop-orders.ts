@@ -25,13 +25,22 @@ type Amount = (lines: DITOGroupProduct[]) => number
 
 const planned: Amount = ([{ RoutePrice }]) => RoutePrice ?? 0
 
-/** What is to be collected by what was delivered, unless somebody has put it right. */
-export function deliveredAmount(lines: DITOGroupProduct[]): number {
-  const [{ IsCODEdited, CODEdited, IsDisabledEdit, StatusActionID }] = lines
-  if (IsCODEdited) return CODEdited ?? 0
-  if (!IsDisabledEdit) return sum(lines, 'CODBBGN')
+/** The quantity that an amount follows. */
+const followed = { CODTransfer: 'QuantityTranfer', CODBBGN: 'QuantityBBGN' } as const
+
+/**
+ * What an order brings by what was taken on board, or delivered: as the server has it, as planned where nothing can be changed
+ * any more, or by quantities that it does not know yet.
+ */
+export function cashBy(amount: keyof typeof followed, lines: DITOGroupProduct[], isCounted = false): number {
+  const [{ IsDisabledEdit, StatusActionID }] = lines
+  if (isCounted) return lines.reduce((total, line) => total + (line.CODUnitPrice ?? 0) * (line[followed[amount]] ?? 0) * (1 + (line.Tax ?? 0) / 100), 0)
+  if (!IsDisabledEdit) return sum(lines, amount)
   return StatusActionID === requestKind.cancelDelivery ? 0 : planned(lines)
 }
+
+/** What is to be collected by what was delivered, unless somebody has put it right. */
+export const deliveredAmount: Amount = lines => (lines[0].IsCODEdited ? (lines[0].CODEdited ?? 0) : cashBy('CODBBGN', lines))
 
 /** The orders of a stop, in the order in which its goods lines name them. */
 export const ordersOf = (lines: DITOGroupProduct[], amount = planned): StopOrder[] =>

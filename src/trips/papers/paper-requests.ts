@@ -8,7 +8,8 @@ import { unpacked } from './packed'
 export interface PapersOf {
   MasterID: number
   OPSLocationID: number
-  ListOrderID: number[]
+  /** Without any, they are those of the containers. */
+  ListOrderID?: number[]
   ListOPSContainerID: number[]
 }
 

@@ -16,8 +16,6 @@ import { isUnlocked } from './trip-photos'
 
 /** What a driver does with the photos of a delivery stop. */
 
-const empty = 'Không có dữ liệu'
-
 interface Order {
   OrderID: number
   OrderCode?: string
@@ -78,24 +76,24 @@ const chooseOrders = (rows: Order[], heading?: string) =>
   })
 
 export async function onNavigateShowImage(session: AtStop) {
-  if (!isByOrder(session)) return showPhotos(stopPapers(session), { tap: 'view', empty })
+  if (!isByOrder(session)) return showPhotos(stopPapers(session), { tap: 'view' })
   const order = await chooseRow({
     title: 'Chọn đơn hàng', rows: ordersAt(session), key: ({ OrderID }) => OrderID, lines: ({ OrderCode }) => [OrderCode], close: 'Đóng',
   })
   if (!order) return
   if (isByType(session)) return openPapersByType(session, [order], true)
-  await showPhotos(stopPapers(session, { OrderID: order.OrderID }), { tap: 'view', empty })
+  await showPhotos(stopPapers(session, { OrderID: order.OrderID }), { tap: 'view' })
 }
 
 /** Photographs where the stop's QR code is. */
 export const onNavigateMakeQrCodeImage = (session: AtStop) => addPhotos(qrPhotos(session))
 
 export const onNavigateShowQrCodeImage = (session: AtStop) =>
-  showPhotos(qrPhotos(session), { title: 'Danh sách hình ảnh vị trí dán QR code', tap: 'view', empty })
+  showPhotos(qrPhotos(session), { title: 'Danh sách hình ảnh vị trí dán QR code', tap: 'view' })
 
 /** The signatures that the office keeps for the place. */
 export async function viewLocationDefaultImage({ stop }: AtStop) {
   const list = photosOf({ list: () => ({ url: apiService.url.DOD.Distribution_LocationFileList, data: { locationID: stop.LocationID } }) }, true)
   if (!(await list.reload())) return
-  dialogService.popup({ title: 'Hình ảnh chữ ký', body: PhotoListPopup, popupdata: { list, tap: 'view', empty }, buttons: [{ text: 'OK', main: true }] })
+  dialogService.popup({ title: 'Hình ảnh chữ ký', body: PhotoListPopup, popupdata: { list, tap: 'view' }, buttons: [{ text: 'OK', main: true }] })
 }

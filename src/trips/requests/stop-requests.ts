@@ -1,14 +1,14 @@
 import { VERSION_STRING } from '@/app/build'
 import type { ActionRequest, RequestedGoods } from '@/records/action-request'
-import { listKind, type DITOMaster } from '@/records/distribution'
+import type { DITOMaster } from '@/records/distribution'
 import type { ServerReply } from '@/records/reply'
 import type { SysSetting } from '@/records/settings'
 import { apiService } from '@/services/api/api.service'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { act } from '../actions'
+import { runningContainerID } from '../container/running-trip'
 import { loadTrip, runningTripID } from '../running-trip'
-import { tripWindow } from '../trip-window'
 
 const { DOD } = apiService.url
 const versions = { Version: VERSION_STRING, VersionString: VERSION_STRING }
@@ -85,18 +85,10 @@ const delivery: RequestScreen = {
   quantity: { caption: 'Sản lượng', field: 'QuantityBBGN' },
 }
 
-async function runningContainerTrip(): Promise<number> {
-  const held = apiService.getIDCOTOMaster()
-  if (held && held > 0) return held
-  const trips = await apiService.call<{ ID: number }[] | undefined>({ url: DOD.Container_MasterList, data: { ...tripWindow(), TypeID: listKind.running } })
-  const found = trips?.at(-1)?.ID
-  if (!found) throw notFound
-  return found
-}
-
 const container: RequestScreen = {
   async load(OPSLocationID) {
-    const COTOMasterID = await runningContainerTrip()
+    const COTOMasterID = await runningContainerID()
+    if (!COTOMasterID) throw notFound
     return {
       rows: await rowsOf(DOD.Container_ActionRequest_List, { request: { COTOMasterID, OPSLocationID, ...versions } }),
       async withdraw(requests) {

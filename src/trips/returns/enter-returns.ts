@@ -14,14 +14,17 @@ export interface ReturnForm {
   code: string
   asks: Record<'group' | 'unit' | 'stand' | 'code', boolean>
   namesProducts: boolean
-  pick: ReturnType<typeof returnPickers>
+  pick: Record<'stock' | 'product' | 'stand', Picker> & Partial<Record<'group' | 'packing', Picker>>
 }
+type Picker = (line: ReturnLine) => unknown
+
+export const numbered = (lines: ReturnLine[]) => lines.map((line, i) => ({ ...line, TmpID: i + 1 }))
 
 function formOf(session: AtStop, ofOtherOrder: boolean, given: ReturnLine[]): ReturnForm {
   const { trip } = session
   const names = namesReturns(session, ofOtherOrder)
   return {
-    lines: given.map((line, i) => ({ ...line, TmpID: i + 1 })),
+    lines: numbered(given),
     code: '',
     asks: {
       group: trip.MobileTruckOrderReturnType === 2 || (ofOtherOrder && trip.MobileTruckOrderReturnType === 4),
@@ -37,24 +40,37 @@ function formOf(session: AtStop, ofOtherOrder: boolean, given: ReturnLine[]): Re
 export const namesReturns = (session: AtStop, ofOtherOrder: boolean) =>
   namesProducts(session, ofOtherOrder ? 'RunningTrip_ReturnOtherOrder' : 'RunningTrip_InputReturn')
 
-function refusalOf({ lines, code, asks }: ReturnForm, expected?: string): string | undefined {
+interface FillReturns {
+  close?: string
+  /** The code that the stock has for this stop. */
+  expected?: string
+  /** Said when goods go to a stand that nobody has named. */
+  noStand?: string
+  /** Takes the lines that have a quantity. */
+  save: (lines: ReturnLine[]) => Promise<unknown> | true
+}
+
+function refusalOf({ lines, code, asks }: ReturnForm, { expected, noStand = 'Vui lòng chọn bãi khi tick chọn "Về bãi".' }: FillReturns): string | undefined {
   if (asks.code && expected && code !== expected) return 'Nhập mã xác nhận không đúng'
   const lacksStand = ({ IsReturnLocation, ReturnLocationID }: ReturnLine) => IsReturnLocation && (ReturnLocationID ?? -1) < 0
-  return asks.stand && lines.some(lacksStand) ? 'Vui lòng chọn bãi khi tick chọn "Về bãi".' : undefined
+  return asks.stand && lines.some(lacksStand) ? noStand : undefined
 }
 
 /** Has the driver fill in copies of the given lines. Answers those with a quantity, once `save` has taken them. */
-export async function enterReturns(session: AtStop, ofOtherOrder: boolean, given: ReturnLine[], save: (lines: ReturnLine[]) => Promise<unknown> | true) {
-  const form = reactive(formOf(session, ofOtherOrder, given))
+export const enterReturns = (session: AtStop, ofOtherOrder: boolean, given: ReturnLine[], save: FillReturns['save']) =>
+  fillReturns(formOf(session, ofOtherOrder, given), { expected: session.stop.ConfirmCode, save })
+
+export async function fillReturns(given: ReturnForm, how: FillReturns) {
+  const form = reactive(given)
 
   async function take() {
-    const refusal = refusalOf(form, session.stop.ConfirmCode)
+    const refusal = refusalOf(form, how)
     if (refusal) return dialogService.deny(refusal)
     if (tapTimer.isTapped) return false
     tapTimer.count()
     const filled = form.lines.filter(({ Quantity }) => (Quantity ?? 0) > 0).map(line => ({ ...line }))
-    return (await save(filled)) ? filled : false
+    return (await how.save(filled)) ? filled : false
   }
-  const buttons = [{ text: 'Hủy bỏ' }, { text: 'Đồng ý', main: true, onTap: take }]
+  const buttons = [{ text: how.close ?? 'Hủy bỏ' }, { text: 'Đồng ý', main: true, onTap: take }]
   return (await dialogService.popup({ title: 'Nhập hàng lấy về', body: EnterReturnsPopup, popupdata: form, buttons, cssClass: 'full-screen' }).closed) as ReturnLine[] | undefined
 }

@@ -1,7 +1,8 @@
-import { chooseAction, chooseRow } from '@/flows/ask'
+import { chooseAction } from '@/flows/ask'
 import { requestKind } from '@/records/action-request'
 import type { DITOGroupProduct } from '@/records/distribution'
 import { distinctByField } from '@/services/values'
+import { chooseOrder } from '../goods/receive'
 import type { AtStop } from '../stop/stop-session'
 import { productReturn } from './product-return'
 import { enterReturned } from './return-quantities'
@@ -21,14 +22,11 @@ export async function onReturnSameOrder(session: AtStop) {
   const isAsked = ({ TypeOfActionRequestID, OrderID }: DITOGroupProduct) =>
     TypeOfActionRequestID === requestKind.returnSameOrder || session.requests.orderIDs.includes(OrderID)
   const orders = distinctByField(session.lines.filter(line => !isAsked(line)), 'OrderID')
-  const order = orders.length === 1 ? orders[0] : await chooseOrder(orders)
+  const order = orders.length === 1 ? orders[0] : await chooseOrder(orders, 'Đóng')
   return order && enterReturned(session, order.OrderID)
 }
 
 export async function onNavigateInputQuantityReturn(session: AtStop) {
-  const order = await chooseOrder(distinctByField(session.lines, 'OrderID'))
+  const order = await chooseOrder(session.lines, 'Đóng')
   return order && enterReturned(session, order.OrderID)
 }
-
-const chooseOrder = (rows: DITOGroupProduct[]) =>
-  chooseRow({ title: 'Chọn đơn hàng', rows, key: ({ OrderID }) => OrderID, lines: ({ OrderCode }) => [OrderCode], close: 'Đóng' })

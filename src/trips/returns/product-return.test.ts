@@ -21,6 +21,8 @@ async function tap(user: User, name: string | RegExp) {
   await user.click((await screen.findAllByRole('button', { name })).at(-1)!)
 }
 const agree = (user: User) => tap(user, 'Đồng ý')
+/** No double tap is as slow. */
+const aMoment = () => new Promise(resolve => setTimeout(resolve, 450))
 const dialog = (name: string) => screen.findByRole('dialog', { name })
 const refused = async (user: User, text: string) => {
   await screen.findByText(text)
@@ -88,6 +90,7 @@ test('goods of another order are collected, changed and dropped before the dispa
   await user.click((await screen.findAllByRole('button', { name: 'Xóa' })).at(-1)!)
   await vi.waitFor(() => expect(list.queryByText('4')).toBeNull())
 
+  await aMoment()
   await tap(user, 'Gửi đề nghị')
   await refused(user, 'Vui lòng chọn lý do trả về.')
   await tap(user, /^Chọn lý do trả về/)
@@ -118,7 +121,8 @@ test('goods of another order are saved together where nobody has to allow them, 
   await agree(user)
   await user.click(await screen.findByRole('button', { name: 'Lưu' }))
   expect(postedActions(tenant)).toHaveLength(1)
-  await tap(user, 'Lưu')
+  await aMoment()
+  await user.click(screen.getByRole('button', { name: 'Lưu' }))
   await screen.findByText('Thêm hàng lấy về thành công !!!')
   expect(postedActions(tenant).at(-1)).toMatchObject({ ActionType: 'addgroupreturn', ListGroupReturn: [{ Quantity: 3, IsNew: true }] })
   expect(screen.queryByRole('dialog')).toBeNull()

@@ -8,10 +8,9 @@ import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { loading } from '@/services/dialogs/toast'
-import { tapTimer } from '@/services/tap-timer'
 import { when } from '@/services/values'
 import { act } from '../actions'
-import { reasonsOf } from '../reasons'
+import { reasonField } from '../reasons'
 import { requestReturn } from '../requests/request-approval'
 import { namesOrders, needsRequest, statusOf } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
@@ -25,6 +24,7 @@ export interface ProductReturn {
   stored: ReturnLine[]
   /** What is still to go out: goods of other orders are collected first. */
   collected: ReturnLine[]
+  collectedAt: number
   ofOtherOrder: boolean
   namesProducts: boolean
   /** Why they go back, where the dispatcher has to allow it. */
@@ -59,6 +59,7 @@ export async function productReturn(session: AtStop, ofOtherOrder = false) {
   const list: ProductReturn = shallowReactive({
     stored: reason ? [] : stored,
     collected: [],
+    collectedAt: 0,
     ofOtherOrder,
     namesProducts: namesReturns(session, ofOtherOrder),
     reason,
@@ -69,26 +70,14 @@ export async function productReturn(session: AtStop, ofOtherOrder = false) {
   })
   const send = () => (reason ? request(session, list, reason) : save(session, list, list.collected))
   // A double tap on the button of the popup above it ends up here.
-  const sends = { text: reason ? 'Gửi đề nghị' : 'Lưu', main: true, onTap: () => !tapTimer.isTapped && send() }
+  const sends = { text: reason ? 'Gửi đề nghị' : 'Lưu', main: true, onTap: () => Date.now() - list.collectedAt > 400 && send() }
   const buttons = [{ text: 'Đóng' }, ...when(ofOtherOrder, sends)]
   const cssClass = ofOtherOrder ? 'full-screen' : undefined
   const sent = await dialogService.popup({ title: 'Hàng lấy về', body: ProductReturnPopup, popupdata: list, buttons, cssClass }).closed
   if (sent && reason) await session.reload()
 }
 
-function reasonForm(): ReasonForm {
-  const options: SelectOptions<Reason> = reactive({
-    title: 'Chọn lý do trả về', isRequire: true, dataTextField: 'Name', dataValueField: 'ID', data: [], lstSelected: [], isCloseWhenSelected: true,
-    mayOpen() {
-      if (!options.data.length) void load()
-      return true
-    },
-  })
-  const load = async (failed?: () => void) => void (options.data = (await reasonsOf('App_ReasonProductReturn_List', { failed, quiet: true })) ?? [])
-  // Without them the list opens all the same; they are asked for again when they are wanted.
-  void load(() => {})
-  return reactive({ options, note: '', refusals: 0 })
-}
+const reasonForm = (): ReasonForm => reactive({ options: reasonField('App_ReasonProductReturn_List', 'Chọn lý do trả về'), note: '', refusals: 0 })
 
 /** New lines as the server prepares them, or one that was collected before. */
 async function fillIn(session: AtStop, list: ProductReturn, line?: ReturnLine) {
@@ -101,6 +90,7 @@ async function fillIn(session: AtStop, list: ProductReturn, line?: ReturnLine) {
   const filled = await enterReturns(session, ofOtherOrder, line ? [line] : (made.ListReturn ?? []), lines => ofOtherOrder || save(session, list, lines))
   if (!filled || !ofOtherOrder) return
   const fresh = filled.map(line => ({ ...line, IsNew: true }))
+  list.collectedAt = Date.now()
   list.collected = line ? list.collected.flatMap(other => (other === line ? fresh : [other])) : [...list.collected, ...fresh]
 }
 

@@ -9,7 +9,7 @@ import type { AtStop } from '../stop/stop-session'
 
 const { DOD } = apiService.url
 
-interface Stock {
+export interface Stock {
   LocationID: number
   Name: string
   Address?: string
@@ -43,7 +43,7 @@ export async function goodsGroups(session: AtStop, isGetDefault: boolean): Promi
   return undefined
 }
 
-const productsOf = ({ GroupOfProductID }: ReturnLine) => read<Product[]>(DOD.App_ProductReturn_List, { groupID: GroupOfProductID })
+export const productsOf = ({ GroupOfProductID }: ReturnLine) => read<Product[]>(DOD.App_ProductReturn_List, { groupID: GroupOfProductID })
 
 const takeProduct = (line: ReturnLine, { ProductID, ProductName, ProductCode, PackingID, PackingName, ListPacking }: Product = {}) =>
   Object.assign(line, { ProductID, ProductName, ProductCode, PackingID, PackingName, ListPacking })
@@ -91,15 +91,16 @@ export function returnPickers(session: AtStop, ofOtherOrder: boolean, namesProdu
     if (chosen) Object.assign(line, { PackingID: chosen.PackingID, PackingName: chosen.PackingName })
   }
 
-  async function stand(line: ReturnLine) {
-    const stands = await read<Stock[]>(DOD.App_Stand_List, { vehicleID: trip.VehicleID })
-    if (stands === undefined) return
-    const rows = stands ?? []
-    const selected = rows.find(({ LocationID }) => LocationID === line.ReturnLocationID)
-    const lines = ({ Name, Address = '' }: Stock) => [`Bãi xe: ${Name}`, `Địa chỉ: ${Address}`]
-    const chosen = await chooseRow({ title: 'Danh sách các bãi xe', rows, key: ({ LocationID }) => LocationID, lines, selected })
-    if (chosen) Object.assign(line, { ReturnLocationID: chosen.LocationID, ReturnLocationName: chosen.Name })
-  }
+  return { stock, group, product, packing, stand: standPicker(trip) }
+}
 
-  return { stock, group, product, packing, stand }
+/** The stand that goods go to: one of the vehicle's. */
+export const standPicker = ({ VehicleID }: { VehicleID?: number }) => async (line: ReturnLine) => {
+  const stands = await read<Stock[]>(DOD.App_Stand_List, { vehicleID: VehicleID })
+  if (stands === undefined) return
+  const rows = stands ?? []
+  const selected = rows.find(({ LocationID }) => LocationID === line.ReturnLocationID)
+  const lines = ({ Name, Address = '' }: Stock) => [`Bãi xe: ${Name}`, `Địa chỉ: ${Address}`]
+  const chosen = await chooseRow({ title: 'Danh sách các bãi xe', rows, key: ({ LocationID }) => LocationID, lines, selected })
+  if (chosen) Object.assign(line, { ReturnLocationID: chosen.LocationID, ReturnLocationName: chosen.Name })
 }

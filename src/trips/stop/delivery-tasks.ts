@@ -47,5 +47,9 @@ export interface StopTasks extends Record<PlainTask, (session: AtStop) => unknow
   productReturn(session: AtStop, ofOtherOrder?: boolean): unknown
   showPopupListRollCage(session: AtStop, returned?: boolean): unknown
   scanQRLocation(session: AtStop, step?: StopStep): unknown
+  /** Only where orders are confirmed one by one: asks the dispatcher for something of this kind, by `requestKind`. */
+  goToSendRequest?(session: AtStop, kind: number): unknown
+  goToSendRequestReDelivery?(session: AtStop): unknown
+  goToOrderRequestDetail?(session: AtStop, orderID: number): unknown
 }
 export type StopTask = keyof StopTasks

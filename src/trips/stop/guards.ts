@@ -1,4 +1,4 @@
-import { stopKind, stopStatus, type DITOLocation } from '@/records/distribution'
+import { stopKind, stopStatus, type DITOGroupProduct, type DITOLocation } from '@/records/distribution'
 import { apiService } from '@/services/api/api.service'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup, type Text } from '@/services/dialogs/layers'
@@ -7,7 +7,7 @@ import { checkIsMobileConstraintKM } from '../rules'
 import type { Rule } from './controls'
 import { shouldShowStandSelection, tripEnd } from './end-of-trip'
 import { atDistance, endPoint, missing, pickUpsFirst, refuse, toStand, unsettled } from './guard-kit'
-import { confirmsCOD, isDelivery, isLastComplete, isLastLocationIncomplete, isPickUp, isReturnStand, owesPhotos, unscannedLines } from './stop-facts'
+import { confirmsCOD, isDelivery, isLastComplete, isLastLocationIncomplete, isPickUp, isReturnStand, owesPhotos, unscannedLines, unsettledLines } from './stop-facts'
 import { goesTo } from './stop-goods'
 import { isOpen } from './stop-status'
 import type { AtStop, Guard, Verdict } from './stop-session'
@@ -19,16 +19,25 @@ import type { AtStop, Guard, Verdict } from './stop-session'
 
 const title = 'Thông báo'
 
-function feedingPickUpIsOpen({ trip, stop, tenant }: AtStop): boolean {
-  if (tenant.IsOraxel || stop.LocationType !== stopKind.delivery) return false
-  const places = trip.ListGroupProduct.filter(goesTo(stop)).map(line => line.CATLocationFromID)
+/** Some pick-up of these goods has not been left. */
+function isOpenPickUp({ trip, stop }: AtStop, lines: DITOGroupProduct[], feeds: (pickUp: DITOLocation) => boolean): boolean {
+  if (stop.LocationType !== stopKind.delivery) return false
+  const places = lines.map(line => line.CATLocationFromID)
   const isWaiting = ({ DITOLocationStatusID, DateLeave }: DITOLocation) => DITOLocationStatusID !== stopStatus.cancelled && !DateLeave
-  const feeds = ({ LocationType, LocationID, SortOrder, IsReturn }: DITOLocation) =>
-    LocationType === stopKind.pickUp && places.includes(LocationID) && SortOrder < stop.SortOrder && !!IsReturn === !!stop.IsReturn
-  return trip.ListLocation.some(other => feeds(other) && isWaiting(other))
+  return trip.ListLocation.some(other => other.LocationType === stopKind.pickUp && places.includes(other.LocationID) && feeds(other) && isWaiting(other))
 }
 
-export const pickUpsDone = pickUpsFirst(feedingPickUpIsOpen)
+export const pickUpsDone = pickUpsFirst(session => {
+  const { trip, stop, tenant } = session
+  const feeds = ({ SortOrder, IsReturn }: DITOLocation) => SortOrder < stop.SortOrder && !!IsReturn === !!stop.IsReturn
+  return !tenant.IsOraxel && isOpenPickUp(session, trip.ListGroupProduct.filter(goesTo(stop)), feeds)
+})
+
+/** Whatever goes to the place of the stop counts, and every pick-up of the trip. */
+export const allPickUpsDone = pickUpsFirst(session => {
+  const { trip, stop } = session
+  return isOpenPickUp(session, trip.ListGroupProduct.filter(line => line.CATLocationToID === stop.LocationID), () => true)
+})
 
 export const noOtherOpen: Guard = ({ session }) =>
   session.trip.ListLocation.some(isOpen) ? refuse('Vui lòng hoàn tất điểm đã tới trước đó.') : 'next'
@@ -57,6 +66,7 @@ function hasUnscannedLines(session: AtStop): boolean {
 }
 
 export const goodsScanned = missing(hasUnscannedLines, 'quickGoods')
+export const goodsSettled = missing(session => session.trip.IsMobileTruckUsingBarcode && unsettledLines(session).length, 'quickGoods')
 
 export const codeEntered = missing(
   ({ stop }) => stop.IsMobileTruckConstraintReturnOrderComfirm && stop.ConfirmCode && !apiService.getConfirmCode(stop.ID),
@@ -90,11 +100,14 @@ export const settledAtLastStop: Guard = run =>
   tripEnd(run.session.trip) === 'lastStop' && isLastComplete(run.session) ? tripSettled(run) : 'next'
 export const settledAtStand: Guard = run => (isReturnStand(run.session) ? tripSettled(run) : 'next')
 
-export const freightPaid = missing(
-  ({ trip, stop }) => stop.IsMobileTruckConstraintDirectPayment && !trip.IsMobileTruckConfirmCODDeliveryPerOrder,
-  'locationConfirmDirectPayment',
-  'Vui lòng xác nhận thu tiền trước khi rời điểm.',
-)
+const freight = (isAsked: Rule) =>
+  missing(
+    session => session.stop.IsMobileTruckConstraintDirectPayment && isAsked(session),
+    'locationConfirmDirectPayment',
+    'Vui lòng xác nhận thu tiền trước khi rời điểm.',
+  )
+export const freightPaid = freight(({ trip }) => !trip.IsMobileTruckConfirmCODDeliveryPerOrder)
+export const allFreightPaid = freight(() => true)
 
 export const salesOrdersChecked = missing(
   session => isPickUp(session) && session.stop.IsMobileTruckConstraintDriverCheckSO,

@@ -11,14 +11,18 @@ import type { AtStop, StepRun } from './stop-session'
 /** The server wants the cash confirmed order by order. */
 const codPerOrder = 'ErrorConfirmCODDeliveryPerOrder'
 
-/** Sends a step of a delivery stop to the server, and goes on from there. Answers whether the step has been taken. */
-export async function postStep({ step, session, stand, fields, isQuick }: StepRun): Promise<boolean> {
+/**
+ * Sends a step of a delivery stop to the server, and goes on from there. Answers whether the step has been taken. `isBare`: it
+ * says only where and when.
+ */
+export async function postStep({ step, session, stand, fields, isQuick }: StepRun, { isBare = false } = {}): Promise<boolean> {
   const { trip, stop } = session
   if (!isQuick && !apiService.getGPS()) reportMissingPosition(trip, `DITOMaster: ${trip.Code}, Location: ${stop.LocationName}`)
   session.leavesByItself = undefined
   const action = {
-    ...(!isQuick && { IsConfirmStockProductRequired: stop.IsConfirmStockProductRequired, StandID: stand?.LocationID ?? 0, TypeOfStandID: 2 }),
-    ...(step === 'locationcome' && { DataLogCheckBug: snapshot(session) }),
+    ...(!isQuick && !isBare && { IsConfirmStockProductRequired: stop.IsConfirmStockProductRequired }),
+    ...(!isQuick && { StandID: stand?.LocationID ?? 0, TypeOfStandID: 2 }),
+    ...(step === 'locationcome' && !isBare && { DataLogCheckBug: snapshot(session) }),
     ...fields,
   }
   const accepted = () => step === 'locationleave' && noteDeparture(session)

@@ -32,13 +32,17 @@ export const isLastLocationIncomplete = (stops: DITOLocation[]) => stops.filter(
 export const owesPhotos = (session: AtStop) => isDelivery(session) && !!session.trip.IsMobilePODLocationLeave && !session.stop.IsPODUploaded
 
 /** The last unfinished stop, before its last step. */
-export const isLastComplete = ({ trip, stop }: AtStop) =>
+export const isLastComplete = ({ trip, stop }: AtStop, isTimed = stop.IsMobileLoadingTime) =>
   trip.ListLocation.every(other => other.ID === stop.ID || isFinished(other)) &&
-  stop.DITOLocationStatusID === (stop.IsMobileLoadingTime ? stopStatus.loaded : stopStatus.arrived)
+  stop.DITOLocationStatusID === (isTimed ? stopStatus.loaded : stopStatus.arrived)
 
 /** Goods lines that a barcode has still to confirm, on board or as delivered. */
 export const unscannedLines = ({ stop, lines }: AtStop) =>
   lines.filter(line => (stop.IsStock ? line.ConstraintBarCodeStatusID : line.ConstraintBarCodeDeliveryStatusID) === 1)
+
+/** Goods lines that nobody has taken on board yet, or handed over. */
+export const unsettledLines = ({ stop, lines }: AtStop) =>
+  lines.filter(({ DITOGroupProductStatusID: status }) => status === (stop.IsStock ? lineStatus.waiting : lineStatus.picked))
 
 /** The people who placed the orders, or sold them, can be called from here. */
 export const showsContacts = ({ trip, stop, settings }: AtStop) =>

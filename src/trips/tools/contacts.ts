@@ -27,8 +27,8 @@ async function offerCalls(session: AtStop, title: string | undefined, contacts: 
 
 const receivers: Record<number, string | undefined> = { [stopKind.pickUp]: 'Chọn số điện thoại', [stopKind.delivery]: 'Liên hệ người nhận' }
 
-export const listCellPhone = (session: AtStop) =>
-  offerCalls(session, receivers[session.stop.LocationType], (session.stop.ListCellPhone ?? []).map(number => ({ number })), 'callCus')
+export const listCellPhone = (session: AtStop, numbers = session.stop.ListCellPhone ?? []) =>
+  offerCalls(session, receivers[session.stop.LocationType], numbers.map(number => ({ number })), 'callCus')
 
 export const listCellPhoneSalesman = (session: AtStop) =>
   offerCalls(

@@ -47,6 +47,10 @@ test('goods of a distributor go to points that the driver ticks or makes', async
   await told(user, 'Vui lòng chọn quận huyện')
   await tap(user, 'Chọn quận huyện')
   await tap(user, 'Ninh Kiều')
+  // The answer is lost, the point is made: the next try finds it.
+  tenant.answer('App_CUSLocationByPartner_Create', { fault: 'lost', times: 1 })
+  await tap(user, 'Đồng ý')
+  await told(user, 'Lỗi: "Mất kết nối Internet !!!"')
   await tap(user, 'Đồng ý')
 
   expect((await screen.findByRole('option', { name: /Kho phụ/ })).getAttribute('aria-selected')).toBe('true')

@@ -1,13 +1,11 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
 import type { PickList } from '@/controls/pick-list'
-import { apiService } from '@/services/api/api.service'
-import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { fold } from '@/services/fold'
 import { act } from '../actions'
 import type { AtStop } from '../stop/stop-session'
 import DeliveryPointsPopup from './delivery-points.popup.vue'
-import { pointMaker, type DeliveryPoint } from './new-point'
+import { pointMaker, pointsOf, type DeliveryPoint } from './new-point'
 
 export interface PointChoice {
   /** What is looked for. */
@@ -21,7 +19,7 @@ export async function loadListLocationTo(session: AtStop) {
   if (!lines.length) return dialogService.tell('Điểm giao không có hàng hóa!!')
   const distributor = lines.find(({ PartnerID }) => (PartnerID ?? 0) > 0)?.PartnerID
   if (!distributor) return dialogService.tell('Điểm giao không phải nhà phân phối!!')
-  const known = await read<DeliveryPoint[]>(apiService.url.DOD.App_CUSLocationByPartner_List, { cusPartID: distributor })
+  const known = await pointsOf(distributor)
   if (known === undefined) return
 
   const points = shallowRef(known ?? [])

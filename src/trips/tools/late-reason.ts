@@ -8,8 +8,8 @@ import type { AtStop } from '../stop/stop-session'
 
 const asked = 'ReasonDeliveryLate'
 
-/** A late delivery is explained before it goes on. Answers whether it does. */
-export async function addReasonDeliveryLate(session: AtStop): Promise<boolean> {
+/** A late delivery is explained before it goes on. Answers whether it does; `before` names what waits for that. */
+export async function addReasonDeliveryLate(session: AtStop, before = 'tải chứng từ'): Promise<boolean> {
   const { trip, stop } = session
   if (!isDelivery(session) || !allows(session, asked) || stop.IsPODUploaded || !isLate(session)) return true
   const reasons = await reasonsOf('App_ReasonDeliveryLate_List')
@@ -27,7 +27,7 @@ export async function addReasonDeliveryLate(session: AtStop): Promise<boolean> {
     agree: 'Lưu',
     save: reason => act(trip, 'addReasonDeliveryLate', reason, { stop, codeRefuses: true, accepted }),
   })
-  return !!told || dialogService.deny('Điểm giao hàng trễ so với thời gian dự kiến. Vui lòng xác nhận lý do trước khi tải chứng từ')
+  return !!told || dialogService.deny(`Điểm giao hàng trễ so với thời gian dự kiến. Vui lòng xác nhận lý do trước khi ${before}`)
 }
 
 function isLate({ trip, stop }: AtStop): boolean {

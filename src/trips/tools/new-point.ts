@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
 import type { SelectOptions } from '@/controls/select'
-import type { ServerReply } from '@/records/reply'
+import type { ErrorReply, ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
-import { attempt } from '@/services/api/read'
+import { attempt, read } from '@/services/api/read'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { underOverlay } from '@/services/dialogs/loading.service'
@@ -32,6 +32,9 @@ export interface NewPoint {
   province: SelectOptions<Province>
   district: SelectOptions<District>
 }
+
+/** The points that a distributor has. */
+export const pointsOf = (cusPartID: number) => read<DeliveryPoint[]>(DOD.App_CUSLocationByPartner_List, { cusPartID })
 
 /** Makes points of a distributor. Provinces and districts are fetched for the first. */
 export function pointMaker(CusPartID: number) {
@@ -74,13 +77,25 @@ const missing = {
 }
 
 async function askPoint(form: NewPoint, CusPartID: number) {
+  /** An answer was lost: the distributor's list tells whether the point has been made. */
+  let inDoubt = false
   async function save() {
     const [LocationName, LocationAddress] = [form.LocationName.trim(), form.LocationAddress.trim()]
     const [[province], [district]] = [form.province.lstSelected, form.district.lstSelected]
     const lacks = !LocationName ? 'name' : !LocationAddress ? 'address' : !province ? 'province' : !district ? 'district' : undefined
     if (lacks) return dialogService.deny(missing[lacks])
+    if (inDoubt) {
+      const points = await pointsOf(CusPartID)
+      if (points === undefined) return false
+      const made = points?.find(point => point.LocationName === LocationName && point.LocationAddress === LocationAddress)
+      if (made) return made
+    }
     const data = { LocationName, LocationAddress, CusPartID, ProvinceID: province.ID, DistrictID: district.ID }
-    return (await write<DeliveryPoint & ServerReply>(DOD.App_CUSLocationByPartner_Create, { data })) ?? false
+    return (await write<DeliveryPoint & ServerReply>(DOD.App_CUSLocationByPartner_Create, { data }, { failed })) ?? false
+  }
+  function failed(error: unknown) {
+    inDoubt = !!(error as ErrorReply | undefined)?.Reload
+    return dialogService.alertErr(error, true)
   }
   const buttons = [{ text: 'Hủy bỏ' }, { text: 'Đồng ý', main: true, onTap: save }]
   return (await dialogService.popup({ title: 'Nhập thông tin điểm', body: NewPointPopup, popupdata: form, buttons }).closed) as DeliveryPoint | undefined

@@ -4,7 +4,7 @@ import { goState } from '@/services/navigation'
 import { renewScreen } from '@/services/unsent'
 import { when } from '@/services/values'
 import { act } from '../actions'
-import { unscannedLines } from '../stop/stop-facts'
+import { unscannedLines, unsettledLines } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
 
 interface Way {
@@ -35,18 +35,23 @@ const ways = {
 const everyLine = 3
 
 /** Goods without a scan hold the driver up. He settles all of them at once, and leaves with that. */
-export async function quickGoods(session: AtStop) {
+export const quickGoods = (session: AtStop) => settleAll(session, unscannedLines)
+
+/** As their status says it, not their scan. Every way is open, and none leads to the scanner. */
+export const quickGoodsByStatus = (session: AtStop) => settleAll(session, unsettledLines, true)
+
+async function settleAll(session: AtStop, linesOf: typeof unscannedLines, isFree = false) {
   const { trip, stop, settings } = session
   const { missing, confirm, giveBack, mayGiveBack, codeLength } = ways[stop.IsStock ? 'stock' : 'delivery']
   // Where the length of a code is tested, each one has to be scanned.
-  const scans = (settings[codeLength] ?? 0) > 0
+  const scans = !isFree && (settings[codeLength] ?? 0) > 0
   const settled = await dialogService.popup({
     title: 'Thông báo',
     body: markup(`<b>${missing}</b>`),
     buttons: [
       { text: 'Đóng' },
-      ...when(trip[mayGiveBack], { text: giveBack.text, takesAway: true, onTap: () => settle(session, giveBack) }),
-      { text: confirm.text, main: true, onTap: () => (scans ? goState('distribution_barcode', { ID: stop.ID }) : settle(session, confirm)) },
+      ...when(isFree || trip[mayGiveBack], { text: giveBack.text, takesAway: true, onTap: () => settle(session, giveBack, linesOf) }),
+      { text: confirm.text, main: true, onTap: () => (scans ? goState('distribution_barcode', { ID: stop.ID, masterID: trip.ID, isContainer: false }) : settle(session, confirm, linesOf)) },
     ],
   }).closed
   if (!settled) return
@@ -55,11 +60,11 @@ export async function quickGoods(session: AtStop) {
   if (!hasLeft) void renewScreen()
 }
 
-async function settle(session: AtStop, { question, action }: Way): Promise<boolean> {
+async function settle(session: AtStop, { question, action }: Way, linesOf: typeof unscannedLines): Promise<boolean> {
   const { trip, stop } = session
   const takesAway = action !== 'barcodescan'
   if (!(await dialogService.confirm({ title: 'Xác nhận', message: question, takesAway }))) return false
-  const ListID = unscannedLines(session).map(({ ID }) => ID)
+  const ListID = linesOf(session).map(({ ID }) => ID)
   // The server has taken the last try, whose answer was lost.
   if (!ListID.length) return true
   const reply = await act(trip, action, {

@@ -13,7 +13,8 @@ export interface Shift {
 }
 
 /** A rented truck is paid by shifts and trips: both are put down before the trip ends. */
-export async function onReCordWorkingTime({ trip, reload }: AtStop) {
+export async function onReCordWorkingTime(session: AtStop) {
+  const { trip, reload } = session
   const shifts = await read<Shift[]>(apiService.url.DOD.App_CUSWorkingTime_List, { customerID: trip.RentalCustomerID })
   if (shifts === undefined) return
   const shift: SelectOptions<Shift> = {
@@ -24,6 +25,8 @@ export async function onReCordWorkingTime({ trip, reload }: AtStop) {
     const [chosen] = form.shift.lstSelected
     if (!chosen) return dialogService.deny('Vui lòng chọn ca làm việc')
     if (!(form.NumOfTrip! >= 1)) return dialogService.deny('Vui lòng nhập số chuyến')
+    // The server has taken the last try, whose answer was lost.
+    if (!session.trip.IsRental) return true
     const fields = { InputInt1: chosen.ID, InputInt2: form.NumOfTrip }
     return (await act(trip, 'recordRentalOrder', fields, { done: 'Thao tác thành công !!!' })) ?? false
   }

@@ -7,7 +7,8 @@ import { openApp, type OpenOptions } from '../../../../tests/open-app'
 import { driversTrips, postedActions } from '../../../../tests/delivery'
 
 vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(async () => new File(['shot'], 'shot.jpg')), pickPhotos: vi.fn(async () => []) }))
-vi.mock('@/device/photo-store', () => ({ photoStore: { add: async () => {}, all: async () => [], remove: async () => {} } }))
+const waiting = vi.hoisted((): object[] => [])
+vi.mock('@/device/photo-store', () => ({ photoStore: { add: async (photo: object) => void waiting.push(photo), all: async () => [], remove: async () => {} } }))
 vi.stubGlobal('createImageBitmap', async () => ({}))
 Object.assign(URL, { createObjectURL: () => `blob:${Math.random()}`, revokeObjectURL: () => {} })
 
@@ -145,6 +146,23 @@ test('a cost of a stop goes with the stop that it was opened from; a photo that 
     ID: -1, GroupOfTroubleID: 380, GroupOfTroubleName: 'Bốc xếp', Cost: 0, Description: '', TypeOfValidateOCRID: 2, ListFile: [expect.objectContaining({ FilePath: expect.any(String) })],
   }
   expect(postedActions(tenant).at(-1)).toEqual({ ActionType: 'addtrouble', DITOMasterID: ID, OPSLocationID: stop, TroubleItem, ...versions })
+})
+
+test('a photo outlasts a session that ends under its form', async () => {
+  const { tenant, tap, choose, type } = await open('distribution_trouble_old', 'costs', {
+    params: { ID: tripID('PHI-1') }, trip: { OCRTrouble_ValidateTypeID: 2, OCRTrouble_ListGroupOfTroubleApplyID: [380] },
+  })
+  await tap('Thêm phí phát sinh')
+  await choose(/^Chọn loại phí/, 'Bốc xếp')
+  await type('Nhấn vào để nhập', '5000')
+  await tap('Thêm hình ảnh', 'Chụp hình')
+  await screen.findByRole('button', { name: 'Xóa ảnh' })
+  tenant.sessions.clear()
+  await tap('Lưu')
+  await screen.findByText(/Phiên đăng nhập đã hết hạn/)
+  await tap('OK')
+  await screen.findByPlaceholderText('Mật khẩu')
+  expect(waiting).toHaveLength(1)
 })
 
 test('an edit keeps the level that was paid, and the photos that are there', async () => {

@@ -57,6 +57,11 @@ export function useTrouble(variant: 'DI' | 'CO') {
     return ListFile && { ...filledIn(own), ListFile, TypeOfValidateOCRID: costed.trip!.OCRTrouble_ValidateTypeID ?? 0 }
   }
 
+  function saved() {
+    photos.begin()
+    return costed.reload()
+  }
+
   async function addTrouble() {
     const kinds = await loadKinds()
     if (kinds === undefined || !isOpen()) return
@@ -73,7 +78,7 @@ export function useTrouble(variant: 'DI' | 'CO') {
           ? kind.act(costed.trip!, 'edittrouble', { TroubleItem: { ID: row.ID, ...item, OPSLocationID: OPSLocationID ?? null } }, { failed })
           : kind.act(costed.trip!, 'addtrouble', { TroubleItem: { ID: -1, ...item }, OPSLocationID }, { failed }))
     }
-    if (await askCost(own, { title: 'Phí phát sinh', close: 'Đóng', demands: { ...demands, place: 'Cần phải chọn điểm !!!' }, save })) await costed.reload()
+    if (await askCost(own, { title: 'Phí phát sinh', close: 'Đóng', demands: { ...demands, place: 'Cần phải chọn điểm !!!' }, save })) await saved()
   }
 
   async function showTrouble(cost: TroubleItem) {
@@ -102,7 +107,7 @@ export function useTrouble(variant: 'DI' | 'CO') {
       const item = await itemOf(own)
       return item && kind.act(costed.trip!, 'edittrouble', { TroubleItem: { ID: cost.ID, ...item, OPSLocationID: stopOf(own) ?? null } })
     }
-    if (await askCost(own, { title: 'Sửa Sự Cố', close: 'Hủy Bỏ', demands, save })) await costed.reload()
+    if (await askCost(own, { title: 'Sửa Sự Cố', close: 'Hủy Bỏ', demands, save })) await saved()
   }
 
   const photosOf = (cost: TroubleItem) => troublePhotos(kind, costed.trip!, cost)

@@ -43,7 +43,7 @@ interface ContainerMore {
 type PlainTask =
   | 'showBarcodeMaster' | 'changeStand' | 'cancelStand' | 'updateLocation' | 'changeDriverNoteLocation'
   // Numbers and quantities
-  | 'inputInfomation' | 'onInputGroupProductLoad_Click' | 'onInputGroupProductUnLoad_Click' | 'onInputGroupProductReturn_Click' | 'onReturnSameOrder'
+  | 'onInputGroupProductLoad_Click' | 'onInputGroupProductUnLoad_Click' | 'onInputGroupProductReturn_Click' | 'onReturnSameOrder'
   // Photos and codes
   | 'onSelectMultiImage' | 'show_listImage' | 'camera_Click' | 'showBarcodeConstraintPopup' | 'scanQRDockLoading' | 'scanQROutDockEnd'
 
@@ -52,6 +52,8 @@ export interface ContainerTasks extends Record<PlainTask, (session: AtContainerS
   /** Before the start, when there is no stop. */
   addRomooc(session: ContainerSession): unknown
   inputContInformationBeforeStartTrip(session: ContainerSession): unknown
+  /** Opened by a guard, it opens before the arrival too. */
+  inputInfomation(session: AtContainerStop, byHand?: boolean): unknown
   onChangeDriver(session: ContainerSession, seat: 'sub' | 'loading'): unknown
   /** `then` follows in place of the reload. */
   inputKMEnd(session: AtContainerStop, then?: () => unknown): unknown

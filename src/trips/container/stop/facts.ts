@@ -29,7 +29,7 @@ export function mayUpdatePosition({ trip, stop }: AtContainerStop): boolean {
   return !!isAllowed || !stop.Lat || !stop.Lng
 }
 
-export const demandsKM = ({ trip, settings }: ContainerSession) => checkIsMobileConstraintKM(trip, settings)
+export const demandsKM = ({ trip, settings }: Pick<ContainerSession, 'trip' | 'settings'>) => checkIsMobileConstraintKM(trip, settings)
 
 /** The driver enters real tons only where goods are delivered. */
 export const countsTons = ({ trip, stop }: AtContainerStop) =>
@@ -44,6 +44,9 @@ export const lacksNumber = ({ containers }: Pick<ContainerSession, 'containers'>
 
 /** Whether the server allows an action here. */
 export const allows = ({ stop }: AtContainerStop, key: string) => !!stop.ActionConfigs?.includes(key)
+
+/** 1 stands for a trailer that nobody has entered yet. */
+export const hasTrailer = ({ trip }: ContainerSession) => (trip.RomoocID || 1) !== 1
 
 // Goods that are scanned
 

@@ -73,7 +73,7 @@ export const containersPhotographed = owes(
 
 // What has to be settled before a trip can end
 
-export const lacksKMEnd = (session: AtContainerStop) => demandsKM(session) && !((session.trip.KMEnd ?? 0) > 0)
+export const lacksKMEnd = (session: Pick<AtContainerStop, 'trip' | 'settings'>) => demandsKM(session) && !((session.trip.KMEnd ?? 0) > 0)
 export const needsKMEnd = 'Vui lòng nhập số KM kết thúc trước khi kết thúc chuyến.'
 export const endOdometer = owes(lacksKMEnd, 'inputKMEnd', needsKMEnd)
 

@@ -22,7 +22,7 @@ export async function inputKmStart({ trip }: ContainerSession): Promise<boolean>
 }
 
 /** The reading at the end of the trip. */
-export async function inputKMEnd({ trip, reload }: ContainerSession, then: () => unknown = reload) {
+export async function inputKMEnd({ trip, reload }: Pick<ContainerSession, 'trip' | 'reload'>, then: (KMEnd: number) => unknown = reload) {
   const { close, done } = usual
   const noted = await askOdometer({
     title: 'Nhập số KM kết thúc',
@@ -32,7 +32,7 @@ export async function inputKMEnd({ trip, reload }: ContainerSession, then: () =>
     check: km => (km > 0 && km > (trip.KMStart ?? 0) ? undefined : 'Số KM cần lớn hơn 0 và lớn hơn số KM bắt đầu'),
     save: KMEnd => actOnContainer(trip, 'inputkmend', { KMEnd }, { done }),
   })
-  if (noted) await then()
+  if (noted) await then(noted)
 }
 
 type PhotoDemand = 'IsMobileContConstraintTakePictureKMStartTrip' | 'IsMobileContConstraintTakePictureKMEndTrip'

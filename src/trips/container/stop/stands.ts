@@ -1,5 +1,5 @@
 import { chooseRow, type ChooseRow } from '@/flows/ask'
-import { standFor, stopStatus } from '@/records/container'
+import { standFor, stopStatus, type COTOLocation, type COTOMaster } from '@/records/container'
 import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
@@ -14,31 +14,41 @@ import { isTractorStand } from './stop-kinds'
 const { DOD } = apiService.url
 const title = 'Thông báo'
 
+/** Whose yards are asked for. The vehicle does not go where it already is. */
+interface Asked {
+  trip: COTOMaster
+  stop?: COTOLocation
+}
+
 interface YardList {
   title: string
   url: string
-  of: (session: AtContainerStop) => object
+  of: (asked: Asked) => object
 }
-const ofTractor: YardList = { title: 'Danh sách các bãi xe', url: DOD.App_Stand_List, of: ({ trip }: AtContainerStop) => ({ vehicleID: trip.VehicleID }) }
-const ofTrailer: YardList = { title: 'Danh sách các bãi romooc', url: DOD.App_StandMooc_List, of: ({ trip }: AtContainerStop) => ({ romoocID: trip.RomoocID }) }
+const ofTractor: YardList = { title: 'Danh sách các bãi xe', url: DOD.App_Stand_List, of: ({ trip }) => ({ vehicleID: trip.VehicleID }) }
+const ofTrailer: YardList = { title: 'Danh sách các bãi romooc', url: DOD.App_StandMooc_List, of: ({ trip }) => ({ romoocID: trip.RomoocID }) }
+const noTractorStand = { text: 'Vui lòng chọn ít nhất một bãi xe', as: 'question' } as const
 const noTrailerStand = { text: 'Vui lòng chọn bãi romooc trước.', as: 'question' } as const
 
-/** One of the yards where tractor or trailer may stand, but for the one that the vehicle is at. */
-async function chooseYard(session: AtContainerStop, { title, url, of }: YardList, how: Pick<ChooseRow<Stand>, 'none' | 'save'>) {
-  const stands = await read<Stand[]>(url, of(session))
+/** One of the yards where tractor or trailer may stand. */
+async function chooseYard(asked: Asked, { title, url, of }: YardList, how: Pick<ChooseRow<Stand>, 'none' | 'save'>) {
+  const stands = await read<Stand[]>(url, of(asked))
   if (stands === undefined) return undefined
   return chooseRow({
     title, agree: 'Đồng ý', close: 'Đóng', ...how,
-    rows: (stands ?? []).filter(({ LocationID }) => LocationID !== session.stop.LocationID),
+    rows: (stands ?? []).filter(({ LocationID }) => LocationID !== asked.stop?.LocationID),
     key: ({ LocationID }) => LocationID,
     lines: ({ Name, Address }) => [`Bãi xe: ${Name}`, `Địa chỉ: ${Address ?? ''}`],
   })
 }
 
+/** A yard for the tractor, its trailer, or both. */
+export const chooseYardFor = (TypeOfStandID: number, asked: Asked, save?: ChooseRow<Stand>['save']) =>
+  TypeOfStandID === standFor.trailer ? chooseYard(asked, ofTrailer, { none: noTrailerStand, save }) : chooseYard(asked, ofTractor, { none: noTractorStand, save })
+
 /** Turns a step into the departure to a yard, for the tractor, its trailer, or both. */
 export const toYard = (TypeOfStandID: number) => async (run: ContainerRun): Promise<Verdict> => {
-  const [list, none] = TypeOfStandID === standFor.trailer ? [ofTrailer, noTrailerStand] : [ofTractor, { text: 'Vui lòng chọn ít nhất một bãi xe', as: 'question' } as const]
-  run.stand = await chooseYard(run.session, list, { none })
+  run.stand = await chooseYardFor(TypeOfStandID, run.session)
   run.step = 'locationleave'
   run.fields = { TypeOfStandID }
   return run.stand ? 'post' : 'stop'

@@ -5,13 +5,16 @@ import type { COTOMaster } from '@/records/container'
 import type { ServerReply } from '@/records/reply'
 import { goState, top } from '@/services/navigation'
 import { session } from '@/services/session/session'
+import type { Fault } from '../../../../server/line'
+import type { Answer } from '../../../../server/tenant'
 import { openAccepted, postedForContainers, type Change } from '../../../../tests/container'
 
 vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(async () => new File(['shot'], 'shot.jpg')), pickPhotos: vi.fn() }))
 
 /** Opens a trip, taps the start, and answers each question by a button's caption. */
-async function start(place: number, change: Change = {}) {
+async function start(place: number, change: Change = {}, reply?: Answer | Fault) {
   const { tenant, user, masterID } = await openAccepted(place, change)
+  if (reply) tenant.answer('Container_Action', reply)
   goState('container_detail', { masterID })
   await user.click(await screen.findByRole('button', { name: 'BẮT ĐẦU' }))
   async function answer(question: string | RegExp, button: string, { typed, row }: { typed?: string; row?: string } = {}) {
@@ -57,18 +60,18 @@ test('a trip may start although stock is short', async () => {
   expect(posts()).toEqual([check(), check(false)])
 })
 
+test('a start whose answer was lost leads on all the same', async () => {
+  const { runs, posts } = await start(4, {}, { fault: 'lost', times: 1 })
+  await runs()
+  expect(posts()).toEqual([check()])
+})
+
 test.each<[string, ServerReply, string]>([
   ['the odometer before the trailer', { Error: 'Thiếu', ErrorCode: 'KMStart', IsChangeMooc: true }, 'Hủy'],
   ['the trailer before the stock', { Error: 'Thiếu', ErrorCode: 'LackOfInventory', IsChangeMooc: true }, 'Đổi mooc'],
   ['anything else only as it is', { Error: 'Thiếu', ErrorCode: 'Late' }, 'Đóng'],
 ])('a refused start names %s', async (_, reply, button) => {
-  const { tenant, masterID, user } = await start(4, { trip: { VehicleGPSCodeMobile: '' } })
-  await user.click(await screen.findByText('OK'))
-  tenant.answer('Container_Item', () => ({ ID: masterID, Code: 'CO', VehicleGPSCodeMobile: 'M1', StatusOfCOTOMasterID: 110 }))
-  tenant.answer('Container_Action', () => reply)
-  goState('container_detail', { masterID })
-  await waitFor(() => expect(screen.getByText('CO')).toBeTruthy())
-  await user.click(screen.getByRole('button', { name: 'BẮT ĐẦU' }))
+  await start(4, {}, () => reply)
   const popup = within((await screen.findByText('Thiếu')).closest<HTMLElement>('[role=dialog]')!)
   expect(popup.getByRole('button', { name: button })).toBeTruthy()
   expect(top.value?.state).toBe('container_detail')
@@ -98,19 +101,18 @@ test('the photo of the odometer comes before the start; without one the next tap
   expect(posts()).toEqual([check()])
 })
 
-test('a trailer is entered before the start: the trip’s own is marked', async () => {
-  const { user, answer, masterID } = await openAccepted(1).then(({ user, masterID }) => ({
-    user, masterID,
-    answer: async (name: string) => user.click(await screen.findByRole('button', { name })),
-  }))
+test('a trip without a trailer is given one', async () => {
+  const { user, masterID, tenant } = await openAccepted(1)
   goState('container_detail', { masterID })
-  await answer('NHẬP SỐ ROMOOC')
-  expect((await screen.findByRole('button', { name: 'Lưu' })).hasAttribute('disabled')).toBe(true)
-  const [row] = await screen.findAllByRole('option')
-  const plate = row.textContent!
-  await user.click(row)
-  await answer('Lưu')
+  await user.click(await screen.findByRole('button', { name: 'NHẬP SỐ ROMOOC' }))
+  const save = await screen.findByRole('button', { name: 'Lưu' })
+  expect(save.hasAttribute('disabled')).toBe(true)
+  const [trailer] = screen.getAllByRole('option')
+  const plate = trailer.textContent!
+  await user.click(trailer)
+  await user.click(save)
   await screen.findByText('ROMOOC:')
   expect(screen.getByText(plate)).toBeTruthy()
   expect(screen.queryByRole('button', { name: 'NHẬP SỐ ROMOOC' })).toBeNull()
+  expect(postedForContainers(tenant)).toEqual([{ ActionType: 'changeMooc', ID: expect.any(Number) }])
 })

@@ -8,4 +8,4 @@ export const isHub = ({ TypeOfTOLocationID: type = 0 }: COTOLocation) => type >=
 /** Goods come and go at an inspection stand. */
 export const isInspectionStand = ({ TypeOfTOLocationID: type }: COTOLocation) => type === stopType.inspection
 /** Something is taken on here, and not handed over. */
-export const isStock = ({ IsStock, isCheck }: COTOLocation) => IsStock ?? (isCheck === stopKind.pickUp || isCheck === stopKind.takeEmpty)
+export const isStock = ({ IsStock, isCheck }: Partial<COTOLocation>) => IsStock ?? (isCheck === stopKind.pickUp || isCheck === stopKind.takeEmpty)

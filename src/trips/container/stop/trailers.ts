@@ -6,12 +6,12 @@ import type { ContainerSession } from './container-kind'
 
 const { DOD } = apiService.url
 
-interface Trailer {
+export interface Trailer {
   ID: number
   RegNo: string
 }
 
-const chooseTrailer = (trailers: Trailer[] | null, how: Pick<ChooseRow<Trailer>, 'title' | 'agree' | 'selected' | 'save'>) =>
+export const chooseTrailer = <Row extends Trailer>(trailers: Row[] | null, how: Pick<ChooseRow<Row>, 'title' | 'agree' | 'selected' | 'save'>) =>
   chooseRow({ ...how, rows: trailers ?? [], lines: ({ RegNo }) => [RegNo], close: 'Hủy Bỏ', search: 'Nhập gợi ý số Romooc', atLeastOne: true })
 
 /** The trailer of a trip that has not begun. */

@@ -1,10 +1,13 @@
 import { chooseAction } from '@/flows/ask'
-import { stillToCome } from '@/flows/still-to-come'
 import type { COTOMaster } from '@/records/container'
 import { openReport } from '@/services/files/report'
 import { goState } from '@/services/navigation'
 import { when } from '@/services/values'
 import { goToMasterOrderFileList } from '@/trips/container/order-files'
+import { changeRomooc } from '@/trips/container/tools/change-trailer'
+import { noteMaster } from '@/trips/container/tools/notes'
+import { allowToStop } from '@/trips/container/tools/pause'
+import type { RunningBoard } from '@/trips/container/tools/running-board'
 
 interface MenuAction {
   text: string
@@ -12,13 +15,14 @@ interface MenuAction {
 }
 
 /** The tools of the running trip, in the menu's order. */
-export function containerMenu(trip: COTOMaster): MenuAction[] {
+export function containerMenu(board: RunningBoard): MenuAction[] {
+  const { trip } = board
   const papers = travelPapers(trip)
   const hasTrailerList = trip.IsRunningMaster1 !== undefined && trip.IsRunningMaster1 !== null
   return [
-    { text: 'Ghi chú chuyến', run: stillToCome },
-    ...when(trip.IsMobileContAllowToChangeRomooc && hasTrailerList, { text: 'Đổi mooc', run: stillToCome }),
-    ...when(trip.IsMobileContAllowToStop, { text: 'Tạm dừng chuyến', run: stillToCome }),
+    { text: 'Ghi chú chuyến', run: () => noteMaster(board) },
+    ...when(trip.IsMobileContAllowToChangeRomooc && hasTrailerList, { text: 'Đổi mooc', run: () => changeRomooc(board) }),
+    ...when(trip.IsMobileContAllowToStop, { text: 'Tạm dừng chuyến', run: () => allowToStop(board) }),
     ...when(trip.IsHasOrderDocument, { text: 'Chứng từ đính kèm', run: () => goToMasterOrderFileList(trip) }),
     // A single paper stands for itself.
     ...(papers.length > 1 ? [{ text: 'Giấy tờ đi đường', run: async () => (await chooseAction(papers, { cancel: 'Hủy' }))?.run() }] : papers),

@@ -22,7 +22,7 @@ async function openDuty(prepare?: (server: TestTenant) => void) {
     tick: async (...places: number[]) => { for (const place of places) await opened.user.click(boxes()[place]) },
     photograph: async (place: number) => opened.user.click(screen.getAllByLabelText(/^Chụp hình/)[place]),
     addWatched: () => opened.user.click(screen.getByText(/^Đã trực \d+ container$/)),
-    watchedCount: () => screen.getByLabelText('Danh sách container đã trực').textContent,
+    watchedCount: () => screen.getByLabelText(/^Danh sách container đã trực/).textContent,
   }
 }
 
@@ -113,7 +113,7 @@ test('a photo outlasts a look at what the duty has cost', async () => {
 test('watched containers are photographed at once, noted on, and taken off the duty', async () => {
   const { tenant, user, watchedCount } = await openDuty()
   const open = async () => {
-    await user.click(screen.getByLabelText('Danh sách container đã trực'))
+    await user.click(screen.getByLabelText(/^Danh sách container đã trực/))
     return within(await screen.findByRole('dialog'))
   }
   let list = await open()

@@ -108,7 +108,7 @@ const table = (trip: ContainerMasterRow, head: string[], row: (container: COTOCo
 const numbers = (trip: ContainerMasterRow) => table(trip, ['SỐ CONT', 'SỐ SEAL'], ({ ContainerNo, SealNo1 }) => [ContainerNo, SealNo1])
 
 const tables = (trip: ContainerMasterRow, { tenant }: ContainerCardView): CardTable[] =>
-  when(!trip.IsMasterRepair, numbers(trip), ...when(tenant.IsZanfir || tenant.IsMonbri, table(trip, ['SỐ BOOKING', 'SỐ BILL'], ({ Booking, Bill }) => [Booking, Bill])))
+  when(!trip.IsMasterRepair && trip.ListContainer.length, numbers(trip), ...when(tenant.IsZanfir || tenant.IsMonbri, table(trip, ['SỐ BOOKING', 'SỐ BILL'], ({ Booking, Bill }) => [Booking, Bill])))
 
 /** Imports are known by their bill. */
 const knownBy = ({ OrderTypeOfServiceID, Bill, Booking }: COTOContainer) => (OrderTypeOfServiceID === 26 ? Bill : Booking)

@@ -76,7 +76,7 @@ test('the container of a refused trip starts with the tractor and trailer that t
   await user.click(screen.getByText('OK'))
   expect(containerPosts(tenant)).toEqual([])
   await user.click(screen.getByRole('button', { name: /^Romooc/ }))
-  await user.click(await screen.findByText('51R-114.20'))
+  await user.click((await screen.findAllByText('51R-114.20')).at(-1)!)
   await start()
   await screen.findByText('Chuyến đang chạy')
   expect(containerPosts(tenant)).toEqual([{ ActionType: 'startTripReject', COTOMasterID: 9107, VehicleID: 681, RomoocID: 901, VersionString }])

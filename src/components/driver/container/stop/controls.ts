@@ -3,7 +3,7 @@ import { goState } from '@/services/navigation'
 import type { AtContainerStop, Container, ContainerPlace, ContainerStep } from '@/trips/container/stop/container-kind'
 import type { StopContainer } from '@/trips/container/stop/containers'
 import {
-  allows, countsTons, demandsKM, hasArrived, isLastComplete, mayLeave, mayScan, mayUpdatePosition, statusOf,
+  allows, countsTons, demandsKM, hasArrived, hasTrailer, isLastComplete, mayLeave, mayScan, mayUpdatePosition, statusOf,
 } from '@/trips/container/stop/facts'
 import { startTrip } from '@/trips/container/stop/start'
 import { isInspectionStand, isStock, isTractorStand, isTrailerStand } from '@/trips/container/stop/stop-kinds'
@@ -39,6 +39,8 @@ const carries: When = ({ trip }) => !trip.IsMasterRepair
 const isAtWork: When = s => statusOf(s) === stopStatus.arrived || statusOf(s) === stopStatus.loading
 const dock = (way: string) => ({ tenant }: AtContainerStop) => `SCAN QR CODE ${way} ${tenant.IsRWQVixta ? 'KHO' : 'DOCK'}`
 
+/** Port and inspection are settled before the loading ends. That the port is another one is final. */
+const mayAnswer = not(isPast(stopStatus.loading))
 const hasCosts: When = ({ stop, hasRequests }) => !stop.IsInspectionStand && !hasRequests
 const deliveryStatusText = ({ stop: { DeliveryStatusID } }: AtContainerStop) =>
   DeliveryStatusID ? `Cảng giao hàng: ${DeliveryStatusID === 1 ? 'Khác kế hoạch' : 'Đúng kế hoạch'}` : 'Xác nhận cảng giao hàng'
@@ -56,7 +58,7 @@ const rows: Record<ContainerPlace, Control<Container>[]> = {
     { label: 'Có chuyến đang chạy', shown: ({ trip }) => trip.HasRunning, enabled: () => false, run: () => {} },
   ],
   trailer: [
-    { label: 'NHẬP SỐ ROMOOC', shown: ({ trip }) => (trip.RomoocID ?? 1) === 1 || trip.TenderedRomoocID === 1, run: task('addRomooc') },
+    { label: 'NHẬP SỐ ROMOOC', shown: s => !hasTrailer(s) || s.trip.TenderedRomoocID === 1, run: task('addRomooc') },
   ],
   crew: [
     { label: 'Phụ lái', value: s => s.trip.DriverName2, shown: s => s.trip.IsMobileContAllowDriverToChangeSubDriver, run: task('onChangeDriver', 'sub') },
@@ -69,7 +71,7 @@ const rows: Record<ContainerPlace, Control<Container>[]> = {
     },
     {
       label: ({ trip, stop }) => `${trip.IsMobileContNotAllowInputContainerInfo ? 'XEM' : 'THÊM'} SỐ CONT/SEAL${stop.IsGroupProduct ? '' : '/SỐ TẤN'}`,
-      shown: s => s.stop, run: task('inputInfomation'),
+      shown: s => s.stop, run: task('inputInfomation', true),
     },
     { label: 'NHẬP SẢN LƯỢNG THỰC', shown: s => s.stop && countsTons(s), run: task('inputQuantityMaster_Click', true) },
   ],
@@ -159,8 +161,11 @@ const rows: Record<ContainerPlace, Control<Container>[]> = {
   driverNote: [{ label: 'Sửa ghi chú', icon: 'edit', run: task('changeDriverNoteLocation') }],
 
   foot: [
-    { label: deliveryStatusText, shown: ({ stop }) => stop.IsUpdateDeliveryStatus, run: task('updateDeliveryStatus', true) },
-    { label: hubStatusText, shown: s => s.stop.IsInspectionStand && hasArrived(s), run: task('updateStandInspection', true) },
+    {
+      label: deliveryStatusText, shown: ({ stop }) => stop.IsUpdateDeliveryStatus, enabled: s => mayAnswer(s) && s.stop.DeliveryStatusID !== 1,
+      run: task('updateDeliveryStatus', true),
+    },
+    { label: hubStatusText, shown: s => s.stop.IsInspectionStand && hasArrived(s), enabled: mayAnswer, run: task('updateStandInspection', true) },
     { label: 'XEM PHÍ TRẠM', shown: s => hasCosts(s) && !s.trip.IsMobileContainerDisableStation, run: ({ trip }) => goState('container_station', { ID: trip.ID }) },
     { label: 'NHẬP PHÍ PHÁT SINH', shown: s => hasCosts(s) && !s.trip.IsMobileContainerDisableTrouble, run: ({ trip, stop }) => openExtraCosts('CO', trip.ID, stop.ID) },
     {

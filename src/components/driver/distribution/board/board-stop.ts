@@ -28,7 +28,10 @@ const icons: Record<number, string> = { [stopKind.stand]: 'flag-o', [stopKind.pi
 export const stopName = ({ LocationName, LocationCode }: DITOLocation, { IsOraxel }: TenantSettings) =>
   IsOraxel ? `${LocationName} -- ${LocationCode ?? ''}` : LocationName
 
-export function boardStop(stop: DITOLocation, view: BoardView): BoardStop {
+type LinesOf = (stop: DITOLocation, view: BoardView) => StopLine[]
+
+/** `lines` are what a board says below the name of a stop. */
+export function boardStop(stop: DITOLocation, view: BoardView, lines: LinesOf[] = [notes, times, goods, papers, warnings]): BoardStop {
   const { trip, tenant } = view
   return {
     stop,
@@ -37,11 +40,11 @@ export function boardStop(stop: DITOLocation, view: BoardView): BoardStop {
     name: stopName(stop, tenant),
     address: { text: stop.LocationAddress ?? '', warning: stop.IsChangeLocation },
     status: stopWord(stop, trip, tenant),
-    lines: [notes, times, goods, papers, warnings].flatMap(linesOf => linesOf(stop, view)),
+    lines: lines.flatMap(linesOf => linesOf(stop, view)),
   }
 }
 
-function notes(stop: DITOLocation, { tenant, trip }: BoardView): StopLine[] {
+export function notes(stop: DITOLocation, { tenant, trip }: BoardView): StopLine[] {
   const delivers = stop.LocationType === stopKind.delivery
   const code = stop.LocationCode ?? ''
   return [

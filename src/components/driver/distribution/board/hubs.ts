@@ -5,7 +5,7 @@ import { reloadState } from '@/services/navigation'
 import { settingService } from '@/services/session/setting.service'
 import { loading } from '@/services/dialogs/toast'
 import { act } from '@/trips/actions'
-import { chooseStand, type Stand } from '@/trips/stands'
+import { agreesToRemove, chooseStand, type Stand } from '@/trips/stands'
 
 export type Hub = Omit<Stand, 'SortOrder'>
 
@@ -48,8 +48,7 @@ export async function addHub(trip: DITOMaster, stop: DITOLocation, reload: () =>
 }
 
 export async function removeHub(trip: DITOMaster, stop: DITOLocation, reload: () => Promise<void>) {
-  const agreed = await dialogService.confirm({ title: 'Xác nhận', message: `Bạn chắc chắn muốn xóa điểm ${stop.LocationName}`, takesAway: true })
-  if (!agreed || !(await act(trip, 'removeHub', {}, { stop, done }))) return
+  if (!(await agreesToRemove(stop)) || !(await act(trip, 'removeHub', {}, { stop, done }))) return
   dialogService.closeAllPopup()
   await reload()
 }

@@ -6,11 +6,10 @@ import { showPhotos } from '@/flows/photos/use-photos'
 import { stopStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
 import type { StoredPhoto } from '@/records/files'
 import { read } from '@/services/api/read'
-import { dialogService } from '@/services/dialogs/dialog.service'
 import { session } from '@/services/session/session'
 import { settingService } from '@/services/session/setting.service'
 import { hasPosition } from '@/trips/actions'
-import { updateInspection } from '@/trips/checks/inspection'
+import { resultTools, updateInspection } from '@/trips/checks/inspection'
 import { mayRemovePaper } from '@/trips/papers/document-photos'
 import { takenAt } from '@/trips/papers/stop-photos'
 import { isUnlocked, paperFiles } from '@/trips/papers/trip-photos'
@@ -19,24 +18,13 @@ import type { StopTool } from '@/trips/cards/stop-row'
 /** What is done at a stand where the load is inspected. Results wait while the driver is at another stop. */
 export function inspectionTools(trip: DITOMaster, stop: DITOLocation, reload: () => Promise<void>): StopTool[] {
   const isBusy = ({ ID, DITOLocationStatusID: status }: DITOLocation) => ID !== stop.ID && (status === stopStatus.arrived || status === stopStatus.loading)
-  const disabled = trip.ListLocation.some(isBusy)
-  const result = (HubStatusID: number, text: string, icon: string, mark: StopTool['result']): StopTool => ({
-    text, icon, disabled, result: stop.HubStatusID === HubStatusID ? mark : undefined,
-    run: () => stop.HubStatusID === HubStatusID || updateStandInspection(trip, stop, HubStatusID, text, reload),
-  })
   return [
-    result(2, 'Đạt', 'success', 'good'),
-    result(1, 'Không đạt', 'cross', 'bad'),
+    ...resultTools({
+      now: stop.HubStatusID, disabled: trip.ListLocation.some(isBusy), reload,
+      save: (result, fields, how) => updateInspection(trip, stop, result, fields, how),
+    }),
     { text: 'Chụp hình', icon: 'photograph', run: () => showPopupUpdatePod(trip, stop, reload) },
   ]
-}
-
-async function updateStandInspection(trip: DITOMaster, stop: DITOLocation, HubStatusID: number, name: string, reload: () => Promise<void>) {
-  const fields = { OPSLocationDate: new Date(), IsCompleteLocation: true }
-  const done = `Đã cập nhật kết quả kiểm hóa là ${name}`
-  if (!(await updateInspection(trip, stop, HubStatusID, fields, { done, refusal: 'close' }))) return
-  dialogService.closeAllPopup()
-  await reload()
 }
 
 /** They are kept with the papers of a pick-up. */

@@ -16,8 +16,8 @@ import type { Hub } from './hubs'
 
 const { DOD } = apiService.url
 
-/** The running trip on its board: found, loaded, and made the trip of this phone. */
-export function useBoard(variant: BoardView['variant']) {
+/** The running trip on its board: found, loaded, and made the trip of this phone. A tenant may have rows, and news, of its own. */
+export function useBoard(variant: BoardView['variant'], { row = boardStop, announce = showMustConfirm } = {}) {
   const { value: settings, settled } = useSysSetting()
   const trip = shallowRef<DITOMaster>()
   const board = reactive({ trip, hubs: [] as Hub[], tenant: settingService.data, settings, variant })
@@ -25,7 +25,7 @@ export function useBoard(variant: BoardView['variant']) {
   async function take(loaded?: DITOMaster) {
     if (!loaded || isComplete(loaded)) return leaveFinishedTrip('Hiện tại chưa có chuyến đang chạy')
     if (!(await fleetMessageRead(loaded))) return
-    showMustConfirm(loaded)
+    announce(loaded)
     takeUpTrip(loaded)
     // The notes change on it while the board shows it.
     trip.value = shallowReactive(loaded)
@@ -40,7 +40,7 @@ export function useBoard(variant: BoardView['variant']) {
   const stops = computed(() => {
     if (!trip.value) return []
     const view: BoardView = { trip: trip.value, settings: settings.value, tenant: board.tenant, variant, weight: remainingWeight(trip.value) }
-    return trip.value.ListLocation.map(stop => boardStop(stop, view))
+    return trip.value.ListLocation.map(stop => row(stop, view))
   })
 
   function leave() {

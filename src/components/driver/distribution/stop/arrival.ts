@@ -22,7 +22,12 @@ export async function locationComeAction(session: AtStop) {
     const goesOn = await dialogService.confirm({ title: 'Thông báo', message, cancelText: 'Thoát', okText: 'Tiếp tục' })
     return goesOn ? take(session) : undefined
   }
-  const asksWhyLate = isDelivery(session) && trip.IsTruckMonitorReasonDeliveryByDateComeAndLatestETA
+  await unlessLate(take)(session)
+}
+
+/** Where the trip demands it, a late delivery is explained before the arrival. */
+export const unlessLate = (take: (session: AtStop) => unknown) => async (session: AtStop) => {
+  const asksWhyLate = isDelivery(session) && session.trip.IsTruckMonitorReasonDeliveryByDateComeAndLatestETA
   if (asksWhyLate && (await session.profile.tasks.addReasonDeliveryLate?.(session)) === false) return
   await take(session)
 }

@@ -191,7 +191,7 @@ const rows: Record<DeliveryPlace, Control<Delivery>[]> = {
       label: 'In barcode hàng hóa', icon: 'description-o', shown: s => s.trip.IsMobilePrintBarcode && s.stop.IsStock,
       run: task('actionPrintBarcode'),
     },
-    { label: 'QUÉT HÀNG HÓA', icon: 'scan', shown: canShowBarcodeButton, run: s => goState('distribution_barcode', { ID: s.stop.ID }) },
+    { label: 'QUÉT HÀNG HÓA', icon: 'scan', shown: canShowBarcodeButton, run: s => goState('distribution_barcode', { ID: s.stop.ID, masterID: s.trip.ID, isContainer: false }) },
   ],
 
   // What else can be done at the stop
@@ -341,7 +341,10 @@ const rows: Record<DeliveryPlace, Control<Delivery>[]> = {
       label: 'XEM ĐỀ NGHỊ', shown: s => !s.stop.IsInspectionStand && s.requests.any,
       run: s => goState('distribution_action_request_list_data', { currentLocationID: s.stop.ID }),
     },
-    { label: hubStatusText, shown: s => s.stop.IsInspectionStand && hasArrived(s), run: task('updateStandInspection', true) },
+    {
+      label: hubStatusText, shown: s => s.stop.IsInspectionStand && hasArrived(s), enabled: not(isPast(stopStatus.loading)),
+      run: task('updateStandInspection', true),
+    },
   ],
   foot7pk: [
     { label: 'Kiểm tra nhận hàng', shown: all(isPickUp, is(stopStatus.arrived), checksSO), run: task('driverCheckSO') },

@@ -1,16 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { stopKind, stopStatus, type DITOGroupProduct, type DITOLocation, type DITOMaster } from '@/records/distribution'
-import type { SysSetting } from '@/records/settings'
-import type { ServerReply } from '@/records/reply'
-import { apiService } from '@/services/api/api.service'
+import { stopKind, stopStatus, type DITOMaster } from '@/records/distribution'
 import { session as user } from '@/services/session/session'
-import type { TenantSettings } from '@/services/session/setting.service'
-import type { Stand } from '@/trips/stands'
 import { general } from './profile'
 import type { StopStep } from '@/trips/stop/stop-session'
-import type { AtStop } from '@/trips/stop/stop-session'
-import { takeStep } from '@/trips/stop/take-step'
-import { sayYes } from '../../../../../tests/say-yes'
+import { merged, takeAt, yards, type Given } from '../../../../../tests/take-at'
 
 /** What a driver meets on the way of a step, in its order: texts, tasks that open, and what is posted. */
 const { met, flows } = vi.hoisted(() => ({ met: [] as string[], flows: { built: true } }))
@@ -18,57 +11,10 @@ vi.mock('./tasks', () => ({
   tasks: new Proxy({}, { get: (_, name: string) => (flows.built ? () => Promise.resolve(met.push(`→ ${name}`) > 0) : undefined) }),
 }))
 
-interface Given {
-  trip?: Partial<DITOMaster>
-  stop?: Partial<DITOLocation>
-  /** The other stops of the trip. */
-  others?: Partial<DITOLocation>[]
-  lines?: Partial<DITOGroupProduct>[]
-  settings?: SysSetting
-  tenant?: TenantSettings
-  /** To the stop. */
-  metres?: number
-  position?: { Lat: number; Lng: number } | null
-  stands?: Partial<Stand>[]
-  reply?: ServerReply
-  leavesByItself?: boolean
-}
-
 const { pickUp, delivery, stand } = stopKind
-const { cancelled, planned, arrived, loaded, left } = stopStatus
-const yards = [{ LocationID: 505, Name: 'Bãi xe An Sương', SortOrder: 1 }, { LocationID: 506, Name: 'Bãi xe Bến Lức', SortOrder: 2 }]
-const usual: Given = {
-  others: [{ ID: 9, SortOrder: 9, LocationType: delivery, DITOLocationStatusID: planned }],
-  metres: 200, position: { Lat: 10.5, Lng: 106.5 }, stands: yards,
-}
+const { cancelled, planned, loaded, left } = stopStatus
 const last = { others: [{ DITOLocationStatusID: left }] }
-
-function merged(parts: Given[]): Given {
-  const all = (name: 'trip' | 'stop' | 'tenant') => Object.assign({}, ...parts.map(part => part[name]))
-  return { ...Object.assign({}, ...parts), trip: all('trip'), stop: all('stop'), tenant: all('tenant') }
-}
-
-/** Takes a step, and says yes to every question. A list is answered with its last row. */
-async function take(step: StopStep, given: Given) {
-  const { trip, stop, others, lines = [], settings = {}, tenant = {}, metres = -1, position, stands, reply = {}, leavesByItself } = merged([usual, given])
-  vi.spyOn(apiService, 'getGPS').mockReturnValue(position ? { ...position, GPSDate: new Date() } : undefined)
-  vi.spyOn(apiService, 'checkDistance').mockReturnValue(position ? metres : -1)
-  vi.spyOn(apiService, 'call').mockImplementation(async ({ url, data }) => {
-    if (url === apiService.url.DOD.App_Stand_List) return stands as never
-    const { action } = data as { action?: { ActionType: string; StandID?: number } }
-    if (action) met.push(`✓ ${action.ActionType}${action.StandID ? ` ${action.StandID}` : ''}`)
-    return reply as never
-  })
-  const status = step === 'locationcome' ? planned : arrived
-  const here = { ID: 1, LocationID: 1, LocationType: delivery, SortOrder: 2, DITOLocationStatusID: status, ...stop } as DITOLocation
-  const session = {
-    profile: general, settings, tenant, lines, stop: here, leavesByItself: leavesByItself && here.ID, reload: async () => {}, isInSight: () => true, leave: () => met.push('← board'),
-    trip: { ID: 7, Code: 'DI7', StatusOfDITOMasterID: 98, ListLocation: [here, ...others!], ListGroupProduct: lines, ...trip },
-  } as unknown as AtStop
-
-  await sayYes(takeStep(session, step), text => met.push(text))
-  return met.filter(entry => entry !== '← board')
-}
+const take = (step: StopStep, given: Given) => takeAt(general, met, step, given)
 
 beforeEach(() => {
   met.length = 0

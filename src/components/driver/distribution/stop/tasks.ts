@@ -7,7 +7,7 @@ const photos = () => import('@/trips/papers/stop-photo-tasks')
 const notes = () => import('@/trips/tools/notes')
 
 /** What a driver can do at a delivery stop: a new flow is a file of its own, and a line here: `name: later(() => import('@/trips/…'), 'name')`. */
-export const tasks: Partial<StopTasks> = {
+export const tasks: StopTasks = {
   inputKMEnd,
   inputKmLeave,
   showBarcodeMaster: ({ trip }) => barcodeService.showBarcodeMaster(trip),

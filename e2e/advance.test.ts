@@ -1,0 +1,56 @@
+import { expect, test } from 'vitest'
+import { address, openPhone, signIn } from './browser'
+
+test('a driver advances cash at the pick-up, and confirms his deliveries order by order to the last one', async () => {
+  const page = await openPhone()
+  const tap = async (...names: string[]) => {
+    for (const name of names) await page.getByRole('button', { name, exact: true }).last().click()
+  }
+  const see = (text: string | RegExp) => page.getByText(text).first().waitFor()
+  const openNext = () => page.locator('[aria-current=step] button').first().click()
+  async function photograph() {
+    const chooser = page.waitForEvent('filechooser')
+    await page.getByText('Chọn hình ảnh chứng từ', { exact: true }).click()
+    await (await chooser).setFiles(`${import.meta.dirname}/pictures/side.jpg`)
+    await page.getByRole('button', { name: 'Xem hình' }).waitFor()
+  }
+
+  await signIn(page, 'advance')
+  await page.getByText('Đang chạy', { exact: true }).click()
+  await openNext()
+  await tap('VÀO ĐIỂM', 'Đồng ý')
+  await page.getByLabel('TIỀN THỰC NỘP').fill('2500000')
+  await page.getByText('Tiền mặt').click()
+  await tap('Xác Nhận Nộp COD')
+  await photograph()
+  await tap('Hoàn thành', 'OK')
+  await see('Vui lòng chờ điều phối Phê duyệt...')
+
+  const office = await page.context().newPage()
+  await office.goto(`${address}dev/requests`)
+  await office.getByRole('button', { name: 'approved' }).click()
+  await office.getByRole('button', { name: 'approved' }).waitFor({ state: 'detached' })
+  await office.close()
+  await page.getByRole('button', { name: 'Quay lại' }).click()
+  await openNext()
+  await see('Đã duyệt tạm ứng COD')
+  await tap('RỜI ĐIỂM', 'Xác nhận')
+
+  for (const [place, stop] of ['Đại lý Minh Phát', 'Siêu thị Bình An Quận 8'].entries()) {
+    await see('Thông Tin Vận Chuyển')
+    await openNext()
+    await see(stop)
+    await tap('VÀO ĐIỂM', 'Đồng ý')
+    await tap('RỜI ĐIỂM', 'OK')
+    for (const order of [0, 1]) {
+      await page.getByRole('button', { name: 'Upload File' }).nth(order).click()
+      await tap('Chụp chứng từ')
+      await photograph()
+      await tap('Hoàn thành giao hàng', 'Đồng ý')
+      await see(/đã được xác nhận giao hàng thành công/)
+      await tap('OK')
+    }
+    if (place) await see('Đã hoàn thành chuyến !!!')
+  }
+  expect(await page.locator('.van-nav-bar__title').last().innerText()).toBe('Đã nhận lệnh')
+})

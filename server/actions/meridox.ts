@@ -1,0 +1,30 @@
+import { advanceStatus, type CODAdvance, type DITOLocation } from '../../src/records/distribution.ts'
+import { sum } from '../../src/services/values.ts'
+import { atStop, lineStatus, now, refuse, stopStatus, type AtStop, type Rules } from './rules.ts'
+
+type Advance = AtStop<{ ActionCODAdvance?: { AdvanceTypeID: number; CODDriver: number } }>
+
+const advances = new WeakMap<DITOLocation, CODAdvance>()
+export const advanceOf = (stop: DITOLocation): CODAdvance => advances.get(stop) ?? {}
+
+/** As a dispatcher does it: see /dev/requests. */
+export function approveAdvance(stop: DITOLocation) {
+  const advance = advanceOf(stop)
+  advances.set(stop, { ...advance, ConfirmedBy: 'Lê Thị Hạnh', ConfirmedDate: now(), CODOperator: advance.CODDriver })
+  Object.assign(stop, { CODAdvanceStatusID: advanceStatus.approved, CODByOperator: advance.CODDriver })
+}
+
+/** One tenant's drivers advance cash at a pick-up, and confirm each delivery by itself. */
+export const meridox: Rules = {
+  codAdvance: atStop(({ stop, lines, action: { ActionCODAdvance } }: Advance) => {
+    if (stop.CODAdvanceStatusID !== advanceStatus.due || stop.DITOLocationStatusID !== stopStatus.arrived) return refuse('Điểm này không chờ <b>tạm ứng COD</b>.')
+    if (!(ActionCODAdvance?.AdvanceTypeID)) return refuse('Vui lòng chọn <b>phương thức nộp</b>.')
+    advances.set(stop, { CODDriver: ActionCODAdvance.CODDriver, CreatedDate: now(), CODPlan: sum(lines, 'CODTransfer') })
+    stop.CODAdvanceStatusID = advanceStatus.declared
+  }),
+  deliveryConfirm: atStop(({ lines, action: { ListID = [] } }) => {
+    const own = lines.filter(({ OrderID }) => ListID.includes(OrderID))
+    if (!own.some(({ HasUpload }) => HasUpload)) return refuse('Đơn hàng chưa có chứng từ.')
+    for (const line of own) line.DITOGroupProductStatusID = lineStatus.delivered
+  }),
+}

@@ -1,0 +1,45 @@
+import { advanceStatus, stopKind, stopStatus, type DITOGroupProduct } from '../../../src/records/distribution.ts'
+import { shops, warehouses } from '../places.ts'
+import type { SampleTrip } from './index.ts'
+
+/** So many orders for each delivery, every other one without cash. */
+const withOrders = (count: number): SampleTrip['also'] => record => {
+  const split = (line: DITOGroupProduct, place: number): DITOGroupProduct[] =>
+    Array.from({ length: count }, (_, i) => {
+      const cash = i % 2 ? 0 : (line.RoutePrice ?? 0)
+      return {
+        ...line, ID: line.ID * 1000 + i, OrderID: line.OrderID * 1000 + i, OrderCode: `${line.OrderCode}-${i + 1}`, SOCode: `${line.SOCode}-${i + 1}`,
+        RoutePrice: cash, CODPlan: cash, CODTransfer: cash, CODBBGN: cash, CODUnitPrice: 12_000, StatusActionID: 0, StatusActionRequestID: 0,
+        CellPhone1: line.LocationToPhone, CellPhone2: i % 2 ? `0907${String(100_000 + place * 10 + i)}` : '', OrderNote: i % 2 ? '' : 'Gọi trước khi giao 15 phút.',
+      }
+    })
+  record.ListGroupProduct = record.ListGroupProduct.flatMap(split)
+}
+
+/** The driver has to advance cash at the pick-up. */
+const withAdvance = (count: number): SampleTrip['also'] => record => {
+  withOrders(count)!(record)
+  record.ListLocation.find(({ LocationType }) => LocationType === stopKind.pickUp)!.CODAdvanceStatusID = advanceStatus.due
+}
+
+const usual = {
+  site: 'meridox', state: 'running', pickUps: [warehouses[1]], deliveries: shops.slice(0, 2), atLines: { ConfirmStatusID: 1 },
+  more: { IsMobilePODLocationLeave: true, IsMobilePODLeaveLocationStock: true },
+} satisfies Partial<SampleTrip>
+
+/** Cash that is advanced, papers of every order, and what the dispatcher has decided about some. */
+export const meridox: SampleTrip[] = [
+  { ...usual, code: 'UNG-1', driver: 'advance', also: withAdvance(2) },
+  {
+    ...usual, code: 'GIAO-1', driver: 'byorder', done: 1,
+    also(record) {
+      withOrders(3)!(record)
+      const at = record.ListLocation[1]
+      Object.assign(at, { DITOLocationStatusID: stopStatus.arrived, DateCome: new Date().toISOString() })
+      const [, waiting, settled] = record.ListGroupProduct.filter(({ CATLocationToID }) => CATLocationToID === at.LocationID)
+      Object.assign(waiting, { StatusActionRequestID: 1, TypeOfActionRequestID: 22 })
+      Object.assign(settled, { StatusActionID: 55 })
+    },
+  },
+  { ...usual, code: 'UNG-300', driver: 'advancemany', also: withAdvance(150) },
+]

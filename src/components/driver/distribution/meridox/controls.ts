@@ -1,0 +1,103 @@
+import { requestKind } from '@/records/action-request'
+import { stopStatus } from '@/records/distribution'
+import { goState } from '@/services/navigation'
+import { isSettled, mayCome } from '@/trips/advance/advance'
+import { openExtraCosts } from '@/trips/costs/open-extra-costs'
+import { ordersAt } from '@/trips/orders/order-work'
+import { hasRequest } from '@/trips/orders/stop-orders'
+import { getMobileLocationButtonName } from '@/trips/rules'
+import { taskOf, type Control, type ControlPlace, type Rule } from '@/trips/stop/controls'
+import type { DeliveryPlace } from '@/trips/stop/delivery-tasks'
+import { isDelivery, isPickUp, isReturnStand, needsCheckSO, statusOf } from '@/trips/stop/stop-facts'
+import type { AtStop, Delivery } from '@/trips/stop/stop-session'
+import { takeStep } from '@/trips/stop/take-step'
+import { unlessLate } from '../stop/arrival'
+import { controls as general } from '../stop/controls'
+import { allowsRequest, hasOutcome } from './orders'
+import { checkLocationLeave, listPODPickup } from './tasks'
+
+const task = taskOf<Delivery>()
+const all = (...rules: Rule[]): Rule => session => rules.every(rule => rule(session))
+const not = (rule: Rule): Rule => session => !rule(session)
+const is = (status: number): Rule => session => statusOf(session) === status
+
+const arrive = (session: AtStop) => takeStep(session, 'locationcome')
+const leave = (session: AtStop) => takeStep(session, 'locationleave')
+const named = (action: 'locationcome' | 'locationleave', usual: string) => ({ trip }: AtStop) =>
+  getMobileLocationButtonName(trip.ListMobileLocationActionConfig, action, usual)
+
+const checksSO: Rule = ({ stop }) => stop.IsMobileTruckConstraintDriverCheckSO
+/** Nobody scans a code at the stock. */
+const isPlain: Rule = ({ stop }) => !stop.ScheduleRun
+const isLoading = all(isPickUp, is(stopStatus.arrived), isSettled)
+const isPlace: Rule = session => isDelivery(session) && (session.work.tab ?? 'place') === 'place'
+const isGoods: Rule = session => isDelivery(session) && session.work.tab === 'goods'
+
+/** Where some order may not be put off, none is while the dispatcher has a hand in one. */
+function mayPutOff(session: AtStop): boolean {
+  const orders = ordersAt(session)
+  return orders.every(order => allowsRequest(order, 'Redelivery')) || !orders.some(order => hasOutcome(order) || hasRequest(order))
+}
+
+const mayCancel: Rule = session =>
+  statusOf(session) <= stopStatus.loading &&
+  ordersAt(session).some(order => allowsRequest(order, 'CancelDelivery')) && ordersAt(session).some(order => !hasOutcome(order) && !hasRequest(order))
+
+const returnsDifference: Rule = session =>
+  ordersAt(session).findLast(({ ActionConfigs }) => ActionConfigs)?.ActionConfigs?.includes('ReturnDifference')
+
+const request = (label: string, kind: number, enabled?: Rule): Control<Delivery> =>
+  ({ label, enabled, shown: ({ stop }) => !stop.IsStockToReturn, run: task('goToSendRequest', kind) })
+
+const fees: ControlPlace = {
+  shown: ({ tenant }) => !tenant.Is7pk,
+  controls: [
+    { label: 'XEM PHÍ TRẠM', shown: ({ trip }) => !trip.IsMobileTruckDisableStation, run: ({ trip }) => goState('distribution_station', { ID: trip.ID }) },
+    { label: 'NHẬP PHÍ PHÁT SINH', shown: ({ trip }) => !trip.IsMobileTruckDisableTrouble, run: ({ trip, stop }) => openExtraCosts('DI', trip.ID, stop.ID) },
+  ],
+}
+
+const own: Partial<Record<DeliveryPlace, ControlPlace>> = {
+  photos: {
+    shown: isPickUp,
+    controls: [
+      {
+        label: 'XEM HÌNH ẢNH NHẬN HÀNG', shown: all(s => isLoading(s) || (statusOf(s) === stopStatus.left && isSettled(s)), not(checksSO), isPlain),
+        run: listPODPickup,
+      },
+    ],
+  },
+  steps: {
+    shown: () => true,
+    controls: [
+      { label: named('locationcome', 'VÀO ĐIỂM'), shown: all(isPickUp, is(stopStatus.planned), mayCome), run: arrive },
+      { label: 'Kiểm tra nhận hàng', shown: all(isLoading, checksSO), run: task('driverCheckSO') },
+      { label: 'RỜI ĐIỂM', shown: all(isLoading, not(checksSO), isPlain), run: checkLocationLeave },
+      { label: 'RỜI ĐIỂM', shown: all(isLoading, needsCheckSO, ({ stop }) => stop.DockStatusID === 1), run: task('confirmDriverCheckSO') },
+      { label: named('locationcome', 'VÀO ĐIỂM'), shown: all(isPlace, is(stopStatus.planned)), run: unlessLate(arrive) },
+      { label: named('locationleave', 'RỜI ĐIỂM'), shown: all(isPlace, is(stopStatus.arrived)), run: leave },
+      {
+        label: 'Hẹn Giao', shown: all(isPlace, s => is(stopStatus.planned)(s) || is(stopStatus.arrived)(s)), enabled: mayPutOff,
+        run: task('goToSendRequestReDelivery'),
+      },
+      // A trip that ends at a yard could not be ended without it.
+      { label: 'VỀ BÃI', shown: all(isReturnStand, is(stopStatus.planned)), run: arrive },
+    ],
+  },
+  /** What the dispatcher is asked for. */
+  actions: {
+    shown: isGoods,
+    controls: [
+      request('Giao 1 phần', requestKind.partialDelivery),
+      request('Hủy giao', requestKind.cancelDelivery, mayCancel),
+      request('Giao 1 phần và chênh lệch COD', requestKind.partialDeliveryAndCOD),
+      request('Chênh lệch COD', requestKind.adjustCOD),
+      { label: 'Trả về chênh lệch', shown: s => s.stop.IsStockToReturn && returnsDifference(s), run: task('goToSendRequest', requestKind.returnDifference) },
+    ],
+  },
+}
+
+const nothing: ControlPlace = { shown: () => false, controls: [] }
+const onlyFees = { ...(Object.fromEntries(Object.keys(general).map(place => [place, nothing])) as typeof general), foot: fees }
+export const controls = { ...onlyFees, ...own }
+export const voucherControls = onlyFees

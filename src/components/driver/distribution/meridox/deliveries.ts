@@ -1,0 +1,29 @@
+import { hasPosition } from '@/trips/actions'
+import { runOf } from '@/trips/failures/settle'
+import * as deliveries from '@/trips/orders/deliver-order'
+import { leaveStop } from '@/trips/orders/end-stop'
+import type { OwnEnding } from '@/trips/orders/endings'
+import { handBack } from '@/trips/orders/entries'
+import type { StopOrder } from '@/trips/orders/stop-orders'
+import { allPickUpsDone } from '@/trips/stop/guards'
+import type { AtStop } from '@/trips/stop/stop-session'
+import { hasAllPapers, openTab } from './orders'
+import { papersOf } from './papers'
+
+/** Orders are handed over one by one. The stop is left as soon as each of them has its papers, confirmed or not. */
+const own: OwnEnding = {
+  action: 'deliveryConfirm',
+  papers: papersOf,
+  cash: ({ amount }) => Math.round(amount),
+  mayPhotograph: async session => (await session.profile.tasks.addReasonDeliveryLate?.(session)) ?? true,
+  goOn: session => hasAllPapers(session) && leaveStop(session),
+}
+export const confirmDelivery7pkView2 = (session: AtStop, order: StopOrder) => deliveries.confirmDelivery7pkView2(session, order, own)
+
+/** The way from the departure to the papers that it misses. */
+export async function confirmDelivery7pkView1(session: AtStop) {
+  const { trip, stop } = session
+  if ((await allPickUpsDone(runOf(session))) !== 'next' || !hasPosition(trip)) return
+  if (stop.IsLocationHub || stop.IsLocationDCReturn) return handBack(session)
+  openTab(session, 'papers')
+}

@@ -1,0 +1,67 @@
+import { requestKind } from '@/records/action-request'
+import { stopKind, type DITOGroupProduct, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import { distinct, groupBy } from '@/services/values'
+import { ordersAt } from '@/trips/orders/order-work'
+import { cashBy, hasRequest, type StopOrder } from '@/trips/orders/stop-orders'
+import { isPickUp } from '@/trips/stop/stop-facts'
+import { goesTo, stopGoods } from '@/trips/stop/stop-goods'
+import type { AtStop } from '@/trips/stop/stop-session'
+
+/** This tenant's stops list every order of theirs, whatever has become of it. */
+export const linesOf = (trip: DITOMaster, stop: DITOLocation) =>
+  stop.LocationType === stopKind.delivery ? trip.ListGroupProduct.filter(goesTo(stop)) : stopGoods(trip, stop)
+
+export const hasAllPapers = ({ lines }: AtStop) => lines.length > 0 && groupBy(lines, line => line.OrderID).every(own => own.some(({ HasUpload }) => HasUpload))
+
+export const openTab = ({ work }: AtStop, tab: AtStop['work']['tab']) => void (work.tab = tab)
+
+/** What the orders of a stop come to. */
+export function totals(session: AtStop) {
+  const orders = ordersAt(session).map(({ lines }) => ({ taken: cashBy('CODTransfer', lines), delivered: cashBy('CODBBGN', lines) }))
+  return {
+    orders: orders.length,
+    withCash: orders.filter(({ taken, delivered }) => taken > 0 || delivered > 0).length,
+    cash: orders.reduce((total, { taken, delivered }) => total + (isPickUp(session) ? taken : delivered), 0),
+  }
+}
+
+export const phonesOf = ({ lines }: StopOrder) => distinct(lines.flatMap(({ CellPhone1, CellPhone2 }) => [CellPhone1, CellPhone2]).filter(number => !!number)) as string[]
+
+/** Whether the dispatcher may be asked for it. Where nothing is said he may be asked for everything. */
+export const allowsRequest = ({ ActionConfigs }: Pick<DITOGroupProduct, 'ActionConfigs'>, key: string) => !ActionConfigs || ActionConfigs.includes(key)
+
+export const hasOutcome = ({ StatusActionID }: StopOrder) => (StatusActionID ?? 0) > 0
+
+const outcomes: Record<number, string | undefined> = {
+  [requestKind.cancelDelivery]: 'Huỷ giao',
+  [requestKind.partialDelivery]: 'Giao 1 phần',
+  [requestKind.redeliverOtherDay]: 'Hẹn giao trả về kho',
+  [requestKind.adjustCOD]: 'Chênh lệch COD',
+  [requestKind.partialDeliveryAndCOD]: 'Giao 1 phần và chênh lệch COD',
+  [requestKind.returnDifference]: 'Trả về chênh lệch',
+}
+const waits: Record<number, string | undefined> = { 1: 'Đang chờ duyệt', 2: 'Đang được xử lý' }
+
+/** How an order's request stands, or what came of it. */
+export function requestWord(order: StopOrder): string {
+  if (hasRequest(order)) return waits[order.StatusActionRequestID!] ?? ''
+  if (hasOutcome(order)) return outcomes[order.StatusActionID!] ?? ''
+  return order.IsCancelDelivery ? 'HỦY GIAO' : ''
+}
+
+/** What the orders of a stop are searched for: a part of their codes, or of their products'. */
+export interface OrderSearch {
+  kind: 11 | 22
+  text: string
+}
+export const searchKinds = [
+  { ID: 11, Name: 'Tìm đơn hàng', placeholder: 'Nhập mã đơn hàng' },
+  { ID: 22, Name: 'Tìm hàng hoá', placeholder: 'Nhập mã hàng hoá' },
+]
+
+/** The orders that are searched for, with those of their lines that are. */
+export function found(orders: StopOrder[], { kind, text }: OrderSearch): StopOrder[] {
+  if (!text) return orders
+  if (kind === 11) return orders.filter(({ OrderCode }) => OrderCode?.includes(text))
+  return orders.map(order => ({ ...order, lines: order.lines.filter(({ ProductCode }) => ProductCode?.includes(text)) })).filter(({ lines }) => lines.length)
+}

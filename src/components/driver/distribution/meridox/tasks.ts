@@ -1,0 +1,22 @@
+import type { StopTasks } from '@/trips/stop/delivery-tasks'
+import { later } from '@/trips/stop/lazy-task'
+import { tasks as general } from '../stop/tasks'
+
+const { inputKMEnd, inputKmLeave, onReCordWorkingTime, locationConfirmCode, locationConfirmDirectPayment } = general
+const lateReason = later(() => import('@/trips/tools/late-reason'), 'addReasonDeliveryLate')
+
+/** What the drivers of this tenant do at a stop: as everybody does it, or in a way of their own. */
+export const tasks: Partial<StopTasks> = {
+  inputKMEnd, inputKmLeave, onReCordWorkingTime, locationConfirmCode, locationConfirmDirectPayment,
+  quickGoods: later(() => import('@/trips/tools/quick-goods'), 'quickGoodsByStatus'),
+  addReasonDeliveryLate: session => lateReason(session, 'rời điểm'),
+  driverCheckSO: later(() => import('./pick-up'), 'driverCheckSO'),
+  confirmDriverCheckSO: later(() => import('./pick-up'), 'confirmDriverCheckSO'),
+  confirmDelivery7pkView1: later(() => import('./deliveries'), 'confirmDelivery7pkView1'),
+}
+
+/** Tasks that no other screen knows. */
+export const checkLocationLeave = later(() => import('./pick-up'), 'checkLocationLeave')
+export const listPODPickup = later(() => import('./papers'), 'listPODPickup')
+export const confirmDelivery7pkView2 = later(() => import('./deliveries'), 'confirmDelivery7pkView2')
+export const listCellPhone = later(() => import('@/trips/tools/contacts'), 'listCellPhone')

@@ -1,0 +1,47 @@
+import { screen, waitFor } from '@testing-library/dom'
+import { expect, test } from 'vitest'
+import { askText } from '@/flows/ask'
+import { openApp } from '../../tests/open-app'
+import { apiService } from './api/api.service'
+import { write } from './api/write'
+import { top } from './navigation'
+
+/** A note is being written when the session runs out. */
+async function expireUnderNote() {
+  const { tenant, user } = await openApp('notification', { as: 'driver' })
+  const saved: unknown[] = []
+  void askText({ title: 'Ghi chú', save: note => write(apiService.url.DOD.App_SaveLoginHistory, { note }) }).then(note => saved.push(note))
+  await user.type(await screen.findByRole('textbox'), 'Giao cửa sau')
+  tenant.answer('App_SaveLoginHistory', { fault: 401, times: 1 })
+  await user.click(screen.getByText('Đồng ý'))
+  await screen.findByText(/Phiên đăng nhập đã hết hạn/)
+  await user.click(screen.getByRole('button', { name: 'OK' }))
+  await screen.findByRole('button', { name: 'ĐĂNG NHẬP' })
+  expect(screen.queryByText('Ghi chú')).toBeNull()
+  const signIn = async (name: string) => {
+    const account = screen.getByPlaceholderText('Tài khoản')
+    await user.clear(account)
+    await user.type(account, name)
+    await user.clear(screen.getByPlaceholderText('Mật khẩu'))
+    await user.type(screen.getByPlaceholderText('Mật khẩu'), 'demo')
+    await user.click(screen.getByRole('button', { name: 'ĐĂNG NHẬP' }))
+  }
+  return { tenant, user, signIn, saved }
+}
+
+test('what was typed when the session ran out is there after the same user’s sign-in, and can be sent', async () => {
+  const { tenant, user, signIn, saved } = await expireUnderNote()
+  await signIn('driver')
+  await waitFor(() => expect(screen.getByRole<HTMLInputElement>('textbox').value).toBe('Giao cửa sau'))
+  expect(top.value?.state).toBe('notification')
+  await user.click(screen.getByText('Đồng ý'))
+  await waitFor(() => expect(saved).toEqual(['Giao cửa sau']))
+  expect(tenant.calls('App_SaveLoginHistory')).toContainEqual({ note: 'Giao cửa sau' })
+})
+
+test('another user finds nothing of it', async () => {
+  const { signIn } = await expireUnderNote()
+  await signIn('dispatcher')
+  await waitFor(() => expect(top.value?.state).not.toBe('login'))
+  expect(screen.queryByText('Ghi chú')).toBeNull()
+})

@@ -1,0 +1,59 @@
+import { VERSION_STRING } from '@/app/build'
+import { withStop, type PhotoOwner } from '@/flows/photos/photo-owner'
+import { advanceStatus, stopStatus } from '@/records/distribution'
+import type { PODFile } from '@/records/files'
+import { apiService } from '@/services/api/api.service'
+import { documentPhoto, mayRemovePaper } from '../papers/document-photos'
+import { photoRule } from '@/services/photo/photo-rule'
+import { isPickUp, statusOf } from '../stop/stop-facts'
+import type { AtStop } from '../stop/stop-session'
+
+/** Cash that the driver advances at a pick-up, against what he collects for its orders later. */
+
+const { DOD } = apiService.url
+const versions = { Version: VERSION_STRING, VersionString: VERSION_STRING }
+const standing = ({ stop }: AtStop) => stop.CODAdvanceStatusID ?? advanceStatus.none
+
+/** Own trucks of two kinds go to the pick-up while the dispatcher still looks at the advance. */
+const comesEarly = [6, 9]
+export const mayCome = (session: AtStop) =>
+  standing(session) <= advanceStatus.due || (standing(session) === advanceStatus.declared && comesEarly.includes(session.trip.TypeOfVehicleID ?? 0))
+
+/** No advance keeps the goods at the pick-up. */
+export const isSettled = (session: AtStop) => standing(session) === advanceStatus.none || standing(session) >= advanceStatus.approved
+
+/** What the driver has to do with an advance where he is. */
+export function advanceStage(session: AtStop): Exclude<keyof typeof advanceStatus, 'none'> | undefined {
+  if (!isPickUp(session) || statusOf(session) <= stopStatus.planned || standing(session) === advanceStatus.none) return undefined
+  if (!isSettled(session)) return standing(session) === advanceStatus.due ? 'due' : 'declared'
+  return statusOf(session) < stopStatus.left ? 'approved' : undefined
+}
+
+const placeOf = ({ trip, stop }: AtStop) => ({ DITOMasterID: trip.ID, OPSLocationID: stop.ID, CATLocationID: stop.LocationID, ...versions })
+export const advanceRecord = (session: AtStop) => ({ url: DOD.Distribution_CODAdvance_Item, data: placeOf(session) })
+
+/** How this tenant's papers are photographed: one or several, as the trip wants them. */
+export const takenAt = ({ trip, settings }: AtStop): PhotoOwnerRules => ({
+  ...documentPhoto(trip),
+  demands: () => ({ ...trip, IsMobileImageConstraintCamera: settings.IsMobileImageConstraintCamera }),
+  rule: () => photoRule(trip),
+  asItIs: true,
+  sources: { several: 'Chọn nhiều hình ảnh chứng từ', library: 'Chọn hình ảnh chứng từ', camera: 'Chụp hình chứng từ' },
+  texts: { ...withStop, removed: '', remove: 'Bạn có chắc muốn xóa chứng từ này khỏi danh sách?', agree: 'Xác nhận', removeFailed: '' },
+})
+type PhotoOwnerRules = Omit<PhotoOwner, 'list' | 'add' | 'remove'>
+
+/** The photos that prove an advance. */
+export const advancePhotos = (session: AtStop): PhotoOwner => ({
+  ...takenAt(session),
+  list: () => ({ url: DOD.Distribution_CODAdvance_FileList, data: placeOf(session) }),
+  add: (files: PODFile[], several) => ({
+    url: DOD.Distribution_CODAdvance_FileAction,
+    data: {
+      ActionType: 'add', MasterID: session.trip.ID, OPSLocationID: session.stop.ID, files, ...versions,
+      ...(several && { LocationID: session.stop.LocationID, ListOrderID: session.photoOrders }),
+    },
+  }),
+  remove: ({ ID }) => ({ url: DOD.Distribution_CODAdvance_FileAction, data: { ActionType: 'delete', ID } }),
+  mayRemove: photos => mayRemovePaper(session.trip, photos.length),
+})

@@ -1,0 +1,107 @@
+import { computed, reactive, shallowRef, watch, watchEffect } from 'vue'
+import { photosOf } from '@/flows/photos/use-photos'
+import { advanceStatus, type CODAdvance } from '@/records/distribution'
+import type { StoredPhoto } from '@/records/files'
+import { read } from '@/services/api/read'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { markup } from '@/services/dialogs/layers'
+import { useVisit } from '@/services/navigation'
+import { grouped } from '@/services/numbers'
+import { useUnsent } from '@/services/unsent'
+import { when } from '@/services/values'
+import { isUnderWay, tell } from '../money/tell'
+import type { ShownControl } from '../stop/controls'
+import type { AtStop } from '../stop/stop-session'
+import { advancePhotos, advanceRecord, advanceStage } from './advance'
+
+/** As the server numbers the ways to pay an advance. */
+export const advanceTypes = [{ ID: 11, Name: 'Tiền mặt' }, { ID: 22, Name: 'Zalo' }, { ID: 33, Name: 'Momo' }]
+const cash = 11
+
+/** The vehicles of one kind may bring nothing: that needs no photo. */
+const mayBringNothing = 956
+
+const nothingTyped = { amount: 0 as number | null, way: 0 }
+const newForm = () => reactive({ ...nothingTyped, showsPhotos: false, isClosed: false })
+
+/** What the driver declares at a pick-up, and what the dispatcher has said to it. How far that is follows from the stop. */
+export function useAdvance(session: AtStop) {
+  const visit = useVisit()
+  // Whoever comes back to the screen goes on where he was.
+  const form = (visit.kept.advance ??= newForm()) as ReturnType<typeof newForm>
+  const stage = computed(() => advanceStage(session))
+  const record = shallowRef<CODAdvance>({})
+  const photos = photosOf({
+    ...advancePhotos(session),
+    accepted: change => (change === 'added' ? (form.showsPhotos = true) : session.reload()),
+  }, true)
+  const showsPhotos = computed(() => stage.value === 'due' && form.showsPhotos)
+
+  watch(() => [stage.value, session.stop], async () => {
+    if (!stage.value || stage.value === 'due') return
+    const { url, data } = advanceRecord(session)
+    record.value = (await read<CODAdvance>(url, data, { loads: true, quiet: true })) ?? record.value
+  }, { immediate: true })
+  if (showsPhotos.value) void photos.reload()
+  watchEffect(() => void (visit.hidesBack = showsPhotos.value))
+  useUnsent(() => stage.value === 'due' && (form.amount || form.way))
+
+  async function onMakeImageConfirmCOD() {
+    if (!form.amount && session.trip.TypeOfVehicleID === mayBringNothing) return declareNothing()
+    if (showsPhotos.value) return photos.add()
+    const { url, data } = advancePhotos(session).list()
+    const taken = await read<StoredPhoto[]>(url, data!)
+    if (taken === undefined) return
+    if (!taken?.length) return photos.add()
+    photos.photos = taken
+    form.showsPhotos = true
+  }
+
+  async function declareNothing() {
+    const message = markup('Tài xế xác nhận tạm ứng COD với số tiền là <b>0 VNĐ</b> ?')
+    if (!(await dialogService.confirm({ title: 'Thông báo', message }))) return
+    form.way = cash
+    await onCompleteConfirmCOD()
+  }
+
+  async function onCompleteConfirmCOD() {
+    const { way: AdvanceTypeID, amount } = form
+    const CODDriver = amount ?? 0
+    function accepted() {
+      Object.assign(form, nothingTyped, { showsPhotos: false })
+      session.stop = { ...session.stop, CODAdvanceStatusID: advanceStatus.declared }
+    }
+    const fields = { ActionCODAdvance: { AdvanceTypeID, CODDriver } }
+    if (!(await tell(session, 'codAdvance', session.lines, fields, { done: undefined, refusal: 'close', accepted }))) return
+    const message = markup(`Tài Xế đã xác nhận thành công nộp tạm ứng COD cho Meridox với số tiền: <b>${grouped(CODDriver)} VNĐ</b>`)
+    await dialogService.alert({ title: 'THÔNG BÁO ĐÃ NỘP COD', message })
+    await session.reload()
+  }
+
+  function onGoBackCODView() {
+    form.showsPhotos = false
+  }
+  function close() {
+    form.isClosed = true
+    return session.reload()
+  }
+
+  const button = (text: string, run: () => unknown): ShownControl => ({ text, run, enabled: !isUnderWay(session.lines), done: false })
+  const isPlain = () => !session.stop.ScheduleRun
+
+  return reactive({
+    form, stage, record, photos, showsPhotos,
+    /** The dispatcher's answer stands above the orders until the driver has read it. */
+    isShown: computed(() => !!stage.value && !(stage.value === 'approved' && form.isClosed)),
+    add: computed(() => (isPlain() ? onMakeImageConfirmCOD : undefined)),
+    tools: computed(() => [
+      ...when(showsPhotos.value, button('Quay lại', onGoBackCODView)),
+      ...when(stage.value === 'approved' && !form.isClosed, button('Đóng', close)),
+    ]),
+    steps: computed(() => {
+      if (showsPhotos.value) return [button('Hoàn thành', onCompleteConfirmCOD)]
+      return when(stage.value === 'due' && isPlain(), button('Xác Nhận Nộp COD', onMakeImageConfirmCOD))
+    }),
+  })
+}
+export type Advance = ReturnType<typeof useAdvance>

@@ -1,0 +1,52 @@
+import type { COTOGroupProduct } from '@/records/container'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { markup } from '@/services/dialogs/layers'
+import { goState } from '@/services/navigation'
+import { actOnContainer } from '../actions'
+import type { AtContainerStop } from '../stop/container-kind'
+import { unscannedGoods } from '../stop/facts'
+import { isStock as takesOn } from '../stop/stop-kinds'
+
+/** The goods of the stop, to be confirmed line by line. */
+export const scanBarcode = ({ trip, stop }: AtContainerStop, isStock = takesOn(stop)) =>
+  goState('distribution_barcode', { ID: stop.ID, opsLocationID: stop.ID, masterID: trip.ID, isContainer: true, comType: 'containerBarcode', CATLocationID: stop.LocationID, isStock })
+
+const sides = {
+  stock: { missing: 'Còn hàng hóa chưa được nhận, vui lòng kiểm tra lại.', quick: 'Nhận nhanh', codeLength: 'ValidationBarcodeContLength', state: 'ConstraintBarCodeStatusID' },
+  delivery: {
+    missing: 'Còn hàng hóa chưa được giao, vui lòng kiểm tra lại.', quick: 'Giao nhanh', codeLength: 'ValidationBarcodeContToDeliveryLength',
+    state: 'ConstraintBarCodeDeliveryStatusID',
+  },
+} as const
+
+/** Goods without a scan hold the driver up. He confirms all of them at once, or goes to the scanner where codes are tested. */
+export async function showBarcodeConstraintPopup(session: AtContainerStop) {
+  const found = unscannedGoods(session)
+  if (!found) return
+  const { isStock } = found
+  const { missing, quick, codeLength } = sides[isStock ? 'stock' : 'delivery']
+  const scans = (session.settings[codeLength] ?? 0) > 0
+  const settled = await dialogService.popup({
+    title: 'Thông báo',
+    body: markup(`<b>${missing}</b>`),
+    buttons: [{ text: 'Đóng' }, { text: quick, main: true, onTap: () => (scans ? scanBarcode(session, isStock) : updateGroupStatus(session, isStock)) }],
+  }).closed
+  if (settled) await session.reload()
+}
+
+/** Confirms what is left of one side. False: the server has not taken it. */
+async function updateGroupStatus(session: AtContainerStop, IsStock: boolean): Promise<boolean> {
+  const { trip, stop } = session
+  const left = unscannedGoods(session)
+  // It has taken the last try, whose answer was lost.
+  if (left?.isStock !== IsStock) return true
+  const reply = await actOnContainer(trip, 'barcodescan', { IsStock, ListID: left.lines.map(({ ID }) => ID), Barcode: '', DITOGroupProductID: -1 }, { stop })
+  if (!reply) return false
+  // A code without a refusal is only a warning.
+  if (reply.ErrorCode) void dialogService.tell(reply.ErrorCode)
+  const { state } = sides[IsStock ? 'stock' : 'delivery']
+  const mark = (line: COTOGroupProduct) => (reply.ListUpdated?.includes(line.ID) ? { ...line, [state]: 2 } : line)
+  // Until the trip has been loaded again.
+  session.trip = { ...session.trip, ListGroupProduct: session.trip.ListGroupProduct.map(mark) }
+  return true
+}

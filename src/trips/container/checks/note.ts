@@ -1,0 +1,20 @@
+import { askText } from '@/flows/ask'
+import { actOnContainer } from '../actions'
+import type { AtContainerStop } from '../stop/container-kind'
+
+/** A note has to say something, and something new. */
+export const checkNote = (before?: string | null) => (note: string) =>
+  !note.trim() || note === before ? 'Vui lòng nhập hoặc chỉnh sửa ghi chú trước khi nhấn Lưu.' : undefined
+
+/** What the driver notes about a stop. The page shows it at once; the trip is not loaded again for it. */
+export async function changeDriverNoteLocation(session: AtContainerStop) {
+  const { trip, stop } = session
+  const accepted = (DriverNote: string) => () => void (session.stop = { ...session.stop, DriverNote })
+  await askText({
+    title: 'Ghi chú theo điểm của tài xế',
+    value: stop.DriverNote ?? '',
+    agree: 'Lưu',
+    check: checkNote(stop.DriverNote),
+    save: note => actOnContainer(trip, 'editlocationdrivernote', { DriverNote: note }, { stop, done: 'Thao tác thành công !!!', accepted: accepted(note) }),
+  })
+}

@@ -1,0 +1,45 @@
+import { reactive } from 'vue'
+import { stopStatus, type COTOContainer } from '@/records/container'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import type { AtContainerStop, ContainerSession } from '../stop/container-kind'
+import { statusOf } from '../stop/facts'
+import NumbersPopup from './numbers.popup.vue'
+import { updateOrderCont } from './update-order-cont'
+
+export interface NumbersForm {
+  /** Copies: the trip keeps its numbers until the server has taken these. */
+  containers: COTOContainer[]
+  isLocked: boolean
+  /** They are shown in capitals, whatever is typed. */
+  isUppercase: boolean
+  /** They can be read from photos. */
+  isRead: boolean
+}
+
+/** The numbers of the containers at a stop, and of their seals. */
+export function inputInfomation(session: AtContainerStop, byHand = false) {
+  if (!session.containers.length) return dialogService.tell('Không tìm thấy cont ở điểm này!')
+  // A guard that asks for them before the arrival has to get them.
+  if (byHand && statusOf(session) <= stopStatus.planned) return dialogService.tell('Cần tới điểm mới thực hiện được thao tác này!!!')
+  return enterNumbers(session)
+}
+
+/** The same for all containers of a trip that has not begun. */
+export const inputContInformationBeforeStartTrip = (session: ContainerSession) => enterNumbers(session)
+
+async function enterNumbers({ trip, containers, settings, tenant, reload }: ContainerSession) {
+  const form: NumbersForm = reactive({
+    containers: containers.map(({ STTCont: _, lines: _lines, ...container }) => container),
+    isLocked: !!trip.IsMobileContNotAllowInputContainerInfo,
+    isUppercase: !!tenant.isUppercase,
+    isRead: !!settings.IsMobileAllowUploadContNumberOrSeal,
+  })
+  const save = { text: 'Lưu', main: true, onTap: () => updateOrderCont(trip, form.containers) }
+  const saved = await dialogService.popup({
+    title: `${form.isLocked ? 'Xem' : 'Nhập'} số Cont/Seal`,
+    body: NumbersPopup,
+    popupdata: form,
+    buttons: form.isLocked ? [{ text: 'Đóng' }] : [{ text: 'Hủy bỏ' }, save],
+  }).closed
+  if (saved) await reload()
+}

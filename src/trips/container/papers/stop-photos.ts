@@ -1,0 +1,48 @@
+import { VERSION_STRING } from '@/app/build'
+import { photoRequests, withStop, type PhotoOwner } from '@/flows/photos/photo-owner'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { paperRequests, type PaperPhoto } from '@/trips/papers/paper-requests'
+import { isUnlocked, unlessLocked } from '@/trips/papers/trip-photos'
+import type { AtContainerStop } from '../stop/container-kind'
+import type { PapersFor } from './paper-orders'
+
+/** The photos of a container stop, one owner for each kind. */
+
+/** What its photos need to know of a stop; the board of the running trip knows it too. */
+export type Photographed = Pick<AtContainerStop, 'trip' | 'stop' | 'reload' | 'isInSight'>
+
+const common = (session: Photographed): Partial<PhotoOwner> => ({
+  ...unlessLocked(session.trip.IsMobileConstraintPODImageLockedMaster),
+  demands: () => session.trip,
+  // Whoever has left reads the trip where he is.
+  accepted: () => session.isInSight() && session.reload(),
+  texts: { ...withStop, removed: 'Xóa hình ảnh thành công!', removeFailed: '' },
+})
+
+/** Of the papers of containers and orders. */
+export function stopPapers(session: AtContainerStop, { containers, orders = [] }: PapersFor): PhotoOwner<PaperPhoto> {
+  const { trip, stop } = session
+  const { list, attach, remove } = paperRequests.CO
+  const of = {
+    MasterID: trip.ID, OPSLocationID: stop.ID, ListOPSContainerID: containers.map(({ ID }) => ID),
+    ListOrderID: orders.length ? orders.map(({ OrderID }) => OrderID) : undefined,
+  }
+  return { ...common(session), list: () => list(of), add: files => attach(files, of, stop), remove: photo => remove(photo, of, stop) }
+}
+
+/** How many more photos the stop takes. A trip that names no number sets no limit. */
+export const roomAt = ({ trip: { MobileContAllowLocationEmptyPODFile_NumOfFiles: most }, stop }: Photographed) => (most ?? Infinity) - (stop.NumOfPODUploaded ?? 0)
+
+export const hasRoom = (session: Photographed) =>
+  roomAt(session) > 0 ||
+  dialogService.deny('Bạn đã thêm đủ số lượng hình ảnh container cho phép. Vui lòng xóa bớt hình ảnh đã có nếu muốn tiếp tục thao tác.')
+
+/** Of the stop itself: its containers, and whatever is photographed at an inspection stand. */
+export const photosOfStop = (session: Photographed): PhotoOwner => ({
+  ...common(session),
+  ...photoRequests({ list: 'Container_COLocationFileList', one: 'Container_ActionCOLocationFile', several: 'Container_ActionCOLocationFiles' }, {
+    list: () => ({ masterID: session.trip.ID, locationID: session.stop.LocationID, opsLocationID: session.stop.ID, OPSLocationID: session.stop.ID }),
+    owner: () => ({ MasterID: session.trip.ID, LocationID: session.stop.LocationID, OPSLocationID: session.stop.ID, VersionString: VERSION_STRING }),
+  }),
+  mayAdd: () => isUnlocked(session.trip.IsMobileConstraintPODImageLockedMaster) && hasRoom(session),
+})

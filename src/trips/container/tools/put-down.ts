@@ -1,0 +1,75 @@
+import { shallowReactive } from 'vue'
+import type { PickList } from '@/controls/pick-list'
+import PickListPopup from '@/controls/pick-list.popup.vue'
+import { chooseRow, type Reason } from '@/flows/ask'
+import { stopStatus, type COTOContainer, type COTOLocation } from '@/records/container'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { goState } from '@/services/navigation'
+import { reasonsOf } from '@/trips/reasons'
+import { actOnContainer, type ContainerAction } from '../actions'
+import { isLeft } from '../stop-words'
+import { containersByPlace } from '../stop/containers'
+import { lacksKMEnd } from '../stop/guards'
+import { inputKMEnd } from '../stop/odometer'
+import type { RunningBoard } from './running-board'
+
+/** The trailer, or containers alone, stay behind in the middle of the trip. */
+
+const kinds = {
+  breakmooc: { title: 'Cắt mooc', ways: [['Cắt mooc chạy tiếp', 'breakmoocnext'], ['Cắt mooc gửi điều phối', 'breakmoocops']] },
+  hewdown: { title: 'Hạ Container', ways: [['Đồng ý', 'hewdowncontainer']] },
+} satisfies Record<string, { title: string; ways: [string, ContainerAction][] }>
+type Kind = keyof typeof kinds
+
+/** Those that can be put down at the stop, where each is put down by itself. */
+const remaining = ({ trip, settings }: RunningBoard, stop: COTOLocation) =>
+  settings.IsContainerAllowHewContByCont ? containersByPlace(trip, stop).filter(({ IsBreakMoocOrHewDown }) => !IsBreakMoocOrHewDown) : []
+
+export async function breakmoocHewdown_Click(board: RunningBoard, stop: COTOLocation, kind: Kind) {
+  if (lacksKMEnd(board)) {
+    await dialogService.tell('Vui lòng nhập số KM kết thúc trước khi thực hiện thao tác')
+    return inputKMEnd(board, KMEnd => void (board.trip.KMEnd = KMEnd))
+  }
+  const containers = kind === 'hewdown' ? remaining(board, stop) : []
+  const putDown = (chosen: COTOContainer[]) => confirmBreakmoocHewdown(board, stop, kind, chosen)
+  const done = await (containers.length > 1 ? chooseContainers(containers, putDown) : putDown(containers))
+  if (done) goState('container_new')
+}
+
+/** One, or all of them; the choice stays open while the reason is asked for. */
+async function chooseContainers(containers: COTOContainer[], putDown: (chosen: COTOContainer[]) => Promise<boolean>): Promise<boolean> {
+  const answer = await chooseRow({
+    title: kinds.hewdown.title,
+    rows: containers,
+    lines: container => [[`Cont ${containers.indexOf(container) + 1}`, container.ContainerNo].filter(Boolean).join(' - ')],
+    close: 'Đóng',
+    skip: 'Chọn tất cả cont',
+    save: container => putDown([container]),
+  })
+  return answer === 'skip' ? putDown(containers) : !!answer
+}
+
+/** Asks why, and tells the server. Answers whether it has accepted. */
+async function confirmBreakmoocHewdown(board: RunningBoard, { ID }: COTOLocation, kind: Kind, containers: COTOContainer[]): Promise<boolean> {
+  const reasons = await reasonsOf('App_GroupReason_List')
+  if (!reasons) return false
+  const list: PickList<Reason> = shallowReactive({
+    rows: reasons, heading: 'Lí do', lines: ({ Name }) => [Name], key: reason => reason.ID, chosen: [], pick: 'one', search: reasons.length > 12 ? 'Nhập tìm kiếm' : undefined,
+  })
+  const ids = containers.length ? { OpsContBreakIds: containers.map(container => container.ID) } : {}
+  async function post(ActionType: ContainerAction) {
+    const [reason] = list.chosen
+    const refusal = refusalAt(board.trip.ListLocation.find(stop => stop.ID === ID)) ?? (reason ? undefined : 'Vui lòng nhập lý do trước.')
+    if (refusal) return dialogService.deny(refusal)
+    return (await actOnContainer(board.trip, ActionType, { ReasonID: reason.ID, ...ids })) ?? false
+  }
+  const { title, ways } = kinds[kind]
+  const buttons = ways.map(([text, ActionType]) => ({ text, main: true, onTap: () => post(ActionType) }))
+  return !!(await dialogService.popup({ title, body: PickListPopup, popupdata: list, buttons: [{ text: 'Hủy Bỏ' }, ...buttons] }).closed)
+}
+
+/** The stop may have gone on while the driver was asked. */
+function refusalAt(stop?: COTOLocation): string | undefined {
+  if (!stop || isLeft(stop)) return 'Bạn đã rời điểm, không thực hiện được thao tác này.'
+  return stop.COTOLocationStatusID < stopStatus.arrived ? 'Vui lòng đến điểm trước.' : undefined
+}

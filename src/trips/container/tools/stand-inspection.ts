@@ -1,0 +1,57 @@
+import { reactive } from 'vue'
+import type { PhotoOwner } from '@/flows/photos/photo-owner'
+import { stopStatus, type COTOContainer, type COTOLocation } from '@/records/container'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { photoRule } from '@/services/photo/photo-rule'
+import { settingService } from '@/services/session/setting.service'
+import type { StopTool } from '@/trips/cards/stop-row'
+import { resultTools } from '@/trips/checks/inspection'
+import { unlessLocked } from '@/trips/papers/trip-photos'
+import { actOnContainer } from '../actions'
+import { updateOrderCont } from '../numbers/update-order-cont'
+import { photosOfStop } from '../papers/stop-photos'
+import { containersByPlace } from '../stop/containers'
+import type { RunningBoard } from './running-board'
+import StandContainersPopup from './stand-containers.popup.vue'
+
+/** What is done at a stand where containers are inspected, without opening it. */
+export function inspectionTools(board: RunningBoard, stand: COTOLocation): StopTool[] {
+  const { trip, reload } = board
+  const isBusy = ({ ID, COTOLocationStatusID: status }: COTOLocation) => ID !== stand.ID && (status === stopStatus.arrived || status === stopStatus.loading)
+  return [
+    ...resultTools({
+      now: stand.HubStatusID, disabled: trip.ListLocation.some(isBusy), reload,
+      save: (HubStatusID, fields, how) => actOnContainer(trip, 'updateInspection', { HubStatusID, ...fields }, { stop: stand, ...how }),
+    }),
+    { text: 'Chụp hình', icon: 'photograph', run: () => showPopupOrderConts(board, stand) },
+  ]
+}
+
+export interface StandContainers {
+  /** Copies: the trip keeps its numbers until the server has taken these. */
+  containers: COTOContainer[]
+  /** They are shown in capitals, whatever is typed. */
+  isUppercase: boolean
+  photos: PhotoOwner
+}
+
+/** The stand's photos, and the second seals of its containers. */
+async function showPopupOrderConts({ trip, reload }: RunningBoard, stand: COTOLocation) {
+  const form: StandContainers = reactive({
+    containers: containersByPlace(trip, stand).map(container => ({ ...container })),
+    isUppercase: !!settingService.data.isUppercase,
+    photos: photosOf({ trip, reload }, stand),
+  })
+  const save = { text: 'Lưu', main: true, disabled: () => !form.containers.length, onTap: () => updateOrderCont(trip, form.containers) }
+  const saved = await dialogService.popup({ title: 'Chụp hình kiểm hóa', body: StandContainersPopup, popupdata: form, buttons: [{ text: 'Hủy bỏ' }, save] }).closed
+  if (saved) await reload()
+}
+
+/** As at the stop itself, but for their number, which nothing limits, and their size. */
+const photosOf = ({ trip, reload }: Pick<RunningBoard, 'trip' | 'reload'>, stop: COTOLocation): PhotoOwner => ({
+  ...photosOfStop({ trip, stop, reload, isInSight: () => true }),
+  ...unlessLocked(trip.IsMobileConstraintPODImageLockedMaster),
+  rule: demands => ({ ...photoRule(demands), limit: undefined }),
+  asItIs: true,
+  sources: trip.IsMobileImageConstraintCamera ? { camera: 'Chụp hình' } : { library: 'Chọn hình ảnh chứng từ', camera: 'Chụp hình chứng từ' },
+})

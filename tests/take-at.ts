@@ -1,0 +1,61 @@
+import { vi } from 'vitest'
+import { stopKind, stopStatus, type DITOGroupProduct, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import type { ServerReply } from '@/records/reply'
+import type { SysSetting } from '@/records/settings'
+import { apiService } from '@/services/api/api.service'
+import type { TenantSettings } from '@/services/session/setting.service'
+import type { Stand } from '@/trips/stands'
+import type { AtStop, StopProfile, StopStep } from '@/trips/stop/stop-session'
+import { takeStep } from '@/trips/stop/take-step'
+import { sayYes } from './say-yes'
+
+export interface Given {
+  trip?: Partial<DITOMaster>
+  stop?: Partial<DITOLocation>
+  /** The other stops of the trip. */
+  others?: Partial<DITOLocation>[]
+  lines?: Partial<DITOGroupProduct>[]
+  settings?: SysSetting
+  tenant?: TenantSettings
+  /** To the stop. */
+  metres?: number
+  position?: { Lat: number; Lng: number } | null
+  stands?: Partial<Stand>[]
+  reply?: ServerReply
+  leavesByItself?: boolean
+}
+
+const { delivery } = stopKind
+const { planned, arrived } = stopStatus
+export const yards = [{ LocationID: 505, Name: 'Bãi xe An Sương', SortOrder: 1 }, { LocationID: 506, Name: 'Bãi xe Bến Lức', SortOrder: 2 }]
+const usual: Given = {
+  others: [{ ID: 9, SortOrder: 9, LocationType: delivery, DITOLocationStatusID: planned }],
+  metres: 200, position: { Lat: 10.5, Lng: 106.5 }, stands: yards,
+}
+
+export function merged(parts: Given[]): Given {
+  const all = (name: 'trip' | 'stop' | 'tenant') => Object.assign({}, ...parts.map(part => part[name]))
+  return { ...Object.assign({}, ...parts), trip: all('trip'), stop: all('stop'), tenant: all('tenant') }
+}
+
+/** Takes a step at a stop, and says yes to every question; a list is answered with its last row. `met` notes what the driver meets, and what is posted. */
+export async function takeAt(profile: StopProfile, met: string[], step: StopStep, given: Given) {
+  const { trip, stop, others, lines = [], settings = {}, tenant = {}, metres = -1, position, stands, reply = {}, leavesByItself } = merged([usual, given])
+  vi.spyOn(apiService, 'getGPS').mockReturnValue(position ? { ...position, GPSDate: new Date() } : undefined)
+  vi.spyOn(apiService, 'checkDistance').mockReturnValue(position ? metres : -1)
+  vi.spyOn(apiService, 'call').mockImplementation(async ({ url, data }) => {
+    if (url === apiService.url.DOD.App_Stand_List) return stands as never
+    const { action } = data as { action?: { ActionType: string; StandID?: number } }
+    if (action) met.push(`✓ ${action.ActionType}${action.StandID ? ` ${action.StandID}` : ''}`)
+    return reply as never
+  })
+  const status = step === 'locationcome' ? planned : arrived
+  const here = { ID: 1, LocationID: 1, LocationType: delivery, SortOrder: 2, DITOLocationStatusID: status, ...stop } as DITOLocation
+  const session = {
+    profile, settings, tenant, lines, stop: here, leavesByItself: leavesByItself && here.ID, reload: async () => {}, isInSight: () => true, leave: () => met.push('← board'),
+    trip: { ID: 7, Code: 'DI7', StatusOfDITOMasterID: 98, ListLocation: [here, ...others!], ListGroupProduct: lines, ...trip },
+  } as unknown as AtStop
+
+  await sayYes(takeStep(session, step), text => met.push(text))
+  return met.filter(entry => entry !== '← board')
+}
