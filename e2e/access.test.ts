@@ -177,6 +177,25 @@ test('whoever sees little or uses no finger can close the orders of a stop one b
   })
 })
 
+test('whoever sees little or uses no finger can tell which goods are on board', async () => {
+  const page = await openPhone()
+  const { button, tab, text } = by(page)
+  await signIn(page, 'parcels')
+  await tab('Đang chạy')
+  await walk(page, {
+    'goods with codes': async () => {
+      await page.locator('.card b').first().click()
+      await button('QUÉT HÀNG HÓA')
+      await text('Tổng kiện:')
+    },
+    'the end of a code': async () => {
+      await button('Hoàn tất bằng tay')
+      await button('Đồng ý')
+      await text('Xác nhận mã barcode')
+    },
+  })
+})
+
 test('whoever sees little or uses no finger gets back what he paid on the road', async () => {
   const page = await openPhone()
   const { button, tab, text } = by(page)
@@ -298,7 +317,12 @@ test('whoever sees little or uses no finger can run a container trip', async () 
       await page.locator('[aria-current=step] button').first().click()
       await text('LẤY RỖNG TẠI')
     },
+    'another depot': async () => {
+      await button('ĐỔI THÔNG TIN ĐIỂM')
+      await text('Đổi nơi lấy container')
+    },
     'a yard': async () => {
+      await button('Hủy Bỏ')
       await button('Quay lại')
       await page.getByText('Về bãi xe').first().click()
       await text('VỀ BÃI XE')
@@ -354,6 +378,52 @@ test('whoever sees little or uses no finger can take a container, and watch over
       await button('Đóng')
       await tab('Lịch sử')
       await text('Trực bởi: ')
+    },
+  })
+})
+
+test('whoever sees little or uses no finger can advance cash', async () => {
+  const page = await openPhone()
+  const { button, tab, text } = by(page)
+  await signIn(page, 'advance')
+  await walk(page, {
+    'the trip': async () => {
+      await tab('Đang chạy')
+      await text('Thông Tin Vận Chuyển')
+    },
+    'a pick-up': async () => {
+      await page.locator('[aria-current=step] button').first().click()
+      await text('Danh Sách Đơn Hàng')
+    },
+    'an advance': async () => {
+      await button('VÀO ĐIỂM')
+      await button('Đồng ý')
+      await text('TIỀN THỰC NỘP')
+    },
+  })
+})
+
+test('whoever sees little or uses no finger can confirm deliveries one by one', async () => {
+  const page = await openPhone()
+  const { button, tab, text } = by(page)
+  await signIn(page, 'byorder')
+  await walk(page, {
+    'a delivery': async () => {
+      await tab('Đang chạy')
+      await page.locator('[aria-current=step] button').first().click()
+      await text('Liên hệ giao hàng')
+    },
+    'its goods': async () => {
+      await tab('Hàng hoá')
+      await text('Đang chờ duyệt')
+    },
+    'its papers': async () => {
+      await tab('Upload')
+      await text('1. Phiếu giao hàng')
+    },
+    'a question for papers': async () => {
+      await button('Upload File')
+      await text('Lưu ý:')
     },
   })
 })

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { expect, test } from 'vitest'
+import { test } from 'vitest'
 import { openPhone, signIn } from './browser'
 
 const isHere = (page: Page, title: string) => page.locator('.van-nav-bar__title', { hasText: title }).waitFor()
@@ -62,5 +62,5 @@ test('a container driver ends one trip, and starts the next with the odometer th
 
   await page.getByText('Đang chạy', { exact: true }).click()
   await page.getByText('Chưa có chuyến nào đang chạy !!!').waitFor()
-  expect(await page.getByRole('button', { name: 'CHI TIẾT' }).count()).toBeGreaterThan(0)
+  await page.getByRole('button', { name: 'CHI TIẾT' }).first().waitFor()
 })

@@ -38,8 +38,8 @@ export function merged(parts: Given[]): Given {
   return { ...Object.assign({}, ...parts), trip: all('trip'), stop: all('stop'), tenant: all('tenant') }
 }
 
-/** Takes a step at a stop, and says yes to every question; a list is answered with its last row. `met` notes what the driver meets, and what is posted. */
-export async function takeAt(profile: StopProfile, met: string[], step: StopStep, given: Given) {
+/** Takes a step at a stop, and says yes to every question, or `button` where there is one; a list is answered with its last row. `met` notes what the driver meets, and what is posted. */
+export async function takeAt(profile: StopProfile, met: string[], step: StopStep, given: Given, button?: string) {
   const { trip, stop, others, lines = [], settings = {}, tenant = {}, metres = -1, position, stands, reply = {}, leavesByItself } = merged([usual, given])
   vi.spyOn(apiService, 'getGPS').mockReturnValue(position ? { ...position, GPSDate: new Date() } : undefined)
   vi.spyOn(apiService, 'checkDistance').mockReturnValue(position ? metres : -1)
@@ -56,6 +56,6 @@ export async function takeAt(profile: StopProfile, met: string[], step: StopStep
     trip: { ID: 7, Code: 'DI7', StatusOfDITOMasterID: 98, ListLocation: [here, ...others!], ListGroupProduct: lines, ...trip },
   } as unknown as AtStop
 
-  await sayYes(takeStep(session, step), text => met.push(text))
+  await sayYes(takeStep(session, step), text => met.push(text), button)
   return met.filter(entry => entry !== '← board')
 }

@@ -100,6 +100,8 @@ export function yardDay(now = Date.now()): ContainerPlan[] {
       state: 'completed', visits: i % 2 ? imported(i) : exported(i), start: now - (14 + i * 11) * hours, containers: 1 + (i % 2),
       more: [{}, { IsContainerSwap: true, TripType: 'Swap' }, { IsBreakRomooc: true, TripType: 'Cắt mooc' }][i % 3],
     })),
+    // What the yard duties have cost.
+    ...Array.from({ length: 8 }, (): ContainerPlan => ({ state: 'duty', visits: [['end', stands[0]]], start: now, containers: 0 })),
     {
       state: 'accepted', visits: [['load', warehouses[1]], ['deliver', shops[1]], ['returnEmpty', depots[0]]], start: now + 40 * hours, containers: 2, also: countsGoods,
       more: {
@@ -107,7 +109,5 @@ export function yardDay(now = Date.now()): ContainerPlan[] {
         IsMobileContShowGroupReturn: true, IsMobilePODLocationLeave: true, IsMobileContPODByOrder: true, IsMobileContPODByOrderWithContainerAndOrder: true,
       },
     },
-    // What the yard duties have cost.
-    ...Array.from({ length: 8 }, (): ContainerPlan => ({ state: 'duty', visits: [['end', stands[0]]], start: now, containers: 0 })),
   ]
 }

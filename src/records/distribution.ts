@@ -40,7 +40,7 @@ export type TripSwitch =
   | 'IsMobileWarningStart' | 'IsMobileTruckLocationStart' | 'IsMobileTruckAllowDriverSortLocation_StartTrip' | 'IsMobileConstraintKM'
   // Position
   | 'IsMobileActionConstraintGPSRunning' | 'IsMobileTruckConstraintGPSMobileOnComingStock' | 'IsMobileTruckConstraintGPSMobileOnComingDelivery'
-  | 'IsMobileTruckConstraintGPSMobileOnLeavingStock' | 'IsMobileTruckConstraintGPSMobileOnLeavingDelivery' | 'IsMobileBackgroundGPS'
+  | 'IsMobileTruckConstraintGPSMobileOnLeavingStock' | 'IsMobileTruckConstraintGPSMobileOnLeavingDelivery' | 'IsMobileTruckConstraintDistance' | 'IsMobileBackgroundGPS'
   | 'IsMobileAutoGEO' | 'IsMobileAutoLocation'
   // Arrival and departure guards
   | 'IsMobileTruckConstraintKMLeave' | 'IsMobileInspectionCheck' | 'IsMobileTruckConstraintDriverConfirmPick' | 'IsMobileTruckUsingBarcode'

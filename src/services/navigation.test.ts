@@ -4,7 +4,7 @@ import { states } from '@/app/states'
 import { openApp } from '../../tests/open-app'
 import { dialogService } from './dialogs/dialog.service'
 import { loadingService, underOverlay } from './dialogs/loading.service'
-import { drawn, getParams, goState, reloadState, top } from './navigation'
+import { drawn, getParams, goBack, goState, reloadState, top } from './navigation'
 import { mgr } from './session/sign-in-client'
 
 test('the table holds 149 states with addresses of their own', () => {
@@ -37,6 +37,36 @@ test('"back" closes what lies on the screen before it leaves it', async () => {
   history.back()
   expect(await answer).toBe(false)
   expect(top.value?.state).toBe('notification')
+})
+
+test('after a question on the first screen "forward" still leads on', async () => {
+  await openApp('KPI', { as: 'driver' })
+  const answer = dialogService.confirm({ type: 'delete' })
+  ;(await screen.findByText('Hủy')).click()
+  expect(await answer).toBe(false)
+  goState('notification')
+  history.back()
+  await waitFor(() => expect(top.value?.state).toBe('KPI'))
+  history.forward()
+  await waitFor(() => expect(top.value?.state).toBe('notification'))
+})
+
+test('what opens while the browser still goes back lies on the screen that it goes to, and "back" closes it', async () => {
+  await openApp('KPI', { as: 'driver' })
+  goState('notification')
+  goBack()
+  const rating = dialogService.popup({ title: 'Đánh giá' })
+  await waitFor(() => expect(location.hash).toBe('#/KPI'))
+  history.back()
+  await rating.closed
+  expect(top.value?.state).toBe('KPI')
+
+  goState('notification')
+  goBack()
+  goState('schedule')
+  await waitFor(() => expect(location.hash).toBe('#/schedule'))
+  history.back()
+  await waitFor(() => expect(top.value?.state).toBe('KPI'))
 })
 
 test('"back" leads into no screen of a session that is over', async () => {

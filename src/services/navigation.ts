@@ -11,8 +11,8 @@ export interface Visit {
   params: Params
   /** Set by the screens whose state has no title of its own. */
   title?: string
-  /** Its screen has a way back of its own just now. */
-  hidesBack?: boolean
+  /** Its screen has a way back of its own just now: the bar offers none, and "back" takes this one. */
+  ownBack?: () => void
   /** What a screen that is built again takes up where it was left: see `useKeptPlace`. */
   kept: Record<string, unknown>
 }
@@ -47,7 +47,7 @@ export const dropScreens = () => void (parked.value = none)
 export function takeUpScreens() {
   const back = parked.value.visits
   parked.value = none
-  back.forEach((visit, i) => history[i ? 'pushState' : 'replaceState'](stepOf(visit), '', addressOf(visit.state, visit.params)))
+  record(back)
   visits.splice(0, visits.length, ...back)
 }
 
@@ -70,7 +70,7 @@ export function goState<Name extends StateName>(name: Name, params: ParamsOf<Nam
   const here = top.value
   const replaces = replace || !here || addressOf(here.state, here.params) === address
   const step: Step = { run, position: (here?.position ?? 0) + (replaces ? 0 : 1), state, params: given }
-  history[replaces ? 'replaceState' : 'pushState'](step, '', address)
+  if (!steps) history[replaces ? 'replaceState' : 'pushState'](step, '', address)
   // The same screen, afresh: it stands where it stood.
   enter(step, replaces, here && addressOf(here.state, here.params) === address ? here.kept : undefined)
 }
@@ -85,11 +85,17 @@ export function backTo<Name extends StateName>(name: Name, params: ParamsOf<Name
   goState(name, params, { replace: true })
 }
 
-/** Steps of our own that the browser has still to take: the screen is there at once, whatever follows belongs to it. */
+/**
+ * Steps of our own that the browser has still to take. The screen is there at once; what opens on it or from it enters the
+ * browser's history when that has arrived at `landing`: it would be lost on the way.
+ */
 let steps = 0
+let landing = 0
+const landed: (() => void)[] = []
 
 function returnTo({ position }: Visit) {
   steps++
+  landing = position
   history.go(position - top.value!.position)
   leaveUntil(position)
 }
@@ -138,6 +144,7 @@ export function replaceParams(params: Record<string, string | number>) {
 /** Forgets the way back and everything kept on it. */
 export function clearHistory() {
   visits.length = 0
+  landing = 0
   run = Date.now() + ++keys
 }
 
@@ -154,18 +161,25 @@ const covers: (() => boolean)[] = []
 export const closesOnBack = (close: () => boolean) => covers.push(close)
 
 export function closeCover(): boolean {
-  return covers.some(close => close())
+  if (covers.some(close => close())) return true
+  const ownBack = top.value?.ownBack
+  ownBack?.()
+  return !!ownBack
 }
 
 /** A browser leaves the app with the first screen's step, whatever lies on the screen: one more step lets "back" close that first. */
 let guarded: Visit | undefined
 export function guardFirstScreen() {
+  if (steps) return void landed.push(guardFirstScreen)
   if (!top.value || canGoBack() || guarded === top.value) return
   guarded = top.value
   stay(top.value)
 }
 
 const stepOf = ({ position, state, params }: Visit): Step => ({ run, position, state, params: { ...params } })
+/** The first one in the place of the present step, the others after it. */
+const record = (shown: Visit[]) =>
+  shown.forEach((visit, i) => history[i ? 'pushState' : 'replaceState'](stepOf(visit), '', addressOf(visit.state, visit.params)))
 const stay = (here: Visit) => history.pushState(stepOf(here), '', addressOf(here.state, here.params))
 
 window.addEventListener('popstate', ({ state }) => {
@@ -173,10 +187,12 @@ window.addEventListener('popstate', ({ state }) => {
   const here = top.value
   if (!here) return
   if (steps > 0) {
-    steps--
-    return history.replaceState(stepOf(here), '', addressOf(here.state, here.params))
+    if (--steps) return
+    record(visits.filter(({ position }) => position >= landing))
+    return landed.splice(0).forEach(enter => enter())
   }
-  if (guarded === here) {
+  const isAhead = step?.run === run && step.position > here.position
+  if (guarded === here && !isAhead) {
     guarded = undefined
     return closeCover() ? guardFirstScreen() : history.back()
   }

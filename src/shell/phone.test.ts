@@ -30,6 +30,17 @@ test('the back key closes what lies on top, then goes back, and leaves the app f
   expect(exitApp).toHaveBeenCalledTimes(2)
 })
 
+test('the back key takes the way back of a screen that has one of its own', async () => {
+  await openApp('KPI', { as: 'driver' })
+  goState('schedule')
+  const visit = top.value!
+  visit.ownBack = () => (visit.ownBack = undefined)
+  pressBack()
+  expect([top.value, visit.ownBack]).toEqual([visit, undefined])
+  pressBack()
+  await waitFor(() => expect(top.value?.state).toBe('KPI'))
+})
+
 test('back in front, a customer finds the screen afresh, but not after a photo', async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true })
   const { tenant } = await openApp('check_Trip', { as: 'customer' })

@@ -1,8 +1,10 @@
 import { outside } from '@/app/addresses'
 import { openExternalUrl } from '@/device/links'
 import { chooseRow } from '@/flows/ask'
-import type { DITOLocation } from '@/records/distribution'
+import type { DITOLocation, DITOMaster } from '@/records/distribution'
 import { dialogService } from '@/services/dialogs/dialog.service'
+import { when } from '@/services/values'
+import type { StopTool } from './cards/stop-row'
 
 /** The way to a stop, in the phone's own map. */
 export function gotoDirection({ Lat, Lng }: Pick<DITOLocation, 'Lat' | 'Lng'>) {
@@ -21,3 +23,9 @@ export async function callNumber({ IsStock, ListPhone }: DITOLocation) {
   })
   if (call) openExternalUrl(`tel:${call.phone}`)
 }
+
+/** Whom to call at a stop, and the way there. */
+export const roadTools = (trip: DITOMaster, stop: DITOLocation): StopTool[] => [
+  ...when(trip.IsMobileTruckUsingBarcode, { text: 'Gọi', icon: 'phone-o', run: () => callNumber(stop) }),
+  ...when(trip.IsMobileShowDrivingDirections, { text: 'Chỉ đường', icon: 'guide-o', run: () => gotoDirection(stop) }),
+]

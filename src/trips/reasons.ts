@@ -19,10 +19,10 @@ type ReasonRow = Reason & { ReasonName?: string }
 const neverKept: ReasonList[] = ['App_GroupReason_List', 'CAT_Reason_TypeOfReasonGroupProductDelivery', 'App_ReasonProductReturn_List']
 
 /** The rows of a catalogue; most are asked for once by each screen. Undefined: they did not come, and the flow ends here. */
-export async function reasonsOf(list: ReasonList, how?: ReadOptions): Promise<Reason[] | undefined> {
+export async function reasonsOf(list: ReasonList, how?: ReadOptions, data?: object): Promise<Reason[] | undefined> {
   const { kept } = top.value!
   if (kept[list]) return kept[list] as Reason[]
-  const rows = await read<ReasonRow[]>(apiService.url.DOD[list], undefined, how)
+  const rows = await read<ReasonRow[]>(apiService.url.DOD[list], data, how)
   if (rows === undefined) return undefined
   const reasons = (rows ?? []).map(row => ({ ...row, Name: row.Name ?? row.ReasonName ?? '' }))
   if (!neverKept.includes(list)) kept[list] = reasons

@@ -2,9 +2,9 @@ import { reactive } from 'vue'
 import { log } from '@/app/log'
 import { activeRunBackground, stopRunBackground } from '@/device/background-tracking'
 import { listKind, tripStatus, type DITOMaster, type DITOMasterRow } from '@/records/distribution'
-import type { ErrorReply, ServerReply } from '@/records/reply'
 import type { SysSetting } from '@/records/settings'
 import { apiService } from '@/services/api/api.service'
+import { unrefused } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { underOverlay } from '@/services/dialogs/loading.service'
 import { backTo, goBack, goState } from '@/services/navigation'
@@ -29,7 +29,7 @@ export async function runningTripID(): Promise<number | undefined> {
 /** The driver's running trips of one kind, as the server lists them. */
 export async function listRunning(list: 'Distribution_MasterList' | 'Container_MasterList'): Promise<{ ID: number }[]> {
   const data = { ...tripWindow(), TypeID: listKind.running }
-  return (await underOverlay(apiService.call<{ ID: number }[] | undefined>({ url: url.DOD[list], data }))) ?? []
+  return unrefused(await underOverlay(apiService.call<{ ID: number }[] | undefined>({ url: url.DOD[list], data }))) ?? []
 }
 
 export async function loadTrip(id: number): Promise<DITOMaster | undefined> {
@@ -45,9 +45,8 @@ export const loadStations = () =>
   )
 
 /** A trip as a server sent it: lists that it leaves out are empty. A refusal in its place rejects. */
-export function whole<Trip extends DITOMasterRow & Pick<ServerReply, 'Error'>>(trip: Trip): Trip {
-  if (trip.Error) throw { ErrorMessage: trip.Error } satisfies ErrorReply
-  return { ...trip, ListLocation: trip.ListLocation ?? [], ListGroupProduct: trip.ListGroupProduct ?? [] }
+export function whole<Trip extends DITOMasterRow>(trip: Trip): Trip {
+  return { ...unrefused(trip), ListLocation: trip.ListLocation ?? [], ListGroupProduct: trip.ListGroupProduct ?? [] }
 }
 
 export const isComplete = ({ StatusOfDITOMasterID }: DITOMaster) => StatusOfDITOMasterID >= tripStatus.completed
@@ -91,7 +90,7 @@ export function isFollowed({ ID, VehicleGPSCodeMobile }: Pick<Followed, 'ID' | '
 /** Leaves a trip that is over, or that nobody knows any more. */
 export function leaveFinishedTrip(text: string) {
   letGoOfTrip()
-  goState('distribution_accept', {}, { replace: true })
+  backTo('distribution_accept')
   loading.show({ template: text })
 }
 

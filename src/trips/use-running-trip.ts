@@ -1,5 +1,6 @@
 import { apiService } from '@/services/api/api.service'
 import { dialogService } from '@/services/dialogs/dialog.service'
+import { underOverlay } from '@/services/dialogs/loading.service'
 import { top, useVisit } from '@/services/navigation'
 import { useRenewal } from '@/services/unsent'
 
@@ -21,13 +22,14 @@ export function useRunningTrip<Trip extends { ID: number }>({ find, load, settle
 
   async function renew() {
     const asked = ++loads
+    const judged = underOverlay(settled)
     // Most of the time the trip that ran last still does: it is asked for together with the question which one runs.
     const last = apiService.getRunningItem() as Trip | undefined
     const early = last && load(last.ID).catch(() => undefined)
     const id = await find()
     if (asked !== loads || hasLeft()) return
     if (!id) return none()
-    const [held] = await Promise.all([id === last?.ID ? early : undefined, settled])
+    const [held] = await Promise.all([id === last?.ID ? early : undefined, judged])
     const loaded = held ?? (await load(id))
     if (asked === loads && !hasLeft()) await take(loaded)
   }

@@ -42,4 +42,11 @@ export const meridox: SampleTrip[] = [
     },
   },
   { ...usual, code: 'UNG-300', driver: 'advancemany', also: withAdvance(150) },
+  {
+    ...usual, code: 'BANG-1', driver: 'boardtools', also: withOrders(1), settings: { IsMobileTruckAllowScanBD10: true, IsMobileTruckCheckToCompleteTrip: true },
+    more: {
+      ...usual.more, IsMobileTruckAllowDropHub: true, IsMobileTruckUsingBarcode: true, IsMobileShowDrivingDirections: true, IsHasOrderDocument: true, IsCompletedMobile: true,
+      TypeOfTripID: 1, SubDriverName1: 'Phan Văn Khải', Note: 'Gọi kho trước khi đến 30 phút.',
+    },
+  },
 ]

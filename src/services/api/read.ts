@@ -1,4 +1,4 @@
-import type { ServerReply } from '@/records/reply'
+import type { ErrorReply, ServerReply } from '@/records/reply'
 import { apiService } from './api.service'
 import { dialogService, told } from '../dialogs/dialog.service'
 import { asker } from '../dialogs/layers'
@@ -26,7 +26,7 @@ export async function attempt<Result>(
 }
 
 export interface ReadOptions {
-  /** The screen can't do without it: the OK of a failure starts it afresh. */
+  /** The screen can't do without it: the OK of a failure or refusal starts it afresh. */
   loads?: boolean
   /** Words of its own for a failure: a text, or what is done in its place. */
   failed?: string | ((error: unknown) => unknown)
@@ -39,7 +39,8 @@ export interface ReadOptions {
 export async function read<Reply>(url: string, data?: object, { loads = false, failed, refusal, quiet }: ReadOptions = {}): Promise<Reply | null | undefined> {
   const answer = apiService.call<(Reply & ServerReply) | undefined>({ url, data })
   const tell = typeof failed === 'string' ? () => dialogService.tell(failed) : (failed ?? (error => dialogService.alertErr(error, !loads)))
-  const reply = await attempt((quiet ? answer : underOverlay(answer)).then(reply => reply ?? null), tell)
+  const arrived = quiet ? answer : underOverlay(answer)
+  const reply = await attempt((loads ? arrived.then(unrefused) : arrived).then(reply => reply ?? null), tell)
   if (reply?.ErrorCode === 'AppExpire') {
     warningToUpdateApp()
     return undefined
@@ -47,4 +48,15 @@ export async function read<Reply>(url: string, data?: object, { loads = false, f
   if (!reply?.Error) return reply
   await refuse(reply.Error, refusal)
   return undefined
+}
+
+/** The reply of a load that tells of every failure in its own way: a refusal rejects, as a failed request does. */
+export function unrefused<Reply>(reply: Reply): Reply {
+  const { Error, ErrorCode } = (reply ?? {}) as ServerReply
+  if (ErrorCode === 'AppExpire') {
+    warningToUpdateApp()
+    throw told
+  }
+  if (Error) throw { ErrorMessage: Error } satisfies ErrorReply
+  return reply
 }

@@ -29,7 +29,8 @@ export async function keepPhoto(photo: Blob, owner = me()) {
 export function useWaitingPhotos(held: () => Blob[]) {
   const owner = me()
   onScopeDispose(() => {
-    if (mgr.getUser()) return
+    // A screen that waits behind the sign-in is given up when somebody else comes.
+    if (mgr.getUser() && me() === owner) return
     for (const photo of held()) keepPhoto(photo, owner).catch(fault => console.error('The photo was not kept:', fault))
   })
 }

@@ -5,6 +5,7 @@ import type { PODFile } from '@/records/files'
 import { apiService } from '@/services/api/api.service'
 import { documentPhoto, mayRemovePaper } from '../papers/document-photos'
 import { photoRule } from '@/services/photo/photo-rule'
+import { placeOf } from '../stop/beside-stop'
 import { isPickUp, statusOf } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
 
@@ -29,7 +30,6 @@ export function advanceStage(session: AtStop): Exclude<keyof typeof advanceStatu
   return statusOf(session) < stopStatus.left ? 'approved' : undefined
 }
 
-const placeOf = ({ trip, stop }: AtStop) => ({ DITOMasterID: trip.ID, OPSLocationID: stop.ID, CATLocationID: stop.LocationID, ...versions })
 export const advanceRecord = (session: AtStop) => ({ url: DOD.Distribution_CODAdvance_Item, data: placeOf(session) })
 
 /** How this tenant's papers are photographed: one or several, as the trip wants them. */

@@ -43,7 +43,7 @@ export function useAdvance(session: AtStop) {
     record.value = (await read<CODAdvance>(url, data, { loads: true, quiet: true })) ?? record.value
   }, { immediate: true })
   if (showsPhotos.value) void photos.reload()
-  watchEffect(() => void (visit.hidesBack = showsPhotos.value))
+  watchEffect(() => void (visit.ownBack = showsPhotos.value ? onGoBackCODView : undefined))
   useUnsent(() => stage.value === 'due' && (form.amount || form.way))
 
   async function onMakeImageConfirmCOD() {

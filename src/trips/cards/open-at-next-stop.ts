@@ -15,8 +15,8 @@ export function openAtNextStop(page: Readonly<Ref<HTMLElement | null>>, trip: ()
     const { step, atFirst } = progress()
     if (visit.kept.step === step) return
     Object.assign(visit.kept, { step, place: undefined })
-    if (atFirst) return
     await nextTick()
-    whileDrawn(() => page.value?.querySelector('[aria-current]')?.scrollIntoView())
+    // The first one mostly is in sight, together with what stands above it.
+    whileDrawn(() => page.value?.querySelector('[aria-current]')?.scrollIntoView({ block: atFirst ? 'nearest' : 'start' }))
   })
 }

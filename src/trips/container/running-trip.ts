@@ -1,6 +1,7 @@
 import { tripStatus, type ContainerMasterRow, type COTOMaster } from '@/records/container'
 import type { SysSetting } from '@/records/settings'
 import { apiService } from '@/services/api/api.service'
+import { unrefused } from '@/services/api/read'
 import { underOverlay } from '@/services/dialogs/loading.service'
 import { backTo } from '@/services/navigation'
 import { congratulate, follow, isFollowed, listRunning } from '../running-trip'
@@ -19,9 +20,9 @@ export async function loadContainerTrip(id: number): Promise<COTOMaster | undefi
   return trip && { ...wholeContainerTrip(trip), ListGroupProduct: trip.ListGroupProduct ?? [] }
 }
 
-/** Lists that the server leaves out are empty. */
+/** Lists that the server leaves out are empty. A refusal in the place of a trip rejects. */
 export const wholeContainerTrip = <Trip extends Pick<ContainerMasterRow, 'ListLocation' | 'ListContainer'>>(trip: Trip): Trip =>
-  ({ ...trip, ListLocation: trip.ListLocation ?? [], ListContainer: trip.ListContainer ?? [] })
+  ({ ...unrefused(trip), ListLocation: trip.ListLocation ?? [], ListContainer: trip.ListContainer ?? [] })
 
 export const isContainerTripComplete = ({ StatusOfCOTOMasterID }: COTOMaster) => StatusOfCOTOMasterID >= tripStatus.completed
 

@@ -1,7 +1,7 @@
 import { VERSION_STRING } from '@/app/build'
 import { tripStatus, type DITOMaster } from '@/records/distribution'
 import { apiService } from '@/services/api/api.service'
-import { write, type WriteOptions } from '@/services/api/write'
+import { write } from '@/services/api/write'
 import { act } from '../actions'
 import { tripKinds } from '../papers/trip-kinds'
 
@@ -10,8 +10,8 @@ export type CostedTrip = DITOMaster & { StatusOfCOTOMasterID?: number }
 
 type CostAction = Extract<Parameters<typeof act>[1], `${string}trouble` | `${string}stationmanual`>
 
-const actOnContainerTrip = (trip: { ID: number }, ActionType: CostAction, fields: object, how?: WriteOptions) =>
-  write(apiService.url.DOD.Container_Action, { action: { ActionType, COTOMasterID: trip.ID, VersionString: VERSION_STRING, ...fields } }, how)
+const actOnContainerTrip = (trip: { ID: number }, ActionType: CostAction, fields: object) =>
+  write(apiService.url.DOD.Container_Action, { action: { ActionType, COTOMasterID: trip.ID, VersionString: VERSION_STRING, ...fields } })
 
 /** In what a delivery trip and a container trip differ, as far as money on the road goes. `costs`: the kinds of costs that a driver may have. */
 export const costedTrips = {

@@ -6,8 +6,8 @@ import { useSysSetting } from '@/services/session/sys-setting'
 import { useRenewal } from '@/services/unsent'
 import type { CostedKind, CostedTrip } from './costed-trips'
 
-/** The trip whose costs a screen shows: the one that it was opened for, else the one that runs. */
-export function useCostedTrip(kind: CostedKind) {
+/** The trip whose costs a screen shows: the one that it was opened for, else the one that runs. `more` is what the screen can't do without either. */
+export function useCostedTrip(kind: CostedKind, more?: Promise<unknown>) {
   const system = useSysSetting()
   const costed = shallowReactive({
     ID: Number(getParams().ID) || 0,
@@ -20,9 +20,13 @@ export function useCostedTrip(kind: CostedKind) {
     },
   })
 
-  async function load() {
+  async function loadTrip() {
     costed.ID ||= (await kind.find()) ?? 0
-    const [trip] = await Promise.all([costed.ID > 0 ? kind.load(costed.ID) : undefined, system.ready])
+    return costed.ID > 0 ? kind.load(costed.ID) : undefined
+  }
+
+  async function load() {
+    const [trip] = await Promise.all([loadTrip(), system.ready, more])
     if (!trip) throw {} satisfies ErrorReply
     costed.trip = trip
   }

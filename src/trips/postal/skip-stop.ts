@@ -6,9 +6,16 @@ import { act } from '../actions'
 
 const title = 'Thông báo'
 
-/** Leaves a stop out that nobody has worked at. Answers whether the server has; `mayGo` is asked once no bag is missing. */
-export async function cancelLocation(trip: DITOMaster, stop: DITOLocation, mayGo = () => true): Promise<boolean> {
-  if (!(await bagsScanned(trip, stop)) || !mayGo()) return false
+interface SkipRules {
+  /** Asked once no bag is missing. */
+  mayGo?: () => boolean
+  /** Whatever has become of its bags. */
+  ignoresBags?: boolean
+}
+
+/** Leaves a stop out that nobody has worked at. Answers whether the server has. */
+export async function cancelLocation(trip: DITOMaster, stop: DITOLocation, { mayGo = () => true, ignoresBags }: SkipRules = {}): Promise<boolean> {
+  if (!(ignoresBags || (await bagsScanned(trip, stop))) || !mayGo()) return false
   if (!(await dialogService.confirm({ title, message: 'Xác nhận BỎ QUA điểm này?', takesAway: true }))) return false
   return !!(await act(trip, 'cancelLocation', { ActionNote: 'Bỏ qua điểm (không thao tác)' }, { stop }))
 }

@@ -47,7 +47,7 @@ interface FillReturns {
   /** Said when goods go to a stand that nobody has named. */
   noStand?: string
   /** Takes the lines that have a quantity. */
-  save: (lines: ReturnLine[]) => Promise<unknown> | true
+  save: (lines: ReturnLine[]) => Promise<unknown> | boolean
 }
 
 function refusalOf({ lines, code, asks }: ReturnForm, { expected, noStand = 'Vui lòng chọn bãi khi tick chọn "Về bãi".' }: FillReturns): string | undefined {
@@ -56,18 +56,23 @@ function refusalOf({ lines, code, asks }: ReturnForm, { expected, noStand = 'Vui
   return asks.stand && lines.some(lacksStand) ? noStand : undefined
 }
 
-/** Has the driver fill in copies of the given lines. Answers those with a quantity, once `save` has taken them. */
-export const enterReturns = (session: AtStop, ofOtherOrder: boolean, given: ReturnLine[], save: FillReturns['save']) =>
-  fillReturns(formOf(session, ofOtherOrder, given), { expected: session.stop.ConfirmCode, save })
+/** The same for copies of the given lines, as a delivery trip asks for them. */
+export function enterReturns(session: AtStop, ofOtherOrder: boolean, given: ReturnLine[], save: FillReturns['save']) {
+  function saveOnce(lines: ReturnLine[]) {
+    if (tapTimer.isTapped) return false
+    tapTimer.count()
+    return save(lines)
+  }
+  return fillReturns(formOf(session, ofOtherOrder, given), { expected: session.stop.ConfirmCode, save: saveOnce })
+}
 
+/** Has the driver fill in the lines of a form. Answers those with a quantity, once `save` has taken them. */
 export async function fillReturns(given: ReturnForm, how: FillReturns) {
   const form = reactive(given)
 
   async function take() {
     const refusal = refusalOf(form, how)
     if (refusal) return dialogService.deny(refusal)
-    if (tapTimer.isTapped) return false
-    tapTimer.count()
     const filled = form.lines.filter(({ Quantity }) => (Quantity ?? 0) > 0).map(line => ({ ...line }))
     return (await how.save(filled)) ? filled : false
   }

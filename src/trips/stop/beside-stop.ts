@@ -16,20 +16,24 @@ export const nothingBeside = (): Omit<DeliveryMore, 'lines'> => ({
   paymentTypes: [{ ID: 760, Name: 'Tiền mặt' }, { ID: 762, Name: 'Chuyển khoản' }],
   hasQrCodeImages: false,
   photoOrders: [],
+  returnStocks: [],
   work: newWork(),
 })
+
+/** How the server is asked for something about a stop. */
+export const placeOf = ({ trip, stop }: AtStop) =>
+  ({ DITOMasterID: trip.ID, OPSLocationID: stop.ID, CATLocationID: stop.LocationID, Version: VERSION_STRING, VersionString: VERSION_STRING })
 
 /** The screen does not wait for any of it, and does without what does not come. */
 export function askBeside(session: AtStop) {
   const { trip, stop } = session
-  const asked = { DITOMasterID: trip.ID, OPSLocationID: stop.ID, CATLocationID: stop.LocationID, Version: VERSION_STRING, VersionString: VERSION_STRING }
   const confirmsLines = trip.IsMobileTruckAllowDriverToConfirmCODByLineItem && isOpen(stop) && stop.DITOLocationStatusID < stopStatus.loaded
 
   async function ask<Reply>(url: string, data: object, hear: (reply?: Reply) => void) {
     const reply = await apiService.call<Reply | undefined>({ url, data }).catch(() => undefined)
     if (session.trip === trip) hear(reply || undefined)
   }
-  void ask<ActionRequest[]>(DOD.Distribution_ActionRequest_List, asked, rows => (session.requests = requestsOf(rows)))
+  void ask<ActionRequest[]>(DOD.Distribution_ActionRequest_List, placeOf(session), rows => (session.requests = requestsOf(rows)))
   if (!isDelivery(session)) return
   if (trip.IsMobileTruckAllowInputQrCode) {
     void ask<object[]>(DOD.Distribution_QRcodeFileList, { LocationID: stop.LocationID }, photos => (session.hasQrCodeImages = !!photos?.length))

@@ -100,13 +100,16 @@ export const settledAtLastStop: Guard = run =>
   tripEnd(run.session.trip) === 'lastStop' && isLastComplete(run.session) ? tripSettled(run) : 'next'
 export const settledAtStand: Guard = run => (isReturnStand(run.session) ? tripSettled(run) : 'next')
 
+/** Not order by order, which has its own time. */
+const isPaidAtOnce: Rule = ({ trip }) => !trip.IsMobileTruckConfirmCODDeliveryPerOrder
+
 const freight = (isAsked: Rule) =>
   missing(
     session => session.stop.IsMobileTruckConstraintDirectPayment && isAsked(session),
     'locationConfirmDirectPayment',
     'Vui lòng xác nhận thu tiền trước khi rời điểm.',
   )
-export const freightPaid = freight(({ trip }) => !trip.IsMobileTruckConfirmCODDeliveryPerOrder)
+export const freightPaid = freight(isPaidAtOnce)
 export const allFreightPaid = freight(() => true)
 
 export const salesOrdersChecked = missing(
@@ -115,15 +118,18 @@ export const salesOrdersChecked = missing(
   'Vui lòng nhập mã xác nhận trước khi rời điểm.',
 )
 
-export const codConfirmed = missing(
-  session => {
-    const { trip, stop, leavesByItself } = session
-    const asked = isDelivery(session) && stop.RedeliveryStatusID !== -1 && confirmsCOD(session) && !stop.IsLocationHub && !stop.IsLocationDCReturn
-    return asked && !trip.IsMobileTruckConfirmCODDeliveryPerOrder && leavesByItself !== stop.ID
-  },
-  'locationConfirmCOD',
-  ({ tenant }) => (tenant.Is7pk ? undefined : 'Vui lòng xác nhận COD trước khi rời điểm.'),
-)
+const cash = (isAsked: Rule) =>
+  missing(
+    session => {
+      const { stop, leavesByItself } = session
+      const asked = isDelivery(session) && stop.RedeliveryStatusID !== -1 && confirmsCOD(session) && !stop.IsLocationHub && !stop.IsLocationDCReturn
+      return asked && isAsked(session) && leavesByItself !== stop.ID
+    },
+    'locationConfirmCOD',
+    ({ tenant }) => (tenant.Is7pk ? undefined : 'Vui lòng xác nhận COD trước khi rời điểm.'),
+  )
+export const codConfirmed = cash(isPaidAtOnce)
+export const allCODConfirmed = cash(() => true)
 
 export const photographed = missing(owesPhotos, 'onNavigateMakeImage')
 

@@ -1,9 +1,19 @@
+import { text } from '@/app/texts'
+import { attempt } from '@/services/api/read'
+import { dialogService } from '@/services/dialogs/dialog.service'
+
 type Task = (...given: never[]) => unknown
 
-/** A task whose code is loaded when it is first opened: a stop screen has some seventy of them, and most stops need two. */
+const lost = () => void dialogService.alertErr({ ErrorMessage: text('Popup_DataError') }, true)
+const never = new Promise<never>(() => {})
+
+/**
+ * A task whose code is loaded when it is first opened: a stop screen has some seventy of them, and most stops need two.
+ * Where the code is lost on its way, or the user has gone elsewhere meanwhile, the flow ends there, as with any question.
+ */
 export function later<Module extends Record<Name, Task>, Name extends string>(load: () => Promise<Module>, name: Name) {
   let opening: Promise<unknown> | undefined
   // A second tap while the code is on its way opens nothing more.
-  const open = (...given: never[]) => (opening ??= load().finally(() => (opening = undefined)).then(module => module[name](...given)))
+  const open = (...given: never[]) => (opening ??= attempt(load(), lost).finally(() => (opening = undefined)).then(module => (module ? module[name](...given) : never)))
   return open as (...given: Parameters<Module[Name]>) => Promise<Awaited<ReturnType<Module[Name]>>>
 }

@@ -46,6 +46,8 @@ export interface DeliveryMore {
   hasQrCodeImages: boolean
   /** The orders that the driver has last photographed papers for: they go along with every further photo. */
   photoOrders: number[]
+  /** Where goods of the stop can go back to, as the server lists it. Only where the driver says so order by order. */
+  returnStocks: ReturnStock[]
   /** Where orders are closed one by one: what the driver is doing with them. */
   work: OrderWork
 }
@@ -57,6 +59,12 @@ export interface StopRequests {
   open: boolean
   /** Orders with an open request to take goods back. */
   orderIDs: number[]
+}
+
+/** A warehouse that takes goods back; −1 stands for nothing that comes back. */
+export interface ReturnStock {
+  ID: number
+  Name: string
 }
 
 export interface PaymentType {

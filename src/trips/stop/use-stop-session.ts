@@ -1,5 +1,6 @@
 import { shallowReactive, shallowRef } from 'vue'
 import { dialogService } from '@/services/dialogs/dialog.service'
+import { underOverlay } from '@/services/dialogs/loading.service'
 import { getParams, replaceParams, top, useVisit } from '@/services/navigation'
 import { settingService } from '@/services/session/setting.service'
 import { useSysSetting } from '@/services/session/sys-setting'
@@ -29,7 +30,7 @@ export function useStopSession<Kind extends StopKind>(variant: Kind['variant'], 
   async function load() {
     const asked = ++loads
     // Whatever follows from trip and settings waits for both.
-    const [trip] = await Promise.all([profile.load(tripID ? Number(tripID) : undefined), settled])
+    const [trip] = await Promise.all([profile.load(tripID ? Number(tripID) : undefined), underOverlay(settled)])
     if (asked !== loads || !isInSight()) return
     if (!trip) return void dialogService.tell('Không tìm thấy chuyến!')
     if (!(await profile.takeUp(trip, { variant, settings: settings.value, ...ways }))) return

@@ -148,7 +148,7 @@ test('a cost of a stop goes with the stop that it was opened from; a photo that 
   expect(postedActions(tenant).at(-1)).toEqual({ ActionType: 'addtrouble', DITOMasterID: ID, OPSLocationID: stop, TroubleItem, ...versions })
 })
 
-test('a photo outlasts a session that ends under its form', async () => {
+test('a photo whose form is given up, since another driver signs in, waits for its own', async () => {
   const { tenant, tap, choose, type } = await open('distribution_trouble_old', 'costs', {
     params: { ID: tripID('PHI-1') }, trip: { OCRTrouble_ValidateTypeID: 2, OCRTrouble_ListGroupOfTroubleApplyID: [380] },
   })
@@ -161,8 +161,10 @@ test('a photo outlasts a session that ends under its form', async () => {
   await tap('Lưu')
   await screen.findByText(/Phiên đăng nhập đã hết hạn/)
   await tap('OK')
-  await screen.findByPlaceholderText('Mật khẩu')
-  expect(waiting).toHaveLength(1)
+  await type('Tài khoản', 'driver')
+  await type('Mật khẩu', 'demo')
+  await tap('ĐĂNG NHẬP')
+  await waitFor(() => expect(waiting).toMatchObject([{ owner: expect.stringContaining('costs@') }]))
 })
 
 test('an edit keeps the level that was paid, and the photos that are there', async () => {
@@ -209,6 +211,18 @@ test('a toll fee is added once; the next one begins with what was filled in; a s
     { ActionType: 'addstationmanual', DITOMasterID: ID, StationItem, ...versions },
     { ActionType: 'editstationmanual', DITOMasterID: ID, StationItem: { ID: expect.any(Number), ...StationItem }, ...versions },
   ])
+})
+
+test('a fee whose form was closed before the answer is not added again by the next tap', async () => {
+  const ID = tripID('PHI-1')
+  const { tenant, tap, type } = await open('distribution_station', 'costs', { params: { ID }, trip: { ListStation: [] } })
+  await tap('Thêm phí trạm')
+  await type('Nhấn vào để nhập', '35000')
+  tenant.answer('Distribution_Action', { fault: 'late', seconds: 1, times: 1 })
+  await tap('Lưu', 'Hủy Bỏ', 'Thêm phí trạm', 'Lưu')
+  await waitFor(() => expect(dialogs()).toHaveLength(0), { timeout: 3000 })
+  await screen.findByText('35,000 ₫')
+  expect(postedActions(tenant).map(({ ActionType }) => ActionType)).toEqual(['addstationmanual', 'editstationmanual'])
 })
 
 test('fees that the office has closed only take a note', async () => {

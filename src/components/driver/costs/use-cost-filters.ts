@@ -6,7 +6,7 @@ import type { TroubleItem } from '@/records/costs'
 interface Choice {
   caption: string
   title: string
-  rows: () => Promise<{ ID: number; Name: string }[]>
+  rows: () => { ID: number; Name: string }[]
   /** What a cost has of it. */
   of: (cost: TroubleItem) => number | null | undefined
   /** Only some tenants have it. */
@@ -38,7 +38,7 @@ export function useCostFilters(choices: Choice[], changed: () => unknown) {
 
   async function choose(place: number) {
     const { title, rows: find } = choices[place]
-    const rows = await find()
+    const rows = find()
     const chosen = await chooseRows({
       title, rows, text: ({ Name }) => Name, chosen: rows.filter(({ ID }) => filters.ids[place].includes(ID)), search: 'Nhập tìm nhanh', clear: 'Bỏ chọn tất cả',
     })

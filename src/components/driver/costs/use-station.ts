@@ -4,9 +4,8 @@ import { addPhotos } from '@/flows/photos/add-photos'
 import { showPhotos } from '@/flows/photos/use-photos'
 import type { StationFee } from '@/records/costs'
 import { apiService } from '@/services/api/api.service'
-import { read, type ReadOptions } from '@/services/api/read'
+import { read, unrefused } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { underOverlay } from '@/services/dialogs/loading.service'
 import { sum } from '@/services/values'
 import { addOnce } from '@/trips/costs/add-once'
 import { select } from '@/trips/costs/cost-form'
@@ -33,13 +32,11 @@ export interface FeeForm {
 /** The toll fees of a trip. */
 export function useStation(variant: 'DI' | 'CO') {
   const kind = costedTrips[variant]
-  const costed = useCostedTrip(kind)
+  const { App_Station_List } = apiService.url.DOD
+  /** For edits; whoever adds a fee asks for the present list. */
+  let known: Station[] = []
+  const costed = useCostedTrip(kind, apiService.call<Station[] | undefined>({ url: App_Station_List, data: {} }).then(rows => (known = unrefused(rows) ?? [])))
   const fees = computed(() => costed.trip?.ListStation ?? [])
-  const loadStations = async (how?: ReadOptions) => {
-    const stations = await read<Station[]>(apiService.url.DOD.App_Station_List, {}, how)
-    return stations === null ? [] : stations
-  }
-  const known = loadStations({ loads: true })
 
   /** The next fee begins with what was filled in last: tickets of one road are much alike. */
   const form: FeeForm = reactive({ station: select<Station>('Chọn trạm', 'ID', []), cost: null, tickets: 1, note: '', onlyNote: false })
@@ -64,22 +61,22 @@ export function useStation(variant: 'DI' | 'CO') {
     if (await dialogService.popup({ title: 'Phí trạm', body: StationFeePopup, popupdata: form, buttons }).closed) await costed.reload()
   }
 
+  const begin = addOnce(() => fees.value, costed.load, ['LocationID', 'Price', 'Quantity', 'Note'])
+
   async function addStation() {
-    const stations = await loadStations()
-    if (!stations) return
-    Object.assign(form.station, { data: stations, lstSelected: stations.slice(0, 1), isDisabled: false })
+    const stations = await read<Station[]>(App_Station_List, {})
+    if (stations === undefined) return
+    Object.assign(form.station, { data: stations ?? [], lstSelected: stations?.slice(0, 1) ?? [], isDisabled: false })
     form.onlyNote = false
-    const add = addOnce(() => fees.value, costed.load, ['LocationID', 'Price', 'Quantity', 'Note'])
-    await ask(() => add(filledIn(), (row, failed) =>
-      kind.act(costed.trip!, row ? 'editstationmanual' : 'addstationmanual', { StationItem: { ...(row && { ID: row.ID }), ...filledIn() } }, { failed })))
+    const add = begin()
+    await ask(() => add(filledIn(), row =>
+      kind.act(costed.trip!, row ? 'editstationmanual' : 'addstationmanual', { StationItem: { ...(row && { ID: row.ID }), ...filledIn() } })))
   }
 
   async function edit(fee: StationFee, onlyNote: boolean) {
-    const stations = await underOverlay(known)
-    if (!stations) return
     // One that is no longer in the catalogue stays what it is.
-    const own = stations.find(({ ID }) => ID === fee.LocationID) ?? { ID: fee.LocationID, Name: fee.LocationName ?? '' }
-    Object.assign(form.station, { data: stations, lstSelected: [own], isDisabled: onlyNote })
+    const own = known.find(({ ID }) => ID === fee.LocationID) ?? { ID: fee.LocationID, Name: fee.LocationName ?? '' }
+    Object.assign(form.station, { data: known, lstSelected: [own], isDisabled: onlyNote })
     Object.assign(form, { cost: fee.Price ?? null, tickets: fee.Quantity ?? null, note: fee.Note ?? '', onlyNote })
     await ask(() => kind.act(costed.trip!, 'editstationmanual', { StationItem: { ID: fee.ID, ...filledIn() } }))
   }

@@ -2,10 +2,8 @@ import { computed, reactive } from 'vue'
 import { VERSION_STRING } from '@/app/build'
 import { costStatus, type GroupOfTrouble, type TroubleItem } from '@/records/costs'
 import { apiService } from '@/services/api/api.service'
-import { read } from '@/services/api/read'
-import type { WriteOptions } from '@/services/api/write'
+import { unrefused } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { underOverlay } from '@/services/dialogs/loading.service'
 import { loading } from '@/services/dialogs/toast'
 import { sum } from '@/services/values'
 import { addOnce } from '@/trips/costs/add-once'
@@ -22,16 +20,14 @@ const hints = { amount: ' Nhập phí', note: ' Nhập ghi chú' }
 /** The extra costs of a trip by their state; they may belong to its operating legs. */
 export function useTroubleCost(variant: 'DI' | 'CO') {
   const kind = costedTrips[variant]
-  const costed = useCostedTrip(kind)
-  const kinds = loadKinds()
+  let kinds: GroupOfTrouble[] = []
+  const costed = useCostedTrip(kind, loadKinds())
   const legs = () => costed.trip?.ListRoute ?? []
 
-  async function loadKinds(): Promise<GroupOfTrouble[] | undefined> {
-    const rows = await read<GroupOfTrouble[]>(apiService.url.DOD.App_GroupTrouble_List, {}, { loads: true, quiet: true })
-    if (rows === undefined) return undefined
-    const own = (rows ?? []).filter(({ TypeOfGroupTroubleID }) => TypeOfGroupTroubleID === kind.costs)
-    if (!own.length) loading.show({ template: 'Chưa có thiết lập loại phí phát sinh nào trên hệ thống.', timehide: 2000 })
-    return own
+  async function loadKinds() {
+    const rows = unrefused(await apiService.call<GroupOfTrouble[] | undefined>({ url: apiService.url.DOD.App_GroupTrouble_List, data: {} }))
+    kinds = (rows ?? []).filter(({ TypeOfGroupTroubleID }) => TypeOfGroupTroubleID === kind.costs)
+    if (!kinds.length) loading.show({ template: 'Chưa có thiết lập loại phí phát sinh nào trên hệ thống.', timehide: 2000 })
   }
 
   /** As the server lists them, with the names that it leaves out. */
@@ -54,32 +50,31 @@ export function useTroubleCost(variant: 'DI' | 'CO') {
   const filters = useCostFilters(
     [
       {
-        caption: 'Chặng vận hành', title: 'CHẶNG VẬN HÀNH', rows: async () => legs(), of: ({ RouteID }) => RouteID,
+        caption: 'Chặng vận hành', title: 'CHẶNG VẬN HÀNH', rows: legs, of: ({ RouteID }) => RouteID,
         isOffered: () => costed.settings.IsMobileTroubleByRoute,
       },
-      { caption: 'Loại phí', title: 'LOẠI PHÍ', rows: async () => (await underOverlay(kinds)) ?? [], of: ({ GroupOfTroubleID }) => GroupOfTroubleID, isOffered: () => true },
+      { caption: 'Loại phí', title: 'LOẠI PHÍ', rows: () => kinds, of: ({ GroupOfTroubleID }) => GroupOfTroubleID, isOffered: () => true },
     ],
     costed.reload,
   )
 
   const mayChange = () => !costed.trip?.IsTroubleApproved || dialogService.deny('Phí phát sinh đã được duyệt hoặc bị khóa, không thể thêm hoặc chỉnh sửa.')
 
-  function post(ActionType: 'addtrouble' | 'edittrouble' | 'deletetrouble', TroubleItem: object, how?: WriteOptions) {
+  function post(ActionType: 'addtrouble' | 'edittrouble' | 'deletetrouble', TroubleItem: object) {
     const ID = costed.trip!.ID
-    return kind.act({ ID }, ActionType, { COTOMasterID: ID, DITOMasterID: ID, Version: VERSION_STRING, TroubleItem }, how)
+    return kind.act({ ID }, ActionType, { COTOMasterID: ID, DITOMasterID: ID, Version: VERSION_STRING, TroubleItem })
   }
 
   const legField = (chosen?: number | null) => reactive(select<CostPlace>('Chặng vận hành', 'ID', legs(), legs().find(({ ID }) => ID === chosen)))
   const legOf = ({ place }: CostForm) => place?.lstSelected[0]
 
+  const begin = addOnce(() => costed.trip?.ListTrouble ?? [], costed.load, ['GroupOfTroubleID', 'Cost', 'Description'])
+
   async function addTrouble() {
     if (!mayChange()) return
-    const own = await underOverlay(kinds)
-    if (!own) return
-    const form = costForm({ kinds: own, hints, place: costed.settings.IsMobileTroubleByRoute ? legField() : undefined })
-    const add = addOnce(() => costed.trip?.ListTrouble ?? [], costed.load, ['GroupOfTroubleID', 'Cost', 'Description'])
-    const save = () => add(filledIn(form), (row, failed) =>
-      post(row ? 'edittrouble' : 'addtrouble', { ID: -1, ...row, ...filledIn(form), RouteID: legOf(form)?.ID ?? -1 }, { failed }))
+    const form = costForm({ kinds, hints, place: costed.settings.IsMobileTroubleByRoute ? legField() : undefined })
+    const add = begin()
+    const save = () => add(filledIn(form), row => post(row ? 'edittrouble' : 'addtrouble', { ID: -1, ...row, ...filledIn(form), RouteID: legOf(form)?.ID ?? -1 }))
     if (!(await askCost(form, { title: 'Thêm phí phát sinh', close: 'Đóng', demands: { place: 'Vui lòng chọn chặng vận hành', ...demands }, save }))) return
     loading.show({ template: 'Lưu ý: Chụp hình cho phí phát sinh!', timehide: 2000 })
     await costed.reload()
@@ -98,12 +93,10 @@ export function useTroubleCost(variant: 'DI' | 'CO') {
   }
 
   async function editTrouble(cost: TroubleItem) {
-    const own = await underOverlay(kinds)
-    if (!own) return
     const byLeg = costed.settings.IsMobileTroubleByRoute
     const isFinished = kind.isFinished(costed.trip!)
     const form = costForm({
-      kinds: own, cost, before: cost, hints, place: byLeg && isFinished ? legField(cost.RouteID) : undefined,
+      kinds, cost, before: cost, hints, place: byLeg && isFinished ? legField(cost.RouteID) : undefined,
       fixedPlace: byLeg && !isFinished && cost.RouteID ? (cost.RouteName ?? '') : undefined,
     })
     function save() {

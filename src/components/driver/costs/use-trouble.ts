@@ -62,6 +62,8 @@ export function useTrouble(variant: 'DI' | 'CO') {
     return costed.reload()
   }
 
+  const begin = addOnce(() => lstTrouble.value, costed.load, ['GroupOfTroubleID', 'Cost', 'Description'])
+
   async function addTrouble() {
     const kinds = await loadKinds()
     if (kinds === undefined || !isOpen()) return
@@ -69,14 +71,14 @@ export function useTrouble(variant: 'DI' | 'CO') {
     // Opened from a stop, it is that one's cost.
     const place = stopField(stops => stops.find(({ ID }) => ID === from) ?? stops[0], chosen => chosen?.ID === from)
     const own = (form = costForm({ kinds: (kinds ?? []).filter(({ TypeOfGroupTroubleID }) => TypeOfGroupTroubleID === kind.costs), hints, place, photos }))
-    const add = addOnce(() => lstTrouble.value, costed.load, ['GroupOfTroubleID', 'Cost', 'Description'])
+    const add = begin()
     async function save() {
       const item = await itemOf(own)
       const OPSLocationID = stopOf(own)
-      return item && add(item, (row, failed) =>
+      return item && add(item, row =>
         row
-          ? kind.act(costed.trip!, 'edittrouble', { TroubleItem: { ID: row.ID, ...item, OPSLocationID: OPSLocationID ?? null } }, { failed })
-          : kind.act(costed.trip!, 'addtrouble', { TroubleItem: { ID: -1, ...item }, OPSLocationID }, { failed }))
+          ? kind.act(costed.trip!, 'edittrouble', { TroubleItem: { ID: row.ID, ...item, OPSLocationID: OPSLocationID ?? null } })
+          : kind.act(costed.trip!, 'addtrouble', { TroubleItem: { ID: -1, ...item }, OPSLocationID }))
     }
     if (await askCost(own, { title: 'Phí phát sinh', close: 'Đóng', demands: { ...demands, place: 'Cần phải chọn điểm !!!' }, save })) await saved()
   }

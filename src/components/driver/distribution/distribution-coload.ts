@@ -2,7 +2,9 @@ import { reactive, shallowReactive } from 'vue'
 import { scanCode } from '@/flows/scan-code'
 import type { CoLoadLine, CoLoadTarget } from '@/records/costs'
 import type { DITOMaster } from '@/records/distribution'
+import type { ErrorReply } from '@/records/reply'
 import { dialogService } from '@/services/dialogs/dialog.service'
+import { loading } from '@/services/dialogs/toast'
 import { backTo, getParams } from '@/services/navigation'
 import { useRenewal } from '@/services/unsent'
 import { act } from '@/trips/actions'
@@ -21,6 +23,13 @@ export interface HandOver {
   tick(line: CoLoadLine): void
   checkAll(): void
   scanBarcode(): Promise<void>
+}
+
+/** The answer to a hand-over was lost: it has taken place when nothing that was chosen is offered any more. */
+function haveGone(lines: CoLoadLine[], left: CoLoadLine[]) {
+  const nameOf = (line: CoLoadLine) => JSON.stringify({ ...line, IsChoose: undefined })
+  const chosen = lines.filter(({ IsChoose }) => IsChoose).map(nameOf)
+  return chosen.length > 0 && !left.some(line => chosen.includes(nameOf(line)))
 }
 
 /** Goods of the running trip that change vehicles on the road. */
@@ -54,17 +63,35 @@ export function useCoload() {
     const isByDelivery = !!trip.IsMobileTruckAllowCoLoadByDelivery
     const mode = `${isByDelivery ? 'bydelivery' : ''}${isMulti ? 'mul' : ''}` as const
     const to = { VehicleReferID: target.VehicleID }
-    const offer = await act(trip, `comfirmcoload${mode}`, to)
-    if (!offer) return
+    const ask = async () => {
+      const offer = await act(trip, `comfirmcoload${mode}`, to)
+      return offer && (offer.ListNew ?? [])
+    }
+    const offered = await ask()
+    if (!offered) return
     // All that is offered by goods group goes along, unless the driver says otherwise.
-    const lines = (offer.ListNew ?? []).map(line => ({ ...line, IsChoose: !isByDelivery || !!line.IsChoose }))
+    const lines = offered.map(line => ({ ...line, IsChoose: !isByDelivery || !!line.IsChoose }))
     Object.assign(popupdata, { lines, isByDelivery, isMulti, isCheckAll: lines.length > 0 && lines.every(({ IsChoose }) => IsChoose) })
 
+    let isUnanswered = false
+    const done = 'Thao tác thành công !!!'
     async function handOver() {
       const { ConfirmCode, MasterReferCode } = popupdata
       if (isMulti && target.ConfirmCode && target.ConfirmCode !== ConfirmCode) return dialogService.deny('Mã xác nhận nhập không đúng')
+      if (isUnanswered) {
+        const left = await ask()
+        if (!left) return false
+        if (haveGone(popupdata.lines, left)) {
+          loading.show({ template: done })
+          return true
+        }
+      }
       const side = isMulti ? { CUSDriverID: target.CUSDriverID, ConfirmCode } : { MasterReferCode }
-      return !!(await act(trip, `sendgroupcoload${mode}`, { ...to, ...side, ListGroupCoLoad: popupdata.lines }, { done: 'Thao tác thành công !!!' }))
+      const failed = (error: unknown) => {
+        isUnanswered = !!(error as ErrorReply | undefined)?.Reload
+        void dialogService.alertErr(error, true)
+      }
+      return !!(await act(trip, `sendgroupcoload${mode}`, { ...to, ...side, ListGroupCoLoad: popupdata.lines }, { done, failed }))
     }
     const buttons = [{ text: 'Hủy Bỏ' }, { text: 'Xác nhận', main: true, onTap: handOver }]
     if (await dialogService.popup({ title: 'Chọn hàng chuyển', body: ColoadGoodsPopup, popupdata, buttons }).closed) backTo('distribution_status')

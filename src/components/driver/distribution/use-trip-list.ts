@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { useDateWindow, type DateWindow } from '@/flows/lists/use-date-window'
 import { listKind, type DITOMasterRow } from '@/records/distribution'
 import { apiService } from '@/services/api/api.service'
+import { unrefused } from '@/services/api/read'
 import { underOverlay } from '@/services/dialogs/loading.service'
 import { top, useVisit } from '@/services/navigation'
 import { session } from '@/services/session/session'
@@ -30,7 +31,7 @@ export function useTripList(variant: TripList) {
   async function ask(): Promise<DITOMasterRow[] | undefined> {
     const { from, to } = list.window ?? usualWindow()
     const data = { dtfrom: from, dtto: to, TypeID: kinds[variant] }
-    const found = (await apiService.call<DITOMasterRow[] | undefined>({ url: apiService.url.DOD.Distribution_MasterList, data }))?.map(whole)
+    const found = unrefused(await apiService.call<DITOMasterRow[] | undefined>({ url: apiService.url.DOD.Distribution_MasterList, data }))?.map(whole)
     list.HasRunning ||= !!found?.some(({ IsRunning }) => IsRunning)
     return found
   }

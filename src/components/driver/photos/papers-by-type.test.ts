@@ -55,7 +55,7 @@ async function open({ state = 'pod_image_with_type', viewOnly, status = stopStat
   const show = (viewOnly?: boolean) =>
     goState(state, { masterID: MasterID, currentLocationID: OPSLocationID, orders: packed(orders), opsContainers: packed([{ ID: 7, ContainerNo: 'TCLU1' }]), viewOnly })
   show(viewOnly)
-  return { tenant, tap, show }
+  return { tenant, user, tap, show }
 }
 
 const photographSlip = ['Thêm Phiếu giao hàng có chữ ký', 'Chụp hình chứng từ']
@@ -114,15 +114,20 @@ test('a line that breaks at the second picture, and then loses the answer, costs
 })
 
 test('photos that are not attached outlast a session that ends under them', async () => {
-  const { tenant, tap } = await open()
+  const { tenant, user, tap } = await open()
   await tap(...photographSlip, photographReport)
   await waitFor(() => expect(shown()).toHaveLength(2))
   tenant.sessions.clear()
   await tap('Hoàn tất')
   await screen.findByText(/Phiên đăng nhập đã hết hạn/)
   await tap('OK')
-  await screen.findByPlaceholderText('Mật khẩu')
-  expect(phone.waiting).toMatchObject([{ owner: expect.stringContaining('papers@') }, {}])
+  // They wait with their screen, until somebody else signs in.
+  const account = await screen.findByPlaceholderText('Tài khoản')
+  await user.clear(account)
+  await user.type(account, 'driver')
+  await user.type(screen.getByPlaceholderText('Mật khẩu'), 'demo')
+  await tap('ĐĂNG NHẬP')
+  await waitFor(() => expect(phone.waiting).toMatchObject([{ owner: expect.stringContaining('papers@') }, {}]))
 })
 
 test.each([

@@ -1,9 +1,8 @@
-import { screen, waitFor, within } from '@testing-library/dom'
-import { expect, test } from 'vitest'
+import { screen, waitFor } from '@testing-library/dom'
+import { expect, test, vi } from 'vitest'
 import * as links from '@/device/links'
 import { stopKind, stopStatus, stopType, type COTOGroupProduct, type COTOMaster } from '@/records/container'
 import { goState, top } from '@/services/navigation'
-import { vi } from 'vitest'
 import { openAccepted, openContainerStop, postedForContainers, type Change } from '../../../../tests/container'
 
 const arrived = { COTOLocationStatusID: stopStatus.arrived }
@@ -45,7 +44,7 @@ const line = (ID: number, OrderID: number, more: Partial<COTOGroupProduct> = {})
 test.each<[string, Partial<COTOMaster>, number, RegExp, RegExp | undefined]>([
   ['in short', {}, 4, /1\. SO1\s*2,003.*2\. SO2\s*1,003/, undefined],
   ['with their goods', { IsMobileContShowOrderDetailGroupByOrder: true }, 4, /Đơn hàng: SO1.*Khách hàng: Minh Phát.*G1.*1,001.*Đơn hàng: SO2/, /Vị trí|1\. SO1/],
-  ['and where they lie', { IsMobileContShowOrderDetailGroupByOrder: true, IsMobileContShowLocationPickUpAtLocationFrom: true }, 4, /Vị trí.*G1.*A1/, /1\. SO1/],
+  ['and where they lie', { IsMobileContShowOrderDetailGroupByOrder: true, IsMobileContShowLocationPickUpAtLocationFrom: true }, 4, /G1.*Vị trí\s*A1/, /1\. SO1/],
   ['but not where they are delivered', { IsMobileContShowLocationPickUpAtLocationFrom: true }, 5, /1\. SO1/, /Vị trí/],
 ])('the orders of a container are listed %s', async (_, trip, place, shown, hidden) => {
   const ListGroupProduct = [line(1, 1), line(3, 2), line(2, 1, { QuantityPlan: 1002 })]
@@ -84,13 +83,13 @@ test('an inspection without a result holds the driver up, also after a timed loa
   await waitFor(() => expect(posts()).toMatchObject([{ ActionType: 'updateInspection', OPSLocationID: 910004, HubStatusID: 2 }, { ActionType: 'locationleave' }]))
 })
 
-const scans = {
+const scans = () => ({
   IsMobileContUsingBarcode: true, IsMobileContScanBarcodeBeforeLeaveLocationStock: true,
   ListGroupProduct: [line(1, 1, { ConstraintBarCodeStatusID: 1 }), line(2, 1, { ConstraintBarCodeStatusID: 2 }), line(3, 2, { ConstraintBarCodeStatusID: 1 })],
-}
+})
 
 test('goods that nobody has scanned are confirmed at once, and not twice after a lost answer', async () => {
-  const { tenant, tap, posts } = await open(4, { trip: scans, stop: arrived })
+  const { tenant, tap, posts } = await open(4, { trip: scans(), stop: arrived })
   await tap('RA')
   await screen.findByText('Còn hàng hóa chưa được nhận, vui lòng kiểm tra lại.')
   tenant.answer('Container_Action', { fault: 'lost', times: 1 })
@@ -105,9 +104,8 @@ test('goods that nobody has scanned are confirmed at once, and not twice after a
 })
 
 test('where the end of a code is asked for, each line is scanned', async () => {
-  const { tap, posts } = await open(4, { trip: scans, stop: arrived, settings: { ValidationBarcodeContLength: 4 } })
+  const { tap, posts } = await open(4, { trip: scans(), stop: arrived, settings: { ValidationBarcodeContLength: 4 } })
   await tap('RA')
-  await within(await screen.findByRole('dialog')).findByText('Nhận nhanh')
   await tap('Nhận nhanh')
   await waitFor(() => expect(top.value).toMatchObject({
     state: 'distribution_barcode',

@@ -16,6 +16,7 @@ import { actOnContainer } from '../actions'
 import { loadContainerTrip } from '../running-trip'
 import type { AtContainerStop } from '../stop/container-kind'
 import { allows } from '../stop/facts'
+import { onceOnly } from './once-only'
 import WholeContainer from './WholeContainer.vue'
 
 type Line = COTOGroupProduct
@@ -77,14 +78,14 @@ export async function onReturnSameOrder(session: AtContainerStop) {
     ],
     below: () => h('div', { class: 'form' }, h(SelectField as Component, { options: reason })),
   }
-  const send = sender(session)
+  const send = sender(session, lines)
 
   const saved = await enterQuantities(lines, {
     title: 'Nhập sản lượng trả về',
     view,
     agree: requires(session) ? 'Gửi đề nghị' : 'Lưu',
     check(line) {
-      const isOver = returned(line) > handedOver(storedOf(line)) || (!whole.has(line.OPSContainerID) && returned(line) > (line.QuantityTranfer ?? 0))
+      const isOver = returned(line) > handedOver(storedOf(line)) || (!whole.has(line.OPSContainerID) && returned(line) > (line.QuantityTranfer ?? Infinity))
       return isChanged(line) && isOver ? 'Không cho phép nhập số lớn hơn sản lượng giao.' : undefined
     },
     async save(entered) {
@@ -106,34 +107,26 @@ const customListOrder = (lines: Line[]) =>
   groupBy(lines, ({ OrderID }) => OrderID).map(lines => ({ OrderID: lines[0].OrderID, ListGroupProduct: lines.map(({ ID, QuantityReturn }) => ({ ID, QuantityReturn })) }))
 
 /** Returns the goods of each container, or asks the dispatcher to allow it. */
-function sender(session: AtContainerStop) {
+function sender(session: AtContainerStop, lines: Line[]) {
   const { trip, stop } = session
-  /** A request whose answer was lost: the dispatcher may have it. */
-  let lost: string | undefined
+  const action = requires(session) ? 'actionRequest' : 'updateQuantityReturnSameOrder'
 
-  /** Whether lines that nobody had asked about are asked about now. */
-  async function hasArrived(lines: Line[]): Promise<boolean | undefined> {
+  /** Whether lines that nobody had asked about are asked about now. A change without a request may go out again. */
+  async function hasArrived(): Promise<boolean | undefined> {
+    if (!requires(session)) return false
     const now = await attempt(loadContainerTrip(trip.ID))
-    return now && lines.some(line => !isAsked(line) && now.ListGroupProduct.some(other => other.ID === line.ID && isAsked(other)))
+    const isThere = now && lines.some(line => !isAsked(line) && now.ListGroupProduct.some(other => other.ID === line.ID && isAsked(other)))
+    if (isThere) loading.show({ template: done })
+    return isThere
   }
+  const once = onceOnly(hasArrived)
 
-  return async (containers: Line[][], ReasonID: number, whole: Set<number>) => {
+  return (containers: Line[][], ReasonID: number, whole: Set<number>) => {
     const ListContainer = containers.map(lines => {
       const [{ OPSContainerID }] = lines
       return { OPSContainerID, IsReturnAll: whole.has(OPSContainerID), ListOrder: customListOrder(lines) }
     })
-    const sent = JSON.stringify(ListContainer)
-    if (lost === sent) {
-      const isThere = await hasArrived(containers.flat())
-      if (isThere) loading.show({ template: done })
-      if (isThere !== false) return !!isThere
-    }
-    function failed(error: unknown) {
-      if (requires(session)) lost = sent
-      void dialogService.alertErr(error, true)
-    }
     const ActionRequest = { TypeOfRequestID: requestKind.returnSameOrder, ReasonID, ReasonNote: '', ListContainer }
-    const action = requires(session) ? 'actionRequest' : 'updateQuantityReturnSameOrder'
-    return !!(await actOnContainer(trip, action, { ActionRequest }, { stop, codeRefuses: true, done, failed }))
+    return once(ActionRequest, failed => actOnContainer(trip, action, { ActionRequest }, { stop, codeRefuses: true, done, failed }))
   }
 }

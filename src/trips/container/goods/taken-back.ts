@@ -8,6 +8,7 @@ import { fillReturns, numbered } from '@/trips/returns/enter-returns'
 import { productsOf, standPicker, type Stock } from '@/trips/returns/return-pickers'
 import { actOnContainer } from '../actions'
 import type { AtContainerStop } from '../stop/container-kind'
+import { onceOnly } from './once-only'
 import TakenBackPopup from './taken-back.popup.vue'
 
 const { DOD } = apiService.url
@@ -41,28 +42,17 @@ async function add(session: AtContainerStop, list: TakenBack) {
 
 function saver(session: AtContainerStop, list: TakenBack) {
   const { trip, stop } = session
-  /** Lines whose answer was lost: the server may have them. */
-  let lost: string | undefined
-
-  /** Answers whether the list has come. */
+  /** Answers whether the list has grown. */
   async function readAgain() {
+    const before = list.stored.length
     const stored = await storedOf(session)
-    if (stored !== undefined) list.stored = stored ?? []
-    return stored !== undefined
+    if (stored === undefined) return undefined
+    list.stored = stored ?? []
+    return list.stored.length > before
   }
-  return async (ListGroupReturn: ReturnLine[]) => {
-    const sent = JSON.stringify(ListGroupReturn)
-    if (lost === sent) {
-      const before = list.stored.length
-      if (!(await readAgain())) return false
-      if (list.stored.length > before) return true
-    }
-    function failed(error: unknown) {
-      lost = sent
-      void dialogService.alertErr(error, true)
-    }
-    return !!(await actOnContainer(trip, 'addgroupreturn', { ListGroupReturn }, { stop, failed, accepted: () => void readAgain() }))
-  }
+  const once = onceOnly(readAgain)
+  return (ListGroupReturn: ReturnLine[]) =>
+    once(ListGroupReturn, failed => actOnContainer(trip, 'addgroupreturn', { ListGroupReturn }, { stop, failed, accepted: () => void readAgain() }))
 }
 
 /** What is picked for a line. Each writes into it. */

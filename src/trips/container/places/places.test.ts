@@ -24,7 +24,7 @@ const isOff = (name: string) => screen.getAllByRole('button', { name }).at(-1)!.
 test('a container is taken from another depot of its shipping line', async () => {
   const { tenant, tap, choose, moved, filters } = await open(3)
   await tap('ĐỔI THÔNG TIN ĐIỂM')
-  await shows(/^Hãng tàu Hãng tàu Hậu Giang/)
+  await shows(/^Hãng tàu\s*Hãng tàu Hậu Giang/)
   expect(isOff('Lưu')).toBe(true)
   await choose(/^Tên điểm/, 'Depot Trường Thọ')
   tenant.answer('Mobile_Container_EditLocation', { fault: 'refused', text: 'Depot đã đầy', times: 1 })
@@ -49,10 +49,10 @@ test('a list of an earlier choice comes too late', async () => {
   await screen.findByText('Đang tải danh sách điểm ...')
   await choose(/^Hãng tàu/, 'Hãng tàu Biển Đông')
   await choose(/^Loại điểm/, 'Kho')
-  await shows(/^Tên điểm Bãi 3-undefined/)
+  await shows(/^Tên điểm\s*Bãi 3-undefined/)
   late.forEach(answer => answer())
   await new Promise(resolve => setTimeout(resolve, 50))
-  await shows(/^Tên điểm Bãi 3-undefined/)
+  await shows(/^Tên điểm\s*Bãi 3-undefined/)
   expect(screen.queryByText('Hãng tàu')).toBeNull()
   await tap('Lưu')
   await waitFor(() => expect(moved()).toMatchObject([{ ActionType: 'depotget', LocationID: 600 }]))
@@ -108,10 +108,10 @@ test.each([
   await waitFor(() => expect(posts()).toMatchObject([{ ActionType: 'updateDelivery', ...expected }, { ActionType: 'locationleave' }]))
 })
 
-test.each<[string, string, Change['settings'], string[]]>([
-  ['dock', 'plainly', {}, ['checkDockQR', 'dockLoading', 'dockEndQROutDock']],
-  ['dock', 'and registered there', { IsDockMobileTruckScanQRToAddAndIntoDock: true }, ['checkDockQRAddAndInto', 'dockLoadingQRAddAndInto', 'dockEndQROutDock']],
-])('a %s is entered %s by its code', async (_, _how, settings, expected) => {
+test.each<[string, Change['settings'], string[]]>([
+  ['is entered', {}, ['checkDockQR', 'dockLoading', 'dockEndQROutDock']],
+  ['is registered for, and entered,', { IsDockMobileTruckScanQRToAddAndIntoDock: true }, ['checkDockQRAddAndInto', 'dockLoadingQRAddAndInto', 'dockEndQROutDock']],
+])('a dock %s by its code', async (_, settings, expected) => {
   vi.spyOn(scanner, 'ready').mockResolvedValue(true)
   const scan = vi.spyOn(scanner, 'scan').mockRejectedValueOnce(new Error('scan canceled.')).mockResolvedValue('Dock 4')
   const { tap, posts } = await open(5, { stop: { ...atPort, IsShowScanQRCode: true }, settings })

@@ -22,7 +22,8 @@ export async function inputKmStart({ trip }: ContainerSession): Promise<boolean>
 }
 
 /** The reading at the end of the trip. */
-export async function inputKMEnd({ trip, reload }: Pick<ContainerSession, 'trip' | 'reload'>, then: (KMEnd: number) => unknown = reload) {
+export async function inputKMEnd(session: Pick<ContainerSession, 'trip' | 'reload'>, then: () => unknown = session.reload) {
+  const { trip } = session
   const { close, done } = usual
   const noted = await askOdometer({
     title: 'Nhập số KM kết thúc',
@@ -32,7 +33,10 @@ export async function inputKMEnd({ trip, reload }: Pick<ContainerSession, 'trip'
     check: km => (km > 0 && km > (trip.KMStart ?? 0) ? undefined : 'Số KM cần lớn hơn 0 và lớn hơn số KM bắt đầu'),
     save: KMEnd => actOnContainer(trip, 'inputkmend', { KMEnd }, { done }),
   })
-  if (noted) await then(noted)
+  if (!noted) return
+  // Whatever follows may be refused: the reading is not asked for again.
+  session.trip = { ...trip, KMEnd: noted }
+  await then()
 }
 
 type PhotoDemand = 'IsMobileContConstraintTakePictureKMStartTrip' | 'IsMobileContConstraintTakePictureKMEndTrip'

@@ -5,7 +5,7 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
 import { actOnContainer } from '../actions'
 import { chooseTrailer, type Trailer } from '../stop/trailers'
-import type { RunningBoard } from './running-board'
+import { changesRun, type RunningBoard } from './running-board'
 
 const { DOD } = apiService.url
 
@@ -19,14 +19,9 @@ export async function changeRomooc({ trip, reload }: RunningBoard) {
   const trailers = await read<FreeTrailer[]>(url, { masterID: trip.ID })
   if (trailers === undefined) return
   let success: ServerReply['Success']
-  function accepted(reply: ServerReply) {
-    success = reply.Success
-    // With its new trailer it may be another trip: the board asks which one runs.
-    apiService.setIDCOTOMaster(-1)
-  }
   const changed = await chooseTrailer(trailers, {
     title: 'Romooc', agree: 'Đổi mooc',
-    save: ({ ID, COTOMasterRomoocID }) => actOnContainer(trip, ActionType, { ID, COTOMasterRomoocID }, { accepted }),
+    save: ({ ID, COTOMasterRomoocID }) => actOnContainer(trip, ActionType, { ID, COTOMasterRomoocID }, changesRun(reply => (success = reply.Success))),
   })
   if (!changed) return
   if (success) await dialogService.tell(markup(success))

@@ -11,7 +11,7 @@ import { isLeft } from '../stop-words'
 import { containersByPlace } from '../stop/containers'
 import { lacksKMEnd } from '../stop/guards'
 import { inputKMEnd } from '../stop/odometer'
-import type { RunningBoard } from './running-board'
+import { changesRun, type RunningBoard } from './running-board'
 
 /** The trailer, or containers alone, stay behind in the middle of the trip. */
 
@@ -28,7 +28,8 @@ const remaining = ({ trip, settings }: RunningBoard, stop: COTOLocation) =>
 export async function breakmoocHewdown_Click(board: RunningBoard, stop: COTOLocation, kind: Kind) {
   if (lacksKMEnd(board)) {
     await dialogService.tell('Vui lòng nhập số KM kết thúc trước khi thực hiện thao tác')
-    return inputKMEnd(board, KMEnd => void (board.trip.KMEnd = KMEnd))
+    // With the reading in, the next tap goes on.
+    return inputKMEnd(board, () => {})
   }
   const containers = kind === 'hewdown' ? remaining(board, stop) : []
   const putDown = (chosen: COTOContainer[]) => confirmBreakmoocHewdown(board, stop, kind, chosen)
@@ -51,7 +52,7 @@ async function chooseContainers(containers: COTOContainer[], putDown: (chosen: C
 
 /** Asks why, and tells the server. Answers whether it has accepted. */
 async function confirmBreakmoocHewdown(board: RunningBoard, { ID }: COTOLocation, kind: Kind, containers: COTOContainer[]): Promise<boolean> {
-  const reasons = await reasonsOf('App_GroupReason_List')
+  const reasons = await reasonsOf('App_GroupReason_List', {}, { dt: new Date() })
   if (!reasons) return false
   const list: PickList<Reason> = shallowReactive({
     rows: reasons, heading: 'Lí do', lines: ({ Name }) => [Name], key: reason => reason.ID, chosen: [], pick: 'one', search: reasons.length > 12 ? 'Nhập tìm kiếm' : undefined,
@@ -61,7 +62,7 @@ async function confirmBreakmoocHewdown(board: RunningBoard, { ID }: COTOLocation
     const [reason] = list.chosen
     const refusal = refusalAt(board.trip.ListLocation.find(stop => stop.ID === ID)) ?? (reason ? undefined : 'Vui lòng nhập lý do trước.')
     if (refusal) return dialogService.deny(refusal)
-    return (await actOnContainer(board.trip, ActionType, { ReasonID: reason.ID, ...ids })) ?? false
+    return (await actOnContainer(board.trip, ActionType, { ReasonID: reason.ID, ...ids }, changesRun())) ?? false
   }
   const { title, ways } = kinds[kind]
   const buttons = ways.map(([text, ActionType]) => ({ text, main: true, onTap: () => post(ActionType) }))

@@ -23,6 +23,17 @@ test('of several running trips the last one counts', async () => {
   expect(tenant.calls('Container_Item')).toEqual([{ id: 9100 }])
 })
 
+test.each([
+  ['container_status', 'Container_Item', 'Cảng Cái Cui'],
+  ['container_accept', 'Container_MasterList', 'CHI TIẾT'],
+  ['container_duty_run', 'Manager_MasterContainerDuty_ListContainer', /^Kho trực/],
+] as const)('%s says why its load was refused, and tries again', async (state, operation, content) => {
+  const { user } = await openApp(state, { as: 'container', prepare: (_, server) => server.answer(operation, { fault: 'refused', text: 'Đang đối soát', times: 1 }) })
+  await screen.findByText(/Đang đối soát/)
+  await user.click(screen.getByText('OK'))
+  expect((await screen.findAllByText(content)).length).toBeGreaterThan(0)
+})
+
 const ended = (tenant: Tenant) => void (runningContainer(tenant).record.StatusOfCOTOMasterID = tripStatus.completed)
 
 test.each([

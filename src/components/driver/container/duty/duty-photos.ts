@@ -2,9 +2,9 @@ import { onScopeDispose } from 'vue'
 import { choosePhotos } from '@/flows/photos/add-photos'
 import type { DutyContainer, DutyOrder } from '@/records/container'
 import type { PODFile } from '@/records/files'
-import type { ErrorReply, ServerReply } from '@/records/reply'
+import type { ErrorReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
-import { attempt } from '@/services/api/read'
+import { attempt, unrefused } from '@/services/api/read'
 import { dialogService, told } from '@/services/dialogs/dialog.service'
 import { underOverlay } from '@/services/dialogs/loading.service'
 import { top, useVisit } from '@/services/navigation'
@@ -69,8 +69,7 @@ export function useDutyPhotos({ duty, watched }: DutyPhotosOptions) {
     if (photo.tried && (await watched()).some(container => isOf(container)(photo) && container.FilePath?.endsWith(FilePath))) return
     photo.tried = true
     const held = apiService.getGPS()
-    const reply = await apiService.call<ServerReply | undefined>(attachToContainer(photo.container.OPSContainerID, [held ? { ...photo.file, Lat: held.Lat, Lng: held.Lng } : photo.file]))
-    if (reply?.Error) throw { ErrorMessage: reply.Error } satisfies ErrorReply
+    unrefused(await apiService.call(attachToContainer(photo.container.OPSContainerID, [held ? { ...photo.file, Lat: held.Lat, Lng: held.Lng } : photo.file])))
   }
 
   /** Sends all photos of these containers side by side, and again as often as the driver likes. What fails goes on waiting. */

@@ -130,8 +130,8 @@ const both = (some: DutyContainer[], others: DutyContainer[]) => some.filter(({ 
 
 const listOf = (containers: DutyContainer[]) => ({ ListOPSContainerID: containers.map(({ OPSContainerID }) => OPSContainerID) })
 
-/** Undefined: the flow ends here. A failed request rejects. */
-const ask = <Reply>({ url, data }: Call) => read<Reply>(url, data ?? undefined, { failed: error => { throw error } })
+/** Undefined: the flow ends here. A failed or refused request rejects. */
+const ask = <Reply>({ url, data }: Call) => read<Reply>(url, data ?? undefined, { loads: true, failed: error => { throw error } })
 
 const listContainers = ({ MasterID: MasterDutyID, ContainerNo, LocationID }: DutyOrder) =>
   ask<ContainersReply>({ url: apiService.url.DOD.Manager_MasterContainerDuty_ListContainer, data: { filter: { MasterDutyID, ContainerNo, LocationID } } })

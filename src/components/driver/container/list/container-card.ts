@@ -20,11 +20,12 @@ const isCompleted = ({ list }: ContainerCardView) => list === 'container_ran'
 const isAccepted = ({ list }: ContainerCardView) => list === 'container_accept'
 const showsDetails = (view: ContainerCardView) => view.expanded || isAccepted(view)
 
-/** The row is no trip yet, but a container that whoever comes first may take. */
-export const isFree = ({ TypeOfTripID }: ContainerMasterRow) => TypeOfTripID === freeContainer.refused || TypeOfTripID === freeContainer.dropped
+/** The row is no trip yet, but a container that whoever comes first may take. Once a driver has accepted it, it is a trip like any other. */
+export const isFree = ({ TypeOfTripID }: ContainerMasterRow, list: ContainerList) =>
+  list !== 'container_accept' && (TypeOfTripID === freeContainer.refused || TypeOfTripID === freeContainer.dropped)
 
 export function containerCard(trip: ContainerMasterRow, view: ContainerCardView): Omit<TripCard, 'links' | 'buttons'> {
-  const free = isFree(trip)
+  const free = isFree(trip, view.list)
   return {
     alert: free && view.list === 'container_new' ? 'Cont có thể nhận' : undefined,
     badges: free ? [] : kinds(trip),
@@ -55,7 +56,7 @@ function headLines(trip: ContainerMasterRow, view: ContainerCardView): string[] 
     ...when(view.list === 'container_new' && (trip.DriverID2 ?? 0) > 0, `Phụ lái: ${trip.DriverName2 ?? ''}`),
     ...when(isCompleted(view), trip.StatusOfCOTOMasterName),
     ...when(trip.ListContainer.length === 1 && !isRepaired, trip.ListContainer[0]?.OrderTypeOfServiceName),
-    ...when(isRepaired && !isFree(trip), trip.StatusOfAssetTimeSheetName),
+    ...when(isRepaired && !isFree(trip, view.list), trip.StatusOfAssetTimeSheetName),
     ...when(view.tenant.IsZanfir, trip.StatusOfCOContainerName),
   ]
   return lines.filter(line => !!line) as string[]
@@ -64,9 +65,9 @@ function headLines(trip: ContainerMasterRow, view: ContainerCardView): string[] 
 const startStates: Record<number, string> = { 1: 'Chuyến trước chưa hoàn thành', 2: 'Có thể bắt đầu chuyến' }
 
 /** Whether the trip can start: one tenant's server says so in its own words. */
-function startState(trip: ContainerMasterRow, { tenant }: ContainerCardView): CardLine | undefined {
+function startState(trip: ContainerMasterRow, { tenant, list }: ContainerCardView): CardLine | undefined {
   const usual = startStates[trip.StartStatusID ?? 0]
-  const own = tenant.IsZanfir && !isFree(trip) ? trip.StartStatusName : undefined
+  const own = tenant.IsZanfir && !isFree(trip, list) ? trip.StartStatusName : undefined
   return usual ? { text: own || usual, warning: trip.StartStatusID === 1 } : undefined
 }
 
@@ -76,7 +77,7 @@ function shownStops(trip: ContainerMasterRow, view: ContainerCardView): CardStop
   const row = (stop: COTOLocation, isBeginning: boolean): CardStop => {
     const date = stop.DateLeave ?? stop.DateCome ?? stop.DateComeEstimate ?? stop.ETD
     const time = when(date && (isBeginning || !hidesDate(stop, view.tenant)), { text: dayAndHour(date) })
-    if (isFree(trip)) return { key: stop.ID, icon: 'circle', name: stop.LocationName, lines: time }
+    if (isFree(trip, view.list)) return { key: stop.ID, icon: 'circle', name: stop.LocationName, lines: time }
     const type = stop.TypeOfTOLocationName
     return { key: stop.ID, icon: stopIcon(stop), name: type ? `${stop.LocationName} - ${type}` : stop.LocationName, lines: [...time, ...(isBeginning ? takeBy(stop) : deadlines(stop, view))] }
   }

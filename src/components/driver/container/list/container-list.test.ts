@@ -156,6 +156,8 @@ test('a card says what is special about its trip, and whether it can start', () 
   const repaired = { StatusOfAssetTimeSheetID: 196, StatusOfAssetTimeSheetName: 'Sửa chữa' }
   expect(card(repaired).lines).toEqual(['Sửa chữa'])
   expect(card({ ...repaired, TypeOfTripID: 2, IsBreakRomooc: true })).toMatchObject({ alert: 'Cont có thể nhận', badges: [], lines: [] })
+  // A container that has been taken is a trip like any other.
+  expect(card({ TypeOfTripID: 2, IsBreakRomooc: true }, { list: 'container_accept' })).toMatchObject({ badges: ['Đơn cắt mooc'], stops: [{ name: 'Cảng - Giao hàng' }] })
   const own = { StartStatusID: 2, StartStatusName: 'Xe sẵn sàng' }
   expect(card(own, { tenant: { IsZanfir: true } }).routeState?.text).toBe('Xe sẵn sàng')
   expect(card({ ...own, TypeOfTripID: 1 }, { tenant: { IsZanfir: true } }).routeState?.text).toBe('Có thể bắt đầu chuyến')

@@ -10,16 +10,12 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { underOverlay } from '@/services/dialogs/loading.service'
 import { goState } from '@/services/navigation'
 import { actOnContainer } from '@/trips/container/actions'
+import type { Trailer } from '@/trips/container/stop/trailers'
 import TakeContainerPopup from './take-container.popup.vue'
 
 interface Vehicle {
   ID: number
   VehicleCode: string
-}
-
-interface Trailer {
-  ID: number
-  RegNo: string
 }
 
 export interface TakeForm {

@@ -3,6 +3,7 @@ import { useDateWindow, type DateWindow } from '@/flows/lists/use-date-window'
 import type { ContainerMasterRow } from '@/records/container'
 import { listKind } from '@/records/distribution'
 import { apiService } from '@/services/api/api.service'
+import { unrefused } from '@/services/api/read'
 import { wholeContainerTrip } from '@/trips/container/running-trip'
 import { tripWindow } from '@/trips/trip-window'
 import { useTripRows } from '@/trips/use-trip-rows'
@@ -15,7 +16,7 @@ export function useContainerList(variant: ContainerList) {
   async function ask(): Promise<ContainerMasterRow[] | undefined> {
     const { dtfrom, dtto } = list.window ? { dtfrom: list.window.from, dtto: list.window.to } : tripWindow()
     const data = { dtfrom, dtto, TypeID: kinds[variant] }
-    return (await apiService.call<ContainerMasterRow[] | undefined>({ url: apiService.url.DOD.Container_MasterList, data }))?.map(wholeContainerTrip)
+    return unrefused(await apiService.call<ContainerMasterRow[] | undefined>({ url: apiService.url.DOD.Container_MasterList, data }))?.map(wholeContainerTrip)
   }
 
   const { rows, loaded, loadData } = useTripRows(ask, apiService.setIDCOTOMaster)

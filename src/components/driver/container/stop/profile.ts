@@ -2,9 +2,10 @@ import { VERSION_STRING } from '@/app/build'
 import { stopKind, stopStatus, tripStatus, type ContainerMasterRow } from '@/records/container'
 import { listKind } from '@/records/distribution'
 import { apiService } from '@/services/api/api.service'
+import { unrefused } from '@/services/api/read'
 import { markup, type Text } from '@/services/dialogs/layers'
 import { backTo, goState } from '@/services/navigation'
-import { finishContainerTrip, isContainerTripComplete, loadContainerTrip, runningContainerID } from '@/trips/container/running-trip'
+import { finishContainerTrip, isContainerTripComplete, loadContainerTrip, runningContainerID, takeUpContainerTrip } from '@/trips/container/running-trip'
 import { breakAgreed } from '@/trips/container/stop/break-trailer'
 import type { AtContainerStop, Container, ContainerStep } from '@/trips/container/stop/container-kind'
 import { containersAt, numbered } from '@/trips/container/stop/containers'
@@ -47,6 +48,7 @@ export const container: StopProfile<Container> = {
     }
     // The answer to its start was lost.
     if (variant === 'containerdetail' && trip.StatusOfCOTOMasterID === tripStatus.running) {
+      takeUpContainerTrip(trip)
       goState('container_status', {}, { replace: true })
       return false
     }
@@ -80,7 +82,7 @@ export const container: StopProfile<Container> = {
 
 /** Whether the driver runs a trip already. */
 async function runsOne(): Promise<boolean> {
-  const trips = await apiService.call<ContainerMasterRow[] | undefined>({ url: DOD.Container_MasterList, data: { ...tripWindow(), TypeID: listKind.accepted } })
+  const trips = unrefused(await apiService.call<ContainerMasterRow[] | undefined>({ url: DOD.Container_MasterList, data: { ...tripWindow(), TypeID: listKind.accepted } }))
   return !!trips?.some(({ IsRunning, IsMasterRunning }) => IsRunning || IsMasterRunning)
 }
 

@@ -106,7 +106,7 @@ async function open(place: number, change?: Change) {
   const tap = async (...names: (string | RegExp)[]) => {
     for (const name of names) await user.click(await screen.findByRole('button', { name }))
   }
-  return { tenant, tap, posts: () => postedForContainers(tenant) }
+  return { tenant, user, tap, posts: () => postedForContainers(tenant) }
 }
 const isHere = (state: string) => waitFor(() => expect(top.value?.state).toBe(state))
 
@@ -138,6 +138,16 @@ test('the photo of the last reading is taken on the way, and the step goes on', 
   await tap('Đồng ý')
   await isHere('container_accept')
   expect(tenant.calls('Distribution_ActionMasterFile')).toMatchObject([{ MasterID: 9100, ReferTempID: 910007 }])
+})
+
+test('the last reading is asked for once, also where the arrival that waited for it is refused', async () => {
+  const { tenant, user, tap, posts } = await open(5, { stop: { IsBreakRomooc: true } })
+  await tap('VÀO', 'Đồng ý', 'OK')
+  await user.type(await screen.findByRole('textbox'), '128500')
+  tenant.answer('Container_Action', { fault: 'refused', every: 2, times: 1 })
+  await tap('Đồng ý', 'OK', 'VÀO', 'Đồng ý')
+  await screen.findByText('Đã đến')
+  expect(posts().map(({ ActionType }) => ActionType)).toEqual(['inputkmend', 'locationcome', 'locationcome'])
 })
 
 test('a refused step leaves the driver at his stop, and says why', async () => {

@@ -7,7 +7,7 @@ import { addRomooc } from '@/trips/container/stop/trailers'
 import { later } from '@/trips/stop/lazy-task'
 
 /** What a driver can do about a container trip: a new flow is a file of its own, and a line here. */
-export const tasks: Partial<ContainerTasks> = {
+export const tasks: ContainerTasks = {
   showBarcodeMaster: ({ trip }) => barcodeService.showBarcodeMaster(trip),
   addRomooc,
   inputKMEnd,

@@ -12,6 +12,9 @@ export type Hub = Omit<Stand, 'SortOrder'>
 const done = 'Thao tác thành công !!!'
 const warn = (template: string) => loading.show({ template, timehide: 2000 })
 
+/** The deliveries that were ticked last: whoever comes back to the question finds them so, until the trip is loaded again. */
+const ticked = new WeakMap<DITOMaster, DITOLocation[]>()
+
 /** Sets the goods of deliveries that are still to come down at a yard. */
 export async function onDropHub(trip: DITOMaster, hubs: Hub[]) {
   if (!hubs.length) return warn('Vui lòng thiết lập bãi xe trước !!!')
@@ -22,6 +25,8 @@ export async function onDropHub(trip: DITOMaster, hubs: Hub[]) {
     rows: stops,
     text: stop => `${stop.LocationName}\nĐịa chỉ: ${stop.LocationAddress ?? ''}`,
     agree: 'Đồng ý',
+    chosen: ticked.get(trip),
+    left: rows => void ticked.set(trip, rows),
   })
   if (!chosen) return
   if (!chosen.length) return warn('Vui lòng chọn ít nhất 1 điểm giao!')

@@ -1,13 +1,33 @@
-import type { DITOLocation, DITOMaster } from '@/records/distribution'
+import { stopKind, stopStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import type { SysSetting } from '@/records/settings'
+import { when } from '@/services/values'
+import type { StopTool } from '@/trips/cards/stop-row'
 import { cancelLocation, undoCancelLocation } from '@/trips/postal/skip-stop'
 import { waitsForTransfer } from './trip-completion'
 
-/** A stop is left out, or taken up again, from the board. */
-export async function skipStop(trip: DITOMaster, stop: DITOLocation, reload: () => Promise<void>) {
-  if (await cancelLocation(trip, stop, () => !waitsForTransfer(trip))) await reload()
+interface Board {
+  trip: DITOMaster
+  settings: SysSetting
+  reload: () => Promise<void>
+  /** Its stops are left out whatever has become of their bags. */
+  ignoresBags?: boolean
 }
 
-export async function resumeStop(trip: DITOMaster, stop: DITOLocation, reload: () => Promise<void>) {
+/** A stop is left out, or taken up again, from the board. */
+export function skipTools(stop: DITOLocation, board: Board): StopTool[] {
+  const { DITOLocationStatusID: status, LocationType: kind } = stop
+  if (!board.settings.IsMobileTruckAllowScanBD10 || (kind !== stopKind.pickUp && kind !== stopKind.delivery)) return []
+  return [
+    ...when(status === stopStatus.planned || status === stopStatus.arrived, { text: 'Bỏ qua', icon: 'share-o', run: () => skipStop(stop, board) }),
+    ...when(status === stopStatus.cancelled, { text: 'Thao tác lại', icon: 'replay', run: () => resumeStop(stop, board) }),
+  ]
+}
+
+async function skipStop(stop: DITOLocation, { trip, reload, ignoresBags }: Board) {
+  if (await cancelLocation(trip, stop, { mayGo: () => !waitsForTransfer(trip), ignoresBags })) await reload()
+}
+
+async function resumeStop(stop: DITOLocation, { trip, reload }: Board) {
   if (waitsForTransfer(trip)) return
   const words = { message: 'Xác nhận thao tác lại điểm này?', ActionNote: 'Thao tác lại điểm đã bỏ qua' }
   if (await undoCancelLocation(trip, stop, words)) await reload()

@@ -30,9 +30,12 @@ function openNotes({ title, scans, save, ...notes }: Notes) {
   dialogService.popup({ title, body: NotePopup, popupdata, buttons: [{ text: 'Đóng' }, { text: 'Lưu ghi chú', main: true, onTap }] })
 }
 
-/** What dispatcher and driver tell one another about a trip. Opening it marks the dispatcher's note as read. */
-export function onNoteMaster(trip: DITOMaster) {
-  const scans = scansInto(trip, 'DriverNoteEnabled')
+/**
+ * What dispatcher and driver tell one another about a trip. Opening it marks the dispatcher's note as read. `isPlain`: nobody
+ * asks whether it has been read, none is scanned, and the driver may take his own back.
+ */
+export function onNoteMaster(trip: DITOMaster, isPlain = false) {
+  const scans = !isPlain && scansInto(trip, 'DriverNoteEnabled')
   openNotes({
     title: 'Ghi chú cho chuyến',
     head: 'Ghi chú từ điều phối cho chuyến',
@@ -41,14 +44,14 @@ export function onNoteMaster(trip: DITOMaster) {
     note: trip.Note1 ?? '',
     scans,
     async save(Note1) {
-      if (!Note1.trim() || Note1 === trip.Note1) return dialogService.deny('Vui lòng nhập hoặc chỉnh sửa ghi chú trước khi nhấn Lưu.')
-      const DITOItem = { Note: trip.Note, Note1, Note1Edit: Note1, isEditNote: true, isAllowScanNote1: scans }
+      if (!isPlain && (!Note1.trim() || Note1 === trip.Note1)) return dialogService.deny('Vui lòng nhập hoặc chỉnh sửa ghi chú trước khi nhấn Lưu.')
+      const DITOItem = { Note: trip.Note, Note1, Note1Edit: Note1, isEditNote: true, ...(!isPlain && { isAllowScanNote1: scans }) }
       if (!(await act(trip, 'notedriver', { DITOItem }))) return false
       trip.Note1 = Note1
       return true
     },
   })
-  void markRead(trip)
+  if (!isPlain) void markRead(trip)
 }
 
 /** Nobody waits for it; the next opening tries again. */

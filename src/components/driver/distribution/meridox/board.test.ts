@@ -1,7 +1,9 @@
-import { screen } from '@testing-library/dom'
+import { screen, waitFor } from '@testing-library/dom'
 import { expect, test } from 'vitest'
 import { advanceStatus, stopKind, stopStatus, type DITOGroupProduct, type DITOLocation, type DITOMaster } from '@/records/distribution'
 import { tripID } from '../../../../../server/data/trips'
+import { settings } from '../../../../../server/operations/general'
+import { postedActions, runningTrip } from '../../../../../tests/delivery'
 import { openApp } from '../../../../../tests/open-app'
 import { meridoxStop, tripFacts } from './board-stop'
 
@@ -39,4 +41,70 @@ test('the voucher shows the goods of a stop, and invents nothing', async () => {
   await screen.findByText('Phiếu Xuất Kho CCDC')
   expect(await screen.findAllByText(/Nước mắm Hòn/)).toHaveLength(2)
   expect(screen.getAllByText('-')).toHaveLength(4)
+})
+
+async function openBoard(change: Partial<DITOMaster> = {}) {
+  const { tenant, user } = await openApp('distribution_status', {
+    as: 'advance',
+    prepare(tenant) {
+      Object.assign(runningTrip(tenant, 'advance').record, { IsMobileTruckAllowDropHub: true, ...change })
+      Object.assign(tenant.data(settings), { IsMobileTruckAllowScanBD10: true, IsMobileTruckCheckToCompleteTrip: true })
+    },
+  })
+  await screen.findByText('Thông Tin Vận Chuyển')
+  return {
+    tenant, user, posted: () => postedActions(tenant),
+    async tap(...names: string[]) {
+      for (const name of names) await user.click((await screen.findAllByRole('button', { name })).at(-1)!)
+    },
+  }
+}
+
+test('a driver’s note can be taken back; a refusal keeps what he typed', async () => {
+  const { tenant, user, tap, posted } = await openBoard({ Note1: 'Giao cửa sau', Note: 'Gọi trước' })
+  await tap('Công cụ của chuyến', 'Ghi chú chuyến', 'Lưu ghi chú')
+  await screen.findByText('Vui lòng sửa ghi chú trước')
+  await tap('OK', 'Sửa')
+  await user.clear(screen.getByRole('textbox'))
+  tenant.answer('writes', { fault: 'refused', text: 'Chuyến đang khóa', times: 1 })
+  await tap('Lưu ghi chú')
+  await screen.findByText('Chuyến đang khóa')
+  await tap('OK')
+  expect(screen.getByRole('textbox')).toHaveProperty('value', '')
+  await tap('Lưu ghi chú')
+  await waitFor(() => expect(screen.queryByRole('textbox')).toBeNull())
+  expect(posted().map(({ ActionType }) => ActionType)).toEqual(['notedriver', 'notedriver'])
+  expect(posted()[1].DITOItem).toEqual({ Note: 'Gọi trước', Note1: '', Note1Edit: '', isEditNote: true })
+})
+
+test('a stop is left out without a look at its bags, and taken up again', async () => {
+  const { tap, posted } = await openBoard()
+  await tap('Bỏ qua', 'Đồng ý', 'Thao tác lại', 'Đồng ý')
+  await waitFor(() => expect(screen.queryByRole('button', { name: 'Thao tác lại' })).toBeNull())
+  expect(posted()).toMatchObject([
+    { ActionType: 'cancelLocation', ActionNote: 'Bỏ qua điểm (không thao tác)' }, { ActionType: 'undoCancelLocation', ActionNote: 'Thao tác lại điểm đã bỏ qua' },
+  ])
+})
+
+test('goods are set down at a yard; the ticks wait for whoever has not chosen one yet', async () => {
+  const { user, tap, posted } = await openBoard()
+  await tap('Công cụ của chuyến', 'Rã hàng')
+  await user.click((await screen.findAllByText(/^Địa chỉ: /))[1])
+  await tap('Đồng ý')
+  await screen.findByText('Danh sách các bãi xe')
+  await tap('Đóng', 'Công cụ của chuyến', 'Rã hàng', 'Đồng ý')
+  await user.click(await screen.findByText('Bãi xe: Bãi xe Bến Lức'))
+  await waitFor(() => expect(posted()).toMatchObject([{ ActionType: 'dropHub', StandID: expect.any(Number), ListID: [expect.any(Number)] }]))
+})
+
+test('a trip that has ended is completed, and a refusal is no success', async () => {
+  const { tenant, tap, posted } = await openBoard({ IsCompletedMobile: true })
+  await tap('KIỂM TRA HOÀN THÀNH', 'OK')
+  tenant.answer('writes', { fault: 'refused', text: 'Còn chứng từ', times: 1 })
+  await tap('HOÀN THÀNH CHUYẾN', 'Đồng ý')
+  await screen.findByText('Còn chứng từ')
+  expect(screen.queryByText('Thao tác hoàn thành chuyến thành công!')).toBeNull()
+  await tap('OK', 'HOÀN THÀNH CHUYẾN', 'Đồng ý')
+  await screen.findByText('Đã nhận lệnh')
+  expect(posted().map(({ ActionType }) => ActionType)).toEqual(['checkCompleteTrip', 'completemaster', 'completemaster'])
 })

@@ -2,18 +2,21 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { stopKind, stopStatus } from '@/records/distribution'
 import { session as user } from '@/services/session/session'
 import type { StopStep } from '@/trips/stop/stop-session'
-import { takeAt, type Given } from '../../../../../tests/take-at'
-import { meridox } from './profile'
+import { takeAt, yards, type Given } from '../../../../../tests/take-at'
+import { meridox, part } from './profile'
 
 const { met } = vi.hoisted(() => ({ met: [] as string[] }))
-vi.mock('./tasks', async load => ({ ...(await load<object>()), tasks: new Proxy({}, { get: (_, name: string) => () => Promise.resolve(met.push(`→ ${name}`) > 0) }) }))
+vi.mock('./tasks', async load => {
+  const tasks = new Proxy({}, { get: (_, name: string) => () => Promise.resolve(met.push(`→ ${name}`) > 0) })
+  return { ...(await load<object>()), tasks, partTasks: tasks }
+})
 
 beforeEach(() => {
   met.length = 0
   user.userInfo.Email = 'tam@mekong.example'
 })
 
-const { pickUp, stand } = stopKind
+const { pickUp, delivery, stand } = stopKind
 const { planned, left } = stopStatus
 const last = { others: [{ DITOLocationStatusID: left }] }
 const fed = { CATLocationFromID: 5, CATLocationToID: 1 }
@@ -49,4 +52,44 @@ test.each<[StopStep, string, Given, ...string[]]>([
   ['locationcome', 'at the yard of a rented truck', { stop: { LocationType: stand, TypeOfTOLocationID: 666 }, trip: { IsRental: true } }, 'Vui lòng ghi nhận ca làm việc trước khi kết thúc chuyến.', '→ onReCordWorkingTime'],
 ])('%s %s', async (step, _, given, ...expected) => {
   expect(await takeAt(meridox, met, step, given)).toEqual(expected)
+})
+
+const noPosition = 'Vui lòng bật GPS điện thoại để thao tác chức năng này.'
+const keepsDistance = { IsMobileTruckConstraintDistance: true, GPSTruckKMCome: 0.2, GPSTruckKMOut: 0.2 }
+const cash = { IsMobileTruckConfirmCODDelivery: true }
+const ends = { trip: { IsMobileTruckEmpty: true }, ...last }
+
+/** Only what differs from the tenant's stop. */
+test.each<[StopStep, string, Given, ...string[]]>([
+  ['locationcome', 'just near enough', { trip: keepsDistance }, 'Xác nhận đến điểm?', '✓ locationcome'],
+  [
+    'locationcome', 'too far away, whatever the place allows', { trip: keepsDistance, metres: 201, stop: { Radius: 500, IsSkipGPSComeConstraint: true } },
+    'Bạn chưa tới vị trí này, vui lòng tới đúng điểm để vào.',
+  ],
+  ['locationcome', 'from nowhere', { trip: keepsDistance, position: null }, noPosition],
+  ['locationleave', 'just far enough', { trip: keepsDistance }, ...agreed],
+  ['locationleave', 'a place without coordinates', { trip: keepsDistance, metres: 0 }, 'Bạn chưa rời vị trí này, vui lòng ra khỏi điểm để rời.'],
+  [
+    'locationleave', 'with cash, also where orders are paid one by one', { trip: { IsMobileTruckConfirmCODDeliveryPerOrder: true }, stop: { LocationType: delivery, ...cash } },
+    'Vui lòng xác nhận COD trước khi rời điểm.', '→ locationConfirmCOD',
+  ],
+  ['locationleave', 'with cash for goods that go back', { stop: { ...cash, IsLocationDCReturn: true } }, ...agreed],
+  [
+    'locationleave', 'with cash, where nothing is said about it', { trip: cash, tenant: { Is7pk: true }, lines: [{ DITOGroupProductStatusID: 218 }] },
+    '→ locationConfirmCOD',
+  ],
+  ['locationleave', 'without a photo, though each order has its papers', { trip: { IsMobilePODLocationLeave: true }, lines: [order(1)] }, '→ onNavigateMakeImage'],
+  ['locationloadingstart', 'at the last stop', ends, 'Xác nhận điểm cuối', '✓ locationloadingstart'],
+  ['locationloadingend', 'before others', {}, 'Xác nhận ra máng?', '✓ locationloadingend'],
+  ['locationloadingstart', 'before its pick-up', { others: [{ ID: 5, LocationID: 5, LocationType: pickUp, DITOLocationStatusID: planned }], lines: [fed] }, pickUpFirst],
+  [
+    'locationleave', 'in no words of the settings',
+    { settings: { IsMobileConfirmationMessage: true, MobileConfirmationMessageSetting: { ConfirmationMessageLeaveLocationTo: 'Đã đủ <b>chữ ký</b>?' } } }, ...agreed,
+  ],
+])('a part of a stop: %s %s', async (step, _, given, ...expected) => {
+  expect(await takeAt(part, met, step, given)).toEqual(expected)
+})
+
+test('whoever goes to a yard leaves the stop, whatever step he was about to take, and sees also the only one', async () => {
+  expect(await takeAt(part, met, 'locationloadingend', { ...ends, stands: yards.slice(0, 1) }, 'Về bãi')).toEqual(['Xác nhận điểm cuối', 'Danh sách các bãi xe', '✓ locationleave 505'])
 })

@@ -1,5 +1,5 @@
 import { stopKind } from '@/records/distribution'
-import { endPoint, missing, positionHeld, toStand } from '@/trips/stop/guard-kit'
+import { atDistance, endPoint, missing, positionHeld, toStand } from '@/trips/stop/guard-kit'
 import * as guards from '@/trips/stop/guards'
 import { postStep } from '@/trips/stop/post-step'
 import { stopGoods } from '@/trips/stop/stop-goods'
@@ -10,7 +10,8 @@ import { fleetMessageRead } from '@/trips/trip-notices'
 import { general } from '../stop/profile'
 import { controls, voucherControls } from './controls'
 import { hasAllPapers, linesOf } from './orders'
-import { tasks } from './tasks'
+import { loadApp_StockReturnList } from './return-stocks'
+import { partTasks, tasks } from './tasks'
 
 const isLast = (session: AtStop) => isLastComplete(session, session.trip.IsMobileLoadingTime)
 const settledAtLastStop: Guard = run => (!run.session.trip.IsMobileTruckEmpty && isLast(run.session) ? guards.tripSettled(run) : 'next')
@@ -33,6 +34,16 @@ const documented: Guard = run => {
 const every = [guards.allPickUpsDone, positionHeld]
 const atTheEnd = [endPointChosen, guards.settledAtStand]
 
+/** How near and how far the phone has to be, and what a departure settles last. */
+const steps = (near: Guard, far: Guard, ...settled: Guard[]): Pick<StopProfile['guards'], 'locationcome' | 'locationleave'> => ({
+  locationcome: [...every, guards.noOtherOpen, near, guards.standOdometer, ...atTheEnd],
+  locationleave: [
+    ...every,
+    far, guards.goodsSettled, guards.codeEntered, guards.legOdometer, settledAtLastStop, guards.allFreightPaid, guards.salesOrdersChecked,
+    ...settled, ...atTheEnd,
+  ],
+})
+
 /** The stop screen of the tenant `meridox`: two steps, cash that is advanced at pick-ups, and deliveries that are confirmed order by order. */
 export const meridox: StopProfile = {
   ...general,
@@ -49,24 +60,37 @@ export const meridox: StopProfile = {
     const stop = trip.ListLocation.find(({ ID }) => ID === id)
     return { stop, lines: stop ? linesOf(trip, stop) : [] }
   },
-  beside: undefined,
+  beside: loadApp_StockReturnList,
 
+  guards: { locationComeUndo: [], locationloadingstart: [], locationloadingend: [], ...steps(guards.nearEnough, guards.farEnough, documented) },
+}
+
+/** One switch for all kinds of stops, and one distance for all places. */
+const distance = { checked: ({ trip }: AtStop) => trip.IsMobileTruckConstraintDistance, short: true }
+const near = atDistance({
+  ...distance, fits: (metres, { trip }) => metres <= (trip.GPSTruckKMCome ?? 0) * 1000, text: 'Bạn chưa tới vị trí này, vui lòng tới đúng điểm để vào.',
+})
+const far = atDistance({
+  ...distance, fits: (metres, { trip }) => metres >= (trip.GPSTruckKMOut ?? 0) * 1000, text: 'Bạn chưa rời vị trí này, vui lòng ra khỏi điểm để rời.',
+})
+const whileLoading = [...every, ...atTheEnd]
+
+/** The pages that show one part of a stop, its voucher or one of its orders: plainer rules, and the cash and the papers of the stop as a whole. */
+export const part: StopProfile = {
+  ...meridox,
+  tasks: partTasks,
+  beside: undefined,
   guards: {
-    locationcome: [...every, guards.noOtherOpen, guards.nearEnough, guards.standOdometer, ...atTheEnd],
-    locationComeUndo: [],
-    locationloadingstart: [],
-    locationloadingend: [],
-    locationleave: [
-      ...every,
-      guards.farEnough, guards.goodsSettled, guards.codeEntered, guards.legOdometer, settledAtLastStop, guards.allFreightPaid, guards.salesOrdersChecked,
-      documented, ...atTheEnd,
-    ],
+    locationComeUndo: [], locationloadingstart: whileLoading, locationloadingend: whileLoading,
+    ...steps(near, far, guards.allCODConfirmed, guards.photographed),
   },
+  // In no words of the settings.
+  question: (session, step) => meridox.question({ ...session, settings: {} }, step),
 }
 
 /** The voucher for goods that leave a stock shows the lines of a stop, without its steps. */
 export const voucher: StopProfile = {
-  ...meridox,
+  ...part,
   controls: voucherControls,
   // A finished trip is not rated from here.
   takeUp: (trip, ways) => meridox.takeUp(trip, { ...ways, settings: {} }),

@@ -1,7 +1,7 @@
 import { screen, waitFor } from '@testing-library/dom'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { pickPhotos } from '@/device/camera'
-import { advanceStatus, stopStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import { advanceStatus, stopKind, stopStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
 import { goState, top } from '@/services/navigation'
 import { tripID } from '../../../../../server/data/trips'
 import { driversTrips, postedActions } from '../../../../../tests/delivery'
@@ -140,4 +140,12 @@ test('the goods tab tells what became of requests, and finds orders by their pro
   await at.user.selectOptions(screen.getByLabelText('Tìm theo'), 'Tìm hàng hoá')
   await at.user.type(screen.getByPlaceholderText('Nhập mã hàng hoá'), 'không có')
   await at.see('Không tìm thấy')
+})
+
+test('a trip that goes back to a yard ends there', async () => {
+  const at = await standAt('GIAO-1', 3, { stop: { LocationType: stopKind.stand, TypeOfTOLocationID: 666 }, trip: { ListGroupProduct: [] } })
+  at.record.ListLocation[1].DITOLocationStatusID = stopStatus.left
+  await at.tap('VỀ BÃI', 'Đồng ý')
+  await waitFor(() => expect(top.value?.state).toBe('distribution_accept'))
+  expect(at.posted()).toEqual(['locationcome'])
 })

@@ -15,6 +15,11 @@ export const tasks: Partial<StopTasks> = {
   confirmDelivery7pkView1: later(() => import('./deliveries'), 'confirmDelivery7pkView1'),
 }
 
+const { driverCheckSO, confirmDriverCheckSO, locationConfirmCOD, onNavigateMakeImage } = general
+
+/** What the pages that show one part of a stop open: no totals are confirmed there, and papers belong to the stop as a whole. */
+export const partTasks: Partial<StopTasks> = { ...tasks, driverCheckSO, confirmDriverCheckSO, locationConfirmCOD, onNavigateMakeImage }
+
 /** Tasks that no other screen knows. */
 export const checkLocationLeave = later(() => import('./pick-up'), 'checkLocationLeave')
 export const listPODPickup = later(() => import('./papers'), 'listPODPickup')
