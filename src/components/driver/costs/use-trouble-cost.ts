@@ -12,6 +12,7 @@ import { listTroubleImage } from '@/trips/costs/cost-photos'
 import { costedTrips } from '@/trips/costs/costed-trips'
 import { useCostedTrip } from '@/trips/costs/use-costed-trip'
 import CostDetailPopup from './cost-detail.popup.vue'
+import { showCost } from './show-cost'
 import { useCostFilters } from './use-cost-filters'
 
 const demands = { kind: 'Vui lòng chọn loại phí', level: 'Vui lòng chọn mức phí', amount: 'Vui lòng nhập phí' }
@@ -81,11 +82,9 @@ export function useTroubleCost(variant: 'DI' | 'CO') {
   }
 
   async function showTroubleDetail(cost: TroubleItem) {
-    const isOwn = !((cost.GroupOfTroubleDefindCostID ?? 0) > 0)
-    const change = [{ text: 'Xóa', takesAway: true, onTap: () => deleteTrouble }, { text: 'Sửa', main: true, onTap: () => editTrouble }]
-    const buttons = [{ text: 'Quay lại' }, ...(isOwn ? change : [])]
-    const next = (await dialogService.popup({ title: 'Xem phí phát sinh', body: CostDetailPopup, popupdata: cost, buttons }).closed) as typeof editTrouble | undefined
-    if (next && mayChange()) await next(cost)
+    const wish = await showCost(cost, { title: 'Xem phí phát sinh', body: CostDetailPopup, close: 'Quay lại' })
+    if (!wish || !mayChange()) return
+    await (wish === 'edit' ? editTrouble(cost) : deleteTrouble(cost))
   }
 
   async function deleteTrouble(cost: TroubleItem) {

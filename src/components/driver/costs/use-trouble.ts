@@ -15,6 +15,7 @@ import { troublePhotos } from '@/trips/costs/cost-photos'
 import { costedTrips } from '@/trips/costs/costed-trips'
 import { useStagedPhotos } from '@/trips/costs/staged-photos'
 import { useCostedTrip } from '@/trips/costs/use-costed-trip'
+import { showCost } from './show-cost'
 import TroubleDetailPopup from './trouble-detail.popup.vue'
 
 const demands = {
@@ -86,11 +87,9 @@ export function useTrouble(variant: 'DI' | 'CO') {
   async function showTrouble(cost: TroubleItem) {
     const kinds = await loadKinds()
     if (kinds === undefined) return
-    const isOwn = !((cost.GroupOfTroubleDefindCostID ?? 0) > 0)
-    const change = [{ text: 'Xóa', takesAway: true, onTap: () => deleteTrouble }, { text: 'Sửa', main: true, onTap: () => editTrouble }]
-    const buttons = [{ text: 'Đóng' }, ...(isOwn ? change : [])]
-    const next = (await dialogService.popup({ title: 'Xem Sự Cố', body: TroubleDetailPopup, popupdata: cost, buttons }).closed) as typeof editTrouble | undefined
-    if (next && isOpen(cost)) await next(cost, kinds ?? [])
+    const wish = await showCost(cost, { title: 'Xem Sự Cố', body: TroubleDetailPopup, close: 'Đóng' })
+    if (!wish || !isOpen(cost)) return
+    await (wish === 'edit' ? editTrouble(cost, kinds ?? []) : deleteTrouble(cost))
   }
 
   async function deleteTrouble(TroubleItem: TroubleItem) {

@@ -27,11 +27,17 @@ test('a driver refuses a trip with a reason, and accepts another with who drives
   await screen.findByText('Vui lòng điền đầy đủ thông tin tài xế.')
   await user.click(screen.getByText('OK'))
   await user.type(screen.getByPlaceholderText('Nhập số điện thoại'), '0903111222')
+  tenant.answer('Distribution_Action', { fault: 'refused', times: 1 })
   await user.click(screen.getByText('Xác nhận'))
+  await user.click(await screen.findByText('Đồng ý'))
+  await screen.findByText('Máy chủ từ chối yêu cầu này.')
+  await user.click(screen.getByText('OK'))
+  expect(screen.getByPlaceholderText<HTMLInputElement>('Nhập số điện thoại').value).toBe('0903111222')
+  await user.click(await screen.findByRole('button', { name: 'Xác nhận' }))
   await user.click(await screen.findByText('Đồng ý'))
   await screen.findByText('Đã nhận lệnh')
   const ActionNote = 'Nhận lệnh (view danh sách lệnh mới)'
-  expect(postedActions(tenant)[1]).toMatchObject({ ActionType: 'accept', ActionNote, InputString: '0903111222', InputString1: 'Trần Văn Tư' })
+  expect(postedActions(tenant)[2]).toMatchObject({ ActionType: 'accept', ActionNote, InputString: '0903111222', InputString1: 'Trần Văn Tư' })
 })
 
 test('a refused resume shows why and stays on the list', async () => {

@@ -10,16 +10,14 @@ import DriverInfoPopup from './driver-info.popup.vue'
 
 /** What the driver does with a trip from its card. */
 export function useTripListActions(list: { HasRunning: boolean }, loadData: () => Promise<void>) {
-  /** What was typed about a trip's driver, should the server refuse it. */
-  const typed = new Map<number, DriverInfo>()
-
   async function accept(trip: DITOMasterRow) {
     if (!hasPosition(trip)) return
-    const asksDriver = trip.IsMobileTruckAllowChangeDriverTel || trip.IsMobileTruckAllowChangeDriverName
-    const driver = asksDriver ? await askDriver(trip) : trip
-    if (!driver) return
+    if (trip.IsMobileTruckAllowChangeDriverTel || trip.IsMobileTruckAllowChangeDriverName) askDriver(trip)
+    else await take(trip, trip)
+  }
+
+  async function take(trip: DITOMasterRow, { DriverTel1, DriverName1 }: Pick<DITOMasterRow, 'DriverTel1' | 'DriverName1'>) {
     if (!(await dialogService.confirm({ title: 'Xác nhận', message: 'Bạn muốn nhận lệnh này?' })) || !hasPosition(trip)) return
-    const { DriverTel1, DriverName1 } = driver
     const starts = trip.IsMobileTruckAutoStartOnAccept
     if (starts && !list.HasRunning) return startTrip({ ...trip, DriverTel1, DriverName1 }, 'accept')
     const ActionNote = starts ? 'Nhận lệnh khi không thể bắt đầu chuyến nhanh vì có chuyến đang chạy' : 'Nhận lệnh (view danh sách lệnh mới)'
@@ -27,17 +25,20 @@ export function useTripListActions(list: { HasRunning: boolean }, loadData: () =
   }
 
   /** Name and phone of whoever drives today. What the trip does not ask for is sent empty. */
-  async function askDriver(trip: DITOMasterRow): Promise<DriverInfo | undefined> {
+  function askDriver(trip: DITOMasterRow) {
     const { IsMobileTruckAllowChangeDriverTel, IsMobileTruckAllowChangeDriverName } = trip
-    const popupdata: DriverInfo = reactive({ DriverTel1: '', DriverName1: '', ...typed.get(trip.ID), IsMobileTruckAllowChangeDriverTel, IsMobileTruckAllowChangeDriverName })
-    typed.set(trip.ID, popupdata)
-    const confirmed = await dialogService.popup({
+    const popupdata: DriverInfo = reactive({ DriverTel1: '', DriverName1: '', IsMobileTruckAllowChangeDriverTel, IsMobileTruckAllowChangeDriverName })
+    async function confirm() {
+      if (hasPosition(trip) && saysWhoDrives(popupdata)) await take(trip, popupdata)
+      // The screen that an accepted trip opens closes the popup. Until then it keeps what was typed.
+      return false
+    }
+    dialogService.popup({
       title: 'XÁC NHẬN THÔNG TIN TÀI XẾ',
       body: DriverInfoPopup,
       popupdata,
-      buttons: [{ text: 'Hủy' }, { text: 'Xác nhận', main: true, onTap: () => hasPosition(trip) && saysWhoDrives(popupdata) }],
-    }).closed
-    return confirmed ? popupdata : undefined
+      buttons: [{ text: 'Hủy' }, { text: 'Xác nhận', main: true, onTap: confirm }],
+    })
   }
 
   async function reject(trip: DITOMasterRow) {

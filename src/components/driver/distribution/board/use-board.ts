@@ -3,7 +3,7 @@ import { stopStatus, type DITOMaster } from '@/records/distribution'
 import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { goState } from '@/services/navigation'
+import { backTo } from '@/services/navigation'
 import { settingService } from '@/services/session/setting.service'
 import { useSysSetting } from '@/services/session/sys-setting'
 import { loading } from '@/services/dialogs/toast'
@@ -44,7 +44,7 @@ export function useBoard(variant: BoardView['variant'], { row = boardStop, annou
   })
 
   function leave() {
-    goState('distribution_accept', {}, { replace: true })
+    backTo('distribution_accept')
     loading.show({ template: 'Chưa có chuyến đang chạy !!!' })
   }
 
