@@ -111,6 +111,35 @@ function contentPolicy(): Plugin {
   }
 }
 
+interface Modules {
+  getModuleInfo(id: string): { importedIds: string[] } | null
+}
+
+/**
+ * What the start needs, what the first screens need, and what many others share is one file each: a cheap phone spends longer on a
+ * hundred small ones than on what they hold.
+ */
+function chunks() {
+  /** A file of ours with all that it imports, but for what is loaded later. */
+  const needs = (...files: string[]) => {
+    let known: Set<string> | undefined
+    return (id: string, modules: Modules) => {
+      if (!known) {
+        known = new Set(files.map(file => fileURLToPath(new URL(`src/${file}`, import.meta.url))))
+        for (const needed of known) modules.getModuleInfo(needed)?.importedIds.forEach(imported => known!.add(imported))
+      }
+      return known.has(id)
+    }
+  }
+  const atStart = needs('main.ts')
+  const atHome = needs('components/home/login.component.vue', 'components/home/main.component.vue')
+  return [
+    { name: (id: string, modules: Modules) => (atStart(id, modules) ? 'start' : null), priority: 3 },
+    { name: (id: string, modules: Modules) => (atHome(id, modules) ? 'home' : null), priority: 2 },
+    { name: 'screens', test: /\/(src|vant)\//, minShareCount: 4, priority: 1 },
+  ]
+}
+
 /** Not every web server takes a `.mjs` for a script. */
 const assetFileNames = ({ names: [name = ''] }: { names: string[] }) => `assets/[name]-[hash]${name.endsWith('.mjs') ? '.js' : '[extname]'}`
 
@@ -127,7 +156,7 @@ export default defineConfig(({ mode }) => ({
     outDir: 'www',
     target: 'es2022',
     license: { fileName: 'licences.md' },
-    rollupOptions: { input: mode === 'trial' ? ['index.html', 'playground.html'] : 'index.html', output: { assetFileNames } },
+    rollupOptions: { input: mode === 'trial' ? ['index.html', 'playground.html'] : 'index.html', output: { assetFileNames, codeSplitting: { groups: chunks() } } },
   },
   test: {
     environment: 'jsdom',

@@ -6,8 +6,12 @@ const tap = (page, target, content) =>
     const start = performance.now()
     find(target).click()
     while (!find(content) || find(content) === before) await new Promise(requestAnimationFrame)
-    await new Promise(requestAnimationFrame)
-    await new Promise(done => setTimeout(done))
+    // The frame that holds it is painted before a message is heard; what comes after is no longer waited for.
+    await new Promise(done => {
+      const { port1, port2 } = new MessageChannel()
+      port1.onmessage = done
+      port2.postMessage('')
+    })
     return performance.now() - start
   }, [target, content])
 

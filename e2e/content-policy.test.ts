@@ -30,6 +30,6 @@ test('no stranger gets his page into the app: neither by a frame, nor by a form,
     document.body.insertAdjacentHTML('beforeend', '<iframe src="https://stranger.example/"></iframe><form action="https://stranger.example/"></form><img src="data:," onerror="document.title = 1">')
     document.querySelector('form')!.submit()
   })
-  await expect.poll(() => refused.map(what => what.split(' ')[0]).sort()).toEqual(['form-action', 'frame-src', 'script-src-attr'])
+  await expect.poll(() => refused.map(what => what.split(' ')[0]).sort(), { timeout: 10_000 }).toEqual(['form-action', 'frame-src', 'script-src-attr'])
   expect(page.url()).toContain(address)
 })

@@ -19,5 +19,6 @@ export function installCompanions() {
   installTracking()
   installWaitingPhotos()
   onSession('started', updateDriverSalaryMenuTitle)
-  onSession('started', () => void loadAhead(screensOf(session.userInfo.ListFunction)))
+  // The first list comes first.
+  onSession('started', () => setTimeout(() => void loadAhead(screensOf(session.userInfo.ListFunction)), 2000))
 }

@@ -109,7 +109,7 @@ interface OwnerFields {
   /** What names the owner in every change. */
   owner(): object
   /** What goes along with new photos only. */
-  added?(): object
+  added?(several: boolean): object
 }
 
 /** The three requests of an owner that keeps its photos as most do. */
@@ -119,7 +119,7 @@ export function photoRequests({ list, one, several }: FileOperations, fields: Ow
     list: () => ({ url: DOD[list], data: fields.list() }),
     add: (files, many) => ({
       url: DOD[many ? several : one],
-      data: { ActionType: 'add', ...fields.owner(), ...fields.added?.(), ...(many ? { files } : { item: files[0] }) },
+      data: { ActionType: 'add', ...fields.owner(), ...fields.added?.(many), ...(many ? { files } : { item: files[0] }) },
     }),
     remove: ({ ID }) => ({ url: DOD[one], data: { ActionType: 'delete', ...fields.owner(), ID, item: '' } }),
   }

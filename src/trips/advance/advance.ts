@@ -39,7 +39,7 @@ export const takenAt = ({ trip, settings }: AtStop): PhotoOwnerRules => ({
   rule: () => photoRule(trip),
   asItIs: true,
   sources: { several: 'Chọn nhiều hình ảnh chứng từ', library: 'Chọn hình ảnh chứng từ', camera: 'Chụp hình chứng từ' },
-  texts: { ...withStop, removed: '', remove: 'Bạn có chắc muốn xóa chứng từ này khỏi danh sách?', agree: 'Xác nhận', removeFailed: '' },
+  texts: { ...withStop, added: '', removed: '', remove: 'Bạn có chắc muốn xóa chứng từ này khỏi danh sách?', agree: 'Xác nhận', removeFailed: '' },
 })
 type PhotoOwnerRules = Omit<PhotoOwner, 'list' | 'add' | 'remove'>
 

@@ -8,9 +8,9 @@ import type { AtStop } from '../stop/stop-session'
 import { endStop } from './end-stop'
 import { endings, type Closing } from './endings'
 import { listPOD7pk } from './order-papers'
-import { backToView1, ordersAt } from './order-work'
+import { backToView1, ordersAt, type Ending } from './order-work'
 import PapersWanted from './papers-wanted.popup.vue'
-import { isWaiting, type StopOrder } from './stop-orders'
+import { isWaiting, orderStatus, type StopOrder } from './stop-orders'
 
 /** Closes one order of a stop: its papers are photographed, the server is told, and the driver goes on with the next one. */
 export async function closeOrder(closing: Closing) {
@@ -25,6 +25,12 @@ const wantsToPhotograph = (closing: Closing) =>
     buttons: [{ text: closing.ending === 'deliver' ? 'Quay lại' : 'Bỏ qua' }, { text: 'Chụp chứng từ', main: true, onTap: () => true }],
   }).closed
 
+/** Whether an order has ended in this way already. One that somebody has cancelled meanwhile is not delivered. */
+function hasEnded(session: AtStop, { OrderID }: StopOrder, ending: Ending): boolean {
+  const now = ordersAt(session).find(other => other.OrderID === OrderID)
+  return ending === 'deliver' ? now?.status === orderStatus.delivered : !now || !isWaiting(now)
+}
+
 /** Answers whether the order is closed. If not, the driver has been told. */
 async function send(closing: Closing): Promise<boolean> {
   const { session, order, ending, own } = closing
@@ -36,7 +42,7 @@ async function send(closing: Closing): Promise<boolean> {
     if (session.isInSight()) void conclude(closing, reply)
   }
   // An answer was lost, and the server has it all the same.
-  if (!ordersAt(session).some(other => other.OrderID === order.OrderID && isWaiting(other))) {
+  if (hasEnded(session, order, ending)) {
     accepted({})
     return true
   }

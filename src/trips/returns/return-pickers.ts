@@ -100,7 +100,7 @@ export const standPicker = ({ VehicleID }: { VehicleID?: number }) => async (lin
   if (stands === undefined) return
   const rows = stands ?? []
   const selected = rows.find(({ LocationID }) => LocationID === line.ReturnLocationID)
-  const lines = ({ Name, Address = '' }: Stock) => [`Bãi xe: ${Name}`, `Địa chỉ: ${Address}`]
+  const lines = ({ Name, Address }: Stock) => [`Bãi xe: ${Name}`, `Địa chỉ: ${Address ?? ''}`]
   const chosen = await chooseRow({ title: 'Danh sách các bãi xe', rows, key: ({ LocationID }) => LocationID, lines, selected })
   if (chosen) Object.assign(line, { ReturnLocationID: chosen.LocationID, ReturnLocationName: chosen.Name })
 }

@@ -50,8 +50,8 @@ async function settleAll(session: AtStop, linesOf: typeof unscannedLines, isFree
     body: markup(`<b>${missing}</b>`),
     buttons: [
       { text: 'Đóng' },
-      ...when(isFree || trip[mayGiveBack], { text: giveBack.text, takesAway: true, onTap: () => settle(session, giveBack, linesOf) }),
-      { text: confirm.text, main: true, onTap: () => (scans ? goState('distribution_barcode', { ID: stop.ID, masterID: trip.ID, isContainer: false }) : settle(session, confirm, linesOf)) },
+      ...when(isFree || trip[mayGiveBack], { text: giveBack.text, takesAway: true, onTap: () => settle(session, giveBack, linesOf, isFree) }),
+      { text: confirm.text, main: true, onTap: () => (scans ? goState('distribution_barcode', { ID: stop.ID, masterID: trip.ID, isContainer: false }) : settle(session, confirm, linesOf, isFree)) },
     ],
   }).closed
   if (!settled) return
@@ -60,7 +60,7 @@ async function settleAll(session: AtStop, linesOf: typeof unscannedLines, isFree
   if (!hasLeft) void renewScreen()
 }
 
-async function settle(session: AtStop, { question, action }: Way, linesOf: typeof unscannedLines): Promise<boolean> {
+async function settle(session: AtStop, { question, action }: Way, linesOf: typeof unscannedLines, isFree: boolean): Promise<boolean> {
   const { trip, stop } = session
   const takesAway = action !== 'barcodescan'
   if (!(await dialogService.confirm({ title: 'Xác nhận', message: question, takesAway }))) return false
@@ -75,6 +75,8 @@ async function settle(session: AtStop, { question, action }: Way, linesOf: typeo
     MobileTruckBarcodeRule: takesAway ? trip.MobileTruckBarcodeRule : everyLine,
     MobileTruckBarcodeField: trip.MobileTruckBarcodeField,
     IsMobileTruckAutoApplyOrder: trip.IsMobileTruckAutoApplyOrder,
+    // The departure that follows says where the phone is.
+    ...(isFree && { Lat: undefined, Lng: undefined }),
   }, { stop })
   // A code without a refusal is only a warning.
   if (reply?.ErrorCode) void dialogService.tell(reply.ErrorCode)

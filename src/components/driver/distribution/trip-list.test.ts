@@ -65,9 +65,10 @@ test('the settings may narrow the days of a list; what they leave out is as usua
     as: 'driver',
     prepare: (_, { answer }) => answer('App_SYSSettingSystem', () => ({ MobileTruckTripFilterInterval_PrevDay: 0, MobileTruckTripFilterInterval_NextDay: null })),
   })
-  await expect.poll(() => tenant.calls('Distribution_MasterList')).toHaveLength(1)
+  // Nobody waits for the settings: the usual days are asked for beside them.
+  await expect.poll(() => tenant.calls('Distribution_MasterList')).toHaveLength(2)
   const midnight = (days: number) => dates.getDate(dates.addDay(new Date(), days)).toISOString()
-  expect(tenant.calls('Distribution_MasterList')).toEqual([{ dtfrom: midnight(0), dtto: midnight(5), TypeID: 1 }])
+  expect(tenant.calls('Distribution_MasterList').at(-1)).toEqual({ dtfrom: midnight(0), dtto: midnight(5), TypeID: 1 })
 })
 
 test('a list that answers late leaves the running trip to the board', async () => {

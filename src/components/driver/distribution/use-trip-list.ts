@@ -31,7 +31,10 @@ export function useTripList(variant: TripList) {
   async function ask(): Promise<DITOMasterRow[] | undefined> {
     const { from, to } = list.window ?? usualWindow()
     const data = { dtfrom: from, dtto: to, TypeID: kinds[variant] }
-    const found = unrefused(await apiService.call<DITOMasterRow[] | undefined>({ url: apiService.url.DOD.Distribution_MasterList, data }))?.map(whole)
+    const answer = apiService.call<DITOMasterRow[] | undefined>({ url: apiService.url.DOD.Distribution_MasterList, data })
+    // What the cards show follows from trips and settings.
+    const [trips] = await Promise.all([answer, settled])
+    const found = unrefused(trips)?.map(whole)
     list.HasRunning ||= !!found?.some(({ IsRunning }) => IsRunning)
     return found
   }
@@ -42,9 +45,9 @@ export function useTripList(variant: TripList) {
     return { from, to }
   }
 
-  /** Starts with the days of the settings held from before, and asks again only if the fresh ones name others. */
+  /** Starts with the days of the settings held from before, or the usual ones, and asks again only if the fresh ones name others. */
   async function start() {
-    if (!session.sysSetting) await underOverlay(settled)
+    if (variant === 'distribution_ran' && !session.sysSetting) await underOverlay(settled)
     if (top.value !== visit) return
     const { from, to } = usualWindow()
     if (variant === 'distribution_ran') list.window = useDateWindow({ start: () => [from, to], changed: loadData })

@@ -25,16 +25,16 @@ export interface OrderList {
 }
 
 function orderOf(lines: COTOGroupProduct[]): ContainerOrder {
-  const [{ OrderCode = '', CustomerName = '' }] = lines
-  return { code: OrderCode, customer: CustomerName, quantity: sum(lines, 'QuantityPlan'), lines }
+  const [{ OrderCode, CustomerName }] = lines
+  return { code: OrderCode ?? '', customer: CustomerName ?? '', quantity: sum(lines, 'QuantityPlan'), lines }
 }
 
 /** What a container carries, order by order. */
-export function openOrderDetail({ trip, stop }: ContainerSession, { ContainerNo = '', lines }: StopContainer) {
+export function openOrderDetail({ trip, stop }: ContainerSession, { ContainerNo, lines }: StopContainer) {
   const { IsMobileContShowListOrder, IsMobileContShowOrderDetailGroupByOrder: groups, IsMobileContShowLocationPickUpAtLocationFrom: locates } = trip
   const showsZones = !!locates && stop?.isCheck === stopKind.pickUp
   const popupdata: OrderList = {
-    head: [trip.Code, `${trip.VehicleRegNo ?? ''} - ${trip.RomoocRegNo ?? ''}`, `Container: ${ContainerNo}`],
+    head: [trip.Code, `${trip.VehicleRegNo ?? ''} - ${trip.RomoocRegNo ?? ''}`, `Container: ${ContainerNo ?? ''}`],
     orders: groupBy(lines, ({ OrderID }) => OrderID).map(orderOf),
     isShort: !!IsMobileContShowListOrder && !groups,
     isDetailed: showsZones || !!groups,

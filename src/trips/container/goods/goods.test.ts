@@ -229,3 +229,12 @@ test('goods are taken back with the stock’s code, and once, also when the answ
     { ActionType: 'addgroupreturn', COTOMasterID: 9100, CATLocationID: 603, ListGroupReturn: [expect.objectContaining({ TmpID: 1, Quantity: 3, LocationToName: 'Kho Tân Tạo' })], VersionString },
   ])
 })
+
+test.each([['after', 0, ['Đồng ý', 'OK', 'Hủy Bỏ']], ['before', 0.5, ['Đồng ý', 'Hủy Bỏ', 'OK']]])('whoever gives up %s an answer is lost sees what the server has taken', async (_, seconds, taps) => {
+  const { tenant, tap, type } = await open({ trip: { IsMobileContShowGroupReturn: true } })
+  await tap('HÀNG LẤY VỀ', /Thêm hàng lấy về/)
+  await type((await popup('Nhập hàng lấy về')).getAllByRole('textbox')[0], '3')
+  tenant.answer('Container_Action', { fault: 'lost', seconds, times: 1 })
+  await tap(...taps)
+  await screen.findByRole('cell', { name: /^1\. / })
+})

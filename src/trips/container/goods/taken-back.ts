@@ -37,22 +37,40 @@ async function add(session: AtContainerStop, list: TakenBack) {
   const form = {
     lines: numbered(made.ListReturn ?? []), code: '', asks: { group: false, unit: false, stand: true, code: true }, namesProducts: true, pick: pickersOf(session),
   }
-  await fillReturns(form, { close: 'Hủy Bỏ', expected: stop.ConfirmCode, noStand: 'Vui lòng chọn bãi khi chọn "Về bãi"', save: saver(session, list) })
+  const { save, isUnsure } = saver(session, list)
+  const filled = await fillReturns(form, { close: 'Hủy Bỏ', expected: stop.ConfirmCode, noStand: 'Vui lòng chọn bãi khi chọn "Về bãi"', save })
+  // Whoever gives up after a lost answer has to see whether the goods are listed, or he enters them twice.
+  if (!filled && (await isUnsure())) await readAgain(session, list)
+}
+
+/** Answers whether the list has grown. */
+async function readAgain(session: AtContainerStop, list: TakenBack): Promise<boolean | undefined> {
+  const before = list.stored.length
+  const stored = await storedOf(session)
+  if (stored === undefined) return undefined
+  list.stored = stored ?? []
+  return list.stored.length > before
 }
 
 function saver(session: AtContainerStop, list: TakenBack) {
   const { trip, stop } = session
-  /** Answers whether the list has grown. */
-  async function readAgain() {
-    const before = list.stored.length
-    const stored = await storedOf(session)
-    if (stored === undefined) return undefined
-    list.stored = stored ?? []
-    return list.stored.length > before
+  let sending: Promise<boolean> | undefined
+  let unsure = false
+  const again = () => readAgain(session, list)
+  const once = onceOnly(again)
+  const post = (ListGroupReturn: ReturnLine[]) =>
+    once(ListGroupReturn, failed => {
+      const lost = (error: unknown) => {
+        unsure = true
+        failed(error)
+      }
+      return actOnContainer(trip, 'addgroupreturn', { ListGroupReturn }, { stop, failed: lost, accepted: () => void again() })
+    })
+  return {
+    save: (lines: ReturnLine[]) => (sending = post(lines)),
+    /** Whether an answer was lost; one that is still to come is waited for. */
+    isUnsure: async () => (await sending, unsure),
   }
-  const once = onceOnly(readAgain)
-  return (ListGroupReturn: ReturnLine[]) =>
-    once(ListGroupReturn, failed => actOnContainer(trip, 'addgroupreturn', { ListGroupReturn }, { stop, failed, accepted: () => void readAgain() }))
 }
 
 /** What is picked for a line. Each writes into it. */

@@ -56,6 +56,18 @@ test('what was typed stays until the server has it, and never shows before', asy
   expect(screen.queryByText('VN2')).toBeNull()
 })
 
+test('a save whose answer comes late is not undone by the next one', async () => {
+  const { tenant, tap, type, posts } = await open({ stop: arrived })
+  await tap(enter)
+  await type('SỐ SEAL 1', 'NEW1')
+  tenant.answer('Container_Action', { fault: 'late', seconds: 0.5, times: 1 })
+  await tap('Lưu', 'Hủy bỏ', enter)
+  await type('SỐ SEAL 2', 'NEW2')
+  await waitFor(async () => expect((await field('SỐ SEAL 1')).value).toBe('NEW1'), { timeout: 3000 })
+  await tap('Lưu')
+  await waitFor(() => expect(posts()[1]).toMatchObject({ ListContainer: [{ SealNo1: 'NEW1', SealNo2: 'NEW2' }] }))
+})
+
 test('numbers are read from photos; one that did not go up is sent again', async () => {
   const { tenant, tap } = await open({ stop: arrived })
   await tap(enter)

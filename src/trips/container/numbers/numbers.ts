@@ -9,6 +9,8 @@ import { updateOrderCont } from './update-order-cont'
 export interface NumbersForm {
   /** Copies: the trip keeps its numbers until the server has taken these. */
   containers: COTOContainer[]
+  /** As the trip has them by now. */
+  stored(): COTOContainer[]
   isLocked: boolean
   /** They are shown in capitals, whatever is typed. */
   isUppercase: boolean
@@ -27,9 +29,11 @@ export function inputInfomation(session: AtContainerStop, byHand = false) {
 /** The same for all containers of a trip that has not begun. */
 export const inputContInformationBeforeStartTrip = (session: ContainerSession) => enterNumbers(session)
 
-async function enterNumbers({ trip, containers, settings, tenant, reload }: ContainerSession) {
+async function enterNumbers(session: ContainerSession) {
+  const { trip, containers, settings, tenant, reload } = session
   const form: NumbersForm = reactive({
     containers: containers.map(({ STTCont: _, lines: _lines, ...container }) => container),
+    stored: () => session.containers,
     isLocked: !!trip.IsMobileContNotAllowInputContainerInfo,
     isUppercase: !!tenant.isUppercase,
     isRead: !!settings.IsMobileAllowUploadContNumberOrSeal,

@@ -97,6 +97,20 @@ test('another port is confirmed only when the containers go there', async () => 
   expect(posts()).toEqual([{ ActionType: 'updateDelivery', DeliveryStatusID: 1, CATLocationID: 604 }])
 })
 
+test('a port that was changed but not confirmed is the one that the stop shows', async () => {
+  const { tenant, tap } = await open(5, { stop: atPort })
+  const answer = async (name: string) => (await screen.findByRole('option', { name })).click()
+  await tap('Xác nhận cảng giao hàng')
+  await answer('Khác kế hoạch')
+  await tap('Cập nhật')
+  await answer('Cảng Trà Nóc')
+  tenant.answer('Container_Action', { fault: 'refused', text: 'Chưa xác nhận được', times: 1 })
+  await tap('Lưu')
+  await screen.findByText('Chưa xác nhận được')
+  await tap(/^(OK|Đóng)$/, 'Hủy Bỏ')
+  await screen.findByRole('heading', { name: 'Cảng Trà Nóc' })
+})
+
 test.each([
   ['Đúng kế hoạch', { DeliveryStatusID: 2, CATLocationID: 603 }],
   ['Khác kế hoạch', { DeliveryStatusID: 1, CATLocationID: -1 }],

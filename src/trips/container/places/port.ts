@@ -15,13 +15,19 @@ export interface Depot {
 const ports = 4
 
 /** Another port for all containers of the stop. `confirm` follows as soon as the server has changed it; the question stays open until it has both. */
-export async function onChooseLocationDepot({ trip, stop, containers }: AtContainerStop, confirm: (port: Depot) => Promise<object | undefined>): Promise<Depot | undefined> {
+export async function onChooseLocationDepot({ trip, stop, containers, reload }: AtContainerStop, confirm: (port: Depot) => Promise<object | undefined>): Promise<Depot | undefined> {
   const filter = { ActionTypeID: ports, ListCustomerID: distinct(containers.map(({ CustomerID }) => CustomerID)) }
   const found = await read<Depot[]>(apiService.url.DOD.Mobile_Container_ListLocationDepot, { filter })
   if (found === undefined) return undefined
   const rows = found ?? []
   const ListContainerRequest = containers.map(({ ID, CustomerID }) => ({ CustomerID, OPSContainerID: ID }))
-  return chooseRow({
+  let isChanged = false
+  async function save(port: Depot) {
+    if (!(await actOnContainer(trip, 'seaport', { LocationID: port.LocationID, ListContainerRequest }))) return undefined
+    isChanged = true
+    return confirm(port)
+  }
+  const chosen = await chooseRow({
     title: 'Đổi cảng giao hàng',
     heading: 'Điểm cảng',
     rows,
@@ -32,6 +38,9 @@ export async function onChooseLocationDepot({ trip, stop, containers }: AtContai
     close: 'Hủy Bỏ',
     agree: 'Lưu',
     atLeastOne: true,
-    save: async port => (await actOnContainer(trip, 'seaport', { LocationID: port.LocationID, ListContainerRequest })) && confirm(port),
+    save,
   })
+  // The containers go there, whether that has been confirmed or not.
+  if (!chosen && isChanged) await reload()
+  return chosen
 }

@@ -3,7 +3,7 @@ import { platform } from '@/device/platform'
 import { position } from '@/device/position'
 import type { COTOMaster } from '@/records/container'
 import { loading } from '@/services/dialogs/toast'
-import { goState, reloadState } from '@/services/navigation'
+import { backTo, reloadState } from '@/services/navigation'
 import { useSysSetting } from '@/services/session/sys-setting'
 import { finishContainerTrip, isContainerTripComplete, loadContainerTrip, runningContainerID, takeUpContainerTrip } from '@/trips/container/running-trip'
 import { fleetMessageRead, watchPosition } from '@/trips/trip-notices'
@@ -27,7 +27,7 @@ export function useContainerBoard() {
   }
 
   function none() {
-    goState('container_accept', {}, { replace: true })
+    backTo('container_accept')
     loading.show({ template: noneRuns })
   }
 

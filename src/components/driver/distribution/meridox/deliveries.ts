@@ -16,7 +16,10 @@ const own: OwnEnding = {
   papers: papersOf,
   cash: ({ amount }) => Math.round(amount),
   mayPhotograph: async session => (await session.profile.tasks.addReasonDeliveryLate?.(session)) ?? true,
-  goOn: session => hasAllPapers(session) && leaveStop(session),
+  async goOn(session) {
+    // Refused: the driver tries again with the button of the first tab.
+    if (hasAllPapers(session) && !(await leaveStop(session))) openTab(session, 'place')
+  },
 }
 export const confirmDelivery7pkView2 = (session: AtStop, order: StopOrder) => deliveries.confirmDelivery7pkView2(session, order, own)
 

@@ -23,7 +23,7 @@ export function papersOf(session: AtStop, order?: StopOrder): PhotoOwner {
   const { add, remove } = photoRequests(paperFiles[isDelivery(session) ? 'DI' : 'pickUp'], {
     list: () => ({}),
     owner: () => ({ MasterID: trip.ID, LocationID: stop.LocationID, Version: VERSION_STRING, VersionString: VERSION_STRING }),
-    added: () => ({ OPSLocationID: stop.ID, ...(order && { ListOrderID: [order.OrderID] }) }),
+    added: several => ({ OPSLocationID: stop.ID, ...((order || several) && { ListOrderID: order ? [order.OrderID] : session.photoOrders }) }),
   })
   const taken = takenAt(session)
   return {

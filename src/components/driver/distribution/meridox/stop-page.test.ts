@@ -122,6 +122,41 @@ test('deliveries are confirmed order by order; any reason refuses one, and the l
   expect(at.tenant.calls('Distribution_ActionPODFile')[0]).toMatchObject({ ActionType: 'add', OPSLocationID: at.stop.ID, ListOrderID: [tripID('GIAO-1') * 10_000] })
 })
 
+test('an order that has been cancelled is not said to be delivered', async () => {
+  const at = await standAt('GIAO-1', 2)
+  const [line] = at.record.ListGroupProduct.filter(({ CATLocationToID }) => CATLocationToID === at.stop.LocationID)
+  Object.assign(line, { HasUpload: true, IsCancelDelivery: true, CancelTypeID: 2 })
+  await at.tap('RỜI ĐIỂM', 'OK')
+  at.tenant.answer('Distribution_Action', { fault: 'refused', text: 'Đơn đã hủy.', times: 1 })
+  await at.user.click((await screen.findAllByRole('button', { name: 'Upload File' }))[0])
+  await at.tap('Hoàn thành giao hàng', 'Đồng ý')
+  await at.see('Đơn đã hủy.')
+  expect(at.posted()).toEqual(['deliveryConfirm'])
+})
+
+test('a departure that is refused after the last order stays in sight', async () => {
+  const at = await standAt('GIAO-1', 2)
+  at.record.ListGroupProduct.forEach(line => (line.HasUpload = true))
+  await at.user.click(await screen.findByRole('tab', { name: /Upload/ }))
+  await at.user.click((await screen.findAllByRole('button', { name: 'Upload File' }))[0])
+  at.tenant.answer('Distribution_Action', { fault: 'refused', text: 'Cổng đang đóng.', every: 2 })
+  await at.tap('Hoàn thành giao hàng', 'Đồng ý', 'OK')
+  await at.see('Cổng đang đóng.')
+  await at.tap('OK', 'RỜI ĐIỂM')
+  expect(at.posted()).toEqual(['deliveryConfirm', 'locationleave', 'locationleave'])
+})
+
+test('goods that nobody has scanned are taken on board at once, and the stop is left', async () => {
+  const at = await standAt('UNG-1', 1, {
+    stop: { ...arrived, CODAdvanceStatusID: advanceStatus.approved, IsStock: true }, trip: { IsMobileTruckUsingBarcode: true, IsMobilePODLeaveLocationStock: false },
+  })
+  at.record.ListGroupProduct.forEach(line => Object.assign(line, { DITOGroupProductStatusID: 217, ConstraintBarCodeStatusID: 1 }))
+  await at.tap('RỜI ĐIỂM', 'Xác nhận', 'Nhận nhanh', 'Đồng ý')
+  await at.see('Thông Tin Vận Chuyển')
+  expect(at.posted()).toEqual(['confirmCheckSO', 'barcodescan', 'locationleave'])
+  expect(postedActions(at.tenant)[1]).not.toHaveProperty('Lat')
+})
+
 test('a late answer leads nobody away', async () => {
   const at = await standAt('GIAO-1', 2, { trip: { IsMobilePODLocationLeave: false } })
   at.tenant.answer('Distribution_Action', { fault: 'late', seconds: 1, times: 1 })
