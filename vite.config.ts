@@ -131,7 +131,8 @@ function chunks() {
       return known.has(id)
     }
   }
-  const atStart = needs('main.ts')
+  // `main.ts` itself starts the app: the playground shares what it needs, not that.
+  const atStart = needs('shell/start.ts')
   const atHome = needs('components/home/login.component.vue', 'components/home/main.component.vue')
   return [
     { name: (id: string, modules: Modules) => (atStart(id, modules) ? 'start' : null), priority: 3 },

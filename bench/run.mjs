@@ -11,6 +11,8 @@ const browser = await chromium.launch({ executablePath: process.env.CHROMIUM })
 async function openPhone(path = '') {
   const context = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
   const page = await context.newPage()
+  // The log costs next to nothing, unless somebody listens as we do.
+  await page.addInitScript(() => (console.log = () => {}))
   const devtools = await context.newCDPSession(page)
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: 6 })
   await page.goto(address + path)
