@@ -80,6 +80,15 @@ function decoderLicence(): Plugin {
   }
 }
 
+/** The page's icon stands in the page: a browser asks for it anew with every step of the history. */
+function pageIcon(): Plugin {
+  const path = '/src/look/icon.svg'
+  return {
+    name: 'page-icon',
+    transformIndexHtml: { order: 'pre', handler: html => html.replace(path, `data:image/svg+xml,${encodeURIComponent(readFileSync(`.${path}`, 'utf8'))}`) },
+  }
+}
+
 /** What a page may load. An iPhone serves the app itself under a scheme of its own. */
 function contentPolicy(): Plugin {
   const own = ["'self'", 'capacitor:']
@@ -147,7 +156,7 @@ const assetFileNames = ({ names: [name = ''] }: { names: string[] }) => `assets/
 const alias = { '@': fileURLToPath(new URL('src', import.meta.url)) }
 
 export default defineConfig(({ mode }) => ({
-  plugins: [vue(), mode !== 'test' && widgetStyles(), ownIcons(), mode !== 'test' && developmentServer(), decoderLicence(), contentPolicy()],
+  plugins: [vue(), mode !== 'test' && widgetStyles(), ownIcons(), mode !== 'test' && developmentServer(), decoderLicence(), pageIcon(), contentPolicy()],
   resolve: { alias },
   base: './',
   // A page of a build that changes beside the running app would load the app anew.

@@ -52,5 +52,5 @@ test('a driver advances cash at the pick-up, and confirms his deliveries order b
     }
     if (place) await see('Đã hoàn thành chuyến !!!')
   }
-  expect(await page.locator('.van-nav-bar__title').last().innerText()).toBe('Đã nhận lệnh')
+  expect(await page.locator('header h1').last().innerText()).toBe('Đã nhận lệnh')
 })

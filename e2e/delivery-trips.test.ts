@@ -27,7 +27,7 @@ test('a delivery driver takes a trip, refuses one, pauses the running one and ta
   await cards.filter({ hasText: code }).waitFor()
 
   await tab('Đang chạy').click()
-  const running = await page.locator('.van-nav-bar__title').innerText()
+  const running = await page.locator('header h1').innerText()
   await page.getByLabel('Công cụ của chuyến').click()
   await page.getByText('Tạm dừng chuyến').click()
   await button('Xác nhận').click()
@@ -35,5 +35,5 @@ test('a delivery driver takes a trip, refuses one, pauses the running one and ta
   await tab('Lệnh mới').click()
   await button('TIẾP TỤC CHẠY CHUYẾN').first().click()
   await page.getByLabel('Công cụ của chuyến').waitFor()
-  expect(await page.locator('.van-nav-bar__title').innerText()).toBe(running)
+  expect(await page.locator('header h1').innerText()).toBe(running)
 })

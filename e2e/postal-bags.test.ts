@@ -5,7 +5,7 @@ import { openPhone, signIn } from './browser'
 
 const by = (page: Page) => ({
   tap: (name: string | RegExp) => page.getByRole('button', { name }).last().click(),
-  title: (text: string) => page.locator('.van-nav-bar__title', { hasText: text }).waitFor(),
+  title: (text: string) => page.locator('header h1', { hasText: text }).waitFor(),
   codes: () => page.getByRole('dialog').last().locator('td.code').allTextContents().then(codes => codes.map(code => code.trim())),
   async type(...codes: string[]) {
     for (const code of codes) {

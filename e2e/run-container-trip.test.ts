@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { test } from 'vitest'
 import { openPhone, signIn } from './browser'
 
-const isHere = (page: Page, title: string) => page.locator('.van-nav-bar__title', { hasText: title }).waitFor()
+const isHere = (page: Page, title: string) => page.locator('header h1', { hasText: title }).waitFor()
 const agree = (page: Page, question: string) =>
   page.getByRole('dialog').filter({ hasText: question }).getByRole('button', { name: /^(Đồng ý|OK)$/ }).click()
 

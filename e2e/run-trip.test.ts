@@ -14,7 +14,7 @@ async function visit(page: Page, stop: string) {
 
 test('a driver starts a trip, takes it through two pick-ups and three deliveries, and it is over', async () => {
   const page = await openPhone()
-  const title = (text: string) => page.locator('.van-nav-bar__title', { hasText: text }).waitFor()
+  const title = (text: string) => page.locator('header h1', { hasText: text }).waitFor()
   await signIn(page, 'driver')
 
   // The trip that runs already makes room for another.

@@ -18,7 +18,7 @@ async function drag(page: Page, row: number, to: (start: number) => number, wait
 
 test('a driver drags the stops into an order of his own, and the trip starts in it', async () => {
   const page = await openPhone()
-  const title = (text: string) => page.locator('.van-nav-bar__title', { hasText: text }).waitFor()
+  const title = (text: string) => page.locator('header h1', { hasText: text }).waitFor()
   const button = (name: string) => page.getByRole('button', { name, exact: true }).click()
   await signIn(page, 'sorts')
   await page.getByRole('tab', { name: 'Đã nhận' }).click()

@@ -94,5 +94,5 @@ test.each([
   ['container_detail', {}, ['Quay lại']],
 ] as const)('%s with %o has %o in its bar', async (state, params, buttons) => {
   await openApp(state, { as: 'everyone', params })
-  expect([...document.querySelectorAll('.van-nav-bar button')].map(button => button.getAttribute('aria-label'))).toEqual(buttons)
+  expect([...document.querySelectorAll('header button')].map(button => button.getAttribute('aria-label'))).toEqual(buttons)
 })

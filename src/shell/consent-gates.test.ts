@@ -5,7 +5,7 @@ import { mgr } from '@/services/session/sign-in-client'
 import { openApp } from '../../tests/open-app'
 import { startConsentGate } from './consent-gates'
 
-const home = () => screen.findByText('Lệnh mới', { selector: '.van-nav-bar__title' })
+const home = () => screen.findByText('Lệnh mới', { selector: 'header h1' })
 const opened = vi.fn()
 beforeEach(() => {
   opened.mockClear()

@@ -8,7 +8,7 @@ import { openVault } from '@/services/storage/vault'
 import { mount, openApp, startServer } from '../../../tests/open-app'
 
 /** The delivery driver's first screen. */
-const newTrips = () => screen.findByText('Lệnh mới', { selector: '.van-nav-bar__title' })
+const newTrips = () => screen.findByText('Lệnh mới', { selector: 'header h1' })
 
 async function openSignIn() {
   const tenant = startServer()
@@ -74,7 +74,7 @@ test('a code is asked for by the chosen channel, again when it was wrong', async
 test('a newcomer is led to a new password, and that session opens nothing else', async () => {
   const { signIn } = await openSignIn()
   await signIn('newcomer')
-  await screen.findByText('Đổi mật khẩu', { selector: '.van-nav-bar__title' })
+  await screen.findByText('Đổi mật khẩu', { selector: 'header h1' })
   expect(mgr.getUser()).toBeUndefined()
   goState('main')
   await screen.findByRole('button', { name: 'ĐĂNG NHẬP' })

@@ -11,7 +11,7 @@ import { openVault } from '@/services/storage/vault'
 import { mount, startServer } from '../../../tests/open-app'
 import { baseUserName } from './accounts'
 
-const home = () => screen.findByText('Lệnh mới', { selector: '.van-nav-bar__title' })
+const home = () => screen.findByText('Lệnh mới', { selector: 'header h1' })
 const remembered = () => cookiesService.get<RememberAccount>('loginComponent', 'rememberAccount')
 const events: string[] = []
 onSession('started', () => events.push('started'))
@@ -154,7 +154,7 @@ test('an account is added by signing in', async () => {
 test('"back" from a password that must be changed first leads to the form, which waits for the user', async () => {
   const { add } = await signInAs('driver')
   await add('newcomer')
-  await screen.findByText('Đổi mật khẩu', { selector: '.van-nav-bar__title' })
+  await screen.findByText('Đổi mật khẩu', { selector: 'header h1' })
   history.back()
   await screen.findByRole('button', { name: 'ĐĂNG NHẬP' })
   expect(getParams()).toEqual({})

@@ -135,7 +135,7 @@ test.each(['Chụp ảnh', 'Xem ảnh'])('"%s" leads to the papers by type where
   await tap(button)
   await user.click((await screen.findAllByRole('option'))[0])
   if (button === 'Chụp ảnh') await tap('Áp dụng')
-  await screen.findByText(button === 'Chụp ảnh' ? 'Upload chứng từ' : 'Xem chứng từ', { selector: '.van-nav-bar__title' })
+  await screen.findByText(button === 'Chụp ảnh' ? 'Upload chứng từ' : 'Xem chứng từ', { selector: 'header h1' })
   await screen.findByText('Phiếu giao hàng có chữ ký')
 })
 

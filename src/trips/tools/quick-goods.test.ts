@@ -54,6 +54,6 @@ test('codes of a fixed length are scanned, not taken for granted', async () => {
   const { tenant, user } = await openStop('DIEM-3', stock, { ...atWork, settings: { ValidationBarcodeLength: 12 } })
   await tap(user, 'RA')
   await tap(user, 'Nhận nhanh')
-  await screen.findByText('Mã Barcode', { selector: '.van-nav-bar__title' })
+  await screen.findByText('Mã Barcode', { selector: 'header h1' })
   expect(postedActions(tenant)).toEqual([])
 })

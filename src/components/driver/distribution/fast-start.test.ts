@@ -37,7 +37,7 @@ test.each([
   }
   await screen.findByText('Bạn muốn nhận lệnh này?')
   await user.click(screen.getByText('Đồng ý'))
-  await screen.findByText(title, { selector: '.van-nav-bar__title' })
+  await screen.findByText(title, { selector: 'header h1' })
   expect(postedActions(tenant)).toEqual([expect.objectContaining(action)])
 })
 
@@ -66,6 +66,6 @@ test('a tenant has the driver look at the trip and at earlier ones before a fast
   await screen.findByText('DI-SOM', { selector: '[role=dialog] b' })
   expect(postedActions(tenant)).toEqual([])
   await user.click(screen.getByText('Bắt đầu chạy', { selector: '[role=dialog] *' }))
-  await screen.findByText('Chuyến đang chạy', { selector: '.van-nav-bar__title' })
+  await screen.findByText('Chuyến đang chạy', { selector: 'header h1' })
   expect(postedActions(tenant)).toEqual([expect.objectContaining({ ActionType: 'start', ActionNote: 'Bắt đầu chuyến nhanh 3' })])
 })

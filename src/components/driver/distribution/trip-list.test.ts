@@ -47,7 +47,7 @@ test('a refused resume shows why and stays on the list', async () => {
   expect(postedActions(tenant)).toEqual([expect.objectContaining({ ActionType: 'unPauseTrip', OPSLocationID: expect.any(Number) })])
   expect(postedActions(tenant)[0]).not.toHaveProperty('Lat')
   await user.click(screen.getByText('Đóng'))
-  expect(screen.getByText('Lệnh mới', { selector: '.van-nav-bar__title' })).toBeTruthy()
+  expect(screen.getByText('Lệnh mới', { selector: 'header h1' })).toBeTruthy()
 })
 
 test('a trip that demands a position is not accepted without one', async () => {

@@ -61,7 +61,7 @@ async function open({ state = 'pod_image_with_type', viewOnly, status = stopStat
 const photographSlip = ['Thêm Phiếu giao hàng có chữ ký', 'Chụp hình chứng từ']
 const photographReport = 'Thêm Biên bản giao nhận có mã chuyến'
 const shown = () => screen.queryAllByRole('button', { name: 'Xem hình' })
-const isBack = () => screen.findByText('Đã nhận lệnh', { selector: '.van-nav-bar__title' })
+const isBack = () => screen.findByText('Đã nhận lệnh', { selector: 'header h1' })
 const versions = { Version: expect.any(String), VersionString: expect.any(String) }
 const file = (TypeOfPODID: number) => expect.objectContaining({ FilePath: expect.any(String), TypeOfPODID })
 
@@ -167,5 +167,5 @@ test('a trip that is gone leads to the board; whoever deletes nothing just goes 
   expect(tenant.calls('Distribution_ActionPODFile')).toEqual([])
   goState('pod_image_with_type', { masterID: 5, currentLocationID: 6 })
   await screen.findByText('Chuyến không còn tồn tại!')
-  await screen.findByText('Chuyến đang chạy', { selector: '.van-nav-bar__title' })
+  await screen.findByText('Chuyến đang chạy', { selector: 'header h1' })
 })

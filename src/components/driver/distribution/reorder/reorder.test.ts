@@ -26,7 +26,7 @@ async function open(as: string, params: object, prepare?: OpenOptions<'KPI'>['pr
     row.querySelector('button')!.focus()
     await user.keyboard(key)
   }
-  return { tenant, user, enter, tap, order, move, titled: (title: string) => screen.findByText(title, { selector: '.van-nav-bar__title' }) }
+  return { tenant, user, enter, tap, order, move, titled: (title: string) => screen.findByText(title, { selector: 'header h1' }) }
 }
 
 test('what a start needs is asked first; the stops go out in their order, and only then the phone runs the trip', async () => {
@@ -113,7 +113,7 @@ test('an order outlasts the screen until the trip has started with it', async ()
   await tap('Hủy bỏ')
   expect((await screen.findByText(/Bạn có muốn huỷ bắt đầu chuyến/)).textContent).toContain('Thứ tự xếp điểm vẫn được ghi nhớ')
   await tap('Đồng ý')
-  await screen.findByText('Đã nhận lệnh', { selector: '.van-nav-bar__title' })
+  await screen.findByText('Đã nhận lệnh', { selector: 'header h1' })
   enter()
   await waitFor(() => expect(order()[0]).toBe('Cửa hàng Thanh Hà'))
 
@@ -172,7 +172,7 @@ test('the code of a trip leads to its stops, and the start tells of it', async (
   await user.click(within((await screen.findByText('Chuyến chưa được duyệt')).closest<HTMLElement>('[role=dialog]')!).getByText('OK'))
   await user.click(button)
   await user.click(await screen.findByRole('button', { name: 'Lưu' }))
-  await screen.findByText(started, { selector: '.van-nav-bar__title' })
+  await screen.findByText(started, { selector: 'header h1' })
   const scanned = { tripCode: 'DI2612-001', Version: '20260831', VersionString: '20260831' }
   expect(tenant.calls('Distribution_ScanTripByApiCode')).toEqual([scanned, scanned])
   expect(postedActions(tenant).at(-1)).toMatchObject({ ActionType: 'start', InputString: 'startByScanTripCode' })

@@ -28,7 +28,7 @@ function openStop(change: Change = {}) {
   return openApp('distribution_showStatusLocation', { as: 'driver', params: { ID }, prepare })
 }
 
-const isHere = (title: string) => screen.findByText(title, { selector: '.van-nav-bar__title' })
+const isHere = (title: string) => screen.findByText(title, { selector: 'header h1' })
 
 test('a driver arrives, sees what he delivers, and leaves for the board', async () => {
   const { tenant, user } = await openStop()
@@ -96,7 +96,7 @@ test('an unread message of the fleet comes before the stop', async () => {
   await screen.findByText('Có tin nhắn chưa đọc từ đội xe')
   expect(screen.queryByText('Đại lý Minh Phát')).toBeNull()
   await user.click(screen.getByText('OK'))
-  await waitFor(() => expect(document.querySelector('.van-nav-bar__title')?.textContent).not.toBe('Chuyến đang chạy'))
+  await waitFor(() => expect(document.querySelector('header h1')?.textContent).not.toBe('Chuyến đang chạy'))
 })
 
 test('a stop of a trip that is over shows neither its state nor the notes and the foot of a running one', async () => {
