@@ -4,7 +4,7 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { underOverlay } from '@/services/dialogs/loading.service'
 import { top } from '@/services/navigation'
 import { session, type HeldList } from '@/services/session/session'
-import { refuse } from '@/services/api/write'
+import { refuse } from '@/services/api/refuse'
 import { chooseRow, chooseRows } from '../ask'
 import { chooseAction } from '../choose-action'
 

@@ -3,7 +3,7 @@ import type { ErrorReply, ServerReply } from '@/records/reply'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { underOverlay } from '@/services/dialogs/loading.service'
 import { visitKey } from '@/services/navigation'
-import { refuse } from '@/services/api/write'
+import { refuse } from '@/services/api/refuse'
 
 export interface PagesOptions<Row, Filter> {
   /** One page, counted from 1, with what the list was asked for when it began. */

@@ -11,7 +11,8 @@ import { photoRule, preparePhoto } from '@/services/photo/prepare-photo'
 import { storePhoto } from '@/services/photo/upload-photo'
 import { session } from '@/services/session/session'
 import { loading } from '@/services/dialogs/toast'
-import { refuse, write } from '@/services/api/write'
+import { refuse } from '@/services/api/refuse'
+import { write } from '@/services/api/write'
 import { choosePhoto } from './choose-photo'
 
 /** One figure that the server reads from a photo. The numbers are its operations. */

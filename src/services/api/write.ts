@@ -68,5 +68,3 @@ function isAccepted(reply: ServerReply, { codes = [], codeRefuses, refusal = 'al
   if (error) void (typeof refusal === 'function' ? refusal(error, reply) : refuse(error, refusal))
   return !error
 }
-
-export { refuse }

@@ -7,7 +7,7 @@ import { distanceTo, getGPS } from './position-loop'
 import { session } from '../session/session'
 import { holdsUnsent } from '../unsent'
 import type { Point } from '../values'
-import { refuse } from '../api/write'
+import { refuse } from '../api/refuse'
 
 /** A place with the distances, in kilometres, at which it counts as reached and as left. */
 interface Place extends Point {

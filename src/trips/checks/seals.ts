@@ -1,5 +1,5 @@
 import { scanList, type ReadCode } from '@/flows/scan-list'
-import { refuse } from '@/services/api/write'
+import { refuse } from '@/services/api/refuse'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { act } from '../actions'
 import type { AtStop, StopStep } from '../stop/stop-session'

@@ -2,7 +2,7 @@ import { stopKind, type DITOMaster } from '@/records/distribution'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup, type Text } from '@/services/dialogs/layers'
 import { settingService } from '@/services/session/setting.service'
-import { refuse } from '@/services/api/write'
+import { refuse } from '@/services/api/refuse'
 import { act } from '@/trips/actions'
 import { isFinished } from '@/trips/stop/stop-status'
 
