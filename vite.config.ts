@@ -80,12 +80,12 @@ function decoderLicence(): Plugin {
   }
 }
 
-/** The page's icon stands in the page: a browser asks for it anew with every step of the history. */
+/** The page's icon stands in the page, as pixels: a browser asks for it anew, and draws it, with every step of the history. */
 function pageIcon(): Plugin {
-  const path = '/src/look/icon.svg'
+  const path = '/src/look/icon.png'
   return {
     name: 'page-icon',
-    transformIndexHtml: { order: 'pre', handler: html => html.replace(path, `data:image/svg+xml,${encodeURIComponent(readFileSync(`.${path}`, 'utf8'))}`) },
+    transformIndexHtml: { order: 'pre', handler: html => html.replace(path, `data:image/png;base64,${readFileSync(`.${path}`, 'base64')}`) },
   }
 }
 

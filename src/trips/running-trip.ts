@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, toRaw } from 'vue'
 import { log } from '@/app/log'
 import { activeRunBackground, stopRunBackground } from '@/device/background-tracking'
 import { listKind, tripStatus, type DITOMaster, type DITOMasterRow } from '@/records/distribution'
@@ -24,6 +24,12 @@ export async function runningTripID(): Promise<number | undefined> {
   const found = (await listRunning('Distribution_MasterList'))[0]?.ID
   if (found) apiService.setIDDITOMaster(found)
   return found
+}
+
+/** The delivery trip that runs, as it was loaded last: its board begins with it, under the overlay. */
+export function heldTrip(): DITOMaster | undefined {
+  const held = toRaw(session.trip.item) as DITOMaster | undefined
+  return session.trip.running && held?.Code === session.deliveryTripCode ? held : undefined
 }
 
 /** The driver's running trips of one kind, as the server lists them. */

@@ -1,7 +1,8 @@
-import { ref, shallowRef } from 'vue'
+import { markRaw, ref, shallowRef } from 'vue'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { underOverlay } from '@/services/dialogs/loading.service'
 import { top, useVisit } from '@/services/navigation'
+import { session } from '@/services/session/session'
 import { useRenewal } from '@/services/unsent'
 
 interface ListedTrip {
@@ -10,12 +11,16 @@ interface ListedTrip {
   IsMasterRunning?: boolean
 }
 
-/** The rows of one of a driver's lists. Every load tells the phone which trip is running, or -1. */
-export function useTripRows<Row extends ListedTrip>(ask: () => Promise<Row[] | null | undefined>, setRunning: (id: number) => void) {
-  const rows = shallowRef<Row[]>([])
+/**
+ * The rows of one of a driver's lists. Every load tells the phone which trip is running, or -1. A list that always asks for
+ * the same days begins with what it showed last, under the overlay.
+ */
+export function useTripRows<Row extends ListedTrip>(ask: () => Promise<Row[] | null | undefined>, setRunning: (id: number) => void, { sameDays = true } = {}) {
+  const visit = useVisit()
+  const held = (sameDays ? session.tripRows : {}) as Record<string, Row[] | undefined>
+  const rows = shallowRef(held[visit.state] ?? [])
   /** The answer is in: what is empty is known to be. */
   const loaded = ref(false)
-  const visit = useVisit()
   let loads = 0
 
   /** The rows before stay until the new ones are there. */
@@ -24,6 +29,7 @@ export function useTripRows<Row extends ListedTrip>(ask: () => Promise<Row[] | n
     const found = (await underOverlay(ask())) ?? []
     if (asked !== loads) return
     rows.value = found
+    held[visit.state] = markRaw(found)
     loaded.value = true
     // A late answer does not take the running trip from the screen that has opened meanwhile.
     if (top.value === visit) setRunning(found.find(({ IsMasterRunning }) => IsMasterRunning)?.ID ?? -1)

@@ -74,6 +74,8 @@ const noSession = () => ({
   containerTripID: undefined as TripID,
   deliveryTripCode: undefined as string | undefined,
   containerTripCode: undefined as string | undefined,
+  /** The driver's lists as the server sent them last, by state. */
+  tripRows: {} as Record<string, object[]>,
   timeFilter: { startTime: undefined as Date | undefined, endTime: undefined as Date | undefined },
   lists: Object.fromEntries(heldLists.map(name => [name, { ids: [], rows: [] }])) as unknown as Record<HeldList, Held>,
   statusChoice: { listStatusID: [] as number[], listStatusTrobleID: [] as number[] },

@@ -1,8 +1,9 @@
-import { screen } from '@testing-library/dom'
+import { screen, waitFor } from '@testing-library/dom'
 import { expect, test } from 'vitest'
 import type { DITOMasterRow } from '@/records/distribution'
 import { apiService } from '@/services/api/api.service'
 import { dates } from '@/services/dates'
+import { loadingService } from '@/services/dialogs/loading.service'
 import { goState } from '@/services/navigation'
 import { answersHeard, driversTrips, postedActions } from '../../../../tests/delivery'
 import { openApp } from '../../../../tests/open-app'
@@ -84,6 +85,22 @@ test('a list that answers late leaves the running trip to the board', async () =
   answer?.([])
   await answersHeard()
   expect(apiService.getIDDITOMaster()).toBe(101001)
+})
+
+test('a list opens with what it showed last, and takes no tap before the server has answered', async () => {
+  const { tenant } = await openApp('distribution_new', { as: 'driver' })
+  await screen.findAllByText('NHẬN LỆNH')
+  goState('notification')
+  await waitFor(() => expect(screen.queryByText('NHẬN LỆNH')).toBeNull())
+  let answer: ((rows: object[]) => void) | undefined
+  tenant.answer('Distribution_MasterList', () => new Promise<object[]>(resolve => (answer = resolve)))
+  goState('distribution_new')
+  await screen.findAllByText('NHẬN LỆNH')
+  expect(loadingService.isLoading()).toBe(true)
+  await expect.poll(() => answer).toBeTruthy()
+  answer?.([])
+  await screen.findByText('KHÔNG CÓ LỆNH MỚI')
+  expect(loadingService.isLoading()).toBe(false)
 })
 
 test('the completed list takes the window that other lists share', async () => {

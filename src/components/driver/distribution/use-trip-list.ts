@@ -18,7 +18,7 @@ const kinds: Record<TripList, number> = { distribution_new: listKind.new, distri
 export function useTripList(variant: TripList) {
   const { value: settings, settled } = useSysSetting()
   const visit = useVisit()
-  const { rows, loaded, loadData } = useTripRows(ask, apiService.setIDDITOMaster)
+  const { rows, loaded, loadData } = useTripRows(ask, apiService.setIDDITOMaster, { sameDays: variant !== 'distribution_ran' })
   const list = reactive({
     rows,
     loaded,

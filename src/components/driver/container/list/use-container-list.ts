@@ -19,7 +19,7 @@ export function useContainerList(variant: ContainerList) {
     return unrefused(await apiService.call<ContainerMasterRow[] | undefined>({ url: apiService.url.DOD.Container_MasterList, data }))?.map(wholeContainerTrip)
   }
 
-  const { rows, loaded, loadData } = useTripRows(ask, apiService.setIDCOTOMaster)
+  const { rows, loaded, loadData } = useTripRows(ask, apiService.setIDCOTOMaster, { sameDays: variant !== 'container_ran' })
   const list = reactive({ rows, loaded, window: undefined as DateWindow | undefined })
   if (variant === 'container_ran') list.window = useDateWindow({ start: [-15, 5], changed: loadData })
   void loadData()

@@ -62,6 +62,23 @@ test('whoever has left the board is not led away by what it finds', async () => 
   expect(top.value?.state).toBe('driverMessage')
 })
 
+test('the board opens with the trip as it was loaded last, unless that has ended', async () => {
+  const { tenant } = await openApp('distribution_status', { as: 'driver' })
+  await screen.findByText('Cửa hàng Thanh Hà')
+  const reopen = async () => {
+    goState('driverMessage')
+    await waitFor(() => expect(screen.queryByText('Cửa hàng Thanh Hà')).toBeNull())
+    goState('distribution_status')
+  }
+  tenant.answer('Distribution_Item', () => new Promise(() => {}))
+  await reopen()
+  await screen.findByText('Cửa hàng Thanh Hà')
+  apiService.setComplete()
+  await reopen()
+  await answersHeard()
+  expect(screen.queryByText('Cửa hàng Thanh Hà')).toBeNull()
+})
+
 test('lists that the server leaves out are empty', async () => {
   const { user } = await openApp('distribution_status', {
     as: 'driver',

@@ -7,7 +7,7 @@ import { backTo } from '@/services/navigation'
 import { settingService } from '@/services/session/setting.service'
 import { useSysSetting } from '@/services/session/sys-setting'
 import { loading } from '@/services/dialogs/toast'
-import { isComplete, leaveFinishedTrip, loadStations, loadTrip, runningTripID, takeUpTrip } from '@/trips/running-trip'
+import { heldTrip, isComplete, leaveFinishedTrip, loadStations, loadTrip, runningTripID, takeUpTrip } from '@/trips/running-trip'
 import { isFinished } from '@/trips/stop/stop-status'
 import { fleetMessageRead, showMustConfirm, watchPosition } from '@/trips/trip-notices'
 import { useRunningTrip } from '@/trips/use-running-trip'
@@ -19,7 +19,7 @@ const { DOD } = apiService.url
 /** The running trip on its board: found, loaded, and made the trip of this phone. A tenant may have rows, and news, of its own. */
 export function useBoard(variant: BoardView['variant'], { row = boardStop, announce = showMustConfirm } = {}) {
   const { value: settings, settled } = useSysSetting()
-  const trip = shallowRef<DITOMaster>()
+  const trip = shallowRef(heldTrip())
   const board = reactive({ trip, hubs: [] as Hub[], tenant: settingService.data, settings, variant })
 
   async function take(loaded?: DITOMaster) {
