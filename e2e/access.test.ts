@@ -403,6 +403,25 @@ test('whoever sees little or uses no finger can advance cash', async () => {
   })
 })
 
+test('whoever sees little or uses no finger can say what he has received', async () => {
+  const page = await openPhone()
+  const { button, tab, text } = by(page)
+  await signIn(page, 'receives')
+  await tab('Đang chạy')
+  await page.locator('[aria-current=step] button').first().click()
+  await walk(page, {
+    'an order': async () => {
+      await button(/^SO.*-2/)
+      await button('Đặt lại số lượng')
+      await text('Tổng Kg')
+    },
+    'its note': async () => {
+      await tab('Đơn Hàng')
+      await text('Tài xế ghi chú')
+    },
+  })
+})
+
 test('whoever sees little or uses no finger can confirm deliveries one by one', async () => {
   const page = await openPhone()
   const { button, tab, text } = by(page)
@@ -413,11 +432,26 @@ test('whoever sees little or uses no finger can confirm deliveries one by one', 
       await page.locator('[aria-current=step] button').first().click()
       await text('Liên hệ giao hàng')
     },
+    'a later delivery': async () => {
+      await button('Hẹn Giao')
+      await text('Ngày hẹn giao')
+    },
     'its goods': async () => {
+      await button('Bỏ Qua')
       await tab('Hàng hoá')
       await text('Đang chờ duyệt')
     },
+    'a request': async () => {
+      await button('Hủy giao')
+      await text('Lý do hủy')
+    },
+    'a request that waits': async () => {
+      await button('Bỏ Qua')
+      await button('Đang chờ duyệt')
+      await text('Đề nghị đã gửi')
+    },
     'its papers': async () => {
+      await button('Bỏ Qua')
       await tab('Upload')
       await text('1. Phiếu giao hàng')
     },

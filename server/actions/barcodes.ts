@@ -1,4 +1,4 @@
-import { onLines, refuse, type OnLines, type Rules } from './rules.ts'
+import { lineStatus, onLines, refuse, type OnLines, type Rules } from './rules.ts'
 
 type Scan = OnLines<{ IsStock?: boolean; Barcode?: string }>
 
@@ -6,9 +6,11 @@ const stateOf = (IsStock?: boolean) => (IsStock ? 'ConstraintBarCodeStatusID' : 
 
 const confirm = onLines(({ lines, action: { IsStock, Barcode } }: Scan) => {
   const state = stateOf(IsStock)
-  const open = lines.filter(line => line[state] === 1)
+  const [before, after] = IsStock ? [lineStatus.waiting, lineStatus.picked] : [lineStatus.picked, lineStatus.delivered]
+  // Some goods need no scan of their own.
+  const open = lines.filter(line => line[state] === 1 || (!line[state] && line.DITOGroupProductStatusID === before))
   if (!open.length) return refuse('Hàng hóa đã được <i>xác nhận</i> trước đó.')
-  for (const line of open) line[state] = Barcode ? 2 : IsStock ? 3 : 4
+  for (const line of open) Object.assign(line, { [state]: Barcode ? 2 : IsStock ? 3 : 4, DITOGroupProductStatusID: after })
   return { ListUpdated: open.map(({ ID }) => ID) }
 })
 

@@ -2,6 +2,8 @@ import type { DITOGroupProduct } from '../../src/records/distribution.ts'
 import { atStop, refuse, type Asked, type AtStop, type Outcome, type Rules } from './rules.ts'
 
 type Lines = { ListGroup?: DITOGroupProduct[] }
+/** Of all orders of the stop, or of one, which may have been weighed as a whole. */
+type Received = Lines & { OrderID?: number; NumberData?: number }
 
 const received = ['QuantityTranfer', 'VCFTransfer', 'QuantityConfigTransfer', 'InvoiceNote', 'RON', 'ReimbursementPrice', 'ReasonGetID', 'ReasonGetNote'] as const
 const delivered = ['QuantityBBGN', 'VCFBBGN', 'QuantityConfigBBGN', 'ReasonDeliveryID', 'ReasonDeliveryNote'] as const
@@ -14,19 +16,22 @@ function store({ trip, action: { ListGroup = [] } }: Asked<Lines>, fields: reado
     const fault = faultOf(line)
     if (fault) return refuse(`<b>${line.ProductName ?? line.ProductCode}</b>: ${fault}`)
   }
-  for (const line of ListGroup) Object.assign(known.get(line.ID)!, Object.fromEntries(fields.map(field => [field, line[field]])))
+  for (const line of ListGroup) Object.assign(known.get(line.ID)!, Object.fromEntries(fields.filter(field => field in line).map(field => [field, line[field]])))
 }
 
 const isMissing = (quantity?: number | null) => !((quantity ?? -1) >= 0) && 'sản lượng không hợp lệ.'
 
 /** What the driver counts at his stops. */
 export const goods: Rules = {
-  editgroupstock: atStop((asked: AtStop<Lines>) => {
-    const refused = store(asked, received, line => isMissing(line.QuantityTranfer))
+  editgroupstock: atStop((asked: AtStop<Received>) => {
+    const { OrderID, NumberData } = asked.action
+    const own = asked.lines.filter(line => !OrderID || line.OrderID === OrderID)
+    const isForeign = ({ ID }: DITOGroupProduct) => !own.some(line => line.ID === ID) && 'hàng không thuộc đơn này.'
+    const refused = store(asked, received, line => isMissing(line.QuantityTranfer) || isForeign(line))
     if (refused) return refused
     asked.stop.IsQuantityChanged = true
     // All that was taken on board is to be delivered.
-    for (const line of asked.lines) Object.assign(line, { QuantityBBGN: line.QuantityTranfer, QuantityReturn: 0 })
+    for (const line of own) Object.assign(line, { QuantityBBGN: line.QuantityTranfer, QuantityReturn: 0 }, NumberData !== undefined && { CustomOrderKg: NumberData })
   }),
   locationcantpickup: atStop(({ stop, lines }) => {
     stop.IsQuantityChanged = true

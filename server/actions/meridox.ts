@@ -1,4 +1,4 @@
-import { advanceStatus, type CODAdvance, type DITOLocation } from '../../src/records/distribution.ts'
+import { advanceStatus, type CODAdvance, type DITOGroupProduct, type DITOLocation } from '../../src/records/distribution.ts'
 import { sum } from '../../src/services/values.ts'
 import { atStop, lineStatus, now, refuse, stopStatus, type AtStop, type Rules } from './rules.ts'
 
@@ -21,6 +21,21 @@ export const meridox: Rules = {
     if (!(ActionCODAdvance?.AdvanceTypeID)) return refuse('Vui lòng chọn <b>phương thức nộp</b>.')
     advances.set(stop, { CODDriver: ActionCODAdvance.CODDriver, CreatedDate: now(), CODPlan: sum(lines, 'CODTransfer') })
     stop.CODAdvanceStatusID = advanceStatus.declared
+  }),
+  orderNote: atStop(({ lines, action: { OrderID, Note } }: AtStop<{ OrderID?: number; Note?: string }>) => {
+    const own = lines.filter(line => line.OrderID === OrderID)
+    if (!own.length) return refuse('Đơn hàng không thuộc điểm này.')
+    for (const line of own) line.CustomOrderNote = Note
+  }),
+  /** What was delivered of one order. Its cash follows. */
+  updateGroup: atStop(({ lines, action: { ListGroup = [] } }: AtStop<{ ListGroup?: DITOGroupProduct[] }>) => {
+    const own = new Map(lines.map(line => [line.ID, line]))
+    if (!ListGroup.length || !ListGroup.every(({ ID }) => own.has(ID))) return refuse('Hàng không thuộc điểm này.')
+    if (!ListGroup.every(({ QuantityBBGN }) => (QuantityBBGN ?? -1) >= 0)) return refuse('Sản lượng giao không hợp lệ.')
+    for (const { ID, QuantityBBGN = 0 } of ListGroup) {
+      const line = own.get(ID)!
+      Object.assign(line, { QuantityBBGN, CODBBGN: ((line.CODUnitPrice ?? 0) * QuantityBBGN * (100 + (line.Tax ?? 0))) / 100 })
+    }
   }),
   deliveryConfirm: atStop(({ lines, action: { ListID = [] } }) => {
     const own = lines.filter(({ OrderID }) => ListID.includes(OrderID))

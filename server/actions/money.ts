@@ -3,6 +3,7 @@ import { sum } from '../../src/services/values.ts'
 import type { Trip } from '../data/distribution.ts'
 import { atStop, lineStatus, refuse, stopStatus, type AtStop, type Outcome, type Rule, type Rules } from './rules.ts'
 
+const notCollected = 1
 const collected = 2
 /** The driver has looked at what the warehouse gives him. */
 const confirmedByDriver = 2
@@ -13,6 +14,7 @@ type Money = AtStop<{
   OrderID?: number
   CODItem?: CollectedMoney
   Note?: string
+  ReasonNote?: string
   /** An order, and its lines with what was delivered of them. */
   ID?: number
   ListGroup?: { ID: number; QuantityBBGN: number }[]
@@ -43,10 +45,19 @@ const oneOrder = there(({ trip: { record }, stop, action: { OrderID, CODItem } }
   takeDown(record, stop, OrderID!, CODItem)
 })
 
+/** Freight: one tenant's app names nothing but its order. */
+const freight = (StatusID: number): Rule => asked => {
+  const { OrderID, ReasonNote: Note } = asked.action as Money['action']
+  const owing = asked.trip.record.ListLocation.flatMap(stop => (stop.ListPaymentDirect ?? []).map(payment => ({ stop, ...payment })))
+  const order = owing.find(payment => payment.OrderID === OrderID)
+  const CODItem = { StatusID, Price: StatusID === collected ? order?.RoutePrice : 0, Note }
+  return oneOrder({ ...asked, action: { OPSLocationID: order?.stop.ID, CODItem, ...asked.action } as Money['action'] })
+}
+
 /** What a driver collects at a stop, and the goods that he confirms with it. */
 export const money: Rules = {
-  confirmpaymentorder: oneOrder,
-  confirmnopaymentorder: oneOrder,
+  confirmpaymentorder: freight(collected),
+  confirmnopaymentorder: freight(notCollected),
   confirmpaymentcod: oneOrder,
   confirmpaymentcodall: there(({ trip: { record }, stop, action: { Note } }) => {
     for (const { OrderID, RoutePrice } of stop.ListPaymentDirect ?? []) takeDown(record, stop, OrderID, { StatusID: collected, Price: RoutePrice, Note })

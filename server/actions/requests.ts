@@ -9,13 +9,17 @@ interface Request {
   ReasonID?: number | string
   ReasonNote?: string
   ETAFrom?: string
+  ETATo?: string
   ListOrder?: RequestedOrder[]
   ListGroupProduct?: Partial<DITOGroupProduct>[]
 }
 type WithRequest = AtStop<{ ActionRequest?: Request }>
 
 const noReason = () => refuse('Vui lòng chọn lý do đề nghị.')
-const returns: number[] = [requestKind.returnSameOrder, requestKind.returnOtherOrder]
+const { cancelDelivery, partialDelivery, partialDeliveryAndCOD, returnDifference, returnSameOrder, returnOtherOrder } = requestKind
+const returns: number[] = [partialDelivery, partialDeliveryAndCOD, returnDifference, returnSameOrder, returnOtherOrder]
+/** One tenant's drivers say which stock the goods go back to. */
+const needsStock = (site: string, kind: number) => site === 'meridox' && ([cancelDelivery, partialDelivery, partialDeliveryAndCOD] as number[]).includes(kind)
 
 /** What a driver asks the dispatcher for. /dev/requests answers in his place. */
 export const requests: Rules = {
@@ -26,12 +30,17 @@ export const requests: Rules = {
     if (!(Object.values(requestKind) as number[]).includes(TypeOfRequestID)) return refuse('Loại đề nghị không hợp lệ.')
     if (!orders.length || !orders.every(id => known.has(id))) return refuse('Đơn hàng không thuộc chuyến này.')
     if (!ListOrder.every(({ ReasonID }) => Number(ReasonID) > 0)) return noReason()
-    const open = requestsOf(trip).find(other => other.TypeOfRequestID === TypeOfRequestID && other.StatusID < requestStatus.approved && other.ListOrderID.some(id => orders.includes(id)))
+    if (needsStock(trip.site, TypeOfRequestID) && !ListOrder.every(({ LocationReturnID }) => Number(LocationReturnID) > 0)) return refuse('Vui lòng chọn <b>kho trả về</b>.')
+    const isAlike = (kind: number) => kind === TypeOfRequestID || trip.site === 'meridox'
+    const open = requestsOf(trip).find(other => isAlike(other.TypeOfRequestID) && other.StatusID < requestStatus.approved && other.ListOrderID.some(id => orders.includes(id)))
     if (open) return refuse(`Đơn hàng đã có đề nghị <b>${open.Code}</b> đang chờ duyệt.`)
     const goods = ListOrder.flatMap(({ ListGroupProduct }) => ListGroupProduct ?? [])
     if (returns.includes(TypeOfRequestID) && !goods.length) return refuse('Đề nghị không có hàng trả về.')
-    const { ReasonID, ReasonNote } = ListOrder[0]
-    const request = addRequest(trip, { TypeOfRequestID, OPSLocationID: stop.ID, orders, goods, ReasonID: Number(ReasonID), ReasonNote, ETAFrom: ActionRequest?.ETAFrom })
+    const { ReasonID, ReasonNote, LocationReturnID } = ListOrder[0]
+    const { ETAFrom, ETATo } = ActionRequest!
+    const request = addRequest(trip, {
+      TypeOfRequestID, OPSLocationID: stop.ID, orders, goods, ListOrder, ReasonID: Number(ReasonID), ReasonNote, LocationReturnID, ETAFrom, ETATo,
+    })
     setStatus(trip, request, requestStatus.waiting)
   }),
 

@@ -35,6 +35,7 @@ function leave({ stop, lines, trip: { record }, action: { StandID } }: Step): Ou
   for (const line of lines) {
     if (stop.LocationType === stopKind.pickUp) {
       line.DITOGroupProductStatusID = lineStatus.picked
+      line.DateFromLeave = now()
       line.QuantityTranfer ||= line.QuantityPlan
       line.QuantityBBGN ||= line.QuantityTranfer
     }

@@ -12,6 +12,8 @@ import { usualDay } from './usual-day.ts'
 export type TripState = 'new' | 'accepted' | 'running' | 'paused' | 'completed' | 'rejected'
 
 export interface Trip {
+  /** The tenant's id. */
+  site: string
   state: TripState
   record: DITOMaster & DITOMasterRow
   /** The stand that the driver chose to start from. */
@@ -67,7 +69,7 @@ function makeStops({ state, pickUps, deliveries, start, done = state === 'comple
   })
 }
 
-function makeTrip(plan: Plan, ID: number, driver: Account, Code = `DI${at(plan.start).slice(2, 7).replace('-', '')}-${String(ID % 1000).padStart(3, '0')}`): Trip {
+function makeTrip(site: string, plan: Plan, ID: number, driver: Account, Code = `DI${at(plan.start).slice(2, 7).replace('-', '')}-${String(ID % 1000).padStart(3, '0')}`): Trip {
   const { state, pickUps, deliveries, start, more, atLines, lacks, also } = plan
   const completed = state === 'completed'
   const vehicle = vehicleOf(ID)
@@ -79,7 +81,7 @@ function makeTrip(plan: Plan, ID: number, driver: Account, Code = `DI${at(plan.s
   const end = start + stops.length * 90 * minutes
 
   const trip: Trip = {
-    state, lacks,
+    site, state, lacks,
     record: {
       ID, Code,
       StatusOfDITOMasterID: completed ? tripStatus.completed : state === 'running' ? tripStatus.running : tripStatus.planned,
@@ -164,6 +166,7 @@ function makeLines(trip: number, order: number, from: Place, to: Place, stops: D
       LocationFromID: from.id, LocationFromName: from.name, LocationFromAddress: from.address, LocationFromCode: from.code, LocationToCode: to.code, LocationToName: to.name, LocationToAddress: to.address,
       QuantityPlan: quantity, QuantityProduct: quantity, Quantity: quantity, QuantityTranfer: loaded ? quantity : 0, QuantityBBGN: loaded ? quantity : 0, QuantityReturn: 0,
       Ton: round(quantity * product.ton), CBM: round(quantity * product.cbm), UserDefine2: String(quantity),
+      DateFromLeave: stops.find(({ LocationID }) => LocationID === from.id)?.DateLeave,
       DITOGroupProductStatusID: delivered ? lineStatus.delivered : loaded ? lineStatus.picked : lineStatus.waiting,
       RoutePrice: quantity * 12_000, TypeOfContractPaymentID: order % 2 ? 760 : 761, ServiceOfOrderID: 1, ContractID: 9000 + customer.id, ORDGroupOfVehicleName: '5 tấn',
       Contact: { ContactName: 'Chị Hoa', ContactTelNo: to.phone }, LocationToContact: 'Chị Hoa', LocationToPhone: to.phone,
@@ -179,8 +182,8 @@ export function tripsOf(tenant: Tenant, driver: Account): Trip[] {
   if (!all.has(driver.userName)) {
     const samples = sampleTrips.filter(trip => trip.site === tenant.id && trip.driver === driver.userName)
     all.set(driver.userName, [
-      ...(driver.isForSamples ? [] : usualDay().map((plan, i) => makeTrip(plan, driver.userID * 1000 + i + 1, driver))),
-      ...samples.map(({ id, code, startsIn, ...plan }) => makeTrip({ ...plan, start: Date.now() + startsIn * 60 * minutes }, id, driver, code)),
+      ...(driver.isForSamples ? [] : usualDay().map((plan, i) => makeTrip(tenant.id, plan, driver.userID * 1000 + i + 1, driver))),
+      ...samples.map(({ id, code, startsIn, ...plan }) => makeTrip(tenant.id, { ...plan, start: Date.now() + startsIn * 60 * minutes }, id, driver, code)),
     ])
   }
   return all.get(driver.userName)!

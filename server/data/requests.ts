@@ -1,4 +1,5 @@
-import { requestKind, requestStatus, type ActionRequest } from '../../src/records/action-request.ts'
+import { requestKind, requestStatus, type ActionRequest, type RequestedOrder } from '../../src/records/action-request.ts'
+import type { DITOGroupProduct } from '../../src/records/distribution.ts'
 import { distinct } from '../../src/services/values.ts'
 import { correct, type Correction } from './corrections.ts'
 import type { Trip } from './distribution.ts'
@@ -10,14 +11,24 @@ export interface StopRequest extends ActionRequest {
   OPSLocationID: number
   ListOrderID: number[]
   ListOrderCode: string[]
-  ReasonID?: number
-  ReasonNote?: string
+  /** What was said of each order. */
+  ListOrder?: RequestedOrder[]
 }
 
 const kept = new WeakMap<Trip, StopRequest[]>()
 
-/** Trips that begin with requests, by their code: one of each kind about the last delivery. */
+/** Trips that begin with requests, by their code. */
 const samples: Record<string, (trip: Trip) => void> = {
+  /** The one that its goods lines tell of. */
+  'GIAO-1'(trip) {
+    const { TypeOfActionRequestID, OPSLocationID, OrderID, LocationFromID, ID, QuantityTranfer } = trip.record.ListGroupProduct.find(line => line.StatusActionRequestID)!
+    const goods = [{ ID, QuantityBBGN: QuantityTranfer! - 10 }]
+    addRequest(trip, {
+      TypeOfRequestID: TypeOfActionRequestID!, OPSLocationID: OPSLocationID!, orders: [OrderID], goods, ListOrder: [{ ID: OrderID, ListGroupProduct: goods }],
+      ReasonID: 301, ReasonNote: 'Ướt 10 thùng phía cửa xe.', LocationReturnID: LocationFromID,
+    })
+  },
+  /** One of each kind about the last delivery. */
   'TRAHANG-1'(trip) {
     const stop = trip.record.ListLocation.at(-1)!
     const lines = trip.record.ListGroupProduct.filter(({ CATLocationToID }) => CATLocationToID === stop.LocationID)
@@ -43,7 +54,7 @@ export function requestsOf(trip: Trip): StopRequest[] {
   return kept.get(trip)!
 }
 
-interface Asked extends Pick<StopRequest, 'TypeOfRequestID' | 'OPSLocationID' | 'ReasonID' | 'ReasonNote' | 'ETAFrom'> {
+interface Asked extends Pick<StopRequest, 'TypeOfRequestID' | 'OPSLocationID' | 'ReasonID' | 'ReasonNote' | 'LocationReturnID' | 'ETAFrom' | 'ETATo' | 'ListOrder'> {
   orders: number[]
   goods?: object[]
 }
@@ -53,19 +64,28 @@ export function addRequest(trip: Trip, { orders, goods = [], ...asked }: Asked):
   const ID = trip.record.ID * 100 + requests.length + 1
   const lines = trip.record.ListGroupProduct.filter(({ OrderID }) => orders.includes(OrderID))
   const request = {
-    ...asked, ID, Code: `DN${ID}`, StatusID: requestStatus.waiting, ListOrderID: orders, ListOrderCode: distinct(lines.map(({ OrderCode }) => OrderCode!)), ListGroupProduct: goods,
+    ...asked, ID, Code: `DN${ID}`, StatusID: requestStatus.waiting, CreatedDate: new Date().toISOString(),
+    ListOrderID: orders, ListOrderCode: distinct(lines.map(({ OrderCode }) => OrderCode!)), ListGroupProduct: goods,
   }
   requests.push(request)
   return request
 }
 
+/** One tenant's goods lines count otherwise, and tell what was allowed in the end. */
+const hasOwnScale = ({ site }: Trip) => site === 'meridox'
+const ownScale: Record<number, number | undefined> = { [requestStatus.waiting]: 1, [requestStatus.processing]: 2 }
+
 /** The goods lines tell which request covers their order; one that came to nothing covers none. */
+function marksOf(trip: Trip, { TypeOfRequestID }: StopRequest, StatusID: number): Partial<DITOGroupProduct> {
+  if (TypeOfRequestID === requestKind.editCompletedTrip) return { StatusActionRequestEditExceedLimitByOrder: StatusID, StatusActionRequestEditExceedLimitLocationTo: StatusID }
+  const standing = hasOwnScale(trip) ? (ownScale[StatusID] ?? 0) : StatusID < requestStatus.refused ? StatusID : 0
+  const outcome = hasOwnScale(trip) && StatusID === requestStatus.approved ? { StatusActionID: TypeOfRequestID } : {}
+  return { TypeOfActionRequestID: standing ? TypeOfRequestID : 0, StatusActionRequestID: standing, ...outcome }
+}
+
 export function setStatus(trip: Trip, request: StopRequest, StatusID: number) {
   request.StatusID = StatusID
-  const isOpen = StatusID < requestStatus.refused
-  const marks = request.TypeOfRequestID === requestKind.editCompletedTrip
-    ? { StatusActionRequestEditExceedLimitByOrder: StatusID, StatusActionRequestEditExceedLimitLocationTo: StatusID }
-    : { TypeOfActionRequestID: isOpen ? request.TypeOfRequestID : 0, StatusActionRequestID: isOpen ? StatusID : 0 }
+  const marks = marksOf(trip, request, StatusID)
   for (const line of trip.record.ListGroupProduct) if (request.ListOrderID.includes(line.OrderID)) Object.assign(line, marks)
   const stop = trip.record.ListLocation.find(({ ID }) => ID === request.OPSLocationID)
   if (stop && request.TypeOfRequestID === requestKind.confirmShortDelivery) stop.HasActiveActionRequestConfirmOTP = StatusID < requestStatus.approved
@@ -76,12 +96,24 @@ const instead: Record<number, Instead | undefined> = {
   [requestKind.redeliverSameTrip]: 'sameTrip', [requestKind.redeliverOtherDay]: 'fromStock', [requestKind.redeliverOtherTrip]: 'otherTrip',
 }
 
+/** Orders that stay at their stop, whatever is allowed about them. */
+function allowByOrder({ record }: Trip, { TypeOfRequestID, ListOrder = [] }: StopRequest) {
+  for (const { ID, CODBBGN, ListGroupProduct = [] } of ListOrder) {
+    const counted = ListGroupProduct as Pick<DITOGroupProduct, 'ID' | 'QuantityBBGN'>[]
+    for (const line of record.ListGroupProduct.filter(({ OrderID }) => OrderID === ID)) {
+      Object.assign(line, counted.find(goods => goods.ID === line.ID), CODBBGN && { IsCODEdited: true, CODEdited: Number(CODBBGN) })
+      if (TypeOfRequestID === requestKind.cancelDelivery) line.IsCancelDelivery = true
+    }
+  }
+}
+
 /** The dispatcher has decided: what he allows is done at once. */
 export function answerRequest(trip: Trip, request: StopRequest, StatusID: number) {
   const isAllowed = StatusID === requestStatus.approved && request.StatusID !== StatusID
   setStatus(trip, request, StatusID)
   if (!isAllowed) return
   if (request.TypeOfRequestID === requestKind.editCompletedTrip) return correct(trip, request.ListGroupProduct as Correction[], 1)
+  if (hasOwnScale(trip)) return allowByOrder(trip, request)
   // The order may stand at a later stop by now.
   const line = trip.record.ListGroupProduct.find(({ OrderID }) => request.ListOrderID.includes(OrderID))
   const stop = trip.record.ListLocation.find(({ ID }) => ID === (line?.OPSLocationID || request.OPSLocationID))

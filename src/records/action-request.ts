@@ -30,6 +30,8 @@ export interface RequestedOrder {
   ETATo?: Date | string
   /** The stock that the goods go back to. */
   LocationReturnID?: number
+  /** Cash that was collected, in whole dong as text. */
+  CODBBGN?: string
   ListGroupProduct?: object[]
 }
 
@@ -48,7 +50,10 @@ export interface ActionRequest {
   /** Of one order. */
   ReasonID?: number
   ReasonNote?: string
+  LocationReturnID?: number | null
   ETAFrom?: string | null
+  ETATo?: string | null
+  CreatedDate?: string | null
 }
 
 export interface RequestedGoods {

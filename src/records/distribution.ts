@@ -487,7 +487,7 @@ export interface DITOGroupProduct {
   OpsQuantity?: number
   OpsQuantityTranfer?: number
   OpsQuantityBBGN?: number
-  /** 44: counted in packages already. */
+  /** 42 and 43: weighed, in fractions; 44: counted in packages already. */
   TypeOfPackageID?: number
   /** On a parcel's label: the receiver's telephone, the sender and the receiver. */
   UserDefine2?: string
@@ -533,9 +533,21 @@ export interface DITOGroupProduct {
   /** What the dispatcher may be asked about it: "Redelivery", "PartiallyCancel", … All, where nothing is said. */
   ActionConfigs?: string[] | null
   OrderNote?: string
+  /** The driver's note on its order, and the kilograms of it that he has taken on board. */
+  CustomOrderNote?: string
+  CustomOrderKg?: number | null
+  /** It brings back something that was ordered before. */
+  IsServiceOrderReturn?: boolean
   CellPhone1?: string
   CellPhone2?: string
   LocationFromIsHub?: boolean
+  /** Where it goes back to, as the server has it. */
+  LocationReturnID?: number | null
+  LocationReturnName?: string
+  /** Its order takes goods back itself. */
+  IsReturn?: boolean
+  /** When its pick-up was left. */
+  DateFromLeave?: ServerDate
   IsCloseToExpiredDate?: boolean
   /** What is to be collected by what was delivered, and where that was put right. */
   CODBBGN?: number

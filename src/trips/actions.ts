@@ -74,8 +74,10 @@ const carried = {
   updateQuantityReturn: ['stop', ...versions],
 
   editgroupstock: ['stop', ...versions],
+  orderNote: ['stop', 'place', ...versions],
   locationcantpickup: ['stop', ...versions],
   editgroupdelivery: versions,
+  updateGroup: ['stop', 'place', ...versions],
   actionRequestOTPConfirmDelivery: ['stop', 'position', ...versions],
 
   confirmpaymentorder: ['stop', ...versions],

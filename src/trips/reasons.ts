@@ -10,6 +10,7 @@ import { top } from '@/services/navigation'
 export type ReasonList = Extract<
   Operation,
   | 'App_GroupReason_List' | 'App_GroupGetReason_List' | 'App_GroupDeliveryReason_List' | 'App_GroupReDeliveryReason_List'
+  | 'App_GroupReturnDifference_List' | 'App_ReasonCODEdited_List'
   | 'App_ReasonDeliveryFailed_List' | 'App_ReasonDeliveryLate_List' | 'App_ReasonProductReturn_List' | 'CAT_Reason_TypeOfReasonGroupProductDelivery'
 >
 

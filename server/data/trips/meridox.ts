@@ -9,8 +9,9 @@ const withOrders = (count: number): SampleTrip['also'] => record => {
       const cash = i % 2 ? 0 : (line.RoutePrice ?? 0)
       return {
         ...line, ID: line.ID * 1000 + i, OrderID: line.OrderID * 1000 + i, OrderCode: `${line.OrderCode}-${i + 1}`, SOCode: `${line.SOCode}-${i + 1}`,
-        RoutePrice: cash, CODPlan: cash, CODTransfer: cash, CODBBGN: cash, CODUnitPrice: 12_000, StatusActionID: 0, StatusActionRequestID: 0,
-        CellPhone1: line.LocationToPhone, CellPhone2: i % 2 ? `0907${String(100_000 + place * 10 + i)}` : '', OrderNote: i % 2 ? '' : 'Gọi trước khi giao 15 phút.',
+        RoutePrice: cash, CODPlan: cash, CODTransfer: cash, CODBBGN: cash, CODUnitPrice: cash && 12_000, TypeOfContractPaymentID: cash ? 760 : 761, StatusActionID: 0, StatusActionRequestID: 0,
+        // What is planned counts as taken on board until the driver says something else.
+        QuantityTranfer: line.QuantityPlan, CellPhone1: line.LocationToPhone, CellPhone2: i % 2 ? `0907${String(100_000 + place * 10 + i)}` : '', OrderNote: i % 2 ? '' : 'Gọi trước khi giao 15 phút.',
       }
     })
   record.ListGroupProduct = record.ListGroupProduct.flatMap(split)
@@ -37,8 +38,26 @@ export const meridox: SampleTrip[] = [
       const at = record.ListLocation[1]
       Object.assign(at, { DITOLocationStatusID: stopStatus.arrived, DateCome: new Date().toISOString() })
       const [, waiting, settled] = record.ListGroupProduct.filter(({ CATLocationToID }) => CATLocationToID === at.LocationID)
-      Object.assign(waiting, { StatusActionRequestID: 1, TypeOfActionRequestID: 22 })
-      Object.assign(settled, { StatusActionID: 55 })
+      const mark = ({ OrderID }: DITOGroupProduct, marks: Partial<DITOGroupProduct>) =>
+        record.ListGroupProduct.filter(line => line.OrderID === OrderID).forEach(line => Object.assign(line, marks))
+      // The request itself stands in the list of requests.
+      mark(waiting, { StatusActionRequestID: 1, TypeOfActionRequestID: 22 })
+      mark(settled, { StatusActionID: 55 })
+    },
+  },
+  {
+    ...usual, code: 'DENGHI-1', driver: 'asksoffice', done: 1,
+    also(record) {
+      withOrders(3)!(record)
+      Object.assign(record.ListLocation[1], { DITOLocationStatusID: stopStatus.arrived, DateCome: new Date().toISOString() })
+    },
+  },
+  {
+    ...usual, code: 'NHAN-1', driver: 'receives', more: { ...usual.more, TypeOfVehicleID: 6 },
+    also(record) {
+      withOrders(2)!(record)
+      Object.assign(record.ListLocation[0], { DITOLocationStatusID: stopStatus.arrived, DateCome: new Date().toISOString(), IsMobileTruckConstraintDriverCheckSO: true })
+      for (const line of record.ListGroupProduct) Object.assign(line, { CustomOrderKg: 250.5, IsServiceOrderReturn: line.OrderCode?.endsWith('-2') })
     },
   },
   { ...usual, code: 'UNG-300', driver: 'advancemany', also: withAdvance(150) },

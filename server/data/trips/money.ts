@@ -64,6 +64,7 @@ export const money: SampleTrip[] = [
   { ...usual, code: 'TIEN-LORBACENT', driver: 'lorbacent', site: 'lorbacent', also: cod },
   { ...usual, code: 'TIEN-DULVEC', driver: 'dulvec', site: 'dulvec', also: cod },
   { ...usual, code: 'TIEN-GWENDORA', driver: 'gwendora', site: 'gwendora', also: cod },
+  { ...usual, code: 'CUOC-MERIDOX', driver: 'plainfreight', site: 'meridox', also: owing({ IsMobileTruckConstraintDirectPayment: true }) },
   {
     ...usual, code: 'TIEN-7PK', driver: '7pk', site: '7pk', also: owing({ IsMobileTruckSurveyWhenConfirmCOD: true }),
     atLines: { IsCancelDelivery: false },

@@ -1,7 +1,7 @@
 import type { OrderPayment } from '@/records/distribution'
 import { distinctByField } from '@/services/values'
 import type { AtStop, PaymentType } from '../stop/stop-session'
-import { said } from './payments'
+import { isPlain, said } from './payments'
 
 export const paymentType = { nothing: 761, transfer: 762 } as const
 
@@ -11,11 +11,11 @@ export interface CODItem {
   Note: string
   StatusID: number
   /** The ways to pay that the form offers, and the one chosen. */
-  listPaymentType: PaymentType[]
-  isAllowChangePaymentMethod: boolean
+  listPaymentType?: PaymentType[]
+  isAllowChangePaymentMethod?: boolean
   paymentTypeID?: number
   /** The companies that may receive a transfer, and the one chosen. */
-  isAllowChangeCustomerBanking: boolean
+  isAllowChangeCustomerBanking?: boolean
   listCustomerBanking?: Company[]
   customerBankingID?: number
   /** It speaks for all orders of the stop. */
@@ -54,6 +54,7 @@ interface Given {
 
 /** A confirmation as the form opens with it. What may be chosen is a matter of the trip. */
 export function newCODItem(session: AtStop, Price: number, { orders, type, withNothing, more }: Given): CODItem {
+  if (isPlain(session)) return { Note: '', Price, StatusID: said.collected }
   const { trip, tenant } = session
   const listPaymentType = paymentTypes(session, type, withNothing)
   const item: CODItem = {

@@ -9,7 +9,7 @@ import { newCODItem, type CODItem } from './cod-item'
 import { confirmDelivered } from './confirm-delivered'
 import { chosenIn, confirmCollected, confirmNotCollected } from './confirm-payment'
 import { asListed, showPayments } from './payment-list'
-import { checkStatusOfOrderCODDelivery, isNotConfirm, leaveByItself, paymentsAt, said } from './payments'
+import { checkStatusOfOrderCODDelivery, isNotConfirm, isPlain, leaveByItself, ofCash, paymentsAt, said, standing } from './payments'
 import { tell } from './tell'
 
 const isReached = (session: AtStop, otherwise: string) => statusOf(session) > stopStatus.planned || dialogService.deny(otherwise)
@@ -21,23 +21,26 @@ const rank = ({ DataCOD }: OrderPayment) => (!DataCOD ? 0 : DataCOD.StatusID ===
 export function locationConfirmCOD(session: AtStop) {
   if (!isReached(session, 'Vui lòng thao tác đến điểm trước.')) return
   if (session.tenant.Is7pk) return confirmDelivered(session)
-  const perOrder = session.trip.IsMobileTruckConfirmCODDeliveryPerOrder
+  const plain = isPlain(session)
+  const perOrder = !plain && session.trip.IsMobileTruckConfirmCODDeliveryPerOrder
   const listed = paymentsAt(session).filter(payment => !perOrder || isNotConfirm(payment)).sort((a, b) => rank(a) - rank(b))
   const rows = asListed(session, listed)
   const collected = (payment: OrderPayment) => onPaymentCOD_Click(session, payment)
   const total = () => sum(rows().filter(({ DataCOD }) => !DataCOD), 'RoutePrice')
 
   async function notCollected(payment: OrderPayment) {
-    if (await onNoPaymentCOD_Click(session, payment)) await goOn()
+    if (!(await onNoPaymentCOD_Click(session, payment))) return
+    if (!plain) list.close()
+    await checkStatusOfOrderCODDelivery(session)
   }
   async function all() {
-    if (await onPaymentCODAll_Click(session, rows())) await goOn(true)
-  }
-  function goOn(isAllConfirmed?: boolean) {
+    if (!(await onPaymentCODAll_Click(session, rows()))) return
     list.close()
-    return checkStatusOfOrderCODDelivery(session, isAllConfirmed)
+    await checkStatusOfOrderCODDelivery(session, true)
   }
-  const list = showPayments('Xác nhận COD', { order: 'Mã đơn hàng', rows, total, collected, ...(!perOrder && { notCollected, all }) })
+  const list = showPayments('Xác nhận COD', {
+    order: 'Mã đơn hàng', rows, standing: plain ? ofCash : standing, total, collected, ...(!perOrder && { notCollected, all }),
+  })
 }
 
 const tooEarly = 'Chỉ được xác nhận thanh toán khi đến điểm!'
@@ -61,9 +64,13 @@ const onNoPaymentCOD_Click = async (session: AtStop, payment: OrderPayment) =>
 async function onPaymentCODAll_Click(session: AtStop, listed: OrderPayment[]): Promise<boolean> {
   if (!isReached(session, 'Vui lòng thao tác đến điểm trước khi xác nhận thanh toán.')) return false
   const all = paymentsAt(session)
-  const item = newCODItem(session, sum(all, 'RoutePrice'), { orders: listed, more: { isConfirmAll: true } })
-  const save = (item: CODItem) => tell(session, 'confirmpaymentcodall', all, { ...chosenIn(item), Note: item.Note })
-  if (!(await askPayment({ item, account: session.trip.PaymentConfig, save }))) return false
+  const save = (fields: object) => tell(session, 'confirmpaymentcodall', all, fields)
+  async function agreed() {
+    if (isPlain(session)) return (await dialogService.confirm({ title: 'Xác nhận', message: 'Bạn có chắc đã thu tiền tất cả?' })) && save({})
+    const item = newCODItem(session, sum(all, 'RoutePrice'), { orders: listed, more: { isConfirmAll: true } })
+    return askPayment({ item, account: session.trip.PaymentConfig, save: (item: CODItem) => save({ ...chosenIn(item), Note: item.Note }) })
+  }
+  if (!(await agreed())) return false
   leaveByItself(session)
   return true
 }

@@ -7,7 +7,7 @@ import { owesPhotos } from '../stop/stop-facts'
 import type { AtStop, Delivery } from '../stop/stop-session'
 import DeliveredOrdersPopup from './delivered-orders.popup.vue'
 import DeliveredQuestionPopup from './delivered-question.popup.vue'
-import { checkStatusOfOrderCODDelivery, isOutstanding } from './payments'
+import { checkStatusOfOrderCODDelivery, isOutstanding, isPlain } from './payments'
 import { isUnderWay, tell } from './tell'
 
 export interface DeliveredOrder {
@@ -18,7 +18,7 @@ export interface DeliveredOrder {
 
 export interface DeliveredForm {
   code: string
-  orders: DeliveredOrder[]
+  readonly orders: DeliveredOrder[]
   /** Orders that the driver has ticked. */
   chosen: Set<number>
   survey: TripSurvey[]
@@ -28,28 +28,39 @@ export interface DeliveredForm {
 /** One tenant's drivers confirm delivery and money in one go, for the orders that they tick. */
 export async function confirmDelivered(session: AtStop) {
   const { trip, stop } = session
-  const orders = distinctByField(session.lines.filter(isOutstanding), 'OrderID')
-    .map(({ OrderID, OrderCode, RoutePrice }): DeliveredOrder => ({ OrderID, OrderCode, RoutePrice: RoutePrice ?? 0 }))
-    .sort((a, b) => b.RoutePrice - a.RoutePrice)
   const asked = stop.IsMobileTruckSurveyWhenConfirmCOD && trip.ListTripSurvey
   const form: DeliveredForm = {
-    code: trip.Code, orders, chosen: reactive(new Set<number>()), survey: reactive((asked || []).map(question => ({ ...question }))),
+    get orders() {
+      return outstandingOrders(session)
+    },
+    code: trip.Code, chosen: reactive(new Set<number>()), survey: reactive((asked || []).map(question => ({ ...question }))),
     showPapers: () => taskOf<Delivery>()('onNavigateShowImage')(session),
   }
 
-  function confirm() {
+  async function confirm() {
+    const { orders } = form
     if (owesPhotos(session)) {
       void taskOf<Delivery>()('onNavigateMakeImage')(session)
       return false
     }
     const chosen = orders.filter(({ OrderID }) => form.chosen.has(OrderID))
     if (!chosen.length) return dialogService.deny('Vui lòng chọn ít nhất 1 đơn hàng.')
-    return askWhetherDelivered(session, chosen, orders.length, asked ? form.survey : undefined)
+    const isDone = await askWhetherDelivered(session, chosen, orders.length, asked ? form.survey : undefined)
+    if (!isDone || !isPlain(session)) return isDone
+    // The list stays, with the orders that are left.
+    void checkStatusOfOrderCODDelivery(session)
+    return false
   }
-  const buttons = [{ text: 'Đóng' }, { text: 'Xác nhận đã giao hàng', main: true, disabled: () => isUnderWay(orders), onTap: confirm }]
+  const buttons = [{ text: 'Đóng' }, { text: 'Xác nhận đã giao hàng', main: true, disabled: () => isUnderWay(form.orders), onTap: confirm }]
   const isDone = await dialogService.popup({ title: 'Xác nhận COD', body: DeliveredOrdersPopup, popupdata: form, buttons }).closed
   if (isDone) await checkStatusOfOrderCODDelivery(session)
 }
+
+/** The dearest first. */
+const outstandingOrders = ({ lines }: AtStop): DeliveredOrder[] =>
+  distinctByField(lines.filter(isOutstanding), 'OrderID')
+    .map(({ OrderID, OrderCode, RoutePrice }) => ({ OrderID, OrderCode, RoutePrice: RoutePrice ?? 0 }))
+    .sort((a, b) => b.RoutePrice - a.RoutePrice)
 
 async function askWhetherDelivered(session: AtStop, chosen: DeliveredOrder[], of: number, ListTripSurvey?: TripSurvey[]): Promise<boolean> {
   const ListID = chosen.map(({ OrderID }) => OrderID)

@@ -3,7 +3,7 @@ import type { OrderPayment } from '@/records/distribution'
 import type { AtStop } from '../stop/stop-session'
 import { askPayment, type PaymentForm } from './ask-payment'
 import type { CODItem } from './cod-item'
-import { notePayment, said } from './payments'
+import { noteMoney, said } from './payments'
 import { tell } from './tell'
 
 interface Collected extends Pick<PaymentForm, 'item' | 'proof'> {
@@ -15,7 +15,7 @@ interface Collected extends Pick<PaymentForm, 'item' | 'proof'> {
 export async function confirmCollected(session: AtStop, action: 'confirmpaymentorder' | 'confirmpaymentcod', payment: OrderPayment, { item, type, proof }: Collected) {
   const save = (CODItem: CODItem) => {
     const fields = { OrderID: payment.OrderID, CODItem, ...chosenIn(CODItem, type) }
-    return tell(session, action, [payment], fields, { accepted: () => notePayment(session, payment, CODItem) })
+    return tell(session, action, [payment], fields, { accepted: () => noteMoney(session, payment, CODItem) })
   }
   return !!(await askPayment({ item, account: session.trip.PaymentConfig, proof, save }))
 }
@@ -36,7 +36,7 @@ export async function confirmNotCollected(session: AtStop, action: 'confirmnopay
   const save = (Note: string) => {
     const CODItem = { Note, Price: 0, StatusID: said.notCollected }
     const given = { OrderID: payment.OrderID, CODItem, ...fields?.(Note) }
-    return tell(session, action, [payment], given, { accepted: () => notePayment(session, payment, CODItem) })
+    return tell(session, action, [payment], given, { accepted: () => noteMoney(session, payment, CODItem) })
   }
   return (await askText({ title, label, agree: 'Lưu', save })) !== undefined
 }

@@ -1,24 +1,56 @@
+import { askText } from '@/flows/ask'
 import type { OrderPayment } from '@/records/distribution'
+import { dialogService } from '@/services/dialogs/dialog.service'
 import type { AtStop } from '../stop/stop-session'
 import { newCODItem, paymentTypes } from './cod-item'
 import { confirmCollected, confirmNotCollected } from './confirm-payment'
-import { asListed, showPayments } from './payment-list'
-import { checkStatusOfOrderCODDelivery, paymentsAt } from './payments'
+import { asListed, showPayments, type PaymentList } from './payment-list'
+import { checkStatusOfOrderCODDelivery, isPlain, notePayment, ofFreight, paymentsAt, said, standing } from './payments'
+import { tell } from './tell'
+
+/** What the driver can say of an order's freight. */
+type Answers = Pick<PaymentList, 'standing' | 'collected' | 'notCollected'>
 
 /** Freight that the customer pays on the spot. Only the departure asks for it. */
 export function locationConfirmDirectPayment(session: AtStop) {
-  async function collected(payment: OrderPayment) {
+  const answers = isPlain(session) ? whether(session) : howMuch(session)
+  showPayments('Xác nhận thu tiền', { order: 'Đơn hàng', rows: asListed(session, paymentsAt(session)), ...answers })
+}
+
+const reasonTitle = 'Nhập lý do chưa thu tiền'
+
+const howMuch = (session: AtStop): Answers => ({
+  standing,
+  async collected(payment) {
     const type = typeOf(session, payment)
     const item = newCODItem(session, payment.RoutePrice ?? 0, { orders: [payment], type })
     if (await confirmCollected(session, 'confirmpaymentorder', payment, { item, type })) await checkStatusOfOrderCODDelivery(session)
-  }
-  async function notCollected(payment: OrderPayment) {
-    const how = { title: 'Nhập lý do chưa thu tiền', fields: (ReasonNote: string) => ({ ReasonNote }) }
+  },
+  async notCollected(payment) {
+    const how = { title: reasonTitle, fields: (ReasonNote: string) => ({ ReasonNote }) }
     if (await confirmNotCollected(session, 'confirmnopaymentorder', payment, how)) await checkStatusOfOrderCODDelivery(session)
-  }
-  showPayments('Xác nhận thu tiền', { order: 'Đơn hàng', rows: asListed(session, paymentsAt(session)), collected, notCollected })
-}
+  },
+})
 
 /** How the order is to be paid, as its goods say. */
 const typeOf = (session: AtStop, { OrderID }: OrderPayment) =>
   session.trip.ListGroupProduct.find(line => line.OrderID === OrderID)?.TypeOfContractPaymentID ?? paymentTypes(session)[0]?.ID
+
+/** The order alone is named. Once something has been said of each, the stop can be left, and the trip need not be loaded for that. */
+function whether(session: AtStop): Answers {
+  function say(payment: OrderPayment, StatusOfOrderDirectPaymentID: number, more?: object) {
+    const action = StatusOfOrderDirectPaymentID === said.collected ? 'confirmpaymentorder' : 'confirmnopaymentorder'
+    function accepted() {
+      notePayment(session, payment, { StatusOfOrderDirectPaymentID })
+      session.stop = { ...session.stop, IsMobileTruckConstraintDirectPayment: paymentsAt(session).some(other => !ofFreight.of(other)) }
+    }
+    return tell(session, action, [payment], { OPSLocationID: undefined, OrderID: payment.OrderID, ...more }, { accepted })
+  }
+  return {
+    standing: ofFreight,
+    async collected(payment) {
+      if (await dialogService.confirm({ title: 'Xác nhận', message: 'Bạn xác nhận đã thu tiền đơn hàng này?' })) await say(payment, said.collected)
+    },
+    notCollected: payment => askText({ title: reasonTitle, agree: 'Lưu', save: ReasonNote => say(payment, said.notCollected, { ReasonNote }) }),
+  }
+}

@@ -1,12 +1,15 @@
 import { screen, waitFor } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
+import { shallowReactive } from 'vue'
 import { tripID } from '../../../server/data/trips/index'
 import type { Fault } from '../../../server/line'
 import { answersHeard, driversTrips, postedActions } from '../../../tests/delivery'
-import { openApp } from '../../../tests/open-app'
+import { openApp, type TestTenant } from '../../../tests/open-app'
+import { part } from '@/components/driver/distribution/meridox/profile'
 import { general } from '@/components/driver/distribution/stop/profile'
 import type { DITOMaster } from '@/records/distribution'
-import type { AtStop } from '../stop/stop-session'
+import type { AtStop, StopProfile } from '../stop/stop-session'
+import { takeStep } from '../stop/take-step'
 import { locationConfirmCOD } from './cod'
 
 vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(), pickPhotos: vi.fn(async () => [new Blob(['photo'])]) }))
@@ -201,7 +204,7 @@ test.each<[string, Fault, string]>([
 
 test('a payment goes out once, however often it is tapped, and whether the form is still open or not', async () => {
   const { tap, user, tenant, posted } = await payment('TIEN-COD', 'cash')
-  tenant.answer('Distribution_Action', { fault: 'late', seconds: 0.5, times: 1 })
+  tenant.answer('Distribution_Action', { fault: 'late', seconds: 1.5, times: 1 })
   await user.dblClick(await screen.findByRole('button', { name: 'Lưu' }))
   await tap('Hủy bỏ')
   await screen.findByText('Đang xử lý...')
@@ -210,11 +213,19 @@ test('a payment goes out once, however often it is tapped, and whether the form 
   expect(posted()).toHaveLength(1)
 })
 
+/** At the first delivery of a sample trip, on a page of another kind. */
+function sessionOf(tenant: TestTenant, site: string, driver: string, profile: StopProfile, Is7pk = site === '7pk') {
+  const [{ record: trip }] = driversTrips(tenant.tenants.find(({ id }) => id === site)!, driver)
+  const reload = vi.fn(async () => {})
+  const session = shallowReactive({
+    ...profile.unknown(), trip, ...profile.at(trip, trip.ListLocation[1].ID), tenant: { Is7pk }, settings: {}, profile, reload, isInSight: () => true,
+  } as unknown as AtStop)
+  return { trip, session, reload }
+}
+
 test('one tenant’s drivers tick what they have delivered, and answer questions', async () => {
   const { tenant, user } = await openApp('KPI', { as: '7pk' })
-  const [{ record: trip }] = driversTrips(tenant.tenants.find(({ id }) => id === '7pk')!, '7pk')
-  const reload = vi.fn(async () => {})
-  const session = { trip, ...general.at(trip, trip.ListLocation[1].ID), tenant: { Is7pk: true }, profile: general, paymentTypes: [], reload } as unknown as AtStop
+  const { trip, session, reload } = sessionOf(tenant, '7pk', '7pk', general)
   const tap = async (name: string) => user.click((await screen.findAllByRole('button', { name })).at(-1)!)
 
   void locationConfirmCOD(session)
@@ -240,4 +251,77 @@ test('one tenant’s drivers tick what they have delivered, and answer questions
   expect(session.leavesByItself).toBe(session.stop.ID)
   const orders = (...numbers: number[]) => numbers.map(number => trip.ID * 100 + number)
   expect(postedActions(tenant)).toMatchObject([{ ListID: orders(2, 1), ListTripSurvey: [{}, { IsChoose: 'false' }] }, { ListID: orders(3) }])
+})
+
+test('one tenant’s drivers say of each order whether its freight was paid, and go', async () => {
+  const ID = tripID('CUOC-MERIDOX')
+  const { tenant, user } = await openApp('distribution_meridox_showStatusLocation', { as: 'plainfreight', params: { ID: ID * 100 + 2 } })
+  const tap = async (...names: string[]) => {
+    for (const name of names) await user.click((await screen.findAllByRole('button', { name }))[0])
+  }
+  await tap('RỜI ĐIỂM')
+  await screen.findByText('Vui lòng xác nhận thu tiền trước khi rời điểm.')
+  await tap('OK', 'Đã thu tiền')
+  await screen.findByText('Bạn xác nhận đã thu tiền đơn hàng này?')
+  await tap('Đồng ý')
+  await screen.findByText('Đã thu')
+  expect(screen.getAllByText('Chưa có xác nhận')).toHaveLength(2)
+  await tap('Chưa thu tiền')
+  await user.type(await screen.findByRole('textbox', { name: 'Nhập lý do chưa thu tiền' }), 'Công ty trả sau')
+  tenant.answer('Distribution_Action', { fault: 'refused', text: 'Đơn đang khóa', times: 1 })
+  await tap('Lưu', 'OK', 'Lưu')
+  await screen.findByText('Chưa thu')
+  await tap('Đóng', 'RỜI ĐIỂM', 'OK', 'Đã thu tiền', 'Đồng ý')
+  await waitFor(() => expect(screen.getAllByText('Đã thu')).toHaveLength(2))
+  await tap('Đóng', 'RỜI ĐIỂM')
+  await screen.findByText('Xác nhận đã giao hàng?')
+
+  const post = { DITOMasterID: ID, Version: expect.any(String), VersionString: expect.any(String) }
+  const [first, second, third] = [1, 2, 3].map(order => ({ ...post, OrderID: ID * 100 + order }))
+  const notPaid = { ...second, ActionType: 'confirmnopaymentorder', ReasonNote: 'Công ty trả sau' }
+  expect(postedActions(tenant)).toEqual([{ ...first, ActionType: 'confirmpaymentorder' }, notPaid, notPaid, { ...third, ActionType: 'confirmpaymentorder' }])
+  expect(tenant.calls('Distribution_Item')).toHaveLength(1)
+})
+
+test('their cash on delivery is an amount and a note, in a list that stays', async () => {
+  const { tenant, user } = await openApp('KPI', { as: 'eachorder' })
+  const { trip, session, reload } = sessionOf(tenant, 'taydo', 'eachorder', part)
+  const tap = async (...names: string[]) => {
+    for (const name of names) await user.click((await screen.findAllByRole('button', { name })).at(-1)!)
+  }
+  void takeStep(session, 'locationleave')
+  await screen.findByText('Vui lòng xác nhận COD trước khi rời điểm.')
+  await tap('OK', 'Chưa thu tiền', 'Lưu')
+  await screen.findByText('Xác nhận chưa thu tiền', { selector: 'dd' })
+  await tap('Đã thu tiền')
+  await screen.findByLabelText('Ghi chú thu:')
+  expect(screen.queryByText('Phương thức thanh toán:')).toBeNull()
+  await tap('Lưu')
+  await screen.findByText('Xác nhận đã thu tiền', { selector: 'dd' })
+  expect(session.leavesByItself).toBeUndefined()
+  await tap('Xác nhận tất cả')
+  await screen.findByText('Bạn có chắc đã thu tiền tất cả?')
+  await tap('Đồng ý')
+  await waitFor(() => expect(screen.queryByText('Xác nhận COD')).toBeNull())
+  expect([session.leavesByItself, reload.mock.calls.length]).toEqual([session.stop.ID, 3])
+  const [notPaid, paid, all] = postedActions(tenant)
+  expect([notPaid.CODItem, paid.CODItem]).toEqual([{ Note: '', Price: 0, StatusID: 1 }, { Note: '', Price: 2_500_000, StatusID: 2 }])
+  expect(Object.keys(all)).toEqual(['ActionType', 'DITOMasterID', 'OPSLocationID', 'CATLocationID', 'Lat', 'Lng', 'Version', 'VersionString'])
+  expect(trip.IsMobileTruckConfirmCODDeliveryPerOrder).toBe(true)
+})
+
+test('what they tick as delivered leaves the list, which stays for the rest', async () => {
+  const { tenant, user } = await openApp('KPI', { as: '7pk' })
+  const { session } = sessionOf(tenant, '7pk', '7pk', part)
+  const tap = async (name: string) => user.click((await screen.findAllByRole('button', { name })).at(-1)!)
+  void takeStep(session, 'locationleave')
+  for (const left of [2, 0]) {
+    if (left) await user.click((await screen.findAllByRole('checkbox'))[0])
+    else await tap('Tất cả')
+    await tap('Xác nhận đã giao hàng')
+    await tap('Xác nhận')
+    await waitFor(() => expect(screen.queryAllByRole('checkbox')).toHaveLength(left))
+    expect(!!screen.queryByText('Xác nhận COD')).toBe(!!left)
+  }
+  expect(session.leavesByItself).toBe(session.stop.ID)
 })

@@ -1,7 +1,7 @@
 import type { OrderPayment } from '@/records/distribution'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import PaymentListPopup from './payment-list.popup.vue'
-import { paymentsAt } from './payments'
+import { paymentsAt, type Standing } from './payments'
 import type { AtStop } from '../stop/stop-session'
 
 /** The orders of a stop with their money. The functions that give something read it anew whenever the stop changes. */
@@ -9,6 +9,7 @@ export interface PaymentList {
   /** How an order's code is called. */
   order: string
   rows: () => OrderPayment[]
+  standing: Standing
   /** What is still to be collected, above the orders. */
   total?: () => number
   /** Confirms all orders at once. */

@@ -1,22 +1,24 @@
-import { VERSION_STRING } from '@/app/build'
 import type { ActionRequest } from '@/records/action-request'
 import { apiService } from '@/services/api/api.service'
-import { read } from '@/services/api/read'
+import { read, type ReadOptions } from '@/services/api/read'
 import type { WriteOptions } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { act } from '../actions'
 import { whileTold } from '../money/tell'
 import { requestApproval } from '../requests/request-approval'
+import { placeOf } from '../stop/beside-stop'
 import type { AtStop } from '../stop/stop-session'
 import { agreed, asksWhereTo } from './later-time'
 import { backToView1, type CardEnding, type OrderCard } from './order-work'
 import type { StopOrder } from './stop-orders'
 
+/** What waits for the dispatcher about an order. Null: nothing does. */
+export const openRequest = (session: AtStop, OrderID: number, how?: ReadOptions) =>
+  read<ActionRequest>(apiService.url.DOD.Distribution_ActionRequest_Item, { ...placeOf(session), OrderID }, how)
+
 /** What the dispatcher has been asked about an order. Undefined: the flow ends here. */
 export async function requestFor(session: AtStop, { OrderID }: StopOrder): Promise<ActionRequest | undefined> {
-  const { trip, stop } = session
-  const asked = { DITOMasterID: trip.ID, OPSLocationID: stop.ID, CATLocationID: stop.LocationID, Version: VERSION_STRING, VersionString: VERSION_STRING, OrderID }
-  const request = await read<ActionRequest>(apiService.url.DOD.Distribution_ActionRequest_Item, asked)
+  const request = await openRequest(session, OrderID)
   // He has answered meanwhile.
   if (request === null) await session.reload()
   return request ?? undefined

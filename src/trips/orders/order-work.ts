@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import type { Reason } from '@/flows/ask'
 import type { ActionRequest } from '@/records/action-request'
 import type { AtStop } from '../stop/stop-session'
-import { deliveredAmount, hasRequest, isWaiting, orderStatus, ordersOf, type StopOrder } from './stop-orders'
+import { deliveredAmount, hasOutcome, hasRequest, isWaiting, orderStatus, ordersOf, withEdit, type OrderEdit, type StopOrder } from './stop-orders'
 
 /** How an order is closed: now, at another time, or for good. */
 export type Ending = 'deliver' | 'putOff' | 'cancel'
@@ -42,9 +42,12 @@ export interface OrderWork {
   /** The open one, where a stop has tabs. */
   tab?: 'place' | 'goods' | 'papers'
   cards: Record<CardEnding, Record<number, OrderCard>>
+  edits: Record<number, OrderEdit | undefined>
+  /** A figure is being typed: nothing is known by it yet. */
+  isTyping?: boolean
 }
 
-export const newWork = (): OrderWork => reactive({ view: 'orders', cards: { putOff: {}, cancel: {} } })
+export const newWork = (): OrderWork => reactive({ view: 'orders', cards: { putOff: {}, cancel: {} }, edits: {} })
 
 /** Whoever comes back to the screen goes on where he was. */
 export function takeUpWork(session: AtStop, kept: Record<string, unknown>) {
@@ -52,8 +55,19 @@ export function takeUpWork(session: AtStop, kept: Record<string, unknown>) {
   session.work = kept.work as OrderWork
 }
 
-/** One tenant's drivers see amounts by what was delivered. */
-export const ordersAt = ({ lines, tenant }: AtStop) => ordersOf(lines, tenant.IsMeridox ? deliveredAmount : undefined)
+/** The dispatcher has a hand in it, or nobody may change it any more. */
+export const isFixed = (order: StopOrder) => hasRequest(order) || hasOutcome(order) || !!order.IsDisabledEdit
+/** What was typed about an order before that does not count. */
+export const editOf = ({ work }: Pick<AtStop, 'work'>, order: StopOrder) => (isFixed(order) ? undefined : work.edits[order.OrderID])
+
+/** One tenant's drivers see amounts by what was delivered, as far as they have typed it. */
+export function ordersAt({ lines, tenant, work }: AtStop): StopOrder[] {
+  if (!tenant.IsMeridox) return ordersOf(lines)
+  return ordersOf(lines, deliveredAmount).map(order => {
+    const edit = editOf({ work }, order)
+    return edit ? withEdit(order, edit) : order
+  })
+}
 
 /** What is on its way back to the stock already can only be handed over. */
 export const canEnd = (order: StopOrder, ending: Ending) => (ending === 'deliver' ? isWaiting(order) : order.status === orderStatus.waiting)

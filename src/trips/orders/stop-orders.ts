@@ -13,6 +13,8 @@ export interface StopOrder extends Omit<DITOGroupProduct, 'ID'> {
   status: number
   /** The line that decides over the status, where one of them does. */
   decidedBy?: DITOGroupProduct
+  /** What has been delivered is typed, and not saved: cash follows from it. */
+  isCounted?: boolean
   /** What is to be collected as planned, and by the amount that the screen has asked for. */
   RoutePrice: number
   amount: number
@@ -34,13 +36,14 @@ const followed = { CODTransfer: 'QuantityTranfer', CODBBGN: 'QuantityBBGN' } as 
  */
 export function cashBy(amount: keyof typeof followed, lines: DITOGroupProduct[], isCounted = false): number {
   const [{ IsDisabledEdit, StatusActionID }] = lines
-  if (isCounted) return lines.reduce((total, line) => total + (line.CODUnitPrice ?? 0) * (line[followed[amount]] ?? 0) * (1 + (line.Tax ?? 0) / 100), 0)
+  if (isCounted) return lines.reduce((total, line) => total + (line.CODUnitPrice ?? 0) * (line[followed[amount]] ?? 0) * (100 + (line.Tax ?? 0)) / 100, 0)
   if (!IsDisabledEdit) return sum(lines, amount)
   return StatusActionID === requestKind.cancelDelivery ? 0 : planned(lines)
 }
 
-/** What is to be collected by what was delivered, unless somebody has put it right. */
-export const deliveredAmount: Amount = lines => (lines[0].IsCODEdited ? (lines[0].CODEdited ?? 0) : cashBy('CODBBGN', lines))
+/** What is to be collected by what was delivered, unless the driver has collected something else, or somebody has put it right. */
+export const deliveredAmount = (lines: DITOGroupProduct[], isCounted = false, collected?: number) =>
+  lines[0].IsCODEdited ? (lines[0].CODEdited ?? 0) : (collected ?? cashBy('CODBBGN', lines, isCounted))
 
 /** The orders of a stop, in the order in which its goods lines name them. */
 export const ordersOf = (lines: DITOGroupProduct[], amount = planned): StopOrder[] =>
@@ -54,6 +57,22 @@ export const ordersOf = (lines: DITOGroupProduct[], amount = planned): StopOrder
     amount: amount(own),
     TypeOfPaymentID: own[0].TypeOfPaymentID ?? 0,
   }))
+
+/** What the driver has typed or chosen about an order at its delivery, until the server has it. */
+export interface OrderEdit {
+  /** What was delivered, by goods line. */
+  lines: Record<number, number>
+  /** The cash that was collected. */
+  cod?: number
+  /** The stock that goods go back to. */
+  warehouse?: number
+}
+
+export function withEdit(order: StopOrder, { lines: typed, cod }: OrderEdit): StopOrder {
+  const lines = order.lines.map(line => withEmpties({ ...line, QuantityBBGN: typed[line.ID] ?? line.QuantityBBGN }))
+  const isCounted = Object.keys(typed).length > 0
+  return { ...order, lines, isCounted, amount: deliveredAmount(lines, isCounted, cod) }
+}
 
 /** As many empties come back as were handed over. */
 const withEmpties = (line: DITOGroupProduct) => (line.IsPackageReturn ? { ...line, QuantityReturn: line.QuantityBBGN } : line)
@@ -73,6 +92,8 @@ function standing(lines: DITOGroupProduct[]): Pick<StopOrder, 'status' | 'decide
 export const isWaiting = ({ status }: StopOrder) => status <= orderStatus.backToStock
 
 export const hasRequest = ({ StatusActionRequestID }: Pick<DITOGroupProduct, 'StatusActionRequestID'>) => (StatusActionRequestID ?? 0) > 0
+/** The dispatcher has decided about it. */
+export const hasOutcome = ({ StatusActionID }: Pick<DITOGroupProduct, 'StatusActionID'>) => (StatusActionID ?? 0) > 0
 
 const red = '#c8321f'
 const green = '#187a42'

@@ -50,7 +50,7 @@ async function photograph(session: AtStop, verb: 'chụp' | 'chọn', choice: Pa
   const asks = orders.length > 1
   const chosen = asks ? await chooseOrders(orders, hint) : orders
   if (!chosen) return
-  if (asks || chosen.length) session.photoOrders = chosen.map(({ OrderID }) => OrderID)
+  session.photoOrders = chosen.map(({ OrderID }) => OrderID)
   if (asks && !chosen.length) return
   if (isByType(session)) return openPapersByType(session, chosen)
   const papers = stopPapers(session)

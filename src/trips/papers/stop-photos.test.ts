@@ -8,6 +8,9 @@ import { settings } from '../../../server/operations/general'
 import { tripID } from '../../../server/data/trips'
 import { runningTrip } from '../../../tests/delivery'
 import { openApp } from '../../../tests/open-app'
+import { general } from '@/components/driver/distribution/stop/profile'
+import type { AtStop } from '../stop/stop-session'
+import { onNavigateMakeImage } from './stop-photo-tasks'
 
 vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(), pickPhotos: vi.fn() }))
 const picture = (name: string) => new File([name], `${name}.jpg`)
@@ -149,4 +152,14 @@ test('a list that does not load says so and opens nothing; the signatures of the
   await tap('HÌNH ẢNH ĐIỂM')
   await screen.findByText('Hình ảnh chữ ký')
   expect(screen.getAllByRole('button', { name: 'Xem hình' })).toHaveLength(1)
+})
+
+test('papers of the stop as a whole name no order of an earlier photo', async () => {
+  const { tenant, user } = await openApp('KPI', { as: 'papers' })
+  const trip = { ...runningTrip(tenant.tenants.find(({ id }) => id === 'taydo')!, 'papers').record, IsMobilePODByOrder: false }
+  const at = general.at(trip, trip.ListLocation[places.delivery - 1].ID)
+  const session = { ...general.unknown(), trip, ...at, stop: { ...at.stop, DITOLocationStatusID: stopStatus.arrived }, photoOrders: [5], tenant: {}, settings: {}, profile: general }
+  void onNavigateMakeImage(session as unknown as AtStop, true)
+  await user.click(await screen.findByRole('button', { name: 'Chụp hình chứng từ' }))
+  await waitFor(() => expect(tenant.calls('Distribution_ActionPODFile')).toMatchObject([{ ListOrderID: [] }]))
 })

@@ -44,7 +44,7 @@ export interface DeliveryMore {
   paymentTypes: PaymentType[]
   /** There are photos of the place's QR codes. */
   hasQrCodeImages: boolean
-  /** The orders that the driver has last photographed papers for: they go along with every further photo. */
+  /** The orders whose papers the driver photographs; none, where papers are the stop's. */
   photoOrders: number[]
   /** Where goods of the stop can go back to, as the server lists it. Only where the driver says so order by order. */
   returnStocks: ReturnStock[]
@@ -116,6 +116,14 @@ export interface StepRun<Kind extends StopKind = Delivery> {
 export type Verdict = 'next' | 'stop' | 'post'
 export type Guard<Kind extends StopKind = Delivery> = (run: StepRun<Kind>) => Verdict | Promise<Verdict>
 
+/** Where a kind of screen goes another way than most. The flows at a stop read it; what is left out is as everywhere. */
+export interface StopWays {
+  /** Nobody asks how an order is paid, or to whom; the list of orders stays open until the driver closes it. */
+  money?: 'plain'
+  /** The older screen of extra costs leaves it to the driver to name the stop. */
+  costs?: 'ofTrip'
+}
+
 /** What makes one kind of stop screen. */
 export interface StopProfile<Kind extends StopKind = Delivery> {
   /** The parameters of its address that name trip and stop. */
@@ -144,4 +152,5 @@ export interface StopProfile<Kind extends StopKind = Delivery> {
   controls: Record<Kind['place'], ControlPlace<Kind>>
   /** A guard whose task is missing lets the step pass; a control says that it is still to come. */
   tasks: Partial<Kind['tasks']>
+  ways?: StopWays
 }

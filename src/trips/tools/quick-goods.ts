@@ -45,15 +45,16 @@ async function settleAll(session: AtStop, linesOf: typeof unscannedLines, isFree
   const { missing, confirm, giveBack, mayGiveBack, codeLength } = ways[stop.IsStock ? 'stock' : 'delivery']
   // Where the length of a code is tested, each one has to be scanned.
   const scans = !isFree && (settings[codeLength] ?? 0) > 0
-  const settled = await dialogService.popup({
-    title: 'Thông báo',
-    body: markup(`<b>${missing}</b>`),
-    buttons: [
-      { text: 'Đóng' },
-      ...when(isFree || trip[mayGiveBack], { text: giveBack.text, takesAway: true, onTap: () => settle(session, giveBack, linesOf, isFree) }),
-      { text: confirm.text, main: true, onTap: () => (scans ? goState('distribution_barcode', { ID: stop.ID, masterID: trip.ID, isContainer: false }) : settle(session, confirm, linesOf, isFree)) },
-    ],
-  }).closed
+  const answers = [
+    ...when(isFree || trip[mayGiveBack], { text: giveBack.text, takesAway: true, onTap: () => settle(session, giveBack, linesOf, isFree) }),
+    {
+      text: confirm.text, main: true,
+      onTap: () => (scans ? goState('distribution_barcode', { ID: stop.ID, masterID: trip.ID, isContainer: false }) : settle(session, confirm, linesOf, isFree)),
+    },
+  ]
+  // Where every way is open, a stock's goods are taken along first of all.
+  if (isFree && stop.IsStock) answers.reverse()
+  const settled = await dialogService.popup({ title: 'Thông báo', body: markup(`<b>${missing}</b>`), buttons: [{ text: 'Đóng' }, ...answers] }).closed
   if (!settled) return
   const hasLeft = await session.profile.post({ step: 'locationleave', session, fields: {}, isQuick: true })
   // The goods are settled all the same, and the page shows it.

@@ -2,9 +2,9 @@ import { requestKind } from '@/records/action-request'
 import { stopStatus } from '@/records/distribution'
 import { goState } from '@/services/navigation'
 import { isSettled, mayCome } from '@/trips/advance/advance'
-import { openExtraCosts } from '@/trips/costs/open-extra-costs'
+import { openStopCosts } from '@/trips/costs/open-extra-costs'
 import { ordersAt } from '@/trips/orders/order-work'
-import { hasRequest } from '@/trips/orders/stop-orders'
+import { hasOutcome, hasRequest } from '@/trips/orders/stop-orders'
 import { getMobileLocationButtonName } from '@/trips/rules'
 import { taskOf, type Control, type ControlPlace, type Rule } from '@/trips/stop/controls'
 import type { DeliveryPlace } from '@/trips/stop/delivery-tasks'
@@ -13,7 +13,8 @@ import type { AtStop, Delivery } from '@/trips/stop/stop-session'
 import { takeStep } from '@/trips/stop/take-step'
 import { unlessLate } from '../stop/arrival'
 import { controls as general } from '../stop/controls'
-import { allowsRequest, hasOutcome } from './orders'
+import { ordersFor, type OrderRequest } from './order-edits'
+import { allowsRequest } from './orders'
 import { checkLocationLeave, listPODPickup } from './tasks'
 
 const task = taskOf<Delivery>()
@@ -39,21 +40,20 @@ function mayPutOff(session: AtStop): boolean {
   return orders.every(order => allowsRequest(order, 'Redelivery')) || !orders.some(order => hasOutcome(order) || hasRequest(order))
 }
 
-const mayCancel: Rule = session =>
-  statusOf(session) <= stopStatus.loading &&
-  ordersAt(session).some(order => allowsRequest(order, 'CancelDelivery')) && ordersAt(session).some(order => !hasOutcome(order) && !hasRequest(order))
-
 const returnsDifference: Rule = session =>
   ordersAt(session).findLast(({ ActionConfigs }) => ActionConfigs)?.ActionConfigs?.includes('ReturnDifference')
 
-const request = (label: string, kind: number, enabled?: Rule): Control<Delivery> =>
-  ({ label, enabled, shown: ({ stop }) => !stop.IsStockToReturn, run: task('goToSendRequest', kind) })
+/** There is something to ask for. While a figure is being typed nobody knows. */
+const request = (label: string, kind: OrderRequest, shown: Rule = ({ stop }) => !stop.IsStockToReturn): Control<Delivery> => ({
+  label, shown, run: task('goToSendRequest', kind),
+  enabled: session => !session.work.isTyping && (kind !== requestKind.cancelDelivery || statusOf(session) <= stopStatus.loading) && ordersFor(session, kind).length,
+})
 
 const fees: ControlPlace = {
   shown: ({ tenant }) => !tenant.Is7pk,
   controls: [
     { label: 'XEM PHÍ TRẠM', shown: ({ trip }) => !trip.IsMobileTruckDisableStation, run: ({ trip }) => goState('distribution_station', { ID: trip.ID }) },
-    { label: 'NHẬP PHÍ PHÁT SINH', shown: ({ trip }) => !trip.IsMobileTruckDisableTrouble, run: ({ trip, stop }) => openExtraCosts('DI', trip.ID, stop.ID) },
+    { label: 'NHẬP PHÍ PHÁT SINH', shown: ({ trip }) => !trip.IsMobileTruckDisableTrouble, run: openStopCosts },
   ],
 }
 
@@ -89,10 +89,10 @@ const own: Partial<Record<DeliveryPlace, ControlPlace>> = {
     shown: isGoods,
     controls: [
       request('Giao 1 phần', requestKind.partialDelivery),
-      request('Hủy giao', requestKind.cancelDelivery, mayCancel),
+      request('Hủy giao', requestKind.cancelDelivery),
       request('Giao 1 phần và chênh lệch COD', requestKind.partialDeliveryAndCOD),
       request('Chênh lệch COD', requestKind.adjustCOD),
-      { label: 'Trả về chênh lệch', shown: s => s.stop.IsStockToReturn && returnsDifference(s), run: task('goToSendRequest', requestKind.returnDifference) },
+      request('Trả về chênh lệch', requestKind.returnDifference, session => session.stop.IsStockToReturn && returnsDifference(session)),
     ],
   },
 }

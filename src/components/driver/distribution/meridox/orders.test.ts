@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest'
 import { stopKind, type DITOGroupProduct, type DITOLocation } from '@/records/distribution'
+import { newWork } from '@/trips/orders/order-work'
 import { cashBy, ordersOf } from '@/trips/orders/stop-orders'
 import type { AtStop } from '@/trips/stop/stop-session'
 import { allowsRequest, found, hasAllPapers, phonesOf, requestWord, totals } from './orders'
 
 const line = (OrderID: number, more: Partial<DITOGroupProduct> = {}) => ({ ID: OrderID, OrderID, OrderCode: `DO${OrderID}`, CODTransfer: 30, CODBBGN: 20, ...more }) as DITOGroupProduct
-const at = (LocationType: number, lines: DITOGroupProduct[]) => ({ lines, tenant: { IsMeridox: true }, stop: { LocationType } as DITOLocation }) as AtStop
+const at = (LocationType: number, lines: DITOGroupProduct[]) => ({ lines, tenant: { IsMeridox: true }, work: newWork(), stop: { LocationType } as DITOLocation }) as AtStop
 
 test.each<[string, Partial<DITOGroupProduct>, boolean, number, number]>([
   ['as the server has it', {}, false, 30, 20],

@@ -2,7 +2,7 @@ import { requestKind } from '@/records/action-request'
 import { stopKind, type DITOGroupProduct, type DITOLocation, type DITOMaster } from '@/records/distribution'
 import { distinct, groupBy } from '@/services/values'
 import { ordersAt } from '@/trips/orders/order-work'
-import { cashBy, hasRequest, type StopOrder } from '@/trips/orders/stop-orders'
+import { cashBy, hasOutcome, hasRequest, type StopOrder } from '@/trips/orders/stop-orders'
 import { isPickUp } from '@/trips/stop/stop-facts'
 import { goesTo, stopGoods } from '@/trips/stop/stop-goods'
 import type { AtStop } from '@/trips/stop/stop-session'
@@ -17,7 +17,7 @@ export const openTab = ({ work }: AtStop, tab: AtStop['work']['tab']) => void (w
 
 /** What the orders of a stop come to. */
 export function totals(session: AtStop) {
-  const orders = ordersAt(session).map(({ lines }) => ({ taken: cashBy('CODTransfer', lines), delivered: cashBy('CODBBGN', lines) }))
+  const orders = ordersAt(session).map(({ lines, isCounted }) => ({ taken: cashBy('CODTransfer', lines, isCounted), delivered: cashBy('CODBBGN', lines, isCounted) }))
   return {
     orders: orders.length,
     withCash: orders.filter(({ taken, delivered }) => taken > 0 || delivered > 0).length,
@@ -25,12 +25,14 @@ export function totals(session: AtStop) {
   }
 }
 
+/** Some goods are weighed or measured, all others counted. */
+const inFractions = [42, 43]
+export const hasFractions = ({ TypeOfPackageID }: DITOGroupProduct) => inFractions.includes(TypeOfPackageID ?? 0)
+
 export const phonesOf = ({ lines }: StopOrder) => distinct(lines.flatMap(({ CellPhone1, CellPhone2 }) => [CellPhone1, CellPhone2]).filter(number => !!number)) as string[]
 
 /** Whether the dispatcher may be asked for it. Where nothing is said he may be asked for everything. */
 export const allowsRequest = ({ ActionConfigs }: Pick<DITOGroupProduct, 'ActionConfigs'>, key: string) => !ActionConfigs || ActionConfigs.includes(key)
-
-export const hasOutcome = ({ StatusActionID }: StopOrder) => (StatusActionID ?? 0) > 0
 
 const outcomes: Record<number, string | undefined> = {
   [requestKind.cancelDelivery]: 'Huỷ giao',

@@ -61,6 +61,7 @@ export const meridox: StopProfile = {
     return { stop, lines: stop ? linesOf(trip, stop) : [] }
   },
   beside: loadApp_StockReturnList,
+  ways: { money: 'plain', costs: 'ofTrip' },
 
   guards: { locationComeUndo: [], locationloadingstart: [], locationloadingend: [], ...steps(guards.nearEnough, guards.farEnough, documented) },
 }

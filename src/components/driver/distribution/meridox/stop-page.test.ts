@@ -1,4 +1,4 @@
-import { screen, waitFor } from '@testing-library/dom'
+import { screen, waitFor, within } from '@testing-library/dom'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { pickPhotos } from '@/device/camera'
 import { advanceStatus, stopKind, stopStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
@@ -151,7 +151,10 @@ test('goods that nobody has scanned are taken on board at once, and the stop is 
     stop: { ...arrived, CODAdvanceStatusID: advanceStatus.approved, IsStock: true }, trip: { IsMobileTruckUsingBarcode: true, IsMobilePODLeaveLocationStock: false },
   })
   at.record.ListGroupProduct.forEach(line => Object.assign(line, { DITOGroupProductStatusID: 217, ConstraintBarCodeStatusID: 1 }))
-  await at.tap('RỜI ĐIỂM', 'Xác nhận', 'Nhận nhanh', 'Đồng ý')
+  await at.tap('RỜI ĐIỂM', 'Xác nhận')
+  await at.see('Còn hàng hóa chưa được nhận, vui lòng kiểm tra lại.')
+  expect(within(screen.getByRole('dialog')).getAllByRole('button').map(({ textContent }) => textContent.trim())).toEqual(['Đóng', 'Nhận nhanh', 'Trả điều phối'])
+  await at.tap('Nhận nhanh', 'Đồng ý')
   await at.see('Thông Tin Vận Chuyển')
   expect(at.posted()).toEqual(['confirmCheckSO', 'barcodescan', 'locationleave'])
   expect(postedActions(at.tenant)[1]).not.toHaveProperty('Lat')

@@ -11,7 +11,7 @@ import {
 import type { AtStop, Delivery, StopStep } from '@/trips/stop/stop-session'
 import { taskOf, type Control, type ControlPlace, type Rule } from '@/trips/stop/controls'
 import type { DeliveryPlace } from '@/trips/stop/delivery-tasks'
-import { openExtraCosts } from '@/trips/costs/open-extra-costs'
+import { openStopCosts } from '@/trips/costs/open-extra-costs'
 import { isUnderWay } from '@/trips/money/tell'
 import { backToView1, hasOpenCard, mayEndSome } from '@/trips/orders/order-work'
 import { tracksPost } from '@/trips/running-trip'
@@ -335,7 +335,7 @@ const rows: Record<DeliveryPlace, Control<Delivery>[]> = {
     },
     {
       label: 'NHẬP PHÍ PHÁT SINH', shown: s => hasCosts(s) && !s.trip.IsMobileTruckDisableTrouble,
-      run: s => openExtraCosts('DI', s.trip.ID, s.stop.ID),
+      run: openStopCosts,
     },
     {
       label: 'XEM ĐỀ NGHỊ', shown: s => !s.stop.IsInspectionStand && s.requests.any,

@@ -1,0 +1,71 @@
+import { requestKind } from '@/records/action-request'
+import type { DITOGroupProduct } from '@/records/distribution'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { goState } from '@/services/navigation'
+import { tell } from '@/trips/money/tell'
+import { cashBy, type OrderEdit, type StopOrder } from '@/trips/orders/stop-orders'
+import { packed } from '@/trips/papers/packed'
+import type { AtStop } from '@/trips/stop/stop-session'
+import { isFarOff, isMeant } from './far-off'
+import { cashDue, orderInHand, ordersFor, requested, type OrderRequest } from './order-edits'
+
+/** What the driver does about the orders of a delivery, one after the other. The server learns of it when he saves it, or asks the dispatcher. */
+
+function change({ work }: AtStop, { OrderID }: StopOrder, more: Partial<OrderEdit>) {
+  work.edits[OrderID] = { lines: {}, ...work.edits[OrderID], ...more }
+}
+
+/** The requests wait for a figure that is being typed. */
+export const markTyping = ({ work }: AtStop, isTyping: boolean) => void (work.isTyping = isTyping)
+
+export const typeQuantity = (session: AtStop, order: StopOrder, { ID }: DITOGroupProduct, delivered: number) =>
+  change(session, order, { lines: { ...session.work.edits[order.OrderID]?.lines, [ID]: delivered } })
+
+/** The amount that is due anyway follows the quantities again. */
+export const typeCash = (session: AtStop, order: StopOrder, collected: number) =>
+  change(session, order, { cod: collected === cashDue(order) ? undefined : collected })
+
+export const chooseStock = (session: AtStop, order: StopOrder, warehouse: number) => change(session, order, { warehouse })
+
+/** Whether he may go on with this order. If not, he knows which one is in the way. */
+export function onCheckEditingOrder(session: AtStop, order: StopOrder): boolean {
+  const other = orderInHand(session, order)
+  return !other || dialogService.deny(`Bạn đang thao tác với đơn hàng [${other.OrderCode}], không thể đồng thời thao tác với đơn hàng khác.`)
+}
+
+const areMeant = async (orders: StopOrder[]) =>
+  !orders.some(({ lines }) => lines.some(({ QuantityBBGN, QuantityTranfer }) => isFarOff(QuantityBBGN, QuantityTranfer))) || isMeant('thực giao')
+
+export async function onSaveOrderQuantity(session: AtStop, order: StopOrder) {
+  if (!(await areMeant([order]))) return
+  const { OrderID, lines } = order
+  function accepted() {
+    change(session, order, { lines: {} })
+    // Until the trip is loaded again.
+    const saved = new Map(lines.map(line => [line.ID, { ...line, CODBBGN: cashBy('CODBBGN', [line], true) }]))
+    session.lines = session.lines.map(line => (line.OrderID === OrderID ? (saved.get(line.ID) ?? line) : line))
+  }
+  const how = { done: 'Lưu sản lượng thành công !!!', refusal: 'close', accepted } as const
+  if (await tell(session, 'updateGroup', [order], { ListGroup: lines }, how)) await session.reload()
+}
+
+/** His quantities, and where the rest of the goods goes. What he has collected stays. */
+export function onDiscardOrderChange(session: AtStop, order: StopOrder) {
+  change(session, order, { lines: {}, warehouse: undefined })
+  return session.reload()
+}
+
+/** Leads on to the request, with the orders that it can be about. */
+export async function goToSendRequest(session: AtStop, kind: OrderRequest) {
+  const orders = ordersFor(session, kind)
+  if (kind !== requestKind.cancelDelivery && !(await areMeant(orders))) return
+  const listChangedOrder = packed(orders.map(order => requested(session, order, kind)))
+  goState('distribution_meridox_sendRequest', { ID: session.stop.ID, listChangedOrder, listChangedGroupProduct: packed([]), typeOfRequestID: kind })
+}
+
+/** An order's open request. */
+export const goToOrderRequestDetail = ({ stop }: AtStop, OrderID: number) =>
+  goState('distribution_meridox_sendRequest', { ID: stop.ID, IsViewActiveActionRequest: true, OrderID })
+
+export const goToSendRequestReDelivery = ({ stop }: AtStop) =>
+  goState('distribution_meridox_sendReDeliveryRequest', { ID: stop.ID, typeOfRequestID: requestKind.redeliverSameDay })

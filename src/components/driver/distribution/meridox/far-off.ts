@@ -1,0 +1,10 @@
+import { dialogService } from '@/services/dialogs/dialog.service'
+
+/** Three times as much as expected, or anything where that was nothing. Quantities have three decimals. */
+export const isFarOff = (typed = 0, expected = 0) => typed > 0 && typed - 3 * expected > -0.0005
+
+/** Whether the driver means what he has typed all the same. */
+export const isMeant = (what: 'thực giao' | 'thực nhận') =>
+  dialogService.confirm({
+    title: 'Xác nhận', message: `Sản lượng ${what} chênh lệch nhiều so với kế hoạch. Bạn có chắc chắn muốn lưu xác nhận số vừa nhập này?`, okText: 'Lưu',
+  })

@@ -1,0 +1,81 @@
+import { reactive } from 'vue'
+import { stopStatus, type DITOGroupProduct } from '@/records/distribution'
+import { isFixed } from '@/trips/orders/order-work'
+import { ordersOf, type StopOrder } from '@/trips/orders/stop-orders'
+import { isPickUp, statusOf, takesStockByDelivery } from '@/trips/stop/stop-facts'
+import type { AtStop } from '@/trips/stop/stop-session'
+
+/**
+ * What the driver has typed about an order, beside the trip, which comes anew after each step. A part of it is replaced with
+ * every change, and goes as soon as a trip has come that knows what the server has accepted.
+ */
+export interface OrderForm {
+  OrderID: number
+  tab: 'order' | 'goods' | 'papers'
+  /** A figure has the focus. */
+  isEditing: boolean
+  count?: Count
+  note?: { text: string; isSaved?: boolean }
+}
+
+/** What was taken on board: by the ids of the goods lines, and in all. */
+interface Count {
+  quantities: Record<number, number>
+  kilograms?: number
+  /** The driver has been at its figures. */
+  isSeen?: boolean
+  isSaved?: boolean
+}
+
+export const newForm = (OrderID: number): OrderForm => reactive({ OrderID, tab: 'goods', isEditing: false })
+
+export const fillIn = (form: OrderForm, typed: Partial<Count>) =>
+  void (form.count = { quantities: {}, ...form.count, ...typed, isSaved: false })
+export const fillInQuantities = (form: OrderForm, quantities: Count['quantities']) =>
+  fillIn(form, { quantities: { ...form.count?.quantities, ...quantities } })
+export const writeNote = (form: OrderForm, text: string) => void (form.note = { text })
+
+/** The driver is at the figures. That counts from now on: a button that changes its name when he leaves them would be another one under his finger. */
+export function openFigures(form: OrderForm) {
+  form.isEditing = true
+  fillIn(form, { isSeen: true })
+}
+export const leaveFigures = (form: OrderForm) => void (form.isEditing = false)
+
+export function forgetSaved(form: OrderForm) {
+  if (form.count?.isSaved) form.count = undefined
+  if (form.note?.isSaved) form.note = undefined
+}
+
+export const orderAt = (session: AtStop, { OrderID }: OrderForm): StopOrder | undefined =>
+  (isPickUp(session) ? ordersOf(session.lines.filter(line => line.OrderID === OrderID))[0] : undefined)
+
+export const received = ({ count }: OrderForm, { ID, QuantityTranfer }: DITOGroupProduct) => count?.quantities[ID] ?? QuantityTranfer
+export const kilograms = ({ count }: OrderForm, { CustomOrderKg }: StopOrder) => count?.kilograms ?? CustomOrderKg
+export const noteOf = ({ note }: OrderForm, { CustomOrderNote }: StopOrder) => note?.text ?? CustomOrderNote ?? ''
+
+/** The vehicles of two kinds are weighed. */
+const weighed = [6, 9]
+export const isWeighed = ({ trip }: AtStop) => weighed.includes(trip.TypeOfVehicleID ?? 0)
+
+/** Elsewhere the goods are counted by where they go. */
+export const isCounted = (session: AtStop) => !takesStockByDelivery(session) && !session.tenant.IsTruckCustomInput
+
+export const isLocked = (session: AtStop, order: StopOrder) =>
+  statusOf(session) < stopStatus.arrived || statusOf(session) > stopStatus.loading || isFixed(order)
+
+/** There are figures that the server does not have. An order that comes back is to be saved as soon as somebody has been at them. */
+export function hasNewCount(session: AtStop, form: OrderForm): boolean {
+  const order = orderAt(session, form)
+  if (!order || !form.count || form.count.isSaved) return false
+  return (
+    (!!order.IsServiceOrderReturn && !!form.count.isSeen) ||
+    order.lines.some(line => received(form, line) !== line.QuantityTranfer) ||
+    (isWeighed(session) && kilograms(form, order) !== order.CustomOrderKg)
+  )
+}
+
+export function hasNewNote(session: AtStop, form: OrderForm): boolean {
+  const order = orderAt(session, form)
+  return !!order && !form.note?.isSaved && noteOf(form, order) !== (order.CustomOrderNote ?? '')
+}

@@ -1,0 +1,47 @@
+import { stopStatus } from '@/records/distribution'
+import { goBack } from '@/services/navigation'
+import { isUnderWay } from '@/trips/money/tell'
+import { taskOf, type Rule } from '@/trips/stop/controls'
+import { refuse } from '@/trips/stop/guard-kit'
+import { statusOf } from '@/trips/stop/stop-facts'
+import type { Delivery, Guard, StopProfile } from '@/trips/stop/stop-session'
+import { voucher } from '../profile'
+import { hasNewCount, hasNewNote, type OrderForm } from './form'
+import { onSaveOrderNote, onUpdateOrder } from './save'
+
+const unsaved = {
+  goods: 'Vui lòng lưu sản lượng thực nhận trước khi rời điểm.',
+  order: 'Vui lòng lưu ghi chú trước khi rời điểm.',
+}
+
+/** One order of a pick-up. Its stop is left from here once the driver has confirmed what the stock has handed over. */
+export function orderProfile(form: OrderForm): StopProfile {
+  const isNew: Rule = session => hasNewCount(session, form)
+  const isIdle = () => !form.isEditing && !isUnderWay([form])
+
+  /** What is typed would go with the stop. When it has been saved the stop is left after all. */
+  const allSaved: Guard = ({ session }) => {
+    const tab = hasNewCount(session, form) ? 'goods' : hasNewNote(session, form) ? 'order' : undefined
+    if (!tab) return 'next'
+    form.tab = tab
+    return refuse(unsaved[tab])
+  }
+
+  return {
+    // Neither lists what has been cancelled.
+    ...voucher,
+    guards: { ...voucher.guards, locationleave: [allSaved, ...voucher.guards.locationleave] },
+    controls: {
+      ...voucher.controls,
+      steps: {
+        shown: session => statusOf(session) === stopStatus.arrived,
+        controls: [
+          { label: 'Kiểm tra nhận hàng', shown: ({ stop }) => stop.IsMobileTruckConstraintDriverCheckSO, run: taskOf<Delivery>()('driverCheckSO') },
+          { label: 'Lưu Ghi Chú', shown: () => form.tab === 'order', enabled: () => !isUnderWay([form]), run: session => onSaveOrderNote(session, form) },
+          { label: 'Lưu', shown: isNew, enabled: isIdle, run: session => onUpdateOrder(session, form) },
+          { label: 'Đóng lại', shown: session => !isNew(session), enabled: () => !form.isEditing, run: goBack },
+        ],
+      },
+    },
+  }
+}

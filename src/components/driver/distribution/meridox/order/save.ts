@@ -1,0 +1,26 @@
+import { tell } from '@/trips/money/tell'
+import type { StopOrder } from '@/trips/orders/stop-orders'
+import type { AtStop } from '@/trips/stop/stop-session'
+import { isFarOff, isMeant } from '../far-off'
+import { isWeighed, kilograms, noteOf, orderAt, received, type OrderForm } from './form'
+
+export async function onUpdateOrder(session: AtStop, form: OrderForm) {
+  const order = orderAt(session, form)
+  if (!order || (order.lines.some(line => isFarOff(received(form, line), line.QuantityPlan)) && !(await isMeant('thực nhận')))) return
+  const fields = {
+    CATLocationID: session.stop.LocationID, IsStock: true, OrderID: order.OrderID,
+    ListGroup: order.lines.map(line => ({ ID: line.ID, QuantityTranfer: received(form, line) })),
+    ...(isWeighed(session) && { NumberData: kilograms(form, order) }),
+  }
+  await save(session, order, 'editgroupstock', fields, form.count)
+}
+
+export async function onSaveOrderNote(session: AtStop, form: OrderForm) {
+  const order = orderAt(session, form)
+  if (order) await save(session, order, 'orderNote', { OrderID: order.OrderID, Note: noteOf(form, order) }, form.note)
+}
+
+async function save(session: AtStop, order: StopOrder, action: 'editgroupstock' | 'orderNote', fields: object, typed?: { isSaved?: boolean }) {
+  const accepted = () => typed && (typed.isSaved = true)
+  if (await tell(session, action, [order], fields, { refusal: 'close', accepted })) await session.reload()
+}
