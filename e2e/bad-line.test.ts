@@ -48,7 +48,10 @@ test('on a line that loses every third write a driver takes a trip to its end, a
   for (const stop of stops) {
     // From here on the server does not even hear of them.
     if (stop === stops[2]) await spoil('cut')
-    await page.locator('.card .stop', { hasText: stop }).click()
+    // The board may have opened under the notice of a departure whose answer was lost.
+    const row = page.locator('.card .stop', { hasText: stop })
+    await see(page, row)
+    await row.click()
     // Each step is taken until the screen says that it has been.
     for (const [step, done] of [['VÀO', page.getByText('Đã đến điểm')], ['RA', board.or(over)]] as const) {
       while (!(await done.first().isVisible())) {

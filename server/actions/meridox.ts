@@ -1,5 +1,6 @@
 import { advanceStatus, type CODAdvance, type DITOGroupProduct, type DITOLocation } from '../../src/records/distribution.ts'
 import { sum } from '../../src/services/values.ts'
+import { countDelivered } from '../data/requests.ts'
 import { atStop, lineStatus, now, refuse, stopStatus, type AtStop, type Rules } from './rules.ts'
 
 type Advance = AtStop<{ ActionCODAdvance?: { AdvanceTypeID: number; CODDriver: number } }>
@@ -27,15 +28,12 @@ export const meridox: Rules = {
     if (!own.length) return refuse('Đơn hàng không thuộc điểm này.')
     for (const line of own) line.CustomOrderNote = Note
   }),
-  /** What was delivered of one order. Its cash follows. */
+  /** What was delivered of one order. */
   updateGroup: atStop(({ lines, action: { ListGroup = [] } }: AtStop<{ ListGroup?: DITOGroupProduct[] }>) => {
     const own = new Map(lines.map(line => [line.ID, line]))
     if (!ListGroup.length || !ListGroup.every(({ ID }) => own.has(ID))) return refuse('Hàng không thuộc điểm này.')
     if (!ListGroup.every(({ QuantityBBGN }) => (QuantityBBGN ?? -1) >= 0)) return refuse('Sản lượng giao không hợp lệ.')
-    for (const { ID, QuantityBBGN = 0 } of ListGroup) {
-      const line = own.get(ID)!
-      Object.assign(line, { QuantityBBGN, CODBBGN: ((line.CODUnitPrice ?? 0) * QuantityBBGN * (100 + (line.Tax ?? 0))) / 100 })
-    }
+    for (const { ID, QuantityBBGN } of ListGroup) countDelivered(own.get(ID)!, QuantityBBGN)
   }),
   deliveryConfirm: atStop(({ lines, action: { ListID = [] } }) => {
     const own = lines.filter(({ OrderID }) => ListID.includes(OrderID))

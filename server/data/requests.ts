@@ -3,6 +3,7 @@ import type { DITOGroupProduct } from '../../src/records/distribution.ts'
 import { distinct } from '../../src/services/values.ts'
 import { correct, type Correction } from './corrections.ts'
 import type { Trip } from './distribution.ts'
+import { warehouses } from './places.ts'
 import { addReturns, returnWithinOrder, type ReturnedLine } from './returns.ts'
 import { endDelivery, type Instead } from './undelivered.ts'
 
@@ -96,12 +97,19 @@ const instead: Record<number, Instead | undefined> = {
   [requestKind.redeliverSameTrip]: 'sameTrip', [requestKind.redeliverOtherDay]: 'fromStock', [requestKind.redeliverOtherTrip]: 'otherTrip',
 }
 
+/** Its cash follows. */
+export const countDelivered = (line: DITOGroupProduct, QuantityBBGN = 0) =>
+  Object.assign(line, { QuantityBBGN, CODBBGN: ((line.CODUnitPrice ?? 0) * QuantityBBGN * (100 + (line.Tax ?? 0))) / 100 })
+
 /** Orders that stay at their stop, whatever is allowed about them. */
 function allowByOrder({ record }: Trip, { TypeOfRequestID, ListOrder = [] }: StopRequest) {
-  for (const { ID, CODBBGN, ListGroupProduct = [] } of ListOrder) {
+  for (const { ID, CODBBGN, LocationReturnID, ListGroupProduct = [] } of ListOrder) {
     const counted = ListGroupProduct as Pick<DITOGroupProduct, 'ID' | 'QuantityBBGN'>[]
+    const LocationReturnName = warehouses.find(({ id }) => id === LocationReturnID)?.name
     for (const line of record.ListGroupProduct.filter(({ OrderID }) => OrderID === ID)) {
-      Object.assign(line, counted.find(goods => goods.ID === line.ID), CODBBGN && { IsCODEdited: true, CODEdited: Number(CODBBGN) })
+      const goods = counted.find(goods => goods.ID === line.ID)
+      if (goods) countDelivered(line, goods.QuantityBBGN)
+      Object.assign(line, LocationReturnName && { LocationReturnID, LocationReturnName }, CODBBGN && { IsCODEdited: true, CODEdited: Number(CODBBGN) })
       if (TypeOfRequestID === requestKind.cancelDelivery) line.IsCancelDelivery = true
     }
   }

@@ -27,6 +27,8 @@ export interface StateRecord extends Partial<Place> {
   extra?: string
   tabs?: (Place & { title: Title })[]
   footer?: Place & { shown?: (params: Params) => boolean }
+  /** What its screen begins with, where that is another one: their code is wanted together. */
+  inner?: string[]
 }
 
 const fromMenu = (params: Params) => params.isFromMainMenu === 'true'
@@ -134,7 +136,7 @@ const table = {
   },
   distribution_status: {
     address: '/distribution_status/:TabIndex', title: 'Chuyến đang chạy', bar: 'menu',
-    screen: 'distribution-status-tab-component',
+    screen: 'distribution-status-tab-component', inner: ['distribution-status-component', 'distribution-status-meridox-component'],
     footer: { screen: 'distribution-footer-component', comType: 'distributionrun' },
   },
   distribution_showStatusLocation: {

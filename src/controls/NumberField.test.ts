@@ -27,3 +27,11 @@ test('a deleted comma takes the digit beyond it along', async () => {
   await userEvent.type(field, '{Delete}', { initialSelectionStart: 1 })
   expect(field.value).toBe('145')
 })
+
+test('who taps beside a figure types another one', async () => {
+  const field = show(reactive({ quantity: 80 }))
+  field.setSelectionRange(0, 0)
+  field.focus()
+  await userEvent.keyboard('95')
+  expect(field.value).toBe('95')
+})

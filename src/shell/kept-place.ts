@@ -35,7 +35,8 @@ export function useKeptPlace(scroller: Ref<HTMLElement | null>, { kept }: Visit)
       const row = rows.find(other => textOf(other) === place.text) ?? rows[place.number]
       if (row) main.scrollTop += topOf(row) - topOf(main) - place.offset
     }
-    const watch = new MutationObserver(() => whileDrawn(find))
+    const show = () => whileDrawn(find)
+    const watch = new MutationObserver(show)
     watch.observe(main, { childList: true, subtree: true })
     const limit = setTimeout(() => stop(), 5000)
     stop = () => {
@@ -44,6 +45,8 @@ export function useKeptPlace(scroller: Ref<HTMLElement | null>, { kept }: Visit)
     }
     // From the first touch on, the user decides.
     for (const event of ['touchstart', 'wheel', 'pointerdown']) main.addEventListener(event, () => stop(), { once: true, passive: true })
+    // Some screens begin with the rows that they showed last.
+    show()
   })
 
   onBeforeUnmount(() => {

@@ -33,7 +33,7 @@ export const rolesOf = (functions: UserFunction[]) => roles.filter(({ code }) =>
 export const screensOf = (functions: UserFunction[]) =>
   (Object.entries(states) as [string, StateRecord][])
     .filter(([name]) => rolesOf(functions).some(({ owns }) => owns.test(name)))
-    .flatMap(([, { screen, tabs = [], footer }]) => [screen, ...tabs.map(tab => tab.screen), footer?.screen].filter(tag => tag !== undefined))
+    .flatMap(([, { screen, inner = [], tabs = [], footer }]) => [screen, ...inner, ...tabs.map(tab => tab.screen), footer?.screen].filter(tag => tag !== undefined))
 
 /** Takes up a role's rights, which every later request carries. */
 export function takeRole(role: Role, functions: UserFunction[]) {

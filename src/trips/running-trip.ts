@@ -28,8 +28,10 @@ export async function runningTripID(): Promise<number | undefined> {
 
 /** The delivery trip that runs, as it was loaded last: its board begins with it, under the overlay. */
 export function heldTrip(): DITOMaster | undefined {
-  const held = toRaw(session.trip.item) as DITOMaster | undefined
-  return session.trip.running && held?.Code === session.deliveryTripCode ? held : undefined
+  const [held, loaded] = [session.trip.item, session.loadedTrip].map(toRaw) as (DITOMaster | undefined)[]
+  if (!session.trip.running || held?.Code !== session.deliveryTripCode) return undefined
+  // The screen of a stop knows more than the board did.
+  return loaded?.ID === held?.ID ? loaded : held
 }
 
 /** The driver's running trips of one kind, as the server lists them. */
@@ -40,7 +42,7 @@ export async function listRunning(list: 'Distribution_MasterList' | 'Container_M
 
 export async function loadTrip(id: number): Promise<DITOMaster | undefined> {
   const trip = await underOverlay(apiService.call<DITOMaster | undefined>({ url: url.DOD.Distribution_Item, data: { id } }))
-  return trip && whole(trip)
+  return trip && (session.loadedTrip = whole(trip))
 }
 
 /** Toll stations are noticed from any screen. */
@@ -80,6 +82,13 @@ export function follow(trip: Followed) {
 export function letGoOfTrip() {
   apiService.setIDDITOMaster(-1)
   apiService.setComplete()
+}
+
+/** No trip of this kind runs, and no screen may have seen the end of the last one. The phone may also follow one of the other kind. */
+export function followNone(kind: 'DI' | 'CO') {
+  const followed = apiService.getRunningItem()
+  // After a restart the phone knows the vehicle alone.
+  if (!followed || 'StatusOfCOTOMasterID' in followed === (kind === 'CO')) apiService.setComplete()
 }
 
 /** This trip has ended. The office may have closed one that the driver only looks at, while another one runs. */

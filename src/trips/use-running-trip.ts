@@ -21,6 +21,7 @@ export function useRunningTrip<Trip extends { ID: number }>({ find, load, settle
   let loads = 0
 
   async function renew() {
+    if (hasLeft()) return
     const asked = ++loads
     const judged = underOverlay(settled)
     // Most of the time the trip that ran last still does: it is asked for together with the question which one runs.

@@ -17,8 +17,7 @@ interface ListedTrip {
  */
 export function useTripRows<Row extends ListedTrip>(ask: () => Promise<Row[] | null | undefined>, setRunning: (id: number) => void, { sameDays = true } = {}) {
   const visit = useVisit()
-  const held = (sameDays ? session.tripRows : {}) as Record<string, Row[] | undefined>
-  const rows = shallowRef(held[visit.state] ?? [])
+  const rows = shallowRef((sameDays && (session.tripRows[visit.state] as Row[] | undefined)) || [])
   /** The answer is in: what is empty is known to be. */
   const loaded = ref(false)
   let loads = 0
@@ -29,10 +28,11 @@ export function useTripRows<Row extends ListedTrip>(ask: () => Promise<Row[] | n
     const found = (await underOverlay(ask())) ?? []
     if (asked !== loads) return
     rows.value = found
-    held[visit.state] = markRaw(found)
     loaded.value = true
-    // A late answer does not take the running trip from the screen that has opened meanwhile.
-    if (top.value === visit) setRunning(found.find(({ IsMasterRunning }) => IsMasterRunning)?.ID ?? -1)
+    // A late answer does not take the running trip from the screen that has opened meanwhile, nor reach the next user.
+    if (top.value !== visit) return
+    setRunning(found.find(({ IsMasterRunning }) => IsMasterRunning)?.ID ?? -1)
+    if (sameDays) session.tripRows[visit.state] = markRaw(found)
   }
 
   useRenewal(renew)

@@ -6,6 +6,7 @@ import { underOverlay } from '../dialogs/loading.service'
 import { loading } from '../dialogs/toast'
 import { renewScreen } from '../unsent'
 import { warningToUpdateApp } from '../dialogs/update-notice'
+import { session } from '../session/session'
 import { refuse, type RefusalLook } from './refuse'
 
 export interface WriteOptions<Reply = ServerReply> {
@@ -35,6 +36,8 @@ export interface WriteOptions<Reply = ServerReply> {
 export async function write<Reply extends ServerReply>(url: string, data: object, how: WriteOptions<Reply> = {}): Promise<Reply | undefined> {
   const { hasLeft } = asker()
   let reply: Reply
+  // It may take a trip from one list to another.
+  session.tripRows = {}
   try {
     const answer = apiService.call<Reply>({ url, data, isAccessTemp: how.isAccessTemp })
     reply = (await (how.quiet ? answer : underOverlay(answer))) || ({} as Reply)

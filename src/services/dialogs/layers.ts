@@ -42,6 +42,8 @@ export interface LayerOptions {
   notice?: boolean
   /** Only informs. It may still be read when its screen has been left; the flow that waits for it ends there all the same. */
   informs?: boolean
+  /** It tells of this screen that it could not load. What else is missing there has nothing to add. */
+  failed?: Visit
 }
 
 export interface Layer {

@@ -74,7 +74,9 @@ const noSession = () => ({
   containerTripID: undefined as TripID,
   deliveryTripCode: undefined as string | undefined,
   containerTripCode: undefined as string | undefined,
-  /** The driver's lists as the server sent them last, by state. */
+  /** The delivery trip that was loaded last, by whichever screen. */
+  loadedTrip: undefined as object | undefined,
+  /** The driver's lists as the server sent them last, by state; none after he has told it something. */
   tripRows: {} as Record<string, object[]>,
   timeFilter: { startTime: undefined as Date | undefined, endTime: undefined as Date | undefined },
   lists: Object.fromEntries(heldLists.map(name => [name, { ids: [], rows: [] }])) as unknown as Record<HeldList, Held>,

@@ -12,11 +12,12 @@ interface Progress {
 export function openAtNextStop(page: Readonly<Ref<HTMLElement | null>>, trip: () => unknown, progress: () => Progress) {
   const visit = useVisit()
   watch(trip, async () => {
+    if (!trip()) return
     const { step, atFirst } = progress()
     if (visit.kept.step === step) return
     Object.assign(visit.kept, { step, place: undefined })
     await nextTick()
     // The first one mostly is in sight, together with what stands above it.
     whileDrawn(() => page.value?.querySelector('[aria-current]')?.scrollIntoView({ block: atFirst ? 'nearest' : 'start' }))
-  })
+  }, { immediate: true })
 }

@@ -103,6 +103,39 @@ test('a list opens with what it showed last, and takes no tap before the server 
   expect(loadingService.isLoading()).toBe(false)
 })
 
+test('while a trip runs none can be started from what a list begins with', async () => {
+  const { tenant } = await openApp('distribution_accept', {
+    as: 'driver',
+    prepare: site => driversTrips(site).forEach(({ record }) => (record.IsMobileTruckAutoStartOnAccept = true)),
+  })
+  await screen.findAllByText('CHI TIẾT')
+  goState('notification')
+  await waitFor(() => expect(screen.queryByText('CHI TIẾT')).toBeNull())
+  let answer: ((rows: object[]) => void) | undefined
+  tenant.answer('Distribution_MasterList', () => new Promise<object[]>(resolve => (answer = resolve)))
+  goState('distribution_accept')
+  await screen.findAllByText('CHI TIẾT')
+  expect(screen.queryByText('BẮT ĐẦU NHANH')).toBeNull()
+  await expect.poll(() => answer).toBeTruthy()
+  // It has ended meanwhile.
+  answer?.([{ ID: 7, Code: 'DI-7', IsMobileTruckAutoStartOnAccept: true }])
+  await screen.findByText('BẮT ĐẦU NHANH')
+})
+
+test('a trip that the driver has taken is not shown as a new one again', async () => {
+  const { tenant, user } = await openApp('distribution_new', {
+    as: 'driver',
+    prepare: site => driversTrips(site).forEach(({ record }) => Object.assign(record, { IsMobileTruckAllowChangeDriverTel: false, IsMobileTruckAllowChangeDriverName: false })),
+  })
+  await user.click((await screen.findAllByText('NHẬN LỆNH'))[0])
+  await user.click(screen.getByText('Đồng ý'))
+  await screen.findByText('Đã nhận lệnh')
+  tenant.answer('Distribution_MasterList', () => new Promise(() => {}))
+  goState('distribution_new')
+  await screen.findByText('Lệnh mới', { selector: 'header h1' })
+  expect(screen.queryByText('NHẬN LỆNH')).toBeNull()
+})
+
 test('the completed list takes the window that other lists share', async () => {
   const { tenant } = await openApp('distribution_new', { as: 'driver' })
   apiService.setTimeFilter(new Date(2026, 0, 1), new Date(2026, 0, 2))

@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { useDateWindow, type DateWindow } from '@/flows/lists/use-date-window'
 import { listKind, type DITOMasterRow } from '@/records/distribution'
 import { apiService } from '@/services/api/api.service'
@@ -19,11 +19,13 @@ export function useTripList(variant: TripList) {
   const { value: settings, settled } = useSysSetting()
   const visit = useVisit()
   const { rows, loaded, loadData } = useTripRows(ask, apiService.setIDDITOMaster, { sameDays: variant !== 'distribution_ran' })
+  const hasRunning = (trips?: DITOMasterRow[]) => !!trips?.some(({ IsRunning }) => IsRunning)
+  const hasRun = ref(false)
   const list = reactive({
     rows,
     loaded,
-    /** Once a trip runs, none can be started from here. */
-    HasRunning: false,
+    /** Once a trip runs, none can be started from here. What the list begins with says so only until the server has answered. */
+    HasRunning: computed(() => hasRun.value || hasRunning(rows.value)),
     /** Completed trips show for a window that the driver chooses. */
     window: undefined as DateWindow | undefined,
   })
@@ -35,7 +37,7 @@ export function useTripList(variant: TripList) {
     // What the cards show follows from trips and settings.
     const [trips] = await Promise.all([answer, settled])
     const found = unrefused(trips)?.map(whole)
-    list.HasRunning ||= !!found?.some(({ IsRunning }) => IsRunning)
+    hasRun.value ||= hasRunning(found)
     return found
   }
 

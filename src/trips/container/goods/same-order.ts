@@ -13,10 +13,10 @@ import { textOf } from '@/trips/goods/fields'
 import { exact } from '@/trips/goods/merge-lines'
 import { reasonField } from '@/trips/reasons'
 import { actOnContainer } from '../actions'
+import { onceOnly } from '@/trips/once-only'
 import { loadContainerTrip } from '../running-trip'
 import type { AtContainerStop } from '../stop/container-kind'
 import { allows } from '../stop/facts'
-import { onceOnly } from './once-only'
 import WholeContainer from './WholeContainer.vue'
 
 type Line = COTOGroupProduct

@@ -7,8 +7,8 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { fillReturns, numbered } from '@/trips/returns/enter-returns'
 import { productsOf, standPicker, type Stock } from '@/trips/returns/return-pickers'
 import { actOnContainer } from '../actions'
+import { onceOnly } from '@/trips/once-only'
 import type { AtContainerStop } from '../stop/container-kind'
-import { onceOnly } from './once-only'
 import TakenBackPopup from './taken-back.popup.vue'
 
 const { DOD } = apiService.url

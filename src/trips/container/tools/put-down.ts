@@ -11,7 +11,7 @@ import { isLeft } from '../stop-words'
 import { containersByPlace } from '../stop/containers'
 import { lacksKMEnd } from '../stop/guards'
 import { inputKMEnd } from '../stop/odometer'
-import { changesRun, type RunningBoard } from './running-board'
+import { changesRun, onceOnTrip, type RunningBoard } from './running-board'
 
 /** The trailer, or containers alone, stay behind in the middle of the trip. */
 
@@ -58,11 +58,13 @@ async function confirmBreakmoocHewdown(board: RunningBoard, { ID }: COTOLocation
     rows: reasons, heading: 'Lí do', lines: ({ Name }) => [Name], key: reason => reason.ID, chosen: [], pick: 'one', search: reasons.length > 12 ? 'Nhập tìm kiếm' : undefined,
   })
   const ids = containers.length ? { OpsContBreakIds: containers.map(container => container.ID) } : {}
+  const once = onceOnTrip(board.trip, ({ ListContainer }) => ListContainer.filter(({ IsBreakMoocOrHewDown }) => IsBreakMoocOrHewDown).length)
   async function post(ActionType: ContainerAction) {
     const [reason] = list.chosen
     const refusal = refusalAt(board.trip.ListLocation.find(stop => stop.ID === ID)) ?? (reason ? undefined : 'Vui lòng nhập lý do trước.')
     if (refusal) return dialogService.deny(refusal)
-    return (await actOnContainer(board.trip, ActionType, { ReasonID: reason.ID, ...ids }, changesRun())) ?? false
+    const fields = { ReasonID: reason.ID, ...ids }
+    return once({ ActionType, ...fields }, failed => actOnContainer(board.trip, ActionType, fields, changesRun(undefined, failed)))
   }
   const { title, ways } = kinds[kind]
   const buttons = ways.map(([text, ActionType]) => ({ text, main: true, onTap: () => post(ActionType) }))

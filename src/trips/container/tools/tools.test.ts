@@ -158,6 +158,26 @@ test.each([['Đóng hàng', false], ['Hạ hàng', true], [undefined, false]])('
   ])
 })
 
+test.each([
+  ['a yard between two stops', 'Thêm bãi', /Hưng Phú/, 'Đồng ý', 'Container_ActionAsync'],
+  ['a way back to a yard', 'Thêm bãi về', /An Sương/, 'Đồng ý', 'Container_Action'],
+  ['a dropped trailer', 'Cắt mooc', /Kẹt xe/, 'Cắt mooc chạy tiếp', 'Container_Action'],
+] as const)('%s is not posted again after a lost answer', async (_, tool, row, agree, url) => {
+  const { tenant, tap, choose } = await openBoard(trip => {
+    trip.KMEnd = 130_000
+    trip.ListLocation[3].IsUnloadLoad = false
+    trip.ListLocation[4].IsLocationReturnRomooc = true
+  })
+  await tap(tool)
+  await choose(row)
+  tenant.answer(url, { fault: 'lost', times: 1 })
+  await tap(agree)
+  await tap('OK')
+  await tap(agree)
+  await noDialog()
+  expect(tenant.calls(url)).toHaveLength(1)
+})
+
 test('the last reading comes before the trailer is dropped; a refused drop keeps its reason', async () => {
   const { tenant, user, tap, choose, posts } = await openBoard()
   await tap('Cắt mooc')

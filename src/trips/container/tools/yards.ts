@@ -1,14 +1,16 @@
 import { chooseAction, chooseRow } from '@/flows/ask'
-import { standFor, type COTOLocation } from '@/records/container'
+import { standFor, type COTOLocation, type COTOMaster } from '@/records/container'
 import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { agreesToRemove } from '@/trips/stands'
 import { actOnContainer, type ContainerAction } from '../actions'
 import { chooseYardFor } from '../stop/stands'
-import type { RunningBoard } from './running-board'
+import { onceOnTrip, type RunningBoard } from './running-board'
 
 /** Yards that the driver adds to the running trip, and takes out again. */
+
+const addsOnce = (trip: COTOMaster) => onceOnTrip(trip, ({ ListLocation }) => ListLocation.length)
 
 const returns = [
   { text: 'Mooc về bãi', kind: standFor.trailer },
@@ -20,7 +22,9 @@ const returns = [
 export async function addStand_Click({ trip, reload }: RunningBoard, stop: COTOLocation) {
   const TypeOfStandID = stop.IsLocationReturnRomooc ? standFor.tractor : (await chooseAction(returns, { title: 'Loại bãi về' }))?.kind
   if (!TypeOfStandID) return
-  const add = ({ LocationID }: { LocationID: number }) => actOnContainer(trip, 'addStand', { StandID: LocationID, TypeOfStandID }, { stop, done: 'Thao tác thành công !!!' })
+  const once = addsOnce(trip)
+  const add = ({ LocationID: StandID }: { LocationID: number }) =>
+    once({ StandID }, failed => actOnContainer(trip, 'addStand', { StandID, TypeOfStandID }, { stop, failed, done: 'Thao tác thành công !!!' }))
   // The yard of this stop is among them: the tractor may stay where its trailer does.
   if (await chooseYardFor(TypeOfStandID, { trip }, add)) await reload()
 }
@@ -58,13 +62,15 @@ export async function addHub_Click({ trip, reload }: RunningBoard, stop: COTOLoc
   const UsedIDs = stops.slice(place, place + 2).map(({ LocationID }) => LocationID)
   const hubs = await read<{ Data?: Hub[] | null }>(apiService.url.DOD.Container_ListLocationStation, { filter: { VehicleID, RomoocID, UsedIDs } })
   if (hubs === undefined) return
+  const once = addsOnce(trip)
   const added = await chooseRow({
     title: 'Danh sách các bãi xe', agree: 'Đồng ý', close: 'Đóng',
     rows: hubs?.Data ?? [],
     key: ({ LocationID }) => LocationID,
     lines: ({ LocationName, LocationAddress }) => [`Bãi xe: ${LocationName}`, `Địa chỉ: ${LocationAddress ?? ''}`],
     none: { text: 'Vui lòng chọn bãi xe trước.', as: 'question', closes: true },
-    save: ({ LocationID, StandTypeID }) => actOnContainer(trip, 'addHub', { CATLocationID: LocationID, StandTypeID, ...unload }, { stop }),
+    save: ({ LocationID: CATLocationID, StandTypeID }) =>
+      once({ CATLocationID }, failed => actOnContainer(trip, 'addHub', { CATLocationID, StandTypeID, ...unload }, { stop, failed })),
   })
   if (added) await reload()
 }

@@ -14,7 +14,7 @@ test('the board finds the running trip, takes it up and opens its stops', async 
   const { user } = await openApp('container_status', { as: 'container' })
   await user.click(await screen.findByText('Cảng Cái Cui'))
   expect(top.value).toMatchObject({ state: 'container_showStatusLocation', params: { opsLocationID: '910005' } })
-  expect(session).toMatchObject({ containerTripID: 9100, containerTripCode: expect.stringContaining('CO'), trip: { running: true, gpscodemobile: 'M51C678' } })
+  expect(session).toMatchObject({ containerTripID: 9100, containerTripCode: expect.stringContaining('CO'), trip: { running: true, gpscodemobile: runningVehicle } })
 })
 
 test('of several running trips the last one counts', async () => {
@@ -34,13 +34,20 @@ test.each([
   expect((await screen.findAllByText(content)).length).toBeGreaterThan(0)
 })
 
+const runningVehicle = 'M51C678'
 const ended = (tenant: Tenant) => void (runningContainer(tenant).record.StatusOfCOTOMasterID = tripStatus.completed)
 
 test.each([
   ['no running trip', (tenant: Tenant) => void (runningContainer(tenant).state = 'accepted')],
   ['a trip that has ended meanwhile', ended],
-])('with %s the board gives way to the accepted trips', async (_, prepare) => {
-  await openApp('container_status', { as: 'container', prepare })
+])('with %s the board gives way to the accepted trips, and the phone follows none', async (_, change) => {
+  await openApp('container_status', {
+    as: 'container',
+    prepare(tenant) {
+      change(tenant)
+      apiService.setRunning({ gpscodemobile: runningVehicle })
+    },
+  })
   await screen.findByText('Chưa có chuyến nào đang chạy !!!')
   await screen.findByText('Đã nhận lệnh')
   expect(session.trip.running).toBe(false)

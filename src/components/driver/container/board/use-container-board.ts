@@ -6,6 +6,7 @@ import { loading } from '@/services/dialogs/toast'
 import { backTo, reloadState } from '@/services/navigation'
 import { useSysSetting } from '@/services/session/sys-setting'
 import { finishContainerTrip, isContainerTripComplete, loadContainerTrip, runningContainerID, takeUpContainerTrip } from '@/trips/container/running-trip'
+import { followNone } from '@/trips/running-trip'
 import { fleetMessageRead, watchPosition } from '@/trips/trip-notices'
 import { useRunningTrip } from '@/trips/use-running-trip'
 
@@ -27,6 +28,7 @@ export function useContainerBoard() {
   }
 
   function none() {
+    followNone('CO')
     backTo('container_accept')
     loading.show({ template: noneRuns })
   }

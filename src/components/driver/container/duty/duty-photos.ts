@@ -72,16 +72,17 @@ export function useDutyPhotos({ duty, watched }: DutyPhotosOptions) {
     unrefused(await apiService.call(attachToContainer(photo.container.OPSContainerID, [held ? { ...photo.file, Lat: held.Lat, Lng: held.Lng } : photo.file])))
   }
 
+  const photosFor = (containers: DutyContainer[]) => photos.filter(photo => containers.some(container => isOf(container)(photo)))
+
   /** Sends all photos of these containers side by side, and again as often as the driver likes. What fails goes on waiting. */
   async function sendFor(containers: DutyContainer[]): Promise<void> {
-    const due = photos.filter(photo => containers.some(container => isOf(container)(photo)))
     const failed: DutyPhoto[] = []
     let why: unknown
     const sendOne = (photo: DutyPhoto) => send(photo).then(() => drop(photo), error => {
       failed.push(photo)
       why ??= error
     })
-    await underOverlay(Promise.all(due.map(sendOne)))
+    await underOverlay(Promise.all(photosFor(containers).map(sendOne)))
     // With the session over they wait for its user elsewhere.
     if (!failed.length || why === told) return
     if (hasLeft()) return keepAll(failed)
@@ -101,8 +102,14 @@ export function useDutyPhotos({ duty, watched }: DutyPhotosOptions) {
     }
   }
 
+  /** The duty is over. A photo of what has been watched that was put off is not lost with it; the others were for nothing. */
+  async function end(watched: DutyContainer[]) {
+    await keepAll(photosFor(watched))
+    photos.splice(0)
+  }
+
   useUnsent(() => photos.length)
   useWaitingPhotos(() => photos.map(({ picture }) => picture))
   onScopeDispose(() => addresses.forEach(address => URL.revokeObjectURL(address)))
-  return { pictureOf, take, sendFor, waitsFor: (container: DutyContainer) => photos.some(isOf(container)), dropAll: () => void photos.splice(0) }
+  return { pictureOf, take, sendFor, waitsFor: (container: DutyContainer) => photos.some(isOf(container)), end }
 }

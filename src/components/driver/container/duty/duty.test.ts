@@ -1,6 +1,7 @@
 import { screen, within } from '@testing-library/dom'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { takePhoto } from '@/device/camera'
+import { photoStore } from '@/device/photo-store'
 import type { PODFile } from '@/records/files'
 import { apiService } from '@/services/api/api.service'
 import { goState, top } from '@/services/navigation'
@@ -84,6 +85,21 @@ test('a photo that fails is named, and goes up again without being attached twic
   await user.click(screen.getByText('Gửi lại'))
   await expect.poll(watchedCount).toBe('4')
   expect([tenant.calls('App_UploadFile').length, attached(tenant).length]).toEqual([2, 2])
+})
+
+test('a photo that was put off outlasts its duty', async () => {
+  const { tenant, user, tick, photograph, addWatched } = await openDuty()
+  await photograph(0)
+  await photograph(1)
+  await tick(0)
+  tenant.answer('App_UploadFile', { fault: 'cut' })
+  await addWatched()
+  await user.click(await screen.findByText('Để sau'))
+  await user.click(await screen.findByText('Hoàn tất lệnh trực'))
+  await user.click(screen.getByText('Đồng ý'))
+  await user.click(await screen.findByText('Để sau'))
+  await screen.findByText('Hoàn tất lệnh trực !!!')
+  expect(photoStore.add).toHaveBeenCalledTimes(1)
 })
 
 test('a refused action loses neither ticks nor photos', async () => {

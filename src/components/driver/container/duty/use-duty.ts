@@ -83,7 +83,7 @@ export function useDuty() {
     if (!(await dialogService.confirm({ title: 'Thông báo', message: 'Bạn muốn hoàn tất lệnh trực?' }))) return
     await photos.sendFor(state.watched)
     if (!(await actOnDuty('CompleteDuty', state.duty!, { ListOPSContainerID: null }))) return
-    photos.dropAll()
+    void photos.end(state.watched)
     goState('container_duty_ran', {}, { replace: true })
     loading.show({ template: 'Hoàn tất lệnh trực !!!', timehide: 2500 })
   }

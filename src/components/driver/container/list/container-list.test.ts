@@ -101,6 +101,16 @@ test('once it has been checked it starts with its own trailer', async () => {
   expect(tenant.calls('ContainerDriver_StartTripBreakMooc')).toEqual([{ request: { ...request, RomoocID: 905, VersionString } }])
 })
 
+test('a start whose answer was lost leads to the trip that it has started', async () => {
+  const { tenant, user, start } = await take(freeContainer.dropped)
+  tenant.answer('ContainerDriver_StartTripBreakMooc', { fault: 'lost', times: 1 })
+  await start()
+  await user.click(await screen.findByText('OK'))
+  await start()
+  await screen.findByText('Chuyến đang chạy')
+  expect(tenant.calls('ContainerDriver_StartTripBreakMooc')).toHaveLength(1)
+})
+
 test('a row without a container starts nothing', async () => {
   const { tenant, start } = await take(freeContainer.dropped, tenant => containerTrips(tenant).forEach(({ state, record }) => state === 'free' && (record.ListContainer = null!)))
   await start()

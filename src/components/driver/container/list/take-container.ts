@@ -5,12 +5,14 @@ import { freeContainer, type ContainerMasterRow } from '@/records/container'
 import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
 import { attempt, read } from '@/services/api/read'
-import { write } from '@/services/api/write'
+import { write, type WriteOptions } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { underOverlay } from '@/services/dialogs/loading.service'
 import { goState } from '@/services/navigation'
 import { actOnContainer } from '@/trips/container/actions'
+import { onceOnly } from '@/trips/once-only'
 import type { Trailer } from '@/trips/container/stop/trailers'
+import { listRunning } from '@/trips/running-trip'
 import TakeContainerPopup from './take-container.popup.vue'
 
 interface Vehicle {
@@ -28,12 +30,14 @@ export interface TakeForm {
 export async function takeContainer(trip: ContainerMasterRow) {
   const form = await formFor(trip)
   if (!form) return
+  // After a lost answer the server would refuse the driver's own trip, as one that somebody has taken.
+  const once = onceOnly(() => attempt(listRunning('Container_MasterList').then(trips => trips.some(({ ID }) => ID === trip.ID))))
   const started = await dialogService.popup({
     title: 'Nhận cont',
     body: TakeContainerPopup,
     popupdata: form,
     // As long as the trip has not started, the question stays open with what has been chosen.
-    buttons: [{ text: 'HỦY' }, { text: 'BẮT ĐẦU CHUYẾN', main: true, onTap: async () => (await start(trip, form)) ?? false }],
+    buttons: [{ text: 'HỦY' }, { text: 'BẮT ĐẦU CHUYẾN', main: true, onTap: () => once({}, failed => start(trip, form, failed)) }],
   }).closed
   if (!started) return
   // The server takes a moment to list the new trip.
@@ -56,20 +60,20 @@ async function formFor(trip: ContainerMasterRow): Promise<TakeForm | undefined> 
 /** The phone looks anew for the trip that runs. */
 const accepted = () => apiService.setIDCOTOMaster(-1)
 
-async function start(trip: ContainerMasterRow, { vehicle, romooc }: TakeForm): Promise<ServerReply | false | undefined> {
+async function start(trip: ContainerMasterRow, { vehicle, romooc }: TakeForm, failed: WriteOptions['failed']): Promise<ServerReply | false | undefined> {
   const VehicleID = vehicle.lstSelected[0]?.ID
   const RomoocID = romooc?.lstSelected[0]?.ID
   if (!VehicleID) return dialogService.deny('Bạn chưa chọn Đầu kéo')
-  if (!romooc) return startDropped(trip, VehicleID)
+  if (!romooc) return startDropped(trip, VehicleID, failed)
   if (!RomoocID) return dialogService.deny('Bạn chưa chọn Romooc')
-  return actOnContainer(trip, 'startTripReject', { VehicleID, RomoocID }, { accepted })
+  return actOnContainer(trip, 'startTripReject', { VehicleID, RomoocID }, { accepted, failed })
 }
 
 /** The server first looks whether the trailer still stands where it was left. */
-async function startDropped(trip: ContainerMasterRow, VehicleID: number) {
+async function startDropped(trip: ContainerMasterRow, VehicleID: number, failed: WriteOptions['failed']) {
   const OPSContainerID = trip.ListContainer[0]?.ID
   if (!OPSContainerID) return dialogService.deny('Chuyến không có container để nhận.')
   if (!(await actOnContainer(trip, 'checkTripBreakMooc', { OPSContainerID, VehicleID }))) return false
   const request = { COTOMasterID: trip.ID, OPSContainerID, VehicleID, RomoocID: trip.RomoocID, VersionString: VERSION_STRING }
-  return write(apiService.url.DOD.ContainerDriver_StartTripBreakMooc, { request }, { accepted })
+  return write(apiService.url.DOD.ContainerDriver_StartTripBreakMooc, { request }, { accepted, failed })
 }

@@ -116,11 +116,16 @@ test('completing a trip names the deliveries that it cancels, and leads on', asy
   expect(postedActions(tenant)).toMatchObject([{ ActionType: 'completemaster', TypeOfTripID: 1 }])
 })
 
-test('a yard is added after a stop, and goes again', async () => {
-  const { user } = await openApp('distribution_status', { as: 'driver' })
+test('a yard is added after a stop, once though the answer is lost, and goes again', async () => {
+  const { tenant, user } = await openApp('distribution_status', { as: 'driver' })
   await user.click((await screen.findAllByText('Thêm bãi'))[0])
   await user.click(await screen.findByText('Bãi xe: Bãi xe Bến Lức'))
+  tenant.answer('Distribution_Action', { fault: 'lost', times: 1 })
   await user.click(screen.getByText('Đồng ý'))
+  await user.click(await screen.findByText('OK'))
+  await user.click(screen.getByText('Đồng ý'))
+  await waitFor(() => expect(screen.queryByText('Đồng ý')).toBeNull())
+  expect(postedActions(tenant)).toHaveLength(1)
   await user.click(await screen.findByText('Xóa bãi'))
   await user.click(await screen.findByText('Đồng ý'))
   await waitFor(() => expect(screen.queryByText('Xóa bãi')).toBeNull())

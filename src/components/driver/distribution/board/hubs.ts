@@ -1,10 +1,14 @@
 import { chooseRow, chooseRows } from '@/flows/ask'
 import { stopKind, stopStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import { apiService } from '@/services/api/api.service'
+import { attempt, read, type ReadOptions } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { reloadState } from '@/services/navigation'
 import { settingService } from '@/services/session/setting.service'
 import { loading } from '@/services/dialogs/toast'
 import { act } from '@/trips/actions'
+import { onceOnly } from '@/trips/once-only'
+import { loadTrip } from '@/trips/running-trip'
 import { agreesToRemove, chooseStand, type Stand } from '@/trips/stands'
 
 export type Hub = Omit<Stand, 'SortOrder'>
@@ -15,8 +19,16 @@ const warn = (template: string) => loading.show({ template, timehide: 2000 })
 /** The deliveries that were ticked last: whoever comes back to the question finds them so, until the trip is loaded again. */
 const ticked = new WeakMap<DITOMaster, DITOLocation[]>()
 
-/** Sets the goods of deliveries that are still to come down at a yard. */
-export async function onDropHub(trip: DITOMaster, hubs: Hub[]) {
+/** Undefined: they did not come. */
+export async function loadHubs(how?: ReadOptions): Promise<Hub[] | undefined> {
+  const hubs = await read<Hub[]>(apiService.url.DOD.App_StandHub_List, {}, how)
+  return hubs === null ? [] : hubs
+}
+
+/** Sets the goods of deliveries that are still to come down at a yard. Yards that have not come with the trip are asked for again. */
+export async function onDropHub(trip: DITOMaster, known?: Hub[]) {
+  const hubs = known ?? (await loadHubs())
+  if (!hubs) return
   if (!hubs.length) return warn('Vui lòng thiết lập bãi xe trước !!!')
   const stops = trip.ListLocation.filter(stop => stop.LocationType === stopKind.delivery && stop.DITOLocationStatusID === stopStatus.planned)
   if (!stops.length) return warn('Chuyến không còn điểm giao chưa đến !!!')
@@ -42,10 +54,15 @@ export async function onDropHub(trip: DITOMaster, hubs: Hub[]) {
 
 /** Adds a yard as a stop after this one. */
 export async function addHub(trip: DITOMaster, stop: DITOLocation, reload: () => Promise<void>) {
+  // A stop more than the board knows of.
+  const once = onceOnly(async () => {
+    const now = await attempt(loadTrip(trip.ID))
+    return now && now.ListLocation.length > trip.ListLocation.length
+  })
   const added = await chooseStand(trip.VehicleID, {
     single: 'take',
     none: { text: 'Vui lòng chọn ít nhất một bãi xe', as: 'question' },
-    save: stand => act(trip, 'addHub', { HubID: stand.LocationID }, { stop, done }),
+    save: ({ LocationID: HubID }) => once({ HubID }, failed => act(trip, 'addHub', { HubID }, { stop, done, failed })),
   })
   if (!added) return
   dialogService.closeAllPopup()

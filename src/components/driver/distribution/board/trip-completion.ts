@@ -2,7 +2,6 @@ import { stopKind, type DITOMaster } from '@/records/distribution'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup, type Text } from '@/services/dialogs/layers'
 import { settingService } from '@/services/session/setting.service'
-import { refuse } from '@/services/api/refuse'
 import { act } from '@/trips/actions'
 import { isFinished } from '@/trips/stop/stop-status'
 
@@ -19,10 +18,8 @@ export function waitsForTransfer(trip: DITOMaster): boolean {
 
 /** Completes the trip once the server has found it complete. */
 export async function checkToCompleteTrip(trip: DITOMaster, reload: () => Promise<void>) {
-  const checked = await act(trip, 'checkCompleteTrip', { ActionNote: 'Kiểm tra hoàn thành chuyến' }, { refusal: 'caller' })
+  const checked = await act(trip, 'checkCompleteTrip', { ActionNote: 'Kiểm tra hoàn thành chuyến' }, { codeRefuses: true })
   if (!checked) return
-  // Any code is a refusal here, also one without a text.
-  if (checked.ErrorCode || checked.Error) return refuse(checked.Error ?? '')
   if (!trip.ListLocation.every(isFinished)) return dialogService.tell('Chuyến đã đủ điều kiện hoàn tất, vui lòng đi hết lộ trình còn lại.')
   if ((await dialogService.confirm({ title, message: question })) && (await act(trip, 'completeTrip', {}, { done }))) await reload()
 }

@@ -18,21 +18,23 @@ interface MenuAction {
 }
 
 /** What the menus of all boards begin with. */
-export function tripTools(trip: DITOMaster, hubs: Hub[], hasPlainNote?: boolean): MenuAction[] {
+export function tripTools(running: () => DITOMaster, hubs?: Hub[], hasPlainNote?: boolean): MenuAction[] {
+  const trip = running()
   return [
-    { text: 'Ghi chú chuyến', run: () => onNoteMaster(trip, hasPlainNote) },
+    { text: 'Ghi chú chuyến', run: () => onNoteMaster(running, hasPlainNote) },
     ...when(trip.ListMasterRefer?.length, { text: 'Chuyển hàng', run: () => goState('distribution_coload', { ID: trip.ID }) }),
     ...when(trip.IsMobileTruckAllowDropHub, { text: settingService.data.IsJexlar ? 'Hạ hàng' : 'Rã hàng', run: () => onDropHub(trip, hubs) }),
-    ...when(Object.values(subDrivers(trip)).some(Boolean), { text: 'Phụ lái', run: () => onViewSubDriver(trip) }),
+    ...when(Object.values(subDrivers(trip)).some(Boolean), { text: 'Phụ lái', run: () => onViewSubDriver(running) }),
     ...when(trip.IsHasOrderDocument, { text: 'Chứng từ đính kèm', run: () => goState('distribution_master_order_file_list', { masterID: trip.ID }) }),
   ]
 }
 
 /** The tools of the running trip, in the menu's order. */
-export function tripMenu(trip: DITOMaster, hubs: Hub[]): MenuAction[] {
+export function tripMenu(running: () => DITOMaster, hubs?: Hub[]): MenuAction[] {
+  const trip = running()
   const papers = travelPapers(trip)
   return [
-    ...tripTools(trip, hubs),
+    ...tripTools(running, hubs),
     // A single paper stands for itself.
     ...(papers.length > 1 ? [{ text: 'Giấy tờ đi đường', run: async () => (await chooseAction(papers, { cancel: 'Hủy' }))?.run() }] : papers),
     ...when(trip.IsMobileTruckAllowDriverPauseTrip, { text: 'Tạm dừng chuyến', run: () => onPauseTrip(trip) }),

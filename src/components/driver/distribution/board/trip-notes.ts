@@ -30,11 +30,15 @@ function openNotes({ title, scans, save, ...notes }: Notes) {
   dialogService.popup({ title, body: NotePopup, popupdata, buttons: [{ text: 'Đóng' }, { text: 'Lưu ghi chú', main: true, onTap }] })
 }
 
+/** The running trip as it stands: it may be loaded again while its notes are open. */
+type Running = () => DITOMaster
+
 /**
  * What dispatcher and driver tell one another about a trip. Opening it marks the dispatcher's note as read. `isPlain`: nobody
  * asks whether it has been read, none is scanned, and the driver may take his own back.
  */
-export function onNoteMaster(trip: DITOMaster, isPlain = false) {
+export function onNoteMaster(running: Running, isPlain = false) {
+  const trip = running()
   const scans = !isPlain && scansInto(trip, 'DriverNoteEnabled')
   openNotes({
     title: 'Ghi chú cho chuyến',
@@ -47,7 +51,7 @@ export function onNoteMaster(trip: DITOMaster, isPlain = false) {
       if (!isPlain && (!Note1.trim() || Note1 === trip.Note1)) return dialogService.deny('Vui lòng nhập hoặc chỉnh sửa ghi chú trước khi nhấn Lưu.')
       const DITOItem = { Note: trip.Note, Note1, Note1Edit: Note1, isEditNote: true, ...(!isPlain && { isAllowScanNote1: scans }) }
       if (!(await act(trip, 'notedriver', { DITOItem }))) return false
-      trip.Note1 = Note1
+      running().Note1 = Note1
       return true
     },
   })
@@ -61,7 +65,8 @@ const markRead = (trip: DITOMaster) =>
 export const subDrivers = ({ SubDriverName1, SubDriverName2, SubDriverName3, SubDriverName4 }: DITOMaster) =>
   ({ SubDriverName1, SubDriverName2, SubDriverName3, SubDriverName4 })
 
-export function onViewSubDriver(trip: DITOMaster) {
+export function onViewSubDriver(running: Running) {
+  const trip = running()
   openNotes({
     title: 'Thông tin phụ lái',
     head: 'Danh sách phụ lái chuyến',
@@ -71,7 +76,7 @@ export function onViewSubDriver(trip: DITOMaster) {
     async save(Note5) {
       const DITOItem = { ...subDrivers(trip), Note5, Note5Edit: Note5, isEditNote: true }
       if (!(await act(trip, 'notesubdriver', { DITOItem }))) return false
-      trip.Note5 = Note5
+      running().Note5 = Note5
       return true
     },
   })

@@ -1,26 +1,22 @@
 import { computed, reactive, shallowReactive, shallowRef } from 'vue'
 import { stopStatus, type DITOMaster } from '@/records/distribution'
-import { apiService } from '@/services/api/api.service'
-import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { backTo } from '@/services/navigation'
 import { settingService } from '@/services/session/setting.service'
 import { useSysSetting } from '@/services/session/sys-setting'
 import { loading } from '@/services/dialogs/toast'
-import { heldTrip, isComplete, leaveFinishedTrip, loadStations, loadTrip, runningTripID, takeUpTrip } from '@/trips/running-trip'
+import { followNone, heldTrip, isComplete, leaveFinishedTrip, loadStations, loadTrip, runningTripID, takeUpTrip } from '@/trips/running-trip'
 import { isFinished } from '@/trips/stop/stop-status'
 import { fleetMessageRead, showMustConfirm, watchPosition } from '@/trips/trip-notices'
 import { useRunningTrip } from '@/trips/use-running-trip'
 import { boardStop, remainingWeight, type BoardView } from './board-stop'
-import type { Hub } from './hubs'
-
-const { DOD } = apiService.url
+import { loadHubs, type Hub } from './hubs'
 
 /** The running trip on its board: found, loaded, and made the trip of this phone. A tenant may have rows, and news, of its own. */
 export function useBoard(variant: BoardView['variant'], { row = boardStop, announce = showMustConfirm } = {}) {
   const { value: settings, settled } = useSysSetting()
   const trip = shallowRef(heldTrip())
-  const board = reactive({ trip, hubs: [] as Hub[], tenant: settingService.data, settings, variant })
+  const board = reactive({ trip, hubs: undefined as Hub[] | undefined, tenant: settingService.data, settings, variant })
 
   async function take(loaded?: DITOMaster) {
     if (!loaded || isComplete(loaded)) return leaveFinishedTrip('Hiện tại chưa có chuyến đang chạy')
@@ -31,11 +27,9 @@ export function useBoard(variant: BoardView['variant'], { row = boardStop, annou
     trip.value = shallowReactive(loaded)
     void watchPosition(loaded)
     if (loaded.IsMobileTruckAutoCheckStation) void loadStations()
-    if (loaded.IsMobileTruckAllowDropHub) void loadHubs()
+    if (loaded.IsMobileTruckAllowDropHub) void loadHubs({ loads: true }).then(hubs => (board.hubs = hubs))
     if (settingService.data.IsOraxel) warnOfSkipped(loaded)
   }
-
-  const loadHubs = async () => (board.hubs = (await read<Hub[]>(DOD.App_StandHub_List, {}, { loads: true })) ?? [])
 
   const stops = computed(() => {
     if (!trip.value) return []
@@ -44,6 +38,7 @@ export function useBoard(variant: BoardView['variant'], { row = boardStop, annou
   })
 
   function leave() {
+    followNone('DI')
     backTo('distribution_accept')
     loading.show({ template: 'Chưa có chuyến đang chạy !!!' })
   }

@@ -1,9 +1,10 @@
 import { screen, waitFor } from '@testing-library/dom'
 import { expect, test } from 'vitest'
 import { advanceStatus, stopKind, stopStatus, type DITOGroupProduct, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import { goBack, reloadState } from '@/services/navigation'
 import { tripID } from '../../../../../server/data/trips'
 import { settings } from '../../../../../server/operations/general'
-import { postedActions, runningTrip } from '../../../../../tests/delivery'
+import { answersHeard, postedActions, runningTrip } from '../../../../../tests/delivery'
 import { openApp } from '../../../../../tests/open-app'
 import { meridoxStop, tripFacts } from './board-stop'
 
@@ -75,6 +76,43 @@ test('a driver’s note can be taken back; a refusal keeps what he typed', async
   await waitFor(() => expect(screen.queryByRole('textbox')).toBeNull())
   expect(posted().map(({ ActionType }) => ActionType)).toEqual(['notedriver', 'notedriver'])
   expect(posted()[1].DITOItem).toEqual({ Note: 'Gọi trước', Note1: '', Note1Edit: '', isEditNote: true })
+})
+
+test('a note is there to be read after a second try, though the trip has been loaded in between', async () => {
+  const { tenant, user, tap } = await openBoard()
+  await tap('Công cụ của chuyến', 'Ghi chú chuyến', 'Sửa')
+  await user.type(screen.getByRole('textbox'), 'Kẹt xe')
+  const loads = tenant.calls('Distribution_Item').length
+  tenant.answer('writes', { fault: 'cut', times: 1 })
+  await tap('Lưu ghi chú', 'OK')
+  await waitFor(() => expect(tenant.calls('Distribution_Item').length).toBeGreaterThan(loads))
+  await answersHeard()
+  await tap('Lưu ghi chú')
+  await waitFor(() => expect(screen.queryByRole('textbox')).toBeNull())
+  await tap('Công cụ của chuyến', 'Ghi chú chuyến')
+  await screen.findByText('Kẹt xe')
+})
+
+test('the board opens with what the stop’s screen has learnt', async () => {
+  const { tenant, user, tap } = await openBoard()
+  await user.click(screen.getByText('Kho Tân Tạo'))
+  await tap('VÀO ĐIỂM', 'Đồng ý')
+  await screen.findByText('Đã đến điểm')
+  tenant.answer('Distribution_Item', () => new Promise(() => {}))
+  goBack()
+  await screen.findByText('Thông Tin Vận Chuyển')
+  expect(screen.getByText('Đã đến điểm')).toBeTruthy()
+})
+
+test('yards that did not come are asked for again, and not said to be missing', async () => {
+  const { tenant, tap } = await openBoard()
+  await waitFor(() => expect(tenant.calls('App_StandHub_List')).toHaveLength(1))
+  tenant.answer('App_StandHub_List', { fault: 'lost', times: 2 })
+  reloadState()
+  await tap('OK')
+  await screen.findByRole('button', { name: 'Thử lại' })
+  await tap('Công cụ của chuyến', 'Rã hàng')
+  await screen.findByText('Danh sách các điểm chưa giao')
 })
 
 test('a stop is left out without a look at its bags, and taken up again', async () => {

@@ -110,6 +110,18 @@ test('a discarded change takes its stock along, and leaves the cash', async () =
   await screen.findByText('Kho Tân Tạo')
 })
 
+test('stocks that have not come with the stop come when they are wanted', async () => {
+  const at = await openGoods()
+  at.tenant.answer('App_StockReturnList', { fault: 'cut', times: 1 })
+  reloadState()
+  await at.tap('OK')
+  await at.type(boxes, 90)
+  await at.leave()
+  await at.tap(/Chọn Kho trả về/)
+  await at.user.click(await screen.findByRole('option', { name: 'Không có hàng trả về' }))
+  await screen.findByRole('button', { name: 'LƯU' })
+})
+
 test('who is at one order can’t begin with another', async () => {
   const at = await openGoods({ lines: { ...open, TypeOfPackageID: 42 } })
   await at.type(boxes, 90.5)

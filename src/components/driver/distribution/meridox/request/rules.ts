@@ -10,6 +10,8 @@ export interface RequestRule {
   /** Asked above the note, in this order. `stock`: where the goods go back to. */
   fields: ('reason' | 'stock')[]
   reason?: { label: string; list: ReasonList }
+  /** Each order says where its goods go back to, though nobody reads it here. */
+  namesStock?: boolean
   /** The driver ticks the orders that he means, and says the same of all of them. */
   isTicked?: boolean
   /** The goods are delivered at another time of the day. */
@@ -35,7 +37,7 @@ const rules: Record<number, RequestRule | undefined> = {
   },
   [requestKind.returnDifference]: {
     asks: 'Trả về chênh lệch', waits: 'Chờ duyệt trả về chênh lệch',
-    fields: ['reason'], reason: { label: 'Lý do trả về chênh lệch', list: 'App_GroupReturnDifference_List' },
+    fields: ['reason'], reason: { label: 'Lý do trả về chênh lệch', list: 'App_GroupReturnDifference_List' }, namesStock: true,
   },
   [requestKind.redeliverSameDay]: {
     asks: 'Hẹn Giao Lại Sau', waits: 'Hẹn Giao Lại Sau',

@@ -5,6 +5,7 @@ import { stopStatus, type DITOGroupProduct } from '@/records/distribution'
 import type { ParamsOf } from '@/app/states'
 import { goState, top } from '@/services/navigation'
 import { packed } from '@/trips/papers/packed'
+import { warehouses } from '../../../../../../server/data/places'
 import { answerRequest, requestsOf } from '../../../../../../server/data/requests'
 import { tripID } from '../../../../../../server/data/trips'
 import { driversTrips, postedActions } from '../../../../../../tests/delivery'
@@ -52,7 +53,8 @@ test.each<[kind: number, heading: RegExp, order: Partial<RequestedOrder>, reason
   [partialDelivery, /^Đề nghị giao 1 phần$/, { LocationReturnID: stock.ID, ...goods }, 'Hàng hư hỏng, móp méo', 'App_GroupDeliveryReason_List'],
   [adjustCOD, /^Đề nghị chênh lệch COD$/, { CODBBGN: '900000' }, 'Khách trả thiếu', 'App_ReasonCODEdited_List'],
   [partialDeliveryAndCOD, /^Đề nghị giao 1 phần\s+và chênh lệch COD$/, { CODBBGN: '900000', LocationReturnID: stock.ID, ...goods }, 'Trừ hàng trả lại', 'App_ReasonCODEdited_List'],
-  [returnDifference, /^Trả về chênh lệch$/, { LocationReturnID: stock.ID, ...goods }, 'Đếm sai khi nhận', 'App_GroupReturnDifference_List'],
+  // Nobody reads where they go, and nowhere is no stock.
+  [returnDifference, /^Trả về chênh lệch$/, { LocationReturnID: -1, ...goods }, 'Đếm sai khi nhận', 'App_GroupReturnDifference_List'],
 ])('a request of kind %i says why of each order, and goes out with what came along', async (kind, heading, order, reason, catalogue) => {
   const orders = [0, 2].map(i => ({ OrderCode: orderCode(i), ID: orderID(i), ...order }))
   const at = await open(newRequest(kind, orders), lines => lines.forEach(line => (line.StatusActionID = 0)))
@@ -66,15 +68,16 @@ test.each<[kind: number, heading: RegExp, order: Partial<RequestedOrder>, reason
   await at.tap('GỬI ĐỀ NGHỊ', 'Đồng ý')
   await at.isAt('distribution_meridox_showStatusLocation')
   const ReasonID = expect.any(Number) as number
+  if (order.LocationReturnID === -1) orders.forEach(order => (order.LocationReturnID = warehouses[0].id))
   expect(postedActions(at.tenant)).toEqual([{
     ActionType: 'actionRequest', DITOMasterID, OPSLocationID: stopID, CATLocationID: expect.any(Number), ...versions,
     ActionRequest: { TypeOfRequestID: kind, ListOrder: [{ ...orders[0], ReasonID, ReasonNote: 'Ướt' }, { ...orders[1], ReasonID }] },
   }])
-  // No other catalogue is asked for, and the stocks only where they are shown.
+  // No other catalogue is asked for, and the stocks only where goods go back to one.
   const asked = (['App_GroupDeliveryReason_List', 'App_ReasonCODEdited_List', 'App_GroupReturnDifference_List', 'App_GroupReDeliveryReason_List'] as const).filter(list => at.tenant.calls(list).length)
   expect(asked).toEqual([catalogue])
   const stocks = at.tenant.calls('App_StockReturnList').filter(body => !('OPSLocationID' in (body as object)))
-  expect(stocks).toEqual(order.LocationReturnID && kind !== returnDifference ? [{ DITOMasterID, ...versions }] : [])
+  expect(stocks).toEqual(order.LocationReturnID ? [{ DITOMasterID, ...versions }] : [])
 })
 
 test('who cancels deliveries ticks the orders, and says once for all why, and where they go back to', async () => {
@@ -92,9 +95,16 @@ test('who cancels deliveries ticks the orders, and says once for all why, and wh
   await at.choose(/^Lý do hủy/, 'Khách từ chối nhận')
   expect(screen.getByRole('button', { name: /^Chọn Kho trả về/ }).textContent).not.toContain('Chọn Kho trả về *Chọn')
   await at.choose(/^Chọn Kho trả về/, stock.name)
+  at.tenant.answer('Distribution_Action', { fault: 'refused', times: 1 })
+  await at.tap('GỬI ĐỀ NGHỊ', 'Đồng ý', 'Đóng')
+  await at.user.click(screen.getByText(orderCode(2)))
+  await at.tap('GỬI ĐỀ NGHỊ')
+  await at.see('Vui lòng chọn ít nhất 1 đơn hàng để thao tác chức năng này.')
+  await at.tap('OK')
+  await at.user.click(screen.getByText(orderCode(2)))
   await at.tap('GỬI ĐỀ NGHỊ', 'Đồng ý')
   await at.isAt('distribution_meridox_showStatusLocation')
-  const [{ ActionRequest }] = postedActions(at.tenant)
+  const [, { ActionRequest }] = postedActions(at.tenant)
   expect(ActionRequest).toEqual({
     TypeOfRequestID: cancelDelivery, ListOrder: [{ OrderCode: orderCode(2), ID: orderID(2), isChecked: true, ReasonID: expect.any(Number), LocationReturnID: stock.ID }],
   })
@@ -135,6 +145,15 @@ test('a refusal keeps the form; what the server took while its answer was lost i
   expect(at.posted()).toEqual(['actionRequest', 'actionRequest'])
   await at.tap('Bỏ Qua')
   await at.isAt('distribution_meridox_showStatusLocation')
+})
+
+test('a line that fails while the form opens is told of once', async () => {
+  const at = await open(newRequest(partialDelivery, [{ OrderCode: orderCode(0), ID: orderID(0), LocationReturnID: stock.ID, ...goods }]), (_, server) => {
+    for (const load of ['Distribution_Item', 'App_GroupDeliveryReason_List', 'App_StockReturnList'] as const) server.answer(load, { fault: 'cut', times: 1 })
+  })
+  await at.tap('OK')
+  await at.see(stock.name)
+  expect(screen.queryByRole('button', { name: 'OK' })).toBeNull()
 })
 
 test('a late answer leads nobody away', async () => {
@@ -192,15 +211,14 @@ test('goods are taken along until later, in a window that can be kept', async ()
       await at.user.type(screen.getByLabelText(label), value)
     }
   }
-  const tooLate = 'Không thể thực hiện hẹn giao do quá thời gian quy định. Vui lòng thực hiện các xác nhận khác.'
   await at.see(/^Sau khi thực hiện Hẹn giao lại sau/)
   await tries('Vui lòng chọn lý do hẹn giao trước.')
   await at.choose(/^Lý do hẹn giao lại sau trong ngày/, 'Hết giờ nhận hàng')
   await hours('23:30', '00:30')
-  await tries(tooLate)
+  await tries('Không thể thực hiện hẹn giao do quá thời gian quy định. Vui lòng thực hiện các xác nhận khác.')
   await at.tap(/^Ngày hẹn giao/, 'Năm trước', '15', 'Đồng ý')
   await hours('08:00', '09:00')
-  await tries(tooLate)
+  await tries('Vui lòng chọn khoảng thời gian hẹn giao sau thời điểm hiện tại.')
   await at.tap(/^Ngày hẹn giao/, 'Năm sau', 'Năm sau', '15', 'Đồng ý')
   await at.tap('HẸN GIAO LẠI SAU')
   await at.see('Xác nhận hẹn giao lại?')

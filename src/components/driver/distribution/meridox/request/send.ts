@@ -26,12 +26,12 @@ export function useSending(session: AtStop, orders: () => number[]) {
   let doubted: DITOMaster | undefined
 
   async function send({ refusal, question, post }: Sending): Promise<boolean> {
+    const refused = refusal?.()
+    if (refused) return dialogService.deny(refused)
     if (doubted === session.trip) {
       await session.reload()
       if (doubted === session.trip || !orders().length) return false
     }
-    const refused = refusal?.()
-    if (refused) return dialogService.deny(refused)
     if (!(await dialogService.confirm({ title: 'Xác nhận', message: question }))) return false
     const isTaken = !!(await whileTold(told(), post()))
     if (!isTaken) doubted = session.trip

@@ -19,7 +19,7 @@ export function useNames(rule: () => RequestRule | undefined, tripID: () => numb
   watch(() => rule()?.reason?.list, async list => {
     if (list) names.reasons = (await reasonsOf(list, { loads: true })) ?? []
   }, { immediate: true })
-  watch(() => (rule()?.fields.includes('stock') ? tripID() : undefined), async DITOMasterID => {
+  watch(() => (rule()?.fields.includes('stock') || rule()?.namesStock ? tripID() : undefined), async DITOMasterID => {
     if (!DITOMasterID) return
     const asked = { DITOMasterID, Version: VERSION_STRING, VersionString: VERSION_STRING }
     const stocks = await read<ReturnStock[]>(apiService.url.DOD.App_StockReturnList, asked, { loads: true })

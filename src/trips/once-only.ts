@@ -6,7 +6,7 @@ import { dialogService } from '@/services/dialogs/dialog.service'
  */
 export function onceOnly(hasArrived: () => Promise<boolean | undefined>) {
   let lost: string | undefined
-  return async (content: object, post: (failed: (error: unknown) => void) => Promise<object | undefined>): Promise<boolean> => {
+  return async (content: object, post: (failed: (error: unknown) => void) => Promise<object | false | undefined>): Promise<boolean> => {
     const sent = JSON.stringify(content)
     if (lost === sent) {
       const isThere = await hasArrived()

@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest'
+import { address, openPhone, signIn } from './browser'
+
+test('the board is found where it was left, and its tools wait for the server as it does', async () => {
+  const page = await openPhone()
+  await signIn(page, 'byorder')
+  await page.getByText('Đang chạy', { exact: true }).click()
+  const tools = page.getByLabel('Công cụ của chuyến')
+  await tools.click({ trial: true })
+  const board = page.locator('main')
+  await board.evaluate(scroller => (scroller.scrollTop = 150))
+  await page.getByText('Kho Tân Tạo').click()
+  await page.getByText('Danh Sách Đơn Hàng').waitFor()
+
+  await page.request.post(`${address}dev/line`, { data: { reach: 'Distribution_Item', fault: 'late', seconds: 3, times: 1 } })
+  await page.getByLabel('Quay lại').click()
+  await page.getByText('Thông Tin Vận Chuyển').waitFor()
+  await expect.poll(() => board.evaluate(scroller => scroller.scrollTop)).toBe(150)
+  await expect(tools.click({ trial: true, timeout: 1000 })).rejects.toThrow()
+  await tools.click()
+  await page.getByText('Ghi chú chuyến').last().waitFor()
+})

@@ -1,0 +1,20 @@
+import { fireEvent, screen } from '@testing-library/dom'
+import { expect, test } from 'vitest'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { openApp } from '../../tests/open-app'
+
+const settled = () => new Promise(done => setTimeout(done, 20))
+
+test('the second of two quick taps on a question does not answer the next one', async () => {
+  await openApp('KPI', { as: 'driver' })
+  const asked = dialogService.confirm({ title: 'Thông báo', message: 'Xác nhận vào điểm?' })
+  fireEvent.click(await screen.findByText('Đồng ý'), { detail: 1 })
+  expect(await asked).toBe(true)
+  void dialogService.tell('Kho chưa mở cửa.')
+  fireEvent.click(await screen.findByText('OK'), { detail: 2 })
+  await settled()
+  expect(screen.getByText('Kho chưa mở cửa.')).toBeTruthy()
+  fireEvent.click(screen.getByText('OK'), { detail: 1 })
+  await settled()
+  expect(screen.queryByText('Kho chưa mở cửa.')).toBeNull()
+})
