@@ -1,4 +1,3 @@
-import { stillToCome } from '@/flows/still-to-come'
 import type { AtStop, Delivery, StopKind, StopSession } from './stop-session'
 
 export type Rule<Kind extends StopKind = Delivery> = (session: AtStop<Kind>) => unknown
@@ -53,10 +52,11 @@ export function controlsOf<Kind extends StopKind>(given: StopSession<Kind>, plac
 type TaskOf<Kind extends StopKind, Name extends keyof Kind['tasks']> = Kind['tasks'][Name]
 type More<Task> = Task extends (session: never, ...more: infer Given) => unknown ? Given : never
 
-/** Opens a task of the stop, or says that it is still to come. */
+/** Opens a task of the stop. What offers it belongs to the profiles that have it. */
 export const taskOf = <Kind extends StopKind>() =>
   <Name extends keyof Kind['tasks']>(name: Name, ...more: More<TaskOf<Kind, Name>>) =>
     (session: AtStop<Kind>) => {
       const open = (session.profile as AtStop<Kind>['profile']).tasks[name] as ((session: AtStop<Kind>, ...more: unknown[]) => unknown) | undefined
-      return open ? open(session, ...more) : stillToCome()
+      if (!open) throw new Error(`Nothing does ${String(name)} at this stop`)
+      return open(session, ...more)
     }

@@ -150,7 +150,7 @@ export interface StopProfile<Kind extends StopKind = Delivery> {
   leaving: Kind['step']
 
   controls: Record<Kind['place'], ControlPlace<Kind>>
-  /** A guard whose task is missing lets the step pass; a control says that it is still to come. */
+  /** A guard whose task is missing lets the step pass; controls offer only those that are there. */
   tasks: Partial<Kind['tasks']>
   ways?: StopWays
 }

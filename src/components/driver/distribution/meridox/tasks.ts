@@ -18,10 +18,10 @@ export const tasks: Partial<StopTasks> = {
   goToOrderRequestDetail: later(() => import('./edit-orders'), 'goToOrderRequestDetail'),
 }
 
-const { driverCheckSO, confirmDriverCheckSO, locationConfirmCOD, onNavigateMakeImage } = general
+const { driverCheckSO, confirmDriverCheckSO, locationConfirmCOD, onNavigateMakeImage, onNavigateShowImage } = general
 
 /** What the pages that show one part of a stop open: no totals are confirmed there, and papers belong to the stop as a whole. */
-export const partTasks: Partial<StopTasks> = { ...tasks, driverCheckSO, confirmDriverCheckSO, locationConfirmCOD, onNavigateMakeImage }
+export const partTasks: Partial<StopTasks> = { ...tasks, driverCheckSO, confirmDriverCheckSO, locationConfirmCOD, onNavigateMakeImage, onNavigateShowImage }
 
 /** Tasks that no other screen knows. */
 export const checkLocationLeave = later(() => import('./pick-up'), 'checkLocationLeave')
