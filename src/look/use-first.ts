@@ -1,14 +1,15 @@
-import { computed, inject, ref, watch } from 'vue'
+import { computed, inject, ref, toValue, watch } from 'vue'
 import { visitKey } from '@/services/navigation'
 
 /** The rows in sight are drawn first, the others once those are painted: a cheap phone answers a tap sooner. */
-export function useFirst<Row>(rows: () => Row[], first = 3) {
-  // Who comes back to a place further down needs them all.
-  const drawn = ref(inject(visitKey, undefined)?.kept.place ? Infinity : first)
+export function useFirst<Row>(rows: () => Row[], first: number | (() => number) = 3) {
+  // Who comes back to a place further down needs them down to there, and those that fill the screen from there on.
+  const place = inject(visitKey, undefined)?.kept.place as { number: number } | undefined
+  const isWhole = ref(false)
   const stop = watch(rows, ({ length }) => length && requestAnimationFrame(() => setTimeout(drawRest)), { immediate: true, flush: 'post' })
   function drawRest() {
-    drawn.value = Infinity
+    isWhole.value = true
     stop()
   }
-  return computed(() => rows().slice(0, drawn.value))
+  return computed(() => (isWhole.value ? rows() : rows().slice(0, Math.max(toValue(first), place ? place.number + 5 : 0))))
 }

@@ -1,4 +1,5 @@
 import { nextTick, watch, type Ref } from 'vue'
+import { useFirst } from '@/look/use-first'
 import { whileDrawn } from '@/look/while-drawn'
 import { useVisit } from '@/services/navigation'
 
@@ -21,3 +22,6 @@ export function openAtNextStop(page: Readonly<Ref<HTMLElement | null>>, trip: ()
     whileDrawn(() => page.value?.querySelector('[aria-current]')?.scrollIntoView({ block: atFirst ? 'nearest' : 'start' }))
   }, { immediate: true })
 }
+
+/** The rows of a board down to the next stop, and those that fill the screen below it, come first. */
+export const useBoardRows = <Row>(rows: () => Row[], isNext: (row: Row) => boolean) => useFirst(rows, () => rows().findIndex(isNext) + 5)

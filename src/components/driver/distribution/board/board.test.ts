@@ -176,5 +176,5 @@ test('a cancelled delivery shows what became of it', async () => {
     },
   })
   await screen.findByText('Hủy giao hàng')
-  expect(screen.getAllByText('Đã hẹn giao')).toHaveLength(2)
+  await waitFor(() => expect(screen.getAllByText('Đã hẹn giao')).toHaveLength(2))
 })
