@@ -20,3 +20,14 @@ test('the board is found where it was left, and its tools wait for the server as
   await tools.click()
   await page.getByText('Ghi chú chuyến').last().waitFor()
 })
+
+test('whoever has found a stop by its name comes back to the next one', async () => {
+  const page = await openPhone()
+  await signIn(page, 'manystops')
+  await page.getByText('Đang chạy', { exact: true }).click()
+  await page.getByPlaceholder('Nhập tên điểm nhận, điểm giao').fill('Đại lý Kim Loan 2')
+  await page.getByRole('button', { name: 'Đại lý Kim Loan 2' }).click()
+  await page.getByText('Giao hàng tại').waitFor()
+  await page.getByLabel('Quay lại').click()
+  await expect.poll(() => page.locator('main [aria-current=step]').evaluate(stop => stop.getBoundingClientRect().top)).toBeLessThan(300)
+})

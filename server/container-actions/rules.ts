@@ -55,5 +55,5 @@ export function run({ trip, trips }: Pick<Asked, 'trip' | 'trips'>): Outcome {
 
 export function complete({ trip }: Pick<Asked, 'trip'>): Outcome {
   trip.state = 'completed'
-  trip.record.StatusOfCOTOMasterID = tripStatus.completed
+  Object.assign(trip.record, { StatusOfCOTOMasterID: tripStatus.completed, StatusOfCOTOMasterName: 'Hoàn thành vận chuyển' })
 }

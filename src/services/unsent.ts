@@ -30,13 +30,12 @@ export async function refreshState() {
 
 const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds))
 
-const renewals = new Map<Visit, () => Promise<unknown>>()
+const renewals = new Map<() => Promise<unknown>, Visit>()
 
-/** How the screen reads again what the server holds, without being built anew. A failure rejects. */
+/** How the screen, or a part of it, reads again what the server holds, without being built anew. A failure rejects. */
 export function useRenewal(load: () => Promise<unknown>) {
-  const visit = useVisit()
-  renewals.set(visit, load)
-  onScopeDispose(() => renewals.get(visit) === load && renewals.delete(visit))
+  renewals.set(load, useVisit())
+  onScopeDispose(() => renewals.delete(load))
 }
 
 /**
@@ -47,7 +46,7 @@ export async function renewScreen() {
   const visit = top.value
   for (let wait = 1000; visit && top.value === visit; wait = Math.min(wait * 2, 30_000)) {
     try {
-      return await renewals.get(visit)?.()
+      return await Promise.all([...renewals].map(([load, of]) => of === visit && load()))
     } catch {
       await pause(wait)
     }

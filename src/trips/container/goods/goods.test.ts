@@ -238,3 +238,18 @@ test.each([['after', 0, ['Đồng ý', 'OK', 'Hủy Bỏ']], ['before', 0.5, ['�
   await tap(...taps)
   await screen.findByRole('cell', { name: /^1\. / })
 })
+
+test('a quantity that is corrected after a lost answer is not taken back beside the first one', async () => {
+  const { tenant, tap, type, posts } = await open({ trip: { IsMobileContShowGroupReturn: true } })
+  await tap('HÀNG LẤY VỀ', /Thêm hàng lấy về/)
+  const [quantity] = (await popup('Nhập hàng lấy về')).getAllByRole('textbox')
+  await type(quantity, '3')
+  tenant.answer('Container_Action', { fault: 'lost', times: 1 })
+  await tap('Đồng ý', 'OK')
+  await type(quantity, '4')
+  await tap('Đồng ý')
+  await screen.findByText(/^Nội dung gửi lần trước đã được lưu/)
+  await tap('OK')
+  await screen.findByRole('cell', { name: '3' })
+  expect(posts().filter(({ ActionType }) => ActionType === 'addgroupreturn')).toHaveLength(1)
+})

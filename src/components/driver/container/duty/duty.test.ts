@@ -43,6 +43,17 @@ test('a duty starts once its driver has agreed, and only one at a time', async (
   expect(posts(tenant)[1]).toEqual({ Action: 'StartDuty', MasterDutyID: 59131, DriverID: expect.any(Number), COTOMasterID: 9131 })
 })
 
+test('after a lost answer the tabs count anew, with the list', async () => {
+  const { tenant, user } = await openApp('container_duty_new', { as: 'container' })
+  await screen.findByText('Đang trực (1)')
+  tenant.answer('Manager_MasterContainerDuty_TotalMaster', () => ({ TotalDutyNew: 2, TotalOnDuty: 2 }))
+  tenant.answer('Manager_MasterContainerDuty_Action', { fault: 'lost', times: 1 })
+  await user.click((await screen.findAllByText('BẮT ĐẦU'))[0])
+  await user.click(await screen.findByText('Đồng ý'))
+  await screen.findByText('Đang trực (2)')
+  expect(tenant.calls('Manager_MasterContainerDuty_List')).toHaveLength(2)
+})
+
 test('a completed duty shows its first container, and the others on demand', async () => {
   apiService.setIDCOTOMaster(5)
   const { user } = await openApp('container_duty_ran', { as: 'container' })

@@ -37,7 +37,7 @@ export async function takeContainer(trip: ContainerMasterRow) {
     body: TakeContainerPopup,
     popupdata: form,
     // As long as the trip has not started, the question stays open with what has been chosen.
-    buttons: [{ text: 'HỦY' }, { text: 'BẮT ĐẦU CHUYẾN', main: true, onTap: () => once({}, failed => start(trip, form, failed)) }],
+    buttons: [{ text: 'HỦY' }, { text: 'BẮT ĐẦU CHUYẾN', main: true, onTap: () => once([form.vehicle.lstSelected, form.romooc?.lstSelected], failed => start(trip, form, failed)) }],
   }).closed
   if (!started) return
   // The server takes a moment to list the new trip.

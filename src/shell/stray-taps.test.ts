@@ -5,7 +5,7 @@ import { openApp } from '../../tests/open-app'
 
 const settled = () => new Promise(done => setTimeout(done, 20))
 
-test('the second of two quick taps on a question does not answer the next one', async () => {
+test('the second of two quick taps answers neither what has opened since nor what lay below', async () => {
   await openApp('KPI', { as: 'driver' })
   const asked = dialogService.confirm({ title: 'Thông báo', message: 'Xác nhận vào điểm?' })
   fireEvent.click(await screen.findByText('Đồng ý'), { detail: 1 })
@@ -17,4 +17,13 @@ test('the second of two quick taps on a question does not answer the next one', 
   fireEvent.click(screen.getByText('OK'), { detail: 1 })
   await settled()
   expect(screen.queryByText('Kho chưa mở cửa.')).toBeNull()
+
+  fireEvent.click(screen.getByLabelText('Menu'), { detail: 2 })
+  await settled()
+  expect(screen.queryByRole('navigation')).toBeNull()
+
+  fireEvent.click(screen.getByLabelText('Menu'), { detail: 1 })
+  fireEvent.click(await screen.findByLabelText('Đổi ảnh đại diện'), { detail: 2 })
+  await settled()
+  expect(screen.queryByRole('dialog')).toBeNull()
 })
