@@ -4,6 +4,22 @@ import { now, refuse, tripStatus, type Asked, type Rules } from './rules.ts'
 
 const wantsReading = ({ IsMobileConstraintKM, KMStart }: DITOMaster) => !!IsMobileConstraintKM && !KMStart
 
+interface Reading<Fields> {
+  trip: { record: { KMStart?: number | null; KMEnd?: number | null } }
+  action: { ActionType: string } & Fields
+}
+/** For trips of all kinds. */
+export const odometer = {
+  inputkmstart({ trip, action: { KMStart } }: Reading<{ KMStart?: number }>) {
+    if (!KMStart) return refuse('Số KM không hợp lệ.')
+    trip.record.KMStart = KMStart
+  },
+  inputkmend({ trip, action: { KMEnd } }: Reading<{ KMEnd?: number }>) {
+    if (!KMEnd || KMEnd <= (trip.record.KMStart ?? 0)) return refuse('Số KM kết thúc phải lớn hơn số KM bắt đầu.')
+    trip.record.KMEnd = KMEnd
+  },
+}
+
 /** The start of a trip, and its odometer. */
 export const start: Rules = {
   /** Looks for what speaks against a start without refusing it yet. */
@@ -24,12 +40,5 @@ export const start: Rules = {
     trip.record.StatusOfDITOMasterID = tripStatus.running
     trip.record.ATD = now()
   },
-  inputkmstart: ({ trip, action: { KMStart } }: Asked<{ KMStart?: number }>) => {
-    if (!KMStart) return refuse('Số KM không hợp lệ.')
-    trip.record.KMStart = KMStart
-  },
-  inputkmend: ({ trip, action: { KMEnd } }: Asked<{ KMEnd?: number }>) => {
-    if (!KMEnd || KMEnd <= (trip.record.KMStart ?? 0)) return refuse('Số KM kết thúc phải lớn hơn số KM bắt đầu.')
-    trip.record.KMEnd = KMEnd
-  },
+  ...odometer,
 }

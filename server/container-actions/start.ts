@@ -1,4 +1,5 @@
 import type { COTOMaster } from '../../src/records/container.ts'
+import { odometer } from '../actions/start.ts'
 import { trailers } from '../data/company.ts'
 import { refuse, run, type Asked, type Rules } from './rules.ts'
 
@@ -24,12 +25,5 @@ export const start: Rules = {
   },
   changeMooc: changeTrailer,
   changeRomoocBusy: changeTrailer,
-  inputkmstart: ({ trip, action: { KMStart } }: Asked<{ KMStart?: number }>) => {
-    if (!KMStart) return refuse('Số KM không hợp lệ.')
-    trip.record.KMStart = KMStart
-  },
-  inputkmend: ({ trip, action: { KMEnd } }: Asked<{ KMEnd?: number }>) => {
-    if (!KMEnd || KMEnd <= (trip.record.KMStart ?? 0)) return refuse('Số KM kết thúc phải lớn hơn số KM bắt đầu.')
-    trip.record.KMEnd = KMEnd
-  },
+  ...odometer,
 }
