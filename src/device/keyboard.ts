@@ -8,3 +8,6 @@ export function onKeyboard(handler: (isShown: boolean) => void): () => void {
   )
   return () => void listening.then(listeners => listeners.forEach(listener => listener.remove()))
 }
+
+/** A phone leaves the field in use when it puts its keyboard away: for what counts only once the field is left. */
+export const leaveFieldWithKeyboard = () => onKeyboard(isShown => !isShown && (document.activeElement as HTMLElement | null)?.blur())

@@ -5,10 +5,12 @@ import { openApp } from '../../tests/open-app'
 import { apiService } from './api/api.service'
 import { write } from './api/write'
 import { top } from './navigation'
+import { emptySession, session } from './session/session'
 
 /** A note is being written when the session runs out. */
 async function expireUnderNote() {
   const { tenant, user } = await openApp('notification', { as: 'driver' })
+  session.rights = ['ViewAll']
   const saved: unknown[] = []
   void askText({ title: 'Ghi chú', save: note => write(apiService.url.DOD.App_SaveLoginHistory, { note }) }).then(note => saved.push(note))
   await user.type(await screen.findByRole('textbox'), 'Giao cửa sau')
@@ -37,6 +39,14 @@ test('what was typed when the session ran out is there after the same user’s s
   await user.click(screen.getByText('Đồng ý'))
   await waitFor(() => expect(saved).toEqual(['Giao cửa sau']))
   expect(tenant.calls('App_SaveLoginHistory')).toContainEqual({ note: 'Giao cửa sau' })
+})
+
+test('what waited goes on with the rights of its role, also after a new password', async () => {
+  const { signIn } = await expireUnderNote()
+  emptySession(session.tenant)
+  await signIn('driver')
+  await waitFor(() => expect(screen.getByRole<HTMLInputElement>('textbox').value).toBe('Giao cửa sau'))
+  expect(session.rights).toEqual(['ViewAll'])
 })
 
 test('another user finds nothing of it', async () => {

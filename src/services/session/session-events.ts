@@ -14,7 +14,7 @@ export function onSession(event: SessionEvent, handler: () => void) {
   if (event === 'started' && latest === 'started') handler()
 }
 
-/** "started" each time that the home screen has applied the rights; "ended" also before a change of account. */
+/** "started" each time that the user's rights have been applied; "ended" also before a change of account. */
 export function tellSession(event: SessionEvent) {
   latest = event
   handlers[event].forEach(handler => handler())

@@ -1,7 +1,6 @@
 import { chooseRow, type ChooseRow } from '@/flows/ask'
 import type { DITOLocation } from '@/records/distribution'
 import type { WriteOptions } from '@/services/api/write'
-import { dialogService } from '@/services/dialogs/dialog.service'
 import { act } from '../actions'
 import type { StopTool } from '../cards/stop-row'
 import type { AtStop } from '../stop/stop-session'
@@ -17,7 +16,7 @@ const mark = (colour: string, path: string) =>
 const good = mark('187a42', 'm3 9.5 4 4L15 5')
 const bad = mark('c02c1a', 'm4 4 10 10M14 4 4 14')
 
-export interface VerdictQuestion extends Pick<ChooseRow<Verdict>, 'title' | 'heading' | 'none' | 'save'> {
+interface VerdictQuestion extends Pick<ChooseRow<Verdict>, 'title' | 'heading' | 'none' | 'save'> {
   /** The good answer, 2 to the server, and the bad one, 1. */
   answers: [good: string, bad: string]
   now?: number | null
@@ -54,7 +53,6 @@ export function resultTools({ now, disabled, save, reload }: ResultTools): StopT
   async function put(result: number, name: string) {
     const fields = { OPSLocationDate: new Date(), IsCompleteLocation: true }
     if (!(await save(result, fields, { done: `Đã cập nhật kết quả kiểm hóa là ${name}`, refusal: 'close' }))) return
-    dialogService.closeAllPopup()
     await reload()
   }
   return [tool(2, 'Đạt', 'success', 'good'), tool(1, 'Không đạt', 'cross', 'bad')]

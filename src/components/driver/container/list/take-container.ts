@@ -11,6 +11,7 @@ import { underOverlay } from '@/services/dialogs/loading.service'
 import { goState } from '@/services/navigation'
 import { actOnContainer } from '@/trips/container/actions'
 import { onceOnly } from '@/trips/once-only'
+import { changesRun } from '@/trips/container/tools/running-board'
 import type { Trailer } from '@/trips/container/stop/trailers'
 import { listRunning } from '@/trips/running-trip'
 import TakeContainerPopup from './take-container.popup.vue'
@@ -57,16 +58,13 @@ async function formFor(trip: ContainerMasterRow): Promise<TakeForm | undefined> 
   return trailers === undefined ? undefined : (reactive({ vehicle, romooc: choice<Trailer>('Romooc', 'RegNo', trailers, trip.RomoocID) }) as TakeForm)
 }
 
-/** The phone looks anew for the trip that runs. */
-const accepted = () => apiService.setIDCOTOMaster(-1)
-
 async function start(trip: ContainerMasterRow, { vehicle, romooc }: TakeForm, failed: WriteOptions['failed']): Promise<ServerReply | false | undefined> {
   const VehicleID = vehicle.lstSelected[0]?.ID
   const RomoocID = romooc?.lstSelected[0]?.ID
   if (!VehicleID) return dialogService.deny('Bạn chưa chọn Đầu kéo')
   if (!romooc) return startDropped(trip, VehicleID, failed)
   if (!RomoocID) return dialogService.deny('Bạn chưa chọn Romooc')
-  return actOnContainer(trip, 'startTripReject', { VehicleID, RomoocID }, { accepted, failed })
+  return actOnContainer(trip, 'startTripReject', { VehicleID, RomoocID }, changesRun(undefined, failed))
 }
 
 /** The server first looks whether the trailer still stands where it was left. */
@@ -75,5 +73,5 @@ async function startDropped(trip: ContainerMasterRow, VehicleID: number, failed:
   if (!OPSContainerID) return dialogService.deny('Chuyến không có container để nhận.')
   if (!(await actOnContainer(trip, 'checkTripBreakMooc', { OPSContainerID, VehicleID }))) return false
   const request = { COTOMasterID: trip.ID, OPSContainerID, VehicleID, RomoocID: trip.RomoocID, VersionString: VERSION_STRING }
-  return write(apiService.url.DOD.ContainerDriver_StartTripBreakMooc, { request }, { accepted, failed })
+  return write(apiService.url.DOD.ContainerDriver_StartTripBreakMooc, { request }, changesRun(undefined, failed))
 }
