@@ -35,7 +35,7 @@ async function standAt(driver: string) {
     async deliverLast() {
       await tap('Xác nhận giao hàng', 'Xác nhận thu tiền, giao hàng', 'Đã thu đủ vỏ', 'Chụp chứng từ')
       await stop.photograph()
-      await tap('Xóa hình', 'Xác nhận')
+      await tap('Xóa ảnh', 'Xác nhận')
       await page.getByRole('button', { name: 'Xem hình' }).waitFor({ state: 'detached' })
       await tap('Hoàn thành giao hàng', 'Chụp chứng từ')
       await stop.photograph()

@@ -19,7 +19,12 @@ let ids = first
 export const isRecent = (id: number) => id > first && id <= ids
 const locked = () => refuse('Phí phát sinh đã được duyệt hoặc bị khóa.')
 
-function putCost(trip: Costed, { TroubleItem: item, OPSLocationID }: Change): Outcome {
+interface Paid {
+  trip: { record: Costed }
+  action: { ActionType: string } & Change
+}
+
+function putCost({ trip: { record: trip }, action: { TroubleItem: item, OPSLocationID } }: Paid): Outcome {
   if (trip.IsTroubleApproved) return locked()
   if (!item || !(item.GroupOfTroubleID > 0) || typeof item.Cost !== 'number') return refuse('Vui lòng chọn loại phí và nhập phí.')
   const stop = trip.ListLocation.find(({ ID }) => ID === (OPSLocationID ?? item.OPSLocationID))
@@ -31,7 +36,7 @@ function putCost(trip: Costed, { TroubleItem: item, OPSLocationID }: Change): Ou
   trip.ListTrouble = [...(trip.ListTrouble ?? []), { ...cost, ...place, ID: ++ids, ListFile, ...costStates[costStatus.waiting] }]
 }
 
-function putFee(trip: Costed, { StationItem: item }: Change): Outcome {
+function putFee({ trip: { record: trip }, action: { StationItem: item } }: Paid): Outcome {
   const station = stations.find(({ ID }) => ID === item?.LocationID)
   const known = trip.ListStation?.find(({ ID }) => ID === item?.ID)
   if (!item || (!station && !known)) return refuse('Trạm thu phí không còn tồn tại.')
@@ -39,17 +44,17 @@ function putFee(trip: Costed, { StationItem: item }: Change): Outcome {
   trip.ListStation = [...(trip.ListStation ?? []), { ...item, ID: ++ids, LocationName: station!.Name, LocationAddress: 'Quốc lộ 1A', IsApproved: false }]
 }
 
-/** What is paid on the road. Container trips do the same. */
-export const changeCosts: Record<string, (trip: Costed, action: Change) => Outcome> = {
+/** What is paid on the road, on trips of all kinds. */
+export const onTheRoad = {
   addtrouble: putCost,
   edittrouble: putCost,
-  deletetrouble(trip, { TroubleItem }) {
+  deletetrouble({ trip: { record: trip }, action: { TroubleItem } }: Paid): Outcome {
     if (trip.IsTroubleApproved) return locked()
     trip.ListTrouble = trip.ListTrouble?.filter(({ ID }) => ID !== TroubleItem?.ID)
   },
   addstationmanual: putFee,
   editstationmanual: putFee,
-  deletestationmanual: (trip, { StationItem }) => void (trip.ListStation = trip.ListStation?.filter(({ ID }) => ID !== StationItem?.ID)),
+  deletestationmanual: ({ trip: { record: trip }, action: { StationItem } }: Paid) => void (trip.ListStation = trip.ListStation?.filter(({ ID }) => ID !== StationItem?.ID)),
 }
 
 type HandOver = Asked<{ VehicleReferID?: number; ListGroupCoLoad?: (CoLoadLine & { ID: number })[]; MasterReferCode?: string; ConfirmCode?: string }>
@@ -78,7 +83,7 @@ const knowsTrip = ({ MasterReferCode }: HandOver['action']) => !!MasterReferCode
 const knowsDriver = ({ ConfirmCode }: HandOver['action'], target: CoLoadTarget) => !target.ConfirmCode || target.ConfirmCode === ConfirmCode
 
 export const costs: Rules = {
-  ...Object.fromEntries(Object.entries(changeCosts).map(([name, change]): [string, Rule] => [name, ({ trip, action }: Asked<Change>) => change(trip.record, action)])),
+  ...onTheRoad,
 
   comfirmcoload: offer(false),
   comfirmcoloadmul: offer(false),

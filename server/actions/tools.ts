@@ -12,7 +12,7 @@ const forget = (tenant: Tenant, { record }: AtStop['trip'], { ID }: DITOLocation
   record.ListLocation = record.ListLocation.filter(stop => !added.includes(stop))
 }
 
-const nameOf = (id: number) => drivers.find(driver => driver.id === id)?.name
+export const nameOf = (id: number) => drivers.find(driver => driver.id === id)?.name
 
 /** What else a driver does at a stop, and who rides along. */
 export const tools: Rules = {

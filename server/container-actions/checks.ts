@@ -1,7 +1,5 @@
-import { drivers } from '../data/company.ts'
+import { nameOf } from '../actions/tools.ts'
 import { atStop, refuse, stopStatus, type Asked, type AtStop, type Rules } from './rules.ts'
-
-const nameOf = (id: number) => drivers.find(driver => driver.id === id)?.name
 
 /** What the driver notes, answers and changes about a trip and its stops. */
 export const checks: Rules = {

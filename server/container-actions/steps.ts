@@ -1,5 +1,5 @@
-import { standFor, stopType, type COTOLocation } from '../../src/records/container.ts'
-import { makeContainerStop, type ContainerTrip, type Visit } from '../data/container.ts'
+import { stopType, type COTOLocation } from '../../src/records/container.ts'
+import { makeContainerStop, visitsFor, type ContainerTrip } from '../data/container.ts'
 import { stands } from '../data/places.ts'
 import { atStop, complete, isOpen, now, refuse, stopStatus, type Asked, type AtStop, type Outcome, type Rules } from './rules.ts'
 
@@ -36,8 +36,7 @@ function arrive({ stop, trip: { record }, action }: Step): Outcome {
 /** What is driven to a yard that the driver has chosen comes last. */
 function driveToYard({ record }: ContainerTrip, StandID?: number, kind?: number) {
   const yard = stands.find(({ id }) => id === StandID)
-  const visits: Visit[0][] = kind === standFor.both ? ['leaveTrailer', 'end'] : [kind === standFor.trailer ? 'leaveTrailer' : 'end']
-  for (const visit of yard ? visits : []) {
+  for (const visit of yard ? (visitsFor[kind ?? 0] ?? ['end']) : []) {
     record.ListLocation.push(makeContainerStop(visit, yard!, Math.max(...record.ListLocation.map(({ ID }) => ID)) + 1))
   }
 }

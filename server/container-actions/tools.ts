@@ -1,5 +1,5 @@
-import { standFor, type COTOLocation } from '../../src/records/container.ts'
-import { makeContainerStop, type Visit } from '../data/container.ts'
+import type { COTOLocation } from '../../src/records/container.ts'
+import { makeContainerStop, visitsFor, type Visit } from '../data/container.ts'
 import { stands } from '../data/places.ts'
 import { atStop, complete, isOpen, refuse, stopStatus, tripStatus, type Asked, type AtStop, type Outcome, type Rules } from './rules.ts'
 import { changeTrailer } from './start.ts'
@@ -33,8 +33,6 @@ function putDown({ trip: { record }, action: { ReasonID, OpsContBreakIds } }: Pu
 
 const changeRunningTrailer = (asked: Asked<{ ID?: number }>): Outcome =>
   changeTrailer(asked) ?? { Success: `Đã đổi sang romooc <b>${asked.trip.record.RomoocRegNo}</b>.` }
-
-const visitsFor: Record<number, Visit[0][]> = { [standFor.trailer]: ['leaveTrailer'], [standFor.tractor]: ['end'], [standFor.both]: ['leaveTrailer', 'end'] }
 
 /** What the driver changes about the running trip from its board. */
 export const tools: Rules = {

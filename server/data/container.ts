@@ -1,4 +1,4 @@
-import { stopKind, stopStatus, stopType, tripStatus, type ContainerMasterRow, type COTOContainer, type COTOGroupProduct, type COTOLocation, type COTOMaster } from '../../src/records/container.ts'
+import { standFor, stopKind, stopStatus, stopType, tripStatus, type ContainerMasterRow, type COTOContainer, type COTOGroupProduct, type COTOLocation, type COTOMaster } from '../../src/records/container.ts'
 import { sum } from '../../src/services/values.ts'
 import type { Tenant } from '../tenant.ts'
 import type { Account } from './accounts.ts'
@@ -19,6 +19,8 @@ export interface ContainerTrip {
 
 /** One stop of a plan: what is done there, and where. */
 export type Visit = [what: keyof typeof visits, where: Place]
+/** What the ways to a yard at the end of a trip come to. */
+export const visitsFor: Record<number, Visit[0][] | undefined> = { [standFor.trailer]: ['leaveTrailer'], [standFor.tractor]: ['end'], [standFor.both]: ['leaveTrailer', 'end'] }
 
 export interface ContainerPlan {
   state: ContainerState
@@ -82,7 +84,7 @@ function makeContainers(plan: ContainerPlan, trip: number): COTOContainer[] {
     const customer = customers[(trip + i) % customers.length]
     const isKnown = plan.state !== 'new' || ID % 4 > 0
     return {
-      ID, ContainerNo: isKnown ? containerNo(ID) : '', SealNo1: isKnown && ID % 3 ? `VN${ID * 7}` : '', SealNo2: '', SealNo3: '', PackingCode: i ? '20DC' : '40HC', PackingName: i ? "20' thường" : "40' cao",
+      ID, ContainerNo: isKnown ? containerNo(ID) : '', SealNo1: isKnown && ID % 3 ? `VN${ID * 7}` : '', SealNo2: '', SealNo3: '', PackingName: i ? "20' thường" : "40' cao",
       Ton: 18.5 + i, Bill: `HG26${ID}`, Booking: `BK${ID}`, VesselMasterCode: '026N', VesselMasterName: 'Hậu Giang 08', ContainerNote3: ID % 2 ? 'Kẹp chì trước khi rời kho' : '',
       OrderCode: `SC${trip}${i}`, OrderTypeOfServiceID: trip % 2 ? 26 : 25, OrderTypeOfServiceName: trip % 2 ? 'Nhập khẩu' : 'Xuất khẩu', CustomerID: customer.id, CustomerName: customer.name,
       CUSPartnerID: 651, SYSServiceOfOrderID: 2, ContractID: 9000 + customer.id,

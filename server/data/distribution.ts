@@ -188,3 +188,7 @@ export function tripsOf(tenant: Tenant, driver: Account): Trip[] {
   }
   return all.get(driver.userName)!
 }
+
+/** Planned between two days, the last one included. */
+export const within = ({ record: { ETD } }: { record: { ETD?: string | Date | null } }, from: string, to: string) =>
+  String(ETD) >= from && Date.parse(String(ETD)) < Date.parse(to) + 86_400_000

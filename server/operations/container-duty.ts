@@ -1,6 +1,6 @@
 import type { PODFile } from '../../src/records/files.ts'
 import type { ServerReply } from '../../src/records/reply.ts'
-import { refuse } from '../actions/rules.ts'
+import { now, refuse } from '../actions/rules.ts'
 import { dutiesOf, type Duty } from '../data/duties.ts'
 import type { Operations, Request } from '../tenant.ts'
 
@@ -13,7 +13,6 @@ interface Change {
 }
 
 type Outcome = ServerReply | void
-const now = () => new Date().toISOString()
 
 const changes: Record<string, (duty: Duty, change: Change, duties: Duty[]) => Outcome> = {
   StartDuty(duty, _, duties) {

@@ -7,6 +7,7 @@ import { listHubs } from '../container-actions/tools.ts'
 import { containerRequests } from '../container-actions/requests.ts'
 import type { ContainerAction } from '../container-actions/rules.ts'
 import { containerTripsOf, type ContainerState, type ContainerTrip } from '../data/container.ts'
+import { within } from '../data/distribution.ts'
 import type { Operations, Request } from '../tenant.ts'
 
 const listed: Record<number, ContainerState[]> = {
@@ -19,9 +20,6 @@ const listed: Record<number, ContainerState[]> = {
 function row({ state, record }: ContainerTrip, trips: ContainerTrip[]): ContainerMasterRow {
   return { ...record, IsMasterRunning: state === 'running', IsRunning: trips.some(trip => trip.state === 'running') }
 }
-
-/** Planned between the two days, the last one included. */
-const within = ({ record }: ContainerTrip, from: string, to: string) => record.ETD! >= from && Date.parse(record.ETD!) < Date.parse(to) + 86_400_000
 
 function act({ body: { action }, ...request }: Request<{ action: ContainerAction }>) {
   const trips = containerTripsOf(request.tenant, request.account)

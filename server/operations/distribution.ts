@@ -2,7 +2,7 @@ import { distance } from '../../src/services/values.ts'
 import { listKind, type DITOMasterRow } from '../../src/records/distribution.ts'
 import { tripActions } from '../actions/index.ts'
 import type { TripAction } from '../actions/rules.ts'
-import { tripsOf, type Trip, type TripState } from '../data/distribution.ts'
+import { tripsOf, within, type Trip, type TripState } from '../data/distribution.ts'
 import { stands } from '../data/places.ts'
 import type { Operations, Request } from '../tenant.ts'
 import { openTo } from './postal.ts'
@@ -19,9 +19,6 @@ function row({ state, record }: Trip, trips: Trip[]): DITOMasterRow {
   const running = trips.find(trip => trip.state === 'running')
   return { ...record, IsPaused: state === 'paused', IsRunning: !!running, IsMasterRunning: state === 'running', HasRunning: !!running }
 }
-
-/** Planned between the two days, the last one included. */
-const within = ({ record }: Trip, from: string, to: string) => record.ETD! >= from && Date.parse(record.ETD!) < Date.parse(to) + 86_400_000
 
 export const distribution: Operations = {
   Distribution_MasterList: ({ body, tenant, account }: Request<{ dtfrom: string; dtto: string; TypeID: number }>) => {

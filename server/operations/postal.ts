@@ -1,8 +1,9 @@
+import { isOpen } from '../actions/rules.ts'
 import type { PODFile } from '../../src/records/files.ts'
 import { tripStatus } from '../../src/records/distribution.ts'
 import { distinct } from '../../src/services/values.ts'
 import { sampleAccounts, type Account } from '../data/accounts.ts'
-import { tripsOf, type Trip } from '../data/distribution.ts'
+import { tripsOf, within, type Trip } from '../data/distribution.ts'
 import { sampleTrips } from '../data/trips/index.ts'
 import type { Operations, Request, Tenant } from '../tenant.ts'
 
@@ -21,7 +22,7 @@ const followed = ({ body, tenant }: Request<{ filter: { DITOMasterID: number | s
   postalTrips(tenant).find(({ record }) => record.ID === Number(body.filter.DITOMasterID))
 
 /** 1: on its way to the next stop, 2: there. */
-const arrivalOf = ({ record: { ListLocation } }: Trip) => (ListLocation.some(({ DITOLocationStatusID: status }) => status >= 223 && status <= 225) ? 2 : 1)
+const arrivalOf = ({ record: { ListLocation } }: Trip) => (ListLocation.some(isOpen) ? 2 : 1)
 
 interface TripFilter {
   DateFrom: string
@@ -36,7 +37,7 @@ interface TripFilter {
 export const postal: Operations = {
   Manager_List_Distribution_Oraxel_Trips: ({ body: { filter }, tenant }: Request<{ filter: TripFilter }>) =>
     postalTrips(tenant)
-      .filter(({ record }) => record.StatusOfDITOMasterID < tripStatus.completed && record.ETD! >= filter.DateFrom && Date.parse(record.ETD!) < Date.parse(filter.DateTo) + 86_400_000)
+      .filter(trip => trip.record.StatusOfDITOMasterID < tripStatus.completed && within(trip, filter.DateFrom, filter.DateTo))
       .filter(({ record }) => record.CATRoutingName!.toLowerCase().includes(filter.RoutingName.toLowerCase()))
       .map(trip => ({ ...trip.record, ListBD10: null, DITOMasterID: trip.record.ID, LocationToStatusID: arrivalOf(trip) }))
       .filter(row => !filter.LocationToStatusID || row.LocationToStatusID === filter.LocationToStatusID)

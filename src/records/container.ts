@@ -34,7 +34,6 @@ export type ContainerTripSwitch =
   // Quantities
   | 'IsTruckNotTonBBGN' | 'IsMobileContTotalJoinMultipleStock' | 'IsLCLConstraintTransfer' | 'IsLCLConstraintBBGN'
   | 'IsShowReceivedInvoiceNumber' | 'IsShowDeliveredInvoiceNumber' | 'IsMobileOwner' | 'IsMobileContShowGroupReturn'
-  | 'IsMobileTruckAllowChangeQuantityReceivedByOrder'
   // What the containers' cards show
   | 'IsMobileContShowProductInfo' | 'IsMobileContShowListOrder' | 'IsMobileContShowOrderDetailGroupByOrder'
   | 'IsMobileContShowLocationPickUpAtLocationFrom' | 'IsMobileContShowSeaportDestinationHub' | 'IsMobileContNotAllowInputContainerInfo'
@@ -205,7 +204,6 @@ export interface COTOContainer {
   SealNo1?: string
   SealNo2?: string
   SealNo3?: string
-  PackingCode?: string
   PackingName?: string
   Ton?: number
   Bill?: string

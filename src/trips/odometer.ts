@@ -20,15 +20,18 @@ export function askOdometer({ photo, ...how }: OdometerQuestion): Promise<number
   return askNumber({ check: aboveZero, ...how, photo: { kind: readings[kind], owner } })
 }
 
-/** The reading at the end of the trip. */
-export async function inputKMEnd({ trip, reload }: StopSession) {
-  const noted = await askOdometer({
+/** The reading at the end of a delivery trip (1) or a container trip (2). */
+export const askKMEnd = ({ ID, KMStart, KMEnd }: { ID: number; KMStart?: number | null; KMEnd?: number | null }, TripTypeID: 1 | 2, how: Pick<OdometerQuestion, 'close' | 'save'>) =>
+  askOdometer({
+    ...how,
     title: 'Nhập số KM kết thúc',
-    value: trip.KMEnd,
-    photo: { kind: 'kmEnd', TripTypeID: 1, MasterID: trip.ID },
-    check: km => (km > 0 && km > (trip.KMStart ?? 0) ? undefined : 'Số KM cần lớn hơn 0 và lớn hơn số KM bắt đầu'),
-    save: KMEnd => act(trip, 'inputkmend', { KMEnd }, { done: 'Thao tác thành công !!!' }),
+    value: KMEnd ?? undefined,
+    photo: { kind: 'kmEnd', TripTypeID, MasterID: ID },
+    check: km => (km > 0 && km > (KMStart ?? 0) ? undefined : 'Số KM cần lớn hơn 0 và lớn hơn số KM bắt đầu'),
   })
+
+export async function inputKMEnd({ trip, reload }: StopSession) {
+  const noted = await askKMEnd(trip, 1, { save: KMEnd => act(trip, 'inputkmend', { KMEnd }, { done: 'Thao tác thành công !!!' }) })
   if (noted) await reload()
 }
 

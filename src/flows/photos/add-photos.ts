@@ -5,7 +5,7 @@ import { apiService, type Call } from '@/services/api/api.service'
 import { dialogService, told } from '@/services/dialogs/dialog.service'
 import { underOverlay } from '@/services/dialogs/loading.service'
 import { isHeic, preparePhoto, type PhotoRule } from '@/services/photo/prepare-photo'
-import { storePhoto, tellPlainly, untilSent, uploadPhotos } from '@/services/photo/upload-photo'
+import { located, storePhoto, tellPlainly, untilSent, uploadPhotos } from '@/services/photo/upload-photo'
 import { asker } from '@/services/dialogs/layers'
 import { loading } from '@/services/dialogs/toast'
 import { refuse } from '@/services/api/refuse'
@@ -69,7 +69,8 @@ async function pick(source: PhotoSource, limit?: number): Promise<Blob[]> {
   return photo ? [photo] : []
 }
 
-async function storeOne(photo: Blob, rule: PhotoRule, { asItIs }: PhotoOwner): Promise<PODFile[]> {
+/** Empty: the user has given up. Rejects when the file holds no picture. */
+export async function storeOne(photo: Blob, rule: PhotoRule, { asItIs }: PhotoChoice = {}): Promise<PODFile[]> {
   const prepared = preparePhoto(photo, rule).catch(async (fault: unknown) => {
     // The server reads no HEIC.
     if (!asItIs || (await isHeic(photo))) throw fault
@@ -81,8 +82,7 @@ async function storeOne(photo: Blob, rule: PhotoRule, { asItIs }: PhotoOwner): P
 }
 
 async function attach(owner: PhotoOwner, files: PODFile[], several: boolean): Promise<boolean | undefined> {
-  const held = apiService.getGPS()
-  let missing = files.map(file => (held ? { ...file, Lat: held.Lat, Lng: held.Lng } : file))
+  let missing = files.map(located)
   let again = false
   const accepted = () => owner.accepted?.('added')
   return untilSent(async () => {

@@ -72,8 +72,8 @@ export const dialogService = {
   tell: (message: Text) => dialogService.alert({ title: 'Thông báo', message }),
 
   /** Says why something does not go on. False is the answer that ends a guard, and keeps a popup open. */
-  deny(message: Text): false {
-    void dialogService.tell(message)
+  deny(message: Text, title: Text = 'Thông báo'): false {
+    void dialogService.alert({ title, message })
     return false
   },
 

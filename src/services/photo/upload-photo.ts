@@ -10,6 +10,12 @@ import { loading } from '../dialogs/toast'
 import { preparePhoto, type PhotoRule } from './prepare-photo'
 import { keepPhoto } from './waiting-photos'
 
+/** With the place where the phone is. */
+export function located<File extends object>(file: File): File {
+  const held = apiService.getGPS()
+  return held ? { ...file, Lat: held.Lat, Lng: held.Lng } : file
+}
+
 /** Prepares one photo and stores it on the tenant server. Rejects with the reason. */
 export const uploadPhoto = (photo: Blob, rule: PhotoRule): Promise<PODFile> => underOverlay(preparePhoto(photo, rule).then(storePhoto))
 
@@ -34,6 +40,18 @@ export async function uploadPhotos(photos: Blob[], rule: PhotoRule): Promise<POD
   loading.hide()
   if (!(await askToUpload(rule.limit && photos.length))) return []
   return (await untilSent(() => underOverlay(apiService.multiFile({ url: apiService.url.DOD.App_UploadFiles, data })), tellPlainly)) || []
+}
+
+/** Servers name the address in their own ways. */
+const isStored = (file?: object) => ['FilePath', 'File', 'Path', 'Url', 'URL', 'AttachmentFile'].some(name => (file as Record<string, unknown> | undefined)?.[name])
+
+/** Stores pictures as they are: all of them, or it rejects with the reason. */
+export async function storePictures(pictures: Blob[], name: string): Promise<PODFile[]> {
+  const data = new FormData()
+  for (const picture of pictures) data.append('file', picture, name)
+  const files = await apiService.multiFile({ url: apiService.url.DOD.App_UploadFiles, data })
+  if (!pictures.every((_, i) => isStored(files?.[i]))) throw { ErrorMessage: 'Upload file thất bại!' } satisfies ErrorReply
+  return files
 }
 
 const tellUsually = (error: unknown) => dialogService.alertErr(error, true)

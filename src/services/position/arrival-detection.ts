@@ -1,4 +1,4 @@
-import { VERSION_STRING } from '@/app/build'
+import { versions } from '@/app/build'
 import { stopStatus } from '@/records/distribution'
 import { apiService } from '../api/api.service'
 import { dialogService } from '../dialogs/dialog.service'
@@ -80,12 +80,11 @@ async function announce(event: 'come' | 'leave', { ID, LocationName }: Stop, isD
   else goState(apiService.getDomainName().includes('meridox') ? 'distribution_meridox_showStatusLocation' : 'distribution_showStatusLocation', { ID })
 }
 
-const version = { Version: VERSION_STRING, VersionString: VERSION_STRING }
 const here = () => ({ OPSLocationDate: new Date().toISOString(), Lat: getGPS()?.Lat, Lng: getGPS()?.Lng, StandID: 0, TypeOfStandID: 2 })
 
 /** Checks the trip in or out at a stop. A refusal stays silent: the notice already asks the driver to confirm at the stop. */
 async function GeofencingDist(trip: WatchedTrip, stop: Stop, event: 'come' | 'leave') {
-  const action = { ActionType: `location${event}`, DITOMasterID: trip.ID, OPSLocationID: stop.ID, ...here(), ...version }
+  const action = { ActionType: `location${event}`, DITOMasterID: trip.ID, OPSLocationID: stop.ID, ...here(), ...versions }
   await apiService.call({ url: apiService.url.DOD.Distribution_Action, data: { action } }).catch(error => dialogService.alertErr(error, true))
 }
 
@@ -119,7 +118,7 @@ async function leaveStation(passage: NonNullable<typeof current>) {
 }
 
 async function recordStation(passage: NonNullable<typeof current>) {
-  const action = { ActionType: 'addstation', DITOMasterID: passage.trip, ...here(), StationID: passage.station.ID, ...version }
+  const action = { ActionType: 'addstation', DITOMasterID: passage.trip, ...here(), StationID: passage.station.ID, ...versions }
   try {
     const reply = await apiService.call({ url: apiService.url.DOD.Distribution_Action, data: { action } })
     if (reply?.Error) refuse(reply.Error)

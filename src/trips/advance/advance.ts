@@ -1,9 +1,9 @@
-import { VERSION_STRING } from '@/app/build'
-import { withStop, type PhotoOwner } from '@/flows/photos/photo-owner'
+import { versions } from '@/app/build'
+import type { PhotoChoice, PhotoOwner } from '@/flows/photos/photo-owner'
 import { advanceStatus, stopStatus } from '@/records/distribution'
 import type { PODFile } from '@/records/files'
 import { apiService } from '@/services/api/api.service'
-import { documentPhoto, mayRemovePaper } from '../papers/document-photos'
+import { documentPhoto, mayRemovePaper, paperTexts } from '../papers/document-photos'
 import { photoRule } from '@/services/photo/photo-rule'
 import { placeOf } from '../stop/beside-stop'
 import { isPickUp, statusOf } from '../stop/stop-facts'
@@ -12,7 +12,6 @@ import type { AtStop } from '../stop/stop-session'
 /** Cash that the driver advances at a pick-up, against what he collects for its orders later. */
 
 const { DOD } = apiService.url
-const versions = { Version: VERSION_STRING, VersionString: VERSION_STRING }
 const standing = ({ stop }: AtStop) => stop.CODAdvanceStatusID ?? advanceStatus.none
 
 /** Own trucks of two kinds go to the pick-up while the dispatcher still looks at the advance. */
@@ -33,15 +32,14 @@ export function advanceStage(session: AtStop): Exclude<keyof typeof advanceStatu
 export const advanceRecord = (session: AtStop) => ({ url: DOD.Distribution_CODAdvance_Item, data: placeOf(session) })
 
 /** How this tenant's papers are photographed: one or several, as the trip wants them. */
-export const takenAt = ({ trip, settings }: AtStop): PhotoOwnerRules => ({
+export const takenAt = ({ trip, settings }: AtStop): PhotoChoice => ({
   ...documentPhoto(trip),
   demands: () => ({ ...trip, IsMobileImageConstraintCamera: settings.IsMobileImageConstraintCamera }),
   rule: () => photoRule(trip),
   asItIs: true,
   sources: { several: 'Chọn nhiều hình ảnh chứng từ', library: 'Chọn hình ảnh chứng từ', camera: 'Chụp hình chứng từ' },
-  texts: { ...withStop, added: '', removed: '', remove: 'Bạn có chắc muốn xóa chứng từ này khỏi danh sách?', agree: 'Xác nhận', removeFailed: '' },
+  texts: paperTexts,
 })
-type PhotoOwnerRules = Omit<PhotoOwner, 'list' | 'add' | 'remove'>
 
 /** The photos that prove an advance. */
 export const advancePhotos = (session: AtStop): PhotoOwner => ({

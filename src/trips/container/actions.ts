@@ -66,6 +66,13 @@ const carried = {
   addHub: ['stop', 'VersionString'],
   removeHub: ['stop', 'VersionString'],
 
+  addtrouble: ['VersionString'],
+  edittrouble: ['VersionString'],
+  deletetrouble: ['VersionString'],
+  addstationmanual: ['VersionString'],
+  editstationmanual: ['VersionString'],
+  deletestationmanual: ['VersionString'],
+
   depotget: [],
   depotreturn: [],
   depotget_carrier: [],

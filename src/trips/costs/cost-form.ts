@@ -84,9 +84,7 @@ interface AskCost {
 export async function askCost(form: CostForm, { title, close, demands, save }: AskCost): Promise<boolean> {
   async function take() {
     const missing = (Object.keys(demands) as (keyof Demands)[]).find(name => lacks[name](form))
-    if (!missing) return !!(await save())
-    void dialogService.alert({ title: 'Bắt buộc', message: demands[missing] })
-    return false
+    return missing ? dialogService.deny(demands[missing]!, 'Bắt buộc') : !!(await save())
   }
   return !!(await dialogService.popup({ title, body: CostFormPopup, popupdata: form, buttons: [{ text: close }, { text: 'Lưu', main: true, onTap: take }] }).closed)
 }

@@ -16,7 +16,7 @@ const ofCost = ({ name }: CostedKind, { ID }: Pick<TroubleItem, 'ID'>) =>
   )
 
 /** On the screen that shows costs by their state. */
-export const receiptPhotos = (kind: CostedKind, cost: TroubleItem): PhotoOwner => ({
+const receiptPhotos = (kind: CostedKind, cost: TroubleItem): PhotoOwner => ({
   ...ofCost(kind, cost),
   asItIs: true,
   cameraOnly: ({ IsMobileImageConstraintCamera }) => IsMobileImageConstraintCamera,

@@ -3,17 +3,16 @@ import { choosePhoto } from '@/flows/photos/choose-photo'
 import { viewPhotos } from '@/flows/photos/view-photos'
 import type { CostFile } from '@/records/costs'
 import type { StoredPhoto } from '@/records/files'
-import type { ErrorReply } from '@/records/reply'
-import { apiService } from '@/services/api/api.service'
 import { attempt } from '@/services/api/read'
 import { underOverlay } from '@/services/dialogs/loading.service'
 import { photoRule, preparePhoto } from '@/services/photo/prepare-photo'
+import { located, storePictures } from '@/services/photo/upload-photo'
 import { useWaitingPhotos } from '@/services/photo/waiting-photos'
 import { session } from '@/services/session/session'
 import { distinctByField } from '@/services/values'
 
 /** One that the server has is a `file`; one taken since is a `picture` until it has gone up. */
-export interface StagedPhoto extends StoredPhoto {
+interface StagedPhoto extends StoredPhoto {
   picture?: Blob
   file?: CostFile
 }
@@ -64,23 +63,14 @@ export function useStagedPhotos(needs: Pick<StagedPhotos, 'isShown' | 'isRequire
       const fresh = photos.list.filter(({ picture }) => picture)
       const missing = fresh.filter(({ file }) => !file)
       if (missing.length) {
-        const files = await upload(missing.map(({ picture }) => picture!))
+        // Without its photo the cost would be refused later.
+        const files = await storePictures(missing.map(({ picture }) => picture!), 'image.jpg')
         missing.forEach((photo, i) => (photo.file = files[i]))
       }
-      const held = apiService.getGPS()
-      return [...fresh, ...photos.list.filter(({ picture }) => !picture)].map(({ file }) => (held ? { ...file, Lat: held.Lat, Lng: held.Lng } : file!))
+      return [...fresh, ...photos.list.filter(({ picture }) => !picture)].map(({ file }) => located(file!))
     },
   })
   useWaitingPhotos(() => photos.list.flatMap(({ picture }) => picture ?? []))
   onScopeDispose(() => addresses.forEach(address => URL.revokeObjectURL(address)))
   return photos
-}
-
-async function upload(pictures: Blob[]): Promise<CostFile[]> {
-  const data = new FormData()
-  for (const picture of pictures) data.append('file', picture, 'image.jpg')
-  const files = await apiService.multiFile({ url: apiService.url.DOD.App_UploadFiles, data })
-  // Without its photo the cost would be refused later.
-  if (!pictures.every((_, i) => files?.[i])) throw { ErrorMessage: 'Upload file thất bại!' } satisfies ErrorReply
-  return files
 }

@@ -1,4 +1,4 @@
-import { VERSION_STRING } from '@/app/build'
+import { versions } from '@/app/build'
 import { chooseRow } from '@/flows/ask'
 import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
@@ -52,7 +52,7 @@ export async function onChangeVehicle({ trip, reload }: StopSession) {
   const vehicles = await read<Vehicle[]>(DOD.Distribution_Vehicle_List, { masterID: trip.ID })
   if (vehicles === undefined) return
   const rows = vehicles ?? []
-  const change = { ActionType: 'changeVehicle', DITOMasterID: trip.ID, Version: VERSION_STRING, VersionString: VERSION_STRING }
+  const change = { ActionType: 'changeVehicle', DITOMasterID: trip.ID, ...versions }
   const chosen = await chooseRow({
     title: 'Số xe', rows, lines: ({ Regno }) => [Regno], selected: rows.find(({ ID }) => ID === trip.VehicleID), close: 'Hủy bỏ', agree: 'Áp dụng', search: 'Nhập số xe',
     save: ({ ID: VehicleID }) => write(DOD.Distribution_Vehicle_Action, { action: { ...change, VehicleID } }, { done, refusal: 'close' }),

@@ -66,7 +66,7 @@ async function conclude(closing: Closing, reply: ServerReply) {
   const orders = ordersAt(session)
   if (!orders.some(isWaiting)) session.work.view = 'orders'
   await dialogService.alert({ message: `Đơn hàng ${order.OrderCode} ${endings[ending].done(closing)}` })
-  await (own ? own.goOn(session, orders) : goOn(closing, orders, reply))
+  await (own ? own.goOn(session) : goOn(closing, orders, reply))
 }
 
 async function goOn({ session, ending }: Closing, orders: StopOrder[], { NewLocationID }: ServerReply) {

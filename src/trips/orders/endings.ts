@@ -24,7 +24,7 @@ export interface OwnEnding {
   /** What the driver is to have collected. */
   cash(order: StopOrder): number
   /** The driver has read that the order is closed. */
-  goOn(session: AtStop, orders: StopOrder[]): unknown
+  goOn(session: AtStop): unknown
 }
 
 /** What makes one way to close an order. The way itself is the same for all: see `close-order.ts`. */

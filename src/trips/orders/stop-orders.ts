@@ -101,7 +101,7 @@ const orange = '#b35900'
 const teal = '#00736a'
 
 /** How a request for the dispatcher has ended, in the words of one tenant. */
-const ended: Record<number, StopWord | undefined> = {
+export const ended: Record<number, StopWord | undefined> = {
   [requestKind.cancelDelivery]: { text: 'Huỷ giao', colour: red },
   [requestKind.partialDelivery]: { text: 'Giao 1 phần', colour: orange },
   [requestKind.redeliverOtherDay]: { text: 'Hẹn giao trả về kho', colour: orange },

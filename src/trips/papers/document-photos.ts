@@ -7,6 +7,9 @@ import { settingService } from '@/services/session/setting.service'
 import { hasPosition } from '../actions'
 import { isUnlocked } from './trip-photos'
 
+/** What is said when papers change. */
+export const paperTexts = { ...withStop, added: '', removed: '', remove: 'Bạn có chắc muốn xóa chứng từ này khỏi danh sách?', agree: 'Xác nhận', removeFailed: '' }
+
 /** How a paper is photographed at a stop, to be stored when all are there. One that must show the trip's code needs the camera. */
 export const documentPhoto = (trip: PhotoSettings, paper: { IsCodeConfirm?: boolean } = {}): PhotoChoice => ({
   mayAdd: () => hasPosition(session.sysSetting ?? {}),

@@ -6,17 +6,13 @@ import { refuse } from '@/services/api/refuse'
 import { openCodeReader } from '@/services/code/read-code'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { underOverlay } from '@/services/dialogs/loading.service'
-import { untilSent } from '@/services/photo/upload-photo'
+import { located, untilSent } from '@/services/photo/upload-photo'
 import { session } from '@/services/session/session'
 
 const { DOD } = apiService.url
 
 /** Stores the photo of a paper, with the place where it was taken. Rejects with the reason. */
-export async function storePaper(picture: Blob): Promise<PODFile> {
-  const file = await apiService.file({ url: DOD.App_UploadFile, file: picture })
-  const held = apiService.getGPS()
-  return held ? { ...file, Lat: held.Lat, Lng: held.Lng } : file
-}
+export const storePaper = async (picture: Blob): Promise<PODFile> => located(await apiService.file({ url: DOD.App_UploadFile, file: picture }))
 
 /** One look at the whole picture. What it misses the server finds, to which the photo has to go anyway. */
 async function readSquare(picture: Blob): Promise<string | undefined> {

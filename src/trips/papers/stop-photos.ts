@@ -1,16 +1,15 @@
-import { VERSION_STRING } from '@/app/build'
+import { versions } from '@/app/build'
 import { photoRequests, withStop, type PhotoOwner } from '@/flows/photos/photo-owner'
 import { apiService } from '@/services/api/api.service'
 import { photoRule } from '@/services/photo/photo-rule'
 import { isDelivery, isPickUp } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
-import { documentPhoto, mayRemovePaper } from './document-photos'
+import { documentPhoto, mayRemovePaper, paperTexts } from './document-photos'
 import { paperFiles } from './trip-photos'
 
 /** The photos of a delivery stop, one owner for each kind. */
 
 const { DOD } = apiService.url
-const versions = { Version: VERSION_STRING, VersionString: VERSION_STRING }
 const placeOf = ({ trip, stop }: AtStop) => ({ MasterID: trip.ID, LocationID: stop.LocationID, OPSLocationID: stop.ID })
 
 /** How papers are photographed at a stop. */
@@ -48,7 +47,7 @@ export const stopPapers = (session: AtStop, order?: OneOrder): PhotoOwner => ({
   ...(order && isDelivery(session) && { list: () => ({ url: DOD.Distribution_PODFileByOrderList, data: ofOrder(session, order) }) }),
   mayRemove: photos => mayRemovePaper(session.trip, photos.length, isDelivery(session) ? session.stop : undefined),
   accepted: change => (change === 'added' ? notePhoto(session, session.photoOrders) : session.reload()),
-  texts: { ...withStop, added: '', removed: '', remove: 'Bạn có chắc muốn xóa chứng từ này khỏi danh sách?', agree: 'Xác nhận', removeFailed: '' },
+  texts: paperTexts,
 })
 
 /** Of goods that a customer gives back. */

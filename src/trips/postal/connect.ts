@@ -17,10 +17,7 @@ export interface ConnectForm {
   connect: () => Promise<unknown>
 }
 
-export function warn(message: string): false {
-  void dialogService.alert({ title: 'Cảnh báo', message })
-  return false
-}
+export const warn = (message: string) => dialogService.deny(message, 'Cảnh báo')
 
 export const tellUnconnected = () => loading.show({ template: 'Vui lòng thiết lập kết nối chuyến đối tác', timehide: 2000 })
 

@@ -1,10 +1,11 @@
 import { chooseAction } from '@/flows/ask'
 import { scanList, type Coded, type ScanList } from '@/flows/scan-list'
-import { stopKind, stopStatus, type DITOMaster, type PostalBag } from '@/records/distribution'
+import { stopKind, stopStatus, type DITOMaster } from '@/records/distribution'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { asker } from '@/services/dialogs/layers'
 import { act } from '../actions'
 import { bagCodeRefusal, receiverOf } from './bag-code'
+import { listsOf } from './bags/bags-at'
 import { isConnected, setConnect, tellUnconnected, warn, type Direction } from './connect'
 import { showCode } from './show-code'
 
@@ -34,9 +35,6 @@ async function checkConnect(trip: DITOMaster, direction: Direction): Promise<boo
 
 const transfers: Record<Direction, (trip: DITOMaster) => Promise<boolean>> = { unload: actionBD10Unload, load: actionBD10Load }
 
-const isBag = ({ PackageType }: PostalBag) => !PackageType
-const bagsOf = ({ ListBD10 }: DITOMaster) => (ListBD10 ?? []).filter(isBag)
-
 const column = 'MÃ BD10'
 const barcode = { text: 'Xem barcode', icon: 'qr', run: ({ Code }: Coded) => showCode('Mã BD10', Code) }
 
@@ -47,9 +45,9 @@ function codes(refusal: (code: string) => string | undefined): Omit<ScanList<Cod
 }
 
 async function actionBD10Unload(trip: DITOMaster): Promise<boolean> {
-  const confirmed = bagsOf(trip).filter(({ StatusID, SortOrder }) => StatusID === 3 && (SortOrder || 1) === 1)
+  const confirmed = listsOf(trip).filter(({ StatusID, SortOrder }) => StatusID === 3 && (SortOrder || 1) === 1)
   if (confirmed.length) return !!(await scanList<Coded>({ title: 'DS BD10 đã xác nhận chuyển tải', column, rows: confirmed, tools: [barcode] }))
-  const onBoard = bagsOf(trip).filter(({ StatusID }) => StatusID === 1)
+  const onBoard = listsOf(trip).filter(({ StatusID }) => StatusID === 1)
   if (!onBoard.length) return warn('Chưa có BD10 trên xe, không thể thực hiện chuyển tải!')
 
   return !!(await scanList({

@@ -1,4 +1,4 @@
-import { VERSION_STRING } from '@/app/build'
+import { versions } from '@/app/build'
 import type { ActionRequest, RequestedGoods } from '@/records/action-request'
 import type { DITOMaster } from '@/records/distribution'
 import type { ServerReply } from '@/records/reply'
@@ -11,7 +11,6 @@ import { runningContainerID } from '../container/running-trip'
 import { loadTrip, runningTripID } from '../running-trip'
 
 const { DOD } = apiService.url
-const versions = { Version: VERSION_STRING, VersionString: VERSION_STRING }
 
 /** The requests about one stop of the running trip. */
 export interface StopRequests {

@@ -1,10 +1,10 @@
 import { performEKYC } from '@/flows/face-check'
 import type { EPOD, SigningPosition } from '@/records/epod'
-import type { PODFile } from '@/records/files'
-import type { ErrorReply, ServerReply } from '@/records/reply'
+import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
 import { attempt } from '@/services/api/read'
 import { write, type WriteOptions } from '@/services/api/write'
+import { storePictures } from '@/services/photo/upload-photo'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
 import { underOverlay } from '@/services/dialogs/loading.service'
@@ -58,22 +58,11 @@ async function signByFace(signing: Signing, epods: EPOD[]): Promise<boolean> {
 async function keepSignatures(signing: Signing, places: PlaceToSign[], signatures: Signatures): Promise<boolean> {
   const signed = places.map(({ receiver }) => receiver.ID).filter(id => signatures.has(id))
   if (!signed.length) return true
-  const files = await attempt(whileBusy('Đang tải chữ ký ...', underOverlay(upload(signed.map(id => signatures.get(id)!)))))
+  const files = await attempt(whileBusy('Đang tải chữ ký ...', underOverlay(storePictures(signed.map(id => signatures.get(id)!), 'signature.png'))))
   if (!files) return false
   const ImageSigns = signed.map((PODDetailID, i) => ({ PODDetailID, File: files[i] }))
   return !!(await whileBusy('Đang lưu chữ ký ...', post(signing, DOD.DistributionEPODDI_Action, { Action: 4, ImageSigns })))
 }
-
-async function upload(pictures: Blob[]): Promise<PODFile[]> {
-  const data = new FormData()
-  for (const picture of pictures) data.append('file', picture, 'signature.png')
-  const files = await apiService.multiFile({ url: DOD.App_UploadFiles, data })
-  if (!pictures.every((_, i) => isStored(files[i]))) throw { ErrorMessage: 'Upload file thất bại!' } satisfies ErrorReply
-  return files
-}
-
-/** Servers name the address in their own ways. */
-const isStored = (file?: object) => ['FilePath', 'File', 'Path', 'Url', 'URL', 'AttachmentFile'].some(name => (file as Record<string, unknown> | undefined)?.[name])
 
 /** Signs the documents with all that was given for them. */
 function onSignAction(signing: Signing, epods: EPOD[], isLast: boolean) {

@@ -1,4 +1,4 @@
-import { VERSION_STRING } from '@/app/build'
+import { versions } from '@/app/build'
 import { requestKind, requestStatus, type ActionRequest } from '@/records/action-request'
 import { stopStatus } from '@/records/distribution'
 import type { ServerReply } from '@/records/reply'
@@ -22,7 +22,7 @@ export const nothingBeside = (): Omit<DeliveryMore, 'lines'> => ({
 
 /** How the server is asked for something about a stop. */
 export const placeOf = ({ trip, stop }: AtStop) =>
-  ({ DITOMasterID: trip.ID, OPSLocationID: stop.ID, CATLocationID: stop.LocationID, Version: VERSION_STRING, VersionString: VERSION_STRING })
+  ({ DITOMasterID: trip.ID, OPSLocationID: stop.ID, CATLocationID: stop.LocationID, ...versions })
 
 /** The screen does not wait for any of it, and does without what does not come. */
 export function askBeside(session: AtStop) {

@@ -1,4 +1,4 @@
-import { shallowReactive, shallowRef } from 'vue'
+import { computed, shallowReactive, shallowRef } from 'vue'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { underOverlay } from '@/services/dialogs/loading.service'
 import { getParams, replaceParams, top, useVisit } from '@/services/navigation'
@@ -55,5 +55,7 @@ export function useStopSession<Kind extends StopKind>(variant: Kind['variant'], 
 
   useRenewal(load)
   void ways.reload()
-  return session
+  /** Once the stop is there, too. */
+  const at = computed(() => (session.value?.stop ? (session.value as AtStop<Kind>) : undefined))
+  return { session, at }
 }

@@ -53,9 +53,7 @@ export function useStation(variant: 'DI' | 'CO') {
   async function ask(save: () => Promise<object | undefined>) {
     async function take() {
       const message = missing()
-      if (!message) return !!(await save())
-      void dialogService.alert({ title: 'Cảnh báo', message })
-      return false
+      return message ? dialogService.deny(message, 'Cảnh báo') : !!(await save())
     }
     const buttons = [{ text: 'Hủy Bỏ' }, { text: 'Lưu', main: true, onTap: take }]
     if (await dialogService.popup({ title: 'Phí trạm', body: StationFeePopup, popupdata: form, buttons }).closed) await costed.reload()

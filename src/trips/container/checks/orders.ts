@@ -1,8 +1,7 @@
 import { stopKind, type COTOGroupProduct } from '@/records/container'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { openReport as openPaper } from '@/services/files/report'
 import { groupBy, sum } from '@/services/values'
-import type { AtContainerStop, ContainerSession } from '../stop/container-kind'
+import type { ContainerSession } from '../stop/container-kind'
 import type { StopContainer } from '../stop/containers'
 import OrdersPopup from './orders.popup.vue'
 
@@ -42,6 +41,3 @@ export function openOrderDetail({ trip, stop }: ContainerSession, { ContainerNo,
   }
   dialogService.popup({ title: 'Danh sách đơn hàng', body: OrdersPopup, popupdata, buttons: [{ text: 'Đóng' }] })
 }
-
-/** The delivery document of the trip. */
-export const openReport = ({ trip }: AtContainerStop) => openPaper(trip.PrintOrder!, trip.ID)

@@ -71,6 +71,5 @@ export interface ContainerTasks extends Record<PlainTask, (session: AtContainerS
   scanBarcode(session: AtContainerStop, isStock?: boolean): unknown
   /** About one container. */
   openOrderDetail(session: ContainerSession, container: StopContainer): unknown
-  openReport(session: AtContainerStop, container: StopContainer): unknown
   editLocation(session: AtContainerStop, container: StopContainer): unknown
 }

@@ -1,7 +1,7 @@
 import { VERSION_STRING } from '@/app/build'
 import { addPhotos } from '@/flows/photos/add-photos'
 import { photoRule } from '@/services/photo/photo-rule'
-import { askOdometer } from '@/trips/odometer'
+import { askKMEnd, askOdometer } from '@/trips/odometer'
 import { tripPhotos } from '@/trips/papers/trip-photos'
 import { takeStep } from '@/trips/stop/take-step'
 import { actOnContainer } from '../actions'
@@ -25,14 +25,7 @@ export async function inputKmStart({ trip }: ContainerSession): Promise<boolean>
 export async function inputKMEnd(session: Pick<ContainerSession, 'trip' | 'reload'>, then: () => unknown = session.reload) {
   const { trip } = session
   const { close, done } = usual
-  const noted = await askOdometer({
-    title: 'Nhập số KM kết thúc',
-    close,
-    value: trip.KMEnd ?? undefined,
-    photo: { kind: 'kmEnd', TripTypeID: 2, MasterID: trip.ID },
-    check: km => (km > 0 && km > (trip.KMStart ?? 0) ? undefined : 'Số KM cần lớn hơn 0 và lớn hơn số KM bắt đầu'),
-    save: KMEnd => actOnContainer(trip, 'inputkmend', { KMEnd }, { done }),
-  })
+  const noted = await askKMEnd(trip, 2, { close, save: KMEnd => actOnContainer(trip, 'inputkmend', { KMEnd }, { done }) })
   if (!noted) return
   // Whatever follows may be refused: the reading is not asked for again.
   session.trip = { ...trip, KMEnd: noted }

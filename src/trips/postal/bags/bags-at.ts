@@ -4,7 +4,7 @@ import { receiverOf } from '../bag-code'
 const onBoard = 1
 const handedOver = 2
 
-const listsOf = ({ ListBD10 }: DITOMaster) => (ListBD10 ?? []).filter(({ PackageType }) => !PackageType)
+export const listsOf = ({ ListBD10 }: DITOMaster) => (ListBD10 ?? []).filter(({ PackageType }) => !PackageType)
 const formsOf = ({ ListBD10 }: DITOMaster) => (ListBD10 ?? []).filter(({ PackageType }) => PackageType)
 
 /** The BD10 lists that have been scanned at a stop. One that names no stop belongs to every stop at its post office. */

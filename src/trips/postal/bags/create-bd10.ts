@@ -1,16 +1,15 @@
 import { shallowReactive } from 'vue'
-import { VERSION_STRING } from '@/app/build'
+import { versions } from '@/app/build'
 import { text } from '@/app/texts'
 import type { SelectOptions } from '@/controls/select'
-import { choosePhotos, post } from '@/flows/photos/add-photos'
+import { choosePhotos, post, storeOne } from '@/flows/photos/add-photos'
 import { withStop } from '@/flows/photos/photo-owner'
 import type { PODFile } from '@/records/files'
 import { apiService } from '@/services/api/api.service'
 import { attempt, read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { underOverlay } from '@/services/dialogs/loading.service'
-import { photoRule, preparePhoto } from '@/services/photo/prepare-photo'
-import { askToUpload, storePhoto, tellPlainly, untilSent, uploadPhotos } from '@/services/photo/upload-photo'
+import { photoRule } from '@/services/photo/photo-rule'
+import { askToUpload, located, tellPlainly, untilSent, uploadPhotos } from '@/services/photo/upload-photo'
 import type { AtStop } from '../../stop/stop-session'
 import CreateBD10Popup from './create-bd10.popup.vue'
 import { listMaker, receiverField, sayMissing, tellMade } from './make-list'
@@ -92,17 +91,9 @@ async function photographed(form: BatchForm, { trip, stop }: AtStop): Promise<bo
   return true
 }
 
-async function storeOne(photo: Blob, rule: ReturnType<typeof photoRule>): Promise<PODFile[]> {
-  const file = await underOverlay(preparePhoto(photo, rule))
-  const stored = await untilSent(() => underOverlay(storePhoto(file)))
-  return stored ? [stored] : []
-}
-
 /** Answers whether the list has its photos. It exists already: only they are sent again. */
 async function attach(form: BatchForm, { trip }: AtStop, ID: number) {
-  const held = apiService.getGPS()
-  const files = form.files.map(file => (held ? { ...file, Lat: held.Lat, Lng: held.Lng } : file))
-  const data = { ActionType: 'add', ID, MasterID: trip.ID, files, Version: VERSION_STRING, VersionString: VERSION_STRING }
+  const data = { ActionType: 'add', ID, MasterID: trip.ID, files: form.files.map(located), ...versions }
   const attached = await untilSent(() => post({ url: DOD.Distribution_DITOPackage_FileAction, data }))
   if (attached !== undefined) Object.assign(form, { files: [], taken: [] })
   return attached

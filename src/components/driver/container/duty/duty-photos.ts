@@ -9,6 +9,7 @@ import { dialogService, told } from '@/services/dialogs/dialog.service'
 import { underOverlay } from '@/services/dialogs/loading.service'
 import { top, useVisit } from '@/services/navigation'
 import { photoRule, preparePhoto } from '@/services/photo/prepare-photo'
+import { located } from '@/services/photo/upload-photo'
 import { keepPhoto, useWaitingPhotos } from '@/services/photo/waiting-photos'
 import { useUnsent } from '@/services/unsent'
 import { distinct } from '@/services/values'
@@ -68,8 +69,7 @@ export function useDutyPhotos({ duty, watched }: DutyPhotosOptions) {
     const { FilePath } = photo.file
     if (photo.tried && (await watched()).some(container => isOf(container)(photo) && container.FilePath?.endsWith(FilePath))) return
     photo.tried = true
-    const held = apiService.getGPS()
-    unrefused(await apiService.call(attachToContainer(photo.container.OPSContainerID, [held ? { ...photo.file, Lat: held.Lat, Lng: held.Lng } : photo.file])))
+    unrefused(await apiService.call(attachToContainer(photo.container.OPSContainerID, [located(photo.file)])))
   }
 
   const photosFor = (containers: DutyContainer[]) => photos.filter(photo => containers.some(container => isOf(container)(photo)))

@@ -1,4 +1,5 @@
 import { stopKind, stopStatus, stopType } from '@/records/container'
+import { openReport } from '@/services/files/report'
 import { goState } from '@/services/navigation'
 import type { AtContainerStop, Container, ContainerPlace, ContainerStep } from '@/trips/container/stop/container-kind'
 import type { StopContainer } from '@/trips/container/stop/containers'
@@ -49,7 +50,7 @@ const deliveryStatusText = ({ stop: { DeliveryStatusID } }: AtContainerStop) =>
 const changesDepot: When = ({ stop, settings: { ListAllowDriverChangeDepotID: kinds } }) =>
   (kinds?.includes(1) && stop.isCheck === stopKind.takeEmpty) || (kinds?.includes(2) && stop.isCheck === stopKind.returnEmpty)
 
-const about = (name: 'openOrderDetail' | 'openReport' | 'editLocation') => (session: AtContainerStop, row?: unknown) => task(name, row as StopContainer)(session)
+const about = (name: 'openOrderDetail' | 'editLocation') => (session: AtContainerStop, row?: unknown) => task(name, row as StopContainer)(session)
 
 /** In the order in which they stand. Before the start there is no stop: the first four places ask for none. */
 const rows: Record<ContainerPlace, Control<Container>[]> = {
@@ -154,7 +155,7 @@ const rows: Record<ContainerPlace, Control<Container>[]> = {
       label: 'Xem đơn hàng', shown: ({ trip, stop }) => trip.IsMobileContShowListOrder && (!stop || stop.isCheck < stopKind.trailer || stop.isCheck > stopKind.returnEmpty),
       run: about('openOrderDetail'),
     },
-    { label: 'In chứng từ', shown: ({ trip, stop }) => stop?.isCheck === stopKind.delivery && trip.PrintOrder, run: about('openReport') },
+    { label: 'In chứng từ', shown: ({ trip, stop }) => stop?.isCheck === stopKind.delivery && trip.PrintOrder, run: ({ trip }) => openReport(trip.PrintOrder!, trip.ID) },
     { label: 'ĐỔI THÔNG TIN ĐIỂM', shown: s => s.stop && !hasArrived(s) && changesDepot(s), run: about('editLocation') },
   ],
 
@@ -175,9 +176,4 @@ const rows: Record<ContainerPlace, Control<Container>[]> = {
   ],
 }
 
-/** What places depend on as a whole: repair trips carry no containers. */
-const places: Partial<Record<ContainerPlace, When>> = { numbers: carries, container: carries }
-
-export const controls = Object.fromEntries(
-  Object.entries(rows).map(([place, controls]) => [place, { shown: places[place as ContainerPlace] ?? (() => true), controls }]),
-) as Record<ContainerPlace, ControlPlace<Container>>
+export const controls = Object.fromEntries(Object.entries(rows).map(([place, controls]) => [place, { shown: () => true, controls }])) as unknown as Record<ContainerPlace, ControlPlace<Container>>

@@ -1,4 +1,4 @@
-import { VERSION_STRING } from '@/app/build'
+import { versions } from '@/app/build'
 import { stopKind, stopStatus, tripStatus, type ContainerMasterRow } from '@/records/container'
 import { listKind } from '@/records/distribution'
 import { apiService } from '@/services/api/api.service'
@@ -89,7 +89,7 @@ async function runsOne(): Promise<boolean> {
 /** The page does without an answer. */
 async function askForRequests(session: AtContainerStop) {
   const { trip, stop } = session
-  const request = { COTOMasterID: trip.ID, OPSLocationID: stop.ID, Version: VERSION_STRING, VersionString: VERSION_STRING }
+  const request = { COTOMasterID: trip.ID, OPSLocationID: stop.ID, ...versions }
   const requests = await apiService.call({ url: DOD.Container_ActionRequest_List, data: { request } }).catch(() => undefined)
   if (session.stop === stop) session.hasRequests = Array.isArray(requests) && requests.length > 0
 }

@@ -24,7 +24,6 @@ export const tasks: ContainerTasks = {
   scanQROutDockEnd: later(() => import('@/trips/container/places/docks'), 'scanQROutDockEnd'),
   changeDriverNoteLocation: later(() => import('@/trips/container/checks/note'), 'changeDriverNoteLocation'),
   openOrderDetail: later(() => import('@/trips/container/checks/orders'), 'openOrderDetail'),
-  openReport: later(() => import('@/trips/container/checks/orders'), 'openReport'),
   onChangeDriver: later(() => import('@/trips/container/checks/crew'), 'onChangeDriver'),
   updateStandInspection: later(() => import('@/trips/container/checks/verdicts'), 'updateStandInspection'),
   updateDeliveryStatus: later(() => import('@/trips/container/checks/verdicts'), 'updateDeliveryStatus'),

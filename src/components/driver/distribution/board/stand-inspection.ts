@@ -1,7 +1,7 @@
-import { VERSION_STRING } from '@/app/build'
+import { versions } from '@/app/build'
 import { chooseAction } from '@/flows/ask'
 import { addPhotos } from '@/flows/photos/add-photos'
-import { photoRequests, withStop, type PhotoOwner } from '@/flows/photos/photo-owner'
+import { photoRequests, type PhotoOwner } from '@/flows/photos/photo-owner'
 import { showPhotos } from '@/flows/photos/use-photos'
 import { stopStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
 import type { StoredPhoto } from '@/records/files'
@@ -10,7 +10,7 @@ import { session } from '@/services/session/session'
 import { settingService } from '@/services/session/setting.service'
 import { hasPosition } from '@/trips/actions'
 import { resultTools, updateInspection } from '@/trips/checks/inspection'
-import { mayRemovePaper } from '@/trips/papers/document-photos'
+import { mayRemovePaper, paperTexts } from '@/trips/papers/document-photos'
 import { takenAt } from '@/trips/papers/stop-photos'
 import { isUnlocked, paperFiles } from '@/trips/papers/trip-photos'
 import type { StopTool } from '@/trips/cards/stop-row'
@@ -32,14 +32,14 @@ const inspectionPhotos = (trip: DITOMaster, stop: DITOLocation, reload: () => Pr
   ...takenAt({ trip, tenant: settingService.data }),
   ...photoRequests(paperFiles.pickUp, {
     list: () => ({ masterID: trip.ID, locationID: stop.LocationID, opsLocationID: stop.ID }),
-    owner: () => ({ MasterID: trip.ID, LocationID: stop.LocationID, Version: VERSION_STRING, VersionString: VERSION_STRING }),
+    owner: () => ({ MasterID: trip.ID, LocationID: stop.LocationID, ...versions }),
     added: () => ({ OPSLocationID: stop.ID }),
   }),
   mayAdd: () => isUnlocked(trip.IsMobileConstraintPODImageLockedMaster) && hasPosition(session.sysSetting ?? {}),
   mayRemove: photos => mayRemovePaper(trip, photos.length),
   accepted: change => change === 'removed' && reload(),
   asItIs: true,
-  texts: { ...withStop, added: '', removed: '', remove: 'Bạn có chắc muốn xóa chứng từ này khỏi danh sách?', agree: 'Xác nhận', removeFailed: '' },
+  texts: paperTexts,
 })
 
 /** The first photo is taken at once; later there is a choice. */

@@ -5,29 +5,22 @@ import { isSettled, mayCome } from '@/trips/advance/advance'
 import { openStopCosts } from '@/trips/costs/open-extra-costs'
 import { ordersAt } from '@/trips/orders/order-work'
 import { hasOutcome, hasRequest } from '@/trips/orders/stop-orders'
-import { getMobileLocationButtonName } from '@/trips/rules'
 import { taskOf, type Control, type ControlPlace, type Rule } from '@/trips/stop/controls'
 import type { DeliveryPlace } from '@/trips/stop/delivery-tasks'
 import { isDelivery, isPickUp, isReturnStand, needsCheckSO, statusOf } from '@/trips/stop/stop-facts'
 import type { AtStop, Delivery } from '@/trips/stop/stop-session'
 import { takeStep } from '@/trips/stop/take-step'
 import { unlessLate } from '../stop/arrival'
-import { controls as general } from '../stop/controls'
+import { all, checksSO, controls as general, is, named, not } from '../stop/controls'
 import { ordersFor, type OrderRequest } from './order-edits'
 import { allowsRequest } from './orders'
 import { checkLocationLeave, listPODPickup } from './tasks'
 
 const task = taskOf<Delivery>()
-const all = (...rules: Rule[]): Rule => session => rules.every(rule => rule(session))
-const not = (rule: Rule): Rule => session => !rule(session)
-const is = (status: number): Rule => session => statusOf(session) === status
 
 const arrive = (session: AtStop) => takeStep(session, 'locationcome')
 const leave = (session: AtStop) => takeStep(session, 'locationleave')
-const named = (action: 'locationcome' | 'locationleave', usual: string) => ({ trip }: AtStop) =>
-  getMobileLocationButtonName(trip.ListMobileLocationActionConfig, action, usual)
 
-const checksSO: Rule = ({ stop }) => stop.IsMobileTruckConstraintDriverCheckSO
 /** Nobody scans a code at the stock. */
 const isPlain: Rule = ({ stop }) => !stop.ScheduleRun
 const isLoading = all(isPickUp, is(stopStatus.arrived), isSettled)

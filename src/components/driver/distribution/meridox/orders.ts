@@ -2,7 +2,7 @@ import { requestKind } from '@/records/action-request'
 import { stopKind, type DITOGroupProduct, type DITOLocation, type DITOMaster } from '@/records/distribution'
 import { distinct, groupBy } from '@/services/values'
 import { ordersAt } from '@/trips/orders/order-work'
-import { cashBy, hasOutcome, hasRequest, type StopOrder } from '@/trips/orders/stop-orders'
+import { cashBy, ended, hasOutcome, hasRequest, type StopOrder } from '@/trips/orders/stop-orders'
 import { isPickUp } from '@/trips/stop/stop-facts'
 import { goesTo, stopGoods } from '@/trips/stop/stop-goods'
 import type { AtStop } from '@/trips/stop/stop-session'
@@ -34,20 +34,14 @@ export const phonesOf = ({ lines }: StopOrder) => distinct(lines.flatMap(({ Cell
 /** Whether the dispatcher may be asked for it. Where nothing is said he may be asked for everything. */
 export const allowsRequest = ({ ActionConfigs }: Pick<DITOGroupProduct, 'ActionConfigs'>, key: string) => !ActionConfigs || ActionConfigs.includes(key)
 
-const outcomes: Record<number, string | undefined> = {
-  [requestKind.cancelDelivery]: 'Huỷ giao',
-  [requestKind.partialDelivery]: 'Giao 1 phần',
-  [requestKind.redeliverOtherDay]: 'Hẹn giao trả về kho',
-  [requestKind.adjustCOD]: 'Chênh lệch COD',
-  [requestKind.partialDeliveryAndCOD]: 'Giao 1 phần và chênh lệch COD',
-  [requestKind.returnDifference]: 'Trả về chênh lệch',
-}
 const waits: Record<number, string | undefined> = { 1: 'Đang chờ duyệt', 2: 'Đang được xử lý' }
 
 /** How an order's request stands, or what came of it. */
 export function requestWord(order: StopOrder): string {
   if (hasRequest(order)) return waits[order.StatusActionRequestID!] ?? ''
-  if (hasOutcome(order)) return outcomes[order.StatusActionID!] ?? ''
+  // The general words know nothing of this one.
+  if (order.StatusActionID === requestKind.returnDifference) return 'Trả về chênh lệch'
+  if (hasOutcome(order)) return ended[order.StatusActionID!]?.text ?? ''
   return order.IsCancelDelivery ? 'HỦY GIAO' : ''
 }
 

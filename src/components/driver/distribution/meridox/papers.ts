@@ -1,4 +1,4 @@
-import { VERSION_STRING } from '@/app/build'
+import { versions } from '@/app/build'
 import { photoRequests, type PhotoOwner } from '@/flows/photos/photo-owner'
 import { photosOf } from '@/flows/photos/use-photos'
 import { stopStatus } from '@/records/distribution'
@@ -22,7 +22,7 @@ export function papersOf(session: AtStop, order?: StopOrder): PhotoOwner {
   const { list } = stopPapers(session, order && ofOrder(order))
   const { add, remove } = photoRequests(paperFiles[isDelivery(session) ? 'DI' : 'pickUp'], {
     list: () => ({}),
-    owner: () => ({ MasterID: trip.ID, LocationID: stop.LocationID, Version: VERSION_STRING, VersionString: VERSION_STRING }),
+    owner: () => ({ MasterID: trip.ID, LocationID: stop.LocationID, ...versions }),
     added: several => ({ OPSLocationID: stop.ID, ...((order || several) && { ListOrderID: order ? [order.OrderID] : session.photoOrders }) }),
   })
   const taken = takenAt(session)

@@ -1,4 +1,4 @@
-import { VERSION_STRING } from '@/app/build'
+import { versions } from '@/app/build'
 import { scanCode } from '@/flows/scan-code'
 import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
@@ -10,7 +10,7 @@ import { goState } from '@/services/navigation'
 export async function scanBarcodeMaster() {
   const tripCode = (await scanCode())?.trim().slice(0, 10)
   if (!tripCode) return
-  const data = { tripCode, Version: VERSION_STRING, VersionString: VERSION_STRING }
+  const data = { tripCode, ...versions }
   const found = await write<ServerReply & { ID?: number }>(apiService.url.DOD.Distribution_ScanTripByApiCode, data, { codeRefuses: true })
   if (!found) return
   if (!found.ID) return dialogService.tell('Không tìm thấy chuyến!')

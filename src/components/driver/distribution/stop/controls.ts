@@ -50,7 +50,7 @@ const places = {
 
 const task = taskOf<Delivery>()
 
-const named = (action: StopStep, usual: string) => ({ trip }: AtStop) => getMobileLocationButtonName(trip.ListMobileLocationActionConfig, action, usual)
+export const named = (action: StopStep, usual: string) => ({ trip }: AtStop) => getMobileLocationButtonName(trip.ListMobileLocationActionConfig, action, usual)
 
 // A stop has two steps, or four where loading is timed. One tenant has its own words for the four.
 const two: Rule = ({ stop }) => !stop.IsMobileLoadingTime
@@ -59,7 +59,7 @@ const fourAt: Rule = s => four(s) && !isStand(s)
 const own = (words: string, action: StopStep, usual: string) => (s: AtStop) => (s.tenant.IsWiraf ? words : named(action, usual)(s))
 
 const isStand = ({ stop }: AtStop) => stop.LocationType === stopKind.stand
-const is = (status: number): Rule => s => statusOf(s) === status
+export const is = (status: number): Rule => s => statusOf(s) === status
 const isPast = (status: number): Rule => s => statusOf(s) > status
 const hasLeft = is(stopStatus.left)
 const isKept: Rule = ({ stop, tenant }) => tenant.IsWiraf && stop.DisableInOut
@@ -86,7 +86,7 @@ function canShowBarcodeButton({ trip, stop, lines }: AtStop): boolean {
 const demandsKM: Rule = ({ trip, settings }) => checkIsMobileConstraintKM(trip, settings)
 const hasCosts: Rule = ({ stop }) => !stop.IsInspectionStand && !stop.IsHasActiveActionRequest
 
-const checksSO: Rule = ({ stop }) => stop.IsMobileTruckConstraintDriverCheckSO
+export const checksSO: Rule = ({ stop }) => stop.IsMobileTruckConstraintDriverCheckSO
 const isScheduled = (run: number, dock?: number): Rule => ({ stop }) =>
   (stop.ScheduleRun ?? 0) === run && (dock === undefined || (stop.DockStatusID ?? 0) === dock)
 const mayPutOff7pk: Rule = s =>
@@ -96,8 +96,8 @@ const mayPutOff7pk: Rule = s =>
 const showsStop = (s: AtStop) => !is7pkDelivery(s) || s.work.view === 'orders'
 const mayEndOrders: Rule = s => mayEndSome(s) && !isUnderWay(s.lines)
 
-const all = (...rules: Rule[]): Rule => session => rules.every(rule => rule(session))
-const not = (rule: Rule): Rule => session => !rule(session)
+export const all = (...rules: Rule[]): Rule => session => rules.every(rule => rule(session))
+export const not = (rule: Rule): Rule => session => !rule(session)
 
 /** In the order in which they stand. */
 const rows: Record<DeliveryPlace, Control<Delivery>[]> = {

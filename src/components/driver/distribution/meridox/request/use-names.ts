@@ -1,5 +1,5 @@
 import { shallowReactive, watch } from 'vue'
-import { VERSION_STRING } from '@/app/build'
+import { versions } from '@/app/build'
 import type { Reason } from '@/flows/ask'
 import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
@@ -21,7 +21,7 @@ export function useNames(rule: () => RequestRule | undefined, tripID: () => numb
   }, { immediate: true })
   watch(() => (rule()?.fields.includes('stock') || rule()?.namesStock ? tripID() : undefined), async DITOMasterID => {
     if (!DITOMasterID) return
-    const asked = { DITOMasterID, Version: VERSION_STRING, VersionString: VERSION_STRING }
+    const asked = { DITOMasterID, ...versions }
     const stocks = await read<ReturnStock[]>(apiService.url.DOD.App_StockReturnList, asked, { loads: true })
     // The first one stands for nothing that comes back.
     names.stocks = stocks?.slice(1) ?? []
