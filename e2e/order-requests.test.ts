@@ -47,10 +47,10 @@ test('a driver puts one order right, sends part of another back and has a third 
 
   const office = await page.context().newPage()
   await office.goto(`${address}dev/requests`)
-  const approve = office.getByRole('button', { name: 'approved', disabled: false })
-  for (const left of [1, 0]) {
-    await approve.first().click()
-    await expect.poll(() => approve.count()).toBe(left)
+  for (const i of [0, 1]) {
+    const answered = office.locator('p').nth(i)
+    await answered.getByRole('button', { name: 'approved' }).click()
+    await answered.locator('button[disabled]', { hasText: 'approved' }).waitFor()
   }
   await office.close()
   await page.getByRole('button', { name: 'Quay lại' }).click()
