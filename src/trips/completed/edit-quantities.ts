@@ -6,7 +6,7 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { distinctByField } from '@/services/values'
 import { act } from '../actions'
 import type { Line } from '../goods/columns'
-import { enterQuantities } from '../goods/enter-quantities'
+import { enterQuantities } from '@/flows/quantities/enter-quantities'
 import { askReasonOf } from '../reasons'
 import { byProduct, editableLines, editableView, entryOf, refusalOf } from './editable-lines'
 

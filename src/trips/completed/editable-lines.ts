@@ -1,7 +1,7 @@
 import type { DITOMasterRow } from '@/records/distribution'
 import { when } from '@/services/values'
 import { factor, fills, reads, searchByName, type Column, type Line, type View } from '../goods/columns'
-import type { Merge } from '../goods/merge-lines'
+import type { Merge } from '@/flows/quantities/merge-lines'
 
 /** The goods lines of a completed trip, and what of them may still be put right. A tenant may say so for each service. */
 export function editableLines({ ListGroupProduct: lines, ListConfigEditTripInfoByService: rules }: DITOMasterRow): Line[] {

@@ -6,9 +6,9 @@ import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { openReport } from '@/services/files/report'
 import { hiddenRows } from '../signing/confirm-epod'
-import EPODListPopup from '../signing/epod-list.popup.vue'
-import { openPreviewFile } from '../signing/preview'
-import type { EPODList } from '../signing/use-signing'
+import EPODListPopup from '@/flows/signing/epod-list.popup.vue'
+import { openPreviewFile } from '@/flows/signing/preview'
+import type { EPODList } from '@/flows/signing/use-signing'
 
 /** The documents of a completed trip that all have signed. */
 export async function showPopupConfirmedEPOD({ ID }: DITOMasterRow, settings: SysSetting) {

@@ -3,7 +3,7 @@ import type { SelectOptions } from '@/controls/select'
 import type { GroupOfTrouble, OperatingLeg, PriceLevel, TroubleItem } from '@/records/costs'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import CostFormPopup from './cost-form.popup.vue'
-import type { StagedPhotos } from './staged-photos'
+import type { StagedPhotos } from '@/flows/photos/staged-photos'
 
 /** A leg or a stop of the trip, where the tenant has costs told apart by them. */
 export type CostPlace = OperatingLeg

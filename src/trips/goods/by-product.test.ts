@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { byProduct, isShort } from './by-product'
 import type { Line } from './columns'
-import { mergeLines } from './merge-lines'
+import { mergeLines } from '@/flows/quantities/merge-lines'
 
 const line = (ID: number, QuantityTranfer: number, QuantityBBGN: number, more: Partial<Line> = {}) =>
   ({ ID, ProductID: 1, QuantityPlan: QuantityTranfer, QuantityTranfer, QuantityBBGN, QuantityReturn: QuantityTranfer - QuantityBBGN, ...more }) as Line

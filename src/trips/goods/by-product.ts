@@ -1,6 +1,6 @@
 import { sum } from '@/services/values'
 import type { Line } from './columns'
-import { exact, type Merge } from './merge-lines'
+import { exact, type Merge } from '@/flows/quantities/merge-lines'
 
 /** Less was delivered than was carried. */
 export const isShort = ({ QuantityTranfer, QuantityBBGN }: Line) => (QuantityBBGN ?? Infinity) < (QuantityTranfer ?? 0)

@@ -9,7 +9,7 @@ import type { AtStop } from '../stop/stop-session'
 import { byProduct } from './by-product'
 import { factorRefusal, type Line } from './columns'
 import { deliveredLayout, deliveredView, givesReasons } from './delivered-view'
-import { enterQuantities, type QuantityAction } from './enter-quantities'
+import { enterQuantities, type QuantityAction } from '@/flows/quantities/enter-quantities'
 import { deliveredSaver } from './save-delivered'
 
 const refusals: Record<number, string | undefined> = {

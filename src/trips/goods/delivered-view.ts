@@ -5,7 +5,7 @@ import { askReasonOf } from '../reasons'
 import { statusOf } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
 import { byOrder, configuredColumns, factor, fills, productColumn, reads, reasonTool, searchByName, searchOfLong, type Column, type Line, type View } from './columns'
-import { exact } from './merge-lines'
+import { exact } from '@/flows/quantities/merge-lines'
 import { isShort } from './by-product'
 
 export type DeliveredLayout = 'orders' | 'configured' | 'reasons' | 'fuel' | 'products' | 'cards' | 'returns'

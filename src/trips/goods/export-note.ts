@@ -11,7 +11,7 @@ import { photoRule, preparePhoto } from '@/services/photo/prepare-photo'
 import { askToUpload, storePhoto } from '@/services/photo/upload-photo'
 import type { AtStop } from '../stop/stop-session'
 import type { Line } from './columns'
-import type { LineTool } from './enter-quantities'
+import type { LineTool } from '@/flows/quantities/enter-quantities'
 
 /** What the server reads from a warehouse's export note. */
 interface Figures {

@@ -7,8 +7,8 @@ import { askReasonOf } from '../reasons'
 import { statusOf, takesStockByDelivery } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
 import { factorRefusal, type Line } from './columns'
-import { enterQuantities, type QuantityAction } from './enter-quantities'
-import type { Merge } from './merge-lines'
+import { enterQuantities, type QuantityAction } from '@/flows/quantities/enter-quantities'
+import type { Merge } from '@/flows/quantities/merge-lines'
 import { receivedView, type Scope } from './received-view'
 
 /** What was taken on board, of all goods of the stop or of one order. */

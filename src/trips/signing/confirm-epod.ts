@@ -2,7 +2,7 @@ import { stopStatus } from '@/records/distribution'
 import type { SysSetting } from '@/records/settings'
 import { isDelivery, isPickUp, statusOf } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
-import { useSigning } from './use-signing'
+import { useSigning } from '@/flows/signing/use-signing'
 
 /** The last entry of a row decides. */
 export function hiddenRows({ MobileTruckUseEPOD_ListSetupFieldApply: rows }: SysSetting): string[] {

@@ -11,9 +11,9 @@ import { askCost, costForm, filledIn, select, type CostForm, type CostPlace } fr
 import { listTroubleImage } from '@/trips/costs/cost-photos'
 import { costedTrips } from '@/trips/costs/costed-trips'
 import { useCostedTrip } from '@/trips/costs/use-costed-trip'
-import CostDetailPopup from './cost-detail.popup.vue'
-import { showCost } from './show-cost'
-import { useCostFilters } from './use-cost-filters'
+import CostDetailPopup from '@/trips/costs/cost-detail.popup.vue'
+import { showCost } from '@/trips/costs/show-cost'
+import { useCostFilters } from '@/trips/costs/use-cost-filters'
 
 const demands = { kind: 'Vui lòng chọn loại phí', level: 'Vui lòng chọn mức phí', amount: 'Vui lòng nhập phí' }
 const hints = { amount: ' Nhập phí', note: ' Nhập ghi chú' }

@@ -13,9 +13,9 @@ import { addOnce } from '@/trips/costs/add-once'
 import { askCost, costForm, filledIn, kindOf, select, type CostForm, type CostPlace } from '@/trips/costs/cost-form'
 import { troublePhotos } from '@/trips/costs/cost-photos'
 import { costedTrips } from '@/trips/costs/costed-trips'
-import { useStagedPhotos } from '@/trips/costs/staged-photos'
+import { useStagedPhotos } from '@/flows/photos/staged-photos'
 import { useCostedTrip } from '@/trips/costs/use-costed-trip'
-import { showCost } from './show-cost'
+import { showCost } from '@/trips/costs/show-cost'
 import TroubleDetailPopup from './trouble-detail.popup.vue'
 
 const demands = {

@@ -12,7 +12,7 @@ import type { AtStop, Delivery } from '@/trips/stop/stop-session'
 import { takeStep } from '@/trips/stop/take-step'
 import { unlessLate } from '../stop/arrival'
 import { all, checksSO, controls as general, is, named, not } from '../stop/controls'
-import { ordersFor, type OrderRequest } from './order-edits'
+import { ordersFor, type OrderRequest } from './goods/order-edits'
 import { allowsRequest } from './orders'
 import { checkLocationLeave, listPODPickup } from './tasks'
 

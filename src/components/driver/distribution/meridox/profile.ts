@@ -10,7 +10,7 @@ import { fleetMessageRead } from '@/trips/trip-notices'
 import { general } from '../stop/profile'
 import { controls, voucherControls } from './controls'
 import { hasAllPapers, linesOf } from './orders'
-import { loadApp_StockReturnList } from './return-stocks'
+import { loadApp_StockReturnList } from './goods/return-stocks'
 import { partTasks, tasks } from './tasks'
 
 const isLast = (session: AtStop) => isLastComplete(session, session.trip.IsMobileLoadingTime)

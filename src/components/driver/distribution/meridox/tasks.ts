@@ -13,9 +13,9 @@ export const tasks: Partial<StopTasks> = {
   driverCheckSO: later(() => import('./pick-up'), 'driverCheckSO'),
   confirmDriverCheckSO: later(() => import('./pick-up'), 'confirmDriverCheckSO'),
   confirmDelivery7pkView1: later(() => import('./deliveries'), 'confirmDelivery7pkView1'),
-  goToSendRequest: later(() => import('./edit-orders'), 'goToSendRequest'),
-  goToSendRequestReDelivery: later(() => import('./edit-orders'), 'goToSendRequestReDelivery'),
-  goToOrderRequestDetail: later(() => import('./edit-orders'), 'goToOrderRequestDetail'),
+  goToSendRequest: later(() => import('./goods/edit-orders'), 'goToSendRequest'),
+  goToSendRequestReDelivery: later(() => import('./goods/edit-orders'), 'goToSendRequestReDelivery'),
+  goToOrderRequestDetail: later(() => import('./goods/edit-orders'), 'goToOrderRequestDetail'),
 }
 
 const { driverCheckSO, confirmDriverCheckSO, locationConfirmCOD, onNavigateMakeImage, onNavigateShowImage } = general

@@ -1,7 +1,7 @@
 import { tell } from '@/trips/money/tell'
 import type { StopOrder } from '@/trips/orders/stop-orders'
 import type { AtStop } from '@/trips/stop/stop-session'
-import { isFarOff, isMeant } from '../far-off'
+import { isFarOff, isMeant } from '../goods/far-off'
 import { isWeighed, kilograms, noteOf, orderAt, received, type OrderForm } from './form'
 
 export async function onUpdateOrder(session: AtStop, form: OrderForm) {

@@ -5,7 +5,7 @@ import { when } from '@/services/values'
 import { stopDate } from '@/trips/cards/times'
 import type { CardStop } from '@/trips/cards/trip-card'
 import { isLocated, stopInfo, vehicleLook, type MapStop, type MapVehicle } from '@/trips/cards/trip-map'
-import { estimates } from './trip-list-card'
+import { estimates } from '../list/trip-list-card'
 
 function timeOf(stop: DITOLocation, trip: DITOMaster): string {
   const date = stopDate(stop, trip)

@@ -2,9 +2,9 @@ import { screen, waitFor, within } from '@testing-library/dom'
 import { expect, test } from 'vitest'
 import type { DITOLocation, DITOMaster } from '@/records/distribution'
 import { stopMarkers, vehicleLook } from '@/trips/cards/trip-map'
-import { tripID } from '../../../../server/data/trips/index'
-import { driversTrips } from '../../../../tests/delivery'
-import { openApp } from '../../../../tests/open-app'
+import { tripID } from '../../../../../server/data/trips/index'
+import { driversTrips } from '../../../../../tests/delivery'
+import { openApp } from '../../../../../tests/open-app'
 import { mapStops, mapVehicle, routeStops } from './distribution-map'
 
 const place = (ID: number, more: Partial<DITOLocation> = {}): DITOLocation =>

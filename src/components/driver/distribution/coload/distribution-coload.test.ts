@@ -1,9 +1,9 @@
 import { screen, waitFor } from '@testing-library/dom'
 import { expect, test } from 'vitest'
 import { top } from '@/services/navigation'
-import { tripID } from '../../../../server/data/trips'
-import { postedActions } from '../../../../tests/delivery'
-import { openApp } from '../../../../tests/open-app'
+import { tripID } from '../../../../../server/data/trips'
+import { postedActions } from '../../../../../tests/delivery'
+import { openApp } from '../../../../../tests/open-app'
 
 async function open(as: string, ID: number) {
   const { tenant, user } = await openApp('distribution_coload', { as, params: { ID } })

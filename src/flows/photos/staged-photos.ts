@@ -1,6 +1,6 @@
 import { onScopeDispose, shallowReactive } from 'vue'
-import { choosePhoto } from '@/flows/photos/choose-photo'
-import { viewPhotos } from '@/flows/photos/view-photos'
+import { choosePhoto } from './choose-photo'
+import { viewPhotos } from './view-photos'
 import type { CostFile } from '@/records/costs'
 import type { StoredPhoto } from '@/records/files'
 import { attempt } from '@/services/api/read'

@@ -5,11 +5,11 @@ import { scanner } from '@/device/scanner'
 import { lineStatus, type DITOGroupProduct, type DITOMaster } from '@/records/distribution'
 import type { SysSetting } from '@/records/settings'
 import { goBack, goState, top } from '@/services/navigation'
-import { tripID } from '../../../../server/data/trips'
-import { settings } from '../../../../server/operations/general'
-import { containerPosts, runningContainer } from '../../../../tests/container'
-import { driversTrips, postedActions } from '../../../../tests/delivery'
-import { openApp } from '../../../../tests/open-app'
+import { tripID } from '../../../../../server/data/trips'
+import { settings } from '../../../../../server/operations/general'
+import { containerPosts, runningContainer } from '../../../../../tests/container'
+import { driversTrips, postedActions } from '../../../../../tests/delivery'
+import { openApp } from '../../../../../tests/open-app'
 
 const DITOMasterID = tripID('KIEN-1')
 const stopID = DITOMasterID * 100 + 1

@@ -1,8 +1,8 @@
 import { screen } from '@testing-library/dom'
 import { expect, test } from 'vitest'
-import type { Tenant } from '../../../../server/tenant'
-import { driversTrips, postedActions, runningTrip } from '../../../../tests/delivery'
-import { openApp } from '../../../../tests/open-app'
+import type { Tenant } from '../../../../../server/tenant'
+import { driversTrips, postedActions, runningTrip } from '../../../../../tests/delivery'
+import { openApp } from '../../../../../tests/open-app'
 
 /** A new trip that starts with its acceptance, and nothing else on the list. */
 function startsOnAccept(tenant: Tenant, running: boolean) {

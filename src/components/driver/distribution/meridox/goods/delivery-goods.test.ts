@@ -4,9 +4,9 @@ import { stopStatus, type DITOGroupProduct, type DITOLocation } from '@/records/
 import { goBack, reloadState, top } from '@/services/navigation'
 import { holdsUnsent } from '@/services/unsent'
 import { unpacked } from '@/trips/papers/packed'
-import { tripID } from '../../../../../server/data/trips'
-import { driversTrips, postedActions } from '../../../../../tests/delivery'
-import { openApp } from '../../../../../tests/open-app'
+import { tripID } from '../../../../../../server/data/trips'
+import { driversTrips, postedActions } from '../../../../../../tests/delivery'
+import { openApp } from '../../../../../../tests/open-app'
 
 const ID = tripID('GIAO-1') * 100 + 2
 const code = (i: number) => `SO${tripID('GIAO-1') * 10}-${i + 1}`

@@ -5,7 +5,7 @@ import type { OrderEdit } from '@/trips/orders/stop-orders'
 import type { AtStop } from '@/trips/stop/stop-session'
 import { isFarOff } from './far-off'
 import { asksStock, canBeSaved, hasEdits, orderInHand, ordersFor, requested, returnStock, type OrderRequest } from './order-edits'
-import { totals } from './orders'
+import { totals } from '../orders'
 
 type Line = Partial<DITOGroupProduct>
 interface Given {

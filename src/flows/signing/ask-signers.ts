@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { askSignature, type Stroke } from '@/flows/ask-signature'
+import { askSignature, type Stroke } from '../ask-signature'
 import type { Receiver } from '@/records/epod'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { drawsName, givesDetails, type PlaceToSign } from './places-to-sign'

@@ -1,4 +1,4 @@
-import { performEKYC } from '@/flows/face-check'
+import { performEKYC } from '../face-check'
 import type { EPOD, SigningPosition } from '@/records/epod'
 import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'

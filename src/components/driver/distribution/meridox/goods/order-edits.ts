@@ -3,7 +3,7 @@ import type { DITOGroupProduct } from '@/records/distribution'
 import { editOf, ordersAt } from '@/trips/orders/order-work'
 import { cashBy, hasOutcome, hasRequest, type StopOrder } from '@/trips/orders/stop-orders'
 import type { AtStop } from '@/trips/stop/stop-session'
-import { allowsRequest } from './orders'
+import { allowsRequest } from '../orders'
 
 /** What follows from the figures that the driver has typed about the orders of a delivery, and from the stocks that he has chosen. */
 

@@ -2,7 +2,7 @@ import { screen } from '@testing-library/dom'
 import { expect, test } from 'vitest'
 import type { DITOLocation, DITOMaster } from '@/records/distribution'
 import type { AtStop } from '@/trips/stop/stop-session'
-import { openApp } from '../../../../../tests/open-app'
+import { openApp } from '../../../../../../tests/open-app'
 import { loadApp_StockReturnList } from './return-stocks'
 
 test('the stop knows where goods can go back to, nowhere included, and keeps that when the list fails', async () => {
