@@ -2,7 +2,7 @@ import { stopStatus, tripStatus, type COTOLocation, type COTOMaster } from '@/re
 import type { SysSetting } from '@/records/settings'
 import { sampleAccounts } from '../server/data/accounts'
 import { containerTripsOf } from '../server/data/container'
-import { settings } from '../server/operations/general'
+import { settings } from '../server/operations/general/general'
 import type { Tenant } from '../server/tenant'
 import { openApp, type TestTenant } from './open-app'
 

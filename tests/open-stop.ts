@@ -1,7 +1,8 @@
-import { stopStatus, type DITOGroupProduct, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import { stopStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import type { DITOGroupProduct } from '@/records/goods-lines'
 import type { SysSetting } from '@/records/settings'
 import { sampleTrips } from '../server/data/trips'
-import { settings } from '../server/operations/general'
+import { settings } from '../server/operations/general/general'
 import { driversTrips } from './delivery'
 import { openApp } from './open-app'
 

@@ -1,5 +1,6 @@
 import { vi } from 'vitest'
-import { stopKind, stopStatus, type DITOGroupProduct, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import { stopKind, stopStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import type { DITOGroupProduct } from '@/records/goods-lines'
 import type { ServerReply } from '@/records/reply'
 import type { SysSetting } from '@/records/settings'
 import { apiService } from '@/services/api/api.service'

@@ -1,4 +1,4 @@
-import type { PostalBag, SingleBag } from '../../src/records/distribution.ts'
+import type { PostalBag, SingleBag } from '../../src/records/postal.ts'
 import type { Trip } from '../data/distribution.ts'
 import { atStop, refuse, stopKind, type AtStop, type Outcome, type Rules } from './rules.ts'
 

@@ -1,7 +1,7 @@
 import { costStatus, type CoLoadLine, type CoLoadTarget, type StationFee, type TroubleItem } from '../../src/records/costs.ts'
 import type { DITOLocation, DITOMaster } from '../../src/records/distribution.ts'
 import { groupBy, sum } from '../../src/services/values.ts'
-import { stations } from '../operations/catalogues.ts'
+import { stations } from '../operations/general/catalogues.ts'
 import { costStates } from '../data/trips/costs.ts'
 import { lineStatus, refuse, type Asked, type Outcome, type Rule, type Rules } from './rules.ts'
 

@@ -1,4 +1,4 @@
-import type { DITOGroupProduct } from '../../src/records/distribution.ts'
+import type { DITOGroupProduct } from '../../src/records/goods-lines.ts'
 import { atStop, refuse, type Asked, type AtStop, type Outcome, type Rules } from './rules.ts'
 
 type Lines = { ListGroup?: DITOGroupProduct[] }

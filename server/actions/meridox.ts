@@ -1,4 +1,6 @@
-import { advanceStatus, type CODAdvance, type DITOGroupProduct, type DITOLocation } from '../../src/records/distribution.ts'
+import type { DITOLocation } from '../../src/records/distribution.ts'
+import type { DITOGroupProduct } from '../../src/records/goods-lines.ts'
+import { advanceStatus, type CODAdvance } from '../../src/records/money.ts'
 import { sum } from '../../src/services/values.ts'
 import { countDelivered } from '../data/requests.ts'
 import { atStop, lineStatus, now, refuse, stopStatus, type AtStop, type Rules } from './rules.ts'

@@ -1,4 +1,5 @@
-import type { CollectedMoney, DITOLocation, TripSurvey } from '../../src/records/distribution.ts'
+import type { DITOLocation, TripSurvey } from '../../src/records/distribution.ts'
+import type { CollectedMoney } from '../../src/records/money.ts'
 import { sum } from '../../src/services/values.ts'
 import type { Trip } from '../data/distribution.ts'
 import { atStop, lineStatus, refuse, stopStatus, type AtStop, type Outcome, type Rule, type Rules } from './rules.ts'

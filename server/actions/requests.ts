@@ -1,5 +1,5 @@
 import { requestKind, requestStatus, type RequestedOrder } from '../../src/records/action-request.ts'
-import type { DITOGroupProduct } from '../../src/records/distribution.ts'
+import type { DITOGroupProduct } from '../../src/records/goods-lines.ts'
 import { distinct } from '../../src/services/values.ts'
 import { addRequest, requestsOf, setStatus } from '../data/requests.ts'
 import { atStop, refuse, type Asked, type AtStop, type Rules } from './rules.ts'

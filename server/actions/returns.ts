@@ -1,9 +1,9 @@
-import { lineStatus } from '../../src/records/distribution.ts'
+import { lineStatus } from '../../src/records/goods-lines.ts'
 import type { ReturnLine } from '../../src/records/return-line.ts'
 import { products } from '../data/company.ts'
 import { warehouses } from '../data/places.ts'
 import { addReturns, returnWithinOrder, type ReturnedLine } from '../data/returns.ts'
-import { goodsRows } from '../operations/catalogues.ts'
+import { goodsRows } from '../operations/general/catalogues.ts'
 import { atStop, refuse, type Asked, type AtStop, type Rules } from './rules.ts'
 
 type Taken = Asked<{ CATLocationID?: number; ListGroupReturn?: ReturnLine[] }>

@@ -12,7 +12,8 @@
  * A rule changes the records that the next `Distribution_Item` answers, or refuses and changes nothing.
  * What else it answers is the reply; nothing stands for an empty one.
  */
-import { lineStatus, stopKind, stopStatus, tripStatus, type DITOGroupProduct, type DITOLocation } from '../../src/records/distribution.ts'
+import { stopKind, stopStatus, tripStatus, type DITOLocation } from '../../src/records/distribution.ts'
+import { lineStatus, type DITOGroupProduct } from '../../src/records/goods-lines.ts'
 import type { ServerReply } from '../../src/records/reply.ts'
 import type { Trip } from '../data/distribution.ts'
 import type { Request } from '../tenant.ts'

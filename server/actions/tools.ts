@@ -1,7 +1,7 @@
 import type { DITOLocation } from '../../src/records/distribution.ts'
 import { drivers } from '../data/company.ts'
 import { stands } from '../data/places.ts'
-import { catalogues } from '../operations/catalogues.ts'
+import { catalogues } from '../operations/general/catalogues.ts'
 import type { Tenant } from '../tenant.ts'
 import { atStop, refuse, type Asked, type AtStop, type Rules } from './rules.ts'
 

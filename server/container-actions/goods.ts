@@ -3,7 +3,7 @@ import { requestKind, requestStatus } from '../../src/records/action-request.ts'
 import { groupTonsOf, returnsOf, type GroupTons } from '../data/container-goods.ts'
 import { warehouses } from '../data/places.ts'
 import type { ReturnLine } from '../../src/records/return-line.ts'
-import { goodsRows } from '../operations/catalogues.ts'
+import { goodsRows } from '../operations/general/catalogues.ts'
 import { containerRequests } from './requests.ts'
 import { atStop, refuse, type Asked, type AtStop, type Outcome, type Rules } from './rules.ts'
 

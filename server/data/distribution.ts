@@ -1,4 +1,5 @@
-import { lineStatus, stopKind, stopStatus, tripStatus, type DITOGroupProduct, type DITOLocation, type DITOMaster, type DITOMasterRow } from '../../src/records/distribution.ts'
+import { stopKind, stopStatus, tripStatus, type DITOLocation, type DITOMaster, type DITOMasterRow } from '../../src/records/distribution.ts'
+import { lineStatus, type DITOGroupProduct } from '../../src/records/goods-lines.ts'
 import { distinct, sum } from '../../src/services/values.ts'
 import type { Tenant } from '../tenant.ts'
 import type { Account } from './accounts.ts'

@@ -1,5 +1,5 @@
 import { requestKind, requestStatus, type ActionRequest, type RequestedOrder } from '../../src/records/action-request.ts'
-import type { DITOGroupProduct } from '../../src/records/distribution.ts'
+import type { DITOGroupProduct } from '../../src/records/goods-lines.ts'
 import { distinct } from '../../src/services/values.ts'
 import { correct, type Correction } from './corrections.ts'
 import type { Trip } from './distribution.ts'

@@ -1,4 +1,4 @@
-import type { DITOGroupProduct } from '../../src/records/distribution.ts'
+import type { DITOGroupProduct } from '../../src/records/goods-lines.ts'
 import type { ReturnLine } from '../../src/records/return-line.ts'
 import type { Trip } from './distribution.ts'
 

@@ -1,4 +1,5 @@
-import { lineStatus, stopKind, stopStatus, type DITOGroupProduct, type DITOLocation } from '../../src/records/distribution.ts'
+import { stopKind, stopStatus, type DITOLocation } from '../../src/records/distribution.ts'
+import { lineStatus, type DITOGroupProduct } from '../../src/records/goods-lines.ts'
 import { complete, isOpen } from '../actions/rules.ts'
 import { driveToYard, type Trip } from './distribution.ts'
 

@@ -1,5 +1,5 @@
 import { Hono } from 'hono'
-import { storedFiles } from '../operations/files.ts'
+import { storedFiles } from '../operations/general/files.ts'
 import { pdf } from '../pdf.ts'
 import type { ServerState } from '../state.ts'
 

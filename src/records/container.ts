@@ -1,4 +1,4 @@
-import type { ServerDate } from './distribution'
+import type { ServerDate } from './reply'
 import type { StationFee, TroubleItem } from './costs'
 
 /** A container trip as the server knows it: tractor, trailer, containers, and the stops between depots, ports and customers. */

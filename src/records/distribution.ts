@@ -1,5 +1,9 @@
 import type { CoLoadTarget, OperatingLeg, StationFee, TroubleItem } from './costs'
+import type { DITOGroupProduct, GoodsColumn } from './goods-lines'
 import type { LocationActionConfig } from './location-action'
+import type { BankAccount, OrderCOD, OrderPayment } from './money'
+import type { PostalBag, PostalHub, SingleBag } from './postal'
+import type { ServerDate } from './reply'
 
 /** A delivery trip as the server knows it: its stops, its goods lines, and the switches that say what this trip shows and asks for. */
 
@@ -12,28 +16,8 @@ export const stopStatus = { cancelled: 221, planned: 222, arrived: 223, loading:
 /** Stop kind, `LocationType`. */
 export const stopKind = { stand: 1, pickUp: 2, delivery: 3, hub: 4 } as const
 
-/** Goods-line status: both lower values are "not delivered". */
-export const lineStatus = { waiting: 217, picked: 218, delivered: 219 } as const
-
-/** Cash that a driver advances at a pick-up: it is due, he has declared it, the dispatcher has approved it. */
-export const advanceStatus = { none: 0, due: 1, declared: 2, approved: 3 } as const
-
-/** What became of such an advance. */
-export interface CODAdvance {
-  /** Declared by the driver. */
-  CODDriver?: number
-  CreatedDate?: ServerDate
-  ConfirmedBy?: string
-  ConfirmedDate?: ServerDate
-  CODPlan?: number
-  CODOperator?: number
-}
-
 /** Which of the driver's trips a list asks for. */
 export const listKind = { new: 1, accepted: 3, running: 4, completed: 5 } as const
-
-/** A date as the server sends it: ISO 8601 text. */
-export type ServerDate = string | null
 
 export type TripSwitch =
   // Start
@@ -368,38 +352,6 @@ export interface RollCage {
   StatusID?: number
 }
 
-/** What one order owes at a stop, and what the driver has said about it. */
-export interface OrderPayment {
-  OrderID: number
-  OrderCode?: string
-  ProductName?: string
-  LocationFromCode?: string
-  LocationToCode?: string
-  RoutePrice?: number
-  /** Empty: nothing has been said; 1: not collected; 2: collected. */
-  StatusOfOrderDirectPaymentID?: number | null
-  DataCOD?: CollectedMoney | null
-  TypeOfContractPaymentID?: number | null
-}
-
-/** `StatusID` goes by the same numbers. */
-export interface CollectedMoney {
-  StatusID?: number
-  Price?: number
-  Note?: string
-}
-
-/** Where customers transfer money to. */
-export interface BankAccount {
-  /** The picture of a QR code that their banks' apps read. */
-  FilePath?: string
-  AccountNumber?: string
-  /** The bank. */
-  AccountName?: string
-  /** Who holds the account. */
-  CompanyName?: string
-}
-
 export interface TripSurvey {
   SurveyQuestion: string
   /** "true" or "false"; empty until it is answered. */
@@ -412,240 +364,6 @@ export interface PaperType {
   TypeOfPODName: string
   /** Its photo must show the trip's code. */
   IsCodeConfirm?: boolean
-}
-
-/** A goods line: one product of one order, from one place to another. */
-export interface DITOGroupProduct {
-  ID: number
-  OrderID: number
-  OrderCode?: string
-  SOCode?: string
-  CustomerID?: number
-  CustomerShortName?: string
-  /** The distributor who receives the goods. */
-  PartnerID?: number
-  PartnerName?: string
-  PartnerCode?: string
-  ProductID?: number
-  ProductCode?: string
-  ProductName?: string
-  GroupOfProductID?: number
-  GroupOfProductCode?: string
-  GroupOfProductName?: string
-  GroupLevelName4?: string
-  PackingID?: number
-  PackingName?: string
-  Unit?: string
-  /** The delivery note's number. */
-  DNCode?: string
-  InventoryZone?: string
-  /** The places, as `LocationID` of the stops. */
-  CATLocationFromID: number
-  CATLocationToID: number
-  LocationFromID?: number
-  LocationFromCode?: string
-  LocationFromName?: string
-  LocationFromAddress?: string
-  LocationToID?: number
-  LocationToCode?: string
-  LocationToName?: string
-  LocationToAddress?: string
-  ORDLocationToID?: number
-  ORDLocationToName?: string
-  ORDLocationToAddress?: string
-  /** The stop (its `ID`) that the line is bound to. */
-  OPSLocationID?: number | null
-  ReferOPSLocationToID?: number
-  ReferOPSLocationFromID?: number
-  QuantityPlan?: number
-  QuantityProduct?: number
-  /** Taken on board. */
-  QuantityTranfer?: number
-  /** Delivered. */
-  QuantityBBGN?: number
-  QuantityReturn?: number
-  /** More may be delivered than was carried. */
-  IsOverTransfer?: boolean
-  /** Why less was taken on board, or delivered, than there should have been. */
-  ReasonGetID?: number
-  ReasonGetNote?: string
-  ReasonDeliveryID?: number
-  ReasonDeliveryNote?: string
-  /** Fuel as taken on board and as delivered: its correction factor, and the litres at 15 degrees. */
-  VCFTransfer?: number
-  VCFBBGN?: number
-  QuantityConfigTransfer?: number
-  QuantityConfigBBGN?: number
-  InvoiceNote?: string
-  RON?: string
-  ReimbursementPrice?: number
-  /** The kind of a request about the line that the dispatcher has not answered yet. */
-  TypeOfActionRequestID?: number
-  /** The goods of its order that go back have been photographed. */
-  HasUploadPODReturn?: boolean
-  Quantity?: number
-  OpsQuantity?: number
-  OpsQuantityTranfer?: number
-  OpsQuantityBBGN?: number
-  /** 42 and 43: weighed, in fractions; 44: counted in packages already. */
-  TypeOfPackageID?: number
-  /** On a parcel's label: the receiver's telephone, the sender and the receiver. */
-  UserDefine2?: string
-  UserDefine4?: string
-  UserDefine33?: string
-  /** By the tonne. */
-  Price?: number
-  Ton?: number
-  CBM?: number
-  DITOGroupProductStatusID: number
-  IsCancelDelivery?: boolean
-  /** 1: its delivery was put off, not given up. */
-  CancelTypeID?: number
-  /** Above 0: it is on its way back to the stock. */
-  TypeOfDITOGroupProductReturnID?: number
-  /** There is a photo of the order's papers. */
-  HasUpload?: boolean
-  IsRedelivery?: boolean
-  ConfirmStatusID?: number
-  StatusKeepInVehicleConfirmID?: number
-  IsGroupReturn?: boolean
-  IsCreateOrderReturn?: boolean
-  OrderCodeReturn?: string
-  IsNotAllowToRedeliveryToStock?: boolean
-  /** The last day on which its order may be delivered, and how often that has been put off. */
-  DateRescheduleMax?: ServerDate
-  RescheduleCount?: number
-  /** The line that this one is sold with. */
-  SaleParentID?: number
-
-  // What its order says of itself, where orders are closed one by one
-  /** With it the way to pay, a row of `App_TypeOfPayment_List`, decides how the money is taken; 0 is none. */
-  IsPOD?: boolean
-  TypeOfPaymentID?: number | null
-  TypeOfPaymentName?: string
-  IsNotAllowChangePaymentMethod?: boolean
-  /** Empties come back with it. They are planned (1) or have come from a hub (2), until the driver has them. */
-  IsPackageReturn?: boolean
-  StatusPackageReturnID?: number | null
-  /** The kind of request whose outcome applies to it, and how the one that is open stands; 0 is none. */
-  StatusActionID?: number | null
-  StatusActionRequestID?: number | null
-  /** What the dispatcher may be asked about it: "Redelivery", "PartiallyCancel", … All, where nothing is said. */
-  ActionConfigs?: string[] | null
-  OrderNote?: string
-  /** The driver's note on its order, and the kilograms of it that he has taken on board. */
-  CustomOrderNote?: string
-  CustomOrderKg?: number | null
-  /** It brings back something that was ordered before. */
-  IsServiceOrderReturn?: boolean
-  CellPhone1?: string
-  CellPhone2?: string
-  LocationFromIsHub?: boolean
-  /** Where it goes back to, as the server has it. */
-  LocationReturnID?: number | null
-  LocationReturnName?: string
-  /** Its order takes goods back itself. */
-  IsReturn?: boolean
-  /** When its pick-up was left. */
-  DateFromLeave?: ServerDate
-  IsCloseToExpiredDate?: boolean
-  /** What is to be collected by what was delivered, and where that was put right. */
-  CODBBGN?: number
-  /** The same by what was taken on board, and as planned. */
-  CODTransfer?: number
-  CODPlan?: number
-  IsDisabledEdit?: boolean
-  IsCODEdited?: boolean
-  CODEdited?: number
-
-  /** What may still be put right of it on a completed trip, by the numbers of the fields; all, where nothing is said. */
-  FieldApplyIds?: number[] | null
-  CATLocationToName?: string
-  /** Its order, or its place, has been put right as often as it may. */
-  IsEditExceedLimitByOrder?: boolean
-  IsEditExceedLimitByLocationTo?: boolean
-  /** How the last request to do so once more stands: see `requestStatus`. */
-  StatusActionRequestEditExceedLimitByOrder?: number | null
-  StatusActionRequestEditExceedLimitLocationTo?: number | null
-  /** Promotional goods. */
-  IsPOSM?: boolean
-  RoutePrice?: number
-  CODUnitPrice?: number
-  /** Percent. */
-  Tax?: number
-  /** 760: cash. */
-  TypeOfContractPaymentID?: number
-  ServiceOfOrderID?: number
-  ContractID?: number
-  ORDGroupOfVehicleName?: string
-  Contact?: { ContactName?: string; ContactTelNo?: string }
-  LocationToContact?: string
-  LocationToPhone?: string
-  /** Scan state at pick-up and at delivery: 0 none asked for, 1 still to scan, 2 scanned. */
-  ConstraintBarCodeStatusID?: number
-  ConstraintBarCodeDeliveryStatusID?: number
-  /** Notes of the line (`DitoGopNote1` to 5) and of the order line (`ORDGroupNote1` to 15). */
-  [note: `DitoGopNote${number}` | `ORDGroupNote${number}`]: string | undefined
-}
-
-/** A column of the goods list that a tenant has set up. */
-export interface GoodsColumn {
-  STT: number
-  Code: string
-  Describe?: string
-  Value?: string
-}
-
-/** What a postal trip carries: a list of sealed bags (BD10), or a bag on a form of its own, which `PackageType` names. */
-export interface PostalBag {
-  /** Absent until the server has it. */
-  ID?: number
-  Code: string
-  PackageType?: string | null
-  /** 1 on board, 2 handed over, 3 on its way to another vehicle. */
-  StatusID?: number
-  SortOrder?: number
-  /** The post offices that closed it and are to receive it: their codes, their places, and the stops where it was scanned. */
-  LocationFromCode?: string
-  LocationToCode?: string
-  LocationFromID?: number
-  LocationToID?: number
-  ReferOPSLocationFromID?: number | null
-  ReferOPSLocationToID?: number | null
-  /** Bags, letters and parcels in them, and kilograms, real and converted. */
-  QuantityPackage?: number | null
-  Quantity?: number | null
-  KG?: number | null
-  KGExchange?: number | null
-  /** One QR code of several: its place among them, and their number. */
-  PackageSortOrder?: number
-  PackageTotal?: number
-  /** On a form of its own. `StaffCode` is the postman's. */
-  StaffCode?: string
-  MailTripType?: string
-  MailTripNumber?: string
-  ServiceCode?: string
-  Year?: string
-
-  // Where other means of transport carry it on
-  IsReturn?: boolean
-  /** How many of its bags have been scanned. */
-  QuantityPackageScan?: number
-}
-
-/** A single bag (BD8) of a list that other means of transport carry on. */
-export interface SingleBag {
-  ID?: number
-  Code: string
-  /** The list's `ID`. */
-  PackageID?: number
-}
-
-/** A post office whose bags are handled at another one, on the way out or back. */
-export interface PostalHub {
-  LocationParentID: number
-  IsReturn?: boolean
-  LocationHubCode: string
 }
 
 /** A trip as the driver's lists show it. */
@@ -703,18 +421,3 @@ export interface DITOMasterRow extends Omit<DITOMaster, 'StatusOfDITOMasterID'> 
   ListConfigEditTripInfoByService?: { ServiceOfOrderID: number; FieldApplyIds?: number[] | null }[] | null
 }
 
-/** What an order pays on delivery. */
-export interface OrderCOD {
-  OrderCode: string
-  OrderTon?: number
-  CODPrice?: number
-  CODByDriver?: number
-  StatusDetail?: string
-  LocationToName?: string
-  /** As planned, due by what was delivered, and collected. */
-  CODPlan?: number
-  CODDelivery?: number
-  CODActual?: number
-  TypeOfContractPaymentID?: number
-  TypeOfContractPaymentName?: string
-}

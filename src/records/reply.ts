@@ -33,3 +33,6 @@ export interface ErrorReply {
   /** The connection was lost: loading again may help. */
   Reload?: boolean
 }
+
+/** A date as the server sends it: ISO 8601 text. */
+export type ServerDate = string | null

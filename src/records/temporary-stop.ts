@@ -1,4 +1,4 @@
-import type { ServerDate } from './distribution'
+import type { ServerDate } from './reply'
 
 /** A place where the vehicle stood outside its planned stops, as the server has noticed it. */
 export interface DITOLocationTemp {

@@ -1,4 +1,4 @@
-import type { ServerDate } from '@/records/distribution'
+import type { ServerDate } from '@/records/reply'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { generateQrCode } from '@/services/code/qr-image'
 import TripCodePopup from './trip-code.popup.vue'

@@ -1,4 +1,5 @@
-import type { DITOMaster, PostalBag } from '../../../src/records/distribution.ts'
+import type { DITOMaster } from '../../../src/records/distribution.ts'
+import type { PostalBag } from '../../../src/records/postal.ts'
 import type { Place } from '../places.ts'
 import type { SampleTrip } from './index.ts'
 

@@ -1,4 +1,5 @@
-import { stopStatus, type DITOGroupProduct, type DITOMaster } from '../../../src/records/distribution.ts'
+import { stopStatus, type DITOMaster } from '../../../src/records/distribution.ts'
+import type { DITOGroupProduct } from '../../../src/records/goods-lines.ts'
 import { products } from '../company.ts'
 import { shops, warehouses } from '../places.ts'
 import type { SampleTrip } from './index.ts'

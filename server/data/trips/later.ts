@@ -1,4 +1,5 @@
-import type { DITOGroupProduct, DITOMaster } from '../../../src/records/distribution.ts'
+import type { DITOMaster } from '../../../src/records/distribution.ts'
+import type { DITOGroupProduct } from '../../../src/records/goods-lines.ts'
 import { sum } from '../../../src/services/values.ts'
 import { shops, warehouses } from '../places.ts'
 import type { SampleTrip } from './index.ts'

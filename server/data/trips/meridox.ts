@@ -1,4 +1,6 @@
-import { advanceStatus, stopKind, stopStatus, type DITOGroupProduct } from '../../../src/records/distribution.ts'
+import { stopKind, stopStatus } from '../../../src/records/distribution.ts'
+import type { DITOGroupProduct } from '../../../src/records/goods-lines.ts'
+import { advanceStatus } from '../../../src/records/money.ts'
 import { shops, warehouses } from '../places.ts'
 import type { SampleTrip } from './index.ts'
 

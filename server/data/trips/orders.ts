@@ -1,4 +1,5 @@
-import { stopKind, stopStatus, type DITOGroupProduct } from '../../../src/records/distribution.ts'
+import { stopKind, stopStatus } from '../../../src/records/distribution.ts'
+import type { DITOGroupProduct } from '../../../src/records/goods-lines.ts'
 import { shops, warehouses } from '../places.ts'
 import type { SampleTrip } from './index.ts'
 

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { goState } from '@/services/navigation'
 import { mgr } from '@/services/session/sign-in-client'
 import { openVault } from '@/services/storage/vault'
-import { general } from '../../../server/operations/general'
+import { general } from '../../../server/operations/general/general'
 import { mount, openApp, startServer } from '../../../tests/open-app'
 import { passwordRules } from './password-rules'
 

@@ -1,6 +1,7 @@
 import { versions } from '@/app/build'
 import type { PhotoChoice, PhotoOwner } from '@/flows/photos/photo-owner'
-import { advanceStatus, stopStatus } from '@/records/distribution'
+import { stopStatus } from '@/records/distribution'
+import { advanceStatus } from '@/records/money'
 import type { PODFile } from '@/records/files'
 import { apiService } from '@/services/api/api.service'
 import { documentPhoto, mayRemovePaper, paperTexts } from '../papers/document-photos'

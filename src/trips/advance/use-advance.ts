@@ -1,6 +1,6 @@
 import { computed, reactive, shallowRef, watch, watchEffect } from 'vue'
 import { photosOf } from '@/flows/photos/use-photos'
-import { advanceStatus, type CODAdvance } from '@/records/distribution'
+import { advanceStatus, type CODAdvance } from '@/records/money'
 import type { StoredPhoto } from '@/records/files'
 import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'

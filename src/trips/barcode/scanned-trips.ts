@@ -1,5 +1,6 @@
 import type { COTOMaster } from '@/records/container'
-import type { DITOGroupProduct, DITOLocation, DITOMaster } from '@/records/distribution'
+import type { DITOLocation, DITOMaster } from '@/records/distribution'
+import type { DITOGroupProduct } from '@/records/goods-lines'
 import { act } from '../actions'
 import { actOnContainer } from '../container/actions'
 import { loadContainerTrip } from '../container/running-trip'

@@ -1,4 +1,5 @@
-import { stopStatus, type DITOGroupProduct } from '@/records/distribution'
+import { stopStatus } from '@/records/distribution'
+import type { DITOGroupProduct } from '@/records/goods-lines'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { distinct, groupBy } from '@/services/values'
 import { act, hasPosition } from '../actions'

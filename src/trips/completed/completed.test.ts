@@ -2,7 +2,8 @@ import { screen, waitFor, within } from '@testing-library/dom'
 import { expect, test } from 'vitest'
 import { driversTrips, postedActions } from '../../../tests/delivery'
 import { openApp } from '../../../tests/open-app'
-import type { DITOGroupProduct, DITOMasterRow } from '@/records/distribution'
+import type { DITOMasterRow } from '@/records/distribution'
+import type { DITOGroupProduct } from '@/records/goods-lines'
 import { editableLines, refusalOf } from './editable-lines'
 
 /** Opens the buttons of a driver's only completed trip. */

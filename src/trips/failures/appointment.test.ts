@@ -1,6 +1,7 @@
 import { fireEvent, screen, waitFor } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import type { DITOGroupProduct, DITOLocation, DITOMaster } from '@/records/distribution'
+import type { DITOLocation, DITOMaster } from '@/records/distribution'
+import type { DITOGroupProduct } from '@/records/goods-lines'
 import { getParams, goBack, top } from '@/services/navigation'
 import { tapTimer } from '@/services/tap-timer'
 import { tripID } from '../../../server/data/trips'

@@ -1,6 +1,7 @@
 import { chooseAction } from '@/flows/ask'
 import { requestKind } from '@/records/action-request'
-import { lineStatus, stopStatus } from '@/records/distribution'
+import { stopStatus } from '@/records/distribution'
+import { lineStatus } from '@/records/goods-lines'
 import { dates, toDate } from '@/services/dates'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import type { Rule } from '../stop/controls'

@@ -1,5 +1,5 @@
 import type { RequestedOrder } from '@/records/action-request'
-import type { DITOGroupProduct } from '@/records/distribution'
+import type { DITOGroupProduct } from '@/records/goods-lines'
 import type { ServerReply } from '@/records/reply'
 import type { WriteOptions } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'

@@ -1,4 +1,4 @@
-import type { DITOGroupProduct, GoodsColumn } from '@/records/distribution'
+import type { DITOGroupProduct, GoodsColumn } from '@/records/goods-lines'
 import { namesProducts, type ProductView } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
 import type { LineTool, QuantityColumn, QuantityView } from '@/flows/quantities/enter-quantities'

@@ -1,4 +1,4 @@
-import type { DITOGroupProduct, GoodsColumn } from '@/records/distribution'
+import type { DITOGroupProduct, GoodsColumn } from '@/records/goods-lines'
 import { grouped } from '@/services/numbers'
 
 /** A field as it is read: figures have their thousands apart. */

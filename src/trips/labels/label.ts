@@ -1,5 +1,5 @@
 import { outside } from '@/app/addresses'
-import type { DITOGroupProduct } from '@/records/distribution'
+import type { DITOGroupProduct } from '@/records/goods-lines'
 import { grouped } from '@/services/numbers'
 
 /** A parcel's label, dot by dot as it is printed. */

@@ -4,7 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { createApp } from 'vue'
 import { connectPrinter, findPrinters, printInBrowser, type Printer } from '@/device/printer'
 import { platform } from '@/device/platform'
-import type { DITOGroupProduct } from '@/records/distribution'
+import type { DITOGroupProduct } from '@/records/goods-lines'
 import PopupHost from '@/shell/PopupHost.vue'
 import { actionPrintBarcode } from './print-labels'
 

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import type { PhotoOwner } from '@/flows/photos/photo-owner'
 import type { StoredPhoto } from '@/records/files'
-import type { BankAccount } from '@/records/distribution'
+import type { BankAccount } from '@/records/money'
 import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { asPaid, paymentType, type CODItem } from './cod-item'

@@ -1,4 +1,4 @@
-import type { OrderPayment } from '@/records/distribution'
+import type { OrderPayment } from '@/records/money'
 import { distinctByField } from '@/services/values'
 import type { AtStop, PaymentType } from '../stop/stop-session'
 import { isPlain, said } from './payments'

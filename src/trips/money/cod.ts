@@ -1,4 +1,5 @@
-import { stopStatus, type OrderPayment } from '@/records/distribution'
+import { stopStatus } from '@/records/distribution'
+import type { OrderPayment } from '@/records/money'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { sum } from '@/services/values'
 import { transferPhotos } from '../papers/stop-photos'

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
-import { lineStatus, type TripSurvey } from '@/records/distribution'
+import type { TripSurvey } from '@/records/distribution'
+import { lineStatus } from '@/records/goods-lines'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { distinctByField } from '@/services/values'
 import { taskOf } from '../stop/controls'

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { tripID } from '../../../server/data/trips/index'
 import { answersHeard, postedActions } from '../../../tests/delivery'
 import { openApp } from '../../../tests/open-app'
-import type { DITOGroupProduct } from '@/records/distribution'
+import type { DITOGroupProduct } from '@/records/goods-lines'
 import { pickedGoods } from './confirm-pick'
 import { startHandover } from './handover'
 

@@ -1,5 +1,5 @@
 import { askText } from '@/flows/ask'
-import type { OrderPayment } from '@/records/distribution'
+import type { OrderPayment } from '@/records/money'
 import type { AtStop } from '../stop/stop-session'
 import { askPayment, type PaymentForm } from './ask-payment'
 import type { CODItem } from './cod-item'

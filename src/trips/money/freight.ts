@@ -1,5 +1,5 @@
 import { askText } from '@/flows/ask'
-import type { OrderPayment } from '@/records/distribution'
+import type { OrderPayment } from '@/records/money'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import type { AtStop } from '../stop/stop-session'
 import { newCODItem, paymentTypes } from './cod-item'

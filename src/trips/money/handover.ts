@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { lineStatus, type DITOGroupProduct } from '@/records/distribution'
+import { lineStatus, type DITOGroupProduct } from '@/records/goods-lines'
 
 export const isUndelivered = ({ DITOGroupProductStatusID }: DITOGroupProduct) => DITOGroupProductStatusID < lineStatus.delivered
 

@@ -1,4 +1,4 @@
-import type { OrderPayment } from '@/records/distribution'
+import type { OrderPayment } from '@/records/money'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import PaymentListPopup from './payment-list.popup.vue'
 import { paymentsAt, type Standing } from './payments'

@@ -1,4 +1,5 @@
-import { lineStatus, type CollectedMoney, type DITOGroupProduct, type OrderPayment } from '@/records/distribution'
+import { lineStatus, type DITOGroupProduct } from '@/records/goods-lines'
+import type { CollectedMoney, OrderPayment } from '@/records/money'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { taskOf } from '../stop/controls'
 import { owesPhotos } from '../stop/stop-facts'

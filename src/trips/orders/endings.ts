@@ -1,5 +1,5 @@
 import type { PhotoOwner } from '@/flows/photos/photo-owner'
-import { lineStatus, type DITOGroupProduct } from '@/records/distribution'
+import { lineStatus, type DITOGroupProduct } from '@/records/goods-lines'
 import type { act } from '../actions'
 import type { AtStop } from '../stop/stop-session'
 import { agreed, asksWhereTo } from './later-time'

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { DITOGroupProduct, DITOMaster } from '@/records/distribution'
+import type { DITOMaster } from '@/records/distribution'
+import type { DITOGroupProduct } from '@/records/goods-lines'
 import type { SysSetting } from '@/records/settings'
 import type { AtStop } from '../stop/stop-session'
 import { asksWhereTo, firstTime, isPutOffTooOften, lastMoment, timeOf, timeRefusal } from './later-time'

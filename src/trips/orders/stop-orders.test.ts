@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { DITOGroupProduct } from '@/records/distribution'
+import type { DITOGroupProduct } from '@/records/goods-lines'
 import type { TenantSettings } from '@/services/session/setting.service'
 import { deliveredAmount, orderWord, ordersOf } from './stop-orders'
 

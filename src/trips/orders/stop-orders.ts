@@ -1,5 +1,5 @@
 import { requestKind } from '@/records/action-request'
-import { lineStatus, type DITOGroupProduct } from '@/records/distribution'
+import { lineStatus, type DITOGroupProduct } from '@/records/goods-lines'
 import type { TenantSettings } from '@/services/session/setting.service'
 import { groupBy, sum } from '@/services/values'
 import type { StopWord } from '../stop/stop-status'

@@ -1,6 +1,6 @@
 import { chooseAction } from '@/flows/ask'
 import { requestKind } from '@/records/action-request'
-import type { DITOGroupProduct } from '@/records/distribution'
+import type { DITOGroupProduct } from '@/records/goods-lines'
 import { distinctByField } from '@/services/values'
 import { chooseOrder } from '../goods/receive'
 import type { AtStop } from '../stop/stop-session'

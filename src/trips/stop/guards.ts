@@ -1,4 +1,5 @@
-import { stopKind, stopStatus, type DITOGroupProduct, type DITOLocation } from '@/records/distribution'
+import { stopKind, stopStatus, type DITOLocation } from '@/records/distribution'
+import type { DITOGroupProduct } from '@/records/goods-lines'
 import { apiService } from '@/services/api/api.service'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup, type Text } from '@/services/dialogs/layers'

@@ -1,4 +1,5 @@
-import { lineStatus, stopKind, stopStatus, type DITOGroupProduct, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import { stopKind, stopStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import { lineStatus, type DITOGroupProduct } from '@/records/goods-lines'
 import { isMobileLocationTypeAllowUpdate } from '../rules'
 import { stopGoods } from './stop-goods'
 import { isFinished } from './stop-status'

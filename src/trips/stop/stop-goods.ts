@@ -1,4 +1,5 @@
-import { stopKind, type DITOGroupProduct, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import { stopKind, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import type { DITOGroupProduct } from '@/records/goods-lines'
 import { groupBy } from '@/services/values'
 import { isCancelledDelivery, isRedelivery } from './stop-status'
 

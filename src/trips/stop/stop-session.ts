@@ -1,4 +1,5 @@
-import type { DITOGroupProduct, DITOLocation, DITOMaster } from '@/records/distribution'
+import type { DITOLocation, DITOMaster } from '@/records/distribution'
+import type { DITOGroupProduct } from '@/records/goods-lines'
 import type { SysSetting } from '@/records/settings'
 import type { Text } from '@/services/dialogs/layers'
 import type { TenantSettings } from '@/services/session/setting.service'

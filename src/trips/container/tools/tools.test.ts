@@ -5,7 +5,7 @@ import type { SysSetting } from '@/records/settings'
 import { apiService } from '@/services/api/api.service'
 import { goState, top } from '@/services/navigation'
 import { session } from '@/services/session/session'
-import { settings } from '../../../../server/operations/general'
+import { settings } from '../../../../server/operations/general/general'
 import { postedForContainers, runningContainer } from '../../../../tests/container'
 import { openApp, type TestTenant } from '../../../../tests/open-app'
 

@@ -1,4 +1,4 @@
-import type { PostalBag } from '@/records/distribution'
+import type { PostalBag } from '@/records/postal'
 import { grouped } from '@/services/numbers'
 
 /** The figures that a QR code carries, as a refusal names them. */

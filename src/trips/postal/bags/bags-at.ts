@@ -1,4 +1,5 @@
-import { stopKind, type DITOLocation, type DITOMaster, type PostalBag } from '@/records/distribution'
+import { stopKind, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import type { PostalBag } from '@/records/postal'
 import { receiverOf } from '../bag-code'
 
 const onBoard = 1

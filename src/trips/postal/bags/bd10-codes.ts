@@ -1,5 +1,5 @@
 import type { ReadCode } from '@/flows/scan-list'
-import type { PostalBag } from '@/records/distribution'
+import type { PostalBag } from '@/records/postal'
 import { bagCodeRefusal, codeFault, receiverOf, senderOf } from '../bag-code'
 import { amount, amountFault } from './amounts'
 import { misfit, type Fit, type Office } from './fit'

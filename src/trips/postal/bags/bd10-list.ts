@@ -1,4 +1,5 @@
-import { stopKind, type DITOMaster, type PostalBag } from '@/records/distribution'
+import { stopKind, type DITOMaster } from '@/records/distribution'
+import type { PostalBag } from '@/records/postal'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { grouped } from '@/services/numbers'
 import { act, heldPosition } from '../../actions'

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { stopKind, type DITOLocation, type DITOMaster, type PostalBag } from '@/records/distribution'
+import { stopKind, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import type { PostalBag } from '@/records/postal'
 import type { ReadCode } from '@/flows/scan-list'
 import { formsAt, hubsOf, listsAt } from './bags-at'
 import { bd10Codes } from './bd10-codes'

@@ -1,4 +1,5 @@
-import { stopKind, type DITOLocation, type PostalBag } from '@/records/distribution'
+import { stopKind, type DITOLocation } from '@/records/distribution'
+import type { PostalBag } from '@/records/postal'
 
 /** The code on a bag that decides, and what is said of a bag that it keeps away. */
 type Rule = [code: 'LocationFromCode' | 'LocationToCode' | 'StaffCode', refusal: string]

@@ -1,5 +1,5 @@
 import type { ReadCode } from '@/flows/scan-list'
-import type { PostalBag } from '@/records/distribution'
+import type { PostalBag } from '@/records/postal'
 import { amount, amountFault } from './amounts'
 import { misfit, type Office } from './fit'
 

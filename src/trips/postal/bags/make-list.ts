@@ -1,5 +1,6 @@
 import type { SelectOptions } from '@/controls/select'
-import { stopKind, type DITOMaster, type PostalBag } from '@/records/distribution'
+import { stopKind, type DITOMaster } from '@/records/distribution'
+import type { PostalBag } from '@/records/postal'
 import type { ServerReply } from '@/records/reply'
 import { attempt } from '@/services/api/read'
 import { loading } from '@/services/dialogs/toast'

@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
 import type { ReadCode } from '@/flows/scan-list'
-import { stopStatus, type PostalBag, type SingleBag } from '@/records/distribution'
+import { stopStatus } from '@/records/distribution'
+import type { PostalBag, SingleBag } from '@/records/postal'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { renewScreen } from '@/services/unsent'
 import { act } from '../../actions'

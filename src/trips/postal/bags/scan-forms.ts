@@ -1,5 +1,5 @@
 import { scanList } from '@/flows/scan-list'
-import type { PostalBag } from '@/records/distribution'
+import type { PostalBag } from '@/records/postal'
 import { when } from '@/services/values'
 import { tapTimer } from '@/services/tap-timer'
 import { act } from '../../actions'

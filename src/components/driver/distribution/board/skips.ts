@@ -3,7 +3,7 @@ import type { SysSetting } from '@/records/settings'
 import { when } from '@/services/values'
 import type { StopTool } from '@/trips/cards/stop-row'
 import { cancelLocation, undoCancelLocation } from '@/trips/postal/skip-stop'
-import { waitsForTransfer } from './trip-completion'
+import { waitsForTransfer } from '@/trips/trip-completion'
 
 interface Board {
   trip: DITOMaster

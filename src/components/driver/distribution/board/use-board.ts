@@ -9,7 +9,7 @@ import { followNone, heldTrip, isComplete, leaveFinishedTrip, loadStations, load
 import { isFinished } from '@/trips/stop/stop-status'
 import { fleetMessageRead, showMustConfirm, watchPosition } from '@/trips/trip-notices'
 import { useRunningTrip } from '@/trips/use-running-trip'
-import { boardStop, remainingWeight, type BoardView } from './board-stop'
+import { boardStop, remainingWeight, type BoardView } from '@/trips/cards/board-stop'
 import { loadHubs, type Hub } from './hubs'
 
 /** The running trip on its board: found, loaded, and made the trip of this phone. A tenant may have rows, and news, of its own. */

@@ -5,7 +5,7 @@ import { matches } from '@/services/fold'
 import { settingService } from '@/services/session/setting.service'
 import { stored } from '@/services/storage/stored'
 import { isOpen } from '@/trips/stop/stop-status'
-import type { BoardView } from './board-stop'
+import type { BoardView } from '@/trips/cards/board-stop'
 
 interface StopClass {
   ID: number

@@ -1,4 +1,5 @@
-import type { DITOGroupProduct, DITOLocation, DITOMasterRow } from '@/records/distribution'
+import type { DITOLocation, DITOMasterRow } from '@/records/distribution'
+import type { DITOGroupProduct } from '@/records/goods-lines'
 import type { SysSetting } from '@/records/settings'
 import { dates } from '@/services/dates'
 import { grouped } from '@/services/numbers'

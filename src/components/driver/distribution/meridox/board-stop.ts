@@ -1,9 +1,10 @@
-import { advanceStatus, stopKind, stopStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import { stopKind, stopStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import { advanceStatus } from '@/records/money'
 import { grouped } from '@/services/numbers'
 import { distinct, distinctByField, sum, when } from '@/services/values'
 import { dockTexts, stopTime } from '@/trips/cards/times'
 import type { StopLine, StopRow } from '@/trips/cards/stop-row'
-import { boardStop, notes, type BoardStop, type BoardView } from '../board/board-stop'
+import { boardStop, notes, type BoardStop, type BoardView } from '@/trips/cards/board-stop'
 import { linesOf } from './orders'
 
 const isApproved = ({ CODAdvanceStatusID }: DITOLocation) => (CODAdvanceStatusID ?? 0) >= advanceStatus.approved

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { stopKind, type DITOGroupProduct, type DITOLocation } from '@/records/distribution'
+import { stopKind, type DITOLocation } from '@/records/distribution'
+import type { DITOGroupProduct } from '@/records/goods-lines'
 import { newWork } from '@/trips/orders/order-work'
 import { cashBy, ordersOf } from '@/trips/orders/stop-orders'
 import type { AtStop } from '@/trips/stop/stop-session'

@@ -1,5 +1,6 @@
 import { requestKind } from '@/records/action-request'
-import { stopKind, type DITOGroupProduct, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import { stopKind, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import type { DITOGroupProduct } from '@/records/goods-lines'
 import { distinct, groupBy } from '@/services/values'
 import { ordersAt } from '@/trips/orders/order-work'
 import { cashBy, ended, hasOutcome, hasRequest, type StopOrder } from '@/trips/orders/stop-orders'

@@ -1,4 +1,6 @@
-import { stopKind, stopStatus, type DITOGroupProduct, type DITOLocation, type DITOMaster, type ServerDate } from '@/records/distribution'
+import { stopKind, stopStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import type { DITOGroupProduct } from '@/records/goods-lines'
+import type { ServerDate } from '@/records/reply'
 import { dates, toDate } from '@/services/dates'
 import { grouped } from '@/services/numbers'
 import type { TenantSettings } from '@/services/session/setting.service'

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { stopKind, stopStatus, type DITOGroupProduct, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import { stopKind, stopStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import type { DITOGroupProduct } from '@/records/goods-lines'
 import type { SysSetting } from '@/records/settings'
 import { session as user } from '@/services/session/session'
 import { settingService, type TenantSettings } from '@/services/session/setting.service'

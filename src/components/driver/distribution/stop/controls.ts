@@ -1,4 +1,5 @@
-import { stopKind, stopStatus, type DITOGroupProduct } from '@/records/distribution'
+import { stopKind, stopStatus } from '@/records/distribution'
+import type { DITOGroupProduct } from '@/records/goods-lines'
 import { loginService } from '@/services/session/login.service'
 import { goState } from '@/services/navigation'
 import { grouped } from '@/services/numbers'

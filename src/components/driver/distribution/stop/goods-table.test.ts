@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { lineStatus, stopKind, stopStatus, type DITOGroupProduct, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import { stopKind, stopStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import { lineStatus, type DITOGroupProduct } from '@/records/goods-lines'
 import type { SysSetting } from '@/records/settings'
 import type { TenantSettings } from '@/services/session/setting.service'
 import type { AtStop } from '@/trips/stop/stop-session'

@@ -1,4 +1,4 @@
-import type { DITOGroupProduct, GoodsColumn } from '@/records/distribution'
+import type { DITOGroupProduct, GoodsColumn } from '@/records/goods-lines'
 import { grouped } from '@/services/numbers'
 import { distinctByField, sum } from '@/services/values'
 import { fieldOf, textOf } from '@/trips/goods/fields'

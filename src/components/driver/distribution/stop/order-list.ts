@@ -1,4 +1,4 @@
-import { lineStatus, type DITOGroupProduct } from '@/records/distribution'
+import { lineStatus, type DITOGroupProduct } from '@/records/goods-lines'
 import { grouped } from '@/services/numbers'
 import { groupBy, sum, when } from '@/services/values'
 import { registersOnly } from '@/trips/rules'

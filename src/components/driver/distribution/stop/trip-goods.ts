@@ -1,4 +1,4 @@
-import type { DITOGroupProduct } from '@/records/distribution'
+import type { DITOGroupProduct } from '@/records/goods-lines'
 import { grouped } from '@/services/numbers'
 import { when } from '@/services/values'
 import { registersOnly } from '@/trips/rules'

@@ -1,6 +1,7 @@
 import { screen, waitFor, within } from '@testing-library/dom'
 import { expect, test } from 'vitest'
-import { stopStatus, type DITOGroupProduct, type DITOLocation } from '@/records/distribution'
+import { stopStatus, type DITOLocation } from '@/records/distribution'
+import type { DITOGroupProduct } from '@/records/goods-lines'
 import { goBack, reloadState, top } from '@/services/navigation'
 import { holdsUnsent } from '@/services/unsent'
 import { unpacked } from '@/trips/papers/packed'

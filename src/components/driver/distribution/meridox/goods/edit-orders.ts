@@ -1,5 +1,5 @@
 import { requestKind } from '@/records/action-request'
-import type { DITOGroupProduct } from '@/records/distribution'
+import type { DITOGroupProduct } from '@/records/goods-lines'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { goState } from '@/services/navigation'
 import { tell } from '@/trips/money/tell'

@@ -1,5 +1,5 @@
 import { requestKind, type RequestedOrder } from '@/records/action-request'
-import type { DITOGroupProduct } from '@/records/distribution'
+import type { DITOGroupProduct } from '@/records/goods-lines'
 import { editOf, ordersAt } from '@/trips/orders/order-work'
 import { cashBy, hasOutcome, hasRequest, type StopOrder } from '@/trips/orders/stop-orders'
 import type { AtStop } from '@/trips/stop/stop-session'

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
-import { stopStatus, type DITOGroupProduct } from '@/records/distribution'
+import { stopStatus } from '@/records/distribution'
+import type { DITOGroupProduct } from '@/records/goods-lines'
 import { isFixed } from '@/trips/orders/order-work'
 import { ordersOf, type StopOrder } from '@/trips/orders/stop-orders'
 import { isPickUp, statusOf, takesStockByDelivery } from '@/trips/stop/stop-facts'

@@ -1,6 +1,7 @@
 import { screen, waitFor } from '@testing-library/dom'
 import { expect, test } from 'vitest'
-import { stopStatus, type DITOGroupProduct, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import { stopStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import type { DITOGroupProduct } from '@/records/goods-lines'
 import { goState, top } from '@/services/navigation'
 import { tripID } from '../../../../../../server/data/trips'
 import { driversTrips, postedActions } from '../../../../../../tests/delivery'

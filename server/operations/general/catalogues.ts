@@ -1,0 +1,242 @@
+import type { Operation } from '../../../src/app/endpoints.ts'
+import { carriers, customers, drivers, products, trailers, vehicles } from '../../data/company.ts'
+import { shops, stands, warehouses, type Place } from '../../data/places.ts'
+import type { Operations, Request } from '../../tenant.ts'
+
+/** Reasons to choose from. One that ends in "…" needs a note. Their numbers differ from list to list. */
+const reasons: Partial<Record<Operation, string[]>> = {
+  App_GroupReason_List: ['Xe hư dọc đường', 'Kẹt xe, cấm tải', 'Khách hàng đổi kế hoạch', 'Lý do khác…'],
+  App_GroupGetReason_List: ['Kho thiếu hàng', 'Hàng không đạt chất lượng', 'Xe không đủ chỗ', 'Lý do khác…'],
+  App_GroupDeliveryReason_List: ['Khách từ chối nhận', 'Hàng hư hỏng, móp méo', 'Giao sai hàng', 'Cửa hàng đóng cửa', 'Lý do khác…'],
+  App_GroupReDeliveryReason_List: ['Khách hẹn ngày khác', 'Không liên lạc được khách', 'Hết giờ nhận hàng', 'Lý do khác…'],
+  App_GroupReturnDifference_List: ['Khách giữ lại một phần', 'Vỏ bị vỡ', 'Đếm sai khi nhận', 'Lý do khác…'],
+  App_GroupLocationTempReason_List: ['Nghỉ giữa ca', 'Đổ nhiên liệu', 'Sửa xe', 'Lý do khác…'],
+  App_GroupTroubleRejectReason_List: ['Thiếu chứng từ', 'Vượt định mức', 'Chi phí trùng'],
+  App_ReasonConfirmPicked_List: ['Thiếu hàng so với đơn', 'Thùng rách, ướt', 'Lý do khác…'],
+  App_ReasonDeliveryLate_List: ['Kẹt xe', 'Chờ xuống hàng ở điểm trước', 'Thời tiết xấu', 'Lý do khác…'],
+  App_ReasonDeliveryFailed_List: ['Khách vắng mặt', 'Sai địa chỉ', 'Khách không đủ tiền', 'Lý do khác…'],
+  App_ReasonProductReturn_List: ['Hàng cận hạn', 'Hàng lỗi từ nhà máy', 'Đổi trả theo chương trình', 'Lý do khác…'],
+  App_ReasonCODEdited_List: ['Khách trả thiếu', 'Trừ hàng trả lại', 'Áp dụng khuyến mãi', 'Lý do khác…'],
+  App_ReasonRatingTrip_List: ['Giao đúng giờ', 'Tài xế lịch sự', 'Hàng nguyên vẹn', 'Góp ý khác…'],
+  App_ReasonApprovedDifferenceWeight_List: ['Chênh lệch trong mức cho phép', 'Cân lại đúng', 'Lý do khác…'],
+  App_ReasonUnApprovedDifferenceWeight_List: ['Chênh lệch vượt mức cho phép', 'Sai mặt hàng', 'Lý do khác…'],
+  Manager_Container_ReasonCompleteMasterList: ['Tài xế quên thao tác', 'Điện thoại hết pin', 'Lý do khác…'],
+  CAT_Reason_TypeOfReasonGroupProductDelivery: ['Khách nhận thiếu', 'Hàng hư khi vận chuyển', 'Lý do khác…'],
+  Manager_Distribution_GroupOfProductReturn_ReasonData: ['Khách hủy đơn', 'Trùng đơn', 'Hết hàng'],
+}
+
+function reasonRows(list: number, texts: string[]) {
+  return texts.map((text, i) => {
+    const Name = text.replace('…', '')
+    return { ID: (list + 1) * 100 + i, Name, ReasonName: Name, IsNoteRequired: text.endsWith('…'), IsDefault: i === 0 }
+  })
+}
+
+const named = (...names: string[]) => names.map((Name, i) => ({ ID: i + 1, Name }))
+/** The kind of row that carries its number and text under these names. */
+const valued = (...texts: string[]) => texts.map((Text, i) => ({ ID: i + 1, ValueInt: i + 1, Text, ValueOfVar: Text }))
+
+const stand = ({ id, name, address }: Place) => ({ LocationID: id, Name: name, Address: address })
+const place = ({ id, code, name, address }: Place) => ({ ID: id, LocationID: id, LocationCode: code, LocationName: name, Name: name, LocationAddress: address })
+const stock = ({ id, name }: Place) => ({ ID: id, Name: name, ValueInt: id, ValueString: name, ValueInt1: id })
+const partner = ({ id, code, name }: Place, i: number) => ({ ID: id, CUSPartnerID: id, CusPartID: id, PartnerCode: code, PartnerName: name, CustomerID: customers[i % customers.length].id })
+/** A partner has his one place. */
+const point = ({ id, name, address }: Place) => ({ CUSLocationID: id, CusLocationID: id, LocationID: id, CatLocationID: id, LocationName: name, Address: address })
+const pointsOf = (partnerID: number) => [...warehouses, ...shops].filter(({ id }) => id === partnerID).map(point)
+
+const customerRows = customers.map(({ id, name }) => ({ ID: id, CustomerName: name }))
+const vendorRows = carriers.map(({ id, code, name }, i) => ({ ID: id, CustomerCode: code, CustomerName: name, ShortName: name, IsDockRegisterSelectVehicleFromCategory: i === 0 }))
+const vehicleRows = vehicles.map(({ id, plate, code, carrier }, i) => ({
+  ID: id, VehicleID: id, VehicleCode: code, RegNo: plate, Regno: plate, TractorRegNo: plate, VendorID: carrier, GroupOfVehicleID: 1 + (i % 4), CATDriverID: drivers[i]?.id ?? -1,
+}))
+const trailerRows = trailers.map(({ id, plate, carrier }) => ({ ID: id, RegNo: plate, RomoocRegNo: plate, COTOMasterRomoocID: id * 10, VendorID: carrier }))
+const driverRows = drivers.map(({ id, name, firstName, lastName, carrier }) => ({
+  ID: id, DriverID: id, Name: name, DriverName: name, FirstName: firstName, LastName: lastName, VendorID: carrier,
+}))
+
+const office = { OfficeName: 'Chi nhánh Cần Thơ', OfficeCode: 'CN-CT', Address: 'KCN Trà Nóc 1, Bình Thủy, Cần Thơ' }
+const assetRows = [...vehicles, ...trailers].map(({ id, plate }) => ({
+  ID: id, AssetCode: plate, Code: plate, TypeOfAssetCode: trailers.some(trailer => trailer.id === id) ? 'TypeOfAssetRomooc' : 'TypeOfAssetTruck',
+  OfficeID: 1, OfficePaymentName: office.OfficeName, OfficeTaxCode: '1800123456', OfficeAddress: office.Address,
+}))
+
+const goodsGroups = products.map(({ group, groupName, unit }, i) => ({
+  ID: 31 + i, ValueInt: 31 + i, Text: groupName, Code: group, GroupName: groupName, Unit: unit, GroupProductID: 31 + i, GroupProductName: groupName,
+}))
+export const goodsRows = products.map(({ code, name, unit }, i) => ({
+  ID: 301 + i, ProductID: 301 + i, Code: code, ProductCode: code, ProductName: name, GroupOfProductID: 31 + i, PackingType: 3, QuantityConfig: 1, TypeOfPackingID: 3,
+  PackingID: 1, PackingName: unit, ListPacking: [{ PackingID: 1, PackingName: unit }, { PackingID: 2, PackingName: 'Cái' }],
+}))
+const fuels = named('Dầu DO 0,05S', 'Dầu DO 0,001S', 'Xăng RON 95', 'Nước xử lý khí thải').map((fuel, i) => ({ ...fuel, IsDisabled: i === 2 }))
+
+const provinces: Record<string, string[]> = {
+  'TP. Hồ Chí Minh': ['Quận 7', 'Quận 8', 'Bình Tân', 'Gò Vấp', 'TP. Thủ Đức'],
+  'Bình Dương': ['Dĩ An', 'Thuận An', 'Bến Cát'],
+  'Long An': ['Tân An', 'Bến Lức', 'Đức Hòa'],
+  'Tiền Giang': ['Mỹ Tho', 'Cai Lậy'],
+  'Cần Thơ': ['Ninh Kiều', 'Bình Thủy', 'Cái Răng'],
+}
+
+export const stations = named('Trạm thu phí Trung Lương', 'Trạm thu phí Cai Lậy', 'Trạm thu phí Cần Thơ - Phụng Hiệp', 'Trạm thu phí An Sương')
+
+/** Lists that are the same for whoever asks. */
+const lists: Partial<Record<Operation, unknown>> = {
+  ...Object.fromEntries(Object.entries(reasons).map(([operation, texts], i) => [operation, reasonRows(i, texts)])),
+
+  // Money
+  App_TypeOfPayment_List: ['Tiền mặt', 'Chuyển khoản', 'Quẹt thẻ', 'Ví điện tử'].map((Value, i) => ({ ID: i + 1, Value })),
+  App_GroupTrouble_List: [38, 39].flatMap(TypeOfGroupTroubleID => [
+    { Name: 'Bốc xếp', IsConfigPrice: false, ListConfigPrice: [] },
+    { Name: 'Gửi xe qua đêm', IsConfigPrice: true, ListConfigPrice: [{ Name: 'Xe dưới 5 tấn', Price: 80_000 }, { Name: 'Xe từ 5 tấn', Price: 120_000 }] },
+    { Name: 'Vá vỏ', IsConfigPrice: false, ListConfigPrice: [] },
+  ].map((kind, i) => ({ ID: TypeOfGroupTroubleID * 10 + i, TypeOfGroupTroubleID, ...kind }))),
+  FWDORDServiceDocument_TroubleData: named('Lệ phí hải quan', 'Phí lưu kho', 'Phí nâng hạ'),
+  Mobile_Driver_ReceiptRegistryTypeOfCost_AllList: ['Phí đăng kiểm', 'Phí đường bộ', 'Phí kiểm định'].map((CostName, i) => ({ ID: 81 + i, CostName })),
+
+  // Places
+  App_Province_List: Object.keys(provinces).map((ProvinceName, i) => ({ ID: i + 1, ProvinceName })),
+  App_District_List: Object.values(provinces).flatMap((names, i) => names.map((DistrictName, j) => ({ ID: (i + 1) * 100 + j, DistrictName, ProvinceID: i + 1 }))),
+  App_Station_List: stations,
+  App_AreaLocation_List: named('Miền Đông', 'TP. Hồ Chí Minh', 'Bắc sông Hậu', 'Nam sông Hậu'),
+  App_StandMooc_List: stands.map(stand),
+  App_Stock_List: warehouses.map(stand),
+  App_StockReturnList: [{ ID: -1, Name: 'Không có hàng trả về' }, ...warehouses.map(({ id, name }) => ({ ID: id, Name: name }))],
+  App_LocationStockTolveg_List: [...warehouses, ...shops].map(place),
+  App_CATLocation_List: [...warehouses, ...shops].map(place),
+  App_CUSPartner_List: shops.map(partner),
+  App_CATPartner_List: shops.map(partner),
+  Mobile_Container_ListCarrier: [{ CUSPartnerID: 651, PartnerName: 'Hãng tàu Hậu Giang' }, { CUSPartnerID: 652, PartnerName: 'Hãng tàu Biển Đông' }],
+
+  // Customers, orders and carriers
+  App_Customer_List: customerRows,
+  App_CustomerVehicleRental_List: customerRows,
+  App_TransportMode_List: ['Xe tải nguyên chuyến', 'Xe tải ghép', 'Container'].map((TransportModeName, i) => ({ ID: i + 1, TransportModeName })),
+  App_ServiceOfOrder_List: named('Giao hàng nội địa', 'Hàng xuất khẩu', 'Hàng nhập khẩu'),
+  App_TemplateMaster_List: ['Chở hàng theo yêu cầu của khách', 'Chuyển kho nội bộ', 'Thu hồi vỏ và pallet'],
+  App_CUSWorkingTime_List: named('Ca sáng 06:00 - 14:00', 'Ca chiều 14:00 - 22:00', 'Ca đêm 22:00 - 06:00'),
+  App_Vendor_List: vendorRows,
+  Manager_Distribution_VendorOfVehicle_List: vendorRows,
+  Manager_Distribution_Vendor_List: vendorRows,
+  Manager_Container_VendorList: vendorRows,
+  Distribution_DITOPackage_ListComboBoxServiceType: ['PHBC', 'EMS', 'BĐTT'].map((Code, i) => ({ ID: i + 1, Code, Name: ['Phát hành báo chí', 'Chuyển phát nhanh', 'Bưu điện truyền thống'][i] })),
+
+  // Vehicles and people
+  App_Vehicle_List: vehicleRows,
+  App_VehicleDefault_List: vehicleRows,
+  App_GetVehicleDefault: vehicleRows[0],
+  Distribution_Vehicle_List: vehicleRows,
+  App_Romooc_List: trailerRows,
+  App_Romooc_Available_List: trailerRows.slice(2),
+  App_Romooc_Available2_List: trailerRows.slice(4),
+  App_VehicleRomooc_List: assetRows,
+  App_CusDriver_List: driverRows,
+  Mobile_Driver_List: driverRows,
+  Mobile_DriverRating_ReasonList: ['Đúng giờ', 'Thái độ', 'Giữ gìn hàng hóa'].map((ReasonName, i) => ({ ReasonID: i + 1, ReasonName, IsDefault: i < 2 })),
+
+  // Goods
+  App_GroupProductReturn_List: goodsGroups,
+  CUSGroupOfProduct_List: goodsGroups,
+  Customer_Distribution_ListGroupProduct: goodsGroups,
+  Customer_Distribution_ListProductByGroupID: goodsRows,
+  Manager_OPSGroupProduct_ListGroupOfProduct: goodsGroups,
+  DockVehicleManage_ListCUSProductDifference: products.map(({ group, groupName }, i) => ({ TypeOfProductCode: group, TypeOfProductName: groupName, CUSProductID: 301 + i })),
+
+  // Fuel, repairs and equipment
+  App_Material_List: fuels,
+  App_Material_SortByQuota_All_List: fuels,
+  App_Supplier_List: [
+    { ID: 701, Name: 'Trạm dầu nội bộ Tân Tạo', TypeOfSupplier: 'TypeOfSupplierMaterial', IsFleet: true },
+    { ID: 702, Name: 'Cửa hàng xăng dầu Bến Lức', TypeOfSupplier: 'TypeOfSupplierMaterial', IsFleet: false },
+    { ID: 703, Name: 'Gara Hưng Phú', TypeOfSupplier: 'TypeOfSupplierRepair', IsFleet: false },
+    { ID: 704, Name: 'Vật tư Tây Đô', TypeOfSupplier: null, IsFleet: false },
+  ].map(supplier => ({ ...supplier, SupplierName: supplier.Name, FullName: supplier.Name })),
+  App_FleetRequestType_List: Object.entries({
+    TypeOfReceiptRepairSmall: 'Yêu cầu sửa chữa', TypeOfReceiptRegistry: 'Yêu cầu đăng kiểm', TypeOfReceiptInsurance: 'Yêu cầu bảo hiểm',
+    TypeOfReceiptTransferSuggest: 'Đề nghị cấp thiết bị', TypeOfReceiptRepairSmall_Custom: 'Phiếu sửa chữa phát sinh',
+  }).map(([TypeOfReceiptCode, TypeOfReceiptName]) => ({ TypeOfReceiptCode, TypeOfReceiptName })),
+  Mobile_ManagerReceipt_TypeOfReceipt_Get: ['Đăng kiểm và bảo hiểm', 'Sửa chữa', 'Nhiên liệu'].map((Name, i) => ({ ViewType: i + 1, Name })),
+  Mobile_Driver_AssetOffice_AllList: { ListCostOfficeRental: [], ListCostOfficeOwner: [{ DateStart: '2020-01-01T00:00:00Z', DateEnd: null, ...office }] },
+  FLMAsset_List: { Data: assetRows },
+  Stock_List: { Data: [{ ID: 1, StockName: 'Kho phụ tùng Tân Tạo' }, { ID: 2, StockName: 'Kho phụ tùng Cần Thơ' }] },
+  ALL_CATGroupOfEquipment: { Data: [{ ID: 1, GroupName: 'Lốp xe' }, { ID: 2, GroupName: 'Dụng cụ chằng buộc' }] },
+  ALL_CATEquipmentType: {
+    Data: ['Lốp 11R22.5', 'Lốp 12R22.5', 'Dây tăng đơ 5 m', 'Bạt phủ'].map((EquipmentName, i) => ({ ID: i + 1, EquipmentName, GroupOfEquipmentID: i < 2 ? 1 : 2, IsDisabled: i === 1 })),
+  },
+  ListEquipmentStatus: { 1: 'Mới', 2: 'Đang dùng tốt', 3: 'Cần thay' },
+
+  // Docks
+  SYSVarTypeOfDockHome_List: valued('Lấy hàng', 'Trả hàng'),
+  SYSVarTypeOfDockVendor_List: valued('Nhập kho', 'Xuất kho'),
+  CATTypeOfDock_List: valued('Nhập kho', 'Xuất kho', 'Chuyển kho').map(kind => ({ ...kind, ValueInt1: kind.ValueInt })),
+  CATTypeOfGroupLoading_List: valued('Hàng pallet', 'Hàng rời', 'Hàng bao'),
+  ALL_CATTypeOfCategory_Business: { Data: ['Nhập mua', 'Nhập trả', 'Xuất bán'].map((CategoryName, i) => ({ ID: i + 1, CategoryName, IsDefault: i === 0 })) },
+  ALL_CATGroupOfVehicle: { Data: ['1,5 tấn', '2,5 tấn', '5 tấn', '8 tấn'].map((GroupName, i) => ({ ID: i + 1, GroupName })) },
+  DockCustomer_List: customerRows,
+  DockPartnerSupplier_List: shops.map(partner),
+  DockVendor_List: vendorRows,
+  DockScheduling_StockList: warehouses.map(stock),
+  DockScheduling_GateListFollowStock: ['Cổng 1', 'Cổng 2'].map((ValueString, i) => ({ ValueInt: i + 1, ValueString })),
+  DockScheduleOperation_ListStock: warehouses.map(stock),
+  DockVehicleManage_DockRegister_ListStock: warehouses.map(stock),
+  Distribution_DockRegisterStock_List: warehouses.map(stock),
+  Distribution_DockRegisterStatus_List: Object.entries({
+    1022: 'Đã vào cổng', 1023: 'Chờ vào cổng', 1024: 'Mới', 1025: 'Đang chờ', 1026: 'Đã gọi vào', 1027: 'Đang làm hàng', 1028: 'Làm hàng xong', 1029: 'Đã ra cổng', 1030: 'Đã hủy đăng ký',
+  }).map(([ID, Name]) => ({ ID: Number(ID), Name })),
+}
+
+const always = Object.fromEntries(Object.entries(lists).map(([operation, rows]) => [operation, () => rows])) as Operations
+
+const ofVendor = <Row extends { VendorID: number }>(rows: Row[]) => ({ body }: Request<{ vendorID?: number }>) =>
+  rows.filter(({ VendorID }) => (body.vendorID ?? -1) < 0 || VendorID === body.vendorID)
+
+/** The month's days from the 26th on belong to the next fee period. */
+function feePeriods() {
+  const day = (date: Date) => `${String(date.getDate()).padStart(2, '0')}/${String(date.getMonth() + 1).padStart(2, '0')}`
+  const today = new Date()
+  return Array.from({ length: 6 }, (_, ago) => {
+    const [from, to] = [new Date(today.getFullYear(), today.getMonth() - ago - 1, 26), new Date(today.getFullYear(), today.getMonth() - ago, 25)]
+    return { Text: `${day(to).slice(3)}/${to.getFullYear()} (${day(from)} - ${day(to)})`, ValueInt: to.getFullYear() * 100 + to.getMonth() + 1 }
+  })
+}
+
+type PartnerPlace = Pick<ReturnType<typeof place>, 'LocationID' | 'LocationName' | 'LocationAddress'>
+/** Places that drivers have added. */
+const added = (): PartnerPlace[] => []
+
+/** The lookup lists. One that needs a trip's own data is answered where that subject is, and leaves this table. */
+export const catalogues: Operations = {
+  ...always,
+  App_Schedule_List: feePeriods,
+  App_CUSLocationByPartner_List: ({ tenant }) => [...shops.map(place), ...tenant.data(added)],
+  App_CUSLocationByPartner_Create: ({ body: { data }, tenant }: Request<{ data: Omit<PartnerPlace, 'LocationID'> }>) => {
+    const { LocationName, LocationAddress } = data
+    const places = tenant.data(added)
+    places.push({ LocationID: 800 + places.length, LocationName, LocationAddress })
+    return places.at(-1)
+  },
+  App_Combobox_List: ({ body }: Request<{ filter: { TypeCode: string } }>) => ({
+    Data: body.filter.TypeCode === 'CAT_Reason' ? ['Hư đột xuất', 'Đến hạn bảo dưỡng', 'Tai nạn'].map((Text, i) => ({ Value: i + 1, Text })) : [],
+  }),
+  App_SupplierLocationBySupplierID: ({ body }: Request<{ supplierID: number }>) =>
+    stands.map(({ name }, i) => ({ LocationID: body.supplierID * 10 + i, LocationName: `Trụ bơm ${name}` })),
+  App_CUSVehicle_List: ({ body }: Request<{ filter: { ListVendorID?: number[] } }>) =>
+    vehicleRows.filter(({ VendorID }) => !body.filter.ListVendorID?.length || body.filter.ListVendorID.includes(VendorID)),
+  App_ProductReturn_List: ({ body }: Request<{ groupID: number }>) => goodsRows.filter(({ GroupOfProductID }) => GroupOfProductID === body.groupID),
+  Manager_OPSGroupProduct_ListProduct: ({ body }: Request<{ groupOfProductID: number }>) => goodsRows.filter(({ GroupOfProductID }) => GroupOfProductID === body.groupOfProductID),
+
+  Manager_Distribution_VehicleByVendor_List: ofVendor(vehicleRows),
+  Manager_Distribution_DriverByVendor_List: ofVendor(driverRows),
+  Manager_Container_TractorByVendorList: ofVendor(vehicleRows),
+  Manager_Container_RomoocByVendorList: ofVendor(trailerRows),
+  Manager_Container_DriverByVendorList: ofVendor(driverRows),
+  DockVendor_ListVehicle: ({ body }: Request<{ vendorId: number }>) =>
+    ofVendor(vehicleRows)({ body: { vendorID: body.vendorId } } as Request<{ vendorID: number }>).map((row, i) => {
+      const { name, phone, licence } = drivers[i % drivers.length]
+      return { ...row, DriverName: name, Cellphone: phone, CardNumber: licence, DrivingLicence: licence }
+    }),
+
+  Customer_Distribution_ListDistributor: ({ body }: Request<{ isStock: boolean }>) => (body.isStock ? warehouses : shops).map(partner),
+  Customer_Distribution_ListLocation: ({ body }: Request<{ cusPartID: number }>) => pointsOf(body.cusPartID),
+  Manager_OPSGroupProduct_ListPartner: () => shops.map(partner),
+  Manager_OPSGroupProduct_ListLocation: ({ body }: Request<{ cusPartID: number }>) => pointsOf(body.cusPartID),
+}
