@@ -1,9 +1,13 @@
+import { readdirSync } from 'node:fs'
 import vue from 'eslint-plugin-vue'
 import { defineConfig } from 'eslint/config'
 import ts from 'typescript-eslint'
 
 /** From the lowest up. A layer imports nothing from those after it. */
 const layers = ['app', 'records', 'device', 'services', 'look', 'controls', 'flows', 'trips', 'shell', 'components']
+
+/** The rooms of the roles. What two of them need stands in a layer below. */
+const roles = readdirSync('src/components')
 
 export default defineConfig(
   { ignores: ['www/', '.cache/', 'android/', 'ios/'] },
@@ -15,7 +19,8 @@ export default defineConfig(
       eqeqeq: 'error',
       'no-undef': 'off', // the type check knows
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_' }],
-      // Formatting is left to the reader's eye: a short template stands on one line.
+      // Formatting is the formatter's.
+      'vue/multiline-html-element-content-newline': 'off',
       'vue/max-attributes-per-line': 'off',
       'vue/singleline-html-element-content-newline': 'off',
       'vue/html-self-closing': 'off',
@@ -31,5 +36,22 @@ export default defineConfig(
     files: [`src/${layer}/**`],
     ignores: ['**/*.test.ts'],
     rules: { 'no-restricted-imports': ['error', { patterns: layers.slice(i + 1).map(name => `@/${name}/*`) }] },
+  })),
+  ...roles.map(role => ({
+    files: [`src/components/${role}/**`],
+    ignores: ['**/*.test.ts'],
+    rules: {
+      'no-restricted-imports': [
+        'error',
+        {
+          patterns: [
+            {
+              regex: `(@/components|\\.\\.)/(${roles.filter(other => other !== role).join('|')})/`,
+              message: 'What several roles need stands in trips/ or flows/.',
+            },
+          ],
+        },
+      ],
+    },
   })),
 )

@@ -17,29 +17,45 @@ function developmentServer(): Plugin {
       if (module !== loaded) server = loaded.createServer(server)
       module = loaded
     }
-    const listener = getRequestListener(async request => {
-      await takeUp().catch((error: Error) => {
-        // Half-written code leaves the server as it was.
-        console.error(`The development server does not take up its new code: ${error.message}`)
-        if (!server) throw error
-      })
-      return server!.fetch(request)
-    }, { overrideGlobalObjects: false })
-    middlewares.use((request, response, next) => (request.url?.startsWith('/dev/') ? void listener(request, response) : next()))
+    const listener = getRequestListener(
+      async request => {
+        await takeUp().catch((error: Error) => {
+          // Half-written code leaves the server as it was.
+          console.error(`The development server does not take up its new code: ${error.message}`)
+          if (!server) throw error
+        })
+        return server!.fetch(request)
+      },
+      { overrideGlobalObjects: false },
+    )
+    middlewares.use((request, response, next) =>
+      request.url?.startsWith('/dev/') ? void listener(request, response) : next(),
+    )
   }
   return {
     name: 'development-server',
     configureServer(vite) {
       vite.httpServer?.once('listening', async () => {
-        const { sampleAccounts } = (await vite.ssrLoadModule('/server/data/accounts.ts')) as typeof import('./server/data/accounts.ts')
-        vite.config.logger.info(`\n  Sample accounts, all with the password "demo": ${sampleAccounts().map(({ userName }) => userName).join(', ')}\n`)
+        const { sampleAccounts } = (await vite.ssrLoadModule(
+          '/server/data/accounts.ts',
+        )) as typeof import('./server/data/accounts.ts')
+        vite.config.logger.info(
+          `\n  Sample accounts, all with the password "demo": ${sampleAccounts()
+            .map(({ userName }) => userName)
+            .join(', ')}\n`,
+        )
       })
       serve(vite.middlewares, () => vite.ssrLoadModule('/server/index.ts') as Promise<DevServerModule>)
     },
     async configurePreviewServer(preview) {
       const vite = await createVite({
-        configFile: false, appType: 'custom', server: { middlewareMode: true, watch: null, ws: false },
-        resolve: { alias }, optimizeDeps: { noDiscovery: true }, cacheDir: '.cache/preview', logLevel: 'error',
+        configFile: false,
+        appType: 'custom',
+        server: { middlewareMode: true, watch: null, ws: false },
+        resolve: { alias },
+        optimizeDeps: { noDiscovery: true },
+        cacheDir: '.cache/preview',
+        logLevel: 'error',
       })
       preview.httpServer.on('close', () => void vite.close())
       serve(preview.middlewares, () => vite.ssrLoadModule('/server/index.ts') as Promise<DevServerModule>)
@@ -54,9 +70,16 @@ function widgetStyles(): Plugin {
     name: 'widget-styles',
     transform(code, id) {
       if (!id.includes('/src/')) return
-      const names = [...code.matchAll(/import \{([^}]+)\} from ['"]vant['"]/g)].flatMap(([, list]) => list.split(',').map(name => name.trim()))
+      const names = [...code.matchAll(/import \{([^}]+)\} from ['"]vant['"]/g)].flatMap(([, list]) =>
+        list.split(',').map(name => name.trim()),
+      )
       const widgets = names.filter(name => /^[A-Z]/.test(name) && name !== 'Locale')
-      return widgets.length ? { code: `${widgets.map(name => `import 'vant/es/${kebab(name)}/style/index'`).join('\n')}\n${code}`, map: null } : undefined
+      return widgets.length
+        ? {
+            code: `${widgets.map(name => `import 'vant/es/${kebab(name)}/style/index'`).join('\n')}\n${code}`,
+            map: null,
+          }
+        : undefined
     },
   }
 }
@@ -66,7 +89,10 @@ function ownIcons(): Plugin {
   return {
     name: 'own-icons',
     enforce: 'pre',
-    transform: (code, id) => (id.includes('vant/es/icon/index.css') ? { code: code.replace(/,\s*url\(\/\/[^)]+\)\s*format\("woff"\)/, ''), map: null } : undefined),
+    transform: (code, id) =>
+      id.includes('vant/es/icon/index.css')
+        ? { code: code.replace(/,\s*url\(\/\/[^)]+\)\s*format\("woff"\)/, ''), map: null }
+        : undefined,
   }
 }
 
@@ -75,7 +101,11 @@ function decoderLicence(): Plugin {
   return {
     name: 'decoder-licence',
     generateBundle() {
-      this.emitFile({ type: 'asset', fileName: 'libheif-licence.txt', source: readFileSync('node_modules/libheif-js/libheif-wasm/LICENSE') })
+      this.emitFile({
+        type: 'asset',
+        fileName: 'libheif-licence.txt',
+        source: readFileSync('node_modules/libheif-js/libheif-wasm/LICENSE'),
+      })
     },
   }
 }
@@ -85,7 +115,10 @@ function pageIcon(): Plugin {
   const path = '/src/look/icon.png'
   return {
     name: 'page-icon',
-    transformIndexHtml: { order: 'pre', handler: html => html.replace(path, `data:image/png;base64,${readFileSync(`.${path}`, 'base64')}`) },
+    transformIndexHtml: {
+      order: 'pre',
+      handler: html => html.replace(path, `data:image/png;base64,${readFileSync(`.${path}`, 'base64')}`),
+    },
   }
 }
 
@@ -114,7 +147,9 @@ function contentPolicy(): Plugin {
         'object-src': ["'none'"],
         'base-uri': ["'none'"],
       }
-      const content = Object.entries(rules).map(([name, sources]) => [name, ...sources].join(' ')).join('; ')
+      const content = Object.entries(rules)
+        .map(([name, sources]) => [name, ...sources].join(' '))
+        .join('; ')
       return [{ tag: 'meta', attrs: { 'http-equiv': 'Content-Security-Policy', content }, injectTo: 'head-prepend' }]
     },
   }
@@ -151,22 +186,38 @@ function chunks() {
 }
 
 /** Not every web server takes a `.mjs` for a script. */
-const assetFileNames = ({ names: [name = ''] }: { names: string[] }) => `assets/[name]-[hash]${name.endsWith('.mjs') ? '.js' : '[extname]'}`
+const assetFileNames = ({ names: [name = ''] }: { names: string[] }) =>
+  `assets/[name]-[hash]${name.endsWith('.mjs') ? '.js' : '[extname]'}`
 
 const alias = { '@': fileURLToPath(new URL('src', import.meta.url)) }
 
 export default defineConfig(({ mode }) => ({
-  plugins: [vue(), mode !== 'test' && widgetStyles(), ownIcons(), mode !== 'test' && developmentServer(), decoderLicence(), pageIcon(), contentPolicy()],
+  plugins: [
+    vue(),
+    mode !== 'test' && widgetStyles(),
+    ownIcons(),
+    mode !== 'test' && developmentServer(),
+    decoderLicence(),
+    pageIcon(),
+    contentPolicy(),
+  ],
   resolve: { alias },
   base: './',
   // A page of a build that changes beside the running app would load the app anew.
-  server: { port: Number(process.env.PORT ?? 8100), strictPort: true, watch: { ignored: ['**/.cache/**', '**/android/**', '**/ios/**'] } },
+  server: {
+    port: Number(process.env.PORT ?? 8100),
+    strictPort: true,
+    watch: { ignored: ['**/.cache/**', '**/android/**', '**/ios/**'] },
+  },
   preview: { port: Number(process.env.PORT ?? 8100), strictPort: true },
   build: {
     outDir: 'www',
     target: 'es2022',
     license: { fileName: 'licences.md' },
-    rollupOptions: { input: mode === 'trial' ? ['index.html', 'playground.html'] : 'index.html', output: { assetFileNames, codeSplitting: { groups: chunks() } } },
+    rollupOptions: {
+      input: mode === 'trial' ? ['index.html', 'playground.html'] : 'index.html',
+      output: { assetFileNames, codeSplitting: { groups: chunks() } },
+    },
   },
   test: {
     environment: 'jsdom',

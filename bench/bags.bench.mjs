@@ -6,7 +6,8 @@ const enter = (page, code) =>
     field.dispatchEvent(new Event('input'))
     const start = performance.now()
     field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }))
-    while (!document.querySelector('[role=dialog] tbody').lastElementChild.textContent.includes(code)) await new Promise(done => setTimeout(done))
+    while (!document.querySelector('[role=dialog] tbody').lastElementChild.textContent.includes(code))
+      await new Promise(done => setTimeout(done))
     await new Promise(requestAnimationFrame)
     await new Promise(done => setTimeout(done))
     return performance.now() - start

@@ -5,7 +5,9 @@ async function openStop({ openPhone, signIn }) {
   await page.locator('.card b').filter({ hasText: 'Kho Bình Dương 2' }).first().click()
   await page.locator('.places button').first().waitFor()
   // Resolves when what has been changed is drawn.
-  await page.evaluate(() => void (window.drawn = () => new Promise(done => requestAnimationFrame(() => setTimeout(done)))))
+  await page.evaluate(
+    () => void (window.drawn = () => new Promise(done => requestAnimationFrame(() => setTimeout(done)))),
+  )
   return page
 }
 
@@ -38,13 +40,15 @@ export default [
       await page.locator('.places button').first().click()
       const search = page.getByRole('searchbox')
       const texts = ['l', 'lo', 'loai', 'loai 2', 'loai 29', 'loai', '']
-      return kit.median(texts.length, () => search.evaluate(async (field, text) => {
-        const start = performance.now()
-        field.value = text
-        field.dispatchEvent(new Event('input'))
-        await window.drawn()
-        return performance.now() - start
-      }, texts.shift()))
+      return kit.median(texts.length, () =>
+        search.evaluate(async (field, text) => {
+          const start = performance.now()
+          field.value = text
+          field.dispatchEvent(new Event('input'))
+          await window.drawn()
+          return performance.now() - start
+        }, texts.shift()),
+      )
     },
   },
 ]

@@ -13,8 +13,8 @@ async function drawTrack({ openPhone }) {
       const now = performance.now()
       freeze = Math.max(freeze, now - last)
       last = now
-    };
-    [...document.querySelectorAll('button')].find(button => button.textContent.includes('10.000 vị trí')).click()
+    }
+    ;[...document.querySelectorAll('button')].find(button => button.textContent.includes('10.000 vị trí')).click()
     while (!told.textContent) await frame().then(passed)
     for (let i = 0; i < 30; i++) {
       await frame().then(passed)

@@ -3,7 +3,8 @@ async function photograph(page) {
   const bytes = await page.evaluate(async () => {
     const grain = new OffscreenCanvas(1000, 750)
     const pixels = new ImageData(1000, 750)
-    for (let i = 0; i < pixels.data.length; i++) pixels.data[i] = i % 4 === 3 ? 255 : 90 + 90 * Math.sin(i / 9000) + 70 * Math.random()
+    for (let i = 0; i < pixels.data.length; i++)
+      pixels.data[i] = i % 4 === 3 ? 255 : 90 + 90 * Math.sin(i / 9000) + 70 * Math.random()
     grain.getContext('2d').putImageData(pixels, 0, 0)
     const photo = new OffscreenCanvas(4000, 3000)
     photo.getContext('2d').drawImage(grain, 0, 0, 4000, 3000)

@@ -3,7 +3,11 @@ import { readdirSync } from 'node:fs'
 import { chromium } from 'playwright-core'
 import { preview } from 'vite'
 
-const server = await preview({ build: { outDir: process.env.WWW ?? '.cache/www' }, preview: { port: 0, strictPort: false }, logLevel: 'error' })
+const server = await preview({
+  build: { outDir: process.env.WWW ?? '.cache/www' },
+  preview: { port: 0, strictPort: false },
+  logLevel: 'error',
+})
 const address = server.resolvedUrls.local[0]
 const browser = await chromium.launch({ executablePath: process.env.CHROMIUM })
 
@@ -34,14 +38,18 @@ async function median(tries, measure) {
 
 const only = process.argv[2]
 let failed = false
-for (const file of readdirSync(import.meta.dirname).filter(name => name.endsWith('.bench.mjs')).sort()) {
+for (const file of readdirSync(import.meta.dirname)
+  .filter(name => name.endsWith('.bench.mjs'))
+  .sort()) {
   const { default: figures } = await import(`./${file}`)
   for (const { name, atMost, unit, measure } of figures) {
     if (only && !`${file} ${name}`.includes(only)) continue
     const value = await measure({ address, browser, openPhone, signIn, median })
     const within = value <= atMost
     failed ||= !within
-    console.log(`${within ? ' ' : '!'} ${name.padEnd(70)} ${value.toFixed(value < 10 ? 2 : 0).padStart(7)} ${unit.padEnd(3)} of ${atMost}`)
+    console.log(
+      `${within ? ' ' : '!'} ${name.padEnd(70)} ${value.toFixed(value < 10 ? 2 : 0).padStart(7)} ${unit.padEnd(3)} of ${atMost}`,
+    )
   }
 }
 await browser.close()

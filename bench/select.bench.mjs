@@ -21,7 +21,8 @@ const search = page =>
     const start = performance.now()
     field.value = 'dao'
     field.dispatchEvent(new Event('input'))
-    while (!document.querySelector('[role=option]').textContent.includes('Đào')) await new Promise(requestAnimationFrame)
+    while (!document.querySelector('[role=option]').textContent.includes('Đào'))
+      await new Promise(requestAnimationFrame)
     await new Promise(requestAnimationFrame)
     return performance.now() - start
   })

@@ -26,7 +26,9 @@ export default [
         await page.getByRole('button', { name: 'Menu' }).click()
         await page.locator('nav .van-cell', { hasText: 'Đăng xuất' }).waitFor()
         const took = await page.evaluate(async () => {
-          const entry = [...document.querySelectorAll('nav .van-cell')].find(cell => cell.textContent.includes('Đăng xuất'))
+          const entry = [...document.querySelectorAll('nav .van-cell')].find(cell =>
+            cell.textContent.includes('Đăng xuất'),
+          )
           const start = performance.now()
           entry.click()
           while (!document.querySelector('[role=dialog]')) await new Promise(requestAnimationFrame)

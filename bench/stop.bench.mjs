@@ -13,7 +13,14 @@ export default [
         const response = await route.fetch()
         const trip = await response.json()
         const [line] = trip.ListGroupProduct
-        trip.ListGroupProduct.push(...Array.from({ length: 99 }, (_, i) => ({ ...line, ID: i, OrderID: 5000 + (i % 20), OrderCode: `SO${5000 + (i % 20)}` })))
+        trip.ListGroupProduct.push(
+          ...Array.from({ length: 99 }, (_, i) => ({
+            ...line,
+            ID: i,
+            OrderID: 5000 + (i % 20),
+            OrderCode: `SO${5000 + (i % 20)}`,
+          })),
+        )
         await route.fulfill({ response, json: trip })
       })
       // The screen needs trip and settings: the clock starts with the later of both.

@@ -1,19 +1,25 @@
 /** From a tap until the new screen's content has been painted. */
 const tap = (page, target, content) =>
-  page.evaluate(async ([target, content]) => {
-    const find = ([selector, text = '']) => [...document.querySelectorAll(selector)].find(element => element.textContent.includes(text) && element.offsetParent)
-    const before = find(content)
-    const start = performance.now()
-    find(target).click()
-    while (!find(content) || find(content) === before) await new Promise(requestAnimationFrame)
-    // The frame that holds it is painted before a message is heard; what comes after is no longer waited for.
-    await new Promise(done => {
-      const { port1, port2 } = new MessageChannel()
-      port1.onmessage = done
-      port2.postMessage('')
-    })
-    return performance.now() - start
-  }, [target, content])
+  page.evaluate(
+    async ([target, content]) => {
+      const find = ([selector, text = '']) =>
+        [...document.querySelectorAll(selector)].find(
+          element => element.textContent.includes(text) && element.offsetParent,
+        )
+      const before = find(content)
+      const start = performance.now()
+      find(target).click()
+      while (!find(content) || find(content) === before) await new Promise(requestAnimationFrame)
+      // The frame that holds it is painted before a message is heard; what comes after is no longer waited for.
+      await new Promise(done => {
+        const { port1, port2 } = new MessageChannel()
+        port1.onmessage = done
+        port2.postMessage('')
+      })
+      return performance.now() - start
+    },
+    [target, content],
+  )
 
 /** What a driver taps all day, in the order in which he does: what is tapped, and what he waits for. */
 const taps = [
@@ -58,7 +64,8 @@ export default [
       const rounds = []
       for (let i = 0; i < 3; i++) rounds.push(await round(tools, 1))
       const each = taps.map((_, place) => median(rounds.map(took => took[place][0])))
-      if (process.env.EACH) taps.forEach(([name], place) => console.log(`    ${name.padEnd(24)} ${each[place].toFixed(0)}`))
+      if (process.env.EACH)
+        taps.forEach(([name], place) => console.log(`    ${name.padEnd(24)} ${each[place].toFixed(0)}`))
       return median(each)
     },
   },
@@ -69,7 +76,8 @@ export default [
     async measure(tools) {
       const took = await round(tools, 6)
       const each = took.map(([, ...again]) => median(again))
-      if (process.env.EACH) taps.forEach(([name], place) => console.log(`    ${name.padEnd(24)} ${each[place].toFixed(0)}`))
+      if (process.env.EACH)
+        taps.forEach(([name], place) => console.log(`    ${name.padEnd(24)} ${each[place].toFixed(0)}`))
       return median(each)
     },
   },
@@ -84,7 +92,9 @@ export default [
       return median(5, async () => {
         await page.reload()
         await page.locator('.card').first().waitFor()
-        return page.evaluate(() => new Promise(done => requestAnimationFrame(() => setTimeout(() => done(performance.now())))))
+        return page.evaluate(
+          () => new Promise(done => requestAnimationFrame(() => setTimeout(() => done(performance.now())))),
+        )
       })
     },
   },

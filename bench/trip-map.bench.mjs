@@ -1,7 +1,7 @@
 /** The longest time without a frame while the map opens, and for five seconds after. */
 const openMap = page =>
   page.evaluate(async () => {
-    [...document.querySelectorAll('[role=tab]')].find(({ textContent }) => textContent.trim() === 'LỘ TRÌNH').click()
+    ;[...document.querySelectorAll('[role=tab]')].find(({ textContent }) => textContent.trim() === 'LỘ TRÌNH').click()
     let [last, longest] = [performance.now(), 0]
     const end = last + 5000
     while (last < end) {

@@ -6,7 +6,10 @@ async function openTrips({ openPhone, signIn }, account = 'driver') {
   await page.route(`**/${lists[account]}`, async route => {
     const response = await route.fetch()
     const trips = await response.json()
-    await route.fulfill({ response, json: Array.from({ length: 200 }, (_, i) => ({ ...trips[i % trips.length], ID: i + 1 })) })
+    await route.fulfill({
+      response,
+      json: Array.from({ length: 200 }, (_, i) => ({ ...trips[i % trips.length], ID: i + 1 })),
+    })
   })
   await signIn(page, account)
   await page.getByRole('tab', { name: 'Lệnh mới' }).click()
@@ -28,7 +31,8 @@ const compareWithWords = (page, list) =>
     const words = [...cards()].map(card => {
       const texts = document.createTreeWalker(card, NodeFilter.SHOW_TEXT)
       let html = ''
-      while (texts.nextNode()) if (texts.currentNode.data.trim()) html += `<p>${texts.currentNode.data.replaceAll('<', '&lt;')}</p>`
+      while (texts.nextNode())
+        if (texts.currentNode.data.trim()) html += `<p>${texts.currentNode.data.replaceAll('<', '&lt;')}</p>`
       return `<div>${html}</div>`
     })
 
@@ -68,8 +72,10 @@ export default [
       const page = await openTrips(tools)
       return tools.median(5, async () => {
         const took = await page.evaluate(async () => {
-          const start = performance.now();
-          [...document.querySelectorAll('.card button')].find(button => button.textContent.trim() === 'TỪ CHỐI').click()
+          const start = performance.now()
+          ;[...document.querySelectorAll('.card button')]
+            .find(button => button.textContent.trim() === 'TỪ CHỐI')
+            .click()
           while (!document.querySelector('[role=dialog]')) await new Promise(requestAnimationFrame)
           return performance.now() - start
         })

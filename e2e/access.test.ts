@@ -13,10 +13,14 @@ interface Finding {
 /** What keeps somebody from reading or using what is in sight: small contrasts, controls without a name … */
 async function faults(page: Page): Promise<string[]> {
   // What has just opened still fades in, and no colour is its own until then.
-  await page.waitForFunction(() => document.getAnimations().every(({ effect }) => effect?.getTiming().iterations === Infinity))
+  await page.waitForFunction(() =>
+    document.getAnimations().every(({ effect }) => effect?.getTiming().iterations === Infinity),
+  )
   await page.evaluate(axe)
   const { violations } = (await page.evaluate('axe.run()')) as { violations: Finding[] }
-  return violations.flatMap(({ id, nodes }) => nodes.map(({ target, failureSummary }) => `${id}: ${target.join(' ')} ${failureSummary}`))
+  return violations.flatMap(({ id, nodes }) =>
+    nodes.map(({ target, failureSummary }) => `${id}: ${target.join(' ')} ${failureSummary}`),
+  )
 }
 
 /** Walks through screens and popups. A new screen joins the road of its role with one line. */
@@ -85,7 +89,7 @@ test('whoever sees little or uses no finger can sign in and drive', async () => 
       await button('Quay lại')
       await button('Menu')
     },
-    'messages': async () => {
+    messages: async () => {
       await button('Thông báo')
       await page.getByRole('listitem').first().waitFor()
     },
@@ -99,38 +103,53 @@ test('whoever sees little or uses no finger can sign in and drive', async () => 
   })
 })
 
-test.each([100, 130])('on a small phone, with type at %i percent, the next step stands in sight on every trip screen', async type => {
-  const page = await openPhone()
-  await page.setViewportSize({ width: 360, height: 740 })
-  await page.addStyleTag({ content: `html { text-size-adjust: ${type}%; -webkit-text-size-adjust: ${type}%; }` })
-  const { button, tab } = by(page)
-  /** Nothing lies over it, no edge cuts it off. */
-  const inSight = (target: Locator) =>
-    expect.poll(() => target.first().evaluate(element => {
-      const { left, right, top, bottom } = element.getBoundingClientRect()
-      return [[left + 4, top + 4], [right - 4, bottom - 4]].every(([x, y]) => element.contains(document.elementFromPoint(x, y)))
-    }).catch(() => false), { message: `${target}`, timeout: 10_000 }).toBe(true)
-  const named = (name: string) => page.getByRole('button', { name, exact: true })
+test.each([100, 130])(
+  'on a small phone, with type at %i percent, the next step stands in sight on every trip screen',
+  async type => {
+    const page = await openPhone()
+    await page.setViewportSize({ width: 360, height: 740 })
+    await page.addStyleTag({ content: `html { text-size-adjust: ${type}%; -webkit-text-size-adjust: ${type}%; }` })
+    const { button, tab } = by(page)
+    /** Nothing lies over it, no edge cuts it off. */
+    const inSight = (target: Locator) =>
+      expect
+        .poll(
+          () =>
+            target
+              .first()
+              .evaluate(element => {
+                const { left, right, top, bottom } = element.getBoundingClientRect()
+                return [
+                  [left + 4, top + 4],
+                  [right - 4, bottom - 4],
+                ].every(([x, y]) => element.contains(document.elementFromPoint(x, y)))
+              })
+              .catch(() => false),
+          { message: `${target}`, timeout: 10_000 },
+        )
+        .toBe(true)
+    const named = (name: string) => page.getByRole('button', { name, exact: true })
 
-  // Above the keyboard.
-  await page.setViewportSize({ width: 360, height: 400 })
-  await button('ĐĂNG NHẬP')
-  await page.getByText('Cần nhập tài khoản').waitFor()
-  await inSight(named('ĐĂNG NHẬP'))
-  await page.setViewportSize({ width: 360, height: 740 })
+    // Above the keyboard.
+    await page.setViewportSize({ width: 360, height: 400 })
+    await button('ĐĂNG NHẬP')
+    await page.getByText('Cần nhập tài khoản').waitFor()
+    await inSight(named('ĐĂNG NHẬP'))
+    await page.setViewportSize({ width: 360, height: 740 })
 
-  await signIn(page, 'driver')
-  await inSight(named('NHẬN LỆNH'))
-  await tab('Đã nhận')
-  await inSight(named('CHI TIẾT'))
-  await button('CHI TIẾT')
-  await inSight(named('Có chuyến đang chạy'))
-  await button('Quay lại')
-  await tab('Đang chạy')
-  await inSight(page.locator('[aria-current=step] b'))
-  await page.locator('[aria-current=step] button').first().click()
-  await inSight(named('VÀO'))
-})
+    await signIn(page, 'driver')
+    await inSight(named('NHẬN LỆNH'))
+    await tab('Đã nhận')
+    await inSight(named('CHI TIẾT'))
+    await button('CHI TIẾT')
+    await inSight(named('Có chuyến đang chạy'))
+    await button('Quay lại')
+    await tab('Đang chạy')
+    await inSight(page.locator('[aria-current=step] b'))
+    await page.locator('[aria-current=step] button').first().click()
+    await inSight(named('VÀO'))
+  },
+)
 
 test('whoever sees little or uses no finger can put the stops of a trip in order', async () => {
   const page = await openPhone()
@@ -211,7 +230,7 @@ test('whoever sees little or uses no finger gets back what he paid on the road',
       await button('Chuyển hàng')
       await text('Mã nhận hàng')
     },
-    'costs': async () => {
+    costs: async () => {
       await button('Hủy Bỏ')
       await button('Quay lại')
       await button('Menu')
@@ -294,14 +313,24 @@ test('whoever sees little or uses no finger can use the controls on their own', 
     await page.goto(`${address}playground.html#${name}`)
     await page.getByRole('button').first().waitFor()
   }
-  const names = readdirSync(`${import.meta.dirname}/../src/playground`).filter(file => file.endsWith('.page.vue')).map(file => file.replace('.page.vue', ''))
+  const names = readdirSync(`${import.meta.dirname}/../src/playground`)
+    .filter(file => file.endsWith('.page.vue'))
+    .map(file => file.replace('.page.vue', ''))
   await walk(page, Object.fromEntries(names.map(name => [name, open(name)])))
   const questions = ['askText', 'askNumber', 'askReason', 'chooseRow, with a button', 'chooseRows', 'chooseAction']
-  await walk(page, Object.fromEntries(questions.map(name => [name, async () => {
-    await open('select')()
-    await page.getByRole('button', { name, exact: true }).click()
-    await page.getByRole('dialog').waitFor()
-  }])))
+  await walk(
+    page,
+    Object.fromEntries(
+      questions.map(name => [
+        name,
+        async () => {
+          await open('select')()
+          await page.getByRole('button', { name, exact: true }).click()
+          await page.getByRole('dialog').waitFor()
+        },
+      ]),
+    ),
+  )
 })
 
 test('whoever sees little or uses no finger can run a container trip', async () => {

@@ -5,10 +5,15 @@ import { address, openPhone, signIn } from './browser'
 /** Waits for what the driver wants to see, and takes every notice of a lost line away on the way. */
 async function see(page: Page, wanted: Locator) {
   const notice = page.getByRole('dialog', { name: 'Thông báo' }).getByRole('button', { name: 'OK' })
-  await expect.poll(async () => {
-    if (await notice.isVisible()) await notice.click()
-    return wanted.first().isVisible()
-  }, { timeout: 20_000, interval: 150 }).toBe(true)
+  await expect
+    .poll(
+      async () => {
+        if (await notice.isVisible()) await notice.click()
+        return wanted.first().isVisible()
+      },
+      { timeout: 20_000, interval: 150 },
+    )
+    .toBe(true)
 }
 
 test('on a line that loses every third write a driver takes a trip to its end, and no step counts twice', async () => {
@@ -28,7 +33,8 @@ test('on a line that loses every third write a driver takes a trip to its end, a
   await page.getByText('Tạm dừng chuyến').click()
   await button('Xác nhận').click()
   await title('Lệnh mới').waitFor()
-  const spoil = (fault: 'lost' | 'cut') => page.request.post(`${address}dev/line`, { data: { reach: 'writes', fault, every: 3 } })
+  const spoil = (fault: 'lost' | 'cut') =>
+    page.request.post(`${address}dev/line`, { data: { reach: 'writes', fault, every: 3 } })
   await spoil('lost')
 
   await page.getByRole('tab', { name: 'Đã nhận' }).click()
@@ -53,7 +59,10 @@ test('on a line that loses every third write a driver takes a trip to its end, a
     await see(page, row)
     await row.click()
     // Each step is taken until the screen says that it has been.
-    for (const [step, done] of [['VÀO', page.getByText('Đã đến điểm')], ['RA', board.or(over)]] as const) {
+    for (const [step, done] of [
+      ['VÀO', page.getByText('Đã đến điểm')],
+      ['RA', board.or(over)],
+    ] as const) {
       while (!(await done.first().isVisible())) {
         await see(page, button(step).or(done))
         if (await done.first().isVisible()) break

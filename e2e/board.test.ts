@@ -12,7 +12,9 @@ test('the board is found where it was left, and its tools wait for the server as
   await page.getByText('Kho Tân Tạo').click()
   await page.getByText('Danh Sách Đơn Hàng').waitFor()
 
-  await page.request.post(`${address}dev/line`, { data: { reach: 'Distribution_Item', fault: 'late', seconds: 3, times: 1 } })
+  await page.request.post(`${address}dev/line`, {
+    data: { reach: 'Distribution_Item', fault: 'late', seconds: 3, times: 1 },
+  })
   await page.getByLabel('Quay lại').click()
   await page.getByText('Thông Tin Vận Chuyển').waitFor()
   await expect.poll(() => board.evaluate(scroller => scroller.scrollTop)).toBe(150)
@@ -29,5 +31,7 @@ test('whoever has found a stop by its name comes back to the next one', async ()
   await page.getByRole('button', { name: 'Đại lý Kim Loan 2' }).click()
   await page.getByText('Giao hàng tại').waitFor()
   await page.getByLabel('Quay lại').click()
-  await expect.poll(() => page.locator('main [aria-current=step]').evaluate(stop => stop.getBoundingClientRect().top)).toBeLessThan(300)
+  await expect
+    .poll(() => page.locator('main [aria-current=step]').evaluate(stop => stop.getBoundingClientRect().top))
+    .toBeLessThan(300)
 })

@@ -8,7 +8,12 @@ let browser: Browser
 export let address: string
 
 beforeAll(async () => {
-  server = await preview({ root: `${import.meta.dirname}/..`, build: { outDir: process.env.WWW ?? '.cache/www' }, preview: { port: 0, strictPort: false }, logLevel: 'error' })
+  server = await preview({
+    root: `${import.meta.dirname}/..`,
+    build: { outDir: process.env.WWW ?? '.cache/www' },
+    preview: { port: 0, strictPort: false },
+    logLevel: 'error',
+  })
   address = server.resolvedUrls!.local[0]
   browser = await chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium' })
 })
@@ -19,7 +24,12 @@ afterAll(async () => {
 
 /** A phone of its own for each call: nothing stored, nobody signed in. */
 export async function openPhone(): Promise<Page> {
-  const context = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true, locale: 'vi-VN' })
+  const context = await browser.newContext({
+    viewport: { width: 390, height: 844 },
+    hasTouch: true,
+    isMobile: true,
+    locale: 'vi-VN',
+  })
   const page = await context.newPage()
   page.setDefaultTimeout(15_000)
   await page.goto(address)

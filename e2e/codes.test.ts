@@ -21,7 +21,10 @@ async function pick(page: Page, file: string | { name: string; mimeType: string;
 test('the code on a still photo is read on the phone itself', async () => {
   const page = await openCodes()
   const outside: string[] = []
-  page.on('request', request => !request.url().startsWith(address) && !request.url().startsWith('blob:') && outside.push(request.url()))
+  page.on(
+    'request',
+    request => !request.url().startsWith(address) && !request.url().startsWith('blob:') && outside.push(request.url()),
+  )
 
   await pick(page, picture('label.jpg'))
   await page.getByText('DI2612-001', { exact: true }).waitFor()
@@ -43,14 +46,17 @@ test('the camera reads the first code that comes into sight, of the kind asked f
   const page = await openCodes()
   /** What stands before the camera. */
   const hold = (name: string) =>
-    page.evaluate(async address => {
-      const image = Object.assign(new Image(), { src: address })
-      await image.decode()
-      const canvas = Object.assign(document.createElement('canvas'), { width: 1280, height: 960 })
-      // A camera goes on sending its picture.
-      setInterval(() => canvas.getContext('2d')!.drawImage(image, 0, 0, 1280, 960), 50)
-      navigator.mediaDevices.getUserMedia = async () => canvas.captureStream()
-    }, `data:image/jpeg;base64,${readFileSync(picture(name), 'base64')}`)
+    page.evaluate(
+      async address => {
+        const image = Object.assign(new Image(), { src: address })
+        await image.decode()
+        const canvas = Object.assign(document.createElement('canvas'), { width: 1280, height: 960 })
+        // A camera goes on sending its picture.
+        setInterval(() => canvas.getContext('2d')!.drawImage(image, 0, 0, 1280, 960), 50)
+        navigator.mediaDevices.getUserMedia = async () => canvas.captureStream()
+      },
+      `data:image/jpeg;base64,${readFileSync(picture(name), 'base64')}`,
+    )
 
   await hold('label.jpg')
   await page.getByRole('button', { name: 'Quét mã', exact: true }).click()

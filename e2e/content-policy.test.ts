@@ -6,7 +6,13 @@ import { address, openPhone, signIn } from './browser'
 async function watch(page: Page) {
   const refused: string[] = []
   await page.exposeFunction('tellRefusal', (what: string) => refused.push(what))
-  await page.addInitScript(() => addEventListener('securitypolicyviolation', event => (window as unknown as { tellRefusal(what: string): void }).tellRefusal(`${event.violatedDirective} ${event.blockedURI}`)))
+  await page.addInitScript(() =>
+    addEventListener('securitypolicyviolation', event =>
+      (window as unknown as { tellRefusal(what: string): void }).tellRefusal(
+        `${event.violatedDirective} ${event.blockedURI}`,
+      ),
+    ),
+  )
   await page.reload()
   return refused
 }
@@ -27,9 +33,14 @@ test('no stranger gets his page into the app: neither by a frame, nor by a form,
   const page = await openPhone()
   const refused = await watch(page)
   await page.evaluate(() => {
-    document.body.insertAdjacentHTML('beforeend', '<iframe src="https://stranger.example/"></iframe><form action="https://stranger.example/"></form><img src="data:," onerror="document.title = 1">')
+    document.body.insertAdjacentHTML(
+      'beforeend',
+      '<iframe src="https://stranger.example/"></iframe><form action="https://stranger.example/"></form><img src="data:," onerror="document.title = 1">',
+    )
     document.querySelector('form')!.submit()
   })
-  await expect.poll(() => refused.map(what => what.split(' ')[0]).sort(), { timeout: 10_000 }).toEqual(['form-action', 'frame-src', 'script-src-attr'])
+  await expect
+    .poll(() => refused.map(what => what.split(' ')[0]).sort(), { timeout: 10_000 })
+    .toEqual(['form-action', 'frame-src', 'script-src-attr'])
   expect(page.url()).toContain(address)
 })

@@ -5,7 +5,9 @@ import { openPhone, signIn } from './browser'
 /** A QR code as a picture, and before the camera. */
 const show = (page: Page, text: string) =>
   page.evaluate(async text => {
-    const image = Object.assign(new Image(), { src: `/dev/qr/v1/create-qr-code/?size=400x400&data=${encodeURIComponent(text)}` })
+    const image = Object.assign(new Image(), {
+      src: `/dev/qr/v1/create-qr-code/?size=400x400&data=${encodeURIComponent(text)}`,
+    })
     await image.decode()
     const canvas = Object.assign(document.createElement('canvas'), { width: 640, height: 480 })
     const pen = canvas.getContext('2d')!
@@ -35,7 +37,9 @@ test('the codes of place and dock are read by the camera or from a photo', async
   }
   const posted: string[] = []
   page.on('request', request => {
-    const action = request.url().endsWith('Distribution_Action') && (request.postDataJSON() as { action: { ActionType: string } } | null)?.action
+    const action =
+      request.url().endsWith('Distribution_Action') &&
+      (request.postDataJSON() as { action: { ActionType: string } } | null)?.action
     if (action) posted.push(action.ActionType)
   })
 

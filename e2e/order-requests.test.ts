@@ -7,7 +7,10 @@ test('a driver puts one order right, sends part of another back and has a third 
     for (const name of names) await page.getByRole('button', { name, exact: true }).last().click()
   }
   const order = (place: number) => page.locator('.card').nth(place)
-  const delivered = (place: number) => order(place).getByLabel(/^Thực giao/).first()
+  const delivered = (place: number) =>
+    order(place)
+      .getByLabel(/^Thực giao/)
+      .first()
   /** The first goods of an order: so many more, or fewer, than planned. */
   async function count(place: number, difference: number) {
     const quantity = String(Number(await delivered(place).inputValue()) + difference)

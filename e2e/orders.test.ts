@@ -11,7 +11,9 @@ async function standAt(driver: string) {
   }
   const tapFirst = (name: string) => page.getByRole('button', { name, exact: true }).first().click()
   const stop = {
-    page, tap, tapFirst,
+    page,
+    tap,
+    tapFirst,
     see: (text: string | RegExp) => page.getByText(text).first().waitFor(),
     async open() {
       await page.locator('[aria-current=step] button').first().click()

@@ -28,13 +28,20 @@ test('whatever the library holds becomes an upright JPEG, or is refused', async 
         const { data } = context.getImageData(0, top, bitmap.width, half)
         return data.filter((_, i) => i % 4 === 0 && data[i] > 225 && data[i + 1] > 225 && data[i + 2] > 225).length
       }
-      return { type: jpeg.type, size: [bitmap.width, bitmap.height], corner: context.getImageData(0, 0, 1, 1).data[0], upright: white(0) > white(half) }
+      return {
+        type: jpeg.type,
+        size: [bitmap.width, bitmap.height],
+        corner: context.getImageData(0, 0, 1, 1).data[0],
+        upright: white(0) > white(half),
+      }
     })
   }
 
   expect(await prepare(picture('side.jpg'))).toMatchObject({ type: 'image/jpeg', size: [400, 300], upright: true })
   expect(await prepare(picture('transparent.png'))).toMatchObject({ type: 'image/jpeg', size: [200, 150], corner: 255 })
-  expect(await prepare(notPicture)).toContain('Không thể chuyển đổi ảnh sang JPEG. Vui lòng chọn ảnh khác hoặc chụp ảnh mới.')
+  expect(await prepare(notPicture)).toContain(
+    'Không thể chuyển đổi ảnh sang JPEG. Vui lòng chọn ảnh khác hoặc chụp ảnh mới.',
+  )
   expect(decoders).toEqual([])
   expect(await prepare(picture('photo.heic'))).toMatchObject({ type: 'image/jpeg', size: [400, 300], upright: true })
   expect(decoders).toHaveLength(1)

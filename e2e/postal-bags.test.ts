@@ -6,7 +6,13 @@ import { openPhone, signIn } from './browser'
 const by = (page: Page) => ({
   tap: (name: string | RegExp) => page.getByRole('button', { name }).last().click(),
   title: (text: string) => page.locator('header h1', { hasText: text }).waitFor(),
-  codes: () => page.getByRole('dialog').last().locator('td.code').allTextContents().then(codes => codes.map(code => code.trim())),
+  codes: () =>
+    page
+      .getByRole('dialog')
+      .last()
+      .locator('td.code')
+      .allTextContents()
+      .then(codes => codes.map(code => code.trim())),
   async type(...codes: string[]) {
     for (const code of codes) {
       await page.getByPlaceholder('Nhập tay mã BD10').fill(code)
@@ -15,19 +21,22 @@ const by = (page: Page) => ({
   },
   /** The camera sees this QR code. */
   hold: async (text: string) =>
-    page.evaluate(async address => {
-      const image = Object.assign(new Image(), { src: address })
-      await image.decode()
-      const canvas = Object.assign(document.createElement('canvas'), { width: 1280, height: 960 })
-      const draw = () => {
-        const context = canvas.getContext('2d')!
-        context.fillStyle = 'white'
-        context.fillRect(0, 0, 1280, 960)
-        context.drawImage(image, 280, 120, 720, 720)
-      }
-      setInterval(draw, 50)
-      navigator.mediaDevices.getUserMedia = async () => canvas.captureStream()
-    }, await toDataURL(text, { width: 720 })),
+    page.evaluate(
+      async address => {
+        const image = Object.assign(new Image(), { src: address })
+        await image.decode()
+        const canvas = Object.assign(document.createElement('canvas'), { width: 1280, height: 960 })
+        const draw = () => {
+          const context = canvas.getContext('2d')!
+          context.fillStyle = 'white'
+          context.fillRect(0, 0, 1280, 960)
+          context.drawImage(image, 280, 120, 720, 720)
+        }
+        setInterval(draw, 50)
+        navigator.mediaDevices.getUserMedia = async () => canvas.captureStream()
+      },
+      await toDataURL(text, { width: 720 }),
+    ),
 })
 
 const [first, between, last] = ['700100', '850000', '900000']
@@ -43,7 +52,12 @@ test('a postal driver and the staff of the post offices load, hand over and unlo
   // Loads: three lists in one QR code, one by hand. A wrong one drops none of them.
   await openStop(/Tân Bình -- 700100/)
   await tap('SCAN BD10')
-  await hold(JSON.stringify({ BD10: [1, 2, 3].map(i => ({ C: bag(first, i < 3 ? between : last, i), ST: i, SBG: 10, KLTT: 5, KLQD: 5 })), TT: '1/1' }))
+  await hold(
+    JSON.stringify({
+      BD10: [1, 2, 3].map(i => ({ C: bag(first, i < 3 ? between : last, i), ST: i, SBG: 10, KLTT: 5, KLQD: 5 })),
+      TT: '1/1',
+    }),
+  )
   await tap('SCAN QR BD10')
   await driver.locator('td.code').nth(2).waitFor()
   await type(bag(first, last, 4), bag(between, last, 5))
@@ -65,7 +79,8 @@ test('a postal driver and the staff of the post offices load, hand over and unlo
   await office.tap('Menu')
   await staff.getByText('Theo dõi chuyến bưu chính').click()
   await staff.getByText('THU-3BC').click()
-  const scan = (place: number) => staff.locator('section.card').nth(place).getByRole('button', { name: 'SCAN BD10' }).click()
+  const scan = (place: number) =>
+    staff.locator('section.card').nth(place).getByRole('button', { name: 'SCAN BD10' }).click()
   await scan(1)
   await office.type(bag(first, last, 4))
   await staff.getByText('Sai mã BC GIAO').waitFor()

@@ -3,7 +3,11 @@ import { address, openPhone, signIn } from './browser'
 
 test('a message from the server shows to whoever is signed in, and to nobody afterwards', async () => {
   const page = await openPhone()
-  const message = { title: 'Nội quy mới', body: 'Mang giày <b>bảo hộ</b>.', data: { MessageTypeID: 0, IsMustRead: false } }
+  const message = {
+    title: 'Nội quy mới',
+    body: 'Mang giày <b>bảo hộ</b>.',
+    data: { MessageTypeID: 0, IsMustRead: false },
+  }
   const send = () => fetch(new URL('dev/push/postal', address), { method: 'POST', body: JSON.stringify(message) })
   await signIn(page, 'postal')
   await expect.poll(async () => (await send()).status, { timeout: 15_000 }).toBe(200)

@@ -4,7 +4,11 @@ import { openPhone, signIn } from './browser'
 
 const isHere = (page: Page, title: string) => page.locator('header h1', { hasText: title }).waitFor()
 const agree = (page: Page, question: string) =>
-  page.getByRole('dialog').filter({ hasText: question }).getByRole('button', { name: /^(Đồng ý|OK)$/ }).click()
+  page
+    .getByRole('dialog')
+    .filter({ hasText: question })
+    .getByRole('button', { name: /^(Đồng ý|OK)$/ })
+    .click()
 
 async function read(page: Page, odometer: string, km: number) {
   await page.getByRole('dialog').filter({ hasText: odometer }).getByRole('textbox').fill(String(km))

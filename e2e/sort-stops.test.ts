@@ -7,7 +7,8 @@ const order = (page: Page) => page.locator('ol > li > div > b').allTextContents(
 /** Takes a row by its handle and lets it go further down or up. At an edge the list runs on while the finger stays. */
 async function drag(page: Page, row: number, to: (start: number) => number, wait = 0) {
   const devtools = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) => devtools.send('Input.dispatchTouchEvent', { type, touchPoints })
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    devtools.send('Input.dispatchTouchEvent', { type, touchPoints })
   const { x, y } = (await page.locator('ol > li > button').nth(row).boundingBox())!
   const [left, top] = [x + 20, y + 30]
   await touch('touchStart', { x: left, y: top })

@@ -13,10 +13,15 @@ export function chromium() {
   if (found) return found
   if (process.getuid?.() === 0 && spawnSync('apt-get', ['--version']).status === 0) {
     spawnSync('apt-get', ['update'], { stdio: 'inherit' })
-    spawnSync('apt-get', ['install', '-y', 'chromium'], { stdio: 'inherit', env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } })
+    spawnSync('apt-get', ['install', '-y', 'chromium'], {
+      stdio: 'inherit',
+      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+    })
   }
   const installed = onPath()
   if (installed) return installed
-  console.error('The browser tests need Chromium. Install it (on Debian: apt-get install chromium) or name it: CHROMIUM=/path/to/chromium npm test')
+  console.error(
+    'The browser tests need Chromium. Install it (on Debian: apt-get install chromium) or name it: CHROMIUM=/path/to/chromium npm test',
+  )
   process.exit(1)
 }

@@ -27,6 +27,7 @@ const vitest = 'vitest/vitest.mjs'
 const trialBuild = () => tool(vite, 'build', '--mode', 'trial', '--outDir', '.cache/www', '--logLevel', 'warn')
 
 const commands = {
+  format: () => tool('prettier/bin/prettier.cjs', '--write', '--log-level', 'warn', '.'),
   /** Several may run side by side, each on a `PORT` of its own. */
   start: () => tool(vite, '--bypass-lock'),
   build: () => tool(vite, 'build'),
@@ -41,6 +42,7 @@ const commands = {
     process.env.CHROMIUM = chromium()
     tool('vue-tsc/bin/vue-tsc.js', '--noEmit')
     tool('eslint/bin/eslint.js', '--max-warnings', '0', '.')
+    tool('prettier/bin/prettier.cjs', '--check', '--log-level', 'warn', '.')
     tool(vitest, 'run')
     trialBuild()
     tool(vitest, 'run', '--config', 'e2e/vitest.config.ts')

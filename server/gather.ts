@@ -4,7 +4,9 @@ type Files = Record<string, Record<string, unknown>>
 /** What each file exports under its own name: `stop-notes.ts` exports `stopNotes`. */
 export function namedExports<Own>(files: Files): [path: string, own: Own][] {
   return Object.entries(files).map(([path, file]) => {
-    const name = path.slice(path.lastIndexOf('/') + 1, -'.ts'.length).replace(/-(\w)/g, (_, letter: string) => letter.toUpperCase())
+    const name = path
+      .slice(path.lastIndexOf('/') + 1, -'.ts'.length)
+      .replace(/-(\w)/g, (_, letter: string) => letter.toUpperCase())
     if (!file[name]) throw new Error(`${path} has to export what it holds as "${name}"`)
     return [path, file[name] as Own]
   })

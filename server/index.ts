@@ -15,6 +15,7 @@ export function createServer(before?: ServerState) {
     if (sameAccount && sameTenant) state.sessions.set(token, { account: sameAccount, tenant: sameTenant, temporary })
   }
   const server = new Hono()
-  for (const [path, service] of Object.entries(services)) server.route(`/dev/${path.slice('./services/'.length, -'.ts'.length)}`, service(state))
+  for (const [path, service] of Object.entries(services))
+    server.route(`/dev/${path.slice('./services/'.length, -'.ts'.length)}`, service(state))
   return { ...state, fetch: (request: Request) => server.fetch(request) }
 }

@@ -31,7 +31,8 @@ export type Reach = Operation | 'writes' | 'all'
 /** What stands in the place of the usual answers. */
 export type Instead = Map<Reach, Answer | Fault>
 
-const writes = /Action(?!Request)|Upload|Update|Save$|Create|Delete$|Completed$|_Accept|EditLocation|GroupChange|ChangePassword|ChangeDriverAvatar|_Register$|StartTrip$/
+const writes =
+  /Action(?!Request)|Upload|Update|Save$|Create|Delete$|Completed$|_Accept|EditLocation|GroupChange|ChangePassword|ChangeDriverAvatar|_Register$|StartTrip$/
 
 /** The usual answer, or what stands in its place; faults of a wider reach come on top. */
 export function answerTo(operation: Operation, instead: Instead): Answer {
@@ -48,17 +49,22 @@ export function answerTo(operation: Operation, instead: Instead): Answer {
 
 const wait = (seconds = 0) => (seconds ? new Promise(resolve => setTimeout(resolve, seconds * 1000)) : undefined)
 /** An answer that breaks off: the app hears nothing. Were it not sent in pieces, it would pass for an empty one. */
-const silence = () => new Response(new ReadableStream({ start: stream => stream.error('Cut at /dev/line') }), { headers: { 'Transfer-Encoding': 'chunked' } })
+const silence = () =>
+  new Response(new ReadableStream({ start: stream => stream.error('Cut at /dev/line') }), {
+    headers: { 'Transfer-Encoding': 'chunked' },
+  })
 
-const spoil = (usual: Answer, entry: Fault, end: () => void): Answer => async request => {
-  entry.met = (entry.met ?? 0) + 1
-  if (entry.met % (entry.every ?? 1)) return usual(request)
-  if (entry.times && --entry.times === 0) end()
-  const { fault, seconds, text } = entry
-  const reply = fault === 'late' || fault === 'lost' ? await usual(request) : undefined
-  await wait(seconds)
-  if (fault === 'late') return reply
-  if (fault === 'lost' || fault === 'cut') return silence()
-  if (fault === 'refused') return { Error: text || 'Máy chủ từ chối yêu cầu này.' }
-  throw new Refusal(fault, { ErrorMessage: text || (fault === 401 ? 'Unauthorized' : 'Máy chủ gặp lỗi.') })
-}
+const spoil =
+  (usual: Answer, entry: Fault, end: () => void): Answer =>
+  async request => {
+    entry.met = (entry.met ?? 0) + 1
+    if (entry.met % (entry.every ?? 1)) return usual(request)
+    if (entry.times && --entry.times === 0) end()
+    const { fault, seconds, text } = entry
+    const reply = fault === 'late' || fault === 'lost' ? await usual(request) : undefined
+    await wait(seconds)
+    if (fault === 'late') return reply
+    if (fault === 'lost' || fault === 'cut') return silence()
+    if (fault === 'refused') return { Error: text || 'Máy chủ từ chối yêu cầu này.' }
+    throw new Refusal(fault, { ErrorMessage: text || (fault === 401 ? 'Unauthorized' : 'Máy chủ gặp lỗi.') })
+  }

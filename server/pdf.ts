@@ -1,5 +1,11 @@
 /** The document's font knows plain letters alone. */
-const plain = (text: string) => text.normalize('NFD').replace(/\p{M}/gu, '').replace(/đ/g, 'd').replace(/Đ/g, 'D').replace(/[^\w .,:/-]/g, '_')
+const plain = (text: string) =>
+  text
+    .normalize('NFD')
+    .replace(/\p{M}/gu, '')
+    .replace(/đ/g, 'd')
+    .replace(/Đ/g, 'D')
+    .replace(/[^\w .,:/-]/g, '_')
 
 /** A picture of a PNG file. Its data can be taken over as they are: the format packs them in the same way. */
 function picture(png: Uint8Array) {
@@ -7,12 +13,16 @@ function picture(png: Uint8Array) {
   const [width, height, kind] = [view.getUint32(16), view.getUint32(20), png[25]]
   let data = ''
   for (let at = 8; at < png.length; at += view.getUint32(at) + 12) {
-    if (String.fromCharCode(...png.slice(at + 4, at + 8)) === 'IDAT') png.subarray(at + 8, at + 8 + view.getUint32(at)).forEach(byte => (data += String.fromCharCode(byte)))
+    if (String.fromCharCode(...png.slice(at + 4, at + 8)) === 'IDAT')
+      png.subarray(at + 8, at + 8 + view.getUint32(at)).forEach(byte => (data += String.fromCharCode(byte)))
   }
   // Four colours, the last of which is how much is seen of the others.
   const [colours, space] = kind === 6 ? [4, '[/DeviceN [/R /G /B /A] /DeviceRGB 5 0 R]'] : [3, '/DeviceRGB']
   const predictor = `/DecodeParms << /Predictor 15 /Colors ${colours} /Columns ${width} >>`
-  return stream(data, `/Type /XObject /Subtype /Image /Width ${width} /Height ${height} /BitsPerComponent 8 /ColorSpace ${space} /Filter /FlateDecode ${predictor}`)
+  return stream(
+    data,
+    `/Type /XObject /Subtype /Image /Width ${width} /Height ${height} /BitsPerComponent 8 /ColorSpace ${space} /Filter /FlateDecode ${predictor}`,
+  )
 }
 
 const stream = (data: string, entries = '') => `<< /Length ${data.length} ${entries} >>\nstream\n${data}\nendstream`

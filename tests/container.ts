@@ -7,7 +7,11 @@ import type { Tenant } from '../server/tenant'
 import { openApp, type TestTenant } from './open-app'
 
 /** The trips of the sample container driver, to change before a screen asks for them. */
-export const containerTrips = (tenant: Tenant) => containerTripsOf(tenant, sampleAccounts().find(({ userName }) => userName === 'container')!)
+export const containerTrips = (tenant: Tenant) =>
+  containerTripsOf(
+    tenant,
+    sampleAccounts().find(({ userName }) => userName === 'container')!,
+  )
 export const runningContainer = (tenant: Tenant) => containerTrips(tenant).find(({ state }) => state === 'running')!
 
 export interface Change {
@@ -39,7 +43,9 @@ export function openContainerStop(place: number, change: Change = {}) {
     prepare(tenant) {
       const { record } = runningContainer(tenant)
       Object.assign(record, { StatusOfCOTOMasterID: tripStatus.running }, change.trip)
-      record.ListLocation.slice(0, place - 1).forEach(stop => Object.assign(stop, { COTOLocationStatusID: stopStatus.left, DateLeave: new Date().toISOString() }))
+      record.ListLocation.slice(0, place - 1).forEach(stop =>
+        Object.assign(stop, { COTOLocationStatusID: stopStatus.left, DateLeave: new Date().toISOString() }),
+      )
       Object.assign(record.ListLocation[place - 1], change.stop)
       Object.assign(tenant.data(settings), change.settings)
     },
@@ -48,7 +54,10 @@ export function openContainerStop(place: number, change: Change = {}) {
 
 /** What the app has posted for container trips, oldest first. */
 export const containerPosts = (tenant: TestTenant) =>
-  tenant.calls('Container_Action').map(body => (body as { action: { ActionType: string } & Record<string, unknown> }).action)
+  tenant
+    .calls('Container_Action')
+    .map(body => (body as { action: { ActionType: string } & Record<string, unknown> }).action)
 
 /** The same but for what everything carries. */
-export const postedForContainers = (tenant: TestTenant) => containerPosts(tenant).map(({ COTOMasterID: _, Version: _v, VersionString: _s, ...action }) => action)
+export const postedForContainers = (tenant: TestTenant) =>
+  containerPosts(tenant).map(({ COTOMasterID: _, Version: _v, VersionString: _s, ...action }) => action)

@@ -53,12 +53,15 @@ class LocalRequest {
 /** The development server in the test's own process; the app's requests reach it without a network. */
 export function startServer() {
   const server = createServer()
-  vi.stubGlobal('fetch', async (address: string, { signal: _, ...init }: RequestInit = {}) => server.fetch(new Request(new URL(address, location.origin), init)))
+  vi.stubGlobal('fetch', async (address: string, { signal: _, ...init }: RequestInit = {}) =>
+    server.fetch(new Request(new URL(address, location.origin), init)),
+  )
   vi.stubGlobal('XMLHttpRequest', LocalRequest)
   return {
     ...server,
     /** What the app has asked of an operation, oldest first. */
-    calls: (operation: Operation) => server.tenants.flatMap(({ log }) => log.filter(entry => entry.operation === operation).map(({ body }) => body)),
+    calls: (operation: Operation) =>
+      server.tenants.flatMap(({ log }) => log.filter(entry => entry.operation === operation).map(({ body }) => body)),
     /** Answers an operation in its own way from now on, or spoils its answers: `{ fault: 'lost', times: 1 }`. */
     answer: (operation: Reach, answer: Answer | Fault) => void server.instead.set(operation, answer),
   }
@@ -83,7 +86,10 @@ export async function openApp<Name extends StateName>(state: Name, { as, params,
   loginService.setInfo(await apiService.call<RightsReply>({ url: apiService.url.DOD.App_GetAuthorization }))
   const role = roles.find(({ owns }) => owns.test(state))
   if (role) takeRole(role, loginService.userInfo.ListFunction)
-  prepare?.(tenant.tenants.find(({ id }) => id === mgr.getTenantID())!, tenant)
+  prepare?.(
+    tenant.tenants.find(({ id }) => id === mgr.getTenantID())!,
+    tenant,
+  )
   goState(state, params)
   return { tenant, user: mount() }
 }

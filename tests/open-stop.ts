@@ -19,11 +19,14 @@ export function openStop(code: string, place: number, change: Change = {}) {
   const { id, driver } = sampleTrips.find(trip => trip.code === code)!
   const ID = id * 100 + place
   return openApp('distribution_showStatusLocation', {
-    as: driver, params: { ID },
+    as: driver,
+    params: { ID },
     prepare(tenant) {
       const { record } = driversTrips(tenant, driver).find(({ record }) => record.ID === id)!
       Object.assign(record, change.trip)
-      record.ListLocation.slice(0, place - 1).forEach(stop => Object.assign(stop, { DITOLocationStatusID: stopStatus.left, DateLeave: new Date().toISOString() }))
+      record.ListLocation.slice(0, place - 1).forEach(stop =>
+        Object.assign(stop, { DITOLocationStatusID: stopStatus.left, DateLeave: new Date().toISOString() }),
+      )
       Object.assign(record.ListLocation[place - 1], change.stop)
       record.ListGroupProduct.forEach(line => Object.assign(line, change.lines))
       Object.assign(tenant.data(settings), change.settings)

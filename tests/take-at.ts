@@ -28,10 +28,15 @@ export interface Given {
 
 const { delivery } = stopKind
 const { planned, arrived } = stopStatus
-export const yards = [{ LocationID: 505, Name: 'Bãi xe An Sương', SortOrder: 1 }, { LocationID: 506, Name: 'Bãi xe Bến Lức', SortOrder: 2 }]
+export const yards = [
+  { LocationID: 505, Name: 'Bãi xe An Sương', SortOrder: 1 },
+  { LocationID: 506, Name: 'Bãi xe Bến Lức', SortOrder: 2 },
+]
 const usual: Given = {
   others: [{ ID: 9, SortOrder: 9, LocationType: delivery, DITOLocationStatusID: planned }],
-  metres: 200, position: { Lat: 10.5, Lng: 106.5 }, stands: yards,
+  metres: 200,
+  position: { Lat: 10.5, Lng: 106.5 },
+  stands: yards,
 }
 
 export function merged(parts: Given[]): Given {
@@ -41,7 +46,19 @@ export function merged(parts: Given[]): Given {
 
 /** Takes a step at a stop, and says yes to every question, or `button` where there is one; a list is answered with its last row. `met` notes what the driver meets, and what is posted. */
 export async function takeAt(profile: StopProfile, met: string[], step: StopStep, given: Given, button?: string) {
-  const { trip, stop, others, lines = [], settings = {}, tenant = {}, metres = -1, position, stands, reply = {}, leavesByItself } = merged([usual, given])
+  const {
+    trip,
+    stop,
+    others,
+    lines = [],
+    settings = {},
+    tenant = {},
+    metres = -1,
+    position,
+    stands,
+    reply = {},
+    leavesByItself,
+  } = merged([usual, given])
   vi.spyOn(apiService, 'getGPS').mockReturnValue(position ? { ...position, GPSDate: new Date() } : undefined)
   vi.spyOn(apiService, 'checkDistance').mockReturnValue(position ? metres : -1)
   vi.spyOn(apiService, 'call').mockImplementation(async ({ url, data }) => {
@@ -51,10 +68,32 @@ export async function takeAt(profile: StopProfile, met: string[], step: StopStep
     return reply as never
   })
   const status = step === 'locationcome' ? planned : arrived
-  const here = { ID: 1, LocationID: 1, LocationType: delivery, SortOrder: 2, DITOLocationStatusID: status, ...stop } as DITOLocation
+  const here = {
+    ID: 1,
+    LocationID: 1,
+    LocationType: delivery,
+    SortOrder: 2,
+    DITOLocationStatusID: status,
+    ...stop,
+  } as DITOLocation
   const session = {
-    profile, settings, tenant, lines, stop: here, leavesByItself: leavesByItself && here.ID, reload: async () => {}, isInSight: () => true, leave: () => met.push('← board'),
-    trip: { ID: 7, Code: 'DI7', StatusOfDITOMasterID: 98, ListLocation: [here, ...others!], ListGroupProduct: lines, ...trip },
+    profile,
+    settings,
+    tenant,
+    lines,
+    stop: here,
+    leavesByItself: leavesByItself && here.ID,
+    reload: async () => {},
+    isInSight: () => true,
+    leave: () => met.push('← board'),
+    trip: {
+      ID: 7,
+      Code: 'DI7',
+      StatusOfDITOMasterID: 98,
+      ListLocation: [here, ...others!],
+      ListGroupProduct: lines,
+      ...trip,
+    },
   } as unknown as AtStop
 
   await sayYes(takeStep(session, step), text => met.push(text), button)

@@ -11,9 +11,14 @@ const handedOver = 2
 const nextID = (...lists: { ID?: number }[][]) => Math.max(90_000, ...lists.flat().map(({ ID }) => ID ?? 0)) + 1
 
 /** Whatever the phone has noted on its rows is not kept. */
-const stored = ({ isScanned: _, isBD10QrCode: __, ...bag }: PostalBag & { isScanned?: boolean; isBD10QrCode?: boolean }): PostalBag => bag
+const stored = ({
+  isScanned: _,
+  isBD10QrCode: __,
+  ...bag
+}: PostalBag & { isScanned?: boolean; isBD10QrCode?: boolean }): PostalBag => bag
 
-const placeOf = ({ record }: Trip, code?: string) => record.ListLocation.find(({ LocationCode }) => LocationCode === code)?.LocationID
+const placeOf = ({ record }: Trip, code?: string) =>
+  record.ListLocation.find(({ LocationCode }) => LocationCode === code)?.LocationID
 
 /** The whole list of a stop comes each time: what is known already stays as it is. */
 function scan({ trip, stop, action: { ListBD10 = [] } }: Lists): Outcome {
@@ -25,9 +30,19 @@ function scan({ trip, stop, action: { ListBD10 = [] } }: Lists): Outcome {
     if (!known.has(bag.Code)) bags.push(bag)
     known.set(bag.Code, bag)
     if (stop.LocationType === stopKind.pickUp) {
-      Object.assign(bag, { LocationFromID: stop.LocationID, ReferOPSLocationFromID: stop.ID, LocationToID: bag.LocationToID ?? placeOf(trip, bag.LocationToCode), StatusID: bag.StatusID ?? onBoard })
+      Object.assign(bag, {
+        LocationFromID: stop.LocationID,
+        ReferOPSLocationFromID: stop.ID,
+        LocationToID: bag.LocationToID ?? placeOf(trip, bag.LocationToCode),
+        StatusID: bag.StatusID ?? onBoard,
+      })
     } else {
-      Object.assign(bag, { LocationToID: stop.LocationID, ReferOPSLocationToID: stop.ID, LocationFromID: bag.LocationFromID ?? placeOf(trip, bag.LocationFromCode), StatusID: handedOver })
+      Object.assign(bag, {
+        LocationToID: stop.LocationID,
+        ReferOPSLocationToID: stop.ID,
+        LocationFromID: bag.LocationFromID ?? placeOf(trip, bag.LocationFromCode),
+        StatusID: handedOver,
+      })
     }
   }
   stop.IsBDScanned = bags.length > 0
@@ -35,7 +50,8 @@ function scan({ trip, stop, action: { ListBD10 = [] } }: Lists): Outcome {
 
 function unload({ trip: { record }, action: { ListBD10 = [] } }: Lists): Outcome {
   const codes = ListBD10.map(({ Code }) => Code)
-  if (record.ListBD10?.some(({ Code, StatusID }) => codes.includes(Code) && StatusID === handedOver)) return refuse('Túi đã được giao, không thể xóa.')
+  if (record.ListBD10?.some(({ Code, StatusID }) => codes.includes(Code) && StatusID === handedOver))
+    return refuse('Túi đã được giao, không thể xóa.')
   record.ListBD10 = record.ListBD10?.filter(({ Code }) => !codes.includes(Code))
 }
 
@@ -55,7 +71,11 @@ export const bags: Rules = {
   confirmScanBD6_BD13: atStop(scan),
   removeScanBD6_BD13: atStop(unload),
   autoGenBD10: atStop((asked: Lists) => {
-    const { trip, stop, action: { ListBD10 = [] } } = asked
+    const {
+      trip,
+      stop,
+      action: { ListBD10 = [] },
+    } = asked
     if (!ListBD10[0]?.KG) return refuse('Thiếu khối lượng của lô.')
     const bag = make((trip.record.ListBD10 ??= []), asked, ListBD10)
     bag.ReferOPSLocationFromID = stop.ID
@@ -63,7 +83,10 @@ export const bags: Rules = {
   }),
 
   autoGenBD10Multi: atStop((asked: Lists) => {
-    const { trip, action: { ListBD10 = [], IsReturn } } = asked
+    const {
+      trip,
+      action: { ListBD10 = [], IsReturn },
+    } = asked
     Object.assign(make((trip.record.ListBD10DPT ??= []), asked, ListBD10), { IsReturn, QuantityPackageScan: 0 })
   }),
   removeScanBD10Multi: atStop(({ trip: { record }, action: { ListBD10 = [] } }: Lists) => {
@@ -71,13 +94,16 @@ export const bags: Rules = {
     record.ListBD10DPT = record.ListBD10DPT?.filter(({ ID }) => !gone.includes(ID))
     record.ListBD8DPT = record.ListBD8DPT?.filter(({ PackageID }) => !gone.includes(PackageID))
   }),
-  confirmScanBD8Multi: atStop(({ trip: { record }, action: { DITOPackageID: PackageID, ListString1 = [] } }: Singles) => {
-    const list = record.ListBD10DPT?.find(({ ID }) => ID === PackageID)
-    if (!list) return refuse('BD10 không còn tồn tại.')
-    const singles = (record.ListBD8DPT ??= [])
-    for (const Code of ListString1) if (!singles.some(bag => bag.Code === Code)) singles.push({ ID: nextID(singles), Code, PackageID })
-    count(record, PackageID)
-  }),
+  confirmScanBD8Multi: atStop(
+    ({ trip: { record }, action: { DITOPackageID: PackageID, ListString1 = [] } }: Singles) => {
+      const list = record.ListBD10DPT?.find(({ ID }) => ID === PackageID)
+      if (!list) return refuse('BD10 không còn tồn tại.')
+      const singles = (record.ListBD8DPT ??= [])
+      for (const Code of ListString1)
+        if (!singles.some(bag => bag.Code === Code)) singles.push({ ID: nextID(singles), Code, PackageID })
+      count(record, PackageID)
+    },
+  ),
   removeScanBD8Multi: atStop(({ trip: { record }, action: { ListBD8 = [] } }: Singles) => {
     record.ListBD8DPT = record.ListBD8DPT?.filter(({ ID }) => !ListBD8.some(gone => gone.ID === ID))
     for (const { PackageID } of ListBD8) count(record, PackageID)

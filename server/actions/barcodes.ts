@@ -10,7 +10,8 @@ const confirm = onLines(({ lines, action: { IsStock, Barcode } }: Scan) => {
   // Some goods need no scan of their own.
   const open = lines.filter(line => line[state] === 1 || (!line[state] && line.DITOGroupProductStatusID === before))
   if (!open.length) return refuse('Hàng hóa đã được <i>xác nhận</i> trước đó.')
-  for (const line of open) Object.assign(line, { [state]: Barcode ? 2 : IsStock ? 3 : 4, DITOGroupProductStatusID: after })
+  for (const line of open)
+    Object.assign(line, { [state]: Barcode ? 2 : IsStock ? 3 : 4, DITOGroupProductStatusID: after })
   return { ListUpdated: open.map(({ ID }) => ID) }
 })
 
@@ -19,13 +20,23 @@ export const barcodes: Rules = {
   barcodescan(asked) {
     const { DITOGroupProductID = -1, ListID = [], Barcode } = asked.action as Scan['action']
     // No order waits here to be taken along.
-    return DITOGroupProductID < 0 && !ListID.length ? refuse(`Không có đơn hàng nào mang mã ${Barcode}.`) : confirm(asked)
+    return DITOGroupProductID < 0 && !ListID.length
+      ? refuse(`Không có đơn hàng nào mang mã ${Barcode}.`)
+      : confirm(asked)
   },
   revertgroup: onLines(({ lines }) => {
     for (const line of lines) line.ConstraintBarCodeDeliveryStatusID = 1
   }),
-  deletegroup: onLines(({ lines, trip: { record } }) => void (record.ListGroupProduct = record.ListGroupProduct.filter(line => !lines.includes(line)))),
+  deletegroup: onLines(
+    ({ lines, trip: { record } }) =>
+      void (record.ListGroupProduct = record.ListGroupProduct.filter(line => !lines.includes(line))),
+  ),
   cancelgroup: onLines(({ lines }) => {
-    for (const line of lines) Object.assign(line, { ConstraintBarCodeDeliveryStatusID: 0, QuantityBBGN: 0, QuantityReturn: line.QuantityTranfer })
+    for (const line of lines)
+      Object.assign(line, {
+        ConstraintBarCodeDeliveryStatusID: 0,
+        QuantityBBGN: 0,
+        QuantityReturn: line.QuantityTranfer,
+      })
   }),
 }

@@ -11,7 +11,9 @@ export const checks: Rules = {
   /** The truck comes to its next delivery with this seal. */
   scanSealOut: atStop(({ stop, trip: { record }, action: { InputString } }: Codes) => {
     if (!InputString) return refuse('Vui lòng nhập số seal.')
-    const next = record.ListLocation.find(({ LocationType, SortOrder }) => LocationType === stopKind.delivery && SortOrder > stop.SortOrder)
+    const next = record.ListLocation.find(
+      ({ LocationType, SortOrder }) => LocationType === stopKind.delivery && SortOrder > stop.SortOrder,
+    )
     const isUsed = record.ListLocation.some(other => other !== next && other.SealIn === InputString)
     if (isUsed) return refuse(`Số seal <b>${InputString}</b> đã được dùng trong chuyến này.`)
     if (next) next.SealIn = InputString
@@ -31,7 +33,12 @@ export const checks: Rules = {
     stop.ListRollCageReturn = left
   }),
   confirmCheckSO: atStop(({ stop, lines }) => {
-    if (lines.some(({ ConfirmStatusID, StatusKeepInVehicleConfirmID }) => StatusKeepInVehicleConfirmID !== 3 && notReleased(ConfirmStatusID))) {
+    if (
+      lines.some(
+        ({ ConfirmStatusID, StatusKeepInVehicleConfirmID }) =>
+          StatusKeepInVehicleConfirmID !== 3 && notReleased(ConfirmStatusID),
+      )
+    ) {
       return refuse('Kho chưa bàn giao đủ hàng.')
     }
     stop.IsMobileTruckConstraintDriverCheckSO = false

@@ -1,10 +1,17 @@
 import { cancelLines, endDelivery, type Instead } from '../data/undelivered.ts'
 import { atStop, refuse, stopKind, stopStatus, type AtStop, type Rules } from './rules.ts'
 
-type Failed = AtStop<{ ReasonID?: number; StandID?: number; StockReturnID?: number; DateFrom?: string; DateTo?: string }>
+type Failed = AtStop<{
+  ReasonID?: number
+  StandID?: number
+  StockReturnID?: number
+  DateFrom?: string
+  DateTo?: string
+}>
 
 const late = 'Điểm đã được thao tác, vui lòng tải lại chuyến.'
-const isUntouched = ({ DITOLocationStatusID: status }: AtStop['stop']) => status === stopStatus.planned || status === stopStatus.arrived
+const isUntouched = ({ DITOLocationStatusID: status }: AtStop['stop']) =>
+  status === stopStatus.planned || status === stopStatus.arrived
 
 /** A delivery that is not made, for a reason. `byOrder`: for the orders that the action names, until an agreed time. */
 const instead = (of: Instead, { byOrder = false } = {}) =>
@@ -14,7 +21,8 @@ const instead = (of: Instead, { byOrder = false } = {}) =>
     if (!ReasonID) return refuse('Vui lòng nhập <b>lý do</b>.')
     if (byOrder && !ListID?.length) return refuse('Vui lòng chọn đơn hàng.')
     if (byOrder && !(DateFrom! < DateTo!)) return refuse('Thời gian hẹn giao không hợp lệ.')
-    if (of === 'nothing' && trip.record.IsMobileCancelDeliveryChooseStockReturn && !StockReturnID) return refuse('Vui lòng chọn kho trả về.')
+    if (of === 'nothing' && trip.record.IsMobileCancelDeliveryChooseStockReturn && !StockReturnID)
+      return refuse('Vui lòng chọn kho trả về.')
     return { NewLocationID: endDelivery(trip, stop, of, { orders: byOrder ? ListID : undefined, StandID }) }
   })
 
@@ -28,7 +36,10 @@ export const failures: Rules = {
   locationcancelgetbylocationto: atStop(({ trip, stop, lines, action: { ListID = [], ReasonID } }: Failed) => {
     if (!isUntouched(stop)) return refuse(late)
     if (!ReasonID) return refuse('Vui lòng nhập <b>lý do</b>.')
-    cancelLines(trip, lines.filter(line => !ListID.length || ListID.includes(line.CATLocationToID)))
+    cancelLines(
+      trip,
+      lines.filter(line => !ListID.length || ListID.includes(line.CATLocationToID)),
+    )
   }),
 
   locationcancel: instead('nothing'),
@@ -37,6 +48,9 @@ export const failures: Rules = {
   deliveryAfter_Failed: instead('otherTrip'),
   deliveryFailed: atStop(({ trip, lines, action: { ListID = [] } }) => {
     if (!ListID.length) return refuse('Vui lòng chọn đơn hàng.', 'NoOrder')
-    cancelLines(trip, lines.filter(({ OrderID }) => ListID.includes(OrderID)))
+    cancelLines(
+      trip,
+      lines.filter(({ OrderID }) => ListID.includes(OrderID)),
+    )
   }),
 }

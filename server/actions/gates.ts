@@ -6,15 +6,21 @@ type Scanned = AtStop<{ Barcode?: string; InputInt1?: number }>
 /** What hangs at a dock is its name as a QR code. */
 const atDock = (rule: (asked: Scanned) => Outcome) =>
   atStop((asked: Scanned) => {
-    const { stop, action: { Barcode } } = asked
+    const {
+      stop,
+      action: { Barcode },
+    } = asked
     if (!isOpen(stop)) return refuse('Vui lòng vào điểm trước.')
-    return Barcode === stop.DockGet?.DockName ? rule(asked) : refuse(`Mã này không phải của <b>${stop.DockGet?.DockName}</b>.`)
+    return Barcode === stop.DockGet?.DockName
+      ? rule(asked)
+      : refuse(`Mã này không phải của <b>${stop.DockGet?.DockName}</b>.`)
   })
 
 const question = ({ stop }: Scanned) => `Xác nhận vào <b>${stop.DockGet?.DockName}</b> của ${stop.LocationName}?`
-const enter = ({ stop }: Scanned) => void Object.assign(stop, { DockStatusID: 1, IsShowScanQRCode: false, IsShowScanQRCodeOUT: true })
+const enter = ({ stop }: Scanned) =>
+  void Object.assign(stop, { DockStatusID: 1, IsShowScanQRCode: false, IsShowScanQRCodeOUT: true })
 /** The vehicle's number in the dock's queue. */
-const turnOf = ({ stop }: Scanned) => stop.ID % 90 + 10
+const turnOf = ({ stop }: Scanned) => (stop.ID % 90) + 10
 
 /** The stops whose receivers have been sent a code. */
 const sent = (_: Tenant) => new Set<number>()
@@ -26,8 +32,13 @@ export const gates: Rules = {
   dockCome: atDock(({ stop }) => void (stop.DockStatusID = 1)),
   checkDockQR: atDock(asked => ({ OutputString1: question(asked) })),
   dockLoading: atDock(enter),
-  checkDockQRAddAndInto: atDock(asked => ({ OutputString1: `${question(asked)}<br>Số thứ tự: <b>${turnOf(asked)}</b>`, OutputInt1: turnOf(asked) })),
-  dockLoadingQRAddAndInto: atDock(asked => (asked.action.InputInt1 === turnOf(asked) ? enter(asked) : refuse('Lượt đăng tài không còn hiệu lực.'))),
+  checkDockQRAddAndInto: atDock(asked => ({
+    OutputString1: `${question(asked)}<br>Số thứ tự: <b>${turnOf(asked)}</b>`,
+    OutputInt1: turnOf(asked),
+  })),
+  dockLoadingQRAddAndInto: atDock(asked =>
+    asked.action.InputInt1 === turnOf(asked) ? enter(asked) : refuse('Lượt đăng tài không còn hiệu lực.'),
+  ),
   dockEndQROutDock: atDock(({ stop }) => void (stop.IsShowScanQRCodeOUT = false)),
 
   genOTP: atStop(({ stop, tenant }) => void tenant.data(sent).add(stop.ID)),
@@ -37,12 +48,21 @@ export const gates: Rules = {
     stop.ConfirmStatusID = 1
   }),
 
-  meregeLocationDelivery: atStop(({ stop, trip: { record }, action: { ListLocation = [] } }: AtStop<{ ListLocation?: { ID: number }[] }>) => {
-    const merged = record.ListLocation.filter(({ ID }) => ListLocation.some(chosen => chosen.ID === ID))
-    const fits = merged.every(other =>
-      other !== stop && other.LocationID === stop.LocationID && other.LocationType === stopKind.delivery && other.DITOLocationStatusID === stopStatus.planned)
-    if (!merged.length || merged.length < ListLocation.length || !fits) return refuse('Điểm giao không còn gộp được, vui lòng tải lại chuyến.')
-    record.ListLocation = record.ListLocation.filter(other => !merged.includes(other))
-    for (const line of record.ListGroupProduct) if (merged.some(({ ID }) => ID === line.OPSLocationID)) line.OPSLocationID = stop.ID
-  }),
+  meregeLocationDelivery: atStop(
+    ({ stop, trip: { record }, action: { ListLocation = [] } }: AtStop<{ ListLocation?: { ID: number }[] }>) => {
+      const merged = record.ListLocation.filter(({ ID }) => ListLocation.some(chosen => chosen.ID === ID))
+      const fits = merged.every(
+        other =>
+          other !== stop &&
+          other.LocationID === stop.LocationID &&
+          other.LocationType === stopKind.delivery &&
+          other.DITOLocationStatusID === stopStatus.planned,
+      )
+      if (!merged.length || merged.length < ListLocation.length || !fits)
+        return refuse('Điểm giao không còn gộp được, vui lòng tải lại chuyến.')
+      record.ListLocation = record.ListLocation.filter(other => !merged.includes(other))
+      for (const line of record.ListGroupProduct)
+        if (merged.some(({ ID }) => ID === line.OPSLocationID)) line.OPSLocationID = stop.ID
+    },
+  ),
 }

@@ -5,18 +5,35 @@ type Lines = { ListGroup?: DITOGroupProduct[] }
 /** Of all orders of the stop, or of one, which may have been weighed as a whole. */
 type Received = Lines & { OrderID?: number; NumberData?: number }
 
-const received = ['QuantityTranfer', 'VCFTransfer', 'QuantityConfigTransfer', 'InvoiceNote', 'RON', 'ReimbursementPrice', 'ReasonGetID', 'ReasonGetNote'] as const
+const received = [
+  'QuantityTranfer',
+  'VCFTransfer',
+  'QuantityConfigTransfer',
+  'InvoiceNote',
+  'RON',
+  'ReimbursementPrice',
+  'ReasonGetID',
+  'ReasonGetNote',
+] as const
 const delivered = ['QuantityBBGN', 'VCFBBGN', 'QuantityConfigBBGN', 'ReasonDeliveryID', 'ReasonDeliveryNote'] as const
 
 /** Takes the fields of the posted lines over, if all of them belong to the trip and nothing speaks against any. */
-function store({ trip, action: { ListGroup = [] } }: Asked<Lines>, fields: readonly (keyof DITOGroupProduct)[], faultOf: (line: DITOGroupProduct) => string | undefined | false): Outcome {
+function store(
+  { trip, action: { ListGroup = [] } }: Asked<Lines>,
+  fields: readonly (keyof DITOGroupProduct)[],
+  faultOf: (line: DITOGroupProduct) => string | undefined | false,
+): Outcome {
   const known = new Map(trip.record.ListGroupProduct.map(line => [line.ID, line]))
   for (const line of ListGroup) {
     if (!known.has(line.ID)) return refuse('Hàng không thuộc chuyến này.')
     const fault = faultOf(line)
     if (fault) return refuse(`<b>${line.ProductName ?? line.ProductCode}</b>: ${fault}`)
   }
-  for (const line of ListGroup) Object.assign(known.get(line.ID)!, Object.fromEntries(fields.filter(field => field in line).map(field => [field, line[field]])))
+  for (const line of ListGroup)
+    Object.assign(
+      known.get(line.ID)!,
+      Object.fromEntries(fields.filter(field => field in line).map(field => [field, line[field]])),
+    )
 }
 
 const isMissing = (quantity?: number | null) => !((quantity ?? -1) >= 0) && 'sản lượng không hợp lệ.'
@@ -31,7 +48,12 @@ export const goods: Rules = {
     if (refused) return refused
     asked.stop.IsQuantityChanged = true
     // All that was taken on board is to be delivered.
-    for (const line of own) Object.assign(line, { QuantityBBGN: line.QuantityTranfer, QuantityReturn: 0 }, NumberData !== undefined && { CustomOrderKg: NumberData })
+    for (const line of own)
+      Object.assign(
+        line,
+        { QuantityBBGN: line.QuantityTranfer, QuantityReturn: 0 },
+        NumberData !== undefined && { CustomOrderKg: NumberData },
+      )
   }),
   locationcantpickup: atStop(({ stop, lines }) => {
     stop.IsQuantityChanged = true

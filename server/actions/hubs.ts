@@ -3,12 +3,25 @@ import type { Trip } from '../data/distribution.ts'
 import { stands } from '../data/places.ts'
 import { atStop, refuse, stopKind, stopStatus, type Asked, type AtStop, type Outcome, type Rules } from './rules.ts'
 
-function addYard({ ListLocation: stops }: Trip['record'], place: number, id?: number, more?: Partial<DITOLocation>): Outcome {
+function addYard(
+  { ListLocation: stops }: Trip['record'],
+  place: number,
+  id?: number,
+  more?: Partial<DITOLocation>,
+): Outcome {
   const yard = stands.find(stand => stand.id === id)
   if (!yard) return refuse('Bãi xe không tồn tại.')
   stops.splice(place, 0, {
-    ID: Math.max(...stops.map(({ ID }) => ID)) + 1, LocationID: yard.id, LocationName: yard.name, LocationAddress: yard.address, LocationType: stopKind.hub,
-    SortOrder: 0, DITOLocationStatusID: stopStatus.planned, Lat: yard.lat, Lng: yard.lng, ...more,
+    ID: Math.max(...stops.map(({ ID }) => ID)) + 1,
+    LocationID: yard.id,
+    LocationName: yard.name,
+    LocationAddress: yard.address,
+    LocationType: stopKind.hub,
+    SortOrder: 0,
+    DITOLocationStatusID: stopStatus.planned,
+    Lat: yard.lat,
+    Lng: yard.lng,
+    ...more,
   })
   stops.forEach((stop, i) => (stop.SortOrder = i + 1))
 }
@@ -16,7 +29,9 @@ function addYard({ ListLocation: stops }: Trip['record'], place: number, id?: nu
 /** Yards where goods are set down on the way. */
 export const hubs: Rules = {
   dropHub: ({ trip: { record }, action: { StandID, ListID = [] } }: Asked<{ StandID?: number }>) => {
-    const dropped = record.ListLocation.filter(stop => stop.DITOLocationStatusID === stopStatus.planned && ListID.includes(stop.LocationID))
+    const dropped = record.ListLocation.filter(
+      stop => stop.DITOLocationStatusID === stopStatus.planned && ListID.includes(stop.LocationID),
+    )
     if (!dropped.length) return refuse('Các điểm giao đã được thao tác.')
     const refused = addYard(record, record.ListLocation.indexOf(dropped[0]), StandID)
     if (refused) return refused
@@ -24,7 +39,11 @@ export const hubs: Rules = {
     record.ListLocation = record.ListLocation.filter(stop => !dropped.includes(stop))
   },
   addHub: atStop(({ stop, trip: { record }, action }: AtStop<{ HubID?: number }>) =>
-    addYard(record, record.ListLocation.indexOf(stop) + 1, action.HubID, { CreatedFrom: 3, DateComeEstimate: stop.DateLeaveEstimate })),
+    addYard(record, record.ListLocation.indexOf(stop) + 1, action.HubID, {
+      CreatedFrom: 3,
+      DateComeEstimate: stop.DateLeaveEstimate,
+    }),
+  ),
   removeHub: atStop(({ stop, trip: { record } }) => {
     if (stop.CreatedFrom !== 3) return refuse('Chỉ xóa được bãi đã thêm.')
     record.ListLocation.splice(record.ListLocation.indexOf(stop), 1)

@@ -21,13 +21,22 @@ export const later: Rules = {
     if (isUsedUp(trip, ListGroup)) return refuse('Đơn hàng đã hết số lần chỉnh sửa.')
     correct(trip, ListGroup, account.settings?.MobileTruckConfigEditTripInfoMaxEditTimes)
   },
-  actionRequestExceededTripEdited: ({ trip, action }: Asked<{ ActionRequest?: { ReasonID?: string; ListGroupProduct?: Correction[] } }>) => {
+  actionRequestExceededTripEdited: ({
+    trip,
+    action,
+  }: Asked<{ ActionRequest?: { ReasonID?: string; ListGroupProduct?: Correction[] } }>) => {
     const { ReasonID, ListGroupProduct: goods = [] } = action.ActionRequest ?? {}
     if (!(Number(ReasonID) > 0)) return refuse('Vui lòng chọn lý do đề nghị.')
     const stop = trip.record.ListLocation.find(({ LocationID }) => LocationID === goods[0]?.LocationToID)
     if (!stop) return refuse('Hàng không thuộc chuyến này.')
     const orders = distinct(goods.map(({ OrderID }) => OrderID!))
-    const request = addRequest(trip, { TypeOfRequestID: requestKind.editCompletedTrip, OPSLocationID: stop.ID, orders, goods, ReasonID: Number(ReasonID) })
+    const request = addRequest(trip, {
+      TypeOfRequestID: requestKind.editCompletedTrip,
+      OPSLocationID: stop.ID,
+      orders,
+      goods,
+      ReasonID: Number(ReasonID),
+    })
     setStatus(trip, request, requestStatus.waiting)
   },
 
@@ -41,7 +50,8 @@ export const later: Rules = {
   },
   cancelConnectBD10: ({ trip }) => endConnection(trip),
   confirmScanBD10Unload: ({ trip, action: { ListString1 = [] } }: Bags) => {
-    for (const bag of trip.record.ListBD10 ?? []) if (ListString1.includes(bag.Code)) Object.assign(bag, { StatusID: 3, SortOrder: 1 })
+    for (const bag of trip.record.ListBD10 ?? [])
+      if (ListString1.includes(bag.Code)) Object.assign(bag, { StatusID: 3, SortOrder: 1 })
     endConnection(trip)
   },
   confirmScanBD10Load: ({ trip, action: { ListString1 = [] } }: Bags) => {

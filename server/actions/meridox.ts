@@ -20,9 +20,14 @@ export function approveAdvance(stop: DITOLocation) {
 /** One tenant's drivers advance cash at a pick-up, and confirm each delivery by itself. */
 export const meridox: Rules = {
   codAdvance: atStop(({ stop, lines, action: { ActionCODAdvance } }: Advance) => {
-    if (stop.CODAdvanceStatusID !== advanceStatus.due || stop.DITOLocationStatusID !== stopStatus.arrived) return refuse('Điểm này không chờ <b>tạm ứng COD</b>.')
-    if (!(ActionCODAdvance?.AdvanceTypeID)) return refuse('Vui lòng chọn <b>phương thức nộp</b>.')
-    advances.set(stop, { CODDriver: ActionCODAdvance.CODDriver, CreatedDate: now(), CODPlan: sum(lines, 'CODTransfer') })
+    if (stop.CODAdvanceStatusID !== advanceStatus.due || stop.DITOLocationStatusID !== stopStatus.arrived)
+      return refuse('Điểm này không chờ <b>tạm ứng COD</b>.')
+    if (!ActionCODAdvance?.AdvanceTypeID) return refuse('Vui lòng chọn <b>phương thức nộp</b>.')
+    advances.set(stop, {
+      CODDriver: ActionCODAdvance.CODDriver,
+      CreatedDate: now(),
+      CODPlan: sum(lines, 'CODTransfer'),
+    })
     stop.CODAdvanceStatusID = advanceStatus.declared
   }),
   orderNote: atStop(({ lines, action: { OrderID, Note } }: AtStop<{ OrderID?: number; Note?: string }>) => {

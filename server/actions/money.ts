@@ -24,36 +24,56 @@ type Money = AtStop<{
 
 /** Once the driver has been there; some confirm in the evening what they collected. */
 const there = (rule: (asked: Money) => Outcome): Rule =>
-  atStop((asked: Money) => (asked.stop.DITOLocationStatusID > stopStatus.planned ? rule(asked) : refuse('Vui lòng thao tác đến điểm trước.')))
+  atStop((asked: Money) =>
+    asked.stop.DITOLocationStatusID > stopStatus.planned ? rule(asked) : refuse('Vui lòng thao tác đến điểm trước.'),
+  )
 
 /** Takes down what the driver says of an order's money; the trip's sums follow. */
-function takeDown(record: Trip['record'], stop: DITOLocation, order: number, { StatusID, Price = 0, Note }: CollectedMoney = {}) {
+function takeDown(
+  record: Trip['record'],
+  stop: DITOLocation,
+  order: number,
+  { StatusID, Price = 0, Note }: CollectedMoney = {},
+) {
   const payments = stop.ListPaymentDirect ?? []
   const payment = payments.find(({ OrderID }) => OrderID === order)
   if (!payment) return
-  Object.assign(payment, { StatusOfOrderDirectPaymentID: StatusID ?? null, DataCOD: StatusID ? { StatusID, Price, Note } : null })
+  Object.assign(payment, {
+    StatusOfOrderDirectPaymentID: StatusID ?? null,
+    DataCOD: StatusID ? { StatusID, Price, Note } : null,
+  })
   for (const cod of record.ListCOD ?? []) if (cod.OrderCode === payment.OrderCode) cod.CODByDriver = Price
   record.CODPriceTotal = sum(record.ListCOD ?? [], 'CODByDriver')
   // Nothing keeps the driver any longer.
-  if (!isOwed(stop)) Object.assign(stop, { IsMobileTruckConfirmCODDelivery: false, IsMobileTruckConstraintDirectPayment: false })
+  if (!isOwed(stop))
+    Object.assign(stop, { IsMobileTruckConfirmCODDelivery: false, IsMobileTruckConstraintDirectPayment: false })
 }
 
 /** There are orders whose money nobody has said anything about. */
-export const isOwed = ({ ListPaymentDirect }: DITOLocation) => !!ListPaymentDirect?.some(payment => !payment.StatusOfOrderDirectPaymentID)
+export const isOwed = ({ ListPaymentDirect }: DITOLocation) =>
+  !!ListPaymentDirect?.some(payment => !payment.StatusOfOrderDirectPaymentID)
 
 const oneOrder = there(({ trip: { record }, stop, action: { OrderID, CODItem } }) => {
-  if (!CODItem || !stop.ListPaymentDirect?.some(payment => payment.OrderID === OrderID)) return refuse('Đơn hàng không có tiền cần thu tại điểm này.')
+  if (!CODItem || !stop.ListPaymentDirect?.some(payment => payment.OrderID === OrderID))
+    return refuse('Đơn hàng không có tiền cần thu tại điểm này.')
   takeDown(record, stop, OrderID!, CODItem)
 })
 
 /** Freight: one tenant's app names nothing but its order. */
-const freight = (StatusID: number): Rule => asked => {
-  const { OrderID, ReasonNote: Note } = asked.action as Money['action']
-  const owing = asked.trip.record.ListLocation.flatMap(stop => (stop.ListPaymentDirect ?? []).map(payment => ({ stop, ...payment })))
-  const order = owing.find(payment => payment.OrderID === OrderID)
-  const CODItem = { StatusID, Price: StatusID === collected ? order?.RoutePrice : 0, Note }
-  return oneOrder({ ...asked, action: { OPSLocationID: order?.stop.ID, CODItem, ...asked.action } as Money['action'] })
-}
+const freight =
+  (StatusID: number): Rule =>
+  asked => {
+    const { OrderID, ReasonNote: Note } = asked.action as Money['action']
+    const owing = asked.trip.record.ListLocation.flatMap(stop =>
+      (stop.ListPaymentDirect ?? []).map(payment => ({ stop, ...payment })),
+    )
+    const order = owing.find(payment => payment.OrderID === OrderID)
+    const CODItem = { StatusID, Price: StatusID === collected ? order?.RoutePrice : 0, Note }
+    return oneOrder({
+      ...asked,
+      action: { OPSLocationID: order?.stop.ID, CODItem, ...asked.action } as Money['action'],
+    })
+  }
 
 /** What a driver collects at a stop, and the goods that he confirms with it. */
 export const money: Rules = {
@@ -61,7 +81,8 @@ export const money: Rules = {
   confirmnopaymentorder: freight(notCollected),
   confirmpaymentcod: oneOrder,
   confirmpaymentcodall: there(({ trip: { record }, stop, action: { Note } }) => {
-    for (const { OrderID, RoutePrice } of stop.ListPaymentDirect ?? []) takeDown(record, stop, OrderID, { StatusID: collected, Price: RoutePrice, Note })
+    for (const { OrderID, RoutePrice } of stop.ListPaymentDirect ?? [])
+      takeDown(record, stop, OrderID, { StatusID: collected, Price: RoutePrice, Note })
   }),
   confirmCOD7pk: there(({ trip: { record }, stop, lines, action: { ListID = [], ListTripSurvey } }) => {
     const orders = lines.filter(({ OrderID }) => ListID.includes(OrderID))
@@ -86,10 +107,13 @@ export const money: Rules = {
     }
     // One order pays what the form says, several what each of them owes.
     if (ID) takeDown(record, stop, ID, CODItem ?? { StatusID: collected })
-    else for (const { OrderID, RoutePrice } of stop.ListPaymentDirect ?? []) takeDown(record, stop, OrderID, { StatusID: collected, Price: RoutePrice })
+    else
+      for (const { OrderID, RoutePrice } of stop.ListPaymentDirect ?? [])
+        takeDown(record, stop, OrderID, { StatusID: collected, Price: RoutePrice })
   }),
   unConfirmDeliveryAndCod: there(({ trip: { record }, stop, lines }) => {
-    for (const line of lines) Object.assign(line, { DITOGroupProductStatusID: lineStatus.picked, QuantityBBGN: line.QuantityTranfer })
+    for (const line of lines)
+      Object.assign(line, { DITOGroupProductStatusID: lineStatus.picked, QuantityBBGN: line.QuantityTranfer })
     for (const { OrderID } of stop.ListPaymentDirect ?? []) takeDown(record, stop, OrderID)
     record.ListGroupProduct = record.ListGroupProduct.filter(line => !(line.IsGroupReturn && lines.includes(line)))
   }),

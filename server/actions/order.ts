@@ -15,7 +15,9 @@ export function putInOrder({ record }: Trip, { ListLocation: named = [] }: Sorte
 /** The order in which a running trip visits its stops. */
 export const order: Rules = {
   sortLocation: ({ trip, action }: Asked<Sorted>) => {
-    const reached = trip.record.ListLocation.find(stop => stop.DITOLocationStatusID !== stopStatus.planned && action.ListLocation?.some(({ ID }) => ID === stop.ID))
+    const reached = trip.record.ListLocation.find(
+      stop => stop.DITOLocationStatusID !== stopStatus.planned && action.ListLocation?.some(({ ID }) => ID === stop.ID),
+    )
     if (reached) return refuse(`Điểm ${reached.LocationName} không còn sắp xếp được.`)
     putInOrder(trip, action)
   },

@@ -2,7 +2,13 @@ import type { TripSurvey } from '../../src/records/distribution.ts'
 import { endDelivery } from '../data/undelivered.ts'
 import { atStop, isOpen, refuse, stopStatus, type AtStop, type Outcome, type Rules } from './rules.ts'
 
-type OfOrder = AtStop<{ OrderID?: number; InputInt1?: number; ReasonID?: number | string; StockReturnID?: number; ListTripSurvey?: TripSurvey[] }>
+type OfOrder = AtStop<{
+  OrderID?: number
+  InputInt1?: number
+  ReasonID?: number | string
+  StockReturnID?: number
+  ListTripSurvey?: TripSurvey[]
+}>
 
 /** Something about one order of the stop. */
 const ofOrder = (rule: (asked: OfOrder) => Outcome) =>
@@ -21,10 +27,12 @@ export const orders: Rules = {
   }),
   changePaymentMethod: ofOrder(({ lines, action: { InputInt1 = 0 } }) => {
     if (!methods[InputInt1 - 1]) return refuse('Hình thức thanh toán không hợp lệ.')
-    for (const line of lines) Object.assign(line, { TypeOfPaymentID: InputInt1, TypeOfPaymentName: methods[InputInt1 - 1] })
+    for (const line of lines)
+      Object.assign(line, { TypeOfPaymentID: InputInt1, TypeOfPaymentName: methods[InputInt1 - 1] })
   }),
   locationCancelDelivery: atStop(({ trip, stop, action: { ListID, ReasonID, StockReturnID = -1 } }: OfOrder) => {
-    if (!isOpen(stop) && stop.DITOLocationStatusID !== stopStatus.planned) return refuse('Điểm đã được thao tác, vui lòng tải lại chuyến.', 'Late')
+    if (!isOpen(stop) && stop.DITOLocationStatusID !== stopStatus.planned)
+      return refuse('Điểm đã được thao tác, vui lòng tải lại chuyến.', 'Late')
     if (!(Number(ReasonID) > 0)) return refuse('Vui lòng nhập <b>lý do</b>.')
     if (!(StockReturnID > 0)) return refuse('Vui lòng chọn kho trả về.')
     return { NewLocationID: endDelivery(trip, stop, 'nothing', { orders: ListID }) }

@@ -50,26 +50,37 @@ export type Rules = Record<string, Rule>
 export const refuse = (Error: string, ErrorCode?: string): ServerReply => ({ Error, ErrorCode })
 export const now = () => new Date().toISOString()
 /** The driver is there. */
-export const isOpen = ({ DITOLocationStatusID: status }: DITOLocation) => status >= stopStatus.arrived && status <= stopStatus.loaded
+export const isOpen = ({ DITOLocationStatusID: status }: DITOLocation) =>
+  status >= stopStatus.arrived && status <= stopStatus.loaded
 
 /** Several stops may be at one place: the lines delivered there name theirs. */
 export const linesAt = ({ record }: Trip, { ID, LocationID, LocationType }: DITOLocation) =>
   record.ListGroupProduct.filter(line =>
-    LocationType === stopKind.pickUp ? line.CATLocationFromID === LocationID : line.CATLocationToID === LocationID && (line.OPSLocationID || ID) === ID)
+    LocationType === stopKind.pickUp
+      ? line.CATLocationFromID === LocationID
+      : line.CATLocationToID === LocationID && (line.OPSLocationID || ID) === ID,
+  )
 
-export const atStop = (rule: RuleFor<AtStop>): Rule => asked => {
-  const stop = asked.trip.record.ListLocation.find(({ ID }) => ID === asked.action.OPSLocationID)
-  return stop ? rule({ ...asked, stop, lines: linesAt(asked.trip, stop) }) : refuse('Điểm không thuộc chuyến này.')
-}
+export const atStop =
+  (rule: RuleFor<AtStop>): Rule =>
+  asked => {
+    const stop = asked.trip.record.ListLocation.find(({ ID }) => ID === asked.action.OPSLocationID)
+    return stop ? rule({ ...asked, stop, lines: linesAt(asked.trip, stop) }) : refuse('Điểm không thuộc chuyến này.')
+  }
 
-export const onLines = (rule: RuleFor<OnLines>): Rule => asked => {
-  const { DITOGroupProductID, ListID = [] } = asked.action
-  const lines = asked.trip.record.ListGroupProduct.filter(({ ID }) => ID === DITOGroupProductID || ListID.includes(ID))
-  return lines.length ? rule({ ...asked, lines }) : refuse('Hàng không thuộc chuyến này.')
-}
+export const onLines =
+  (rule: RuleFor<OnLines>): Rule =>
+  asked => {
+    const { DITOGroupProductID, ListID = [] } = asked.action
+    const lines = asked.trip.record.ListGroupProduct.filter(
+      ({ ID }) => ID === DITOGroupProductID || ListID.includes(ID),
+    )
+    return lines.length ? rule({ ...asked, lines }) : refuse('Hàng không thuộc chuyến này.')
+  }
 
 export function complete({ trip }: Pick<Asked, 'trip'>): Outcome {
-  for (const stop of trip.record.ListLocation) if (stop.DITOLocationStatusID !== stopStatus.left) stop.DITOLocationStatusID = stopStatus.cancelled
+  for (const stop of trip.record.ListLocation)
+    if (stop.DITOLocationStatusID !== stopStatus.left) stop.DITOLocationStatusID = stopStatus.cancelled
   trip.state = 'completed'
   trip.record.StatusOfDITOMasterID = tripStatus.completed
   trip.record.ATA = now()

@@ -26,13 +26,16 @@ export const start: Rules = {
   startcheck: ({ trip: { record, lacks }, trips }) => {
     const earlier = trips.find(other => other.state === 'accepted' && other.record.ETD! < record.ETD!)
     if (record.IsMobileWarningStart && earlier) return refuse(earlier.record.Code)
-    if (record.IsMobileTruckAllowDriverSortLocation_StartTrip && wantsReading(record)) return refuse('Vui lòng nhập số KM bắt đầu.', 'KMStart')
-    if (lacks === 'stock') return refuse(`<b>${record.ListLocation[0].LocationName}</b> không đủ tồn cho chuyến này.`, 'LackOfInventory')
+    if (record.IsMobileTruckAllowDriverSortLocation_StartTrip && wantsReading(record))
+      return refuse('Vui lòng nhập số KM bắt đầu.', 'KMStart')
+    if (lacks === 'stock')
+      return refuse(`<b>${record.ListLocation[0].LocationName}</b> không đủ tồn cho chuyến này.`, 'LackOfInventory')
   },
   start: ({ trip, action, trips }: Asked<Sorted & { StandID?: number }>) => {
     const running = trips.find(other => other !== trip && other.state === 'running')
     if (running) return refuse(`Chuyến <b>${running.record.Code}</b> đang chạy.`)
-    if (trip.lacks === 'stand' && !action.StandID && !trip.standID) return refuse('Vui lòng chọn bãi xe bắt đầu.', 'ConstraintStationStart')
+    if (trip.lacks === 'stand' && !action.StandID && !trip.standID)
+      return refuse('Vui lòng chọn bãi xe bắt đầu.', 'ConstraintStationStart')
     if (wantsReading(trip.record)) return refuse('Vui lòng nhập số KM bắt đầu.', 'KMStart')
     trip.standID = action.StandID || trip.standID
     putInOrder(trip, action)

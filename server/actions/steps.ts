@@ -1,11 +1,28 @@
 import { driveToYard } from '../data/distribution.ts'
 import { isOwed } from './money.ts'
-import { atStop, complete, isOpen, lineStatus, now, refuse, stopKind, stopStatus, type AtStop, type Outcome, type Rules } from './rules.ts'
+import {
+  atStop,
+  complete,
+  isOpen,
+  lineStatus,
+  now,
+  refuse,
+  stopKind,
+  stopStatus,
+  type AtStop,
+  type Outcome,
+  type Rules,
+} from './rules.ts'
 
 type Step = AtStop<{ StandID?: number }>
 
 /** A step is taken once, from the status before it. */
-const step = (from: number[], to: number, date: 'DateCome' | 'LoadingStart' | 'LoadingEnd' | 'DateLeave', also?: (asked: Step) => Outcome) =>
+const step = (
+  from: number[],
+  to: number,
+  date: 'DateCome' | 'LoadingStart' | 'LoadingEnd' | 'DateLeave',
+  also?: (asked: Step) => Outcome,
+) =>
   atStop((asked: Step) => {
     const { stop, trip } = asked
     if (trip.state !== 'running') return refuse('Chuyến chưa được bắt đầu.')
@@ -17,7 +34,11 @@ const step = (from: number[], to: number, date: 'DateCome' | 'LoadingStart' | 'L
     const isBack = stop.TypeOfTOLocationID === 666
     if (isBack) stop.DITOLocationStatusID = stopStatus.left
     // The trip ends with its last stop.
-    if (isBack || !trip.record.ListLocation.some(other => other.DITOLocationStatusID === stopStatus.planned || isOpen(other))) complete(asked)
+    if (
+      isBack ||
+      !trip.record.ListLocation.some(other => other.DITOLocationStatusID === stopStatus.planned || isOpen(other))
+    )
+      complete(asked)
   })
 
 function arrive({ stop, trip: { record } }: Step): Outcome {
@@ -61,9 +82,12 @@ export const steps: Rules = {
   undoCancelLocation: atStop(({ stop }) => void (stop.DITOLocationStatusID = stopStatus.planned)),
   checkScanBD10: atStop(({ stop, trip }) => {
     const missing = trip.record.ListBD10?.filter(bag => bag.LocationToCode === stop.LocationCode && bag.StatusID === 1)
-    if (missing?.length) return { OutputString1: `Còn <b>${missing.map(({ Code }) => Code).join(', ')}</b> chưa được quét.` }
+    if (missing?.length)
+      return { OutputString1: `Còn <b>${missing.map(({ Code }) => Code).join(', ')}</b> chưa được quét.` }
   }),
-  updateInspection: atStop(({ stop, action }: AtStop<{ HubStatusID?: number }>) => void (stop.HubStatusID = action.HubStatusID)),
+  updateInspection: atStop(
+    ({ stop, action }: AtStop<{ HubStatusID?: number }>) => void (stop.HubStatusID = action.HubStatusID),
+  ),
 
   // The server only notes them.
   callCus: () => undefined,

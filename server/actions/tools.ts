@@ -17,39 +17,68 @@ export const nameOf = (id: number) => drivers.find(driver => driver.id === id)?.
 /** What else a driver does at a stop, and who rides along. */
 export const tools: Rules = {
   // The stop
-  locationupdate: atStop(({ stop, action: { Lat, Lng } }: AtStop<{ Lat: number; Lng: number }>) => void Object.assign(stop, { Lat, Lng })),
+  locationupdate: atStop(
+    ({ stop, action: { Lat, Lng } }: AtStop<{ Lat: number; Lng: number }>) => void Object.assign(stop, { Lat, Lng }),
+  ),
   changeHub: atStop(({ stop, action: { HubID } }: AtStop<{ HubID: number }>) => {
     const yard = stands.find(({ id }) => id === HubID)
     if (!yard) return refuse('Bãi xe không tồn tại.')
-    Object.assign(stop, { LocationID: yard.id, LocationName: yard.name, LocationAddress: yard.address, Lat: yard.lat, Lng: yard.lng })
+    Object.assign(stop, {
+      LocationID: yard.id,
+      LocationName: yard.name,
+      LocationAddress: yard.address,
+      Lat: yard.lat,
+      Lng: yard.lng,
+    })
   }),
   notedriverlocation: atStop(({ stop, action }: AtStop<{ Note: string }>) => void (stop.DriverNote = action.Note)),
-  paymentcollectlocation: atStop(({ stop, action }: AtStop<{ PaymentCollected: number }>) => void (stop.PaymentCollected = action.PaymentCollected)),
-  datecomedriverlocation: atStop(({ stop, action }: AtStop<{ OPSLocationDate: string }>) => void (stop.DateComeEstimateDriver = action.OPSLocationDate)),
+  paymentcollectlocation: atStop(
+    ({ stop, action }: AtStop<{ PaymentCollected: number }>) => void (stop.PaymentCollected = action.PaymentCollected),
+  ),
+  datecomedriverlocation: atStop(
+    ({ stop, action }: AtStop<{ OPSLocationDate: string }>) =>
+      void (stop.DateComeEstimateDriver = action.OPSLocationDate),
+  ),
   estimatetodelivery: atStop(() => undefined),
   checkQRCodeLocation: atStop(({ stop, action }: AtStop<{ InputString: string }>) =>
-    action.InputString === stop.LocationCode ? undefined : refuse('Mã QR không đúng với điểm này.')),
-  addReasonDeliveryLate: atStop(({ stop }) => void (stop.ActionConfigs = stop.ActionConfigs?.filter(key => key !== 'ReasonDeliveryLate'))),
+    action.InputString === stop.LocationCode ? undefined : refuse('Mã QR không đúng với điểm này.'),
+  ),
+  addReasonDeliveryLate: atStop(
+    ({ stop }) => void (stop.ActionConfigs = stop.ActionConfigs?.filter(key => key !== 'ReasonDeliveryLate')),
+  ),
 
   // The points of a distributor
   addLocationTo: atStop(({ stop, trip, action: { ListID = [] }, ...request }) => {
     const points = catalogues.App_CUSLocationByPartner_List!({ ...request, body: {} }) as DITOLocation[]
     const stops = trip.record.ListLocation
     forget(request.tenant, trip, stop)
-    const added = points.filter(({ LocationID }) => ListID.includes(LocationID)).map(({ LocationID, LocationName, LocationAddress }, i) => ({
-      ...stop, ID: Math.max(...stops.map(({ ID }) => ID)) + i + 1, LocationID, LocationName, LocationAddress, IsAllowAddLocation: false,
-    }))
+    const added = points
+      .filter(({ LocationID }) => ListID.includes(LocationID))
+      .map(({ LocationID, LocationName, LocationAddress }, i) => ({
+        ...stop,
+        ID: Math.max(...stops.map(({ ID }) => ID)) + i + 1,
+        LocationID,
+        LocationName,
+        LocationAddress,
+        IsAllowAddLocation: false,
+      }))
     request.tenant.data(addedStops).set(stop.ID, added)
     trip.record.ListLocation.splice(trip.record.ListLocation.indexOf(stop) + 1, 0, ...added)
   }),
   cancel_addLocationTo: atStop(({ stop, trip, tenant }) => forget(tenant, trip, stop)),
 
   // The trip
-  recordRentalOrder: ({ trip: { record }, action: { InputInt1, InputInt2 } }: Asked<{ InputInt1?: number; InputInt2?: number }>) => {
+  recordRentalOrder: ({
+    trip: { record },
+    action: { InputInt1, InputInt2 },
+  }: Asked<{ InputInt1?: number; InputInt2?: number }>) => {
     if (!InputInt1 || !InputInt2) return refuse('Thiếu ca làm việc hoặc số chuyến.')
     record.IsRental = false
   },
-  changeDriverEx: ({ trip: { record }, action: { DriverID2, DriverID3 } }: Asked<{ DriverID2?: number; DriverID3?: number }>) => {
+  changeDriverEx: ({
+    trip: { record },
+    action: { DriverID2, DriverID3 },
+  }: Asked<{ DriverID2?: number; DriverID3?: number }>) => {
     const name = nameOf((DriverID2 ?? DriverID3)!)
     if (!name) return refuse('Tài xế không còn làm việc.')
     Object.assign(record, DriverID2 ? { DriverID2, DriverName2: name } : { SubDriverName2: name })

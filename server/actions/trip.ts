@@ -11,12 +11,14 @@ export const trip: Rules = {
   reject: ({ trip }) => void (trip.state = 'rejected'),
   pauseTrip: ({ trip }) => void (trip.state = 'paused'),
   unPauseTrip: ({ trip, trips }) => {
-    if (trips.some(other => other.state === 'running')) return refuse('Có chuyến đang chạy, vui lòng hoàn thành hoặc tạm dừng chuyến đó trước.')
+    if (trips.some(other => other.state === 'running'))
+      return refuse('Có chuyến đang chạy, vui lòng hoàn thành hoặc tạm dừng chuyến đó trước.')
     trip.state = 'running'
   },
 
   checkCompleteTrip: ({ trip }) => {
-    if (trip.record.ListLocation.some(isOpen)) return refuse('Còn điểm chưa rời, chuyến chưa thể hoàn thành.', 'OpenLocation')
+    if (trip.record.ListLocation.some(isOpen))
+      return refuse('Còn điểm chưa rời, chuyến chưa thể hoàn thành.', 'OpenLocation')
   },
   completeTrip: complete,
   completemaster: complete,

@@ -10,7 +10,12 @@ import { atStop, refuse, type Asked, type AtStop, type Outcome, type Rules } fro
 type Counted = Asked<{ ListGroupProduct?: COTOGroupProduct[] }>
 
 /** What has been counted at one end of the lines' way; nobody is asked for it there any more. */
-const count = (fields: (keyof COTOGroupProduct)[], place: 'LocationFromID' | 'LocationToID', mark: 'IsGroupProductLoad' | 'IsGroupProductUnLoad') =>
+const count =
+  (
+    fields: (keyof COTOGroupProduct)[],
+    place: 'LocationFromID' | 'LocationToID',
+    mark: 'IsGroupProductLoad' | 'IsGroupProductUnLoad',
+  ) =>
   ({ trip: { record }, action: { ListGroupProduct: given = [] } }: Counted): Outcome => {
     for (const line of given) {
       const own = record.ListGroupProduct.find(({ ID }) => ID === line.ID)
@@ -25,17 +30,31 @@ type Weighed = AtStop<{ ListGroupProduct?: GroupTons[]; Quantity?: number }>
 const weigh = atStop(({ trip, stop, action: { ListGroupProduct = [], Quantity } }: Weighed) => {
   if (!ListGroupProduct.length) return refuse('Không có nhóm hàng nào.')
   Object.assign(groupTonsOf(trip), { Quantity, ListGroupProduct })
-  for (const line of trip.record.ListGroupProduct) if (line.LocationToID === stop.LocationID) line.TonBBGN = ListGroupProduct.find(row => row.GroupProductCode === line.GroupProductCode)?.TonTransfer
+  for (const line of trip.record.ListGroupProduct)
+    if (line.LocationToID === stop.LocationID)
+      line.TonBBGN = ListGroupProduct.find(row => row.GroupProductCode === line.GroupProductCode)?.TonTransfer
 })
 
 interface Returned {
-  ActionRequest: { ReasonID: number; ListContainer: { OPSContainerID: number; ListOrder: { OrderID: number; ListGroupProduct: { ID: number; QuantityReturn: number }[] }[] }[] }
+  ActionRequest: {
+    ReasonID: number
+    ListContainer: {
+      OPSContainerID: number
+      ListOrder: { OrderID: number; ListGroupProduct: { ID: number; QuantityReturn: number }[] }[]
+    }[]
+  }
 }
 
 /** The goods lines that go back, with what is said of each. */
 function returnedLines({ trip: { record }, action: { ActionRequest } }: AtStop<Returned>) {
   return ActionRequest.ListContainer.flatMap(({ ListOrder }) => ListOrder).flatMap(({ OrderID, ListGroupProduct }) =>
-    ListGroupProduct.flatMap(({ ID, QuantityReturn }) => record.ListGroupProduct.filter(line => line.ID === ID && line.OrderID === OrderID).map(line => ({ line, QuantityReturn }))))
+    ListGroupProduct.flatMap(({ ID, QuantityReturn }) =>
+      record.ListGroupProduct.filter(line => line.ID === ID && line.OrderID === OrderID).map(line => ({
+        line,
+        QuantityReturn,
+      })),
+    ),
+  )
 }
 
 /** What is counted, weighed and given back at the stops of a container trip. */
@@ -46,14 +65,25 @@ export const goods: Rules = {
   updatemastergroupmultiple: weigh,
 
   gengroupreturn: () => ({
-    ListReturn: goodsRows.slice(0, 2).map(({ ProductID, ProductName, GroupOfProductID }): ReturnLine =>
-      ({ LocationToID: warehouses[0].id, LocationToName: warehouses[0].name, GroupOfProductID, ProductID, ProductName, Quantity: 0, IsReturnLocation: false })),
+    ListReturn: goodsRows.slice(0, 2).map(({ ProductID, ProductName, GroupOfProductID }): ReturnLine => ({
+      LocationToID: warehouses[0].id,
+      LocationToName: warehouses[0].name,
+      GroupOfProductID,
+      ProductID,
+      ProductName,
+      Quantity: 0,
+      IsReturnLocation: false,
+    })),
   }),
-  addgroupreturn: ({ trip, action: { ListGroupReturn = [] } }: Asked<{ ListGroupReturn?: ReturnLine[] }>) => void returnsOf(trip).push(...ListGroupReturn),
+  addgroupreturn: ({ trip, action: { ListGroupReturn = [] } }: Asked<{ ListGroupReturn?: ReturnLine[] }>) =>
+    void returnsOf(trip).push(...ListGroupReturn),
 
   updateQuantityReturnSameOrder: atStop((asked: AtStop<Returned>) => {
     for (const { line, QuantityReturn } of returnedLines(asked)) {
-      Object.assign(line, { QuantityReturn, QuantityBBGN: (line.QuantityBBGN ?? 0) + (line.QuantityReturn ?? 0) - QuantityReturn })
+      Object.assign(line, {
+        QuantityReturn,
+        QuantityBBGN: (line.QuantityBBGN ?? 0) + (line.QuantityReturn ?? 0) - QuantityReturn,
+      })
     }
   }),
   actionRequest: atStop((asked: AtStop<Returned>) => {
@@ -63,9 +93,18 @@ export const goods: Rules = {
     const ID = Math.max(...requests.map(({ ID }) => ID)) + 1
     for (const { line } of returned) line.StatusActionRequestID = requestStatus.waiting
     requests.unshift({
-      ID, Code: `DN${ID}`, TypeOfRequestID: requestKind.returnSameOrder, StatusID: requestStatus.waiting,
-      ListOrderID: returned.map(({ line }) => line.OrderID), ListOrderCode: returned.map(({ line }) => line.OrderCode ?? ''),
-      ListGroupProduct: returned.map(({ line, QuantityReturn }) => ({ ProductCode: line.ProductCode, ProductName: line.ProductName, PackingName: line.Unit, QuantityReturn })),
+      ID,
+      Code: `DN${ID}`,
+      TypeOfRequestID: requestKind.returnSameOrder,
+      StatusID: requestStatus.waiting,
+      ListOrderID: returned.map(({ line }) => line.OrderID),
+      ListOrderCode: returned.map(({ line }) => line.OrderCode ?? ''),
+      ListGroupProduct: returned.map(({ line, QuantityReturn }) => ({
+        ProductCode: line.ProductCode,
+        ProductName: line.ProductName,
+        PackingName: line.Unit,
+        QuantityReturn,
+      })),
     })
   }),
 }

@@ -21,12 +21,23 @@ type Numbers = Asked<{ ListContainer?: COTOContainer[] | null; IsSaveContNotVali
 /** The numbers of containers and their seals. */
 export const numbers: Rules = {
   UpdateOrderCont({ trip: { record }, action: { ListContainer, IsSaveContNotValid } }: Numbers) {
-    const changed = (ListContainer ?? []).map(given => ({ given, own: record.ListContainer.find(({ ID }) => ID === given.ID) }))
+    const changed = (ListContainer ?? []).map(given => ({
+      given,
+      own: record.ListContainer.find(({ ID }) => ID === given.ID),
+    }))
     if (!changed.length || changed.some(({ own }) => !own)) return refuse('Container không thuộc chuyến này.')
-    const isDoubtful = changed.some(({ given: { ContainerNo }, own }) => ContainerNo && ContainerNo !== own!.ContainerNo && !isValid(ContainerNo.trim().toUpperCase()))
+    const isDoubtful = changed.some(
+      ({ given: { ContainerNo }, own }) =>
+        ContainerNo && ContainerNo !== own!.ContainerNo && !isValid(ContainerNo.trim().toUpperCase()),
+    )
     if (isDoubtful && !IsSaveContNotValid) return refuse('Số cont sai định dạng.', 'ContNotValid')
     for (const { given, own } of changed) {
-      const [ContainerNo, SealNo1, SealNo2, SealNo3] = [given.ContainerNo, given.SealNo1, given.SealNo2, given.SealNo3].map(text => text?.trim().toUpperCase())
+      const [ContainerNo, SealNo1, SealNo2, SealNo3] = [
+        given.ContainerNo,
+        given.SealNo1,
+        given.SealNo2,
+        given.SealNo3,
+      ].map(text => text?.trim().toUpperCase())
       Object.assign(own!, { ContainerNo, SealNo1, SealNo2, SealNo3 })
     }
   },

@@ -17,8 +17,14 @@ export function take({ trip, trips, action }: Pick<Asked, 'trip' | 'trips'> & { 
   const refused = run({ trip, trips })
   if (refused) return refused
   Object.assign(trip.record, {
-    Code: `CO-${trip.record.ID}`, TypeOfTripID: 0, VehicleID: vehicle.id, VehicleCode: vehicle.code, VehicleRegNo: vehicle.plate, VehicleGPSCodeMobile: `M51C${vehicle.id}`,
-    RomoocID: trailer.id, RomoocRegNo: trailer.plate,
+    Code: `CO-${trip.record.ID}`,
+    TypeOfTripID: 0,
+    VehicleID: vehicle.id,
+    VehicleCode: vehicle.code,
+    VehicleRegNo: vehicle.plate,
+    VehicleGPSCodeMobile: `M51C${vehicle.id}`,
+    RomoocID: trailer.id,
+    RomoocRegNo: trailer.plate,
   })
 }
 
@@ -37,6 +43,7 @@ export const offers: Rules = {
   /** Another driver may be about to pull the trailer away. */
   checkTripBreakMooc: ({ trip, trips }) => {
     const dropped = trips.filter(({ record }) => record.TypeOfTripID === freeContainer.dropped)
-    if (trip.state !== 'free' || dropped.indexOf(trip) > 0) return refuse(`Romooc <b>${trip.record.RomoocRegNo}</b> đang được xe khác kéo.`)
+    if (trip.state !== 'free' || dropped.indexOf(trip) > 0)
+      return refuse(`Romooc <b>${trip.record.RomoocRegNo}</b> đang được xe khác kéo.`)
   },
 }

@@ -12,9 +12,14 @@ export interface PlaceFilter {
 }
 
 /** Where containers can be taken, returned or delivered. */
-export const listPlaces = ({ ActionTypeID, PartnerID }: PlaceFilter): Place[] => ({ 1: stands, 2: yardsOf(PartnerID), 3: warehouses, 4: ports })[ActionTypeID] ?? []
+export const listPlaces = ({ ActionTypeID, PartnerID }: PlaceFilter): Place[] =>
+  ({ 1: stands, 2: yardsOf(PartnerID), 3: warehouses, 4: ports })[ActionTypeID] ?? []
 
-type Moved = Asked<{ OPSContainerID?: number; LocationID?: number; ListContainerRequest?: { OPSContainerID: number }[] }>
+type Moved = Asked<{
+  OPSContainerID?: number
+  LocationID?: number
+  ListContainerRequest?: { OPSContainerID: number }[]
+}>
 
 /** Containers go elsewhere, and the stop that is made for them with them. */
 function move(field: 'LocationDepotID' | 'LocationDepotReturnID' | 'LocationToID', kind: number) {
@@ -23,10 +28,21 @@ function move(field: 'LocationDepotID' | 'LocationDepotReturnID' | 'LocationToID
     const ids = action.ListContainerRequest?.map(({ OPSContainerID }) => OPSContainerID) ?? [action.OPSContainerID]
     const moved = record.ListContainer.filter(({ ID }) => ids.includes(ID))
     if (!place || !moved.length) return refuse('Điểm không còn hoạt động.')
-    const stop = record.ListLocation.find(({ isCheck, LocationID }) => isCheck === kind && LocationID === moved[0][field])
+    const stop = record.ListLocation.find(
+      ({ isCheck, LocationID }) => isCheck === kind && LocationID === moved[0][field],
+    )
     for (const container of moved as COTOContainer[]) container[field] = place.id
-    if (kind === stopKind.delivery) for (const line of record.ListGroupProduct) if (ids.includes(line.OPSContainerID)) line.LocationToID = place.id
-    if (stop) Object.assign(stop, { LocationID: place.id, LocationCode: place.code, LocationName: place.name, LocationAddress: place.address, Lat: place.lat, Lng: place.lng })
+    if (kind === stopKind.delivery)
+      for (const line of record.ListGroupProduct) if (ids.includes(line.OPSContainerID)) line.LocationToID = place.id
+    if (stop)
+      Object.assign(stop, {
+        LocationID: place.id,
+        LocationCode: place.code,
+        LocationName: place.name,
+        LocationAddress: place.address,
+        Lat: place.lat,
+        Lng: place.lng,
+      })
   }
 }
 const get = move('LocationDepotID', stopKind.takeEmpty)
@@ -38,7 +54,9 @@ type Scanned = AtStop<{ Barcode?: string; InputInt1?: number }>
 const atDock = (rule: (asked: Scanned) => Outcome) =>
   atStop((asked: Scanned) => {
     if (!isOpen(asked.stop)) return refuse('Vui lòng vào điểm trước.')
-    return /^dock \d+$/i.test(asked.action.Barcode ?? '') ? rule(asked) : refuse('Mã này <b>không phải</b> của dock nào.')
+    return /^dock \d+$/i.test(asked.action.Barcode ?? '')
+      ? rule(asked)
+      : refuse('Mã này <b>không phải</b> của dock nào.')
   })
 const question = ({ stop, action }: Scanned) => `Xác nhận vào <b>${action.Barcode}</b> của ${stop.LocationName}?`
 const enter = ({ stop }: Scanned) => void Object.assign(stop, { IsShowScanQRCode: false, IsShowScanQRCodeOUT: true })
@@ -55,7 +73,12 @@ export const places: Rules = {
 
   checkDockQR: atDock(asked => ({ OutputString1: question(asked) })),
   dockLoading: atDock(enter),
-  checkDockQRAddAndInto: atDock(asked => ({ OutputString1: `${question(asked)}<br>Số thứ tự: <b>${turnOf(asked)}</b>`, OutputInt1: turnOf(asked) })),
-  dockLoadingQRAddAndInto: atDock(asked => (asked.action.InputInt1 === turnOf(asked) ? enter(asked) : refuse('Lượt đăng tài không còn hiệu lực.'))),
+  checkDockQRAddAndInto: atDock(asked => ({
+    OutputString1: `${question(asked)}<br>Số thứ tự: <b>${turnOf(asked)}</b>`,
+    OutputInt1: turnOf(asked),
+  })),
+  dockLoadingQRAddAndInto: atDock(asked =>
+    asked.action.InputInt1 === turnOf(asked) ? enter(asked) : refuse('Lượt đăng tài không còn hiệu lực.'),
+  ),
   dockEndQROutDock: atDock(({ stop }) => void (stop.IsShowScanQRCodeOUT = false)),
 }

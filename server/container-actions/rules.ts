@@ -38,12 +38,15 @@ export type Rule = RuleFor<Asked>
 export type Rules = Record<string, Rule>
 
 /** The driver is there. */
-export const isOpen = ({ COTOLocationStatusID: status }: COTOLocation) => status > stopStatus.planned && status < stopStatus.left
+export const isOpen = ({ COTOLocationStatusID: status }: COTOLocation) =>
+  status > stopStatus.planned && status < stopStatus.left
 
-export const atStop = (rule: RuleFor<AtStop>): Rule => asked => {
-  const stop = asked.trip.record.ListLocation.find(({ ID }) => ID === asked.action.OPSLocationID)
-  return stop ? rule({ ...asked, stop }) : refuse('Điểm không thuộc chuyến này.')
-}
+export const atStop =
+  (rule: RuleFor<AtStop>): Rule =>
+  asked => {
+    const stop = asked.trip.record.ListLocation.find(({ ID }) => ID === asked.action.OPSLocationID)
+    return stop ? rule({ ...asked, stop }) : refuse('Điểm không thuộc chuyến này.')
+  }
 
 /** The trip begins, unless another one runs. */
 export function run({ trip, trips }: Pick<Asked, 'trip' | 'trips'>): Outcome {
@@ -55,5 +58,8 @@ export function run({ trip, trips }: Pick<Asked, 'trip' | 'trips'>): Outcome {
 
 export function complete({ trip }: Pick<Asked, 'trip'>): Outcome {
   trip.state = 'completed'
-  Object.assign(trip.record, { StatusOfCOTOMasterID: tripStatus.completed, StatusOfCOTOMasterName: 'Hoàn thành vận chuyển' })
+  Object.assign(trip.record, {
+    StatusOfCOTOMasterID: tripStatus.completed,
+    StatusOfCOTOMasterName: 'Hoàn thành vận chuyển',
+  })
 }

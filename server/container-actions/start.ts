@@ -18,8 +18,10 @@ export const start: Rules = {
     const { record, lacks, state } = trip
     if (state !== 'accepted') return refuse('Chuyến đã được xử lý.')
     if (wantsReading(record)) return refuse('Vui lòng nhập số KM bắt đầu.', 'KMStart')
-    if (lacks === 'trailer') return { ...refuse(`Romooc <b>${record.RomoocRegNo}</b> đang chạy chuyến khác.`), IsChangeMooc: true }
-    if (lacks === 'stock' && action.IsCheckInventory) return refuse(`<b>${record.ListLocation[0].LocationName}</b> không đủ tồn cho chuyến này.`, 'LackOfInventory')
+    if (lacks === 'trailer')
+      return { ...refuse(`Romooc <b>${record.RomoocRegNo}</b> đang chạy chuyến khác.`), IsChangeMooc: true }
+    if (lacks === 'stock' && action.IsCheckInventory)
+      return refuse(`<b>${record.ListLocation[0].LocationName}</b> không đủ tồn cho chuyến này.`, 'LackOfInventory')
     if ((record.RomoocID ?? 1) === 1) return refuse('Vui lòng nhập số romooc trước khi bắt đầu.')
     return run({ trip, trips })
   },

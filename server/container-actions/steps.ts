@@ -1,19 +1,43 @@
 import { stopType, type COTOLocation } from '../../src/records/container.ts'
 import { makeContainerStop, visitsFor, type ContainerTrip } from '../data/container.ts'
 import { stands } from '../data/places.ts'
-import { atStop, complete, isOpen, now, refuse, stopStatus, type Asked, type AtStop, type Outcome, type Rules } from './rules.ts'
+import {
+  atStop,
+  complete,
+  isOpen,
+  now,
+  refuse,
+  stopStatus,
+  type Asked,
+  type AtStop,
+  type Outcome,
+  type Rules,
+} from './rules.ts'
 
-type Step = AtStop<{ StandID?: number; TypeOfStandID?: number; IsHewDown?: boolean; IsBreakRomooc?: boolean; OpsContBreakIds?: number[] }>
+type Step = AtStop<{
+  StandID?: number
+  TypeOfStandID?: number
+  IsHewDown?: boolean
+  IsBreakRomooc?: boolean
+  OpsContBreakIds?: number[]
+}>
 
-const isTractorStand = ({ TypeOfTOLocationID: type }: COTOLocation) => type === stopType.tractorStand || type === stopType.otherTractorStand
+const isTractorStand = ({ TypeOfTOLocationID: type }: COTOLocation) =>
+  type === stopType.tractorStand || type === stopType.otherTractorStand
 
 /** A trip ends with its last stop. */
 function settle({ trip }: Pick<Asked, 'trip'>) {
-  if (trip.record.ListLocation.every(({ COTOLocationStatusID }) => COTOLocationStatusID === stopStatus.left)) complete({ trip })
+  if (trip.record.ListLocation.every(({ COTOLocationStatusID }) => COTOLocationStatusID === stopStatus.left))
+    complete({ trip })
 }
 
 /** A step is taken once, from the status before it. */
-const step = (from: number[], to: number, date: 'DateCome' | 'GateIn' | 'LoadingStart' | 'LoadingEnd' | 'DateLeave', also?: (asked: Step) => Outcome) =>
+const step = (
+  from: number[],
+  to: number,
+  date: 'DateCome' | 'GateIn' | 'LoadingStart' | 'LoadingEnd' | 'DateLeave',
+  also?: (asked: Step) => Outcome,
+) =>
   atStop((asked: Step) => {
     const { stop, trip } = asked
     if (trip.state !== 'running') return refuse('Chuyến chưa được bắt đầu.')
@@ -29,7 +53,8 @@ const step = (from: number[], to: number, date: 'DateCome' | 'GateIn' | 'Loading
 function arrive({ stop, trip: { record }, action }: Step): Outcome {
   const open = record.ListLocation.find(other => other !== stop && isOpen(other))
   if (open) return refuse(`Vui lòng rời điểm <b>${open.LocationName}</b> trước.`)
-  const staysHere = ({ ID }: { ID: number }) => action.IsBreakRomooc || (action.IsHewDown && (action.OpsContBreakIds?.includes(ID) ?? true))
+  const staysHere = ({ ID }: { ID: number }) =>
+    action.IsBreakRomooc || (action.IsHewDown && (action.OpsContBreakIds?.includes(ID) ?? true))
   for (const container of record.ListContainer) container.IsBreakMoocOrHewDown ||= !!staysHere(container)
 }
 
@@ -47,11 +72,16 @@ export const steps: Rules = {
   locationgatein: step([stopStatus.arrived], stopStatus.arrived, 'GateIn'),
   locationloadingstart: step([stopStatus.arrived], stopStatus.loading, 'LoadingStart'),
   locationloadingend: step([stopStatus.loading], stopStatus.loaded, 'LoadingEnd'),
-  locationleave: step([stopStatus.arrived, stopStatus.loading, stopStatus.loaded], stopStatus.left, 'DateLeave', ({ trip, action }) =>
-    driveToYard(trip, action.StandID, action.TypeOfStandID)),
+  locationleave: step(
+    [stopStatus.arrived, stopStatus.loading, stopStatus.loaded],
+    stopStatus.left,
+    'DateLeave',
+    ({ trip, action }) => driveToYard(trip, action.StandID, action.TypeOfStandID),
+  ),
 
   checkQRCodeLocation: atStop(({ stop, action }: AtStop<{ InputString?: string }>) =>
-    action.InputString === stop.LocationCode ? undefined : refuse('Mã QR không đúng với điểm này.')),
+    action.InputString === stop.LocationCode ? undefined : refuse('Mã QR không đúng với điểm này.'),
+  ),
   locationupdate: atStop(({ stop, action: { Lat, Lng } }: AtStop<{ Lat?: number; Lng?: number }>) => {
     if (!Lat || !Lng) return refuse('Không có tọa độ.')
     Object.assign(stop, { Lat, Lng })
@@ -59,7 +89,14 @@ export const steps: Rules = {
   changeStand: atStop(({ stop, action }: AtStop<{ StandID?: number }>) => {
     const yard = stands.find(({ id }) => id === action.StandID)
     if (!yard) return refuse('Bãi không còn hoạt động.')
-    Object.assign(stop, { LocationID: yard.id, LocationCode: yard.code, LocationName: yard.name, LocationAddress: yard.address, Lat: yard.lat, Lng: yard.lng })
+    Object.assign(stop, {
+      LocationID: yard.id,
+      LocationCode: yard.code,
+      LocationName: yard.name,
+      LocationAddress: yard.address,
+      Lat: yard.lat,
+      Lng: yard.lng,
+    })
   }),
   /** The stop stands in the place of its stand. */
   cancelstand: ({ trip, action }: Asked<{ StandID?: number }>) => {

@@ -33,7 +33,14 @@ export interface Account {
 const fn = (Code: string, ...ListAction: string[]): UserFunction => ({ Code, ListAction })
 
 /** What every driver's role brings along. */
-const driverTools = [fn('MobileDriverSchedule'), fn('MobileDriverSalary'), fn('MobileDriverKPI'), fn('MobileDriverFuel'), fn('MobileDriverReceiptMaterial'), fn('MobileDriverReceiptRequest', 'ActPOD')]
+const driverTools = [
+  fn('MobileDriverSchedule'),
+  fn('MobileDriverSalary'),
+  fn('MobileDriverKPI'),
+  fn('MobileDriverFuel'),
+  fn('MobileDriverReceiptMaterial'),
+  fn('MobileDriverReceiptRequest', 'ActPOD'),
+]
 
 const deliveryDriver = [
   fn('MobileDriverTruck', 'ActEdit', 'ActDel', 'ActApproved', 'ActReject', 'ViewTripAttachment', 'ActSign'),
@@ -44,7 +51,11 @@ const deliveryDriver = [
 ]
 /** Also registers his vehicle at the docks of a warehouse. */
 const dockDriver = [...deliveryDriver, fn('MobileDock', 'ViewInHouseDriver')]
-const containerDriver = [fn('MobileDriverContainer', 'ActEdit', 'ActDel', 'ActApproved', 'ActReject', 'ViewTripAttachment'), ...driverTools, fn('MobileContainerDuty')]
+const containerDriver = [
+  fn('MobileDriverContainer', 'ActEdit', 'ActDel', 'ActApproved', 'ActReject', 'ViewTripAttachment'),
+  ...driverTools,
+  fn('MobileContainerDuty'),
+]
 const dispatcher = [
   fn('MobileOPSTruck', 'ActEdit', 'ActDel', 'ActApproved'),
   fn('MobileOPSContainer', 'ActEdit', 'ActDel', 'ActApproved'),
@@ -52,29 +63,83 @@ const dispatcher = [
   fn('MobileTrackingTrip'),
   fn('MobileCODManagement'),
   fn('MobileActionRequestManagement'),
-  fn('MobileManagementReceiptRequest', 'ViewFuelSupplyActApproved', 'ViewFuelSupplyActUnApproved', 'ViewRepairReceiptActApproved', 'ViewRegisAndInsurReceiptActApproved'),
+  fn(
+    'MobileManagementReceiptRequest',
+    'ViewFuelSupplyActApproved',
+    'ViewFuelSupplyActUnApproved',
+    'ViewRepairReceiptActApproved',
+    'ViewRegisAndInsurReceiptActApproved',
+  ),
 ]
-const customer = [fn('MobileCustomer', 'ActEdit', 'ActSign', 'ViewTripAttachment'), fn('MobilePackageDebit', 'ViewPackageDebit'), fn('MobilePackageTracking', 'ViewPackageTracking')]
+const customer = [
+  fn('MobileCustomer', 'ActEdit', 'ActSign', 'ViewTripAttachment'),
+  fn('MobilePackageDebit', 'ViewPackageDebit'),
+  fn('MobilePackageTracking', 'ViewPackageTracking'),
+]
 const forwarder = [fn('MobileOPSForwarder', 'ActEdit'), fn('MobileAssembling')]
 const guard = [
   fn('MobileDock', 'ViewInHouseDriver', 'ViewVendorDriver'),
-  fn('MobileDockVehicle', 'ViewVehicleGateIn', 'ViewVehicleGateIn_GateIn', 'ViewVehicleGateIn_Cancel', 'ViewVehicleGateOut', 'ViewVehicleGateOut_GateOut', 'ViewVehicleGateOut_POD', 'ViewVehicleDockHistory'),
-  fn('MobileDockScheduleOperation', 'ViewDock_Manual', 'ViewDock_NextVehicle', 'ViewDock_ChangeDock', 'ViewDock_Cancel', 'ActEdit', 'ViewDock_Loading', 'ViewDock_LoadingComplete', 'ViewDock_GateIn'),
+  fn(
+    'MobileDockVehicle',
+    'ViewVehicleGateIn',
+    'ViewVehicleGateIn_GateIn',
+    'ViewVehicleGateIn_Cancel',
+    'ViewVehicleGateOut',
+    'ViewVehicleGateOut_GateOut',
+    'ViewVehicleGateOut_POD',
+    'ViewVehicleDockHistory',
+  ),
+  fn(
+    'MobileDockScheduleOperation',
+    'ViewDock_Manual',
+    'ViewDock_NextVehicle',
+    'ViewDock_ChangeDock',
+    'ViewDock_Cancel',
+    'ActEdit',
+    'ViewDock_Loading',
+    'ViewDock_LoadingComplete',
+    'ViewDock_GateIn',
+  ),
 ]
 const warehouse = [fn('MobileScanEmptyTrip'), fn('MobileCheckTrip', 'ActEdit', 'ActCheck')]
 const vendor = [fn('MobileVendorOPSTruck'), fn('MobileVendorOPSTruckScan'), fn('MobileSaleVehicleRental')]
 const postal = [fn('MobilePOSTracking'), fn('MobileDriverCODPayment')]
 
-const roles = { driver: deliveryDriver, dockDriver, container: containerDriver, dispatcher, customer, forwarder, guard, warehouse, vendor, postal }
+const roles = {
+  driver: deliveryDriver,
+  dockDriver,
+  container: containerDriver,
+  dispatcher,
+  customer,
+  forwarder,
+  guard,
+  warehouse,
+  vendor,
+  postal,
+}
 export type Role = keyof typeof roles
 
 let userIDs = 100
-function account(userName: string, lastName: string, firstName: string, functions: UserFunction[], more: Partial<Account> = {}): Account {
+function account(
+  userName: string,
+  lastName: string,
+  firstName: string,
+  functions: UserFunction[],
+  more: Partial<Account> = {},
+): Account {
   const userID = ++userIDs
   const driverID = functions.some(({ Code }) => Code.startsWith('MobileDriver')) ? userID : 0
   return {
-    userName, password: 'demo', firstName, lastName, userID, driverID, functions,
-    tenants: ['mekong', 'meridox', 'khobac', 'taydo'], email: `${userName}@mekong.example`, phone: `0903${String(userID).padStart(6, '4')}`,
+    userName,
+    password: 'demo',
+    firstName,
+    lastName,
+    userID,
+    driverID,
+    functions,
+    tenants: ['mekong', 'meridox', 'khobac', 'taydo'],
+    email: `${userName}@mekong.example`,
+    phone: `0903${String(userID).padStart(6, '4')}`,
     ...more,
   }
 }
@@ -86,8 +151,10 @@ function madeAccount(userName: string, role: Role, more: Partial<Account>): Acco
   return { ...made, userID, driverID: made.driverID && userID, ...more }
 }
 
-const ofSites = () => sites.flatMap(({ id, accounts = { [id]: 'driver' } }) =>
-  Object.entries(accounts).map(([userName, role]) => madeAccount(userName, role, { tenants: [id] })))
+const ofSites = () =>
+  sites.flatMap(({ id, accounts = { [id]: 'driver' } }) =>
+    Object.entries(accounts).map(([userName, role]) => madeAccount(userName, role, { tenants: [id] })),
+  )
 
 /** Gives the drivers of sample trips their settings, and an account to those who have none. */
 function withDrivers(accounts: Account[]): Account[] {
@@ -96,7 +163,12 @@ function withDrivers(accounts: Account[]): Account[] {
     const lost = trips.find(({ site }) => !tenants.some(({ id }) => id === site))
     if (lost) throw new Error(`Sample trip ${lost.code} lies on "${lost.site}", which is no sample site`)
     const known = accounts.find(({ userName }) => userName === driver)
-    const own = known ?? madeAccount(driver, trips[0].role ?? 'driver', { tenants: distinct(trips.map(({ site }) => site)), isForSamples: true })
+    const own =
+      known ??
+      madeAccount(driver, trips[0].role ?? 'driver', {
+        tenants: distinct(trips.map(({ site }) => site)),
+        isForSamples: true,
+      })
     own.settings = Object.assign({}, own.settings, ...trips.map(({ settings }) => settings))
     if (!known) accounts.push(own)
   }
@@ -116,7 +188,17 @@ export function sampleAccounts(): Account[] {
     account('warehouse', 'Huỳnh Kim', 'Ngân', warehouse),
     account('vendor', 'Bùi Đức', 'Long', vendor),
     account('postal', 'Đỗ Hoài', 'Nam', postal, { tenants: ['buuchinh'] }),
-    account('everyone', 'Hồ Ngọc', 'An', [...deliveryDriver, ...containerDriver, ...dispatcher, ...customer, ...forwarder, ...guard, ...warehouse, ...vendor, ...postal]),
+    account('everyone', 'Hồ Ngọc', 'An', [
+      ...deliveryDriver,
+      ...containerDriver,
+      ...dispatcher,
+      ...customer,
+      ...forwarder,
+      ...guard,
+      ...warehouse,
+      ...vendor,
+      ...postal,
+    ]),
     // The home screen offers the newer app to whoever holds just this.
     account('planner', 'Đinh Gia', 'Bình', [fn('MobileTrackingTrip'), ...dispatcher.slice(0, 2)]),
     account('twofactor', 'Ngô Bích', 'Liên', deliveryDriver, { code: '123456' }),
@@ -128,7 +210,11 @@ export function sampleAccounts(): Account[] {
     }),
     account('consent', 'Cao Hữu', 'Nghĩa', deliveryDriver, { settings: { IsConstraintAccecptUseDriverInfo: true } }),
     // Another server counts its users from the same number: this one shares it with `driver`.
-    account('central', 'Tôn Thất', 'Thành', deliveryDriver, { tenants: ['meridox'], userID: 101, email: 'central@meridox.example' }),
+    account('central', 'Tôn Thất', 'Thành', deliveryDriver, {
+      tenants: ['meridox'],
+      userID: 101,
+      email: 'central@meridox.example',
+    }),
     ...ofSites(),
   ])
 }

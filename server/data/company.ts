@@ -7,10 +7,46 @@ export const customers = [
 ]
 
 export const products = [
-  { code: 'SDX180', name: 'Sữa tươi Đồng Xanh 180 ml', group: 'SUA', groupName: 'Sữa', level: 'HÀNG MÁT', unit: 'Thùng', ton: 0.0092, cbm: 0.0118 },
-  { code: 'NMH500', name: 'Nước mắm Hòn 500 ml', group: 'GIAVI', groupName: 'Gia vị', level: 'HÀNG KHÔ', unit: 'Thùng', ton: 0.0113, cbm: 0.0141 },
-  { code: 'GST5', name: 'Gạo Sóc Trăng 5 kg', group: 'GAO', groupName: 'Gạo', level: 'HÀNG KHÔ', unit: 'Bao', ton: 0.005, cbm: 0.0072 },
-  { code: 'BGN3', name: 'Bột giặt Nắng 3 kg', group: 'HOAPHAM', groupName: 'Hóa phẩm', level: 'HÀNG KHÔ', unit: 'Gói', ton: 0.003, cbm: 0.0046 },
+  {
+    code: 'SDX180',
+    name: 'Sữa tươi Đồng Xanh 180 ml',
+    group: 'SUA',
+    groupName: 'Sữa',
+    level: 'HÀNG MÁT',
+    unit: 'Thùng',
+    ton: 0.0092,
+    cbm: 0.0118,
+  },
+  {
+    code: 'NMH500',
+    name: 'Nước mắm Hòn 500 ml',
+    group: 'GIAVI',
+    groupName: 'Gia vị',
+    level: 'HÀNG KHÔ',
+    unit: 'Thùng',
+    ton: 0.0113,
+    cbm: 0.0141,
+  },
+  {
+    code: 'GST5',
+    name: 'Gạo Sóc Trăng 5 kg',
+    group: 'GAO',
+    groupName: 'Gạo',
+    level: 'HÀNG KHÔ',
+    unit: 'Bao',
+    ton: 0.005,
+    cbm: 0.0072,
+  },
+  {
+    code: 'BGN3',
+    name: 'Bột giặt Nắng 3 kg',
+    group: 'HOAPHAM',
+    groupName: 'Hóa phẩm',
+    level: 'HÀNG KHÔ',
+    unit: 'Gói',
+    ton: 0.003,
+    cbm: 0.0046,
+  },
 ]
 
 export const carriers = [
@@ -28,10 +64,25 @@ export const vehicleOf = (trip: number) => {
   return { id, plate: `51C-${id}.9${trip % 10}`, code: `51C${id}9${trip % 10}` }
 }
 export const vehicles = Array.from({ length: 20 }, (_, i) => ({ ...vehicleOf(i), carrier: carrierOf(i) }))
-export const trailers = Array.from({ length: 8 }, (_, i) => ({ id: 901 + i, plate: `51R-${114 + i * 7}.${20 + i * 3}`, carrier: carrierOf(i) }))
+export const trailers = Array.from({ length: 8 }, (_, i) => ({
+  id: 901 + i,
+  plate: `51R-${114 + i * 7}.${20 + i * 3}`,
+  carrier: carrierOf(i),
+}))
 
 export const drivers = [
-  ['Trần Văn', 'Tư'], ['Lê Hoàng', 'Phúc'], ['Nguyễn Thành', 'Được'], ['Phan Văn', 'Bé'], ['Võ Minh', 'Khang'], ['Đoàn Quốc', 'Việt'],
+  ['Trần Văn', 'Tư'],
+  ['Lê Hoàng', 'Phúc'],
+  ['Nguyễn Thành', 'Được'],
+  ['Phan Văn', 'Bé'],
+  ['Võ Minh', 'Khang'],
+  ['Đoàn Quốc', 'Việt'],
 ].map(([lastName, firstName], i) => ({
-  id: 7001 + i, lastName, firstName, name: `${lastName} ${firstName}`, phone: `0907${String(311_207 + i * 48_119)}`, licence: `79${String(1_046_220 + i * 7_331)}`, carrier: carrierOf(i),
+  id: 7001 + i,
+  lastName,
+  firstName,
+  name: `${lastName} ${firstName}`,
+  phone: `0907${String(311_207 + i * 48_119)}`,
+  licence: `79${String(1_046_220 + i * 7_331)}`,
+  carrier: carrierOf(i),
 }))

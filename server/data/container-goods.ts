@@ -28,7 +28,10 @@ export const returnsOf = keptBy((): ReturnLine[] => [])
 const weigh = ({ record }: ContainerTrip, Quantity: number): Weighed => ({
   Quantity,
   ListGroupProduct: groupBy(record.ListGroupProduct, line => line.GroupProductCode).map((lines, i) => ({
-    GroupProductID: 31 + i, GroupProductCode: lines[0].GroupProductCode, Note: '', TonTransfer: sum(lines, 'Ton') * Quantity,
+    GroupProductID: 31 + i,
+    GroupProductCode: lines[0].GroupProductCode,
+    Note: '',
+    TonTransfer: sum(lines, 'Ton') * Quantity,
   })),
 })
 
@@ -37,5 +40,9 @@ export const groupTonsOf = keptBy(trip => weigh(trip, 1))
 
 /** The same for another number of runs. The tickets stay. */
 export const recount = (trip: ContainerTrip, Quantity: number, rows: GroupTons[]): Weighed => ({
-  Quantity, ListGroupProduct: weigh(trip, Quantity).ListGroupProduct.map(row => ({ ...row, Note: rows.find(({ GroupProductID }) => GroupProductID === row.GroupProductID)?.Note ?? '' })),
+  Quantity,
+  ListGroupProduct: weigh(trip, Quantity).ListGroupProduct.map(row => ({
+    ...row,
+    Note: rows.find(({ GroupProductID }) => GroupProductID === row.GroupProductID)?.Note ?? '',
+  })),
 })

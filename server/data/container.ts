@@ -1,4 +1,15 @@
-import { standFor, stopKind, stopStatus, stopType, tripStatus, type ContainerMasterRow, type COTOContainer, type COTOGroupProduct, type COTOLocation, type COTOMaster } from '../../src/records/container.ts'
+import {
+  standFor,
+  stopKind,
+  stopStatus,
+  stopType,
+  tripStatus,
+  type ContainerMasterRow,
+  type COTOContainer,
+  type COTOGroupProduct,
+  type COTOLocation,
+  type COTOMaster,
+} from '../../src/records/container.ts'
 import { sum } from '../../src/services/values.ts'
 import type { Tenant } from '../tenant.ts'
 import type { Account } from './accounts.ts'
@@ -20,7 +31,11 @@ export interface ContainerTrip {
 /** One stop of a plan: what is done there, and where. */
 export type Visit = [what: keyof typeof visits, where: Place]
 /** What the ways to a yard at the end of a trip come to. */
-export const visitsFor: Record<number, Visit[0][] | undefined> = { [standFor.trailer]: ['leaveTrailer'], [standFor.tractor]: ['end'], [standFor.both]: ['leaveTrailer', 'end'] }
+export const visitsFor: Record<number, Visit[0][] | undefined> = {
+  [standFor.trailer]: ['leaveTrailer'],
+  [standFor.tractor]: ['end'],
+  [standFor.both]: ['leaveTrailer', 'end'],
+}
 
 export interface ContainerPlan {
   state: ContainerState
@@ -40,13 +55,34 @@ export interface ContainerPlan {
 /** What a stop of each kind is to the server. */
 const visits = {
   start: { isCheck: stopKind.stand, TypeOfTOLocationID: stopType.startStand, TypeOfTOLocationName: 'Bãi xuất phát' },
-  takeTrailer: { isCheck: stopKind.trailer, TypeOfTOLocationID: stopType.trailerPickUp, TypeOfTOLocationName: 'Lấy romooc' },
-  takeEmpty: { isCheck: stopKind.takeEmpty, TypeOfTOLocationID: stopType.emptyWithPhotos, TypeOfTOLocationName: 'Lấy rỗng' },
+  takeTrailer: {
+    isCheck: stopKind.trailer,
+    TypeOfTOLocationID: stopType.trailerPickUp,
+    TypeOfTOLocationName: 'Lấy romooc',
+  },
+  takeEmpty: {
+    isCheck: stopKind.takeEmpty,
+    TypeOfTOLocationID: stopType.emptyWithPhotos,
+    TypeOfTOLocationName: 'Lấy rỗng',
+  },
   load: { isCheck: stopKind.pickUp, TypeOfTOLocationID: stopType.pickUp, TypeOfTOLocationName: 'Lấy hàng' },
   deliver: { isCheck: stopKind.delivery, TypeOfTOLocationID: stopType.delivery, TypeOfTOLocationName: 'Giao hàng' },
-  inspect: { isCheck: stopKind.other, TypeOfTOLocationID: stopType.inspection, TypeOfTOLocationName: 'Bãi kiểm hóa', IsInspectionStand: true },
-  returnEmpty: { isCheck: stopKind.returnEmpty, TypeOfTOLocationID: stopType.returnEmpty, TypeOfTOLocationName: 'Trả rỗng' },
-  leaveTrailer: { isCheck: stopKind.trailer, TypeOfTOLocationID: stopType.trailerStand, TypeOfTOLocationName: 'Trả romooc' },
+  inspect: {
+    isCheck: stopKind.other,
+    TypeOfTOLocationID: stopType.inspection,
+    TypeOfTOLocationName: 'Bãi kiểm hóa',
+    IsInspectionStand: true,
+  },
+  returnEmpty: {
+    isCheck: stopKind.returnEmpty,
+    TypeOfTOLocationID: stopType.returnEmpty,
+    TypeOfTOLocationName: 'Trả rỗng',
+  },
+  leaveTrailer: {
+    isCheck: stopKind.trailer,
+    TypeOfTOLocationID: stopType.trailerStand,
+    TypeOfTOLocationName: 'Trả romooc',
+  },
   hub: { isCheck: stopKind.other, TypeOfTOLocationID: stopType.hubFirst, TypeOfTOLocationName: 'Bãi trung chuyển' },
   end: { isCheck: stopKind.stand, TypeOfTOLocationID: stopType.tractorStand, TypeOfTOLocationName: 'Về bãi xe' },
 } satisfies Record<string, Partial<COTOLocation>>
@@ -56,27 +92,51 @@ const at = (milliseconds: number) => new Date(milliseconds).toISOString()
 const placeOf = (plan: ContainerPlan, what: Visit[0]) => plan.visits.find(([kind]) => kind === what)?.[1].id
 
 export const makeContainerStop = (what: Visit[0], place: Place, ID: number): COTOLocation => ({
-  ID, LocationID: place.id, LocationCode: place.code, LocationName: place.name, LocationAddress: place.address, Lat: place.lat, Lng: place.lng, KMCome: 0.5, KMOut: 0.5,
-  COTOLocationStatusID: stopStatus.planned, ReceiveBy: 'Thủ kho', CellPhone: place.phone, OrderNote: '', DriverNote: '', ...visits[what],
+  ID,
+  LocationID: place.id,
+  LocationCode: place.code,
+  LocationName: place.name,
+  LocationAddress: place.address,
+  Lat: place.lat,
+  Lng: place.lng,
+  KMCome: 0.5,
+  KMOut: 0.5,
+  COTOLocationStatusID: stopStatus.planned,
+  ReceiveBy: 'Thủ kho',
+  CellPhone: place.phone,
+  OrderNote: '',
+  DriverNote: '',
+  ...visits[what],
 })
 
-function makeStops({ visits, state, start, done = state === 'completed' ? Infinity : 0 }: ContainerPlan, trip: number): COTOLocation[] {
+function makeStops(
+  { visits, state, start, done = state === 'completed' ? Infinity : 0 }: ContainerPlan,
+  trip: number,
+): COTOLocation[] {
   return visits.map(([what, place], i) => {
     const come = start + i * 2 * hours
     const behind = i < done
     const stop = makeContainerStop(what, place, trip * 100 + i + 1)
     return {
-      ...stop, ETD: at(start), DateComeEstimate: at(come), IsPODUploaded: behind,
-      COTOLocationStatusID: behind ? stopStatus.left : stopStatus.planned, DateCome: behind ? at(come) : null, DateLeave: behind ? at(come + hours) : null,
+      ...stop,
+      ETD: at(start),
+      DateComeEstimate: at(come),
+      IsPODUploaded: behind,
+      COTOLocationStatusID: behind ? stopStatus.left : stopStatus.planned,
+      DateCome: behind ? at(come) : null,
+      DateLeave: behind ? at(come + hours) : null,
       DateDelivery: what === 'takeEmpty' ? at(come + 4 * hours) : null,
       CutOffTime: what === 'returnEmpty' || what === 'deliver' ? at(come + 20 * hours) : null,
       WarningLevel: (trip + i) % 4,
-      AllowAddHub: what === 'load', AllowAddStand: what === 'deliver', IsUnloadLoad: what === 'load',
+      AllowAddHub: what === 'load',
+      AllowAddStand: what === 'deliver',
+      IsUnloadLoad: what === 'load',
     }
   })
 }
 
-const containerNo = (number: number) => `${['TCLU', 'MSKU', 'HLXU'][number % 3]}${String(4_700_210 + number * 37).slice(0, 7)}`
+const containerNo = (number: number) =>
+  `${['TCLU', 'MSKU', 'HLXU'][number % 3]}${String(4_700_210 + number * 37).slice(0, 7)}`
 
 function makeContainers(plan: ContainerPlan, trip: number): COTOContainer[] {
   return Array.from({ length: plan.containers ?? 1 }, (_, i) => {
@@ -84,28 +144,67 @@ function makeContainers(plan: ContainerPlan, trip: number): COTOContainer[] {
     const customer = customers[(trip + i) % customers.length]
     const isKnown = plan.state !== 'new' || ID % 4 > 0
     return {
-      ID, ContainerNo: isKnown ? containerNo(ID) : '', SealNo1: isKnown && ID % 3 ? `VN${ID * 7}` : '', SealNo2: '', SealNo3: '', PackingName: i ? "20' thường" : "40' cao",
-      Ton: 18.5 + i, Bill: `HG26${ID}`, Booking: `BK${ID}`, VesselMasterCode: '026N', VesselMasterName: 'Hậu Giang 08', ContainerNote3: ID % 2 ? 'Kẹp chì trước khi rời kho' : '',
-      OrderCode: `SC${trip}${i}`, OrderTypeOfServiceID: trip % 2 ? 26 : 25, OrderTypeOfServiceName: trip % 2 ? 'Nhập khẩu' : 'Xuất khẩu', CustomerID: customer.id, CustomerName: customer.name,
-      CUSPartnerID: 651, SYSServiceOfOrderID: 2, ContractID: 9000 + customer.id,
-      LocationFromID: placeOf(plan, 'load'), LocationToID: placeOf(plan, 'deliver'), LocationDepotID: placeOf(plan, 'takeEmpty'), LocationDepotReturnID: placeOf(plan, 'returnEmpty'),
+      ID,
+      ContainerNo: isKnown ? containerNo(ID) : '',
+      SealNo1: isKnown && ID % 3 ? `VN${ID * 7}` : '',
+      SealNo2: '',
+      SealNo3: '',
+      PackingName: i ? "20' thường" : "40' cao",
+      Ton: 18.5 + i,
+      Bill: `HG26${ID}`,
+      Booking: `BK${ID}`,
+      VesselMasterCode: '026N',
+      VesselMasterName: 'Hậu Giang 08',
+      ContainerNote3: ID % 2 ? 'Kẹp chì trước khi rời kho' : '',
+      OrderCode: `SC${trip}${i}`,
+      OrderTypeOfServiceID: trip % 2 ? 26 : 25,
+      OrderTypeOfServiceName: trip % 2 ? 'Nhập khẩu' : 'Xuất khẩu',
+      CustomerID: customer.id,
+      CustomerName: customer.name,
+      CUSPartnerID: 651,
+      SYSServiceOfOrderID: 2,
+      ContractID: 9000 + customer.id,
+      LocationFromID: placeOf(plan, 'load'),
+      LocationToID: placeOf(plan, 'deliver'),
+      LocationDepotID: placeOf(plan, 'takeEmpty'),
+      LocationDepotReturnID: placeOf(plan, 'returnEmpty'),
     }
   })
 }
 
 /** Each container carries one product from where it is loaded to where it is delivered. */
 const makeLines = (containers: COTOContainer[], delivered: boolean): COTOGroupProduct[] =>
-  containers.filter(({ LocationFromID, LocationToID }) => LocationFromID && LocationToID).map((container, i) => {
-    const { code, name, group, unit } = products[(container.ID + i) % products.length]
-    const quantity = 400 + (container.ID % 7) * 50
-    return {
-      ID: container.ID * 10, OPSContainerID: container.ID, OrderID: container.ID * 10 + 1, OrderCode: container.OrderCode, CustomerName: container.CustomerName,
-      ProductID: 301 + products.findIndex(product => product.code === code), ProductCode: code, ProductName: name, GroupProductCode: group, Unit: unit,
-      LocationFromID: container.LocationFromID!, LocationToID: container.LocationToID!, QuantityPlan: quantity, QuantityTranfer: delivered ? quantity : 0, QuantityBBGN: delivered ? quantity : 0,
-      Ton: container.Ton, TonTransfer: delivered ? container.Ton : 0, TonBBGN: delivered ? container.Ton : 0, Bill: container.Bill, VesselMasterName: container.VesselMasterName,
-      ConstraintBarCodeStatusID: 0, ConstraintBarCodeDeliveryStatusID: 0, HasUpload: delivered,
-    }
-  })
+  containers
+    .filter(({ LocationFromID, LocationToID }) => LocationFromID && LocationToID)
+    .map((container, i) => {
+      const { code, name, group, unit } = products[(container.ID + i) % products.length]
+      const quantity = 400 + (container.ID % 7) * 50
+      return {
+        ID: container.ID * 10,
+        OPSContainerID: container.ID,
+        OrderID: container.ID * 10 + 1,
+        OrderCode: container.OrderCode,
+        CustomerName: container.CustomerName,
+        ProductID: 301 + products.findIndex(product => product.code === code),
+        ProductCode: code,
+        ProductName: name,
+        GroupProductCode: group,
+        Unit: unit,
+        LocationFromID: container.LocationFromID!,
+        LocationToID: container.LocationToID!,
+        QuantityPlan: quantity,
+        QuantityTranfer: delivered ? quantity : 0,
+        QuantityBBGN: delivered ? quantity : 0,
+        Ton: container.Ton,
+        TonTransfer: delivered ? container.Ton : 0,
+        TonBBGN: delivered ? container.Ton : 0,
+        Bill: container.Bill,
+        VesselMasterName: container.VesselMasterName,
+        ConstraintBarCodeStatusID: 0,
+        ConstraintBarCodeDeliveryStatusID: 0,
+        HasUpload: delivered,
+      }
+    })
 
 function makeTrip(plan: ContainerPlan, ID: number, driver: Account): ContainerTrip {
   const { state, start, more, lacks, also } = plan
@@ -117,24 +216,64 @@ function makeTrip(plan: ContainerPlan, ID: number, driver: Account): ContainerTr
   const ListGroupProduct = makeLines(ListContainer, completed)
   const quantity = sum(ListGroupProduct, 'QuantityPlan')
   const trip: ContainerTrip = {
-    state, lacks,
+    state,
+    lacks,
     record: {
-      ID, Code: `CO${at(start).slice(2, 7).replace('-', '')}-${String((ID % 1000) - 99).padStart(3, '0')}`,
-      StatusOfCOTOMasterID: completed ? tripStatus.completed : state === 'running' || state === 'duty' ? tripStatus.running : tripStatus.planned,
+      ID,
+      Code: `CO${at(start).slice(2, 7).replace('-', '')}-${String((ID % 1000) - 99).padStart(3, '0')}`,
+      StatusOfCOTOMasterID: completed
+        ? tripStatus.completed
+        : state === 'running' || state === 'duty'
+          ? tripStatus.running
+          : tripStatus.planned,
       StatusOfCOTOMasterName: completed ? 'Hoàn thành vận chuyển' : 'Kế hoạch',
-      VehicleID: vehicle.id, VehicleCode: vehicle.code, VehicleRegNo: vehicle.plate, VehicleGPSCodeMobile: `M51C${vehicle.id}`,
-      RomoocID: trailer.id, RomoocRegNo: trailer.plate, ListAssignRomoocID: [trailer.id], VendorOfVehicleID: trailer.carrier, VendorShortName: 'Mekong Express',
-      DriverID2: ID % 3 ? 0 : 7001, DriverName2: ID % 3 ? '' : 'Trần Văn Tư', CUSDriverID: driver.userID, CUSVehicleID: vehicle.id, CUSRomoocID: trailer.id,
-      ETD: at(start), Note: 'Gọi điều độ cảng trước khi vào cổng.', Note1: '', GPSContainerKMCome: 0.5, GPSContainerKMOut: 0.5,
-      KMGPS: completed ? 40 + (ID % 90) : 0, TripType: 'Thường', StartStatusID: 0, CustomerName: ListContainer[0]?.CustomerName, ProductName: ListGroupProduct[0]?.ProductName,
-      GroupProductCode: ListGroupProduct[0]?.GroupProductCode, ContainerNote3: ListContainer[0]?.ContainerNote3, MasterCodeSync: `SH${ID}`, StatusOfCOContainerName: 'Có hàng',
-      QuantityTransfer: completed ? quantity : 0, QuantityBBGN: completed ? quantity : 0, QuantityDiff: 0, AllowRating: ID % 2 === 0,
-      StatusCOTOMasterTroubleName: 'Chi phí phát sinh', TotalTroubleCost: 250_000, TotalTroubleApprovedCost: 150_000, TotalStationPrice: 120_000, TotalStationApprovedPrice: 120_000,
-      IsHasOrderDocument: ID % 4 === 0, IsMobileContAllowMasterFileCompletedTrip: true, IsMobileContAllowLocationPODFileCompletedTrip: true,
+      VehicleID: vehicle.id,
+      VehicleCode: vehicle.code,
+      VehicleRegNo: vehicle.plate,
+      VehicleGPSCodeMobile: `M51C${vehicle.id}`,
+      RomoocID: trailer.id,
+      RomoocRegNo: trailer.plate,
+      ListAssignRomoocID: [trailer.id],
+      VendorOfVehicleID: trailer.carrier,
+      VendorShortName: 'Mekong Express',
+      DriverID2: ID % 3 ? 0 : 7001,
+      DriverName2: ID % 3 ? '' : 'Trần Văn Tư',
+      CUSDriverID: driver.userID,
+      CUSVehicleID: vehicle.id,
+      CUSRomoocID: trailer.id,
+      ETD: at(start),
+      Note: 'Gọi điều độ cảng trước khi vào cổng.',
+      Note1: '',
+      GPSContainerKMCome: 0.5,
+      GPSContainerKMOut: 0.5,
+      KMGPS: completed ? 40 + (ID % 90) : 0,
+      TripType: 'Thường',
+      StartStatusID: 0,
+      CustomerName: ListContainer[0]?.CustomerName,
+      ProductName: ListGroupProduct[0]?.ProductName,
+      GroupProductCode: ListGroupProduct[0]?.GroupProductCode,
+      ContainerNote3: ListContainer[0]?.ContainerNote3,
+      MasterCodeSync: `SH${ID}`,
+      StatusOfCOContainerName: 'Có hàng',
+      QuantityTransfer: completed ? quantity : 0,
+      QuantityBBGN: completed ? quantity : 0,
+      QuantityDiff: 0,
+      AllowRating: ID % 2 === 0,
+      StatusCOTOMasterTroubleName: 'Chi phí phát sinh',
+      TotalTroubleCost: 250_000,
+      TotalTroubleApprovedCost: 150_000,
+      TotalStationPrice: 120_000,
+      TotalStationApprovedPrice: 120_000,
+      IsHasOrderDocument: ID % 4 === 0,
+      IsMobileContAllowMasterFileCompletedTrip: true,
+      IsMobileContAllowLocationPODFileCompletedTrip: true,
       // The receipt of what was loaded is read from its photo.
-      OCRTrouble_ValidateTypeID: 1, OCRTrouble_ListGroupOfTroubleApplyID: [390],
+      OCRTrouble_ValidateTypeID: 1,
+      OCRTrouble_ListGroupOfTroubleApplyID: [390],
       ...paidOnTheRoad(ID, 39),
-      ListLocation, ListContainer, ListGroupProduct,
+      ListLocation,
+      ListContainer,
+      ListGroupProduct,
       ...more,
     },
   }

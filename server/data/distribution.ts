@@ -1,4 +1,11 @@
-import { stopKind, stopStatus, tripStatus, type DITOLocation, type DITOMaster, type DITOMasterRow } from '../../src/records/distribution.ts'
+import {
+  stopKind,
+  stopStatus,
+  tripStatus,
+  type DITOLocation,
+  type DITOMaster,
+  type DITOMasterRow,
+} from '../../src/records/distribution.ts'
 import { lineStatus, type DITOGroupProduct } from '../../src/records/goods-lines.ts'
 import { distinct, sum } from '../../src/services/values.ts'
 import type { Tenant } from '../tenant.ts'
@@ -49,7 +56,10 @@ export interface Plan {
 }
 
 /** The stops of a trip in their order, each with its times. */
-function makeStops({ state, pickUps, deliveries, start, done = state === 'completed' ? Infinity : 0, atStops, words, yards }: Plan, tripID: number) {
+function makeStops(
+  { state, pickUps, deliveries, start, done = state === 'completed' ? Infinity : 0, atStops, words, yards }: Plan,
+  tripID: number,
+) {
   return [
     ...(yards ? [makeYard(stands[0], 665)] : []),
     ...pickUps.map(place => makeStop(place, stopKind.pickUp)),
@@ -59,52 +69,120 @@ function makeStops({ state, pickUps, deliveries, start, done = state === 'comple
     const come = start + i * 90 * minutes
     const behind = i < done
     return {
-      ...stop, ...atStops, ID: tripID * 100 + i + 1, SortOrder: i + 1, SortOrderReal: behind ? i + 1 : 0,
+      ...stop,
+      ...atStops,
+      ID: tripID * 100 + i + 1,
+      SortOrder: i + 1,
+      SortOrderReal: behind ? i + 1 : 0,
       DITOLocationStatusID: behind ? stopStatus.left : stopStatus.planned,
-      DateComeEstimate: at(come), DateLeaveEstimate: at(come + 40 * minutes), DateComeRequest: at(come + 15 * minutes),
+      DateComeEstimate: at(come),
+      DateLeaveEstimate: at(come + 40 * minutes),
+      DateComeRequest: at(come + 15 * minutes),
       ETARequest: stop.LocationType === stopKind.delivery ? at(come + 24 * 60 * minutes) : null,
-      DateCome: behind ? at(come + 5 * minutes) : null, DateLeave: behind ? at(come + 45 * minutes) : null,
+      DateCome: behind ? at(come + 5 * minutes) : null,
+      DateLeave: behind ? at(come + 45 * minutes) : null,
       DockGet: stop.DockGet && { ...stop.DockGet, ETD: at(come - 10 * minutes), ETA: at(come + 35 * minutes) },
       IsPODUploaded: behind,
     }
   })
 }
 
-function makeTrip(site: string, plan: Plan, ID: number, driver: Account, Code = `DI${at(plan.start).slice(2, 7).replace('-', '')}-${String(ID % 1000).padStart(3, '0')}`): Trip {
+function makeTrip(
+  site: string,
+  plan: Plan,
+  ID: number,
+  driver: Account,
+  Code = `DI${at(plan.start).slice(2, 7).replace('-', '')}-${String(ID % 1000).padStart(3, '0')}`,
+): Trip {
   const { state, pickUps, deliveries, start, more, atLines, lacks, also } = plan
   const completed = state === 'completed'
   const vehicle = vehicleOf(ID)
   const stops = makeStops(plan, ID)
-  const lines = deliveries.flatMap((shop, i) => makeLines(ID, i, pickUps[i % pickUps.length], shop, stops)).map(line => ({ ...line, ...atLines }))
+  const lines = deliveries
+    .flatMap((shop, i) => makeLines(ID, i, pickUps[i % pickUps.length], shop, stops))
+    .map(line => ({ ...line, ...atLines }))
   const total = (field: 'Ton' | 'CBM' | 'QuantityPlan') => round(sum(lines, field))
   const quantity = total('QuantityPlan')
   const ListCOD = payments(lines, completed)
   const end = start + stops.length * 90 * minutes
 
   const trip: Trip = {
-    site, state, lacks,
+    site,
+    state,
+    lacks,
     record: {
-      ID, Code,
-      StatusOfDITOMasterID: completed ? tripStatus.completed : state === 'running' ? tripStatus.running : tripStatus.planned,
-      VehicleID: vehicle.id, VehicleRegNo: vehicle.plate, VehicleCode: vehicle.code,
-      VehicleGPSCodeMobile: `M51C${vehicle.id}`, VehicleGPSCode: `51C${vehicle.id}`, VehicleBaseWeight: 5.2, VehicleMaxHeight: 3.4,
-      VendorShortName: 'Mekong Express', TripApprovedBy: 'Lê Thị Hạnh', DriverName1: `${driver.lastName} ${driver.firstName}`, DriverTel1: driver.phone,
-      DriverID2: ID % 3 ? 0 : 7001, DriverName2: ID % 3 ? '' : 'Trần Văn Tư', CUSDriverID: driver.userID, CUSVehicleID: vehicle.id,
-      OrderServiceName: 'Giao hàng nội địa', CATRoutingName: `${pickUps[0].name} - ${deliveries.at(-1)!.name}`,
-      ETD: at(start), ETA: at(end), ATD: state === 'running' || completed ? at(start) : null, ATA: completed ? at(end) : null,
+      ID,
+      Code,
+      StatusOfDITOMasterID: completed
+        ? tripStatus.completed
+        : state === 'running'
+          ? tripStatus.running
+          : tripStatus.planned,
+      VehicleID: vehicle.id,
+      VehicleRegNo: vehicle.plate,
+      VehicleCode: vehicle.code,
+      VehicleGPSCodeMobile: `M51C${vehicle.id}`,
+      VehicleGPSCode: `51C${vehicle.id}`,
+      VehicleBaseWeight: 5.2,
+      VehicleMaxHeight: 3.4,
+      VendorShortName: 'Mekong Express',
+      TripApprovedBy: 'Lê Thị Hạnh',
+      DriverName1: `${driver.lastName} ${driver.firstName}`,
+      DriverTel1: driver.phone,
+      DriverID2: ID % 3 ? 0 : 7001,
+      DriverName2: ID % 3 ? '' : 'Trần Văn Tư',
+      CUSDriverID: driver.userID,
+      CUSVehicleID: vehicle.id,
+      OrderServiceName: 'Giao hàng nội địa',
+      CATRoutingName: `${pickUps[0].name} - ${deliveries.at(-1)!.name}`,
+      ETD: at(start),
+      ETA: at(end),
+      ATD: state === 'running' || completed ? at(start) : null,
+      ATA: completed ? at(end) : null,
       KMGPS: completed ? 60 + (ID % 140) : undefined,
-      ListLocation: stops, ListGroupProduct: lines,
-      ListBD10: deliveries.map(({ code }, i) => ({ Code: `BD10-${ID}${i}`, LocationToCode: code, StatusID: 1, SortOrder: i + 1 })),
-      QuantityTotal: quantity, TonTotal: total('Ton'), CBMTotal: total('CBM'),
-      OrderCount: deliveries.length, NumOfLocationTo: deliveries.length, OrderSuccessCount: completed ? deliveries.length : 0,
-      QuantityTransfer: completed ? quantity : 0, QuantityBBGN: completed ? quantity : 0, QuantityDiff: 0,
-      OrderCancelDeliveryCount: 0, OrderRedeliveryCount: 0, OrderRedeliveryInDayCount: 0,
-      ListCOD, TripCODPriceTotal: sum(ListCOD, 'CODPrice'), CODPriceTotal: sum(ListCOD, 'CODByDriver'),
-      TotalBox: Math.ceil(quantity / 12), VesselName: 'Hậu Giang 08', MasterCodeSync: `SH${ID}`,
-      TypeOfContractPaymentName: 'Tiền mặt', IsShowPaymentBy: true, PaymentBy: 'Người nhận',
-      StatusDITOMasterTroubleName: 'Chi phí phát sinh', TotalTroubleCost: 250_000, TotalTroubleApprovedCost: 150_000, TotalStationPrice: 120_000, TotalStationApprovedPrice: 120_000,
-      AllowRating: ID % 2 === 0, HasDeliveryPODConfig: ID % 4 === 0, IsHasOrderDocument: ID % 5 === 0, IsMobileTruckAllowMasterFileCompletedTrip: true, IsMobileTruckAllowLocationPODFileCompletedTrip: true,
-      GPSTruckKMCome: 0.5, GPSTruckKMOut: 0.5, IsMobileTruckShowProduct: true, IsMobileTruckAllowDriverPauseTrip: true,
+      ListLocation: stops,
+      ListGroupProduct: lines,
+      ListBD10: deliveries.map(({ code }, i) => ({
+        Code: `BD10-${ID}${i}`,
+        LocationToCode: code,
+        StatusID: 1,
+        SortOrder: i + 1,
+      })),
+      QuantityTotal: quantity,
+      TonTotal: total('Ton'),
+      CBMTotal: total('CBM'),
+      OrderCount: deliveries.length,
+      NumOfLocationTo: deliveries.length,
+      OrderSuccessCount: completed ? deliveries.length : 0,
+      QuantityTransfer: completed ? quantity : 0,
+      QuantityBBGN: completed ? quantity : 0,
+      QuantityDiff: 0,
+      OrderCancelDeliveryCount: 0,
+      OrderRedeliveryCount: 0,
+      OrderRedeliveryInDayCount: 0,
+      ListCOD,
+      TripCODPriceTotal: sum(ListCOD, 'CODPrice'),
+      CODPriceTotal: sum(ListCOD, 'CODByDriver'),
+      TotalBox: Math.ceil(quantity / 12),
+      VesselName: 'Hậu Giang 08',
+      MasterCodeSync: `SH${ID}`,
+      TypeOfContractPaymentName: 'Tiền mặt',
+      IsShowPaymentBy: true,
+      PaymentBy: 'Người nhận',
+      StatusDITOMasterTroubleName: 'Chi phí phát sinh',
+      TotalTroubleCost: 250_000,
+      TotalTroubleApprovedCost: 150_000,
+      TotalStationPrice: 120_000,
+      TotalStationApprovedPrice: 120_000,
+      AllowRating: ID % 2 === 0,
+      HasDeliveryPODConfig: ID % 4 === 0,
+      IsHasOrderDocument: ID % 5 === 0,
+      IsMobileTruckAllowMasterFileCompletedTrip: true,
+      IsMobileTruckAllowLocationPODFileCompletedTrip: true,
+      GPSTruckKMCome: 0.5,
+      GPSTruckKMOut: 0.5,
+      IsMobileTruckShowProduct: true,
+      IsMobileTruckAllowDriverPauseTrip: true,
       ...paidOnTheRoad(ID),
       ...more,
     },
@@ -126,51 +204,112 @@ function payments(lines: DITOGroupProduct[], collected: boolean) {
 const round = (value: number) => Math.round(value * 1000) / 1000
 
 const makeStop = (place: Place, LocationType: number): DITOLocation => ({
-  ID: 0, SortOrder: 0, DITOLocationStatusID: stopStatus.planned,
-  LocationID: place.id, LocationCode: place.code, LocationName: place.name, LocationAddress: place.address, LocationType,
+  ID: 0,
+  SortOrder: 0,
+  DITOLocationStatusID: stopStatus.planned,
+  LocationID: place.id,
+  LocationCode: place.code,
+  LocationName: place.name,
+  LocationAddress: place.address,
+  LocationType,
   TypeOfTOLocationName: LocationType === stopKind.pickUp ? 'Điểm lấy hàng' : 'Điểm giao hàng',
-  IsStock: LocationType === stopKind.pickUp, Lat: place.lat, Lng: place.lng, Radius: 300, KMCome: 0.3, KMOut: 0.5,
-  MasterTimeslotName: LocationType === stopKind.pickUp ? '08:00 - 10:00' : '', ShipmentTypeName: 'Pallet',
-  VesselName: 'Hậu Giang 08', DockFromName: 'Cầu cảng 2', DockToName: 'Cầu cảng 5', UnloadingEquipmentFromName: 'Xe nâng', UnloadingEquipmentToName: 'Băng tải',
-  OpsNote: LocationType === stopKind.delivery && place.id % 2 ? 'Giao ở cửa sau, gọi trước 15 phút.' : '', LocationNote1: place.id % 3 ? '' : 'Xe trên 5 tấn không vào được hẻm.',
+  IsStock: LocationType === stopKind.pickUp,
+  Lat: place.lat,
+  Lng: place.lng,
+  Radius: 300,
+  KMCome: 0.3,
+  KMOut: 0.5,
+  MasterTimeslotName: LocationType === stopKind.pickUp ? '08:00 - 10:00' : '',
+  ShipmentTypeName: 'Pallet',
+  VesselName: 'Hậu Giang 08',
+  DockFromName: 'Cầu cảng 2',
+  DockToName: 'Cầu cảng 5',
+  UnloadingEquipmentFromName: 'Xe nâng',
+  UnloadingEquipmentToName: 'Băng tải',
+  OpsNote: LocationType === stopKind.delivery && place.id % 2 ? 'Giao ở cửa sau, gọi trước 15 phút.' : '',
+  LocationNote1: place.id % 3 ? '' : 'Xe trên 5 tấn không vào được hẻm.',
   DockGet: LocationType === stopKind.pickUp ? { DockName: `Dock ${1 + (place.id % 6)}` } : undefined,
-  ListPhone: [place.phone], ListCellPhone: [place.phone], ListContact: [{ ContactName: 'Thủ kho', ContactTelNo: place.phone }],
+  ListPhone: [place.phone],
+  ListCellPhone: [place.phone],
+  ListContact: [{ ContactName: 'Thủ kho', ContactTelNo: place.phone }],
   ReceiveBy: LocationType === stopKind.pickUp ? 'Thủ kho' : 'Chị Hoa',
-  ActionConfigs: LocationType === stopKind.pickUp ? ['CancelPickup'] : ['Redelivery', 'ReturnDelivery', 'CancelDelivery'],
+  ActionConfigs:
+    LocationType === stopKind.pickUp ? ['CancelPickup'] : ['Redelivery', 'ReturnDelivery', 'CancelDelivery'],
 })
 
 /** Where a trip begins (665) or comes back to (666). */
 export const makeYard = (place: Place, TypeOfTOLocationID: number): DITOLocation => ({
-  ...makeStop(place, stopKind.stand), TypeOfTOLocationID, TypeOfTOLocationName: 'Bãi xe', ActionConfigs: [], DockGet: undefined, ListContact: [],
+  ...makeStop(place, stopKind.stand),
+  TypeOfTOLocationID,
+  TypeOfTOLocationName: 'Bãi xe',
+  ActionConfigs: [],
+  DockGet: undefined,
+  ListContact: [],
 })
 
 /** The yard that the driver has chosen comes last. */
 export function driveToYard({ ListLocation: stops }: Trip['record'], id?: number) {
   const yard = stands.find(stand => stand.id === id)
-  if (yard) stops.push({ ...makeYard(yard, 666), ID: Math.max(...stops.map(({ ID }) => ID)) + 1, SortOrder: stops.length + 1 })
+  if (yard)
+    stops.push({ ...makeYard(yard, 666), ID: Math.max(...stops.map(({ ID }) => ID)) + 1, SortOrder: stops.length + 1 })
 }
 
 /** One order for each delivery, of one to three products. */
 function makeLines(trip: number, order: number, from: Place, to: Place, stops: DITOLocation[]): DITOGroupProduct[] {
   const customer = customers[(trip + order) % customers.length]
   const stop = stops.find(({ LocationID, LocationType }) => LocationID === to.id && LocationType === stopKind.delivery)!
-  const loaded = stops.some(({ LocationID, DITOLocationStatusID }) => LocationID === from.id && DITOLocationStatusID === stopStatus.left)
+  const loaded = stops.some(
+    ({ LocationID, DITOLocationStatusID }) => LocationID === from.id && DITOLocationStatusID === stopStatus.left,
+  )
   const delivered = stop.DITOLocationStatusID === stopStatus.left
   const OrderID = trip * 10 + order
   return Array.from({ length: 1 + ((trip + order) % 3) }, (_, i) => {
     const product = products[(trip + order + i) % products.length]
     const quantity = 40 + ((trip * 7 + order * 13 + i * 5) % 12) * 10
     return {
-      ID: OrderID * 10 + i, OrderID, OrderCode: `SO${OrderID}`, SOCode: `SO${OrderID}`, CustomerID: customer.id, CustomerShortName: customer.name,
-      PartnerName: to.name, PartnerCode: to.code, ProductCode: product.code, ProductName: product.name, GroupOfProductCode: product.group, GroupOfProductName: product.groupName,
-      GroupLevelName4: product.level, Unit: product.unit, CATLocationFromID: from.id, CATLocationToID: to.id, OPSLocationID: stop.ID,
-      LocationFromID: from.id, LocationFromName: from.name, LocationFromAddress: from.address, LocationFromCode: from.code, LocationToCode: to.code, LocationToName: to.name, LocationToAddress: to.address,
-      QuantityPlan: quantity, QuantityProduct: quantity, Quantity: quantity, QuantityTranfer: loaded ? quantity : 0, QuantityBBGN: loaded ? quantity : 0, QuantityReturn: 0,
-      Ton: round(quantity * product.ton), CBM: round(quantity * product.cbm), UserDefine2: String(quantity),
+      ID: OrderID * 10 + i,
+      OrderID,
+      OrderCode: `SO${OrderID}`,
+      SOCode: `SO${OrderID}`,
+      CustomerID: customer.id,
+      CustomerShortName: customer.name,
+      PartnerName: to.name,
+      PartnerCode: to.code,
+      ProductCode: product.code,
+      ProductName: product.name,
+      GroupOfProductCode: product.group,
+      GroupOfProductName: product.groupName,
+      GroupLevelName4: product.level,
+      Unit: product.unit,
+      CATLocationFromID: from.id,
+      CATLocationToID: to.id,
+      OPSLocationID: stop.ID,
+      LocationFromID: from.id,
+      LocationFromName: from.name,
+      LocationFromAddress: from.address,
+      LocationFromCode: from.code,
+      LocationToCode: to.code,
+      LocationToName: to.name,
+      LocationToAddress: to.address,
+      QuantityPlan: quantity,
+      QuantityProduct: quantity,
+      Quantity: quantity,
+      QuantityTranfer: loaded ? quantity : 0,
+      QuantityBBGN: loaded ? quantity : 0,
+      QuantityReturn: 0,
+      Ton: round(quantity * product.ton),
+      CBM: round(quantity * product.cbm),
+      UserDefine2: String(quantity),
       DateFromLeave: stops.find(({ LocationID }) => LocationID === from.id)?.DateLeave,
       DITOGroupProductStatusID: delivered ? lineStatus.delivered : loaded ? lineStatus.picked : lineStatus.waiting,
-      RoutePrice: quantity * 12_000, TypeOfContractPaymentID: order % 2 ? 760 : 761, ServiceOfOrderID: 1, ContractID: 9000 + customer.id, ORDGroupOfVehicleName: '5 tấn',
-      Contact: { ContactName: 'Chị Hoa', ContactTelNo: to.phone }, LocationToContact: 'Chị Hoa', LocationToPhone: to.phone,
+      RoutePrice: quantity * 12_000,
+      TypeOfContractPaymentID: order % 2 ? 760 : 761,
+      ServiceOfOrderID: 1,
+      ContractID: 9000 + customer.id,
+      ORDGroupOfVehicleName: '5 tấn',
+      Contact: { ContactName: 'Chị Hoa', ContactTelNo: to.phone },
+      LocationToContact: 'Chị Hoa',
+      LocationToPhone: to.phone,
     }
   })
 }
@@ -183,8 +322,12 @@ export function tripsOf(tenant: Tenant, driver: Account): Trip[] {
   if (!all.has(driver.userName)) {
     const samples = sampleTrips.filter(trip => trip.site === tenant.id && trip.driver === driver.userName)
     all.set(driver.userName, [
-      ...(driver.isForSamples ? [] : usualDay().map((plan, i) => makeTrip(tenant.id, plan, driver.userID * 1000 + i + 1, driver))),
-      ...samples.map(({ id, code, startsIn, ...plan }) => makeTrip(tenant.id, { ...plan, start: Date.now() + startsIn * 60 * minutes }, id, driver, code)),
+      ...(driver.isForSamples
+        ? []
+        : usualDay().map((plan, i) => makeTrip(tenant.id, plan, driver.userID * 1000 + i + 1, driver))),
+      ...samples.map(({ id, code, startsIn, ...plan }) =>
+        makeTrip(tenant.id, { ...plan, start: Date.now() + startsIn * 60 * minutes }, id, driver, code),
+      ),
     ])
   }
   return all.get(driver.userName)!

@@ -27,10 +27,13 @@ function rounds(code: string, from: number, to: number): Visit[] {
 
 /** The stops of the trip that the vehicle or the phone drove then. */
 function tripOf(code: string, from: number, { tenants, accounts }: ServerState): Visit[] | undefined {
-  const driversAt = ({ id }: Tenant) => accounts.filter(account => account.driverID && account.tenants.some(own => own === id))
+  const driversAt = ({ id }: Tenant) =>
+    accounts.filter(account => account.driverID && account.tenants.some(own => own === id))
   const trips = tenants.flatMap(tenant => driversAt(tenant).flatMap(driver => tripsOf(tenant, driver)))
-  const trip = trips.find(({ record: { VehicleGPSCode, VehicleGPSCodeMobile, ATD } }) =>
-    [VehicleGPSCode, VehicleGPSCodeMobile].includes(code) && Math.abs(Date.parse(ATD ?? '') - from) < 2 * minutes)
+  const trip = trips.find(
+    ({ record: { VehicleGPSCode, VehicleGPSCodeMobile, ATD } }) =>
+      [VehicleGPSCode, VehicleGPSCodeMobile].includes(code) && Math.abs(Date.parse(ATD ?? '') - from) < 2 * minutes,
+  )
   return trip?.record.ListLocation?.map(stop => ({
     place: [stop.Lat!, stop.Lng!],
     come: Date.parse(stop.DateCome ?? stop.DateComeEstimate!),
@@ -43,7 +46,8 @@ export function drive(code: string, from: number, to: number, state: ServerState
   const visits = tripOf(code, from, state) ?? rounds(code, from, to)
   const positions: Position[] = []
   const note = (start: number, end: number, placeAt: (time: number) => LatLng) => {
-    for (let time = Math.max(from, start); time < Math.min(end, to); time += 15_000) positions.push(at(time, placeAt(time)))
+    for (let time = Math.max(from, start); time < Math.min(end, to); time += 15_000)
+      positions.push(at(time, placeAt(time)))
   }
   for (const [i, visit] of visits.entries()) {
     const next = visits[i + 1]

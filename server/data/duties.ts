@@ -23,14 +23,37 @@ function makeDuty(state: Duty['state'], i: number, trip: number, driver: Account
   const start = Date.now() + (state === 2 ? -24 * i : state === 0 ? 4 * i : -1) * hours
   const containers = Array.from({ length: 12 - i }, (_, place): DutyContainer => {
     const id = trip * 100 + place
-    return { ID: id, OPSContainerID: id, ContainerNo: `${['HLXU', 'TCLU', 'MSKU'][place % 3]}${5_100_400 + (id % 1000) * 7}`, PackingName: place % 3 ? "40' cao" : "20' thường", DutyNote: '', FilePath: '' }
+    return {
+      ID: id,
+      OPSContainerID: id,
+      ContainerNo: `${['HLXU', 'TCLU', 'MSKU'][place % 3]}${5_100_400 + (id % 1000) * 7}`,
+      PackingName: place % 3 ? "40' cao" : "20' thường",
+      DutyNote: '',
+      FilePath: '',
+    }
   })
   return {
-    state, containers, watched: new Set(containers.slice(0, state === 2 ? 1 + (i % 3) : state ? 2 : 0).map(({ OPSContainerID }) => OPSContainerID)),
+    state,
+    containers,
+    watched: new Set(
+      containers.slice(0, state === 2 ? 1 + (i % 3) : state ? 2 : 0).map(({ OPSContainerID }) => OPSContainerID),
+    ),
     record: {
-      ID: trip, MasterID: trip + 50_000, MasterCode: `TR-${trip}`, DriverID: driver.driverID, DriverEmail: driver.email,
-      LocationID: depot.id, LocationCode: depot.code, LocationAddress: depot.address, MasterNote1: i % 2 ? 'Kiểm tra seal mỗi hai giờ.' : '',
-      ETD: at(start), ETA: at(start + 8 * hours), ATD: state ? at(start) : null, ATA: state === 2 ? at(start + 8 * hours) : null, QualityImage: 80, MaxImageSize: 2,
+      ID: trip,
+      MasterID: trip + 50_000,
+      MasterCode: `TR-${trip}`,
+      DriverID: driver.driverID,
+      DriverEmail: driver.email,
+      LocationID: depot.id,
+      LocationCode: depot.code,
+      LocationAddress: depot.address,
+      MasterNote1: i % 2 ? 'Kiểm tra seal mỗi hai giờ.' : '',
+      ETD: at(start),
+      ETA: at(start + 8 * hours),
+      ATD: state ? at(start) : null,
+      ATA: state === 2 ? at(start + 8 * hours) : null,
+      QualityImage: 80,
+      MaxImageSize: 2,
     },
   }
 }
@@ -42,7 +65,10 @@ export function dutiesOf(tenant: Tenant, driver: Account): Duty[] {
   const all = tenant.data(days)
   if (!all.has(driver.userName)) {
     const trips = containerTripsOf(tenant, driver).filter(({ state }) => state === 'duty')
-    all.set(driver.userName, trips.map(({ record }, i) => makeDuty(states[i % states.length], i, record.ID, driver)))
+    all.set(
+      driver.userName,
+      trips.map(({ record }, i) => makeDuty(states[i % states.length], i, record.ID, driver)),
+    )
   }
   return all.get(driver.userName)!
 }

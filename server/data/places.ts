@@ -11,7 +11,15 @@ export interface Place {
 
 let ids = 500
 const place = (code: string, name: string, address: string, lat: number, lng: number): Place => ({
-  id: ++ids, code, name, address, lat, lng, phone: `0908${String(ids * 617).padStart(6, '0').slice(0, 6)}`,
+  id: ++ids,
+  code,
+  name,
+  address,
+  lat,
+  lng,
+  phone: `0908${String(ids * 617)
+    .padStart(6, '0')
+    .slice(0, 6)}`,
 })
 
 export const warehouses = [

@@ -11,23 +11,87 @@ const read = { IsMustRead: false, IsRead: false }
 
 /** One of each kind, to be sent by hand. */
 export const sampleMessages: SampleMessage[] = [
-  { title: 'Thông báo chung', body: 'Kho Bình Dương 2 nghỉ <b>Chủ nhật</b> tuần này.', data: { MessageTypeID: 0, ...read, MessageID: 501 } },
-  { title: 'Lệnh giao hàng mới', body: 'Bạn có chuyến mới, vui lòng nhận lệnh.', data: { MessageTypeID: 1, TypeID: 1, ...read, MessageID: 502 } },
-  { title: 'Lệnh container mới', body: 'Bạn có chuyến container mới, vui lòng nhận lệnh.', data: { MessageTypeID: 1, TypeID: 2, ...read, MessageID: 503 } },
-  { title: 'Nội quy kho mới', body: 'Từ 01/02, tài xế vào kho phải mang giày bảo hộ.', data: { MessageTypeID: 2, TypeID: 0, IsMustRead: true, IsRead: false, MessageID: 504 } },
-  { title: 'Thay đổi chuyến đang chạy', body: 'Chuyến đang chạy có điểm giao mới.', data: { MessageTypeID: 3, TypeID: 1, Content: 'Điều phối đã thêm điểm giao <b>Siêu thị Bình An</b> vào chuyến.' } },
-  { title: 'Điểm dừng tạm', body: 'Chuyến đang chạy có điểm dừng tạm.', data: { MessageTypeID: 3, TypeID: 3, Content: 'Bạn được phép dừng tạm ở <b>Bãi Sóng Thần</b>.' } },
-  { title: 'Yêu cầu đổ dầu', body: 'Yêu cầu đổ dầu đã được duyệt.', data: { MessageTypeID: 4, ...read, MessageID: 505 } },
-  { title: 'Phiếu đổ dầu', body: 'Phiếu đổ dầu 57 đã được duyệt.', data: { MessageTypeID: 40, MasterID: 57, ...read, MessageID: 506 } },
-  { title: 'Đổi hình thức thanh toán', body: 'Đơn hàng đổi hình thức thanh toán.', data: { MessageTypeID: 5, MasterID: 1, DataID: 11 } },
-  { title: 'Đã thanh toán trực tuyến', body: 'Khách hàng đã thanh toán.', data: { MessageTypeID: 6, MasterID: 1, DataID: 12 } },
-  { title: 'Lưu ý giao hàng', body: 'Khách hẹn lại giờ nhận.', data: { MessageTypeID: 7, Content: 'Đại lý Minh Phát hẹn nhận hàng <b>sau 14:00</b>.' } },
+  {
+    title: 'Thông báo chung',
+    body: 'Kho Bình Dương 2 nghỉ <b>Chủ nhật</b> tuần này.',
+    data: { MessageTypeID: 0, ...read, MessageID: 501 },
+  },
+  {
+    title: 'Lệnh giao hàng mới',
+    body: 'Bạn có chuyến mới, vui lòng nhận lệnh.',
+    data: { MessageTypeID: 1, TypeID: 1, ...read, MessageID: 502 },
+  },
+  {
+    title: 'Lệnh container mới',
+    body: 'Bạn có chuyến container mới, vui lòng nhận lệnh.',
+    data: { MessageTypeID: 1, TypeID: 2, ...read, MessageID: 503 },
+  },
+  {
+    title: 'Nội quy kho mới',
+    body: 'Từ 01/02, tài xế vào kho phải mang giày bảo hộ.',
+    data: { MessageTypeID: 2, TypeID: 0, IsMustRead: true, IsRead: false, MessageID: 504 },
+  },
+  {
+    title: 'Thay đổi chuyến đang chạy',
+    body: 'Chuyến đang chạy có điểm giao mới.',
+    data: { MessageTypeID: 3, TypeID: 1, Content: 'Điều phối đã thêm điểm giao <b>Siêu thị Bình An</b> vào chuyến.' },
+  },
+  {
+    title: 'Điểm dừng tạm',
+    body: 'Chuyến đang chạy có điểm dừng tạm.',
+    data: { MessageTypeID: 3, TypeID: 3, Content: 'Bạn được phép dừng tạm ở <b>Bãi Sóng Thần</b>.' },
+  },
+  {
+    title: 'Yêu cầu đổ dầu',
+    body: 'Yêu cầu đổ dầu đã được duyệt.',
+    data: { MessageTypeID: 4, ...read, MessageID: 505 },
+  },
+  {
+    title: 'Phiếu đổ dầu',
+    body: 'Phiếu đổ dầu 57 đã được duyệt.',
+    data: { MessageTypeID: 40, MasterID: 57, ...read, MessageID: 506 },
+  },
+  {
+    title: 'Đổi hình thức thanh toán',
+    body: 'Đơn hàng đổi hình thức thanh toán.',
+    data: { MessageTypeID: 5, MasterID: 1, DataID: 11 },
+  },
+  {
+    title: 'Đã thanh toán trực tuyến',
+    body: 'Khách hàng đã thanh toán.',
+    data: { MessageTypeID: 6, MasterID: 1, DataID: 12 },
+  },
+  {
+    title: 'Lưu ý giao hàng',
+    body: 'Khách hẹn lại giờ nhận.',
+    data: { MessageTypeID: 7, Content: 'Đại lý Minh Phát hẹn nhận hàng <b>sau 14:00</b>.' },
+  },
   { title: 'Giờ vào dock', body: 'Giờ vào dock đã thay đổi.', data: { MessageTypeID: 8, DataID: 21 } },
   { title: 'Danh sách kiểm tra', body: 'Danh sách kiểm tra hàng đã thay đổi.', data: { MessageTypeID: 9 } },
-  { title: 'Kiểm tra hàng', body: 'Có chuyến chờ kiểm tra.', data: { MessageTypeID: 10, Content: 'Chuyến <b>DI2612-004</b> chờ kiểm tra hàng.' } },
-  { title: 'Dịch vụ mới', body: 'Bạn có chứng từ dịch vụ cần làm.', data: { MessageTypeID: 11, ...read, MessageID: 507 } },
+  {
+    title: 'Kiểm tra hàng',
+    body: 'Có chuyến chờ kiểm tra.',
+    data: { MessageTypeID: 10, Content: 'Chuyến <b>DI2612-004</b> chờ kiểm tra hàng.' },
+  },
+  {
+    title: 'Dịch vụ mới',
+    body: 'Bạn có chứng từ dịch vụ cần làm.',
+    data: { MessageTypeID: 11, ...read, MessageID: 507 },
+  },
   { title: 'Tổng tiền COD', body: 'Chuyến hàng đã hoàn tất.', data: { MessageTypeID: 16, DataNumber: 12_450_000 } },
-  { title: 'Gọi vào dock', body: 'Xe của bạn được gọi vào dock.', data: { MessageTypeID: 61, MessageID: 508, Content: 'Mời xe <b>51C-678.91</b> vào <b>dock 4</b> ngay bây giờ.' } },
-  { title: 'Kết quả đề nghị', body: 'Đề nghị của bạn đã được duyệt.', data: { MessageTypeID: 111, Content: 'Đề nghị giao thiếu hàng đã được <b>duyệt</b>.' } },
-  { title: 'Điểm giao thay đổi', body: 'Điểm giao đang chạy có thay đổi.', data: { MessageTypeID: 112, ID: 3, Content: 'Đơn hàng ở điểm giao này vừa thay đổi.' } },
+  {
+    title: 'Gọi vào dock',
+    body: 'Xe của bạn được gọi vào dock.',
+    data: { MessageTypeID: 61, MessageID: 508, Content: 'Mời xe <b>51C-678.91</b> vào <b>dock 4</b> ngay bây giờ.' },
+  },
+  {
+    title: 'Kết quả đề nghị',
+    body: 'Đề nghị của bạn đã được duyệt.',
+    data: { MessageTypeID: 111, Content: 'Đề nghị giao thiếu hàng đã được <b>duyệt</b>.' },
+  },
+  {
+    title: 'Điểm giao thay đổi',
+    body: 'Điểm giao đang chạy có thay đổi.',
+    data: { MessageTypeID: 112, ID: 3, Content: 'Đơn hàng ở điểm giao này vừa thay đổi.' },
+  },
 ]

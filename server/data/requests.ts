@@ -1,4 +1,9 @@
-import { requestKind, requestStatus, type ActionRequest, type RequestedOrder } from '../../src/records/action-request.ts'
+import {
+  requestKind,
+  requestStatus,
+  type ActionRequest,
+  type RequestedOrder,
+} from '../../src/records/action-request.ts'
 import type { DITOGroupProduct } from '../../src/records/goods-lines.ts'
 import { distinct } from '../../src/services/values.ts'
 import { correct, type Correction } from './corrections.ts'
@@ -22,11 +27,18 @@ const kept = new WeakMap<Trip, StopRequest[]>()
 const samples: Record<string, (trip: Trip) => void> = {
   /** The one that its goods lines tell of. */
   'GIAO-1'(trip) {
-    const { TypeOfActionRequestID, OPSLocationID, OrderID, LocationFromID, ID, QuantityTranfer } = trip.record.ListGroupProduct.find(line => line.StatusActionRequestID)!
+    const { TypeOfActionRequestID, OPSLocationID, OrderID, LocationFromID, ID, QuantityTranfer } =
+      trip.record.ListGroupProduct.find(line => line.StatusActionRequestID)!
     const goods = [{ ID, QuantityBBGN: QuantityTranfer! - 10 }]
     addRequest(trip, {
-      TypeOfRequestID: TypeOfActionRequestID!, OPSLocationID: OPSLocationID!, orders: [OrderID], goods, ListOrder: [{ ID: OrderID, ListGroupProduct: goods }],
-      ReasonID: 301, ReasonNote: 'Ướt 10 thùng phía cửa xe.', LocationReturnID: LocationFromID,
+      TypeOfRequestID: TypeOfActionRequestID!,
+      OPSLocationID: OPSLocationID!,
+      orders: [OrderID],
+      goods,
+      ListOrder: [{ ID: OrderID, ListGroupProduct: goods }],
+      ReasonID: 301,
+      ReasonNote: 'Ướt 10 thùng phía cửa xe.',
+      LocationReturnID: LocationFromID,
     })
   },
   /** One of each kind about the last delivery. */
@@ -34,10 +46,19 @@ const samples: Record<string, (trip: Trip) => void> = {
     const stop = trip.record.ListLocation.at(-1)!
     const lines = trip.record.ListGroupProduct.filter(({ CATLocationToID }) => CATLocationToID === stop.LocationID)
     const goods = lines.map(line => ({
-      ...line, LocationToName: line.LocationFromName, PackingName: line.Unit, Quantity: 5, QuantityReturn: 5, QuantityBBGN: line.QuantityBBGN! - 5,
+      ...line,
+      LocationToName: line.LocationFromName,
+      PackingName: line.Unit,
+      Quantity: 5,
+      QuantityReturn: 5,
+      QuantityBBGN: line.QuantityBBGN! - 5,
     }))
     const statuses = Object.values(requestStatus)
-    const unlisted: number[] = [requestKind.redeliverSameDay, requestKind.missingDocuments, requestKind.editCompletedTrip]
+    const unlisted: number[] = [
+      requestKind.redeliverSameDay,
+      requestKind.missingDocuments,
+      requestKind.editCompletedTrip,
+    ]
     const kinds = Object.values(requestKind).filter(kind => !unlisted.includes(kind))
     kinds.forEach((TypeOfRequestID, i) => {
       const request = addRequest(trip, { TypeOfRequestID, OPSLocationID: stop.ID, orders: [lines[0].OrderID], goods })
@@ -55,7 +76,17 @@ export function requestsOf(trip: Trip): StopRequest[] {
   return kept.get(trip)!
 }
 
-interface Asked extends Pick<StopRequest, 'TypeOfRequestID' | 'OPSLocationID' | 'ReasonID' | 'ReasonNote' | 'LocationReturnID' | 'ETAFrom' | 'ETATo' | 'ListOrder'> {
+interface Asked extends Pick<
+  StopRequest,
+  | 'TypeOfRequestID'
+  | 'OPSLocationID'
+  | 'ReasonID'
+  | 'ReasonNote'
+  | 'LocationReturnID'
+  | 'ETAFrom'
+  | 'ETATo'
+  | 'ListOrder'
+> {
   orders: number[]
   goods?: object[]
 }
@@ -65,8 +96,14 @@ export function addRequest(trip: Trip, { orders, goods = [], ...asked }: Asked):
   const ID = trip.record.ID * 100 + requests.length + 1
   const lines = trip.record.ListGroupProduct.filter(({ OrderID }) => orders.includes(OrderID))
   const request = {
-    ...asked, ID, Code: `DN${ID}`, StatusID: requestStatus.waiting, CreatedDate: new Date().toISOString(),
-    ListOrderID: orders, ListOrderCode: distinct(lines.map(({ OrderCode }) => OrderCode!)), ListGroupProduct: goods,
+    ...asked,
+    ID,
+    Code: `DN${ID}`,
+    StatusID: requestStatus.waiting,
+    CreatedDate: new Date().toISOString(),
+    ListOrderID: orders,
+    ListOrderCode: distinct(lines.map(({ OrderCode }) => OrderCode!)),
+    ListGroupProduct: goods,
   }
   requests.push(request)
   return request
@@ -78,7 +115,11 @@ const ownScale: Record<number, number | undefined> = { [requestStatus.waiting]: 
 
 /** The goods lines tell which request covers their order; one that came to nothing covers none. */
 function marksOf(trip: Trip, { TypeOfRequestID }: StopRequest, StatusID: number): Partial<DITOGroupProduct> {
-  if (TypeOfRequestID === requestKind.editCompletedTrip) return { StatusActionRequestEditExceedLimitByOrder: StatusID, StatusActionRequestEditExceedLimitLocationTo: StatusID }
+  if (TypeOfRequestID === requestKind.editCompletedTrip)
+    return {
+      StatusActionRequestEditExceedLimitByOrder: StatusID,
+      StatusActionRequestEditExceedLimitLocationTo: StatusID,
+    }
   const standing = hasOwnScale(trip) ? (ownScale[StatusID] ?? 0) : StatusID < requestStatus.refused ? StatusID : 0
   const outcome = hasOwnScale(trip) && StatusID === requestStatus.approved ? { StatusActionID: TypeOfRequestID } : {}
   return { TypeOfActionRequestID: standing ? TypeOfRequestID : 0, StatusActionRequestID: standing, ...outcome }
@@ -87,19 +128,26 @@ function marksOf(trip: Trip, { TypeOfRequestID }: StopRequest, StatusID: number)
 export function setStatus(trip: Trip, request: StopRequest, StatusID: number) {
   request.StatusID = StatusID
   const marks = marksOf(trip, request, StatusID)
-  for (const line of trip.record.ListGroupProduct) if (request.ListOrderID.includes(line.OrderID)) Object.assign(line, marks)
+  for (const line of trip.record.ListGroupProduct)
+    if (request.ListOrderID.includes(line.OrderID)) Object.assign(line, marks)
   const stop = trip.record.ListLocation.find(({ ID }) => ID === request.OPSLocationID)
-  if (stop && request.TypeOfRequestID === requestKind.confirmShortDelivery) stop.HasActiveActionRequestConfirmOTP = StatusID < requestStatus.approved
+  if (stop && request.TypeOfRequestID === requestKind.confirmShortDelivery)
+    stop.HasActiveActionRequestConfirmOTP = StatusID < requestStatus.approved
 }
 
 const instead: Record<number, Instead | undefined> = {
   [requestKind.cancelDelivery]: 'nothing',
-  [requestKind.redeliverSameTrip]: 'sameTrip', [requestKind.redeliverOtherDay]: 'fromStock', [requestKind.redeliverOtherTrip]: 'otherTrip',
+  [requestKind.redeliverSameTrip]: 'sameTrip',
+  [requestKind.redeliverOtherDay]: 'fromStock',
+  [requestKind.redeliverOtherTrip]: 'otherTrip',
 }
 
 /** Its cash follows. */
 export const countDelivered = (line: DITOGroupProduct, QuantityBBGN = 0) =>
-  Object.assign(line, { QuantityBBGN, CODBBGN: ((line.CODUnitPrice ?? 0) * QuantityBBGN * (100 + (line.Tax ?? 0))) / 100 })
+  Object.assign(line, {
+    QuantityBBGN,
+    CODBBGN: ((line.CODUnitPrice ?? 0) * QuantityBBGN * (100 + (line.Tax ?? 0))) / 100,
+  })
 
 /** Orders that stay at their stop, whatever is allowed about them. */
 function allowByOrder({ record }: Trip, { TypeOfRequestID, ListOrder = [] }: StopRequest) {
@@ -109,7 +157,11 @@ function allowByOrder({ record }: Trip, { TypeOfRequestID, ListOrder = [] }: Sto
     for (const line of record.ListGroupProduct.filter(({ OrderID }) => OrderID === ID)) {
       const goods = counted.find(goods => goods.ID === line.ID)
       if (goods) countDelivered(line, goods.QuantityBBGN)
-      Object.assign(line, LocationReturnName && { LocationReturnID, LocationReturnName }, CODBBGN && { IsCODEdited: true, CODEdited: Number(CODBBGN) })
+      Object.assign(
+        line,
+        LocationReturnName && { LocationReturnID, LocationReturnName },
+        CODBBGN && { IsCODEdited: true, CODEdited: Number(CODBBGN) },
+      )
       if (TypeOfRequestID === requestKind.cancelDelivery) line.IsCancelDelivery = true
     }
   }
@@ -120,13 +172,16 @@ export function answerRequest(trip: Trip, request: StopRequest, StatusID: number
   const isAllowed = StatusID === requestStatus.approved && request.StatusID !== StatusID
   setStatus(trip, request, StatusID)
   if (!isAllowed) return
-  if (request.TypeOfRequestID === requestKind.editCompletedTrip) return correct(trip, request.ListGroupProduct as Correction[], 1)
+  if (request.TypeOfRequestID === requestKind.editCompletedTrip)
+    return correct(trip, request.ListGroupProduct as Correction[], 1)
   if (hasOwnScale(trip)) return allowByOrder(trip, request)
   // The order may stand at a later stop by now.
   const line = trip.record.ListGroupProduct.find(({ OrderID }) => request.ListOrderID.includes(OrderID))
   const stop = trip.record.ListLocation.find(({ ID }) => ID === (line?.OPSLocationID || request.OPSLocationID))
   const of = instead[request.TypeOfRequestID]
   if (stop && of) endDelivery(trip, stop, of, { orders: request.ListOrderID })
-  if (request.TypeOfRequestID === requestKind.returnSameOrder) returnWithinOrder(trip, request.ListGroupProduct as ReturnedLine[])
-  if (request.TypeOfRequestID === requestKind.returnOtherOrder) addReturns(trip, stop?.LocationID, request.ListGroupProduct!)
+  if (request.TypeOfRequestID === requestKind.returnSameOrder)
+    returnWithinOrder(trip, request.ListGroupProduct as ReturnedLine[])
+  if (request.TypeOfRequestID === requestKind.returnOtherOrder)
+    addReturns(trip, stop?.LocationID, request.ListGroupProduct!)
 }

@@ -12,11 +12,21 @@ export function returnsOf(trip: Trip): ReturnLine[] {
 
 export function addReturns(trip: Trip, CATLocationFromID: number | undefined, lines: ReturnLine[]) {
   const stored = returnsOf(trip)
-  for (const line of lines) stored.push({ ...line, ID: trip.record.ID * 1000 + stored.length + 1, CATLocationFromID, ReturnID: null, IsNew: undefined })
+  for (const line of lines)
+    stored.push({
+      ...line,
+      ID: trip.record.ID * 1000 + stored.length + 1,
+      CATLocationFromID,
+      ReturnID: null,
+      IsNew: undefined,
+    })
 }
 
 /** What a return within the order says of a goods line. */
-export type ReturnedLine = Pick<DITOGroupProduct, 'ID' | 'QuantityReturn' | 'QuantityBBGN' | 'ReasonDeliveryID' | 'ReasonDeliveryNote'>
+export type ReturnedLine = Pick<
+  DITOGroupProduct,
+  'ID' | 'QuantityReturn' | 'QuantityBBGN' | 'ReasonDeliveryID' | 'ReasonDeliveryNote'
+>
 
 export function returnWithinOrder(trip: Trip, returned: ReturnedLine[]) {
   for (const { ID, QuantityReturn, QuantityBBGN, ReasonDeliveryID, ReasonDeliveryNote } of returned) {

@@ -8,7 +8,8 @@ export type LatLng = [lat: number, lng: number]
  */
 export const onGround = (x: number, y: number): LatLng => [y + bend(x, 1), x + bend(y, 2)]
 
-const bend = (along: number, phase: number) => 0.006 * Math.sin(along * 31 + phase) + 0.0008 * Math.sin(along * 230 + phase)
+const bend = (along: number, phase: number) =>
+  0.006 * Math.sin(along * 31 + phase) + 0.0008 * Math.sin(along * 230 + phase)
 
 function onGrid([lat, lng]: LatLng): { x: number; y: number } {
   let [x, y] = [lng, lat]
@@ -55,11 +56,13 @@ export function roadBetween(from: LatLng, to: LatLng): Stretch[] {
     const before = turns[i]
     const pieces = Math.max(1, Math.ceil(Math.hypot(turn.x - before.x, turn.y - before.y) / 0.003))
     const path = Array.from({ length: pieces + 1 }, (_, piece) =>
-      onGround(before.x + ((turn.x - before.x) * piece) / pieces, before.y + ((turn.y - before.y) * piece) / pieces))
+      onGround(before.x + ((turn.x - before.x) * piece) / pieces, before.y + ((turn.y - before.y) * piece) / pieces),
+    )
     const length = lengthOf(path)
     return { path, length, duration: length / (between > finest * 4 ? 14 : 8) }
   })
 }
 
-export const metres = ([lat1, lng1]: LatLng, [lat2, lng2]: LatLng) => distance({ Lat: lat1, Lng: lng1 }, { Lat: lat2, Lng: lng2 }).Distance
+export const metres = ([lat1, lng1]: LatLng, [lat2, lng2]: LatLng) =>
+  distance({ Lat: lat1, Lng: lng1 }, { Lat: lat2, Lng: lng2 }).Distance
 const lengthOf = (path: LatLng[]) => path.slice(1).reduce((total, point, i) => total + metres(path[i], point), 0)

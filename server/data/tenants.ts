@@ -52,5 +52,7 @@ const usual: TenantRecord[] = [
 ]
 
 /** Those of `sites/`, after which nobody else is named. */
-export const sites = namedExports<TenantRecord>(import.meta.glob('./sites/*.ts', { eager: true })).map(([, site]) => site)
+export const sites = namedExports<TenantRecord>(import.meta.glob('./sites/*.ts', { eager: true })).map(
+  ([, site]) => site,
+)
 export const tenants = [...usual, ...sites]

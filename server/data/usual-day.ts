@@ -10,6 +10,7 @@ const newTrips: Record<number, Plan['more']> = {
   4: { IsMobileTruckAutoStartOnAccept: true, IsMobileConstraintKM: true },
   5: { IsMobileTruckAutoStartOnAccept: true, IsMobileWarningStart: true, IsMobileTruckLocationStart: true },
 }
+// prettier-ignore
 const acceptedTrips: Pick<Plan, 'more' | 'lacks'>[] = [
   { more: { IsMobileTruckShowTypeOfContractPayment: true, IsMobileTruckShowCODByOrder: true } },
   { more: { IsMobileTruckLocationStart: true } },
@@ -22,6 +23,7 @@ const acceptedTrips: Pick<Plan, 'more' | 'lacks'>[] = [
 ]
 
 /** Stops of every kind, on trips that come after all others: loading times, yards, columns and orders of a tenant's own. */
+// prettier-ignore
 const stopVariants: Pick<Plan, 'more' | 'atStops' | 'words' | 'yards'>[] = [
   { more: { IsMobileLoadingTime: true, IsMobileAllowUndoComeIn: true, IsMobileTruckShowLocationEstimateTime: true }, atStops: { IsMobileLoadingTime: true, IsDockRegisterCancel: true } },
   { more: { IsMobileTruckConstraintKMLeave: true, IsMobileConstraintKM: true }, yards: true },
@@ -47,24 +49,55 @@ const stopVariants: Pick<Plan, 'more' | 'atStops' | 'words' | 'yards'>[] = [
 
 /** One driver's trips: two dozen to come, one on the road, the rest behind. The same for everybody, at any hour. */
 export function usualDay(now = Date.now()): Plan[] {
-  const pick = <Item>(list: Item[], from: number, count: number) => Array.from({ length: count }, (_, i) => list[(from + i) % list.length])
+  const pick = <Item>(list: Item[], from: number, count: number) =>
+    Array.from({ length: count }, (_, i) => list[(from + i) % list.length])
   return [
     {
-      state: 'running', pickUps: warehouses.slice(0, 2), deliveries: [shops[0], shops[1], shops[2]], start: now - 3 * hours, done: 2,
+      state: 'running',
+      pickUps: warehouses.slice(0, 2),
+      deliveries: [shops[0], shops[1], shops[2]],
+      start: now - 3 * hours,
+      done: 2,
       more: {
-        IsMobileShowDrivingDirections: true, IsMobileShowDrivingLicence: true, IsMobileShowAssetLicence: true, TypeOfPrintTOMaster: 'GiayVanTai', IsHasOrderDocument: true,
-        IsMobileTruckAllowDropHub: true, IsMobileTruckAllowDriverAddHubWhenTripRunning: true, IsMobileTruckUsingBarcode: true,
-        IsMobileBackgroundGPS: true, SubDriverName1: 'Trần Văn Tư', Note: 'Kho Tân Tạo đóng cửa lúc 17 giờ, gọi trước khi đến.',
+        IsMobileShowDrivingDirections: true,
+        IsMobileShowDrivingLicence: true,
+        IsMobileShowAssetLicence: true,
+        TypeOfPrintTOMaster: 'GiayVanTai',
+        IsHasOrderDocument: true,
+        IsMobileTruckAllowDropHub: true,
+        IsMobileTruckAllowDriverAddHubWhenTripRunning: true,
+        IsMobileTruckUsingBarcode: true,
+        IsMobileBackgroundGPS: true,
+        SubDriverName1: 'Trần Văn Tư',
+        Note: 'Kho Tân Tạo đóng cửa lúc 17 giờ, gọi trước khi đến.',
       },
     },
     ...Array.from({ length: 12 }, (_, i): Plan => ({
-      state: i === 1 ? 'paused' : 'new', pickUps: pick(warehouses, i, 1 + (i % 2)), deliveries: pick(shops, i * 2, 1 + (i % 4)), start: now + (3 + i * 5) * hours,
+      state: i === 1 ? 'paused' : 'new',
+      pickUps: pick(warehouses, i, 1 + (i % 2)),
+      deliveries: pick(shops, i * 2, 1 + (i % 4)),
+      start: now + (3 + i * 5) * hours,
       more: newTrips[i],
     })),
     ...acceptedTrips.map((asks, i): Plan => ({
-      state: 'accepted', pickUps: pick(warehouses, i + 1, 1 + (i % 2)), deliveries: pick(shops, i * 3, 2 + (i % 3)), start: now + (2 + i * 4) * hours, ...asks,
+      state: 'accepted',
+      pickUps: pick(warehouses, i + 1, 1 + (i % 2)),
+      deliveries: pick(shops, i * 3, 2 + (i % 3)),
+      start: now + (2 + i * 4) * hours,
+      ...asks,
     })),
-    ...Array.from({ length: 20 }, (_, i): Plan => ({ state: 'completed', pickUps: pick(warehouses, i, 1), deliveries: pick(shops, i, 1 + (i % 4)), start: now - (14 + i * 13) * hours })),
-    ...stopVariants.map((variant, i): Plan => ({ state: 'accepted', pickUps: pick(warehouses, i, 1), deliveries: pick(shops, i * 2, 2), start: now + (40 + i * 6) * hours, ...variant })),
+    ...Array.from({ length: 20 }, (_, i): Plan => ({
+      state: 'completed',
+      pickUps: pick(warehouses, i, 1),
+      deliveries: pick(shops, i, 1 + (i % 4)),
+      start: now - (14 + i * 13) * hours,
+    })),
+    ...stopVariants.map((variant, i): Plan => ({
+      state: 'accepted',
+      pickUps: pick(warehouses, i, 1),
+      deliveries: pick(shops, i * 2, 2),
+      start: now + (40 + i * 6) * hours,
+      ...variant,
+    })),
   ]
 }

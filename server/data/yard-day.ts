@@ -5,7 +5,15 @@ import { shops, stands, warehouses, type Place } from './places.ts'
 const hours = 3_600_000
 
 /** Where empty containers come from and go back to, and the port. Lookup lists name them by the same numbers. */
-const depot = (id: number, code: string, name: string, address: string, lat: number, lng: number): Place => ({ id, code, name, address, lat, lng, phone: '0908601601' })
+const depot = (id: number, code: string, name: string, address: string, lat: number, lng: number): Place => ({
+  id,
+  code,
+  name,
+  address,
+  lat,
+  lng,
+  phone: '0908601601',
+})
 export const depots = [
   depot(601, 'DP1', 'Depot Cát Lái', 'Nguyễn Thị Định, TP. Thủ Đức, TP. Hồ Chí Minh', 10.7589, 106.7937),
   depot(602, 'DP2', 'Depot Trường Thọ', 'Đường số 2, TP. Thủ Đức, TP. Hồ Chí Minh', 10.8386, 106.7561),
@@ -13,9 +21,23 @@ export const depots = [
 export const port = depot(603, 'CCU', 'Cảng Cái Cui', 'Quốc lộ Nam Sông Hậu, Cái Răng, Cần Thơ', 9.9731, 105.8379)
 export const ports = [port, depot(604, 'TNC', 'Cảng Trà Nóc', 'Lê Hồng Phong, Bình Thủy, Cần Thơ', 10.1021, 105.7108)]
 
-const exported = (i: number): Visit[] => [['takeEmpty', depots[i % 2]], ['load', warehouses[i % 4]], ['deliver', port]]
-const imported = (i: number): Visit[] => [['load', port], ['deliver', shops[i % shops.length]], ['returnEmpty', depots[i % 2]]]
-const inYard = (trip: Visit[]): Visit[] => [['start', stands[0]], ['takeTrailer', stands[0]], ...trip, ['leaveTrailer', stands[1]], ['end', stands[1]]]
+const exported = (i: number): Visit[] => [
+  ['takeEmpty', depots[i % 2]],
+  ['load', warehouses[i % 4]],
+  ['deliver', port],
+]
+const imported = (i: number): Visit[] => [
+  ['load', port],
+  ['deliver', shops[i % shops.length]],
+  ['returnEmpty', depots[i % 2]],
+]
+const inYard = (trip: Visit[]): Visit[] => [
+  ['start', stands[0]],
+  ['takeTrailer', stands[0]],
+  ...trip,
+  ['leaveTrailer', stands[1]],
+  ['end', stands[1]],
+]
 
 type Also = NonNullable<ContainerPlan['also']>
 
@@ -27,23 +49,40 @@ const putsDown: Also = ({ ListLocation: stops, ListContainer: [{ ID, ContainerNo
 const asksAtPort: Also = ({ ListLocation: stops }) => {
   for (const stop of stops) {
     const isDelivery = stop.isCheck === stopKind.delivery
-    Object.assign(stop, { IsShowScanQRCode: isDelivery || stop.isCheck === stopKind.pickUp, IsUpdateDeliveryStatus: isDelivery })
+    Object.assign(stop, {
+      IsShowScanQRCode: isDelivery || stop.isCheck === stopKind.pickUp,
+      IsUpdateDeliveryStatus: isDelivery,
+    })
   }
 }
 
 /** Every line is scanned where it is loaded, and where it is delivered. */
 const scansGoods: Also = ({ ListGroupProduct }) => {
-  for (const line of ListGroupProduct) Object.assign(line, { ConstraintBarCodeStatusID: 1, ConstraintBarCodeDeliveryStatusID: 1 })
+  for (const line of ListGroupProduct)
+    Object.assign(line, { ConstraintBarCodeStatusID: 1, ConstraintBarCodeDeliveryStatusID: 1 })
 }
 
 /** Goods of several orders in each container are counted, weighed, photographed and given back. */
 const countsGoods: Also = ({ ListLocation: stops, ListGroupProduct: lines }) => {
   Object.assign(stops[0], { IsGroupProductLoad: true })
-  Object.assign(stops[1], { IsGroupProduct: true, IsGroupProductUnLoad: true, ConfirmCode: '2468', ActionConfigs: ['ReturnSameOrder', 'ReturnSameOrder_RequireRequest'] })
-  for (const line of [...lines]) lines.push({ ...line, ID: line.ID + 5, OrderID: line.OrderID + 1, OrderCode: `${line.OrderCode}-B`, QuantityPlan: 120 })
+  Object.assign(stops[1], {
+    IsGroupProduct: true,
+    IsGroupProductUnLoad: true,
+    ConfirmCode: '2468',
+    ActionConfigs: ['ReturnSameOrder', 'ReturnSameOrder_RequireRequest'],
+  })
+  for (const line of [...lines])
+    lines.push({
+      ...line,
+      ID: line.ID + 5,
+      OrderID: line.OrderID + 1,
+      OrderCode: `${line.OrderCode}-B`,
+      QuantityPlan: 120,
+    })
 }
 
 /** What new trips are, and ask of their driver. */
+// prettier-ignore
 const newTrips: Omit<ContainerPlan, 'state' | 'start' | 'visits'>[] = [
   { more: { StartStatusID: 2, StartStatusName: 'Xe sẵn sàng' } },
   { more: { StartStatusID: 1, StartStatusName: 'Đang chờ chuyến trước', IsBreakRomooc: true, TripType: 'Cắt mooc' } },
@@ -56,18 +95,33 @@ const newTrips: Omit<ContainerPlan, 'state' | 'start' | 'visits'>[] = [
 /** What accepted trips ask for before they start, and at their stops. */
 const acceptedTrips: Omit<ContainerPlan, 'state' | 'start'>[] = [
   {
-    visits: inYard(exported(0)), also: putsDown,
-    more: { IsMobileConstraintKM: true, IsMobileContAllowDriverToChangeSubDriver: true, IsMobileContAllowDriverToChangeLoadingDriver: true, IsMobileContShowListOrder: true },
+    visits: inYard(exported(0)),
+    also: putsDown,
+    more: {
+      IsMobileConstraintKM: true,
+      IsMobileContAllowDriverToChangeSubDriver: true,
+      IsMobileContAllowDriverToChangeLoadingDriver: true,
+      IsMobileContShowListOrder: true,
+    },
   },
   { visits: exported(1), more: { RomoocID: 1, RomoocRegNo: '' } },
   { visits: imported(2), lacks: 'trailer' },
   { visits: exported(3), lacks: 'stock' },
   { visits: imported(4), more: { IsMobileContEmpty: true, IsMobileContDisableReject: true } },
   {
-    visits: [['load', port], ['inspect', stands[2]], ['deliver', shops[2]], ['returnEmpty', depots[0]]],
+    visits: [
+      ['load', port],
+      ['inspect', stands[2]],
+      ['deliver', shops[2]],
+      ['returnEmpty', depots[0]],
+    ],
     more: {
-      IsMobileInspectionCheck: true, IsMobileContDeliveryConfirm: true, IsMobileContUsingBarcode: true, IsMobileContUsingBarcodeToDelivery: true,
-      IsMobileContScanBarcodeBeforeLeaveLocationStock: true, IsMobileContScanBarcodeBeforeLeaveLocationDelivery: true,
+      IsMobileInspectionCheck: true,
+      IsMobileContDeliveryConfirm: true,
+      IsMobileContUsingBarcode: true,
+      IsMobileContUsingBarcodeToDelivery: true,
+      IsMobileContScanBarcodeBeforeLeaveLocationStock: true,
+      IsMobileContScanBarcodeBeforeLeaveLocationDelivery: true,
     },
     also(record) {
       asksAtPort(record)
@@ -80,33 +134,84 @@ const acceptedTrips: Omit<ContainerPlan, 'state' | 'start'>[] = [
 export function yardDay(now = Date.now()): ContainerPlan[] {
   return [
     {
-      state: 'running', visits: inYard(exported(0)), start: now - 3 * hours, done: 2,
+      state: 'running',
+      visits: inYard(exported(0)),
+      start: now - 3 * hours,
+      done: 2,
       more: {
-        IsMobileShowDrivingLicence: true, IsMobileShowAssetLicence: true, IsMobileShowCustomerContract: true, TypeOfPrintTOMaster: 'GiayVanTai', IsHasOrderDocument: true,
-        IsMobileContAllowToChangeRomooc: true, IsRunningMaster1: true, IsMobileContAllowToStop: true, IsMobileBackgroundGPS: true, IsMobileConstraintKM: true, KMStart: 128_400,
-        IsMobileContShowListOrder: true, IsMobileContShowOrderDetailGroupByOrder: true, PrintOrder: 'PhieuGiaoHang', IsMobileContAllowChangeSeaPortToWhenWrongPlan: true,
+        IsMobileShowDrivingLicence: true,
+        IsMobileShowAssetLicence: true,
+        IsMobileShowCustomerContract: true,
+        TypeOfPrintTOMaster: 'GiayVanTai',
+        IsHasOrderDocument: true,
+        IsMobileContAllowToChangeRomooc: true,
+        IsRunningMaster1: true,
+        IsMobileContAllowToStop: true,
+        IsMobileBackgroundGPS: true,
+        IsMobileConstraintKM: true,
+        KMStart: 128_400,
+        IsMobileContShowListOrder: true,
+        IsMobileContShowOrderDetailGroupByOrder: true,
+        PrintOrder: 'PhieuGiaoHang',
+        IsMobileContAllowChangeSeaPortToWhenWrongPlan: true,
       },
       also(record) {
         putsDown(record)
         asksAtPort(record)
       },
     },
-    ...newTrips.map((trip, i): ContainerPlan => ({ state: 'new', visits: i % 2 ? imported(i) : exported(i), start: now + (3 + i * 4) * hours, ...trip })),
-    ...[freeContainer.refused, freeContainer.dropped, freeContainer.dropped].map((TypeOfTripID, i): ContainerPlan => ({
-      state: 'free', visits: imported(i + 3), start: now + (2 + i) * hours, containers: 1 + (i % 2), more: { TypeOfTripID, Code: '' },
+    ...newTrips.map((trip, i): ContainerPlan => ({
+      state: 'new',
+      visits: i % 2 ? imported(i) : exported(i),
+      start: now + (3 + i * 4) * hours,
+      ...trip,
     })),
-    ...acceptedTrips.map((trip, i): ContainerPlan => ({ state: 'accepted', start: now + (2 + i * 5) * hours, ...trip })),
+    ...[freeContainer.refused, freeContainer.dropped, freeContainer.dropped].map((TypeOfTripID, i): ContainerPlan => ({
+      state: 'free',
+      visits: imported(i + 3),
+      start: now + (2 + i) * hours,
+      containers: 1 + (i % 2),
+      more: { TypeOfTripID, Code: '' },
+    })),
+    ...acceptedTrips.map((trip, i): ContainerPlan => ({
+      state: 'accepted',
+      start: now + (2 + i * 5) * hours,
+      ...trip,
+    })),
     ...Array.from({ length: 14 }, (_, i): ContainerPlan => ({
-      state: 'completed', visits: i % 2 ? imported(i) : exported(i), start: now - (14 + i * 11) * hours, containers: 1 + (i % 2),
+      state: 'completed',
+      visits: i % 2 ? imported(i) : exported(i),
+      start: now - (14 + i * 11) * hours,
+      containers: 1 + (i % 2),
       more: [{}, { IsContainerSwap: true, TripType: 'Swap' }, { IsBreakRomooc: true, TripType: 'Cắt mooc' }][i % 3],
     })),
     // What the yard duties have cost.
-    ...Array.from({ length: 8 }, (): ContainerPlan => ({ state: 'duty', visits: [['end', stands[0]]], start: now, containers: 0 })),
+    ...Array.from({ length: 8 }, (): ContainerPlan => ({
+      state: 'duty',
+      visits: [['end', stands[0]]],
+      start: now,
+      containers: 0,
+    })),
     {
-      state: 'accepted', visits: [['load', warehouses[1]], ['deliver', shops[1]], ['returnEmpty', depots[0]]], start: now + 40 * hours, containers: 2, also: countsGoods,
+      state: 'accepted',
+      visits: [
+        ['load', warehouses[1]],
+        ['deliver', shops[1]],
+        ['returnEmpty', depots[0]],
+      ],
+      start: now + 40 * hours,
+      containers: 2,
+      also: countsGoods,
       more: {
-        IsLCLConstraintTransfer: true, IsLCLConstraintBBGN: true, IsShowReceivedInvoiceNumber: true, IsShowDeliveredInvoiceNumber: true, IsTruckNotTonBBGN: true,
-        IsMobileContShowGroupReturn: true, IsMobilePODLocationLeave: true, IsMobileContPODByOrder: true, IsMobileContPODByOrderWithContainerAndOrder: true,
+        IsLCLConstraintTransfer: true,
+        IsLCLConstraintBBGN: true,
+        IsShowReceivedInvoiceNumber: true,
+        IsShowDeliveredInvoiceNumber: true,
+        IsTruckNotTonBBGN: true,
+        IsMobileContShowGroupReturn: true,
+        IsMobilePODLocationLeave: true,
+        IsMobileContPODByOrder: true,
+        IsMobileContPODByOrderWithContainerAndOrder: true,
       },
     },
   ]

@@ -9,7 +9,10 @@ export default function analytics() {
   service.post('/*', async context => {
     const body = Buffer.from(await context.req.arrayBuffer())
     // Packed, or when the app is left a form with Base64 in it.
-    const text = body[0] === 0x1f ? gunzipSync(body) : Buffer.from(new URLSearchParams(body.toString()).get('data') ?? 'W10=', 'base64')
+    const text =
+      body[0] === 0x1f
+        ? gunzipSync(body)
+        : Buffer.from(new URLSearchParams(body.toString()).get('data') ?? 'W10=', 'base64')
     const sent = JSON.parse(text.toString())
     events.push(...(sent.batch ?? [sent].flat()))
     return context.json({ status: 1 })

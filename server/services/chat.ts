@@ -18,14 +18,16 @@ export default function chat() {
   const tokens = new Set<string>()
 
   service.post('/api/users/:uid/tokens', context => {
-    if (!context.req.header('Authorization')?.startsWith('Bearer dev_')) return context.json({ error: 'Unauthorized' }, 401)
+    if (!context.req.header('Authorization')?.startsWith('Bearer dev_'))
+      return context.json({ error: 'Unauthorized' }, 401)
     const access_token = crypto.randomUUID()
     tokens.add(access_token)
     return context.json({ access_token, expires_in: 3_456_000 })
   })
 
   service.use('/api/*', async (context, next) => {
-    if (!tokens.has(context.req.header('Authorization')?.split(' ')[1] ?? '')) return context.json({ error: 'Unauthorized' }, 401)
+    if (!tokens.has(context.req.header('Authorization')?.split(' ')[1] ?? ''))
+      return context.json({ error: 'Unauthorized' }, 401)
     await next()
   })
   service.get('/api/user', context => context.json(user))

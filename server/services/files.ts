@@ -15,7 +15,10 @@ export default function files({ tenants }: ServerState) {
   })
 
   service.get('/:tenant/:name', async context => {
-    const file = tenants.find(({ id }) => id === context.req.param('tenant'))?.data(storedFiles).get(context.req.param('name'))
+    const file = tenants
+      .find(({ id }) => id === context.req.param('tenant'))
+      ?.data(storedFiles)
+      .get(context.req.param('name'))
     return file ? context.body(await file.arrayBuffer(), 200, { 'Content-Type': file.type }) : context.notFound()
   })
 

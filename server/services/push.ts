@@ -11,7 +11,8 @@ const listening = new Map<string, SSEStreamingApi>()
 /** Push messages for signed-in browsers. Opened in a browser, /dev/push sends them by hand. */
 export default function push({ accounts }: ServerState) {
   const service = new Hono()
-  const phoneOf = (userName: string) => listening.get(accounts.find(account => account.userName === userName)?.pushToken ?? '')
+  const phoneOf = (userName: string) =>
+    listening.get(accounts.find(account => account.userName === userName)?.pushToken ?? '')
 
   service.get('/stream', context =>
     streamSSE(context, async stream => {
@@ -27,33 +28,50 @@ export default function push({ accounts }: ServerState) {
     const { data, ...message } = await context.req.json()
     const phone = phoneOf(context.req.param('user'))
     if (!phone) return context.text('Nobody listens under this name: sign in first', 404)
-    await phone.writeSSE({ event: 'message', data: JSON.stringify({ wasTapped: false, ...message, data: JSON.stringify(data) }) })
+    await phone.writeSSE({
+      event: 'message',
+      data: JSON.stringify({ wasTapped: false, ...message, data: JSON.stringify(data) }),
+    })
     return context.text('sent')
   })
 
-  service.get('/', context => context.html(page('Push messages', sender(accounts.map(({ userName }) => userName).filter(phoneOf)))))
+  service.get('/', context =>
+    context.html(page('Push messages', sender(accounts.map(({ userName }) => userName).filter(phoneOf)))),
+  )
 
   return service
 }
 
-const sender = (users: string[]) => html`
-  <style>
-    button { display: block; width: 100%; margin: 8px 0; padding: 12px; text-align: left; font: inherit; }
-    select { font: inherit; }
-  </style>
-  <p>
-    To <select id="user">${users.map(user => html`<option>${user}</option>`)}</select>
-    <label><input type="checkbox" id="tapped" /> tapped in the phone's list</label>
-  </p>
-  <p id="result">${users.length ? '' : 'Nobody is signed in.'}</p>
-  ${sampleMessages.map(({ title, data }, i) => html`<button data-sample="${i}">${data.MessageTypeID}: ${title}</button>`)}
-  <script type="module">
-    const samples = ${raw(JSON.stringify(sampleMessages).replaceAll('<', '\\u003c'))}
-    for (const button of document.querySelectorAll('button')) {
-      button.onclick = async () => {
-        const body = JSON.stringify({ ...samples[button.dataset.sample], wasTapped: tapped.checked })
-        const reply = await fetch('push/' + user.value, { method: 'POST', body })
-        result.textContent = button.textContent + ': ' + (await reply.text())
+const sender = (users: string[]) =>
+  html` <style>
+      button {
+        display: block;
+        width: 100%;
+        margin: 8px 0;
+        padding: 12px;
+        text-align: left;
+        font: inherit;
       }
-    }
-  </script>`
+      select {
+        font: inherit;
+      }
+    </style>
+    <p>
+      To
+      <select id="user">
+        ${users.map(user => html`<option>${user}</option>`)}
+      </select>
+      <label><input type="checkbox" id="tapped" /> tapped in the phone's list</label>
+    </p>
+    <p id="result">${users.length ? '' : 'Nobody is signed in.'}</p>
+    ${sampleMessages.map(({ title, data }, i) => html`<button data-sample="${i}">${data.MessageTypeID}: ${title}</button>`)}
+    <script type="module">
+      const samples = ${raw(JSON.stringify(sampleMessages).replaceAll('<', '\\u003c'))}
+      for (const button of document.querySelectorAll('button')) {
+        button.onclick = async () => {
+          const body = JSON.stringify({ ...samples[button.dataset.sample], wasTapped: tapped.checked })
+          const reply = await fetch('push/' + user.value, { method: 'POST', body })
+          result.textContent = button.textContent + ': ' + (await reply.text())
+        }
+      }
+    </script>`

@@ -18,14 +18,27 @@ export default function report({ sessions }: ServerState) {
 
   service.get('/tokens/:token', context => context.json({ user: users.get(context.req.param('token')) ?? null }))
 
-  service.get('/', context => context.html(page('Phiếu in', html`
-<dl><dt>Mẫu in</dt><dd></dd><dt>Người in</dt><dd></dd><dt>Số phiếu</dt><dd></dd></dl>
-<script type="module">
-  const [, layout, token, user, record] = decodeURIComponent(location.hash).split('/')
-  const known = await (await fetch(location.pathname + '/tokens/' + token)).json()
-  const shown = known.user === user ? [layout, user, record] : ['Mã truy cập không hợp lệ', '', '']
-  document.querySelectorAll('dd').forEach((line, i) => (line.textContent = shown[i]))
-</script>`)))
+  service.get('/', context =>
+    context.html(
+      page(
+        'Phiếu in',
+        html` <dl>
+            <dt>Mẫu in</dt>
+            <dd></dd>
+            <dt>Người in</dt>
+            <dd></dd>
+            <dt>Số phiếu</dt>
+            <dd></dd>
+          </dl>
+          <script type="module">
+            const [, layout, token, user, record] = decodeURIComponent(location.hash).split('/')
+            const known = await (await fetch(location.pathname + '/tokens/' + token)).json()
+            const shown = known.user === user ? [layout, user, record] : ['Mã truy cập không hợp lệ', '', '']
+            document.querySelectorAll('dd').forEach((line, i) => (line.textContent = shown[i]))
+          </script>`,
+      ),
+    ),
+  )
 
   return service
 }

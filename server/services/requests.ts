@@ -14,7 +14,10 @@ export default function requests({ sessions }: ServerState) {
   const service = new Hono()
   const trips = () => [...new Set([...sessions.values()].map(({ account, tenant }) => tripsOf(tenant, account)))].flat()
   const all = () => trips().flatMap(trip => requestsOf(trip).map(request => ({ trip, request })))
-  const advances = () => trips().flatMap(({ record }) => record.ListLocation).filter(stop => stop.CODAdvanceStatusID === advanceStatus.declared)
+  const advances = () =>
+    trips()
+      .flatMap(({ record }) => record.ListLocation)
+      .filter(stop => stop.CODAdvanceStatusID === advanceStatus.declared)
 
   service.post('/advance/:stop', context => {
     const stop = advances().find(({ ID }) => ID === Number(context.req.param('stop')))
@@ -31,26 +34,41 @@ export default function requests({ sessions }: ServerState) {
     return context.text('answered')
   })
 
-  service.get('/', context => context.html(page('Requests to the dispatcher', html`${advances().map(advance)}${all().reverse().map(({ trip, request }) => row(trip.record.Code, request))}${script}`)))
+  service.get('/', context =>
+    context.html(
+      page(
+        'Requests to the dispatcher',
+        html`${advances().map(advance)}${all()
+          .reverse()
+          .map(({ trip, request }) => row(trip.record.Code, request))}${script}`,
+      ),
+    ),
+  )
 
   return service
 }
 
-const advance = ({ ID, LocationName }: DITOLocation) => html`<p><b>Cash advance</b> at ${LocationName}<br /><button data-answer="advance/${ID}">approved</button></p>`
+const advance = ({ ID, LocationName }: DITOLocation) =>
+  html`<p><b>Cash advance</b> at ${LocationName}<br /><button data-answer="advance/${ID}">approved</button></p>`
 
 const names = Object.entries(requestStatus)
 
-const row = (trip: string, { ID, Code, TypeOfRequestID, StatusID, ListOrderCode, ReasonNote }: ReturnType<typeof requestsOf>[number]) => html`
-  <p>
+const row = (
+  trip: string,
+  { ID, Code, TypeOfRequestID, StatusID, ListOrderCode, ReasonNote }: ReturnType<typeof requestsOf>[number],
+) =>
+  html` <p>
     <b>${Code}</b> of ${trip}, kind ${TypeOfRequestID}, ${ListOrderCode.join(', ')} ${ReasonNote}<br />
     ${names.map(([name, status]) => html`<button data-answer="${ID}/${status}" ${status === StatusID ? 'disabled' : ''}>${name}</button> `)}
   </p>`
 
-const script = html`<script type="module">${raw(`
+const script = html`<script type="module">
+  ${raw(`
   for (const button of document.querySelectorAll('[data-answer]')) {
     button.onclick = async () => {
       await fetch('/dev/requests/' + button.dataset.answer, { method: 'POST' })
       location.reload()
     }
   }
-`)}</script>`
+`)}
+</script>`

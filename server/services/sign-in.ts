@@ -10,13 +10,19 @@ export default function signIn({ accounts, tenants, sessions }: ServerState) {
     const refuse = (error_description: string, more?: object) => context.json({ error_description, ...more }, 400)
     // On another site than the first, the site's name stands before the user's.
     const site = tenants.find(({ name }) => username.startsWith(`${name} `))
-    const account = accounts.find(({ userName }) => userName === (site ? username.slice(site.name.length + 1) : username))
+    const account = accounts.find(
+      ({ userName }) => userName === (site ? username.slice(site.name.length + 1) : username),
+    )
     if (!account || account.password !== password) return refuse('Tài khoản hoặc mật khẩu không đúng.')
     const tenant = tenants.find(({ id }) => id === (site?.id ?? account.tenants[0]))!
     if (!account.tenants.some(id => id === tenant.id)) return refuse(`Tài khoản không có quyền ở ${tenant.name}.`)
 
     if (account.code && TwoFactorCode === undefined) {
-      return refuse('RequiresTwoFactor', { TwoFactorProvider: TwoFactorProvider ?? 'All', Email: account.email, Phone: account.phone })
+      return refuse('RequiresTwoFactor', {
+        TwoFactorProvider: TwoFactorProvider ?? 'All',
+        Email: account.email,
+        Phone: account.phone,
+      })
     }
     if (account.code && TwoFactorCode !== account.code) return refuse('InvalidAuthenticatorCode')
 
@@ -37,7 +43,9 @@ export default function signIn({ accounts, tenants, sessions }: ServerState) {
   service.get('/api/saas/tenants/by-user', context => {
     const session = sessions.get(context.req.header('Authorization')?.split(' ')[1] ?? '')
     if (!session) return context.body(null, 401)
-    return context.json(tenants.filter(({ id }) => session.account.tenants.some(own => own === id)).map(({ id, name }) => ({ id, name })))
+    return context.json(
+      tenants.filter(({ id }) => session.account.tenants.some(own => own === id)).map(({ id, name }) => ({ id, name })),
+    )
   })
 
   // Opened in a browser, it lets a user's sessions run out: /dev/sign-in/expire?user=driver

@@ -22,7 +22,10 @@ export default function tenantServers({ tenants, sessions, instead }: ServerStat
     tenant.log.push({ operation, body, headers: context.req.raw.headers })
     try {
       const rights = (context.req.header('ListActionCode') ?? '').split(',').filter(Boolean)
-      const reply = await answerTo(operation, instead)({ body, account: session.account, tenant, rights, session, origin: new URL(context.req.url).origin })
+      const reply = await answerTo(
+        operation,
+        instead,
+      )({ body, account: session.account, tenant, rights, session, origin: new URL(context.req.url).origin })
       if (reply instanceof Response) return reply
       return reply === undefined ? context.body(null, 204) : context.json(reply as object)
     } catch (error) {

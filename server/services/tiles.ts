@@ -7,7 +7,9 @@ const size = 256
 export default function tiles() {
   const service = new Hono()
   service.get('/:z/:x/:file', context => {
-    const [z, x, y] = [context.req.param('z'), context.req.param('x'), context.req.param('file')].map(part => parseInt(part))
+    const [z, x, y] = [context.req.param('z'), context.req.param('x'), context.req.param('file')].map(part =>
+      parseInt(part),
+    )
     return context.body(draw(z, x, y), 200, { 'Content-Type': 'image/svg+xml', 'Cache-Control': 'max-age=3600' })
   })
   return service
@@ -37,21 +39,31 @@ function draw(z: number, column: number, row: number): string {
   }
 
   const between = finest * 2 ** Math.max(0, Math.ceil(Math.log2(36 / degree / finest)))
-  const roads = (step: number) => [
-    ...every(step, west, east).map(x => along(south, north, y => onGround(x, y))),
-    ...every(step, south, north).map(y => along(west, east, x => onGround(x, y))),
-  ].join('')
+  const roads = (step: number) =>
+    [
+      ...every(step, west, east).map(x => along(south, north, y => onGround(x, y))),
+      ...every(step, south, north).map(y => along(west, east, x => onGround(x, y))),
+    ].join('')
 
   const block = finest * 4
-  const parks = block * degree < 10 ? [] : every(block, west - block, east).flatMap(x => every(block, south - block, north)
-    .filter(y => chance(Math.round(x / block), Math.round(y / block)) > 0.94)
-    .map(y => `${line([onGround(x, y), onGround(x + block, y), onGround(x + block, y + block), onGround(x, y + block)])}Z`))
+  const parks =
+    block * degree < 10
+      ? []
+      : every(block, west - block, east).flatMap(x =>
+          every(block, south - block, north)
+            .filter(y => chance(Math.round(x / block), Math.round(y / block)) > 0.94)
+            .map(
+              y =>
+                `${line([onGround(x, y), onGround(x + block, y), onGround(x + block, y + block), onGround(x, y + block)])}Z`,
+            ),
+        )
 
   const rivers = every(0.3, south - 0.3, north + 0.3)
     .map(y => along(west, east, x => onGround(x, y + 0.07 * Math.sin(x * 9 + y * 5) + 0.012 * Math.sin(x * 47))))
     .join('')
 
-  const stroke = (path: string, colour: string, width: number) => `<path d="${path}" fill="none" stroke="${colour}" stroke-width="${width.toFixed(1)}"/>`
+  const stroke = (path: string, colour: string, width: number) =>
+    `<path d="${path}" fill="none" stroke="${colour}" stroke-width="${width.toFixed(1)}"/>`
   return [
     `<svg xmlns="http://www.w3.org/2000/svg" width="${size}" height="${size}" viewBox="0 0 ${size} ${size}">`,
     '<rect width="100%" height="100%" fill="#f1f2ec"/>',

@@ -2,7 +2,8 @@ const env = import.meta.env
 const dev = `${globalThis.location?.origin ?? ''}/dev`
 
 /** Belongs to the development server, and vouches for nobody else's configuration. */
-const sampleKey = '{"kty":"EC","crv":"P-256","x":"VbEFiTVISNN5YwuPGDXElQZuzmN4ohzND4L-UXNRLIY","y":"sWk9KWvt1VKa23Sm0R52_94OQ03Bl6bNPEpXFRsNCtY"}'
+const sampleKey =
+  '{"kty":"EC","crv":"P-256","x":"VbEFiTVISNN5YwuPGDXElQZuzmN4ohzND4L-UXNRLIY","y":"sWk9KWvt1VKa23Sm0R52_94OQ03Bl6bNPEpXFRsNCtY"}'
 
 /**
  * Every address and credential of a service outside the app. The build's environment sets them (see the README);

@@ -1,6 +1,7 @@
 import { outside } from './addresses'
 
 /** The tenant server's operations, by the role of the screens that call them. */
+// prettier-ignore
 const operations = [
   // General
   'App_GetAuthorization', 'App_ClearAuthorization', 'App_ChangePassword', 'App_GetDistance', 'App_ReadNotify', 'App_ConnectFCM',
@@ -125,6 +126,7 @@ const operations = [
 export type Operation = (typeof operations)[number]
 
 /** Every other operation lies at "api/Mobile/" and its own name. */
+// prettier-ignore
 const elsewhere: Partial<Record<Operation, string>> = {
   CAT_Reason_TypeOfReasonGroupProductDelivery: 'api/cat/CAT_Reason_TypeOfReasonGroupProductDelivery',
   App_StockReturnList: 'api/Mobile/Distribution_ActionRequest_StockReturnList',
@@ -139,6 +141,7 @@ const elsewhere: Partial<Record<Operation, string>> = {
 const tracking = '/v1/tracking/vehicle/location'
 
 /** Where each request goes: paths on the tenant server by operation, addresses of the outside services by purpose. */
+// prettier-ignore
 export const url = {
   DOD: Object.fromEntries(operations.map(name => [name, elsewhere[name] ?? `api/Mobile/${name}`])) as Record<Operation, string>,
   GPS: {

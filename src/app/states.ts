@@ -36,6 +36,7 @@ const dock = (params: Params): Bar => (fromMenu(params) ? 'menu' : 'both')
 const insideSalary = (params: Params): Bar => (params.isInsideSalaryReceiptTabs === 'true' ? 'back' : 'menu')
 
 /** Every screen that the app can show, by the name under which others open it. */
+// prettier-ignore
 const table = {
   // Home and sign-in
   main: { address: '/main', title: 'DOD', bar: 'menu', screen: 'main-component' },

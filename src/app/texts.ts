@@ -76,7 +76,7 @@ const texts = {
   Order_FilterTitle: { eng: 'Choose Status', vn: 'Chọn trạng thái' },
   Order_Filter_ByPickUpPoint: { eng: 'By pick up point', vn: 'Theo điểm lấy hàng' },
   Order_Filter_ByDistributor: { eng: 'By distributor', vn: 'Theo nhà phân phối' },
-  Order_Filter_ByOrderStatus: { eng: 'By order\'s status', vn: 'Theo trạng thái' },
+  Order_Filter_ByOrderStatus: { eng: "By order's status", vn: 'Theo trạng thái' },
   Order_NotSendOperator: { eng: 'THE ORDER HAS NOT BEEN SEND TO OPERATOR', vn: 'ĐƠN CHƯA GỬI ĐIỀU PHỐI' },
   Order_NotSendShipment: { eng: 'THE ORDER HAS NOT BEEN SET UP SHIPMENT', vn: 'ĐÃ GỬI Đ.P NHƯNG CHƯA LẬP CHUYẾN' },
   DetailMasterCode: { eng: 'Master Code', vn: 'Mã chuyến' },
@@ -145,9 +145,20 @@ export type TextKey = keyof typeof texts
 
 /** In the order in which dates count them: Sunday first. */
 export const weekdays = ['Sun', 'Mon', 'Tue', 'Wed', 'Thur', 'Fri', 'Sat'].map(day => `Calendar_${day}` as TextKey)
-export const months = ['January', 'February', 'March', 'April', 'May', 'June', 'July', 'August', 'September', 'October', 'November', 'December'].map(
-  month => `Calendar_${month}` as TextKey,
-)
+export const months = [
+  'January',
+  'February',
+  'March',
+  'April',
+  'May',
+  'June',
+  'July',
+  'August',
+  'September',
+  'October',
+  'November',
+  'December',
+].map(month => `Calendar_${month}` as TextKey)
 
 /** The language in force. Texts read in a template follow it at once. */
 export const language = ref<Language>('vn')

@@ -16,9 +16,13 @@ const requests = (part: string) => asked.filter(({ address }) => address.include
 
 beforeEach(() => {
   asked.length = 0
-  vi.stubGlobal('fetch', (address: string) => new Promise(resolve => {
-    asked.push({ address, answer: (body, status = 200) => resolve(new Response(JSON.stringify(body), { status })) })
-  }))
+  vi.stubGlobal(
+    'fetch',
+    (address: string) =>
+      new Promise(resolve => {
+        asked.push({ address, answer: (body, status = 200) => resolve(new Response(JSON.stringify(body), { status })) })
+      }),
+  )
 })
 afterEach(() => app.unmount())
 
@@ -30,11 +34,21 @@ function show(more: Partial<Props>) {
   return { props, onTrack, user: userEvent.setup() }
 }
 
-test('the tenant\'s route service is asked for the road of each neighbouring pair', async () => {
+test("the tenant's route service is asked for the road of each neighbouring pair", async () => {
   session.sysSetting = { APICallOSM: 'https://roads.example' }
-  const { props } = show({ stops: [[10.9, 106.7], [10.7, 106.5], [10.5, 106.4]] })
-  expect(requests('/route/').map(({ address }) => address)).toEqual(['106.7,10.9;106.5,10.7', '106.5,10.7;106.4,10.5'].map(
-    pair => `https://roads.example/route/v1/driving/${pair}?overview=full&alternatives=true&steps=true&geometries=geojson`))
+  const { props } = show({
+    stops: [
+      [10.9, 106.7],
+      [10.7, 106.5],
+      [10.5, 106.4],
+    ],
+  })
+  expect(requests('/route/').map(({ address }) => address)).toEqual(
+    ['106.7,10.9;106.5,10.7', '106.5,10.7;106.4,10.5'].map(
+      pair =>
+        `https://roads.example/route/v1/driving/${pair}?overview=full&alternatives=true&steps=true&geometries=geojson`,
+    ),
+  )
   props.stops = [[10.9, 106.7]]
   await nextTick()
   expect(requests('/route/')).toHaveLength(2)
@@ -46,9 +60,17 @@ test('an answer that a newer track has overtaken is dropped, and a failure says 
   props.track = { ...track, vehiclecode: 'B' }
   await waitFor(() => expect(requests('/gps/')).toHaveLength(2))
   const [first, second] = requests('/gps/')
-  second.answer([{ Lat: 10, Lng: 106 }, { Lat: 11, Lng: 106 }])
-  await waitFor(() => expect(onTrack.mock.calls).toEqual([[{ first: { Lat: 10, Lng: 106 }, last: { Lat: 11, Lng: 106 } }]]))
-  first.answer([{ Lat: 20, Lng: 106 }, { Lat: 21, Lng: 106 }])
+  second.answer([
+    { Lat: 10, Lng: 106 },
+    { Lat: 11, Lng: 106 },
+  ])
+  await waitFor(() =>
+    expect(onTrack.mock.calls).toEqual([[{ first: { Lat: 10, Lng: 106 }, last: { Lat: 11, Lng: 106 } }]]),
+  )
+  first.answer([
+    { Lat: 20, Lng: 106 },
+    { Lat: 21, Lng: 106 },
+  ])
 
   props.track = { ...track, vehiclecode: 'C' }
   await waitFor(() => expect(requests('gpsCode=C')).toHaveLength(1))
@@ -61,9 +83,18 @@ test('an answer that a newer track has overtaken is dropped, and a failure says 
 })
 
 test('a tapped marker shows its texts as texts; markers come and go with their layer', async () => {
-  const marker: MarkerItem = { position: [10.8, 106.7], layer: 'trip', dataItem: { title: '<b>K01</b>', items: [{ title: 'Địa điểm', text: 'Kho <i>2</i>' }] }, onClick: vi.fn() }
+  const marker: MarkerItem = {
+    position: [10.8, 106.7],
+    layer: 'trip',
+    dataItem: { title: '<b>K01</b>', items: [{ title: 'Địa điểm', text: 'Kho <i>2</i>' }] },
+    onClick: vi.fn(),
+  }
   const { props, user } = show({
-    markers: [marker, { position: [10.7, 106.7], text: '51C-678.91', showTitle: true }, { position: [10.6, 106.7], layer: 'unknown', text: 'nowhere' }],
+    markers: [
+      marker,
+      { position: [10.7, 106.7], text: '51C-678.91', showTitle: true },
+      { position: [10.6, 106.7], layer: 'unknown', text: 'nowhere' },
+    ],
     layers: [{ name: 'trip', text: 'Thông tin chuyến', isShowed: true }],
   })
   await user.click(await screen.findByTitle('<b>K01</b>'))

@@ -5,14 +5,18 @@ import { createApp, h, reactive, watch } from 'vue'
 import NumberField from './NumberField.vue'
 
 function show(line: { quantity: number | null | undefined }, grouped = false) {
-  const render = () => h(NumberField, { grouped, 'modelValue': line.quantity, 'onUpdate:modelValue': value => void (line.quantity = value) })
+  const render = () =>
+    h(NumberField, { grouped, modelValue: line.quantity, 'onUpdate:modelValue': value => void (line.quantity = value) })
   createApp({ render }).mount(document.body.appendChild(document.createElement('div')))
   return screen.getByRole<HTMLInputElement>('textbox')
 }
 
 test('the field shows what its host makes of a typed number', async () => {
   const line = reactive({ quantity: 10 as number | null | undefined })
-  watch(() => line.quantity, quantity => void (Number(quantity) > 50 && (line.quantity = 10)))
+  watch(
+    () => line.quantity,
+    quantity => void (Number(quantity) > 50 && (line.quantity = 10)),
+  )
   const field = show(line)
   await userEvent.type(field, '.0')
   expect(field.value).toBe('10.0')

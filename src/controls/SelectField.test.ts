@@ -11,11 +11,23 @@ interface Depot {
   Name: string
 }
 
-const depots: Depot[] = [{ ID: 5, Name: 'Kho Đông' }, { ID: 6, Name: 'Kho Tây' }, { ID: 7, Name: 'Kho Nam' }]
+const depots: Depot[] = [
+  { ID: 5, Name: 'Kho Đông' },
+  { ID: 6, Name: 'Kho Tây' },
+  { ID: 7, Name: 'Kho Nam' },
+]
 
 function show(how: Partial<SelectOptions<Depot>>) {
   const onSelect = vi.fn()
-  const options = reactive<SelectOptions<Depot>>({ title: 'Kho', dataTextField: 'Name', dataValueField: 'ID', data: depots, lstSelected: [], onSelect, ...how })
+  const options = reactive<SelectOptions<Depot>>({
+    title: 'Kho',
+    dataTextField: 'Name',
+    dataValueField: 'ID',
+    data: depots,
+    lstSelected: [],
+    onSelect,
+    ...how,
+  })
   const page = () => [h(SelectField<Depot>, { options }), h(PopupHost)]
   createApp({ render: page }).mount(document.body.appendChild(document.createElement('div')))
   const user = userEvent.setup()

@@ -49,8 +49,10 @@ test.each<[rule: string, NumberRule, typed: string, shown: string, value: number
   expect(readNumber(typed, rule)).toBe(value)
 })
 
-test('a model\'s value shows without what a sum has left behind', () => {
-  expect([0.1 + 0.2, 1.1 + 2.2 - 3.3, -5e-17, 1.23456, 999.9999, null].map(value => showValue(value, quantity))).toEqual(['0.3', '0', '0', '1.235', '1,000', '0'])
+test("a model's value shows without what a sum has left behind", () => {
+  expect(
+    [0.1 + 0.2, 1.1 + 2.2 - 3.3, -5e-17, 1.23456, 999.9999, null].map(value => showValue(value, quantity)),
+  ).toEqual(['0.3', '0', '0', '1.235', '1,000', '0'])
   expect([0.1 + 0.2, 1e-7].map(value => showValue(value, factor))).toEqual(['0.3', '0'])
   expect(showValue(null, optional)).toBe('')
   expect([grouped(3.3 - 1.1 - 2.2), grouped(-0.4, 0), grouped(-1250.5)]).toEqual(['0', '0', '-1,250.5'])

@@ -24,11 +24,13 @@ function shift(value: number, places: number): number {
   return Number(`${digits}e${Number(exponent) + places}`)
 }
 
-const toEven = (value: number) => (value % 2 <= 0.5 || (value % 2 >= 1 && value % 2 < 1.5) ? Math.floor(value) : Math.ceil(value))
+const toEven = (value: number) =>
+  value % 2 <= 0.5 || (value % 2 >= 1 && value % 2 < 1.5) ? Math.floor(value) : Math.ceil(value)
 
 const withoutMarks = (text: string) => text.replace(/[,a-z]/gi, '')
 
-const rounded = (value: number, { decimals = 3 }: NumberRule) => (Number.isInteger(value) ? value : round[decimals](value) || 0)
+const rounded = (value: number, { decimals = 3 }: NumberRule) =>
+  Number.isInteger(value) ? value : round[decimals](value) || 0
 
 /** The number that a typed text stands for. */
 export function readNumber(text: string, rule: NumberRule = {}): number | null {

@@ -35,8 +35,15 @@ interface Picked {
   time?: string
 }
 
-async function pick(value: Picked, { title = text('Calendar_Title'), subTitle = text('Calendar_SubTitle') }: DateQuestion = {}, take: (picked: Picked) => unknown) {
+async function pick(
+  value: Picked,
+  { title = text('Calendar_Title'), subTitle = text('Calendar_SubTitle') }: DateQuestion = {},
+  take: (picked: Picked) => unknown,
+) {
   const popupdata = reactive({ ...value, subTitle })
-  const buttons = [{ text: text('Calendar_Cancel') }, { text: text('Calendar_OK'), main: true, onTap: () => take(popupdata) }]
+  const buttons = [
+    { text: text('Calendar_Cancel') },
+    { text: text('Calendar_OK'), main: true, onTap: () => take(popupdata) },
+  ]
   return (await dialogService.popup({ title, body: PickDatePopup, popupdata, buttons }).closed) as Date | undefined
 }

@@ -35,7 +35,10 @@ export function marksOf<Row extends object>({ chosen, key }: Pick<PickList<Row>,
 }
 
 /** What is chosen after a tap on a row. */
-export function tapped<Row extends object>({ chosen, key, pick }: Pick<PickList<Row>, 'chosen' | 'key' | 'pick'>, row: Row): Row[] {
+export function tapped<Row extends object>(
+  { chosen, key, pick }: Pick<PickList<Row>, 'chosen' | 'key' | 'pick'>,
+  row: Row,
+): Row[] {
   if (!marksOf({ chosen, key }).has(row)) return pick === 'many' ? [...chosen, row] : [row]
   if (pick === 'one') return chosen
   const its = marksOf({ chosen: [row], key })

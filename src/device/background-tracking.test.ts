@@ -1,6 +1,9 @@
 import { expect, test, vi } from 'vitest'
 
-type Tell = (location?: { latitude: number; longitude: number; time: number }, error?: { code: string; message: string }) => void
+type Tell = (
+  location?: { latitude: number; longitude: number; time: number },
+  error?: { code: string; message: string },
+) => void
 const phone = vi.hoisted(() => ({
   tell: (() => {}) as Tell,
   addWatcher: vi.fn(async (_: object, callback: Tell) => {
@@ -14,9 +17,16 @@ const phone = vi.hoisted(() => ({
 }))
 vi.mock('@capacitor/core', async original => {
   const core = await original<typeof import('@capacitor/core')>()
-  return { ...core, registerPlugin: (name: string, ...rest: []) => (name === 'BackgroundGeolocation' ? phone : core.registerPlugin(name, ...rest)) }
+  return {
+    ...core,
+    registerPlugin: (name: string, ...rest: []) =>
+      name === 'BackgroundGeolocation' ? phone : core.registerPlugin(name, ...rest),
+  }
 })
-vi.mock('./app-events', () => ({ onLeave: (handler: () => void) => (phone.leave = handler), onReturn: (handler: () => void) => (phone.return = handler) }))
+vi.mock('./app-events', () => ({
+  onLeave: (handler: () => void) => (phone.leave = handler),
+  onReturn: (handler: () => void) => (phone.return = handler),
+}))
 
 // The app is loaded afresh, on the phone above.
 vi.resetModules()
@@ -61,7 +71,10 @@ test('positions are queued while the app is in the background, for the vehicle o
   activeRunBackground('M1')
   await vi.waitFor(() => expect(phone.addWatcher).toHaveBeenCalled())
   /** The phone tells a position every second, the queue wants one in ten. */
-  const move = (latitude: number) => [0, 1, 2].forEach(second => phone.tell({ latitude, longitude: 106, time: 1_700_000_000_000 + latitude * 10_000 + second * 1000 }))
+  const move = (latitude: number) =>
+    [0, 1, 2].forEach(second =>
+      phone.tell({ latitude, longitude: 106, time: 1_700_000_000_000 + latitude * 10_000 + second * 1000 }),
+    )
   move(1)
   phone.leave()
   move(2)
@@ -80,7 +93,11 @@ test('positions are queued while the app is in the background, for the vehicle o
 test('whatever ends the trip ends the tracking: its completion, and another user', async () => {
   vi.spyOn(platform, 'name').mockReturnValue('android')
   session.email = 'driver@mekong.example'
-  for (const end of [apiService.setComplete, () => loginService.setInfo({ UserID: 2, Email: 'other@mekong.example', FirstName: '', LastName: '', ListFunction: [] })]) {
+  for (const end of [
+    apiService.setComplete,
+    () =>
+      loginService.setInfo({ UserID: 2, Email: 'other@mekong.example', FirstName: '', LastName: '', ListFunction: [] }),
+  ]) {
     activeRunBackground('M1')
     apiService.setRunning({ gpscodemobile: 'M1', regNo: '51C-1' })
     phone.removeWatcher.mockClear()

@@ -34,8 +34,14 @@ async function watch(): Promise<string | undefined> {
     if (!(await mayWatch())) return
     return await plugin.addWatcher(
       // Android goes on telling the position only beside a notification that stays.
-      { backgroundTitle: 'PLX background is tracking', backgroundMessage: 'PLX đang chạy nền ứng dụng', distanceFilter: 10, requestPermissions: false },
-      (location, error) => (error ? log(`[ERROR] Background tracking: ${error.code ?? ''} ${error.message}`) : location && queue(location)),
+      {
+        backgroundTitle: 'PLX background is tracking',
+        backgroundMessage: 'PLX đang chạy nền ứng dụng',
+        distanceFilter: 10,
+        requestPermissions: false,
+      },
+      (location, error) =>
+        error ? log(`[ERROR] Background tracking: ${error.code ?? ''} ${error.message}`) : location && queue(location),
     )
   } catch (error) {
     log(`[ERROR] Background tracking did not start: ${(error as Error).message}`)
@@ -57,7 +63,8 @@ async function mayWatch(): Promise<boolean> {
   log('[INFO] Background tracking is not authorised')
   // The system's own question closes first.
   setTimeout(() => {
-    if (window.confirm('App requires location tracking permission. Would you like to open app settings?')) void plugin.openSettings()
+    if (window.confirm('App requires location tracking permission. Would you like to open app settings?'))
+      void plugin.openSettings()
   }, 1000)
   return false
 }

@@ -6,9 +6,15 @@ import { isAway } from './away'
 import { onPhotoOfLastRun, pickPhotos, takePhoto } from './camera'
 import { platform } from './platform'
 
-vi.mock('@capacitor/camera', async original => ({ ...(await original()), Camera: { getPhoto: vi.fn(), takePhoto: vi.fn(), chooseFromGallery: vi.fn() } }))
+vi.mock('@capacitor/camera', async original => ({
+  ...(await original()),
+  Camera: { getPhoto: vi.fn(), takePhoto: vi.fn(), chooseFromGallery: vi.fn() },
+}))
 vi.mock('@capacitor/app', () => ({ App: { addListener: vi.fn() } }))
-vi.mock('@capacitor/filesystem', async original => ({ ...(await original()), Filesystem: { deleteFile: vi.fn(async () => {}) } }))
+vi.mock('@capacitor/filesystem', async original => ({
+  ...(await original()),
+  Filesystem: { deleteFile: vi.fn(async () => {}) },
+}))
 
 const chosen = (count: number) => Array.from({ length: count }, (_, i) => new File(['photo'], `${i}.jpg`))
 
@@ -26,7 +32,11 @@ test('in a browser a file chooser stands for camera and library', async () => {
   expect((await answerChooser(chosen(1))).getAttribute('capture')).toBe('user')
   expect(await taken).toMatchObject({ name: '0.jpg' })
 
-  for (const [limit, expected] of [[undefined, 20], [-1, 20], [5, 5]]) {
+  for (const [limit, expected] of [
+    [undefined, 20],
+    [-1, 20],
+    [5, 5],
+  ]) {
     const picked = pickPhotos({ many: true, limit })
     await answerChooser(chosen(25))
     expect(await picked).toHaveLength(expected!)
@@ -40,11 +50,17 @@ test('in a browser a file chooser stands for camera and library', async () => {
 
 test('on a phone the pictures arrive as files; leaving is an answer, a failure is none', async () => {
   vi.spyOn(platform, 'native').mockReturnValue(true)
-  vi.stubGlobal('fetch', async (address: string) => new Response(`bytes of ${address}`, { headers: { 'Content-Type': 'image/jpeg' } }))
+  vi.stubGlobal(
+    'fetch',
+    async (address: string) => new Response(`bytes of ${address}`, { headers: { 'Content-Type': 'image/jpeg' } }),
+  )
   const stored = (name: string) => ({ type: 0, saved: false, webPath: `https://localhost/_file_/cache/${name}?t=1` })
   vi.mocked(Camera.chooseFromGallery).mockResolvedValueOnce({ results: ['a.jpg', 'b.jpg', 'c.jpg'].map(stored) })
   const files = await pickPhotos({ many: true, limit: 2 })
-  expect(files.map(({ name, type }) => [name, type])).toEqual([['a.jpg', 'image/jpeg'], ['b.jpg', 'image/jpeg']])
+  expect(files.map(({ name, type }) => [name, type])).toEqual([
+    ['a.jpg', 'image/jpeg'],
+    ['b.jpg', 'image/jpeg'],
+  ])
   expect(await files[1].text()).toContain('b.jpg')
 
   vi.mocked(Camera.takePhoto).mockRejectedValueOnce({ code: 'OS-PLUG-CAMR-0006' })
@@ -64,12 +80,17 @@ test('Android hands a photo to the next start, and its folder is emptied once th
   expect(await takePhoto()).toBeUndefined()
   vi.mocked(Camera.getPhoto).mockResolvedValueOnce(data as never)
   expect(await (await takePhoto())!.text()).toBe('a photo')
-  await vi.waitFor(() => expect(Filesystem.deleteFile).toHaveBeenCalledWith({ directory: 'EXTERNAL', path: 'Pictures/a.jpg' }))
+  await vi.waitFor(() =>
+    expect(Filesystem.deleteFile).toHaveBeenCalledWith({ directory: 'EXTERNAL', path: 'Pictures/a.jpg' }),
+  )
 
   vi.mocked(Filesystem.deleteFile).mockClear()
   const handler = vi.fn(async () => void expect(Filesystem.deleteFile).not.toHaveBeenCalled())
   await onPhotoOfLastRun(handler)
-  const [event, tell] = vi.mocked(App.addListener).mock.calls[0] as unknown as [string, (result: object) => Promise<void>]
+  const [event, tell] = vi.mocked(App.addListener).mock.calls[0] as unknown as [
+    string,
+    (result: object) => Promise<void>,
+  ]
   expect(event).toBe('appRestoredResult')
   await tell({ pluginId: 'Camera', success: false, error: { message: 'User cancelled photos app' } })
   expect(handler).not.toHaveBeenCalled()

@@ -20,7 +20,9 @@ export const takePhoto = ({ front = false }: PhotoOptions = {}): Promise<Blob | 
     if (!platform.native()) return (await chooseFiles({ capture: front ? 'user' : 'environment' }))[0]
     if (platform.name() === 'android') return takeOnAndroid()
     const { Camera, CameraDirection } = await plugin()
-    const photo = await unlessCancelled(Camera.takePhoto({ quality: 100, cameraDirection: front ? CameraDirection.Front : CameraDirection.Rear }))
+    const photo = await unlessCancelled(
+      Camera.takePhoto({ quality: 100, cameraDirection: front ? CameraDirection.Front : CameraDirection.Rear }),
+    )
     return photo && readFile(photo)
   })
 
@@ -28,7 +30,14 @@ export const takePhoto = ({ front = false }: PhotoOptions = {}): Promise<Blob | 
 async function takeOnAndroid(): Promise<Blob | undefined> {
   const { Camera, CameraResultType, CameraSource } = await plugin()
   // Turned here, a photo of a large camera would need twice the memory.
-  const photo = await unlessCancelled(Camera.getPhoto({ source: CameraSource.Camera, resultType: CameraResultType.Uri, quality: 100, correctOrientation: false }))
+  const photo = await unlessCancelled(
+    Camera.getPhoto({
+      source: CameraSource.Camera,
+      resultType: CameraResultType.Uri,
+      quality: 100,
+      correctOrientation: false,
+    }),
+  )
   if (!photo) return undefined
   const file = await readFile(photo)
   void clearAway(file)
@@ -50,7 +59,9 @@ export async function onPhotoOfLastRun(handler: (photo: File) => Promise<unknown
 /** The camera leaves its photos in a folder of the app, where they would fill the phone. */
 async function clearAway({ name }: File) {
   const { Directory, Filesystem } = await import('@capacitor/filesystem')
-  await Filesystem.deleteFile({ directory: Directory.External, path: `Pictures/${name}` }).catch(error => console.error('A photo was left behind:', error))
+  await Filesystem.deleteFile({ directory: Directory.External, path: `Pictures/${name}` }).catch(error =>
+    console.error('A photo was left behind:', error),
+  )
 }
 
 /** Pictures of the phone's library as they are stored there. Empty: the user chose none. */

@@ -27,7 +27,8 @@ const types: Record<string, string> = {
 }
 
 /** The type that a file's name tells, if the app knows it. */
-export const typeOfFile = (name: string): string | undefined => types[name.slice(name.lastIndexOf('.') + 1).toLowerCase()]
+export const typeOfFile = (name: string): string | undefined =>
+  types[name.slice(name.lastIndexOf('.') + 1).toLowerCase()]
 
 /** Where downloads are kept on the phone. */
 export const folders = {
@@ -40,7 +41,11 @@ export const folders = {
 }
 
 /** Fetches a file past the web view, so that none of it passes through the app's memory. Answers its address on the phone. */
-export async function downloadTo({ directory, path: folder }: (typeof folders)[keyof typeof folders], url: string, name: string): Promise<string> {
+export async function downloadTo(
+  { directory, path: folder }: (typeof folders)[keyof typeof folders],
+  url: string,
+  name: string,
+): Promise<string> {
   const { path } = await Filesystem.downloadFile({ url, directory, path: folder + name })
   // Android tells the bare path, in which a "#" or a "%" of the name would be misread.
   return path!.startsWith('file:') ? path! : `file://${path!.split('/').map(encodeURIComponent).join('/')}`
@@ -58,10 +63,12 @@ export async function saveToAlbum(album: string, url: string) {
 }
 
 /** Opens a file that lies on the phone. With "" for its type the system goes by the file's name. */
-export const viewFile = (filePath: string, contentType = typeOfFile(filePath) ?? 'application/octet-stream') => FileOpener.open({ filePath, contentType })
+export const viewFile = (filePath: string, contentType = typeOfFile(filePath) ?? 'application/octet-stream') =>
+  FileOpener.open({ filePath, contentType })
 
 /** Hands a file to another app; rejects when the user picks none. */
-export const shareFile = (file: string, title: string, text: string) => away(() => Share.share({ files: [file], title, text }))
+export const shareFile = (file: string, title: string, text: string) =>
+  away(() => Share.share({ files: [file], title, text }))
 
 /** A browser's own way to save a file. */
 export function saveInBrowser(file: Blob, name: string) {

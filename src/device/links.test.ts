@@ -5,10 +5,20 @@ import { platform, type Platform } from './platform'
 /** What was opened, and where. */
 const opened: [string, string][] = []
 let systemOpens = true
-vi.mock('@capacitor/app-launcher', () => ({ AppLauncher: { openUrl: async ({ url }: { url: string }) => (opened.push(['system', url]), { completed: systemOpens }) } }))
-vi.mock('@capacitor/browser', () => ({ Browser: { open: async ({ url }: { url: string }) => opened.push(['sheet', url]) } }))
-vi.mock('@capacitor-community/file-opener', () => ({ FileOpener: { open: async ({ filePath }: { filePath: string }) => opened.push(['viewer', filePath]) } }))
-vi.mock('@capacitor/clipboard', () => ({ Clipboard: { write: async ({ string }: { string: string }) => opened.push(['clipboard', string]) } }))
+vi.mock('@capacitor/app-launcher', () => ({
+  AppLauncher: {
+    openUrl: async ({ url }: { url: string }) => (opened.push(['system', url]), { completed: systemOpens }),
+  },
+}))
+vi.mock('@capacitor/browser', () => ({
+  Browser: { open: async ({ url }: { url: string }) => opened.push(['sheet', url]) },
+}))
+vi.mock('@capacitor-community/file-opener', () => ({
+  FileOpener: { open: async ({ filePath }: { filePath: string }) => opened.push(['viewer', filePath]) },
+}))
+vi.mock('@capacitor/clipboard', () => ({
+  Clipboard: { write: async ({ string }: { string: string }) => opened.push(['clipboard', string]) },
+}))
 
 function on(name: Platform) {
   vi.spyOn(platform, 'name').mockReturnValue(name)
@@ -19,7 +29,9 @@ beforeEach(() => {
   opened.length = 0
   systemOpens = true
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  vi.spyOn(window, 'open').mockImplementation((url, target) => (opened.push([target === '_self' ? 'page' : 'tab', String(url)]), null))
+  vi.spyOn(window, 'open').mockImplementation(
+    (url, target) => (opened.push([target === '_self' ? 'page' : 'tab', String(url)]), null),
+  )
 })
 
 test.each([
@@ -51,7 +63,9 @@ test('an address that the system does not open can be copied', async () => {
   const confirm = vi.spyOn(window, 'confirm').mockReturnValue(true)
   const alert = vi.spyOn(window, 'alert').mockImplementation(() => {})
   await openUrlSafely('https://a.example/terms')
-  expect(confirm.mock.calls[0][0]).toBe('Unable to open link automatically. Copy this link and open it in Safari:\n\nhttps://a.example/terms\n\nPress OK to copy to clipboard.')
+  expect(confirm.mock.calls[0][0]).toBe(
+    'Unable to open link automatically. Copy this link and open it in Safari:\n\nhttps://a.example/terms\n\nPress OK to copy to clipboard.',
+  )
   expect(opened.at(-1)).toEqual(['clipboard', 'https://a.example/terms'])
   expect(alert).toHaveBeenCalledWith('Link copied to clipboard!')
 })
@@ -61,7 +75,10 @@ test('no script is handed to the system, and no address with a blank', () => {
   openExternalUrl('javascript:alert(1)')
   openExternalUrl('https://a.example/')
   openExternalUrl('tel:0903 000 101')
-  expect(opened).toEqual([['tab', 'https://a.example/'], ['page', 'tel:0903%20000%20101']])
+  expect(opened).toEqual([
+    ['tab', 'https://a.example/'],
+    ['page', 'tel:0903%20000%20101'],
+  ])
 })
 
 test('a guide opens over the app, where it can reach nothing of it', async () => {

@@ -25,7 +25,8 @@ export function openExternalUrl(address: string) {
 }
 
 /** What a browser can show gets a tab; for another scheme it keeps this page, and an empty tab would stay. */
-const openTab = (url: string) => void window.open(url, /^(https?|file|blob):/.test(url) ? '_blank' : '_self', 'noopener')
+const openTab = (url: string) =>
+  void window.open(url, /^(https?|file|blob):/.test(url) ? '_blank' : '_self', 'noopener')
 
 /** Opens the address and answers whether it did. */
 type Road = (url: string) => Promise<boolean>
@@ -67,7 +68,8 @@ const roads: { address: RegExp; to: Record<Platform, Road> }[] = [
 ]
 
 /** Opens a link or a file of the server where this platform shows it best. */
-export const openUrlSafely = (address: string) => open(address, url => roads.find(({ address }) => address.test(url))!.to[platform.name()])
+export const openUrlSafely = (address: string) =>
+  open(address, url => roads.find(({ address }) => address.test(url))!.to[platform.name()])
 
 /** Opens a page of another server over the app, to be closed again; a browser has tabs for it. */
 export const openOverApp = (address: string) => open(address, () => (platform.native() ? sheet : tab))
@@ -82,7 +84,12 @@ async function open(address: string, roadOf: (url: string) => Road): Promise<voi
 }
 
 async function offerCopy(url: string) {
-  if (!confirm(`Unable to open link automatically. Copy this link and open it in Safari:\n\n${url}\n\nPress OK to copy to clipboard.`)) return
+  if (
+    !confirm(
+      `Unable to open link automatically. Copy this link and open it in Safari:\n\n${url}\n\nPress OK to copy to clipboard.`,
+    )
+  )
+    return
   const { Clipboard } = await import('@capacitor/clipboard')
   await Clipboard.write({ string: url }).then(
     () => alert('Link copied to clipboard!'),

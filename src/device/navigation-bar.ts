@@ -5,7 +5,8 @@ import { platform } from './platform'
  * bar has three buttons or is moved by gestures. The look leaves room by the marks on the body.
  */
 export function installNavigationBar() {
-  if (platform.name() === 'android') Object.assign(window, { setNavigationBar, setNavigationBarMode, navigationBarFunctionsReady: true })
+  if (platform.name() === 'android')
+    Object.assign(window, { setNavigationBar, setNavigationBarMode, navigationBarFunctionsReady: true })
 }
 
 export function setNavigationBar(hasBar: unknown) {
@@ -17,4 +18,5 @@ export function setNavigationBar(hasBar: unknown) {
   return buttons ? 'three-button' : 'gesture'
 }
 
-export const setNavigationBarMode = (mode: unknown) => void setNavigationBar(!!mode && !['gesture', 'false', '0'].includes(mode as string))
+export const setNavigationBarMode = (mode: unknown) =>
+  void setNavigationBar(!!mode && !['gesture', 'false', '0'].includes(mode as string))

@@ -8,11 +8,20 @@ interface Database {
 }
 
 export async function storeIn(database: Database): Promise<PositionStore> {
-  await database.run('CREATE TABLE IF NOT EXISTS position (id INTEGER PRIMARY KEY, VehicleCode VARCHAR(50), Lat REAL, Lng REAL, GpsDate REAL, Note VARCHAR(100))')
+  await database.run(
+    'CREATE TABLE IF NOT EXISTS position (id INTEGER PRIMARY KEY, VehicleCode VARCHAR(50), Lat REAL, Lng REAL, GpsDate REAL, Note VARCHAR(100))',
+  )
   return {
     add: ({ VehicleCode, Lat, Lng, GpsDate, Note }) =>
-      database.run('INSERT INTO position (VehicleCode, Lat, Lng, GpsDate, Note) VALUES (?, ?, ?, ?, ?)', [VehicleCode, Lat, Lng, GpsDate, Note]),
-    all: () => database.query<QueuedPosition>('SELECT id, VehicleCode, Lat, Lng, GpsDate, Note FROM position ORDER BY id'),
+      database.run('INSERT INTO position (VehicleCode, Lat, Lng, GpsDate, Note) VALUES (?, ?, ?, ?, ?)', [
+        VehicleCode,
+        Lat,
+        Lng,
+        GpsDate,
+        Note,
+      ]),
+    all: () =>
+      database.query<QueuedPosition>('SELECT id, VehicleCode, Lat, Lng, GpsDate, Note FROM position ORDER BY id'),
     remove: (first, last) => database.run('DELETE FROM position WHERE id BETWEEN ? AND ?', [first, last]),
   }
 }
@@ -28,6 +37,7 @@ export async function openPositions(): Promise<PositionStore> {
   await CapacitorSQLite.open({ database })
   return storeIn({
     run: async (statement, values = []) => void (await CapacitorSQLite.run({ database, statement, values })),
-    query: async <Row>(statement: string) => ((await CapacitorSQLite.query({ database, statement, values: [] })).values ?? []) as Row[],
+    query: async <Row>(statement: string) =>
+      ((await CapacitorSQLite.query({ database, statement, values: [] })).values ?? []) as Row[],
   })
 }

@@ -38,7 +38,8 @@ export function positionStore(): Promise<PositionStore> {
   return opened
 }
 
-const open = async () => (platform.name() === 'android' ? (await import('./position-database')).openPositions() : openInWebView())
+const open = async () =>
+  platform.name() === 'android' ? (await import('./position-database')).openPositions() : openInWebView()
 
 /** The web view's own database answers by events. */
 export const settled = <Value>(request: IDBRequest<Value>) =>

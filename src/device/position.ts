@@ -12,11 +12,15 @@ const options = { maximumAge: 3000, timeout: 14_500 }
 const servicesOff = 'OS-PLUG-GLOC-0007'
 
 const plugin = () => import('@capacitor/geolocation')
-const fixOf = ({ coords }: { coords: { latitude: number; longitude: number } }): Fix => ({ Lat: coords.latitude, Lng: coords.longitude })
+const fixOf = ({ coords }: { coords: { latitude: number; longitude: number } }): Fix => ({
+  Lat: coords.latitude,
+  Lng: coords.longitude,
+})
 
 async function phoneFix(): Promise<Fix> {
   const { Geolocation } = await plugin()
-  if (platform.name() !== 'android') return fixOf(await Geolocation.getCurrentPosition({ ...options, enableHighAccuracy: true }))
+  if (platform.name() !== 'android')
+    return fixOf(await Geolocation.getCurrentPosition({ ...options, enableHighAccuracy: true }))
   // Asked for a position, the plug-in would ask for the permission too: that question is for `ask` alone.
   const { location, coarseLocation } = await Geolocation.checkPermissions()
   if (coarseLocation !== 'granted') throw new Error('The position is not allowed')
@@ -24,7 +28,12 @@ async function phoneFix(): Promise<Fix> {
 }
 
 const browserFix = () =>
-  new Promise<Fix>((resolve, reject) => navigator.geolocation.getCurrentPosition(found => resolve(fixOf(found)), reject, { ...options, enableHighAccuracy: true }))
+  new Promise<Fix>((resolve, reject) =>
+    navigator.geolocation.getCurrentPosition(found => resolve(fixOf(found)), reject, {
+      ...options,
+      enableHighAccuracy: true,
+    }),
+  )
 
 let route: Iterator<Fix> | undefined
 

@@ -11,9 +11,13 @@ const feed = [0x1b, 0x64, 4]
 const BAND = 128
 
 /** `where`: at the left edge of the paper, in its middle or at the right. */
-export function inPrinterLanguage({ width, height, data }: Pick<ImageData, 'width' | 'height' | 'data'>, where: Alignment): Uint8Array<ArrayBuffer> {
+export function inPrinterLanguage(
+  { width, height, data }: Pick<ImageData, 'width' | 'height' | 'data'>,
+  where: Alignment,
+): Uint8Array<ArrayBuffer> {
   const bytesInRow = Math.ceil(width / 8)
-  const isBlack = (dot: number) => data[dot * 4 + 3] > 127 && data[dot * 4] + data[dot * 4 + 1] + data[dot * 4 + 2] < 3 * 150
+  const isBlack = (dot: number) =>
+    data[dot * 4 + 3] > 127 && data[dot * 4] + data[dot * 4 + 1] + data[dot * 4 + 2] < 3 * 150
   const bytes = [...start, ...align(where)]
   for (let top = 0; top < height; top += BAND) {
     const rows = Math.min(BAND, height - top)

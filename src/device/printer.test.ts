@@ -3,14 +3,27 @@ import { connectPrinter, findPrinters } from './printer'
 import { inPrinterLanguage } from './printer-language'
 
 const bluetooth = vi.hoisted(() => ({
-  initialize: vi.fn(), isEnabled: vi.fn(async () => false), requestEnable: vi.fn(), getBondedDevices: vi.fn(), requestLEScan: vi.fn(), stopLEScan: vi.fn(),
-  connect: vi.fn(), disconnect: vi.fn(), getServices: vi.fn(), getMtu: vi.fn(async () => 103), write: vi.fn(), writeWithoutResponse: vi.fn(),
+  initialize: vi.fn(),
+  isEnabled: vi.fn(async () => false),
+  requestEnable: vi.fn(),
+  getBondedDevices: vi.fn(),
+  requestLEScan: vi.fn(),
+  stopLEScan: vi.fn(),
+  connect: vi.fn(),
+  disconnect: vi.fn(),
+  getServices: vi.fn(),
+  getMtu: vi.fn(async () => 103),
+  write: vi.fn(),
+  writeWithoutResponse: vi.fn(),
 }))
 vi.mock('@capacitor-community/bluetooth-le', () => ({ BleClient: bluetooth }))
 vi.mock('./platform', () => ({ platform: { name: () => 'android' } }))
 
 const id = (short: string) => `0000${short}-0000-1000-8000-00805f9b34fb`
-const place = (uuid: string, ...ways: string[]) => ({ uuid, properties: Object.fromEntries(ways.map(way => [way, true])) })
+const place = (uuid: string, ...ways: string[]) => ({
+  uuid,
+  properties: Object.fromEntries(ways.map(way => [way, true])),
+})
 
 /** A white picture with these dots. */
 function picture(width: number, height: number, ...dots: [x: number, y: number][]): ImageData {
@@ -31,7 +44,8 @@ test('a picture goes out as rows of dots, in pieces that small printers hold', (
 test('printers are found among those that the phone knows and those near it, each once', async () => {
   bluetooth.getBondedDevices.mockResolvedValue([{ deviceId: 'A', name: 'Máy in kho' }])
   bluetooth.requestLEScan.mockImplementation(async (_, tell) => {
-    for (const deviceId of ['A', 'B', 'B', 'C']) tell({ device: { deviceId }, localName: deviceId === 'C' ? undefined : `In ${deviceId}` })
+    for (const deviceId of ['A', 'B', 'B', 'C'])
+      tell({ device: { deviceId }, localName: deviceId === 'C' ? undefined : `In ${deviceId}` })
   })
   const found: string[] = []
   const stop = await findPrinters(({ name }) => found.push(name))
@@ -45,10 +59,18 @@ test('a picture goes where the printer takes it, also after the printer has slep
   bluetooth.getServices.mockResolvedValue([
     { uuid: id('1800'), characteristics: [place('name', 'write')] },
     { uuid: id('abcd'), characteristics: [place('other', 'write', 'writeWithoutResponse')] },
-    { uuid: id('18f0'), characteristics: [place('settings', 'write'), place('paper', 'write', 'writeWithoutResponse'), place('answers', 'notify')] },
+    {
+      uuid: id('18f0'),
+      characteristics: [
+        place('settings', 'write'),
+        place('paper', 'write', 'writeWithoutResponse'),
+        place('answers', 'notify'),
+      ],
+    },
   ])
   const line = await connectPrinter({ deviceId: 'A', name: 'In A' })
-  const sent = () => bluetooth.write.mock.calls.map(([device, service, place, { byteLength }]) => [device, service, place, byteLength])
+  const sent = () =>
+    bluetooth.write.mock.calls.map(([device, service, place, { byteLength }]) => [device, service, place, byteLength])
   await line.print(picture(8, 200), 1)
   // 224 bytes, in as many at once as the line takes.
   expect(sent()).toEqual([100, 100, 24].map(size => ['A', id('18f0'), 'paper', size]))
@@ -62,6 +84,8 @@ test('a picture goes where the printer takes it, also after the printer has slep
 
 test('a device that takes no pictures is none', async () => {
   bluetooth.getServices.mockResolvedValue([{ uuid: id('180f'), characteristics: [place('battery', 'write')] }])
-  await expect(connectPrinter({ deviceId: 'C', name: 'Tai nghe' })).rejects.toThrow('Thiết bị này không phải là máy in.')
+  await expect(connectPrinter({ deviceId: 'C', name: 'Tai nghe' })).rejects.toThrow(
+    'Thiết bị này không phải là máy in.',
+  )
   expect(bluetooth.disconnect).toHaveBeenCalledWith('C')
 })

@@ -25,10 +25,22 @@ const general = /^0000(1800|1801|180a|180f)/
 
 /** Where a device most likely takes pictures: beside that place there may be others, for its settings. */
 function placeFor(services: BleService[]) {
-  const places = services.filter(({ uuid }) => !general.test(uuid)).flatMap(({ uuid: service, characteristics }) =>
-    characteristics.map(({ uuid: name, properties: { write, writeWithoutResponse: quick } }) => ({ service, name, write, isOpen: write || quick, isFree: write && quick })))
+  const places = services
+    .filter(({ uuid }) => !general.test(uuid))
+    .flatMap(({ uuid: service, characteristics }) =>
+      characteristics.map(({ uuid: name, properties: { write, writeWithoutResponse: quick } }) => ({
+        service,
+        name,
+        write,
+        isOpen: write || quick,
+        isFree: write && quick,
+      })),
+    )
   const rank = ({ service, isFree }: (typeof places)[0]) => (usual.test(service) ? 2 : 0) + (isFree ? 1 : 0)
-  return places.filter(({ isOpen }) => isOpen).sort((a, b) => rank(b) - rank(a)).at(0)
+  return places
+    .filter(({ isOpen }) => isOpen)
+    .sort((a, b) => rank(b) - rank(a))
+    .at(0)
 }
 
 /** Tells of each device as it is found, those first that the phone knows already. Answers how to stop looking, which it does by itself after half a minute. */
@@ -74,7 +86,8 @@ export async function connectPrinter({ deviceId }: Printer): Promise<PrinterLine
   async function send({ buffer }: Uint8Array<ArrayBuffer>) {
     const sendPart = write ?? (await open())
     const size = Math.min(Math.max((await bluetooth.getMtu(deviceId)) - 3, 20), 180)
-    for (let from = 0; from < buffer.byteLength; from += size) await sendPart(new DataView(buffer, from, Math.min(size, buffer.byteLength - from)))
+    for (let from = 0; from < buffer.byteLength; from += size)
+      await sendPart(new DataView(buffer, from, Math.min(size, buffer.byteLength - from)))
   }
 
   await open()
@@ -89,7 +102,8 @@ export async function connectPrinter({ deviceId }: Printer): Promise<PrinterLine
 export async function printInBrowser(address: string) {
   const page = document.createElement('div')
   const style = document.createElement('style')
-  style.textContent = '@media print { body > :not(.printed) { display: none } } @media screen { .printed { display: none } }'
+  style.textContent =
+    '@media print { body > :not(.printed) { display: none } } @media screen { .printed { display: none } }'
   const picture = Object.assign(new Image(), { src: address })
   page.className = 'printed'
   page.append(style, picture)

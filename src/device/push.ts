@@ -23,7 +23,8 @@ interface PushListener {
 /** Push messages: the phone's own, and in a browser those that the development server sends. */
 export const push = {
   /** Listens until the app ends. */
-  start: (listener: PushListener): Promise<void> => (platform.native() ? startOnPhone(listener) : startInBrowser(listener)),
+  start: (listener: PushListener): Promise<void> =>
+    platform.native() ? startOnPhone(listener) : startInBrowser(listener),
 }
 
 async function startOnPhone({ token, message }: PushListener) {
@@ -31,7 +32,9 @@ async function startOnPhone({ token, message }: PushListener) {
   const messaging = registerPlugin<FirebaseMessagingPlugin>('FirebaseMessaging')
   await messaging.addListener('tokenReceived', reply => token(reply.token))
   await messaging.addListener('notificationReceived', ({ notification }) => message(received(notification, false)))
-  await messaging.addListener('notificationActionPerformed', ({ notification }) => message(received(notification, true)))
+  await messaging.addListener('notificationActionPerformed', ({ notification }) =>
+    message(received(notification, true)),
+  )
   await messaging.requestPermissions()
   void askForToken(messaging).then(token)
 }

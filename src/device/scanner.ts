@@ -36,7 +36,11 @@ export const scanner = {
 
   /** The live picture of a camera, for where the phone itself reads no codes, or opens the wrong one. */
   picture: (camera: 'environment' | 'user') =>
-    away(() => navigator.mediaDevices.getUserMedia({ video: { facingMode: camera, width: { ideal: 1920 }, height: { ideal: 1080 } } })),
+    away(() =>
+      navigator.mediaDevices.getUserMedia({
+        video: { facingMode: camera, width: { ideal: 1920 }, height: { ideal: 1080 } },
+      }),
+    ),
 
   async hasSeveralCameras(): Promise<boolean> {
     const devices = await navigator.mediaDevices.enumerateDevices()

@@ -15,5 +15,6 @@ export async function prepareScreen() {
     android ? StatusBar.setOverlaysWebView({ overlay: false }) : Keyboard.setAccessoryBarVisible({ isVisible: true }),
   ]
   // A phone that refuses one of them is as usable as before.
-  for (const step of await Promise.allSettled(steps)) if (step.status === 'rejected') console.error('The phone refused:', step.reason)
+  for (const step of await Promise.allSettled(steps))
+    if (step.status === 'rejected') console.error('The phone refused:', step.reason)
 }

@@ -26,5 +26,6 @@ export async function askSignature(name = '', strokes: Stroke[] = []): Promise<B
     return false
   }
   const buttons = [{ text: 'Quay lại' }, { text: 'Xác nhận', main: true, onTap: take }]
-  return (await dialogService.popup({ title: `${name} ký điện tử`, body: AskSignaturePopup, popupdata: pad, buttons }).closed) as Blob | undefined
+  return (await dialogService.popup({ title: `${name} ký điện tử`, body: AskSignaturePopup, popupdata: pad, buttons })
+    .closed) as Blob | undefined
 }

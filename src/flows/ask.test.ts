@@ -5,8 +5,15 @@ import { createApp, reactive } from 'vue'
 import PopupHost from '@/shell/PopupHost.vue'
 import { askNumber, askReason, askText, chooseRow, chooseRows } from './ask'
 
-const stands = [{ ID: 1, Name: 'Dĩ An' }, { ID: 2, Name: 'Cát Lái' }, { ID: 3, Name: 'Đồng Nai' }]
-const reasons = [{ ID: 1, Name: 'Xe hỏng', IsNoteRequired: false }, { ID: 2, Name: 'Lý do khác', IsNoteRequired: true }]
+const stands = [
+  { ID: 1, Name: 'Dĩ An' },
+  { ID: 2, Name: 'Cát Lái' },
+  { ID: 3, Name: 'Đồng Nai' },
+]
+const reasons = [
+  { ID: 1, Name: 'Xe hỏng', IsNoteRequired: false },
+  { ID: 2, Name: 'Lý do khác', IsNoteRequired: true },
+]
 
 function open() {
   createApp(PopupHost).mount(document.body.appendChild(document.createElement('div')))
@@ -36,7 +43,12 @@ test('a row is chosen by a tap, or ticked for the button', async () => {
   await tap('Chọn bãi')
   expect(await ticked).toBe(stands[2])
 
-  const none = chooseRow({ rows: [], lines, agree: 'Đồng ý', none: { text: 'Vui lòng chọn ít nhất một bãi xe', as: 'question', closes: true } })
+  const none = chooseRow({
+    rows: [],
+    lines,
+    agree: 'Đồng ý',
+    none: { text: 'Vui lòng chọn ít nhất một bãi xe', as: 'question', closes: true },
+  })
   await tap('Đồng ý')
   expect(await none).toBeUndefined()
   await screen.findByText('Vui lòng chọn ít nhất một bãi xe')
@@ -59,7 +71,12 @@ test('ticked rows are answered in the order of the list, those that the search h
 test('a reason may demand a note; the catalogue may come late', async () => {
   const { user, tap, tick } = open()
   const catalogue = reactive<typeof reasons>([])
-  const answer = askReason({ reasons: catalogue, missing: 'Vui lòng chọn lý do.', noteMissing: 'Vui lòng nhập ghi chú thêm.', agree: 'Lưu' })
+  const answer = askReason({
+    reasons: catalogue,
+    missing: 'Vui lòng chọn lý do.',
+    noteMissing: 'Vui lòng nhập ghi chú thêm.',
+    agree: 'Lưu',
+  })
   await tap('Lưu')
   await screen.findByText('Vui lòng chọn lý do.')
   await tap('OK')
@@ -75,7 +92,10 @@ test('a reason may demand a note; the catalogue may come late', async () => {
 
 test('what was typed stays until the server has accepted it', async () => {
   const { user, tap } = open()
-  const save = vi.fn<(text: string) => Promise<object | undefined>>().mockResolvedValueOnce(undefined).mockResolvedValueOnce({})
+  const save = vi
+    .fn<(text: string) => Promise<object | undefined>>()
+    .mockResolvedValueOnce(undefined)
+    .mockResolvedValueOnce({})
   const answer = askText({ title: 'Ghi chú', label: 'Ghi chú', missing: 'Vui lòng nhập ghi chú.', save })
   await tap('Đồng ý')
   await screen.findByText('Vui lòng nhập ghi chú.')
@@ -92,7 +112,10 @@ test('what was typed stays until the server has accepted it', async () => {
 
 test('a number is checked before it is answered', async () => {
   const { user, tap } = open()
-  const answer = askNumber({ title: 'Nhập số KM bắt đầu', check: value => (value > 0 ? undefined : 'Số KM cần lớn hơn 0') })
+  const answer = askNumber({
+    title: 'Nhập số KM bắt đầu',
+    check: value => (value > 0 ? undefined : 'Số KM cần lớn hơn 0'),
+  })
   await tap('Đồng ý')
   await screen.findByText('Số KM cần lớn hơn 0')
   await tap('OK')

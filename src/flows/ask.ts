@@ -40,7 +40,13 @@ async function hand<Answer>(answer: Answer, { save }: Question<Answer>): Promise
 }
 
 /** A popup with a body that fills in a record, and two buttons. */
-async function ask<Answer>(how: FormQuestion<Answer>, body: Component, popupdata: object, read: () => Answer, check: (answer: Answer) => Refusal) {
+async function ask<Answer>(
+  how: FormQuestion<Answer>,
+  body: Component,
+  popupdata: object,
+  read: () => Answer,
+  check: (answer: Answer) => Refusal,
+) {
   const { title, agree = 'Đồng ý', close = 'Hủy bỏ', takesAway } = how
   function take() {
     if (how.allowed?.() === false) return undefined
@@ -65,9 +71,24 @@ interface AskText extends FormQuestion<string> {
   rows?: number
 }
 
-export function askText({ label, value = '', placeholder, missing, check, maxlength, rows = 5, ...how }: AskText): Promise<string | undefined> {
+export function askText({
+  label,
+  value = '',
+  placeholder,
+  missing,
+  check,
+  maxlength,
+  rows = 5,
+  ...how
+}: AskText): Promise<string | undefined> {
   const form = reactive({ text: value, label, placeholder, maxlength, rows })
-  return ask(how, AskTextPopup, form, () => form.text, text => (missing && !text.trim() ? missing : check?.(text)))
+  return ask(
+    how,
+    AskTextPopup,
+    form,
+    () => form.text,
+    text => (missing && !text.trim() ? missing : check?.(text)),
+  )
 }
 
 export interface AskNumber extends FormQuestion<number>, Partial<NumberRule> {
@@ -79,9 +100,25 @@ export interface AskNumber extends FormQuestion<number>, Partial<NumberRule> {
 }
 
 /** A number on a large field, grouped and not below zero unless told otherwise. */
-export function askNumber({ label, value = 0, check, photo, decimals, grouped = true, integer, positive = true, ...how }: AskNumber): Promise<number | undefined> {
+export function askNumber({
+  label,
+  value = 0,
+  check,
+  photo,
+  decimals,
+  grouped = true,
+  integer,
+  positive = true,
+  ...how
+}: AskNumber): Promise<number | undefined> {
   const form = reactive({ value, label, photo, rule: { decimals, grouped, integer, positive } })
-  return ask(how, AskNumberPopup, form, () => form.value, answer => check?.(answer))
+  return ask(
+    how,
+    AskNumberPopup,
+    form,
+    () => form.value,
+    answer => check?.(answer),
+  )
 }
 
 /** A row of a catalogue of reasons. */
@@ -118,11 +155,43 @@ export interface AskReason extends FormQuestion<ReasonAnswer> {
   tick?: string
 }
 
-export function askReason({ text, above, reasons, heading = 'Chọn lý do *', value, missing, note = 'Ghi chú thêm', noteMissing, trims, tick, ...how }: AskReason): Promise<ReasonAnswer | undefined> {
+export function askReason({
+  text,
+  above,
+  reasons,
+  heading = 'Chọn lý do *',
+  value,
+  missing,
+  note = 'Ghi chú thêm',
+  noteMissing,
+  trims,
+  tick,
+  ...how
+}: AskReason): Promise<ReasonAnswer | undefined> {
   const chosen = reasons.filter(({ ID }) => ID === Number(value?.ReasonID))
-  const list: PickList<Reason> = shallowReactive({ rows: reasons, heading, lines: ({ Name }) => [Name], key: ({ ID }) => ID, chosen, pick: 'one' })
-  const form = shallowReactive({ text, above, list, note, noteCounts: !!noteMissing, ReasonNote: value?.ReasonNote ?? '', tick, ticked: false })
-  const read = () => ({ ReasonID: list.chosen[0]?.ID ?? -1, ReasonNote: trims ? form.ReasonNote.trim() : form.ReasonNote, ...(tick && { ticked: form.ticked }) })
+  const list: PickList<Reason> = shallowReactive({
+    rows: reasons,
+    heading,
+    lines: ({ Name }) => [Name],
+    key: ({ ID }) => ID,
+    chosen,
+    pick: 'one',
+  })
+  const form = shallowReactive({
+    text,
+    above,
+    list,
+    note,
+    noteCounts: !!noteMissing,
+    ReasonNote: value?.ReasonNote ?? '',
+    tick,
+    ticked: false,
+  })
+  const read = () => ({
+    ReasonID: list.chosen[0]?.ID ?? -1,
+    ReasonNote: trims ? form.ReasonNote.trim() : form.ReasonNote,
+    ...(tick && { ticked: form.ticked }),
+  })
   return ask(how, AskReasonPopup, form, read, answer => {
     if (!list.chosen.length && missing) return missing
     return list.chosen[0]?.IsNoteRequired && !answer.ReasonNote ? noteMissing : undefined
@@ -160,11 +229,22 @@ export interface ChooseRow<Row> extends Question<Row>, RowList<Row> {
 }
 
 /** One row out of a list: a tap answers at once, or with `agree` ticks the row that the button answers. */
-export async function chooseRow<Row extends object>(how: ChooseRow<Row> & { skip: string }): Promise<Row | 'skip' | undefined>
+export async function chooseRow<Row extends object>(
+  how: ChooseRow<Row> & { skip: string },
+): Promise<Row | 'skip' | undefined>
 export async function chooseRow<Row extends object>(how: ChooseRow<Row>): Promise<Row | undefined>
 export async function chooseRow<Row extends object>(how: ChooseRow<Row>): Promise<Row | 'skip' | undefined> {
   const { title, rows, heading, lines, key = idOf, selected, agree, close, skip, swatch, atLeastOne } = how
-  const list: PickList<Row> = shallowReactive({ rows, heading, lines, key, chosen: selected ? [selected] : [], pick: 'one', swatch, search: searchOf(how) })
+  const list: PickList<Row> = shallowReactive({
+    rows,
+    heading,
+    lines,
+    key,
+    chosen: selected ? [selected] : [],
+    pick: 'one',
+    swatch,
+    search: searchOf(how),
+  })
   const take = () => (list.chosen.length ? hand(list.chosen[0], how) : sayNone(how.none))
   if (!agree) list.answer = ([row]) => hand(row, how)
   const buttons: PopupButton[] = []
@@ -172,7 +252,8 @@ export async function chooseRow<Row extends object>(how: ChooseRow<Row>): Promis
   const closeMark = !buttons.length
   if (skip) buttons.push({ text: skip, onTap: () => 'skip' })
   if (agree) buttons.push({ text: agree, main: true, disabled: () => !!atLeastOne && !list.chosen.length, onTap: take })
-  return (await dialogService.popup({ title, body: PickListPopup, popupdata: list, buttons, closeMark }).closed) as Row | 'skip' | undefined
+  return (await dialogService.popup({ title, body: PickListPopup, popupdata: list, buttons, closeMark }).closed) as
+    Row | 'skip' | undefined
 }
 
 function sayNone(none: ChooseRow<object>['none'] = 'Vui lòng chọn trước.'): false | undefined {
@@ -203,8 +284,35 @@ interface ChooseRows<Row> extends Question<Row[]>, RowList<Row> {
 
 /** Any rows out of a list, answered in the list's order, those that the search hides included. */
 export async function chooseRows<Row extends object>(how: ChooseRows<Row>): Promise<Row[] | undefined> {
-  const { title, rows, heading, text, key = idOf, chosen = [], agree = 'Áp dụng', close = 'Đóng', clear, untick, missing, atLeastOne, swatch, red, numbered } = how
-  const list: PickList<Row> = shallowReactive({ rows, heading, lines: row => text(row)?.split('\n') ?? [], key, chosen, pick: 'many', swatch, red, numbered, search: searchOf(how) })
+  const {
+    title,
+    rows,
+    heading,
+    text,
+    key = idOf,
+    chosen = [],
+    agree = 'Áp dụng',
+    close = 'Đóng',
+    clear,
+    untick,
+    missing,
+    atLeastOne,
+    swatch,
+    red,
+    numbered,
+  } = how
+  const list: PickList<Row> = shallowReactive({
+    rows,
+    heading,
+    lines: row => text(row)?.split('\n') ?? [],
+    key,
+    chosen,
+    pick: 'many',
+    swatch,
+    red,
+    numbered,
+    search: searchOf(how),
+  })
   function take() {
     const marks = marksOf(list)
     const ticked = rows.filter(marks.has)
@@ -218,7 +326,8 @@ export async function chooseRows<Row extends object>(how: ChooseRows<Row>): Prom
   if (untick) buttons.push({ text: untick, onTap: takeAway })
   if (clear) buttons.push({ text: clear, takesAway: how.takesAway, onTap: () => hand([], how) })
   buttons.push({ text: agree, main: true, disabled: () => !!atLeastOne && !list.chosen.length, onTap: take })
-  const answer = (await dialogService.popup({ title, body: PickListPopup, popupdata: list, buttons }).closed) as Row[] | undefined
+  const answer = (await dialogService.popup({ title, body: PickListPopup, popupdata: list, buttons }).closed) as
+    Row[] | undefined
   how.left?.(rows.filter(marksOf(list).has))
   return answer
 }

@@ -12,7 +12,16 @@ export interface ActionSheet<Action = unknown> {
 }
 
 /** A few ways to go on, on a sheet within reach of the thumb; answers the one that was taken. */
-export async function chooseAction<Action extends { text: string }>(actions: Action[], { title, hint, cancel, run }: ActionSheet<Action> = {}): Promise<Action | undefined> {
+export async function chooseAction<Action extends { text: string }>(
+  actions: Action[],
+  { title, hint, cancel, run }: ActionSheet<Action> = {},
+): Promise<Action | undefined> {
   const buttons = cancel ? [{ text: cancel }] : undefined
-  return (await dialogService.popup({ title, body: ChooseActionPopup, popupdata: { hint, actions, run }, buttons, sheet: true }).closed) as Action | undefined
+  return (await dialogService.popup({
+    title,
+    body: ChooseActionPopup,
+    popupdata: { hint, actions, run },
+    buttons,
+    sheet: true,
+  }).closed) as Action | undefined
 }

@@ -8,14 +8,25 @@ import { openApp } from '../../tests/open-app'
 import { performEKYC } from './face-check'
 
 vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(async () => new Blob(['a face'])) }))
-vi.mock('@/services/photo/prepare-photo', async original => ({ ...(await original()), preparePhoto: async (photo: Blob) => photo }))
+vi.mock('@/services/photo/prepare-photo', async original => ({
+  ...(await original()),
+  preparePhoto: async (photo: Blob) => photo,
+}))
 
-const epods = [{ ID: 7, Details: [{ ID: 71, AllowSign: true }, { ID: 72 }] }, { ID: 8, Details: null }]
+const epods = [
+  { ID: 7, Details: [{ ID: 71, AllowSign: true }, { ID: 72 }] },
+  { ID: 8, Details: null },
+]
 
 async function open() {
   const { tenant, user } = await openApp('KPI', { as: 'everyone' })
-  vi.spyOn(apiService, 'file').mockResolvedValue({ FileName: 'img', FileExt: '.jpg', FilePath: 'https://files.example/img.jpg' })
-  const start = (more = {}) => performEKYC({ masterId: 5, epods, actionUrl: apiService.url.DOD.DistributionEPODDI_Action, ...more })
+  vi.spyOn(apiService, 'file').mockResolvedValue({
+    FileName: 'img',
+    FileExt: '.jpg',
+    FilePath: 'https://files.example/img.jpg',
+  })
+  const start = (more = {}) =>
+    performEKYC({ masterId: 5, epods, actionUrl: apiService.url.DOD.DistributionEPODDI_Action, ...more })
   const tap = async (name: string) => user.click(await screen.findByRole('button', { name }))
   return { tenant, start, tap }
 }
@@ -33,9 +44,21 @@ test('a refused face is photographed again, and the documents are signed once it
   await screen.findByText('Ký điện tử thành công !!!')
   const checks = tenant.calls('DistributionEPODDI_EKYCCheck')
   expect(checks).toHaveLength(3)
-  expect(checks[0]).toEqual({ request: { FilePath: 'https://files.example/img.jpg', MasterID: 5, EPODIds: [7, 8], EventOfEsign: 0 } })
+  expect(checks[0]).toEqual({
+    request: { FilePath: 'https://files.example/img.jpg', MasterID: 5, EPODIds: [7, 8], EventOfEsign: 0 },
+  })
   expect(tenant.calls('DistributionEPODDI_Action')).toEqual([
-    { request: { MasterID: 5, Action: 1, EPODs: [{ ID: 7, Details: [{ ID: 71 }] }, { ID: 8, Details: [] }], EventOfEsign: 0 } },
+    {
+      request: {
+        MasterID: 5,
+        Action: 1,
+        EPODs: [
+          { ID: 7, Details: [{ ID: 71 }] },
+          { ID: 8, Details: [] },
+        ],
+        EventOfEsign: 0,
+      },
+    },
   ])
 })
 
@@ -74,7 +97,9 @@ test('an Android phone shows the picture of its front camera in the app, and let
   vi.spyOn(HTMLMediaElement.prototype, 'play').mockResolvedValue()
   vi.mocked(takePhoto).mockClear()
   const stop = vi.fn()
-  const picture = vi.spyOn(scanner, 'picture').mockResolvedValue({ getTracks: () => [{ stop }] } as unknown as MediaStream)
+  const picture = vi
+    .spyOn(scanner, 'picture')
+    .mockResolvedValue({ getTracks: () => [{ stop }] } as unknown as MediaStream)
   const signed = start()
   await screen.findByRole('button', { name: 'Chụp ảnh' })
   await tap('Hủy')

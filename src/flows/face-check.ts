@@ -49,10 +49,15 @@ export async function performEKYC(options: EKYCOptions): Promise<ServerReply | u
 }
 
 async function triesAgain(refusal: string): Promise<boolean> {
-  const again = await dialogService.confirm({ title: 'Lỗi EKYC', message: markup(`${refusal}<br/>Bạn có muốn thử lại không?`), okText: 'Thử lại' })
+  const again = await dialogService.confirm({
+    title: 'Lỗi EKYC',
+    message: markup(`${refusal}<br/>Bạn có muốn thử lại không?`),
+    okText: 'Thử lại',
+  })
   if (!again) return false
   const buttons = [{ text: 'Hủy' }, { text: 'Chụp ảnh', main: true, onTap: () => true }]
-  return !!(await dialogService.popup({ title: 'Những điều cần lưu ý khi chụp ảnh', body: FaceAdvicePopup, buttons }).closed)
+  return !!(await dialogService.popup({ title: 'Những điều cần lưu ý khi chụp ảnh', body: FaceAdvicePopup, buttons })
+    .closed)
 }
 
 /** Why the server refuses the face: empty when it accepts it, undefined when it was not asked or did not answer. */
@@ -68,12 +73,20 @@ const fail = (title: string, message: string) => dialogService.alert({ title, me
 async function fromFrontCamera(): Promise<Blob | undefined> {
   if (platform.name() !== 'android') return takePhoto({ front: true })
   const stream = await scanner.picture('user')
-  return (await dialogService.popup({ title: 'Chụp khuôn mặt', body: FaceCameraPopup, popupdata: { stream }, buttons: [{ text: 'Hủy' }] }).closed) as Blob | undefined
+  return (await dialogService.popup({
+    title: 'Chụp khuôn mặt',
+    body: FaceCameraPopup,
+    popupdata: { stream },
+    buttons: [{ text: 'Hủy' }],
+  }).closed) as Blob | undefined
 }
 
 async function photographFace(): Promise<Blob | undefined> {
   try {
-    return (await fromFrontCamera()) ?? (await fail('Thông báo', 'Bạn đã hủy chụp ảnh EKYC. Vui lòng thực hiện lại để tiếp tục.'))
+    return (
+      (await fromFrontCamera()) ??
+      (await fail('Thông báo', 'Bạn đã hủy chụp ảnh EKYC. Vui lòng thực hiện lại để tiếp tục.'))
+    )
   } catch (error) {
     return fail('Lỗi camera', `Chụp hình EKYC không thành công. Lỗi: ${(error as Error).message}`)
   }
@@ -99,7 +112,10 @@ const askServer = (FilePath: string, options: EKYCOptions) =>
     return fail('Lỗi EKYC', 'Không thể xác thực EKYC. Vui lòng thử lại.')
   })
 
-async function compare(FilePath: string, { masterId, epods, eventOfEsign = 1, opsLocationId = -1 }: EKYCOptions): Promise<string> {
+async function compare(
+  FilePath: string,
+  { masterId, epods, eventOfEsign = 1, opsLocationId = -1 }: EKYCOptions,
+): Promise<string> {
   const request = {
     FilePath,
     MasterID: masterId,
@@ -107,15 +123,27 @@ async function compare(FilePath: string, { masterId, epods, eventOfEsign = 1, op
     EventOfEsign: eventOfEsign,
     OPSLocationID: opsLocationId > 0 ? opsLocationId : undefined,
   }
-  const answer = apiService.call<ServerReply | undefined>({ url: apiService.url.DOD.DistributionEPODDI_EKYCCheck, data: { request } })
+  const answer = apiService.call<ServerReply | undefined>({
+    url: apiService.url.DOD.DistributionEPODDI_EKYCCheck,
+    data: { request },
+  })
   const reply = await whileBusy('Đang xác thực ...', underOverlay(answer))
   if (reply?.Error) return reply.Error
   if (reply?.ErrorMessage === undefined) throw reply
   return reply.ErrorMessage ?? ''
 }
 
-async function sign({ masterId, epods, actionUrl, action, eventOfEsign = 1 }: EKYCOptions): Promise<ServerReply | undefined> {
-  const EPODs = epods.map(({ ID, Details }) => ({ ID, Details: (Details ?? []).filter(({ AllowSign }) => AllowSign).map(({ ID }) => ({ ID })) }))
+async function sign({
+  masterId,
+  epods,
+  actionUrl,
+  action,
+  eventOfEsign = 1,
+}: EKYCOptions): Promise<ServerReply | undefined> {
+  const EPODs = epods.map(({ ID, Details }) => ({
+    ID,
+    Details: (Details ?? []).filter(({ AllowSign }) => AllowSign).map(({ ID }) => ({ ID })),
+  }))
   const request = { MasterID: masterId, Action: action || 1, EPODs, EventOfEsign: eventOfEsign }
   const reply = await whileBusy('Đang ký điện tử ...', write(actionUrl, { request }))
   if (!reply) return undefined

@@ -59,4 +59,5 @@ async function fromPhoto(): Promise<string | undefined> {
   }
 }
 
-const readPicked = async (photo: Blob) => readCode((await isHeic(photo).catch(() => false)) ? await preparePhoto(photo, { quality: 100 }) : photo)
+const readPicked = async (photo: Blob) =>
+  readCode((await isHeic(photo).catch(() => false)) ? await preparePhoto(photo, { quality: 100 }) : photo)

@@ -23,15 +23,23 @@ async function open(how: Partial<ScanList<Bag>>) {
   createApp(PopupHost).mount(document.body.appendChild(document.createElement('div')))
   const user = userEvent.setup()
   const answer = scanList<Bag>({
-    title: 'Danh sách túi', column: 'MÃ TÚI', rows: [{ Code: '1', isSaved: true }], scans: [{ caption: 'SCAN', kind: 'lines', read }],
-    typed: { placeholder: 'Nhập tay', read }, ...how,
+    title: 'Danh sách túi',
+    column: 'MÃ TÚI',
+    rows: [{ Code: '1', isSaved: true }],
+    scans: [{ caption: 'SCAN', kind: 'lines', read }],
+    typed: { placeholder: 'Nhập tay', read },
+    ...how,
   })
   await screen.findByText('Danh sách túi')
   /** What lies on top comes last. */
   const tap = (name: string) => user.click(screen.getAllByRole('button', { name }).at(-1)!)
   return { user, answer, tap, field: screen.getByPlaceholderText<HTMLInputElement>('Nhập tay') }
 }
-const codes = () => screen.getAllByRole('row').slice(1).map(row => within(row).getAllByRole('cell')[1].textContent.trim())
+const codes = () =>
+  screen
+    .getAllByRole('row')
+    .slice(1)
+    .map(row => within(row).getAllByRole('cell')[1].textContent.trim())
 
 test('codes gather one by one; a wrong one says why, and a scan that read nothing says nothing', async () => {
   const { user, answer, tap, field } = await open({ confirm: rows => rows.length > 3 })
@@ -73,9 +81,13 @@ test('a second tap within two seconds adds nothing, and asks nothing', async () 
 test('rows can be ticked, looked at and removed', async () => {
   const left = vi.fn()
   const { user, answer, tap } = await open({
-    close: 'Đóng', left,
+    close: 'Đóng',
+    left,
     pick: {
-      caption: 'Đã lên xe', title: 'Túi trên xe', placeholder: 'Nhập mã', rows: () => ['1', '6', '7', '7', '8'].map(Code => ({ Code })),
+      caption: 'Đã lên xe',
+      title: 'Túi trên xe',
+      placeholder: 'Nhập mã',
+      rows: () => ['1', '6', '7', '7', '8'].map(Code => ({ Code })),
       refusal: ({ Code }) => (Code === '7' ? 'Sai bưu cục' : undefined),
     },
     settled: { text: 'Đã lưu', is: ({ isSaved }) => !!isSaved },

@@ -28,7 +28,13 @@ export interface ScanList<Row extends Coded> {
   scans?: { caption: string; kind?: CodeKind; read: ReadCode<Row> }[]
   typed?: { placeholder: string; read: ReadCode<Row> }
   /** Rows that can be ticked instead of being scanned; those that the list has are left out. */
-  pick?: { caption: string; title: string; placeholder: string; rows: () => Row[]; refusal?: (row: Row) => string | undefined }
+  pick?: {
+    caption: string
+    title: string
+    placeholder: string
+    rows: () => Row[]
+    refusal?: (row: Row) => string | undefined
+  }
 
   /** What has been settled about a row: under a heading of its own, or as a mark beside the code. */
   settled?: { is: (row: Row) => boolean; text: string; column?: string }
@@ -64,7 +70,13 @@ export interface OpenScanList<Row extends Coded> extends ScanList<Row> {
 /** Gathers codes: scanned, typed or ticked, one after the other. Answers the rows, or undefined when the list was only closed. */
 export async function scanList<Row extends Coded>(how: ScanList<Row>): Promise<Row[] | undefined> {
   const { title, pick, first, confirm, close, buttons = [], left } = how
-  const list: OpenScanList<Row> = shallowReactive({ ...how, rows: [...how.rows], text: '', take, drop: row => (list.rows = list.rows.filter(other => other !== row)) })
+  const list: OpenScanList<Row> = shallowReactive({
+    ...how,
+    rows: [...how.rows],
+    text: '',
+    take,
+    drop: row => (list.rows = list.rows.filter(other => other !== row)),
+  })
 
   /** Those that the list does not have yet, each once. */
   function fresh(rows: Row[]) {
@@ -86,7 +98,15 @@ export async function scanList<Row extends Coded>(how: ScanList<Row>): Promise<R
 
   async function choose({ title, placeholder, rows, refusal }: NonNullable<typeof pick>) {
     const codeOf = ({ Code }: Row) => Code
-    const chosen = await chooseRows({ title, rows: fresh(rows()), key: codeOf, text: codeOf, numbered: true, search: placeholder, agree: 'Thêm' })
+    const chosen = await chooseRows({
+      title,
+      rows: fresh(rows()),
+      key: codeOf,
+      text: codeOf,
+      numbered: true,
+      search: placeholder,
+      agree: 'Thêm',
+    })
     const refusals = (chosen ?? []).map(row => refusal?.(row))
     list.rows = [...list.rows, ...(chosen ?? []).filter((_, i) => !refusals[i])]
     if (refusals.some(Boolean)) void dialogService.tell(distinct(refusals.filter(Boolean)).join('\n'))
@@ -94,12 +114,17 @@ export async function scanList<Row extends Coded>(how: ScanList<Row>): Promise<R
   }
 
   const popup = dialogService.popup({
-    title, body: ScanListPopup, popupdata: list, closeMark: !close,
+    title,
+    body: ScanListPopup,
+    popupdata: list,
+    closeMark: !close,
     buttons: [
       ...(pick ? [{ text: pick.caption, onTap: () => choose(pick) }] : []),
       ...buttons,
       ...when(close, { text: close! }),
-      ...(confirm ? [{ text: 'Xác nhận', main: true, onTap: async () => (await confirm(list.rows)) ? list.rows : false }] : []),
+      ...(confirm
+        ? [{ text: 'Xác nhận', main: true, onTap: async () => ((await confirm(list.rows)) ? list.rows : false) }]
+        : []),
     ],
   })
   const answer = (await popup.closed) as Row[] | undefined

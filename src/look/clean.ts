@@ -6,7 +6,8 @@ const tags =
   'h1 h2 h3 h4 h5 h6 header hr i img ins kbd li main mark ol p pre q s section small span strike strong sub summary sup table tbody td tfoot th thead tr tt u ul'
 
 /** Neither a name nor a class: it would borrow the place and the looks of the app's own parts. */
-const attributes = 'align alt bgcolor border cellpadding cellspacing color colspan face height href rowspan size src start style title type valign width'
+const attributes =
+  'align alt bgcolor border cellpadding cellspacing color colspan face height href rowspan size src start style title type valign width'
 
 const rules: Config = {
   ALLOWED_TAGS: tags.split(' '),

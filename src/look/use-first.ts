@@ -6,10 +6,15 @@ export function useFirst<Row>(rows: () => Row[], first: number | (() => number) 
   // Who comes back to a place further down needs them down to there, and those that fill the screen from there on.
   const place = inject(visitKey, undefined)?.kept.place as { number: number } | undefined
   const isWhole = ref(false)
-  const stop = watch(rows, ({ length }) => length && requestAnimationFrame(() => setTimeout(drawRest)), { immediate: true, flush: 'post' })
+  const stop = watch(rows, ({ length }) => length && requestAnimationFrame(() => setTimeout(drawRest)), {
+    immediate: true,
+    flush: 'post',
+  })
   function drawRest() {
     isWhole.value = true
     stop()
   }
-  return computed(() => (isWhole.value ? rows() : rows().slice(0, Math.max(toValue(first), place ? place.number + 5 : 0))))
+  return computed(() =>
+    isWhole.value ? rows() : rows().slice(0, Math.max(toValue(first), place ? place.number + 5 : 0)),
+  )
 }

@@ -10,12 +10,32 @@ export const tripStatus = { planned: 110, running: 111, completed: 112 } as cons
 export const stopStatus = { planned: 294, arrived: 295, loading: 296, loaded: 297, left: 298 } as const
 
 /** Stop kind, `isCheck`: what the vehicle does there. */
-export const stopKind = { none: 0, pickUp: 1, delivery: 2, trailer: 3, stand: 4, takeEmpty: 5, returnEmpty: 6, other: 7 } as const
+export const stopKind = {
+  none: 0,
+  pickUp: 1,
+  delivery: 2,
+  trailer: 3,
+  stand: 4,
+  takeEmpty: 5,
+  returnEmpty: 6,
+  other: 7,
+} as const
 
 /** Planning type of a stop, `TypeOfTOLocationID`. Those from `hubFirst` to `hubLast` are points that the driver has added. */
 export const stopType = {
-  startStand: 665, tractorStand: 666, trailerPickUp: 667, trailerStand: 668, pickUp: 669, delivery: 670,
-  emptyWithPhotos: 673, returnEmpty: 674, inspection: 678, otherTractorStand: 729, hubFirst: 730, hubLast: 736, trailerBreak: 736,
+  startStand: 665,
+  tractorStand: 666,
+  trailerPickUp: 667,
+  trailerStand: 668,
+  pickUp: 669,
+  delivery: 670,
+  emptyWithPhotos: 673,
+  returnEmpty: 674,
+  inspection: 678,
+  otherTractorStand: 729,
+  hubFirst: 730,
+  hubLast: 736,
+  trailerBreak: 736,
 } as const
 
 /** What goes to a stand, `TypeOfStandID`. Steps that name no stand say `tractor`. */
@@ -23,34 +43,71 @@ export const standFor = { trailer: 1, tractor: 2, both: 3 } as const
 
 export type ContainerTripSwitch =
   // Position
-  | 'IsMobileBackgroundGPS' | 'IsMobileConstraintGPSRunning' | 'IsMobileContConstraintDistance' | 'IsMobileAutoGEO'
+  | 'IsMobileBackgroundGPS'
+  | 'IsMobileConstraintGPSRunning'
+  | 'IsMobileContConstraintDistance'
+  | 'IsMobileAutoGEO'
   // Odometer
-  | 'IsMobileConstraintKM' | 'IsMobileContConstraintTakePictureKMStartTrip' | 'IsMobileContConstraintTakePictureKMEndTrip'
+  | 'IsMobileConstraintKM'
+  | 'IsMobileContConstraintTakePictureKMStartTrip'
+  | 'IsMobileContConstraintTakePictureKMEndTrip'
   // Guards of a stop
-  | 'IsMobilePODLocationLeave' | 'IsMobileContEmpty' | 'IsMobileContNotAllowToRejectBreakMooc' | 'IsMobileInspectionCheck'
-  | 'IsMobileContDeliveryConfirm' | 'IsMobileContAllowChangeSeaPortToWhenWrongPlan'
+  | 'IsMobilePODLocationLeave'
+  | 'IsMobileContEmpty'
+  | 'IsMobileContNotAllowToRejectBreakMooc'
+  | 'IsMobileInspectionCheck'
+  | 'IsMobileContDeliveryConfirm'
+  | 'IsMobileContAllowChangeSeaPortToWhenWrongPlan'
   // Crew
-  | 'IsMobileContAllowDriverToChangeSubDriver' | 'IsMobileContAllowDriverToChangeLoadingDriver'
+  | 'IsMobileContAllowDriverToChangeSubDriver'
+  | 'IsMobileContAllowDriverToChangeLoadingDriver'
   // Quantities
-  | 'IsTruckNotTonBBGN' | 'IsMobileContTotalJoinMultipleStock' | 'IsLCLConstraintTransfer' | 'IsLCLConstraintBBGN'
-  | 'IsShowReceivedInvoiceNumber' | 'IsShowDeliveredInvoiceNumber' | 'IsMobileOwner' | 'IsMobileContShowGroupReturn'
+  | 'IsTruckNotTonBBGN'
+  | 'IsMobileContTotalJoinMultipleStock'
+  | 'IsLCLConstraintTransfer'
+  | 'IsLCLConstraintBBGN'
+  | 'IsShowReceivedInvoiceNumber'
+  | 'IsShowDeliveredInvoiceNumber'
+  | 'IsMobileOwner'
+  | 'IsMobileContShowGroupReturn'
   // What the containers' cards show
-  | 'IsMobileContShowProductInfo' | 'IsMobileContShowListOrder' | 'IsMobileContShowOrderDetailGroupByOrder'
-  | 'IsMobileContShowLocationPickUpAtLocationFrom' | 'IsMobileContShowSeaportDestinationHub' | 'IsMobileContNotAllowInputContainerInfo'
+  | 'IsMobileContShowProductInfo'
+  | 'IsMobileContShowListOrder'
+  | 'IsMobileContShowOrderDetailGroupByOrder'
+  | 'IsMobileContShowLocationPickUpAtLocationFrom'
+  | 'IsMobileContShowSeaportDestinationHub'
+  | 'IsMobileContNotAllowInputContainerInfo'
   // Photos and documents
-  | 'IsMobileContAllowLocationEmptyPODFile' | 'IsMobileContPODByOrder' | 'IsMobileContPODByOrderWithContainerAndOrder'
-  | 'IsMobileContPODByOrderWithTypeOfPOD' | 'IsMobileImageConstraintCamera' | 'IsMobileConstraintPODImageLockedMaster'
+  | 'IsMobileContAllowLocationEmptyPODFile'
+  | 'IsMobileContPODByOrder'
+  | 'IsMobileContPODByOrderWithContainerAndOrder'
+  | 'IsMobileContPODByOrderWithTypeOfPOD'
+  | 'IsMobileImageConstraintCamera'
+  | 'IsMobileConstraintPODImageLockedMaster'
   // Goods barcodes
-  | 'IsMobileContUsingBarcode' | 'IsMobileContUsingBarcodeToDelivery' | 'IsMobileContScanBarcodeBeforeLeaveLocationStock'
-  | 'IsMobileContScanBarcodeBeforeLeaveLocationDelivery' | 'IsMobileContAutoApplyOrder' | 'IsMobileTruckAutoApplyOrder'
-  | 'IsMobileContAllowCancelGroup' | 'IsMobileContAllowCancelGroupLocationDelivery' | 'IsMobileTruckAllowCancelGroup'
+  | 'IsMobileContUsingBarcode'
+  | 'IsMobileContUsingBarcodeToDelivery'
+  | 'IsMobileContScanBarcodeBeforeLeaveLocationStock'
+  | 'IsMobileContScanBarcodeBeforeLeaveLocationDelivery'
+  | 'IsMobileContAutoApplyOrder'
+  | 'IsMobileTruckAutoApplyOrder'
+  | 'IsMobileContAllowCancelGroup'
+  | 'IsMobileContAllowCancelGroupLocationDelivery'
+  | 'IsMobileTruckAllowCancelGroup'
   | 'IsMobileTruckAllowCancelGroupLocationDelivery'
   // Display
-  | 'IsMobileLocationAllowUpdate' | 'IsMobileContainerDisableStation' | 'IsMobileContainerDisableTrouble' | 'IsMobileTripLoadByCATDriver'
+  | 'IsMobileLocationAllowUpdate'
+  | 'IsMobileContainerDisableStation'
+  | 'IsMobileContainerDisableTrouble'
+  | 'IsMobileTripLoadByCATDriver'
   | 'IsMobileLoadingTime'
   // Tools of the running trip
-  | 'IsMobileContAllowToChangeRomooc' | 'IsMobileContAllowToStop' | 'IsHasOrderDocument' | 'IsMobileShowDrivingLicence'
-  | 'IsMobileShowAssetLicence' | 'IsMobileShowCustomerContract'
+  | 'IsMobileContAllowToChangeRomooc'
+  | 'IsMobileContAllowToStop'
+  | 'IsHasOrderDocument'
+  | 'IsMobileShowDrivingLicence'
+  | 'IsMobileShowAssetLicence'
+  | 'IsMobileShowCustomerContract'
 
 /** What lists and boards both know of a trip. */
 interface ContainerTripHead {

@@ -19,6 +19,7 @@ export const stopKind = { stand: 1, pickUp: 2, delivery: 3, hub: 4 } as const
 /** Which of the driver's trips a list asks for. */
 export const listKind = { new: 1, accepted: 3, running: 4, completed: 5 } as const
 
+// prettier-ignore
 export type TripSwitch =
   // Start
   | 'IsMobileWarningStart' | 'IsMobileTruckLocationStart' | 'IsMobileTruckAllowDriverSortLocation_StartTrip' | 'IsMobileConstraintKM'
@@ -420,4 +421,3 @@ export interface DITOMasterRow extends Omit<DITOMaster, 'StatusOfDITOMasterID'> 
   ListCOD?: OrderCOD[]
   ListConfigEditTripInfoByService?: { ServiceOfOrderID: number; FieldApplyIds?: number[] | null }[] | null
 }
-

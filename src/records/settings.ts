@@ -126,7 +126,10 @@ export interface SysSetting {
   ListSettingShowInforBarcodeCont?: GoodsField[]
   IsMobileConfirmationMessage?: boolean
   /** Markup. */
-  MobileConfirmationMessageSetting?: { ConfirmationMessageLeaveLocationFrom?: string; ConfirmationMessageLeaveLocationTo?: string }
+  MobileConfirmationMessageSetting?: {
+    ConfirmationMessageLeaveLocationFrom?: string
+    ConfirmationMessageLeaveLocationTo?: string
+  }
   /** Who signs several documents is asked once for all of them. */
   MobileTruckUseEPOD_AllowSignMultiple?: boolean
   /** What is shown of a document to sign, row by row. */

@@ -26,8 +26,10 @@ const dayKey = (date: Date) => `${year(date)}-${two(date.getMonth() + 1)}-${two(
 const minute = (date: Date) => `${two(date.getHours())}:${two(date.getMinutes())}`
 
 /** What is no date yet comes back unchanged. */
-const change = <Args extends unknown[]>(make: (date: Date, ...args: Args) => Date) =>
-  <Value extends DateValue>(value: Value, ...args: Args) => (value instanceof Date ? make(value, ...args) : value) as Value
+const change =
+  <Args extends unknown[]>(make: (date: Date, ...args: Args) => Date) =>
+  <Value extends DateValue>(value: Value, ...args: Args) =>
+    (value instanceof Date ? make(value, ...args) : value) as Value
 
 const startOfDay = (date: Date) => new Date(date.getFullYear(), date.getMonth(), date.getDate())
 const later = (date: Date, milliseconds: number) => new Date(date.getTime() + milliseconds)
@@ -51,7 +53,9 @@ export const dates = {
   setHour: change((date, hour: number) => new Date(date.getFullYear(), date.getMonth(), date.getDate(), hour)),
   /** The day of the first at the time of the second. */
   getDateFrom2Date: (date: Date, time?: Date | null) =>
-    date && time ? new Date(date.getFullYear(), date.getMonth(), date.getDate(), time.getHours(), time.getMinutes()) : date,
+    date && time
+      ? new Date(date.getFullYear(), date.getMonth(), date.getDate(), time.getHours(), time.getMinutes())
+      : date,
 
   /** Weeks run from Monday to Sunday. */
   getStartOfWeek: change(date => startOfDay(later(date, -((date.getDay() + 6) % 7) * 24 * hours))),

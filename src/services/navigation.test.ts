@@ -12,7 +12,10 @@ test('the table holds 149 states with addresses of their own', () => {
 })
 
 test('a state opens with parameters left out, and reads what was given as text', async () => {
-  await openApp('container_master_order_file_list', { as: 'driver', params: { masterID: 5, viewTitle: 'Đơn 1/2', romoocID: null } })
+  await openApp('container_master_order_file_list', {
+    as: 'driver',
+    params: { masterID: 5, viewTitle: 'Đơn 1/2', romoocID: null },
+  })
   expect(getParams()).toEqual({ masterID: '5', viewTitle: 'Đơn 1/2' })
   expect(location.hash).toBe(`#/container-master-order-file-list/5/~/${encodeURIComponent('Đơn 1/2')}/~/~/~/`)
 })
@@ -94,5 +97,7 @@ test.each([
   ['container_detail', {}, ['Quay lại']],
 ] as const)('%s with %o has %o in its bar', async (state, params, buttons) => {
   await openApp(state, { as: 'everyone', params })
-  expect([...document.querySelectorAll('header button')].map(button => button.getAttribute('aria-label'))).toEqual(buttons)
+  expect([...document.querySelectorAll('header button')].map(button => button.getAttribute('aria-label'))).toEqual(
+    buttons,
+  )
 })

@@ -35,7 +35,11 @@ export const top = computed(() => visits.at(-1))
 /** The one in sight, and behind it the cached states as they were left, each once. */
 export const drawn = computed(() => [
   ...parked.value.drawn,
-  ...visits.filter((visit, i) => visit === top.value || (states[visit.state].cached && !visits.some((later, j) => j > i && later.state === visit.state))),
+  ...visits.filter(
+    (visit, i) =>
+      visit === top.value ||
+      (states[visit.state].cached && !visits.some((later, j) => j > i && later.state === visit.state)),
+  ),
 ])
 
 const none = { visits: [] as Visit[], drawn: [] as Visit[] }
@@ -179,7 +183,9 @@ export function guardFirstScreen() {
 const stepOf = ({ position, state, params }: Visit): Step => ({ run, position, state, params: { ...params } })
 /** The first one in the place of the present step, the others after it. */
 const record = (shown: Visit[]) =>
-  shown.forEach((visit, i) => history[i ? 'pushState' : 'replaceState'](stepOf(visit), '', addressOf(visit.state, visit.params)))
+  shown.forEach((visit, i) =>
+    history[i ? 'pushState' : 'replaceState'](stepOf(visit), '', addressOf(visit.state, visit.params)),
+  )
 const stay = (here: Visit) => history.pushState(stepOf(here), '', addressOf(here.state, here.params))
 
 window.addEventListener('popstate', ({ state }) => {

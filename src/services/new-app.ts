@@ -25,6 +25,8 @@ export function openNewAppWithFallback() {
 
 /** Safari reports an address that nobody owns as an error: the user says whether the newer app is there. */
 function choose(store: string) {
-  const installed = confirm('Bạn đã cài đặt ứng dụng PLX Orvalle chưa?\n\nChọn "OK" nếu đã cài đặt để mở ứng dụng.\nChọn "Cancel" để tải về từ App Store.')
+  const installed = confirm(
+    'Bạn đã cài đặt ứng dụng PLX Orvalle chưa?\n\nChọn "OK" nếu đã cài đặt để mở ứng dụng.\nChọn "Cancel" để tải về từ App Store.',
+  )
   location.assign(installed ? newApp : store)
 }

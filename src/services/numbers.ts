@@ -7,7 +7,9 @@ const formats = new Map<string, Intl.NumberFormat>()
 export function grouped(value: number | null | undefined, decimals?: number): string {
   if (value === null || value === undefined) return ''
   const key = String(decimals)
-  const format = formats.get(key) ?? new Intl.NumberFormat('en-US', { minimumFractionDigits: decimals ?? 0, maximumFractionDigits: decimals ?? 3 })
+  const format =
+    formats.get(key) ??
+    new Intl.NumberFormat('en-US', { minimumFractionDigits: decimals ?? 0, maximumFractionDigits: decimals ?? 3 })
   formats.set(key, format)
   // What a difference of two equal amounts leaves may be a little below zero.
   return format.format(value).replace(/^-(?=[0.]+$)/, '')

@@ -12,7 +12,9 @@ async function expireUnderNote() {
   const { tenant, user } = await openApp('notification', { as: 'driver' })
   session.rights = ['ViewAll']
   const saved: unknown[] = []
-  void askText({ title: 'Ghi chú', save: note => write(apiService.url.DOD.App_SaveLoginHistory, { note }) }).then(note => saved.push(note))
+  void askText({ title: 'Ghi chú', save: note => write(apiService.url.DOD.App_SaveLoginHistory, { note }) }).then(
+    note => saved.push(note),
+  )
   await user.type(await screen.findByRole('textbox'), 'Giao cửa sau')
   tenant.answer('App_SaveLoginHistory', { fault: 401, times: 1 })
   await user.click(screen.getByText('Đồng ý'))

@@ -38,7 +38,9 @@ test('whoever goes elsewhere ends the flow of the screen that he left, its quest
   let answer = (_: object) => {}
   const went: unknown[] = []
   tenant.answer('App_SaveLoginHistory', () => new Promise(resolve => (answer = resolve)))
-  const posted = write(apiService.url.DOD.App_SaveLoginHistory, {}, { accepted: () => went.push('accepted') }).then(reply => went.push(reply))
+  const posted = write(apiService.url.DOD.App_SaveLoginHistory, {}, { accepted: () => went.push('accepted') }).then(
+    reply => went.push(reply),
+  )
   await waitFor(() => expect(tenant.calls('App_SaveLoginHistory')).toHaveLength(1))
   goState('change_password')
   answer({})

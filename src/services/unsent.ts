@@ -19,7 +19,8 @@ export function useUnsent(holds: () => unknown) {
 const work = () => layers.filter(layer => !layer.notice)
 
 /** Whether a screen built anew, or another one, would take something away from the user. */
-export const holdsUnsent = () => work().length > 0 || isAway() || [...holders].some(([holds, visit]) => visit === top.value && holds())
+export const holdsUnsent = () =>
+  work().length > 0 || isAway() || [...holders].some(([holds, visit]) => visit === top.value && holds())
 
 /** For news from outside: starts the screen in sight afresh as soon as nothing on it can be lost. */
 export async function refreshState() {

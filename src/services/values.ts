@@ -25,7 +25,8 @@ export function groupBy<Row>(rows: Row[], key: (row: Row) => unknown): Row[][] {
   return [...groups.values()]
 }
 
-export const sum = <Row>(rows: Row[], field: keyof Row) => rows.reduce((total, row) => total + (Number(row[field]) || 0), 0)
+export const sum = <Row>(rows: Row[], field: keyof Row) =>
+  rows.reduce((total, row) => total + (Number(row[field]) || 0), 0)
 
 export interface Point {
   Lat?: number | null

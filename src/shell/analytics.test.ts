@@ -14,7 +14,11 @@ vi.mock('posthog-js/dist/module.no-external', () => ({ posthog: { init } }))
 test('of all states, 128 report their title and the others their name', () => {
   const names = Object.keys(states) as StateName[]
   expect(names.filter(name => screenNameOf(name) !== name || states[name].title === name)).toHaveLength(128)
-  expect([screenNameOf('main'), screenNameOf('notification'), screenNameOf('login')]).toEqual(['DOD', 'notification', 'login'])
+  expect([screenNameOf('main'), screenNameOf('notification'), screenNameOf('login')]).toEqual([
+    'DOD',
+    'notification',
+    'login',
+  ])
 })
 
 test('screens are reported from the moment that a tenant switches it on', async () => {
@@ -28,14 +32,36 @@ test('screens are reported from the moment that a tenant switches it on', async 
 
   settingService.data.IsPostHogEnabled = true
   tellSession('started')
-  await waitFor(() => expect(client.identify).toHaveBeenCalledWith('101', expect.objectContaining({ name: 'Nguyễn Văn Tâm', username: 'driver' })))
-  expect(init).toHaveBeenCalledWith('key', expect.objectContaining({ autocapture: true, capture_pageview: false, disable_session_recording: true, mask_all_text: true, mask_all_element_attributes: true }))
-  expect(client.register).toHaveBeenCalledWith(expect.objectContaining({ app: 'plx-dod-mobile', tenant: 'mekong.example' }))
+  await waitFor(() =>
+    expect(client.identify).toHaveBeenCalledWith(
+      '101',
+      expect.objectContaining({ name: 'Nguyễn Văn Tâm', username: 'driver' }),
+    ),
+  )
+  expect(init).toHaveBeenCalledWith(
+    'key',
+    expect.objectContaining({
+      autocapture: true,
+      capture_pageview: false,
+      disable_session_recording: true,
+      mask_all_text: true,
+      mask_all_element_attributes: true,
+    }),
+  )
+  expect(client.register).toHaveBeenCalledWith(
+    expect.objectContaining({ app: 'plx-dod-mobile', tenant: 'mekong.example' }),
+  )
   expect(client.capture).not.toHaveBeenCalled()
 
   goState('driverFuelRequestDetail', { id: 57 })
-  await waitFor(() => expect(client.capture).toHaveBeenCalledWith('$screen', { $screen_name: 'Thông tin đổ dầu', params: { id: '57' } }))
-  const event = { uuid: '1', event: '$autocapture', properties: { $current_url: 'https://localhost/#/driver-fuel-request-detail/57/~' } }
+  await waitFor(() =>
+    expect(client.capture).toHaveBeenCalledWith('$screen', { $screen_name: 'Thông tin đổ dầu', params: { id: '57' } }),
+  )
+  const event = {
+    uuid: '1',
+    event: '$autocapture',
+    properties: { $current_url: 'https://localhost/#/driver-fuel-request-detail/57/~' },
+  }
   expect(nameAddress(event)!.properties).toEqual({
     $pathname: '/driver-fuel-request-detail/57/~',
     $current_url: 'Thông tin đổ dầu /driver-fuel-request-detail/57/~',

@@ -66,13 +66,21 @@ export const analyticsService = {
       persistence: 'localStorage',
       before_send: nameAddress,
     }) as unknown as PostHog
-    facts = { app: 'plx-dod-mobile', app_name: appName, app_version: appVersion, tenant, platform: device.platform, os_version: device.version }
+    facts = {
+      app: 'plx-dod-mobile',
+      app_name: appName,
+      app_version: appVersion,
+      tenant,
+      platform: device.platform,
+      os_version: device.version,
+    }
     client.register(facts)
     console.log(`[analytics] started: ${address}, ${tenant}`)
   },
 
   identify({ UserID, Email, FullName, UserName, EmployeeID }: UserInfo) {
-    if (UserID) client?.identify(String(UserID), { email: Email, name: FullName, username: UserName, employee_id: EmployeeID })
+    if (UserID)
+      client?.identify(String(UserID), { email: Email, name: FullName, username: UserName, employee_id: EmployeeID })
   },
 
   setTenant(tenant: string) {

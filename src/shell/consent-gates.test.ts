@@ -53,7 +53,9 @@ test('the terms are accepted once every link is open and the box is ticked; the 
   expect(screen.queryByText('An toàn lái xe')).toBeNull()
 
   await press('Tiếp tục')
-  await screen.findByText('Chọn vào ô "Tôi đã đọc và đồng ý cung cấp thông tin cá nhân cho vận hành hệ thống" để tiếp tục.')
+  await screen.findByText(
+    'Chọn vào ô "Tôi đã đọc và đồng ý cung cấp thông tin cá nhân cho vận hành hệ thống" để tiếp tục.',
+  )
   await press('OK')
   await user.click(screen.getByText(/^Tôi đã đọc/))
   await press('Tiếp tục')

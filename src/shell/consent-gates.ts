@@ -24,13 +24,16 @@ const checkUserAcceptTermCondition = () =>
   once('terms', async inForce => {
     // The screen that has just opened comes first.
     await new Promise(resolve => setTimeout(resolve, 2000))
-    const question = inForce() && (await termsQuestion().catch(error => console.error('Error checking term condition:', error)))
+    const question =
+      inForce() && (await termsQuestion().catch(error => console.error('Error checking term condition:', error)))
     if (!question || !inForce() || !(await ask(question))) return
     if (loginService.userInfo.IsConstraintAccecptUseDriverInfo) void checkUserAcceptUseDriverInfo()
   })
 
 async function termsQuestion(): Promise<ConsentQuestion | undefined> {
-  const reply = await apiService.call<TermConditionCheckReply | undefined>({ url: DOD.SYSTermCondition_User_CheckAccept })
+  const reply = await apiService.call<TermConditionCheckReply | undefined>({
+    url: DOD.SYSTermCondition_User_CheckAccept,
+  })
   if (!reply?.IsBindingUserAcceptTermAndCondition || reply.IsAccepted) return undefined
   const { FileName = '', FilePath = '', IsNotUseFileTermAndCondition: ownText } = reply
   const content = ownText ? reply.TermAndConditionPopupContentMobile : undefined
@@ -49,7 +52,9 @@ async function termsQuestion(): Promise<ConsentQuestion | undefined> {
 const checkUserAcceptUseDriverInfo = () =>
   once('driverInfo', async inForce => {
     try {
-      const reply = await apiService.call<(DriverInfoConsentReply & ServerReply) | undefined>({ url: DOD.Mobile_TermCondition_CheckAcceptUseDriverInfo })
+      const reply = await apiService.call<(DriverInfoConsentReply & ServerReply) | undefined>({
+        url: DOD.Mobile_TermCondition_CheckAcceptUseDriverInfo,
+      })
       if (reply?.Error) throw { ErrorMessage: reply.Error }
       if (!reply || reply.IsAcceptedUseDriverInfo || !inForce()) return
       await ask({
@@ -116,7 +121,12 @@ async function ask({ title, accept, refuse, ...consent }: ConsentQuestion): Prom
     linkOpened: address => void popupdata.clickedLinks.push(address),
     buttons: [
       ...(refuse ? [{ text: 'Hủy', onTap: () => refuse().then(() => false) }] : []),
-      { text: 'Tiếp tục', main: true, onTap: async () => validateTermAcceptance(popupdata) && !!(await write(accept, {}, { quiet: true, anywhere: true })) },
+      {
+        text: 'Tiếp tục',
+        main: true,
+        onTap: async () =>
+          validateTermAcceptance(popupdata) && !!(await write(accept, {}, { quiet: true, anywhere: true })),
+      },
     ],
   })
   return (await closed) === true
@@ -125,7 +135,10 @@ async function ask({ title, accept, refuse, ...consent }: ConsentQuestion): Prom
 /** False: the user has been told what is missing. */
 function validateTermAcceptance({ allLinks, clickedLinks, isAcceptChecked, caption }: ConsentAnswer) {
   const opened = allLinks.filter(link => clickedLinks.includes(link)).length
-  const unread = opened < allLinks.length ? `Bạn cần nhấn vào tất cả các link điều khoản và điều kiện (${opened}/${allLinks.length} đã đọc) ` : ''
+  const unread =
+    opened < allLinks.length
+      ? `Bạn cần nhấn vào tất cả các link điều khoản và điều kiện (${opened}/${allLinks.length} đã đọc) `
+      : ''
   if (!unread && isAcceptChecked) return true
   const tick = isAcceptChecked ? '' : `${unread ? 'và chọn' : 'Chọn'} vào ô "${caption}" `
   return dialogService.deny(`${unread}${tick}để tiếp tục.`)
@@ -133,4 +146,5 @@ function validateTermAcceptance({ allLinks, clickedLinks, isAcceptChecked, capti
 
 /** The tenant's contact text and the file of its terms. */
 export const checkSYSTermCondition_ContactContentAndTermsConditions = async (): Promise<ContactContent> =>
-  (await apiService.call<ContactContent | undefined>({ url: DOD.SYSTermCondition_ContactContentAndTermsConditions })) ?? {}
+  (await apiService.call<ContactContent | undefined>({ url: DOD.SYSTermCondition_ContactContentAndTermsConditions })) ??
+  {}

@@ -44,7 +44,8 @@ export function useKeptPlace(scroller: Ref<HTMLElement | null>, { kept }: Visit)
       clearTimeout(limit)
     }
     // From the first touch on, the user decides.
-    for (const event of ['touchstart', 'wheel', 'pointerdown']) main.addEventListener(event, () => stop(), { once: true, passive: true })
+    for (const event of ['touchstart', 'wheel', 'pointerdown'])
+      main.addEventListener(event, () => stop(), { once: true, passive: true })
     // Some screens begin with the rows that they showed last.
     show()
   })

@@ -60,9 +60,18 @@ test('back in front, a customer finds the screen afresh, but not after a photo',
 })
 
 test.each([
-  ['three-button', true], [1, true], ['1', true], ['gesture', false], ['0', false], [undefined, false], ['anything', true],
+  ['three-button', true],
+  [1, true],
+  ['1', true],
+  ['gesture', false],
+  ['0', false],
+  [undefined, false],
+  ['anything', true],
 ])('the page leaves room for the buttons of the system in the mode %j: %j', (mode, buttons) => {
   setNavigationBar(!buttons)
   setNavigationBarMode(mode)
-  expect([...document.body.classList]).toEqual(['platform-android', buttons ? 'has-navigation-bar' : 'is-gesture-navigation'])
+  expect([...document.body.classList]).toEqual([
+    'platform-android',
+    buttons ? 'has-navigation-bar' : 'is-gesture-navigation',
+  ])
 })

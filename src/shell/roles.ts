@@ -18,22 +18,62 @@ export interface Role {
 
 /** What the home screen offers a tile for. */
 export const roles: Role[] = [
-  { code: 'MobileDriverTruck', caption: () => 'TÀI XẾ PHÂN PHỐI', icon: 'logistics', state: 'distribution_new', owns: /^(distribution|list_ran_di|list_ran$)/ },
-  { code: 'MobileDriverContainer', caption: () => 'TÀI XẾ CONTAINER', icon: 'send-gift-o', state: 'container_new', owns: /^(container|cont_|list_ran_co)/ },
-  { code: 'MobileOPSTruck', caption: () => 'GIÁM SÁT TẢI', icon: 'chart-trending-o', state: 'main_manager_distribution', owns: /^(main_manager_dist|manager_dist|manager_dashboard_dist)/ },
-  { code: 'MobileOPSContainer', caption: () => 'GIÁM SÁT CONTAINER', icon: 'bar-chart-o', state: 'main_manager_container', owns: /^(main_manager_cont|manager_cont|manager_dashboard_cont)/ },
-  { code: 'MobileCustomer', caption: () => text('Main_Customer'), icon: 'friends-o', state: 'dashboard_customer_order', customer: true, owns: /customer/ },
-  { code: 'MobileOPSForwarder', caption: () => 'DỊCH VỤ', icon: 'description-o', state: 'fwd_orderServiceDocument', owns: /^fwd_/ },
+  {
+    code: 'MobileDriverTruck',
+    caption: () => 'TÀI XẾ PHÂN PHỐI',
+    icon: 'logistics',
+    state: 'distribution_new',
+    owns: /^(distribution|list_ran_di|list_ran$)/,
+  },
+  {
+    code: 'MobileDriverContainer',
+    caption: () => 'TÀI XẾ CONTAINER',
+    icon: 'send-gift-o',
+    state: 'container_new',
+    owns: /^(container|cont_|list_ran_co)/,
+  },
+  {
+    code: 'MobileOPSTruck',
+    caption: () => 'GIÁM SÁT TẢI',
+    icon: 'chart-trending-o',
+    state: 'main_manager_distribution',
+    owns: /^(main_manager_dist|manager_dist|manager_dashboard_dist)/,
+  },
+  {
+    code: 'MobileOPSContainer',
+    caption: () => 'GIÁM SÁT CONTAINER',
+    icon: 'bar-chart-o',
+    state: 'main_manager_container',
+    owns: /^(main_manager_cont|manager_cont|manager_dashboard_cont)/,
+  },
+  {
+    code: 'MobileCustomer',
+    caption: () => text('Main_Customer'),
+    icon: 'friends-o',
+    state: 'dashboard_customer_order',
+    customer: true,
+    owns: /customer/,
+  },
+  {
+    code: 'MobileOPSForwarder',
+    caption: () => 'DỊCH VỤ',
+    icon: 'description-o',
+    state: 'fwd_orderServiceDocument',
+    owns: /^fwd_/,
+  },
 ]
 
 /** The roles among the user's functions. */
-export const rolesOf = (functions: UserFunction[]) => roles.filter(({ code }) => functions.some(({ Code }) => Code === code))
+export const rolesOf = (functions: UserFunction[]) =>
+  roles.filter(({ code }) => functions.some(({ Code }) => Code === code))
 
 /** What the user will open: the screens of his roles, with their tabs and footers. */
 export const screensOf = (functions: UserFunction[]) =>
   (Object.entries(states) as [string, StateRecord][])
     .filter(([name]) => rolesOf(functions).some(({ owns }) => owns.test(name)))
-    .flatMap(([, { screen, inner = [], tabs = [], footer }]) => [screen, ...inner, ...tabs.map(tab => tab.screen), footer?.screen].filter(tag => tag !== undefined))
+    .flatMap(([, { screen, inner = [], tabs = [], footer }]) =>
+      [screen, ...inner, ...tabs.map(tab => tab.screen), footer?.screen].filter(tag => tag !== undefined),
+    )
 
 /** Takes up a role's rights, which every later request carries. */
 export function takeRole(role: Role, functions: UserFunction[]) {

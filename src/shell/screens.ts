@@ -3,7 +3,9 @@ import ComingScreen from './ComingScreen.vue'
 
 /** Every screen registers itself by its file; it is loaded when it is first opened, or ahead of that. */
 const files = import.meta.glob<Component>('../components/**/*.component.vue', { import: 'default' })
-const loaders = new Map(Object.entries(files).map(([path, load]) => [path.replace(/^.*\/(.+)\.component\.vue$/, '$1'), load]))
+const loaders = new Map(
+  Object.entries(files).map(([path, load]) => [path.replace(/^.*\/(.+)\.component\.vue$/, '$1'), load]),
+)
 const loaded = new Map<string, Component>()
 const coming = new Map<string, Component>()
 
@@ -29,7 +31,9 @@ export function screenOf(tag: string): Component {
 export async function loadAhead(tags: string[]) {
   for (const name of new Set(tags.map(nameOf))) {
     if (!loaders.has(name) || loaded.has(name)) continue
-    await new Promise<void>(idle => ('requestIdleCallback' in window ? requestIdleCallback(() => idle()) : setTimeout(idle, 200)))
+    await new Promise<void>(idle =>
+      'requestIdleCallback' in window ? requestIdleCallback(() => idle()) : setTimeout(idle, 200),
+    )
     // Without a line the screen itself will ask again.
     await load(name).catch(() => {})
   }

@@ -12,7 +12,10 @@ export function translateWidgets() {
     Locale.use(language.value, {
       confirm: text('Calendar_OK'),
       cancel: text('Calendar_Cancel'),
-      vanCalendar: { weekdays: weekdays.map(text), monthTitle: (year: number, month: number) => `${text(months[month - 1])} ${year}` },
+      vanCalendar: {
+        weekdays: weekdays.map(text),
+        monthTitle: (year: number, month: number) => `${text(months[month - 1])} ${year}`,
+      },
     }),
   )
 }

@@ -177,7 +177,12 @@ export function carry(names: Common[], stop?: ActOptions['stop']): object {
 }
 
 /** Posts one action on a delivery trip. Undefined: refused or failed, and the driver has been told. */
-export function act(trip: { ID: number }, ActionType: keyof typeof carried, fields: object = {}, { stop, ...how }: ActOptions = {}) {
+export function act(
+  trip: { ID: number },
+  ActionType: keyof typeof carried,
+  fields: object = {},
+  { stop, ...how }: ActOptions = {},
+) {
   const action = { ActionType, DITOMasterID: trip.ID, ...carry(carried[ActionType], stop), ...fields }
   return write(apiService.url.DOD.Distribution_Action, { action }, how)
 }
@@ -194,8 +199,10 @@ export function hasPosition(trip: { IsMobileActionConstraintGPSRunning?: boolean
 /** A step goes on without a position; the GPS service and the driver learn of it. */
 export function reportMissingPosition({ VehicleGPSCodeMobile }: { VehicleGPSCodeMobile?: string }, note: string) {
   apiService.SendGPSPingFailed(VehicleGPSCodeMobile ?? '', note)
-  loading.show({ template: 'Kiểm tra lại mạng hoặc GPS, hệ thống sẽ không cập nhật được vị trí hiện tại của bạn !!!', timehide: 2500 })
+  loading.show({
+    template: 'Kiểm tra lại mạng hoặc GPS, hệ thống sẽ không cập nhật được vị trí hiện tại của bạn !!!',
+    timehide: 2500,
+  })
 }
 
-export const warningNotGPS = () =>
-  void dialogService.tell('Vui lòng bật GPS điện thoại để thao tác chức năng này.')
+export const warningNotGPS = () => void dialogService.tell('Vui lòng bật GPS điện thoại để thao tác chức năng này.')

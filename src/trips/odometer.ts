@@ -21,7 +21,11 @@ export function askOdometer({ photo, ...how }: OdometerQuestion): Promise<number
 }
 
 /** The reading at the end of a delivery trip (1) or a container trip (2). */
-export const askKMEnd = ({ ID, KMStart, KMEnd }: { ID: number; KMStart?: number | null; KMEnd?: number | null }, TripTypeID: 1 | 2, how: Pick<OdometerQuestion, 'close' | 'save'>) =>
+export const askKMEnd = (
+  { ID, KMStart, KMEnd }: { ID: number; KMStart?: number | null; KMEnd?: number | null },
+  TripTypeID: 1 | 2,
+  how: Pick<OdometerQuestion, 'close' | 'save'>,
+) =>
   askOdometer({
     ...how,
     title: 'Nhập số KM kết thúc',
@@ -31,7 +35,9 @@ export const askKMEnd = ({ ID, KMStart, KMEnd }: { ID: number; KMStart?: number 
   })
 
 export async function inputKMEnd({ trip, reload }: StopSession) {
-  const noted = await askKMEnd(trip, 1, { save: KMEnd => act(trip, 'inputkmend', { KMEnd }, { done: 'Thao tác thành công !!!' }) })
+  const noted = await askKMEnd(trip, 1, {
+    save: KMEnd => act(trip, 'inputkmend', { KMEnd }, { done: 'Thao tác thành công !!!' }),
+  })
   if (noted) await reload()
 }
 

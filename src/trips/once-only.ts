@@ -6,11 +6,15 @@ import { dialogService } from '@/services/dialogs/dialog.service'
  */
 export function onceOnly(hasArrived: () => Promise<boolean | undefined>) {
   let lost: string | undefined
-  return async (content: object, post: (failed: (error: unknown) => void) => Promise<object | false | undefined>): Promise<boolean> => {
+  return async (
+    content: object,
+    post: (failed: (error: unknown) => void) => Promise<object | false | undefined>,
+  ): Promise<boolean> => {
     const sent = JSON.stringify(content)
     if (lost) {
       const isThere = await hasArrived()
-      if (isThere && lost !== sent) await dialogService.tell('Nội dung gửi lần trước đã được lưu. Vui lòng kiểm tra lại.')
+      if (isThere && lost !== sent)
+        await dialogService.tell('Nội dung gửi lần trước đã được lưu. Vui lòng kiểm tra lại.')
       if (isThere !== false) return !!isThere
     }
     function failed(error: unknown) {

@@ -9,15 +9,26 @@ import { top } from '@/services/navigation'
 /** The catalogues of reasons that the tenant keeps. */
 export type ReasonList = Extract<
   Operation,
-  | 'App_GroupReason_List' | 'App_GroupGetReason_List' | 'App_GroupDeliveryReason_List' | 'App_GroupReDeliveryReason_List'
-  | 'App_GroupReturnDifference_List' | 'App_ReasonCODEdited_List'
-  | 'App_ReasonDeliveryFailed_List' | 'App_ReasonDeliveryLate_List' | 'App_ReasonProductReturn_List' | 'CAT_Reason_TypeOfReasonGroupProductDelivery'
+  | 'App_GroupReason_List'
+  | 'App_GroupGetReason_List'
+  | 'App_GroupDeliveryReason_List'
+  | 'App_GroupReDeliveryReason_List'
+  | 'App_GroupReturnDifference_List'
+  | 'App_ReasonCODEdited_List'
+  | 'App_ReasonDeliveryFailed_List'
+  | 'App_ReasonDeliveryLate_List'
+  | 'App_ReasonProductReturn_List'
+  | 'CAT_Reason_TypeOfReasonGroupProductDelivery'
 >
 
 type ReasonRow = Reason & { ReasonName?: string }
 
 /** Asked for with every question. */
-const neverKept: ReasonList[] = ['App_GroupReason_List', 'CAT_Reason_TypeOfReasonGroupProductDelivery', 'App_ReasonProductReturn_List']
+const neverKept: ReasonList[] = [
+  'App_GroupReason_List',
+  'CAT_Reason_TypeOfReasonGroupProductDelivery',
+  'App_ReasonProductReturn_List',
+]
 
 /** The rows of a catalogue; most are asked for once by each screen. Undefined: they did not come, and the flow ends here. */
 export async function reasonsOf(list: ReasonList, how?: ReadOptions, data?: object): Promise<Reason[] | undefined> {
@@ -41,13 +52,20 @@ export async function askReasonOf(list: ReasonList, how: Omit<AskReason, 'reason
 /** A field for a reason, in a form that asks for more. */
 export function reasonField(list: ReasonList, title: string): SelectOptions<Reason> {
   const options: SelectOptions<Reason> = reactive({
-    title, isRequire: true, dataTextField: 'Name', dataValueField: 'ID', data: [], lstSelected: [], isCloseWhenSelected: true,
+    title,
+    isRequire: true,
+    dataTextField: 'Name',
+    dataValueField: 'ID',
+    data: [],
+    lstSelected: [],
+    isCloseWhenSelected: true,
     mayOpen() {
       if (!options.data.length) void load()
       return true
     },
   })
-  const load = async (failed?: () => void) => void (options.data = (await reasonsOf(list, { failed, quiet: true })) ?? [])
+  const load = async (failed?: () => void) =>
+    void (options.data = (await reasonsOf(list, { failed, quiet: true })) ?? [])
   // Without them the form opens all the same; they are asked for again when they are wanted.
   void load(() => {})
   return options

@@ -13,10 +13,17 @@ export function checkIsMobileConstraintKM(trip?: { IsMobileConstraintKM?: boolea
 }
 
 /** Drivers only receive their trips here, and register at docks: quantities and hours are not their concern. */
-export const registersOnly = ({ settings }: { settings: SysSetting }) => !!settings.IsMobileDistributionOnlyUsesMobileDriverReceiveTripAndRegister
+export const registersOnly = ({ settings }: { settings: SysSetting }) =>
+  !!settings.IsMobileDistributionOnlyUsesMobileDriverReceiveTripAndRegister
 
 /** Whether a code may be scanned into a field of the trip; the setting comes as a record or as its text. */
-export function scansInto({ IsMobileTruckAllowScanBarcodeToFillInfo: allowed, MobileTruckAllowScanBarcodeToFillInfo_FieldApply: fields }: DITOMaster, field: keyof ScannedFields): boolean {
+export function scansInto(
+  {
+    IsMobileTruckAllowScanBarcodeToFillInfo: allowed,
+    MobileTruckAllowScanBarcodeToFillInfo_FieldApply: fields,
+  }: DITOMaster,
+  field: keyof ScannedFields,
+): boolean {
   if (!allowed || !fields) return false
   try {
     return !!(typeof fields === 'string' ? (JSON.parse(fields) as ScannedFields) : fields)[field]
@@ -28,8 +35,16 @@ export function scansInto({ IsMobileTruckAllowScanBarcodeToFillInfo: allowed, Mo
 export const isMobileLocationTypeAllowUpdate = (allowList: number[] | undefined, typeID: number | undefined) =>
   !allowList?.length || allowList.includes(typeID as number)
 
-export const getMobileLocationButtonName = (configList: LocationActionConfig[] | undefined, actionType: string, defaultText: string) =>
-  configList?.find(row => row.ActionType === actionType)?.ButtonName || defaultText
+export const getMobileLocationButtonName = (
+  configList: LocationActionConfig[] | undefined,
+  actionType: string,
+  defaultText: string,
+) => configList?.find(row => row.ActionType === actionType)?.ButtonName || defaultText
 
-export const getMobileLocationStatusName = (configList: LocationActionConfig[] | undefined, statusID: number | undefined, defaultText: string) =>
-  (statusID && configList?.find(row => Math.abs(row.DITOLocationStatusID ?? 0) === Math.abs(statusID))?.StatusName) || defaultText
+export const getMobileLocationStatusName = (
+  configList: LocationActionConfig[] | undefined,
+  statusID: number | undefined,
+  defaultText: string,
+) =>
+  (statusID && configList?.find(row => Math.abs(row.DITOLocationStatusID ?? 0) === Math.abs(statusID))?.StatusName) ||
+  defaultText

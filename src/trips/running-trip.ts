@@ -37,11 +37,15 @@ export function heldTrip(): DITOMaster | undefined {
 /** The driver's running trips of one kind, as the server lists them. */
 export async function listRunning(list: 'Distribution_MasterList' | 'Container_MasterList'): Promise<{ ID: number }[]> {
   const data = { ...tripWindow(), TypeID: listKind.running }
-  return unrefused(await underOverlay(apiService.call<{ ID: number }[] | undefined>({ url: url.DOD[list], data }))) ?? []
+  return (
+    unrefused(await underOverlay(apiService.call<{ ID: number }[] | undefined>({ url: url.DOD[list], data }))) ?? []
+  )
 }
 
 export async function loadTrip(id: number): Promise<DITOMaster | undefined> {
-  const trip = await underOverlay(apiService.call<DITOMaster | undefined>({ url: url.DOD.Distribution_Item, data: { id } }))
+  const trip = await underOverlay(
+    apiService.call<DITOMaster | undefined>({ url: url.DOD.Distribution_Item, data: { id } }),
+  )
   return trip && (session.loadedTrip = whole(trip))
 }
 
@@ -66,11 +70,19 @@ export function takeUpTrip(trip: DITOMasterRow) {
   follow(trip)
 }
 
-type Followed = Pick<DITOMasterRow, 'ID' | 'VehicleGPSCodeMobile' | 'IsBidding' | 'IsBiddingTest' | 'VehicleRegNo' | 'IsMobileBackgroundGPS'>
+type Followed = Pick<
+  DITOMasterRow,
+  'ID' | 'VehicleGPSCodeMobile' | 'IsBidding' | 'IsBiddingTest' | 'VehicleRegNo' | 'IsMobileBackgroundGPS'
+>
 
 /** Positions go out for the trip's vehicle, and arrivals are noticed at its stops. */
 export function follow(trip: Followed) {
-  const { VehicleGPSCodeMobile: gpscodemobile, IsBidding: isBidding, IsBiddingTest: isBiddingTest, VehicleRegNo: regNo } = trip
+  const {
+    VehicleGPSCodeMobile: gpscodemobile,
+    IsBidding: isBidding,
+    IsBiddingTest: isBiddingTest,
+    VehicleRegNo: regNo,
+  } = trip
   apiService.setRunning({ gpscodemobile, isBidding, isBiddingTest, regNo })
   apiService.setRunningItem(trip)
   if (trip.IsMobileBackgroundGPS && gpscodemobile) activeRunBackground(gpscodemobile)
@@ -118,7 +130,12 @@ export function finishTrip(trip: DITOMaster, settings: SysSetting) {
 }
 
 /** Says that the trip is complete, or asks how it went on the screen for its rating. */
-export function congratulate(trip: { ID: number; Code: string }, settings: SysSetting, rating: 'distribution_rating_trip' | 'container_rating_trip', text = 'Đã hoàn thành chuyến !!!') {
+export function congratulate(
+  trip: { ID: number; Code: string },
+  settings: SysSetting,
+  rating: 'distribution_rating_trip' | 'container_rating_trip',
+  text = 'Đã hoàn thành chuyến !!!',
+) {
   if (settings.IsMobileAllowDriverRatingTripComplete) showRatingCompletedTrip(trip, rating)
   else loading.show({ template: text })
 }
@@ -126,7 +143,10 @@ export function congratulate(trip: { ID: number; Code: string }, settings: SysSe
 /** The user follows postal trips, and goes back to them from a stop. */
 export const tracksPost = () => !!settingService.data.IsOraxel && !!loginService.userInfo.isMobilePOSTracking
 
-function showRatingCompletedTrip({ ID, Code }: { ID: number; Code: string }, rating: Parameters<typeof congratulate>[2]) {
+function showRatingCompletedTrip(
+  { ID, Code }: { ID: number; Code: string },
+  rating: Parameters<typeof congratulate>[2],
+) {
   const popupdata = reactive({ Rating: 0 })
   const rate = () => goState(rating, { ID, Code, Rating: popupdata.Rating, ViewOnly: false })
   dialogService.closeAllPopup()

@@ -23,9 +23,15 @@ export interface StandChoice extends Pick<ChooseRow<Stand>, 'agree' | 'close' | 
 }
 
 /** One of the yards of a vehicle. Undefined: none was chosen, or they did not load and the driver has been told. */
-export async function chooseStand(vehicleID: number | undefined, how: StandChoice & { skip: string }): Promise<Stand | 'skip' | undefined>
+export async function chooseStand(
+  vehicleID: number | undefined,
+  how: StandChoice & { skip: string },
+): Promise<Stand | 'skip' | undefined>
 export async function chooseStand(vehicleID: number | undefined, how: StandChoice): Promise<Stand | undefined>
-export async function chooseStand(vehicleID: number | undefined, { preselect, single = 'ask', alone, ...how }: StandChoice): Promise<Stand | 'skip' | undefined> {
+export async function chooseStand(
+  vehicleID: number | undefined,
+  { preselect, single = 'ask', alone, ...how }: StandChoice,
+): Promise<Stand | 'skip' | undefined> {
   const stands = await read<Stand[]>(apiService.url.DOD.App_Stand_List, { vehicleID })
   if (stands === undefined) return undefined
   const rows = stands ?? []
@@ -38,7 +44,10 @@ export async function chooseStand(vehicleID: number | undefined, { preselect, si
     rows,
     key: ({ LocationID }) => LocationID,
     selected: preselect ? rows[0] : undefined,
-    lines: ({ SortOrder, Name, Address }) => [SortOrder < 0 ? '' : `${SortOrder > 0 ? 'Bãi xe' : 'Điểm giao cuối'}: ${Name}`, `Địa chỉ: ${Address ?? ''}`],
+    lines: ({ SortOrder, Name, Address }) => [
+      SortOrder < 0 ? '' : `${SortOrder > 0 ? 'Bãi xe' : 'Điểm giao cuối'}: ${Name}`,
+      `Địa chỉ: ${Address ?? ''}`,
+    ],
   })
 }
 

@@ -29,9 +29,13 @@ interface StartRoad {
   odometerNoted: string
 }
 
-export const hasVehicleCode = ({ VehicleGPSCodeMobile, VehicleCode }: Pick<DITOMasterRow, 'VehicleGPSCodeMobile' | 'VehicleCode'>) =>
+export const hasVehicleCode = ({
+  VehicleGPSCodeMobile,
+  VehicleCode,
+}: Pick<DITOMasterRow, 'VehicleGPSCodeMobile' | 'VehicleCode'>) =>
   !!VehicleGPSCodeMobile || dialogService.deny(`Chưa nhập mã GPS Mobile cho xe ${VehicleCode ?? ''}`)
-export const noneRuns = ({ HasRunning }: Pick<DITOMasterRow, 'HasRunning'>) => !HasRunning || dialogService.deny('Đã có chuyến đang chạy')
+export const noneRuns = ({ HasRunning }: Pick<DITOMasterRow, 'HasRunning'>) =>
+  !HasRunning || dialogService.deny('Đã có chuyến đang chạy')
 
 /** Some drivers put the stops in order first, and start the trip there. */
 function isInOrder({ ID, IsMobileTruckAllowDriverSortLocation_StartTrip: sorts }: DITOMasterRow): boolean {
@@ -40,15 +44,24 @@ function isInOrder({ ID, IsMobileTruckAllowDriverSortLocation_StartTrip: sorts }
 }
 
 const startsBeforeEarlier = (earlier: string, end: string) =>
-  dialogService.confirm({ title, message: markup(`Có chuyến ${earlier} sớm hơn, bạn vẫn muốn bắt đầu chuyến này${end}`) })
+  dialogService.confirm({
+    title,
+    message: markup(`Có chuyến ${earlier} sớm hơn, bạn vẫn muốn bắt đầu chuyến này${end}`),
+  })
 
 async function checkFromDetail(trip: DITOMasterRow): Promise<Cause | undefined> {
   const reply = await act(trip, 'startcheck', {}, { refusal: 'caller' })
   if (!reply) return
   const { Error: text = '', ErrorCode } = reply
-  if (trip.IsMobileWarningStart && text && ErrorCode !== 'KMStart') return (await startsBeforeEarlier(text, ' ?')) ? 'earlierTrip' : undefined
+  if (trip.IsMobileWarningStart && text && ErrorCode !== 'KMStart')
+    return (await startsBeforeEarlier(text, ' ?')) ? 'earlierTrip' : undefined
   if (ErrorCode === 'LackOfInventory') {
-    const starts = await dialogService.confirm({ title, message: markup(text), cancelText: 'Quay lại', okText: 'Bắt đầu chuyến' })
+    const starts = await dialogService.confirm({
+      title,
+      message: markup(text),
+      cancelText: 'Quay lại',
+      okText: 'Bắt đầu chuyến',
+    })
     return starts ? 'shortStock' : undefined
   }
   // Whatever else is wrong, the start itself is refused for it.
@@ -62,8 +75,11 @@ async function checkFromList(trip: DITOMasterRow): Promise<Cause | undefined> {
   return (await startsBeforeEarlier(reply.Error, '?')) && hasPosition(trip) ? 'earlierTrip' : undefined
 }
 
-const driverFields = ({ DriverTel1, DriverName1, IsMobileTruckAutoStartOnAccept }: DITOMasterRow) =>
-  ({ InputString: DriverTel1, InputString1: DriverName1, IsAccept: IsMobileTruckAutoStartOnAccept })
+const driverFields = ({ DriverTel1, DriverName1, IsMobileTruckAutoStartOnAccept }: DITOMasterRow) => ({
+  InputString: DriverTel1,
+  InputString1: DriverName1,
+  IsAccept: IsMobileTruckAutoStartOnAccept,
+})
 
 const fromList = {
   needsPosition: true,
@@ -98,7 +114,13 @@ const roads = {
     },
   },
   /** A new trip that starts with its acceptance, for which the driver has just been asked. */
-  accept: { ...fromList, guards: [hasVehicleCode], check: checkFromList, asksStand: ['checked', 'unchecked', 'earlierTrip'], fields: driverFields },
+  accept: {
+    ...fromList,
+    guards: [hasVehicleCode],
+    check: checkFromList,
+    asksStand: ['checked', 'unchecked', 'earlierTrip'],
+    fields: driverFields,
+  },
   /** An accepted trip, from its card: nothing is asked unless the server does. */
   fast: {
     ...fromList,
@@ -117,7 +139,11 @@ interface Start {
 }
 
 /** Starts an accepted trip and opens it: on the board, unless the caller goes elsewhere. */
-export async function startTrip(trip: DITOMasterRow, name: keyof typeof roads, opens = () => goState('distribution_status')) {
+export async function startTrip(
+  trip: DITOMasterRow,
+  name: keyof typeof roads,
+  opens = () => goState('distribution_status'),
+) {
   const road: StartRoad = roads[name]
   const start = { trip, road, opens }
   if (!road.guards.every(guard => guard(trip))) return
@@ -129,7 +155,11 @@ export async function startTrip(trip: DITOMasterRow, name: keyof typeof roads, o
   else await post(start, actionOf(start, cause, here))
 }
 
-const actionOf = ({ trip, road }: Start, cause: Cause, position: object) => ({ ActionNote: road.notes[cause], ...position, ...road.fields(trip, cause) })
+const actionOf = ({ trip, road }: Start, cause: Cause, position: object) => ({
+  ActionNote: road.notes[cause],
+  ...position,
+  ...road.fields(trip, cause),
+})
 
 async function startFromStand(start: Start) {
   const { trip, road } = start
@@ -148,13 +178,17 @@ async function startWithOdometer(start: Start, action: object) {
     title: 'Nhập số KM bắt đầu',
     photo: { kind: 'kmStart', TripTypeID: 1, MasterID: trip.ID },
     allowed: () => !road.needsPosition || hasPosition(trip),
-    save: KMStart => act(trip, 'inputkmstart', { KMStart, ...(road.needsPosition && heldPosition()) }, { done: road.odometerNoted }),
+    save: KMStart =>
+      act(trip, 'inputkmstart', { KMStart, ...(road.needsPosition && heldPosition()) }, { done: road.odometerNoted }),
   })
   if (noted) await post(start, action)
 }
 
 /** What the driver can do about a refused start, by the code of the refusal. */
-const remedies: Record<string, (start: Start, action: object) => Promise<void>> = { ConstraintStationStart: startFromStand, KMStart: startWithOdometer }
+const remedies: Record<string, (start: Start, action: object) => Promise<void>> = {
+  ConstraintStationStart: startFromStand,
+  KMStart: startWithOdometer,
+}
 
 async function post(start: Start, action: object) {
   const started = await postStart(start.trip, action, { remedy: code => remedies[code](start, action) })
@@ -169,7 +203,11 @@ interface StartPost {
 }
 
 /** Posts a start, with which the phone takes up the trip. Answers whether the driver may be led on. */
-export async function postStart(trip: DITOMasterRow, action: object, { remedy, accepted }: StartPost): Promise<boolean> {
+export async function postStart(
+  trip: DITOMasterRow,
+  action: object,
+  { remedy, accepted }: StartPost,
+): Promise<boolean> {
   const reply = await act(trip, 'start', action, {
     codes: Object.keys(remedies),
     refusal: 'question',

@@ -11,5 +11,10 @@ test.each([
   barcodeService.showBarcodeMaster({ Code })
   await screen.findByAltText('QR code')
   // Drawn lines write the code below them as well.
-  await waitFor(() => expect([screen.queryAllByRole('img', { name: 'Barcode' }).length, screen.getAllByText(Code).length]).toEqual([lines, lines + 1]))
+  await waitFor(() =>
+    expect([screen.queryAllByRole('img', { name: 'Barcode' }).length, screen.getAllByText(Code).length]).toEqual([
+      lines,
+      lines + 1,
+    ]),
+  )
 })

@@ -12,16 +12,26 @@ const done = 'Thao tác hoàn thành chuyến thành công!'
 /** Postal trips: a transfer between two vehicles comes first. True: the driver has been told. */
 export function waitsForTransfer(trip: DITOMaster): boolean {
   const waits = !!settingService.data.IsOraxel && (trip.ParentID ?? 0) > 0
-  if (waits) void dialogService.tell('Chuyến thư đang có kết nối chuyến tải/ nhận chuyển tải. Vui lòng hoàn tất chuyến tải/ nhận chuyển tải trước.')
+  if (waits)
+    void dialogService.tell(
+      'Chuyến thư đang có kết nối chuyến tải/ nhận chuyển tải. Vui lòng hoàn tất chuyến tải/ nhận chuyển tải trước.',
+    )
   return waits
 }
 
 /** Completes the trip once the server has found it complete. */
 export async function checkToCompleteTrip(trip: DITOMaster, reload: () => Promise<void>) {
-  const checked = await act(trip, 'checkCompleteTrip', { ActionNote: 'Kiểm tra hoàn thành chuyến' }, { codeRefuses: true })
+  const checked = await act(
+    trip,
+    'checkCompleteTrip',
+    { ActionNote: 'Kiểm tra hoàn thành chuyến' },
+    { codeRefuses: true },
+  )
   if (!checked) return
-  if (!trip.ListLocation.every(isFinished)) return dialogService.tell('Chuyến đã đủ điều kiện hoàn tất, vui lòng đi hết lộ trình còn lại.')
-  if ((await dialogService.confirm({ title, message: question })) && (await act(trip, 'completeTrip', {}, { done }))) await reload()
+  if (!trip.ListLocation.every(isFinished))
+    return dialogService.tell('Chuyến đã đủ điều kiện hoàn tất, vui lòng đi hết lộ trình còn lại.')
+  if ((await dialogService.confirm({ title, message: question })) && (await act(trip, 'completeTrip', {}, { done })))
+    await reload()
 }
 
 export async function completeMaster(trip: DITOMaster, reload: () => Promise<void>) {
@@ -37,5 +47,7 @@ function openDeliveries(trip: DITOMaster): Text | undefined {
   if ((trip.TypeOfTripID ?? 0) <= 0 || !open.length) return undefined
   const names = document.createElement('span')
   names.textContent = open.map(({ LocationName }) => LocationName).join(',')
-  return markup(`Có <b style="color: #c8321f">${open.length} điểm</b>: ${names.innerHTML} sẽ tự động cập nhật Hủy giao hàng. Bạn có muốn tiếp tục?`)
+  return markup(
+    `Có <b style="color: #c8321f">${open.length} điểm</b>: ${names.innerHTML} sẽ tự động cập nhật Hủy giao hàng. Bạn có muốn tiếp tục?`,
+  )
 }

@@ -9,7 +9,9 @@ import { heldPosition } from './actions'
 import WaitPopup from './wait.popup.vue'
 
 /** The fleet's unread message comes before the trip. False: the driver reads it first. */
-export async function fleetMessageRead({ IsMobileConstraintReadNotifyFromFleet: unread }: Pick<DITOMaster, 'IsMobileConstraintReadNotifyFromFleet'>): Promise<boolean> {
+export async function fleetMessageRead({
+  IsMobileConstraintReadNotifyFromFleet: unread,
+}: Pick<DITOMaster, 'IsMobileConstraintReadNotifyFromFleet'>): Promise<boolean> {
   if (!unread) return true
   await dialogService.tell('Có tin nhắn chưa đọc từ đội xe')
   goState('driverMessage')
@@ -28,7 +30,10 @@ export function showMustConfirm({ MustConfirmMessageID: messageID, MustConfirmMe
 }
 
 /** On a trip that follows its vehicle the phone's location has to be on, and a position found. `goOn`: once the driver has been told. */
-export async function watchPosition({ IsMobileConstraintGPSRunning: followed }: Pick<DITOMaster, 'IsMobileConstraintGPSRunning'>, goOn: () => unknown = position.openSettings) {
+export async function watchPosition(
+  { IsMobileConstraintGPSRunning: followed }: Pick<DITOMaster, 'IsMobileConstraintGPSRunning'>,
+  goOn: () => unknown = position.openSettings,
+) {
   if (!followed || !platform.native()) return
   let enabled: boolean
   try {

@@ -15,7 +15,13 @@ interface RunningTripOptions<Trip> {
 }
 
 /** Finds and loads the running trip for its board. Whoever has left the board is not led away by what it finds. */
-export function useRunningTrip<Trip extends { ID: number }>({ find, load, settled, take, none }: RunningTripOptions<Trip>) {
+export function useRunningTrip<Trip extends { ID: number }>({
+  find,
+  load,
+  settled,
+  take,
+  none,
+}: RunningTripOptions<Trip>) {
   const visit = useVisit()
   const hasLeft = () => top.value !== visit
   let loads = 0

@@ -15,7 +15,11 @@ interface ListedTrip {
  * The rows of one of a driver's lists. Every load tells the phone which trip is running, or -1. A list that always asks for
  * the same days begins with what it showed last, under the overlay.
  */
-export function useTripRows<Row extends ListedTrip>(ask: () => Promise<Row[] | null | undefined>, setRunning: (id: number) => void, { sameDays = true } = {}) {
+export function useTripRows<Row extends ListedTrip>(
+  ask: () => Promise<Row[] | null | undefined>,
+  setRunning: (id: number) => void,
+  { sameDays = true } = {},
+) {
   const visit = useVisit()
   const rows = shallowRef((sameDays && (session.tripRows[visit.state] as Row[] | undefined)) || [])
   /** The answer is in: what is empty is known to be. */

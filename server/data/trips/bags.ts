@@ -3,7 +3,15 @@ import type { PostalBag } from '../../../src/records/postal.ts'
 import type { Place } from '../places.ts'
 import type { SampleTrip } from './index.ts'
 
-const office = (id: number, code: string, name: string, address: string, lat: number, lng: number): Place => ({ id, code, name, address, lat, lng, phone: '02838221677' })
+const office = (id: number, code: string, name: string, address: string, lat: number, lng: number): Place => ({
+  id,
+  code,
+  name,
+  address,
+  lat,
+  lng,
+  phone: '02838221677',
+})
 
 /** A post office is known by six digits. */
 export const offices = [
@@ -21,7 +29,8 @@ function route(record: DITOMaster) {
     const { ID, SortOrder, DateComeEstimate, DateLeaveEstimate } = stops[i]
     return { ...stop, ID, SortOrder, DateComeEstimate, DateLeaveEstimate }
   })
-  for (const line of record.ListGroupProduct) line.OPSLocationID = line.CATLocationToID === last.id ? end.ID : loadBetween.ID
+  for (const line of record.ListGroupProduct)
+    line.OPSLocationID = line.CATLocationToID === last.id ? end.ID : loadBetween.ID
   record.ListLocationHub = [
     { LocationParentID: first.id, IsReturn: false, LocationHubCode: '700910' },
     { LocationParentID: last.id, IsReturn: false, LocationHubCode: '901200' },
@@ -34,20 +43,41 @@ const code = (from: string, to: string, i: number) => `${from}${to}2609${String(
 /** On board from the first office, for the one between. */
 const many = (record: DITOMaster): PostalBag[] =>
   Array.from({ length: 500 }, (_, i) => ({
-    ID: 50_000 + i, Code: code(first.code, between.code, i), LocationFromCode: first.code, LocationToCode: between.code, LocationFromID: first.id, LocationToID: between.id,
-    ReferOPSLocationFromID: record.ListLocation[0].ID, StatusID: 1, QuantityPackage: 4, Quantity: 120, KG: 31.5, KGExchange: 32,
+    ID: 50_000 + i,
+    Code: code(first.code, between.code, i),
+    LocationFromCode: first.code,
+    LocationToCode: between.code,
+    LocationFromID: first.id,
+    LocationToID: between.id,
+    ReferOPSLocationFromID: record.ListLocation[0].ID,
+    StatusID: 1,
+    QuantityPackage: 4,
+    Quantity: 120,
+    KG: 31.5,
+    KGExchange: 32,
   }))
 
 const postal = {
-  site: 'buuchinh', state: 'running', pickUps: [first, between], deliveries: [between, last], settings: { IsMobileTruckAllowScanBD10: true },
-  more: { IsMobileTruckAllowScanBD10: true, TypeOfTransportModeID: 2, CATRoutingName: 'Tân Bình - Mỹ Tho - Cần Thơ', QualityImage: 80 },
+  site: 'buuchinh',
+  state: 'running',
+  pickUps: [first, between],
+  deliveries: [between, last],
+  settings: { IsMobileTruckAllowScanBD10: true },
+  more: {
+    IsMobileTruckAllowScanBD10: true,
+    TypeOfTransportModeID: 2,
+    CATRoutingName: 'Tân Bình - Mỹ Tho - Cần Thơ',
+    QualityImage: 80,
+  },
 } satisfies Partial<SampleTrip>
 
 /** Sealed postal bags on their way between three post offices. */
 export const bags: SampleTrip[] = [
   { ...postal, code: 'THU-3BC', driver: 'bags', also: route },
   {
-    ...postal, code: 'THU-500', driver: 'bagsmany',
+    ...postal,
+    code: 'THU-500',
+    driver: 'bagsmany',
     also(record) {
       route(record)
       record.ListBD10 = many(record)

@@ -5,44 +5,109 @@ import type { SampleTrip } from './index.ts'
 const arrived = () => ({ DITOLocationStatusID: stopStatus.arrived, DateCome: new Date().toISOString() })
 
 /** What the driver finds at the stop that comes next. */
-const next = (more: Partial<DITOLocation>): SampleTrip['also'] => ({ ListLocation }) =>
-  Object.assign(ListLocation.find(({ DITOLocationStatusID }) => DITOLocationStatusID === stopStatus.planned)!, more)
+const next =
+  (more: Partial<DITOLocation>): SampleTrip['also'] =>
+  ({ ListLocation }) =>
+    Object.assign(
+      ListLocation.find(({ DITOLocationStatusID }) => DITOLocationStatusID === stopStatus.planned)!,
+      more,
+    )
 
-const usual = { state: 'running', done: 1, pickUps: [warehouses[0]], deliveries: shops.slice(0, 3) } satisfies Partial<SampleTrip>
+const usual = {
+  state: 'running',
+  done: 1,
+  pickUps: [warehouses[0]],
+  deliveries: shops.slice(0, 3),
+} satisfies Partial<SampleTrip>
 const atPickUp = { ...usual, done: 0 }
 
-const cages = (count: number, from: number) => Array.from({ length: count }, (_, i) => ({ ID: from + i, Code: `RC-${from + i}`, StatusID: 21 }))
+const cages = (count: number, from: number) =>
+  Array.from({ length: count }, (_, i) => ({ ID: from + i, Code: `RC-${from + i}`, StatusID: 21 }))
 
 /** Each driver has to show something before he may go on. */
 export const checks: SampleTrip[] = [
-  { ...usual, code: 'SEAL-1', driver: 'seals', also: next({ IsConstraintSealCome: true, SealIn: 'SG240718', IsConstraintSealLeave: true }) },
   {
-    ...usual, code: 'CAGE-1', driver: 'cages',
-    also: next({ ...arrived(), ListRollCage: cages(3, 8101), IsAllowRollCageReturn: true, ListRollCageReturn: cages(1, 7201) }),
+    ...usual,
+    code: 'SEAL-1',
+    driver: 'seals',
+    also: next({ IsConstraintSealCome: true, SealIn: 'SG240718', IsConstraintSealLeave: true }),
   },
   {
-    ...usual, code: 'CAGE-500', driver: 'cagesmany',
-    also: next({ ...arrived(), ListRollCage: cages(500, 10_001), IsAllowRollCageReturn: true, ListRollCageReturn: cages(500, 20_001) }),
+    ...usual,
+    code: 'CAGE-1',
+    driver: 'cages',
+    also: next({
+      ...arrived(),
+      ListRollCage: cages(3, 8101),
+      IsAllowRollCageReturn: true,
+      ListRollCageReturn: cages(1, 7201),
+    }),
   },
   {
-    ...usual, code: 'KIEM-HOA-1', driver: 'inspected', more: { IsMobileInspectionCheck: true },
+    ...usual,
+    code: 'CAGE-500',
+    driver: 'cagesmany',
+    also: next({
+      ...arrived(),
+      ListRollCage: cages(500, 10_001),
+      IsAllowRollCageReturn: true,
+      ListRollCageReturn: cages(500, 20_001),
+    }),
+  },
+  {
+    ...usual,
+    code: 'KIEM-HOA-1',
+    driver: 'inspected',
+    more: { IsMobileInspectionCheck: true },
     also(record) {
       const { id, code, name, address, lat, lng } = stands[1]
       next({
-        ...arrived(), LocationID: id, LocationCode: code, LocationName: name, LocationAddress: address, Lat: lat, Lng: lng, LocationType: stopKind.hub,
-        TypeOfTOLocationName: 'Điểm kiểm hóa', ActionConfigs: [], IsInspectionStand: true,
+        ...arrived(),
+        LocationID: id,
+        LocationCode: code,
+        LocationName: name,
+        LocationAddress: address,
+        Lat: lat,
+        Lng: lng,
+        LocationType: stopKind.hub,
+        TypeOfTOLocationName: 'Điểm kiểm hóa',
+        ActionConfigs: [],
+        IsInspectionStand: true,
       })!(record)
     },
   },
-  { ...atPickUp, code: 'SO-1', driver: 'orders', atLines: { ConfirmStatusID: 1 }, also: next({ ...arrived(), IsMobileTruckConstraintDriverCheckSO: true }) },
-  { ...atPickUp, code: 'SO-7PK', driver: 'orders7pk', site: '7pk', atLines: { ConfirmStatusID: 1 }, also: next({ ...arrived(), IsMobileTruckConstraintDriverCheckSO: true }) },
   {
-    ...atPickUp, code: 'TEM-1', driver: 'labels', more: { IsMobilePrintBarcode: true },
+    ...atPickUp,
+    code: 'SO-1',
+    driver: 'orders',
+    atLines: { ConfirmStatusID: 1 },
+    also: next({ ...arrived(), IsMobileTruckConstraintDriverCheckSO: true }),
+  },
+  {
+    ...atPickUp,
+    code: 'SO-7PK',
+    driver: 'orders7pk',
+    site: '7pk',
+    atLines: { ConfirmStatusID: 1 },
+    also: next({ ...arrived(), IsMobileTruckConstraintDriverCheckSO: true }),
+  },
+  {
+    ...atPickUp,
+    code: 'TEM-1',
+    driver: 'labels',
+    more: { IsMobilePrintBarcode: true },
     also(record) {
       next(arrived())!(record)
-      record.ListGroupProduct.forEach((line, i) => Object.assign(line, {
-        DNCode: `DN${81_001 + i}`, Price: 125_000, UserDefine2: line.LocationToPhone, UserDefine4: line.ProductName, UserDefine33: line.LocationToContact, ORDLocationToAddress: line.LocationToAddress,
-      }))
+      record.ListGroupProduct.forEach((line, i) =>
+        Object.assign(line, {
+          DNCode: `DN${81_001 + i}`,
+          Price: 125_000,
+          UserDefine2: line.LocationToPhone,
+          UserDefine4: line.ProductName,
+          UserDefine33: line.LocationToContact,
+          ORDLocationToAddress: line.LocationToAddress,
+        }),
+      )
     },
   },
 ]

@@ -16,8 +16,18 @@ const deliveries: Partial<DITOLocation>[] = [
 
 /** The first delivery has three orders. The dearest has been put off twice, the last may not go back to the stock again. */
 function threeOrders(line: DITOGroupProduct): DITOGroupProduct[] {
-  const more: Partial<DITOGroupProduct>[] = [{ RoutePrice: 500_000 }, { RoutePrice: 3_250_000, RescheduleCount: 2 }, { RoutePrice: 0, IsNotAllowToRedeliveryToStock: true }]
-  return more.map((own, i) => ({ ...line, ...own, ID: line.ID * 10 + i, OrderID: line.OrderID * 10 + i, OrderCode: `${line.OrderCode}-${i + 1}` }))
+  const more: Partial<DITOGroupProduct>[] = [
+    { RoutePrice: 500_000 },
+    { RoutePrice: 3_250_000, RescheduleCount: 2 },
+    { RoutePrice: 0, IsNotAllowToRedeliveryToStock: true },
+  ]
+  return more.map((own, i) => ({
+    ...line,
+    ...own,
+    ID: line.ID * 10 + i,
+    OrderID: line.OrderID * 10 + i,
+    OrderCode: `${line.OrderCode}-${i + 1}`,
+  }))
 }
 
 const usual = { state: 'running', done: 1, pickUps: [warehouses[0]], site: 'mekong' } satisfies Partial<SampleTrip>
@@ -25,27 +35,52 @@ const usual = { state: 'running', done: 1, pickUps: [warehouses[0]], site: 'meko
 /** Goods that are not picked up or not delivered: later, elsewhere, or not at all. */
 export const failures: SampleTrip[] = [
   {
-    ...usual, code: 'HONG-GIAO', driver: 'failures', deliveries: shops.slice(0, 3), more: { MobileMaximumRedelivery: 2, NumDayRedeliveryToStock: 3 },
-    settings: { IsMobileTruckAllowCancelOrderConstraintCustomer: true, ListCustomerAllowCancelOrder: customers.map(({ id }) => ({ CustomerID: id })) },
+    ...usual,
+    code: 'HONG-GIAO',
+    driver: 'failures',
+    deliveries: shops.slice(0, 3),
+    more: { MobileMaximumRedelivery: 2, NumDayRedeliveryToStock: 3 },
+    settings: {
+      IsMobileTruckAllowCancelOrderConstraintCustomer: true,
+      ListCustomerAllowCancelOrder: customers.map(({ id }) => ({ CustomerID: id })),
+    },
     also(record) {
       const stops = record.ListLocation.slice(1)
       stops.forEach((stop, i) => Object.assign(stop, deliveries[i]))
       Object.assign(stops[0], arrived())
       const [first, ...others] = record.ListGroupProduct
-      record.ListGroupProduct = [...threeOrders(first), ...others.filter(line => line.CATLocationToID !== first.CATLocationToID)]
+      record.ListGroupProduct = [
+        ...threeOrders(first),
+        ...others.filter(line => line.CATLocationToID !== first.CATLocationToID),
+      ]
     },
   },
   {
-    ...usual, code: 'HONG-CUOI', driver: 'laststop', deliveries: [shops[0]], words: deliveries[0].ActionConfigs, more: { IsMobileTruckEmpty: true },
+    ...usual,
+    code: 'HONG-CUOI',
+    driver: 'laststop',
+    deliveries: [shops[0]],
+    words: deliveries[0].ActionConfigs,
+    more: { IsMobileTruckEmpty: true },
     also: ({ ListLocation: [, last] }) => Object.assign(last, arrived()),
   },
   // Its orders are due a day after the stop.
   {
-    ...usual, code: 'HONG-PO', driver: 'duedates', site: 'quillbert', deliveries: shops.slice(0, 2), words: ways,
+    ...usual,
+    code: 'HONG-PO',
+    driver: 'duedates',
+    site: 'quillbert',
+    deliveries: shops.slice(0, 2),
+    words: ways,
     also: ({ ListLocation: [, first] }) => Object.assign(first, arrived()),
   },
   {
-    ...usual, code: 'HONG-NHAN', driver: 'repickup', done: 0, deliveries: shops.slice(3, 6), more: { IsMobileTruckAllowRepickup: true },
+    ...usual,
+    code: 'HONG-NHAN',
+    driver: 'repickup',
+    done: 0,
+    deliveries: shops.slice(3, 6),
+    more: { IsMobileTruckAllowRepickup: true },
     also: ({ ListLocation: [pickUp] }) => Object.assign(pickUp, arrived()),
   },
 ]

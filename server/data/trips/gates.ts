@@ -3,14 +3,26 @@ import { shops, warehouses } from '../places.ts'
 import type { SampleTrip } from './index.ts'
 
 const arrived = () => ({ DITOLocationStatusID: stopStatus.arrived, DateCome: new Date().toISOString() })
-const first = (LocationType: number, more: Partial<DITOLocation>): SampleTrip['also'] => ({ ListLocation }) =>
-  Object.assign(ListLocation.find(stop => stop.LocationType === LocationType)!, more)
+const first =
+  (LocationType: number, more: Partial<DITOLocation>): SampleTrip['also'] =>
+  ({ ListLocation }) =>
+    Object.assign(
+      ListLocation.find(stop => stop.LocationType === LocationType)!,
+      more,
+    )
 
-const usual = { state: 'running', done: 1, pickUps: [warehouses[0]], deliveries: shops.slice(0, 2) } satisfies Partial<SampleTrip>
+const usual = {
+  state: 'running',
+  done: 1,
+  pickUps: [warehouses[0]],
+  deliveries: shops.slice(0, 2),
+} satisfies Partial<SampleTrip>
 
 /** A warehouse with docks: the vehicle goes in and out by their codes, and can be registered for a turn. */
 const withDocks = {
-  ...usual, done: 0, role: 'dockDriver',
+  ...usual,
+  done: 0,
+  role: 'dockDriver',
   also: first(stopKind.pickUp, { ...arrived(), IsShowScanQRCode: true, IsStockHasSettingDock: true }),
   settings: { IsMobileAllowsDriverViewRegisterLocation: true, IsMobileAllowsDriverViewRegisterInfor: true },
 } satisfies Partial<SampleTrip>
@@ -25,9 +37,23 @@ const samePlace: SampleTrip['also'] = ({ ListLocation, ListGroupProduct }) => {
 
 /** The driver shows that he is where he says: by the code of the place, of the dock, or of the receiver. */
 export const gates: SampleTrip[] = [
-  { ...usual, code: 'CONG-7PK', driver: 'scheduled', site: '7pk', done: 0, atLines: { ConfirmStatusID: 1 }, also: first(stopKind.pickUp, { ScheduleRun: 1 }) },
+  {
+    ...usual,
+    code: 'CONG-7PK',
+    driver: 'scheduled',
+    site: '7pk',
+    done: 0,
+    atLines: { ConfirmStatusID: 1 },
+    also: first(stopKind.pickUp, { ScheduleRun: 1 }),
+  },
   { ...withDocks, code: 'DOCK-1', driver: 'docks' },
   { ...withDocks, code: 'DOCK-KHO', driver: 'docksrwq', site: 'rwqvixta' },
   { ...usual, code: 'OTP-1', driver: 'onetimecode', also: first(stopKind.delivery, { ...arrived(), OTPRun: 1 }) },
-  { ...usual, code: 'GOP-1', driver: 'merged', deliveries: [shops[0], shops[0], shops[0], shops[0], shops[1]], also: samePlace },
+  {
+    ...usual,
+    code: 'GOP-1',
+    driver: 'merged',
+    deliveries: [shops[0], shops[0], shops[0], shops[0], shops[1]],
+    also: samePlace,
+  },
 ]

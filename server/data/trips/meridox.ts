@@ -5,28 +5,51 @@ import { shops, warehouses } from '../places.ts'
 import type { SampleTrip } from './index.ts'
 
 /** So many orders for each delivery, every other one without cash. */
-const withOrders = (count: number): SampleTrip['also'] => record => {
-  const split = (line: DITOGroupProduct, place: number): DITOGroupProduct[] =>
-    Array.from({ length: count }, (_, i) => {
-      const cash = i % 2 ? 0 : (line.RoutePrice ?? 0)
-      return {
-        ...line, ID: line.ID * 1000 + i, OrderID: line.OrderID * 1000 + i, OrderCode: `${line.OrderCode}-${i + 1}`, SOCode: `${line.SOCode}-${i + 1}`,
-        RoutePrice: cash, CODPlan: cash, CODTransfer: cash, CODBBGN: cash, CODUnitPrice: cash && 12_000, TypeOfContractPaymentID: cash ? 760 : 761, StatusActionID: 0, StatusActionRequestID: 0,
-        // What is planned counts as taken on board until the driver says something else.
-        QuantityTranfer: line.QuantityPlan, CellPhone1: line.LocationToPhone, CellPhone2: i % 2 ? `0907${String(100_000 + place * 10 + i)}` : '', OrderNote: i % 2 ? '' : 'Gọi trước khi giao 15 phút.',
-      }
-    })
-  record.ListGroupProduct = record.ListGroupProduct.flatMap(split)
-}
+const withOrders =
+  (count: number): SampleTrip['also'] =>
+  record => {
+    const split = (line: DITOGroupProduct, place: number): DITOGroupProduct[] =>
+      Array.from({ length: count }, (_, i) => {
+        const cash = i % 2 ? 0 : (line.RoutePrice ?? 0)
+        return {
+          ...line,
+          ID: line.ID * 1000 + i,
+          OrderID: line.OrderID * 1000 + i,
+          OrderCode: `${line.OrderCode}-${i + 1}`,
+          SOCode: `${line.SOCode}-${i + 1}`,
+          RoutePrice: cash,
+          CODPlan: cash,
+          CODTransfer: cash,
+          CODBBGN: cash,
+          CODUnitPrice: cash && 12_000,
+          TypeOfContractPaymentID: cash ? 760 : 761,
+          StatusActionID: 0,
+          StatusActionRequestID: 0,
+          // What is planned counts as taken on board until the driver says something else.
+          QuantityTranfer: line.QuantityPlan,
+          CellPhone1: line.LocationToPhone,
+          CellPhone2: i % 2 ? `0907${String(100_000 + place * 10 + i)}` : '',
+          OrderNote: i % 2 ? '' : 'Gọi trước khi giao 15 phút.',
+        }
+      })
+    record.ListGroupProduct = record.ListGroupProduct.flatMap(split)
+  }
 
 /** The driver has to advance cash at the pick-up. */
-const withAdvance = (count: number): SampleTrip['also'] => record => {
-  withOrders(count)!(record)
-  record.ListLocation.find(({ LocationType }) => LocationType === stopKind.pickUp)!.CODAdvanceStatusID = advanceStatus.due
-}
+const withAdvance =
+  (count: number): SampleTrip['also'] =>
+  record => {
+    withOrders(count)!(record)
+    record.ListLocation.find(({ LocationType }) => LocationType === stopKind.pickUp)!.CODAdvanceStatusID =
+      advanceStatus.due
+  }
 
 const usual = {
-  site: 'meridox', state: 'running', pickUps: [warehouses[1]], deliveries: shops.slice(0, 2), atLines: { ConfirmStatusID: 1 },
+  site: 'meridox',
+  state: 'running',
+  pickUps: [warehouses[1]],
+  deliveries: shops.slice(0, 2),
+  atLines: { ConfirmStatusID: 1 },
   more: { IsMobilePODLocationLeave: true, IsMobilePODLeaveLocationStock: true },
 } satisfies Partial<SampleTrip>
 
@@ -34,12 +57,17 @@ const usual = {
 export const meridox: SampleTrip[] = [
   { ...usual, code: 'UNG-1', driver: 'advance', also: withAdvance(2) },
   {
-    ...usual, code: 'GIAO-1', driver: 'byorder', done: 1,
+    ...usual,
+    code: 'GIAO-1',
+    driver: 'byorder',
+    done: 1,
     also(record) {
       withOrders(3)!(record)
       const at = record.ListLocation[1]
       Object.assign(at, { DITOLocationStatusID: stopStatus.arrived, DateCome: new Date().toISOString() })
-      const [, waiting, settled] = record.ListGroupProduct.filter(({ CATLocationToID }) => CATLocationToID === at.LocationID)
+      const [, waiting, settled] = record.ListGroupProduct.filter(
+        ({ CATLocationToID }) => CATLocationToID === at.LocationID,
+      )
       const mark = ({ OrderID }: DITOGroupProduct, marks: Partial<DITOGroupProduct>) =>
         record.ListGroupProduct.filter(line => line.OrderID === OrderID).forEach(line => Object.assign(line, marks))
       // The request itself stands in the list of requests.
@@ -48,26 +76,51 @@ export const meridox: SampleTrip[] = [
     },
   },
   {
-    ...usual, code: 'DENGHI-1', driver: 'asksoffice', done: 1,
+    ...usual,
+    code: 'DENGHI-1',
+    driver: 'asksoffice',
+    done: 1,
     also(record) {
       withOrders(3)!(record)
-      Object.assign(record.ListLocation[1], { DITOLocationStatusID: stopStatus.arrived, DateCome: new Date().toISOString() })
+      Object.assign(record.ListLocation[1], {
+        DITOLocationStatusID: stopStatus.arrived,
+        DateCome: new Date().toISOString(),
+      })
     },
   },
   {
-    ...usual, code: 'NHAN-1', driver: 'receives', more: { ...usual.more, TypeOfVehicleID: 6 },
+    ...usual,
+    code: 'NHAN-1',
+    driver: 'receives',
+    more: { ...usual.more, TypeOfVehicleID: 6 },
     also(record) {
       withOrders(2)!(record)
-      Object.assign(record.ListLocation[0], { DITOLocationStatusID: stopStatus.arrived, DateCome: new Date().toISOString(), IsMobileTruckConstraintDriverCheckSO: true })
-      for (const line of record.ListGroupProduct) Object.assign(line, { CustomOrderKg: 250.5, IsServiceOrderReturn: line.OrderCode?.endsWith('-2') })
+      Object.assign(record.ListLocation[0], {
+        DITOLocationStatusID: stopStatus.arrived,
+        DateCome: new Date().toISOString(),
+        IsMobileTruckConstraintDriverCheckSO: true,
+      })
+      for (const line of record.ListGroupProduct)
+        Object.assign(line, { CustomOrderKg: 250.5, IsServiceOrderReturn: line.OrderCode?.endsWith('-2') })
     },
   },
   { ...usual, code: 'UNG-300', driver: 'advancemany', also: withAdvance(150) },
   {
-    ...usual, code: 'BANG-1', driver: 'boardtools', also: withOrders(1), settings: { IsMobileTruckAllowScanBD10: true, IsMobileTruckCheckToCompleteTrip: true },
+    ...usual,
+    code: 'BANG-1',
+    driver: 'boardtools',
+    also: withOrders(1),
+    settings: { IsMobileTruckAllowScanBD10: true, IsMobileTruckCheckToCompleteTrip: true },
     more: {
-      ...usual.more, IsMobileTruckAllowDropHub: true, IsMobileTruckUsingBarcode: true, IsMobileShowDrivingDirections: true, IsHasOrderDocument: true, IsCompletedMobile: true,
-      TypeOfTripID: 1, SubDriverName1: 'Phan Văn Khải', Note: 'Gọi kho trước khi đến 30 phút.',
+      ...usual.more,
+      IsMobileTruckAllowDropHub: true,
+      IsMobileTruckUsingBarcode: true,
+      IsMobileShowDrivingDirections: true,
+      IsHasOrderDocument: true,
+      IsCompletedMobile: true,
+      TypeOfTripID: 1,
+      SubDriverName1: 'Phan Văn Khải',
+      Note: 'Gọi kho trước khi đến 30 phút.',
     },
   },
 ]

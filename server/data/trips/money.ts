@@ -6,32 +6,60 @@ import type { SampleTrip } from './index.ts'
 
 const account = {
   FilePath: `/dev/qr/v1/create-qr-code/?size=200x200&data=${encodeURIComponent('970436|0071000123456|MEKONG EXPRESS')}`,
-  AccountNumber: '0071000123456', AccountName: 'Ngân hàng Sông Hậu', CompanyName: 'Công ty Vận tải Mekong Express',
+  AccountNumber: '0071000123456',
+  AccountName: 'Ngân hàng Sông Hậu',
+  CompanyName: 'Công ty Vận tải Mekong Express',
 }
 
 /** The driver stands at the first delivery, where three orders are to be paid. */
-const owing = (stop: Partial<DITOLocation>, line: (order: number) => Partial<DITOGroupProduct> = () => ({})): SampleTrip['also'] => record => {
-  const at = record.ListLocation.find(({ LocationType }) => LocationType === stopKind.delivery)!
-  const [first] = record.ListGroupProduct.filter(({ CATLocationToID }) => CATLocationToID === at.LocationID)
-  const orders = [1, 2, 3].map((order): DITOGroupProduct => ({
-    ...first, ID: first.ID * 10 + order, OrderID: first.OrderID * 10 + order, OrderCode: `${first.OrderCode}-${order}`, RoutePrice: order * 1_250_000,
-    TypeOfContractPaymentID: 760, ...line(order),
-  }))
-  Object.assign(at, { DITOLocationStatusID: stopStatus.arrived, DateCome: new Date().toISOString(), ...stop })
-  at.ListPaymentDirect = orders.map(({ OrderID, OrderCode, ProductName, LocationFromCode, RoutePrice, TypeOfContractPaymentID }) => ({
-    OrderID, OrderCode, ProductName, LocationFromCode, LocationToCode: at.LocationCode, RoutePrice, StatusOfOrderDirectPaymentID: null, DataCOD: null,
-    TypeOfContractPaymentID,
-  }))
-  record.ListGroupProduct = [...orders, ...record.ListGroupProduct.filter(({ CATLocationToID }) => CATLocationToID !== at.LocationID)]
-  record.ListCOD = orders.map(({ OrderCode, RoutePrice }) => ({ OrderCode: OrderCode!, CODPrice: RoutePrice }))
-  record.TripCODPriceTotal = sum(record.ListCOD, 'CODPrice')
-}
+const owing =
+  (stop: Partial<DITOLocation>, line: (order: number) => Partial<DITOGroupProduct> = () => ({})): SampleTrip['also'] =>
+  record => {
+    const at = record.ListLocation.find(({ LocationType }) => LocationType === stopKind.delivery)!
+    const [first] = record.ListGroupProduct.filter(({ CATLocationToID }) => CATLocationToID === at.LocationID)
+    const orders = [1, 2, 3].map((order): DITOGroupProduct => ({
+      ...first,
+      ID: first.ID * 10 + order,
+      OrderID: first.OrderID * 10 + order,
+      OrderCode: `${first.OrderCode}-${order}`,
+      RoutePrice: order * 1_250_000,
+      TypeOfContractPaymentID: 760,
+      ...line(order),
+    }))
+    Object.assign(at, { DITOLocationStatusID: stopStatus.arrived, DateCome: new Date().toISOString(), ...stop })
+    at.ListPaymentDirect = orders.map(
+      ({ OrderID, OrderCode, ProductName, LocationFromCode, RoutePrice, TypeOfContractPaymentID }) => ({
+        OrderID,
+        OrderCode,
+        ProductName,
+        LocationFromCode,
+        LocationToCode: at.LocationCode,
+        RoutePrice,
+        StatusOfOrderDirectPaymentID: null,
+        DataCOD: null,
+        TypeOfContractPaymentID,
+      }),
+    )
+    record.ListGroupProduct = [
+      ...orders,
+      ...record.ListGroupProduct.filter(({ CATLocationToID }) => CATLocationToID !== at.LocationID),
+    ]
+    record.ListCOD = orders.map(({ OrderCode, RoutePrice }) => ({ OrderCode: OrderCode!, CODPrice: RoutePrice }))
+    record.TripCODPriceTotal = sum(record.ListCOD, 'CODPrice')
+  }
 
 const usual = {
-  state: 'running', done: 1, pickUps: [warehouses[0]], deliveries: shops.slice(0, 2),
+  state: 'running',
+  done: 1,
+  pickUps: [warehouses[0]],
+  deliveries: shops.slice(0, 2),
   more: {
-    IsMobileTruckConfirmCODDelivery: true, IsMobileTruckConfirmCODDeliveryAllowChangePaymentMethod: true,
-    IsMobileTruckConfirmCODDeliveryAllowChangeCustomerBanking: true, SYSCustomerID: 10, SYSCustomerShortName: 'Mekong Express', PaymentConfig: account,
+    IsMobileTruckConfirmCODDelivery: true,
+    IsMobileTruckConfirmCODDeliveryAllowChangePaymentMethod: true,
+    IsMobileTruckConfirmCODDeliveryAllowChangeCustomerBanking: true,
+    SYSCustomerID: 10,
+    SYSCustomerShortName: 'Mekong Express',
+    PaymentConfig: account,
   },
 } satisfies Partial<SampleTrip>
 const cod = owing({ IsMobileTruckConfirmCODDelivery: true })
@@ -42,22 +70,55 @@ const priced = (order: number): Partial<DITOGroupProduct> => ({ CODUnitPrice: or
 /** Money at a stop: cash on delivery by the ways of the tenants, freight, and goods confirmed with what they cost. */
 export const money: SampleTrip[] = [
   { ...usual, code: 'TIEN-COD', driver: 'cash', also: cod },
-  { ...usual, code: 'TIEN-CUOC', driver: 'freight', also: owing({ IsMobileTruckConstraintDirectPayment: true }), more: { ...usual.more, IsMobileTruckConfirmCODDelivery: false } },
-  { ...usual, code: 'TIEN-DON', driver: 'eachorder', also: cod, more: { ...usual.more, IsMobileTruckConfirmCODDeliveryPerOrder: true } },
   {
-    ...usual, code: 'TIEN-DONG', driver: 'eachline',
-    more: { ...usual.more, IsMobileTruckConfirmCODDelivery: false, IsMobileTruckAllowDriverToConfirmCODByLineItem: true },
+    ...usual,
+    code: 'TIEN-CUOC',
+    driver: 'freight',
+    also: owing({ IsMobileTruckConstraintDirectPayment: true }),
+    more: { ...usual.more, IsMobileTruckConfirmCODDelivery: false },
+  },
+  {
+    ...usual,
+    code: 'TIEN-DON',
+    driver: 'eachorder',
+    also: cod,
+    more: { ...usual.more, IsMobileTruckConfirmCODDeliveryPerOrder: true },
+  },
+  {
+    ...usual,
+    code: 'TIEN-DONG',
+    driver: 'eachline',
+    more: {
+      ...usual.more,
+      IsMobileTruckConfirmCODDelivery: false,
+      IsMobileTruckAllowDriverToConfirmCODByLineItem: true,
+    },
     also(record) {
       owing({}, priced)!(record)
       const [line] = record.ListGroupProduct
       const more = { ...line, CODUnitPrice: 4000, Tax: 0 }
       record.ListGroupProduct.push({ ...more, ID: line.ID * 10, SaleParentID: line.ID, ProductName: 'Vỏ két nhựa' })
-      record.ListGroupProduct.push({ ...more, ID: line.ID * 10 + 1, CODUnitPrice: 0, IsPOSM: true, ProductName: 'Ly thủy tinh' })
+      record.ListGroupProduct.push({
+        ...more,
+        ID: line.ID * 10 + 1,
+        CODUnitPrice: 0,
+        IsPOSM: true,
+        ProductName: 'Ly thủy tinh',
+      })
     },
   },
   {
-    ...usual, code: 'TIEN-PICK', driver: 'picks', done: 0, more: { IsMobileTruckConstraintDriverConfirmPick: true },
-    also: ({ ListLocation: [pickUp] }) => Object.assign(pickUp, { DITOLocationStatusID: stopStatus.arrived, DateCome: new Date().toISOString(), DriverConfirmPickStatusID: 1 }),
+    ...usual,
+    code: 'TIEN-PICK',
+    driver: 'picks',
+    done: 0,
+    more: { IsMobileTruckConstraintDriverConfirmPick: true },
+    also: ({ ListLocation: [pickUp] }) =>
+      Object.assign(pickUp, {
+        DITOLocationStatusID: stopStatus.arrived,
+        DateCome: new Date().toISOString(),
+        DriverConfirmPickStatusID: 1,
+      }),
   },
 
   // Tenants with rules of their own
@@ -65,10 +126,25 @@ export const money: SampleTrip[] = [
   { ...usual, code: 'TIEN-LORBACENT', driver: 'lorbacent', site: 'lorbacent', also: cod },
   { ...usual, code: 'TIEN-DULVEC', driver: 'dulvec', site: 'dulvec', also: cod },
   { ...usual, code: 'TIEN-GWENDORA', driver: 'gwendora', site: 'gwendora', also: cod },
-  { ...usual, code: 'CUOC-MERIDOX', driver: 'plainfreight', site: 'meridox', also: owing({ IsMobileTruckConstraintDirectPayment: true }) },
   {
-    ...usual, code: 'TIEN-7PK', driver: '7pk', site: '7pk', also: owing({ IsMobileTruckSurveyWhenConfirmCOD: true }),
+    ...usual,
+    code: 'CUOC-MERIDOX',
+    driver: 'plainfreight',
+    site: 'meridox',
+    also: owing({ IsMobileTruckConstraintDirectPayment: true }),
+  },
+  {
+    ...usual,
+    code: 'TIEN-7PK',
+    driver: '7pk',
+    site: '7pk',
+    also: owing({ IsMobileTruckSurveyWhenConfirmCOD: true }),
     atLines: { IsCancelDelivery: false },
-    more: { ...usual.more, ListTripSurvey: ['Cửa hàng có chỗ đậu xe không?', 'Khách có kiểm hàng trước khi nhận không?'].map(SurveyQuestion => ({ SurveyQuestion })) },
+    more: {
+      ...usual.more,
+      ListTripSurvey: ['Cửa hàng có chỗ đậu xe không?', 'Khách có kiểm hàng trước khi nhận không?'].map(
+        SurveyQuestion => ({ SurveyQuestion }),
+      ),
+    },
   },
 ]

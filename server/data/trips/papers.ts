@@ -10,10 +10,20 @@ const types: PaperType[] = [
 /** A stop is only left with a photo of its papers. The first delivery wants them by order, the second also by type. */
 export const papers: SampleTrip[] = [
   {
-    code: 'CHUNG-TU-1', driver: 'papers', state: 'running', done: 1, pickUps: [warehouses[0]], deliveries: shops.slice(0, 3),
+    code: 'CHUNG-TU-1',
+    driver: 'papers',
+    state: 'running',
+    done: 1,
+    pickUps: [warehouses[0]],
+    deliveries: shops.slice(0, 3),
     more: {
-      IsMobilePODLocationLeave: true, IsMobilePODByOrder: true, IsMobilePODByOrderWithTypeOfPOD: true, IsMobileTruckNotAllowToUploadPODLocationPlan: true,
-      IsMobileTruckNotAllowToDeleteAllPODLocationCome: true, IsMobileTruckAllowInputQrCode: true, IsMobileShowLocationDefaultImage: true,
+      IsMobilePODLocationLeave: true,
+      IsMobilePODByOrder: true,
+      IsMobilePODByOrderWithTypeOfPOD: true,
+      IsMobileTruckNotAllowToUploadPODLocationPlan: true,
+      IsMobileTruckNotAllowToDeleteAllPODLocationCome: true,
+      IsMobileTruckAllowInputQrCode: true,
+      IsMobileShowLocationDefaultImage: true,
     },
     also({ ListLocation, ListGroupProduct }) {
       Object.assign(ListLocation[2], { HasDeliveryPODConfig: true, ListDeliveryPODConfig: types })

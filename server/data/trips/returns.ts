@@ -9,19 +9,35 @@ const ways: Partial<DITOLocation>[] = [
   { ActionConfigs: ['InputQuantityReturn'] },
   { ActionConfigs: ['ReturnSameOrder'] },
   { ActionConfigs: ['ReturnOtherOrder'] },
-  { ActionConfigs: ['ReturnSameOrder', 'ReturnSameOrder_RequireRequest', 'ReturnOtherOrder', 'ReturnOtherOrder_RequireRequest'] },
+  {
+    ActionConfigs: [
+      'ReturnSameOrder',
+      'ReturnSameOrder_RequireRequest',
+      'ReturnOtherOrder',
+      'ReturnOtherOrder_RequireRequest',
+    ],
+  },
 ]
 
 const trip: Omit<SampleTrip, 'code' | 'driver'> = {
-  state: 'running', done: 1, pickUps: [warehouses[1]], deliveries: shops.slice(0, ways.length),
+  state: 'running',
+  done: 1,
+  pickUps: [warehouses[1]],
+  deliveries: shops.slice(0, ways.length),
   more: {
-    IsMobileTruckAllowChangeQuantity: true, MobileTruckOrderReturnType: 2, IsMobileTruckAllowDriverToGetCombineProduct: true, IsMobileShowReturnOrder: true,
+    IsMobileTruckAllowChangeQuantity: true,
+    MobileTruckOrderReturnType: 2,
+    IsMobileTruckAllowDriverToGetCombineProduct: true,
+    IsMobileShowReturnOrder: true,
   },
   also(record) {
     const deliveries = record.ListLocation.slice(1)
-    deliveries.forEach((stop, i) => Object.assign(stop, ways[i], { DITOLocationStatusID: stopStatus.arrived, DateCome: new Date().toISOString() }))
-    record.ListGroupProductReturn = record.ListGroupProduct.filter(line => line.CATLocationToID === deliveries[0].LocationID)
-      .map(line => ({ ...line, CATLocationFromID: line.CATLocationToID, QuantityReturn: 12, VCFTransfer: 3 }))
+    deliveries.forEach((stop, i) =>
+      Object.assign(stop, ways[i], { DITOLocationStatusID: stopStatus.arrived, DateCome: new Date().toISOString() }),
+    )
+    record.ListGroupProductReturn = record.ListGroupProduct.filter(
+      line => line.CATLocationToID === deliveries[0].LocationID,
+    ).map(line => ({ ...line, CATLocationFromID: line.CATLocationToID, QuantityReturn: 12, VCFTransfer: 3 }))
   },
 }
 

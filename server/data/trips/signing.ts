@@ -3,9 +3,19 @@ import { shops, warehouses } from '../places.ts'
 import type { SampleTrip } from './index.ts'
 
 const arrived = (stop: DITOLocation) =>
-  Object.assign(stop, { DITOLocationStatusID: stopStatus.arrived, DateCome: new Date().toISOString(), EPODMessage: 'Có chứng từ điện tử chưa ký.' })
+  Object.assign(stop, {
+    DITOLocationStatusID: stopStatus.arrived,
+    DateCome: new Date().toISOString(),
+    EPODMessage: 'Có chứng từ điện tử chưa ký.',
+  })
 
-const usual = { state: 'running', pickUps: [warehouses[0]], deliveries: shops.slice(0, 2), more: { IsMobileTruckUseEPOD: true }, settings: { IsMobileTruckUseEPOD: true } } satisfies Partial<SampleTrip>
+const usual = {
+  state: 'running',
+  pickUps: [warehouses[0]],
+  deliveries: shops.slice(0, 2),
+  more: { IsMobileTruckUseEPOD: true },
+  settings: { IsMobileTruckUseEPOD: true },
+} satisfies Partial<SampleTrip>
 
 /** Electronic papers: at a delivery the names are drawn on the phone, at a pick-up the driver's face is checked. */
 export const signing: SampleTrip[] = [

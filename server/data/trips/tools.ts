@@ -7,35 +7,72 @@ const arrived = () => ({ DITOLocationStatusID: stopStatus.arrived, DateCome: new
 /** All that can be done at a stop beside goods and money, and what keeps a driver there. */
 export const tools: SampleTrip[] = [
   {
-    code: 'DIEM-1', driver: 'tools', state: 'running', done: 2, pickUps: [warehouses[0]], deliveries: shops.slice(0, 4), yards: true,
+    code: 'DIEM-1',
+    driver: 'tools',
+    state: 'running',
+    done: 2,
+    pickUps: [warehouses[0]],
+    deliveries: shops.slice(0, 4),
+    yards: true,
     more: {
-      IsMobileEstimateTimeToCome: true, IsMobilePaymentCollect: true, IsMobileLocationAllowUpdate: true, IsTruckMonitorReasonDeliveryByDateComeAndLatestETA: true,
-      IsMobileTruckAllowScanBarcodeToFillInfo: true, MobileTruckAllowScanBarcodeToFillInfo_FieldApply: '{"DriverDeliveryOrPickupNoteInPointEnabled":true}',
+      IsMobileEstimateTimeToCome: true,
+      IsMobilePaymentCollect: true,
+      IsMobileLocationAllowUpdate: true,
+      IsTruckMonitorReasonDeliveryByDateComeAndLatestETA: true,
+      IsMobileTruckAllowScanBarcodeToFillInfo: true,
+      MobileTruckAllowScanBarcodeToFillInfo_FieldApply: '{"DriverDeliveryOrPickupNoteInPointEnabled":true}',
     },
-    atStops: { PaymentCollectNote: 'Nợ kỳ trước', PaymentCollect: 2_500_000, IsAllowAddLocation: true, IsAllowUpdatePosition: true },
+    atStops: {
+      PaymentCollectNote: 'Nợ kỳ trước',
+      PaymentCollect: 2_500_000,
+      IsAllowAddLocation: true,
+      IsAllowUpdatePosition: true,
+    },
     atLines: { PartnerID: 31 },
     // The first delivery is late, the next one wants the code of the place, the third one a code from the shop.
     also({ ListLocation: [, , late, coded, confirmed] }) {
-      Object.assign(late, { ActionConfigs: [...late.ActionConfigs!, 'ReasonDeliveryLate'], OrderETARequest: new Date(Date.now() - 3_600_000).toISOString() })
+      Object.assign(late, {
+        ActionConfigs: [...late.ActionConfigs!, 'ReasonDeliveryLate'],
+        OrderETARequest: new Date(Date.now() - 3_600_000).toISOString(),
+      })
       coded.IsQRCodeComeConstraint = true
       Object.assign(confirmed, { IsMobileTruckConstraintReturnOrderComfirm: true, ConfirmCode: '2468' })
     },
   },
   {
-    code: 'DIEM-2', driver: 'tools', state: 'accepted', pickUps: [warehouses[1]], deliveries: shops.slice(4, 6), settings: { IsMobileDriverChangeVehicle: true },
+    code: 'DIEM-2',
+    driver: 'tools',
+    state: 'accepted',
+    pickUps: [warehouses[1]],
+    deliveries: shops.slice(4, 6),
+    settings: { IsMobileDriverChangeVehicle: true },
     more: { IsMobileTruckAllowDriverToChangeSubDriver: true, IsMobileTruckAllowDriverToChangeLoadingDriver: true },
   },
   {
-    code: 'DIEM-3', driver: 'unscanned', state: 'running', pickUps: [warehouses[0]], deliveries: shops.slice(0, 2),
+    code: 'DIEM-3',
+    driver: 'unscanned',
+    state: 'running',
+    pickUps: [warehouses[0]],
+    deliveries: shops.slice(0, 2),
     more: {
-      IsMobileTruckUsingBarcode: true, IsMobileTruckUsingBarcodeToDelivery: true, IsMobileTruckScanBarcodeBeforeLeaveLocationStock: true,
-      IsMobileTruckScanBarcodeBeforeLeaveLocationDelivery: true, IsMobileTruckAllowCancelGroup: true, IsMobileTruckAllowCancelGroupLocationDelivery: true,
+      IsMobileTruckUsingBarcode: true,
+      IsMobileTruckUsingBarcodeToDelivery: true,
+      IsMobileTruckScanBarcodeBeforeLeaveLocationStock: true,
+      IsMobileTruckScanBarcodeBeforeLeaveLocationDelivery: true,
+      IsMobileTruckAllowCancelGroup: true,
+      IsMobileTruckAllowCancelGroupLocationDelivery: true,
     },
     atLines: { ConstraintBarCodeStatusID: 1, ConstraintBarCodeDeliveryStatusID: 1 },
     also: ({ ListLocation: [pickUp] }) => Object.assign(pickUp, arrived()),
   },
   {
-    code: 'DIEM-4', driver: 'rented', state: 'running', done: 1, pickUps: [warehouses[0]], deliveries: [shops[0]], more: { IsRental: true, RentalCustomerID: 1 },
+    code: 'DIEM-4',
+    driver: 'rented',
+    state: 'running',
+    done: 1,
+    pickUps: [warehouses[0]],
+    deliveries: [shops[0]],
+    more: { IsRental: true, RentalCustomerID: 1 },
     also: ({ ListLocation: [, delivery] }) => Object.assign(delivery, arrived()),
   },
 ]

@@ -1,4 +1,10 @@
-import type { CUSLocation, CUSProduct, PackageDebitGroup, PackageTrackingRow, VendorRow } from '../../../src/records/packaging.ts'
+import type {
+  CUSLocation,
+  CUSProduct,
+  PackageDebitGroup,
+  PackageTrackingRow,
+  VendorRow,
+} from '../../../src/records/packaging.ts'
 import { carriers } from '../../data/company.ts'
 import { shops, warehouses, type Place } from '../../data/places.ts'
 import { Refusal, type Operations, type Request } from '../../tenant.ts'
@@ -15,13 +21,19 @@ const products: CUSProduct[] = [
 
 const vendors: VendorRow[] = carriers.map(({ id, code, name }) => ({ ID: id, CustomerCode: code, CustomerName: name }))
 
-const locationRow = ({ id, code, name }: Place): CUSLocation => ({ ID: id, LocationID: id, LocationCode: code, LocationName: name })
+const locationRow = ({ id, code, name }: Place): CUSLocation => ({
+  ID: id,
+  LocationID: id,
+  LocationCode: code,
+  LocationName: name,
+})
 
 const day = 86_400_000
 const chosen = (ids: number[], id: number) => !ids.length || ids.includes(id)
 
 /** What a warehouse's distributors owe of a product at the end of a day: never the same, and yet always the same for one day. */
-const balance = (seed: number, date: number) => Math.round(180 * Math.sin(date / 5 + seed) + 90 * Math.cos(date / 11 + seed * 3) + (seed % 7) * 40)
+const balance = (seed: number, date: number) =>
+  Math.round(180 * Math.sin(date / 5 + seed) + 90 * Math.cos(date / 11 + seed * 3) + (seed % 7) * 40)
 
 function debitLine(product: CUSProduct, warehouse: Place, date: number) {
   const seed = product.ID * 7 + warehouse.id
@@ -58,15 +70,19 @@ interface TrackingRequest {
 
 function tracked({ filter }: TrackingRequest): PackageTrackingRow[] {
   const [first, last] = [Date.parse(filter.DateFrom), Date.parse(filter.DateTo)]
-  if (last < first || last > first + 90 * day) throw new Refusal(400, { ErrorMessage: 'Khoảng thời gian không hợp lệ.' })
+  if (last < first || last > first + 90 * day)
+    throw new Refusal(400, { ErrorMessage: 'Khoảng thời gian không hợp lệ.' })
   const rows: PackageTrackingRow[] = []
   for (let date = Math.floor(last / day); date >= Math.floor(first / day); date--) {
     for (let trip = 0; trip < 3; trip++) {
       const pick = <Row>(list: Row[], step: number) => list[(date * step + trip * 5) % list.length]
       const [carrier, product, from, to] = [pick(vendors, 1), pick(products, 2), pick(warehouses, 3), pick(shops, 5)]
       const wanted =
-        chosen(filter.ListVendorID, carrier.ID) && chosen(filter.ListProductID, product.ID) && chosen(filter.ListCUSLocationFromID, from.id) &&
-        chosen(filter.ListCUSLocationToID, to.id) && chosen(filter.ListTypeGroupProductID, 1 + (trip % 2))
+        chosen(filter.ListVendorID, carrier.ID) &&
+        chosen(filter.ListProductID, product.ID) &&
+        chosen(filter.ListCUSLocationFromID, from.id) &&
+        chosen(filter.ListCUSLocationToID, to.id) &&
+        chosen(filter.ListTypeGroupProductID, 1 + (trip % 2))
       if (!wanted) continue
       rows.push({
         VendorCode: carrier.CustomerCode,
@@ -88,7 +104,10 @@ export const packaging: Operations = {
     const lines = products.filter(({ ID }) => chosen(filter.ProductIDs, ID))
     return warehouses
       .filter(({ id }) => chosen(filter.CATLocationFromIDs, id))
-      .map(warehouse => ({ StockCodeName: `${warehouse.code} - ${warehouse.name}`, ListDetail: lines.map(product => debitLine(product, warehouse, date)) }))
+      .map(warehouse => ({
+        StockCodeName: `${warehouse.code} - ${warehouse.name}`,
+        ListDetail: lines.map(product => debitLine(product, warehouse, date)),
+      }))
   },
   GetPackageTracking: ({ body }: Request<TrackingRequest>) => tracked(body),
 

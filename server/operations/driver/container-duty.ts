@@ -35,15 +35,27 @@ const changes: Record<string, (duty: Duty, change: Change, duties: Duty[]) => Ou
   },
 }
 
-const isWatched = ({ watched }: Duty) => ({ OPSContainerID }: { OPSContainerID: number }) => watched.has(OPSContainerID)
+const isWatched =
+  ({ watched }: Duty) =>
+  ({ OPSContainerID }: { OPSContainerID: number }) =>
+    watched.has(OPSContainerID)
 
 /** Duties in the yard. */
 export const containerDuty: Operations = {
-  Manager_MasterContainerDuty_List: ({ body: { filter }, tenant, account }: Request<{ filter: { TypeOfViewID: number; DateFrom?: string; DateTo?: string } }>) => {
+  Manager_MasterContainerDuty_List: ({
+    body: { filter },
+    tenant,
+    account,
+  }: Request<{ filter: { TypeOfViewID: number; DateFrom?: string; DateTo?: string } }>) => {
     const { TypeOfViewID, DateFrom = '', DateTo } = filter
     const until = DateTo ? Date.parse(DateTo) + 86_400_000 : Infinity
-    const duties = dutiesOf(tenant, account).filter(({ state, record }) => state === TypeOfViewID && record.ETD! >= DateFrom && Date.parse(record.ETD!) < until)
-    return { Data: duties.map(duty => ({ ...duty.record, ListContainer: duty.containers.filter(isWatched(duty)) })), StatusOfCOTOMasterID: 111 }
+    const duties = dutiesOf(tenant, account).filter(
+      ({ state, record }) => state === TypeOfViewID && record.ETD! >= DateFrom && Date.parse(record.ETD!) < until,
+    )
+    return {
+      Data: duties.map(duty => ({ ...duty.record, ListContainer: duty.containers.filter(isWatched(duty)) })),
+      StatusOfCOTOMasterID: 111,
+    }
   },
 
   Manager_MasterContainerDuty_TotalMaster: ({ tenant, account }) => {
@@ -51,11 +63,18 @@ export const containerDuty: Operations = {
     return { TotalDutyNew: count(0), TotalOnDuty: count(1) }
   },
 
-  Manager_MasterContainerDuty_ListContainer: ({ body: { filter }, tenant, account }: Request<{ filter: { MasterDutyID: number } }>) => {
+  Manager_MasterContainerDuty_ListContainer: ({
+    body: { filter },
+    tenant,
+    account,
+  }: Request<{ filter: { MasterDutyID: number } }>) => {
     const duty = dutiesOf(tenant, account).find(({ record }) => record.MasterID === filter.MasterDutyID)
     if (!duty) return refuse('Lệnh trực không còn tồn tại.')
     const has = isWatched(duty)
-    return { ListContainerNotDuty: duty.containers.filter(container => !has(container)), ListContainerHasDuty: duty.containers.filter(has) }
+    return {
+      ListContainerNotDuty: duty.containers.filter(container => !has(container)),
+      ListContainerHasDuty: duty.containers.filter(has),
+    }
   },
 
   Manager_MasterContainerDuty_Action: ({ body: { filter }, tenant, account }: Request<{ filter: Change }>) => {
@@ -65,8 +84,14 @@ export const containerDuty: Operations = {
     return changes[filter.Action](duty, filter, duties) ?? {}
   },
 
-  Manager_MasterContainerDuty_ActionFiles: ({ body, tenant, account }: Request<{ OPSContainerID: number; files: PODFile[] }>) => {
-    const container = dutiesOf(tenant, account).flatMap(({ containers }) => containers).find(({ OPSContainerID }) => OPSContainerID === body.OPSContainerID)
+  Manager_MasterContainerDuty_ActionFiles: ({
+    body,
+    tenant,
+    account,
+  }: Request<{ OPSContainerID: number; files: PODFile[] }>) => {
+    const container = dutiesOf(tenant, account)
+      .flatMap(({ containers }) => containers)
+      .find(({ OPSContainerID }) => OPSContainerID === body.OPSContainerID)
     if (!container) return refuse('Container không còn ở kho trực.')
     container.FilePath = body.files.at(-1)?.FilePath
     return {}

@@ -18,9 +18,12 @@ const change = (request: Request<Action>) => {
 
 /** The tons of a container trip, and what its driver takes back. */
 export const containerGoods: Operations = {
-  Container_MasterGroupList: (request: Request<{ masterID: number }>) => groupTonsOf(tripOf(request, request.body.masterID)),
-  Container_MasterGroupStockList: (request: Request<Action>) => groupTonsOf(tripOf(request, request.body.action.COTOMasterID)),
+  Container_MasterGroupList: (request: Request<{ masterID: number }>) =>
+    groupTonsOf(tripOf(request, request.body.masterID)),
+  Container_MasterGroupStockList: (request: Request<Action>) =>
+    groupTonsOf(tripOf(request, request.body.action.COTOMasterID)),
   Container_MasterGroupChange: change,
   Container_MasterGroupChangeLocation: change,
-  Container_GroupReturn_List: (request: Request<{ masterID: number }>) => returnsOf(tripOf(request, request.body.masterID)),
+  Container_GroupReturn_List: (request: Request<{ masterID: number }>) =>
+    returnsOf(tripOf(request, request.body.masterID)),
 }

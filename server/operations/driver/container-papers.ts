@@ -9,7 +9,14 @@ const ofStop = albums('container stop', [])
 
 interface Papers {
   files?: PODFile[]
-  request: { ActionType?: 1 | 2; MasterID: number; OPSLocationID?: number; ListOPSContainerID?: number[]; ListOrderID?: number[]; ListFileID?: number[] }
+  request: {
+    ActionType?: 1 | 2
+    MasterID: number
+    OPSLocationID?: number
+    ListOPSContainerID?: number[]
+    ListOrderID?: number[]
+    ListFileID?: number[]
+  }
 }
 
 const tripOf = ({ tenant, account }: Pick<Request, 'tenant' | 'account'>, id: number | string) =>
@@ -20,7 +27,8 @@ const locked = { Error: 'Chuyến đã khóa, không thể thay đổi hình ả
 /** Those of these containers, and of these orders where there are any. */
 function listPapers({ body: { request: asked }, ...request }: Request<Papers>) {
   const { MasterID, ListOPSContainerID = [], ListOrderID = [] } = asked
-  return papers.list({ ...request, body: { masterID: MasterID } })
+  return papers
+    .list({ ...request, body: { masterID: MasterID } })
     .filter(({ containers }) => !containers?.length || containers.some(id => ListOPSContainerID.includes(id)))
     .filter(photo => !ListOrderID.length || isFor(ListOrderID)(photo))
 }
@@ -30,11 +38,23 @@ function changePapers({ body: { files, request: asked }, ...request }: Request<P
   const trip = tripOf(request, MasterID)
   if (trip?.IsMobileConstraintPODImageLockedMaster) return locked
   const isNew = ActionType === 1
-  const reply = papers.change({ ...request, body: { ActionType: isNew ? 'add' : 'delete', MasterID, files, ListOrderID, ListOPSContainerID, ID: ListFileID?.[0] } })
+  const reply = papers.change({
+    ...request,
+    body: {
+      ActionType: isNew ? 'add' : 'delete',
+      MasterID,
+      files,
+      ListOrderID,
+      ListOPSContainerID,
+      ID: ListFileID?.[0],
+    },
+  })
   if (!trip || !isNew) return reply
   const stop = trip.ListLocation.find(({ ID }) => ID === OPSLocationID)
   if (stop) stop.IsPODUploaded = true
-  for (const line of trip.ListGroupProduct) line.HasUpload ||= ListOPSContainerID.includes(line.OPSContainerID) && (!ListOrderID || ListOrderID.includes(line.OrderID))
+  for (const line of trip.ListGroupProduct)
+    line.HasUpload ||=
+      ListOPSContainerID.includes(line.OPSContainerID) && (!ListOrderID || ListOrderID.includes(line.OrderID))
   return reply
 }
 
@@ -52,7 +72,8 @@ function changeStopPhotos(request: Request<Change>) {
 }
 
 export const containerPapers: Operations = {
-  Container_ListPOD: (request: Request<Papers>) => listPapers(request).map(photo => ({ ...photo, ListFileID: [photo.ID] })),
+  Container_ListPOD: (request: Request<Papers>) =>
+    listPapers(request).map(photo => ({ ...photo, ListFileID: [photo.ID] })),
   Container_ActionPOD: changePapers,
   Container_COLocationFileList: ofStop.list,
   Container_ActionCOLocationFile: changeStopPhotos,

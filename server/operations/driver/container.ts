@@ -33,21 +33,37 @@ function act({ body: { action }, ...request }: Request<{ action: ContainerAction
 export const container: Operations = {
   Container_MasterList: ({ body, tenant, account }: Request<{ dtfrom: string; dtto: string; TypeID: number }>) => {
     const trips = containerTripsOf(tenant, account)
-    return trips.filter(trip => listed[body.TypeID]?.includes(trip.state) && within(trip, body.dtfrom, body.dtto)).map(trip => row(trip, trips))
+    return trips
+      .filter(trip => listed[body.TypeID]?.includes(trip.state) && within(trip, body.dtfrom, body.dtto))
+      .map(trip => row(trip, trips))
   },
-  Container_Item: ({ body, tenant, account }: Request<{ id: number }>) => containerTripsOf(tenant, account).find(({ record }) => record.ID === Number(body.id))?.record,
+  Container_Item: ({ body, tenant, account }: Request<{ id: number }>) =>
+    containerTripsOf(tenant, account).find(({ record }) => record.ID === Number(body.id))?.record,
   Container_Action: act,
   Container_ActionAsync: act,
   Mobile_Container_EditLocation: act,
-  Mobile_Container_ListLocationDepot: ({ body: { filter } }: Request<{ filter: PlaceFilter }>) => listPlaces(filter).map(({ id, name }) => ({ LocationID: id, LocationName: name })),
-  Container_ListLocationStation: ({ body: { filter } }: Request<{ filter: { UsedIDs: number[] } }>) => ({ Data: listHubs(filter.UsedIDs) }),
+  Mobile_Container_ListLocationDepot: ({ body: { filter } }: Request<{ filter: PlaceFilter }>) =>
+    listPlaces(filter).map(({ id, name }) => ({ LocationID: id, LocationName: name })),
+  Container_ListLocationStation: ({ body: { filter } }: Request<{ filter: { UsedIDs: number[] } }>) => ({
+    Data: listHubs(filter.UsedIDs),
+  }),
   /** Something has been asked for wherever goods are delivered. */
-  Container_ActionRequest_List({ body: { request }, tenant, account }: Request<{ request: { OPSLocationID: number } }>) {
-    const stop = containerTripsOf(tenant, account).flatMap(({ record }) => record.ListLocation).find(({ ID }) => ID === Number(request.OPSLocationID))
+  Container_ActionRequest_List({
+    body: { request },
+    tenant,
+    account,
+  }: Request<{ request: { OPSLocationID: number } }>) {
+    const stop = containerTripsOf(tenant, account)
+      .flatMap(({ record }) => record.ListLocation)
+      .find(({ ID }) => ID === Number(request.OPSLocationID))
     return stop?.isCheck === stopKind.delivery ? tenant.data(containerRequests) : []
   },
 
-  ContainerDriver_StartTripBreakMooc: ({ body: { request }, tenant, account }: Request<{ request: { COTOMasterID: number; VehicleID: number; RomoocID: number } }>) => {
+  ContainerDriver_StartTripBreakMooc: ({
+    body: { request },
+    tenant,
+    account,
+  }: Request<{ request: { COTOMasterID: number; VehicleID: number; RomoocID: number } }>) => {
     const trips = containerTripsOf(tenant, account)
     const trip = trips.find(({ record }) => record.ID === request.COTOMasterID)
     return (trip ? take({ trip, trips, action: request }) : { Error: 'Chuyến không còn tồn tại.' }) ?? {}

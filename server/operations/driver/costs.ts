@@ -25,14 +25,19 @@ const ownerOf = ({ troubleid, TroubleID = troubleid, stationID, StationID = stat
 function open({ tenant, origin, body }: Request<Change>) {
   const all = tenant.data(albums)
   const { name, id } = ownerOf(body)
-  if (!all.has(name)) all.set(name, isRecent(id) ? [] : [{ ID: ++photoIDs, AttachmentFile: `${origin}/dev/files/sample/bien-lai-${name}.jpg` }])
+  if (!all.has(name))
+    all.set(
+      name,
+      isRecent(id) ? [] : [{ ID: ++photoIDs, AttachmentFile: `${origin}/dev/files/sample/bien-lai-${name}.jpg` }],
+    )
   return all.get(name)!
 }
 
 function change(request: Request<Change>) {
   const photos = open(request)
   const { ActionType, ID, item, files = [item as PODFile] } = request.body
-  if (ActionType === 'add') return void photos.push(...files.map(({ FilePath }) => ({ ID: ++photoIDs, AttachmentFile: FilePath })))
+  if (ActionType === 'add')
+    return void photos.push(...files.map(({ FilePath }) => ({ ID: ++photoIDs, AttachmentFile: FilePath })))
   const place = photos.findIndex(photo => photo.ID === ID)
   if (place < 0) return { Error: 'Hình ảnh không còn tồn tại.' }
   photos.splice(place, 1)

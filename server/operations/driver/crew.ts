@@ -4,7 +4,11 @@ import type { Operations, Request } from '../../tenant.ts'
 
 /** The vehicle of a trip that has not begun. */
 export const crew: Operations = {
-  Distribution_Vehicle_Action: ({ body: { action }, tenant, account }: Request<{ action: { DITOMasterID: number; VehicleID: number } }>) => {
+  Distribution_Vehicle_Action: ({
+    body: { action },
+    tenant,
+    account,
+  }: Request<{ action: { DITOMasterID: number; VehicleID: number } }>) => {
     const trip = tripsOf(tenant, account).find(({ record }) => record.ID === action.DITOMasterID)
     const vehicle = vehicles.find(({ id }) => id === action.VehicleID)
     if (trip?.state !== 'accepted' || !vehicle) return { Error: 'Không đổi được xe của chuyến này.' }

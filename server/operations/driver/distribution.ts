@@ -17,13 +17,21 @@ const listed: Record<number, TripState[]> = {
 
 function row({ state, record }: Trip, trips: Trip[]): DITOMasterRow {
   const running = trips.find(trip => trip.state === 'running')
-  return { ...record, IsPaused: state === 'paused', IsRunning: !!running, IsMasterRunning: state === 'running', HasRunning: !!running }
+  return {
+    ...record,
+    IsPaused: state === 'paused',
+    IsRunning: !!running,
+    IsMasterRunning: state === 'running',
+    HasRunning: !!running,
+  }
 }
 
 export const distribution: Operations = {
   Distribution_MasterList: ({ body, tenant, account }: Request<{ dtfrom: string; dtto: string; TypeID: number }>) => {
     const trips = tripsOf(tenant, account)
-    return trips.filter(trip => listed[body.TypeID]?.includes(trip.state) && within(trip, body.dtfrom, body.dtto)).map(trip => row(trip, trips))
+    return trips
+      .filter(trip => listed[body.TypeID]?.includes(trip.state) && within(trip, body.dtfrom, body.dtto))
+      .map(trip => row(trip, trips))
   },
 
   Distribution_Item: ({ body, tenant, account }: Request<{ id: number }>) => {
@@ -43,33 +51,54 @@ export const distribution: Operations = {
 
   /** Labels carry the first ten characters of a trip's code. */
   Distribution_ScanTripByApiCode: ({ body: { tripCode }, tenant, account }: Request<{ tripCode: string }>) => {
-    const trip = tripsOf(tenant, account).find(({ record: { ApiCode, Code } }) => (ApiCode ?? Code).slice(0, 10) === tripCode)
+    const trip = tripsOf(tenant, account).find(
+      ({ record: { ApiCode, Code } }) => (ApiCode ?? Code).slice(0, 10) === tripCode,
+    )
     if (!trip) return { Error: `Không tìm thấy chuyến ${tripCode}.` }
-    return trip.state === 'new' || trip.state === 'accepted' ? { ID: trip.record.ID } : { Error: `Chuyến ${tripCode} không còn chờ bắt đầu.` }
+    return trip.state === 'new' || trip.state === 'accepted'
+      ? { ID: trip.record.ID }
+      : { Error: `Chuyến ${tripCode} không còn chờ bắt đầu.` }
   },
 
   Distribution_TotalMaster: ({ tenant, account }) => {
-    const count = (...states: TripState[]) => tripsOf(tenant, account).filter(({ state }) => states.includes(state)).length
+    const count = (...states: TripState[]) =>
+      tripsOf(tenant, account).filter(({ state }) => states.includes(state)).length
     return { NumOfTripNew: count('new', 'paused'), NumOfTripAccept: count('accepted'), NumOfTripRun: count('running') }
   },
 
   Distribution_DeliveryPODConfigList: ({ body, tenant, account }: Request<{ masterID: number }>) => {
     const trip = tripsOf(tenant, account).find(({ record }) => record.ID === Number(body.masterID))
     const orders = new Map(trip?.record.ListGroupProduct.map(line => [line.OrderID, line]))
-    const ListOPSDIPOD = ['Phiếu giao hàng có chữ ký', 'Biên bản giao nhận', 'Hóa đơn đỏ'].map(TypeOfPODName => ({ TypeOfPODName }))
+    const ListOPSDIPOD = ['Phiếu giao hàng có chữ ký', 'Biên bản giao nhận', 'Hóa đơn đỏ'].map(TypeOfPODName => ({
+      TypeOfPODName,
+    }))
     return [...orders.values()].map(({ OrderID, OrderCode, LocationToName, LocationToAddress }) => ({
-      OrderID, OrderCode, ListLocationTo: [{ LocationToName, LocationToAddress, ListOPSDIPOD }],
+      OrderID,
+      OrderCode,
+      ListLocationTo: [{ LocationToName, LocationToAddress, ListOPSDIPOD }],
     }))
   },
 
-  Distribution_AllTypeOfContractPayment: () => [{ ID: 760, Name: 'Tiền mặt' }, { ID: 762, Name: 'Chuyển khoản' }],
+  Distribution_AllTypeOfContractPayment: () => [
+    { ID: 760, Name: 'Tiền mặt' },
+    { ID: 762, Name: 'Chuyển khoản' },
+  ],
 
-  App_Stand_List: () => stands.map(({ id, name, address }, i) => ({ LocationID: id, Name: name, Address: address, SortOrder: i })),
+  App_Stand_List: () =>
+    stands.map(({ id, name, address }, i) => ({ LocationID: id, Name: name, Address: address, SortOrder: i })),
   App_StandHub_List: () => stands.map(({ id, name, address }) => ({ LocationID: id, Name: name, Address: address })),
-  App_StationCheck_List: () => [{ ID: 1, Name: 'Trạm thu phí Trung Lương', Lat: 10.4105, Lng: 106.3342, KMCome: 0.3, KMOut: 0.5 }],
+  App_StationCheck_List: () => [
+    { ID: 1, Name: 'Trạm thu phí Trung Lương', Lat: 10.4105, Lng: 106.3342, KMCome: 0.3, KMOut: 0.5 },
+  ],
 
-  App_GetDistance: ({ body: { action }, tenant, account }: Request<{ action: { LocationID: number; FromLat: number; FromLng: number } }>) => {
-    const stop = tripsOf(tenant, account).flatMap(({ record }) => record.ListLocation).find(({ LocationID }) => LocationID === action.LocationID)
+  App_GetDistance: ({
+    body: { action },
+    tenant,
+    account,
+  }: Request<{ action: { LocationID: number; FromLat: number; FromLng: number } }>) => {
+    const stop = tripsOf(tenant, account)
+      .flatMap(({ record }) => record.ListLocation)
+      .find(({ LocationID }) => LocationID === action.LocationID)
     const KM = Math.round((distance({ Lat: action.FromLat, Lng: action.FromLng }, stop).Distance * 1.3) / 100) / 10
     return { KM, Hour: KM / 38 }
   },

@@ -4,11 +4,18 @@ import { tripsOf } from '../../data/distribution.ts'
 
 type Asked = Request<{ masterID: number | string }>
 
-const file = (origin: string, ID: number, FileName: string) => ({ ID, FileName, AttachmentFile: `${origin}/dev/files/sample/${FileName}` })
+const file = (origin: string, ID: number, FileName: string) => ({
+  ID,
+  FileName,
+  AttachmentFile: `${origin}/dev/files/sample/${FileName}`,
+})
 
 /** Three papers for each order: two pictures around a document. */
 const filesOf = (origin: string, OrderID: number): AttachedFile[] =>
-  [`don-hang-SO${OrderID}.jpg`, `hoa-don-SO${OrderID}.pdf`, `ghi-chu-SO${OrderID}.png`].map((name, i) => ({ ...file(origin, OrderID * 10 + i, name), OrderID }))
+  [`don-hang-SO${OrderID}.jpg`, `hoa-don-SO${OrderID}.pdf`, `ghi-chu-SO${OrderID}.png`].map((name, i) => ({
+    ...file(origin, OrderID * 10 + i, name),
+    OrderID,
+  }))
 
 /** A trip that is not among the driver's own has one order. */
 function ordersOf({ body, tenant, account }: Asked): number[] {
@@ -29,7 +36,12 @@ export const papers: Operations = {
   Distribution_MasterOrderFileList: all,
   Distribution_OrderFileList: all,
   Container_MasterOrderFileList_New: (request: Asked): OrderFiles[] =>
-    ordersOf(request).map(OrderID => ({ OrderID, OrderCode: `SO${OrderID}`, HasUpload: true, ListFile: filesOf(request.origin, OrderID) })),
+    ordersOf(request).map(OrderID => ({
+      OrderID,
+      OrderCode: `SO${OrderID}`,
+      HasUpload: true,
+      ListFile: filesOf(request.origin, OrderID),
+    })),
 
   AppMobile_FileList: ({ body, origin }: Request<{ type: string; id: number | string }>) => ({
     Data: (kept[body.type] ?? []).map((name, i) => {

@@ -11,12 +11,19 @@ import type { Operations, Request, Tenant } from '../../tenant.ts'
 function postalTrips(tenant: Tenant): Trip[] {
   const accounts = sampleAccounts()
   const drivers = distinct(sampleTrips.filter(({ site }) => site === tenant.id).map(({ driver }) => driver))
-  return drivers.flatMap(driver => tripsOf(tenant, accounts.find(({ userName }) => userName === driver)!))
+  return drivers.flatMap(driver =>
+    tripsOf(
+      tenant,
+      accounts.find(({ userName }) => userName === driver)!,
+    ),
+  )
 }
 
 /** The trips that somebody may open: his own, and those that he follows. */
 export const openTo = (tenant: Tenant, account: Account): Trip[] =>
-  account.functions.some(({ Code }) => Code === 'MobilePOSTracking') ? [...tripsOf(tenant, account), ...postalTrips(tenant)] : tripsOf(tenant, account)
+  account.functions.some(({ Code }) => Code === 'MobilePOSTracking')
+    ? [...tripsOf(tenant, account), ...postalTrips(tenant)]
+    : tripsOf(tenant, account)
 
 const followed = ({ body, tenant }: Request<{ filter: { DITOMasterID: number | string } }>) =>
   postalTrips(tenant).find(({ record }) => record.ID === Number(body.filter.DITOMasterID))
@@ -37,16 +44,30 @@ interface TripFilter {
 export const postal: Operations = {
   Manager_List_Distribution_Oraxel_Trips: ({ body: { filter }, tenant }: Request<{ filter: TripFilter }>) =>
     postalTrips(tenant)
-      .filter(trip => trip.record.StatusOfDITOMasterID < tripStatus.completed && within(trip, filter.DateFrom, filter.DateTo))
+      .filter(
+        trip => trip.record.StatusOfDITOMasterID < tripStatus.completed && within(trip, filter.DateFrom, filter.DateTo),
+      )
       .filter(({ record }) => record.CATRoutingName!.toLowerCase().includes(filter.RoutingName.toLowerCase()))
-      .map(trip => ({ ...trip.record, ListBD10: null, DITOMasterID: trip.record.ID, LocationToStatusID: arrivalOf(trip) }))
+      .map(trip => ({
+        ...trip.record,
+        ListBD10: null,
+        DITOMasterID: trip.record.ID,
+        LocationToStatusID: arrivalOf(trip),
+      }))
       .filter(row => !filter.LocationToStatusID || row.LocationToStatusID === filter.LocationToStatusID)
       .slice((filter.PageIndex - 1) * filter.PageSize, filter.PageIndex * filter.PageSize),
-  Manager_List_Distribution_Oraxel_GetItem: (request: Request<{ filter: { DITOMasterID: string } }>) => followed(request)?.record ?? null,
-  Distribution_GetRoutingLocationHub: (request: Request<{ filter: { DITOMasterID: string } }>) =>
-    ({ ListRoutingLocationHub: followed(request)?.record.ListLocationHub?.map(({ LocationHubCode }) => ({ Code: LocationHubCode })) ?? null }),
+  Manager_List_Distribution_Oraxel_GetItem: (request: Request<{ filter: { DITOMasterID: string } }>) =>
+    followed(request)?.record ?? null,
+  Distribution_GetRoutingLocationHub: (request: Request<{ filter: { DITOMasterID: string } }>) => ({
+    ListRoutingLocationHub:
+      followed(request)?.record.ListLocationHub?.map(({ LocationHubCode }) => ({ Code: LocationHubCode })) ?? null,
+  }),
 
-  Distribution_DITOPackage_FileAction: ({ body, tenant, account }: Request<{ ID: number; MasterID: number; files?: PODFile[] }>) => {
+  Distribution_DITOPackage_FileAction: ({
+    body,
+    tenant,
+    account,
+  }: Request<{ ID: number; MasterID: number; files?: PODFile[] }>) => {
     const trip = openTo(tenant, account).find(({ record }) => record.ID === body.MasterID)
     if (!trip?.record.ListBD10?.some(({ ID }) => ID === body.ID)) return { Error: 'BD10 không còn tồn tại.' }
     return body.files?.length ? {} : { Error: 'Thiếu hình kiện hàng.' }

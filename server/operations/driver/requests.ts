@@ -5,16 +5,33 @@ import type { Operations, Request } from '../../tenant.ts'
 
 /** The list tells how much is to come back. */
 const listed = ({ ListGroupProduct, ...request }: StopRequest) => ({
-  ...request, ListGroupProduct: ListGroupProduct?.map(goods => ({ ...goods, QuantityBBGN: goods.QuantityReturn ?? goods.QuantityBBGN })),
+  ...request,
+  ListGroupProduct: ListGroupProduct?.map(goods => ({
+    ...goods,
+    QuantityBBGN: goods.QuantityReturn ?? goods.QuantityBBGN,
+  })),
 })
 
 export const requests: Operations = {
   Distribution_ActionRequest_Item: ({ body, tenant, account }: Request<{ DITOMasterID: number; OrderID: number }>) => {
     const trip = tripsOf(tenant, account).find(({ record }) => record.ID === body.DITOMasterID)
-    return trip && requestsOf(trip).findLast(({ ListOrderID, StatusID }) => ListOrderID.includes(body.OrderID) && StatusID < requestStatus.approved)
+    return (
+      trip &&
+      requestsOf(trip).findLast(
+        ({ ListOrderID, StatusID }) => ListOrderID.includes(body.OrderID) && StatusID < requestStatus.approved,
+      )
+    )
   },
-  Distribution_ActionRequest_List: ({ body, tenant, account }: Request<{ DITOMasterID: number; OPSLocationID: number }>) => {
+  Distribution_ActionRequest_List: ({
+    body,
+    tenant,
+    account,
+  }: Request<{ DITOMasterID: number; OPSLocationID: number }>) => {
     const trip = tripsOf(tenant, account).find(({ record }) => record.ID === body.DITOMasterID)
-    return trip ? requestsOf(trip).filter(({ OPSLocationID }) => OPSLocationID === Number(body.OPSLocationID)).map(listed) : []
+    return trip
+      ? requestsOf(trip)
+          .filter(({ OPSLocationID }) => OPSLocationID === Number(body.OPSLocationID))
+          .map(listed)
+      : []
   },
 }

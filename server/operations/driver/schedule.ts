@@ -2,7 +2,11 @@ import { toDate, dates } from '../../../src/services/dates.ts'
 import type { Operations, Request } from '../../tenant.ts'
 
 const kinds = {
-  X: 'Ngày công', CT: 'Chạy tuyến xa, qua đêm', P: 'Nghỉ phép năm', OFF: 'Nghỉ tuần', TC: 'Tăng ca sau 20 giờ',
+  X: 'Ngày công',
+  CT: 'Chạy tuyến xa, qua đêm',
+  P: 'Nghỉ phép năm',
+  OFF: 'Nghỉ tuần',
+  TC: 'Tăng ca sau 20 giờ',
 }
 
 function codesOf(day: Date): (keyof typeof kinds)[] {
@@ -16,7 +20,16 @@ export const schedule: Operations = {
   Schedule_Detail_Driver({ body }: Request<{ dtfrom: string; dtto: string }>) {
     const end = Math.min(Date.now(), toDate(body.dtto)!.getTime())
     const days: Date[] = []
-    for (let day = toDate(body.dtfrom)!; day.getTime() < end; day = new Date(day.getFullYear(), day.getMonth(), day.getDate() + 1)) days.push(day)
-    return { ListDetail: days.flatMap(day => codesOf(day).map(Code => ({ Code, Date: `${dates.toYYMMDD(day)}T00:00:00`, TypeName: kinds[Code] }))) }
+    for (
+      let day = toDate(body.dtfrom)!;
+      day.getTime() < end;
+      day = new Date(day.getFullYear(), day.getMonth(), day.getDate() + 1)
+    )
+      days.push(day)
+    return {
+      ListDetail: days.flatMap(day =>
+        codesOf(day).map(Code => ({ Code, Date: `${dates.toYYMMDD(day)}T00:00:00`, TypeName: kinds[Code] })),
+      ),
+    }
   },
 }

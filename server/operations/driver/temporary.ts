@@ -18,11 +18,30 @@ function stopsOf(tenant: Tenant, trip: number): Stop[] {
   const all = tenant.data(stops)
   if (!all.has(trip)) {
     const made: Omit<Stop, 'ID' | 'photos'>[] = [
-      { DateCome: ago(150), DateLeave: ago(75), MinusStop: 75, LocationAddress: 'Quốc lộ 1A, Bến Lức, Long An', ReasonID: 600, ReasonName: 'Nghỉ giữa ca', Note: 'Ăn trưa' },
-      { DateCome: ago(50), DateLeave: ago(38), MinusStop: 12, LocationAddress: '402 Quang Trung, Gò Vấp, TP. Hồ Chí Minh', ReasonID: null, ReasonName: null, Note: null },
+      {
+        DateCome: ago(150),
+        DateLeave: ago(75),
+        MinusStop: 75,
+        LocationAddress: 'Quốc lộ 1A, Bến Lức, Long An',
+        ReasonID: 600,
+        ReasonName: 'Nghỉ giữa ca',
+        Note: 'Ăn trưa',
+      },
+      {
+        DateCome: ago(50),
+        DateLeave: ago(38),
+        MinusStop: 12,
+        LocationAddress: '402 Quang Trung, Gò Vấp, TP. Hồ Chí Minh',
+        ReasonID: null,
+        ReasonName: null,
+        Note: null,
+      },
       { DateCome: ago(9), DateLeave: null, MinusStop: 0, LocationAddress: null },
     ]
-    all.set(trip, made.map((stop, i) => ({ ...stop, ID: trip * 10 + i, photos: [] })))
+    all.set(
+      trip,
+      made.map((stop, i) => ({ ...stop, ID: trip * 10 + i, photos: [] })),
+    )
   }
   return all.get(trip)!
 }
@@ -49,7 +68,10 @@ export const temporary: Operations = {
     Object.assign(stop, { ReasonID, ReasonName, Note })
   },
 
-  Distribution_LocationTemp_PODFileList: ({ tenant, body: { filter } }: Request<{ filter: { MasterID: number; LocationTempID: number } }>) =>
+  Distribution_LocationTemp_PODFileList: ({
+    tenant,
+    body: { filter },
+  }: Request<{ filter: { MasterID: number; LocationTempID: number } }>) =>
     find(tenant, filter.MasterID, filter.LocationTempID)?.photos ?? [],
 
   Distribution_LocationTempPODFile_Action({ tenant, body: { action } }: Request<{ action: PhotoAction }>) {

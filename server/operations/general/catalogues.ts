@@ -4,6 +4,7 @@ import { shops, stands, warehouses, type Place } from '../../data/places.ts'
 import type { Operations, Request } from '../../tenant.ts'
 
 /** Reasons to choose from. One that ends in "…" needs a note. Their numbers differ from list to list. */
+// prettier-ignore
 const reasons: Partial<Record<Operation, string[]>> = {
   App_GroupReason_List: ['Xe hư dọc đường', 'Kẹt xe, cấm tải', 'Khách hàng đổi kế hoạch', 'Lý do khác…'],
   App_GroupGetReason_List: ['Kho thiếu hàng', 'Hàng không đạt chất lượng', 'Xe không đủ chỗ', 'Lý do khác…'],
@@ -37,37 +38,113 @@ const named = (...names: string[]) => names.map((Name, i) => ({ ID: i + 1, Name 
 const valued = (...texts: string[]) => texts.map((Text, i) => ({ ID: i + 1, ValueInt: i + 1, Text, ValueOfVar: Text }))
 
 const stand = ({ id, name, address }: Place) => ({ LocationID: id, Name: name, Address: address })
-const place = ({ id, code, name, address }: Place) => ({ ID: id, LocationID: id, LocationCode: code, LocationName: name, Name: name, LocationAddress: address })
+const place = ({ id, code, name, address }: Place) => ({
+  ID: id,
+  LocationID: id,
+  LocationCode: code,
+  LocationName: name,
+  Name: name,
+  LocationAddress: address,
+})
 const stock = ({ id, name }: Place) => ({ ID: id, Name: name, ValueInt: id, ValueString: name, ValueInt1: id })
-const partner = ({ id, code, name }: Place, i: number) => ({ ID: id, CUSPartnerID: id, CusPartID: id, PartnerCode: code, PartnerName: name, CustomerID: customers[i % customers.length].id })
+const partner = ({ id, code, name }: Place, i: number) => ({
+  ID: id,
+  CUSPartnerID: id,
+  CusPartID: id,
+  PartnerCode: code,
+  PartnerName: name,
+  CustomerID: customers[i % customers.length].id,
+})
 /** A partner has his one place. */
-const point = ({ id, name, address }: Place) => ({ CUSLocationID: id, CusLocationID: id, LocationID: id, CatLocationID: id, LocationName: name, Address: address })
+const point = ({ id, name, address }: Place) => ({
+  CUSLocationID: id,
+  CusLocationID: id,
+  LocationID: id,
+  CatLocationID: id,
+  LocationName: name,
+  Address: address,
+})
 const pointsOf = (partnerID: number) => [...warehouses, ...shops].filter(({ id }) => id === partnerID).map(point)
 
 const customerRows = customers.map(({ id, name }) => ({ ID: id, CustomerName: name }))
-const vendorRows = carriers.map(({ id, code, name }, i) => ({ ID: id, CustomerCode: code, CustomerName: name, ShortName: name, IsDockRegisterSelectVehicleFromCategory: i === 0 }))
-const vehicleRows = vehicles.map(({ id, plate, code, carrier }, i) => ({
-  ID: id, VehicleID: id, VehicleCode: code, RegNo: plate, Regno: plate, TractorRegNo: plate, VendorID: carrier, GroupOfVehicleID: 1 + (i % 4), CATDriverID: drivers[i]?.id ?? -1,
+const vendorRows = carriers.map(({ id, code, name }, i) => ({
+  ID: id,
+  CustomerCode: code,
+  CustomerName: name,
+  ShortName: name,
+  IsDockRegisterSelectVehicleFromCategory: i === 0,
 }))
-const trailerRows = trailers.map(({ id, plate, carrier }) => ({ ID: id, RegNo: plate, RomoocRegNo: plate, COTOMasterRomoocID: id * 10, VendorID: carrier }))
+const vehicleRows = vehicles.map(({ id, plate, code, carrier }, i) => ({
+  ID: id,
+  VehicleID: id,
+  VehicleCode: code,
+  RegNo: plate,
+  Regno: plate,
+  TractorRegNo: plate,
+  VendorID: carrier,
+  GroupOfVehicleID: 1 + (i % 4),
+  CATDriverID: drivers[i]?.id ?? -1,
+}))
+const trailerRows = trailers.map(({ id, plate, carrier }) => ({
+  ID: id,
+  RegNo: plate,
+  RomoocRegNo: plate,
+  COTOMasterRomoocID: id * 10,
+  VendorID: carrier,
+}))
 const driverRows = drivers.map(({ id, name, firstName, lastName, carrier }) => ({
-  ID: id, DriverID: id, Name: name, DriverName: name, FirstName: firstName, LastName: lastName, VendorID: carrier,
+  ID: id,
+  DriverID: id,
+  Name: name,
+  DriverName: name,
+  FirstName: firstName,
+  LastName: lastName,
+  VendorID: carrier,
 }))
 
 const office = { OfficeName: 'Chi nhánh Cần Thơ', OfficeCode: 'CN-CT', Address: 'KCN Trà Nóc 1, Bình Thủy, Cần Thơ' }
 const assetRows = [...vehicles, ...trailers].map(({ id, plate }) => ({
-  ID: id, AssetCode: plate, Code: plate, TypeOfAssetCode: trailers.some(trailer => trailer.id === id) ? 'TypeOfAssetRomooc' : 'TypeOfAssetTruck',
-  OfficeID: 1, OfficePaymentName: office.OfficeName, OfficeTaxCode: '1800123456', OfficeAddress: office.Address,
+  ID: id,
+  AssetCode: plate,
+  Code: plate,
+  TypeOfAssetCode: trailers.some(trailer => trailer.id === id) ? 'TypeOfAssetRomooc' : 'TypeOfAssetTruck',
+  OfficeID: 1,
+  OfficePaymentName: office.OfficeName,
+  OfficeTaxCode: '1800123456',
+  OfficeAddress: office.Address,
 }))
 
 const goodsGroups = products.map(({ group, groupName, unit }, i) => ({
-  ID: 31 + i, ValueInt: 31 + i, Text: groupName, Code: group, GroupName: groupName, Unit: unit, GroupProductID: 31 + i, GroupProductName: groupName,
+  ID: 31 + i,
+  ValueInt: 31 + i,
+  Text: groupName,
+  Code: group,
+  GroupName: groupName,
+  Unit: unit,
+  GroupProductID: 31 + i,
+  GroupProductName: groupName,
 }))
 export const goodsRows = products.map(({ code, name, unit }, i) => ({
-  ID: 301 + i, ProductID: 301 + i, Code: code, ProductCode: code, ProductName: name, GroupOfProductID: 31 + i, PackingType: 3, QuantityConfig: 1, TypeOfPackingID: 3,
-  PackingID: 1, PackingName: unit, ListPacking: [{ PackingID: 1, PackingName: unit }, { PackingID: 2, PackingName: 'Cái' }],
+  ID: 301 + i,
+  ProductID: 301 + i,
+  Code: code,
+  ProductCode: code,
+  ProductName: name,
+  GroupOfProductID: 31 + i,
+  PackingType: 3,
+  QuantityConfig: 1,
+  TypeOfPackingID: 3,
+  PackingID: 1,
+  PackingName: unit,
+  ListPacking: [
+    { PackingID: 1, PackingName: unit },
+    { PackingID: 2, PackingName: 'Cái' },
+  ],
 }))
-const fuels = named('Dầu DO 0,05S', 'Dầu DO 0,001S', 'Xăng RON 95', 'Nước xử lý khí thải').map((fuel, i) => ({ ...fuel, IsDisabled: i === 2 }))
+const fuels = named('Dầu DO 0,05S', 'Dầu DO 0,001S', 'Xăng RON 95', 'Nước xử lý khí thải').map((fuel, i) => ({
+  ...fuel,
+  IsDisabled: i === 2,
+}))
 
 const provinces: Record<string, string[]> = {
   'TP. Hồ Chí Minh': ['Quận 7', 'Quận 8', 'Bình Tân', 'Gò Vấp', 'TP. Thủ Đức'],
@@ -77,9 +154,15 @@ const provinces: Record<string, string[]> = {
   'Cần Thơ': ['Ninh Kiều', 'Bình Thủy', 'Cái Răng'],
 }
 
-export const stations = named('Trạm thu phí Trung Lương', 'Trạm thu phí Cai Lậy', 'Trạm thu phí Cần Thơ - Phụng Hiệp', 'Trạm thu phí An Sương')
+export const stations = named(
+  'Trạm thu phí Trung Lương',
+  'Trạm thu phí Cai Lậy',
+  'Trạm thu phí Cần Thơ - Phụng Hiệp',
+  'Trạm thu phí An Sương',
+)
 
 /** Lists that are the same for whoever asks. */
+// prettier-ignore
 const lists: Partial<Record<Operation, unknown>> = {
   ...Object.fromEntries(Object.entries(reasons).map(([operation, texts], i) => [operation, reasonRows(i, texts)])),
 
@@ -184,18 +267,29 @@ const lists: Partial<Record<Operation, unknown>> = {
   }).map(([ID, Name]) => ({ ID: Number(ID), Name })),
 }
 
-const always = Object.fromEntries(Object.entries(lists).map(([operation, rows]) => [operation, () => rows])) as Operations
+const always = Object.fromEntries(
+  Object.entries(lists).map(([operation, rows]) => [operation, () => rows]),
+) as Operations
 
-const ofVendor = <Row extends { VendorID: number }>(rows: Row[]) => ({ body }: Request<{ vendorID?: number }>) =>
-  rows.filter(({ VendorID }) => (body.vendorID ?? -1) < 0 || VendorID === body.vendorID)
+const ofVendor =
+  <Row extends { VendorID: number }>(rows: Row[]) =>
+  ({ body }: Request<{ vendorID?: number }>) =>
+    rows.filter(({ VendorID }) => (body.vendorID ?? -1) < 0 || VendorID === body.vendorID)
 
 /** The month's days from the 26th on belong to the next fee period. */
 function feePeriods() {
-  const day = (date: Date) => `${String(date.getDate()).padStart(2, '0')}/${String(date.getMonth() + 1).padStart(2, '0')}`
+  const day = (date: Date) =>
+    `${String(date.getDate()).padStart(2, '0')}/${String(date.getMonth() + 1).padStart(2, '0')}`
   const today = new Date()
   return Array.from({ length: 6 }, (_, ago) => {
-    const [from, to] = [new Date(today.getFullYear(), today.getMonth() - ago - 1, 26), new Date(today.getFullYear(), today.getMonth() - ago, 25)]
-    return { Text: `${day(to).slice(3)}/${to.getFullYear()} (${day(from)} - ${day(to)})`, ValueInt: to.getFullYear() * 100 + to.getMonth() + 1 }
+    const [from, to] = [
+      new Date(today.getFullYear(), today.getMonth() - ago - 1, 26),
+      new Date(today.getFullYear(), today.getMonth() - ago, 25),
+    ]
+    return {
+      Text: `${day(to).slice(3)}/${to.getFullYear()} (${day(from)} - ${day(to)})`,
+      ValueInt: to.getFullYear() * 100 + to.getMonth() + 1,
+    }
   })
 }
 
@@ -208,21 +302,31 @@ export const catalogues: Operations = {
   ...always,
   App_Schedule_List: feePeriods,
   App_CUSLocationByPartner_List: ({ tenant }) => [...shops.map(place), ...tenant.data(added)],
-  App_CUSLocationByPartner_Create: ({ body: { data }, tenant }: Request<{ data: Omit<PartnerPlace, 'LocationID'> }>) => {
+  App_CUSLocationByPartner_Create: ({
+    body: { data },
+    tenant,
+  }: Request<{ data: Omit<PartnerPlace, 'LocationID'> }>) => {
     const { LocationName, LocationAddress } = data
     const places = tenant.data(added)
     places.push({ LocationID: 800 + places.length, LocationName, LocationAddress })
     return places.at(-1)
   },
   App_Combobox_List: ({ body }: Request<{ filter: { TypeCode: string } }>) => ({
-    Data: body.filter.TypeCode === 'CAT_Reason' ? ['Hư đột xuất', 'Đến hạn bảo dưỡng', 'Tai nạn'].map((Text, i) => ({ Value: i + 1, Text })) : [],
+    Data:
+      body.filter.TypeCode === 'CAT_Reason'
+        ? ['Hư đột xuất', 'Đến hạn bảo dưỡng', 'Tai nạn'].map((Text, i) => ({ Value: i + 1, Text }))
+        : [],
   }),
   App_SupplierLocationBySupplierID: ({ body }: Request<{ supplierID: number }>) =>
     stands.map(({ name }, i) => ({ LocationID: body.supplierID * 10 + i, LocationName: `Trụ bơm ${name}` })),
   App_CUSVehicle_List: ({ body }: Request<{ filter: { ListVendorID?: number[] } }>) =>
-    vehicleRows.filter(({ VendorID }) => !body.filter.ListVendorID?.length || body.filter.ListVendorID.includes(VendorID)),
-  App_ProductReturn_List: ({ body }: Request<{ groupID: number }>) => goodsRows.filter(({ GroupOfProductID }) => GroupOfProductID === body.groupID),
-  Manager_OPSGroupProduct_ListProduct: ({ body }: Request<{ groupOfProductID: number }>) => goodsRows.filter(({ GroupOfProductID }) => GroupOfProductID === body.groupOfProductID),
+    vehicleRows.filter(
+      ({ VendorID }) => !body.filter.ListVendorID?.length || body.filter.ListVendorID.includes(VendorID),
+    ),
+  App_ProductReturn_List: ({ body }: Request<{ groupID: number }>) =>
+    goodsRows.filter(({ GroupOfProductID }) => GroupOfProductID === body.groupID),
+  Manager_OPSGroupProduct_ListProduct: ({ body }: Request<{ groupOfProductID: number }>) =>
+    goodsRows.filter(({ GroupOfProductID }) => GroupOfProductID === body.groupOfProductID),
 
   Manager_Distribution_VehicleByVendor_List: ofVendor(vehicleRows),
   Manager_Distribution_DriverByVendor_List: ofVendor(driverRows),
@@ -235,7 +339,8 @@ export const catalogues: Operations = {
       return { ...row, DriverName: name, Cellphone: phone, CardNumber: licence, DrivingLicence: licence }
     }),
 
-  Customer_Distribution_ListDistributor: ({ body }: Request<{ isStock: boolean }>) => (body.isStock ? warehouses : shops).map(partner),
+  Customer_Distribution_ListDistributor: ({ body }: Request<{ isStock: boolean }>) =>
+    (body.isStock ? warehouses : shops).map(partner),
   Customer_Distribution_ListLocation: ({ body }: Request<{ cusPartID: number }>) => pointsOf(body.cusPartID),
   Manager_OPSGroupProduct_ListPartner: () => shops.map(partner),
   Manager_OPSGroupProduct_ListLocation: ({ body }: Request<{ cusPartID: number }>) => pointsOf(body.cusPartID),

@@ -10,7 +10,11 @@ function store({ tenant, origin }: Request<FormData>, file: File): PODFile {
   const [, name, extension = ''] = file.name.match(/^(.*?)(\.\w+)?$/)!
   const path = `${name}-${files.size + 1}${extension}`
   files.set(path, file)
-  return { FileName: name, FileExt: extension, FilePath: `${origin}/dev/files/${tenant.id}/${encodeURIComponent(path)}` }
+  return {
+    FileName: name,
+    FileExt: extension,
+    FilePath: `${origin}/dev/files/${tenant.id}/${encodeURIComponent(path)}`,
+  }
 }
 
 /** The parts named "file"; a form without any is refused. */

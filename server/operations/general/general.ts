@@ -54,7 +54,11 @@ export const settings = () => ({
   ListAllowDriverChangeDepotID: [1, 2],
 })
 
-const settingsFor = (tenant: Tenant, account: Account) => ({ ...tenant.data(settings), ...tenant.settings, ...account.settings })
+const settingsFor = (tenant: Tenant, account: Account) => ({
+  ...tenant.data(settings),
+  ...tenant.settings,
+  ...account.settings,
+})
 
 /** Customers have no guide of their own yet. */
 const guides = (origin: string) => ({

@@ -17,7 +17,10 @@ export const password: Operations = {
       [body.userId !== account.userID, 'Không tìm thấy tài khoản.'],
       [body.oldPassword !== account.password, 'Mật khẩu hiện tại không đúng.'],
       [newPassword !== body.newPasswordConfirm, 'Mật khẩu nhập lại không khớp.'],
-      [newPassword.length < rules.PasswordRequiredLength, `Mật khẩu mới phải có ít nhất ${rules.PasswordRequiredLength} ký tự.`],
+      [
+        newPassword.length < rules.PasswordRequiredLength,
+        `Mật khẩu mới phải có ít nhất ${rules.PasswordRequiredLength} ký tự.`,
+      ],
       [rules.IsPasswordRequireDigit && !/\d/.test(newPassword), 'Mật khẩu mới phải có chữ số.'],
       [rules.IsPasswordRequireLowercase && !/[a-z]/.test(newPassword), 'Mật khẩu mới phải có chữ thường.'],
       [rules.IsPasswordRequireUppercase && !/[A-Z]/.test(newPassword), 'Mật khẩu mới phải có chữ hoa.'],

@@ -34,7 +34,10 @@ export interface Change {
   DataTypeID?: number
 }
 
-const ofOrder = (order: number) => ({ orders }: Photo) => !!orders?.includes(order)
+const ofOrder =
+  (order: number) =>
+  ({ orders }: Photo) =>
+    !!orders?.includes(order)
 
 /** One kind of photos: an album for each trip or stop, which begins with samples. */
 export function albums(kind: string, samples: string[]) {
@@ -42,14 +45,30 @@ export function albums(kind: string, samples: string[]) {
     const { photos, opened } = tenant.data(shelf)
     const album = [kind, trip, stop].join('-')
     const add = (AttachmentFile: string, more?: Pick<Photo, 'TypeOfPODID' | 'orders' | 'containers'>) =>
-      void photos.push({ ID: (photos.at(-1)?.ID ?? 5000) + 1, album, AttachmentFile, IsPODComplete: Number(stop) % 2 === 0, ...more })
-    if (!opened.has(album)) samples.forEach((name, i) => add(`${origin}/dev/files/sample/${name}-${stop ?? trip}-${i + 1}.jpg`))
+      void photos.push({
+        ID: (photos.at(-1)?.ID ?? 5000) + 1,
+        album,
+        AttachmentFile,
+        IsPODComplete: Number(stop) % 2 === 0,
+        ...more,
+      })
+    if (!opened.has(album))
+      samples.forEach((name, i) => add(`${origin}/dev/files/sample/${name}-${stop ?? trip}-${i + 1}.jpg`))
     opened.add(album)
     return { add, photos: photos.filter(photo => photo.album === album) }
   }
 
   function change(request: Request<Change>) {
-    const { ActionType, MasterID, OPSLocationID, ID, item, files, ListOrderID: orders = [], ListOPSContainerID: containers } = request.body
+    const {
+      ActionType,
+      MasterID,
+      OPSLocationID,
+      ID,
+      item,
+      files,
+      ListOrderID: orders = [],
+      ListOPSContainerID: containers,
+    } = request.body
     const trip = tripsOf(request.tenant, request.account).find(({ record }) => record.ID === Number(MasterID))?.record
     if (trip?.IsMobileConstraintPODImageLockedMaster) return { Error: 'Chuyến đã khóa, không thể thay đổi hình ảnh.' }
     if (ActionType === 'delete') {
@@ -58,19 +77,24 @@ export function albums(kind: string, samples: string[]) {
       if (place < 0) return { Error: 'Hình ảnh không còn tồn tại.' }
       const [{ orders = [] }] = photos.splice(place, 1)
       // An order without photos has no papers any more.
-      for (const line of trip?.ListGroupProduct ?? []) if (orders.includes(line.OrderID)) line.HasUpload = photos.some(ofOrder(line.OrderID))
+      for (const line of trip?.ListGroupProduct ?? [])
+        if (orders.includes(line.OrderID)) line.HasUpload = photos.some(ofOrder(line.OrderID))
       return {}
     }
     const { add } = open(request, MasterID, OPSLocationID)
     for (const { FilePath, TypeOfPODID } of files ?? [item as PODFile]) {
       // A paper of a type has a record for each order.
-      for (const own of TypeOfPODID && orders.length ? orders.map(order => [order]) : [orders]) add(FilePath, { TypeOfPODID, orders: own, containers })
+      for (const own of TypeOfPODID && orders.length ? orders.map(order => [order]) : [orders])
+        add(FilePath, { TypeOfPODID, orders: own, containers })
     }
     const stop = trip?.ListLocation.find(location => location.ID === Number(OPSLocationID))
     const mark = request.body.DataTypeID === 1 ? 'HasUploadPODReturn' : 'HasUpload'
     for (const line of trip?.ListGroupProduct ?? []) line[mark] ||= orders.includes(line.OrderID)
     // One tenant wants the papers of every order.
-    if (stop) stop.IsPODUploaded = request.tenant.id !== 'meridox' || trip!.ListGroupProduct.every(line => line.CATLocationToID !== stop.LocationID || line.HasUpload)
+    if (stop)
+      stop.IsPODUploaded =
+        request.tenant.id !== 'meridox' ||
+        trip!.ListGroupProduct.every(line => line.CATLocationToID !== stop.LocationID || line.HasUpload)
     return {}
   }
 
@@ -104,7 +128,8 @@ const signature = albums('signature', ['chu-ky'])
 /** What proves a cash advance, by stop. */
 const advance = albums('advance', [])
 
-export const isFor = (orders: number[]) => (photo: Photo) => !photo.orders?.length || photo.orders.some(order => orders.includes(order))
+export const isFor = (orders: number[]) => (photo: Photo) =>
+  !photo.orders?.length || photo.orders.some(order => orders.includes(order))
 
 interface OfStop {
   MasterID: number
@@ -122,22 +147,35 @@ export const photos: Operations = {
   /** By "MasterOrder" those that were taken for the order itself, at any stop. */
   Distribution_PODFileByOrderList({ body, ...request }: Request<OfStop & { OrderID: number; ViewType?: string }>) {
     if (body.ViewType === 'MasterOrder') return request.tenant.data(shelf).photos.filter(ofOrder(body.OrderID))
-    return delivery.list({ ...request, body: { masterID: body.MasterID, opsLocationID: body.OPSLocationID } }).filter(isFor([body.OrderID]))
+    return delivery
+      .list({ ...request, body: { masterID: body.MasterID, opsLocationID: body.OPSLocationID } })
+      .filter(isFor([body.OrderID]))
   },
-  Distribution_OPSDIPODFileByOrderList: ({ body: { filter }, ...request }: Request<{ filter: OfStop & { ListOrderID: number[] } }>) =>
-    delivery.list({ ...request, body: { masterID: filter.MasterID, opsLocationID: filter.OPSLocationID } }).filter(isFor(filter.ListOrderID)),
-  Distribution_QRcodeFileList: ({ body, ...request }: Request<{ LocationID: number }>) => qr.list({ ...request, body: { masterID: body.LocationID } }),
-  Distribution_ActionQRcodeFiles: ({ body, ...request }: Request<Change & { LocationID: number }>) => qr.change({ ...request, body: { ...body, MasterID: body.LocationID } }),
-  Distribution_DICOD_FileList: ({ body, ...request }: Request<{ OrderID: number }>) => transfer.list({ ...request, body: { masterID: body.OrderID } }),
+  Distribution_OPSDIPODFileByOrderList: ({
+    body: { filter },
+    ...request
+  }: Request<{ filter: OfStop & { ListOrderID: number[] } }>) =>
+    delivery
+      .list({ ...request, body: { masterID: filter.MasterID, opsLocationID: filter.OPSLocationID } })
+      .filter(isFor(filter.ListOrderID)),
+  Distribution_QRcodeFileList: ({ body, ...request }: Request<{ LocationID: number }>) =>
+    qr.list({ ...request, body: { masterID: body.LocationID } }),
+  Distribution_ActionQRcodeFiles: ({ body, ...request }: Request<Change & { LocationID: number }>) =>
+    qr.change({ ...request, body: { ...body, MasterID: body.LocationID } }),
+  Distribution_DICOD_FileList: ({ body, ...request }: Request<{ OrderID: number }>) =>
+    transfer.list({ ...request, body: { masterID: body.OrderID } }),
   Distribution_DICOD_FileAction: ({ body, ...request }: Request<Change & { OrderID: number }>) =>
     transfer.change({ ...request, body: { ...body, MasterID: body.OrderID, OPSLocationID: undefined } }),
-  Distribution_CODAdvance_FileList: ({ body, ...request }: Request<{ OPSLocationID: number }>) => advance.list({ ...request, body: { masterID: body.OPSLocationID } }),
+  Distribution_CODAdvance_FileList: ({ body, ...request }: Request<{ OPSLocationID: number }>) =>
+    advance.list({ ...request, body: { masterID: body.OPSLocationID } }),
   Distribution_CODAdvance_FileAction: ({ body, ...request }: Request<Change>) =>
     advance.change({ ...request, body: { ...body, MasterID: body.OPSLocationID!, OPSLocationID: undefined } }),
-  Distribution_LocationFileList: ({ body, ...request }: Request<{ locationID: number }>) => signature.list({ ...request, body: { masterID: body.locationID } }),
+  Distribution_LocationFileList: ({ body, ...request }: Request<{ locationID: number }>) =>
+    signature.list({ ...request, body: { masterID: body.locationID } }),
 
   Distribution_MasterFileList: trip.list,
-  Distribution_ActionMasterFile: (request: Request<Change>) => (odometer[request.body.ReferTempID as 1 | 2] ?? trip).change(request),
+  Distribution_ActionMasterFile: (request: Request<Change>) =>
+    (odometer[request.body.ReferTempID as 1 | 2] ?? trip).change(request),
   Distribution_ActionMasterFiles: trip.change,
   Distribution_MasterRentalFileList: odometerPhotos,
   Distribution_PODFileList: delivery.list,

@@ -4,7 +4,14 @@ import { checkDigit } from '../../container-actions/numbers.ts'
 import { storedFiles } from './files.ts'
 
 interface Body {
-  request: { ActionTypeID: number; TripTypeID?: number; MasterID?: number; ReceiptID?: number; OpsGroupID?: number; File?: PODFile & { ID?: number } }
+  request: {
+    ActionTypeID: number
+    TripTypeID?: number
+    MasterID?: number
+    ReceiptID?: number
+    OpsGroupID?: number
+    File?: PODFile & { ID?: number }
+  }
 }
 
 interface Photo {
@@ -19,10 +26,18 @@ const photos = () => new Map<string, Photo>()
 
 /** Which reading an operation works on, and what it does there. */
 const actions: Record<number, [reading: string, does: 'read' | 'remove' | 'register']> = {
-  1: ['start', 'read'], 3: ['start', 'remove'], 5: ['start', 'register'],
-  2: ['end', 'read'], 4: ['end', 'remove'], 6: ['end', 'register'],
-  7: ['fuel', 'read'], 8: ['fuel', 'remove'], 9: ['fuel', 'register'],
-  10: ['slip', 'read'], 11: ['slip', 'remove'], 12: ['slip', 'register'],
+  1: ['start', 'read'],
+  3: ['start', 'remove'],
+  5: ['start', 'register'],
+  2: ['end', 'read'],
+  4: ['end', 'remove'],
+  6: ['end', 'register'],
+  7: ['fuel', 'read'],
+  8: ['fuel', 'remove'],
+  9: ['fuel', 'register'],
+  10: ['slip', 'read'],
+  11: ['slip', 'remove'],
+  12: ['slip', 'register'],
 }
 
 export const recognition: Operations = {
@@ -42,7 +57,8 @@ export const recognition: Operations = {
       return { Data: { Message: 'Đã xóa hình ảnh.' } }
     }
     // An issue slip is registered and read in one step.
-    if (request.File && (does === 'register' || reading === 'slip')) held.set(key, { ID: Date.now(), FilePath: request.File.FilePath })
+    if (request.File && (does === 'register' || reading === 'slip'))
+      held.set(key, { ID: Date.now(), FilePath: request.File.FilePath })
     if (does === 'register') return { Data: held.get(key) ?? null }
     const figures = read(reading, tenant.data(storedFiles).get(request.File!.FilePath.split('/').pop()!)?.size ?? 0)
     if (photo) photo.Value = figures.KMValue ?? figures.LitValue
@@ -64,6 +80,12 @@ const tooSmall = 20_000
 function read(reading: string, size: number): { KMValue?: number; LitValue?: number } & Record<string, unknown> {
   if (size < tooSmall) return {}
   if (reading === 'fuel') return { LitValue: 60 + (size % 2400) / 10 }
-  if (reading === 'slip') return { ActualLiters: 8000 + (size % 900), Liters15: 7950 + (size % 900), VcfRate: 0.9938, DocumentNumber: `PXK${size % 100_000}` }
+  if (reading === 'slip')
+    return {
+      ActualLiters: 8000 + (size % 900),
+      Liters15: 7950 + (size % 900),
+      VcfRate: 0.9938,
+      DocumentNumber: `PXK${size % 100_000}`,
+    }
   return { KMValue: 128_000 + (size % 900) + (reading === 'end' ? 1000 : 0) }
 }

@@ -1,4 +1,10 @@
-import { stopKind, stopStatus, tripStatus, type DITOLocation, type DITOMaster } from '../../../src/records/distribution.ts'
+import {
+  stopKind,
+  stopStatus,
+  tripStatus,
+  type DITOLocation,
+  type DITOMaster,
+} from '../../../src/records/distribution.ts'
 import type { EPOD, Receiver, SigningPosition } from '../../../src/records/epod.ts'
 import type { PODFile } from '../../../src/records/files.ts'
 import { tripsOf } from '../../data/distribution.ts'
@@ -25,39 +31,70 @@ const isSigned = ({ Details }: Paper) => Details.every(({ StatusID }) => StatusI
 function papersOf({ tenant, account }: Pick<Request, 'tenant' | 'account'>, trip: number): Paper[] {
   const all = tenant.data(papers)
   const record = tripsOf(tenant, account).find(({ record }) => record.ID === trip)?.record
-  if (record && !all.has(trip)) all.set(trip, record.ListLocation.flatMap(stop => makePapers(record, stop)))
+  if (record && !all.has(trip))
+    all.set(
+      trip,
+      record.ListLocation.flatMap(stop => makePapers(record, stop)),
+    )
   return all.get(trip) ?? []
 }
 
 function makePapers(trip: DITOMaster, stop: DITOLocation): Paper[] {
-  const driver = { GroupName: 'Tài xế', LocationToReceiveBy: trip.DriverName1, LocationToCellphone: trip.DriverTel1, AllowEnterCustomerInfo: false }
-  const receiver = { GroupName: 'Người nhận hàng', LocationToReceiveBy: stop.ReceiveBy, AttachSignatureToEpodTypeID: 1, AllowEnterCustomerInfo: true }
+  const driver = {
+    GroupName: 'Tài xế',
+    LocationToReceiveBy: trip.DriverName1,
+    LocationToCellphone: trip.DriverTel1,
+    AllowEnterCustomerInfo: false,
+  }
+  const receiver = {
+    GroupName: 'Người nhận hàng',
+    LocationToReceiveBy: stop.ReceiveBy,
+    AttachSignatureToEpodTypeID: 1,
+    AllowEnterCustomerInfo: true,
+  }
   const place = { AllowSign: true, EventOfSignatureID: 1, StatusID: 1 }
   const kinds: Record<number, [name: string, ...places: Omit<SigningPosition, 'ID'>[]][]> = {
     [stopKind.pickUp]: [['Phiếu xuất kho', driver]],
-    [stopKind.delivery]: [['Phiếu giao hàng', receiver, driver], ['Biên bản bàn giao', driver]],
+    [stopKind.delivery]: [
+      ['Phiếu giao hàng', receiver, driver],
+      ['Biên bản bàn giao', driver],
+    ],
   }
-  const lines = trip.ListGroupProduct.filter(line => [line.CATLocationFromID, line.CATLocationToID].includes(stop.LocationID))
+  const lines = trip.ListGroupProduct.filter(line =>
+    [line.CATLocationFromID, line.CATLocationToID].includes(stop.LocationID),
+  )
   return (kinds[stop.LocationType] ?? []).map(([TypeOfEPODName, ...places], i) => {
     const ID = stop.ID * 10 + i
     // When the trip is over the receivers have signed.
     const isOver = trip.StatusOfDITOMasterID >= tripStatus.completed && i === 0
     return {
-      ID, trip, stop, TypeOfEPODName, ProductName: [...new Set(lines.map(line => line.ProductName))].join(', '), LocationToCode: stop.LocationCode,
-      AttachSignatureToEpodTypeID: places[0].AttachSignatureToEpodTypeID ? 1 : 0, LinkPreviewFile: i ? '' : 'phieu-giao-hang',
-      Details: places.map((own, at) => ({ ID: ID * 10 + at, ...place, ...own, ...(isOver && { StatusID: 99 }) })), signatures: new Map(),
+      ID,
+      trip,
+      stop,
+      TypeOfEPODName,
+      ProductName: [...new Set(lines.map(line => line.ProductName))].join(', '),
+      LocationToCode: stop.LocationCode,
+      AttachSignatureToEpodTypeID: places[0].AttachSignatureToEpodTypeID ? 1 : 0,
+      LinkPreviewFile: i ? '' : 'phieu-giao-hang',
+      Details: places.map((own, at) => ({ ID: ID * 10 + at, ...place, ...own, ...(isOver && { StatusID: 99 }) })),
+      signatures: new Map(),
     }
   })
 }
 
 /** The document as it stands, with the names of those who have signed it. */
-function print({ tenant, origin }: Pick<Request, 'tenant' | 'origin'>, { ID, TypeOfEPODName, ProductName, Details, trip, stop, signatures }: Paper): string {
+function print(
+  { tenant, origin }: Pick<Request, 'tenant' | 'origin'>,
+  { ID, TypeOfEPODName, ProductName, Details, trip, stop, signatures }: Paper,
+): string {
   const name = `epod-${ID}.pdf`
-  const rows = Details.flatMap(({ ID, GroupName, StatusID, LocationToReceiveBy, LocationToCellphone, LocationToCardNumber }) => {
-    const picture = signatures.get(ID)
-    const given = [LocationToReceiveBy, LocationToCellphone, LocationToCardNumber].filter(Boolean).join(', ')
-    return StatusID === 99 ? [`${GroupName}: ${given}`, ...(picture ? [picture] : [])] : [`${GroupName}: ...`]
-  })
+  const rows = Details.flatMap(
+    ({ ID, GroupName, StatusID, LocationToReceiveBy, LocationToCellphone, LocationToCardNumber }) => {
+      const picture = signatures.get(ID)
+      const given = [LocationToReceiveBy, LocationToCellphone, LocationToCardNumber].filter(Boolean).join(', ')
+      return StatusID === 99 ? [`${GroupName}: ${given}`, ...(picture ? [picture] : [])] : [`${GroupName}: ...`]
+    },
+  )
   const content = pdf([TypeOfEPODName!, `Chuyến ${trip.Code}`, `Điểm ${stop.LocationName}`, ProductName!, ...rows])
   tenant.data(storedFiles).set(name, new File([content], name, { type: 'application/pdf' }))
   return `${origin}/dev/files/${tenant.id}/${name}`
@@ -69,8 +106,13 @@ function rowOf(request: Pick<Request, 'tenant' | 'origin'>, paper: Paper): EPOD 
   const AllowSign = !signed && stop.DITOLocationStatusID >= stopStatus.arrived
   const address = print(request, paper)
   return {
-    ...row, AllowSign, FilePath: address, FileSignature: signed ? address : null,
-    StatusID: signed ? 99 : 1, StatusName: signed ? 'Đã ký' : 'Chờ ký', ReasonNotAllowSign: AllowSign ? '' : signed ? 'Chứng từ đã được ký' : 'Xe chưa đến điểm',
+    ...row,
+    AllowSign,
+    FilePath: address,
+    FileSignature: signed ? address : null,
+    StatusID: signed ? 99 : 1,
+    StatusName: signed ? 'Đã ký' : 'Chờ ký',
+    ReasonNotAllowSign: AllowSign ? '' : signed ? 'Chứng từ đã được ký' : 'Xe chưa đến điểm',
   }
 }
 
@@ -80,7 +122,8 @@ function showsFace(tenant: Tenant, path: string) {
   return !!photo && photo.size > 10_000
 }
 
-const fileAt = (tenant: Tenant, path: string) => tenant.data(storedFiles).get(decodeURIComponent(path.split('/').pop()!))
+const fileAt = (tenant: Tenant, path: string) =>
+  tenant.data(storedFiles).get(decodeURIComponent(path.split('/').pop()!))
 
 interface FaceCheck {
   request: { FilePath: string }
@@ -103,7 +146,9 @@ interface Signing {
 /** Ties pictures to the places of a trip's documents. */
 async function keepSignatures({ tenant, body: { request }, ...asked }: Request<Signing>) {
   for (const { PODDetailID, File } of request.ImageSigns) {
-    const paper = papersOf({ tenant, ...asked }, request.MasterID).find(({ Details }) => Details.some(({ ID }) => ID === PODDetailID))
+    const paper = papersOf({ tenant, ...asked }, request.MasterID).find(({ Details }) =>
+      Details.some(({ ID }) => ID === PODDetailID),
+    )
     const picture = fileAt(tenant, File.FilePath)
     if (!paper || !picture) return { Error: 'Không tìm thấy chữ ký.' }
     paper.signatures.set(PODDetailID, new Uint8Array(await picture.arrayBuffer()))
@@ -115,8 +160,12 @@ function sign({ tenant, account, body: { request } }: Request<Signing>) {
   const known = papersOf({ tenant, account }, request.MasterID)
   const elsewhere = tenant.data(signedElsewhere)
   const chosen = request.EPODs.map(({ ID, Details }) => ({ ID, Details, paper: known.find(paper => paper.ID === ID) }))
-  if (chosen.some(({ ID, paper }) => (paper ? isSigned(paper) : elsewhere.has(ID)))) return { Error: 'Chứng từ đã được ký.' }
-  const unsigned = chosen.flatMap(({ paper }) => paper?.Details.filter(place => place.AttachSignatureToEpodTypeID === 1 && !paper.signatures.has(place.ID)) ?? [])
+  if (chosen.some(({ ID, paper }) => (paper ? isSigned(paper) : elsewhere.has(ID))))
+    return { Error: 'Chứng từ đã được ký.' }
+  const unsigned = chosen.flatMap(
+    ({ paper }) =>
+      paper?.Details.filter(place => place.AttachSignatureToEpodTypeID === 1 && !paper.signatures.has(place.ID)) ?? [],
+  )
   if (unsigned.length) return { Error: `Thiếu chữ ký của <b>${unsigned[0].GroupName}</b>.` }
   for (const { ID, Details, paper } of chosen) {
     if (!paper) elsewhere.add(ID)
@@ -134,7 +183,9 @@ export const signing: Operations = {
   DistributionEPODDI_List(request: Request<Ask>) {
     const { MasterID, LocationFromID, LocationToID } = request.body.request
     const place = LocationFromID ?? LocationToID
-    return papersOf(request, MasterID).filter(({ stop }) => !place || stop.LocationID === place).map(paper => rowOf(request, paper))
+    return papersOf(request, MasterID)
+      .filter(({ stop }) => !place || stop.LocationID === place)
+      .map(paper => rowOf(request, paper))
   },
 
   /** Where no receiver draws his name, the driver shows his face. */
@@ -152,5 +203,6 @@ export const signing: Operations = {
     ErrorMessage: showsFace(tenant, body.request.FilePath) ? '' : 'Không nhận diện được khuôn mặt trong ảnh.',
   }),
 
-  DistributionEPODDI_Action: (request: Request<Signing>) => (request.body.request.Action === 4 ? keepSignatures(request) : sign(request)),
+  DistributionEPODDI_Action: (request: Request<Signing>) =>
+    request.body.request.Action === 4 ? keepSignatures(request) : sign(request),
 }

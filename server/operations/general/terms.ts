@@ -5,7 +5,10 @@ import type { Operations, Tenant } from '../../tenant.ts'
 /** Who has agreed to what. */
 const agreed = () => ({ terms: new Set<Account>(), driverInfo: new Set<Account>() })
 
-const file = (origin: string, name: string) => ({ FileName: name, FilePath: `${origin}/dev/files/sample/${encodeURIComponent(name)}` })
+const file = (origin: string, name: string) => ({
+  FileName: name,
+  FilePath: `${origin}/dev/files/sample/${encodeURIComponent(name)}`,
+})
 
 /** Each site's terms are worded in another way. */
 function termsOf({ id }: Tenant, origin: string): TermConditionCheckReply {
@@ -20,7 +23,11 @@ function termsOf({ id }: Tenant, origin: string): TermConditionCheckReply {
         <p onclick="alert('terms')">Thắc mắc xin hỏi <a href="#">điều phối</a>.<svg width="0" height="0" onload="document.title = 'A script of the terms ran'"></svg><a href="javascript:alert('terms')">.</a></p>`,
     }
   }
-  if (id === 'buuchinh') return { IsNotUseFileTermAndCondition: true, TermAndConditionPopupContentMobile: '<p>Bưu tá giữ bưu gửi nguyên vẹn và giao đúng người nhận.</p>' }
+  if (id === 'buuchinh')
+    return {
+      IsNotUseFileTermAndCondition: true,
+      TermAndConditionPopupContentMobile: '<p>Bưu tá giữ bưu gửi nguyên vẹn và giao đúng người nhận.</p>',
+    }
   return { IsNotUseFileTermAndCondition: false, ...file(origin, 'Điều khoản sử dụng.pdf') }
 }
 

@@ -7,7 +7,8 @@ import { openApp } from '../../../tests/open-app'
 
 test('the debt report is narrowed by warehouse and product, and both are found again', async () => {
   const { tenant, user } = await openApp('manage-package-debit', { as: 'customer' })
-  const tap = async (role: 'button' | 'option', name: string | RegExp) => user.click(await screen.findByRole(role, { name }))
+  const tap = async (role: 'button' | 'option', name: string | RegExp) =>
+    user.click(await screen.findByRole(role, { name }))
   const row = (await screen.findAllByRole('row', { name: /^KET24-XANH/ }))[0]
   expect(within(row).getAllByRole('cell')).toHaveLength(7)
 
@@ -19,8 +20,18 @@ test('the debt report is narrowed by warehouse and product, and both are found a
   goState('manage-package-debit')
   await vi.waitFor(() => expect(tenant.calls('GetPackageDebits')).toHaveLength(3))
   const requests = tenant.calls('GetPackageDebits')
-  expect(requests[0]).toEqual({ filter: { CATLocationFromIDs: [], ProductIDs: [], DateFilter: expect.stringMatching(/Z$/), VersionString: VERSION_STRING } })
-  expect(requests.slice(1)).toMatchObject([{ filter: { CATLocationFromIDs: [503] } }, { filter: { CATLocationFromIDs: [503] } }])
+  expect(requests[0]).toEqual({
+    filter: {
+      CATLocationFromIDs: [],
+      ProductIDs: [],
+      DateFilter: expect.stringMatching(/Z$/),
+      VersionString: VERSION_STRING,
+    },
+  })
+  expect(requests.slice(1)).toMatchObject([
+    { filter: { CATLocationFromIDs: [503] } },
+    { filter: { CATLocationFromIDs: [503] } },
+  ])
   expect(tenant.calls('App_CUSLocation_List')).toEqual([{ ListCustomerID: [] }])
 
   // A choice that leaves nothing says so, and goes at one tap.
@@ -28,7 +39,11 @@ test('the debt report is narrowed by warehouse and product, and both are found a
   goState('manage-package-debit')
   await screen.findByText('Không có dữ liệu')
   await tap('button', 'Bỏ lọc')
-  await vi.waitFor(() => expect(tenant.calls('GetPackageDebits').at(-1)).toMatchObject({ filter: { CATLocationFromIDs: [], ProductIDs: [] } }))
+  await vi.waitFor(() =>
+    expect(tenant.calls('GetPackageDebits').at(-1)).toMatchObject({
+      filter: { CATLocationFromIDs: [], ProductIDs: [] },
+    }),
+  )
   expect(screen.getByRole('button', { name: 'BỘ LỌC' })).toBeTruthy()
 })
 
@@ -48,8 +63,10 @@ test('a filter whose rows come after the report has been left does not open over
 
 test('a refused period is never sent, not even with the next filter', async () => {
   const { tenant, user } = await openApp('manage-package-tracking', { as: 'customer' })
-  const tap = async (role: 'button' | 'option', name: string | RegExp) => user.click(await screen.findByRole(role, { name }))
-  const filters = () => tenant.calls('GetPackageTracking').map(body => (body as { filter: Record<string, unknown> }).filter)
+  const tap = async (role: 'button' | 'option', name: string | RegExp) =>
+    user.click(await screen.findByRole(role, { name }))
+  const filters = () =>
+    tenant.calls('GetPackageTracking').map(body => (body as { filter: Record<string, unknown> }).filter)
   await screen.findAllByRole('row', { name: /^VT-/ })
   expect(cookiesService.get('packageTrackingComponent', 'dateStart')).toBeNull()
 

@@ -6,10 +6,21 @@ import type { Notification } from '@/records/notification'
 import { openApp } from '../../../tests/open-app'
 
 const CreatedDate = '2027-01-05T09:07:00'
-const message = (fields: Partial<Notification>): Notification => ({ ID: 1, Message: 'Tin', CreatedDate, MessageTypeID: 1, TypeID: 1, IsRead: true, ...fields })
+const message = (fields: Partial<Notification>): Notification => ({
+  ID: 1,
+  Message: 'Tin',
+  CreatedDate,
+  MessageTypeID: 1,
+  TypeID: 1,
+  IsRead: true,
+  ...fields,
+})
 
 const openList = (as: string, rows: Notification[]) =>
-  openApp('notification', { as, prepare: (_, server) => server.answer('Mobile_Message_Driver', ({ body }) => (body.pageIndex === 1 ? rows : [])) })
+  openApp('notification', {
+    as,
+    prepare: (_, server) => server.answer('Mobile_Message_Driver', ({ body }) => (body.pageIndex === 1 ? rows : [])),
+  })
 
 test.each<[string, Partial<Notification>, string | undefined, object?]>([
   ['driver', { MessageTypeID: 97 }, 'distribution_accept'],

@@ -3,12 +3,18 @@ import { expect, test } from 'vitest'
 import { top } from '@/services/navigation'
 import { openApp } from '../../../tests/open-app'
 
-const criteria = ['Đúng giờ', 'Chung', 'Thái độ'].map((ReasonName, i) => ({ ReasonID: i + 1, ReasonName, IsDefault: i === 1 }))
+const criteria = ['Đúng giờ', 'Chung', 'Thái độ'].map((ReasonName, i) => ({
+  ReasonID: i + 1,
+  ReasonName,
+  IsDefault: i === 1,
+}))
 const lit = () => document.querySelectorAll('.lit').length
 
 test('a refused rating stays; an accepted one leads to the completed trips', async () => {
   const { tenant, user } = await openApp('distribution_rating_trip', {
-    as: 'driver', params: { ID: 7, Code: 'DI-7', Rating: 4 }, prepare: (_, server) => server.answer('Mobile_DriverRating_ReasonList', () => criteria),
+    as: 'driver',
+    params: { ID: 7, Code: 'DI-7', Rating: 4 },
+    prepare: (_, server) => server.answer('Mobile_DriverRating_ReasonList', () => criteria),
   })
   await screen.findByText('Tốt!')
   await user.click(screen.getAllByRole('radio')[5 + 1])
@@ -23,15 +29,25 @@ test('a refused rating stays; an accepted one leads to the completed trips', asy
   await user.click(screen.getByRole('button', { name: 'Hoàn tất' }))
   await screen.findByText('Đánh giá thành công')
   expect(top.value?.state).toBe('list_ran_di')
-  expect(tenant.calls('Mobile_DriverRating_Save').at(-1)).toEqual({ data: {
-    TypeID: 1, MasterID: 7, ListRating: [{ ...criteria[1], Rating: 4, Note: 'Kho nhanh' }, { ...criteria[0], Rating: 2, Note: '' }, { ...criteria[2], Rating: 0, Note: '' }],
-  } })
+  expect(tenant.calls('Mobile_DriverRating_Save').at(-1)).toEqual({
+    data: {
+      TypeID: 1,
+      MasterID: 7,
+      ListRating: [
+        { ...criteria[1], Rating: 4, Note: 'Kho nhanh' },
+        { ...criteria[0], Rating: 2, Note: '' },
+        { ...criteria[2], Rating: 0, Note: '' },
+      ],
+    },
+  })
 })
 
 test('a rating that was given is only shown, and one without an overall criterion is not begun', async () => {
   const saved = criteria.map((criterion, i) => ({ ...criterion, Rating: i, Note: criterion.IsDefault ? 'Tốt' : '' }))
   const { tenant, user } = await openApp('container_rating_trip', {
-    as: 'driver', params: { ID: 7, Code: 'CO-7', ViewOnly: true }, prepare: (_, server) => server.answer('Mobile_DriverRating_List', () => saved),
+    as: 'driver',
+    params: { ID: 7, Code: 'CO-7', ViewOnly: true },
+    prepare: (_, server) => server.answer('Mobile_DriverRating_List', () => saved),
   })
   await waitFor(() => expect(screen.getByRole<HTMLTextAreaElement>('textbox').value).toBe('Tốt'))
   const before = lit()

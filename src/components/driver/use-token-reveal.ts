@@ -5,4 +5,12 @@ import TokenPopup from './push-token.popup.vue'
 
 /** Shows the phone's push token, for whoever looks into missing messages. */
 export const useTokenReveal = () =>
-  useSevenTaps(() => void openLayer('alert', { title: 'FCM Token', body: TokenPopup, popupdata: { token: noti_token }, buttons: [{ text: 'OK', main: true }] }))
+  useSevenTaps(
+    () =>
+      void openLayer('alert', {
+        title: 'FCM Token',
+        body: TokenPopup,
+        popupdata: { token: noti_token },
+        buttons: [{ text: 'OK', main: true }],
+      }),
+  )

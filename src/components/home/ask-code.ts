@@ -14,9 +14,11 @@ interface SentCode {
 export async function askCode(sent: SentCode): Promise<string | undefined> {
   const popupdata = reactive({ ...sent, otpCode: '', second: 180 })
   const countdown = setInterval(() => --popupdata.second || clearInterval(countdown), 1000)
-  const take = () => (popupdata.otpCode.trim() ? popupdata.otpCode : dialogService.deny('Vui lòng nhập mã xác minh trước.'))
+  const take = () =>
+    popupdata.otpCode.trim() ? popupdata.otpCode : dialogService.deny('Vui lòng nhập mã xác minh trước.')
   const buttons = [{ text: 'Quay lại' }, { text: 'Xác nhận', main: true, onTap: take }]
-  const code = await dialogService.popup({ title: 'Xác minh bảo mật 2 lớp', body: ConfirmOtpPopup, popupdata, buttons }).closed
+  const code = await dialogService.popup({ title: 'Xác minh bảo mật 2 lớp', body: ConfirmOtpPopup, popupdata, buttons })
+    .closed
   clearInterval(countdown)
   return code as string | undefined
 }

@@ -10,7 +10,11 @@ import { passwordRules } from './password-rules'
 type User = ReturnType<typeof mount>
 
 async function fill(user: User, current: string, fresh: string, again = fresh) {
-  for (const [place, value] of [['Nhập mật khẩu hiện tại', current], ['Nhập mật khẩu mới', fresh], ['Nhập lại mật khẩu mới', again]]) {
+  for (const [place, value] of [
+    ['Nhập mật khẩu hiện tại', current],
+    ['Nhập mật khẩu mới', fresh],
+    ['Nhập lại mật khẩu mới', again],
+  ]) {
     const field = await screen.findByPlaceholderText(place)
     await user.clear(field)
     if (value) await user.type(field, value)
@@ -68,7 +72,12 @@ test('what is missing is said before anything is asked', async () => {
 })
 
 test('only ASCII letters are letters, and the underscore is no special character', () => {
-  const rules = passwordRules({ IsPasswordRequireDigit: 0, IsPasswordRequireLowercase: true, IsPasswordRequireNonAlphanumeric: 1, PasswordRequiredLength: 0 })
+  const rules = passwordRules({
+    IsPasswordRequireDigit: 0,
+    IsPasswordRequireLowercase: true,
+    IsPasswordRequireNonAlphanumeric: 1,
+    PasswordRequiredLength: 0,
+  })
   const met = (password: string) => rules.map(rule => rule.met(password))
   expect(met('a_1')).toEqual([true, false])
   expect(met('ă')).toEqual([false, true])

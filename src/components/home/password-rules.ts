@@ -15,7 +15,11 @@ const characters: [on: keyof SysSetting, text: string, pattern: RegExp][] = [
 
 /** The tenant's rules for a new password that are on. */
 export function passwordRules(settings: SysSetting): PasswordRule[] {
-  const rules = characters.filter(([on]) => Number(settings[on]) > 0).map(([, text, pattern]) => ({ text, met: (password: string) => pattern.test(password) }))
+  const rules = characters
+    .filter(([on]) => Number(settings[on]) > 0)
+    .map(([, text, pattern]) => ({ text, met: (password: string) => pattern.test(password) }))
   const length = settings.PasswordRequiredLength ?? 0
-  return length > 0 ? [...rules, { text: `Ít nhất ${length} ký tự`, met: password => password.length >= length }] : rules
+  return length > 0
+    ? [...rules, { text: `Ít nhất ${length} ký tự`, met: password => password.length >= length }]
+    : rules
 }

@@ -28,8 +28,15 @@ test('a driver signs in with the only role and finds its first screen', async ()
   await signIn(' driver ')
   await newTrips()
   expect(session.rights).toContain('ActEdit')
-  expect(cookiesService.get('loginComponent', 'rememberAccount')).toMatchObject({ UserName: 'driver', Password: 'demo' })
-  await waitFor(() => expect(tenant.calls('App_SaveLoginHistory')).toMatchObject([{ DevicePlatform: 'Mobile', LoginTime: expect.any(Number) }]))
+  expect(cookiesService.get('loginComponent', 'rememberAccount')).toMatchObject({
+    UserName: 'driver',
+    Password: 'demo',
+  })
+  await waitFor(() =>
+    expect(tenant.calls('App_SaveLoginHistory')).toMatchObject([
+      { DevicePlatform: 'Mobile', LoginTime: expect.any(Number) },
+    ]),
+  )
 })
 
 test('the form says what is missing or wrong, and keeps what was typed', async () => {
@@ -109,7 +116,8 @@ test('home offers a tile for each role, and a menu by rights', async () => {
 test('a user without any function still finds the way out', async () => {
   const { user } = await openApp('main', {
     as: 'guard',
-    prepare: (_, server) => server.answer('App_GetAuthorization', ({ account: { email } }) => ({ Email: email, ListFunction: null })),
+    prepare: (_, server) =>
+      server.answer('App_GetAuthorization', ({ account: { email } }) => ({ Email: email, ListFunction: null })),
   })
   await screen.findByText('Chọn chức năng trong menu.')
   await user.click(screen.getByRole('button', { name: 'Menu' }))
@@ -117,7 +125,10 @@ test('a user without any function still finds the way out', async () => {
 })
 
 test('without a connection home keeps the session; a refusal ends it', async () => {
-  const { tenant, user } = await openApp('main', { as: 'driver', prepare: (_, server) => server.answer('App_GetAuthorization', () => undefined) })
+  const { tenant, user } = await openApp('main', {
+    as: 'driver',
+    prepare: (_, server) => server.answer('App_GetAuthorization', () => undefined),
+  })
   await screen.findByText('Lỗi: "Không xác định"')
   expect(mgr.getUser()).toBeUndefined()
   await user.click(screen.getByRole('button', { name: 'OK' }))

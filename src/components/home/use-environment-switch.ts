@@ -12,7 +12,10 @@ export function useEnvironmentSwitch() {
     isAppTest.value = !isAppTest.value
     cookiesService.put('appConfigs', 'isAppTest', isAppTest.value)
     mgr.auth4.setIsAppTest(isAppTest.value)
-    loading.show({ template: isAppTest.value ? 'Đang kích hoạt môi trường test!' : 'Đang kích hoạt môi trường prod!', timehide: 3000 })
+    loading.show({
+      template: isAppTest.value ? 'Đang kích hoạt môi trường test!' : 'Đang kích hoạt môi trường prod!',
+      timehide: 3000,
+    })
   })
   return { isAppTest, taps }
 }

@@ -82,7 +82,9 @@ export function useSignIn(form: SignInForm) {
       if (refusal.TwoFactorProvider === 'All') chooseChannel()
       else void enterCode(refusal.TwoFactorProvider ?? 'Email')
     } else if (refusal.error_description === 'InvalidAuthenticatorCode') {
-      void dialogService.tell('Mã xác minh không đúng, vui lòng nhập lại.').then(read => void (read && enterCode(channel)))
+      void dialogService
+        .tell('Mã xác minh không đúng, vui lòng nhập lại.')
+        .then(read => void (read && enterCode(channel)))
     } else {
       dialogService.closeAllPopup()
       form.ErrorStr = refusal.error_description || 'Lỗi gọi login!'
@@ -111,7 +113,8 @@ export function useSignIn(form: SignInForm) {
       return null
     } catch (error) {
       const isAwaited = !left || session === mgr.getUser(true)
-      if (error !== told && isAwaited) void dialogService.tell(typeof error === 'string' ? error : JSON.stringify(error))
+      if (error !== told && isAwaited)
+        void dialogService.tell(typeof error === 'string' ? error : JSON.stringify(error))
       form.ErrorStr = 'Lỗi gọi lấy Authorization!'
       return undefined
     }
@@ -121,7 +124,12 @@ export function useSignIn(form: SignInForm) {
     const chooser = dialogService.popup({
       title: 'Xác minh bảo mật 2 lớp',
       body: SelectOtpPopup,
-      popupdata: { email: masked.Email, phone: masked.Phone, chooseEmail: () => choose('Email'), choosePhone: () => choose('Phone') },
+      popupdata: {
+        email: masked.Email,
+        phone: masked.Phone,
+        chooseEmail: () => choose('Email'),
+        choosePhone: () => choose('Phone'),
+      },
       buttons: [{ text: 'Hủy' }],
     })
     async function choose(chosen: Channel) {
@@ -150,7 +158,11 @@ export function useSignIn(form: SignInForm) {
   async function enter({ domain, userInfo, session }: SignIn) {
     const [reply, settings] = await Promise.all([loadRights(session), settingService.of(session.DomainName)])
     if (left || reply === undefined) return
-    cookiesService.put('loginComponent', 'rememberAccount', { UserName: form.Username.trim(), Password: form.Password, Domain: domain })
+    cookiesService.put('loginComponent', 'rememberAccount', {
+      UserName: form.Username.trim(),
+      Password: form.Password,
+      Domain: domain,
+    })
     if (!reply) return
     // In one step: no request goes out for the one user in the name of the other.
     tellSession('ended')
@@ -182,5 +194,7 @@ async function saveLoginHistory(signedIn?: number) {
     DeviceCode: device.model,
     LoginTime: signedIn ?? Math.floor(Date.now() / 1000),
   }
-  await apiService.call({ url: apiService.url.DOD.App_SaveLoginHistory, data }).catch(error => console.error('The sign-in was not recorded:', error))
+  await apiService
+    .call({ url: apiService.url.DOD.App_SaveLoginHistory, data })
+    .catch(error => console.error('The sign-in was not recorded:', error))
 }

@@ -16,7 +16,13 @@ test('postal trips are narrowed by days, route and arrival, and the arrival is k
   const asked = () => (tenant.calls('Manager_List_Distribution_Oraxel_Trips').at(-1) as { filter: object }).filter
   await screen.findByText(/THU-3BC/)
   const { startTime, endTime } = apiService.getTimeFilter()
-  expect(asked()).toMatchObject({ DateFrom: startTime!.toISOString(), DateTo: endTime!.toISOString(), RoutingName: '', LocationToStatusID: 0, PageSize: 10 })
+  expect(asked()).toMatchObject({
+    DateFrom: startTime!.toISOString(),
+    DateTo: endTime!.toISOString(),
+    RoutingName: '',
+    LocationToStatusID: 0,
+    PageSize: 10,
+  })
 
   await user.type(screen.getByRole('searchbox'), ' Kho ')
   await user.click(screen.getByRole('button', { name: /BỘ LỌC/ }))
@@ -37,7 +43,11 @@ test('postal trips are narrowed by days, route and arrival, and the arrival is k
 })
 
 const openTrip = (change: Partial<DITOMaster> = {}) =>
-  openApp('pos_tracking_master_location', { as: 'postal', params: { masterID }, prepare: tenant => Object.assign(postalTrip(tenant), change) })
+  openApp('pos_tracking_master_location', {
+    as: 'postal',
+    params: { masterID },
+    prepare: tenant => Object.assign(postalTrip(tenant), change),
+  })
 
 test('a trip that the server refuses says why, and is asked for again', async () => {
   const { user, tenant } = await openApp('pos_tracking_master_list', { as: 'postal' })
@@ -61,7 +71,11 @@ test('the staff scans at its post office without a position, and goes on at the 
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
   await scan(0)
   await screen.findByRole('img', { name: 'Đã lưu' })
-  expect(postedActions(tenant)[1]).toMatchObject({ ActionType: 'confirmScanBD10', DITOMasterID: masterID, InputInt1: 2 })
+  expect(postedActions(tenant)[1]).toMatchObject({
+    ActionType: 'confirmScanBD10',
+    DITOMasterID: masterID,
+    InputInt1: 2,
+  })
   expect(postedActions(tenant)[1]).not.toHaveProperty('Lat')
   expect(tenant.calls('Distribution_GetRoutingLocationHub')).toHaveLength(1)
   await user.click(screen.getByRole('button', { name: 'Đóng' }))
@@ -78,11 +92,17 @@ test('the staff scans at its post office without a position, and goes on at the 
 test('a stop shows when it was last worked at, else when it will be', async () => {
   const day = (date: number) => new Date(2026, 8, date, 8, 30).toISOString()
   await openApp('pos_tracking_master_location', {
-    as: 'postal', params: { masterID },
+    as: 'postal',
+    params: { masterID },
     prepare(tenant) {
       const trip = postalTrip(tenant)
       trip.ETD = day(1)
-      Object.assign(trip.ListLocation[0], { DITOLocationStatusID: stopStatus.left, DateCome: day(2), DateLeave: day(3), LoadingEnd: null })
+      Object.assign(trip.ListLocation[0], {
+        DITOLocationStatusID: stopStatus.left,
+        DateCome: day(2),
+        DateLeave: day(3),
+        LoadingEnd: null,
+      })
       Object.assign(trip.ListLocation[1], { DateComeEstimate: null })
     },
   })

@@ -10,7 +10,13 @@ import type { LatLng, MapCircle, MarkerInfo, MarkerItem } from './types'
 
 export function openMap(ground: HTMLElement, center: LatLng): L.Map {
   // One canvas for all lines: a thumb may miss a road by as much as `tolerance`.
-  const map = L.map(ground, { center, zoom: 12, zoomControl: false, attributionControl: false, renderer: L.canvas({ tolerance: 12 }) })
+  const map = L.map(ground, {
+    center,
+    zoom: 12,
+    zoomControl: false,
+    attributionControl: false,
+    renderer: L.canvas({ tolerance: 12 }),
+  })
   L.control.zoom({ position: 'bottomright', zoomInTitle: 'Phóng to', zoomOutTitle: 'Thu nhỏ' }).addTo(map)
   L.tileLayer(outside.tiles).addTo(map)
   return map
@@ -35,22 +41,47 @@ export function markerLayer(marker: MarkerItem, onTap: () => void): L.Layer {
   }
   if (marker.showTitle && marker.text) html.append(element('span', 'plate', marker.text))
   const icon = L.divIcon({ html, className: '', iconSize: size, iconAnchor: anchor })
-  return L.marker(marker.position, { icon, title: marker.text || marker.dataItem?.title, zIndexOffset: marker.showTitle ? 1000 : 0 }).on('click', onTap)
+  return L.marker(marker.position, {
+    icon,
+    title: marker.text || marker.dataItem?.title,
+    zIndexOffset: marker.showTitle ? 1000 : 0,
+  }).on('click', onTap)
 }
 
 /** The window over a marker, below what covers the map's upper edge. Opened, it closes the one before. */
-export function infoWindow({ position, icon, color }: MarkerItem, { title = '', items = [] }: MarkerInfo, covered: number): L.Popup {
+export function infoWindow(
+  { position, icon, color }: MarkerItem,
+  { title = '', items = [] }: MarkerInfo,
+  covered: number,
+): L.Popup {
   const rows = items.flatMap(item => [element('dt', '', item.title), element('dd', '', item.text ?? '')])
   const content = element('div', 'info', element('b', '', title), element('dl', '', ...rows))
-  const room = { minWidth: 180, maxWidth: 280, autoPanPaddingTopLeft: L.point(12, covered + 12), autoPanPaddingBottomRight: L.point(12, 12) }
-  return L.popup({ offset: [0, 10 - pin(icon, color).anchor[1]], ...room }).setLatLng(position).setContent(content)
+  const room = {
+    minWidth: 180,
+    maxWidth: 280,
+    autoPanPaddingTopLeft: L.point(12, covered + 12),
+    autoPanPaddingBottomRight: L.point(12, 12),
+  }
+  return L.popup({ offset: [0, 10 - pin(icon, color).anchor[1]], ...room })
+    .setLatLng(position)
+    .setContent(content)
 }
 
 export const circleLayer = ({ position, radius }: MapCircle): L.Layer =>
-  L.circle(position, { radius: radius || 1000, color: '#16759B', opacity: 0.8, weight: 2, fill: false, interactive: false })
+  L.circle(position, {
+    radius: radius || 1000,
+    color: '#16759B',
+    opacity: 0.8,
+    weight: 2,
+    fill: false,
+    interactive: false,
+  })
 
 export const roadLayer = (road: Road): L.Layer =>
-  L.polyline(road.path, { color: '#16759B', weight: 5, bubblingMouseEvents: false }).bindTooltip(element('span', '', roadText(road)), { sticky: true, className: 'road' })
+  L.polyline(road.path, { color: '#16759B', weight: 5, bubblingMouseEvents: false }).bindTooltip(
+    element('span', '', roadText(road)),
+    { sticky: true, className: 'road' },
+  )
 
 const trackStyles = {
   vehicle: { color: '#da3f04', weight: 2, dashArray: '4 6' },
@@ -59,7 +90,14 @@ const trackStyles = {
 
 export function trackLayer(map: L.Map, { line, arrows }: RecordedTrack, isMobile = false): L.Layer {
   const style = trackStyles[isMobile ? 'phone' : 'vehicle']
-  const heads = L.polygon([], { stroke: false, fillColor: '#BA4A00', fillOpacity: 1, fillRule: 'nonzero', smoothFactor: 0, interactive: false })
+  const heads = L.polygon([], {
+    stroke: false,
+    fillColor: '#BA4A00',
+    fillOpacity: 1,
+    fillRule: 'nonzero',
+    smoothFactor: 0,
+    interactive: false,
+  })
   // Arrows keep their size on the screen: each zoom draws them anew, and each move those that come into view.
   const draw = () => void heads.setLatLngs(arrowHeads(map, arrows))
   heads.on('add', () => map.on('moveend', draw)).on('remove', () => map.off('moveend', draw))
@@ -78,7 +116,8 @@ function arrowHeads(map: L.Map, hops: Hop[]): L.LatLng[][][] {
     before = middle
     if (!view.contains(middle)) return []
     const ahead = to.subtract(from).divideBy(from.distanceTo(to))
-    const corner = (forward: number, aside: number) => map.unproject(middle.add([ahead.x * forward - ahead.y * aside, ahead.y * forward + ahead.x * aside]))
+    const corner = (forward: number, aside: number) =>
+      map.unproject(middle.add([ahead.x * forward - ahead.y * aside, ahead.y * forward + ahead.x * aside]))
     return [[[corner(6, 0), corner(-5, 5), corner(-5, -5)]]]
   })
 }

@@ -65,9 +65,16 @@ export function pin(icon: MarkerIcon = 'LocationIcon2', color: MarkerColor = 'bl
   const width = icon === 'LocationToWithSortOrder' ? 32 : 40
   const round = icon === 'LocationToWithSortOrder' || vehicles.includes(icon)
   const height = round ? width : 50
-  const shape = round ? '<circle cx="20" cy="20" r="18"' : '<path d="M20 48.5C15 41 3 32 3 19.5a17 17 0 0 1 34 0C37 32 25 41 20 48.5z"'
-  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 40 ${round ? 40 : 50}">`
-    + `${shape} fill="${colors[color] ?? colors.blue}" stroke="#fff" stroke-width="2.5"/>`
-    + `<path transform="translate(9.2 8.7) scale(.9)" d="${drawings[icon] ?? drawings.LocationIcon2}" fill="none" stroke="${ink}" stroke-width="2.2" stroke-linecap="round" stroke-linejoin="round"/></svg>`
-  return { image: `data:image/svg+xml,${encodeURIComponent(svg)}`, size: [width, height], anchor: [width / 2, round ? height / 2 : height - 1] }
+  const shape = round
+    ? '<circle cx="20" cy="20" r="18"'
+    : '<path d="M20 48.5C15 41 3 32 3 19.5a17 17 0 0 1 34 0C37 32 25 41 20 48.5z"'
+  const svg =
+    `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 40 ${round ? 40 : 50}">` +
+    `${shape} fill="${colors[color] ?? colors.blue}" stroke="#fff" stroke-width="2.5"/>` +
+    `<path transform="translate(9.2 8.7) scale(.9)" d="${drawings[icon] ?? drawings.LocationIcon2}" fill="none" stroke="${ink}" stroke-width="2.2" stroke-linecap="round" stroke-linejoin="round"/></svg>`
+  return {
+    image: `data:image/svg+xml,${encodeURIComponent(svg)}`,
+    size: [width, height],
+    anchor: [width / 2, round ? height / 2 : height - 1],
+  }
 }

@@ -11,7 +11,9 @@ export interface Road {
 
 interface RouteReply {
   code: string
-  routes: { legs: { steps: { distance: number; duration: number; geometry: { coordinates: [lng: number, lat: number][] } }[] }[] }[]
+  routes: {
+    legs: { steps: { distance: number; duration: number; geometry: { coordinates: [lng: number, lat: number][] } }[] }[]
+  }[]
 }
 
 const routeAddress = (host: string, points: LatLng[]) =>

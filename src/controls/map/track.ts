@@ -34,8 +34,16 @@ export interface RecordedTrack {
 /** Undefined while the vehicle or an end of the time window is missing. */
 export function trackAddress({ vehiclecode, dtfrom, dtto, isMobile = false }: GpsTrackRequest): string | undefined {
   if (!vehiclecode || !dtfrom || !dtto) return undefined
-  const query = { t: apiService.url.GPS._token, gpsCode: vehiclecode, startTime: dates.toYYMMDDHMS(dtfrom), endTime: dates.toYYMMDDHMS(dtto), ismobile: isMobile }
-  return `${outside.gps}/v1/gps/position-by-timewindow?${Object.entries(query).map(([name, value]) => `${name}=${encodeURIComponent(value)}`).join('&')}`
+  const query = {
+    t: apiService.url.GPS._token,
+    gpsCode: vehiclecode,
+    startTime: dates.toYYMMDDHMS(dtfrom),
+    endTime: dates.toYYMMDDHMS(dtto),
+    ismobile: isMobile,
+  }
+  return `${outside.gps}/v1/gps/position-by-timewindow?${Object.entries(query)
+    .map(([name, value]) => `${name}=${encodeURIComponent(value)}`)
+    .join('&')}`
 }
 
 const apart = (from: GpsPosition, to: GpsPosition) => from.Lat !== to.Lat || from.Lng !== to.Lng

@@ -24,10 +24,23 @@ function show() {
   const apply = vi.fn()
   const fetched = vi.fn(async () => stocks)
   const byStock: Filter<Stock> = {
-    entry: 'Kho', title: 'Lọc theo kho', rows: fetched, empty: 'Không có dữ liệu kho', id: row => row.LocationID, text: row => row.Name, choice, apply,
+    entry: 'Kho',
+    title: 'Lọc theo kho',
+    rows: fetched,
+    empty: 'Không có dữ liệu kho',
+    id: row => row.LocationID,
+    text: row => row.Name,
+    choice,
+    apply,
   }
   const byVendor: Filter<{ ID: number; Name: string }> = {
-    entry: 'Nhà vận tải', title: 'Lọc', rows: [{ ID: 1, Name: 'Nam Tiến' }], text: row => row.Name, choice: 'Vendor', one: true, apply,
+    entry: 'Nhà vận tải',
+    title: 'Lọc',
+    rows: [{ ID: 1, Name: 'Nam Tiến' }],
+    text: row => row.Name,
+    choice: 'Vendor',
+    one: true,
+    apply,
   }
   const open = async (entry: string) => {
     void openFilters([byStock, byVendor])

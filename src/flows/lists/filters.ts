@@ -53,7 +53,9 @@ function setChoice<Row extends object>({ choice }: Filter<Row>, ids: number[], r
   else choice.value = ids
 }
 
-export function useFilters<Rows extends object[]>(...filters: { [Place in keyof Rows]: Filter<Rows[Place]> }): ListFilters {
+export function useFilters<Rows extends object[]>(
+  ...filters: { [Place in keyof Rows]: Filter<Rows[Place]> }
+): ListFilters {
   const all = filters as Filter<object>[]
   return reactive({
     get on() {
@@ -73,7 +75,10 @@ export function useFilters<Rows extends object[]>(...filters: { [Place in keyof 
 
 /** The sheet with a list's filters. Each entry opens its picker. */
 export async function openFilters<Rows extends object[]>(filters: [...{ [Place in keyof Rows]: Filter<Rows[Place]> }]) {
-  const entries = (filters as Filter<object>[]).map(filter => ({ text: `${filter.entry} (${chosenOf(filter.choice).length})`, filter }))
+  const entries = (filters as Filter<object>[]).map(filter => ({
+    text: `${filter.entry} (${chosenOf(filter.choice).length})`,
+    filter,
+  }))
   const chosen = await chooseAction(entries)
   if (chosen) await openPicker(chosen.filter)
 }
@@ -98,17 +103,37 @@ async function choose<Row extends object>(filter: Filter<Row>, rows: Row[]): Pro
   const ids = new Set(ticks?.value ?? chosenOf(choice))
   const chosen = rows.filter(row => ids.has(key(row)))
   if (filter.one) {
-    const row = await chooseRow({ title, rows, key, lines: row => [text(row)], swatch, search, selected: chosen[0], close: close ?? 'Đóng' })
+    const row = await chooseRow({
+      title,
+      rows,
+      key,
+      lines: row => [text(row)],
+      swatch,
+      search,
+      selected: chosen[0],
+      close: close ?? 'Đóng',
+    })
     return row && [row]
   }
   return chooseRows({
-    title, rows, key, text, swatch, search, chosen, close, untick,
+    title,
+    rows,
+    key,
+    text,
+    swatch,
+    search,
+    chosen,
+    close,
+    untick,
     clear: untick ? undefined : 'Không chọn',
     left: ticked => ticks && (ticks.value = ticked.map(key)),
   })
 }
 
-async function fetchRows<Row>(fetch: () => Promise<Row[] | null | undefined>, empty = 'Không có dữ liệu'): Promise<Row[] | undefined> {
+async function fetchRows<Row>(
+  fetch: () => Promise<Row[] | null | undefined>,
+  empty = 'Không có dữ liệu',
+): Promise<Row[] | undefined> {
   try {
     const rows = await underOverlay(fetch())
     if (!rows) throw undefined

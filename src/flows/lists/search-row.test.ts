@@ -13,8 +13,12 @@ test('another kind of search empties the text and waits; Enter and the sign sear
   const searches: string[] = []
   const row = () =>
     h(SearchRow<(typeof kinds)[number]>, {
-      kinds, kind: state.kind, text: state.text,
-      'onUpdate:kind': kind => (state.kind = kind!), 'onUpdate:text': text => (state.text = text), onSearch: () => searches.push(`${state.kind} ${state.text}`),
+      kinds,
+      kind: state.kind,
+      text: state.text,
+      'onUpdate:kind': kind => (state.kind = kind!),
+      'onUpdate:text': text => (state.text = text),
+      onSearch: () => searches.push(`${state.kind} ${state.text}`),
     })
   createApp({ render: row }).mount(document.body.appendChild(document.createElement('div')))
   const user = userEvent.setup()

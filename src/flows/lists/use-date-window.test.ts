@@ -36,7 +36,13 @@ test('a period may go back to its start, and outlast a restart for one screen', 
   vi.useFakeTimers({ now: on(15, 14), toFake: ['Date'] })
   await openVault()
   const user = mount()
-  const rental = useDateWindow({ start: [-7, 1], shared: 'none', ordered: false, limit: { days: 30, text: 'Quá dài', resets: true }, changed: () => {} })
+  const rental = useDateWindow({
+    start: [-7, 1],
+    shared: 'none',
+    ordered: false,
+    limit: { days: 30, text: 'Quá dài', resets: true },
+    changed: () => {},
+  })
   rental.shown.from = on(31)
   expect(rental.from).toEqual(on(31))
   rental.shown.from = new Date(2026, 0, 1)
@@ -47,6 +53,9 @@ test('a period may go back to its start, and outlast a restart for one screen', 
 
   const start = () => [on(1), on(15, 14)] as [Date, Date]
   useDateWindow({ start, shared: { owner: 'reportComponent' }, changed: () => {} }).shown.to = on(10, 14)
-  expect(['dateStart', 'dateEnd'].map(key => cookiesService.get('reportComponent', key))).toEqual([on(1).toISOString(), on(10, 14).toISOString()])
+  expect(['dateStart', 'dateEnd'].map(key => cookiesService.get('reportComponent', key))).toEqual([
+    on(1).toISOString(),
+    on(10, 14).toISOString(),
+  ])
   expect(useDateWindow({ start, shared: { owner: 'reportComponent' }, changed: () => {} }).to).toEqual(on(10, 14))
 })

@@ -29,14 +29,23 @@ export interface DateWindow {
 }
 
 /** The period that a list shows, for `DateWindow.vue`. */
-export function useDateWindow({ start, shared = 'both', ordered = true, limit, changed }: DateWindowOptions): DateWindow {
+export function useDateWindow({
+  start,
+  shared = 'both',
+  ordered = true,
+  limit,
+  changed,
+}: DateWindowOptions): DateWindow {
   const midnight = (days: number) => dates.getDate(dates.addDay(new Date(), days))
   const startWindow = () => (typeof start === 'function' ? start() : start.map(midnight))
 
   const [first, last] = startWindow()
   const { startTime, endTime } = shared === 'both' ? apiService.getTimeFilter() : {}
   const [from, to] = startTime && endTime ? [startTime, endTime] : [first, last]
-  const kept = typeof shared === 'object' ? { from: storedDate(shared.owner, 'dateStart', from), to: storedDate(shared.owner, 'dateEnd', to) } : undefined
+  const kept =
+    typeof shared === 'object'
+      ? { from: storedDate(shared.owner, 'dateStart', from), to: storedDate(shared.owner, 'dateEnd', to) }
+      : undefined
   const accepted = reactive({ from: kept?.from.value ?? from, to: kept?.to.value ?? to })
   const fields = reactive({ ...accepted })
 
@@ -49,7 +58,8 @@ export function useDateWindow({ start, shared = 'both', ordered = true, limit, c
   }
 
   async function judge() {
-    if (ordered && fields.from > fields.to) return dialogService.tell('Vui lòng chọn [Từ ngày] không lớn hơn [Đến ngày]')
+    if (ordered && fields.from > fields.to)
+      return dialogService.tell('Vui lòng chọn [Từ ngày] không lớn hơn [Đến ngày]')
     if (!limit || fields.to <= dates.addDay(fields.from, limit.days)) return accept()
     await dialogService.tell(limit.text ?? `Vui lòng chỉ chọn trong khoảng thời gian ${limit.days} ngày`)
     if (!limit.resets) return
@@ -62,13 +72,25 @@ export function useDateWindow({ start, shared = 'both', ordered = true, limit, c
     void judge()
   }
   return {
-    get from() { return accepted.from },
-    get to() { return accepted.to },
+    get from() {
+      return accepted.from
+    },
+    get to() {
+      return accepted.to
+    },
     shown: {
-      get from() { return fields.from },
-      set from(day) { choose('from', day) },
-      get to() { return fields.to },
-      set to(day) { choose('to', day) },
+      get from() {
+        return fields.from
+      },
+      set from(day) {
+        choose('from', day)
+      },
+      get to() {
+        return fields.to
+      },
+      set to(day) {
+        choose('to', day)
+      },
     },
   }
 }

@@ -15,7 +15,9 @@ const range = (from: number, to: number) => Array.from({ length: to - from + 1 }
 test('a list pages on with what it began with, until a page is empty; rows that left the server are not skipped', async () => {
   const server = range(1, 33)
   let search = 'a'
-  const load = vi.fn(async (page: number, size: number, _filter: { search: string }) => server.slice((page - 1) * size, page * size))
+  const load = vi.fn(async (page: number, size: number, _filter: { search: string }) =>
+    server.slice((page - 1) * size, page * size),
+  )
   const list = pages({ load, filter: () => ({ search }), key: row => row.ID })
 
   await list.restart()
@@ -29,7 +31,14 @@ test('a list pages on with what it began with, until a page is empty; rows that 
   }
   while (!list.ended) await list.more()
   expect(ids(list.rows)).toEqual(ids(server))
-  expect(load.mock.calls.map(([page, , filter]) => `${page}${filter.search}`)).toEqual(['1a', '2a', '2a', '3a', '4a', '5a'])
+  expect(load.mock.calls.map(([page, , filter]) => `${page}${filter.search}`)).toEqual([
+    '1a',
+    '2a',
+    '2a',
+    '3a',
+    '4a',
+    '5a',
+  ])
 
   await list.restart()
   expect(load).toHaveBeenLastCalledWith(1, 10, { search: 'b' })
@@ -38,7 +47,10 @@ test('a list pages on with what it began with, until a page is empty; rows that 
 test('a restart overtakes the request under way, whatever becomes of it', async () => {
   mount()
   const answers: { resolve: (rows: Row[]) => void; reject: (error: unknown) => void }[] = []
-  const list = pages({ load: () => new Promise<Row[]>((resolve, reject) => answers.push({ resolve, reject })), paged: false })
+  const list = pages({
+    load: () => new Promise<Row[]>((resolve, reject) => answers.push({ resolve, reject })),
+    paged: false,
+  })
   const [first, second, third] = [list.restart(), list.restart(), list.restart()]
   answers[2].resolve(range(7, 8))
   await third

@@ -13,7 +13,15 @@ import { write } from '@/services/api/write'
 import { keepPhoto } from '@/services/photo/waiting-photos'
 import { renewScreen } from '@/services/unsent'
 import { chooseAction } from '../choose-action'
-import { demandsOf, ruleOf, textsOf, usualSources, type PhotoChoice, type PhotoOwner, type PhotoSource } from './photo-owner'
+import {
+  demandsOf,
+  ruleOf,
+  textsOf,
+  usualSources,
+  type PhotoChoice,
+  type PhotoOwner,
+  type PhotoSource,
+} from './photo-owner'
 import { takePhoto } from './take-photo'
 
 /** Asks for photos, stores them, and attaches them to their owner. Answers whether its list has changed, or may have. */
@@ -58,7 +66,10 @@ export async function choosePhotos(choice: PhotoChoice): Promise<{ source: Photo
 
 async function chooseSource(choice: PhotoChoice): Promise<PhotoSource | undefined> {
   if (choice.cameraOnly?.(demandsOf(choice))) return 'camera'
-  const sources = Object.entries(choice.sources ?? usualSources).map(([source, text]) => ({ text, source: source as PhotoSource }))
+  const sources = Object.entries(choice.sources ?? usualSources).map(([source, text]) => ({
+    text,
+    source: source as PhotoSource,
+  }))
   const chosen = sources.length > 1 ? await chooseAction(sources, choice.sheet) : sources[0]
   return chosen && ((await choice.asks?.()) ?? true) ? chosen.source : undefined
 }
@@ -85,13 +96,16 @@ async function attach(owner: PhotoOwner, files: PODFile[], several: boolean): Pr
   let missing = files.map(located)
   let again = false
   const accepted = () => owner.accepted?.('added')
-  return untilSent(async () => {
-    if (again) missing = await notAttached(owner, missing)
-    again = true
-    if (missing.length) return post(owner.add!(missing, several), accepted)
-    accepted()
-    return true
-  }, several ? tellPlainly : undefined)
+  return untilSent(
+    async () => {
+      if (again) missing = await notAttached(owner, missing)
+      again = true
+      if (missing.length) return post(owner.add!(missing, several), accepted)
+      accepted()
+      return true
+    },
+    several ? tellPlainly : undefined,
+  )
 }
 
 /** A lost connection leaves open whether the server has taken the files: its list tells which are still missing. */
@@ -101,11 +115,19 @@ async function notAttached(owner: PhotoOwner, files: PODFile[]): Promise<PODFile
 }
 
 /** Whether a stored file is among the photos of its record. */
-export const isListed = ({ FilePath }: PODFile, photos: StoredPhoto[]) => !!FilePath && photos.some(({ AttachmentFile }) => AttachmentFile?.endsWith(FilePath))
+export const isListed = ({ FilePath }: PODFile, photos: StoredPhoto[]) =>
+  !!FilePath && photos.some(({ AttachmentFile }) => AttachmentFile?.endsWith(FilePath))
 
 /** Posts a change, wherever the user goes meanwhile. False: the server refused, and he has read why. A failed request rejects. */
 export async function post({ url, data }: Call, accepted?: () => unknown): Promise<boolean> {
-  const reply = await write(url, data ?? {}, { accepted, anywhere: true, refusal: 'caller', failed: error => { throw error } })
+  const reply = await write(url, data ?? {}, {
+    accepted,
+    anywhere: true,
+    refusal: 'caller',
+    failed: error => {
+      throw error
+    },
+  })
   if (!reply) throw told
   if (reply.Error) await refuse(reply.Error)
   return !reply.Error

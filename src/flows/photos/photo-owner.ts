@@ -113,13 +113,21 @@ interface OwnerFields {
 }
 
 /** The three requests of an owner that keeps its photos as most do. */
-export function photoRequests({ list, one, several }: FileOperations, fields: OwnerFields): Pick<Required<PhotoOwner>, 'list' | 'add' | 'remove'> {
+export function photoRequests(
+  { list, one, several }: FileOperations,
+  fields: OwnerFields,
+): Pick<Required<PhotoOwner>, 'list' | 'add' | 'remove'> {
   const { DOD } = apiService.url
   return {
     list: () => ({ url: DOD[list], data: fields.list() }),
     add: (files, many) => ({
       url: DOD[many ? several : one],
-      data: { ActionType: 'add', ...fields.owner(), ...fields.added?.(many), ...(many ? { files } : { item: files[0] }) },
+      data: {
+        ActionType: 'add',
+        ...fields.owner(),
+        ...fields.added?.(many),
+        ...(many ? { files } : { item: files[0] }),
+      },
     }),
     remove: ({ ID }) => ({ url: DOD[one], data: { ActionType: 'delete', ...fields.owner(), ID, item: '' } }),
   }

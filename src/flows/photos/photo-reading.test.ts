@@ -9,7 +9,10 @@ import { useSysSetting } from '@/services/session/sys-setting'
 import { readings, type Figure, type Reading, type ReadingOwner } from './photo-reading'
 import PhotoReading from './PhotoReading.vue'
 
-vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(async () => new Blob(['x'.repeat(30_000)])), pickPhotos: vi.fn() }))
+vi.mock('@/device/camera', () => ({
+  takePhoto: vi.fn(async () => new Blob(['x'.repeat(30_000)])),
+  pickPhotos: vi.fn(),
+}))
 Object.assign(URL, { createObjectURL: () => 'blob:photo', revokeObjectURL: () => {} })
 
 const trip: ReadingOwner = { TripTypeID: 1, MasterID: 7 }
@@ -28,7 +31,10 @@ async function open() {
     dialogService.closeAllPopup()
     dialogService.popup({ body: () => h(PhotoReading, { kind, owner, onRead: figure => figures.push(figure) }) })
   }
-  const actions = () => tenant.calls('MobileDriver_OCRAction').map(body => (body as { request: { ActionTypeID: number } }).request.ActionTypeID)
+  const actions = () =>
+    tenant
+      .calls('MobileDriver_OCRAction')
+      .map(body => (body as { request: { ActionTypeID: number } }).request.ActionTypeID)
   return { tenant, tap, photograph, figures, show, actions }
 }
 
@@ -38,7 +44,9 @@ test('the odometer is read from one photo, which the trip keeps until it is dele
   await photograph('Chụp hình công tơ mét')
   await waitFor(() => expect(figures).toEqual([129_300]))
   expect(actions()).toEqual([6, 6, 2])
-  expect(tenant.calls('MobileDriver_OCRAction').at(-1)).toMatchObject({ request: { TripTypeID: 1, MasterID: 7, File: { FileName: 'img' } } })
+  expect(tenant.calls('MobileDriver_OCRAction').at(-1)).toMatchObject({
+    request: { TripTypeID: 1, MasterID: 7, File: { FileName: 'img' } },
+  })
 
   await tap(/Chụp hình công tơ mét/)
   await screen.findByText('Chỉ được ghi nhận 1 hình ảnh, vui lòng xóa hình cũ trước khi thao tác')
@@ -91,10 +99,14 @@ test.each<[string, unknown, Figure[]]>([
   ['without a figure the driver is told, and the photo stays', {}, []],
 ])('%s', async (_, Data, expected) => {
   const { tenant, photograph, figures, show } = await open()
-  tenant.answer('MobileDriver_OCRAction', ({ body: { request } }) => ({ Data: request.ActionTypeID === 1 ? Data : request.File && { ID: 5, Url: 'https://files.example/km.jpg' } }))
+  tenant.answer('MobileDriver_OCRAction', ({ body: { request } }) => ({
+    Data: request.ActionTypeID === 1 ? Data : request.File && { ID: 5, Url: 'https://files.example/km.jpg' },
+  }))
   show(readings.kmStart, trip)
   await photograph('Chụp hình công tơ mét')
   if (expected.length) await waitFor(() => expect(figures).toEqual(expected))
   else await screen.findByText('Không nhận dạng được số KM từ hình ảnh.')
-  expect(document.querySelector<HTMLImageElement>('.photo img')!.src).toMatch(/^https:\/\/files.example\/km.jpg\?t=\d+&v=0\.\d+$/)
+  expect(document.querySelector<HTMLImageElement>('.photo img')!.src).toMatch(
+    /^https:\/\/files.example\/km.jpg\?t=\d+&v=0\.\d+$/,
+  )
 })

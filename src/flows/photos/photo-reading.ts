@@ -98,7 +98,8 @@ const idIn = (...records: (StoredImage | undefined)[]) =>
   records.flatMap(record => [record?.FileID, record?.ID, record?.File?.ID, record?.File?.FileID]).find(isID)
 
 /** The figure that the server keeps with a registered photo, under one name or another. */
-const keptFigure = (reply?: ReadingReply) => [reply?.Data, reply].flatMap(place => [place?.Value, place?.LitValue, place?.KMValue]).find(Boolean)
+const keptFigure = (reply?: ReadingReply) =>
+  [reply?.Data, reply].flatMap(place => [place?.Value, place?.LitValue, place?.KMValue]).find(Boolean)
 
 const recordsOf = (reply?: ReadingReply) => [reply?.Data?.File, reply?.Data, reply]
 
@@ -133,7 +134,10 @@ export function usePhotoReading(kind: () => Reading, owner: () => ReadingOwner, 
   let unread: PODFile | undefined
 
   const ask = (action: number, File?: PODFile) =>
-    apiService.call<ReadingReply>({ url: apiService.url.DOD.MobileDriver_OCRAction, data: { request: { ActionTypeID: action, ...owner(), File } } })
+    apiService.call<ReadingReply>({
+      url: apiService.url.DOD.MobileDriver_OCRAction,
+      data: { request: { ActionTypeID: action, ...owner(), File } },
+    })
 
   /** The photo is a help: where the server does not tell of it, the figure is typed. */
   const registered = () => underOverlay(ask(kind().register)).catch(() => undefined)
@@ -184,11 +188,16 @@ export function usePhotoReading(kind: () => Reading, owner: () => ReadingOwner, 
     if (id) {
       const request = { ActionTypeID: kind().remove, ...owner(), File: { ID: id } }
       // Quiet: what is typed beside the photo is still to be sent.
-      const reply = await underOverlay(write<ReadingReply>(apiService.url.DOD.MobileDriver_OCRAction, { request }, { quiet: true }))
+      const reply = await underOverlay(
+        write<ReadingReply>(apiService.url.DOD.MobileDriver_OCRAction, { request }, { quiet: true }),
+      )
       if (!reply) return
       loading.show({ template: markup(reply.Data?.Message || 'Thao tác thành công !!!'), timehide: 2000 })
     } else {
-      loading.show({ template: 'Đã xóa hình ảnh khỏi giao diện (không thể xóa trên server vì thiếu ID)', timehide: 2000 })
+      loading.show({
+        template: 'Đã xóa hình ảnh khỏi giao diện (không thể xóa trên server vì thiếu ID)',
+        timehide: 2000,
+      })
     }
     block.photo = unread = undefined
   }

@@ -54,7 +54,10 @@ export function useStagedPhotos(needs: Pick<StagedPhotos, 'isShown' | 'isRequire
 
     /** Begins with those that the cost has. */
     begin(files: CostFile[] = []) {
-      const stored = files.map(addressOf).filter(Boolean).map(address => ({ AttachmentFile: address, file: { AttachmentFile: address, FilePath: address } }))
+      const stored = files
+        .map(addressOf)
+        .filter(Boolean)
+        .map(address => ({ AttachmentFile: address, file: { AttachmentFile: address, FilePath: address } }))
       photos.list = distinctByField(stored, 'AttachmentFile')
     },
 
@@ -64,7 +67,10 @@ export function useStagedPhotos(needs: Pick<StagedPhotos, 'isShown' | 'isRequire
       const missing = fresh.filter(({ file }) => !file)
       if (missing.length) {
         // Without its photo the cost would be refused later.
-        const files = await storePictures(missing.map(({ picture }) => picture!), 'image.jpg')
+        const files = await storePictures(
+          missing.map(({ picture }) => picture!),
+          'image.jpg',
+        )
         missing.forEach((photo, i) => (photo.file = files[i]))
       }
       return [...fresh, ...photos.list.filter(({ picture }) => !picture)].map(({ file }) => located(file!))

@@ -25,7 +25,13 @@ async function offer(photo: Blob): Promise<Choice | undefined> {
     { text: 'Chụp mới', onTap: () => 'new' },
     { text: 'Dùng hình', main: true, onTap: () => 'use' },
   ]
-  const answer = await dialogService.popup({ title: 'Hình chưa được gửi', body: ViewPhotoPopup, popupdata: { src }, buttons, closeMark: true }).closed
+  const answer = await dialogService.popup({
+    title: 'Hình chưa được gửi',
+    body: ViewPhotoPopup,
+    popupdata: { src },
+    buttons,
+    closeMark: true,
+  }).closed
   URL.revokeObjectURL(src)
   return answer as Choice | undefined
 }

@@ -5,7 +5,11 @@ import { photoRequests, ruleOf } from './photo-owner'
 import { showPhotos } from './use-photos'
 
 const trip = photoRequests(
-  { list: 'Distribution_MasterFileList', one: 'Distribution_ActionMasterFile', several: 'Distribution_ActionMasterFiles' },
+  {
+    list: 'Distribution_MasterFileList',
+    one: 'Distribution_ActionMasterFile',
+    several: 'Distribution_ActionMasterFiles',
+  },
   { list: () => ({ masterID: 101030 }), owner: () => ({ MasterID: 101030 }) },
 )
 

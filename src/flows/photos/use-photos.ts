@@ -17,7 +17,10 @@ import { viewPhotos } from './view-photos'
  * The photos of one record, for a screen that shows them with `PhotoList`: loaded at once, and again after each
  * change. `known` settles when the owner can be asked for.
  */
-export function usePhotos<Photo extends StoredPhoto>(owner: PhotoOwner<Photo>, known: Promise<unknown> = Promise.resolve()) {
+export function usePhotos<Photo extends StoredPhoto>(
+  owner: PhotoOwner<Photo>,
+  known: Promise<unknown> = Promise.resolve(),
+) {
   const list = photosOf(owner)
   const settings = useSysSetting()
   // The overlay stays until the rules for new photos are there as well.
@@ -40,7 +43,11 @@ export function photosOf<Photo extends StoredPhoto>(owner: PhotoOwner<Photo>, ov
     },
 
     /** Answers whether the server did, and somebody still waits for it. */
-    reload: async () => !!(await attempt(list.load().then(() => true), error => dialogService.alertErr(error, over))),
+    reload: async () =>
+      !!(await attempt(
+        list.load().then(() => true),
+        error => dialogService.alertErr(error, over),
+      )),
 
     async add() {
       if (await addPhotos(owner)) await list.reload()
@@ -48,8 +55,22 @@ export function photosOf<Photo extends StoredPhoto>(owner: PhotoOwner<Photo>, ov
 
     async remove(photo: Photo) {
       if (owner.mayRemove?.(list.photos) === false) return
-      if (!(await dialogService.confirm({ title: 'Xác nhận', message: texts.remove, okText: texts.agree, takesAway: true }))) return
-      if (!(await attempt(post(owner.remove!(photo), () => owner.accepted?.('removed')), tellFailure))) return
+      if (
+        !(await dialogService.confirm({
+          title: 'Xác nhận',
+          message: texts.remove,
+          okText: texts.agree,
+          takesAway: true,
+        }))
+      )
+        return
+      if (
+        !(await attempt(
+          post(owner.remove!(photo), () => owner.accepted?.('removed')),
+          tellFailure,
+        ))
+      )
+        return
       if (texts.removed) loading.show({ template: texts.removed })
       if (over) list.photos = list.photos.filter(other => other !== photo)
       else await list.reload()
@@ -59,7 +80,9 @@ export function photosOf<Photo extends StoredPhoto>(owner: PhotoOwner<Photo>, ov
   })
 
   async function tellFailure(error: unknown) {
-    await (texts.removeFailed ? dialogService.tell(texts.removeFailed + JSON.stringify(error)) : dialogService.alertErr(error, true))
+    await (texts.removeFailed
+      ? dialogService.tell(texts.removeFailed + JSON.stringify(error))
+      : dialogService.alertErr(error, true))
     // A lost connection leaves open whether the photo is gone.
     if ((error as ErrorReply | undefined)?.Reload) await list.reload()
   }
@@ -75,7 +98,10 @@ interface ShowPhotos {
 }
 
 /** The photos of one record in a popup over the screen. */
-export async function showPhotos<Photo extends StoredPhoto>(owner: PhotoOwner<Photo>, { title = 'Danh sách hình chứng từ', tap = 'remove', empty }: ShowPhotos = {}) {
+export async function showPhotos<Photo extends StoredPhoto>(
+  owner: PhotoOwner<Photo>,
+  { title = 'Danh sách hình chứng từ', tap = 'remove', empty }: ShowPhotos = {},
+) {
   const list = photosOf(owner, true)
   if (!(await list.reload())) return
   const renew = async () => {

@@ -13,7 +13,11 @@ interface ViewPhotos<Photo> {
 }
 
 /** Shows one photo over the whole screen, and leads to those beside it in the list. */
-export function viewPhotos<Photo extends StoredPhoto>(list: Photo[], first: Photo, { title = 'Hình ảnh chứng từ', remove, removable = () => true }: ViewPhotos<Photo> = {}) {
+export function viewPhotos<Photo extends StoredPhoto>(
+  list: Photo[],
+  first: Photo,
+  { title = 'Hình ảnh chứng từ', remove, removable = () => true }: ViewPhotos<Photo> = {},
+) {
   // The list may be loaded again meanwhile.
   const photos = [...list]
   const place = ref(photos.indexOf(first))
@@ -26,7 +30,11 @@ export function viewPhotos<Photo extends StoredPhoto>(list: Photo[], first: Phot
     popupdata.src = next.AttachmentFile
   }
   /** A button after which the viewer stays. */
-  const tool = (text: string, icon: string, run: () => unknown): PopupButton => ({ text, icon, onTap: async () => (await run(), false) })
+  const tool = (text: string, icon: string, run: () => unknown): PopupButton => ({
+    text,
+    icon,
+    onTap: async () => (await run(), false),
+  })
   const download = async () => (await import('@/services/files/download')).downloadFile(popupdata.src)
 
   dialogService.popup({
@@ -36,7 +44,16 @@ export function viewPhotos<Photo extends StoredPhoto>(list: Photo[], first: Phot
     cssClass: 'full-screen',
     buttons: [
       { text: 'Đóng' },
-      ...(remove ? [{ text: 'Xóa', icon: 'delete-o', disabled: () => !removable(photos[place.value]), onTap: () => void remove(photos[place.value]) }] : []),
+      ...(remove
+        ? [
+            {
+              text: 'Xóa',
+              icon: 'delete-o',
+              disabled: () => !removable(photos[place.value]),
+              onTap: () => void remove(photos[place.value]),
+            },
+          ]
+        : []),
       tool('Tải về', 'down', download),
       { ...tool('Hình trước', 'arrow-left', () => turn(-1)), disabled: () => place.value <= 0 },
       { ...tool('Hình sau', 'arrow', () => turn(1)), disabled: () => place.value >= photos.length - 1 },

@@ -93,10 +93,18 @@ export interface QuantityForm<Line extends object = object> {
  * Quantities of many goods lines in one popup. It works on copies: the lines stay as they are until the server has
  * accepted. Answers whether it has.
  */
-export async function enterQuantities<Line extends object>(lines: Line[], how: EnterQuantities<Line>): Promise<boolean> {
+export async function enterQuantities<Line extends object>(
+  lines: Line[],
+  how: EnterQuantities<Line>,
+): Promise<boolean> {
   const { title, view, merge, closed, check, actions = [], agree = 'Lưu', close = 'Hủy bỏ' } = how
   const { shown, parted } = mergeLines(lines, merge)
-  const form: QuantityForm<Line> = shallowReactive({ view, lines: shown.map(line => shallowReactive(line) as Line), refused: undefined, check })
+  const form: QuantityForm<Line> = shallowReactive({
+    view,
+    lines: shown.map(line => shallowReactive(line) as Line),
+    refused: undefined,
+    check,
+  })
 
   async function save() {
     if (closed) return dialogService.deny(closed)
@@ -110,5 +118,11 @@ export async function enterQuantities<Line extends object>(lines: Line[], how: E
     ...actions.map(({ text, run }) => ({ text, takesAway: true, onTap: async () => !!(await run(form.lines)) })),
     { text: agree, main: true, onTap: save },
   ]
-  return !!(await dialogService.popup({ title, body: EnterQuantitiesPopup, popupdata: form, buttons, cssClass: 'full-screen' }).closed)
+  return !!(await dialogService.popup({
+    title,
+    body: EnterQuantitiesPopup,
+    popupdata: form,
+    buttons,
+    cssClass: 'full-screen',
+  }).closed)
 }

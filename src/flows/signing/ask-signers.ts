@@ -18,8 +18,14 @@ export type Signatures = Map<number, Blob>
 export async function askSigners(signers: PlaceToSign[][], given: Given): Promise<Signatures | undefined> {
   const signatures: Signatures = new Map()
   for (const places of signers) {
-    const [{ receiver: { ID, GroupName }, receiver }] = places
-    const keep = <Value>(kept: Map<number, Value>, value: Value) => places.forEach(place => kept.set(place.receiver.ID, value))
+    const [
+      {
+        receiver: { ID, GroupName },
+        receiver,
+      },
+    ] = places
+    const keep = <Value>(kept: Map<number, Value>, value: Value) =>
+      places.forEach(place => kept.set(place.receiver.ID, value))
     if (givesDetails(places[0])) {
       const details = await askDetails(GroupName ?? '', given.details.get(ID) ?? receiver)
       if (!details) return goBack(given)
@@ -46,5 +52,6 @@ function askDetails(name: string, { LocationToReceiveBy, LocationToCellphone, Lo
     LocationToCardNumber: LocationToCardNumber ?? '',
   })
   const buttons = [{ text: 'Quay lại' }, { text: 'Xác nhận', main: true, onTap: () => form }]
-  return dialogService.popup({ title: `Thông tin ${name} ký nhận`, body: ReceiverPopup, popupdata: form, buttons }).closed as Promise<Receiver | undefined>
+  return dialogService.popup({ title: `Thông tin ${name} ký nhận`, body: ReceiverPopup, popupdata: form, buttons })
+    .closed as Promise<Receiver | undefined>
 }

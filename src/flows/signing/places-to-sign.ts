@@ -13,7 +13,9 @@ export interface PlaceToSign {
 export const placesToSign = (epods: EPOD[], event: number): PlaceToSign[] =>
   [...epods].reverse().flatMap(epod => {
     const detail = epod.Details?.find(({ AllowSign, EventOfSignatureID }) => AllowSign && EventOfSignatureID === event)
-    return detail ? [detail, ...(detail.RelatedSigningPositions ?? [])].map(receiver => ({ epod, detail, receiver })) : []
+    return detail
+      ? [detail, ...(detail.RelatedSigningPositions ?? [])].map(receiver => ({ epod, detail, receiver }))
+      : []
   })
 
 /** The places of one signer, who is asked once for all of them. */

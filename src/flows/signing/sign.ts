@@ -26,12 +26,19 @@ interface CheckReply extends ServerReply {
 
 const { DOD } = apiService.url
 
-const post = <Reply extends ServerReply>({ masterId, event }: Signing, url: string, fields: object, how?: WriteOptions<Reply>) =>
-  write<Reply>(url, { request: { MasterID: masterId, EventOfEsign: event, ...fields } }, how)
+const post = <Reply extends ServerReply>(
+  { masterId, event }: Signing,
+  url: string,
+  fields: object,
+  how?: WriteOptions<Reply>,
+) => write<Reply>(url, { request: { MasterID: masterId, EventOfEsign: event, ...fields } }, how)
 
 /** Asks the server how these documents may be signed, and has them signed. False: some are not, and the user knows why. */
 export async function onSignCheck(signing: Signing, epods: EPOD[], IsCheckImageSign = false): Promise<boolean> {
-  const reply = await post<CheckReply>(signing, DOD.DistributionEPODDI_SignCheck, { EPODIds: epods.map(({ ID }) => ID), IsCheckImageSign })
+  const reply = await post<CheckReply>(signing, DOD.DistributionEPODDI_SignCheck, {
+    EPODIds: epods.map(({ ID }) => ID),
+    IsCheckImageSign,
+  })
   if (!reply) return false
   if (reply.ErrorMessage) return dialogService.deny(markup(reply.ErrorMessage))
   if (reply.IsRequireEKYC) return signByFace(signing, epods)
@@ -51,17 +58,38 @@ export async function onSignCheck(signing: Signing, epods: EPOD[], IsCheckImageS
 async function signByFace(signing: Signing, epods: EPOD[]): Promise<boolean> {
   const { masterId, opsLocationId, event: eventOfEsign, qualityImage } = signing
   signing.mayHaveSigned = true
-  return !!(await performEKYC({ masterId, opsLocationId, eventOfEsign, action: 1, epods, actionUrl: DOD.DistributionEPODDI_Action, qualityImage }))
+  return !!(await performEKYC({
+    masterId,
+    opsLocationId,
+    eventOfEsign,
+    action: 1,
+    epods,
+    actionUrl: DOD.DistributionEPODDI_Action,
+    qualityImage,
+  }))
 }
 
 /** Stores what was drawn and ties it to its places. False: something is missing, and nothing may be signed without it. */
 async function keepSignatures(signing: Signing, places: PlaceToSign[], signatures: Signatures): Promise<boolean> {
   const signed = places.map(({ receiver }) => receiver.ID).filter(id => signatures.has(id))
   if (!signed.length) return true
-  const files = await attempt(whileBusy('Đang tải chữ ký ...', underOverlay(storePictures(signed.map(id => signatures.get(id)!), 'signature.png'))))
+  const files = await attempt(
+    whileBusy(
+      'Đang tải chữ ký ...',
+      underOverlay(
+        storePictures(
+          signed.map(id => signatures.get(id)!),
+          'signature.png',
+        ),
+      ),
+    ),
+  )
   if (!files) return false
   const ImageSigns = signed.map((PODDetailID, i) => ({ PODDetailID, File: files[i] }))
-  return !!(await whileBusy('Đang lưu chữ ký ...', post(signing, DOD.DistributionEPODDI_Action, { Action: 4, ImageSigns })))
+  return !!(await whileBusy(
+    'Đang lưu chữ ký ...',
+    post(signing, DOD.DistributionEPODDI_Action, { Action: 4, ImageSigns }),
+  ))
 }
 
 /** Signs the documents with all that was given for them. */
@@ -76,5 +104,8 @@ function onSignAction(signing: Signing, epods: EPOD[], isLast: boolean) {
   })
   const accepted = () => isLast && loading.show({ template: 'Ký điện tử thành công!', timehide: 2000 })
   signing.mayHaveSigned = true
-  return whileBusy('Đang ký điện tử ...', post(signing, DOD.DistributionEPODDI_Action, { Action: 1, EPODs }, { accepted }))
+  return whileBusy(
+    'Đang ký điện tử ...',
+    post(signing, DOD.DistributionEPODDI_Action, { Action: 1, EPODs }, { accepted }),
+  )
 }

@@ -36,7 +36,8 @@ export interface EPODList extends Pick<SigningOptions, 'hiddenRows' | 'isOver'> 
   open?: (epod: EPOD) => unknown
 }
 
-const question = 'Các thông tin có liên quan đến các chứng từ này sẽ không thể chỉnh sửa sau khi đã xác nhận ký điện tử. Bạn muốn tiếp tục Ký điện tử?'
+const question =
+  'Các thông tin có liên quan đến các chứng từ này sẽ không thể chỉnh sửa sau khi đã xác nhận ký điện tử. Bạn muốn tiếp tục Ký điện tử?'
 
 /** Signing a trip's electronic proofs of delivery. */
 export function useSigning(options: SigningOptions) {

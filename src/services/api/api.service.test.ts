@@ -28,7 +28,11 @@ test('a request carries the session and the body of the moment it was made in', 
   await asked
   const { body, headers } = tenant.tenants[0].log.at(-1)!
   expect(body).toEqual({ ID: 1 })
-  expect(Object.fromEntries(headers)).toMatchObject({ 'accept-language': 'vi-VN', listactioncode: 'ActEdit,ActDel', d: expect.stringContaining('/dev/tenants/mekong') })
+  expect(Object.fromEntries(headers)).toMatchObject({
+    'accept-language': 'vi-VN',
+    listactioncode: 'ActEdit,ActDel',
+    d: expect.stringContaining('/dev/tenants/mekong'),
+  })
 })
 
 test.each([
@@ -91,9 +95,17 @@ test('a sign-out leaves nothing of the user to the next one', async () => {
   await mgr.auth4.login('container', 'demo')
   const { loginService } = await import('../session/login.service')
   loginService.setInfo(await apiService.call({ url: url.DOD.App_GetAuthorization }))
-  expect([apiService.getIDCOTOMaster(), apiService.getListVendor(), session.rights]).toEqual([undefined, { listVendorID: [], listVendor: [] }, []])
+  expect([apiService.getIDCOTOMaster(), apiService.getListVendor(), session.rights]).toEqual([
+    undefined,
+    { listVendorID: [], listVendor: [] },
+    [],
+  ])
   expect(apiService.getRunning()).toBe(false)
-  expect(loginService.userInfo).toMatchObject({ UserName: 'container', isMobileDriverContainer: true, isMobileDriverTruck: false })
+  expect(loginService.userInfo).toMatchObject({
+    UserName: 'container',
+    isMobileDriverContainer: true,
+    isMobileDriverTruck: false,
+  })
 })
 
 test('a refused write shows why as cleaned markup, and an accepted one says so', async () => {

@@ -2,7 +2,16 @@ import type { ServerReply } from '@/records/reply'
 import { forScreen, told } from '../dialogs/dialog.service'
 import { url } from '@/app/endpoints'
 import { SendGPSPingFailed } from '../position/gps-service'
-import { checkDistance, getGPS, getGpsCoordinates, resetGPS, setGPS, setRunning, startGPS, stopGPS } from '../position/position-loop'
+import {
+  checkDistance,
+  getGPS,
+  getGpsCoordinates,
+  resetGPS,
+  setGPS,
+  setRunning,
+  startGPS,
+  stopGPS,
+} from '../position/position-loop'
 import { exchange, succeeded, type Answer } from './request'
 import { endTrip, heldLists, session, type HeldList } from '../session/session'
 import { settle } from './settle'
@@ -60,21 +69,29 @@ export interface TenantSite {
 function getAccountTenants(): Promise<TenantSite[] | undefined> {
   const auth = mgr.getUser()
   if (!auth) return Promise.reject(told)
-  const answer = exchange(`${mgr.getOptions().authority}/api/saas/tenants/by-user`, { method: 'GET', headers: { Authorization: auth.HeaderKey } })
+  const answer = exchange(`${mgr.getOptions().authority}/api/saas/tenants/by-user`, {
+    method: 'GET',
+    headers: { Authorization: auth.HeaderKey },
+  })
   return settle(answer, 'session', auth)
 }
 
 type HeldAccess = {
   [Name in HeldList as `setList${Name}`]: (ids: number[], rows: unknown[]) => void
 } & {
-  [Name in HeldList as `getList${Name}`]: () => { [Field in `list${Name}ID`]: number[] } & { [Field in `list${Name}`]: unknown[] }
+  [Name in HeldList as `getList${Name}`]: () => { [Field in `list${Name}ID`]: number[] } & {
+    [Field in `list${Name}`]: unknown[]
+  }
 }
 
 /** A setter and a getter for each choice that one list hands on to the next. */
 const held = Object.fromEntries(
   heldLists.flatMap(name => [
     [`setList${name}`, (ids: number[], rows: unknown[]) => void (session.lists[name] = { ids, rows })],
-    [`getList${name}`, () => ({ [`list${name}ID`]: session.lists[name].ids, [`list${name}`]: session.lists[name].rows })],
+    [
+      `getList${name}`,
+      () => ({ [`list${name}ID`]: session.lists[name].ids, [`list${name}`]: session.lists[name].rows }),
+    ],
   ]),
 ) as HeldAccess
 
@@ -129,7 +146,8 @@ export const apiService = {
   ...held,
   setTimeFilter: (startTime?: Date, endTime?: Date) => void (session.timeFilter = { startTime, endTime }),
   getTimeFilter: () => ({ ...session.timeFilter }),
-  setFilterChoose: (listStatusID: number[], listStatusTrobleID: number[]) => void (session.statusChoice = { listStatusID, listStatusTrobleID }),
+  setFilterChoose: (listStatusID: number[], listStatusTrobleID: number[]) =>
+    void (session.statusChoice = { listStatusID, listStatusTrobleID }),
   getFilterChoose: () => ({ ...session.statusChoice }),
   setMapItem: (item: object) => void (session.mapItem = item),
   getMapItem: () => session.mapItem,

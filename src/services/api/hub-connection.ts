@@ -37,8 +37,17 @@ export interface HubConnection {
 const retryAfter = 2000
 
 /** A lasting connection to one hub of a server. Its address carries the user's authorisation: it must not reach a log. */
-export async function openHub(address: string, hub: string, query: Record<string, string>, on: HubHandlers): Promise<HubConnection> {
-  const given: Record<string, string> = { ...query, clientProtocol: '1.5', connectionData: JSON.stringify([{ name: hub }]) }
+export async function openHub(
+  address: string,
+  hub: string,
+  query: Record<string, string>,
+  on: HubHandlers,
+): Promise<HubConnection> {
+  const given: Record<string, string> = {
+    ...query,
+    clientProtocol: '1.5',
+    connectionData: JSON.stringify([{ name: hub }]),
+  }
   const at = (step: string) => `${address}/${step}?${new URLSearchParams(given)}`
   async function ask(step: string) {
     const { status, body } = await exchange(at(step), { method: 'GET' })

@@ -42,7 +42,12 @@ test('the hub connects, joins, finds its way back, and keeps the authorisation o
   lines[0].tell({ C: 'd-1', S: 1, M: [] })
   await start
   expect(asked.map(({ pathname }) => pathname.split('/signalr')[1])).toEqual(['/negotiate', '/start'])
-  expect(Object.fromEntries(new URL(lines[0].url).searchParams)).toMatchObject({ d: Domain, k: HeaderKey, connectionToken: 'a+b/c', connectionData: '[{"name":"clientHub"}]' })
+  expect(Object.fromEntries(new URL(lines[0].url).searchParams)).toMatchObject({
+    d: Domain,
+    k: HeaderKey,
+    connectionToken: 'a+b/c',
+    connectionData: '[{"name":"clientHub"}]',
+  })
   expect(lines[0].url).toMatch(/^ws/)
   await expect(signalRHubProxy.loadHub()).rejects.toBeUndefined()
 

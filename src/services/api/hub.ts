@@ -29,15 +29,20 @@ export const signalRHubProxy = {
     const user = mgr.getUser()
     if (signalRHubProxy.isLoadHub || !user) throw undefined
     signalRHubProxy.hub?.close()
-    signalRHubProxy.hub = await openHub(`${user.Domain}/signalr`, 'clientHub', { d: user.Domain, k: user.HeaderKey }, {
-      stateChanged(state, before) {
-        log(`signalRHub stateChanged: ${state}`)
-        if (state === 'disconnected') log('signalRHub disconnected: ')
-        if (state === 'connected' && before === 'reconnecting') log('signalRHub reconnected: ')
+    signalRHubProxy.hub = await openHub(
+      `${user.Domain}/signalr`,
+      'clientHub',
+      { d: user.Domain, k: user.HeaderKey },
+      {
+        stateChanged(state, before) {
+          log(`signalRHub stateChanged: ${state}`)
+          if (state === 'disconnected') log('signalRHub disconnected: ')
+          if (state === 'connected' && before === 'reconnecting') log('signalRHub reconnected: ')
+        },
+        received: ({ M }) => log(`signalRHub received: ${M}`),
+        failed: error => log(`signalRHub error: ${error}`),
       },
-      received: ({ M }) => log(`signalRHub received: ${M}`),
-      failed: error => log(`signalRHub error: ${error}`),
-    })
+    )
     signalRHubProxy.isLoadHub = true
     log('signalRHub start: connected')
   },

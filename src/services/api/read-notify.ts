@@ -7,7 +7,10 @@ import { write } from './write'
  * Has the server note that the user has read a message. False: it did not, and the user has been told. The message
  * belongs to no screen.
  */
-export async function readNotify(messageID?: number, failed = 'Không thể xem được thông báo, vui lòng thử lại.'): Promise<boolean> {
+export async function readNotify(
+  messageID?: number,
+  failed = 'Không thể xem được thông báo, vui lòng thử lại.',
+): Promise<boolean> {
   const how = { quiet: true, anywhere: true, failed: () => void dialogService.tell(failed) }
   return !!(await underOverlay(write(apiService.url.DOD.App_ReadNotify, { messageID }, how)))
 }

@@ -36,11 +36,21 @@ export interface ReadOptions {
 }
 
 /** Asks the server for something. Null: it has nothing. Undefined: the flow ends here, see `attempt`. */
-export async function read<Reply>(url: string, data?: object, { loads = false, failed, refusal, quiet }: ReadOptions = {}): Promise<Reply | null | undefined> {
+export async function read<Reply>(
+  url: string,
+  data?: object,
+  { loads = false, failed, refusal, quiet }: ReadOptions = {},
+): Promise<Reply | null | undefined> {
   const answer = apiService.call<(Reply & ServerReply) | undefined>({ url, data })
-  const tell = typeof failed === 'string' ? () => dialogService.tell(failed) : (failed ?? (error => dialogService.alertErr(error, !loads)))
+  const tell =
+    typeof failed === 'string'
+      ? () => dialogService.tell(failed)
+      : (failed ?? (error => dialogService.alertErr(error, !loads)))
   const arrived = quiet ? answer : underOverlay(answer)
-  const reply = await attempt((loads ? arrived.then(unrefused) : arrived).then(reply => reply ?? null), tell)
+  const reply = await attempt(
+    (loads ? arrived.then(unrefused) : arrived).then(reply => reply ?? null),
+    tell,
+  )
   if (reply?.ErrorCode === 'AppExpire') {
     warningToUpdateApp()
     return undefined

@@ -10,7 +10,9 @@ export function refuse(error: string, look: RefusalLook = 'alert') {
   const looks: Record<RefusalLook, () => Promise<unknown>> = {
     alert: () => dialogService.tell(message),
     ok: () => dialogService.alert({ message }),
-    close: () => openLayer('popup', { title: 'Thông báo', body: message, informs: true, buttons: [{ text: 'Đóng', main: true }] }).closed,
+    close: () =>
+      openLayer('popup', { title: 'Thông báo', body: message, informs: true, buttons: [{ text: 'Đóng', main: true }] })
+        .closed,
     question: () => dialogService.confirm({ title: 'Thông báo', message }),
   }
   return looks[look]()

@@ -32,7 +32,11 @@ const roads: Record<'session' | 'entry' | 'files' | 'external', Road> = {
  * Takes the answer apart: the body, or a rejection with an `ErrorReply`. It settles in every case. Another service is
  * asked on behalf of the session in force.
  */
-export async function settle<Reply>(answer: Promise<Answer>, name: keyof typeof roads, sender = mgr.getUser()): Promise<Reply> {
+export async function settle<Reply>(
+  answer: Promise<Answer>,
+  name: keyof typeof roads,
+  sender = mgr.getUser(),
+): Promise<Reply> {
   const road = roads[name]
   const { status, body } = await answer
   if (status === 0) throw { ErrorMessage: text('Popup_DataError'), Reload: true } satisfies ErrorReply

@@ -23,7 +23,11 @@ test('a picture is stored under the name and type that the server goes by, and s
   const { body, headers } = tenant.tenants[0].log.at(-1)!
   expect((body as FormData).get('type')).toBe('2')
   const sent = Object.fromEntries(headers)
-  expect(sent).toMatchObject({ k: sent.authorization, d: expect.stringContaining('/dev/tenants/mekong'), 'accept-language': 'vi-VN' })
+  expect(sent).toMatchObject({
+    k: sent.authorization,
+    d: expect.stringContaining('/dev/tenants/mekong'),
+    'accept-language': 'vi-VN',
+  })
   expect(sent).not.toHaveProperty('listactioncode')
   const stored = await fetch(record.FilePath)
   expect([stored.headers.get('Content-Type'), await stored.text()]).toEqual(['image/jpeg', 'a photo'])
@@ -47,8 +51,20 @@ test('the progress shows until the server has the picture, whatever closes the p
 const failed = 'Upload file thất bại!'
 
 test.each<[string, () => unknown, string]>([
-  ['the reason of the server', () => { throw new Refusal(500, { ErrorMessage: 'Hết dung lượng' }) }, 'Hết dung lượng'],
-  ['its own words where the server has none', () => { throw new Refusal(500, 'oops') }, failed],
+  [
+    'the reason of the server',
+    () => {
+      throw new Refusal(500, { ErrorMessage: 'Hết dung lượng' })
+    },
+    'Hết dung lượng',
+  ],
+  [
+    'its own words where the server has none',
+    () => {
+      throw new Refusal(500, 'oops')
+    },
+    failed,
+  ],
   ['the reason of a reply that refuses', () => ({ Error: 'Chuyến đã khóa' }), 'Chuyến đã khóa'],
   ['a text of its own when no record came back', () => '<html>', 'Parse upload response error'],
 ])('a failed upload rejects with %s', async (_, answer, ErrorMessage) => {
@@ -58,20 +74,27 @@ test.each<[string, () => unknown, string]>([
   await waitFor(() => expect([screen.queryByRole('dialog'), screen.queryByRole('status')]).toEqual([null, null]))
 })
 
-test('a HEIC picture that can\'t be converted is refused before anything is sent', async () => {
+test("a HEIC picture that can't be converted is refused before anything is sent", async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const { tenant } = await openApp('KPI', { as: 'driver' })
-  await expect(apiService.file({ url: App_UploadFile, file: heic })).rejects.toEqual({ ErrorMessage: expect.stringContaining('định dạng HEIC không được hỗ trợ') })
+  await expect(apiService.file({ url: App_UploadFile, file: heic })).rejects.toEqual({
+    ErrorMessage: expect.stringContaining('định dạng HEIC không được hỗ trợ'),
+  })
   expect(tenant.calls('App_UploadFile')).toEqual([])
 })
 
 test('several files go in one form with the rights of the function', async () => {
   const { tenant } = await openApp('KPI', { as: 'driver' })
   apiService.setListAction(['ActEdit', 'ActDel'])
-  const records = await apiService.multiFile({ url: App_UploadFiles, data: formOf(photo, new File(['b'], 'signature.png', { type: 'image/png' })) })
+  const records = await apiService.multiFile({
+    url: App_UploadFiles,
+    data: formOf(photo, new File(['b'], 'signature.png', { type: 'image/png' })),
+  })
   expect(records.map(({ FileName, FileExt }) => FileName + FileExt)).toEqual(['IMG_0001.png', 'signature.png'])
   expect(tenant.tenants[0].log.at(-1)!.headers.get('ListActionCode')).toBe('ActEdit,ActDel')
-  await expect(apiService.multiFile({ url: App_UploadFiles, data: formOf() })).rejects.toEqual({ ErrorMessage: 'Không có file để tải lên.' })
+  await expect(apiService.multiFile({ url: App_UploadFiles, data: formOf() })).rejects.toEqual({
+    ErrorMessage: 'Không có file để tải lên.',
+  })
 })
 
 test.each([

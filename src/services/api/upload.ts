@@ -11,7 +11,8 @@ import { mgr } from '../session/sign-in-client'
 import { tenantHeaders } from './tenant-request'
 
 const failed = 'Upload file thất bại!'
-const heicRefused = 'Không thể tải ảnh này lên (định dạng HEIC không được hỗ trợ). Vui lòng chọn ảnh khác hoặc chụp ảnh mới.'
+const heicRefused =
+  'Không thể tải ảnh này lên (định dạng HEIC không được hỗ trợ). Vui lòng chọn ảnh khác hoặc chụp ảnh mới.'
 
 /** How long a transfer may stand still before it counts as lost. */
 const standstill = 180_000
@@ -32,7 +33,8 @@ function send(address: string, { headers, body, progress }: Sending): Promise<Se
   return new Promise(resolve => {
     const request = new XMLHttpRequest()
     request.open('POST', address)
-    for (const [name, value] of Object.entries({ 'Accept-Language': 'vi-VN', ...headers })) request.setRequestHeader(name, value)
+    for (const [name, value] of Object.entries({ 'Accept-Language': 'vi-VN', ...headers }))
+      request.setRequestHeader(name, value)
     const started = performance.now()
     request.timeout = standstill
     request.upload.onprogress = event => {
@@ -40,7 +42,8 @@ function send(address: string, { headers, body, progress }: Sending): Promise<Se
       request.timeout = performance.now() - started + standstill
       progress?.(event)
     }
-    request.onloadend = () => resolve({ status: request.status, body: readBody(request.responseText), text: request.responseText })
+    request.onloadend = () =>
+      resolve({ status: request.status, body: readBody(request.responseText), text: request.responseText })
     request.send(body)
   })
 }
@@ -58,18 +61,22 @@ export interface Upload {
  * picture and may send it again.
  */
 export const uploadFile = (upload: Upload): Promise<PODFile> =>
-  underOverlay(transfer(upload).then(({ body }) => {
-    if (!body || typeof body !== 'object') throw { ErrorMessage: 'Parse upload response error' } satisfies ErrorReply
-    return body as PODFile
-  }))
+  underOverlay(
+    transfer(upload).then(({ body }) => {
+      if (!body || typeof body !== 'object') throw { ErrorMessage: 'Parse upload response error' } satisfies ErrorReply
+      return body as PODFile
+    }),
+  )
 
 /** Has the server read a text from a picture. Undefined: it found none. What is no JSON text is a fault, and not what was read. */
 export const readPicture = (upload: Upload): Promise<string | undefined> =>
-  underOverlay(transfer(upload).then(({ text }) => {
-    const found: unknown = text && JSON.parse(text)
-    if (found && typeof found === 'object') throw {} satisfies ErrorReply
-    return found ? String(found) : undefined
-  }))
+  underOverlay(
+    transfer(upload).then(({ text }) => {
+      const found: unknown = text && JSON.parse(text)
+      if (found && typeof found === 'object') throw {} satisfies ErrorReply
+      return found ? String(found) : undefined
+    }),
+  )
 
 async function transfer({ url, file, params = {} }: Upload): Promise<Sent> {
   const auth = mgr.getUser()
@@ -94,14 +101,18 @@ async function transfer({ url, file, params = {} }: Upload): Promise<Sent> {
   popup.close()
   if (answer.status === 401) await settle(Promise.resolve(answer), 'files', auth)
   const reply = answer.body as ServerReply | undefined
-  if (!succeeded(answer) || reply?.Error) throw { ErrorMessage: reply?.ErrorMessage || reply?.Error || failed } satisfies ErrorReply
+  if (!succeeded(answer) || reply?.Error)
+    throw { ErrorMessage: reply?.ErrorMessage || reply?.Error || failed } satisfies ErrorReply
   return answer
 }
 
 /** A JPEG in the place of what the server can't read, or the refusal. */
 async function sendable(file: Blob): Promise<Blob> {
   // A file that can't be read is for the transfer to refuse.
-  const box = await file.slice(4, 8).text().catch(() => '')
+  const box = await file
+    .slice(4, 8)
+    .text()
+    .catch(() => '')
   if (box !== 'ftyp') return file
   try {
     const { preparePhoto } = await import('../photo/prepare-photo')

@@ -33,7 +33,11 @@ export interface WriteOptions<Reply = ServerReply> {
  * The one road for writes. Undefined ends the caller's flow: the server refused or did not answer and the user has been
  * told, or he has gone elsewhere meanwhile. Nothing that was typed is lost. An empty answer is {}.
  */
-export async function write<Reply extends ServerReply>(url: string, data: object, how: WriteOptions<Reply> = {}): Promise<Reply | undefined> {
+export async function write<Reply extends ServerReply>(
+  url: string,
+  data: object,
+  how: WriteOptions<Reply> = {},
+): Promise<Reply | undefined> {
   const { hasLeft } = asker()
   let reply: Reply
   // It may take a trip from one list to another.
@@ -60,7 +64,10 @@ export async function write<Reply extends ServerReply>(url: string, data: object
   return undefined
 }
 
-function isAccepted(reply: ServerReply, { codes = [], codeRefuses, refusal = 'alert' }: Pick<WriteOptions, 'codes' | 'codeRefuses' | 'refusal'>): boolean {
+function isAccepted(
+  reply: ServerReply,
+  { codes = [], codeRefuses, refusal = 'alert' }: Pick<WriteOptions, 'codes' | 'codeRefuses' | 'refusal'>,
+): boolean {
   if (reply.ErrorCode && codes.includes(reply.ErrorCode)) return true
   if (reply.ErrorCode === 'AppExpire') {
     warningToUpdateApp()

@@ -6,7 +6,10 @@ export interface Crop {
 }
 
 /** Columns and rows. */
-const grids = [[2, 3], [3, 4]]
+const grids = [
+  [2, 3],
+  [3, 4],
+]
 /** A crop is larger than its cell, so that no code is cut by every one of them. */
 const overlap = 1.5
 
@@ -15,8 +18,12 @@ export function cropsOf(width: number, height: number): Crop[] {
   return grids.flatMap(([columns, rows]) => {
     const wide = Math.round((width / columns) * overlap)
     const high = Math.round((height / rows) * overlap)
-    const cells = Array.from({ length: columns * rows }, (_, i) => ({ column: i % columns, row: Math.floor(i / columns) }))
-    const fromMiddle = ({ column, row }: (typeof cells)[number]) => (column - (columns - 1) / 2) ** 2 + (row - (rows - 1) / 2) ** 2
+    const cells = Array.from({ length: columns * rows }, (_, i) => ({
+      column: i % columns,
+      row: Math.floor(i / columns),
+    }))
+    const fromMiddle = ({ column, row }: (typeof cells)[number]) =>
+      (column - (columns - 1) / 2) ** 2 + (row - (rows - 1) / 2) ** 2
     return cells
       .sort((a, b) => fromMiddle(a) - fromMiddle(b))
       .map(({ column, row }) => {

@@ -13,7 +13,13 @@ export type Reading =
   | { failed: 'library' }
   | { failed: 'file'; reason: string }
   | { failed: 'picture'; reason: string; bytes: number }
-  | { failed: 'code'; size: Size; attempts: number; first?: { size: Size; light: string }; error?: { name: string; message: string } }
+  | {
+      failed: 'code'
+      size: Size
+      attempts: number
+      first?: { size: Size; light: string }
+      error?: { name: string; message: string }
+    }
 
 interface Size {
   w: number
@@ -22,7 +28,11 @@ interface Size {
 
 type Formats = NonNullable<ReaderOptions['formats']>
 const lines: Formats = ['UPCA', 'UPCE', 'EAN8', 'EAN13', 'Code39', 'Code93', 'Code128']
-const formats: Record<CodeKind | 'all', Formats> = { lines, square: ['QRCode'], all: [...lines, 'QRCode', 'ITF', 'Codabar'] }
+const formats: Record<CodeKind | 'all', Formats> = {
+  lines,
+  square: ['QRCode'],
+  all: [...lines, 'QRCode', 'ITF', 'Codabar'],
+}
 
 /** Crops are enlarged to this width. */
 const closeUp = 2400
@@ -90,7 +100,9 @@ const whole = ({ width, height }: ImageBitmap): Crop => ({ x: 0, y: 0, width, he
 /** A part of the picture, enlarged smoothly: blocks would give the bars false edges. */
 function pixels(picture: ImageBitmap, { x, y, width, height }: Crop, scale = 1): ImageData {
   const [wide, high] = [Math.round(width * scale), Math.round(height * scale)]
-  const context = makeSurface({ width: wide, height: high }).getContext('2d', { willReadFrequently: true }) as OffscreenCanvasRenderingContext2D
+  const context = makeSurface({ width: wide, height: high }).getContext('2d', {
+    willReadFrequently: true,
+  }) as OffscreenCanvasRenderingContext2D
   // What is transparent would be as black as the code.
   context.fillStyle = '#fff'
   context.fillRect(0, 0, wide, high)
@@ -100,7 +112,8 @@ function pixels(picture: ImageBitmap, { x, y, width, height }: Crop, scale = 1):
 
 /** Five points across the middle, and the range: whether the photo was too dark or too pale. */
 function lightOf({ data, width, height }: ImageData): string {
-  const light = (pixel: number) => Math.round(0.299 * data[4 * pixel] + 0.587 * data[4 * pixel + 1] + 0.114 * data[4 * pixel + 2])
+  const light = (pixel: number) =>
+    Math.round(0.299 * data[4 * pixel] + 0.587 * data[4 * pixel + 1] + 0.114 * data[4 * pixel + 2])
   const middle = [0, 1, 2, 3, 4].map(k => light(Math.floor(height / 2) * width + Math.floor(((width - 1) * k) / 4)))
   let [min, max, sum] = [255, 0, 0]
   for (let pixel = 0; pixel < width * height; pixel++) {

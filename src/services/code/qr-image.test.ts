@@ -32,7 +32,11 @@ function paper() {
 }
 
 test('the drawn image reads back as the text', async () => {
-  prepareZXingModule({ overrides: { wasmBinary: new Uint8Array(readFileSync('node_modules/zxing-wasm/dist/reader/zxing_reader.wasm')).buffer } })
+  prepareZXingModule({
+    overrides: {
+      wasmBinary: new Uint8Array(readFileSync('node_modules/zxing-wasm/dist/reader/zxing_reader.wasm')).buffer,
+    },
+  })
   const picture = paper()
   const text = 'Chuyến DI2612-001 & trạm #2'
   expect(generateQrCode(text)).toMatch(/^data:image\/png/)
@@ -43,5 +47,9 @@ test('what cannot be drawn is fetched, with the whole text', () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const text = `${'x'.repeat(5000)}&size=1#2`
   const address = new URL(generateQrCode(text))
-  expect([address.pathname.endsWith('/v1/create-qr-code/'), address.searchParams.get('size'), address.searchParams.get('data')]).toEqual([true, '200x200', text])
+  expect([
+    address.pathname.endsWith('/v1/create-qr-code/'),
+    address.searchParams.get('size'),
+    address.searchParams.get('data'),
+  ]).toEqual([true, '200x200', text])
 })

@@ -4,7 +4,10 @@ import type { Question, Reading } from './decode'
 /** Reads codes beside the screen's own work. Whoever opens it closes it: a large photo leaves it with much memory. */
 export function openCodeReader() {
   // Older iPhones draw only on the page itself.
-  const worker = typeof OffscreenCanvas === 'function' ? new Worker(new URL('./decode.worker.ts', import.meta.url), { type: 'module' }) : undefined
+  const worker =
+    typeof OffscreenCanvas === 'function'
+      ? new Worker(new URL('./decode.worker.ts', import.meta.url), { type: 'module' })
+      : undefined
   async function ask(question: Question, handedOver: Transferable[] = []): Promise<Reading> {
     if (!worker) return (await import('./decode')).decode(question)
     return new Promise(resolve => {

@@ -51,7 +51,14 @@ export async function forScreen<Reply>(answer: Promise<Reply>): Promise<Reply> {
 
 export const dialogService = {
   /** Answers whether the user agreed. */
-  async confirm({ type, title, message, okText = 'Đồng ý', cancelText = 'Hủy', takesAway = !!type?.startsWith('delete') }: ConfirmOptions): Promise<boolean> {
+  async confirm({
+    type,
+    title,
+    message,
+    okText = 'Đồng ý',
+    cancelText = 'Hủy',
+    takesAway = !!type?.startsWith('delete'),
+  }: ConfirmOptions): Promise<boolean> {
     const { closed } = openLayer('alert', {
       title: title || (type && 'Xác nhận'),
       body: message || (type && questions[type]),
@@ -64,8 +71,20 @@ export const dialogService = {
   },
 
   /** Resolves when it has closed: true by its OK, false by "back" or with the session. */
-  async alert({ title, message, ...how }: { title?: Text; message?: Text } & Pick<LayerOptions, 'notice' | 'failed'>): Promise<boolean> {
-    return (await openLayer('alert', { title, body: message, ...how, informs: true, buttons: [{ text: 'OK', main: true, onTap: () => true }] }).closed) === true
+  async alert({
+    title,
+    message,
+    ...how
+  }: { title?: Text; message?: Text } & Pick<LayerOptions, 'notice' | 'failed'>): Promise<boolean> {
+    return (
+      (await openLayer('alert', {
+        title,
+        body: message,
+        ...how,
+        informs: true,
+        buttons: [{ text: 'OK', main: true, onTap: () => true }],
+      }).closed) === true
+    )
   },
 
   /** An alert under the usual title. */
@@ -84,16 +103,23 @@ export const dialogService = {
   async alertErr(error: unknown, isNotReload = false): Promise<void> {
     const screen = askers.get(error as object) ?? top.value
     const hasLeft = () => screen !== top.value
-    if (error === told || (!isNotReload && (hasLeft() || layers.some(({ failed }) => failed && failed === screen)))) return
+    if (error === told || (!isNotReload && (hasLeft() || layers.some(({ failed }) => failed && failed === screen))))
+      return
     // No server's answer but a fault of the app.
     if (error instanceof Error) console.error(error)
     const reply = typeof error === 'object' && error ? (error as ErrorReply) : {}
     const message = reply.ErrorMessage || reply.ErrorString
-    Common.Log(JSON.stringify(message || typeof error === 'string' ? error : { ...reply, ErrorMessage: text('Underfined') }))
+    Common.Log(
+      JSON.stringify(message || typeof error === 'string' ? error : { ...reply, ErrorMessage: text('Underfined') }),
+    )
     const said = typeof message === 'string' ? message : JSON.stringify(message)
     const why = `${text('Popup_Error')}"${said || text('Underfined')}"`
     if (!isNotReload && screen && screen === retried) return void (unloaded.value = { visit: screen, message: why })
-    await dialogService.alert({ title: text('Popup_Title'), message: markup(why), failed: isNotReload ? undefined : screen })
+    await dialogService.alert({
+      title: text('Popup_Title'),
+      message: markup(why),
+      failed: isNotReload ? undefined : screen,
+    })
     if (!isNotReload && !hasLeft()) retryLoad()
   },
 

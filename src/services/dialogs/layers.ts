@@ -94,7 +94,12 @@ export function openLayer(kind: LayerKind, options: LayerOptions): Layer {
 }
 
 /** What belonged to a screen that has been left goes with it. */
-watch(top, visit => layers.filter(layer => layer.visit && layer.visit !== visit && !layer.informs).forEach(layer => layer.close()), { flush: 'sync' })
+watch(
+  top,
+  visit =>
+    layers.filter(layer => layer.visit && layer.visit !== visit && !layer.informs).forEach(layer => layer.close()),
+  { flush: 'sync' },
+)
 
 /** A button that only closes does so at any time. */
 export const mayTap = ({ busy }: OpenLayer, button: PopupButton) => !busy || (busy !== button && !button.onTap)

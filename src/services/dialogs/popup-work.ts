@@ -11,7 +11,9 @@ export function usePopupWork() {
   async function work(name: string, run: () => unknown) {
     if (layer.busy) return
     busy.value = name
-    await tapButton(layer, { text: name, onTap: async () => (await run(), false) }).finally(() => (busy.value = undefined))
+    await tapButton(layer, { text: name, onTap: async () => (await run(), false) }).finally(
+      () => (busy.value = undefined),
+    )
   }
   return { busy, work }
 }

@@ -9,11 +9,13 @@ import { downloadFile } from './download'
 const { used, missing, facility } = vi.hoisted(() => {
   const used: string[] = []
   const missing = new Set<string>()
-  const facility = (name: string) => async (...what: unknown[]) => {
-    used.push([name, ...what.map(one => (typeof one === 'object' ? '' : one))].join(' ').trim())
-    if (missing.has(name)) throw new Error(name)
-    return 'file:///saved'
-  }
+  const facility =
+    (name: string) =>
+    async (...what: unknown[]) => {
+      used.push([name, ...what.map(one => (typeof one === 'object' ? '' : one))].join(' ').trim())
+      if (missing.has(name)) throw new Error(name)
+      return 'file:///saved'
+    }
   return { used, missing, facility }
 })
 vi.mock('@/device/files', () => ({
@@ -37,12 +39,29 @@ const done = 'Download file thành công!'
 
 test.each<[string, Platform, string, string[], string[], string]>([
   ['a photo', 'android', photo, [], [`album PLX ${photoURL}`], 'Download hình thành công!'],
-  ['a photo without its album', 'android', photo, ['album'], [`album PLX ${photoURL}`, `downloads ${photoURL} %E1%BA%A3nh%201.JPG`], done],
+  [
+    'a photo without its album',
+    'android',
+    photo,
+    ['album'],
+    [`album PLX ${photoURL}`, `downloads ${photoURL} %E1%BA%A3nh%201.JPG`],
+    done,
+  ],
   ['a paper', 'android', paper, [], [`downloads ${paperURL} a%20b.pdf`], done],
-  ['a paper that does not come', 'android', paper, ['downloads'], [`downloads ${paperURL} a%20b.pdf`], 'Download file thất bại!'],
+  [
+    'a paper that does not come',
+    'android',
+    paper,
+    ['downloads'],
+    [`downloads ${paperURL} a%20b.pdf`],
+    'Download file thất bại!',
+  ],
   ['a paper', 'ios', paper, [], [`documents ${paperURL} a%20b.pdf`, 'view file:///saved'], done],
   [
-    'a paper without a viewer', 'ios', paper, ['documents', 'view'],
+    'a paper without a viewer',
+    'ios',
+    paper,
+    ['documents', 'view'],
     [
       `documents ${paperURL} a%20b.pdf`,
       `temporary ${paperURL} a%20b.pdf`,
@@ -73,7 +92,9 @@ test('on iOS the user is told where a file is that nothing opens', async () => {
   missing.add('view').add('share')
   void downloadFile(paper)
   await screen.findByText(done)
-  await screen.findByText('File "a%20b.pdf" đã được lưu vào thiết bị. Bạn có thể tìm thấy file trong ứng dụng Files của iOS.')
+  await screen.findByText(
+    'File "a%20b.pdf" đã được lưu vào thiết bị. Bạn có thể tìm thấy file trong ứng dụng Files của iOS.',
+  )
 })
 
 test('a browser saves the file under its readable name, and what is not there is told', async () => {

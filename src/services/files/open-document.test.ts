@@ -5,7 +5,11 @@ import { platform } from '@/device/platform'
 import { openApp } from '../../../tests/open-app'
 import { isImgLink, openDocument } from './open-document'
 
-vi.mock('@/device/files', async original => ({ ...(await original<object>()), downloadTo: vi.fn(async (_, __, name) => `file:///own/${name}`), viewFile: vi.fn() }))
+vi.mock('@/device/files', async original => ({
+  ...(await original<object>()),
+  downloadTo: vi.fn(async (_, __, name) => `file:///own/${name}`),
+  viewFile: vi.fn(),
+}))
 
 test.each([
   ['https://files.example/a.JPG?size=2', true],

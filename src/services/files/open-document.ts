@@ -5,7 +5,8 @@ import { dialogService } from '../dialogs/dialog.service'
 import { underOverlay } from '../dialogs/loading.service'
 
 /** What a web view shows by itself; every other file is for the phone's own viewers. */
-export const isImgLink = (address: unknown) => typeof address === 'string' && /^http[^?]+(jpe?g|gif|png|bmp)(\?|$)/i.test(address)
+export const isImgLink = (address: unknown) =>
+  typeof address === 'string' && /^http[^?]+(jpe?g|gif|png|bmp)(\?|$)/i.test(address)
 
 /** Opens a paper with the phone's viewer for its kind. A browser shows it in a tab. */
 export async function openDocument(address = '', fileName = '') {

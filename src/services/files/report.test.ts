@@ -26,7 +26,7 @@ test('a paper that took too long waits for a tap', async () => {
 })
 
 test.each([
-  ['the service\'s message', { Message: 'Hết hạn' }, 'Hết hạn'],
+  ["the service's message", { Message: 'Hết hạn' }, 'Hết hạn'],
   ['a text of its own', undefined, 'Unexpected error'],
 ])('a failed registration rejects with %s', async (_, failure, reason) => {
   await openApp('KPI', { as: 'driver' })

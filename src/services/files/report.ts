@@ -38,21 +38,32 @@ export async function getReportToken(): Promise<ReportToken> {
  * Opens a paper in the system's browser: the layout names its form, the record is a trip or a document. `failed`
  * takes the place of the error popup.
  */
-export async function openReport(layout: string, recordID: number, failed: (error: unknown) => unknown = error => dialogService.alertErr(error, true)) {
+export async function openReport(
+  layout: string,
+  recordID: number,
+  failed: (error: unknown) => unknown = error => dialogService.alertErr(error, true),
+) {
   let token: ReportToken
   try {
     token = await underOverlay(getReportToken())
   } catch (error) {
     return void (await failed(error))
   }
-  if (needsTap() && !(await dialogService.confirm({ title: 'Thông báo', message: 'Mở tài liệu trong trang mới ?' }))) return
+  if (needsTap() && !(await dialogService.confirm({ title: 'Thông báo', message: 'Mở tài liệu trong trang mới ?' })))
+    return
   openExternalUrl(`${token.domain}#/${[layout, token.ReportToken, token.username, recordID].join('/')}`)
 }
 
 /** The orders of a container trip with their attached papers. */
 export const getContMasterOrderFileList = async (masterID: number | string) =>
-  (await apiService.call<OrderFiles[] | undefined>({ url: apiService.url.DOD.Container_MasterOrderFileList_New, data: { masterID } })) ?? []
+  (await apiService.call<OrderFiles[] | undefined>({
+    url: apiService.url.DOD.Container_MasterOrderFileList_New,
+    data: { masterID },
+  })) ?? []
 
 /** The papers that a delivery trip's orders ask for at each delivery point. */
 export const getDistribution_DeliveryPODConfigList = async (masterID: number | string) =>
-  (await apiService.call<OrderPODConfig[] | undefined>({ url: apiService.url.DOD.Distribution_DeliveryPODConfigList, data: { masterID } })) ?? []
+  (await apiService.call<OrderPODConfig[] | undefined>({
+    url: apiService.url.DOD.Distribution_DeliveryPODConfigList,
+    data: { masterID },
+  })) ?? []

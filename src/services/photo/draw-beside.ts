@@ -15,7 +15,10 @@ export async function drawBeside(drawing: Drawing): Promise<Blob | undefined> {
   const drawn = await new Promise<Drawn>(resolve => {
     worker.onmessage = ({ data }: MessageEvent<Drawn>) => resolve(data)
     worker.onerror = ({ message }) => resolve({ unreadable: message })
-    timer = setTimeout(() => resolve({ unreadable: 'The decoder hangs' }), drawing.heicDecoder ? patience.heic : patience.usual)
+    timer = setTimeout(
+      () => resolve({ unreadable: 'The decoder hangs' }),
+      drawing.heicDecoder ? patience.heic : patience.usual,
+    )
     worker.postMessage(drawing)
   })
   clearTimeout(timer!)

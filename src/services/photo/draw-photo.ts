@@ -43,10 +43,14 @@ async function decode(photo: Blob, heicDecoder?: string): Promise<ImageBitmap> {
 }
 
 async function decodeHeic(photo: Blob, decoder: string): Promise<ImageBitmap> {
-  const { default: openDecoder } = (await import(/* @vite-ignore */ decoder)) as typeof import('libheif-js/libheif-wasm/libheif-bundle.mjs')
+  const { default: openDecoder } = (await import(
+    /* @vite-ignore */ decoder
+  )) as typeof import('libheif-js/libheif-wasm/libheif-bundle.mjs')
   const [picture] = new (openDecoder().HeifDecoder)().decode(await photo.arrayBuffer())
   const pixels = new ImageData(picture.get_width(), picture.get_height())
-  await new Promise<void>((resolve, reject) => picture.display(pixels, filled => (filled ? resolve() : reject(new Error('The picture is damaged')))))
+  await new Promise<void>((resolve, reject) =>
+    picture.display(pixels, filled => (filled ? resolve() : reject(new Error('The picture is damaged')))),
+  )
   return createImageBitmap(pixels)
 }
 
@@ -64,5 +68,7 @@ function paint(picture: CanvasImageSource, surface: Surface): Surface {
 function encode(surface: Surface, quality: number): Promise<Blob> {
   const how = { type: 'image/jpeg', quality: Math.min(quality / 100, 0.92) }
   if ('convertToBlob' in surface) return surface.convertToBlob(how)
-  return new Promise((resolve, reject) => surface.toBlob(jpeg => (jpeg ? resolve(jpeg) : reject(new Error('No bytes'))), how.type, how.quality))
+  return new Promise((resolve, reject) =>
+    surface.toBlob(jpeg => (jpeg ? resolve(jpeg) : reject(new Error('No bytes'))), how.type, how.quality),
+  )
 }

@@ -8,7 +8,9 @@ test.each([
   [{ QualityImage: 3, MaxImageSize: 0 }, undefined, { quality: 100, box: false }],
   [{ QualityImage: 101, MaxImageSize: -1 }, 20, { quality: 20, box: false }],
   [{}, 20, { quality: 20, box: false }],
-])('the settings %o, usually %s, ask for %o', (settings, usual, rule) => expect(photoRule(settings, usual)).toEqual(rule))
+])('the settings %o, usually %s, ask for %o', (settings, usual, rule) =>
+  expect(photoRule(settings, usual)).toEqual(rule),
+)
 
 const twoMegabytes = 2 * megabyte
 test.each([
@@ -20,7 +22,9 @@ test.each([
   ['ten times', 10, 100, 28],
   ['400 times', 400, 100, 5],
   ['three times, from 80', 3, 80, 41],
-])('a photo %s', (_, times, quality, target) => expect(targetQuality(times * twoMegabytes, { quality, limit: 2 })).toBe(target))
+])('a photo %s', (_, times, quality, target) =>
+  expect(targetQuality(times * twoMegabytes, { quality, limit: 2 })).toBe(target),
+)
 
 test.each([
   ['as it is', [4000, 3000], 100, false, [4000, 3000]],
@@ -29,4 +33,6 @@ test.each([
   ['fitted, standing', [3000, 4000], 100, true, [967, 1289]],
   ['never enlarged', [800, 600], 100, true, [800, 600]],
   ['no larger than a phone can draw', [8064, 6048], 100, false, [4729, 3547]],
-])('a picture is drawn %s', (_, [width, height], quality, box, drawn) => expect(Object.values(drawnSize({ width, height }, quality, box))).toEqual(drawn))
+])('a picture is drawn %s', (_, [width, height], quality, box, drawn) =>
+  expect(Object.values(drawnSize({ width, height }, quality, box))).toEqual(drawn),
+)

@@ -45,6 +45,9 @@ export interface Size {
 /** The size at which a picture is drawn: never larger than it is, never stretched. */
 export function drawnSize({ width, height }: Size, quality: number, box = false): Size {
   const [wide, high] = width >= height ? [IMG_RESIZE_WIDTH, IMG_RESIZE_HEIGHT] : [IMG_RESIZE_HEIGHT, IMG_RESIZE_WIDTH]
-  const scale = Math.min(box ? Math.min(1, wide / width, high / height) : Math.sqrt(quality / 100), Math.sqrt(mostPixels / (width * height)))
+  const scale = Math.min(
+    box ? Math.min(1, wide / width, high / height) : Math.sqrt(quality / 100),
+    Math.sqrt(mostPixels / (width * height)),
+  )
   return { width: Math.max(1, Math.floor(width * scale)), height: Math.max(1, Math.floor(height * scale)) }
 }

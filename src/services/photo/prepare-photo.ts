@@ -42,7 +42,8 @@ async function prepare(photo: Blob, rule: PhotoRule, place?: number): Promise<Bl
   if (measured && quality === 100 && platform.name() === 'ios') return photo
 
   if (heic) loading.show({ template: 'Đang chuyển đổi ảnh HEIC sang JPEG...', timehide: 2000 })
-  else if (measured && isOver(photo.size, rule)) loading.show({ template: shrinking(photo.size, rule.limit!, quality, place), timehide: 2000 })
+  else if (measured && isOver(photo.size, rule))
+    loading.show({ template: shrinking(photo.size, rule.limit!, quality, place), timehide: 2000 })
 
   const drawn = await drawBeside({
     photo,
@@ -62,7 +63,11 @@ async function prepare(photo: Blob, rule: PhotoRule, place?: number): Promise<Bl
 
 function shrinking(size: number, limit: number, quality: number, place?: number) {
   const sizes = `${(size / megabyte).toFixed(2)}MB > ${limit.toFixed(2)}MB`
-  return place ? `Đang nén ảnh ${place} (${sizes}, quality: ${quality})...` : `Ảnh lớn (${sizes}), đang nén (quality: ${quality})...`
+  return place
+    ? `Đang nén ảnh ${place} (${sizes}, quality: ${quality})...`
+    : `Ảnh lớn (${sizes}), đang nén (quality: ${quality})...`
 }
 
-const unreadable = (heic: boolean): ErrorReply => ({ ErrorMessage: `Không thể chuyển đổi ảnh${heic ? ' HEIC' : ''} sang JPEG. Vui lòng chọn ảnh khác hoặc chụp ảnh mới.` })
+const unreadable = (heic: boolean): ErrorReply => ({
+  ErrorMessage: `Không thể chuyển đổi ảnh${heic ? ' HEIC' : ''} sang JPEG. Vui lòng chọn ảnh khác hoặc chụp ảnh mới.`,
+})

@@ -26,7 +26,9 @@ test('several photos go up with one request, and a lost connection leaves them a
   await tap('Xác nhận')
   expect(await stored).toHaveLength(3)
   const form = tenant.calls('App_UploadFiles').at(-1) as FormData
-  expect(await Promise.all(form.getAll('file').map(async part => [(part as File).name, await (part as File).text()]))).toEqual([
+  expect(
+    await Promise.all(form.getAll('file').map(async part => [(part as File).name, await (part as File).text()])),
+  ).toEqual([
     ['image.jpg', 'first'],
     ['image.jpg', 'second'],
     ['image.jpg', 'third'],

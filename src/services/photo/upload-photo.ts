@@ -17,7 +17,8 @@ export function located<File extends object>(file: File): File {
 }
 
 /** Prepares one photo and stores it on the tenant server. Rejects with the reason. */
-export const uploadPhoto = (photo: Blob, rule: PhotoRule): Promise<PODFile> => underOverlay(preparePhoto(photo, rule).then(storePhoto))
+export const uploadPhoto = (photo: Blob, rule: PhotoRule): Promise<PODFile> =>
+  underOverlay(preparePhoto(photo, rule).then(storePhoto))
 
 /** Stores a prepared photo. When the session has ended under it, it waits for its user. */
 export async function storePhoto(file: Blob): Promise<PODFile> {
@@ -39,18 +40,27 @@ export async function uploadPhotos(photos: Blob[], rule: PhotoRule): Promise<POD
   // What was said of the preparation would cover the question.
   loading.hide()
   if (!(await askToUpload(rule.limit && photos.length))) return []
-  return (await untilSent(() => underOverlay(apiService.multiFile({ url: apiService.url.DOD.App_UploadFiles, data })), tellPlainly)) || []
+  return (
+    (await untilSent(
+      () => underOverlay(apiService.multiFile({ url: apiService.url.DOD.App_UploadFiles, data })),
+      tellPlainly,
+    )) || []
+  )
 }
 
 /** Servers name the address in their own ways. */
-const isStored = (file?: object) => ['FilePath', 'File', 'Path', 'Url', 'URL', 'AttachmentFile'].some(name => (file as Record<string, unknown> | undefined)?.[name])
+const isStored = (file?: object) =>
+  ['FilePath', 'File', 'Path', 'Url', 'URL', 'AttachmentFile'].some(
+    name => (file as Record<string, unknown> | undefined)?.[name],
+  )
 
 /** Stores pictures as they are: all of them, or it rejects with the reason. */
 export async function storePictures(pictures: Blob[], name: string): Promise<PODFile[]> {
   const data = new FormData()
   for (const picture of pictures) data.append('file', picture, name)
   const files = await apiService.multiFile({ url: apiService.url.DOD.App_UploadFiles, data })
-  if (!pictures.every((_, i) => isStored(files?.[i]))) throw { ErrorMessage: 'Upload file thất bại!' } satisfies ErrorReply
+  if (!pictures.every((_, i) => isStored(files?.[i])))
+    throw { ErrorMessage: 'Upload file thất bại!' } satisfies ErrorReply
   return files
 }
 
@@ -61,7 +71,10 @@ const tellUsually = (error: unknown) => dialogService.alertErr(error, true)
  * ended. `send` answers false to a refusal that he has read. It goes on when he leaves the screen: he would not come back
  * for the photo.
  */
-export async function untilSent<Result>(send: () => Promise<Result | false>, tell: (error: unknown) => unknown = tellUsually): Promise<Result | false | undefined> {
+export async function untilSent<Result>(
+  send: () => Promise<Result | false>,
+  tell: (error: unknown) => unknown = tellUsually,
+): Promise<Result | false | undefined> {
   let again: boolean
   do {
     again = false

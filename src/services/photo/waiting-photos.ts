@@ -54,6 +54,7 @@ export function installWaitingPhotos() {
 async function announce() {
   if (informed === me() || !(await waitingPhoto())) return
   informed = me()
-  const message = 'Hình bạn chụp trước đó chưa được gửi và vẫn còn trong máy. Hãy mở lại nơi cần hình và bấm chụp hình để dùng hình này.'
+  const message =
+    'Hình bạn chụp trước đó chưa được gửi và vẫn còn trong máy. Hãy mở lại nơi cần hình và bấm chụp hình để dùng hình này.'
   await dialogService.alert({ title: 'Thông báo', message, notice: true })
 }

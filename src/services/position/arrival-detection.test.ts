@@ -21,13 +21,21 @@ const place = { ...north(0), KMCome: 0.3, KMOut: 0.5 }
 let ids = 0
 const stop = (more: object) => ({ ...place, ID: ++ids, LocationName: `Kho ${ids}`, ...more })
 
-const notices = () => layers.map(({ body }) => String(body).replace('Chú ý: Hệ thống phát hiện đã ', '').replace(', vui lòng vào điểm này để xác nhận', ''))
-const posts = (tenant: TestTenant) => tenant.calls('Distribution_Action').map(body => (body as { action: Record<string, unknown> }).action)
+const notices = () =>
+  layers.map(({ body }) =>
+    String(body).replace('Chú ý: Hệ thống phát hiện đã ', '').replace(', vui lòng vào điểm này để xác nhận', ''),
+  )
+const posts = (tenant: TestTenant) =>
+  tenant.calls('Distribution_Action').map(body => (body as { action: Record<string, unknown> }).action)
 
 /** The next position of the running trip. */
 async function drive(fix: Fix) {
   apiService.resetGPS()
-  replay((function* () { while (true) yield fix })())
+  replay(
+    (function* () {
+      while (true) yield fix
+    })(),
+  )
   apiService.interval.startGPS(10)
   await waitFor(() => expect(apiService.getGPS()).toMatchObject(fix), { interval: 1 })
   apiService.interval.stopGPS()
@@ -69,7 +77,10 @@ test.each(rules)('a stop %s', async (_, metres, more, notice) => {
 
 test('a replayed drive checks a trip in and out at its stops', async () => {
   const { tenant, user } = await openApp('distribution_new', { as: 'driver' })
-  const [{ ID }] = await apiService.call<DITOMaster[]>({ url: apiService.url.DOD.Distribution_MasterList, data: { dtfrom: '2000', dtto: '2100', TypeID: 4 } })
+  const [{ ID }] = await apiService.call<DITOMaster[]>({
+    url: apiService.url.DOD.Distribution_MasterList,
+    data: { dtfrom: '2000', dtto: '2100', TypeID: 4 },
+  })
   const load = async () => {
     const trip = await apiService.call<DITOMaster>({ url: apiService.url.DOD.Distribution_Item, data: { id: ID } })
     apiService.setRunning({ gpscodemobile: trip.VehicleGPSCodeMobile })
@@ -80,17 +91,30 @@ test('a replayed drive checks a trip in and out at its stops', async () => {
   const ahead = ListLocation.filter(({ DITOLocationStatusID }) => DITOLocationStatusID === stopStatus.planned)
   expect(ahead).toHaveLength(3)
   for (const { ID: stop, Lat, Lng, LocationName } of ahead) {
-    for (const [part, status, notice] of [[0, stopStatus.arrived, 'đến'], [0.01, stopStatus.left, 'rời']] as const) {
+    for (const [part, status, notice] of [
+      [0, stopStatus.arrived, 'đến'],
+      [0.01, stopStatus.left, 'rời'],
+    ] as const) {
       await drive({ Lat: Lat! + part, Lng: Lng! })
       await screen.findByText(new RegExp(`đã ${notice} điểm ${LocationName}`))
-      await waitFor(async () => expect((await load()).ListLocation.find(({ ID }) => ID === stop)?.DITOLocationStatusID).toBe(status))
+      await waitFor(async () =>
+        expect((await load()).ListLocation.find(({ ID }) => ID === stop)?.DITOLocationStatusID).toBe(status),
+      )
       if (stop !== ahead[2].ID) await user.keyboard('{Escape}')
     }
   }
   expect(posts(tenant)).toHaveLength(6)
   expect(posts(tenant)[0]).toEqual({
-    ActionType: 'locationcome', DITOMasterID: ID, OPSLocationID: ahead[0].ID, OPSLocationDate: expect.stringMatching(/Z$/),
-    Lat: ahead[0].Lat, Lng: ahead[0].Lng, StandID: 0, TypeOfStandID: 2, Version: expect.any(String), VersionString: expect.any(String),
+    ActionType: 'locationcome',
+    DITOMasterID: ID,
+    OPSLocationID: ahead[0].ID,
+    OPSLocationDate: expect.stringMatching(/Z$/),
+    Lat: ahead[0].Lat,
+    Lng: ahead[0].Lng,
+    StandID: 0,
+    TypeOfStandID: 2,
+    Version: expect.any(String),
+    VersionString: expect.any(String),
   })
 })
 
@@ -116,7 +140,9 @@ test('a check-in that fails leaves the stop to the driver, and the notice opens 
   await ok()
   expect(location.hash).toBe(first)
 
-  tenant.answer('Distribution_Action', () => { throw new Refusal(500, { ErrorMessage: 'Máy chủ bận' }) })
+  tenant.answer('Distribution_Action', () => {
+    throw new Refusal(500, { ErrorMessage: 'Máy chủ bận' })
+  })
   await arrive()
   await screen.findByText('Lỗi: "Máy chủ bận"')
   // A notice that closes without its OK, as with the session, opens nothing.
@@ -141,7 +167,9 @@ test('a toll station is recorded once the driver confirms that it was left', asy
   await ok()
   // An answer that never came: the departure is told again with a later position.
   let lost = true
-  tenant.answer('Distribution_Action', () => { if (lost) throw new Refusal(500, {}) })
+  tenant.answer('Distribution_Action', () => {
+    if (lost) throw new Refusal(500, {})
+  })
   await drive(north(501))
   await drive(north(900))
   expect(notices()).toEqual(['rời trạm Trung Lương'])
@@ -156,8 +184,15 @@ test('a toll station is recorded once the driver confirms that it was left', asy
   expect(notices()).toEqual([])
   expect(posts(tenant)).toHaveLength(2)
   expect(posts(tenant)[1]).toEqual({
-    ActionType: 'addstation', DITOMasterID: 1, StationID: 31, OPSLocationDate: expect.any(String), ...north(1000), StandID: 0, TypeOfStandID: 2,
-    Version: expect.any(String), VersionString: expect.any(String),
+    ActionType: 'addstation',
+    DITOMasterID: 1,
+    StationID: 31,
+    OPSLocationDate: expect.any(String),
+    ...north(1000),
+    StandID: 0,
+    TypeOfStandID: 2,
+    Version: expect.any(String),
+    VersionString: expect.any(String),
   })
 
   // A station that one trip reached is none that the next one leaves.

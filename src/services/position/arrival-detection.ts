@@ -44,7 +44,12 @@ const isMeasurable = (point?: Point) => (point?.Lat ?? 0) > 0 && (point?.Lng ?? 
 const notify = (message: string) => dialogService.alert({ title: 'Thông báo', message, notice: true })
 
 /** What comes next at a stop, by its status: planned stops will be reached, reached ones left. The rest is not watched. */
-const nextAt: Record<number, 'come' | 'leave'> = { [stopStatus.planned]: 'come', [stopStatus.arrived]: 'leave', 294: 'come', 295: 'leave' }
+const nextAt: Record<number, 'come' | 'leave'> = {
+  [stopStatus.planned]: 'come',
+  [stopStatus.arrived]: 'leave',
+  294: 'come',
+  295: 'leave',
+}
 
 /** Stops that have been announced. Each is announced once in the life of the app, whatever becomes of its trip. */
 const announced = { come: new Set<number>(), leave: new Set<number>() }
@@ -59,7 +64,8 @@ export function checkGEO() {
     if (!event || announced[event].has(stop.ID) || !happened(event, stop)) continue
     announced[event].add(stop.ID)
     const isDelivery = !container
-    if (isDelivery && trip.IsMobileAutoLocation && !stop.IsNotApplyMobileAutoLocation) void GeofencingDist(trip, stop, event)
+    if (isDelivery && trip.IsMobileAutoLocation && !stop.IsNotApplyMobileAutoLocation)
+      void GeofencingDist(trip, stop, event)
     void announce(event, stop, isDelivery)
   }
 }
@@ -73,19 +79,41 @@ function happened(event: 'come' | 'leave', stop: Stop) {
 
 async function announce(event: 'come' | 'leave', { ID, LocationName }: Stop, isDelivery: boolean) {
   const done = event === 'come' ? 'đến' : 'rời'
-  const agreed = await notify(`Chú ý: Hệ thống phát hiện đã ${done} điểm ${LocationName ?? ''}, vui lòng vào điểm này để xác nhận`)
+  const agreed = await notify(
+    `Chú ý: Hệ thống phát hiện đã ${done} điểm ${LocationName ?? ''}, vui lòng vào điểm này để xác nhận`,
+  )
   // Quantities half typed would be lost: the driver goes there when they are sent.
   if (!agreed || !isDelivery || holdsUnsent()) return
   if (event === 'leave') goState('distribution_status')
-  else goState(apiService.getDomainName().includes('meridox') ? 'distribution_meridox_showStatusLocation' : 'distribution_showStatusLocation', { ID })
+  else
+    goState(
+      apiService.getDomainName().includes('meridox')
+        ? 'distribution_meridox_showStatusLocation'
+        : 'distribution_showStatusLocation',
+      { ID },
+    )
 }
 
-const here = () => ({ OPSLocationDate: new Date().toISOString(), Lat: getGPS()?.Lat, Lng: getGPS()?.Lng, StandID: 0, TypeOfStandID: 2 })
+const here = () => ({
+  OPSLocationDate: new Date().toISOString(),
+  Lat: getGPS()?.Lat,
+  Lng: getGPS()?.Lng,
+  StandID: 0,
+  TypeOfStandID: 2,
+})
 
 /** Checks the trip in or out at a stop. A refusal stays silent: the notice already asks the driver to confirm at the stop. */
 async function GeofencingDist(trip: WatchedTrip, stop: Stop, event: 'come' | 'leave') {
-  const action = { ActionType: `location${event}`, DITOMasterID: trip.ID, OPSLocationID: stop.ID, ...here(), ...versions }
-  await apiService.call({ url: apiService.url.DOD.Distribution_Action, data: { action } }).catch(error => dialogService.alertErr(error, true))
+  const action = {
+    ActionType: `location${event}`,
+    DITOMasterID: trip.ID,
+    OPSLocationID: stop.ID,
+    ...here(),
+    ...versions,
+  }
+  await apiService
+    .call({ url: apiService.url.DOD.Distribution_Action, data: { action } })
+    .catch(error => dialogService.alertErr(error, true))
 }
 
 /** The toll station that a trip has reached and not yet been recorded as leaving. */
@@ -107,7 +135,8 @@ export function checkListStation() {
   }
 }
 
-const isReached = (station: Station) => !!station.KMCome && isMeasurable(station) && isMeasurable(getGPS()) && distanceTo(station) <= station.KMCome * 1000
+const isReached = (station: Station) =>
+  !!station.KMCome && isMeasurable(station) && isMeasurable(getGPS()) && distanceTo(station) <= station.KMCome * 1000
 
 /** Until the passage is recorded, the departure is told again with a later position. */
 async function leaveStation(passage: NonNullable<typeof current>) {
@@ -118,7 +147,13 @@ async function leaveStation(passage: NonNullable<typeof current>) {
 }
 
 async function recordStation(passage: NonNullable<typeof current>) {
-  const action = { ActionType: 'addstation', DITOMasterID: passage.trip, ...here(), StationID: passage.station.ID, ...versions }
+  const action = {
+    ActionType: 'addstation',
+    DITOMasterID: passage.trip,
+    ...here(),
+    StationID: passage.station.ID,
+    ...versions,
+  }
   try {
     const reply = await apiService.call({ url: apiService.url.DOD.Distribution_Action, data: { action } })
     if (reply?.Error) refuse(reply.Error)

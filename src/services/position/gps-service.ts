@@ -9,13 +9,24 @@ const serviceTime = (time: number) => new Date(time + 7 * 3_600_000).toISOString
 
 /** Hands positions to the GPS service. It never fails: see the answer's status. */
 export function savePositions(positions: VehiclePosition[], headers?: Record<string, string>): Promise<Answer> {
-  const data = positions.map(({ VehicleCode, Lat, Lng, GpsDate, Note }) => ({ VehicleCode, Lat, Lng, GPSDate: serviceTime(GpsDate), Note }))
+  const data = positions.map(({ VehicleCode, Lat, Lng, GpsDate, Note }) => ({
+    VehicleCode,
+    Lat,
+    Lng,
+    GPSDate: serviceTime(GpsDate),
+    Note,
+  }))
   return exchange(url.GPS.SaveListPositionByCode, { headers, data })
 }
 
 /** Reports that the driver went on without a position. Nobody waits for the outcome. */
 export function SendGPSPingFailed(gpsCode: string, note: string) {
-  const report = { t: url.GPS._token, note: `${mgr.getUser(true)?.Domain ?? ''}, ${note}`, gpsCode, offTime: dates.toYYMMDDHMS(new Date()) }
+  const report = {
+    t: url.GPS._token,
+    note: `${mgr.getUser(true)?.Domain ?? ''}, ${note}`,
+    gpsCode,
+    offTime: dates.toYYMMDDHMS(new Date()),
+  }
   const query = Object.entries(report).map(([name, value]) => `${name}=${encodeURIComponent(value)}`)
   void exchange(`${url.GPS.SendGPSPingFailed}?${query.join('&')}`, { headers: json })
 }

@@ -20,10 +20,18 @@ async function follow() {
   const answer = vi.fn(() => Promise.resolve(new Response(null, { status: 204 })))
   const requests: { url: URL; headers: Record<string, string>; body: unknown }[] = []
   vi.stubGlobal('fetch', (address: string, { headers, body }: RequestInit) => {
-    requests.push({ url: new URL(address, location.origin), headers: headers as Record<string, string>, body: body ? JSON.parse(body as string) : undefined })
+    requests.push({
+      url: new URL(address, location.origin),
+      headers: headers as Record<string, string>,
+      body: body ? JSON.parse(body as string) : undefined,
+    })
     return answer()
   })
-  return { requests, answer, to: (path: string) => requests.filter(({ url }) => url.pathname.includes(path)).map(({ body }) => body) }
+  return {
+    requests,
+    answer,
+    to: (path: string) => requests.filter(({ url }) => url.pathname.includes(path)).map(({ body }) => body),
+  }
 }
 
 afterEach(() => {
@@ -35,7 +43,11 @@ afterEach(() => {
 const ticks = (count: number) => vi.advanceTimersByTimeAsync(count * 15_000)
 
 function standing() {
-  replay((function* () { while (true) yield somewhere })())
+  replay(
+    (function* () {
+      while (true) yield somewhere
+    })(),
+  )
   apiService.interval.startGPS()
 }
 
@@ -49,10 +61,14 @@ test('each position of a running trip goes to the GPS service by the clock of Vi
 
   apiService.setRunning(run)
   await ticks(1)
-  expect(requests).toMatchObject([{
-    headers: { k: mgr.getUser()!.HeaderKey, d: mgr.getUser()!.Domain, 'Accept-Language': 'vi-VN' },
-    body: [{ VehicleCode: 'M51C688', ...somewhere, GPSDate: '2026-03-02T15:16:00.123Z', Note: '[MA] Foreground mode' }],
-  }])
+  expect(requests).toMatchObject([
+    {
+      headers: { k: mgr.getUser()!.HeaderKey, d: mgr.getUser()!.Domain, 'Accept-Language': 'vi-VN' },
+      body: [
+        { VehicleCode: 'M51C688', ...somewhere, GPSDate: '2026-03-02T15:16:00.123Z', Note: '[MA] Foreground mode' },
+      ],
+    },
+  ])
   // The true time stays in the app.
   expect(apiService.getGPS()!.GPSDate).toEqual(new Date('2026-03-02T08:16:00.123Z'))
   apiService.interval.stopGPS()
@@ -76,7 +92,12 @@ test('a position without an answer waits in the phone, a refused one does not', 
   await ticks(3)
   expect(rows).toHaveLength(2)
   await ticks(2)
-  expect([rows, to('/gps').slice(3).map(batch => (batch as object[]).length)]).toEqual([[], [1, 2, 1]])
+  expect([
+    rows,
+    to('/gps')
+      .slice(3)
+      .map(batch => (batch as object[]).length),
+  ]).toEqual([[], [1, 2, 1]])
 })
 
 test('only a failed search of the loop forgets the position, and none begins while another is open', async () => {

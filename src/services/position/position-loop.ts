@@ -92,7 +92,13 @@ export function setRunning({ gpscodemobile, regNo, isBidding = false, isBiddingT
 async function sendGPS({ Lat, Lng, GPSDate }: GpsPosition) {
   const user = mgr.getUser()
   if (!user) return
-  const own = { VehicleCode: session.trip.gpscodemobile!, Lat, Lng, GpsDate: GPSDate.getTime(), Note: GPS_FOREGROUND_MODE }
+  const own = {
+    VehicleCode: session.trip.gpscodemobile!,
+    Lat,
+    Lng,
+    GpsDate: GPSDate.getTime(),
+    Note: GPS_FOREGROUND_MODE,
+  }
   const answer = await savePositions([own], { k: user.HeaderKey ?? '', d: user.Domain })
   if (succeeded(answer)) return sendWaiting()
   log(`sendGPS error: ${JSON.stringify(answer)}`)

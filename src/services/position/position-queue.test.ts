@@ -19,7 +19,13 @@ async function openQueue(count: number) {
   vi.spyOn(store, 'positionStore').mockResolvedValue(queue)
   const start = Date.parse('2026-03-02T08:15:30.123Z')
   const add = (i: number) =>
-    queue.add({ VehicleCode: 'M51C688', Lat: 10.7 + i / 1e5, Lng: 106.5, GpsDate: start + i * 10_000, Note: '[MA] Background mode' })
+    queue.add({
+      VehicleCode: 'M51C688',
+      Lat: 10.7 + i / 1e5,
+      Lng: 106.5,
+      GpsDate: start + i * 10_000,
+      Note: '[MA] Background mode',
+    })
   for (let i = 0; i < count; i++) await add(i)
   return { queue, add }
 }
@@ -42,7 +48,13 @@ test('of 1234 positions only the refused batch goes on waiting', async () => {
   const first = gpsService(batch => batch === 2)
   await flushBackgroundPositions()
   expect(first.batches.map(({ length }) => length)).toEqual([500, 500, 234])
-  expect(first.batches[0][0]).toEqual({ VehicleCode: 'M51C688', Lat: 10.7, Lng: 106.5, GPSDate: '2026-03-02T15:15:30.123Z', Note: '[MA] Background mode' })
+  expect(first.batches[0][0]).toEqual({
+    VehicleCode: 'M51C688',
+    Lat: 10.7,
+    Lng: 106.5,
+    GPSDate: '2026-03-02T15:15:30.123Z',
+    Note: '[MA] Background mode',
+  })
   expect((await queue.all()).map(({ id }) => id)).toEqual(Array.from({ length: 500 }, (_, i) => 501 + i))
 
   const second = gpsService()

@@ -37,7 +37,9 @@ async function flush() {
   waiting = false
   const store = await positionStore()
   const rows = await store.all()
-  const batches = Array.from({ length: Math.ceil(rows.length / batch) }, (_, i) => rows.slice(i * batch, (i + 1) * batch))
+  const batches = Array.from({ length: Math.ceil(rows.length / batch) }, (_, i) =>
+    rows.slice(i * batch, (i + 1) * batch),
+  )
   await Promise.all(batches.map(send))
 
   /** What has been accepted leaves the phone at once; the rest waits, whatever becomes of the other batches. */

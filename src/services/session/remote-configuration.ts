@@ -15,7 +15,8 @@ export function applyRemoteConfiguration<Options extends object>(options: Option
   if (!outside.configurationKey) return Promise.resolve()
   const applied = fetchConfiguration().then(
     remote => {
-      for (const [name, value] of Object.entries(remote)) if (Object.hasOwn(options, name)) Object.assign(options, { [name]: value })
+      for (const [name, value] of Object.entries(remote))
+        if (Object.hasOwn(options, name)) Object.assign(options, { [name]: value })
     },
     () => {}, // the options of the build stay in force
   )

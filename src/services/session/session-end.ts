@@ -26,7 +26,11 @@ interface Road {
 /** The ways out of a session. */
 const roads = {
   menu: { tell: true, forget: true, unfilter: true, done: 'Đăng xuất thành công!', failed: 'Đăng xuất thất bại!' },
-  password: { tell: true, done: 'Thực hiện đăng xuất sau khi đổi mật khẩu thành công', failed: 'Thực hiện đăng xuất thất bại' },
+  password: {
+    tell: true,
+    done: 'Thực hiện đăng xuất sau khi đổi mật khẩu thành công',
+    failed: 'Thực hiện đăng xuất thất bại',
+  },
   consent: { tell: true, done: 'Đăng xuất thành công!', failed: 'Đăng xuất thất bại!' },
   expired: { expects: true, forget: true, failed: 'Phiên đăng nhập đã hết hạn, không đăng xuất được!' },
   noRights: { expects: true, failed: 'Phiên đăng nhập đã hết hạn, không đăng xuất được!' },
@@ -57,7 +61,8 @@ async function end(road: Road) {
   }
   if (road.forget) loginService.removeAccount({ Email: session.email })
   if (road.unfilter) {
-    for (const filter of ['TypeOfVendor', 'VehicleStatus', 'Stock']) cookiesService.remove('dockVehicleManageComponent', `popupdata${filter}`)
+    for (const filter of ['TypeOfVendor', 'VehicleStatus', 'Stock'])
+      cookiesService.remove('dockVehicleManageComponent', `popupdata${filter}`)
   }
   if (road.done) log(road.done)
   if (road.expects) parkWork()

@@ -10,8 +10,14 @@ import { rightsOf, type Rights } from './rights'
 
 /** System settings that stand on the user's record as well. */
 export const userSettings = [
-  'IsMobileShowUserGuide', 'UserGuideFile', 'UserGuideCustomerFile', 'IsMobileShowPolicyRegulation', 'PolicyRegulationFile',
-  'IsBindingUserAcceptTermAndCondition', 'IsConstraintAccecptUseDriverInfo', 'IsAllowViewContactInformation',
+  'IsMobileShowUserGuide',
+  'UserGuideFile',
+  'UserGuideCustomerFile',
+  'IsMobileShowPolicyRegulation',
+  'PolicyRegulationFile',
+  'IsBindingUserAcceptTermAndCondition',
+  'IsConstraintAccecptUseDriverInfo',
+  'IsAllowViewContactInformation',
 ] as const satisfies (keyof SysSetting)[]
 
 export interface UserInfo extends RightsReply, Rights, Pick<SysSetting, (typeof userSettings)[number]> {
@@ -21,7 +27,16 @@ export interface UserInfo extends RightsReply, Rights, Pick<SysSetting, (typeof 
 }
 
 /** Choices that a list of the managers or the customers hands on to the next one. */
-export const heldLists = ['Customer', 'TransportMode', 'LocationFrom', 'LocationTo', 'AreaLocationTo', 'Vendor', 'CUSPartner', 'CUSLocation'] as const
+export const heldLists = [
+  'Customer',
+  'TransportMode',
+  'LocationFrom',
+  'LocationTo',
+  'AreaLocationTo',
+  'Vendor',
+  'CUSPartner',
+  'CUSLocation',
+] as const
 export type HeldList = (typeof heldLists)[number]
 export interface Held {
   ids: number[]
@@ -121,7 +136,9 @@ export function keepVehicle() {
   const inBackground = !!(item as { IsMobileBackgroundGPS?: boolean } | undefined)?.IsMobileBackgroundGPS
   session.trip.inBackground = inBackground
   const vehicle = { running, gpscodemobile, regNo, isBidding, isBiddingTest, inBackground }
-  vehicles.put(driver(), { vehicle, seen: Date.now() }).catch(error => console.error('The vehicle will not outlast the app:', error))
+  vehicles
+    .put(driver(), { vehicle, seen: Date.now() })
+    .catch(error => console.error('The vehicle will not outlast the app:', error))
 }
 
 /** The session's user is known, and goes on with the vehicle that he drives. */
@@ -136,7 +153,14 @@ export function nameUser(email: string) {
  * the driver rates a trip that has been completed.
  */
 export function endTrip() {
-  Object.assign(session.trip, { running: false, gpscodemobile: undefined, regNo: undefined, inBackground: false, stations: [], tenderTrack: [] })
+  Object.assign(session.trip, {
+    running: false,
+    gpscodemobile: undefined,
+    regNo: undefined,
+    inBackground: false,
+    stations: [],
+    tenderTrack: [],
+  })
   void vehicles.remove(driver()).catch(error => console.error('The vehicle was not forgotten:', error))
   void stopRunBackground()
 }

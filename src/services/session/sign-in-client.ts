@@ -107,7 +107,9 @@ export const mgr = {
       const reply = (typeof body === 'object' && body ? body : {}) as TokenReply
       const token = reply.access_token && `Bearer ${reply.access_token}`
       const forced = status !== 200
-      const session = token ? { ...sessionOf(reply), ...(forced ? { HeaderKeyTemp: token } : { HeaderKey: token }) } : undefined
+      const session = token
+        ? { ...sessionOf(reply), ...(forced ? { HeaderKeyTemp: token } : { HeaderKey: token }) }
+        : undefined
       if (forced || !session) throw { ...reply, session } satisfies SignInRefusal
       return { domain: reply.domain, userInfo: { auth_time: reply.auth_time }, session }
     },

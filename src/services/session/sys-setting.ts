@@ -12,13 +12,20 @@ import { mgr } from './sign-in-client'
  */
 export function useSysSetting({ isAccessTemp = false } = {}) {
   const auth = mgr.getUser(true)
-  const ready = apiService.call<SysSetting | null | undefined>({ url: apiService.url.DOD.App_SYSSettingSystem, isAccessTemp }).then(reply => {
-    // What the server leaves empty is absent: whoever reads it has a default for that.
-    const settings: SysSetting = Object.fromEntries(Object.entries(unrefused(reply) ?? {}).filter(([, value]) => value !== null))
-    // A late answer to a session that has been left is not kept.
-    if (auth === mgr.getUser(true)) session.sysSetting = settings
-    return settings
-  })
-  const settled = ready.then(() => {}, error => log(`The settings did not arrive: ${JSON.stringify(error)}`))
+  const ready = apiService
+    .call<SysSetting | null | undefined>({ url: apiService.url.DOD.App_SYSSettingSystem, isAccessTemp })
+    .then(reply => {
+      // What the server leaves empty is absent: whoever reads it has a default for that.
+      const settings: SysSetting = Object.fromEntries(
+        Object.entries(unrefused(reply) ?? {}).filter(([, value]) => value !== null),
+      )
+      // A late answer to a session that has been left is not kept.
+      if (auth === mgr.getUser(true)) session.sysSetting = settings
+      return settings
+    })
+  const settled = ready.then(
+    () => {},
+    error => log(`The settings did not arrive: ${JSON.stringify(error)}`),
+  )
   return { value: computed<SysSetting>(() => session.sysSetting ?? {}), ready, settled }
 }

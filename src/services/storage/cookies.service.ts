@@ -3,7 +3,8 @@ import { sealedEntries } from './vault'
 const entries = sealedEntries('dod.')
 
 /** A full or broken storage must not stop the work at hand: the value holds until the app ends. */
-const kept = (change: Promise<void>) => void change.catch(error => console.error('The phone did not keep a value:', error))
+const kept = (change: Promise<void>) =>
+  void change.catch(error => console.error('The phone did not keep a value:', error))
 
 /**
  * What has to survive a restart. An entry's name is its owner's name (a screen's registered name or a group's)

@@ -98,7 +98,8 @@ export function sealedEntries(prefix: string) {
     return plain
   }
 
-  const put = (name: string, value: unknown) => storage.set(prefix + name, encrypt(JSON.stringify(value ?? null), secretKey))
+  const put = (name: string, value: unknown) =>
+    storage.set(prefix + name, encrypt(JSON.stringify(value ?? null), secretKey))
 
   return {
     get,
@@ -110,7 +111,11 @@ export function sealedEntries(prefix: string) {
       if (sealed === undefined) return
       await Promise.all([storage.remove(prefix + name), storage.set(prefix + to, sealed)])
     },
-    names: () => storage.names().filter(name => name.startsWith(prefix)).map(name => name.slice(prefix.length)),
+    names: () =>
+      storage
+        .names()
+        .filter(name => name.startsWith(prefix))
+        .map(name => name.slice(prefix.length)),
   }
 }
 

@@ -97,7 +97,9 @@ test('a refused account leaves the way back to the one before, whose messages re
   expect(remembered()?.UserName).toBe('nobody')
   await press('Quay lại')
   await home()
-  await waitFor(() => expect(tenant.calls('App_ConnectFCM').slice(-2)).toEqual([{ fcm: 'IdleAccount' }, { fcm: 'phone' }]))
+  await waitFor(() =>
+    expect(tenant.calls('App_ConnectFCM').slice(-2)).toEqual([{ fcm: 'IdleAccount' }, { fcm: 'phone' }]),
+  )
   expect(remembered()?.UserName).toBe('driver')
 })
 
@@ -123,27 +125,38 @@ test('a new session comes into force with its user, and nothing of the one befor
   apiService.setRunning({ gpscodemobile: 'M51C688', regNo: '51C-688.91' })
   const { asked, answer } = hold('App_GetAuthorization')
   await add('central')
-  await waitFor(() => expect(asked).toHaveBeenCalledWith(expect.objectContaining({ d: expect.stringContaining('meridox'), ListActionCode: '' })))
+  await waitFor(() =>
+    expect(asked).toHaveBeenCalledWith(
+      expect.objectContaining({ d: expect.stringContaining('meridox'), ListActionCode: '' }),
+    ),
+  )
   expect([mgr.getUser(), loginService.userInfo.UserName, apiService.getRunning()]).toEqual([before, 'driver', true])
   answer()
   await waitFor(() => expect(mgr.getUser()).not.toBe(before))
-  expect([mgr.getTenantID(), loginService.userInfo.UserName, apiService.getRunning()]).toEqual(['meridox', 'central', false])
+  expect([mgr.getTenantID(), loginService.userInfo.UserName, apiService.getRunning()]).toEqual([
+    'meridox',
+    'central',
+    false,
+  ])
   await home()
 })
 
-test.each(['/connect/token', 'App_GetAuthorization'])('whoever goes back before %s is answered stays in the session before', async path => {
-  const { add } = await signInAs('driver')
-  const before = mgr.getUser()
-  const { asked, answer } = hold(path)
-  await add('container')
-  await waitFor(() => expect(asked).toHaveBeenCalled())
-  history.back()
-  await home()
-  answer()
-  await new Promise(resolve => setTimeout(resolve, 50))
-  expect(mgr.getUser()).toBe(before)
-  await home()
-})
+test.each(['/connect/token', 'App_GetAuthorization'])(
+  'whoever goes back before %s is answered stays in the session before',
+  async path => {
+    const { add } = await signInAs('driver')
+    const before = mgr.getUser()
+    const { asked, answer } = hold(path)
+    await add('container')
+    await waitFor(() => expect(asked).toHaveBeenCalled())
+    history.back()
+    await home()
+    answer()
+    await new Promise(resolve => setTimeout(resolve, 50))
+    expect(mgr.getUser()).toBe(before)
+    await home()
+  },
+)
 
 test('an account is added by signing in', async () => {
   const { add } = await signInAs('driver')
@@ -168,11 +181,18 @@ test('another site is signed in to under its own name; one that does not answer 
     await press('Cập nhật')
   }
   await change('Kho Miền Trung')
-  await waitFor(() => expect(remembered()).toMatchObject({ UserName: 'Kho Miền Trung driver', Domain: expect.stringContaining('meridox') }))
+  await waitFor(() =>
+    expect(remembered()).toMatchObject({
+      UserName: 'Kho Miền Trung driver',
+      Domain: expect.stringContaining('meridox'),
+    }),
+  )
   await home()
 
   const server = globalThis.fetch
-  vi.stubGlobal('fetch', (address: string, init: RequestInit) => (String(address).includes('.invalid') ? Promise.reject(new TypeError('offline')) : server(address, init)))
+  vi.stubGlobal('fetch', (address: string, init: RequestInit) =>
+    String(address).includes('.invalid') ? Promise.reject(new TypeError('offline')) : server(address, init),
+  )
   await change('Kho Bắc')
   await screen.findByText('Lỗi gọi lấy Authorization!')
   await press('OK')

@@ -18,7 +18,8 @@ import { menu } from './menu-state'
 const rememberSignIn = (signIn: RememberAccount) => cookiesService.put('loginComponent', 'rememberAccount', signIn)
 
 /** The phone gets no more messages for the account that is being left. Sent in its name, and not awaited. */
-const detachPhone = () => void apiService.call({ url: apiService.url.DOD.App_ConnectFCM, data: { fcm: 'IdleAccount' } }).catch(() => {})
+const detachPhone = () =>
+  void apiService.call({ url: apiService.url.DOD.App_ConnectFCM, data: { fcm: 'IdleAccount' } }).catch(() => {})
 
 /** Leaves the menu and its popups for the sign-in screen, which signs in at once. */
 function signInAgain() {
@@ -81,7 +82,9 @@ function handleAccountSwitch({ Email }: AccountRecord) {
 /** Answers whether the account has been forgotten. The next one takes the place of the one in use. */
 async function forget(account: AccountRecord): Promise<boolean> {
   const isActive = account.Email === loginService.userInfo.Email
-  const message = isActive ? 'Đây là tài khoản đang sử dụng, bạn có chắc chắn muốn xóa?' : 'Bạn có chắc chắn muốn xóa tài khoản này?'
+  const message = isActive
+    ? 'Đây là tài khoản đang sử dụng, bạn có chắc chắn muốn xóa?'
+    : 'Bạn có chắc chắn muốn xóa tài khoản này?'
   if (!(await dialogService.confirm({ title: 'Xác nhận', message, takesAway: true }))) return false
   loginService.removeAccount(account)
   if (!isActive) return true

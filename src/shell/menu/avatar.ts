@@ -7,7 +7,11 @@ import { session } from '@/services/session/session'
 import { write } from '@/services/api/write'
 
 const sources = [
-  { text: 'Chọn hình ảnh từ máy', take: async () => (await pickPhotos({ many: false }))[0], failed: 'Tải hình lên không thành công' },
+  {
+    text: 'Chọn hình ảnh từ máy',
+    take: async () => (await pickPhotos({ many: false }))[0],
+    failed: 'Tải hình lên không thành công',
+  },
   { text: 'Chụp hình ảnh', take: takePhoto, failed: 'Chụp hình không thành công' },
 ]
 

@@ -6,7 +6,10 @@ export const menu = reactive({ open: false })
 
 onSession('ended', () => (menu.open = false))
 // A message that is followed leads to a screen, not behind the menu.
-watch(() => top.value?.state, () => (menu.open = false))
+watch(
+  () => top.value?.state,
+  () => (menu.open = false),
+)
 
 closesOnBack(() => {
   const { open } = menu

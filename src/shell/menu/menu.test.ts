@@ -34,7 +34,21 @@ test.each([
   ['customer', ['Báo cáo công nợ BB/PL', 'Theo dõi công nợ đi đường']],
   ['guard', ['Đăng tài', 'Quản lý Dock', 'Quản lý xe ra vào cổng']],
   ['warehouse', ['Danh sách chuyến rỗng', 'Kiểm tra hàng chuyến']],
-  ['container', ['Chuyến đã chạy', 'Bảng chấm công', 'KPI', 'Lương và thưởng', 'Thông báo chung', 'Quản lí đổ dầu', 'Theo dõi dầu', 'Yêu cầu đội xe', 'Lệnh trực', 'Quét thử mã vạch']],
+  [
+    'container',
+    [
+      'Chuyến đã chạy',
+      'Bảng chấm công',
+      'KPI',
+      'Lương và thưởng',
+      'Thông báo chung',
+      'Quản lí đổ dầu',
+      'Theo dõi dầu',
+      'Yêu cầu đội xe',
+      'Lệnh trực',
+      'Quét thử mã vạch',
+    ],
+  ],
 ])('%s finds the entries of the rights held, and no others', async (as, own) => {
   const { open } = await openMenu(as)
   const menu = await open()
@@ -44,14 +58,36 @@ test.each([
 const rights = (...codes: string[]) => (codes.length ? [{ Code: 'MobileDockVehicle', ListAction: codes }] : [])
 
 test.each([
-  ['gate-in first', 'Quản lý xe ra vào cổng', rights('ViewVehicleDockHistory', 'ViewVehicleGateIn'), 'dock-vehicle-gate-in'],
-  ['gate-out before history', 'Quản lý xe ra vào cổng', rights('ViewVehicleDockHistory', 'ViewVehicleGateOut'), 'dock-vehicle-gate-out'],
+  [
+    'gate-in first',
+    'Quản lý xe ra vào cổng',
+    rights('ViewVehicleDockHistory', 'ViewVehicleGateIn'),
+    'dock-vehicle-gate-in',
+  ],
+  [
+    'gate-out before history',
+    'Quản lý xe ra vào cổng',
+    rights('ViewVehicleDockHistory', 'ViewVehicleGateOut'),
+    'dock-vehicle-gate-out',
+  ],
   ['no gate right: nothing', 'Quản lý xe ra vào cổng', [{ Code: 'MobileDockVehicle' }], 'assembling_order_searching'],
-  ['in-house before vendor', 'Đăng tài', [{ Code: 'MobileDock', ListAction: ['ViewVendorDriver', 'ViewInHouseDriver'] }], 'dock-manage-home'],
+  [
+    'in-house before vendor',
+    'Đăng tài',
+    [{ Code: 'MobileDock', ListAction: ['ViewVendorDriver', 'ViewInHouseDriver'] }],
+    'dock-manage-home',
+  ],
   ['one kind of driver', 'Chuyến đã chạy', [{ Code: 'MobileDriverContainer' }], 'list_ran_co'],
-  ['both kinds of driver', 'Chuyến đã chạy', [{ Code: 'MobileDriverContainer' }, { Code: 'MobileDriverTruck' }], 'list_ran'],
+  [
+    'both kinds of driver',
+    'Chuyến đã chạy',
+    [{ Code: 'MobileDriverContainer' }, { Code: 'MobileDriverTruck' }],
+    'list_ran',
+  ],
 ])('an entry leads by the rights: %s', async (_, entry, functions, state) => {
-  const { choose } = await openMenu('guard', () => loginService.setInfo({ ...session.userInfo, ListFunction: functions }))
+  const { choose } = await openMenu('guard', () =>
+    loginService.setInfo({ ...session.userInfo, ListFunction: functions }),
+  )
   await choose(entry)
   expect(top.value?.state).toBe(state)
 })
@@ -70,14 +106,19 @@ test('guide, contact and chat: what is missing is said, and a refusal of the cha
   await screen.findByText('Chưa thiết lập hướng dẫn sử dụng!')
   await ok()
 
-  tenant.answer('SYSTermCondition_ContactContentAndTermsConditions', () => ({ IsAllowViewContactInformation: true, ContactContent: '028' }))
+  tenant.answer('SYSTermCondition_ContactContentAndTermsConditions', () => ({
+    IsAllowViewContactInformation: true,
+    ContactContent: '028',
+  }))
   await choose('Liên hệ')
   await waitFor(() => expect([top.value?.state, session.contact.ContactContent]).toEqual(['contact', '028']))
 
   await choose('Chat')
   await waitFor(() => expect([top.value?.state, session.weavyUserInfo?.id]).toEqual(['chat_list', 1]))
   const server = globalThis.fetch
-  vi.stubGlobal('fetch', (address: string, init: RequestInit) => (address.includes('/chat/') ? Promise.resolve(new Response('{}', { status: 401 })) : server(address, init)))
+  vi.stubGlobal('fetch', (address: string, init: RequestInit) =>
+    address.includes('/chat/') ? Promise.resolve(new Response('{}', { status: 401 })) : server(address, init),
+  )
   await choose('Chat')
   await screen.findByText(/^Phiên đăng nhập đã hết hạn/)
   await ok()
@@ -106,7 +147,9 @@ test('seven taps on the version show the log, as plain text; the eighth hides it
 })
 
 test('a new picture shows as soon as it is stored; what keeps it from being taken is said', async () => {
-  vi.mocked(pickPhotos).mockRejectedValueOnce(new Error('No access')).mockResolvedValue([new File(['x'], 'me.jpg')])
+  vi.mocked(pickPhotos)
+    .mockRejectedValueOnce(new Error('No access'))
+    .mockResolvedValue([new File(['x'], 'me.jpg')])
   const { open, tenant, user } = await openMenu('guard')
   const change = async () => {
     await user.click(await (await open()).findByRole('button', { name: 'Đổi ảnh đại diện' }))

@@ -70,13 +70,22 @@ function userGuide({ isHasCustomer, UserGuideCustomerFile, UserGuideFile }: User
 }
 
 const policyRegulation = ({ PolicyRegulationFile: file }: UserInfo) =>
-  openGuide(file && `${outside.documentViewer}?url=${encodeURIComponent(file)}&embedded=true`, 'Chưa thiết lập quy định, chính sách!')
+  openGuide(
+    file && `${outside.documentViewer}?url=${encodeURIComponent(file)}&embedded=true`,
+    'Chưa thiết lập quy định, chính sách!',
+  )
 
 async function contact() {
-  const reply = await underOverlay(checkSYSTermCondition_ContactContentAndTermsConditions()).catch(error => console.error('The contact did not arrive:', error))
+  const reply = await underOverlay(checkSYSTermCondition_ContactContentAndTermsConditions()).catch(error =>
+    console.error('The contact did not arrive:', error),
+  )
   if (!reply) return
   if (hasValue(reply)) session.contact = reply
-  goState(reply.IsAllowReviewTermsAndConditions === true && reply.IsAllowViewContactInformation === true ? 'contact_terms' : 'contact')
+  goState(
+    reply.IsAllowReviewTermsAndConditions === true && reply.IsAllowViewContactInformation === true
+      ? 'contact_terms'
+      : 'contact',
+  )
 }
 
 async function chat() {
@@ -96,7 +105,11 @@ async function enterChat(): Promise<boolean> {
     token: APIKey,
   })
   if (!grant?.access_token) return false
-  const user = await apiService.callExternal<ChatUser | undefined>({ url: `${Endpoint}api/user`, type: 'GET', token: grant.access_token })
+  const user = await apiService.callExternal<ChatUser | undefined>({
+    url: `${Endpoint}api/user`,
+    type: 'GET',
+    token: grant.access_token,
+  })
   if (!user || !hasValue(user)) return false
   loginService.setWeavyUserInfo(user, grant.access_token)
   return true
@@ -111,51 +124,153 @@ export const logTaps = reactive({
 const showLog = () => dialogService.alert({ message: Common.LogHistory.join('\n\n') })
 
 async function signOut() {
-  if (await dialogService.confirm({ title: 'Xác nhận', message: 'Bạn muốn thực hiện đăng xuất ?' })) await endSession('menu')
+  if (await dialogService.confirm({ title: 'Xác nhận', message: 'Bạn muốn thực hiện đăng xuất ?' }))
+    await endSession('menu')
 }
 
 const work: MenuEntry[] = [
   { caption: () => text('Index_Main'), icon: 'wap-home-o', shown: always, open: 'main' },
-  { caption: () => text('Navbar_Notice'), icon: 'bell', shown: user => user.isCommonNotification, open: notifications, dot: () => session.newNotification },
-  { icon: 'completed-o', shown: user => user.isMobileDriver, open: ({ ListFunction }) => goState(completedTrips(ListFunction)), caption: () => 'Chuyến đã chạy' },
+  {
+    caption: () => text('Navbar_Notice'),
+    icon: 'bell',
+    shown: user => user.isCommonNotification,
+    open: notifications,
+    dot: () => session.newNotification,
+  },
+  {
+    icon: 'completed-o',
+    shown: user => user.isMobileDriver,
+    open: ({ ListFunction }) => goState(completedTrips(ListFunction)),
+    caption: () => 'Chuyến đã chạy',
+  },
   { icon: 'clock-o', shown: user => user.isMobileDriverSchedule, open: 'schedule' },
   { icon: 'medal-o', shown: user => user.isMobileDriverKPI, open: 'KPI' },
   { icon: 'paid', shown: user => user.isMobileDriverSalary, open: 'driverSalary', caption: () => session.salaryTitle },
   { icon: 'volume-o', shown: user => user.isMobileDriver, open: 'driverMessage' },
-  { icon: 'fire-o', shown: user => user.isHasMaterial, open: notAsCustomer('driverFuel'), caption: () => 'Quản lí đổ dầu' },
+  {
+    icon: 'fire-o',
+    shown: user => user.isHasMaterial,
+    open: notAsCustomer('driverFuel'),
+    caption: () => 'Quản lí đổ dầu',
+  },
   { icon: 'chart-trending-o', shown: user => user.isMobileDriverFuel, open: 'tracking_fuel' },
-  { icon: 'orders-o', shown: user => user.isHasFleetRequest, open: notAsCustomer('driverFleetRequest'), caption: () => 'Yêu cầu đội xe' },
-  { icon: 'underway-o', shown: user => user.isMobileContainerDuty, open: 'container_duty_new', caption: () => 'Lệnh trực' },
+  {
+    icon: 'orders-o',
+    shown: user => user.isHasFleetRequest,
+    open: notAsCustomer('driverFleetRequest'),
+    caption: () => 'Yêu cầu đội xe',
+  },
+  {
+    icon: 'underway-o',
+    shown: user => user.isMobileContainerDuty,
+    open: 'container_duty_new',
+    caption: () => 'Lệnh trực',
+  },
   { icon: 'points', shown: user => user.isMobileDriverCOD, open: 'manage_order_cod', caption: () => 'Đơn hàng COD' },
   { icon: 'logistics', shown: user => user.isMobileDriverVehicleRental, open: 'rental_driver_vehicle' },
-  { icon: 'manager-o', shown: user => user.isMobileSaleVehicleRental, open: 'rental_sale_vehicle', caption: () => 'Quản lý chuyến thuê xe' },
+  {
+    icon: 'manager-o',
+    shown: user => user.isMobileSaleVehicleRental,
+    open: 'rental_sale_vehicle',
+    caption: () => 'Quản lý chuyến thuê xe',
+  },
   { icon: 'guide-o', shown: user => user.isMobileDockManage, open: dockRegistration, caption: () => 'Đăng tài' },
-  { icon: 'notes-o', shown: user => user.isMobileDriverDock, open: () => goState('distribution_dock_register_list', { isFromMainMenu: true }), caption: () => 'Danh sách lượt đăng tài' },
+  {
+    icon: 'notes-o',
+    shown: user => user.isMobileDriverDock,
+    open: () => goState('distribution_dock_register_list', { isFromMainMenu: true }),
+    caption: () => 'Danh sách lượt đăng tài',
+  },
   { icon: 'wap-nav', shown: user => user.isMobileDockScheduleOperation, open: 'manager-dock-schedule-operation' },
-  { icon: 'sign', shown: user => user.isMobileDockVehicleManage, open: vehicleGate, caption: () => 'Quản lý xe ra vào cổng' },
-  { icon: 'passed', shown: user => user.isMobileManagementReceiptRequest, open: 'manager_receipt_request', caption: () => 'Duyệt phiếu' },
+  {
+    icon: 'sign',
+    shown: user => user.isMobileDockVehicleManage,
+    open: vehicleGate,
+    caption: () => 'Quản lý xe ra vào cổng',
+  },
+  {
+    icon: 'passed',
+    shown: user => user.isMobileManagementReceiptRequest,
+    open: 'manager_receipt_request',
+    caption: () => 'Duyệt phiếu',
+  },
   { icon: 'credit-pay', shown: user => user.isMobileCODManagement, open: 'manage-cod' },
   { icon: 'certificate', shown: user => user.isMobileActionRequestManagement, open: 'manage-action-request' },
   { icon: 'peer-pay', shown: user => user.isMobileDriverCODPayment, open: 'manage-payment-cod' },
-  { icon: 'shop-o', shown: user => user.isMobileVendorOPSTruck, open: 'ops_create_main', caption: () => 'Tạo chuyến nhà thầu' },
-  { icon: 'scan', shown: user => user.isMobileCreateTripOPSTruck, open: 'ops_vendor_scan_create_trip', caption: () => 'Quét mã tạo chuyến' },
+  {
+    icon: 'shop-o',
+    shown: user => user.isMobileVendorOPSTruck,
+    open: 'ops_create_main',
+    caption: () => 'Tạo chuyến nhà thầu',
+  },
+  {
+    icon: 'scan',
+    shown: user => user.isMobileCreateTripOPSTruck,
+    open: 'ops_vendor_scan_create_trip',
+    caption: () => 'Quét mã tạo chuyến',
+  },
   { icon: 'add-o', shown: user => user.isMobileStockAddOrderIntoMaster, open: 'stock_list_master' },
-  { icon: 'records-o', shown: user => user.isMobileCheckTrip, open: 'stock_list_check_master', caption: () => 'Kiểm tra hàng chuyến' },
-  { icon: 'location-o', shown: user => user.isMobileTrackingGPS, open: 'check_gps_main', caption: () => 'Kiểm tra GPS' },
+  {
+    icon: 'records-o',
+    shown: user => user.isMobileCheckTrip,
+    open: 'stock_list_check_master',
+    caption: () => 'Kiểm tra hàng chuyến',
+  },
+  {
+    icon: 'location-o',
+    shown: user => user.isMobileTrackingGPS,
+    open: 'check_gps_main',
+    caption: () => 'Kiểm tra GPS',
+  },
   { icon: 'search', shown: user => user.isMobileTrackingTrip, open: 'check_Trip' },
-  { icon: 'envelop-o', shown: user => user.isMobilePOSTracking, open: 'pos_tracking_master_list', caption: () => 'Theo dõi chuyến bưu chính' },
+  {
+    icon: 'envelop-o',
+    shown: user => user.isMobilePOSTracking,
+    open: 'pos_tracking_master_list',
+    caption: () => 'Theo dõi chuyến bưu chính',
+  },
   { icon: 'setting-o', shown: user => user.isMobileAssembling, open: 'assembling_order_searching' },
-  { icon: 'bar-chart-o', shown: user => user.isMobilePackageDebit, open: withRights('manage-package-debit', user => user.mobilePackageDebitActionCodes), caption: () => 'Báo cáo công nợ BB/PL' },
-  { icon: 'exchange', shown: user => user.isMobilePackageTracking, open: withRights('manage-package-tracking', user => user.mobilePackageTrackingActionCodes), caption: () => 'Theo dõi công nợ đi đường' },
+  {
+    icon: 'bar-chart-o',
+    shown: user => user.isMobilePackageDebit,
+    open: withRights('manage-package-debit', user => user.mobilePackageDebitActionCodes),
+    caption: () => 'Báo cáo công nợ BB/PL',
+  },
+  {
+    icon: 'exchange',
+    shown: user => user.isMobilePackageTracking,
+    open: withRights('manage-package-tracking', user => user.mobilePackageTrackingActionCodes),
+    caption: () => 'Theo dõi công nợ đi đường',
+  },
   { icon: 'qr', shown: user => user.isMobileDriver, open: 'scan_component', caption: () => 'Quét thử mã vạch' },
 ]
 
 const general: MenuEntry[] = [
   { icon: 'chat-o', shown: always, open: chat, caption: () => 'Chat' },
-  { icon: 'phone-o', shown: user => user.IsAllowViewContactInformation === true, open: contact, caption: () => 'Liên hệ' },
-  { icon: 'video-o', shown: user => user.IsMobileShowUserGuide === true, open: userGuide, caption: () => 'Hướng dẫn sử dụng' },
-  { icon: 'description-o', shown: user => user.IsMobileShowPolicyRegulation === true, open: policyRegulation, caption: () => 'Quy định, chính sách' },
-  { icon: 'gift-o', shown: user => mayUseNewApp(user.ListFunction), open: openNewAppWithFallback, caption: () => 'Dùng thử ứng dụng mới' },
+  {
+    icon: 'phone-o',
+    shown: user => user.IsAllowViewContactInformation === true,
+    open: contact,
+    caption: () => 'Liên hệ',
+  },
+  {
+    icon: 'video-o',
+    shown: user => user.IsMobileShowUserGuide === true,
+    open: userGuide,
+    caption: () => 'Hướng dẫn sử dụng',
+  },
+  {
+    icon: 'description-o',
+    shown: user => user.IsMobileShowPolicyRegulation === true,
+    open: policyRegulation,
+    caption: () => 'Quy định, chính sách',
+  },
+  {
+    icon: 'gift-o',
+    shown: user => mayUseNewApp(user.ListFunction),
+    open: openNewAppWithFallback,
+    caption: () => 'Dùng thử ứng dụng mới',
+  },
   { caption: () => text('Index_Language'), icon: 'font-o', shown: always, open: switchLanguage },
   { icon: 'shield-o', shown: always, open: 'change_password' },
   { caption: () => text('Index_Logout'), icon: 'revoke', shown: always, open: signOut },
@@ -166,7 +281,8 @@ const general: MenuEntry[] = [
 /** The side menu, top to bottom. */
 export const menuGroups = [work, general]
 
-export const captionOf = ({ caption, open }: MenuEntry) => caption?.() ?? (typeof open === 'string' ? titleText(states[open].title) : '')
+export const captionOf = ({ caption, open }: MenuEntry) =>
+  caption?.() ?? (typeof open === 'string' ? titleText(states[open].title) : '')
 
 export function openEntry({ open }: MenuEntry, user: UserInfo) {
   if (typeof open === 'string') goState(open)

@@ -5,7 +5,10 @@ import { session } from '@/services/session/session'
 export async function updateDriverSalaryMenuTitle() {
   if (!session.userInfo.isMobileDriverSalary) return
   const now = new Date()
-  const asked = apiService.call<{ ViewName?: string } | undefined>({ url: apiService.url.DOD.Mobile_Driver_Fee, data: { dtfrom: now, dtto: now } })
+  const asked = apiService.call<{ ViewName?: string } | undefined>({
+    url: apiService.url.DOD.Mobile_Driver_Fee,
+    data: { dtfrom: now, dtto: now },
+  })
   const reply = await asked.catch(() => undefined)
   if (reply?.ViewName) session.salaryTitle = reply.ViewName
 }

@@ -26,11 +26,14 @@ interface MessageRoad {
   open: (message: PushMessage) => void
 }
 
-type OfRequest = 'driverFuelRequestDetail' | 'driverFleetRequestRepair' | 'driverFleetRequestRegistry' | 'driverFleetRequestInsurance'
+type OfRequest =
+  'driverFuelRequestDetail' | 'driverFleetRequestRepair' | 'driverFleetRequestRegistry' | 'driverFleetRequestInsurance'
 
 const to = (state: StateName) => () => openWithRights(state)
-const toRequest = (request: OfRequest, all: StateName) => ({ MasterID = 0 }: PushMessage) =>
-  MasterID > 0 ? openWithRights(request, { id: MasterID }) : openWithRights(all)
+const toRequest =
+  (request: OfRequest, all: StateName) =>
+  ({ MasterID = 0 }: PushMessage) =>
+    MasterID > 0 ? openWithRights(request, { id: MasterID }) : openWithRights(all)
 const toCompleted = () => openWithRights(completedTrips(session.userInfo.ListFunction))
 
 /** Where a tapped message leads; the first that fits. */

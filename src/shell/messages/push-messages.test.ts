@@ -13,7 +13,8 @@ import { receiveMessage } from './push-messages'
 vi.mock('@/device/signal', () => ({ signal: vi.fn() }))
 beforeEach(() => void vi.mocked(signal).mockClear())
 
-const receive = (data: PushMessage, wasTapped = false) => receiveMessage({ wasTapped, title: 'Tin mới', body: 'Có <b>tin</b>', data: JSON.stringify(data) })
+const receive = (data: PushMessage, wasTapped = false) =>
+  receiveMessage({ wasTapped, title: 'Tin mới', body: 'Có <b>tin</b>', data: JSON.stringify(data) })
 const popups = () => screen.queryAllByRole('dialog').map(({ textContent }) => textContent)
 const place = () => [top.value?.state, top.value?.params]
 
@@ -36,30 +37,59 @@ test.each<[string, Partial<PushMessage>, string, object?]>([
   expect(signal).not.toHaveBeenCalled()
 })
 
-test.each([[5, 'distribution_status'], [0, 'driverMessage']])('the tap on a message %i that started the app waits for the rights, and its screen opens with those of the role', async (MessageTypeID, state) => {
-  const { tenant } = await openApp('KPI', { as: 'driver' })
-  // As after a start: somebody is signed in, and nothing is known of the user yet.
-  emptySession()
-  receive({ MessageTypeID }, true)
-  expect(place()[0]).toBe('KPI')
-  goState('main')
-  await waitFor(() => expect(place()[0]).toBe(state))
-  expect(session.rights).toContain('ActSign')
-  expect(tenant.calls('App_GetAuthorization')).toHaveLength(2)
+test.each([
+  [5, 'distribution_status'],
+  [0, 'driverMessage'],
+])(
+  'the tap on a message %i that started the app waits for the rights, and its screen opens with those of the role',
+  async (MessageTypeID, state) => {
+    const { tenant } = await openApp('KPI', { as: 'driver' })
+    // As after a start: somebody is signed in, and nothing is known of the user yet.
+    emptySession()
+    receive({ MessageTypeID }, true)
+    expect(place()[0]).toBe('KPI')
+    goState('main')
+    await waitFor(() => expect(place()[0]).toBe(state))
+    expect(session.rights).toContain('ActSign')
+    expect(tenant.calls('App_GetAuthorization')).toHaveLength(2)
+  },
+)
+
+const row = (name: string, message: Partial<PushMessage>, shown: string[], after?: string) => ({
+  name,
+  message,
+  shown,
+  after,
 })
 
-const row = (name: string, message: Partial<PushMessage>, shown: string[], after?: string) => ({ name, message, shown, after })
-
 test.each([
-  row('a change of the trip', { MessageTypeID: 3, TypeID: 3, Content: 'Dừng <i>tạm</i>' }, ['Thông báoDừng tạmOK'], 'distribution_status'),
-  row('another way to pay', { MessageTypeID: 5, MasterID: 1, DataID: 11 }, [expect.stringMatching(/sang Chuyển khoản và không thể.*DH-00011.*1,250,000 đ.*36\.5 Thùng/)]),
-  row('paid online', { MessageTypeID: 6, MasterID: 1, DataID: 12 }, [expect.stringContaining('Thanh toán trực tuyến thành công.')]),
+  row(
+    'a change of the trip',
+    { MessageTypeID: 3, TypeID: 3, Content: 'Dừng <i>tạm</i>' },
+    ['Thông báoDừng tạmOK'],
+    'distribution_status',
+  ),
+  row('another way to pay', { MessageTypeID: 5, MasterID: 1, DataID: 11 }, [
+    expect.stringMatching(/sang Chuyển khoản và không thể.*DH-00011.*1,250,000 đ.*36\.5 Thùng/),
+  ]),
+  row('paid online', { MessageTypeID: 6, MasterID: 1, DataID: 12 }, [
+    expect.stringContaining('Thanh toán trực tuyến thành công.'),
+  ]),
   row('a note', { MessageTypeID: 7, Content: 'Giao <b>sau 14:00</b>' }, ['Giao sau 14:00OK']),
-  row('a time at the dock', { MessageTypeID: 8, DataID: 21 }, [expect.stringMatching(/Số dock: 04.*Yêu cầu đến kho: \d?\d:\d\d, /)]),
+  row('a time at the dock', { MessageTypeID: 8, DataID: 21 }, [
+    expect.stringMatching(/Số dock: 04.*Yêu cầu đến kho: \d?\d:\d\d, /),
+  ]),
   row('a check list that is not in sight', { MessageTypeID: 9 }, []),
-  row('collected money', { MessageTypeID: 16, DataNumber: 1_250_000 }, [expect.stringContaining('thu hộ là: 1,250,000 đồng.Vui lòng')]),
+  row('collected money', { MessageTypeID: 16, DataNumber: 1_250_000 }, [
+    expect.stringContaining('thu hộ là: 1,250,000 đồng.Vui lòng'),
+  ]),
   row('no collected money', { MessageTypeID: 16, DataNumber: 0 }, []),
-  row('a changed stop', { MessageTypeID: 112, ID: 3, Content: 'Thay đổi' }, ['Thay đổiOK'], 'distribution_meridox_showStatusLocation'),
+  row(
+    'a changed stop',
+    { MessageTypeID: 112, ID: 3, Content: 'Thay đổi' },
+    ['Thay đổiOK'],
+    'distribution_meridox_showStatusLocation',
+  ),
 ])('in front while a trip runs: $name', async ({ message, shown, after }) => {
   const { user } = await openApp('KPI', { as: 'driver' })
   session.trip.running = true
@@ -102,7 +132,9 @@ test('without a running trip the trip messages are general ones, one at a time',
   receive({ MessageTypeID: 61, Content: 'Vào dock' })
   await waitFor(() => expect(popups()).toHaveLength(1))
   receive({ MessageTypeID: 0, IsMustRead: false })
-  await waitFor(() => expect(popups()).toEqual(['Thông báoVào dockXem sauXác nhận', 'Tin mớiCó tinXem sauXem thông báo']))
+  await waitFor(() =>
+    expect(popups()).toEqual(['Thông báoVào dockXem sauXác nhận', 'Tin mớiCó tinXem sauXem thông báo']),
+  )
 })
 
 test('what must be read is marked before the list opens, and a failure opens nothing', async () => {

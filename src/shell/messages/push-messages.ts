@@ -21,7 +21,9 @@ import OrderPaymentPopup from './order-payment.popup.vue'
 import type { StateName } from '@/app/states'
 
 export function installPushMessages() {
-  push.start({ token: keepToken, message: receiveMessage }).catch((error: Error) => dialogService.alert({ message: `FirebaseMessaging: ${error.message}` }))
+  push
+    .start({ token: keepToken, message: receiveMessage })
+    .catch((error: Error) => dialogService.alert({ message: `FirebaseMessaging: ${error.message}` }))
 }
 
 export function receiveMessage({ wasTapped, title, body, data = '' }: ReceivedMessage) {
@@ -86,7 +88,9 @@ const inSight = (state: StateName) => top.value?.state === state
 function showMessage(message: PushMessage, title?: string, body?: string) {
   log(message)
   session.newNotification = true
-  const rule = rules.find(({ types, running }) => types.includes(message.MessageTypeID) && (!running || session.trip.running))
+  const rule = rules.find(
+    ({ types, running }) => types.includes(message.MessageTypeID) && (!running || session.trip.running),
+  )
   if (!rule) return showGeneral(message, title, body)
   const { only, closes, reloads, show } = rule
   if (only && !inSight(only)) return
@@ -95,7 +99,8 @@ function showMessage(message: PushMessage, title?: string, body?: string) {
   show?.(message)
 }
 
-const closeNotices = () => layers.filter(({ kind, notice }) => notice && kind === 'popup').forEach(layer => layer.close())
+const closeNotices = () =>
+  layers.filter(({ kind, notice }) => notice && kind === 'popup').forEach(layer => layer.close())
 const notice = (options: LayerOptions) => openLayer('popup', { ...options, notice: true })
 const ok = (onTap?: () => void) => [{ text: 'OK', main: true, onTap }]
 
@@ -117,7 +122,8 @@ function showTripChange({ Content = '', TypeID }: PushMessage) {
 
 async function showOrderPayment(message: PushMessage) {
   const order = await getDataOrder(message)
-  if (order) notice({ body: OrderPaymentPopup, popupdata: { ...order, MessageTypeID: message.MessageTypeID }, buttons: ok() })
+  if (order)
+    notice({ body: OrderPaymentPopup, popupdata: { ...order, MessageTypeID: message.MessageTypeID }, buttons: ok() })
 }
 
 async function showDockTime(message: PushMessage) {
@@ -149,7 +155,12 @@ function showStopChange({ Content = '', ID }: PushMessage) {
 
 function showDockCall(message: PushMessage) {
   const confirm = { text: 'Xác nhận', main: true, onTap: () => void markRead(message) }
-  notice({ title: 'Thông báo', body: markup(message.Content ?? ''), fixed: true, buttons: [{ text: 'Xem sau' }, confirm] })
+  notice({
+    title: 'Thông báo',
+    body: markup(message.Content ?? ''),
+    fixed: true,
+    buttons: [{ text: 'Xem sau' }, confirm],
+  })
 }
 
 let general = false
@@ -168,8 +179,13 @@ function showGeneral(message: PushMessage, title?: string, body = '') {
     apiService.setReadNewNotification()
   }
   void refreshState()
-  const buttons = [...(mayWait ? [{ text: 'Xem sau' }] : []), { text: 'Xem thông báo', main: true, onTap: () => void read() }]
-  void notice({ title: title || 'Thông báo', body: markup(body), fixed: true, buttons }).closed.then(() => (general = false))
+  const buttons = [
+    ...(mayWait ? [{ text: 'Xem sau' }] : []),
+    { text: 'Xem thông báo', main: true, onTap: () => void read() },
+  ]
+  void notice({ title: title || 'Thông báo', body: markup(body), fixed: true, buttons }).closed.then(
+    () => (general = false),
+  )
 }
 
 // What the server is asked
@@ -183,7 +199,8 @@ async function markRead({ MessageID }: PushMessage): Promise<boolean> {
 const getDataOrder = ({ MasterID, DataID }: PushMessage) =>
   load<OrderPayment>(apiService.url.DOD.Distribution_GetOrderInfoByTrip, { MasterID, OrderID: DataID })
 
-const getDockInfo = ({ DataID }: PushMessage) => load<DockTime>(apiService.url.DOD.Distribution_GetDockInfo, { ID: DataID })
+const getDockInfo = ({ DataID }: PushMessage) =>
+  load<DockTime>(apiService.url.DOD.Distribution_GetDockInfo, { ID: DataID })
 
 /** Undefined: it failed and the user has been told, or it came when another user was there. */
 async function load<Reply>(url: string, filter: object): Promise<Reply | undefined> {

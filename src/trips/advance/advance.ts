@@ -18,14 +18,17 @@ const standing = ({ stop }: AtStop) => stop.CODAdvanceStatusID ?? advanceStatus.
 /** Own trucks of two kinds go to the pick-up while the dispatcher still looks at the advance. */
 const comesEarly = [6, 9]
 export const mayCome = (session: AtStop) =>
-  standing(session) <= advanceStatus.due || (standing(session) === advanceStatus.declared && comesEarly.includes(session.trip.TypeOfVehicleID ?? 0))
+  standing(session) <= advanceStatus.due ||
+  (standing(session) === advanceStatus.declared && comesEarly.includes(session.trip.TypeOfVehicleID ?? 0))
 
 /** No advance keeps the goods at the pick-up. */
-export const isSettled = (session: AtStop) => standing(session) === advanceStatus.none || standing(session) >= advanceStatus.approved
+export const isSettled = (session: AtStop) =>
+  standing(session) === advanceStatus.none || standing(session) >= advanceStatus.approved
 
 /** What the driver has to do with an advance where he is. */
 export function advanceStage(session: AtStop): Exclude<keyof typeof advanceStatus, 'none'> | undefined {
-  if (!isPickUp(session) || statusOf(session) <= stopStatus.planned || standing(session) === advanceStatus.none) return undefined
+  if (!isPickUp(session) || statusOf(session) <= stopStatus.planned || standing(session) === advanceStatus.none)
+    return undefined
   if (!isSettled(session)) return standing(session) === advanceStatus.due ? 'due' : 'declared'
   return statusOf(session) < stopStatus.left ? 'approved' : undefined
 }
@@ -49,7 +52,11 @@ export const advancePhotos = (session: AtStop): PhotoOwner => ({
   add: (files: PODFile[], several) => ({
     url: DOD.Distribution_CODAdvance_FileAction,
     data: {
-      ActionType: 'add', MasterID: session.trip.ID, OPSLocationID: session.stop.ID, files, ...versions,
+      ActionType: 'add',
+      MasterID: session.trip.ID,
+      OPSLocationID: session.stop.ID,
+      files,
+      ...versions,
       ...(several && { LocationID: session.stop.LocationID, ListOrderID: session.photoOrders }),
     },
   }),

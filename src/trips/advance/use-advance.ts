@@ -15,7 +15,11 @@ import type { AtStop } from '../stop/stop-session'
 import { advancePhotos, advanceRecord, advanceStage } from './advance'
 
 /** As the server numbers the ways to pay an advance. */
-export const advanceTypes = [{ ID: 11, Name: 'Tiền mặt' }, { ID: 22, Name: 'Zalo' }, { ID: 33, Name: 'Momo' }]
+export const advanceTypes = [
+  { ID: 11, Name: 'Tiền mặt' },
+  { ID: 22, Name: 'Zalo' },
+  { ID: 33, Name: 'Momo' },
+]
 const cash = 11
 
 /** The vehicles of one kind may bring nothing: that needs no photo. */
@@ -31,17 +35,24 @@ export function useAdvance(session: AtStop) {
   const form = (visit.kept.advance ??= newForm()) as ReturnType<typeof newForm>
   const stage = computed(() => advanceStage(session))
   const record = shallowRef<CODAdvance>({})
-  const photos = photosOf({
-    ...advancePhotos(session),
-    accepted: change => (change === 'added' ? (form.showsPhotos = true) : session.reload()),
-  }, true)
+  const photos = photosOf(
+    {
+      ...advancePhotos(session),
+      accepted: change => (change === 'added' ? (form.showsPhotos = true) : session.reload()),
+    },
+    true,
+  )
   const showsPhotos = computed(() => stage.value === 'due' && form.showsPhotos)
 
-  watch(() => [stage.value, session.stop], async () => {
-    if (!stage.value || stage.value === 'due') return
-    const { url, data } = advanceRecord(session)
-    record.value = (await read<CODAdvance>(url, data, { loads: true, quiet: true })) ?? record.value
-  }, { immediate: true })
+  watch(
+    () => [stage.value, session.stop],
+    async () => {
+      if (!stage.value || stage.value === 'due') return
+      const { url, data } = advanceRecord(session)
+      record.value = (await read<CODAdvance>(url, data, { loads: true, quiet: true })) ?? record.value
+    },
+    { immediate: true },
+  )
   if (showsPhotos.value) void photos.reload()
   watchEffect(() => void (visit.ownBack = showsPhotos.value ? onGoBackCODView : undefined))
   useUnsent(() => stage.value === 'due' && (form.amount || form.way))
@@ -72,8 +83,11 @@ export function useAdvance(session: AtStop) {
       session.stop = { ...session.stop, CODAdvanceStatusID: advanceStatus.declared }
     }
     const fields = { ActionCODAdvance: { AdvanceTypeID, CODDriver } }
-    if (!(await tell(session, 'codAdvance', session.lines, fields, { done: undefined, refusal: 'close', accepted }))) return
-    const message = markup(`Tài Xế đã xác nhận thành công nộp tạm ứng COD cho Meridox với số tiền: <b>${grouped(CODDriver)} VNĐ</b>`)
+    if (!(await tell(session, 'codAdvance', session.lines, fields, { done: undefined, refusal: 'close', accepted })))
+      return
+    const message = markup(
+      `Tài Xế đã xác nhận thành công nộp tạm ứng COD cho Meridox với số tiền: <b>${grouped(CODDriver)} VNĐ</b>`,
+    )
     await dialogService.alert({ title: 'THÔNG BÁO ĐÃ NỘP COD', message })
     await session.reload()
   }
@@ -86,11 +100,20 @@ export function useAdvance(session: AtStop) {
     return session.reload()
   }
 
-  const button = (text: string, run: () => unknown): ShownControl => ({ text, run, enabled: !isUnderWay(session.lines), done: false })
+  const button = (text: string, run: () => unknown): ShownControl => ({
+    text,
+    run,
+    enabled: !isUnderWay(session.lines),
+    done: false,
+  })
   const isPlain = () => !session.stop.ScheduleRun
 
   return reactive({
-    form, stage, record, photos, showsPhotos,
+    form,
+    stage,
+    record,
+    photos,
+    showsPhotos,
     /** The dispatcher's answer stands above the orders until the driver has read it. */
     isShown: computed(() => !!stage.value && !(stage.value === 'approved' && form.isClosed)),
     add: computed(() => (isPlain() ? onMakeImageConfirmCOD : undefined)),

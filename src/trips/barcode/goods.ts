@@ -6,14 +6,28 @@ export const scanState = { none: 0, waiting: 1, scanned: 2, receivedByHand: 3, d
 /** Goods are taken on at a stop, or handed over: what that means for their lines. */
 export const sides = {
   stock: {
-    name: 'stock', state: 'ConstraintBarCodeStatusID', place: 'CATLocationFromID', otherPlace: 'LocationFromID', stop: 'ReferOPSLocationFromID',
-    question: 'Nhận hàng hóa này?', byHand: scanState.receivedByHand, saysByHand: 'Đã nhận hàng bằng tay',
-    mayRemove: 'IsMobileTruckAllowCancelGroup', remove: 'deletegroup',
+    name: 'stock',
+    state: 'ConstraintBarCodeStatusID',
+    place: 'CATLocationFromID',
+    otherPlace: 'LocationFromID',
+    stop: 'ReferOPSLocationFromID',
+    question: 'Nhận hàng hóa này?',
+    byHand: scanState.receivedByHand,
+    saysByHand: 'Đã nhận hàng bằng tay',
+    mayRemove: 'IsMobileTruckAllowCancelGroup',
+    remove: 'deletegroup',
   },
   delivery: {
-    name: 'delivery', state: 'ConstraintBarCodeDeliveryStatusID', place: 'CATLocationToID', otherPlace: 'LocationToID', stop: 'ReferOPSLocationToID',
-    question: 'Giao hàng hóa này?', byHand: scanState.deliveredByHand, saysByHand: 'Đã giao hàng bằng tay',
-    mayRemove: 'IsMobileTruckAllowCancelGroupLocationDelivery', remove: 'cancelgroup',
+    name: 'delivery',
+    state: 'ConstraintBarCodeDeliveryStatusID',
+    place: 'CATLocationToID',
+    otherPlace: 'LocationToID',
+    stop: 'ReferOPSLocationToID',
+    question: 'Giao hàng hóa này?',
+    byHand: scanState.deliveredByHand,
+    saysByHand: 'Đã giao hàng bằng tay',
+    mayRemove: 'IsMobileTruckAllowCancelGroupLocationDelivery',
+    remove: 'cancelgroup',
   },
 } as const
 
@@ -39,14 +53,20 @@ export const outcomeOf = (line: ScannedLine, side: Side) =>
 /** The goods that the stop has to confirm. */
 export function goodsAt({ kind, trip, stop, side }: Scanning): CodedLine[] {
   const isHere = (line: ScannedLine) =>
-    (line[side.place] ?? line[side.otherPlace]) === stop.LocationID && (!trip.IsNotMergeLocationTrip || line[side.stop] === stop.ID)
-  return trip.ListGroupProduct
-    .filter(line => isHere(line) && line[side.state] !== scanState.none)
-    .map(line => ({ ...line, barcode: kind.codeOf(trip, line) ?? '' }))
+    (line[side.place] ?? line[side.otherPlace]) === stop.LocationID &&
+    (!trip.IsNotMergeLocationTrip || line[side.stop] === stop.ID)
+  return trip.ListGroupProduct.filter(line => isHere(line) && line[side.state] !== scanState.none).map(line => ({
+    ...line,
+    barcode: kind.codeOf(trip, line) ?? '',
+  }))
 }
 
 /** The lines that a scanned code stands for, or why it is refused. Undefined: codes confirm nothing on this trip. */
-export function linesOfCode({ kind, trip, side }: Scanning, goods: CodedLine[], code: string): { DITOGroupProductID?: number; ListID?: number[] } | string | undefined {
+export function linesOfCode(
+  { kind, trip, side }: Scanning,
+  goods: CodedLine[],
+  code: string,
+): { DITOGroupProductID?: number; ListID?: number[] } | string | undefined {
   const [one, all] = [kind.takesOne(trip), takesAll(trip)]
   if (!one && !all) return undefined
   const found = goods.filter(({ barcode }) => barcode && barcode.toLowerCase() === code.toLowerCase())

@@ -8,15 +8,27 @@ import { tripKinds } from '../papers/trip-kinds'
 
 /** What decides about the codes on a trip's goods. */
 type ScanRule =
-  | 'MobileTruckBarcodeRule' | 'MobileTruckBarcodeField' | 'IsMobileTruckAutoApplyOrder' | 'IsMobileTruckAllowCancelGroup'
+  | 'MobileTruckBarcodeRule'
+  | 'MobileTruckBarcodeField'
+  | 'IsMobileTruckAutoApplyOrder'
+  | 'IsMobileTruckAllowCancelGroup'
   | 'IsMobileTruckAllowCancelGroupLocationDelivery'
 
 export type ScannedStop = Pick<DITOLocation, 'ID' | 'LocationID' | 'IsStock'> & { isCheck?: number }
 
 export type ScannedLine = Pick<
   DITOGroupProduct,
-  | 'ID' | 'OrderCode' | 'SOCode' | 'DNCode' | 'LocationToAddress' | 'LocationFromID' | 'LocationToID' | 'ReferOPSLocationFromID'
-  | 'ReferOPSLocationToID' | 'ConstraintBarCodeStatusID' | 'ConstraintBarCodeDeliveryStatusID'
+  | 'ID'
+  | 'OrderCode'
+  | 'SOCode'
+  | 'DNCode'
+  | 'LocationToAddress'
+  | 'LocationFromID'
+  | 'LocationToID'
+  | 'ReferOPSLocationFromID'
+  | 'ReferOPSLocationToID'
+  | 'ConstraintBarCodeStatusID'
+  | 'ConstraintBarCodeDeliveryStatusID'
 > & { CATLocationFromID?: number | null; CATLocationToID?: number | null }
 
 /** A trip of either kind, as far as its goods are scanned. */
@@ -32,7 +44,8 @@ const ruled = (trip: COTOMaster): ScannedTrip => ({
   MobileTruckBarcodeField: trip.MobileTruckBarcodeField || trip.MobileContBarcodeField,
   IsMobileTruckAutoApplyOrder: trip.IsMobileTruckAutoApplyOrder || trip.IsMobileContAutoApplyOrder,
   IsMobileTruckAllowCancelGroup: trip.IsMobileTruckAllowCancelGroup || trip.IsMobileContAllowCancelGroup,
-  IsMobileTruckAllowCancelGroupLocationDelivery: trip.IsMobileTruckAllowCancelGroupLocationDelivery || trip.IsMobileContAllowCancelGroupLocationDelivery,
+  IsMobileTruckAllowCancelGroupLocationDelivery:
+    trip.IsMobileTruckAllowCancelGroupLocationDelivery || trip.IsMobileContAllowCancelGroupLocationDelivery,
 })
 
 /** By rules 1 and 2 a code stands for one line, by 3 and 4 for all that carry it. */
@@ -42,12 +55,19 @@ export const takesAll = ({ MobileTruckBarcodeRule: rule }: ScannedTrip) => rule 
 /** In what delivery trips and container trips differ when their goods are scanned. `codeLength`: how much of a code is typed where none is scanned. */
 export const scannedTrips = {
   DI: {
-    ...tripKinds.DI, act, takesOne, shown: 'ListSettingShowInforBarcode',
+    ...tripKinds.DI,
+    act,
+    takesOne,
+    shown: 'ListSettingShowInforBarcode',
     codeLength: { stock: 'ValidationBarcodeLength', delivery: 'ValidationBarcodeToDeliveryLength' },
-    codeOf: ({ MobileTruckBarcodeField: field }: ScannedTrip, { SOCode, DNCode }: ScannedLine) => [undefined, SOCode, DNCode][Number(field)],
+    codeOf: ({ MobileTruckBarcodeField: field }: ScannedTrip, { SOCode, DNCode }: ScannedLine) =>
+      [undefined, SOCode, DNCode][Number(field)],
   },
   CO: {
-    ...tripKinds.CO, act: actOnContainer, takesOne: () => true, shown: 'ListSettingShowInforBarcodeCont',
+    ...tripKinds.CO,
+    act: actOnContainer,
+    takesOne: () => true,
+    shown: 'ListSettingShowInforBarcodeCont',
     codeLength: { stock: 'ValidationBarcodeContLength', delivery: 'ValidationBarcodeContToDeliveryLength' },
     codeOf: (_: ScannedTrip, { SOCode }: ScannedLine) => SOCode,
     async load(id: number) {

@@ -22,8 +22,16 @@ export interface BoardStop extends StopRow {
   stop: DITOLocation
 }
 
-const marks: Record<number, BoardStop['mark']> = { [stopStatus.cancelled]: 'cancelled', [stopStatus.planned]: 'planned', [stopStatus.left]: 'left' }
-const icons: Record<number, string> = { [stopKind.stand]: 'flag-o', [stopKind.pickUp]: 'shop-o', [stopKind.hub]: 'cluster-o' }
+const marks: Record<number, BoardStop['mark']> = {
+  [stopStatus.cancelled]: 'cancelled',
+  [stopStatus.planned]: 'planned',
+  [stopStatus.left]: 'left',
+}
+const icons: Record<number, string> = {
+  [stopKind.stand]: 'flag-o',
+  [stopKind.pickUp]: 'shop-o',
+  [stopKind.hub]: 'cluster-o',
+}
 
 export const stopName = ({ LocationName, LocationCode }: DITOLocation, { IsOraxel }: TenantSettings) =>
   IsOraxel ? `${LocationName} -- ${LocationCode ?? ''}` : LocationName
@@ -31,7 +39,11 @@ export const stopName = ({ LocationName, LocationCode }: DITOLocation, { IsOraxe
 type LinesOf = (stop: DITOLocation, view: BoardView) => StopLine[]
 
 /** `lines` are what a board says below the name of a stop. */
-export function boardStop(stop: DITOLocation, view: BoardView, lines: LinesOf[] = [notes, times, goods, papers, warnings]): BoardStop {
+export function boardStop(
+  stop: DITOLocation,
+  view: BoardView,
+  lines: LinesOf[] = [notes, times, goods, papers, warnings],
+): BoardStop {
   const { trip, tenant } = view
   return {
     stop,
@@ -53,8 +65,13 @@ export function notes(stop: DITOLocation, { tenant, trip }: BoardView): StopLine
       text: `${stop.IsWrongInfo ? 'Địa chỉ mới' : 'Ghi chú'}: ${stop.OpsNote}`,
       warning: stop.IsWrongInfo,
     }),
-    ...when(tenant.IsKWF && delivers && stop.LocationNote1, { text: `Ghi chú điểm giao: ${stop.LocationNote1}`, warning: true }),
-    ...when(stop.TypeOfTOLocationName, { text: `${stop.TypeOfTOLocationName}${tenant.IsOraxel && stop.IsReturn ? ' - Chiều về' : ''}` }),
+    ...when(tenant.IsKWF && delivers && stop.LocationNote1, {
+      text: `Ghi chú điểm giao: ${stop.LocationNote1}`,
+      warning: true,
+    }),
+    ...when(stop.TypeOfTOLocationName, {
+      text: `${stop.TypeOfTOLocationName}${tenant.IsOraxel && stop.IsReturn ? ' - Chiều về' : ''}`,
+    }),
     ...when(trip.IsMobileTruckShowLocationCode && code && code.length < 5, { text: `Mã điểm: ${code}` }),
   ]
 }
@@ -77,24 +94,33 @@ function goods(stop: DITOLocation, { trip, settings, tenant, variant }: BoardVie
       tenant.IsUXE,
       { text: `Tàu: ${stop.VesselName ?? ''}` },
       { text: picksUp ? `Vị trí lấy ${stop.DockFromName ?? ''}` : `Vị trí giao ${stop.DockToName ?? ''}` },
-      { text: `Hình thức dỡ hàng: ${(picksUp ? stop.UnloadingEquipmentFromName : stop.UnloadingEquipmentToName) ?? ''}` },
+      {
+        text: `Hình thức dỡ hàng: ${(picksUp ? stop.UnloadingEquipmentFromName : stop.UnloadingEquipmentToName) ?? ''}`,
+      },
     ),
     ...when(timeslot, { text: `Timeslot: ${timeslot}`, warning: true }),
-    ...when(timeslot && settings.IsMobileShowInfoShipmentTypeNameMasterLocation, { text: `Loại hình: ${stop.ShipmentTypeName ?? ''}`, warning: true }),
+    ...when(timeslot && settings.IsMobileShowInfoShipmentTypeNameMasterLocation, {
+      text: `Loại hình: ${stop.ShipmentTypeName ?? ''}`,
+      warning: true,
+    }),
     ...when(
       variant === 'distribution_run' && !picksUp,
       { text: `Số đơn hàng: ${distinct(lines.map(({ OrderID }) => OrderID)).length}` },
       { text: `Ghi chú: ${stop.OpsNote ?? ''}` },
     ),
-    ...(variant === 'distribution_run' && settings.IsMobileTruckIsShowDockInfo ? dockTexts(stop.DockGet) : []).map(text => ({ text, warning: true })),
+    ...(variant === 'distribution_run' && settings.IsMobileTruckIsShowDockInfo ? dockTexts(stop.DockGet) : []).map(
+      text => ({ text, warning: true }),
+    ),
   ]
 }
 
 /** Whether the delivery documents have been photographed, where somebody asks for them. */
 function papers(stop: DITOLocation, { trip, settings }: BoardView): StopLine[] {
   const asked =
-    trip.IsMobilePODLocationLeave || trip.IsMobilePODReturnLocationLeave ||
-    settings.IsMobileTruckConstraintPODByLocationTo || settings.IsTruckMonitorReasonDelivery
+    trip.IsMobilePODLocationLeave ||
+    trip.IsMobilePODReturnLocationLeave ||
+    settings.IsMobileTruckConstraintPODByLocationTo ||
+    settings.IsTruckMonitorReasonDelivery
   const done = stop.IsPODUploaded
   const text = `Trạng thái chứng từ: ${done ? 'Đã upload' : 'Chưa upload'}`
   return when(stop.LocationType === stopKind.delivery && asked, { text, warning: !done, done })
@@ -102,8 +128,10 @@ function papers(stop: DITOLocation, { trip, settings }: BoardView): StopLine[] {
 
 function warnings(stop: DITOLocation, { trip, tenant, weight }: BoardView): StopLine[] {
   const { DITOLocationStatusID: status, LocationGrossWeight: maxWeight, LocationVehicleMaxHeight: maxHeight } = stop
-  const tooHeavy = stop.LocationType === stopKind.delivery && status < stopStatus.loaded && !!maxWeight && maxWeight < weight
-  const tooHigh = status === stopStatus.planned && !!maxHeight && !!trip.VehicleMaxHeight && maxHeight < trip.VehicleMaxHeight
+  const tooHeavy =
+    stop.LocationType === stopKind.delivery && status < stopStatus.loaded && !!maxWeight && maxWeight < weight
+  const tooHigh =
+    status === stopStatus.planned && !!maxHeight && !!trip.VehicleMaxHeight && maxHeight < trip.VehicleMaxHeight
   return [
     ...expiry(stop, tenant),
     ...when(tooHeavy, { text: `Trọng tải xe và hàng còn lại: ${grouped(weight, 3)} tấn`, warning: true }),

@@ -17,29 +17,45 @@ export function hoursAndMinutes(hours: number): string {
 }
 
 /** When something last happened at a stop. */
-const lastStepDate = ({ DateLeave, LoadingEnd, LoadingStart, DateCome }: DITOLocation) => DateLeave || LoadingEnd || LoadingStart || DateCome
+const lastStepDate = ({ DateLeave, LoadingEnd, LoadingStart, DateCome }: DITOLocation) =>
+  DateLeave || LoadingEnd || LoadingStart || DateCome
 
 /** The time that stands for a stop: that of the last thing that happened there, else the planned one. */
-export const stopDate = (stop: DITOLocation, trip: DITOMaster) => lastStepDate(stop) || stop.DateComeEstimate || trip.ETD
+export const stopDate = (stop: DITOLocation, trip: DITOMaster) =>
+  lastStepDate(stop) || stop.DateComeEstimate || trip.ETD
 
 export function stopTime(stop: DITOLocation, trip: DITOMaster, settings: SysSetting): string {
   const shown = stopDate(stop, trip)
-  const request = when(trip.IsMobileLocationRequestTime && stop.DateComeRequest, `${dates.toHM(stop.DateComeRequest)} -`)
+  const request = when(
+    trip.IsMobileLocationRequestTime && stop.DateComeRequest,
+    `${dates.toHM(stop.DateComeRequest)} -`,
+  )
   return [dates.toDMY(shown), ...request, ...when(!registersOnly({ settings }), dates.toHM(shown))].join(' ')
 }
 
 /** A trip may warn some hours before the planned arrival at a stop, and until something has happened there. */
-export function isDue(stop: DITOLocation, trip: Pick<DITOMaster, 'IsMobileWarningEstimateTime' | 'MobileWarningEstimateTime'>): boolean {
+export function isDue(
+  stop: DITOLocation,
+  trip: Pick<DITOMaster, 'IsMobileWarningEstimateTime' | 'MobileWarningEstimateTime'>,
+): boolean {
   const planned = lastStepDate(stop) ? undefined : toDate(stop.DateComeEstimate)
-  return !!trip.IsMobileWarningEstimateTime && !!planned && Date.now() >= dates.addHour(planned, -(trip.MobileWarningEstimateTime ?? 0)).getTime()
+  return (
+    !!trip.IsMobileWarningEstimateTime &&
+    !!planned &&
+    Date.now() >= dates.addHour(planned, -(trip.MobileWarningEstimateTime ?? 0)).getTime()
+  )
 }
 
 /** Arrival and departure: as they were, or as they are planned. */
 export function comeAndLeave({ DateCome, DateComeEstimate, DateLeave, DateLeaveEstimate }: DITOLocation) {
   const planned = (value: DateValue) => hourFirst(value) || 'không có'
   return [
-    DateCome ? { caption: 'Thực tế đến', text: hourFirst(DateCome) } : { caption: 'Dự kiến đến', text: planned(DateComeEstimate) },
-    DateLeave ? { caption: 'Thực tế rời', text: hourFirst(DateLeave) } : { caption: 'Dự kiến rời', text: planned(DateLeaveEstimate) },
+    DateCome
+      ? { caption: 'Thực tế đến', text: hourFirst(DateCome) }
+      : { caption: 'Dự kiến đến', text: planned(DateComeEstimate) },
+    DateLeave
+      ? { caption: 'Thực tế rời', text: hourFirst(DateLeave) }
+      : { caption: 'Dự kiến rời', text: planned(DateLeaveEstimate) },
   ]
 }
 

@@ -23,20 +23,51 @@ export const placeOf = ({ Lat, Lng }: Point): LatLng => [Lat!, Lng!]
 
 /** Each keeps its number in the trip. */
 export const stopMarkers = (stops: MapStop[]): MarkerItem[] =>
-  stops.flatMap(({ info, icon, color, label, ...point }, i) => (isLocated(point) ? { id: i + 1, position: placeOf(point), icon, color, label, dataItem: info } : []))
+  stops.flatMap(({ info, icon, color, label, ...point }, i) =>
+    isLocated(point) ? { id: i + 1, position: placeOf(point), icon, color, label, dataItem: info } : [],
+  )
 
-export const vehicleMarker = ({ plate, icon, color }: MapVehicle, place: Point): MarkerItem =>
-  ({ position: placeOf(place), icon, color, text: plate, showTitle: true, dataItem: { title: plate } })
+export const vehicleMarker = ({ plate, icon, color }: MapVehicle, place: Point): MarkerItem => ({
+  position: placeOf(place),
+  icon,
+  color,
+  text: plate,
+  showTitle: true,
+  dataItem: { title: plate },
+})
 
 /** What a stop says of itself; `kind` where the role names it. */
-export const stopInfo = ({ LocationCode, LocationName }: { LocationCode?: string; LocationName: string }, time: string, kind?: string): MarkerInfo => ({
+export const stopInfo = (
+  { LocationCode, LocationName }: { LocationCode?: string; LocationName: string },
+  time: string,
+  kind?: string,
+): MarkerInfo => ({
   title: LocationCode,
-  items: [{ title: 'Địa điểm', text: LocationName }, ...(kind === undefined ? [] : [{ title: 'Loại', text: kind }]), { title: 'Thời gian', text: time }],
+  items: [
+    { title: 'Địa điểm', text: LocationName },
+    ...(kind === undefined ? [] : [{ title: 'Loại', text: kind }]),
+    { title: 'Thời gian', text: time },
+  ],
 })
 
 const vessel = 950
 /** By how far the trip has come: waiting, at the warehouse, gone from there, delivering, delivered, picking up. */
-const colors: Record<number, MarkerColor> = { 1: 'orange', 2: 'brown', 3: 'deepgreen', 4: 'yellow', 5: 'deepblue', 8: 'teal' }
+const colors: Record<number, MarkerColor> = {
+  1: 'orange',
+  2: 'brown',
+  3: 'deepgreen',
+  4: 'yellow',
+  5: 'deepblue',
+  8: 'teal',
+}
 
-export const vehicleLook = ({ TypeOfVehicleID, StatusID }: { TypeOfVehicleID?: number; StatusID?: number }): Pick<MapVehicle, 'icon' | 'color'> =>
-  ({ icon: TypeOfVehicleID === vessel ? 'NewWaterWay' : 'NewTruck', color: colors[StatusID ?? 0] ?? 'orange' })
+export const vehicleLook = ({
+  TypeOfVehicleID,
+  StatusID,
+}: {
+  TypeOfVehicleID?: number
+  StatusID?: number
+}): Pick<MapVehicle, 'icon' | 'color'> => ({
+  icon: TypeOfVehicleID === vessel ? 'NewWaterWay' : 'NewTruck',
+  color: colors[StatusID ?? 0] ?? 'orange',
+})

@@ -3,7 +3,10 @@ import { attempt } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 
 /** The trip whose route a map shows: loaded once, whatever screen was open before. */
-export function useMapTrip<Trip>(find: () => number | undefined | Promise<number | undefined>, load: (id: number) => Promise<Trip | undefined>) {
+export function useMapTrip<Trip>(
+  find: () => number | undefined | Promise<number | undefined>,
+  load: (id: number) => Promise<Trip | undefined>,
+) {
   const trip = shallowRef<Trip>()
 
   async function getLocation() {

@@ -10,20 +10,31 @@ const handedOver = 22
 const missing = 'Vui lòng quét hoặc nhập tay ID Roll cage trước.'
 
 /** The wheeled cages of a stop: those to hand over, or the empty ones that go back. */
-export const showPopupListRollCage = (session: AtStop, returned = false) => (returned ? takeBack(session) : handOver(session))
+export const showPopupListRollCage = (session: AtStop, returned = false) =>
+  returned ? takeBack(session) : handOver(session)
 
 /** Each cage is put down with the server as soon as its code is read. */
 async function handOver(session: AtStop) {
   const { trip, stop } = session
   const cages = () => session.stop.ListRollCage ?? []
-  const done = computed(() => new Set(cages().filter(({ StatusID = 0 }) => StatusID >= handedOver).map(({ ID }) => ID)))
+  const done = computed(
+    () =>
+      new Set(
+        cages()
+          .filter(({ StatusID = 0 }) => StatusID >= handedOver)
+          .map(({ ID }) => ID),
+      ),
+  )
   const isDone = ({ ID }: RollCage) => done.value.has(ID)
   let changed = false
 
   /** Shows at once, and until the trip is loaded again. */
   function note(delivered: RollCage) {
     changed = true
-    session.stop = { ...session.stop, ListRollCage: cages().map(cage => (cage.ID === delivered.ID ? { ...cage, StatusID: handedOver } : cage)) }
+    session.stop = {
+      ...session.stop,
+      ListRollCage: cages().map(cage => (cage.ID === delivered.ID ? { ...cage, StatusID: handedOver } : cage)),
+    }
   }
   const read: ReadCode<RollCage> = async code => {
     if (!code) return missing
@@ -65,9 +76,21 @@ async function takeBack(session: AtStop) {
     session.stop = { ...session.stop, ListRollCageReturn: stored().filter(({ ID }) => ID !== removed.ID) }
   }
   async function remove(cage: RollCage) {
-    if (!(await dialogService.confirm({ title: 'Thông báo', message: 'Bạn có chắc muốn xóa ID Roll cage này?', takesAway: true }))) return false
+    if (
+      !(await dialogService.confirm({
+        title: 'Thông báo',
+        message: 'Bạn có chắc muốn xóa ID Roll cage này?',
+        takesAway: true,
+      }))
+    )
+      return false
     if (!isStored(cage)) return true
-    return act(trip, 'deleteRollCageReturn', { ListID: [cage.ID] }, { stop, codeRefuses: true, accepted: () => note(cage) })
+    return act(
+      trip,
+      'deleteRollCageReturn',
+      { ListID: [cage.ID] },
+      { stop, codeRefuses: true, accepted: () => note(cage) },
+    )
   }
   const send = (cages: RollCage[]) => {
     const fields = { ListString1: cages.map(({ Code }) => Code), ListID: null }
@@ -83,7 +106,11 @@ async function takeBack(session: AtStop) {
     typed: { placeholder: 'Nhập tay ID Roll Cage trả về', read },
     remove,
     confirm: send,
-    left: cages => unsent.set(session, cages.filter(cage => !isStored(cage))),
+    left: cages =>
+      unsent.set(
+        session,
+        cages.filter(cage => !isStored(cage)),
+      ),
   })
   if (sent || changed) await session.reload()
 }

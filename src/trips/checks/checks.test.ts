@@ -13,8 +13,13 @@ import { driverCheckSO } from './sales-orders'
 async function openStop(as: string, code: string, place: number, more: Partial<DITOLocation> = {}) {
   const ID = tripID(code) * 100 + place
   const app = await openApp('distribution_showStatusLocation', {
-    as, params: { ID },
-    prepare: tenant => Object.assign(driversTrips(tenant, as)[0].record.ListLocation.find(stop => stop.ID === ID)!, more),
+    as,
+    params: { ID },
+    prepare: tenant =>
+      Object.assign(
+        driversTrips(tenant, as)[0].record.ListLocation.find(stop => stop.ID === ID)!,
+        more,
+      ),
   })
   const { user, tenant } = app
   const tap = async (name: string | RegExp) => user.click((await screen.findAllByRole('button', { name })).at(-1)!)
@@ -23,7 +28,10 @@ async function openStop(as: string, code: string, place: number, more: Partial<D
     await user.clear(field)
     await user.type(field, `${code}{Enter}`)
   }
-  const posted = () => postedActions(tenant).map(({ ActionType, ListID, ListString1, InputString }) => [ActionType, InputString ?? ListString1 ?? ListID].flat().filter(Boolean).join(' '))
+  const posted = () =>
+    postedActions(tenant).map(({ ActionType, ListID, ListString1, InputString }) =>
+      [ActionType, InputString ?? ListString1 ?? ListID].flat().filter(Boolean).join(' '),
+    )
   return { ...app, tap, enter, posted }
 }
 
@@ -48,7 +56,9 @@ test('the seal that a truck comes with has to be the expected one; the next one 
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
   await tap('RA')
   await enter('SG240719')
-  await waitFor(() => expect(posted()).toEqual(['locationcome', 'scanSealOut SG240718', 'scanSealOut SG240719', 'locationleave']))
+  await waitFor(() =>
+    expect(posted()).toEqual(['locationcome', 'scanSealOut SG240718', 'scanSealOut SG240719', 'locationleave']),
+  )
 })
 
 test('a roll cage is put down as soon as its code is read', async () => {
@@ -95,7 +105,13 @@ test('cages taken back go out as one list, and wait for it', async () => {
 const loaded = { LocationType: 3, IsMobileLoadingTime: true, DITOLocationStatusID: 225 }
 test.each<[string, string, string, string[], Partial<DITOLocation>?]>([
   ['the departure, which goes on by itself', 'RA', 'Siêu thị Bình An Quận 8', ['updateInspection', 'locationleave']],
-  ['the departure that follows a timed loading', 'ĐI', 'Siêu thị Bình An Quận 8', ['updateInspection', 'locationleave'], loaded],
+  [
+    'the departure that follows a timed loading',
+    'ĐI',
+    'Siêu thị Bình An Quận 8',
+    ['updateInspection', 'locationleave'],
+    loaded,
+  ],
   ['its button', 'Cập nhật kết quả kiểm hóa', 'Kết quả kiểm hóa: Không đạt', ['updateInspection']],
 ])('the result of an inspection is asked for by %s', async (_, button, shown, expected, stop) => {
   const { user, tap, tenant } = await openStop('inspected', 'KIEM-HOA-1', 2, stop)
@@ -110,28 +126,62 @@ test.each<[string, string, string, string[], Partial<DITOLocation>?]>([
   expect(postedActions(tenant)[0]).toMatchObject({ HubStatusID: 1 })
 })
 
-const line = (OrderID: number, CATLocationToID: number, more: Partial<DITOGroupProduct> = {}) => ({ ID: OrderID, OrderID, CATLocationToID, ConfirmStatusID: 1, ...more })
+const line = (OrderID: number, CATLocationToID: number, more: Partial<DITOGroupProduct> = {}) => ({
+  ID: OrderID,
+  OrderID,
+  CATLocationToID,
+  ConfirmStatusID: 1,
+  ...more,
+})
 const kept = { StatusKeepInVehicleConfirmID: 3, ConfirmStatusID: 0 }
 
 test.each<[string, object, string[], string[]]>([
   ['before the arrival', { stop: { DITOLocationStatusID: 222 } }, ['Vui lòng thao tác đến điểm trước.'], []],
-  ['before the checker has released all', { lines: [line(1, 1), line(2, 1, { ConfirmStatusID: 0 })] }, ['Vui lòng chờ checker xác nhận bàn giao.'], []],
-  ['in the words of one tenant', { lines: [line(2, 1, { ConfirmStatusID: undefined })], tenant: { IsBrumo: true } }, ['Vui lòng chờ kho xác nhận ship hàng.'], []],
   [
-    'with goods that stayed on board', { lines: [line(1, 1), line(1, 1), line(2, 1), line(3, 2, kept)] },
-    ['Tổng số đơn bàn giao tại kho: 2', 'Xác nhận nhận hàng', 'Bạn có chắc đã nhận đủ 3 đơn cho 2 điểm giao?', 'Đồng ý'], ['leaves 11'],
+    'before the checker has released all',
+    { lines: [line(1, 1), line(2, 1, { ConfirmStatusID: 0 })] },
+    ['Vui lòng chờ checker xác nhận bàn giao.'],
+    [],
   ],
-  ['at a stock whose code is scanned on leaving', { stop: { ScheduleRun: 1 } }, ['Xác nhận nhận hàng', 'Đồng ý'], ['stays']],
   [
-    'without a position', { trip: { IsMobileActionConstraintGPSRunning: true } },
-    ['Xác nhận nhận hàng', 'Đồng ý', 'Vui lòng bật GPS điện thoại để thao tác chức năng này.'], [],
+    'in the words of one tenant',
+    { lines: [line(2, 1, { ConfirmStatusID: undefined })], tenant: { IsBrumo: true } },
+    ['Vui lòng chờ kho xác nhận ship hàng.'],
+    [],
+  ],
+  [
+    'with goods that stayed on board',
+    { lines: [line(1, 1), line(1, 1), line(2, 1), line(3, 2, kept)] },
+    [
+      'Tổng số đơn bàn giao tại kho: 2',
+      'Xác nhận nhận hàng',
+      'Bạn có chắc đã nhận đủ 3 đơn cho 2 điểm giao?',
+      'Đồng ý',
+    ],
+    ['leaves 11'],
+  ],
+  [
+    'at a stock whose code is scanned on leaving',
+    { stop: { ScheduleRun: 1 } },
+    ['Xác nhận nhận hàng', 'Đồng ý'],
+    ['stays'],
+  ],
+  [
+    'without a position',
+    { trip: { IsMobileActionConstraintGPSRunning: true } },
+    ['Xác nhận nhận hàng', 'Đồng ý', 'Vui lòng bật GPS điện thoại để thao tác chức năng này.'],
+    [],
   ],
 ])('sales orders are checked %s', async (_, { stop, trip, ...given }: { stop?: object; trip?: object }, road, done) => {
   const { tenant, user } = await openApp('KPI', { as: 'driver' })
   tenant.answer('Distribution_Action', () => ({}))
   const ended: string[] = []
   const session = {
-    lines: [line(1, 1)], tenant: {}, trip: { ID: 1, Code: 'DI1', ...trip }, stop: { ID: 11, LocationID: 5, DITOLocationStatusID: 223, ...stop }, ...given,
+    lines: [line(1, 1)],
+    tenant: {},
+    trip: { ID: 1, Code: 'DI1', ...trip },
+    stop: { ID: 11, LocationID: 5, DITOLocationStatusID: 223, ...stop },
+    ...given,
     reload: vi.fn(async () => void ended.push(session.leavesByItself ? `leaves ${session.leavesByItself}` : 'stays')),
   } as unknown as AtStop
   void driverCheckSO(session)

@@ -24,12 +24,25 @@ interface VerdictQuestion extends Pick<ChooseRow<Verdict>, 'title' | 'heading' |
 
 /** Whether something is as it should be. */
 export function askVerdict({ answers, now, ...how }: VerdictQuestion) {
-  const rows: Verdict[] = [{ ID: 2, Name: answers[0], mark: good }, { ID: 1, Name: answers[1], mark: bad }]
-  return chooseRow({ ...how, rows, lines: ({ Name }) => [Name], swatch: row => row.mark, selected: rows.find(({ ID }) => ID === now), agree: 'Cập nhật' })
+  const rows: Verdict[] = [
+    { ID: 2, Name: answers[0], mark: good },
+    { ID: 1, Name: answers[1], mark: bad },
+  ]
+  return chooseRow({
+    ...how,
+    rows,
+    lines: ({ Name }) => [Name],
+    swatch: row => row.mark,
+    selected: rows.find(({ ID }) => ID === now),
+    agree: 'Cập nhật',
+  })
 }
 
 /** Asks what an inspection has ended with. */
-export const askInspection = (now: number | null | undefined, save: (result: number, how: WriteOptions) => Promise<object | undefined>) =>
+export const askInspection = (
+  now: number | null | undefined,
+  save: (result: number, how: WriteOptions) => Promise<object | undefined>,
+) =>
   askVerdict({
     title: 'Kết quả kiểm hóa',
     heading: 'Vui lòng chọn kết quả kiểm hóa',
@@ -49,7 +62,13 @@ interface ResultTools {
 
 /** The two results as buttons of a stop in a list. */
 export function resultTools({ now, disabled, save, reload }: ResultTools): StopTool[] {
-  const tool = (result: number, text: string, icon: string, mark: StopTool['result']): StopTool => ({ text, icon, disabled, result: now === result ? mark : undefined, run: () => now === result || put(result, text) })
+  const tool = (result: number, text: string, icon: string, mark: StopTool['result']): StopTool => ({
+    text,
+    icon,
+    disabled,
+    result: now === result ? mark : undefined,
+    run: () => now === result || put(result, text),
+  })
   async function put(result: number, name: string) {
     const fields = { OPSLocationDate: new Date(), IsCompleteLocation: true }
     if (!(await save(result, fields, { done: `Đã cập nhật kết quả kiểm hóa là ${name}`, refusal: 'close' }))) return
@@ -59,8 +78,13 @@ export function resultTools({ now, disabled, save, reload }: ResultTools): StopT
 }
 
 /** Puts down what the inspection of the load has ended with. */
-export const updateInspection = (trip: { ID: number }, stop: DITOLocation, HubStatusID: number, fields?: object, how?: WriteOptions) =>
-  act(trip, 'updateInspection', { HubStatusID, ...fields }, { stop, ...how })
+export const updateInspection = (
+  trip: { ID: number },
+  stop: DITOLocation,
+  HubStatusID: number,
+  fields?: object,
+  how?: WriteOptions,
+) => act(trip, 'updateInspection', { HubStatusID, ...fields }, { stop, ...how })
 
 /** Asks for the result. Opened by a guard of the departure, it leaves the stop when the result is in. */
 export async function updateStandInspection(session: AtStop, byHand = false) {

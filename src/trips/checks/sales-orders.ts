@@ -16,7 +16,8 @@ export interface HandedOver {
 
 /** Goods of an earlier day that stayed on the vehicle: the stock has nothing to do with them. */
 const stayedOnBoard = 3
-const count = (lines: DITOGroupProduct[], field: 'OrderID' | 'CATLocationToID') => distinct(lines.map(line => line[field])).length
+const count = (lines: DITOGroupProduct[], field: 'OrderID' | 'CATLocationToID') =>
+  distinct(lines.map(line => line[field])).length
 
 /** What a screen asks before the server is told. */
 type Agrees = () => Promise<boolean>
@@ -28,13 +29,19 @@ export async function driverCheckSO(session: AtStop, agrees = agreed) {
   if (statusOf(session) <= stopStatus.planned) return dialogService.tell('Vui lòng thao tác đến điểm trước.')
   const handed = lines.filter(line => line.StatusKeepInVehicleConfirmID !== stayedOnBoard)
   if (handed.some(({ ConfirmStatusID }) => (ConfirmStatusID ?? 0) < 1)) {
-    return dialogService.tell(tenant.IsBrumo ? 'Vui lòng chờ kho xác nhận ship hàng.' : 'Vui lòng chờ checker xác nhận bàn giao.')
+    return dialogService.tell(
+      tenant.IsBrumo ? 'Vui lòng chờ kho xác nhận ship hàng.' : 'Vui lòng chờ checker xác nhận bàn giao.',
+    )
   }
   const orders = count(lines, 'OrderID')
   const places = count(lines, 'CATLocationToID')
   const popupdata: HandedOver = {
     code: trip.Code,
-    counts: [['Tổng số đơn bàn giao tại kho', count(handed, 'OrderID')], ['Tổng số đơn cần giao', orders], ['Tổng số điểm giao', places]],
+    counts: [
+      ['Tổng số đơn bàn giao tại kho', count(handed, 'OrderID')],
+      ['Tổng số đơn cần giao', orders],
+      ['Tổng số điểm giao', places],
+    ],
     orders: groupBy(handed, ({ OrderID }) => OrderID),
   }
   async function confirm() {
@@ -43,7 +50,13 @@ export async function driverCheckSO(session: AtStop, agrees = agreed) {
     return (await agrees()) && ((await send(session)) ?? false)
   }
   const buttons = [{ text: 'Xác nhận nhận hàng', main: true, onTap: confirm }]
-  const accepted = await dialogService.popup({ title: 'Kiểm tra chuyến ', body: SalesOrdersPopup, popupdata, buttons, closeMark: true }).closed
+  const accepted = await dialogService.popup({
+    title: 'Kiểm tra chuyến ',
+    body: SalesOrdersPopup,
+    popupdata,
+    buttons,
+    closeMark: true,
+  }).closed
   if (accepted) await goOn(session)
 }
 
@@ -52,7 +65,8 @@ export async function confirmDriverCheckSO(session: AtStop, agrees = agreed) {
   if ((await agrees()) && (await send(session))) await goOn(session)
 }
 
-const send = async ({ trip, stop }: AtStop) => (hasPosition(trip) ? act(trip, 'confirmCheckSO', {}, { stop }) : undefined)
+const send = async ({ trip, stop }: AtStop) =>
+  hasPosition(trip) ? act(trip, 'confirmCheckSO', {}, { stop }) : undefined
 
 /** The stop is left by itself, unless the stock's QR code has to be scanned first. */
 async function goOn(session: AtStop) {

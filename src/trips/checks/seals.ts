@@ -9,16 +9,21 @@ interface Seal {
 }
 
 /** The seal that the truck comes with has to be the one that the stop expects. */
-const expected = ({ stop }: AtStop): ReadCode<Seal> => Code => (Code === stop.SealIn ? [{ Code }] : 'Số seal không hợp lệ tại điểm giao này.')
+const expected =
+  ({ stop }: AtStop): ReadCode<Seal> =>
+  Code =>
+    Code === stop.SealIn ? [{ Code }] : 'Số seal không hợp lệ tại điểm giao này.'
 
 /** The seal for the next leg is put down with the server. One that it refuses ends the departure. */
-const recorded = ({ trip, stop }: AtStop): ReadCode<Seal> => async Code => {
-  const reply = await act(trip, 'scanSealOut', { InputString: Code }, { stop, refusal: 'caller' })
-  const refusal = reply?.Error || reply?.ErrorCode
-  if (!refusal) return reply && [{ Code }]
-  await refuse(refusal, 'ok')
-  dialogService.closeAllPopup()
-}
+const recorded =
+  ({ trip, stop }: AtStop): ReadCode<Seal> =>
+  async Code => {
+    const reply = await act(trip, 'scanSealOut', { InputString: Code }, { stop, refusal: 'caller' })
+    const refusal = reply?.Error || reply?.ErrorCode
+    if (!refusal) return reply && [{ Code }]
+    await refuse(refusal, 'ok')
+    dialogService.closeAllPopup()
+  }
 
 /** Answers whether the step may go on. */
 export async function openPopupScanSeal(session: AtStop, step: StopStep): Promise<boolean> {

@@ -8,7 +8,10 @@ import { editableLines, refusalOf } from './editable-lines'
 
 /** Opens the buttons of a driver's only completed trip. */
 async function openTrip(as: string, change?: (trip: DITOMasterRow) => unknown) {
-  const { user, tenant } = await openApp('list_ran_di', { as, prepare: site => change?.(driversTrips(site, as)[0].record) })
+  const { user, tenant } = await openApp('list_ran_di', {
+    as,
+    prepare: site => change?.(driversTrips(site, as)[0].record),
+  })
   const tap = async (name: string | RegExp) => user.click((await screen.findAllByRole('button', { name })).at(-1)!)
   const choose = async (name: string | RegExp) => user.click((await screen.findAllByRole('option', { name }))[0])
   async function fill(label: string, text: string) {
@@ -43,8 +46,13 @@ test('an order is put right until that is used up, then the dispatcher is asked'
     if (times === 1) await fill('Số chứng từ:', 'HD-7')
   }
   expect(posted()[2]).toEqual({
-    ActionType: 'editQuantityTripCompleted', DITOMasterID: expect.any(Number), Version: '20260831', VersionString: '20260831',
-    ListGroup: expect.arrayContaining([expect.objectContaining({ QuantityBBGN: 12.5, InvoiceNote: 'HD-7', LocationToID: expect.any(Number) })]),
+    ActionType: 'editQuantityTripCompleted',
+    DITOMasterID: expect.any(Number),
+    Version: '20260831',
+    VersionString: '20260831',
+    ListGroup: expect.arrayContaining([
+      expect.objectContaining({ QuantityBBGN: 12.5, InvoiceNote: 'HD-7', LocationToID: expect.any(Number) }),
+    ]),
   })
 
   await tap('Lưu')
@@ -56,7 +64,10 @@ test('an order is put right until that is used up, then the dispatcher is asked'
   await tap('Gửi đề nghị')
   await screen.findByText('Gửi đề nghị thành công')
   const { ActionType, ActionRequest } = posted().at(-1)!
-  expect([ActionType, ActionRequest]).toMatchObject(['actionRequestExceededTripEdited', { ReasonID: '101', TypeOfRequestID: 78, ListGroupProduct: [{ QuantityBBGN: 12.5 }, {}, {}] }])
+  expect([ActionType, ActionRequest]).toMatchObject([
+    'actionRequestExceededTripEdited',
+    { ReasonID: '101', TypeOfRequestID: 78, ListGroupProduct: [{ QuantityBBGN: 12.5 }, {}, {}] },
+  ])
   await tap('Xem thêm')
   await open()
   await screen.findByText('Chuyến có đề nghị cập nhật sản lượng đang chờ xử lý.')
@@ -78,21 +89,46 @@ test('one product of several orders is put right as one, with the factor of the 
   const [first, ...behind] = posted()[0].ListGroup as Partial<DITOGroupProduct>[]
   expect(first).toMatchObject({ QuantityTranfer: 99, VCFTransfer: 0.6, VCFBBGN: 0.55 })
   expect(behind.length).toBeGreaterThan(0)
-  for (const line of behind) expect(line).toMatchObject({ QuantityTranfer: 0, QuantityBBGN: 0, QuantityConfigTransfer: 0, QuantityConfigBBGN: 0 })
+  for (const line of behind)
+    expect(line).toMatchObject({
+      QuantityTranfer: 0,
+      QuantityBBGN: 0,
+      QuantityConfigTransfer: 0,
+      QuantityConfigBBGN: 0,
+    })
 })
 
 const line = (more: Partial<DITOGroupProduct>) => ({ ID: 1, ServiceOfOrderID: 1, ...more }) as DITOGroupProduct
 
 test.each([
-  ['all, where the tenant has no rules', null, [{ ID: 1 }, { ID: 2, IsCancelDelivery: true }, { ID: 3, ServiceOfOrderID: 2 }]],
+  [
+    'all, where the tenant has no rules',
+    null,
+    [{ ID: 1 }, { ID: 2, IsCancelDelivery: true }, { ID: 3, ServiceOfOrderID: 2 }],
+  ],
   ['what one rule says', [{ ServiceOfOrderID: 1, FieldApplyIds: [1] }], [{ ID: 1, FieldApplyIds: [1] }]],
-  ['what several rules say, each line once', [{ ServiceOfOrderID: 1, FieldApplyIds: [1] }, { ServiceOfOrderID: 1, FieldApplyIds: [4] }], [{ ID: 1, FieldApplyIds: [1, 4] }]],
+  [
+    'what several rules say, each line once',
+    [
+      { ServiceOfOrderID: 1, FieldApplyIds: [1] },
+      { ServiceOfOrderID: 1, FieldApplyIds: [4] },
+    ],
+    [{ ID: 1, FieldApplyIds: [1, 4] }],
+  ],
 ])('lines can be put right: %s', (_, rules, expected) => {
   const ListGroupProduct = [line({}), line({ ID: 2, IsCancelDelivery: true }), line({ ID: 3, ServiceOfOrderID: 2 })]
-  expect(editableLines({ ID: 1, Code: '', ListLocation: [], ListGroupProduct, ListConfigEditTripInfoByService: rules })).toMatchObject(expected)
+  expect(
+    editableLines({ ID: 1, Code: '', ListLocation: [], ListGroupProduct, ListConfigEditTripInfoByService: rules }),
+  ).toMatchObject(expected)
 })
 
-test.each([[0, false], [0.9999, false], [undefined, false], [1, true], [-0.1, true]])('a factor of %s is refused: %s', (VCFTransfer, isRefused) => {
+test.each([
+  [0, false],
+  [0.9999, false],
+  [undefined, false],
+  [1, true],
+  [-0.1, true],
+])('a factor of %s is refused: %s', (VCFTransfer, isRefused) => {
   expect(!!refusalOf(line({ VCFTransfer }), line({}))).toBe(isRefused)
   expect(refusalOf(line({ VCFTransfer }), line({ FieldApplyIds: [6] }))).toBeUndefined()
 })
@@ -101,7 +137,10 @@ test('cash on delivery shows for each way to pay, and as a whole again', async (
   const { tap, choose, tenant } = await openTrip('corrects', trip => (trip.TripCODPriceTotal = 5))
   await tap('Thu COD')
   const popup = await screen.findByRole('dialog')
-  const figures = () => within(popup).getAllByRole('row').map(row => row.textContent!.replace(/\D/g, ''))
+  const figures = () =>
+    within(popup)
+      .getAllByRole('row')
+      .map(row => row.textContent!.replace(/\D/g, ''))
   const whole = figures()
   expect(whole[0]).toBe('5')
   await tap(/Tất cả/)

@@ -22,7 +22,8 @@ export async function onUpdateOrderInfo(trip: DITOMasterRow, settings: SysSettin
   const all = editableLines(trip)
   const merges = !!settings.IsMobileTruckStockGetByProductDelivery
   const scope: Scope = merges || settings.IsMobileTruckStockGetByDelivery ? 'place' : 'order'
-  const byOrder = settings.IsMobileTruckAllowChangeQuantityByOrder || settings.IsMobileTruckAllowChangeQuantityReceivedByOrder
+  const byOrder =
+    settings.IsMobileTruckAllowChangeQuantityByOrder || settings.IsMobileTruckAllowChangeQuantityReceivedByOrder
   if (scope === 'order' && !byOrder && !isFree(all, scope)) return
 
   const chosen = await (scope === 'place' ? linesOfPlace(trip, all) : linesOfOrder(all))
@@ -47,21 +48,41 @@ function isFree(lines: Line[], scope: Scope): boolean {
 
 async function linesOfOrder(lines: Line[]): Promise<Line[] | undefined> {
   const orders = distinctByField(lines, 'OrderID')
-  const order = orders.length === 1 ? orders[0] : await chooseRow({
-    title: 'Chọn đơn hàng', heading: 'Mã đơn hàng', rows: orders, key: ({ OrderID }) => OrderID, lines: ({ OrderCode }) => [OrderCode], close: 'Hủy bỏ',
-  })
+  const order =
+    orders.length === 1
+      ? orders[0]
+      : await chooseRow({
+          title: 'Chọn đơn hàng',
+          heading: 'Mã đơn hàng',
+          rows: orders,
+          key: ({ OrderID }) => OrderID,
+          lines: ({ OrderCode }) => [OrderCode],
+          close: 'Hủy bỏ',
+        })
   return order && lines.filter(({ OrderID }) => OrderID === order.OrderID)
 }
 
 async function linesOfPlace({ ListLocation }: DITOMasterRow, lines: Line[]): Promise<Line[] | undefined> {
   const stops = ListLocation.filter(({ LocationType }) => LocationType === stopKind.delivery)
-  const stop = stops.length === 1 ? stops[0] : await chooseRow({
-    title: 'Chọn điểm giao', heading: 'Tên điểm', rows: stops, lines: ({ LocationName }) => [LocationName], close: 'Hủy bỏ',
-  })
+  const stop =
+    stops.length === 1
+      ? stops[0]
+      : await chooseRow({
+          title: 'Chọn điểm giao',
+          heading: 'Tên điểm',
+          rows: stops,
+          lines: ({ LocationName }) => [LocationName],
+          close: 'Hủy bỏ',
+        })
   return stop && lines.filter(({ CATLocationToID }) => CATLocationToID === stop.LocationID)
 }
 
-function save(trip: DITOMasterRow, scope: Scope, lines: Line[], { MobileTruckConfigEditTripInfoMaxEditTimes: times = 0 }: SysSetting) {
+function save(
+  trip: DITOMasterRow,
+  scope: Scope,
+  lines: Line[],
+  { MobileTruckConfigEditTripInfoMaxEditTimes: times = 0 }: SysSetting,
+) {
   const entries = lines.map(entryOf)
   if (!lines.some(line => line[scopes[scope].isUsedUp] === true)) {
     return act(trip, 'editQuantityTripCompleted', { ListGroup: entries }, { done: 'Nhập sản lượng thành công' })
@@ -75,7 +96,11 @@ function save(trip: DITOMasterRow, scope: Scope, lines: Line[], { MobileTruckCon
     missing: 'Vui lòng chọn lý do chỉnh sửa',
     note: false,
     save({ ReasonID }) {
-      const ActionRequest = { ReasonID: String(ReasonID), TypeOfRequestID: requestKind.editCompletedTrip, ListGroupProduct: entries }
+      const ActionRequest = {
+        ReasonID: String(ReasonID),
+        TypeOfRequestID: requestKind.editCompletedTrip,
+        ListGroupProduct: entries,
+      }
       return act(trip, 'actionRequestExceededTripEdited', { ActionRequest }, { done: 'Gửi đề nghị thành công' })
     },
   })

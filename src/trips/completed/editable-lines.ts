@@ -4,12 +4,19 @@ import { factor, fills, reads, searchByName, type Column, type Line, type View }
 import type { Merge } from '@/flows/quantities/merge-lines'
 
 /** The goods lines of a completed trip, and what of them may still be put right. A tenant may say so for each service. */
-export function editableLines({ ListGroupProduct: lines, ListConfigEditTripInfoByService: rules }: DITOMasterRow): Line[] {
+export function editableLines({
+  ListGroupProduct: lines,
+  ListConfigEditTripInfoByService: rules,
+}: DITOMasterRow): Line[] {
   if (!rules?.length) return lines
-  return lines.filter(({ IsCancelDelivery }) => !IsCancelDelivery).flatMap(line => {
-    const own = rules.filter(({ ServiceOfOrderID }) => ServiceOfOrderID === line.ServiceOfOrderID).map(({ FieldApplyIds }) => FieldApplyIds)
-    return when(own.length, { ...line, FieldApplyIds: own.every(Boolean) ? own.flatMap(ids => ids!) : undefined })
-  })
+  return lines
+    .filter(({ IsCancelDelivery }) => !IsCancelDelivery)
+    .flatMap(line => {
+      const own = rules
+        .filter(({ ServiceOfOrderID }) => ServiceOfOrderID === line.ServiceOfOrderID)
+        .map(({ FieldApplyIds }) => FieldApplyIds)
+      return when(own.length, { ...line, FieldApplyIds: own.every(Boolean) ? own.flatMap(ids => ids!) : undefined })
+    })
 }
 
 /** The figures, by the numbers that those rules know them by. */
@@ -32,7 +39,9 @@ export const editableView = ([first]: Line[], ofPlace: boolean): View => ({
   search: searchByName,
   columns: [
     ...when(!ofPlace, reads('Mã đơn hàng:', 'OrderCode')),
-    reads('Hàng hóa:', 'ProductCode'), reads('Đơn vị:', 'Unit'), reads('Kế hoạch :', 'Quantity'),
+    reads('Hàng hóa:', 'ProductCode'),
+    reads('Đơn vị:', 'Unit'),
+    reads('Kế hoạch :', 'Quantity'),
     ...fields.map(([id, column]): Column => ({ ...column, shown: line => mayEdit(line, id) })),
   ],
 })
@@ -42,7 +51,14 @@ export const byProduct: Merge<Line> = {
   by: ['ProductID'],
   sums: ['Quantity', 'QuantityTranfer', 'QuantityBBGN', 'QuantityConfigTransfer', 'QuantityConfigBBGN'],
   part: (shown, [, ...behind]) => [
-    shown, ...behind.map(line => ({ ...line, QuantityTranfer: 0, QuantityBBGN: 0, QuantityConfigTransfer: 0, QuantityConfigBBGN: 0 })),
+    shown,
+    ...behind.map(line => ({
+      ...line,
+      QuantityTranfer: 0,
+      QuantityBBGN: 0,
+      QuantityConfigTransfer: 0,
+      QuantityConfigBBGN: 0,
+    })),
   ],
 }
 
@@ -55,8 +71,16 @@ export function refusalOf(line: Line, first: Line): string | undefined {
 
 /** As the server wants to hear of it. */
 export const entryOf = (line: Line) => ({
-  ID: line.ID, OrderID: line.OrderID, LocationToID: line.CATLocationToID,
-  QuantityTranfer: line.QuantityTranfer, QuantityBBGN: line.QuantityBBGN, VCFTransfer: line.VCFTransfer, VCFBBGN: line.VCFBBGN,
-  RON: line.RON, ReimbursementPrice: line.ReimbursementPrice,
-  QuantityConfigTransfer: line.QuantityConfigTransfer, QuantityConfigBBGN: line.QuantityConfigBBGN, InvoiceNote: line.InvoiceNote,
+  ID: line.ID,
+  OrderID: line.OrderID,
+  LocationToID: line.CATLocationToID,
+  QuantityTranfer: line.QuantityTranfer,
+  QuantityBBGN: line.QuantityBBGN,
+  VCFTransfer: line.VCFTransfer,
+  VCFBBGN: line.VCFBBGN,
+  RON: line.RON,
+  ReimbursementPrice: line.ReimbursementPrice,
+  QuantityConfigTransfer: line.QuantityConfigTransfer,
+  QuantityConfigBBGN: line.QuantityConfigBBGN,
+  InvoiceNote: line.InvoiceNote,
 })

@@ -22,4 +22,5 @@ export async function showPopupConfirmedEPOD({ ID }: DITOMasterRow, settings: Sy
 }
 
 /** A paper that the report service does not draw has no other file here. */
-const open = (epod: EPOD) => (epod.FileSignature || !epod.LinkPreviewFile ? openPreviewFile(epod) : openReport(epod.LinkPreviewFile, epod.ID))
+const open = (epod: EPOD) =>
+  epod.FileSignature || !epod.LinkPreviewFile ? openPreviewFile(epod) : openReport(epod.LinkPreviewFile, epod.ID)

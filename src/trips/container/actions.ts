@@ -94,7 +94,12 @@ const endpoints: Partial<Record<ContainerAction, Operation>> = {
 }
 
 /** Posts one action on a container trip. Undefined: refused or failed, and the driver has been told. No position is asked for: one that is not held goes out empty. */
-export function actOnContainer(trip: { ID: number }, ActionType: ContainerAction, fields: object = {}, { stop, ...how }: ActOptions = {}) {
+export function actOnContainer(
+  trip: { ID: number },
+  ActionType: ContainerAction,
+  fields: object = {},
+  { stop, ...how }: ActOptions = {},
+) {
   const action = { ActionType, COTOMasterID: trip.ID, ...carry(carried[ActionType], stop), ...fields }
   return write(apiService.url.DOD[endpoints[ActionType] ?? 'Container_Action'], { action }, how)
 }

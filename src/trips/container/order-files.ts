@@ -14,5 +14,10 @@ export async function goToMasterOrderFileList({ ID }: { ID: number }) {
     dialogService.closeAllPopup()
     goState('container_master_order_file_list', { masterID: ID, orderID: OrderID })
   }
-  dialogService.popup({ title: 'Chứng từ đính kèm', body: OrderFilesPopup, popupdata: { orders, open }, buttons: [{ text: 'Đóng' }] })
+  dialogService.popup({
+    title: 'Chứng từ đính kèm',
+    body: OrderFilesPopup,
+    popupdata: { orders, open },
+    buttons: [{ text: 'Đóng' }],
+  })
 }

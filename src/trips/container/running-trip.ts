@@ -16,15 +16,19 @@ export async function runningContainerID(): Promise<number | undefined> {
 }
 
 export async function loadContainerTrip(id: number): Promise<COTOMaster | undefined> {
-  const trip = await underOverlay(apiService.call<COTOMaster | undefined>({ url: apiService.url.DOD.Container_Item, data: { id } }))
+  const trip = await underOverlay(
+    apiService.call<COTOMaster | undefined>({ url: apiService.url.DOD.Container_Item, data: { id } }),
+  )
   return trip && { ...wholeContainerTrip(trip), ListGroupProduct: trip.ListGroupProduct ?? [] }
 }
 
 /** Lists that the server leaves out are empty. A refusal in the place of a trip rejects. */
-export const wholeContainerTrip = <Trip extends Pick<ContainerMasterRow, 'ListLocation' | 'ListContainer'>>(trip: Trip): Trip =>
-  ({ ...unrefused(trip), ListLocation: trip.ListLocation ?? [], ListContainer: trip.ListContainer ?? [] })
+export const wholeContainerTrip = <Trip extends Pick<ContainerMasterRow, 'ListLocation' | 'ListContainer'>>(
+  trip: Trip,
+): Trip => ({ ...unrefused(trip), ListLocation: trip.ListLocation ?? [], ListContainer: trip.ListContainer ?? [] })
 
-export const isContainerTripComplete = ({ StatusOfCOTOMasterID }: COTOMaster) => StatusOfCOTOMasterID >= tripStatus.completed
+export const isContainerTripComplete = ({ StatusOfCOTOMasterID }: COTOMaster) =>
+  StatusOfCOTOMasterID >= tripStatus.completed
 
 /** From now on the phone runs this trip. */
 export function takeUpContainerTrip(trip: COTOMaster) {

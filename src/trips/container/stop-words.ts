@@ -14,18 +14,27 @@ const icons: Record<number, string> = {
   [stopKind.returnEmpty]: 'revoke',
   [stopKind.other]: 'point-gift-o',
 }
-export const stopIcon = ({ isCheck, IsInspectionStand }: COTOLocation): string => (IsInspectionStand ? 'certificate' : (icons[isCheck] ?? 'circle'))
+export const stopIcon = ({ isCheck, IsInspectionStand }: COTOLocation): string =>
+  IsInspectionStand ? 'certificate' : (icons[isCheck] ?? 'circle')
 
 export const dayAndHour = (value: DateValue) => `${dates.toDMY(value)} lúc ${dates.toHM(value)}`
 
 /** The time that stands for a stop of a running trip: that of the last thing that happened there, else the planned one. */
 export const stopDate = (stop: COTOLocation, trip: COTOMaster, { IsWembrix }: TenantSettings) =>
-  (IsWembrix && stop.DateReturnEmpty) || stop.DateLeave || stop.LoadingEnd || stop.LoadingStart || stop.DateCome || stop.DateComeEstimate || trip.ETD
+  (IsWembrix && stop.DateReturnEmpty) ||
+  stop.DateLeave ||
+  stop.LoadingEnd ||
+  stop.LoadingStart ||
+  stop.DateCome ||
+  stop.DateComeEstimate ||
+  trip.ETD
 
 /** One tenant does not plan when an empty container is returned. */
-export const hidesDate = ({ isCheck }: COTOLocation, { IsWembrix }: TenantSettings) => !!IsWembrix && isCheck === stopKind.returnEmpty
+export const hidesDate = ({ isCheck }: COTOLocation, { IsWembrix }: TenantSettings) =>
+  !!IsWembrix && isCheck === stopKind.returnEmpty
 
-const deadline = (caption: string, date: DateValue, { WarningLevel: level = 0 }: COTOLocation): CardLine[] => when(date, { text: `${caption}: ${dayAndHour(date)}`, level })
+const deadline = (caption: string, date: DateValue, { WarningLevel: level = 0 }: COTOLocation): CardLine[] =>
+  when(date, { text: `${caption}: ${dayAndHour(date)}`, level })
 
 export const takeBy = (stop: COTOLocation) => deadline('Hạn lấy container', stop.DateDelivery, stop)
 export const returnBy = (stop: COTOLocation, date: DateValue) => deadline('Hạn trả rỗng', date, stop)
@@ -34,5 +43,6 @@ export const cutOff = (stop: COTOLocation) => deadline('Giờ Cut-off', stop.Cut
 export const isEmptyReturn = ({ TypeOfTOLocationID }: COTOLocation) => TypeOfTOLocationID === stopType.returnEmpty
 
 /** Between arrival and departure. */
-export const isOpen = ({ COTOLocationStatusID: status }: COTOLocation) => status > stopStatus.planned && status < stopStatus.left
+export const isOpen = ({ COTOLocationStatusID: status }: COTOLocation) =>
+  status > stopStatus.planned && status < stopStatus.left
 export const isLeft = ({ COTOLocationStatusID: status }: COTOLocation) => status >= stopStatus.left

@@ -5,7 +5,11 @@ import { underOverlay } from '@/services/dialogs/loading.service'
  * Money is asked for once. An addition whose answer was lost, or came when its form had been closed, may have reached the
  * server: when the driver sends it again, what he has filled in then changes the row that is there. `fields` tell it from others.
  */
-export function addOnce<Row extends { ID: number }>(rows: () => Row[], load: () => Promise<unknown>, fields: (keyof Row)[]) {
+export function addOnce<Row extends { ID: number }>(
+  rows: () => Row[],
+  load: () => Promise<unknown>,
+  fields: (keyof Row)[],
+) {
   let last: Promise<unknown> = Promise.resolve()
   let isAnswered = true
 
@@ -15,7 +19,8 @@ export function addOnce<Row extends { ID: number }>(rows: () => Row[], load: () 
   return () => {
     const before = new Set(rows().map(({ ID }) => ID))
     const sent: Partial<Row>[] = []
-    const isSent = (row: Row) => !before.has(row.ID) && sent.some(item => fields.every(field => textOf(row[field]) === textOf(item[field])))
+    const isSent = (row: Row) =>
+      !before.has(row.ID) && sent.some(item => fields.every(field => textOf(row[field]) === textOf(item[field])))
 
     /** `post` is given the row, where there is one. */
     return async <Reply>(item: Partial<Row>, post: (row?: Row) => Promise<Reply | undefined>) => {

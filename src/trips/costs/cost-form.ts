@@ -23,8 +23,20 @@ export interface CostForm {
   hints: { amount: string; note: string; required?: boolean }
 }
 
-export const select = <Row extends { Name: string }>(title: string, dataValueField: keyof Row, data: Row[], chosen?: Row): SelectOptions<Row> =>
-  ({ title, placeholder: 'Nhập tìm kiếm', dataTextField: 'Name', dataValueField, data, lstSelected: chosen ? [chosen] : [], isCloseWhenSelected: true })
+export const select = <Row extends { Name: string }>(
+  title: string,
+  dataValueField: keyof Row,
+  data: Row[],
+  chosen?: Row,
+): SelectOptions<Row> => ({
+  title,
+  placeholder: 'Nhập tìm kiếm',
+  dataTextField: 'Name',
+  dataValueField,
+  data,
+  lstSelected: chosen ? [chosen] : [],
+  isCloseWhenSelected: true,
+})
 
 interface FormFields extends Pick<CostForm, 'place' | 'fixedPlace' | 'photos' | 'before' | 'hints'> {
   kinds: GroupOfTrouble[]
@@ -36,7 +48,12 @@ export function costForm({ kinds, cost, ...more }: FormFields): CostForm {
   const form: CostForm = reactive({
     ...more,
     kind: {
-      ...select('Chọn loại phí', 'ID', kinds, kinds.find(({ ID }) => ID === cost?.GroupOfTroubleID)),
+      ...select(
+        'Chọn loại phí',
+        'ID',
+        kinds,
+        kinds.find(({ ID }) => ID === cost?.GroupOfTroubleID),
+      ),
       isRequire: more.hints.required,
       onSelect: () => (form.level.lstSelected = []),
     },
@@ -86,7 +103,12 @@ export async function askCost(form: CostForm, { title, close, demands, save }: A
     const missing = (Object.keys(demands) as (keyof Demands)[]).find(name => lacks[name](form))
     return missing ? dialogService.deny(demands[missing]!, 'Bắt buộc') : !!(await save())
   }
-  return !!(await dialogService.popup({ title, body: CostFormPopup, popupdata: form, buttons: [{ text: close }, { text: 'Lưu', main: true, onTap: take }] }).closed)
+  return !!(await dialogService.popup({
+    title,
+    body: CostFormPopup,
+    popupdata: form,
+    buttons: [{ text: close }, { text: 'Lưu', main: true, onTap: take }],
+  }).closed)
 }
 
 /** What the form says of the cost. */

@@ -23,7 +23,12 @@ const receiptPhotos = (kind: CostedKind, cost: TroubleItem): PhotoOwner => ({
   sources: { several: 'Chọn nhiều hình ảnh chứng từ', library: 'Chọn hình ảnh chứng từ', camera: 'Chụp hình chứng từ' },
   sheet: { title: 'Lựa chọn', cancel: 'Đóng' },
   title: 'Chứng từ',
-  texts: { ...withStop, added: 'Upload chứng từ thành công, đang reload hình..', removed: 'Thao tác thành công!', remove: 'Bạn muốn xóa hình ảnh này?' },
+  texts: {
+    ...withStop,
+    added: 'Upload chứng từ thành công, đang reload hình..',
+    removed: 'Thao tác thành công!',
+    remove: 'Bạn muốn xóa hình ảnh này?',
+  },
 })
 
 /** On the other one. */

@@ -11,11 +11,17 @@ export type CostedTrip = DITOMaster & { StatusOfCOTOMasterID?: number }
 /** In what a delivery trip and a container trip differ, as far as money on the road goes. `costs`: the kinds of costs that a driver may have. */
 export const costedTrips = {
   DI: {
-    ...tripKinds.DI, costs: 38, act, isFinished: isComplete,
+    ...tripKinds.DI,
+    costs: 38,
+    act,
+    isFinished: isComplete,
     feesLocked: (trip: CostedTrip) => trip.IsMobileTruckDisableStationAction,
   },
   CO: {
-    ...tripKinds.CO, costs: 39, act: actOnContainer, isFinished: (trip: CostedTrip) => (trip.StatusOfCOTOMasterID ?? 0) >= containerStatus.completed,
+    ...tripKinds.CO,
+    costs: 39,
+    act: actOnContainer,
+    isFinished: (trip: CostedTrip) => (trip.StatusOfCOTOMasterID ?? 0) >= containerStatus.completed,
     feesLocked: (trip: CostedTrip) => trip.IsMobileContDisableStationAction,
   },
 } as const

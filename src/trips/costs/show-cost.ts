@@ -9,9 +9,15 @@ interface CostView {
 }
 
 /** One cost, and what the driver wants to do with it. Those that the office has defined are only looked at. */
-export async function showCost(cost: TroubleItem, { title, body, close }: CostView): Promise<'edit' | 'delete' | undefined> {
+export async function showCost(
+  cost: TroubleItem,
+  { title, body, close }: CostView,
+): Promise<'edit' | 'delete' | undefined> {
   const isOwn = !((cost.GroupOfTroubleDefindCostID ?? 0) > 0)
-  const change = [{ text: 'Xóa', takesAway: true, onTap: () => 'delete' }, { text: 'Sửa', main: true, onTap: () => 'edit' }]
+  const change = [
+    { text: 'Xóa', takesAway: true, onTap: () => 'delete' },
+    { text: 'Sửa', main: true, onTap: () => 'edit' },
+  ]
   const buttons = [{ text: close }, ...(isOwn ? change : [])]
   return (await dialogService.popup({ title, body, popupdata: cost, buttons }).closed) as 'edit' | 'delete' | undefined
 }

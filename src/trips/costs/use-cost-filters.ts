@@ -22,7 +22,8 @@ export function useCostFilters(choices: Choice[], changed: () => unknown) {
     },
     open,
     clear: () => set(choices.map(() => [])),
-    shows: (cost: TroubleItem) => choices.every(({ of }, i) => !filters.ids[i].length || filters.ids[i].includes(of(cost) ?? -1)),
+    shows: (cost: TroubleItem) =>
+      choices.every(({ of }, i) => !filters.ids[i].length || filters.ids[i].includes(of(cost) ?? -1)),
   })
 
   function set(ids: number[][]) {
@@ -31,7 +32,9 @@ export function useCostFilters(choices: Choice[], changed: () => unknown) {
   }
 
   async function open() {
-    const entries = choices.map(({ caption, isOffered }, i) => ({ i, isOffered, text: `${caption} (${filters.ids[i].length})` })).filter(({ isOffered }) => isOffered())
+    const entries = choices
+      .map(({ caption, isOffered }, i) => ({ i, isOffered, text: `${caption} (${filters.ids[i].length})` }))
+      .filter(({ isOffered }) => isOffered())
     const entry = entries.length > 1 ? await chooseAction(entries, { title: 'Lựa chọn', cancel: 'Đóng' }) : entries[0]
     if (entry) await choose(entry.i)
   }
@@ -40,7 +43,12 @@ export function useCostFilters(choices: Choice[], changed: () => unknown) {
     const { title, rows: find } = choices[place]
     const rows = find()
     const chosen = await chooseRows({
-      title, rows, text: ({ Name }) => Name, chosen: rows.filter(({ ID }) => filters.ids[place].includes(ID)), search: 'Nhập tìm nhanh', clear: 'Bỏ chọn tất cả',
+      title,
+      rows,
+      text: ({ Name }) => Name,
+      chosen: rows.filter(({ ID }) => filters.ids[place].includes(ID)),
+      search: 'Nhập tìm nhanh',
+      clear: 'Bỏ chọn tất cả',
     })
     if (chosen) set(filters.ids.map((ids, i) => (i === place ? chosen.map(({ ID }) => ID) : ids)))
   }

@@ -37,5 +37,7 @@ test('the vehicle can be another one', async () => {
   await user.click(screen.getByRole('button', { name: 'Áp dụng' }))
   await screen.findByRole('button', { name: /^Số xe 51C-680/ })
   expect(tenant.calls('Distribution_Vehicle_List')).toEqual([{ masterID: tripID('DIEM-2') }])
-  expect(tenant.calls('Distribution_Vehicle_Action')).toMatchObject([{ action: { ActionType: 'changeVehicle', VehicleID: 680 } }])
+  expect(tenant.calls('Distribution_Vehicle_Action')).toMatchObject([
+    { action: { ActionType: 'changeVehicle', VehicleID: 680 } },
+  ])
 })

@@ -26,21 +26,32 @@ export type Seat = keyof typeof seats
 type Crew = Partial<Record<(typeof seats)[Seat]['now'], string | number | null>>
 
 /** Has another driver chosen for a seat. `save` takes him to the server. Answers whether there is another one now. */
-export async function changeDriver(trip: Crew, seat: Seat, save: (fields: object, how: WriteOptions) => Promise<object | undefined>): Promise<boolean> {
+export async function changeDriver(
+  trip: Crew,
+  seat: Seat,
+  save: (fields: object, how: WriteOptions) => Promise<object | undefined>,
+): Promise<boolean> {
   const { title, field, by, now } = seats[seat]
   const drivers = await read<Driver[]>(DOD.Mobile_Driver_List, {})
   if (drivers === undefined) return false
   const rows = drivers ?? []
   const present = trip[now] ? rows.find(row => row[by] === trip[now]) : undefined
   const chosen = await chooseRow({
-    title, rows, key: row => row[by], lines: ({ Name }) => [Name], selected: present, close: 'Hủy bỏ', search: 'Nhập tìm kiếm',
+    title,
+    rows,
+    key: row => row[by],
+    lines: ({ Name }) => [Name],
+    selected: present,
+    close: 'Hủy bỏ',
+    search: 'Nhập tìm kiếm',
     save: async driver => driver === present || save({ [field]: driver.ID }, { done, refusal: 'close' }),
   })
   return !!chosen && chosen !== present
 }
 
 export async function onChangeDriver({ trip, stop, reload }: StopSession, seat: Seat) {
-  if (await changeDriver(trip, seat, (fields, how) => act(trip, 'changeDriverEx', fields, { stop, ...how }))) await reload()
+  if (await changeDriver(trip, seat, (fields, how) => act(trip, 'changeDriverEx', fields, { stop, ...how })))
+    await reload()
 }
 
 interface Vehicle {
@@ -54,8 +65,15 @@ export async function onChangeVehicle({ trip, reload }: StopSession) {
   const rows = vehicles ?? []
   const change = { ActionType: 'changeVehicle', DITOMasterID: trip.ID, ...versions }
   const chosen = await chooseRow({
-    title: 'Số xe', rows, lines: ({ Regno }) => [Regno], selected: rows.find(({ ID }) => ID === trip.VehicleID), close: 'Hủy bỏ', agree: 'Áp dụng', search: 'Nhập số xe',
-    save: ({ ID: VehicleID }) => write(DOD.Distribution_Vehicle_Action, { action: { ...change, VehicleID } }, { done, refusal: 'close' }),
+    title: 'Số xe',
+    rows,
+    lines: ({ Regno }) => [Regno],
+    selected: rows.find(({ ID }) => ID === trip.VehicleID),
+    close: 'Hủy bỏ',
+    agree: 'Áp dụng',
+    search: 'Nhập số xe',
+    save: ({ ID: VehicleID }) =>
+      write(DOD.Distribution_Vehicle_Action, { action: { ...change, VehicleID } }, { done, refusal: 'close' }),
   })
   if (chosen) await reload()
 }

@@ -23,11 +23,16 @@ interface Given {
   change?: (trip: DITOMaster) => unknown
 }
 
-async function open(way: string, { as = 'failures', code = 'HONG-GIAO', place = 2, now = '14:30:20', change }: Given = {}) {
+async function open(
+  way: string,
+  { as = 'failures', code = 'HONG-GIAO', place = 2, now = '14:30:20', change }: Given = {},
+) {
   tapTimer.isTapped = false
   vi.setSystemTime(new Date(`2026-05-04T${now}`))
   const { tenant, user } = await openApp('distribution_showStatusLocation', {
-    as, params: { ID: tripID(code) * 100 + place }, prepare: tenant => change?.(driversTrips(tenant, as)[0].record),
+    as,
+    params: { ID: tripID(code) * 100 + place },
+    prepare: tenant => change?.(driversTrips(tenant, as)[0].record),
   })
   const tap = async (name: string | RegExp) => user.click((await screen.findAllByRole('button', { name })).at(-1)!)
   await tap('HẸN GIAO')
@@ -69,7 +74,10 @@ test('one of three orders is delivered later on the same trip, and the driver go
   await form.tick(/-1/)
   form.hours('14:29', '16:00')
   await form.refused('Vui lòng chọn khoảng thời gian hẹn giao sau thời điểm hiện tại.')
-  for (const [from, to] of [['16:00', '16:00'], ['', '16:00']]) {
+  for (const [from, to] of [
+    ['16:00', '16:00'],
+    ['', '16:00'],
+  ]) {
     form.hours(from, to)
     await form.refused('Vui lòng chọn khoảng thời gian hẹn giao hợp lệ.')
   }
@@ -83,8 +91,12 @@ test('one of three orders is delivered later on the same trip, and the driver go
   await screen.findByText('Đã đến điểm')
   const [action] = form.posted()
   expect(action).toMatchObject({
-    ActionType: 'deliveryAfter_Redelivery2', OPSLocationID: Number(before), ListID: [expect.any(Number)], ReasonNote: 'Hết chỗ để hàng',
-    DateFrom: at('04T14:30'), DateTo: at('04T16:00'),
+    ActionType: 'deliveryAfter_Redelivery2',
+    OPSLocationID: Number(before),
+    ListID: [expect.any(Number)],
+    ReasonNote: 'Hết chỗ để hàng',
+    DateFrom: at('04T14:30'),
+    DateTo: at('04T16:00'),
   })
   expect(action).not.toHaveProperty('OPSLocationDate')
 })
@@ -100,11 +112,22 @@ test('goods that go back to the stock come again within the days that the office
   form.hours('08:00', '09:00')
   await form.tap('Xác nhận hẹn giao')
   await form.tap('Xác nhận')
-  await waitFor(() => expect(form.posted()).toMatchObject([{ ActionType: 'deliveryAfter_ReturnOrder2', ListID: [1, 2].map(() => expect.any(Number)), DateTo: at('05T09:00') }]))
+  await waitFor(() =>
+    expect(form.posted()).toMatchObject([
+      {
+        ActionType: 'deliveryAfter_ReturnOrder2',
+        ListID: [1, 2].map(() => expect.any(Number)),
+        DateTo: at('05T09:00'),
+      },
+    ]),
+  )
   expect(form.posted()[0]).not.toHaveProperty('ReasonNote')
 })
 
-test.each([[sameDay, 35, '04T14:30', '04T15:30'], [throughStock, 33, '05T10:00', '05T11:00']])('"%s" may need the dispatcher', async (way, kind, from, to) => {
+test.each([
+  [sameDay, 35, '04T14:30', '04T15:30'],
+  [throughStock, 33, '05T10:00', '05T11:00'],
+])('"%s" may need the dispatcher', async (way, kind, from, to) => {
   const form = await open(way, { place: 3 })
   await form.tap('Tất cả')
   await form.reason('Khách hẹn ngày khác')
@@ -113,10 +136,22 @@ test.each([[sameDay, 35, '04T14:30', '04T15:30'], [throughStock, 33, '05T10:00',
   await isAt('distribution_status')
   const [DateFrom, DateTo] = [at(from), at(to)]
   const ReasonID = expect.any(Number)
-  expect(form.posted()).toMatchObject([{
-    ActionType: 'actionRequest', CATLocationID: expect.any(Number), ListID: [expect.any(Number)], ReasonID, DateFrom, DateTo,
-    ActionRequest: { TypeOfRequestID: kind, ETAFrom: DateFrom, ETATo: DateTo, ListOrder: [{ ID: expect.any(Number), ReasonID, ETAFrom: DateFrom, ETATo: DateTo }] },
-  }])
+  expect(form.posted()).toMatchObject([
+    {
+      ActionType: 'actionRequest',
+      CATLocationID: expect.any(Number),
+      ListID: [expect.any(Number)],
+      ReasonID,
+      DateFrom,
+      DateTo,
+      ActionRequest: {
+        TypeOfRequestID: kind,
+        ETAFrom: DateFrom,
+        ETATo: DateTo,
+        ListOrder: [{ ID: expect.any(Number), ReasonID, ETAFrom: DateFrom, ETATo: DateTo }],
+      },
+    },
+  ])
 })
 
 test('with the last stop the trip ends there or in a yard, also where there is but one', async () => {
@@ -159,7 +194,9 @@ test('a look at papers on another screen loses nothing that was filled in', asyn
 
 test('one tenant’s orders expire, and show no money', async () => {
   const form = await open('Hẹn giao sau (cùng chuyến)', {
-    as: 'duedates', code: 'HONG-PO', change: ({ ListLocation: [, stop] }) => (stop.ETARequest = '2026-05-04T08:00:00'),
+    as: 'duedates',
+    code: 'HONG-PO',
+    change: ({ ListLocation: [, stop] }) => (stop.ETARequest = '2026-05-04T08:00:00'),
   })
   await form.tap('Tất cả')
   expect(screen.queryByText(/Tiền cần thu/)).toBeNull()
@@ -170,8 +207,12 @@ test('one tenant’s orders expire, and show no money', async () => {
   await form.refused('Ngày hẹn giao lớn hơn ngày PO hết hạn, vui lòng chọn lại ngày hẹn giao.')
 })
 
-test.each([['planned', 222, 'Vui lòng thao tác đến điểm trước..', 'Xác nhận đến điểm?'], ['reached', 223, undefined, 'Xác nhận rời điểm?']])(
-  'orders of a stop that is %s and may not be put off any more are delivered now, or not at all', async (_, DITOLocationStatusID, first, question) => {
+test.each([
+  ['planned', 222, 'Vui lòng thao tác đến điểm trước..', 'Xác nhận đến điểm?'],
+  ['reached', 223, undefined, 'Xác nhận rời điểm?'],
+])(
+  'orders of a stop that is %s and may not be put off any more are delivered now, or not at all',
+  async (_, DITOLocationStatusID, first, question) => {
     const change = (trip: DITOMaster) => {
       trip.ListGroupProduct.forEach(line => (line.IsNotAllowToRedeliveryToStock = true))
       trip.ListLocation[1].DITOLocationStatusID = DITOLocationStatusID
@@ -189,7 +230,8 @@ test.each([['planned', 222, 'Vui lòng thao tác đến điểm trước..', 'X�
       await form.tap('OK')
     }
     await screen.findByText(question)
-  })
+  },
+)
 
 const lines = (...given: Partial<DITOGroupProduct>[]) => given as DITOGroupProduct[]
 const today = { DateRescheduleMax: '2026-05-04T18:00:00' }
@@ -200,8 +242,18 @@ test.each<[string, Partial<DITOLocation>, DITOGroupProduct[], RegExp | undefined
   ['there are no goods', stop, [], /quá số lần/],
   ['the stop is a hub', { ...stop, IsLocationHub: true }, [], undefined],
   ['the goods are being unloaded', { DITOLocationStatusID: 224 }, [], undefined],
-  ['the first order is due today', stop, lines({}, { DateRescheduleMax: '2026-06-01T00:00:00' }, today), /quá ngày 04\/05\/2026\n/],
-  ['what is due has been delivered or cancelled', stop, lines({}, { ...today, DITOGroupProductStatusID: 219 }, { ...today, IsCancelDelivery: true }), undefined],
+  [
+    'the first order is due today',
+    stop,
+    lines({}, { DateRescheduleMax: '2026-06-01T00:00:00' }, today),
+    /quá ngày 04\/05\/2026\n/,
+  ],
+  [
+    'what is due has been delivered or cancelled',
+    stop,
+    lines({}, { ...today, DITOGroupProductStatusID: 219 }, { ...today, IsCancelDelivery: true }),
+    undefined,
+  ],
   ['the first order is due tomorrow', stop, lines({ DateRescheduleMax: '2026-05-05T00:00:00' }), undefined],
 ])('whether goods may go back to the stock: %s', (_, stop, lines, reason) => {
   vi.setSystemTime(new Date('2026-05-04T09:00'))

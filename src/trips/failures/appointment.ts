@@ -93,7 +93,12 @@ export const recordRedeliverInfo = (way: Appointment) => async (session: AtStop)
     const agreed = { DateFrom: timeOf(entry, entry.from), DateTo: timeOf(entry, entry.to) }
     const refusal = refusalOf(session, way, { ...agreed, opened, chosen, entry })
     if (refusal) return dialogService.deny(refusal)
-    const fields = { ListID: chosen.map(({ OrderID }) => OrderID), ReasonID: entry.reason.lstSelected[0].ID, ReasonNote: entry.note || undefined, ...agreed }
+    const fields = {
+      ListID: chosen.map(({ OrderID }) => OrderID),
+      ReasonID: entry.reason.lstSelected[0].ID,
+      ReasonNote: entry.note || undefined,
+      ...agreed,
+    }
     const asked = way.askEnd?.(session)
     if (!asked) return ask(session, way, fields, { chosen, of: orders.length })
     const end = await asked
@@ -105,20 +110,47 @@ export const recordRedeliverInfo = (way: Appointment) => async (session: AtStop)
     return taskOf<Delivery>()('onNavigateShowImage')(session)
   }
   const { tenant, trip } = session
-  const form: AppointmentForm = { code: trip.Code, hint: way.hint, picksDay: !!way.picksDay(session), showsMoney: !tenant.IsQuillbert, entry, showPapers }
+  const form: AppointmentForm = {
+    code: trip.Code,
+    hint: way.hint,
+    picksDay: !!way.picksDay(session),
+    showsMoney: !tenant.IsQuillbert,
+    entry,
+    showPapers,
+  }
   const buttons = [{ text: 'Hủy bỏ' }, { text: 'Xác nhận hẹn giao', main: true, onTap: confirm }]
-  await dialogService.popup({ title: 'Nhập thông tin hẹn giao', body: AppointmentPopup, popupdata: form, buttons, cssClass: 'full-screen' }).closed
+  await dialogService.popup({
+    title: 'Nhập thông tin hẹn giao',
+    body: AppointmentPopup,
+    popupdata: form,
+    buttons,
+    cssClass: 'full-screen',
+  }).closed
   delete kept[way.action]
 }
 
 function newEntry({ tenant }: AtStop, { refusesRed, start }: Appointment, now: Date, data: Reason[]): Entry {
   const list: Entry['list'] = {
-    rows: [], heading: 'Mã đơn', chosen: [], pick: 'many', key: ({ OrderID }) => OrderID,
-    lines: ({ OrderCode, RoutePrice }) => [OrderCode, ...when(!tenant.IsQuillbert, `Tiền cần thu: ${grouped(RoutePrice)}`)],
-    red: ({ isRed }) => isRed, locked: ({ isRed }) => !!refusesRed && isRed,
+    rows: [],
+    heading: 'Mã đơn',
+    chosen: [],
+    pick: 'many',
+    key: ({ OrderID }) => OrderID,
+    lines: ({ OrderCode, RoutePrice }) => [
+      OrderCode,
+      ...when(!tenant.IsQuillbert, `Tiền cần thu: ${grouped(RoutePrice)}`),
+    ],
+    red: ({ isRed }) => isRed,
+    locked: ({ isRed }) => !!refusesRed && isRed,
   }
   const reason: Entry['reason'] = {
-    title: 'Chọn lý do hẹn giao', isRequire: true, dataTextField: 'Name', dataValueField: 'ID', data, lstSelected: [], isCloseWhenSelected: true,
+    title: 'Chọn lý do hẹn giao',
+    isRequire: true,
+    dataTextField: 'Name',
+    dataValueField: 'ID',
+    data,
+    lstSelected: [],
+    isCloseWhenSelected: true,
   }
   return reactive({ ...start(now), list: shallowReactive(list), reason, note: '' })
 }
@@ -126,11 +158,18 @@ function newEntry({ tenant }: AtStop, { refusesRed, start }: Appointment, now: D
 /** What is still to be delivered, the dearest order first. */
 function ordersOf(session: AtStop, { times }: Appointment): LaterOrder[] {
   const most = times?.(session) ?? 0
-  const isOpen = (line: DITOGroupProduct) => !line.IsCancelDelivery && line.DITOGroupProductStatusID !== lineStatus.delivered
+  const isOpen = (line: DITOGroupProduct) =>
+    !line.IsCancelDelivery && line.DITOGroupProductStatusID !== lineStatus.delivered
   return distinctByField(session.lines.filter(isOpen), 'OrderID')
     .map(({ OrderID, OrderCode = '', RoutePrice, RescheduleCount, IsNotAllowToRedeliveryToStock }) => {
       const isOver = most > 0 && (RescheduleCount ?? 0) >= most
-      return { OrderID, OrderCode, RoutePrice: RoutePrice ?? 0, isOver, isRed: isOver || !!IsNotAllowToRedeliveryToStock }
+      return {
+        OrderID,
+        OrderCode,
+        RoutePrice: RoutePrice ?? 0,
+        isOver,
+        isRed: isOver || !!IsNotAllowToRedeliveryToStock,
+      }
     })
     .sort((a, b) => b.RoutePrice - a.RoutePrice)
 }
@@ -147,7 +186,11 @@ interface Made {
   entry: Entry
 }
 
-function refusalOf(session: AtStop, way: Appointment, { DateFrom, DateTo, opened, chosen, entry }: Made): string | undefined {
+function refusalOf(
+  session: AtStop,
+  way: Appointment,
+  { DateFrom, DateTo, opened, chosen, entry }: Made,
+): string | undefined {
   const [reason] = entry.reason.lstSelected
   const days = way.daysAhead?.(session)
   const lastDay = toDate(way.lastDay?.(session))
@@ -157,8 +200,10 @@ function refusalOf(session: AtStop, way: Appointment, { DateFrom, DateTo, opened
   if (DateFrom < opened) return 'Vui lòng chọn khoảng thời gian hẹn giao sau thời điểm hiện tại.'
   if (!(DateFrom < DateTo)) return 'Vui lòng chọn khoảng thời gian hẹn giao hợp lệ.'
   if (days && DateTo > dates.addDay(new Date(), days)) return `Đơn hàng bạn chọn đã hẹn giao quá ${days} ngày.`
-  if (chosen.some(({ isOver }) => isOver)) return 'Đơn hàng bạn chọn đã quá số lần hẹn giao, vui lòng thao tác Hủy giao hàng.'
-  if (lastDay && dates.getDate(DateFrom) > dates.getDate(lastDay)) return 'Ngày hẹn giao lớn hơn ngày PO hết hạn, vui lòng chọn lại ngày hẹn giao.'
+  if (chosen.some(({ isOver }) => isOver))
+    return 'Đơn hàng bạn chọn đã quá số lần hẹn giao, vui lòng thao tác Hủy giao hàng.'
+  if (lastDay && dates.getDate(DateFrom) > dates.getDate(lastDay))
+    return 'Ngày hẹn giao lớn hơn ngày PO hết hạn, vui lòng chọn lại ngày hẹn giao.'
 }
 
 interface Fields {
@@ -179,7 +224,12 @@ async function ask(session: AtStop, way: Appointment, fields: Fields, orders: { 
     return asksDispatcher ? request(session, way, fields) : settleBy(session, way.action, fields)
   }
   const buttons = [{ text: 'Hủy' }, { text: asksDispatcher ? 'Gửi đề nghị' : 'Xác nhận', main: true, onTap: send }]
-  await dialogService.popup({ title: 'Xác nhận hẹn hàng', body: AppointmentQuestion, popupdata: { ...fields, ...orders }, buttons }).closed
+  await dialogService.popup({
+    title: 'Xác nhận hẹn hàng',
+    body: AppointmentQuestion,
+    popupdata: { ...fields, ...orders },
+    buttons,
+  }).closed
   return false
 }
 

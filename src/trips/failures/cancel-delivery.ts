@@ -20,7 +20,8 @@ interface Stock {
 export async function onNavigateCancelDelivery(session: AtStop) {
   const { trip, stop } = session
   if (!(await isPickedUp(session))) return
-  if (stop.OTPRun === 1 && stop.ConfirmStatusID === 1) return dialogService.tell('Đã xác nhận giao hàng, không thể hủy giao hàng.')
+  if (stop.OTPRun === 1 && stop.ConfirmStatusID === 1)
+    return dialogService.tell('Đã xác nhận giao hàng, không thể hủy giao hàng.')
   if (!(await checkConfirmedCODOrders(session, 'Hủy giao'))) return
   const stock = trip.IsMobileCancelDeliveryChooseStockReturn ? returnStock(session) : undefined
   await askReasonOf('App_GroupDeliveryReason_List', {
@@ -33,7 +34,12 @@ export async function onNavigateCancelDelivery(session: AtStop) {
     async save(reason) {
       if (stock && stock.chosen.StockReturnID < 0) return dialogService.deny('Vui lòng chọn kho trả về trước.')
       const end = isTold(session) ? {} : await agreedEnd(session)
-      const fields = { ...reason, ReasonNote: reason.ReasonNote || undefined, StockReturnID: stock?.chosen.StockReturnID, ...end }
+      const fields = {
+        ...reason,
+        ReasonNote: reason.ReasonNote || undefined,
+        StockReturnID: stock?.chosen.StockReturnID,
+        ...end,
+      }
       return !!end && settleBy(session, 'locationcancel', fields)
     },
   })
@@ -43,7 +49,10 @@ export async function onNavigateCancelDelivery(session: AtStop) {
 function returnStock({ trip, stop, lines: [line] }: AtStop) {
   const chosen = reactive({ StockReturnID: line?.LocationFromID ?? -1, name: line?.LocationFromName ?? '' })
   async function pick() {
-    const rows = await read<Stock[]>(apiService.url.DOD.App_Stock_List, { masterID: trip.ID, locationID: stop.LocationID })
+    const rows = await read<Stock[]>(apiService.url.DOD.App_Stock_List, {
+      masterID: trip.ID,
+      locationID: stop.LocationID,
+    })
     if (rows === undefined) return
     const stock = await chooseRow({
       title: 'Chọn kho trả về',
@@ -55,7 +64,10 @@ function returnStock({ trip, stop, lines: [line] }: AtStop) {
     })
     if (stock) Object.assign(chosen, { StockReturnID: stock.LocationID, name: stock.Name })
   }
-  return { chosen, field: () => h('div', { class: 'form' }, h(PickField, { label: 'Chọn kho trả về *', value: chosen.name, pick })) }
+  return {
+    chosen,
+    field: () => h('div', { class: 'form' }, h(PickField, { label: 'Chọn kho trả về *', value: chosen.name, pick })),
+  }
 }
 
 /** The last question. At the last stop it is how the trip ends, unless the goods have to go back to a stock first. */
@@ -67,5 +79,8 @@ async function agreedEnd(session: AtStop): Promise<object | undefined> {
   }
   if (!trip.IsMobileTruckEmpty) return askTripEnd(session, { text: 'Xác nhận HỦY GIAO HÀNG kết thúc chuyến?' })
   const none = { text: 'Vui lòng chọn bãi xe trước.', as: 'question' as const, closes: true }
-  return askTripEnd(session, { text: 'Xác nhận HỦY GIAO HÀNG điểm cuối', yard: { close: 'Đóng', skip: undefined, none } })
+  return askTripEnd(session, {
+    text: 'Xác nhận HỦY GIAO HÀNG điểm cuối',
+    yard: { close: 'Đóng', skip: undefined, none },
+  })
 }

@@ -17,7 +17,12 @@ export async function locationCancelGetByLocationTo(session: AtStop) {
     title: 'Lý do không nhận được hàng',
     agree: 'Lưu',
     missing: 'Vui lòng nhập lý do hủy lấy hàng trước.',
-    save: reason => cancel(session, points.map(({ CATLocationToID }) => CATLocationToID), reason),
+    save: reason =>
+      cancel(
+        session,
+        points.map(({ CATLocationToID }) => CATLocationToID),
+        reason,
+      ),
   })
   if (isCancelled) await session.reload()
 }
@@ -26,7 +31,10 @@ const choosePoints = ({ lines }: AtStop) =>
   chooseRows({
     title: 'DANH SÁCH ĐIỂM GIAO HỦY GIAO HÀNG',
     heading: 'STT. Mã điểm giao, Tên điểm giao',
-    rows: distinctByField(lines.filter(line => !line.IsCancelDelivery), 'CATLocationToID'),
+    rows: distinctByField(
+      lines.filter(line => !line.IsCancelDelivery),
+      'CATLocationToID',
+    ),
     key: ({ CATLocationToID }) => CATLocationToID,
     text: ({ LocationToCode, LocationToName }) => [LocationToCode, LocationToName].filter(Boolean).join('\n'),
     numbered: true,
@@ -38,12 +46,19 @@ const choosePoints = ({ lines }: AtStop) =>
   })
 
 /** No points: all goods of the stop. */
-async function cancel(session: AtStop, ListID: number[], { ReasonID, ReasonNote }: { ReasonID: number; ReasonNote: string }) {
+async function cancel(
+  session: AtStop,
+  ListID: number[],
+  { ReasonID, ReasonNote }: { ReasonID: number; ReasonNote: string },
+) {
   const { trip, stop } = session
   if (ReasonID < 1) return dialogService.deny('Vui lòng ghi nhận lý do trước.')
   if (hasToWait(stop)) return false
-  if (isTold(session, ListID.length ? ({ CATLocationToID }) => ListID.includes(CATLocationToID) : undefined)) return true
-  const message = ListID.length ? 'Xác nhận HỦY GIAO HÀNG cho các điểm giao hàng này?' : 'Xác nhận HỦY NHẬN HÀNG tại điểm nhận hàng này?'
+  if (isTold(session, ListID.length ? ({ CATLocationToID }) => ListID.includes(CATLocationToID) : undefined))
+    return true
+  const message = ListID.length
+    ? 'Xác nhận HỦY GIAO HÀNG cho các điểm giao hàng này?'
+    : 'Xác nhận HỦY NHẬN HÀNG tại điểm nhận hàng này?'
   const agreed = await dialogService.confirm({ title: 'Thông báo', message, takesAway: true })
   const fields = { ListID, ReasonID, ReasonNote: ReasonNote || undefined }
   return agreed && tellOnce(stop, act(trip, 'locationcancelgetbylocationto', fields, { stop, refusal: 'close' }))

@@ -34,7 +34,11 @@ const giveReason = (session: AtStop, orders: StopOrder[]) =>
     async save(reason) {
       lastReasons.set(session, reason)
       const { ReasonID, ReasonNote } = reason
-      const fields = { ListID: orders.map(({ OrderID }) => OrderID), ReasonID: ReasonID > 0 ? ReasonID : undefined, ReasonNote }
+      const fields = {
+        ListID: orders.map(({ OrderID }) => OrderID),
+        ReasonID: ReasonID > 0 ? ReasonID : undefined,
+        ReasonNote,
+      }
       const how = { refusal: 'ok' as const, codeRefuses: true, done: 'Thao tác thành công !!!' }
       return hasPosition(session.trip) && settleBy(session, 'deliveryFailed', fields, how)
     },

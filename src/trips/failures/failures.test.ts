@@ -8,16 +8,24 @@ import { driversTrips, postedActions } from '../../../tests/delivery'
 import { openApp } from '../../../tests/open-app'
 
 /** The driver's sample trip, and the stop of it that he looks at. */
-const drivers = { failures: ['HONG-GIAO', 2], byRequest: ['HONG-GIAO', 3], laststop: ['HONG-CUOI', 2], repickup: ['HONG-NHAN', 1] } as const
+const drivers = {
+  failures: ['HONG-GIAO', 2],
+  byRequest: ['HONG-GIAO', 3],
+  laststop: ['HONG-CUOI', 2],
+  repickup: ['HONG-NHAN', 1],
+} as const
 
 async function standAt(who: keyof typeof drivers, change?: (trip: DITOMaster) => unknown) {
   const [code, place] = drivers[who]
   const as = who === 'byRequest' ? 'failures' : who
   const { tenant, user } = await openApp('distribution_showStatusLocation', {
-    as, params: { ID: tripID(code) * 100 + place }, prepare: tenant => change?.(driversTrips(tenant, as)[0].record),
+    as,
+    params: { ID: tripID(code) * 100 + place },
+    prepare: tenant => change?.(driversTrips(tenant, as)[0].record),
   })
   return {
-    tenant, user,
+    tenant,
+    user,
     /** Of several buttons, that of the uppermost popup. */
     tap: async (name: string | RegExp) => user.click((await screen.findAllByRole('button', { name })).at(-1)!),
     choose: async (name: string | RegExp) => user.click(await screen.findByRole('option', { name })),
@@ -36,7 +44,10 @@ const onBoard = () => isAt('distribution_status')
 const isOver = () => isAt('distribution_accept')
 const popups = () => screen.queryAllByRole('dialog')
 
-const here = (who: keyof typeof drivers) => ({ DITOMasterID: tripID(drivers[who][0]), OPSLocationID: tripID(drivers[who][0]) * 100 + drivers[who][1] })
+const here = (who: keyof typeof drivers) => ({
+  DITOMasterID: tripID(drivers[who][0]),
+  OPSLocationID: tripID(drivers[who][0]) * 100 + drivers[who][1],
+})
 
 async function cancelDelivery({ tap, choose }: Stand) {
   await tap('HỦY GIAO HÀNG')
@@ -65,7 +76,12 @@ test('a cancelled delivery gives its reason, and leads back to the trip', async 
   await at.tap('Đồng ý')
   await onBoard()
   const [action] = at.posted()
-  expect(action).toMatchObject({ ActionType: 'locationcancel', ...here('failures'), ReasonID: expect.any(Number), ReasonNote: 'Khách đi vắng' })
+  expect(action).toMatchObject({
+    ActionType: 'locationcancel',
+    ...here('failures'),
+    ReasonID: expect.any(Number),
+    ReasonNote: 'Khách đi vắng',
+  })
   expect(action).not.toHaveProperty('OPSLocationDate')
   expect(action).not.toHaveProperty('StockReturnID')
 })
@@ -82,12 +98,22 @@ test('where the goods go back to a stock it can be another one, and the last sto
   await at.tap('Đồng ý')
   await isOver()
   expect(at.posted()).toMatchObject([{ StockReturnID: expect.any(Number) }])
-  expect(at.tenant.calls('App_Stock_List')).toMatchObject([{ masterID: tripID('HONG-CUOI'), locationID: expect.any(Number) }])
+  expect(at.tenant.calls('App_Stock_List')).toMatchObject([
+    { masterID: tripID('HONG-CUOI'), locationID: expect.any(Number) },
+  ])
 })
 
 test.each<[string, (trip: DITOMaster) => unknown, string]>([
-  ['confirmed by a code', ({ ListLocation: [, stop] }) => Object.assign(stop, { OTPRun: 1, ConfirmStatusID: 1 }), 'Đã xác nhận giao hàng, không thể hủy giao hàng.'],
-  ['whose goods are still to be fetched', ({ ListLocation: [pickUp] }) => Object.assign(pickUp, { DITOLocationStatusID: 222, DateLeave: null }), 'Vui lòng thao tác vào và ra điểm lấy hàng của điểm giao này.'],
+  [
+    'confirmed by a code',
+    ({ ListLocation: [, stop] }) => Object.assign(stop, { OTPRun: 1, ConfirmStatusID: 1 }),
+    'Đã xác nhận giao hàng, không thể hủy giao hàng.',
+  ],
+  [
+    'whose goods are still to be fetched',
+    ({ ListLocation: [pickUp] }) => Object.assign(pickUp, { DITOLocationStatusID: 222, DateLeave: null }),
+    'Vui lòng thao tác vào và ra điểm lấy hàng của điểm giao này.',
+  ],
 ])('a delivery %s is not cancelled', async (_, change, why) => {
   const at = await standAt('failures', change)
   await at.tap('HỦY GIAO HÀNG')
@@ -120,9 +146,27 @@ const vendors = { IsVendorTrip: true, IsMobileTruckEmptyVendor: true }
 const once = (trip: Partial<DITOMaster>) => (record: DITOMaster) => void Object.assign(record, trip)
 
 test.each<[string, Partial<DITOMaster>, (at: Stand) => Promise<void>, string, object]>([
-  ['a cancelled delivery ends the trip', {}, cancelDelivery, 'Xác nhận HỦY GIAO HÀNG điểm cuối', { ActionType: 'locationcancel' }],
-  ['of a trip without a yard, too', { IsMobileTruckEmpty: false }, cancelDelivery, 'Xác nhận HỦY GIAO HÀNG kết thúc chuyến?', { ActionType: 'locationcancel' }],
-  ['of a vendor’s trip a delivery by another one ends it', vendors, toOtherTrip, 'Xác nhận điểm cuối', { ActionType: 'deliveryAfter_Failed' }],
+  [
+    'a cancelled delivery ends the trip',
+    {},
+    cancelDelivery,
+    'Xác nhận HỦY GIAO HÀNG điểm cuối',
+    { ActionType: 'locationcancel' },
+  ],
+  [
+    'of a trip without a yard, too',
+    { IsMobileTruckEmpty: false },
+    cancelDelivery,
+    'Xác nhận HỦY GIAO HÀNG kết thúc chuyến?',
+    { ActionType: 'locationcancel' },
+  ],
+  [
+    'of a vendor’s trip a delivery by another one ends it',
+    vendors,
+    toOtherTrip,
+    'Xác nhận điểm cuối',
+    { ActionType: 'deliveryAfter_Failed' },
+  ],
 ])('at the last stop %s', async (_, trip, giveUp, question, posted) => {
   const at = await standAt('laststop', once({ ...trip, IsMobileConstraintKM: true }))
   await giveUp(at)
@@ -174,7 +218,13 @@ test('the dispatcher is asked for another trip, order by order', async () => {
   await onBoard()
   const reason = { ReasonID: expect.any(Number), ReasonNote: '' }
   expect(at.posted()).toMatchObject([
-    { ActionType: 'actionRequest', ...here('byRequest'), CATLocationID: expect.any(Number), ...reason, ActionRequest: { TypeOfRequestID: 34, ListOrder: [{ ID: expect.any(Number), ...reason }] } },
+    {
+      ActionType: 'actionRequest',
+      ...here('byRequest'),
+      CATLocationID: expect.any(Number),
+      ...reason,
+      ActionRequest: { TypeOfRequestID: 34, ListOrder: [{ ID: expect.any(Number), ...reason }] },
+    },
   ])
 })
 
@@ -182,7 +232,9 @@ test('a stop may forbid another trip', async () => {
   const at = await standAt('failures', ({ ListLocation: [, stop] }) => (stop.IsDisableActionDeliveryFail = true))
   await at.tap('HẸN GIAO')
   await at.tap('Hẹn giao sau (khác chuyến)')
-  await at.refused('Điểm giao này không cho phép hẹn giao sau khác chuyến. Vui lòng liên hệ điều phối để được thực hiện.')
+  await at.refused(
+    'Điểm giao này không cho phép hẹn giao sau khác chuyến. Vui lòng liên hệ điều phối để được thực hiện.',
+  )
   expect(popups()).toHaveLength(1)
 })
 
@@ -220,7 +272,11 @@ test('an order that is refused keeps what was said of it, also for the next try'
   await screen.findByText('Thao tác thành công !!!')
   await onBoard()
   const last = at.posted().at(-1)!
-  expect(last).toMatchObject({ ActionType: 'deliveryFailed', ListID: [expect.any(Number)], ReasonNote: 'Thiếu hóa đơn' })
+  expect(last).toMatchObject({
+    ActionType: 'deliveryFailed',
+    ListID: [expect.any(Number)],
+    ReasonNote: 'Thiếu hóa đơn',
+  })
   expect(last).not.toHaveProperty('ReasonID')
 })
 
@@ -248,7 +304,10 @@ test('a pick-up is given up for some delivery points, or for all', async () => {
   await screen.findByText('Xác nhận HỦY NHẬN HÀNG tại điểm nhận hàng này?')
   await at.tap('Đồng ý')
   await isOver()
-  expect(at.posted()).toMatchObject([{ ActionType: 'locationcancelgetbylocationto', ...here('repickup'), ListID: [expect.any(Number)] }, { ListID: [] }])
+  expect(at.posted()).toMatchObject([
+    { ActionType: 'locationcancelgetbylocationto', ...here('repickup'), ListID: [expect.any(Number)] },
+    { ListID: [] },
+  ])
 })
 
 test('what the server gave up while its answer was lost is not given up again', async () => {
@@ -288,7 +347,10 @@ test('goods that are fetched later lead back to the trip, unless the server refu
   await at.tap('NHẬN HÀNG SAU')
   await at.tap('Đồng ý')
   await onBoard()
-  expect(at.posted()).toMatchObject([{}, { ActionType: 'locationrepickup', ...here('repickup'), OPSLocationDate: expect.any(String) }])
+  expect(at.posted()).toMatchObject([
+    {},
+    { ActionType: 'locationrepickup', ...here('repickup'), OPSLocationDate: expect.any(String) },
+  ])
 })
 
 test.each<[string, Fault, string, string]>([
@@ -311,17 +373,20 @@ test.each<[string, Fault, string, string]>([
   await onBoard()
 })
 
-test.each(['failures', 'byRequest'] as const)('what the server took while its answer was lost is not sent again: %s', async who => {
-  const at = await standAt(who)
-  const agree = who === 'failures' ? 'Xác nhận hẹn giao' : 'Gửi đề nghị'
-  at.tenant.answer('Distribution_Action', { fault: 'lost', times: 1 })
-  await toOtherTrip(at, agree)
-  await at.refused('Lỗi: "Mất kết nối Internet !!!"')
-  await waitFor(() => expect(screen.queryByRole('button', { name: 'HẸN GIAO', hidden: true })).toBeNull())
-  await at.tap(agree)
-  await onBoard()
-  expect(at.posted()).toHaveLength(1)
-})
+test.each(['failures', 'byRequest'] as const)(
+  'what the server took while its answer was lost is not sent again: %s',
+  async who => {
+    const at = await standAt(who)
+    const agree = who === 'failures' ? 'Xác nhận hẹn giao' : 'Gửi đề nghị'
+    at.tenant.answer('Distribution_Action', { fault: 'lost', times: 1 })
+    await toOtherTrip(at, agree)
+    await at.refused('Lỗi: "Mất kết nối Internet !!!"')
+    await waitFor(() => expect(screen.queryByRole('button', { name: 'HẸN GIAO', hidden: true })).toBeNull())
+    await at.tap(agree)
+    await onBoard()
+    expect(at.posted()).toHaveLength(1)
+  },
+)
 
 test('the end of a stop is told once, also by who has closed the form meanwhile', async () => {
   const at = await standAt('failures')

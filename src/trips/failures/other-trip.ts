@@ -11,7 +11,9 @@ import { askTripEnd, chooseYard } from './trip-end'
 /** The delivery has failed, and another trip will make it. */
 export async function deliveryFailAction(session: AtStop) {
   if (session.stop.IsDisableActionDeliveryFail) {
-    return dialogService.deny('Điểm giao này không cho phép hẹn giao sau khác chuyến. Vui lòng liên hệ điều phối để được thực hiện.')
+    return dialogService.deny(
+      'Điểm giao này không cho phép hẹn giao sau khác chuyến. Vui lòng liên hệ điều phối để được thực hiện.',
+    )
   }
   const asksDispatcher = needsRequest(session, 'DeliveryFail')
   return askReasonOf('App_ReasonDeliveryFailed_List', {

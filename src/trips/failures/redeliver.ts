@@ -14,9 +14,11 @@ import { askTripEnd } from './trip-end'
 
 /** The goods are fetched later. */
 export async function locationRepickup(session: AtStop) {
-  if (statusOf(session) <= stopStatus.planned) return dialogService.tell('Cần tới điểm mới thực hiện được thao tác này!!!')
+  if (statusOf(session) <= stopStatus.planned)
+    return dialogService.tell('Cần tới điểm mới thực hiện được thao tác này!!!')
   if (session.stop.IsReturn) return
-  if (await dialogService.confirm({ title: 'Thông báo', message: 'Bạn có chắc muốn nhận hàng sau?' })) await settleBy(session, 'locationrepickup')
+  if (await dialogService.confirm({ title: 'Thông báo', message: 'Bạn có chắc muốn nhận hàng sau?' }))
+    await settleBy(session, 'locationrepickup')
 }
 
 /** A way to deliver later. */
@@ -29,8 +31,11 @@ export interface LaterWay {
 /** The ways that a kind of stop screen offers: each has its own. */
 export const redeliverBy = (ways: LaterWay[]) => async (session: AtStop) => {
   if (!(await isPickedUp(session))) return
-  const offered = ways.filter(way => way.offered(session)).map(({ text, open }) => ({ text: typeof text === 'string' ? text : text(session), open }))
-  const run = async ({ open }: (typeof offered)[number]) => (await checkConfirmedCODOrders(session, 'Hẹn giao')) && open(session)
+  const offered = ways
+    .filter(way => way.offered(session))
+    .map(({ text, open }) => ({ text: typeof text === 'string' ? text : text(session), open }))
+  const run = async ({ open }: (typeof offered)[number]) =>
+    (await checkConfirmedCODOrders(session, 'Hẹn giao')) && open(session)
   await chooseAction(offered, { title: 'Lựa chọn', cancel: 'Đóng', run })
 }
 
@@ -71,10 +76,13 @@ export function limitReached(session: AtStop): string | undefined {
   const isUntouched = statusOf(session) === stopStatus.planned || statusOf(session) === stopStatus.arrived
   if (!isUntouched || stop.RedeliveryStatusID === -1 || stop.IsLocationHub || stop.IsLocationDCReturn) return undefined
   const instead = '\nBạn cần xác nhận giao hàng hoặc hủy giao trong trường hợp khách không nhận hàng'
-  if (lines.every(line => line.IsNotAllowToRedeliveryToStock)) return `Đơn hàng đã quá số lần hẹn giao và không được phép tiếp tục hẹn giao.${instead}`
+  if (lines.every(line => line.IsNotAllowToRedeliveryToStock))
+    return `Đơn hàng đã quá số lần hẹn giao và không được phép tiếp tục hẹn giao.${instead}`
   const open = lines.filter(line => !line.IsCancelDelivery && line.DITOGroupProductStatusID !== lineStatus.delivered)
   const [last] = open.flatMap(line => toDate(line.DateRescheduleMax) ?? []).sort((a, b) => a.getTime() - b.getTime())
-  return last && new Date() >= dates.getDate(last) ? `Đơn hàng không được hẹn giao quá ngày ${dates.toDMY(last)}${instead}` : undefined
+  return last && new Date() >= dates.getDate(last)
+    ? `Đơn hàng không được hẹn giao quá ngày ${dates.toDMY(last)}${instead}`
+    : undefined
 }
 
 export const locationRedeliver = redeliverBy([

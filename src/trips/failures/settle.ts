@@ -20,14 +20,17 @@ export const isPickedUp = async (session: AtStop) => (await pickUpsDone(runOf(se
 
 /** Money has been taken for an order: the driver says whether he means it. */
 export function checkConfirmedCODOrders({ trip, stop }: AtStop, what: string): boolean | Promise<boolean> {
-  const isPaid = stop.ListPaymentDirect?.some(({ StatusOfOrderDirectPaymentID }) => StatusOfOrderDirectPaymentID === said.collected)
+  const isPaid = stop.ListPaymentDirect?.some(
+    ({ StatusOfOrderDirectPaymentID }) => StatusOfOrderDirectPaymentID === said.collected,
+  )
   if (!trip.IsMobileTruckConfirmCODDeliveryPerOrder || !isPaid) return true
   const message = `Đơn hàng đã xác nhận COD, bạn chắc chắn muốn tiếp tục ${what}?`
   return dialogService.confirm({ title: 'Thông báo', message, cancelText: 'Hủy bỏ', okText: 'Tiếp tục' })
 }
 
 /** The server took it the last time, and only its answer was lost: the stop is over, or the goods that were meant have gone from it. */
-export const isTold = ({ stop, lines }: AtStop, isMeant?: (line: DITOGroupProduct) => boolean) => isFinished(stop) || (!!isMeant && !lines.some(isMeant))
+export const isTold = ({ stop, lines }: AtStop, isMeant?: (line: DITOGroupProduct) => boolean) =>
+  isFinished(stop) || (!!isMeant && !lines.some(isMeant))
 
 /**
  * Tells the server how a stop ends, once, and leads the driver on: to the stop that the server names, or back to his trip.
@@ -37,8 +40,12 @@ async function settle(session: AtStop, isDone: boolean, tell: (how: WriteOptions
   if (isDone) await leaveBehind(session)
   else if (!hasToWait(session.stop)) {
     let led: unknown
-    const accepted = ({ NewLocationID }: ServerReply) => void (led = (NewLocationID ?? 0) > 0 ? session.moveTo(NewLocationID!) : leaveBehind(session))
-    await tellOnce(session.stop, tell({ refusal: 'close', accepted }).then(() => led))
+    const accepted = ({ NewLocationID }: ServerReply) =>
+      void (led = (NewLocationID ?? 0) > 0 ? session.moveTo(NewLocationID!) : leaveBehind(session))
+    await tellOnce(
+      session.stop,
+      tell({ refusal: 'close', accepted }).then(() => led),
+    )
   }
   return false
 }
@@ -51,5 +58,9 @@ export function settleBy(session: AtStop, action: Parameters<typeof act>[1], fie
 }
 
 /** Asks the dispatcher for it instead. He is asked about one thing at a time. */
-export const settleByRequest = (session: AtStop, kind: number, orders: RequestedOrder[], what: { request?: object; fields: object }) =>
-  settle(session, session.requests.open, how => requestApproval(session, kind, orders, { ...what, ...how }))
+export const settleByRequest = (
+  session: AtStop,
+  kind: number,
+  orders: RequestedOrder[],
+  what: { request?: object; fields: object },
+) => settle(session, session.requests.open, how => requestApproval(session, kind, orders, { ...what, ...how }))

@@ -10,12 +10,20 @@ import { offerScan } from './scan-again'
 const title = 'Thông báo'
 
 /** A stop with docks, of a trip of any kind. */
-type AtDocks = Pick<AtStop, 'tenant' | 'settings' | 'reload' | 'isInSight'> & { trip: { ID: number }; stop: { ID: number; LocationID: number } }
+type AtDocks = Pick<AtStop, 'tenant' | 'settings' | 'reload' | 'isInSight'> & {
+  trip: { ID: number }
+  stop: { ID: number; LocationID: number }
+}
 
 type Check = 'checkDockQR' | 'checkDockQRAddAndInto'
 type Pass = 'dockLoading' | 'dockLoadingQRAddAndInto' | 'dockEndQROutDock'
 /** Posts an action on a trip of one kind. */
-type Post<Action> = (trip: AtDocks['trip'], action: Action, fields: object, how: ActOptions) => Promise<ServerReply | undefined>
+type Post<Action> = (
+  trip: AtDocks['trip'],
+  action: Action,
+  fields: object,
+  how: ActOptions,
+) => Promise<ServerReply | undefined>
 
 interface Passage<Action> {
   action: Action
@@ -64,7 +72,12 @@ export function dockScans(post: Post<Check | Pass>) {
     const Barcode = await scanCode()
     if (!Barcode) return
     const done = `Ra ${placeWord(session)} thành công !!!`
-    await pass<Pass>(session, post, { action: 'dockEndQROutDock', fields: { Barcode }, done, again: () => scanQROutDockEnd(session) })
+    await pass<Pass>(session, post, {
+      action: 'dockEndQROutDock',
+      fields: { Barcode },
+      done,
+      again: () => scanQROutDockEnd(session),
+    })
   }
 
   return { scanQRDockLoading, scanQROutDockEnd }
@@ -75,6 +88,9 @@ export const { scanQRDockLoading, scanQROutDockEnd } = dockScans(act)
 /** A turn at the docks of this place, for the vehicle of this trip. */
 export const onRegisterDock = ({ trip, stop, settings }: AtStop) =>
   goState('dock-manage-home', {
-    masterCode: trip.Code, vehicleRegNo: trip.VehicleRegNo, opsLocationID: stop.ID, locationID: stop.LocationID,
+    masterCode: trip.Code,
+    vehicleRegNo: trip.VehicleRegNo,
+    opsLocationID: stop.ID,
+    locationID: stop.LocationID,
     autoRegister: !settings.IsMobileWhenButtonRegisterAutoFillInfoAndNotAutoRegister,
   })

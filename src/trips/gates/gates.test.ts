@@ -58,7 +58,14 @@ test('at a scheduled run the codes of place and dock lead from the arrival to th
   await tap(user, 'Quét lại')
   await screen.findByText('Xác nhận vào dock Dock 4?')
   await tap(user, 'Đồng ý')
-  const common = { DITOMasterID: expect.any(Number), OPSLocationID: expect.any(Number), CATLocationID: 501, Lat: null, Lng: null, Version: '20260831' }
+  const common = {
+    DITOMasterID: expect.any(Number),
+    OPSLocationID: expect.any(Number),
+    CATLocationID: 501,
+    Lat: null,
+    Lng: null,
+    Version: '20260831',
+  }
   await tap(user, 'Xác nhận nhận hàng')
   expect(postedActions(tenant)[2]).toEqual({ ActionType: 'dockCome', Barcode: 'Dock 4', ...common })
 
@@ -73,7 +80,13 @@ const plain = ['checkDockQR', 'dockLoading']
 const registering = ['checkDockQRAddAndInto', 'dockLoadingQRAddAndInto']
 test.each([
   ['by its code', 'DOCK-1', {}, 'DOCK', plain],
-  ['and is registered there, by a setting', 'DOCK-1', { IsDockMobileTruckScanQRToAddAndIntoDock: true }, 'DOCK', registering],
+  [
+    'and is registered there, by a setting',
+    'DOCK-1',
+    { IsDockMobileTruckScanQRToAddAndIntoDock: true },
+    'DOCK',
+    registering,
+  ],
   ['and is registered there, by a tenant', 'DOCK-KHO', {}, 'KHO', registering],
 ])('a vehicle goes into a dock %s, and out of it', async (_, code, settings, word, [check, enter]) => {
   const { tenant, user } = await openStop(code, 1, { settings, stop: { DockGet: { DockName: ' D 4' } } })
@@ -92,26 +105,52 @@ test.each([
   await screen.findByText('D 4', { selector: '[role=dialog] b' })
   await tap(user, 'Đồng ý')
   await screen.findByText(`Vào ${word.toLowerCase()} thành công !!!`)
-  const common = { DITOMasterID: expect.any(Number), OPSLocationID: expect.any(Number), CATLocationID: 501, Barcode: ' D 4', Version: '20260831', VersionString: '20260831' }
+  const common = {
+    DITOMasterID: expect.any(Number),
+    OPSLocationID: expect.any(Number),
+    CATLocationID: 501,
+    Barcode: ' D 4',
+    Version: '20260831',
+    VersionString: '20260831',
+  }
   const turn = check === plain[0] ? {} : { InputInt1: expect.any(Number) }
-  expect(postedActions(tenant).slice(-2)).toEqual([{ ActionType: check, ...common }, { ActionType: enter, ...common, ...turn, Lat: null, Lng: null }])
+  expect(postedActions(tenant).slice(-2)).toEqual([
+    { ActionType: check, ...common },
+    { ActionType: enter, ...common, ...turn, Lat: null, Lng: null },
+  ])
 
   // Whoever has left the stop learns of a refusal, and is asked for nothing.
   const answer = holdAnswer(tenant)
   await tap(user, `SCAN QR CODE RA ${word}`)
-  await waitFor(() => expect(postedActions(tenant).at(-1)).toMatchObject({ ActionType: 'dockEndQROutDock', Barcode: 'D 4' }))
+  await waitFor(() =>
+    expect(postedActions(tenant).at(-1)).toMatchObject({ ActionType: 'dockEndQROutDock', Barcode: 'D 4' }),
+  )
   replaceParams({ ID: 1 })
   answer()
   await screen.findByText(/Mã này không phải của/)
   expect(screen.queryByText('Quét lại')).toBeNull()
 })
 
-test.each([[false, 'true'], [true, 'false']])('a turn at the docks is asked for from the stop (only filled in: %s)', async (leaves, autoRegister) => {
-  const { user } = await openStop('DOCK-1', 1, { settings: { IsMobileWhenButtonRegisterAutoFillInfoAndNotAutoRegister: leaves } })
+test.each([
+  [false, 'true'],
+  [true, 'false'],
+])('a turn at the docks is asked for from the stop (only filled in: %s)', async (leaves, autoRegister) => {
+  const { user } = await openStop('DOCK-1', 1, {
+    settings: { IsMobileWhenButtonRegisterAutoFillInfoAndNotAutoRegister: leaves },
+  })
   await tap(user, 'ĐĂNG KÝ TÀI')
-  await waitFor(() => expect(top.value).toMatchObject({
-    state: 'dock-manage-home', params: { masterCode: 'DOCK-1', vehicleRegNo: expect.any(String), opsLocationID: expect.any(String), locationID: '501', autoRegister },
-  }))
+  await waitFor(() =>
+    expect(top.value).toMatchObject({
+      state: 'dock-manage-home',
+      params: {
+        masterCode: 'DOCK-1',
+        vehicleRegNo: expect.any(String),
+        opsLocationID: expect.any(String),
+        locationID: '501',
+        autoRegister,
+      },
+    }),
+  )
 })
 
 const openCode = (user: User) => tap(user, 'NHẬP MÃ XÁC NHẬN GIAO HÀNG')
@@ -167,9 +206,21 @@ test('the receiver’s code waits for the driver at its stop, with the time unti
   await user.type(await field(), '456 ')
   await tap(user, 'Xác nhận')
   await waitFor(() => expect(screen.queryByRole('button', { name: 'NHẬP MÃ XÁC NHẬN GIAO HÀNG' })).toBeNull())
-  const common = { DITOMasterID: expect.any(Number), OPSLocationID: expect.any(Number), CATLocationID: 508, Lat: null, Lng: null, Version: '20260831' }
+  const common = {
+    DITOMasterID: expect.any(Number),
+    OPSLocationID: expect.any(Number),
+    CATLocationID: 508,
+    Lat: null,
+    Lng: null,
+    Version: '20260831',
+  }
   const sent = { ActionType: 'genOTP', ...common }
-  expect(postedActions(tenant)).toEqual([sent, sent, { ActionType: 'confirmOTP', Barcode: ' 123', ...common }, { ActionType: 'confirmOTP', Barcode: ' 123456 ', ...common }])
+  expect(postedActions(tenant)).toEqual([
+    sent,
+    sent,
+    { ActionType: 'confirmOTP', Barcode: ' 123', ...common },
+    { ActionType: 'confirmOTP', Barcode: ' 123456 ', ...common },
+  ])
 })
 
 test('another stop has a code of its own', async () => {
@@ -217,13 +268,19 @@ test('several deliveries to one place become one', async () => {
   await tap(user, 'OK')
   const ID = Number(top.value!.params.ID)
   expect(postedActions(tenant).at(-1)).toEqual({
-    ActionType: 'meregeLocationDelivery', DITOMasterID: expect.any(Number), OPSLocationID: ID, ListLocation: [{ ID: ID + 1 }, { ID: ID + 2 }],
+    ActionType: 'meregeLocationDelivery',
+    DITOMasterID: expect.any(Number),
+    OPSLocationID: ID,
+    ListLocation: [{ ID: ID + 1 }, { ID: ID + 2 }],
   })
 
   // The last one is chosen, and sent once though the popup is opened again meanwhile.
   await open()
   await screen.findByText('CHỌN ĐIỂM GIAO MUỐN GỘP')
-  expect(screen.getAllByRole<HTMLInputElement>('checkbox').map(box => [box.checked, box.disabled])).toEqual([[true, true], [true, true]])
+  expect(screen.getAllByRole<HTMLInputElement>('checkbox').map(box => [box.checked, box.disabled])).toEqual([
+    [true, true],
+    [true, true],
+  ])
   const answer = holdAnswer(tenant)
   await tap(user, 'ĐỒNG Ý')
   await tap(user, 'HỦY')
@@ -238,16 +295,31 @@ test('several deliveries to one place become one', async () => {
 
 test('only planned deliveries to the same place can be merged; each shows its goods once, and its time', async () => {
   const { user } = await openApp('KPI', { as: 'driver' })
-  const at = (ID: number, more: Partial<DITOLocation> = {}) => ({ ID, LocationID: 5, LocationType: 3, DITOLocationStatusID: 222, ...more }) as DITOLocation
-  const line = (OPSLocationID: number, ProductName: string, IsCancelDelivery = false) => ({ OPSLocationID, ProductName, IsCancelDelivery }) as DITOGroupProduct
+  const at = (ID: number, more: Partial<DITOLocation> = {}) =>
+    ({ ID, LocationID: 5, LocationType: 3, DITOLocationStatusID: 222, ...more }) as DITOLocation
+  const line = (OPSLocationID: number, ProductName: string, IsCancelDelivery = false) =>
+    ({ OPSLocationID, ProductName, IsCancelDelivery }) as DITOGroupProduct
   const ListLocation = [
-    at(1), at(2), at(3, { DateComeEstimate: '2027-02-01T08:05:00' }), at(4, { LocationID: 6 }), at(5, { LocationType: 2 }), at(6, { DITOLocationStatusID: 221 }),
+    at(1),
+    at(2),
+    at(3, { DateComeEstimate: '2027-02-01T08:05:00' }),
+    at(4, { LocationID: 6 }),
+    at(5, { LocationType: 2 }),
+    at(6, { DITOLocationStatusID: 221 }),
     at(7, { DITOLocationStatusID: 223 }),
   ]
   const ListGroupProduct = [line(2, 'Bia'), line(2, ''), line(2, 'Nước'), line(2, 'Bia'), line(3, 'Gạo', true)]
-  void showPopupMergeLocation({ stop: ListLocation[0], trip: { ID: 1, ListLocation, ListGroupProduct } } as unknown as AtStop)
+  void showPopupMergeLocation({
+    stop: ListLocation[0],
+    trip: { ID: 1, ListLocation, ListGroupProduct },
+  } as unknown as AtStop)
   await screen.findByText('CHỌN ĐIỂM GIAO MUỐN GỘP')
-  const rows = [...document.querySelectorAll('[role=dialog] tbody tr')].map(row => [...row.children].slice(1).map(cell => cell.textContent))
-  expect(rows).toEqual([['Bia, Nước', 'Chưa có'], ['Không có hàng hóa', '01/02/2027 08:05']])
+  const rows = [...document.querySelectorAll('[role=dialog] tbody tr')].map(row =>
+    [...row.children].slice(1).map(cell => cell.textContent),
+  )
+  expect(rows).toEqual([
+    ['Bia, Nước', 'Chưa có'],
+    ['Không có hàng hóa', '01/02/2027 08:05'],
+  ])
   await tap(user, 'HỦY')
 })

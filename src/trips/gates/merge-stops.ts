@@ -17,14 +17,24 @@ export interface MergeForm {
 
 /** Other deliveries to the same place, to which the driver has not come yet. */
 const others = ({ trip, stop }: AtStop) =>
-  trip.ListLocation.filter(({ ID, LocationID, LocationType, DITOLocationStatusID }) =>
-    ID !== stop.ID && LocationID === stop.LocationID && LocationType === stopKind.delivery && DITOLocationStatusID === stopStatus.planned)
+  trip.ListLocation.filter(
+    ({ ID, LocationID, LocationType, DITOLocationStatusID }) =>
+      ID !== stop.ID &&
+      LocationID === stop.LocationID &&
+      LocationType === stopKind.delivery &&
+      DITOLocationStatusID === stopStatus.planned,
+  )
 
 function rowOf(other: DITOLocation, { trip }: AtStop): MergeForm['rows'][number] {
-  const lines = trip.ListGroupProduct.filter(({ OPSLocationID, IsCancelDelivery }) => OPSLocationID === other.ID && !IsCancelDelivery)
+  const lines = trip.ListGroupProduct.filter(
+    ({ OPSLocationID, IsCancelDelivery }) => OPSLocationID === other.ID && !IsCancelDelivery,
+  )
   return {
     ID: other.ID,
-    goods: distinct(lines.map(({ ProductName }) => ProductName)).filter(Boolean).join(', ') || 'Không có hàng hóa',
+    goods:
+      distinct(lines.map(({ ProductName }) => ProductName))
+        .filter(Boolean)
+        .join(', ') || 'Không có hàng hóa',
     time: dates.toDMYHM(stopDate(other, trip)) || 'Chưa có',
   }
 }
@@ -39,9 +49,26 @@ export async function showPopupMergeLocation(session: AtStop) {
   async function merge() {
     const ListLocation = rows.filter(({ ID }) => form.chosen.has(ID)).map(({ ID }) => ({ ID }))
     if (!ListLocation.length) return dialogService.deny('Vui lòng chọn ít nhất một điểm giao để gộp.')
-    return (await tellOnce(stop, act(trip, 'meregeLocationDelivery', { ListLocation }, { stop, done: 'Gộp điểm giao thành công!' }))) ?? false
+    return (
+      (await tellOnce(
+        stop,
+        act(trip, 'meregeLocationDelivery', { ListLocation }, { stop, done: 'Gộp điểm giao thành công!' }),
+      )) ?? false
+    )
   }
   const buttons = [{ text: 'HỦY' }, { text: 'ĐỒNG Ý', main: true, disabled: () => isUnderWay(stop), onTap: merge }]
-  const popup = dialogService.popup({ title: 'CHỌN ĐIỂM GIAO MUỐN GỘP', body: MergeStopsPopup, popupdata: form, buttons })
-  if (await answerOf(popup, session, now => others(now).map(({ ID }) => ID).join())) await session.reload()
+  const popup = dialogService.popup({
+    title: 'CHỌN ĐIỂM GIAO MUỐN GỘP',
+    body: MergeStopsPopup,
+    popupdata: form,
+    buttons,
+  })
+  if (
+    await answerOf(popup, session, now =>
+      others(now)
+        .map(({ ID }) => ID)
+        .join(),
+    )
+  )
+    await session.reload()
 }

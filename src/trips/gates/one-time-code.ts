@@ -27,7 +27,11 @@ export interface CodeForm {
 }
 
 /** The first two and the last three characters of a number stay. */
-const masked = (phone: string) => phone.replace(/^(..)(.+)(...)$/, (_, first: string, middle: string, last: string) => first + '*'.repeat(middle.length) + last)
+const masked = (phone: string) =>
+  phone.replace(
+    /^(..)(.+)(...)$/,
+    (_, first: string, middle: string, last: string) => first + '*'.repeat(middle.length) + last,
+  )
 
 function stateAt({ ID }: DITOLocation): CodeState {
   const { kept } = top.value!
@@ -37,15 +41,22 @@ function stateAt({ ID }: DITOLocation): CodeState {
 /** The receiver is sent a code, and tells it to the driver when he has his goods. */
 export async function confirmOTPDelivery(session: AtStop) {
   const { trip, stop } = session
-  if (statusOf(session) === stopStatus.planned) return dialogService.tell('Vui lòng đến điểm trước khi thực hiện thao tác.')
+  if (statusOf(session) === stopStatus.planned)
+    return dialogService.tell('Vui lòng đến điểm trước khi thực hiện thao tác.')
   const phone = stop.ListCellPhone?.[0]?.trim()
   if (!phone) return dialogService.tell('Không tìm thấy SĐT người nhận.')
 
   const state = stateAt(stop)
-  const send = () => tellOnce(stop, act(trip, 'genOTP', {}, { stop, refusal: 'close', accepted: () => (state.nextAt = Date.now() + pause) }))
+  const send = () =>
+    tellOnce(
+      stop,
+      act(trip, 'genOTP', {}, { stop, refusal: 'close', accepted: () => (state.nextAt = Date.now() + pause) }),
+    )
   async function confirm() {
     if (!state.typed.trim()) return dialogService.deny('Vui lòng nhập mã xác nhận trước.')
-    return (await tellOnce(stop, act(trip, 'confirmOTP', { Barcode: state.typed }, { stop, refusal: 'close' }))) ?? false
+    return (
+      (await tellOnce(stop, act(trip, 'confirmOTP', { Barcode: state.typed }, { stop, refusal: 'close' }))) ?? false
+    )
   }
   const form: CodeForm = { state, phone: masked(phone), send, isUnderWay: () => isUnderWay(stop) }
   const buttons = [{ text: 'Quay lại' }, { text: 'Xác nhận', main: true, disabled: form.isUnderWay, onTap: confirm }]

@@ -3,7 +3,13 @@ import type { Text } from '@/services/dialogs/layers'
 import type { AtStop } from '../stop/stop-session'
 
 /** Says why a code was not taken, and offers to scan another one. Whoever has left the stop meanwhile only reads it. */
-export async function offerScan({ isInSight }: Pick<AtStop, 'isInSight'>, why: Text, scan: () => unknown, cancelText = 'Đóng', okText = 'Quét lại') {
+export async function offerScan(
+  { isInSight }: Pick<AtStop, 'isInSight'>,
+  why: Text,
+  scan: () => unknown,
+  cancelText = 'Đóng',
+  okText = 'Quét lại',
+) {
   if (!isInSight()) return dialogService.tell(why)
   if (await dialogService.confirm({ title: 'Thông báo', message: why, cancelText, okText })) await scan()
 }

@@ -7,7 +7,10 @@ import type { AtStop } from '../stop/stop-session'
  * again, shows it. The stop itself may be gone from it.
  */
 export async function answerOf(popup: Layer, session: AtStop, outcome: (session: AtStop) => unknown): Promise<unknown> {
-  const unwatch = watch(() => session.stop && outcome(session), () => popup.close())
+  const unwatch = watch(
+    () => session.stop && outcome(session),
+    () => popup.close(),
+  )
   const answer = await popup.closed
   unwatch()
   return answer

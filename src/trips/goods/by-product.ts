@@ -25,14 +25,23 @@ export const byProduct: Merge<Line> = {
     const isNew = shown.ReasonDeliveryID !== ReasonDeliveryID || shown.ReasonDeliveryNote !== ReasonDeliveryNote
     const reason = isNew && { ReasonDeliveryID: shown.ReasonDeliveryID, ReasonDeliveryNote: shown.ReasonDeliveryNote }
     const share = (field: 'QuantityBBGN' | 'QuantityReturn', rooms: number[]) =>
-      shown[field] === exact(sum(lines, field)) ? lines.map(line => line[field] ?? 0) : shareOut(shown[field] ?? 0, rooms)
+      shown[field] === exact(sum(lines, field))
+        ? lines.map(line => line[field] ?? 0)
+        : shareOut(shown[field] ?? 0, rooms)
 
     const carried = lines.map(({ QuantityTranfer = 0 }) => QuantityTranfer)
     const delivered = share('QuantityBBGN', carried)
-    const returned = share('QuantityReturn', carried.map((quantity, i) => exact(quantity - delivered[i])))
+    const returned = share(
+      'QuantityReturn',
+      carried.map((quantity, i) => exact(quantity - delivered[i])),
+    )
     return lines.map((line, i) => ({
-      ...(i ? line : shown), ...reason,
-      QuantityPlan: line.QuantityPlan, QuantityTranfer: line.QuantityTranfer, QuantityBBGN: delivered[i], QuantityReturn: returned[i],
+      ...(i ? line : shown),
+      ...reason,
+      QuantityPlan: line.QuantityPlan,
+      QuantityTranfer: line.QuantityTranfer,
+      QuantityBBGN: delivered[i],
+      QuantityReturn: returned[i],
     }))
   },
 }

@@ -24,10 +24,18 @@ export const productColumn = (session: AtStop, caption: string, popup: ProductVi
   reads(caption, namesProducts(session, popup) ? 'ProductName' : 'ProductCode')
 
 /** The columns that a tenant has set up; `amounts` take the place of its quantities. */
-export function configuredColumns(session: AtStop, own: GoodsColumn[], popup: ProductView, amounts: Column[]): Column[] {
+export function configuredColumns(
+  session: AtStop,
+  own: GoodsColumn[],
+  popup: ProductView,
+  amounts: Column[],
+): Column[] {
   const { IsMobileOwner, IsMobileShowProduct } = session.trip
   const named = namesProducts(session, popup) && namesProducts(session, 'RunningTrip_Location')
-  const product = IsMobileOwner || IsMobileShowProduct ? reads('HÀNG HÓA', named ? 'ProductName' : 'ProductCode') : reads('NHÓM HÀNG', 'GroupOfProductName')
+  const product =
+    IsMobileOwner || IsMobileShowProduct
+      ? reads('HÀNG HÓA', named ? 'ProductName' : 'ProductCode')
+      : reads('NHÓM HÀNG', 'GroupOfProductName')
   return [...own]
     .sort((a, b) => a.STT - b.STT)
     .flatMap(column => {
@@ -46,9 +54,13 @@ export const byOrder = (open: boolean): View['groups'] => ({
 const hint = ' Nhập hàng hóa'
 export const searchByName: View['search'] = { hint, text: ({ ProductName }) => ProductName }
 /** Long lists can be searched in any layout, also by what it shows in place of names. */
-export const searchOfLong = <Row extends Pick<Line, 'ProductName' | 'ProductCode'>>(lines: Row[]): QuantityView<Row>['search'] =>
-  (lines.length > 12 ? { hint, text: ({ ProductName, ProductCode }) => `${ProductName ?? ''} ${ProductCode ?? ''}` } : undefined)
+export const searchOfLong = <Row extends Pick<Line, 'ProductName' | 'ProductCode'>>(
+  lines: Row[],
+): QuantityView<Row>['search'] =>
+  lines.length > 12
+    ? { hint, text: ({ ProductName, ProductCode }) => `${ProductName ?? ''} ${ProductCode ?? ''}` }
+    : undefined
 
 /** Why a line falls short, given or still to be given. */
 export const reasonTool = (text: string, reasonID: number | undefined, run?: () => unknown): LineTool =>
-  ((reasonID ?? 0) > 0 ? { text, icon: 'passed', run } : { text, icon: 'warning-o', missing: true, run })
+  (reasonID ?? 0) > 0 ? { text, icon: 'passed', run } : { text, icon: 'warning-o', missing: true, run }

@@ -30,16 +30,24 @@ export async function onNavigateInputQuantityDelivery(session: AtStop) {
 function chooseOrder(lines: Line[]) {
   const linesOf = ({ OrderID }: Line) => lines.filter(line => line.OrderID === OrderID)
   const hasReturn = (order: Line) => linesOf(order).some(line => line.IsCreateOrderReturn)
-  const returnsOf = (order: Line) => linesOf(order).map(line => line.OrderCodeReturn).filter(Boolean).join(', ')
+  const returnsOf = (order: Line) =>
+    linesOf(order)
+      .map(line => line.OrderCodeReturn)
+      .filter(Boolean)
+      .join(', ')
   return chooseRow({
     title: 'Chọn đơn hàng',
     heading: 'Mã đơn hàng',
-    rows: distinctByField(lines, 'OrderID').filter(order => linesOf(order).every(line => line.TypeOfActionRequestID !== requestKind.returnSameOrder)),
+    rows: distinctByField(lines, 'OrderID').filter(order =>
+      linesOf(order).every(line => line.TypeOfActionRequestID !== requestKind.returnSameOrder),
+    ),
     lines: order => [order.OrderCode, `Có đơn trả về: ${hasReturn(order) ? '✓' : '✗'}`],
     close: 'Đóng',
     save: async order =>
       !hasReturn(order) ||
-      dialogService.deny(`Đơn hàng ${order.OrderCode} đã có đơn hàng trả về ${returnsOf(order)} trong chuyến này, không được chỉnh sửa sản lượng đơn hàng này!`),
+      dialogService.deny(
+        `Đơn hàng ${order.OrderCode} đã có đơn hàng trả về ${returnsOf(order)} trong chuyến này, không được chỉnh sửa sản lượng đơn hàng này!`,
+      ),
   })
 }
 
@@ -47,13 +55,18 @@ async function enterDelivered(session: AtStop, orderID?: number) {
   const { trip, stop, reload } = session
   const merged = orderID === undefined && !!trip.IsMobileTruckStockGetByProductDelivery
   const layout = deliveredLayout(session, merged)
-  const lines = session.lines.filter(line => !line.IsCancelDelivery && (orderID === undefined || line.OrderID === orderID))
+  const lines = session.lines.filter(
+    line => !line.IsCancelDelivery && (orderID === undefined || line.OrderID === orderID),
+  )
   const view = deliveredView(session, layout, lines, orderID)
   const saved = await enterQuantities(layout === 'fuel' ? lines.map(withFuel) : lines, {
     title: 'Nhập sản lượng giao',
     view,
     merge: merged ? byProduct : undefined,
-    closed: stop.OTPRun === 1 && stop.ConfirmStatusID === 1 ? 'Đã xác nhận giao hàng, không thể điều chỉnh sản lượng.' : undefined,
+    closed:
+      stop.OTPRun === 1 && stop.ConfirmStatusID === 1
+        ? 'Đã xác nhận giao hàng, không thể điều chỉnh sản lượng.'
+        : undefined,
     check(line) {
       if (!((line.QuantityBBGN ?? -1) >= 0)) return 'Sản lượng giao không được để trống và không bé hơn 0'
       return factorRefusal(view, line, 'VCFBBGN', 'Vui lòng nhập VCF giao lớn hơn 0 và bé hơn 1')
@@ -76,8 +89,19 @@ const cancelDelivery: QuantityAction<Line> = {
   text: 'Hủy giao hàng',
   async run(lines) {
     const missing = 'Vui lòng nhập lý do không giao hàng trước.'
-    const reason = await askReasonOf('App_GroupDeliveryReason_List', { title: 'Lý do không giao hàng', agree: 'Lưu', missing })
-    if (reason) lines.forEach(line => Object.assign(line, { QuantityBBGN: 0, ReasonDeliveryID: reason.ReasonID, ReasonDeliveryNote: reason.ReasonNote }))
+    const reason = await askReasonOf('App_GroupDeliveryReason_List', {
+      title: 'Lý do không giao hàng',
+      agree: 'Lưu',
+      missing,
+    })
+    if (reason)
+      lines.forEach(line =>
+        Object.assign(line, {
+          QuantityBBGN: 0,
+          ReasonDeliveryID: reason.ReasonID,
+          ReasonDeliveryNote: reason.ReasonNote,
+        }),
+      )
     return false
   },
 }

@@ -4,7 +4,20 @@ import { when } from '@/services/values'
 import { askReasonOf } from '../reasons'
 import { statusOf } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
-import { byOrder, configuredColumns, factor, fills, productColumn, reads, reasonTool, searchByName, searchOfLong, type Column, type Line, type View } from './columns'
+import {
+  byOrder,
+  configuredColumns,
+  factor,
+  fills,
+  productColumn,
+  reads,
+  reasonTool,
+  searchByName,
+  searchOfLong,
+  type Column,
+  type Line,
+  type View,
+} from './columns'
 import { exact } from '@/flows/quantities/merge-lines'
 import { isShort } from './by-product'
 
@@ -12,13 +25,16 @@ export type DeliveredLayout = 'orders' | 'configured' | 'reasons' | 'fuel' | 'pr
 
 /** Lines that are merged by product belong to no one order. */
 export function deliveredLayout({ trip, tenant }: AtStop, merged: boolean): DeliveredLayout {
-  if (trip.DitoGopInforToSetting?.length) return trip.IsMobileTruckRunningShowDetailByOrder_InLocationTo && !merged ? 'orders' : 'configured'
-  if (trip.IsMobileOwner) return trip.IsMobileTruckRecordReasonDelivery ? 'reasons' : tenant.IsNolpa ? 'fuel' : 'products'
+  if (trip.DitoGopInforToSetting?.length)
+    return trip.IsMobileTruckRunningShowDetailByOrder_InLocationTo && !merged ? 'orders' : 'configured'
+  if (trip.IsMobileOwner)
+    return trip.IsMobileTruckRecordReasonDelivery ? 'reasons' : tenant.IsNolpa ? 'fuel' : 'products'
   return tenant.IsTruckCustomInput ? 'cards' : 'returns'
 }
 
 /** Reasons are given until the goods are off the vehicle. */
-export const givesReasons = (session: AtStop) => !!session.trip.IsMobileTruckRecordReasonDelivery && statusOf(session) < stopStatus.loaded
+export const givesReasons = (session: AtStop) =>
+  !!session.trip.IsMobileTruckRecordReasonDelivery && statusOf(session) < stopStatus.loaded
 
 const missing = ({ QuantityTranfer, QuantityBBGN }: Line) => exact((QuantityTranfer ?? 0) - (QuantityBBGN ?? 0))
 const missingAtLeast0 = (line: Line) => Math.max(0, missing(line))
@@ -38,45 +54,79 @@ function limit(line: Line) {
 export function deliveredView(session: AtStop, layout: DeliveredLayout, lines: Line[], orderID?: number): View {
   const { trip } = session
   const product = (caption: string) => productColumn(session, caption, 'RunningTrip_InputBBGN')
-  const configured = (amounts: Column[]) => configuredColumns(session, trip.DitoGopInforToSetting ?? [], 'RunningTrip_InputBBGN', amounts)
+  const configured = (amounts: Column[]) =>
+    configuredColumns(session, trip.DitoGopInforToSetting ?? [], 'RunningTrip_InputBBGN', amounts)
   const search = searchOfLong(lines)
-  const order = trip.IsMobileTruckAllowChangeQuantityReceivedByOrder ? `Đơn hàng: ${lines[0]?.OrderCode ?? ''}` : undefined
+  const order = trip.IsMobileTruckAllowChangeQuantityReceivedByOrder
+    ? `Đơn hàng: ${lines[0]?.OrderCode ?? ''}`
+    : undefined
 
   const isSettled = trip.IsMobileTruckNotChangeQuantityGroupProductBBGN && statusOf(session) > stopStatus.loading
   const delivered = fills('G.Hàng', 'QuantityBBGN')
   const followed: Column = { ...delivered, edited: follow }
   const back: Column = { caption: 'T.Về', text: line => grouped(missing(line)) }
-  const returned: Column = trip.IsMobileTruckChangeQuantityReturn && !isSettled
-    ? { ...fills('T.Về', 'QuantityReturn'), edited: limit }
-    : { caption: 'T.Về', text: line => grouped(missingAtLeast0(line)) }
+  const returned: Column =
+    trip.IsMobileTruckChangeQuantityReturn && !isSettled
+      ? { ...fills('T.Về', 'QuantityReturn'), edited: limit }
+      : { caption: 'T.Về', text: line => grouped(missingAtLeast0(line)) }
 
   const layouts: Record<DeliveredLayout, View> = {
     orders: { search, groups: byOrder(orderID !== undefined), columns: configured([followed, returned]) },
     configured: { search, columns: configured([delivered, back]) },
     reasons: {
-      heading: order, search, rows: true, columns: [product('Hàng hóa'), reads('Đ.V', 'Unit'), delivered, back],
-      tools: line => when(isShort(line), reasonTool('Lý do giao hàng không đủ', line.ReasonDeliveryID, givesReasons(session) ? () => giveReason(line) : undefined)),
+      heading: order,
+      search,
+      rows: true,
+      columns: [product('Hàng hóa'), reads('Đ.V', 'Unit'), delivered, back],
+      tools: line =>
+        when(
+          isShort(line),
+          reasonTool(
+            'Lý do giao hàng không đủ',
+            line.ReasonDeliveryID,
+            givesReasons(session) ? () => giveReason(line) : undefined,
+          ),
+        ),
     },
     fuel: {
       search: searchByName,
       columns: [
-        reads('Mã đơn hàng:', 'OrderCode'), product('Hàng hóa:'), reads('Đơn vị:', 'Unit'), fills('Thực giao:', 'QuantityBBGN'),
-        fills('VCF giao:', 'VCFBBGN', factor), fills('Số lít 15 giao:', 'QuantityConfigBBGN'),
+        reads('Mã đơn hàng:', 'OrderCode'),
+        product('Hàng hóa:'),
+        reads('Đơn vị:', 'Unit'),
+        fills('Thực giao:', 'QuantityBBGN'),
+        fills('VCF giao:', 'VCFBBGN', factor),
+        fills('Số lít 15 giao:', 'QuantityConfigBBGN'),
       ],
     },
-    products: { heading: order, search, rows: true, columns: [product('Hàng hóa'), reads('Đ.V', 'Unit'), delivered, back] },
+    products: {
+      heading: order,
+      search,
+      rows: true,
+      columns: [product('Hàng hóa'), reads('Đ.V', 'Unit'), delivered, back],
+    },
     cards: {
       heading: order,
       search,
       columns: [
-        product('HÀNG HÓA'), fills('GIAO HÀNG', 'QuantityBBGN'), { caption: 'TRẢ VỀ', text: line => grouped(missingAtLeast0(line)) },
-        { caption: 'CHÊNH LỆCH', text: line => grouped(-missing(line)), shown: line => line.IsOverTransfer }, reads('ĐƠN VỊ', 'Unit'), reads('SỐ SO', 'SOCode'),
+        product('HÀNG HÓA'),
+        fills('GIAO HÀNG', 'QuantityBBGN'),
+        { caption: 'TRẢ VỀ', text: line => grouped(missingAtLeast0(line)) },
+        { caption: 'CHÊNH LỆCH', text: line => grouped(-missing(line)), shown: line => line.IsOverTransfer },
+        reads('ĐƠN VỊ', 'Unit'),
+        reads('SỐ SO', 'SOCode'),
       ],
     },
     returns: {
-      heading: order, search, rows: true,
+      heading: order,
+      search,
+      rows: true,
       columns: [
-        product('Hàng hóa'), reads('Số DN', 'DNCode'), reads('Đ.Vị', 'Unit'), isSettled ? reads('G.Hàng', 'QuantityBBGN') : followed, returned,
+        product('Hàng hóa'),
+        reads('Số DN', 'DNCode'),
+        reads('Đ.Vị', 'Unit'),
+        isSettled ? reads('G.Hàng', 'QuantityBBGN') : followed,
+        returned,
       ],
     },
   }

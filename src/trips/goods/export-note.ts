@@ -31,8 +31,9 @@ const url = apiService.url.DOD.MobileDriver_OCRAction
 
 /** Fills a line of fuel from a photo of its export note, and shows the note that is stored. */
 export function exportNotes({ trip, settings }: AtStop): (line: Line) => LineTool[] {
-  const request = (action: keyof typeof actions, fields: object) =>
-    ({ request: { ActionTypeID: actions[action], MobileDriverOCR_TripType: 1, MasterID: trip.ID, ...fields } })
+  const request = (action: keyof typeof actions, fields: object) => ({
+    request: { ActionTypeID: actions[action], MobileDriverOCR_TripType: 1, MasterID: trip.ID, ...fields },
+  })
   /** Photos that did not get through: the next tap on the line's camera offers them again. */
   const unsent = new Map<number, Blob>()
 
@@ -70,8 +71,16 @@ export function exportNotes({ trip, settings }: AtStop): (line: Line) => LineToo
   }
 
   async function remove({ ID }: StoredNote) {
-    const question = { title: 'Xác nhận', message: 'Bạn có chắc muốn xóa hình phiếu xuất kho này?', okText: 'Xác nhận', takesAway: true }
-    return (await dialogService.confirm(question)) && !!(await write(url, request('remove', { File: { ID } }), { done: 'Đã xóa hình ảnh' }))
+    const question = {
+      title: 'Xác nhận',
+      message: 'Bạn có chắc muốn xóa hình phiếu xuất kho này?',
+      okText: 'Xác nhận',
+      takesAway: true,
+    }
+    return (
+      (await dialogService.confirm(question)) &&
+      !!(await write(url, request('remove', { File: { ID } }), { done: 'Đã xóa hình ảnh' }))
+    )
   }
 
   return line => [
@@ -81,7 +90,13 @@ export function exportNotes({ trip, settings }: AtStop): (line: Line) => LineToo
 }
 
 function fill(line: Line, { ActualLiters, Liters15, VcfRate, DocumentNumber }: Figures) {
-  const found = { QuantityTranfer: ActualLiters, QuantityConfigTransfer: Liters15, VCFTransfer: VcfRate, InvoiceNote: DocumentNumber }
+  const found = {
+    QuantityTranfer: ActualLiters,
+    QuantityConfigTransfer: Liters15,
+    VCFTransfer: VcfRate,
+    InvoiceNote: DocumentNumber,
+  }
   // What the photo does not show stays as it was typed.
-  for (const [field, value] of Object.entries(found)) if (value !== undefined && value !== null) Object.assign(line, { [field]: value })
+  for (const [field, value] of Object.entries(found))
+    if (value !== undefined && value !== null) Object.assign(line, { [field]: value })
 }

@@ -2,8 +2,15 @@ import type { DITOGroupProduct, GoodsColumn } from '@/records/goods-lines'
 import { grouped } from '@/services/numbers'
 
 /** A field as it is read: figures have their thousands apart. */
-export const textOf = <Row extends object>(field: keyof Row) => ({ [field]: value }: Row) => (typeof value === 'number' ? grouped(value) : String(value ?? ''))
+export const textOf =
+  <Row extends object>(field: keyof Row) =>
+  ({ [field]: value }: Row) =>
+    typeof value === 'number' ? grouped(value) : String(value ?? '')
 
 /** What a column that a tenant has set up shows of a goods line. */
 export const fieldOf = ({ Code, Value }: GoodsColumn) =>
-  (Code === 'SOcode' ? 'SOCode' : Code.startsWith('Note') && Code.length <= 6 ? `DitoGop${Code}` : Value || Code) as keyof DITOGroupProduct
+  (Code === 'SOcode'
+    ? 'SOCode'
+    : Code.startsWith('Note') && Code.length <= 6
+      ? `DitoGop${Code}`
+      : Value || Code) as keyof DITOGroupProduct

@@ -25,17 +25,29 @@ export async function onNavigateInputQuantityReceive(session: AtStop, orderID?: 
 }
 
 /** What was taken on board for one customer. */
-export const onOpenLocationDetailGroupProduct = (session: AtStop, placeID?: number) => enterReceived(session, { placeID })
+export const onOpenLocationDetailGroupProduct = (session: AtStop, placeID?: number) =>
+  enterReceived(session, { placeID })
 
 function chooseCustomer(lines: Line[]) {
   const rows = distinctByField(lines, 'ORDLocationToID')
   const search = rows.length > 5 && 'Nhập tên điểm giao'
-  return chooseRow({ title: 'Chọn khách hàng giao đến', rows, lines: line => [line.ORDLocationToName], close: 'Hủy bỏ', search })
+  return chooseRow({
+    title: 'Chọn khách hàng giao đến',
+    rows,
+    lines: line => [line.ORDLocationToName],
+    close: 'Hủy bỏ',
+    search,
+  })
 }
 
 /** One of the orders of these lines, by its first line. */
 export const chooseOrder = (lines: Line[], close = 'Hủy bỏ') =>
-  chooseRow({ title: 'Chọn đơn hàng', rows: distinctByField(lines, 'OrderID'), lines: ({ OrderCode }) => [OrderCode], close })
+  chooseRow({
+    title: 'Chọn đơn hàng',
+    rows: distinctByField(lines, 'OrderID'),
+    lines: ({ OrderCode }) => [OrderCode],
+    close,
+  })
 
 const refusals: Record<number, string | undefined> = {
   [stopStatus.cancelled]: 'Điểm đã hủy nhận hàng, không thể nhập sản lượng nhận!',
@@ -54,7 +66,10 @@ async function enterReceived(session: AtStop, scope: Scope) {
   const nothingReceived: QuantityAction<Line> = {
     text: 'Không nhận được hàng',
     async run(shown) {
-      const agreed = await dialogService.confirm({ title: 'Thông báo', message: 'Bạn có chắc không nhận được bất kỳ hàng nào?' })
+      const agreed = await dialogService.confirm({
+        title: 'Thông báo',
+        message: 'Bạn có chắc không nhận được bất kỳ hàng nào?',
+      })
       return agreed && post('locationcantpickup', shown, 'Thao tác thành công!')
     },
   }
@@ -66,14 +81,19 @@ async function enterReceived(session: AtStop, scope: Scope) {
       if (!((line.QuantityTranfer ?? -1) >= 0)) return 'Số lượng giao hàng không được để trống và không bé hơn 0'
       return factorRefusal(view, line, 'VCFTransfer', 'Vui lòng nhập VCF nhận lớn hơn 0 và bé hơn 1')
     },
-    actions: [...when(trip.IsMobileTruckRecordReasonGet, cancelPickUp), ...when(trip.IsMobileTruckAutoCreateOrderCantPickUp, nothingReceived)],
+    actions: [
+      ...when(trip.IsMobileTruckRecordReasonGet, cancelPickUp),
+      ...when(trip.IsMobileTruckAutoCreateOrderCantPickUp, nothingReceived),
+    ],
     save: all => post('editgroupstock', all, 'Nhập sản lượng thành công'),
   })
   if (saved) await reload()
 }
 
 function linesOf({ trip, settings, lines }: AtStop, { placeID, orderID }: Scope): Line[] {
-  const listed = lines.filter(line => !line.IsCancelDelivery && !(trip.IsMobileTruckNotChangeQuantityGroupProductReturn && line.IsGroupReturn))
+  const listed = lines.filter(
+    line => !line.IsCancelDelivery && !(trip.IsMobileTruckNotChangeQuantityGroupProductReturn && line.IsGroupReturn),
+  )
   if (placeID === undefined) return listed.filter(line => orderID === undefined || line.OrderID === orderID)
   const ofAllOrders = trip.IsMobileTruckStockGetByProductDelivery || !settings.IsMobileTruckShowOrderGroup
   return listed.filter(line => line.CATLocationToID === placeID && (ofAllOrders || line.OrderID === orderID))
@@ -91,8 +111,15 @@ const cancelPickUp: QuantityAction<Line> = {
   text: 'Hủy lấy hàng',
   async run(lines) {
     const missing = 'Vui lòng nhập lý do không lấy hàng trước.'
-    const reason = await askReasonOf('App_GroupGetReason_List', { title: 'Lý do không lấy hàng', agree: 'Lưu', missing })
-    if (reason) lines.forEach(line => Object.assign(line, { QuantityTranfer: 0, ReasonGetID: reason.ReasonID, ReasonGetNote: reason.ReasonNote }))
+    const reason = await askReasonOf('App_GroupGetReason_List', {
+      title: 'Lý do không lấy hàng',
+      agree: 'Lưu',
+      missing,
+    })
+    if (reason)
+      lines.forEach(line =>
+        Object.assign(line, { QuantityTranfer: 0, ReasonGetID: reason.ReasonID, ReasonGetNote: reason.ReasonNote }),
+      )
     return false
   },
 }

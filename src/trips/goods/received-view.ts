@@ -2,7 +2,19 @@ import { when } from '@/services/values'
 import { askReasonOf } from '../reasons'
 import { takesStockByDelivery } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
-import { byOrder, configuredColumns, factor, fills, productColumn, reads, reasonTool, searchByName, searchOfLong, type Line, type View } from './columns'
+import {
+  byOrder,
+  configuredColumns,
+  factor,
+  fills,
+  productColumn,
+  reads,
+  reasonTool,
+  searchByName,
+  searchOfLong,
+  type Line,
+  type View,
+} from './columns'
 import { exportNotes } from './export-note'
 
 /** Which goods lines of a stop are counted together: those for a place, of an order, or all. */
@@ -29,7 +41,10 @@ export function receivedView(session: AtStop, scope: Scope, lines: Line[]): View
   const { trip } = session
   const product = (caption: string) => productColumn(session, caption, 'RunningTrip_InputTransfer')
   const configured = (planned: 'QuantityPlan' | 'QuantityProduct') =>
-    configuredColumns(session, trip.DitoGopInforFromSetting ?? [], 'RunningTrip_InputTransfer', [reads('K.H', planned), taken])
+    configuredColumns(session, trip.DitoGopInforFromSetting ?? [], 'RunningTrip_InputTransfer', [
+      reads('K.H', planned),
+      taken,
+    ])
   const taken = fills('T.Nhận', 'QuantityTranfer')
   const counted = [reads('Đ.V', 'Unit'), reads('K.H', 'QuantityPlan'), taken]
   const search = searchOfLong(lines)
@@ -43,9 +58,16 @@ export function receivedView(session: AtStop, scope: Scope, lines: Line[]): View
       heading: `Điểm giao: ${place}`,
       search: searchByName,
       columns: [
-        reads('Mã đơn hàng:', 'OrderCode'), product('Hàng hóa:'), reads('Đơn vị:', 'Unit'), reads('Kế hoạch :', 'QuantityPlan'),
-        fills('Thực nhận:', 'QuantityTranfer'), fills('VCF nhận:', 'VCFTransfer', factor), fills('Số lít 15 nhận:', 'QuantityConfigTransfer'),
-        fills('Số chứng từ:', 'InvoiceNote', 'text'), fills('Hệ số RON:', 'RON', 'text'), fills('Đơn giá bán lẻ:', 'ReimbursementPrice'),
+        reads('Mã đơn hàng:', 'OrderCode'),
+        product('Hàng hóa:'),
+        reads('Đơn vị:', 'Unit'),
+        reads('Kế hoạch :', 'QuantityPlan'),
+        fills('Thực nhận:', 'QuantityTranfer'),
+        fills('VCF nhận:', 'VCFTransfer', factor),
+        fills('Số lít 15 nhận:', 'QuantityConfigTransfer'),
+        fills('Số chứng từ:', 'InvoiceNote', 'text'),
+        fills('Hệ số RON:', 'RON', 'text'),
+        fills('Đơn giá bán lẻ:', 'ReimbursementPrice'),
       ],
       tools: trip.IsMobileTruckAllowOCRConfirmReceivedLocationTo === true ? exportNotes(session) : undefined,
     },
@@ -54,14 +76,19 @@ export function receivedView(session: AtStop, scope: Scope, lines: Line[]): View
       heading: order,
       search,
       columns: [
-        reads('NHÓM HÀNG', 'GroupOfProductName'), product('HÀNG HÓA'), fills('SẢN LƯỢNG', 'QuantityTranfer'), reads('ĐƠN VỊ', 'Unit'),
+        reads('NHÓM HÀNG', 'GroupOfProductName'),
+        product('HÀNG HÓA'),
+        fills('SẢN LƯỢNG', 'QuantityTranfer'),
+        reads('ĐƠN VỊ', 'Unit'),
         reads('SỐ SO', 'SOCode'),
       ],
     },
     reasons: { heading: order, search, rows: true, columns: [product('Hàng hóa'), ...counted], tools: shortage },
     products: { heading: order, search, rows: true, columns: [product('Hàng hóa'), ...counted] },
     groups: {
-      heading: order, search, rows: true,
+      heading: order,
+      search,
+      rows: true,
       columns: [reads('Nhóm hàng', 'GroupOfProductName'), product('Hàng hóa'), fills('Sản lượng', 'QuantityTranfer')],
     },
   }
@@ -69,7 +96,10 @@ export function receivedView(session: AtStop, scope: Scope, lines: Line[]): View
 }
 
 const shortage = (line: Line) =>
-  when((line.QuantityTranfer ?? 0) < (line.QuantityPlan ?? 0), reasonTool('Lý do lấy hàng không đủ', line.ReasonGetID, () => giveReason(line)))
+  when(
+    (line.QuantityTranfer ?? 0) < (line.QuantityPlan ?? 0),
+    reasonTool('Lý do lấy hàng không đủ', line.ReasonGetID, () => giveReason(line)),
+  )
 
 async function giveReason(line: Line) {
   const reason = await askReasonOf('App_GroupGetReason_List', {

@@ -21,19 +21,36 @@ export function deliveredSaver({ trip, stop }: AtStop, asksReason: boolean) {
   /** What the dispatcher has been asked about: nobody asks him a second time. */
   let requested: string | undefined
 
-  const save = (ListGroup: Line[]) => act(trip, 'editgroupdelivery', { IsStock: false, ListGroup }, { done: 'Nhập sản lượng giao thành công !!!' })
+  const save = (ListGroup: Line[]) =>
+    act(trip, 'editgroupdelivery', { IsStock: false, ListGroup }, { done: 'Nhập sản lượng giao thành công !!!' })
 
   async function request(ListGroupProduct: object[], reason: Reason) {
     const ActionRequest = { TypeOfRequestID: requestKind.confirmShortDelivery, ...reason, ListGroupProduct }
     const accepted = () => (requested = JSON.stringify(ListGroupProduct))
-    return !!(await act(trip, 'actionRequestOTPConfirmDelivery', { ActionRequest }, { stop, codeRefuses: true, accepted }))
+    return !!(await act(
+      trip,
+      'actionRequestOTPConfirmDelivery',
+      { ActionRequest },
+      { stop, codeRefuses: true, accepted },
+    ))
   }
 
   function approveAndSave(lines: Line[]) {
-    const goods = lines.map(({ ID, OrderID, GroupOfProductID, ProductID, PackingID, Quantity, QuantityTranfer, QuantityBBGN }) =>
-      ({ ID, OrderID, GroupOfProductID, ProductID, PackingID, Quantity, QuantityTranfer, QuantityBBGN }))
+    const goods = lines.map(
+      ({ ID, OrderID, GroupOfProductID, ProductID, PackingID, Quantity, QuantityTranfer, QuantityBBGN }) => ({
+        ID,
+        OrderID,
+        GroupOfProductID,
+        ProductID,
+        PackingID,
+        Quantity,
+        QuantityTranfer,
+        QuantityBBGN,
+      }),
+    )
     const isRequested = () => requested === JSON.stringify(goods)
-    if (trip.IsMobileOTPConfirmDeliver_AllowCreateActionRquest !== true || !lines.some(isShort) || isRequested()) return save(lines)
+    if (trip.IsMobileOTPConfirmDeliver_AllowCreateActionRquest !== true || !lines.some(isShort) || isRequested())
+      return save(lines)
     return askReasonOf('App_GroupDeliveryReason_List', {
       title: 'Thông báo',
       text: toShort,
@@ -52,7 +69,11 @@ export function deliveredSaver({ trip, stop }: AtStop, asksReason: boolean) {
       missing: 'Vui lòng chọn lý do giao hàng không đủ trước.',
       noteMissing: 'Vui lòng nhập ghi chú thêm.',
       save: ({ ReasonID, ReasonNote }) =>
-        approveAndSave(lines.map(line => (isShort(line) ? { ...line, ReasonDeliveryID: ReasonID, ReasonDeliveryNote: ReasonNote } : line))),
+        approveAndSave(
+          lines.map(line =>
+            isShort(line) ? { ...line, ReasonDeliveryID: ReasonID, ReasonDeliveryNote: ReasonNote } : line,
+          ),
+        ),
     })
   }
 }

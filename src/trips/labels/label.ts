@@ -40,7 +40,7 @@ function broken(text: string, size: number): string[] {
   context.font = fontOf(size)
   const isTooLong = (part: string) => context.measureText(part)?.width > WIDTH - 2 * MARGIN
   const lines: string[] = []
-  for (let rest = text.trim(); rest; ) {
+  for (let rest = text.trim(); rest;) {
     let end = rest.length
     while (end > 1 && isTooLong(rest.slice(0, end))) end--
     const blank = end < rest.length ? rest.lastIndexOf(' ', end) : -1

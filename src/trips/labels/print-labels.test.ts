@@ -8,10 +8,21 @@ import type { DITOGroupProduct } from '@/records/goods-lines'
 import PopupHost from '@/shell/PopupHost.vue'
 import { actionPrintBarcode } from './print-labels'
 
-vi.mock('@/device/printer', () => ({ findPrinters: vi.fn(), connectPrinter: vi.fn(), printInBrowser: vi.fn(async () => {}) }))
+vi.mock('@/device/printer', () => ({
+  findPrinters: vi.fn(),
+  connectPrinter: vi.fn(),
+  printInBrowser: vi.fn(async () => {}),
+}))
 
 const lines = Array.from({ length: 12 }, (_, i) => ({
-  ID: i, DNCode: `DN${i}`, UserDefine4: 'Gạo <b>ST25</b>', Price: 125_000, Ton: 1.5, UserDefine33: 'Chị Hoa', UserDefine2: '0908', ORDLocationToAddress: '1 Hòa Bình',
+  ID: i,
+  DNCode: `DN${i}`,
+  UserDefine4: 'Gạo <b>ST25</b>',
+  Price: 125_000,
+  Ton: 1.5,
+  UserDefine33: 'Chị Hoa',
+  UserDefine2: '0908',
+  ORDLocationToAddress: '1 Hòa Bình',
 })) as unknown as DITOGroupProduct[]
 
 function open() {

@@ -28,11 +28,15 @@ export async function actionPrintBarcode({ lines }: { lines: DITOGroupProduct[] 
   if (!platform.native()) return showLabels(lines, ({ src }) => printInBrowser(src))
   const printer = await choosePrinter()
   if (!printer) return
-  showLabels(lines, async label => printer.print(await dotsOf(label), inTheMiddle), { done: 'In thành công', close: printer.close })
+  showLabels(lines, async label => printer.print(await dotsOf(label), inTheMiddle), {
+    done: 'In thành công',
+    close: printer.close,
+  })
 }
 
 /** Says what has failed, and what the printer or the phone says of it. */
-const tellOf = (title: string) => (error: unknown) => dialogService.alert({ title, message: error instanceof Error ? error.message : String(error) })
+const tellOf = (title: string) => (error: unknown) =>
+  dialogService.alert({ title, message: error instanceof Error ? error.message : String(error) })
 
 async function choosePrinter(): Promise<PrinterLine | undefined> {
   const rows = reactive<Printer[]>([])
@@ -53,25 +57,47 @@ async function choosePrinter(): Promise<PrinterLine | undefined> {
     const connected = connectPrinter(printer)
     line = await attempt(connected, tellOf('Lỗi kết nối'))
     // The driver has gone on without it.
-    if (!line) void connected.then(({ close }) => close(), () => {})
+    if (!line)
+      void connected.then(
+        ({ close }) => close(),
+        () => {},
+      )
     return line
   }
   const printer = await chooseRow({
-    title: 'Chọn máy in', heading: 'Danh sách thiết bị kết nối', search: 'Nhập gợi ý tên thiết bị',
-    rows, key: ({ deviceId }) => deviceId, lines: ({ name }) => [name], selected: rows[0], close: 'Hủy bỏ', agree: 'Chọn', save: connect,
+    title: 'Chọn máy in',
+    heading: 'Danh sách thiết bị kết nối',
+    search: 'Nhập gợi ý tên thiết bị',
+    rows,
+    key: ({ deviceId }) => deviceId,
+    lines: ({ name }) => [name],
+    selected: rows[0],
+    close: 'Hủy bỏ',
+    agree: 'Chọn',
+    save: connect,
   })
   if (!printer) await stop()
   return line
 }
 
-function showLabels(lines: DITOGroupProduct[], print: (label: Label) => Promise<void>, { done, close }: { done?: string; close?: () => unknown } = {}) {
+function showLabels(
+  lines: DITOGroupProduct[],
+  print: (label: Label) => Promise<void>,
+  { done, close }: { done?: string; close?: () => unknown } = {},
+) {
   const list: LabelList = shallowReactive({
-    rows: [], loading: false, ended: !lines.length, failed: false,
+    rows: [],
+    loading: false,
+    ended: !lines.length,
+    failed: false,
     async more() {
       if (list.loading) return
       Object.assign(list, { loading: true, failed: false })
       try {
-        list.rows = [...list.rows, ...(await Promise.all(lines.slice(list.rows.length, list.rows.length + 10).map(drawLabel)))]
+        list.rows = [
+          ...list.rows,
+          ...(await Promise.all(lines.slice(list.rows.length, list.rows.length + 10).map(drawLabel))),
+        ]
       } catch (error) {
         console.error('Labels were not drawn:', error)
         list.failed = true
@@ -79,7 +105,10 @@ function showLabels(lines: DITOGroupProduct[], print: (label: Label) => Promise<
       Object.assign(list, { loading: false, ended: list.rows.length === lines.length })
     },
     async print(label) {
-      const isPrinted = await attempt(print(label).then(() => true), tellOf('In thất bại'))
+      const isPrinted = await attempt(
+        print(label).then(() => true),
+        tellOf('In thất bại'),
+      )
       if (isPrinted && done) void dialogService.alert({ message: done })
     },
     close: () => close?.(),

@@ -29,7 +29,8 @@ export async function askPayment({ item, account, proof, save }: AskPayment): Pr
     return (await save(confirmed)) ? confirmed : false
   }
   const buttons = [{ text: 'Hủy bỏ' }, { text: 'Lưu', main: true, onTap: take }]
-  return (await dialogService.popup({ title: 'Xác nhận đã thu tiền', body: PaymentFormPopup, popupdata: form, buttons }).closed) as CODItem | undefined
+  return (await dialogService.popup({ title: 'Xác nhận đã thu tiền', body: PaymentFormPopup, popupdata: form, buttons })
+    .closed) as CODItem | undefined
 }
 
 async function isProved(proof: PhotoOwner): Promise<boolean> {

@@ -34,10 +34,17 @@ interface Company {
 }
 
 /** As it goes out: whoever pays nothing has no amount. */
-export const asPaid = (item: CODItem): CODItem => ({ ...item, Price: item.paymentTypeID === paymentType.nothing ? 0 : item.Price })
+export const asPaid = (item: CODItem): CODItem => ({
+  ...item,
+  Price: item.paymentTypeID === paymentType.nothing ? 0 : item.Price,
+})
 
 /** The ways to pay of one form: what one of them adds is no other's. "Nothing" also shows where the order itself says so. */
-export function paymentTypes({ paymentTypes: types }: AtStop, own?: number | null, withNothing = own === paymentType.nothing): PaymentType[] {
+export function paymentTypes(
+  { paymentTypes: types }: AtStop,
+  own?: number | null,
+  withNothing = own === paymentType.nothing,
+): PaymentType[] {
   const isThere = types.some(({ ID }) => ID === paymentType.nothing)
   return withNothing && !isThere ? [...types, { ID: paymentType.nothing, Name: 'Không thu tiền' }] : types
 }
@@ -58,9 +65,16 @@ export function newCODItem(session: AtStop, Price: number, { orders, type, withN
   const { trip, tenant } = session
   const listPaymentType = paymentTypes(session, type, withNothing)
   const item: CODItem = {
-    Note: '', Price, StatusID: said.collected, listPaymentType, isConfirmAll: false, isDulvec: !!tenant.IsDulvec, isGwendora: !!tenant.IsGwendora,
+    Note: '',
+    Price,
+    StatusID: said.collected,
+    listPaymentType,
+    isConfirmAll: false,
+    isDulvec: !!tenant.IsDulvec,
+    isGwendora: !!tenant.IsGwendora,
     isAllowChangePaymentMethod: !!trip.IsMobileTruckConfirmCODDeliveryAllowChangePaymentMethod,
-    isAllowChangeCustomerBanking: !!trip.IsMobileTruckConfirmCODDeliveryAllowChangeCustomerBanking, ...more,
+    isAllowChangeCustomerBanking: !!trip.IsMobileTruckConfirmCODDeliveryAllowChangeCustomerBanking,
+    ...more,
   }
   if (item.isAllowChangePaymentMethod) item.paymentTypeID = type ?? listPaymentType[0]?.ID
   if (!item.isAllowChangeCustomerBanking) return item
@@ -72,5 +86,7 @@ export function newCODItem(session: AtStop, Price: number, { orders, type, withN
 function companiesOf({ trip }: AtStop, orders: OrderPayment[]): Company[] {
   const lines = orders.flatMap(({ OrderID }) => trip.ListGroupProduct.find(line => line.OrderID === OrderID) ?? [])
   const owner = { ID: lines[0]?.CustomerID, Name: lines.map(({ CustomerShortName }) => CustomerShortName).join(', ') }
-  return distinctByField([{ ID: trip.SYSCustomerID, Name: trip.SYSCustomerShortName }, owner], 'ID').filter(({ ID }) => ID)
+  return distinctByField([{ ID: trip.SYSCustomerID, Name: trip.SYSCustomerShortName }, owner], 'ID').filter(
+    ({ ID }) => ID,
+  )
 }

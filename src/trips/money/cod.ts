@@ -10,10 +10,20 @@ import { newCODItem, type CODItem } from './cod-item'
 import { confirmDelivered } from './confirm-delivered'
 import { chosenIn, confirmCollected, confirmNotCollected } from './confirm-payment'
 import { asListed, showPayments } from './payment-list'
-import { checkStatusOfOrderCODDelivery, isNotConfirm, isPlain, leaveByItself, ofCash, paymentsAt, said, standing } from './payments'
+import {
+  checkStatusOfOrderCODDelivery,
+  isNotConfirm,
+  isPlain,
+  leaveByItself,
+  ofCash,
+  paymentsAt,
+  said,
+  standing,
+} from './payments'
 import { tell } from './tell'
 
-const isReached = (session: AtStop, otherwise: string) => statusOf(session) > stopStatus.planned || dialogService.deny(otherwise)
+const isReached = (session: AtStop, otherwise: string) =>
+  statusOf(session) > stopStatus.planned || dialogService.deny(otherwise)
 
 /** What nobody has said anything about comes first, then what was not collected. */
 const rank = ({ DataCOD }: OrderPayment) => (!DataCOD ? 0 : DataCOD.StatusID === said.notCollected ? 1 : 2)
@@ -24,10 +34,16 @@ export function locationConfirmCOD(session: AtStop) {
   if (session.tenant.Is7pk) return confirmDelivered(session)
   const plain = isPlain(session)
   const perOrder = !plain && session.trip.IsMobileTruckConfirmCODDeliveryPerOrder
-  const listed = paymentsAt(session).filter(payment => !perOrder || isNotConfirm(payment)).sort((a, b) => rank(a) - rank(b))
+  const listed = paymentsAt(session)
+    .filter(payment => !perOrder || isNotConfirm(payment))
+    .sort((a, b) => rank(a) - rank(b))
   const rows = asListed(session, listed)
   const collected = (payment: OrderPayment) => onPaymentCOD_Click(session, payment)
-  const total = () => sum(rows().filter(({ DataCOD }) => !DataCOD), 'RoutePrice')
+  const total = () =>
+    sum(
+      rows().filter(({ DataCOD }) => !DataCOD),
+      'RoutePrice',
+    )
 
   async function notCollected(payment: OrderPayment) {
     if (!(await onNoPaymentCOD_Click(session, payment))) return
@@ -40,7 +56,12 @@ export function locationConfirmCOD(session: AtStop) {
     await checkStatusOfOrderCODDelivery(session, true)
   }
   const list = showPayments('Xác nhận COD', {
-    order: 'Mã đơn hàng', rows, standing: plain ? ofCash : standing, total, collected, ...(!perOrder && { notCollected, all }),
+    order: 'Mã đơn hàng',
+    rows,
+    standing: plain ? ofCash : standing,
+    total,
+    collected,
+    ...(!perOrder && { notCollected, all }),
   })
 }
 
@@ -51,15 +72,24 @@ async function onPaymentCOD_Click(session: AtStop, payment: OrderPayment) {
   const { IsYUT: isYut = false, IsLorbacent: isLorbacent = false } = session.tenant
   // Two tenants want to see each transfer, and to know of orders for which nothing was paid.
   const isProved = isYut || isLorbacent
-  const given = { orders: [payment], type: payment.TypeOfContractPaymentID, ...(isProved && { withNothing: true }), more: { isYut, isLorbacent } }
+  const given = {
+    orders: [payment],
+    type: payment.TypeOfContractPaymentID,
+    ...(isProved && { withNothing: true }),
+    more: { isYut, isLorbacent },
+  }
   const proof = isProved ? transferPhotos(session, { OrderID: payment.OrderID }) : undefined
   const item = newCODItem(session, payment.RoutePrice ?? 0, given)
-  if (await confirmCollected(session, 'confirmpaymentcod', payment, { item, proof })) await checkStatusOfOrderCODDelivery(session)
+  if (await confirmCollected(session, 'confirmpaymentcod', payment, { item, proof }))
+    await checkStatusOfOrderCODDelivery(session)
 }
 
 const onNoPaymentCOD_Click = async (session: AtStop, payment: OrderPayment) =>
   isReached(session, tooEarly) &&
-  confirmNotCollected(session, 'confirmpaymentcod', payment, { title: 'Xác nhận chưa thu tiền', label: 'Ghi chú chưa thu:' })
+  confirmNotCollected(session, 'confirmpaymentcod', payment, {
+    title: 'Xác nhận chưa thu tiền',
+    label: 'Ghi chú chưa thu:',
+  })
 
 /** Says of all orders at once that they were paid, and has the stop left by itself. */
 async function onPaymentCODAll_Click(session: AtStop, listed: OrderPayment[]): Promise<boolean> {
@@ -67,9 +97,16 @@ async function onPaymentCODAll_Click(session: AtStop, listed: OrderPayment[]): P
   const all = paymentsAt(session)
   const save = (fields: object) => tell(session, 'confirmpaymentcodall', all, fields)
   async function agreed() {
-    if (isPlain(session)) return (await dialogService.confirm({ title: 'Xác nhận', message: 'Bạn có chắc đã thu tiền tất cả?' })) && save({})
+    if (isPlain(session))
+      return (
+        (await dialogService.confirm({ title: 'Xác nhận', message: 'Bạn có chắc đã thu tiền tất cả?' })) && save({})
+      )
     const item = newCODItem(session, sum(all, 'RoutePrice'), { orders: listed, more: { isConfirmAll: true } })
-    return askPayment({ item, account: session.trip.PaymentConfig, save: (item: CODItem) => save({ ...chosenIn(item), Note: item.Note }) })
+    return askPayment({
+      item,
+      account: session.trip.PaymentConfig,
+      save: (item: CODItem) => save({ ...chosenIn(item), Note: item.Note }),
+    })
   }
   if (!(await agreed())) return false
   leaveByItself(session)

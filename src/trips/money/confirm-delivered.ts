@@ -34,7 +34,9 @@ export async function confirmDelivered(session: AtStop) {
     get orders() {
       return outstandingOrders(session)
     },
-    code: trip.Code, chosen: reactive(new Set<number>()), survey: reactive((asked || []).map(question => ({ ...question }))),
+    code: trip.Code,
+    chosen: reactive(new Set<number>()),
+    survey: reactive((asked || []).map(question => ({ ...question }))),
     showPapers: () => taskOf<Delivery>()('onNavigateShowImage')(session),
   }
 
@@ -52,8 +54,16 @@ export async function confirmDelivered(session: AtStop) {
     void checkStatusOfOrderCODDelivery(session)
     return false
   }
-  const buttons = [{ text: 'Đóng' }, { text: 'Xác nhận đã giao hàng', main: true, disabled: () => isUnderWay(form.orders), onTap: confirm }]
-  const isDone = await dialogService.popup({ title: 'Xác nhận COD', body: DeliveredOrdersPopup, popupdata: form, buttons }).closed
+  const buttons = [
+    { text: 'Đóng' },
+    { text: 'Xác nhận đã giao hàng', main: true, disabled: () => isUnderWay(form.orders), onTap: confirm },
+  ]
+  const isDone = await dialogService.popup({
+    title: 'Xác nhận COD',
+    body: DeliveredOrdersPopup,
+    popupdata: form,
+    buttons,
+  }).closed
   if (isDone) await checkStatusOfOrderCODDelivery(session)
 }
 
@@ -63,7 +73,12 @@ const outstandingOrders = ({ lines }: AtStop): DeliveredOrder[] =>
     .map(({ OrderID, OrderCode, RoutePrice }) => ({ OrderID, OrderCode, RoutePrice: RoutePrice ?? 0 }))
     .sort((a, b) => b.RoutePrice - a.RoutePrice)
 
-async function askWhetherDelivered(session: AtStop, chosen: DeliveredOrder[], of: number, ListTripSurvey?: TripSurvey[]): Promise<boolean> {
+async function askWhetherDelivered(
+  session: AtStop,
+  chosen: DeliveredOrder[],
+  of: number,
+  ListTripSurvey?: TripSurvey[],
+): Promise<boolean> {
   const ListID = chosen.map(({ OrderID }) => OrderID)
   function note() {
     const delivered = { DITOGroupProductStatusID: lineStatus.delivered }
@@ -71,5 +86,10 @@ async function askWhetherDelivered(session: AtStop, chosen: DeliveredOrder[], of
   }
   const save = () => tell(session, 'confirmCOD7pk', chosen, { ListID, ListTripSurvey }, { accepted: note })
   const buttons = [{ text: 'Hủy' }, { text: 'Xác nhận', main: true, onTap: async () => !!(await save()) }]
-  return !!(await dialogService.popup({ title: 'Xác nhận giao hàng', body: DeliveredQuestionPopup, popupdata: { chosen, of }, buttons }).closed)
+  return !!(await dialogService.popup({
+    title: 'Xác nhận giao hàng',
+    body: DeliveredQuestionPopup,
+    popupdata: { chosen, of },
+    buttons,
+  }).closed)
 }

@@ -25,14 +25,23 @@ const ordersAt = ({ lines }: AtStop): Order[] => groupBy(lines, ({ OrderID }) =>
 /** The driver ticks what he hands over, and the money follows. He confirms one order, or all at once. */
 export async function showPopupConfirmDelivery(session: AtStop) {
   const handover = startHandover()
-  const form: DeliveryForm = { handover, orders: () => ordersAt(session), confirm: order => confirmOrder(session, handover, order) }
+  const form: DeliveryForm = {
+    handover,
+    orders: () => ordersAt(session),
+    confirm: order => confirmOrder(session, handover, order),
+  }
   const disabled = () => !session.lines.length || isUnderWay(session.lines)
   const buttons = [
     { text: 'Hủy bỏ' },
     { text: 'Hủy xác nhận tất cả đơn', takesAway: true, disabled, onTap: () => withdrawAll(session) },
     { text: 'Xác nhận tất cả đơn', main: true, disabled, onTap: () => confirmAll(session, handover) },
   ]
-  const isDone = await dialogService.popup({ title: 'Xác nhận giao hàng', body: ConfirmDeliveryPopup, popupdata: form, buttons }).closed
+  const isDone = await dialogService.popup({
+    title: 'Xác nhận giao hàng',
+    body: ConfirmDeliveryPopup,
+    popupdata: form,
+    buttons,
+  }).closed
   if (isDone) await session.reload()
 }
 
@@ -43,7 +52,12 @@ const confirmDelivery = async (session: AtStop, lines: Order, fields: object) =>
 function paymentFor(session: AtStop, Price: number, type?: number | null): CODItem {
   const listPaymentType = paymentTypes(session, type)
   return {
-    listPaymentType, Price, Note: '', StatusID: said.collected, isAllowChangePaymentMethod: true, isAllowChangeCustomerBanking: false,
+    listPaymentType,
+    Price,
+    Note: '',
+    StatusID: said.collected,
+    isAllowChangePaymentMethod: true,
+    isAllowChangeCustomerBanking: false,
     paymentTypeID: type ?? listPaymentType[0]?.ID,
   }
 }
@@ -71,11 +85,17 @@ function confirmAll(session: AtStop, { total, delivered }: Handover) {
 }
 
 function withdrawAll(session: AtStop) {
-  const question = 'Hủy xác nhận giao hàng đồng thời đặt lại thông tin thu tiền COD và xóa tất cả hàng lấy về. Bạn có chắc muốn hủy?'
-  const withdraw = async () => !!(await tell(session, 'unConfirmDeliveryAndCod', session.lines, {}, { refusal: 'question' }))
+  const question =
+    'Hủy xác nhận giao hàng đồng thời đặt lại thông tin thu tiền COD và xóa tất cả hàng lấy về. Bạn có chắc muốn hủy?'
+  const withdraw = async () =>
+    !!(await tell(session, 'unConfirmDeliveryAndCod', session.lines, {}, { refusal: 'question' }))
   return untilAccepted('Xác nhận hủy giao hàng', question, withdraw, true)
 }
 
 /** A question that stays until the server has accepted what was agreed to. */
 const untilAccepted = async (title: string, body: string, onTap: () => Promise<boolean>, takesAway = false) =>
-  !!(await dialogService.popup({ title, body, buttons: [{ text: 'Đóng' }, { text: 'Xác nhận', main: true, takesAway, onTap }] }).closed)
+  !!(await dialogService.popup({
+    title,
+    body,
+    buttons: [{ text: 'Đóng' }, { text: 'Xác nhận', main: true, takesAway, onTap }],
+  }).closed)

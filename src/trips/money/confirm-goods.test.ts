@@ -7,32 +7,50 @@ import type { DITOGroupProduct } from '@/records/goods-lines'
 import { pickedGoods } from './confirm-pick'
 import { startHandover } from './handover'
 
-const lines = (given: object[]) => given.map(line => ({ ID: 1, OrderID: 1, DITOGroupProductStatusID: 218, ...line }) as DITOGroupProduct)
+const lines = (given: object[]) =>
+  given.map(line => ({ ID: 1, OrderID: 1, DITOGroupProductStatusID: 218, ...line }) as DITOGroupProduct)
 
 test('what was not handed over costs nothing, nor what is sold with it', () => {
-  const [beer, deposit, gift] = lines([{ CODUnitPrice: 1, QuantityBBGN: 70, Tax: 15 }, { ID: 2, SaleParentID: 1, CODUnitPrice: 10, QuantityBBGN: 2, QuantityTranfer: 3 }, { ID: 3 }])
+  const [beer, deposit, gift] = lines([
+    { CODUnitPrice: 1, QuantityBBGN: 70, Tax: 15 },
+    { ID: 2, SaleParentID: 1, CODUnitPrice: 10, QuantityBBGN: 2, QuantityTranfer: 3 },
+    { ID: 3 },
+  ])
   const { tick, total, price, delivered } = startHandover()
   expect(price(beer)).toBe(81)
   expect(total([beer, deposit, gift])).toBe(101)
   tick(deposit, [beer, deposit, gift])
   expect(total([beer, deposit, gift])).toBe(81)
   tick(beer, [beer, deposit, gift])
-  expect(delivered([beer, deposit, gift])).toEqual([{ ID: 1, QuantityBBGN: 0 }, { ID: 2, QuantityBBGN: 0 }, { ID: 3, QuantityBBGN: 0 }])
+  expect(delivered([beer, deposit, gift])).toEqual([
+    { ID: 1, QuantityBBGN: 0 },
+    { ID: 2, QuantityBBGN: 0 },
+    { ID: 3, QuantityBBGN: 0 },
+  ])
   tick(beer, [beer, deposit, gift])
   expect(delivered([deposit])).toEqual([{ ID: 2, QuantityBBGN: 3 }])
 })
 
 test('picks are summed by product and unit, and confirmed when all their lines are', () => {
   const water = { ProductCode: 'NUOC', ProductName: 'Nước', Unit: 'Thùng', QuantityPlan: 2, ConfirmStatusID: 2 }
-  const picked = lines([water, { ...water, ProductName: 'Nước suối', ConfirmStatusID: 1 }, { ...water, Unit: 'Lốc', QuantityPlan: null }, { ...water, IsCancelDelivery: true }])
+  const picked = lines([
+    water,
+    { ...water, ProductName: 'Nước suối', ConfirmStatusID: 1 },
+    { ...water, Unit: 'Lốc', QuantityPlan: null },
+    { ...water, IsCancelDelivery: true },
+  ])
   expect(pickedGoods(picked, true)).toEqual([
-    { name: 'Nước', unit: 'Thùng', planned: 4, isConfirmed: false }, { name: 'Nước', unit: 'Lốc', planned: 0, isConfirmed: true },
+    { name: 'Nước', unit: 'Thùng', planned: 4, isConfirmed: false },
+    { name: 'Nước', unit: 'Lốc', planned: 0, isConfirmed: true },
     { name: 'Nước', unit: 'Thùng', planned: 2, isConfirmed: true },
   ])
 })
 
 async function standAt(code: string, as: string, place: number) {
-  const { user, tenant } = await openApp('distribution_showStatusLocation', { as, params: { ID: tripID(code) * 100 + place } })
+  const { user, tenant } = await openApp('distribution_showStatusLocation', {
+    as,
+    params: { ID: tripID(code) * 100 + place },
+  })
   const tap = async (name: string, at = 0) => user.click((await screen.findAllByRole('button', { name })).at(at)!)
   return { user, tenant, tap }
 }
@@ -84,7 +102,11 @@ test('goods are confirmed order by order with what they cost, all at once, or ta
   const [, free, paid, withdrawn, all] = postedActions(tenant)
   expect(free).toMatchObject({ ListGroup: [{ QuantityBBGN: 0 }, { QuantityBBGN: 0 }, { QuantityBBGN: 60 }] })
   expect(free).not.toHaveProperty('CODItem')
-  expect(paid).toMatchObject({ ActionType: 'confirmDeliveryAndCod', InputInt1: 762, CODItem: { Price: 1_620_000, OrderID: paid.ID } })
+  expect(paid).toMatchObject({
+    ActionType: 'confirmDeliveryAndCod',
+    InputInt1: 762,
+    CODItem: { Price: 1_620_000, OrderID: paid.ID },
+  })
   expect(withdrawn).toMatchObject({ ActionType: 'unConfirmDeliveryAndCod' })
   expect(all).toMatchObject({ InputInt1: 760, CODItem: { Price: 5_100_000, isConfirmAll: true } })
   expect(all.ListGroup).toHaveLength(5)

@@ -12,7 +12,12 @@ interface Collected extends Pick<PaymentForm, 'item' | 'proof'> {
 }
 
 /** The driver has got the money of an order. Answers whether the server has taken it down. */
-export async function confirmCollected(session: AtStop, action: 'confirmpaymentorder' | 'confirmpaymentcod', payment: OrderPayment, { item, type, proof }: Collected) {
+export async function confirmCollected(
+  session: AtStop,
+  action: 'confirmpaymentorder' | 'confirmpaymentcod',
+  payment: OrderPayment,
+  { item, type, proof }: Collected,
+) {
   const save = (CODItem: CODItem) => {
     const fields = { OrderID: payment.OrderID, CODItem, ...chosenIn(CODItem, type) }
     return tell(session, action, [payment], fields, { accepted: () => noteMoney(session, payment, CODItem) })
@@ -21,8 +26,10 @@ export async function confirmCollected(session: AtStop, action: 'confirmpaymento
 }
 
 /** What the form has asked for, as the server wants to have it beside the record. */
-export const chosenIn = ({ paymentTypeID, customerBankingID }: CODItem, type?: number | null) =>
-  ({ InputInt1: paymentTypeID ?? type ?? undefined, CustomerBankingID: customerBankingID })
+export const chosenIn = ({ paymentTypeID, customerBankingID }: CODItem, type?: number | null) => ({
+  InputInt1: paymentTypeID ?? type ?? undefined,
+  CustomerBankingID: customerBankingID,
+})
 
 interface NotCollected {
   title: string
@@ -32,7 +39,12 @@ interface NotCollected {
 }
 
 /** The driver has not got the money of an order, and may say why. Answers as `confirmCollected`. */
-export async function confirmNotCollected(session: AtStop, action: 'confirmnopaymentorder' | 'confirmpaymentcod', payment: OrderPayment, { title, label, fields }: NotCollected) {
+export async function confirmNotCollected(
+  session: AtStop,
+  action: 'confirmnopaymentorder' | 'confirmpaymentcod',
+  payment: OrderPayment,
+  { title, label, fields }: NotCollected,
+) {
   const save = (Note: string) => {
     const CODItem = { Note, Price: 0, StatusID: said.notCollected }
     const given = { OrderID: payment.OrderID, CODItem, ...fields?.(Note) }

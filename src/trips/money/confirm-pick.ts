@@ -34,7 +34,10 @@ export async function showPopupConfirmPickProduct(session: AtStop) {
     body: PickedGoodsPopup,
     // After a lost answer the ticks tell what the server has.
     popupdata: { rows: () => pickedGoods(session.lines, namesProducts(session, 'RunningTrip_DriverConfirmPick')) },
-    buttons: [{ text: 'Hủy bỏ' }, { text: 'Xác nhận tất cả', main: true, disabled: () => isUnderWay(lines), onTap: confirm }],
+    buttons: [
+      { text: 'Hủy bỏ' },
+      { text: 'Xác nhận tất cả', main: true, disabled: () => isUnderWay(lines), onTap: confirm },
+    ],
   }).closed
   if (isDone) await session.reload()
 }

@@ -24,17 +24,20 @@ const howMuch = (session: AtStop): Answers => ({
   async collected(payment) {
     const type = typeOf(session, payment)
     const item = newCODItem(session, payment.RoutePrice ?? 0, { orders: [payment], type })
-    if (await confirmCollected(session, 'confirmpaymentorder', payment, { item, type })) await checkStatusOfOrderCODDelivery(session)
+    if (await confirmCollected(session, 'confirmpaymentorder', payment, { item, type }))
+      await checkStatusOfOrderCODDelivery(session)
   },
   async notCollected(payment) {
     const how = { title: reasonTitle, fields: (ReasonNote: string) => ({ ReasonNote }) }
-    if (await confirmNotCollected(session, 'confirmnopaymentorder', payment, how)) await checkStatusOfOrderCODDelivery(session)
+    if (await confirmNotCollected(session, 'confirmnopaymentorder', payment, how))
+      await checkStatusOfOrderCODDelivery(session)
   },
 })
 
 /** How the order is to be paid, as its goods say. */
 const typeOf = (session: AtStop, { OrderID }: OrderPayment) =>
-  session.trip.ListGroupProduct.find(line => line.OrderID === OrderID)?.TypeOfContractPaymentID ?? paymentTypes(session)[0]?.ID
+  session.trip.ListGroupProduct.find(line => line.OrderID === OrderID)?.TypeOfContractPaymentID ??
+  paymentTypes(session)[0]?.ID
 
 /** The order alone is named. Once something has been said of each, the stop can be left, and the trip need not be loaded for that. */
 function whether(session: AtStop): Answers {
@@ -42,15 +45,30 @@ function whether(session: AtStop): Answers {
     const action = StatusOfOrderDirectPaymentID === said.collected ? 'confirmpaymentorder' : 'confirmnopaymentorder'
     function accepted() {
       notePayment(session, payment, { StatusOfOrderDirectPaymentID })
-      session.stop = { ...session.stop, IsMobileTruckConstraintDirectPayment: paymentsAt(session).some(other => !ofFreight.of(other)) }
+      session.stop = {
+        ...session.stop,
+        IsMobileTruckConstraintDirectPayment: paymentsAt(session).some(other => !ofFreight.of(other)),
+      }
     }
-    return tell(session, action, [payment], { OPSLocationID: undefined, OrderID: payment.OrderID, ...more }, { accepted })
+    return tell(
+      session,
+      action,
+      [payment],
+      { OPSLocationID: undefined, OrderID: payment.OrderID, ...more },
+      { accepted },
+    )
   }
   return {
     standing: ofFreight,
     async collected(payment) {
-      if (await dialogService.confirm({ title: 'Xác nhận', message: 'Bạn xác nhận đã thu tiền đơn hàng này?' })) await say(payment, said.collected)
+      if (await dialogService.confirm({ title: 'Xác nhận', message: 'Bạn xác nhận đã thu tiền đơn hàng này?' }))
+        await say(payment, said.collected)
     },
-    notCollected: payment => askText({ title: reasonTitle, agree: 'Lưu', save: ReasonNote => say(payment, said.notCollected, { ReasonNote }) }),
+    notCollected: payment =>
+      askText({
+        title: reasonTitle,
+        agree: 'Lưu',
+        save: ReasonNote => say(payment, said.notCollected, { ReasonNote }),
+      }),
   }
 }

@@ -1,7 +1,8 @@
 import { reactive } from 'vue'
 import { lineStatus, type DITOGroupProduct } from '@/records/goods-lines'
 
-export const isUndelivered = ({ DITOGroupProductStatusID }: DITOGroupProduct) => DITOGroupProductStatusID < lineStatus.delivered
+export const isUndelivered = ({ DITOGroupProductStatusID }: DITOGroupProduct) =>
+  DITOGroupProductStatusID < lineStatus.delivered
 
 /** What is to be paid for a quantity, tax included. Whole percents come first: 1.15 times 70 falls short of 80.5. */
 const priceOf = ({ CODUnitPrice, Tax }: DITOGroupProduct, quantity: number) =>
@@ -24,7 +25,8 @@ export function startHandover() {
       for (const { ID, SaleParentID } of order) if (ID === line.ID || SaleParentID === line.ID) unticked[change](ID)
     },
     /** As the server wants to hear it: what was taken on board is delivered, or nothing. */
-    delivered: (lines: DITOGroupProduct[]) => lines.map(line => ({ ID: line.ID, QuantityBBGN: isTicked(line) ? (line.QuantityTranfer ?? 0) : 0 })),
+    delivered: (lines: DITOGroupProduct[]) =>
+      lines.map(line => ({ ID: line.ID, QuantityBBGN: isTicked(line) ? (line.QuantityTranfer ?? 0) : 0 })),
   }
 }
 

@@ -17,12 +17,14 @@ vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(), pickPhotos: vi.fn(async 
 /** A driver stands at the first delivery of his sample trip. */
 async function standAt(code: string, as: string, change?: (trip: DITOMaster) => unknown) {
   const opened = await openApp('distribution_showStatusLocation', {
-    as, params: { ID: tripID(code) * 100 + 2 },
+    as,
+    params: { ID: tripID(code) * 100 + 2 },
     prepare: tenant => change?.(driversTrips(tenant, as)[0].record),
   })
   const { user, tenant } = opened
   return {
-    tenant, user,
+    tenant,
+    user,
     /** Of several buttons, the first; in a popup, the last. */
     tap: async (name: string, at = 0) => user.click((await screen.findAllByRole('button', { name })).at(at)!),
     choose: async (name: string) => user.click(await screen.findByRole('radio', { name })),
@@ -46,9 +48,17 @@ async function payment(code: string, as: string) {
 }
 
 test.each<[string, string, string, (at: Stand) => Promise<void>, object]>([
-  ['a part of it, in cash', 'TIEN-COD', 'cash', ({ user }) => type(user, '1000000'), { InputInt1: 760, CODItem: { Price: 1_000_000 } }],
   [
-    'a transfer to one of the companies', 'TIEN-COD', 'cash',
+    'a part of it, in cash',
+    'TIEN-COD',
+    'cash',
+    ({ user }) => type(user, '1000000'),
+    { InputInt1: 760, CODItem: { Price: 1_000_000 } },
+  ],
+  [
+    'a transfer to one of the companies',
+    'TIEN-COD',
+    'cash',
     async ({ tap, choose }) => {
       await choose('Chuyển khoản')
       await tap('Mã QR')
@@ -59,12 +69,23 @@ test.each<[string, string, string, (at: Stand) => Promise<void>, object]>([
     { InputInt1: 762, CustomerBankingID: 11, CODItem: { Price: 1_250_000 } },
   ],
   [
-    'neither more nor less than is owed', 'TIEN-DULVEC', 'dulvec', async () => expect((await amount()).readOnly).toBe(true),
+    'neither more nor less than is owed',
+    'TIEN-DULVEC',
+    'dulvec',
+    async () => expect((await amount()).readOnly).toBe(true),
     { CODItem: { Price: 1_250_000, isDulvec: true } },
   ],
-  ['nothing, which a tenant wants to know', 'TIEN-YUT', 'yut', ({ choose }) => choose('Không thu tiền'), { InputInt1: 761, CODItem: { Price: 0 } }],
   [
-    'a transfer that has to be proved', 'TIEN-LORBACENT', 'lorbacent',
+    'nothing, which a tenant wants to know',
+    'TIEN-YUT',
+    'yut',
+    ({ choose }) => choose('Không thu tiền'),
+    { InputInt1: 761, CODItem: { Price: 0 } },
+  ],
+  [
+    'a transfer that has to be proved',
+    'TIEN-LORBACENT',
+    'lorbacent',
     async ({ tap, choose, user, posted }) => {
       await choose('Chuyển khoản')
       await tap('Lưu')
@@ -82,7 +103,9 @@ test.each<[string, string, string, (at: Stand) => Promise<void>, object]>([
   await fill(at)
   await at.tap('Lưu')
   await screen.findByText('Xác nhận đã thu tiền', { selector: 'dd' })
-  expect(at.posted()).toEqual([expect.objectContaining({ ActionType: 'confirmpaymentcod', OrderID: tripID(code) * 100 + 1 })])
+  expect(at.posted()).toEqual([
+    expect.objectContaining({ ActionType: 'confirmpaymentcod', OrderID: tripID(code) * 100 + 1 }),
+  ])
   expect(at.posted()).toMatchObject([expected])
 })
 
@@ -113,21 +136,24 @@ test('an order that was not paid says why; once all are confirmed the stop is le
   await screen.findByText('Đã giao')
   expect(posted()).toMatchObject([
     { ActionType: 'confirmpaymentcod', CODItem: { StatusID: 1, Price: 0, Note: 'Khách hẹn mai' } },
-    { ActionType: 'confirmpaymentcodall', InputInt1: 760 }, { ActionType: 'locationleave' },
+    { ActionType: 'confirmpaymentcodall', InputInt1: 760 },
+    { ActionType: 'locationleave' },
   ])
 })
 
 test('money confirmed in the evening leaves no stop a second time', async () => {
   const ID = tripID('TIEN-COD')
   const { tenant, user } = await openApp('distribution_ran_detail', {
-    as: 'cash', params: { ID: ID * 100 + 2, masterId: ID },
+    as: 'cash',
+    params: { ID: ID * 100 + 2, masterId: ID },
     prepare(tenant) {
       const [trip] = driversTrips(tenant, 'cash')
       trip.record.StatusOfDITOMasterID = 99
       for (const stop of trip.record.ListLocation) stop.DITOLocationStatusID = 226
     },
   })
-  for (const name of ['XÁC NHẬN COD', 'Xác nhận tất cả', 'Lưu']) await user.click(await screen.findByRole('button', { name }))
+  for (const name of ['XÁC NHẬN COD', 'Xác nhận tất cả', 'Lưu'])
+    await user.click(await screen.findByRole('button', { name }))
   await waitFor(() => expect(screen.queryByText('Xác nhận COD')).toBeNull())
   await answersHeard()
   await user.click(screen.getByRole('button', { name: 'XÁC NHẬN COD' }))
@@ -167,7 +193,11 @@ test.each([
 })
 
 test('freight is settled before the departure, by what the goods say about it', async () => {
-  const { tap, user, posted } = await standAt('TIEN-CUOC', 'freight', trip => (trip.IsMobileTruckConfirmCODDeliveryAllowChangePaymentMethod = false))
+  const { tap, user, posted } = await standAt(
+    'TIEN-CUOC',
+    'freight',
+    trip => (trip.IsMobileTruckConfirmCODDeliveryAllowChangePaymentMethod = false),
+  )
   await tap('RA')
   await screen.findByText('Vui lòng xác nhận thu tiền trước khi rời điểm.')
   await tap('OK')
@@ -215,10 +245,20 @@ test('a payment goes out once, however often it is tapped, and whether the form 
 
 /** At the first delivery of a sample trip, on a page of another kind. */
 function sessionOf(tenant: TestTenant, site: string, driver: string, profile: StopProfile, Is7pk = site === '7pk') {
-  const [{ record: trip }] = driversTrips(tenant.tenants.find(({ id }) => id === site)!, driver)
+  const [{ record: trip }] = driversTrips(
+    tenant.tenants.find(({ id }) => id === site)!,
+    driver,
+  )
   const reload = vi.fn(async () => {})
   const session = shallowReactive({
-    ...profile.unknown(), trip, ...profile.at(trip, trip.ListLocation[1].ID), tenant: { Is7pk }, settings: {}, profile, reload, isInSight: () => true,
+    ...profile.unknown(),
+    trip,
+    ...profile.at(trip, trip.ListLocation[1].ID),
+    tenant: { Is7pk },
+    settings: {},
+    profile,
+    reload,
+    isInSight: () => true,
   } as unknown as AtStop)
   return { trip, session, reload }
 }
@@ -250,12 +290,18 @@ test('one tenant’s drivers tick what they have delivered, and answer questions
   await waitFor(() => expect(reload).toHaveBeenCalledTimes(2))
   expect(session.leavesByItself).toBe(session.stop.ID)
   const orders = (...numbers: number[]) => numbers.map(number => trip.ID * 100 + number)
-  expect(postedActions(tenant)).toMatchObject([{ ListID: orders(2, 1), ListTripSurvey: [{}, { IsChoose: 'false' }] }, { ListID: orders(3) }])
+  expect(postedActions(tenant)).toMatchObject([
+    { ListID: orders(2, 1), ListTripSurvey: [{}, { IsChoose: 'false' }] },
+    { ListID: orders(3) },
+  ])
 })
 
 test('one tenant’s drivers say of each order whether its freight was paid, and go', async () => {
   const ID = tripID('CUOC-MERIDOX')
-  const { tenant, user } = await openApp('distribution_meridox_showStatusLocation', { as: 'plainfreight', params: { ID: ID * 100 + 2 } })
+  const { tenant, user } = await openApp('distribution_meridox_showStatusLocation', {
+    as: 'plainfreight',
+    params: { ID: ID * 100 + 2 },
+  })
   const tap = async (...names: string[]) => {
     for (const name of names) await user.click((await screen.findAllByRole('button', { name }))[0])
   }
@@ -279,7 +325,12 @@ test('one tenant’s drivers say of each order whether its freight was paid, and
   const post = { DITOMasterID: ID, Version: expect.any(String), VersionString: expect.any(String) }
   const [first, second, third] = [1, 2, 3].map(order => ({ ...post, OrderID: ID * 100 + order }))
   const notPaid = { ...second, ActionType: 'confirmnopaymentorder', ReasonNote: 'Công ty trả sau' }
-  expect(postedActions(tenant)).toEqual([{ ...first, ActionType: 'confirmpaymentorder' }, notPaid, notPaid, { ...third, ActionType: 'confirmpaymentorder' }])
+  expect(postedActions(tenant)).toEqual([
+    { ...first, ActionType: 'confirmpaymentorder' },
+    notPaid,
+    notPaid,
+    { ...third, ActionType: 'confirmpaymentorder' },
+  ])
   expect(tenant.calls('Distribution_Item')).toHaveLength(1)
 })
 
@@ -305,8 +356,20 @@ test('their cash on delivery is an amount and a note, in a list that stays', asy
   await waitFor(() => expect(screen.queryByText('Xác nhận COD')).toBeNull())
   expect([session.leavesByItself, reload.mock.calls.length]).toEqual([session.stop.ID, 3])
   const [notPaid, paid, all] = postedActions(tenant)
-  expect([notPaid.CODItem, paid.CODItem]).toEqual([{ Note: '', Price: 0, StatusID: 1 }, { Note: '', Price: 2_500_000, StatusID: 2 }])
-  expect(Object.keys(all)).toEqual(['ActionType', 'DITOMasterID', 'OPSLocationID', 'CATLocationID', 'Lat', 'Lng', 'Version', 'VersionString'])
+  expect([notPaid.CODItem, paid.CODItem]).toEqual([
+    { Note: '', Price: 0, StatusID: 1 },
+    { Note: '', Price: 2_500_000, StatusID: 2 },
+  ])
+  expect(Object.keys(all)).toEqual([
+    'ActionType',
+    'DITOMasterID',
+    'OPSLocationID',
+    'CATLocationID',
+    'Lat',
+    'Lng',
+    'Version',
+    'VersionString',
+  ])
   expect(trip.IsMobileTruckConfirmCODDeliveryPerOrder).toBe(true)
 })
 

@@ -21,7 +21,10 @@ export interface PaymentList {
 /** The payments that were listed first, in their order, as they stand now: one that has been confirmed stays in its place. */
 export function asListed(session: AtStop, first: OrderPayment[]): () => OrderPayment[] {
   const places = new Map(first.map(({ OrderID }, place) => [OrderID, place]))
-  return () => paymentsAt(session).filter(({ OrderID }) => places.has(OrderID)).sort((a, b) => places.get(a.OrderID)! - places.get(b.OrderID)!)
+  return () =>
+    paymentsAt(session)
+      .filter(({ OrderID }) => places.has(OrderID))
+      .sort((a, b) => places.get(a.OrderID)! - places.get(b.OrderID)!)
 }
 
 export const showPayments = (title: string, list: PaymentList) =>

@@ -21,16 +21,24 @@ export interface Standing {
   words: [open: string, notCollected: string, collected: string]
 }
 const words: Standing['words'] = ['Chưa xác nhận', 'Xác nhận chưa thu tiền', 'Xác nhận đã thu tiền']
-export const standing: Standing = { of: payment => (isNotConfirm(payment) ? 0 : payment.StatusOfOrderDirectPaymentID), words }
+export const standing: Standing = {
+  of: payment => (isNotConfirm(payment) ? 0 : payment.StatusOfOrderDirectPaymentID),
+  words,
+}
 
 /** Nobody asks how an order is paid, and what has been said of its freight says nothing of its cash on delivery. */
 export const isPlain = ({ profile }: AtStop) => profile.ways?.money === 'plain'
-export const ofFreight: Standing = { of: payment => payment.StatusOfOrderDirectPaymentID, words: ['Chưa có xác nhận', 'Chưa thu', 'Đã thu'] }
+export const ofFreight: Standing = {
+  of: payment => payment.StatusOfOrderDirectPaymentID,
+  words: ['Chưa có xác nhận', 'Chưa thu', 'Đã thu'],
+}
 export const ofCash: Standing = { of: ({ DataCOD }) => DataCOD?.StatusID, words }
 
 /** What the server has accepted shows at once, and until the trip is loaded again. */
 export function notePayment(session: AtStop, order: OrderPayment, noted: Partial<OrderPayment>) {
-  const ListPaymentDirect = paymentsAt(session).map(payment => (payment.OrderID === order.OrderID ? { ...payment, ...noted } : payment))
+  const ListPaymentDirect = paymentsAt(session).map(payment =>
+    payment.OrderID === order.OrderID ? { ...payment, ...noted } : payment,
+  )
   session.stop = { ...session.stop, ListPaymentDirect }
 }
 export const noteMoney = (session: AtStop, order: OrderPayment, DataCOD: CollectedMoney) =>

@@ -10,7 +10,13 @@ const underWay = reactive(new Set<number>())
 export const isUnderWay = (orders: Orders) => orders.some(({ OrderID }) => underWay.has(OrderID))
 
 /** Takes to the server what the driver says of these orders. Undefined: refused or failed, and he has been told. */
-export const tell = (session: AtStop, action: Parameters<typeof act>[1], orders: Orders, fields: object, how?: WriteOptions) =>
+export const tell = (
+  session: AtStop,
+  action: Parameters<typeof act>[1],
+  orders: Orders,
+  fields: object,
+  how?: WriteOptions,
+) =>
   whileTold(orders, act(session.trip, action, fields, { stop: session.stop, done: 'Thao tác thành công !!!', ...how }))
 
 export function whileTold<Answer>(orders: Orders, answer: Promise<Answer>): Promise<Answer> {

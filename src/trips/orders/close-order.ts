@@ -16,13 +16,18 @@ import { isWaiting, orderStatus, type StopOrder } from './stop-orders'
 export async function closeOrder(closing: Closing) {
   const { session, order, ending, own } = closing
   if (!order.HasUpload && own && !(await own.mayPhotograph(session))) return
-  if (order.HasUpload || (await wantsToPhotograph(closing))) await listPOD7pk(session, order, { ending, close: () => send(closing), papers: own?.papers(session, order) })
+  if (order.HasUpload || (await wantsToPhotograph(closing)))
+    await listPOD7pk(session, order, { ending, close: () => send(closing), papers: own?.papers(session, order) })
 }
 
 const wantsToPhotograph = (closing: Closing) =>
   dialogService.popup({
-    body: PapersWanted, popupdata: closing,
-    buttons: [{ text: closing.ending === 'deliver' ? 'Quay lại' : 'Bỏ qua' }, { text: 'Chụp chứng từ', main: true, onTap: () => true }],
+    body: PapersWanted,
+    popupdata: closing,
+    buttons: [
+      { text: closing.ending === 'deliver' ? 'Quay lại' : 'Bỏ qua' },
+      { text: 'Chụp chứng từ', main: true, onTap: () => true },
+    ],
   }).closed
 
 /** Whether an order has ended in this way already. One that somebody has cancelled meanwhile is not delivered. */
@@ -49,7 +54,12 @@ async function send(closing: Closing): Promise<boolean> {
   if (!hasPosition(session.trip)) return false
   const sent = { ListID: [order.OrderID], InputInt1: order.TypeOfPaymentID || -1, ...fields(closing) }
   const refusal = (error: string, reply: ServerReply) => refused(session, error, reply)
-  return !!(await tell(session, typeof action === 'function' ? action(closing) : action, [order], sent, { done: undefined, codeRefuses: true, refusal, accepted }))
+  return !!(await tell(session, typeof action === 'function' ? action(closing) : action, [order], sent, {
+    done: undefined,
+    codeRefuses: true,
+    refusal,
+    accepted,
+  }))
 }
 
 /** A code says that the stop is not as the driver sees it. */

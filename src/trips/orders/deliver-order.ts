@@ -22,7 +22,10 @@ const shellsOf = ({ StatusPackageReturnID }: StopOrder) => StatusPackageReturnID
 const isAtCustomer = (order: StopOrder) =>
   atDistance({
     checked: ({ tenant, trip }) =>
-      tenant.IsKWF && trip.IsMobileTruckConstraintGPSMobileOnLeavingDelivery && trip.IsMobileTruckConfirmCODDelivery && order.RoutePrice > 0,
+      tenant.IsKWF &&
+      trip.IsMobileTruckConstraintGPSMobileOnLeavingDelivery &&
+      trip.IsMobileTruckConfirmCODDelivery &&
+      order.RoutePrice > 0,
     fits: (metres, { stop, trip }) => !!(stop.Lat || stop.Lng) && metres <= (trip.GPSTruckKMOut ?? 0) * 1000,
     text: 'GPS mobile phải nằm trong bán kính điểm để có thể xác nhận thu tiền, giao hàng!',
     short: true,
@@ -36,19 +39,38 @@ export async function confirmDelivery7pkView2(session: AtStop, order: StopOrder,
 }
 
 /** Says something about an order that its goods lines then show. */
-async function sayOf(session: AtStop, { OrderID }: StopOrder, action: Parameters<typeof act>[1], fields: object, marks: Partial<DITOGroupProduct>) {
-  const accepted = () => void (session.lines = session.lines.map(line => (line.OrderID === OrderID ? { ...line, ...marks } : line)))
-  return hasPosition(session.trip) && !!(await tell(session, action, [{ OrderID }], { OrderID, ...fields }, { done: undefined, accepted }))
+async function sayOf(
+  session: AtStop,
+  { OrderID }: StopOrder,
+  action: Parameters<typeof act>[1],
+  fields: object,
+  marks: Partial<DITOGroupProduct>,
+) {
+  const accepted = () =>
+    void (session.lines = session.lines.map(line => (line.OrderID === OrderID ? { ...line, ...marks } : line)))
+  return (
+    hasPosition(session.trip) &&
+    !!(await tell(session, action, [{ OrderID }], { OrderID, ...fields }, { done: undefined, accepted }))
+  )
 }
 
 const askForShells = (session: AtStop, order: StopOrder) =>
   dialogService.popup({
-    body: ShellsPopup, popupdata: order,
+    body: ShellsPopup,
+    popupdata: order,
     buttons: [
       { text: 'Quay lại' },
       {
-        text: 'Đã thu đủ vỏ', main: true,
-        onTap: () => sayOf(session, order, 'confirmCollectShell', { ActionNote: 'Xác nhận thu vỏ' }, { StatusPackageReturnID: collected[shellsOf(order)] }),
+        text: 'Đã thu đủ vỏ',
+        main: true,
+        onTap: () =>
+          sayOf(
+            session,
+            order,
+            'confirmCollectShell',
+            { ActionNote: 'Xác nhận thu vỏ' },
+            { StatusPackageReturnID: collected[shellsOf(order)] },
+          ),
       },
     ],
   }).closed
@@ -72,7 +94,13 @@ export async function changePaymentMethod(session: AtStop, order: StopOrder) {
     none: 'Vui lòng chọn hình thức thanh toán.',
     async save({ ID, Value }) {
       if (ID === order.TypeOfPaymentID) return dialogService.deny('Vui lòng chọn hình thức thanh toán khác ban đầu.')
-      return sayOf(session, order, 'changePaymentMethod', { InputInt1: ID }, { TypeOfPaymentID: ID, TypeOfPaymentName: Value })
+      return sayOf(
+        session,
+        order,
+        'changePaymentMethod',
+        { InputInt1: ID },
+        { TypeOfPaymentID: ID, TypeOfPaymentName: Value },
+      )
     },
   })
 }

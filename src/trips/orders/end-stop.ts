@@ -13,7 +13,8 @@ export async function endStop(session: AtStop, leaves: boolean) {
 }
 
 /** The departure speaks for all orders of the stop: meanwhile nothing is said of one of them. */
-export const leaveStop = (session: AtStop) => whileTold(session.lines, session.profile.post({ step: 'locationleave', session, fields: {} }))
+export const leaveStop = (session: AtStop) =>
+  whileTold(session.lines, session.profile.post({ step: 'locationleave', session, fields: {} }))
 
 /** Answers whether the driver goes on, with his answers or without. */
 async function goSurveyLocation(session: AtStop): Promise<boolean> {
@@ -23,8 +24,18 @@ async function goSurveyLocation(session: AtStop): Promise<boolean> {
     await dialogService.alertErr(error, true)
     session.leave()
   }
-  const send = async () => hasPosition(trip) && !!(await act(trip, 'surveyLocation', { ListTripSurvey }, { stop, failed }))
-  const buttons = [{ text: 'Bỏ qua', onTap: () => true }, { text: 'Hoàn thành', main: true, onTap: send }]
+  const send = async () =>
+    hasPosition(trip) && !!(await act(trip, 'surveyLocation', { ListTripSurvey }, { stop, failed }))
+  const buttons = [
+    { text: 'Bỏ qua', onTap: () => true },
+    { text: 'Hoàn thành', main: true, onTap: send },
+  ]
   const popupdata = { name: stop.LocationName, questions: ListTripSurvey ?? [] }
-  return !!(await dialogService.popup({ title: 'Khảo sát', body: SurveyPopup, popupdata, buttons, cssClass: 'full-screen' }).closed)
+  return !!(await dialogService.popup({
+    title: 'Khảo sát',
+    body: SurveyPopup,
+    popupdata,
+    buttons,
+    cssClass: 'full-screen',
+  }).closed)
 }

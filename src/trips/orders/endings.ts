@@ -71,7 +71,8 @@ export const endings: Record<Ending, EndingRule> = {
     },
     marks: { IsCancelDelivery: true, CancelTypeID: 1 },
     done(closing) {
-      if (!isAnotherDay(closing)) return 'đã được xác nhận hẹn giao lại trong ngày thành công.\nVui lòng giao lại cho KH trong ngày theo thời gian đã hẹn.'
+      if (!isAnotherDay(closing))
+        return 'đã được xác nhận hẹn giao lại trong ngày thành công.\nVui lòng giao lại cho KH trong ngày theo thời gian đã hẹn.'
       const next = asksDispatcher(closing)
         ? 'Vui lòng thông báo đến điều phối để phê duyệt trả hàng về kho hay giữ lại xe.'
         : 'Vui lòng trả hàng về kho sau khi hoàn thành hết các đơn còn lại.'
@@ -86,7 +87,8 @@ export const endings: Record<Ending, EndingRule> = {
     action: 'locationCancelDelivery',
     fields: closing => ({ ...reason(closing), StockReturnID: closing.order.LocationFromID ?? -1 }),
     marks: { IsCancelDelivery: true, CancelTypeID: 0 },
-    done: () => 'đã được xác nhận hủy giao thành công.\nVui lòng trả hàng về kho sau khi hoàn thành hết các đơn còn lại.',
+    done: () =>
+      'đã được xác nhận hủy giao thành công.\nVui lòng trả hàng về kho sau khi hoàn thành hết các đơn còn lại.',
     leaves: () => false,
   },
 }

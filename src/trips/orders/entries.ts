@@ -25,6 +25,8 @@ export async function confirmDelivery7pkView1(session: AtStop) {
 
 /** Goods that come back, or go on from a hub, are handed over as a whole. */
 export async function handBack(session: AtStop) {
-  if (session.lines.some(line => line.StatusKeepInVehicleConfirmID === 1)) return dialogService.tell('Vui lòng chờ điều phối phê duyệt hẹn giao trước.')
-  if (await dialogService.confirm({ title: 'Xác nhận', message: 'Bạn có chắc chắn xác nhận giao hàng không?' })) await leaveStop(session)
+  if (session.lines.some(line => line.StatusKeepInVehicleConfirmID === 1))
+    return dialogService.tell('Vui lòng chờ điều phối phê duyệt hẹn giao trước.')
+  if (await dialogService.confirm({ title: 'Xác nhận', message: 'Bạn có chắc chắn xác nhận giao hàng không?' }))
+    await leaveStop(session)
 }

@@ -6,7 +6,11 @@ import type { StopOrder } from './stop-orders'
 
 /** When an order that is put off is delivered. */
 
-const atHour = (day: Date, from: number, to: number) => ({ day, from: dates.setHour(day, from), to: dates.setHour(day, to) })
+const atHour = (day: Date, from: number, to: number) => ({
+  day,
+  from: dates.setHour(day, from),
+  to: dates.setHour(day, to),
+})
 
 /** What a card begins with. A request says which day it asks for; without one the driver chooses first. */
 export function firstTime(request?: ActionRequest): LaterTime {
@@ -17,10 +21,15 @@ export function firstTime(request?: ActionRequest): LaterTime {
 
 /** What a way comes to by the server's clock. */
 export const timeOf = (way: LaterWay, now: Date) =>
-  way === 'true' ? atHour(dates.addDay(now, 1), 8, 22) : { day: now, from: dates.addMinute(now, 30), to: dates.setHour(now, 22) }
+  way === 'true'
+    ? atHour(dates.addDay(now, 1), 8, 22)
+    : { day: now, from: dates.addMinute(now, 30), to: dates.setHour(now, 22) }
 
 /** As it is agreed with the customer, and sent. */
-export const agreed = ({ day, from, to }: LaterTime) => ({ from: dates.getDateFrom2Date(day, from), to: dates.getDateFrom2Date(day, to) })
+export const agreed = ({ day, from, to }: LaterTime) => ({
+  from: dates.getDateFrom2Date(day, from),
+  to: dates.getDateFrom2Date(day, to),
+})
 
 const isAnotherDay = ({ way }: LaterTime) => way === 'true'
 
@@ -39,15 +48,20 @@ export function lastMoment({ DateRescheduleMax }: StopOrder, later: LaterTime): 
   return isAnotherDay(later) && last && agreed(later).to > last ? last : undefined
 }
 
-export const isPutOffTooOften = ({ RescheduleCount = 0 }: StopOrder, { settings: { MobileMaximumRedelivery: most = 0 } }: AtStop) =>
-  most > 0 && RescheduleCount > 0 && RescheduleCount + 1 > most
+export const isPutOffTooOften = (
+  { RescheduleCount = 0 }: StopOrder,
+  { settings: { MobileMaximumRedelivery: most = 0 } }: AtStop,
+) => most > 0 && RescheduleCount > 0 && RescheduleCount + 1 > most
 
 /** The dispatcher says whether the goods go back to the stock or stay on the vehicle, when they are delivered again soon. */
 export function asksWhereTo({ settings, trip, stop }: AtStop, order: StopOrder, { later }: OrderCard): boolean {
   if (!later || !isAnotherDay(later)) return false
   const isDecided = order.lines.some(({ StatusKeepInVehicleConfirmID }) => (StatusKeepInVehicleConfirmID ?? 0) > 0)
-  const mayStay = settings.IsMobileTruckAllowRedeliveryKeepInVehicle && !isDecided && !order.LocationFromIsHub && !stop.IsLocationHub
+  const mayStay =
+    settings.IsMobileTruckAllowRedeliveryKeepInVehicle && !isDecided && !order.LocationFromIsHub && !stop.IsLocationHub
   // A limit for putting off settles that too.
   if (!mayStay && !((settings.MobileMaximumRedelivery ?? 0) > 0)) return false
-  return dates.getDate(later.day) <= dates.addDay(dates.getDate(new Date()), Math.max(1, trip.NumDayRedeliveryToStock ?? 1))
+  return (
+    dates.getDate(later.day) <= dates.addDay(dates.getDate(new Date()), Math.max(1, trip.NumDayRedeliveryToStock ?? 1))
+  )
 }

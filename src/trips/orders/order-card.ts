@@ -42,7 +42,8 @@ export const cardRules: Record<CardEnding, CardRule> = {
 }
 
 /** Where a request was made; there are others that no card knows. */
-const askedIn = ({ TypeOfRequestID }: ActionRequest) => (['putOff', 'cancel'] as const).find(name => cardRules[name].request === TypeOfRequestID)
+const askedIn = ({ TypeOfRequestID }: ActionRequest) =>
+  (['putOff', 'cancel'] as const).find(name => cardRules[name].request === TypeOfRequestID)
 
 /** Opens the card of an order. One whose request is open shows what was asked, where it was asked. */
 export async function openCard(session: AtStop, order: StopOrder, here: CardEnding, known?: ActionRequest) {
@@ -54,7 +55,11 @@ export async function openCard(session: AtStop, order: StopOrder, here: CardEndi
   if (!reasons) return
   const { ReasonID = '', ReasonNote } = request ?? {}
   session.work.cards[ending][order.OrderID] = {
-    reasons, request, ReasonID, ReasonNote: ReasonNote ?? '', later: ending === 'putOff' ? firstTime(request) : undefined,
+    reasons,
+    request,
+    ReasonID,
+    ReasonNote: ReasonNote ?? '',
+    later: ending === 'putOff' ? firstTime(request) : undefined,
   }
 }
 
@@ -68,7 +73,12 @@ export async function onCheckRequestingOrder(session: AtStop, order: StopOrder) 
 /** The server's clock says what a way comes to. */
 export async function onChooseWayToRedelivery(order: StopOrder, later: LaterTime, way: LaterWay) {
   if (way === 'true' && order.IsNotAllowToRedeliveryToStock) {
-    dialogService.popup({ title: 'Thông báo', body: NotAgainPopup, popupdata: order, buttons: [{ text: 'OK', main: true }] })
+    dialogService.popup({
+      title: 'Thông báo',
+      body: NotAgainPopup,
+      popupdata: order,
+      buttons: [{ text: 'OK', main: true }],
+    })
     return
   }
   later.way = way
@@ -99,10 +109,17 @@ export async function sendCard(session: AtStop, order: StopOrder, ending: CardEn
   const last = later && !isLookedAt && lastMoment(order, later)
   if (last) {
     const body = `Đơn hàng không được hẹn giao quá ngày ${dates.toDMYHM(last)}\nVui lòng chọn lại thời gian hẹn giao.`
-    return void dialogService.popup({ title: 'Thông báo', body, buttons: [{ text: 'Thay đổi thời gian hẹn', main: true }] })
+    return void dialogService.popup({
+      title: 'Thông báo',
+      body,
+      buttons: [{ text: 'Thay đổi thời gian hẹn', main: true }],
+    })
   }
-  if (later && isPutOffTooOften(order, session)) return dialogService.deny('Đơn đã quá số lần hẹn giao, vui lòng thao tác Hủy giao hàng.')
+  if (later && isPutOffTooOften(order, session))
+    return dialogService.deny('Đơn đã quá số lần hẹn giao, vui lòng thao tác Hủy giao hàng.')
   const { asksDispatcher, request: kind } = cardRules[ending]
   if (!asksDispatcher(session, card)) return closeOrder({ session, order, ending, card })
-  return request ? cancelDriverSendRequest(session, order, ending, request) : askForOrder(session, order, ending, kind, card)
+  return request
+    ? cancelDriverSendRequest(session, order, ending, request)
+    : askForOrder(session, order, ending, kind, card)
 }

@@ -37,7 +37,10 @@ export async function listPOD7pk(session: AtStop, order: StopOrder, how?: CloseW
   session.photoOrders = [order.OrderID]
   const isFixed = !isWaiting(order) || !!stop.IsLocationDCReturn || !!stop.IsLocationStockReturn
   const isFirst = !order.HasUpload && !isFixed
-  const { owner, isDeclined } = heeding({ ...(how?.papers ?? stopPapers(session, ofOrder(order))), ...(isFixed && { remove: undefined }) })
+  const { owner, isDeclined } = heeding({
+    ...(how?.papers ?? stopPapers(session, ofOrder(order))),
+    ...(isFixed && { remove: undefined }),
+  })
   const list = photosOf(owner, true)
   if (!isFirst && !(await list.reload())) return
   // Those of an earlier stop are not listed here.
@@ -50,12 +53,22 @@ export async function listPOD7pk(session: AtStop, order: StopOrder, how?: CloseW
   }
   async function close() {
     if (hasOthers || list.photos.length) {
-      return (await dialogService.confirm({ title: 'Xác nhận', message: endings[how!.ending].question })) && how!.close()
+      return (
+        (await dialogService.confirm({ title: 'Xác nhận', message: endings[how!.ending].question })) && how!.close()
+      )
     }
     if (await wantsPhoto()) await add()
     return false
   }
-  const popupdata: OrderPapers = { of: [['Mã chuyến', trip.Code], ['Mã đơn', order.OrderCode ?? '']], list: how?.papers ? inPlace(list) : list, add, isFixed }
+  const popupdata: OrderPapers = {
+    of: [
+      ['Mã chuyến', trip.Code],
+      ['Mã đơn', order.OrderCode ?? ''],
+    ],
+    list: how?.papers ? inPlace(list) : list,
+    add,
+    isFixed,
+  }
   const buttons = [
     { text: 'Quay lại', onTap: () => !how || how.papers || mayGoBack(session, order) },
     ...(how ? [{ text: endings[how.ending].button, main: true, onTap: close }] : []),
@@ -90,12 +103,22 @@ function heeding(papers: PhotoOwner) {
 
 const wantsPhoto = () =>
   dialogService.popup({
-    body: PapersFirst, buttons: [{ text: 'Quay lại', onTap: dialogService.closeAllPopup }, { text: 'Chụp chứng từ', main: true, onTap: () => true }],
+    body: PapersFirst,
+    buttons: [
+      { text: 'Quay lại', onTap: dialogService.closeAllPopup },
+      { text: 'Chụp chứng từ', main: true, onTap: () => true },
+    ],
   }).closed
 
 /** The order is still open: whoever leaves its papers says that he means it. */
 async function mayGoBack({ variant }: AtStop, { OrderCode }: StopOrder): Promise<boolean> {
   if (variant !== 'distribution_running_detail') return true
   const body = `Bạn chưa hoàn thành xác nhận giao hàng/hủy giao/hẹn giao đơn hàng ${OrderCode}\nBạn có chắc chắn muốn thoát, quay lại trang trước?`
-  return !!(await dialogService.popup({ body, buttons: [{ text: 'Thoát', onTap: () => true }, { text: 'Ở lại', main: true }] }).closed)
+  return !!(await dialogService.popup({
+    body,
+    buttons: [
+      { text: 'Thoát', onTap: () => true },
+      { text: 'Ở lại', main: true },
+    ],
+  }).closed)
 }

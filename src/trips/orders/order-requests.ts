@@ -25,22 +25,36 @@ export async function requestFor(session: AtStop, { OrderID }: StopOrder): Promi
 }
 
 /** Asks the dispatcher to allow what the card says. */
-export async function askForOrder(session: AtStop, order: StopOrder, ending: CardEnding, kind: number, card: OrderCard) {
+export async function askForOrder(
+  session: AtStop,
+  order: StopOrder,
+  ending: CardEnding,
+  kind: number,
+  card: OrderCard,
+) {
   const { ReasonID, ReasonNote, later } = card
   const time = later && agreed(later)
   const when = time && { ETAFrom: time.from, ETATo: time.to }
   const asked = { ID: order.OrderID, LocationReturnID: order.LocationFromID, ReasonID, ReasonNote, ...when }
   const fields = asksWhereTo(session, order, card) ? { InputBool: true } : undefined
   await agreedTo(session, order, ending, 'Bạn có chắc chắn muốn gửi đề nghị duyệt này không?', how =>
-    requestApproval(session, kind, [asked], { request: when, fields, done: 'Đề nghị đã được tạo thành công', ...how }))
+    requestApproval(session, kind, [asked], { request: when, fields, done: 'Đề nghị đã được tạo thành công', ...how }),
+  )
 }
 
 export const cancelDriverSendRequest = (session: AtStop, order: StopOrder, ending: CardEnding, { ID }: ActionRequest) =>
   agreedTo(session, order, ending, 'Bạn có chắc chắn muốn huỷ đề nghị này không?', how =>
-    act(session.trip, 'cancelActionRequest', { ID }, { stop: session.stop, done: 'Đề nghị đã bị hủy', ...how }))
+    act(session.trip, 'cancelActionRequest', { ID }, { stop: session.stop, done: 'Đề nghị đã bị hủy', ...how }),
+  )
 
 /** When the server has it the card is done with, and the stop shows how the order stands. */
-async function agreedTo(session: AtStop, order: StopOrder, ending: CardEnding, message: string, send: (how: WriteOptions) => Promise<unknown>) {
+async function agreedTo(
+  session: AtStop,
+  order: StopOrder,
+  ending: CardEnding,
+  message: string,
+  send: (how: WriteOptions) => Promise<unknown>,
+) {
   if (!(await dialogService.confirm({ title: 'Xác nhận', message }))) return
   const accepted = () => delete session.work.cards[ending][order.OrderID]
   if (await whileTold([order], send({ refusal: 'close', accepted }))) await backToView1(session)

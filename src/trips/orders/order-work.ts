@@ -2,7 +2,17 @@ import { reactive } from 'vue'
 import type { Reason } from '@/flows/ask'
 import type { ActionRequest } from '@/records/action-request'
 import type { AtStop } from '../stop/stop-session'
-import { deliveredAmount, hasOutcome, hasRequest, isWaiting, orderStatus, ordersOf, withEdit, type OrderEdit, type StopOrder } from './stop-orders'
+import {
+  deliveredAmount,
+  hasOutcome,
+  hasRequest,
+  isWaiting,
+  orderStatus,
+  ordersOf,
+  withEdit,
+  type OrderEdit,
+  type StopOrder,
+} from './stop-orders'
 
 /** How an order is closed: now, at another time, or for good. */
 export type Ending = 'deliver' | 'putOff' | 'cancel'
@@ -58,7 +68,8 @@ export function takeUpWork(session: AtStop, kept: Record<string, unknown>) {
 /** The dispatcher has a hand in it, or nobody may change it any more. */
 export const isFixed = (order: StopOrder) => hasRequest(order) || hasOutcome(order) || !!order.IsDisabledEdit
 /** What was typed about an order before that does not count. */
-export const editOf = ({ work }: Pick<AtStop, 'work'>, order: StopOrder) => (isFixed(order) ? undefined : work.edits[order.OrderID])
+export const editOf = ({ work }: Pick<AtStop, 'work'>, order: StopOrder) =>
+  isFixed(order) ? undefined : work.edits[order.OrderID]
 
 /** One tenant's drivers see amounts by what was delivered, as far as they have typed it. */
 export function ordersAt({ lines, tenant, work }: AtStop): StopOrder[] {
@@ -70,7 +81,8 @@ export function ordersAt({ lines, tenant, work }: AtStop): StopOrder[] {
 }
 
 /** What is on its way back to the stock already can only be handed over. */
-export const canEnd = (order: StopOrder, ending: Ending) => (ending === 'deliver' ? isWaiting(order) : order.status === orderStatus.waiting)
+export const canEnd = (order: StopOrder, ending: Ending) =>
+  ending === 'deliver' ? isWaiting(order) : order.status === orderStatus.waiting
 
 /** Some order can still be decided here, without the dispatcher. */
 export const mayEndSome = ({ lines }: AtStop) => ordersOf(lines).some(order => !hasRequest(order))

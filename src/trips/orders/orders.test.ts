@@ -8,7 +8,13 @@ import { openApp } from '../../../tests/open-app'
 import { openStop, type Change } from '../../../tests/open-stop'
 
 vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(), pickPhotos: vi.fn() }))
-beforeEach(() => void vi.mocked(pickPhotos).mockReset().mockResolvedValue([new File(['paper'], 'paper.jpg')]))
+beforeEach(
+  () =>
+    void vi
+      .mocked(pickPhotos)
+      .mockReset()
+      .mockResolvedValue([new File(['paper'], 'paper.jpg')]),
+)
 
 /** At the first delivery of a sample trip: an order in cash, a free one, and one with empties. */
 async function standAt(code: string, change?: Change) {
@@ -20,7 +26,10 @@ async function standAt(code: string, change?: Change) {
   const firstOrder = async (name: string) => user.click((await screen.findAllByRole('button', { name }))[0])
   await screen.findByText('Giao hàng tại')
   return {
-    tenant, user, tap, firstOrder,
+    tenant,
+    user,
+    tap,
+    firstOrder,
     see: (text: string | RegExp) => screen.findByText(text),
     async photograph() {
       await tap('Chụp chứng từ', 'Chọn hình ảnh chứng từ')
@@ -61,8 +70,15 @@ test('an order is delivered with its papers; one that is refused stays as it was
   await at.see('Giao hàng tại')
   expect(screen.queryAllByRole('dialog')).toEqual([])
   expect(at.last()).toEqual({
-    ActionType: 'confirmCOD7pk', ...ids('DON-1'), CATLocationID: expect.any(Number), ListID: [orderOf('DON-1', 0)], InputInt1: -1,
-    Lat: null, Lng: null, Version: expect.any(String), VersionString: expect.any(String),
+    ActionType: 'confirmCOD7pk',
+    ...ids('DON-1'),
+    CATLocationID: expect.any(Number),
+    ListID: [orderOf('DON-1', 0)],
+    InputInt1: -1,
+    Lat: null,
+    Lng: null,
+    Version: expect.any(String),
+    VersionString: expect.any(String),
   })
 })
 
@@ -111,7 +127,11 @@ test('empties are collected before the papers', async () => {
   await at.see('Bia lon Cửu Long, két 20 chai')
   await at.tap('Đã thu đủ vỏ')
   await at.see(/vui lòng lòng tải lên/)
-  expect(at.last()).toMatchObject({ ActionType: 'confirmCollectShell', ActionNote: 'Xác nhận thu vỏ', OrderID: orderOf('DON-1', 2) })
+  expect(at.last()).toMatchObject({
+    ActionType: 'confirmCollectShell',
+    ActionNote: 'Xác nhận thu vỏ',
+    OrderID: orderOf('DON-1', 2),
+  })
   await at.tap('Quay lại', 'Xác nhận thu tiền, giao hàng')
   await at.see(/vui lòng lòng tải lên/)
 })
@@ -145,7 +165,11 @@ test.each<[string, string, boolean, string[]]>([
   await isAt('distribution_status')
   expect(at.posted()).toEqual(posted)
   const [survey] = postedActions(at.tenant)
-  if (button === 'Hoàn thành') expect(survey.ListTripSurvey).toEqual([{ SurveyQuestion: expect.any(String), IsChoose: 'true' }, { SurveyQuestion: expect.any(String) }])
+  if (button === 'Hoàn thành')
+    expect(survey.ListTripSurvey).toEqual([
+      { SurveyQuestion: expect.any(String), IsChoose: 'true' },
+      { SurveyQuestion: expect.any(String) },
+    ])
 })
 
 test('who puts an order off says how, why and when', async () => {
@@ -170,8 +194,14 @@ test('who puts an order off says how, why and when', async () => {
   await at.tap('Xác nhận hẹn hàng', 'Đồng ý')
   await at.see(/Vui lòng thông báo đến điều phối để phê duyệt trả hàng về kho hay giữ lại xe/)
   expect(at.last()).toMatchObject({
-    ActionType: 'deliveryAfter_ReturnOrder2', ...ids('DON-1'), ListID: [orderOf('DON-1', 0)], ReasonID: expect.stringMatching(/^\d+$/), ReasonNote: 'Chiều mai', InputBool: true,
-    DateFrom: expect.stringMatching(/Z$/), DateTo: expect.stringMatching(/Z$/),
+    ActionType: 'deliveryAfter_ReturnOrder2',
+    ...ids('DON-1'),
+    ListID: [orderOf('DON-1', 0)],
+    ReasonID: expect.stringMatching(/^\d+$/),
+    ReasonNote: 'Chiều mai',
+    InputBool: true,
+    DateFrom: expect.stringMatching(/Z$/),
+    DateTo: expect.stringMatching(/Z$/),
   })
   expect(at.last()).not.toHaveProperty('CATLocationID')
   await at.tap('OK')
@@ -182,8 +212,13 @@ test('who puts an order off says how, why and when', async () => {
 
 test('the last order that is cancelled takes its goods back to where they came from, and leads back to the trip', async () => {
   const at = await standAt('DON-1', { lines: { HasUpload: true } })
-  const { record } = runningTrip(at.tenant.tenants.find(({ id }) => id === '7pk')!, 'smallorders')
-  record.ListGroupProduct.forEach((line, i) => Object.assign(line, i === 1 ? { LocationFromID: 777 } : { DITOGroupProductStatusID: 219 }))
+  const { record } = runningTrip(
+    at.tenant.tenants.find(({ id }) => id === '7pk')!,
+    'smallorders',
+  )
+  record.ListGroupProduct.forEach((line, i) =>
+    Object.assign(line, i === 1 ? { LocationFromID: 777 } : { DITOGroupProductStatusID: 219 }),
+  )
   await at.tap('Hủy giao', 'Quay lại', 'Hủy giao')
   await at.see(/khi khách hàng không đồng ý nhận đơn hàng/)
   await at.tap('Hủy giao')
@@ -193,14 +228,22 @@ test('the last order that is cancelled takes its goods back to where they came f
   await at.tap('OK')
   await isAt('distribution_status')
   expect(at.posted()).toEqual(['locationCancelDelivery'])
-  expect(at.last()).toMatchObject({ StockReturnID: 777, ListID: [orderOf('DON-1', 1)], CATLocationID: expect.any(Number) })
+  expect(at.last()).toMatchObject({
+    StockReturnID: 777,
+    ListID: [orderOf('DON-1', 1)],
+    CATLocationID: expect.any(Number),
+  })
 })
 
 test('a stop of a completed trip sums up how its orders ended', async () => {
   const masterId = tripID('DON-1')
   await openApp('distribution_ran_detail', {
-    as: 'smallorders', params: { ID: ids('DON-1').OPSLocationID, masterId },
-    prepare: tenant => runningTrip(tenant, 'smallorders').record.ListGroupProduct.slice(0, 2).forEach(line => Object.assign(line, { DITOGroupProductStatusID: 219, StatusActionRequestID: 10 })),
+    as: 'smallorders',
+    params: { ID: ids('DON-1').OPSLocationID, masterId },
+    prepare: tenant =>
+      runningTrip(tenant, 'smallorders')
+        .record.ListGroupProduct.slice(0, 2)
+        .forEach(line => Object.assign(line, { DITOGroupProductStatusID: 219, StatusActionRequestID: 10 })),
   })
   const value = async (caption: string) => (await screen.findByText(caption)).nextElementSibling!.textContent!.trim()
   expect([await value('Tổng đơn'), await value('Giao thành công'), await value('Hủy giao')]).toEqual(['3', '2', '0'])
@@ -226,7 +269,11 @@ test('what the dispatcher has to allow is asked for, read by a tap on its order,
   await at.tap('Đồng ý')
   await at.see('Giao hàng tại')
   expect(at.last()).toMatchObject({
-    ActionType: 'actionRequest', ActionRequest: { TypeOfRequestID: 11, ListOrder: [{ ID: orderOf('DON-DUYET', 0), LocationReturnID: expect.any(Number), ReasonNote: 'Sai địa chỉ' }] },
+    ActionType: 'actionRequest',
+    ActionRequest: {
+      TypeOfRequestID: 11,
+      ListOrder: [{ ID: orderOf('DON-DUYET', 0), LocationReturnID: expect.any(Number), ReasonNote: 'Sai địa chỉ' }],
+    },
   })
   expect(at.last()).not.toHaveProperty('InputBool')
 
@@ -237,7 +284,14 @@ test('what the dispatcher has to allow is asked for, read by a tap on its order,
   await at.tap('Đồng ý')
   await at.see('Giao hàng tại')
   await waitFor(() => expect(screen.queryByText('Đang chờ duyệt')).toBeNull())
-  expect(at.last()).toEqual({ ActionType: 'cancelActionRequest', ...ids('DON-DUYET'), CATLocationID: expect.any(Number), ID: expect.any(Number), Version: expect.any(String), VersionString: expect.any(String) })
+  expect(at.last()).toEqual({
+    ActionType: 'cancelActionRequest',
+    ...ids('DON-DUYET'),
+    CATLocationID: expect.any(Number),
+    ID: expect.any(Number),
+    Version: expect.any(String),
+    VersionString: expect.any(String),
+  })
 })
 
 test('the dispatcher is asked about an order once, though the answer was lost; the request shows as what it is from any view', async () => {

@@ -36,7 +36,12 @@ const followed = { CODTransfer: 'QuantityTranfer', CODBBGN: 'QuantityBBGN' } as 
  */
 export function cashBy(amount: keyof typeof followed, lines: DITOGroupProduct[], isCounted = false): number {
   const [{ IsDisabledEdit, StatusActionID }] = lines
-  if (isCounted) return lines.reduce((total, line) => total + (line.CODUnitPrice ?? 0) * (line[followed[amount]] ?? 0) * (100 + (line.Tax ?? 0)) / 100, 0)
+  if (isCounted)
+    return lines.reduce(
+      (total, line) =>
+        total + ((line.CODUnitPrice ?? 0) * (line[followed[amount]] ?? 0) * (100 + (line.Tax ?? 0))) / 100,
+      0,
+    )
   if (!IsDisabledEdit) return sum(lines, amount)
   return StatusActionID === requestKind.cancelDelivery ? 0 : planned(lines)
 }
@@ -75,7 +80,8 @@ export function withEdit(order: StopOrder, { lines: typed, cod }: OrderEdit): St
 }
 
 /** As many empties come back as were handed over. */
-const withEmpties = (line: DITOGroupProduct) => (line.IsPackageReturn ? { ...line, QuantityReturn: line.QuantityBBGN } : line)
+const withEmpties = (line: DITOGroupProduct) =>
+  line.IsPackageReturn ? { ...line, QuantityReturn: line.QuantityBBGN } : line
 
 function standing(lines: DITOGroupProduct[]): Pick<StopOrder, 'status' | 'decidedBy'> {
   const cancelled = lines.filter(({ IsCancelDelivery }) => IsCancelDelivery)
@@ -91,7 +97,8 @@ function standing(lines: DITOGroupProduct[]): Pick<StopOrder, 'status' | 'decide
 /** Something is still to be done with it here. */
 export const isWaiting = ({ status }: StopOrder) => status <= orderStatus.backToStock
 
-export const hasRequest = ({ StatusActionRequestID }: Pick<DITOGroupProduct, 'StatusActionRequestID'>) => (StatusActionRequestID ?? 0) > 0
+export const hasRequest = ({ StatusActionRequestID }: Pick<DITOGroupProduct, 'StatusActionRequestID'>) =>
+  (StatusActionRequestID ?? 0) > 0
 /** The dispatcher has decided about it. */
 export const hasOutcome = ({ StatusActionID }: Pick<DITOGroupProduct, 'StatusActionID'>) => (StatusActionID ?? 0) > 0
 
@@ -125,7 +132,10 @@ function usualWord({ status, decidedBy }: StopOrder, isMeridox: boolean): StopWo
     [orderStatus.backToStock]: { text: kept === 1 ? asked : 'Đợi giao về kho', colour: red },
     [orderStatus.delivered]: { text: 'Đã giao', colour: isMeridox ? '#0e6f96' : green },
     [orderStatus.cancelled]: { text: 'Đã hủy', colour: '#52636f' },
-    [orderStatus.putOff]: { text: kept === 1 ? asked : kept === 3 ? 'Đã hẹn giao, giữ lại xe' : 'Đã hẹn giao, trả về kho', colour: '#3b5fd9' },
+    [orderStatus.putOff]: {
+      text: kept === 1 ? asked : kept === 3 ? 'Đã hẹn giao, giữ lại xe' : 'Đã hẹn giao, trả về kho',
+      colour: '#3b5fd9',
+    },
   }
   return words[status]
 }

@@ -20,5 +20,10 @@ export async function deliveryDocuments(masterID: number) {
   if (!order) return
   dialogService.closeAllPopup()
   const viewTitle = 'Danh sách chứng từ giao nhà phân phối'
-  goState('distribution_master_order_file_list', { viewTitle, typeID: 'DeliveryPODConfig', masterID, orderID: order.OrderID })
+  goState('distribution_master_order_file_list', {
+    viewTitle,
+    typeID: 'DeliveryPODConfig',
+    masterID,
+    orderID: order.OrderID,
+  })
 }

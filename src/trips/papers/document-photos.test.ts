@@ -34,7 +34,9 @@ test('a paper that must show the trip’s code is photographed at once, if the p
 })
 
 const [locked, keepsLeft, keepsOne] = [
-  { IsMobileConstraintPODImageLockedMaster: true }, { IsMobileTruckNotAllowToDeletePODLocationLeave: true }, { IsMobileTruckNotAllowToDeleteAllPODLocationCome: true },
+  { IsMobileConstraintPODImageLockedMaster: true },
+  { IsMobileTruckNotAllowToDeletePODLocationLeave: true },
+  { IsMobileTruckNotAllowToDeleteAllPODLocationCome: true },
 ]
 test.each<[PaperRules, number, number | undefined, string | boolean]>([
   [{ IsMobileActionConstraintGPSRunning: true, ...locked }, 2, 223, 'Vui lòng bật GPS'],
@@ -47,7 +49,9 @@ test.each<[PaperRules, number, number | undefined, string | boolean]>([
   [{ ...keepsLeft, ...keepsOne }, 1, undefined, true],
 ])('with %o, of %s photos at a stop at %s one goes: %s', async (trip, photos, DITOLocationStatusID, answer) => {
   await openApp('KPI', { as: 'driver' })
-  expect(mayRemovePaper(trip, photos, DITOLocationStatusID ? { DITOLocationStatusID } : undefined)).toBe(answer === true)
+  expect(mayRemovePaper(trip, photos, DITOLocationStatusID ? { DITOLocationStatusID } : undefined)).toBe(
+    answer === true,
+  )
   if (typeof answer === 'string') await screen.findByText(new RegExp(`^${answer}`))
   else expect(screen.queryByRole('dialog')).toBeNull()
 })

@@ -8,7 +8,14 @@ import { hasPosition } from '../actions'
 import { isUnlocked } from './trip-photos'
 
 /** What is said when papers change. */
-export const paperTexts = { ...withStop, added: '', removed: '', remove: 'Bạn có chắc muốn xóa chứng từ này khỏi danh sách?', agree: 'Xác nhận', removeFailed: '' }
+export const paperTexts = {
+  ...withStop,
+  added: '',
+  removed: '',
+  remove: 'Bạn có chắc muốn xóa chứng từ này khỏi danh sách?',
+  agree: 'Xác nhận',
+  removeFailed: '',
+}
 
 /** How a paper is photographed at a stop, to be stored when all are there. One that must show the trip's code needs the camera. */
 export const documentPhoto = (trip: PhotoSettings, paper: { IsCodeConfirm?: boolean } = {}): PhotoChoice => ({
@@ -22,7 +29,10 @@ export const documentPhoto = (trip: PhotoSettings, paper: { IsCodeConfirm?: bool
 
 export type PaperRules = Pick<
   DITOMaster,
-  'IsMobileActionConstraintGPSRunning' | 'IsMobileConstraintPODImageLockedMaster' | 'IsMobileTruckNotAllowToDeletePODLocationLeave' | 'IsMobileTruckNotAllowToDeleteAllPODLocationCome'
+  | 'IsMobileActionConstraintGPSRunning'
+  | 'IsMobileConstraintPODImageLockedMaster'
+  | 'IsMobileTruckNotAllowToDeletePODLocationLeave'
+  | 'IsMobileTruckNotAllowToDeleteAllPODLocationCome'
 >
 
 /** Whether one of so many photos of papers may be taken away. `stop` is given where it matters how far the driver is there. */
@@ -32,6 +42,7 @@ export function mayRemovePaper(trip: PaperRules, photos: number, stop?: { DITOLo
   const { DITOLocationStatusID: status } = stop
   // Nothing is said of a stop that is behind the driver.
   if (trip.IsMobileTruckNotAllowToDeletePODLocationLeave && status >= stopStatus.loaded) return false
-  const isNeeded = trip.IsMobileTruckNotAllowToDeleteAllPODLocationCome && status > stopStatus.planned && status < stopStatus.loaded
+  const isNeeded =
+    trip.IsMobileTruckNotAllowToDeleteAllPODLocationCome && status > stopStatus.planned && status < stopStatus.loaded
   return !isNeeded || photos !== 1 || dialogService.deny('Vui lòng cần có ít nhất 1 hình ảnh chứng từ.')
 }

@@ -51,7 +51,10 @@ const versions = { Version: VERSION_STRING, VersionString }
 /** The papers of a stop by their types, at a delivery trip and at a container trip. */
 export const paperRequests: Record<'DI' | 'CO', PaperRequests> = {
   DI: {
-    list: ({ MasterID, OPSLocationID, ListOrderID }) => ({ url: DOD.Distribution_OPSDIPODFileByOrderList, data: { filter: { MasterID, OPSLocationID, ListOrderID } } }),
+    list: ({ MasterID, OPSLocationID, ListOrderID }) => ({
+      url: DOD.Distribution_OPSDIPODFileByOrderList,
+      data: { filter: { MasterID, OPSLocationID, ListOrderID } },
+    }),
     attach: (files, { MasterID, OPSLocationID, ListOrderID }, { LocationID }) => ({
       url: DOD.Distribution_ActionPODFiles,
       data: { ActionType: 'add', MasterID, LocationID, OPSLocationID, ListOrderID, files, ...versions },
@@ -62,8 +65,14 @@ export const paperRequests: Record<'DI' | 'CO', PaperRequests> = {
     }),
   },
   CO: {
-    list: ({ MasterID, ListOPSContainerID, ListOrderID }) => ({ url: DOD.Container_ListPOD, data: { request: { MasterID, ListOPSContainerID, ListOrderID } } }),
-    attach: (files, of) => ({ url: DOD.Container_ActionPOD, data: { files, request: { ActionType: 1, ...of, VersionString } } }),
+    list: ({ MasterID, ListOPSContainerID, ListOrderID }) => ({
+      url: DOD.Container_ListPOD,
+      data: { request: { MasterID, ListOPSContainerID, ListOrderID } },
+    }),
+    attach: (files, of) => ({
+      url: DOD.Container_ActionPOD,
+      data: { files, request: { ActionType: 1, ...of, VersionString } },
+    }),
     remove: ({ ListFileID, ListReferID, ListExternalID }, { MasterID }) => ({
       url: DOD.Container_ActionPOD,
       data: { request: { ActionType: 2, MasterID, VersionString, ListFileID, ListReferID, ListExternalID } },

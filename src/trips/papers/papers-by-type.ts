@@ -43,15 +43,22 @@ export function usePapersByType(comType: keyof typeof tripKinds) {
   const requests = paperRequests[comType]
   visit.title = viewOnly ? 'Xem chứng từ' : 'Upload chứng từ'
   const screen = shallowReactive({
-    viewOnly, orders, containers,
+    viewOnly,
+    orders,
+    containers,
     trip: undefined as DITOMaster | undefined,
     stop: undefined as DITOLocation | undefined,
     photos: [] as Photo[],
     /** The driver has wanted to finish, and sees what is missing. */
     isValidating: false,
-    add, view, remove, mayGo, finish,
+    add,
+    view,
+    remove,
+    mayGo,
+    finish,
     types: () => screen.stop?.ListDeliveryPODConfig ?? [],
-    photosOf: ({ TypeOfPODID }: Pick<PaperPhoto, 'TypeOfPODID'>) => screen.photos.filter(photo => photo.TypeOfPODID === TypeOfPODID),
+    photosOf: ({ TypeOfPODID }: Pick<PaperPhoto, 'TypeOfPODID'>) =>
+      screen.photos.filter(photo => photo.TypeOfPODID === TypeOfPODID),
   })
   /** Attached photos that are to be deleted. */
   let gone: PaperPhoto[] = []
@@ -85,7 +92,9 @@ export function usePapersByType(comType: keyof typeof tripKinds) {
   function takeUp(listed: PaperPhoto[]) {
     gone = listed.filter(({ ID }) => gone.some(photo => photo.ID === ID))
     // A file is listed once for each order that it belongs to.
-    const attached = viewOnly ? listed.filter(photo => !gone.includes(photo)) : distinctByField(listed, 'AttachmentFile')
+    const attached = viewOnly
+      ? listed.filter(photo => !gone.includes(photo))
+      : distinctByField(listed, 'AttachmentFile')
     screen.photos = [...attached, ...newPhotos().filter(({ file }) => !file || !isListed(file, listed))]
   }
 
@@ -94,7 +103,8 @@ export function usePapersByType(comType: keyof typeof tripKinds) {
     const choice = documentPhoto(trip!, type)
     const picked = await choosePhotos(choice)
     if (!picked) return
-    const unread = () => dialogService.alert({ message: textsOf(choice)[picked.source === 'camera' ? 'camera' : 'library'] })
+    const unread = () =>
+      dialogService.alert({ message: textsOf(choice)[picked.source === 'camera' ? 'camera' : 'library'] })
     const picture = await attempt(underOverlay(preparePhoto(picked.photos[0], ruleOf(choice, picked.source))), unread)
     if (!picture) return
     unproved = picture
@@ -118,7 +128,8 @@ export function usePapersByType(comType: keyof typeof tripKinds) {
 
   async function remove(photo: Photo) {
     if (!mayRemovePaper(screen.trip!, screen.photosOf(photo).length, screen.stop)) return
-    if (!(await dialogService.confirm({ title: 'Xác nhận', message: 'Bạn muốn xóa hình ảnh này?', takesAway: true }))) return
+    if (!(await dialogService.confirm({ title: 'Xác nhận', message: 'Bạn muốn xóa hình ảnh này?', takesAway: true })))
+      return
     if (!isNew(photo)) gone.push(photo)
     screen.photos = screen.photos.filter(other => other !== photo)
   }
@@ -130,7 +141,8 @@ export function usePapersByType(comType: keyof typeof tripKinds) {
   }
 
   async function sendPhotos() {
-    if (screen.types().some(type => !screen.photosOf(type).length)) return dialogService.tell('Vui lòng upload đầy đủ hình chứng từ cho các loại chứng từ')
+    if (screen.types().some(type => !screen.photosOf(type).length))
+      return dialogService.tell('Vui lòng upload đầy đủ hình chứng từ cho các loại chứng từ')
     const files: PODFile[] = []
     // One after the other: a line that breaks costs one of them.
     for (const photo of screen.types().flatMap(screen.photosOf).filter(isNew)) {

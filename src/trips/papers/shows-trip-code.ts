@@ -12,7 +12,8 @@ import { session } from '@/services/session/session'
 const { DOD } = apiService.url
 
 /** Stores the photo of a paper, with the place where it was taken. Rejects with the reason. */
-export const storePaper = async (picture: Blob): Promise<PODFile> => located(await apiService.file({ url: DOD.App_UploadFile, file: picture }))
+export const storePaper = async (picture: Blob): Promise<PODFile> =>
+  located(await apiService.file({ url: DOD.App_UploadFile, file: picture }))
 
 /** One look at the whole picture. What it misses the server finds, to which the photo has to go anyway. */
 async function readSquare(picture: Blob): Promise<string | undefined> {
@@ -30,7 +31,14 @@ async function readSquare(picture: Blob): Promise<string | undefined> {
  * keeps the file. Undefined: it is not there, and the driver has been told.
  */
 export async function showsTripCode(picture: Blob, code: string): Promise<{ file?: PODFile } | undefined> {
-  const isSeen = await attempt(underOverlay(readSquare(picture).then(text => text === code, () => false)))
+  const isSeen = await attempt(
+    underOverlay(
+      readSquare(picture).then(
+        text => text === code,
+        () => false,
+      ),
+    ),
+  )
   if (isSeen !== false) return isSeen && {}
   let file: PODFile | undefined
   const seen = await attempt(untilSent(() => underOverlay(ask())))
@@ -41,7 +49,10 @@ export async function showsTripCode(picture: Blob, code: string): Promise<{ file
 
   async function ask() {
     file ??= await storePaper(picture)
-    const reply = await apiService.call<string | ServerReply>({ url: DOD.App_OcrTripCode, data: { userName: session.userInfo.Email, url: file.FilePath } })
+    const reply = await apiService.call<string | ServerReply>({
+      url: DOD.App_OcrTripCode,
+      data: { userName: session.userInfo.Email, url: file.FilePath },
+    })
     if (typeof reply !== 'object' || !reply?.Error) return { text: reply }
     await refuse(reply.Error)
     return false

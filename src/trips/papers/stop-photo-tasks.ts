@@ -25,14 +25,21 @@ interface Order {
 
 const isByOrder = (session: AtStop) => isDelivery(session) && !!session.trip.IsMobilePODByOrder
 /** Each paper has a place of its own, on another screen. */
-const isByType = (session: AtStop) => isByOrder(session) && !!session.trip.IsMobilePODByOrderWithTypeOfPOD && !!session.stop.HasDeliveryPODConfig
+const isByType = (session: AtStop) =>
+  isByOrder(session) && !!session.trip.IsMobilePODByOrderWithTypeOfPOD && !!session.stop.HasDeliveryPODConfig
 
 const ordersAt = ({ lines }: AtStop): Order[] =>
-  distinctByField(lines, 'OrderID').map(({ OrderID, OrderCode }) => ({ OrderID, OrderCode, HasUpload: lines.some(line => line.OrderID === OrderID && line.HasUpload) }))
+  distinctByField(lines, 'OrderID').map(({ OrderID, OrderCode }) => ({
+    OrderID,
+    OrderCode,
+    HasUpload: lines.some(line => line.OrderID === OrderID && line.HasUpload),
+  }))
 
 const openPapersByType = ({ trip, stop }: AtStop, orders: Order[], viewOnly?: true) =>
   goState('pod_image_with_type', {
-    masterID: trip.ID, currentLocationID: stop.ID, viewOnly,
+    masterID: trip.ID,
+    currentLocationID: stop.ID,
+    viewOnly,
     orders: packed(orders.map(({ OrderID, OrderCode }) => ({ OrderID, OrderCode }))),
   })
 
@@ -42,7 +49,12 @@ export const onNavigateMakeImage = (session: AtStop, byHand = false) =>
 
 /** Takes several photos that the phone holds already. */
 export const onSelectMultiImageClick = (session: AtStop) =>
-  photograph(session, 'chọn', { mayAdd: undefined, cameraOnly: undefined, demands: () => session.trip, sources: { several: '' } })
+  photograph(session, 'chọn', {
+    mayAdd: undefined,
+    cameraOnly: undefined,
+    demands: () => session.trip,
+    sources: { several: '' },
+  })
 
 async function photograph(session: AtStop, verb: 'chụp' | 'chọn', choice: Partial<PhotoOwner>, hint?: string) {
   if (!(await mayPhotograph(session, verb))) return
@@ -60,7 +72,11 @@ async function photograph(session: AtStop, verb: 'chụp' | 'chọn', choice: Pa
 async function mayPhotograph(session: AtStop, verb: string): Promise<boolean> {
   const { trip, profile } = session
   if (!isUnlocked(trip.IsMobileConstraintPODImageLockedMaster)) return false
-  if (isDelivery(session) && trip.IsMobileTruckNotAllowToUploadPODLocationPlan && statusOf(session) === stopStatus.planned) {
+  if (
+    isDelivery(session) &&
+    trip.IsMobileTruckNotAllowToUploadPODLocationPlan &&
+    statusOf(session) === stopStatus.planned
+  ) {
     return dialogService.deny(`Vui lòng thao tác vào điểm trước khi ${verb} ảnh chứng từ.`)
   }
   return (await profile.tasks.addReasonDeliveryLate?.(session)) ?? true
@@ -69,16 +85,27 @@ async function mayPhotograph(session: AtStop, verb: string): Promise<boolean> {
 /** The orders that the next photos are for. None: there is nothing to photograph. */
 const chooseOrders = (rows: Order[], heading?: string) =>
   chooseRows({
-    title: 'Chọn đơn hàng', heading, rows, key: ({ OrderID }) => OrderID, search: rows.length > 12 && 'Nhập mã đơn hàng',
+    title: 'Chọn đơn hàng',
+    heading,
+    rows,
+    key: ({ OrderID }) => OrderID,
+    search: rows.length > 12 && 'Nhập mã đơn hàng',
     text: ({ OrderCode, HasUpload }) => (HasUpload ? `${OrderCode}\nĐã upload` : OrderCode),
     swatch: ({ HasUpload }) => (HasUpload ? 'var(--van-danger-color)' : 'transparent'),
-    close: 'Hủy bỏ', clear: 'Không chọn', agree: 'Áp dụng', atLeastOne: true,
+    close: 'Hủy bỏ',
+    clear: 'Không chọn',
+    agree: 'Áp dụng',
+    atLeastOne: true,
   })
 
 export async function onNavigateShowImage(session: AtStop) {
   if (!isByOrder(session)) return showPhotos(stopPapers(session), { tap: 'view' })
   const order = await chooseRow({
-    title: 'Chọn đơn hàng', rows: ordersAt(session), key: ({ OrderID }) => OrderID, lines: ({ OrderCode }) => [OrderCode], close: 'Đóng',
+    title: 'Chọn đơn hàng',
+    rows: ordersAt(session),
+    key: ({ OrderID }) => OrderID,
+    lines: ({ OrderCode }) => [OrderCode],
+    close: 'Đóng',
   })
   if (!order) return
   if (isByType(session)) return openPapersByType(session, [order], true)
@@ -93,7 +120,15 @@ export const onNavigateShowQrCodeImage = (session: AtStop) =>
 
 /** The signatures that the office keeps for the place. */
 export async function viewLocationDefaultImage({ stop }: AtStop) {
-  const list = photosOf({ list: () => ({ url: apiService.url.DOD.Distribution_LocationFileList, data: { locationID: stop.LocationID } }) }, true)
+  const list = photosOf(
+    { list: () => ({ url: apiService.url.DOD.Distribution_LocationFileList, data: { locationID: stop.LocationID } }) },
+    true,
+  )
   if (!(await list.reload())) return
-  dialogService.popup({ title: 'Hình ảnh chữ ký', body: PhotoListPopup, popupdata: { list, tap: 'view' }, buttons: [{ text: 'OK', main: true }] })
+  dialogService.popup({
+    title: 'Hình ảnh chữ ký',
+    body: PhotoListPopup,
+    popupdata: { list, tap: 'view' },
+    buttons: [{ text: 'OK', main: true }],
+  })
 }

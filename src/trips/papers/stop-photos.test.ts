@@ -16,7 +16,9 @@ vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(), pickPhotos: vi.fn() }))
 const picture = (name: string) => new File([name], `${name}.jpg`)
 beforeEach(() => {
   vi.mocked(takePhoto).mockReset().mockResolvedValue(picture('shot'))
-  vi.mocked(pickPhotos).mockReset().mockImplementation(async ({ many }) => (many ? ['a', 'b'].map(picture) : [picture('one')]))
+  vi.mocked(pickPhotos)
+    .mockReset()
+    .mockImplementation(async ({ many }) => (many ? ['a', 'b'].map(picture) : [picture('one')]))
 })
 
 /** The stops of the sample trip: the pick-up is behind the driver, and he has arrived at the first delivery. */
@@ -34,7 +36,8 @@ async function openStop({ at = 'delivery', trip, stop, settings: more }: Change 
   const ID = MasterID * 100 + places[at]
   let place = 0
   const { tenant, user } = await openApp('distribution_showStatusLocation', {
-    as: 'papers', params: { ID },
+    as: 'papers',
+    params: { ID },
     prepare(tenant) {
       const { record } = runningTrip(tenant, 'papers')
       apiService.setIDDITOMaster(MasterID)
@@ -63,7 +66,11 @@ test('whoever has no photo is kept from leaving, takes one for two orders, and g
   expect(screen.getByRole('button', { name: 'Áp dụng' })).toHaveProperty('disabled', true)
   for (const row of screen.getAllByRole('option')) await user.click(row)
   await tap('Áp dụng', 'Chụp hình chứng từ')
-  await waitFor(() => expect(tenant.calls('Distribution_ActionPODFile')).toEqual([{ ActionType: 'add', ...where, ListOrderID: orders, item: stored, ...versions }]))
+  await waitFor(() =>
+    expect(tenant.calls('Distribution_ActionPODFile')).toEqual([
+      { ActionType: 'add', ...where, ListOrderID: orders, item: stored, ...versions },
+    ]),
+  )
   await tap('RA')
   await screen.findByText('Xác nhận rời điểm?')
 })
@@ -76,7 +83,9 @@ test('"Không chọn" takes no photo, and the orders of the last choice go along
   await screen.findByText('Upload hình ảnh thành công')
   await tap('Chụp ảnh', 'Không chọn')
   expect(takePhoto).not.toHaveBeenCalled()
-  expect(tenant.calls('Distribution_ActionPODFiles')).toMatchObject([{ ListOrderID: [orders[1]], files: [stored, stored] }])
+  expect(tenant.calls('Distribution_ActionPODFiles')).toMatchObject([
+    { ListOrderID: [orders[1]], files: [stored, stored] },
+  ])
 })
 
 test.each([
@@ -85,15 +94,32 @@ test.each([
 ] as const)('at a pick-up "%s" posts %s', async (button, operation, files) => {
   const { tenant, tap, where } = await openStop({ at: 'pickUp' })
   await tap(button, button === 'Chụp ảnh' ? 'Chọn hình ảnh chứng từ' : 'Xác nhận')
-  await waitFor(() => expect(tenant.calls(operation)).toEqual([{ ActionType: 'add', ...where, ListOrderID: [], ...files, ...versions }]))
+  await waitFor(() =>
+    expect(tenant.calls(operation)).toEqual([{ ActionType: 'add', ...where, ListOrderID: [], ...files, ...versions }]),
+  )
 })
 
 test.each<[string, string, Change, string | RegExp]>([
   ['Chụp ảnh', 'a locked trip', { trip: { IsMobileConstraintPODImageLockedMaster: true } }, /^Chuyến đã khóa/],
   ['Tải ảnh', 'a locked trip', { trip: { IsMobileConstraintPODImageLockedMaster: true } }, /^Chuyến đã khóa/],
-  ['Chụp ảnh', 'a stop not yet reached', { stop: { DITOLocationStatusID: stopStatus.planned } }, 'Vui lòng thao tác vào điểm trước khi chụp ảnh chứng từ.'],
-  ['Tải ảnh', 'a stop not yet reached', { stop: { DITOLocationStatusID: stopStatus.planned } }, 'Vui lòng thao tác vào điểm trước khi chọn ảnh chứng từ.'],
-  ['Chụp ảnh', 'an unknown position', { trip: { IsMobilePODByOrder: false }, settings: { IsMobileActionConstraintGPSRunning: true } }, /^Vui lòng bật GPS/],
+  [
+    'Chụp ảnh',
+    'a stop not yet reached',
+    { stop: { DITOLocationStatusID: stopStatus.planned } },
+    'Vui lòng thao tác vào điểm trước khi chụp ảnh chứng từ.',
+  ],
+  [
+    'Tải ảnh',
+    'a stop not yet reached',
+    { stop: { DITOLocationStatusID: stopStatus.planned } },
+    'Vui lòng thao tác vào điểm trước khi chọn ảnh chứng từ.',
+  ],
+  [
+    'Chụp ảnh',
+    'an unknown position',
+    { trip: { IsMobilePODByOrder: false }, settings: { IsMobileActionConstraintGPSRunning: true } },
+    /^Vui lòng bật GPS/,
+  ],
 ])('"%s" refuses %s', async (button, _, change, reason) => {
   const { tap } = await openStop(change)
   await tap(button)
@@ -113,7 +139,9 @@ test('the photos of one order are looked at, and the last one stays', async () =
   await screen.findByText('Bạn có chắc muốn xóa chứng từ này khỏi danh sách?')
   await tap('Xác nhận')
   await waitFor(() => expect(shown()).toHaveLength(1))
-  expect(tenant.calls('Distribution_ActionPODFile')).toEqual([{ ActionType: 'delete', ...where, ID: expect.any(Number), item: '', ...versions }])
+  expect(tenant.calls('Distribution_ActionPODFile')).toEqual([
+    { ActionType: 'delete', ...where, ID: expect.any(Number), item: '', ...versions },
+  ])
   await user.click(shown()[0])
   await tap('Xóa')
   await screen.findByText('Vui lòng cần có ít nhất 1 hình ảnh chứng từ.')
@@ -126,7 +154,9 @@ test('photos of the QR code’s place mark their button, and cannot be deleted',
   await tap('Chụp QR', 'Chụp hình ảnh vị trí dán QR')
   await screen.findByText('Upload hình ảnh thành công')
   expect(button().className).toContain('active')
-  expect(tenant.calls('Distribution_ActionQRcodeFiles')).toEqual([{ ActionType: 'add', LocationID: where.LocationID, files: [stored], ...versions }])
+  expect(tenant.calls('Distribution_ActionQRcodeFiles')).toEqual([
+    { ActionType: 'add', LocationID: where.LocationID, files: [stored], ...versions },
+  ])
   await tap('Ảnh QR')
   await user.click(await screen.findByRole('button', { name: 'Xem hình' }))
   await screen.findByText('Hình ảnh vị trí dán QR code')
@@ -156,9 +186,24 @@ test('a list that does not load says so and opens nothing; the signatures of the
 
 test('papers of the stop as a whole name no order of an earlier photo', async () => {
   const { tenant, user } = await openApp('KPI', { as: 'papers' })
-  const trip = { ...runningTrip(tenant.tenants.find(({ id }) => id === 'taydo')!, 'papers').record, IsMobilePODByOrder: false }
+  const trip = {
+    ...runningTrip(
+      tenant.tenants.find(({ id }) => id === 'taydo')!,
+      'papers',
+    ).record,
+    IsMobilePODByOrder: false,
+  }
   const at = general.at(trip, trip.ListLocation[places.delivery - 1].ID)
-  const session = { ...general.unknown(), trip, ...at, stop: { ...at.stop, DITOLocationStatusID: stopStatus.arrived }, photoOrders: [5], tenant: {}, settings: {}, profile: general }
+  const session = {
+    ...general.unknown(),
+    trip,
+    ...at,
+    stop: { ...at.stop, DITOLocationStatusID: stopStatus.arrived },
+    photoOrders: [5],
+    tenant: {},
+    settings: {},
+    profile: general,
+  }
   void onNavigateMakeImage(session as unknown as AtStop, true)
   await user.click(await screen.findByRole('button', { name: 'Chụp hình chứng từ' }))
   await waitFor(() => expect(tenant.calls('Distribution_ActionPODFile')).toMatchObject([{ ListOrderID: [] }]))

@@ -44,7 +44,10 @@ const ofOrder = (session: AtStop, { OrderID, ViewType }: OneOrder) => ({ ...plac
 export const stopPapers = (session: AtStop, order?: OneOrder): PhotoOwner => ({
   ...takenAt(session),
   ...paperRequests(session, () => ({ ListOrderID: session.photoOrders })),
-  ...(order && isDelivery(session) && { list: () => ({ url: DOD.Distribution_PODFileByOrderList, data: ofOrder(session, order) }) }),
+  ...(order &&
+    isDelivery(session) && {
+      list: () => ({ url: DOD.Distribution_PODFileByOrderList, data: ofOrder(session, order) }),
+    }),
   mayRemove: photos => mayRemovePaper(session.trip, photos.length, isDelivery(session) ? session.stop : undefined),
   accepted: change => (change === 'added' ? notePhoto(session, session.photoOrders) : session.reload()),
   texts: paperTexts,
@@ -61,7 +64,10 @@ export const returnPhotos = (session: AtStop, order: number): PhotoOwner => ({
 export const transferPhotos = (session: AtStop, order: OneOrder): PhotoOwner => ({
   ...takenAt(session),
   list: () => ({ url: DOD.Distribution_DICOD_FileList, data: ofOrder(session, order) }),
-  add: files => ({ url: DOD.Distribution_DICOD_FileAction, data: { ActionType: 'add', ...placeOf(session), OrderID: order.OrderID, files, ...versions } }),
+  add: files => ({
+    url: DOD.Distribution_DICOD_FileAction,
+    data: { ActionType: 'add', ...placeOf(session), OrderID: order.OrderID, files, ...versions },
+  }),
   accepted: () => notePhoto(session),
   title: 'Hình ảnh COD',
   texts: { ...withStop, added: 'Upload chứng từ thành công, đang reload hình..' },
@@ -71,7 +77,10 @@ export const transferPhotos = (session: AtStop, order: OneOrder): PhotoOwner => 
 export const qrPhotos = (session: AtStop): PhotoOwner => ({
   ...takenAt(session),
   list: () => ({ url: DOD.Distribution_QRcodeFileList, data: { LocationID: session.stop.LocationID } }),
-  add: files => ({ url: DOD.Distribution_ActionQRcodeFiles, data: { ActionType: 'add', LocationID: session.stop.LocationID, files, ...versions } }),
+  add: files => ({
+    url: DOD.Distribution_ActionQRcodeFiles,
+    data: { ActionType: 'add', LocationID: session.stop.LocationID, files, ...versions },
+  }),
   listed: photos => (session.hasQrCodeImages = photos.length > 0),
   accepted: () => (session.hasQrCodeImages = true),
   sources: { library: 'Chọn hình ảnh vị trí dán QR', camera: 'Chụp hình ảnh vị trí dán QR' },

@@ -8,9 +8,13 @@ import { loadTrip, runningTripID, whole } from '../running-trip'
 export const tripKinds = {
   DI: { name: 'Distribution', board: 'distribution_status', find: runningTripID, load: loadTrip },
   CO: {
-    name: 'Container', board: 'container_status', find: runningContainerID,
+    name: 'Container',
+    board: 'container_status',
+    find: runningContainerID,
     async load(id: number) {
-      const trip = await underOverlay(apiService.call<DITOMaster | undefined>({ url: apiService.url.DOD.Container_Item, data: { id } }))
+      const trip = await underOverlay(
+        apiService.call<DITOMaster | undefined>({ url: apiService.url.DOD.Container_Item, data: { id } }),
+      )
       return trip && whole(trip)
     },
   },

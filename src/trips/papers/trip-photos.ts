@@ -22,8 +22,13 @@ export const tripPhotos = (kind: 'Container' | 'Distribution', trip: { ID?: numb
 export const paperFiles = {
   CO: { list: 'Container_PODFileList', one: 'Container_ActionPODFile', several: 'Container_ActionPODFiles' },
   DI: { list: 'Distribution_PODFileList', one: 'Distribution_ActionPODFile', several: 'Distribution_ActionPODFiles' },
-  pickUp: { list: 'Distribution_PODPickupFileList', one: 'Distribution_ActionPODPickupFile', several: 'Distribution_ActionPODPickupFiles' },
+  pickUp: {
+    list: 'Distribution_PODPickupFileList',
+    one: 'Distribution_ActionPODPickupFile',
+    several: 'Distribution_ActionPODPickupFiles',
+  },
 } as const
 
 /** Trips have a quality of their own. */
-export const tripRule = (({ QualityImageTrip, MaxImageSize }) => photoRule({ QualityImage: QualityImageTrip, MaxImageSize })) satisfies PhotoOwner['rule']
+export const tripRule = (({ QualityImageTrip, MaxImageSize }) =>
+  photoRule({ QualityImage: QualityImageTrip, MaxImageSize })) satisfies PhotoOwner['rule']

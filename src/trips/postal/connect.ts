@@ -19,16 +19,24 @@ export interface ConnectForm {
 
 export const warn = (message: string) => dialogService.deny(message, 'Cảnh báo')
 
-export const tellUnconnected = () => loading.show({ template: 'Vui lòng thiết lập kết nối chuyến đối tác', timehide: 2000 })
+export const tellUnconnected = () =>
+  loading.show({ template: 'Vui lòng thiết lập kết nối chuyến đối tác', timehide: 2000 })
 
 /** Undefined: nobody knows, and the driver has been told. */
 export async function isConnected(trip: DITOMaster, InputString: Direction): Promise<boolean | undefined> {
-  const reply = await act(trip, 'checkConnectBD10', { ActionNote: 'Kiểm tra kết nối chuyến chuyển tải & nhận chuyển tải', InputString })
+  const reply = await act(trip, 'checkConnectBD10', {
+    ActionNote: 'Kiểm tra kết nối chuyến chuyển tải & nhận chuyển tải',
+    InputString,
+  })
   return reply && !!reply.OutputString1
 }
 
 /** Connects the trip with that of the other vehicle, and goes on to the bags. Answers whether a connection was made. */
-export async function setConnect(trip: DITOMaster, direction: Direction, transfer: () => Promise<boolean>): Promise<boolean> {
+export async function setConnect(
+  trip: DITOMaster,
+  direction: Direction,
+  transfer: () => Promise<boolean>,
+): Promise<boolean> {
   let isSet = false
   const form: ConnectForm = reactive({
     code: '',

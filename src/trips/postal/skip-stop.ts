@@ -14,15 +14,24 @@ interface SkipRules {
 }
 
 /** Leaves a stop out that nobody has worked at. Answers whether the server has. */
-export async function cancelLocation(trip: DITOMaster, stop: DITOLocation, { mayGo = () => true, ignoresBags }: SkipRules = {}): Promise<boolean> {
+export async function cancelLocation(
+  trip: DITOMaster,
+  stop: DITOLocation,
+  { mayGo = () => true, ignoresBags }: SkipRules = {},
+): Promise<boolean> {
   if (!(ignoresBags || (await bagsScanned(trip, stop))) || !mayGo()) return false
   if (!(await dialogService.confirm({ title, message: 'Xác nhận BỎ QUA điểm này?', takesAway: true }))) return false
   return !!(await act(trip, 'cancelLocation', { ActionNote: 'Bỏ qua điểm (không thao tác)' }, { stop }))
 }
 
 /** Takes a stop up again that was left out. Answers whether the server has. */
-export const undoCancelLocation = async (trip: DITOMaster, stop: DITOLocation, { message, ActionNote }: { message: string; ActionNote: string }) =>
-  (await dialogService.confirm({ title, message })) && !!(await act(trip, 'undoCancelLocation', { ActionNote }, { stop }))
+export const undoCancelLocation = async (
+  trip: DITOMaster,
+  stop: DITOLocation,
+  { message, ActionNote }: { message: string; ActionNote: string },
+) =>
+  (await dialogService.confirm({ title, message })) &&
+  !!(await act(trip, 'undoCancelLocation', { ActionNote }, { stop }))
 
 /** A postal stop is left out only when the server misses none of its bags. */
 async function bagsScanned(trip: DITOMaster, stop: DITOLocation): Promise<boolean> {

@@ -7,7 +7,10 @@ import { tapTimer } from '@/services/tap-timer'
 
 /** A postal driver's board, and its transfers. */
 async function openBoard(change?: (trip: DITOMaster) => unknown) {
-  const { user, tenant } = await openApp('distribution_status', { as: 'mail', prepare: site => change?.(runningTrip(site, 'mail').record) })
+  const { user, tenant } = await openApp('distribution_status', {
+    as: 'mail',
+    prepare: site => change?.(runningTrip(site, 'mail').record),
+  })
   const tap = async (name: string | RegExp) => user.click((await screen.findAllByRole('button', { name })).at(-1)!)
   const say = async (text: string) => {
     await screen.findByText(text)
@@ -25,7 +28,16 @@ async function openBoard(change?: (trip: DITOMaster) => unknown) {
     await screen.findByRole('button', { name: 'Nhận Chuyển tải' })
     await tap(name)
   }
-  return { user, tenant, tap, say, transfer, connect: (code: string) => enter('Nhập tay mã kết nối', code, 'Kết nối'), add: (code: string) => enter('Nhập tay mã BD10', code, 'Thêm'), posted: () => postedActions(tenant) }
+  return {
+    user,
+    tenant,
+    tap,
+    say,
+    transfer,
+    connect: (code: string) => enter('Nhập tay mã kết nối', code, 'Kết nối'),
+    add: (code: string) => enter('Nhập tay mã BD10', code, 'Thêm'),
+    posted: () => postedActions(tenant),
+  }
 }
 
 test('two trips are connected, and bags go over to the other vehicle', async () => {
@@ -59,8 +71,21 @@ test('two trips are connected, and bags go over to the other vehicle', async () 
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
   const common = { DITOMasterID: expect.any(Number), VersionString: '20260831' }
   expect(posted().slice(-2)).toEqual([
-    { ...common, ActionType: 'setConnectBD10', ActionNote: 'Thiết lập kết nối 2 bên giữa chuyến chuyển tải & nhận chuyển tải', InputString: 'unload', InputString1: 'DITHU-2' },
-    { ...common, ActionType: 'confirmScanBD10Unload', ActionNote: 'Xác nhận chuyển tải', Lat: null, Lng: null, ListString1: ['70100070101026070001'] },
+    {
+      ...common,
+      ActionType: 'setConnectBD10',
+      ActionNote: 'Thiết lập kết nối 2 bên giữa chuyến chuyển tải & nhận chuyển tải',
+      InputString: 'unload',
+      InputString1: 'DITHU-2',
+    },
+    {
+      ...common,
+      ActionType: 'confirmScanBD10Unload',
+      ActionNote: 'Xác nhận chuyển tải',
+      Lat: null,
+      Lng: null,
+      ListString1: ['70100070101026070001'],
+    },
   ])
 })
 
@@ -81,7 +106,11 @@ test('bags come over when they are for a post office that is still ahead; a refu
   await tap('Xác nhận')
   await tap('Đồng ý')
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
-  expect(posted().map(({ ActionType }) => ActionType)).toEqual(['checkConnectBD10', 'confirmScanBD10Load', 'confirmScanBD10Load'])
+  expect(posted().map(({ ActionType }) => ActionType)).toEqual([
+    'checkConnectBD10',
+    'confirmScanBD10Load',
+    'confirmScanBD10Load',
+  ])
 })
 
 test('a connection that is not needed any more is given up', async () => {
@@ -104,8 +133,18 @@ test('bags that have gone over are all that there is to see', async () => {
 })
 
 test.each<[string, (trip: DITOMaster) => unknown, string[], string[]]>([
-  ['a stop is left out', () => {}, ['Bỏ qua', 'Xác nhận BỎ QUA điểm này?', 'Đồng ý', 'Thao tác lại', 'Xác nhận thao tác lại điểm này?', 'Đồng ý'], ['cancelLocation', 'undoCancelLocation']],
-  ['bags are missing there', trip => (trip.IsMobileWarningScanMissingBD10LeaveLocationDelivery = true), ['Bỏ qua', 'chưa được quét', 'OK'], ['checkScanBD10']],
+  [
+    'a stop is left out',
+    () => {},
+    ['Bỏ qua', 'Xác nhận BỎ QUA điểm này?', 'Đồng ý', 'Thao tác lại', 'Xác nhận thao tác lại điểm này?', 'Đồng ý'],
+    ['cancelLocation', 'undoCancelLocation'],
+  ],
+  [
+    'bags are missing there',
+    trip => (trip.IsMobileWarningScanMissingBD10LeaveLocationDelivery = true),
+    ['Bỏ qua', 'chưa được quét', 'OK'],
+    ['checkScanBD10'],
+  ],
   ['the trip is connected', trip => (trip.ParentID = 5), ['Bỏ qua', 'Chuyến thư đang có kết nối', 'OK'], []],
 ])('%s', async (_, change, road, expected) => {
   const { tap, posted } = await openBoard(change)

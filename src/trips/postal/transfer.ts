@@ -9,7 +9,10 @@ import { listsOf } from './bags/bags-at'
 import { isConnected, setConnect, tellUnconnected, warn, type Direction } from './connect'
 import { showCode } from './show-code'
 
-const directions: { text: string; direction: Direction }[] = [{ text: 'Chuyển tải', direction: 'unload' }, { text: 'Nhận Chuyển tải', direction: 'load' }]
+const directions: { text: string; direction: Direction }[] = [
+  { text: 'Chuyển tải', direction: 'unload' },
+  { text: 'Nhận Chuyển tải', direction: 'load' },
+]
 
 /** Bags go from one postal vehicle to another on the road. `trip` gives the trip as it stands. */
 export const openTransfers = (trip: () => DITOMaster, reload: () => Promise<void>) =>
@@ -33,7 +36,10 @@ async function checkConnect(trip: DITOMaster, direction: Direction): Promise<boo
   return !hasLeft() && setConnect(trip, direction, transfer)
 }
 
-const transfers: Record<Direction, (trip: DITOMaster) => Promise<boolean>> = { unload: actionBD10Unload, load: actionBD10Load }
+const transfers: Record<Direction, (trip: DITOMaster) => Promise<boolean>> = {
+  unload: actionBD10Unload,
+  load: actionBD10Load,
+}
 
 const column = 'MÃ BD10'
 const barcode = { text: 'Xem barcode', icon: 'qr', run: ({ Code }: Coded) => showCode('Mã BD10', Code) }
@@ -41,12 +47,24 @@ const barcode = { text: 'Xem barcode', icon: 'qr', run: ({ Code }: Coded) => sho
 /** What both lists have in common. `refusal` is asked of a code that is one. */
 function codes(refusal: (code: string) => string | undefined): Omit<ScanList<Coded>, 'title'> {
   const read = (code: string, rows: Coded[]) => bagCodeRefusal(code, rows) ?? refusal(code) ?? [{ Code: code }]
-  return { column, rows: [], scans: [{ caption: 'SCAN MÃ BD10', read }], typed: { placeholder: 'Nhập tay mã BD10', read }, remove: () => true }
+  return {
+    column,
+    rows: [],
+    scans: [{ caption: 'SCAN MÃ BD10', read }],
+    typed: { placeholder: 'Nhập tay mã BD10', read },
+    remove: () => true,
+  }
 }
 
 async function actionBD10Unload(trip: DITOMaster): Promise<boolean> {
   const confirmed = listsOf(trip).filter(({ StatusID, SortOrder }) => StatusID === 3 && (SortOrder || 1) === 1)
-  if (confirmed.length) return !!(await scanList<Coded>({ title: 'DS BD10 đã xác nhận chuyển tải', column, rows: confirmed, tools: [barcode] }))
+  if (confirmed.length)
+    return !!(await scanList<Coded>({
+      title: 'DS BD10 đã xác nhận chuyển tải',
+      column,
+      rows: confirmed,
+      tools: [barcode],
+    }))
   const onBoard = listsOf(trip).filter(({ StatusID }) => StatusID === 1)
   if (!onBoard.length) return warn('Chưa có BD10 trên xe, không thể thực hiện chuyển tải!')
 
@@ -65,13 +83,20 @@ async function actionBD10Load(trip: DITOMaster): Promise<boolean> {
     LocationType === stopKind.delivery && DITOLocationStatusID !== stopStatus.left
   const offices = trip.ListLocation.filter(isAhead).map(({ LocationCode }) => LocationCode)
   return !!(await scanList({
-    ...codes(code => (offices.includes(receiverOf(code)) ? undefined : `Mã BD10 [${code}] không thuộc các BC giao trên đường thư.`)),
+    ...codes(code =>
+      offices.includes(receiverOf(code)) ? undefined : `Mã BD10 [${code}] không thuộc các BC giao trên đường thư.`,
+    ),
     title: 'Danh sách BD10 nhận chuyển tải',
     confirm: rows => confirmScan(trip, rows, 'confirmScanBD10Load', 'nhận chuyển tải'),
   }))
 }
 
-async function confirmScan(trip: DITOMaster, rows: Coded[], action: 'confirmScanBD10Unload' | 'confirmScanBD10Load', doing: string) {
+async function confirmScan(
+  trip: DITOMaster,
+  rows: Coded[],
+  action: 'confirmScanBD10Unload' | 'confirmScanBD10Load',
+  doing: string,
+) {
   if (!rows.length) return dialogService.deny(`Vui lòng quét các BD10 cần ${doing} trước.`)
   const message = `Bạn có chắc muốn ${doing} ${rows.length} BD10?`
   if (!(await dialogService.confirm({ title: 'Thông báo', message }))) return false
@@ -79,4 +104,9 @@ async function confirmScan(trip: DITOMaster, rows: Coded[], action: 'confirmScan
 }
 
 const cancelConnect = async (trip: DITOMaster, InputString: Direction) =>
-  !!(await act(trip, 'cancelConnectBD10', { ActionNote: 'Hủy kết nối 2 bên giữa chuyến chuyển tải & nhận chuyển tải', InputString }, { done: 'Hủy kết nối thành công!' }))
+  !!(await act(
+    trip,
+    'cancelConnectBD10',
+    { ActionNote: 'Hủy kết nối 2 bên giữa chuyến chuyển tải & nhận chuyển tải', InputString },
+    { done: 'Hủy kết nối thành công!' },
+  ))

@@ -11,18 +11,42 @@ interface Request extends WriteOptions {
 }
 
 /** Asks the dispatcher to allow something about orders of this stop. Undefined: the request did not go out, and the driver knows why. */
-export const requestApproval = ({ trip, stop }: AtStop, TypeOfRequestID: number, ListOrder: RequestedOrder[], { request, fields, ...how }: Request = {}) =>
+export const requestApproval = (
+  { trip, stop }: AtStop,
+  TypeOfRequestID: number,
+  ListOrder: RequestedOrder[],
+  { request, fields, ...how }: Request = {},
+) =>
   act(trip, 'actionRequest', { ActionRequest: { TypeOfRequestID, ListOrder, ...request }, ...fields }, { stop, ...how })
 
 /** What a return says of a goods line. What the line does not carry stays out. */
 const returned = [
-  'ID', 'OrderID', 'GroupOfProductID', 'ProductID', 'ProductCode', 'ProductName', 'Quantity', 'PackingID', 'PackingName', 'LocationToID', 'LocationToName',
-  'IsReturnLocation', 'QuantityReturn', 'QuantityBBGN', 'QuantityTranfer', 'ReasonDeliveryID', 'ReasonDeliveryNote',
+  'ID',
+  'OrderID',
+  'GroupOfProductID',
+  'ProductID',
+  'ProductCode',
+  'ProductName',
+  'Quantity',
+  'PackingID',
+  'PackingName',
+  'LocationToID',
+  'LocationToName',
+  'IsReturnLocation',
+  'QuantityReturn',
+  'QuantityBBGN',
+  'QuantityTranfer',
+  'ReasonDeliveryID',
+  'ReasonDeliveryNote',
 ] as const
 type ReturnEntry = { [Field in (typeof returned)[number]]?: unknown }
 
-export const returnEntry = (line: ReturnEntry): ReturnEntry => Object.fromEntries(returned.map(field => [field, line[field]]))
+export const returnEntry = (line: ReturnEntry): ReturnEntry =>
+  Object.fromEntries(returned.map(field => [field, line[field]]))
 
 /** Asks for the return of goods of one order. */
 export const requestReturn = (session: AtStop, kind: number, order: RequestedOrder, lines: ReturnEntry[]) =>
-  requestApproval(session, kind, [{ ...order, ListGroupProduct: lines.map(returnEntry) }], { done: 'Gửi đề nghị thành công !!!', codeRefuses: true })
+  requestApproval(session, kind, [{ ...order, ListGroupProduct: lines.map(returnEntry) }], {
+    done: 'Gửi đề nghị thành công !!!',
+    codeRefuses: true,
+  })

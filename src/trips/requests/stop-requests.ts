@@ -65,7 +65,12 @@ const delivery: RequestScreen = {
   async load(stopID) {
     const { trip, stop } = await runningStop(stopID)
     return {
-      rows: await rowsOf(DOD.Distribution_ActionRequest_List, { DITOMasterID: trip.ID, OPSLocationID: stop.ID, CATLocationID: stop.LocationID, ...versions }),
+      rows: await rowsOf(DOD.Distribution_ActionRequest_List, {
+        DITOMasterID: trip.ID,
+        OPSLocationID: stop.ID,
+        CATLocationID: stop.LocationID,
+        ...versions,
+      }),
       async withdraw(requests) {
         let failure: unknown
         const how = { stop, refusal: 'close', failed: (error: unknown) => (failure ??= error) } as const
@@ -79,7 +84,9 @@ const delivery: RequestScreen = {
   codeFirst: true,
   names: { ...names, 92: 'Cho phép xác nhận OTP giao hàng khi sản lượng giao ít hơn sản lượng chở' },
   product({ ProductName, ProductCode }, { IsMobileTruckShowProductName, ListMobileTruckShowProductName: views }) {
-    return IsMobileTruckShowProductName && views?.some(({ ViewCode }) => ViewCode === 'RunningTrip_ActionRequest') ? ProductName : ProductCode
+    return IsMobileTruckShowProductName && views?.some(({ ViewCode }) => ViewCode === 'RunningTrip_ActionRequest')
+      ? ProductName
+      : ProductCode
   },
   quantity: { caption: 'Sản lượng', field: 'QuantityBBGN' },
 }
@@ -91,7 +98,12 @@ const container: RequestScreen = {
     return {
       rows: await rowsOf(DOD.Container_ActionRequest_List, { request: { COTOMasterID, OPSLocationID, ...versions } }),
       async withdraw(requests) {
-        const action = { ActionType: 'cancelActionRequest', COTOMasterID, ListID: requests.map(({ ID }) => ID), ...versions }
+        const action = {
+          ActionType: 'cancelActionRequest',
+          COTOMasterID,
+          ListID: requests.map(({ ID }) => ID),
+          ...versions,
+        }
         return (await write(DOD.Container_Action, { action }, { refusal: 'close' })) ? requests.length : 0
       },
     }

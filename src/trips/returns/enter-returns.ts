@@ -50,9 +50,13 @@ interface FillReturns {
   save: (lines: ReturnLine[]) => Promise<unknown> | boolean
 }
 
-function refusalOf({ lines, code, asks }: ReturnForm, { expected, noStand = 'Vui lòng chọn bãi khi tick chọn "Về bãi".' }: FillReturns): string | undefined {
+function refusalOf(
+  { lines, code, asks }: ReturnForm,
+  { expected, noStand = 'Vui lòng chọn bãi khi tick chọn "Về bãi".' }: FillReturns,
+): string | undefined {
   if (asks.code && expected && code !== expected) return 'Nhập mã xác nhận không đúng'
-  const lacksStand = ({ IsReturnLocation, ReturnLocationID }: ReturnLine) => IsReturnLocation && (ReturnLocationID ?? -1) < 0
+  const lacksStand = ({ IsReturnLocation, ReturnLocationID }: ReturnLine) =>
+    IsReturnLocation && (ReturnLocationID ?? -1) < 0
   return asks.stand && lines.some(lacksStand) ? noStand : undefined
 }
 
@@ -77,5 +81,11 @@ export async function fillReturns(given: ReturnForm, how: FillReturns) {
     return (await how.save(filled)) ? filled : false
   }
   const buttons = [{ text: how.close ?? 'Hủy bỏ' }, { text: 'Đồng ý', main: true, onTap: take }]
-  return (await dialogService.popup({ title: 'Nhập hàng lấy về', body: EnterReturnsPopup, popupdata: form, buttons, cssClass: 'full-screen' }).closed) as ReturnLine[] | undefined
+  return (await dialogService.popup({
+    title: 'Nhập hàng lấy về',
+    body: EnterReturnsPopup,
+    popupdata: form,
+    buttons,
+    cssClass: 'full-screen',
+  }).closed) as ReturnLine[] | undefined
 }

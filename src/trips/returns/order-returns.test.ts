@@ -13,15 +13,28 @@ vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(), pickPhotos: vi.fn(async 
 const stops = { quantities: 3, sameOrder: 4, byRequest: 6 }
 
 /** The first order of the stop has two lines of 10, 4 of which have come back already. */
-function openStop(stop: keyof typeof stops, { as = 'returns', trip, change }: { as?: string; trip?: Partial<DITOMaster>; change?: (record: DITOMaster) => void } = {}) {
+function openStop(
+  stop: keyof typeof stops,
+  {
+    as = 'returns',
+    trip,
+    change,
+  }: { as?: string; trip?: Partial<DITOMaster>; change?: (record: DITOMaster) => void } = {},
+) {
   const ID = tripID(as === 'returns' ? 'TRAHANG-1' : 'TRAHANG-2') * 100 + stops[stop]
   function prepare(tenant: Tenant) {
     const { record } = runningTrip(tenant, as)
     const place = record.ListLocation.find(stop => stop.ID === ID)!.LocationID
     const [line] = record.ListGroupProduct.filter(line => line.CATLocationToID === place)
     const others = record.ListGroupProduct.filter(line => line.CATLocationToID !== place)
-    const lines = [{ ProductName: 'Đường', QuantityBBGN: 10, QuantityReturn: 0 }, { ProductName: 'Gạo', QuantityBBGN: 6, QuantityReturn: 4, ReasonDeliveryID: 302 }]
-    record.ListGroupProduct = [...others, ...lines.map((own, i) => ({ ...line, ...own, ID: i + 1, QuantityTranfer: 10 }))]
+    const lines = [
+      { ProductName: 'Đường', QuantityBBGN: 10, QuantityReturn: 0 },
+      { ProductName: 'Gạo', QuantityBBGN: 6, QuantityReturn: 4, ReasonDeliveryID: 302 },
+    ]
+    record.ListGroupProduct = [
+      ...others,
+      ...lines.map((own, i) => ({ ...line, ...own, ID: i + 1, QuantityTranfer: 10 })),
+    ]
     Object.assign(record, trip)
     change?.(record)
   }
@@ -29,7 +42,8 @@ function openStop(stop: keyof typeof stops, { as = 'returns', trip, change }: { 
 }
 
 type User = Awaited<ReturnType<typeof openApp>>['user']
-const tap = async (user: User, name: string | RegExp) => user.click((await screen.findAllByRole('button', { name })).at(-1)!)
+const tap = async (user: User, name: string | RegExp) =>
+  user.click((await screen.findAllByRole('button', { name })).at(-1)!)
 const refused = async (user: User, text: string | RegExp) => {
   await screen.findByText(text)
   await tap(user, 'OK')
@@ -89,7 +103,14 @@ test('a whole order comes back at one tick, for one reason; the only order opens
   await vi.waitFor(async () => expect((await popup()).getAllByText('Giao sai hàng')).toHaveLength(2))
   await tap(user, 'Lưu')
   await screen.findByText('Nhập sản lượng trả về thành công !!!')
-  expect(postedActions(tenant)).toMatchObject([{ ListGroup: [{ QuantityReturn: 10, QuantityBBGN: 0 }, { QuantityReturn: 10, QuantityBBGN: 0 }] }])
+  expect(postedActions(tenant)).toMatchObject([
+    {
+      ListGroup: [
+        { QuantityReturn: 10, QuantityBBGN: 0 },
+        { QuantityReturn: 10, QuantityBBGN: 0 },
+      ],
+    },
+  ])
 })
 
 test('the dispatcher is asked once the goods are photographed; after a refusal no second photo is needed', async () => {
@@ -109,9 +130,14 @@ test('the dispatcher is asked once the goods are photographed; after a refusal n
   await tap(user, 'Gửi đề nghị')
   await screen.findByText('Gửi đề nghị thành công !!!')
   expect(pickPhotos).toHaveBeenCalledOnce()
-  expect(tenant.calls('Distribution_ActionPODFile')).toMatchObject([{ DataTypeID: 1, ListOrderID: [expect.any(Number)] }])
+  expect(tenant.calls('Distribution_ActionPODFile')).toMatchObject([
+    { DataTypeID: 1, ListOrderID: [expect.any(Number)] },
+  ])
   const asked = { ReasonID: 302, ListGroupProduct: [{ ID: 2, QuantityReturn: 4, QuantityBBGN: 6 }] }
-  expect(postedActions(tenant).at(-1)).toMatchObject({ ActionType: 'actionRequest', ActionRequest: { TypeOfRequestID: 89, ListOrder: [asked] } })
+  expect(postedActions(tenant).at(-1)).toMatchObject({
+    ActionType: 'actionRequest',
+    ActionRequest: { TypeOfRequestID: 89, ListOrder: [asked] },
+  })
 
   // The order is with the dispatcher now.
   await tap(user, 'THU HỒI')
@@ -120,7 +146,9 @@ test('the dispatcher is asked once the goods are photographed; after a refusal n
 })
 
 test('a request for nothing is none', async () => {
-  const { user } = await openStop('byRequest', { change: record => record.ListGroupProduct.forEach(line => (line.QuantityReturn = 0)) })
+  const { user } = await openStop('byRequest', {
+    change: record => record.ListGroupProduct.forEach(line => (line.QuantityReturn = 0)),
+  })
   await tap(user, 'THU HỒI')
   await tap(user, 'Trả về cùng đơn')
   await tap(user, 'Gửi đề nghị')

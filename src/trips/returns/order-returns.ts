@@ -21,7 +21,10 @@ export async function onNavigateInputOrderReturn(session: AtStop) {
 export async function onReturnSameOrder(session: AtStop) {
   const isAsked = ({ TypeOfActionRequestID, OrderID }: DITOGroupProduct) =>
     TypeOfActionRequestID === requestKind.returnSameOrder || session.requests.orderIDs.includes(OrderID)
-  const orders = distinctByField(session.lines.filter(line => !isAsked(line)), 'OrderID')
+  const orders = distinctByField(
+    session.lines.filter(line => !isAsked(line)),
+    'OrderID',
+  )
   const order = orders.length === 1 ? orders[0] : await chooseOrder(orders, 'Đóng')
   return order && enterReturned(session, order.OrderID)
 }

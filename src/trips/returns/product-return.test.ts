@@ -11,7 +11,9 @@ const stops = { plain: 2, otherOrder: 5, byRequest: 6 }
 
 const openStop = (stop: keyof typeof stops, trip: Partial<DITOMaster> = {}) =>
   openApp('distribution_showStatusLocation', {
-    as: 'returns', params: { ID: tripID('TRAHANG-1') * 100 + stops[stop] }, prepare: tenant => void Object.assign(runningTrip(tenant, 'returns').record, trip),
+    as: 'returns',
+    params: { ID: tripID('TRAHANG-1') * 100 + stops[stop] },
+    prepare: tenant => void Object.assign(runningTrip(tenant, 'returns').record, trip),
   })
 
 type User = Awaited<ReturnType<typeof openApp>>['user']
@@ -58,7 +60,10 @@ test('goods are taken back when the stock’s code is right; after a lost answer
   expect(within(await dialog('Hàng lấy về')).getAllByRole('row')[1].textContent).toBe('1. Kho Bình Dương 2NMH50015')
   expect(postedActions(tenant)).toMatchObject([
     { ActionType: 'gengroupreturn', CATLocationID: expect.any(Number), IsHub: false },
-    { ActionType: 'addgroupreturn', ListGroupReturn: [{ TmpID: 2, Quantity: 15, IsReturnLocation: true, ReturnLocationName: 'Bãi xe Bến Lức' }] },
+    {
+      ActionType: 'addgroupreturn',
+      ListGroupReturn: [{ TmpID: 2, Quantity: 15, IsReturnLocation: true, ReturnLocationName: 'Bãi xe Bến Lức' }],
+    },
   ])
   expect(postedActions(tenant)[1]).not.toHaveProperty('OPSLocationID')
 })
@@ -101,14 +106,37 @@ test('goods of another order are collected, changed and dropped before the dispa
   await tap(user, 'Gửi đề nghị')
   await screen.findByText('Gửi đề nghị thành công !!!')
 
-  const [request] = postedActions(tenant).filter(({ ActionType }) => ActionType === 'actionRequest') as unknown as [{ ActionRequest: object }]
-  const product = { ProductCode: 'GST5', ProductName: 'Gạo Sóc Trăng 5 kg', ProductID: 303, GroupOfProductID: 33, PackingID: 1, PackingName: 'Bao' }
+  const [request] = postedActions(tenant).filter(({ ActionType }) => ActionType === 'actionRequest') as unknown as [
+    { ActionRequest: object },
+  ]
+  const product = {
+    ProductCode: 'GST5',
+    ProductName: 'Gạo Sóc Trăng 5 kg',
+    ProductID: 303,
+    GroupOfProductID: 33,
+    PackingID: 1,
+    PackingName: 'Bao',
+  }
   expect(request.ActionRequest).toEqual({
     TypeOfRequestID: 90,
-    ListOrder: [{
-      ID: expect.any(Number), OrderCode: expect.stringMatching(/^SO/), ReasonID: expect.any(Number), ReasonNote: 'Vỏ chai',
-      ListGroupProduct: [{ ...product, Quantity: 3, QuantityBBGN: 3, IsReturnLocation: false, LocationToID: 501, LocationToName: 'Kho Bình Dương 2' }],
-    }],
+    ListOrder: [
+      {
+        ID: expect.any(Number),
+        OrderCode: expect.stringMatching(/^SO/),
+        ReasonID: expect.any(Number),
+        ReasonNote: 'Vỏ chai',
+        ListGroupProduct: [
+          {
+            ...product,
+            Quantity: 3,
+            QuantityBBGN: 3,
+            IsReturnLocation: false,
+            LocationToID: 501,
+            LocationToName: 'Kho Bình Dương 2',
+          },
+        ],
+      },
+    ],
   })
   expect(tenant.calls('Distribution_Item').length).toBeGreaterThan(1)
 })
@@ -124,14 +152,24 @@ test('goods of another order are saved together where nobody has to allow them, 
   await aMoment()
   await user.click(screen.getByRole('button', { name: 'Lưu' }))
   await screen.findByText('Thêm hàng lấy về thành công !!!')
-  expect(postedActions(tenant).at(-1)).toMatchObject({ ActionType: 'addgroupreturn', ListGroupReturn: [{ Quantity: 3, IsNew: true }] })
+  expect(postedActions(tenant).at(-1)).toMatchObject({
+    ActionType: 'addgroupreturn',
+    ListGroupReturn: [{ Quantity: 3, IsNew: true }],
+  })
   expect(screen.queryByRole('dialog')).toBeNull()
 })
 
 test.each<[string, Partial<DITOMaster>, string, string]>([
-  ['a way to bring them back', { MobileTruckOrderReturnType: 0 }, 'Thêm hàng lấy về', 'Chưa thiết lập phương thức nhập hàng trả về.'],
   [
-    'all orders to be delivered', {}, 'Thêm hàng lấy về tự động',
+    'a way to bring them back',
+    { MobileTruckOrderReturnType: 0 },
+    'Thêm hàng lấy về',
+    'Chưa thiết lập phương thức nhập hàng trả về.',
+  ],
+  [
+    'all orders to be delivered',
+    {},
+    'Thêm hàng lấy về tự động',
     'Có đơn hàng chưa xác nhận giao hàng, không thể thêm hàng lấy về tự động theo hàng thành phẩm.',
   ],
 ])('goods can’t be taken back without %s', async (_, trip, button, text) => {
@@ -145,5 +183,7 @@ test.each<[string, Partial<DITOMaster>, string, string]>([
 test('what a distributor hands back is shown at his stop', async () => {
   const { user } = await openStop('plain')
   await tap(user, 'HÀNG TRẢ VỀ TỪ NHÀ PHÂN PHỐI')
-  expect((await dialog('Hàng trả về từ nhà phân phối')).textContent).toMatch(/Mã đơn hàng: SO\d+Tên hàng hóa: .+Số lượng trả về: 12Số lượng chai thiếu: 3Tấn: [\d.]+Khối: [\d.]+/)
+  expect((await dialog('Hàng trả về từ nhà phân phối')).textContent).toMatch(
+    /Mã đơn hàng: SO\d+Tên hàng hóa: .+Số lượng trả về: 12Số lượng chai thiếu: 3Tấn: [\d.]+Khối: [\d.]+/,
+  )
 })

@@ -18,7 +18,10 @@ interface GoodsGroup {
   GroupProductID: number
   GroupProductName: string
 }
-type Product = Pick<ReturnLine, 'ProductID' | 'ProductName' | 'ProductCode' | 'PackingID' | 'PackingName' | 'ListPacking'>
+type Product = Pick<
+  ReturnLine,
+  'ProductID' | 'ProductName' | 'ProductCode' | 'PackingID' | 'PackingName' | 'ListPacking'
+>
 
 interface Choice<Row> {
   title: string
@@ -30,23 +33,37 @@ interface Choice<Row> {
 
 function choose<Row extends object>(rows: Row[], { title, id, text, now }: Choice<Row>): Promise<Row | undefined> {
   const selected = rows.find(row => row[id] === now)
-  return chooseRow({ title, rows, key: row => row[id], lines: row => [String(row[text] ?? '')], selected, close: 'Đóng', search: 'Nhập tìm kiếm' })
+  return chooseRow({
+    title,
+    rows,
+    key: row => row[id],
+    lines: row => [String(row[text] ?? '')],
+    selected,
+    close: 'Đóng',
+    search: 'Nhập tìm kiếm',
+  })
 }
 
 const customersOf = ({ trip }: AtStop) => distinct(trip.ListGroupProduct.map(({ CustomerID }) => CustomerID))
 
 /** The groups of goods that can be taken back. Undefined: there are none, and the driver has been told. */
 export async function goodsGroups(session: AtStop, isGetDefault: boolean): Promise<GoodsGroup[] | undefined> {
-  const groups = await read<GoodsGroup[]>(DOD.App_GroupProductReturn_List, { listCustomerID: customersOf(session), isGetDefault })
+  const groups = await read<GoodsGroup[]>(DOD.App_GroupProductReturn_List, {
+    listCustomerID: customersOf(session),
+    isGetDefault,
+  })
   if (groups === undefined || groups?.length) return groups ?? undefined
   void dialogService.tell('Chưa thiết lập nhóm hàng lấy về.')
   return undefined
 }
 
-export const productsOf = ({ GroupOfProductID }: ReturnLine) => read<Product[]>(DOD.App_ProductReturn_List, { groupID: GroupOfProductID })
+export const productsOf = ({ GroupOfProductID }: ReturnLine) =>
+  read<Product[]>(DOD.App_ProductReturn_List, { groupID: GroupOfProductID })
 
-const takeProduct = (line: ReturnLine, { ProductID, ProductName, ProductCode, PackingID, PackingName, ListPacking }: Product = {}) =>
-  Object.assign(line, { ProductID, ProductName, ProductCode, PackingID, PackingName, ListPacking })
+const takeProduct = (
+  line: ReturnLine,
+  { ProductID, ProductName, ProductCode, PackingID, PackingName, ListPacking }: Product = {},
+) => Object.assign(line, { ProductID, ProductName, ProductCode, PackingID, PackingName, ListPacking })
 
 /** What the driver picks for a line that he takes back. Each writes into the line. */
 export function returnPickers(session: AtStop, ofOtherOrder: boolean, namesProducts: boolean) {
@@ -54,30 +71,52 @@ export function returnPickers(session: AtStop, ofOtherOrder: boolean, namesProdu
 
   async function stock(line: ReturnLine) {
     const stocks = await read<Stock[]>(DOD.App_Stock_List, {
-      masterID: trip.ID, locationID: stop.LocationID, listCatLocationID: trip.ListLocation.filter(({ IsStock }) => IsStock).map(({ LocationID }) => LocationID),
-      listCustomerID: customersOf(session), isHub: stop.LocationType === stopKind.hub,
+      masterID: trip.ID,
+      locationID: stop.LocationID,
+      listCatLocationID: trip.ListLocation.filter(({ IsStock }) => IsStock).map(({ LocationID }) => LocationID),
+      listCustomerID: customersOf(session),
+      isHub: stop.LocationType === stopKind.hub,
     })
     if (stocks === undefined) return
     const others = (stocks ?? []).filter(({ LocationID }) => LocationID !== stop.LocationID)
-    const chosen = await choose(others, { title: 'Chọn địa điểm', id: 'LocationID', text: 'Name', now: line.LocationToID })
+    const chosen = await choose(others, {
+      title: 'Chọn địa điểm',
+      id: 'LocationID',
+      text: 'Name',
+      now: line.LocationToID,
+    })
     if (chosen) Object.assign(line, { LocationToID: chosen.LocationID, LocationToName: chosen.Name })
   }
 
   async function group(line: ReturnLine) {
     const groups = await goodsGroups(session, ofOtherOrder)
-    const chosen = groups && (await choose(groups, { title: 'Chọn nhóm hàng', id: 'GroupProductID', text: 'GroupProductName', now: line.GroupOfProductID }))
+    const chosen =
+      groups &&
+      (await choose(groups, {
+        title: 'Chọn nhóm hàng',
+        id: 'GroupProductID',
+        text: 'GroupProductName',
+        now: line.GroupOfProductID,
+      }))
     if (!chosen) return
     Object.assign(line, { GroupOfProductID: chosen.GroupProductID, GroupOfProductName: chosen.GroupProductName })
     // The product before belongs to another group.
     takeProduct(line)
-    const products = await apiService.call<Product[] | null>({ url: DOD.App_ProductReturn_List, data: { groupID: chosen.GroupProductID } }).catch(() => null)
+    const products = await apiService
+      .call<Product[] | null>({ url: DOD.App_ProductReturn_List, data: { groupID: chosen.GroupProductID } })
+      .catch(() => null)
     takeProduct(line, products?.[0])
   }
 
   async function product(line: ReturnLine) {
     const products = await productsOf(line)
     if (products === undefined) return
-    const chosen = await choose(products ?? [], { title: 'Chọn hàng hóa', id: 'ProductID', text: namesProducts ? 'ProductName' : 'ProductCode', now: line.ProductID })
+    const chosen = await choose(products ?? [], {
+      title: 'Chọn hàng hóa',
+      id: 'ProductID',
+      text: namesProducts ? 'ProductName' : 'ProductCode',
+      now: line.ProductID,
+    })
     if (chosen) takeProduct(line, chosen)
   }
 
@@ -87,7 +126,12 @@ export function returnPickers(session: AtStop, ofOtherOrder: boolean, namesProdu
       if (products === undefined) return
       line.ListPacking = products?.find(({ ProductID }) => ProductID === line.ProductID)?.ListPacking
     }
-    const chosen: Packing | undefined = await choose(line.ListPacking ?? [], { title: 'Chọn đơn vị', id: 'PackingID', text: 'PackingName', now: line.PackingID })
+    const chosen: Packing | undefined = await choose(line.ListPacking ?? [], {
+      title: 'Chọn đơn vị',
+      id: 'PackingID',
+      text: 'PackingName',
+      now: line.PackingID,
+    })
     if (chosen) Object.assign(line, { PackingID: chosen.PackingID, PackingName: chosen.PackingName })
   }
 
@@ -95,12 +139,20 @@ export function returnPickers(session: AtStop, ofOtherOrder: boolean, namesProdu
 }
 
 /** The stand that goods go to: one of the vehicle's. */
-export const standPicker = ({ VehicleID }: { VehicleID?: number }) => async (line: ReturnLine) => {
-  const stands = await read<Stock[]>(DOD.App_Stand_List, { vehicleID: VehicleID })
-  if (stands === undefined) return
-  const rows = stands ?? []
-  const selected = rows.find(({ LocationID }) => LocationID === line.ReturnLocationID)
-  const lines = ({ Name, Address }: Stock) => [`Bãi xe: ${Name}`, `Địa chỉ: ${Address ?? ''}`]
-  const chosen = await chooseRow({ title: 'Danh sách các bãi xe', rows, key: ({ LocationID }) => LocationID, lines, selected })
-  if (chosen) Object.assign(line, { ReturnLocationID: chosen.LocationID, ReturnLocationName: chosen.Name })
-}
+export const standPicker =
+  ({ VehicleID }: { VehicleID?: number }) =>
+  async (line: ReturnLine) => {
+    const stands = await read<Stock[]>(DOD.App_Stand_List, { vehicleID: VehicleID })
+    if (stands === undefined) return
+    const rows = stands ?? []
+    const selected = rows.find(({ LocationID }) => LocationID === line.ReturnLocationID)
+    const lines = ({ Name, Address }: Stock) => [`Bãi xe: ${Name}`, `Địa chỉ: ${Address ?? ''}`]
+    const chosen = await chooseRow({
+      title: 'Danh sách các bãi xe',
+      rows,
+      key: ({ LocationID }) => LocationID,
+      lines,
+      selected,
+    })
+    if (chosen) Object.assign(line, { ReturnLocationID: chosen.LocationID, ReturnLocationName: chosen.Name })
+  }

@@ -40,7 +40,8 @@ export async function enterReturned(session: AtStop, OrderID: number) {
   const saved = await enterQuantities(lines, {
     title: 'Nhập sản lượng trả về',
     view: viewOf(session, lines, reasons, whole),
-    check: line => ((line.QuantityReturn ?? 0) > all(line) ? 'Không cho phép nhập số lớn hơn sản lượng giao.' : undefined),
+    check: line =>
+      (line.QuantityReturn ?? 0) > all(line) ? 'Không cho phép nhập số lớn hơn sản lượng giao.' : undefined,
     agree: asksDispatcher(session) ? 'Gửi đề nghị' : 'Lưu',
     save: entered => save(session, entered, whole.ticked),
   })
@@ -49,34 +50,56 @@ export async function enterReturned(session: AtStop, OrderID: number) {
 
 /** What the customer was given of each line, whether he has given it back already or not. */
 function quantities(lines: ReturnedLine[]) {
-  const given = new Map(lines.map(({ ID, QuantityBBGN, QuantityReturn }) => [ID, exact((QuantityBBGN ?? 0) + (QuantityReturn ?? 0))]))
+  const given = new Map(
+    lines.map(({ ID, QuantityBBGN, QuantityReturn }) => [ID, exact((QuantityBBGN ?? 0) + (QuantityReturn ?? 0))]),
+  )
   return ({ ID }: ReturnedLine) => given.get(ID) ?? 0
 }
 
-function viewOf(session: AtStop, lines: ReturnedLine[], reasons: Reason[], whole: { ticked: boolean }): QuantityView<ReturnedLine> {
+function viewOf(
+  session: AtStop,
+  lines: ReturnedLine[],
+  reasons: Reason[],
+  whole: { ticked: boolean },
+): QuantityView<ReturnedLine> {
   const all = quantities(lines)
   const changed = (line: ReturnedLine, QuantityReturn: number) =>
-    Object.assign(line, { QuantityReturn, QuantityBBGN: Math.max(0, exact(all(line) - QuantityReturn)), HasChangedQuantityReturn: true })
+    Object.assign(line, {
+      QuantityReturn,
+      QuantityBBGN: Math.max(0, exact(all(line) - QuantityReturn)),
+      HasChangedQuantityReturn: true,
+    })
   const returnAll = (shown: ReturnedLine[]) => shown.forEach(line => changed(line, all(line)))
   const same = isSameOrder(session)
   return {
     heading: `Mã đơn hàng: ${lines[0]?.OrderCode ?? ''}`,
-    above: ({ lines }: { lines: ReturnedLine[] }) => h(WholeOrder, { lines, whole, returnAll, giveReason: () => giveReason(lines) }),
+    above: ({ lines }: { lines: ReturnedLine[] }) =>
+      h(WholeOrder, { lines, whole, returnAll, giveReason: () => giveReason(lines) }),
     search: searchByName,
     columns: [
       productColumn(session, 'Hàng hóa:', same ? 'RunningTrip_ReturnSameOrder' : 'RunningTrip_InputReturn'),
       reads(same ? 'Đơn vị bán:' : 'Đơn vị:', 'Unit'),
       reads('Sản lượng giao:', 'QuantityBBGN'),
       {
-        caption: 'Sản lượng trả về:', edit: 'QuantityReturn', as: { grouped: true, positive: true }, edited: line => changed(line, line.QuantityReturn ?? 0),
-        locked: () => whole.ticked, text: line => grouped(line.QuantityReturn),
+        caption: 'Sản lượng trả về:',
+        edit: 'QuantityReturn',
+        as: { grouped: true, positive: true },
+        edited: line => changed(line, line.QuantityReturn ?? 0),
+        locked: () => whole.ticked,
+        text: line => grouped(line.QuantityReturn),
       },
       {
-        caption: 'Lý do trả về:', shown: line => returns(line) && hasReason(line),
+        caption: 'Lý do trả về:',
+        shown: line => returns(line) && hasReason(line),
         text: line => reasons.find(({ ID }) => ID === Number(line.ReasonDeliveryID))?.Name,
       },
     ],
-    tools: (line, others) => when(returns(line), { text: reasonCaption(line), missing: !hasReason(line), run: () => giveReason([line], others) }),
+    tools: (line, others) =>
+      when(returns(line), {
+        text: reasonCaption(line),
+        missing: !hasReason(line),
+        run: () => giveReason([line], others),
+      }),
   }
 }
 
@@ -91,7 +114,11 @@ async function giveReason(lines: ReturnedLine[], others?: ReturnedLine[]) {
     tick: others && 'Áp dụng lý do trả về cho tất cả hàng hóa có hàng trả về',
   })
   if (!reason) return
-  const given = { ReasonDeliveryID: reason.ReasonID, ReasonDeliveryNote: reason.ReasonNote, HasChangedQuantityReturn: true }
+  const given = {
+    ReasonDeliveryID: reason.ReasonID,
+    ReasonDeliveryNote: reason.ReasonNote,
+    HasChangedQuantityReturn: true,
+  }
   for (const line of reason.ticked ? others! : lines) Object.assign(line, given)
 }
 
@@ -99,7 +126,9 @@ async function save(session: AtStop, lines: ReturnedLine[], isWhole: boolean) {
   const returned = lines.filter(returns)
   const lacking = returned.filter(line => !hasReason(line))
   if (lacking.length) {
-    const of = isWhole ? `đơn hàng ${lines[0].OrderCode ?? ''}` : `hàng hóa: ${lacking.map(({ ProductName }) => ProductName).join(', ')}`
+    const of = isWhole
+      ? `đơn hàng ${lines[0].OrderCode ?? ''}`
+      : `hàng hóa: ${lacking.map(({ ProductName }) => ProductName).join(', ')}`
     return dialogService.deny(`Vui lòng nhập lý do trả về cho ${of}`)
   }
   const asks = asksDispatcher(session)
@@ -107,11 +136,19 @@ async function save(session: AtStop, lines: ReturnedLine[], isWhole: boolean) {
   if (returned.length && !(await isPhotographed(session, lines[0]))) return false
   if (asks) {
     const [{ OrderCode, OrderID, ReasonDeliveryID, ReasonDeliveryNote }] = returned
-    return requestReturn(session, requestKind.returnSameOrder, { OrderCode, ID: OrderID, ReasonID: ReasonDeliveryID, ReasonNote: ReasonDeliveryNote }, returned)
+    return requestReturn(
+      session,
+      requestKind.returnSameOrder,
+      { OrderCode, ID: OrderID, ReasonID: ReasonDeliveryID, ReasonNote: ReasonDeliveryNote },
+      returned,
+    )
   }
-  const ListGroup = lines.filter(line => line.HasChangedQuantityReturn || returns(line)).map(line => ({
-    ...returnEntry(line), ...(!returns(line) && { ReasonDeliveryID: null, ReasonDeliveryNote: null }),
-  }))
+  const ListGroup = lines
+    .filter(line => line.HasChangedQuantityReturn || returns(line))
+    .map(line => ({
+      ...returnEntry(line),
+      ...(!returns(line) && { ReasonDeliveryID: null, ReasonDeliveryNote: null }),
+    }))
   const done = 'Nhập sản lượng trả về thành công !!!'
   return act(session.trip, 'updateQuantityReturn', { ListGroup }, { stop: session.stop, codeRefuses: true, done })
 }

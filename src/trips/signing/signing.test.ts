@@ -11,7 +11,10 @@ import { apiService } from '@/services/api/api.service'
 vi.mock('@/flows/face-check', () => ({ performEKYC: vi.fn() }))
 
 /** One black point. */
-const png = Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64')
+const png = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+  'base64',
+)
 
 beforeEach(() => {
   HTMLCanvasElement.prototype.setPointerCapture = () => {}
@@ -31,7 +34,8 @@ async function openList({ as = 'signs', stop, settings, epods }: Given = {}) {
   const [code, place] = as === 'signs' ? ['KY-GIAO', 2] : ['KY-NHAN', 1]
   const ID = tripID(code) * 100 + place
   const { tenant, user } = await openApp('distribution_showStatusLocation', {
-    as, params: { ID },
+    as,
+    params: { ID },
     prepare(own, server) {
       Object.assign(driversTrips(own, as)[0].record.ListLocation[place - 1], stop)
       server.answer('App_SYSSettingSystem', () => ({ IsMobileTruckUseEPOD: true, ...settings }))
@@ -41,9 +45,12 @@ async function openList({ as = 'signs', stop, settings, epods }: Given = {}) {
   const tap = async (name: string) => user.click((await screen.findAllByRole('button', { name })).at(-1)!)
   await tap('KÝ ĐIỆN TỬ')
   await screen.findByRole('dialog', { name: 'Ký điện tử' })
-  const requests = (operation: Parameters<typeof tenant.calls>[0]) => tenant.calls(operation).map(body => (body as { request: Record<string, unknown> }).request)
+  const requests = (operation: Parameters<typeof tenant.calls>[0]) =>
+    tenant.calls(operation).map(body => (body as { request: Record<string, unknown> }).request)
   return {
-    tenant, tap, ID,
+    tenant,
+    tap,
+    ID,
     name: () => screen.findByPlaceholderText<HTMLInputElement>('Nhập họ và tên'),
     type: async (text: string) => user.type(await screen.findByPlaceholderText('Nhập số điện thoại'), text),
     draw: async () => fireEvent.pointerDown(await screen.findByRole('img', { name: 'Khung ký' })),
@@ -134,10 +141,22 @@ test('documents that were signed though the answer was lost are not signed again
 })
 
 test('one signer signs several documents at once; whoever goes back sends nothing, and signs anew', async () => {
-  const place = { AllowSign: true, EventOfSignatureID: 1, GroupName: 'Khách', AttachSignatureToEpodTypeID: 1, AllowEnterCustomerInfo: true }
+  const place = {
+    AllowSign: true,
+    EventOfSignatureID: 1,
+    GroupName: 'Khách',
+    AttachSignatureToEpodTypeID: 1,
+    AllowEnterCustomerInfo: true,
+  }
   const epods = [1, 2].map(ID => ({
-    ID, AllowSign: true, AttachSignatureToEpodTypeID: 1,
-    Details: [{ ...place, ID: ID * 10 }, { ID: ID * 10 + 1, AllowSign: true, LocationToReceiveBy: 'An' }, { ID: ID * 10 + 2 }],
+    ID,
+    AllowSign: true,
+    AttachSignatureToEpodTypeID: 1,
+    Details: [
+      { ...place, ID: ID * 10 },
+      { ID: ID * 10 + 1, AllowSign: true, LocationToReceiveBy: 'An' },
+      { ID: ID * 10 + 2 },
+    ],
   }))
   const list = await openList({ settings: { MobileTruckUseEPOD_AllowSignMultiple: true }, epods })
   list.tenant.answer('DistributionEPODDI_Action', () => ({}))
@@ -161,7 +180,15 @@ test('one signer signs several documents at once; whoever goes back sends nothin
   const receiver = { LocationToReceiveBy: '', LocationToCellphone: '09031', LocationToCardNumber: '' }
   const [save, sign] = list.actions()
   expect((save.ImageSigns as { PODDetailID: number }[]).map(({ PODDetailID }) => PODDetailID)).toEqual([20, 10])
-  expect(sign.EPODs).toEqual([1, 2].map(ID => ({ ID, Details: [{ ID: ID * 10, ...receiver }, { ID: ID * 10 + 1, LocationToReceiveBy: 'An' }] })))
+  expect(sign.EPODs).toEqual(
+    [1, 2].map(ID => ({
+      ID,
+      Details: [
+        { ID: ID * 10, ...receiver },
+        { ID: ID * 10 + 1, LocationToReceiveBy: 'An' },
+      ],
+    })),
+  )
 })
 
 test('where the server wants to see the driver’s face, it signs the documents', async () => {
@@ -172,25 +199,40 @@ test('where the server wants to see the driver’s face, it signs the documents'
   await waitFor(() => expect(performEKYC).toHaveBeenCalledOnce())
   await list.confirm()
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
-  expect(performEKYC).toHaveBeenLastCalledWith(expect.objectContaining({ masterId: tripID('KY-NHAN'), opsLocationId: list.ID, eventOfEsign: 1, action: 1 }))
+  expect(performEKYC).toHaveBeenLastCalledWith(
+    expect.objectContaining({ masterId: tripID('KY-NHAN'), opsLocationId: list.ID, eventOfEsign: 1, action: 1 }),
+  )
   expect(list.actions()).toEqual([])
 })
 
 test.each<[string, Given, said: string, hidden: string[]]>([
-  ['of a stop that is loaded can only be looked up', { stop: { DITOLocationStatusID: 225 } }, 'Bạn chưa chọn chứng từ cần ký', []],
+  [
+    'of a stop that is loaded can only be looked up',
+    { stop: { DITOLocationStatusID: 225 } },
+    'Bạn chưa chọn chứng từ cần ký',
+    [],
+  ],
   ['may be none', { epods: null! }, 'Không có chứng từ cần ký', ['Tên file:']],
   [
     'show the rows that the tenant wants',
     {
       epods: [{ ID: 1, ReasonNotAllowSign: 'Chưa đủ hàng', Details: null }],
-      settings: { MobileTruckUseEPOD_ListSetupFieldApply: [{ Code: 'Product', IsHide: true }, { Code: 'FileName', IsHide: true }, { Code: 'FileName', IsHide: null }] },
+      settings: {
+        MobileTruckUseEPOD_ListSetupFieldApply: [
+          { Code: 'Product', IsHide: true },
+          { Code: 'FileName', IsHide: true },
+          { Code: 'FileName', IsHide: null },
+        ],
+      },
     },
-    'Không có chứng từ cần ký', ['Hàng hóa:'],
+    'Không có chứng từ cần ký',
+    ['Hàng hóa:'],
   ],
 ])('the documents %s', async (_, given, said, hidden) => {
   const { tap } = await openList(given)
   expect(screen.queryByRole('checkbox')).toBeNull()
-  for (const row of ['Tên file:', 'Hàng hóa:']) expect(!!screen.queryAllByText(row).length).toBe(given.epods !== null && !hidden.includes(row))
+  for (const row of ['Tên file:', 'Hàng hóa:'])
+    expect(!!screen.queryAllByText(row).length).toBe(given.epods !== null && !hidden.includes(row))
   await tap('Xác nhận')
   await screen.findByText(said)
 })

@@ -13,7 +13,10 @@ const { DOD } = apiService.url
 /** What a stop offers besides its trip, until the server has been heard. */
 export const nothingBeside = (): Omit<DeliveryMore, 'lines'> => ({
   requests: { any: false, open: false, orderIDs: [] },
-  paymentTypes: [{ ID: 760, Name: 'Tiền mặt' }, { ID: 762, Name: 'Chuyển khoản' }],
+  paymentTypes: [
+    { ID: 760, Name: 'Tiền mặt' },
+    { ID: 762, Name: 'Chuyển khoản' },
+  ],
   hasQrCodeImages: false,
   photoOrders: [],
   returnStocks: [],
@@ -21,25 +24,42 @@ export const nothingBeside = (): Omit<DeliveryMore, 'lines'> => ({
 })
 
 /** How the server is asked for something about a stop. */
-export const placeOf = ({ trip, stop }: AtStop) =>
-  ({ DITOMasterID: trip.ID, OPSLocationID: stop.ID, CATLocationID: stop.LocationID, ...versions })
+export const placeOf = ({ trip, stop }: AtStop) => ({
+  DITOMasterID: trip.ID,
+  OPSLocationID: stop.ID,
+  CATLocationID: stop.LocationID,
+  ...versions,
+})
 
 /** The screen does not wait for any of it, and does without what does not come. */
 export function askBeside(session: AtStop) {
   const { trip, stop } = session
-  const confirmsLines = trip.IsMobileTruckAllowDriverToConfirmCODByLineItem && isOpen(stop) && stop.DITOLocationStatusID < stopStatus.loaded
+  const confirmsLines =
+    trip.IsMobileTruckAllowDriverToConfirmCODByLineItem && isOpen(stop) && stop.DITOLocationStatusID < stopStatus.loaded
 
   async function ask<Reply>(url: string, data: object, hear: (reply?: Reply) => void) {
     const reply = await apiService.call<Reply | undefined>({ url, data }).catch(() => undefined)
     if (session.trip === trip) hear(reply || undefined)
   }
-  void ask<ActionRequest[]>(DOD.Distribution_ActionRequest_List, placeOf(session), rows => (session.requests = requestsOf(rows)))
+  void ask<ActionRequest[]>(
+    DOD.Distribution_ActionRequest_List,
+    placeOf(session),
+    rows => (session.requests = requestsOf(rows)),
+  )
   if (!isDelivery(session)) return
   if (trip.IsMobileTruckAllowInputQrCode) {
-    void ask<object[]>(DOD.Distribution_QRcodeFileList, { LocationID: stop.LocationID }, photos => (session.hasQrCodeImages = !!photos?.length))
+    void ask<object[]>(
+      DOD.Distribution_QRcodeFileList,
+      { LocationID: stop.LocationID },
+      photos => (session.hasQrCodeImages = !!photos?.length),
+    )
   }
   if (trip.IsMobileTruckConfirmCODDelivery || confirmsLines) {
-    void ask<PaymentType[]>(DOD.Distribution_AllTypeOfContractPayment, {}, types => (session.paymentTypes = types?.length ? types : session.paymentTypes))
+    void ask<PaymentType[]>(
+      DOD.Distribution_AllTypeOfContractPayment,
+      {},
+      types => (session.paymentTypes = types?.length ? types : session.paymentTypes),
+    )
   }
 }
 
@@ -47,5 +67,9 @@ function requestsOf(rows: ActionRequest[] | ServerReply = []): StopRequests {
   const all = Array.isArray(rows) ? rows : []
   const open = all.filter(({ TypeOfRequestID, StatusID }) => TypeOfRequestID > 0 && StatusID < requestStatus.refused)
   const returns = open.filter(({ TypeOfRequestID }) => TypeOfRequestID === requestKind.returnSameOrder)
-  return { any: all.length > 0, open: open.length > 0, orderIDs: returns.flatMap(({ ListOrderID }) => ListOrderID?.slice(0, 1) ?? []) }
+  return {
+    any: all.length > 0,
+    open: open.length > 0,
+    orderIDs: returns.flatMap(({ ListOrderID }) => ListOrderID?.slice(0, 1) ?? []),
+  }
 }

@@ -53,10 +53,12 @@ type TaskOf<Kind extends StopKind, Name extends keyof Kind['tasks']> = Kind['tas
 type More<Task> = Task extends (session: never, ...more: infer Given) => unknown ? Given : never
 
 /** Opens a task of the stop. What offers it belongs to the profiles that have it. */
-export const taskOf = <Kind extends StopKind>() =>
+export const taskOf =
+  <Kind extends StopKind>() =>
   <Name extends keyof Kind['tasks']>(name: Name, ...more: More<TaskOf<Kind, Name>>) =>
-    (session: AtStop<Kind>) => {
-      const open = (session.profile as AtStop<Kind>['profile']).tasks[name] as ((session: AtStop<Kind>, ...more: unknown[]) => unknown) | undefined
-      if (!open) throw new Error(`Nothing does ${String(name)} at this stop`)
-      return open(session, ...more)
-    }
+  (session: AtStop<Kind>) => {
+    const open = (session.profile as AtStop<Kind>['profile']).tasks[name] as
+      ((session: AtStop<Kind>, ...more: unknown[]) => unknown) | undefined
+    if (!open) throw new Error(`Nothing does ${String(name)} at this stop`)
+    return open(session, ...more)
+  }

@@ -2,10 +2,29 @@ import type { AtStop, StopSession, StopStep } from './stop-session'
 
 /** The places of a delivery stop's page where controls stand. */
 export type DeliveryPlace =
-  | 'tripCode' | 'crew' | 'start' | 'steps' | 'place' | 'steps7pk' | 'photos' | 'details' | 'calls7pk' | 'goods' | 'actions' | 'docks' | 'orderLine'
-  | 'endOdometer' | 'driverNote' | 'driverEstimate' | 'receiver' | 'foot' | 'foot7pk' | 'back7pk'
+  | 'tripCode'
+  | 'crew'
+  | 'start'
+  | 'steps'
+  | 'place'
+  | 'steps7pk'
+  | 'photos'
+  | 'details'
+  | 'calls7pk'
+  | 'goods'
+  | 'actions'
+  | 'docks'
+  | 'orderLine'
+  | 'endOdometer'
+  | 'driverNote'
+  | 'driverEstimate'
+  | 'receiver'
+  | 'foot'
+  | 'foot7pk'
+  | 'back7pk'
 
 /** Tasks that need nothing but the stop. */
+// prettier-ignore
 type PlainTask =
   // Odometer, shift, codes, checks
   | 'inputKmLeave' | 'inputKMEnd' | 'onReCordWorkingTime' | 'quickGoods' | 'locationConfirmCode' | 'driverCheckSO' | 'confirmDriverCheckSO' | 'confirmOTPDelivery'

@@ -17,7 +17,9 @@ type PlainTask = (session: never) => unknown
 
 /** Hands over to the task that is missing; the driver takes the step again when it is done. */
 export function missing<Kind extends StopKind = Delivery>(
-  isMissing: Rule<Kind>, task: keyof Kind['tasks'], message?: string | ((session: AtStop<Kind>) => string | undefined),
+  isMissing: Rule<Kind>,
+  task: keyof Kind['tasks'],
+  message?: string | ((session: AtStop<Kind>) => string | undefined),
 ): Guard<Kind> {
   return async ({ session }) => {
     const open = (session.profile as AtStop<Kind>['profile']).tasks[task] as PlainTask | undefined
@@ -31,24 +33,29 @@ export function missing<Kind extends StopKind = Delivery>(
 }
 
 /** What a button of the stop is for, and not a guard's to open: the driver only learns that it comes first. */
-export const unsettled = <Kind extends StopKind = Delivery>(isMissing: Rule<Kind>, task: keyof Kind['tasks'], message: string): Guard<Kind> => ({ session }) => {
-  if (!(session.profile as AtStop<Kind>['profile']).tasks[task] || !isMissing(session)) return 'next'
-  dialogService.closeAllPopup()
-  return refuse(message)
-}
+export const unsettled =
+  <Kind extends StopKind = Delivery>(isMissing: Rule<Kind>, task: keyof Kind['tasks'], message: string): Guard<Kind> =>
+  ({ session }) => {
+    if (!(session.profile as AtStop<Kind>['profile']).tasks[task] || !isMissing(session)) return 'next'
+    dialogService.closeAllPopup()
+    return refuse(message)
+  }
 
 /** A delivery comes after the pick-ups that feed it. */
-export const pickUpsFirst = <Kind extends StopKind = Delivery>(isWaitingForOne: Rule<Kind>): Guard<Kind> => async ({ session }) => {
-  if (!isWaitingForOne(session)) return 'next'
-  await refuse('Vui lòng thao tác vào và ra điểm lấy hàng của điểm giao này.')
-  session.leave()
-  return 'stop'
-}
+export const pickUpsFirst =
+  <Kind extends StopKind = Delivery>(isWaitingForOne: Rule<Kind>): Guard<Kind> =>
+  async ({ session }) => {
+    if (!isWaitingForOne(session)) return 'next'
+    await refuse('Vui lòng thao tác vào và ra điểm lấy hàng của điểm giao này.')
+    session.leave()
+    return 'stop'
+  }
 
 type Located = StopKind & { stop: { Lat?: number | null; Lng?: number | null } }
 type Positioned = StopKind & { trip: Parameters<typeof hasPosition>[0] }
 
-export const positionHeld = <Kind extends Positioned>({ session }: StepRun<Kind>): Verdict => (hasPosition(session.trip) ? 'next' : 'stop')
+export const positionHeld = <Kind extends Positioned>({ session }: StepRun<Kind>): Verdict =>
+  hasPosition(session.trip) ? 'next' : 'stop'
 
 interface DistanceRule<Kind extends StopKind> {
   checked: Rule<Kind>
@@ -62,25 +69,29 @@ interface DistanceRule<Kind extends StopKind> {
 }
 
 /** The step is taken within some distance of the stop, or beyond one. */
-export const atDistance = <Kind extends Located = Delivery>({ checked, fits, text, short, unknown }: DistanceRule<Kind>): Guard<Kind> => ({ session }) => {
-  if (!checked(session)) return 'next'
-  const metres = apiService.checkDistance(session.stop.Lat ?? undefined, session.stop.Lng ?? undefined)
-  if (metres === -1) {
-    if (unknown) return refuse(unknown)
-    warningNotGPS()
-    return 'stop'
+export const atDistance =
+  <Kind extends Located = Delivery>({ checked, fits, text, short, unknown }: DistanceRule<Kind>): Guard<Kind> =>
+  ({ session }) => {
+    if (!checked(session)) return 'next'
+    const metres = apiService.checkDistance(session.stop.Lat ?? undefined, session.stop.Lng ?? undefined)
+    if (metres === -1) {
+      if (unknown) return refuse(unknown)
+      warningNotGPS()
+      return 'stop'
+    }
+    if (fits(metres, session)) return 'next'
+    const { Lat, Lng } = heldPosition()
+    return refuse(short ? text : `${text}\nKhoảng cách: ${metres.toFixed(2)} m\nTọa độ: ${Lat} - ${Lng}`)
   }
-  if (fits(metres, session)) return 'next'
-  const { Lat, Lng } = heldPosition()
-  return refuse(short ? text : `${text}\nKhoảng cách: ${metres.toFixed(2)} m\nTọa độ: ${Lat} - ${Lng}`)
-}
 
 /** Leads the step to one of the vehicle's yards. */
-export const toStand = (how: StandChoice = {}) => async (run: StepRun): Promise<Verdict> => {
-  const none = { text: 'Vui lòng chọn ít nhất một bãi xe', as: 'question' as const, closes: true }
-  run.stand = await chooseStand(run.session.trip.VehicleID, { single: 'take', close: 'Đóng', none, ...how })
-  return run.stand ? 'post' : 'stop'
-}
+export const toStand =
+  (how: StandChoice = {}) =>
+  async (run: StepRun): Promise<Verdict> => {
+    const none = { text: 'Vui lòng chọn ít nhất một bãi xe', as: 'question' as const, closes: true }
+    run.stand = await chooseStand(run.session.trip.VehicleID, { single: 'take', close: 'Đóng', none, ...how })
+    return run.stand ? 'post' : 'stop'
+  }
 
 interface EndPoint {
   asked: Rule
@@ -94,19 +105,21 @@ interface EndPoint {
 }
 
 /** At the last stop of some trips the driver says whether they end there or at a yard. */
-export const endPoint = ({ asked, settled, stand, text = 'Xác nhận điểm cuối', givesUp }: EndPoint): Guard => async run => {
-  if (!asked(run.session)) return 'next'
-  const choice = await dialogService.popup({
-    title: 'Thông báo',
-    body: text,
-    closeMark: !givesUp,
-    buttons: [
-      ...(givesUp ? [{ text: 'Hủy bỏ', onTap: dialogService.closeAllPopup }] : []),
-      ...(stand ? [{ text: 'Về bãi', main: givesUp, onTap: () => 'stand' }] : []),
-      { text: 'Hoàn thành chuyến', main: true, takesAway: givesUp, onTap: () => 'complete' },
-    ],
-  }).closed
-  if (choice === 'stand') return stand!(run)
-  if (choice !== 'complete') return 'stop'
-  return (await settled(run)) === 'next' ? 'post' : 'stop'
-}
+export const endPoint =
+  ({ asked, settled, stand, text = 'Xác nhận điểm cuối', givesUp }: EndPoint): Guard =>
+  async run => {
+    if (!asked(run.session)) return 'next'
+    const choice = await dialogService.popup({
+      title: 'Thông báo',
+      body: text,
+      closeMark: !givesUp,
+      buttons: [
+        ...(givesUp ? [{ text: 'Hủy bỏ', onTap: dialogService.closeAllPopup }] : []),
+        ...(stand ? [{ text: 'Về bãi', main: givesUp, onTap: () => 'stand' }] : []),
+        { text: 'Hoàn thành chuyến', main: true, takesAway: givesUp, onTap: () => 'complete' },
+      ],
+    }).closed
+    if (choice === 'stand') return stand!(run)
+    if (choice !== 'complete') return 'stop'
+    return (await settled(run)) === 'next' ? 'post' : 'stop'
+  }

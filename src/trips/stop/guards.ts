@@ -8,7 +8,17 @@ import { checkIsMobileConstraintKM } from '../rules'
 import type { Rule } from './controls'
 import { shouldShowStandSelection, tripEnd } from './end-of-trip'
 import { atDistance, endPoint, missing, pickUpsFirst, refuse, toStand, unsettled } from './guard-kit'
-import { confirmsCOD, isDelivery, isLastComplete, isLastLocationIncomplete, isPickUp, isReturnStand, owesPhotos, unscannedLines, unsettledLines } from './stop-facts'
+import {
+  confirmsCOD,
+  isDelivery,
+  isLastComplete,
+  isLastLocationIncomplete,
+  isPickUp,
+  isReturnStand,
+  owesPhotos,
+  unscannedLines,
+  unsettledLines,
+} from './stop-facts'
 import { goesTo } from './stop-goods'
 import { isOpen } from './stop-status'
 import type { AtStop, Guard, Verdict } from './stop-session'
@@ -21,11 +31,19 @@ import type { AtStop, Guard, Verdict } from './stop-session'
 const title = 'Thông báo'
 
 /** Some pick-up of these goods has not been left. */
-function isOpenPickUp({ trip, stop }: AtStop, lines: DITOGroupProduct[], feeds: (pickUp: DITOLocation) => boolean): boolean {
+function isOpenPickUp(
+  { trip, stop }: AtStop,
+  lines: DITOGroupProduct[],
+  feeds: (pickUp: DITOLocation) => boolean,
+): boolean {
   if (stop.LocationType !== stopKind.delivery) return false
   const places = lines.map(line => line.CATLocationFromID)
-  const isWaiting = ({ DITOLocationStatusID, DateLeave }: DITOLocation) => DITOLocationStatusID !== stopStatus.cancelled && !DateLeave
-  return trip.ListLocation.some(other => other.LocationType === stopKind.pickUp && places.includes(other.LocationID) && feeds(other) && isWaiting(other))
+  const isWaiting = ({ DITOLocationStatusID, DateLeave }: DITOLocation) =>
+    DITOLocationStatusID !== stopStatus.cancelled && !DateLeave
+  return trip.ListLocation.some(
+    other =>
+      other.LocationType === stopKind.pickUp && places.includes(other.LocationID) && feeds(other) && isWaiting(other),
+  )
 }
 
 export const pickUpsDone = pickUpsFirst(session => {
@@ -37,7 +55,11 @@ export const pickUpsDone = pickUpsFirst(session => {
 /** Whatever goes to the place of the stop counts, and every pick-up of the trip. */
 export const allPickUpsDone = pickUpsFirst(session => {
   const { trip, stop } = session
-  return isOpenPickUp(session, trip.ListGroupProduct.filter(line => line.CATLocationToID === stop.LocationID), () => true)
+  return isOpenPickUp(
+    session,
+    trip.ListGroupProduct.filter(line => line.CATLocationToID === stop.LocationID),
+    () => true,
+  )
 })
 
 export const noOtherOpen: Guard = ({ session }) =>
@@ -48,7 +70,8 @@ export const nearEnough = atDistance({
     !stop.IsSkipGPSComeConstraint &&
     ((stop.LocationType === stopKind.pickUp && trip.IsMobileTruckConstraintGPSMobileOnComingStock) ||
       (stop.LocationType === stopKind.delivery && trip.IsMobileTruckConstraintGPSMobileOnComingDelivery)),
-  fits: (metres, { trip, stop }) => metres <= ((stop.Radius ?? 0) > 0 ? stop.Radius! : (trip.GPSTruckKMCome ?? 0) * 1000),
+  fits: (metres, { trip, stop }) =>
+    metres <= ((stop.Radius ?? 0) > 0 ? stop.Radius! : (trip.GPSTruckKMCome ?? 0) * 1000),
   text: 'Không thể thao tác vào điểm vì GPS điện thoại không nằm trong bán kính vào điểm.',
 })
 
@@ -62,15 +85,21 @@ export const farEnough = atDistance({
 
 function hasUnscannedLines(session: AtStop): boolean {
   const { trip, stop } = session
-  const isAsked = stop.IsStock ? trip.IsMobileTruckScanBarcodeBeforeLeaveLocationStock : trip.IsMobileTruckScanBarcodeBeforeLeaveLocationDelivery
+  const isAsked = stop.IsStock
+    ? trip.IsMobileTruckScanBarcodeBeforeLeaveLocationStock
+    : trip.IsMobileTruckScanBarcodeBeforeLeaveLocationDelivery
   return !!trip.IsMobileTruckUsingBarcode && !!isAsked && unscannedLines(session).length > 0
 }
 
 export const goodsScanned = missing(hasUnscannedLines, 'quickGoods')
-export const goodsSettled = missing(session => session.trip.IsMobileTruckUsingBarcode && unsettledLines(session).length, 'quickGoods')
+export const goodsSettled = missing(
+  session => session.trip.IsMobileTruckUsingBarcode && unsettledLines(session).length,
+  'quickGoods',
+)
 
 export const codeEntered = missing(
-  ({ stop }) => stop.IsMobileTruckConstraintReturnOrderComfirm && stop.ConfirmCode && !apiService.getConfirmCode(stop.ID),
+  ({ stop }) =>
+    stop.IsMobileTruckConstraintReturnOrderComfirm && stop.ConfirmCode && !apiService.getConfirmCode(stop.ID),
   'locationConfirmCode',
   'Vui lòng nhập mã xác nhận trước khi rời điểm.',
 )
@@ -89,7 +118,11 @@ const endOdometer = missing(
   'inputKMEnd',
   'Vui lòng nhập số KM kết thúc trước khi kết thúc chuyến.',
 )
-const rentalShift = missing(({ trip }) => trip.IsRental, 'onReCordWorkingTime', 'Vui lòng ghi nhận ca làm việc trước khi kết thúc chuyến.')
+const rentalShift = missing(
+  ({ trip }) => trip.IsRental,
+  'onReCordWorkingTime',
+  'Vui lòng ghi nhận ca làm việc trước khi kết thúc chuyến.',
+)
 
 /** What has to be settled before a trip can end. */
 export const tripSettled: Guard = async run => {
@@ -123,7 +156,12 @@ const cash = (isAsked: Rule) =>
   missing(
     session => {
       const { stop, leavesByItself } = session
-      const asked = isDelivery(session) && stop.RedeliveryStatusID !== -1 && confirmsCOD(session) && !stop.IsLocationHub && !stop.IsLocationDCReturn
+      const asked =
+        isDelivery(session) &&
+        stop.RedeliveryStatusID !== -1 &&
+        confirmsCOD(session) &&
+        !stop.IsLocationHub &&
+        !stop.IsLocationDCReturn
       return asked && isAsked(session) && leavesByItself !== stop.ID
     },
     'locationConfirmCOD',
@@ -146,7 +184,10 @@ export const inspected = missing(
 )
 
 export const picksReleased = unsettled(
-  session => isPickUp(session) && session.trip.IsMobileTruckConstraintDriverConfirmPick && [1, 2].includes(session.stop.DriverConfirmPickStatusID ?? 0),
+  session =>
+    isPickUp(session) &&
+    session.trip.IsMobileTruckConstraintDriverConfirmPick &&
+    [1, 2].includes(session.stop.DriverConfirmPickStatusID ?? 0),
   'showPopupConfirmPickProduct',
   'Kho chưa thực hiện xác nhận xuất hàng, không thể rời điểm.',
 )
@@ -164,7 +205,10 @@ export const standChosen: Guard = run => (shouldShowStandSelection(run.session, 
 /** Postal trips: bags for this place that nobody has scanned, by their kinds. */
 function unscannedBags({ trip, stop }: AtStop): string[] {
   const bags = (trip.ListBD10 ?? []).filter(bag => bag.LocationToCode === stop.LocationCode && bag.StatusID === 1)
-  return [...(bags.some(bag => !bag.PackageType) ? ['BD10'] : []), ...(bags.some(bag => bag.PackageType) ? ['BD6/BD13'] : [])]
+  return [
+    ...(bags.some(bag => !bag.PackageType) ? ['BD10'] : []),
+    ...(bags.some(bag => bag.PackageType) ? ['BD6/BD13'] : []),
+  ]
 }
 
 export const bagsScanned: Guard = async ({ session }) => {
@@ -185,11 +229,13 @@ const leavesAllTheSame = async (message: Text, cancelText: string, okText: strin
   (await dialogService.confirm({ title, message, cancelText, okText })) ? 'post' : 'stop'
 
 /** A scan in the place of the question: the step goes out as soon as it is accepted. */
-const scanned = (isAsked: Rule, task: 'openPopupScanSeal' | 'scanQRCodeCome'): Guard => async ({ session, step }) => {
-  const scan = session.profile.tasks[task]
-  if (!scan || !isAsked(session)) return 'next'
-  return (await scan(session, step)) ? 'post' : 'stop'
-}
+const scanned =
+  (isAsked: Rule, task: 'openPopupScanSeal' | 'scanQRCodeCome'): Guard =>
+  async ({ session, step }) => {
+    const scan = session.profile.tasks[task]
+    if (!scan || !isAsked(session)) return 'next'
+    return (await scan(session, step)) ? 'post' : 'stop'
+  }
 
 export const sealMatched = scanned(({ stop }) => stop.IsConstraintSealCome, 'openPopupScanSeal')
 export const qrMatched = scanned(({ stop }) => stop.IsQRCodeComeConstraint, 'scanQRCodeCome')

@@ -14,6 +14,9 @@ const never = new Promise<never>(() => {})
 export function later<Module extends Record<Name, Task>, Name extends string>(load: () => Promise<Module>, name: Name) {
   let opening: Promise<unknown> | undefined
   // A second tap while the code is on its way opens nothing more.
-  const open = (...given: never[]) => (opening ??= attempt(load(), lost).finally(() => (opening = undefined)).then(module => (module ? module[name](...given) : never)))
+  const open = (...given: never[]) =>
+    (opening ??= attempt(load(), lost)
+      .finally(() => (opening = undefined))
+      .then(module => (module ? module[name](...given) : never)))
   return open as (...given: Parameters<Module[Name]>) => Promise<Awaited<ReturnType<Module[Name]>>>
 }

@@ -15,9 +15,13 @@ const codPerOrder = 'ErrorConfirmCODDeliveryPerOrder'
  * Sends a step of a delivery stop to the server, and goes on from there. Answers whether the step has been taken. `isBare`: it
  * says only where and when.
  */
-export async function postStep({ step, session, stand, fields, isQuick }: StepRun, { isBare = false } = {}): Promise<boolean> {
+export async function postStep(
+  { step, session, stand, fields, isQuick }: StepRun,
+  { isBare = false } = {},
+): Promise<boolean> {
   const { trip, stop } = session
-  if (!isQuick && !apiService.getGPS()) reportMissingPosition(trip, `DITOMaster: ${trip.Code}, Location: ${stop.LocationName}`)
+  if (!isQuick && !apiService.getGPS())
+    reportMissingPosition(trip, `DITOMaster: ${trip.Code}, Location: ${stop.LocationName}`)
   session.leavesByItself = undefined
   const action = {
     ...(!isQuick && !isBare && { IsConfirmStockProductRequired: stop.IsConfirmStockProductRequired }),

@@ -30,9 +30,19 @@ export function warnOfTiming(stops: DITOLocation[], stop: DITOLocation, step: St
   const there = deviation(next?.[estimate])
   if (here !== undefined) {
     const how = here < 0 ? 'sớm' : 'trễ'
-    setTimeout(() => warn(`Bạn đã ${does} bưu cục ${stop.LocationName} ${how} hơn dự kiến là ${Math.abs(here)} phút, đề nghị lưu ý`), 500)
+    setTimeout(
+      () =>
+        warn(`Bạn đã ${does} bưu cục ${stop.LocationName} ${how} hơn dự kiến là ${Math.abs(here)} phút, đề nghị lưu ý`),
+      500,
+    )
   }
   if (there !== undefined && there > 0) {
-    setTimeout(() => warn(`Bạn sẽ ${does} bưu cục tiếp theo là ${next!.LocationName} trễ hơn dự kiến trên ${there} phút, đề nghị lưu ý`), 6500)
+    setTimeout(
+      () =>
+        warn(
+          `Bạn sẽ ${does} bưu cục tiếp theo là ${next!.LocationName} trễ hơn dự kiến trên ${there} phút, đề nghị lưu ý`,
+        ),
+      6500,
+    )
   }
 }

@@ -20,17 +20,24 @@ export const allows = ({ stop }: AtStop, ...keys: string[]) => keys.some(key => 
 /** Whether an action goes to the dispatcher as a request instead of being carried out. */
 export const needsRequest = (session: AtStop, key: string) => allows(session, `${key}_RequireRequest`)
 
-export const mayRedeliver = (session: AtStop) => isDelivery(session) && allows(session, 'Redelivery', 'ReturnDelivery', 'DeliveryFail')
+export const mayRedeliver = (session: AtStop) =>
+  isDelivery(session) && allows(session, 'Redelivery', 'ReturnDelivery', 'DeliveryFail')
 
 /** An arrival can be taken back as long as nothing has been done at the stop. */
 export const mayUndoArrival = ({ trip, stop }: AtStop) =>
-  !!trip.IsMobileAllowUndoComeIn && !stop.IsQuantityChanged && !stop.IsBDScanned && !stop.IsPODUploaded && !stop.HasTrouble && !!stop.IsDockRegisterCancel
+  !!trip.IsMobileAllowUndoComeIn &&
+  !stop.IsQuantityChanged &&
+  !stop.IsBDScanned &&
+  !stop.IsPODUploaded &&
+  !stop.HasTrouble &&
+  !!stop.IsDockRegisterCancel
 
 /** One stop of the trip is neither left nor cancelled. */
 export const isLastLocationIncomplete = (stops: DITOLocation[]) => stops.filter(stop => !isFinished(stop)).length === 1
 
 /** The papers of a delivery have to be photographed before the driver leaves. */
-export const owesPhotos = (session: AtStop) => isDelivery(session) && !!session.trip.IsMobilePODLocationLeave && !session.stop.IsPODUploaded
+export const owesPhotos = (session: AtStop) =>
+  isDelivery(session) && !!session.trip.IsMobilePODLocationLeave && !session.stop.IsPODUploaded
 
 /** The last unfinished stop, before its last step. */
 export const isLastComplete = ({ trip, stop }: AtStop, isTimed = stop.IsMobileLoadingTime) =>
@@ -43,11 +50,14 @@ export const unscannedLines = ({ stop, lines }: AtStop) =>
 
 /** Goods lines that nobody has taken on board yet, or handed over. */
 export const unsettledLines = ({ stop, lines }: AtStop) =>
-  lines.filter(({ DITOGroupProductStatusID: status }) => status === (stop.IsStock ? lineStatus.waiting : lineStatus.picked))
+  lines.filter(
+    ({ DITOGroupProductStatusID: status }) => status === (stop.IsStock ? lineStatus.waiting : lineStatus.picked),
+  )
 
 /** The people who placed the orders, or sold them, can be called from here. */
 export const showsContacts = ({ trip, stop, settings }: AtStop) =>
-  !!settings.IsMobileTruckShowOrderGroupContact && !!stop.ListContact?.length &&
+  !!settings.IsMobileTruckShowOrderGroupContact &&
+  !!stop.ListContact?.length &&
   !!(trip.IsMobileUsingCustomerContactInformation || trip.IsMobileUsingContactOrder)
 
 /** What the button of an inspection stand says: the task, or its result. */
@@ -69,47 +79,66 @@ export function mayCancelOrder(session: AtStop): boolean {
   const { settings, lines } = session
   const isUnderWay = statusOf(session) > stopStatus.cancelled && statusOf(session) < stopStatus.left
   if (!isDelivery(session) || !isUnderWay || !settings.IsMobileTruckAllowCancelOrderConstraintCustomer) return false
-  return !!settings.ListCustomerAllowCancelOrder?.some(({ CustomerID }) => lines.some(line => line.CustomerID === CustomerID))
+  return !!settings.ListCustomerAllowCancelOrder?.some(({ CustomerID }) =>
+    lines.some(line => line.CustomerID === CustomerID),
+  )
 }
 
 /** The goods lines that count at a stop. Return orders made from one of them are not listed beside it. */
 export function linesAt(trip: DITOMaster, stop: DITOLocation): DITOGroupProduct[] {
   const boundBy = (field: 'ReferOPSLocationFromID' | 'ReferOPSLocationToID') =>
     stopGoods(trip, stop).filter(line => !trip.IsNotMergeLocationTrip || line[field] === stop.ID)
-  if (stop.LocationType === stopKind.pickUp) return boundBy('ReferOPSLocationFromID').filter(line => !line.IsCancelDelivery)
+  if (stop.LocationType === stopKind.pickUp)
+    return boundBy('ReferOPSLocationFromID').filter(line => !line.IsCancelDelivery)
   const lines = boundBy('ReferOPSLocationToID')
   const returns = new Set(lines.flatMap(line => (line.IsCreateOrderReturn && line.OrderCodeReturn?.split(', ')) || []))
   return lines.filter(line => !returns.has(line.OrderCode ?? ''))
 }
 
 /** What is picked up is counted by where it goes. */
-export const takesStockByDelivery = ({ trip }: StopSession) => !!(trip.IsMobileTruckStockGetByDelivery || trip.IsMobileTruckStockGetByProductDelivery)
+export const takesStockByDelivery = ({ trip }: StopSession) =>
+  !!(trip.IsMobileTruckStockGetByDelivery || trip.IsMobileTruckStockGetByProductDelivery)
 
 /** Whether the orders of the stop stand for themselves somewhere. */
 export const namesOrders = ({ trip, settings }: StopSession) =>
-  !!settings.IsMobileTruckShowListOrder || !!trip.IsMobileTruckAllowDriverToConfirmCODByLineItem ||
+  !!settings.IsMobileTruckShowListOrder ||
+  !!trip.IsMobileTruckAllowDriverToConfirmCODByLineItem ||
   (!!trip.DitoGopInforToSetting?.length && !!trip.IsMobileTruckRunningShowDetailByOrder_InLocationTo)
 
 /** Cash is confirmed here. One tenant decides that for the whole trip, and only until everything has been delivered. */
 export function confirmsCOD({ trip, stop, lines, tenant }: AtStop): boolean {
   if (!tenant.Is7pk) return !!stop.IsMobileTruckConfirmCODDelivery
-  const isOutstanding = stop.LocationType !== stopKind.delivery || lines.some(line => line.DITOGroupProductStatusID !== lineStatus.delivered)
+  const isOutstanding =
+    stop.LocationType !== stopKind.delivery ||
+    lines.some(line => line.DITOGroupProductStatusID !== lineStatus.delivered)
   return !!trip.IsMobileTruckConfirmCODDelivery && isOutstanding
 }
 
 /** Goods at a scheduled pick-up that nobody has released or kept on the vehicle yet. */
 export const needsCheckSO = ({ stop, lines }: AtStop) =>
-  stop.ScheduleRun === 1 && stop.DITOLocationStatusID === stopStatus.arrived && !stop.IsMobileTruckConstraintDriverCheckSO &&
+  stop.ScheduleRun === 1 &&
+  stop.DITOLocationStatusID === stopStatus.arrived &&
+  !stop.IsMobileTruckConstraintDriverCheckSO &&
   lines.some(line => line.StatusKeepInVehicleConfirmID !== 3 && line.ConfirmStatusID !== 2)
 
 /** The places where a tenant may have products named instead of given by their codes. */
 export type ProductView =
-  | 'DetailTrip_Order' | 'RunningTrip_Location' | 'RunningTrip_InputTransfer' | 'RunningTrip_InputBBGN' | 'RunningTrip_InputReturn'
-  | 'RunningTrip_ReturnSameOrder' | 'RunningTrip_ReturnOtherOrder' | 'RunningTrip_DriverConfirmPick'
+  | 'DetailTrip_Order'
+  | 'RunningTrip_Location'
+  | 'RunningTrip_InputTransfer'
+  | 'RunningTrip_InputBBGN'
+  | 'RunningTrip_InputReturn'
+  | 'RunningTrip_ReturnSameOrder'
+  | 'RunningTrip_ReturnOtherOrder'
+  | 'RunningTrip_DriverConfirmPick'
 
 /** The views of a trip that is over go by the codes. */
 export function namesProducts({ variant, settings }: StopSession, view: ProductView): boolean {
-  const trip = { distribution_accept_detail: 'DetailTrip', distribution_running_detail: 'RunningTrip', distribution_ran_detail: undefined }[variant]
+  const trip = {
+    distribution_accept_detail: 'DetailTrip',
+    distribution_running_detail: 'RunningTrip',
+    distribution_ran_detail: undefined,
+  }[variant]
   if (!settings.IsMobileTruckShowProductName || view.split('_')[0] !== trip) return false
   return !!settings.ListMobileTruckShowProductName?.some(({ ViewCode }) => ViewCode === view)
 }

@@ -35,7 +35,8 @@ export interface Delivery {
 
 /** A trip before its start, the stop that the driver works at, or a stop of a trip that is over. */
 export type StopVariant = 'distribution_accept_detail' | 'distribution_running_detail' | 'distribution_ran_detail'
-export type StopStep = 'locationcome' | 'locationComeUndo' | 'locationloadingstart' | 'locationloadingend' | 'locationleave'
+export type StopStep =
+  'locationcome' | 'locationComeUndo' | 'locationloadingstart' | 'locationloadingend' | 'locationleave'
 
 export interface DeliveryMore {
   /** The goods lines of the stop. */
@@ -132,7 +133,10 @@ export interface StopProfile<Kind extends StopKind = Delivery> {
   /** The trip of this id; without one, the trip that runs. */
   load(id: number | undefined): Promise<Kind['trip'] | undefined>
   /** Takes a loaded trip up. False: the driver has been led elsewhere, or has something else to do first. */
-  takeUp(trip: Kind['trip'], session: Pick<SessionOf<Kind>, 'variant' | 'settings' | 'leave' | 'isInSight'>): boolean | Promise<boolean>
+  takeUp(
+    trip: Kind['trip'],
+    session: Pick<SessionOf<Kind>, 'variant' | 'settings' | 'leave' | 'isInSight'>,
+  ): boolean | Promise<boolean>
   /** What the session holds besides, until it is known. */
   unknown(): Kind['more']
   /** The stop of this id, and what follows from it. */

@@ -3,8 +3,10 @@ import type { TenantSettings } from '@/services/session/setting.service'
 import { getMobileLocationStatusName } from '../rules'
 
 /** Between arrival and departure. */
-export const isOpen = ({ DITOLocationStatusID: status }: DITOLocation) => status >= stopStatus.arrived && status <= stopStatus.loaded
-export const isFinished = ({ DITOLocationStatusID: status }: DITOLocation) => status === stopStatus.left || status === stopStatus.cancelled
+export const isOpen = ({ DITOLocationStatusID: status }: DITOLocation) =>
+  status >= stopStatus.arrived && status <= stopStatus.loaded
+export const isFinished = ({ DITOLocationStatusID: status }: DITOLocation) =>
+  status === stopStatus.left || status === stopStatus.cancelled
 
 /** How a delivery that was not made ended. */
 export const isCancelledDelivery = (stop: DITOLocation) => isUndelivered(stop) && !stop.IsReturn
@@ -30,7 +32,12 @@ const colours: Record<number, string> = {
 }
 
 /** How a stop stands, in the trip's own words where it has some. `left` is said of a stop that is behind the driver. */
-export function stopWord(stop: DITOLocation, trip: DITOMaster, tenant: TenantSettings, left = leftWord(stop, trip)): StopWord {
+export function stopWord(
+  stop: DITOLocation,
+  trip: DITOMaster,
+  tenant: TenantSettings,
+  left = leftWord(stop, trip),
+): StopWord {
   const status = stop.DITOLocationStatusID
   if (status === stopStatus.cancelled) return { text: cancelledWord(stop, tenant), colour: red }
   const usual: Record<number, string> = {
@@ -40,7 +47,10 @@ export function stopWord(stop: DITOLocation, trip: DITOMaster, tenant: TenantSet
     [stopStatus.loaded]: 'Đã rời điểm',
     [stopStatus.left]: left,
   }
-  return { text: getMobileLocationStatusName(trip.ListMobileLocationActionConfig, status, usual[status] ?? ''), colour: colours[status] ?? red }
+  return {
+    text: getMobileLocationStatusName(trip.ListMobileLocationActionConfig, status, usual[status] ?? ''),
+    colour: colours[status] ?? red,
+  }
 }
 
 function cancelledWord(stop: DITOLocation, { IsOraxel, IsQuillbert }: TenantSettings): string {

@@ -2,7 +2,11 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import type { AtStop, Delivery, StepRun, StopKind } from './stop-session'
 
 /** One step at a stop: its guards in order, the question, the post, and what follows. A scan that has just been accepted needs no question. */
-export async function takeStep<Kind extends StopKind = Delivery>(session: AtStop<Kind>, step: Kind['step'], { asks = true } = {}) {
+export async function takeStep<Kind extends StopKind = Delivery>(
+  session: AtStop<Kind>,
+  step: Kind['step'],
+  { asks = true } = {},
+) {
   const { profile, leavesByItself, stop } = session as AtStop<StopKind>
   const run: StepRun<StopKind> = { step, session: session as AtStop<StopKind>, fields: {} }
   for (const guard of profile.guards[step]) {
@@ -10,6 +14,7 @@ export async function takeStep<Kind extends StopKind = Delivery>(session: AtStop
     if (verdict === 'stop') return
     if (verdict === 'post') return profile.post(run)
   }
-  const question = asks && !(step === profile.leaving && leavesByItself === stop.ID) && profile.question(run.session, run.step)
+  const question =
+    asks && !(step === profile.leaving && leavesByItself === stop.ID) && profile.question(run.session, run.step)
   if (!question || (await dialogService.confirm(question))) await profile.post(run)
 }

@@ -47,7 +47,12 @@ export function useStopSession<Kind extends StopKind>(variant: Kind['variant'], 
 
   const open = (found: object) =>
     shallowReactive({
-      variant, profile, tenant: settingService.data, leavesByItself: undefined, ...ways, ...found,
+      variant,
+      profile,
+      tenant: settingService.data,
+      leavesByItself: undefined,
+      ...ways,
+      ...found,
       get settings() {
         return settings.value
       },

@@ -7,8 +7,14 @@ const { DOD } = apiService.url
 /** The photos of a temporary stop. They go up as they were taken, whatever the tenant asks of others. */
 export const temporaryPhotos = (MasterID: number, LocationTempID: number): PhotoOwner => ({
   list: () => ({ url: DOD.Distribution_LocationTemp_PODFileList, data: { filter: { MasterID, LocationTempID } } }),
-  add: ([item]) => ({ url: DOD.Distribution_LocationTempPODFile_Action, data: { action: { ActionType: 'add', MasterID, LocationTempID, item } } }),
-  remove: ({ ID }) => ({ url: DOD.Distribution_LocationTempPODFile_Action, data: { action: { ActionType: 'delete', ID } } }),
+  add: ([item]) => ({
+    url: DOD.Distribution_LocationTempPODFile_Action,
+    data: { action: { ActionType: 'add', MasterID, LocationTempID, item } },
+  }),
+  remove: ({ ID }) => ({
+    url: DOD.Distribution_LocationTempPODFile_Action,
+    data: { action: { ActionType: 'delete', ID } },
+  }),
   rule: () => photoRule({}),
   sources: { library: 'Chọn hình ảnh chứng từ', camera: 'Chụp hình chứng từ' },
   texts: { removed: '', removeFailed: '' },

@@ -5,10 +5,18 @@ import { openApp } from '../../../tests/open-app'
 import { holdsUnsent } from '@/services/unsent'
 import { getTime } from './get-time'
 
-vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(async () => new Blob([new Uint8Array([0xff, 0xd8, 1])])), pickPhotos: vi.fn(async () => []) }))
+vi.mock('@/device/camera', () => ({
+  takePhoto: vi.fn(async () => new Blob([new Uint8Array([0xff, 0xd8, 1])])),
+  pickPhotos: vi.fn(async () => []),
+}))
 vi.mock('@/services/photo/draw-beside', () => ({ drawBeside: vi.fn(async ({ photo }: { photo: Blob }) => photo) }))
 
-test.each([[75, '01 giờ 15 phút'], [6000, '100 giờ 00 phút'], [0, '00 giờ 00 phút'], [59.6, '00 giờ 59 phút']])('%s minutes are %s', (minutes, text) => {
+test.each([
+  [75, '01 giờ 15 phút'],
+  [6000, '100 giờ 00 phút'],
+  [0, '00 giờ 00 phút'],
+  [59.6, '00 giờ 59 phút'],
+])('%s minutes are %s', (minutes, text) => {
   expect(getTime(minutes)).toBe(text)
 })
 
@@ -35,16 +43,22 @@ test('a driver says why he stood there; nothing that he typed goes with a refusa
   await user.click(stop.getByRole('button', { name: 'CẬP NHẬT THÔNG TIN' }))
   await waitFor(() => expect(stop.queryByRole('button', { name: 'CẬP NHẬT THÔNG TIN' })).toBeNull())
   expect([stop.getByText('Vá lốp'), stop.getByText('Sửa xe')]).toHaveLength(2)
-  expect(tenant.calls('Distribution_LocationTemp_Action').at(-1)).toMatchObject({ action: { ActionType: 'saveInfo', item: { Note: 'Vá lốp', ReasonID: 602, ReasonName: 'Sửa xe' } } })
+  expect(tenant.calls('Distribution_LocationTemp_Action').at(-1)).toMatchObject({
+    action: { ActionType: 'saveInfo', item: { Note: 'Vá lốp', ReasonID: 602, ReasonName: 'Sửa xe' } },
+  })
 })
 
 test('a reason that the catalogue has lost keeps its name', async () => {
-  const { user, tenant, card } = await openTab((_, server) => server.answer('App_GroupLocationTempReason_List', () => []))
+  const { user, tenant, card } = await openTab((_, server) =>
+    server.answer('App_GroupLocationTempReason_List', () => []),
+  )
   const stop = await card()
   await user.click(stop.getByRole('button', { name: 'Sửa lý do' }))
   await user.click(stop.getByRole('button', { name: 'CẬP NHẬT THÔNG TIN' }))
   await stop.findByText('Nghỉ giữa ca')
-  expect(tenant.calls('Distribution_LocationTemp_Action')).toMatchObject([{ action: { item: { ReasonID: 600, ReasonName: 'Nghỉ giữa ca' } } }])
+  expect(tenant.calls('Distribution_LocationTemp_Action')).toMatchObject([
+    { action: { item: { ReasonID: 600, ReasonName: 'Nghỉ giữa ca' } } },
+  ])
 })
 
 test('photos of a temporary stop are added and taken away', async () => {
@@ -58,7 +72,12 @@ test('photos of a temporary stop are added and taken away', async () => {
   await user.click(await screen.findByRole('button', { name: 'Đồng ý' }))
   await screen.findByText('Không có dữ liệu')
   const [added, removed] = tenant.calls('Distribution_LocationTempPODFile_Action') as { action: object }[]
-  expect(added.action).toEqual({ ActionType: 'add', MasterID: 101001, LocationTempID: expect.any(Number), item: expect.objectContaining({ FilePath: expect.any(String) }) })
+  expect(added.action).toEqual({
+    ActionType: 'add',
+    MasterID: 101001,
+    LocationTempID: expect.any(Number),
+    item: expect.objectContaining({ FilePath: expect.any(String) }),
+  })
   expect(removed).toEqual({ action: { ActionType: 'delete', ID: expect.any(Number) } })
 })
 

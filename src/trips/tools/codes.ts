@@ -18,10 +18,20 @@ export async function scanQRCodeCome({ trip, stop }: AtStop): Promise<boolean> {
 /** Whoever takes returned goods over tells the driver a code: without it he does not leave. */
 export async function locationConfirmCode(session: AtStop) {
   const { ID, ConfirmCode } = session.stop
-  if (statusOf(session) <= stopStatus.planned) return dialogService.tell('Cần tới điểm mới thực hiện được thao tác này!!!')
+  if (statusOf(session) <= stopStatus.planned)
+    return dialogService.tell('Cần tới điểm mới thực hiện được thao tác này!!!')
   if (!ConfirmCode) return dialogService.tell('Không cần nhập mã xác nhận cho vị trí này')
   if (apiService.getConfirmCode(ID)) return dialogService.tell('Đã nhập mã xác nhận cho vị trí này')
   const form = reactive({ confirmCode: '' })
-  const check = () => (form.confirmCode === String(ConfirmCode) ? apiService.setConfirmCode(ID) : dialogService.deny('Mã xác nhận không đúng'))
-  dialogService.popup({ title: 'Nhập mã xác nhận', body: ConfirmCodePopup, popupdata: form, buttons: [{ text: 'Đồng ý', main: true, onTap: check }], closeMark: true })
+  const check = () =>
+    form.confirmCode === String(ConfirmCode)
+      ? apiService.setConfirmCode(ID)
+      : dialogService.deny('Mã xác nhận không đúng')
+  dialogService.popup({
+    title: 'Nhập mã xác nhận',
+    body: ConfirmCodePopup,
+    popupdata: form,
+    buttons: [{ text: 'Đồng ý', main: true, onTap: check }],
+    closeMark: true,
+  })
 }

@@ -11,7 +11,12 @@ interface Contact {
 }
 
 /** Numbers to call. They stay open: one may be busy. */
-async function offerCalls(session: AtStop, title: string | undefined, contacts: Contact[], action: 'callCus' | 'callSalesman') {
+async function offerCalls(
+  session: AtStop,
+  title: string | undefined,
+  contacts: Contact[],
+  action: 'callCus' | 'callSalesman',
+) {
   if (!hasPosition(session.trip)) return
   await chooseRow({
     title,
@@ -25,14 +30,27 @@ async function offerCalls(session: AtStop, title: string | undefined, contacts: 
   })
 }
 
-const receivers: Record<number, string | undefined> = { [stopKind.pickUp]: 'Chọn số điện thoại', [stopKind.delivery]: 'Liên hệ người nhận' }
+const receivers: Record<number, string | undefined> = {
+  [stopKind.pickUp]: 'Chọn số điện thoại',
+  [stopKind.delivery]: 'Liên hệ người nhận',
+}
 
 export const listCellPhone = (session: AtStop, numbers = session.stop.ListCellPhone ?? []) =>
-  offerCalls(session, receivers[session.stop.LocationType], numbers.map(number => ({ number })), 'callCus')
+  offerCalls(
+    session,
+    receivers[session.stop.LocationType],
+    numbers.map(number => ({ number })),
+    'callCus',
+  )
 
 export const listCellPhoneSalesman = (session: AtStop) =>
   offerCalls(
-    session, 'Liên hệ Salesman', (session.stop.ListContact ?? []).map(({ ContactName, ContactTelNo }) => ({ name: ContactName, number: ContactTelNo })),
+    session,
+    'Liên hệ Salesman',
+    (session.stop.ListContact ?? []).map(({ ContactName, ContactTelNo }) => ({
+      name: ContactName,
+      number: ContactTelNo,
+    })),
     'callSalesman',
   )
 

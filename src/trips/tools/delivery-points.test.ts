@@ -55,7 +55,15 @@ test('goods of a distributor go to points that the driver ticks or makes', async
 
   expect((await screen.findByRole('option', { name: /Kho phụ/ })).getAttribute('aria-selected')).toBe('true')
   expect(tenant.calls('App_CUSLocationByPartner_Create')).toEqual([
-    { data: { LocationName: 'Kho phụ', LocationAddress: '12 Lý Tự Trọng', CusPartID: 31, ProvinceID: 5, DistrictID: 500 } },
+    {
+      data: {
+        LocationName: 'Kho phụ',
+        LocationAddress: '12 Lý Tự Trọng',
+        CusPartID: 31,
+        ProvinceID: 5,
+        DistrictID: 500,
+      },
+    },
   ])
   tenant.answer('Distribution_Action', { fault: 'refused', text: 'Điểm đã có', times: 1 })
   await tap(user, 'ĐỒNG Ý')

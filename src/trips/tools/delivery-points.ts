@@ -27,13 +27,18 @@ export async function loadListLocationTo(session: AtStop) {
     get rows() {
       return found.value
     },
-    lines: ({ LocationName, LocationAddress }) => [`Tên điểm: ${LocationName ?? ''}`, `Địa chỉ: ${LocationAddress ?? ''}`],
+    lines: ({ LocationName, LocationAddress }) => [
+      `Tên điểm: ${LocationName ?? ''}`,
+      `Địa chỉ: ${LocationAddress ?? ''}`,
+    ],
     key: ({ LocationID }) => LocationID,
     chosen: [],
     pick: 'many',
   })
   const form: PointChoice = shallowReactive({ address: '', list })
-  const found = computed(() => points.value.filter(({ LocationAddress }) => fold(LocationAddress ?? '').includes(fold(form.address.trim()))))
+  const found = computed(() =>
+    points.value.filter(({ LocationAddress }) => fold(LocationAddress ?? '').includes(fold(form.address.trim()))),
+  )
   const make = pointMaker(distributor)
 
   /** The new point is ticked, and in sight. */
@@ -47,10 +52,16 @@ export async function loadListLocationTo(session: AtStop) {
   }
   async function save() {
     if (!list.chosen.length) return dialogService.deny('Vui lòng chọn điểm giao cụ thể trước.')
-    return (await act(trip, 'addLocationTo', { ListID: list.chosen.map(({ LocationID }) => LocationID) }, { stop })) ?? false
+    return (
+      (await act(trip, 'addLocationTo', { ListID: list.chosen.map(({ LocationID }) => LocationID) }, { stop })) ?? false
+    )
   }
   const buttons = [{ text: 'Thêm mới', onTap: add }, { text: 'Đóng' }, { text: 'ĐỒNG Ý', main: true, onTap: save }]
-  if (await dialogService.popup({ title: 'DANH SÁCH ĐIỂM GIAO', body: DeliveryPointsPopup, popupdata: form, buttons }).closed) session.leave()
+  if (
+    await dialogService.popup({ title: 'DANH SÁCH ĐIỂM GIAO', body: DeliveryPointsPopup, popupdata: form, buttons })
+      .closed
+  )
+    session.leave()
 }
 
 export async function cancelAddLocationTo({ trip, stop, leave }: AtStop) {

@@ -15,7 +15,8 @@ export async function addReasonDeliveryLate(session: AtStop, before = 'tải ch�
   const reasons = await reasonsOf('App_ReasonDeliveryLate_List')
   if (!reasons) return false
   // Once it has been told, the next try does not ask again.
-  const accepted = () => void (session.stop = { ...session.stop, ActionConfigs: session.stop.ActionConfigs?.filter(key => key !== asked) })
+  const accepted = () =>
+    void (session.stop = { ...session.stop, ActionConfigs: session.stop.ActionConfigs?.filter(key => key !== asked) })
   const told = await askReason({
     title: 'Lý do giao hàng trễ',
     text: 'Giao hàng trễ so với dự kiến. Vui lòng xác nhận lý do bên dưới để có thể ra điểm giao.',
@@ -27,7 +28,10 @@ export async function addReasonDeliveryLate(session: AtStop, before = 'tải ch�
     agree: 'Lưu',
     save: reason => act(trip, 'addReasonDeliveryLate', reason, { stop, codeRefuses: true, accepted }),
   })
-  return !!told || dialogService.deny(`Điểm giao hàng trễ so với thời gian dự kiến. Vui lòng xác nhận lý do trước khi ${before}`)
+  return (
+    !!told ||
+    dialogService.deny(`Điểm giao hàng trễ so với thời gian dự kiến. Vui lòng xác nhận lý do trước khi ${before}`)
+  )
 }
 
 function isLate({ trip, stop }: AtStop): boolean {

@@ -41,7 +41,13 @@ export function pointMaker(CusPartID: number) {
   let regions: { provinces: Province[]; districts: District[] } | undefined
   return async (address: string): Promise<DeliveryPoint | undefined> => {
     if (!address) return void dialogService.tell('Chỉ được tạo mới nếu tìm theo địa chỉ trước!')
-    if (!(await dialogService.confirm({ title: 'Xác nhận', message: 'Tạo mới điểm và tự động chọn điểm mới vào nhà phân phối?' }))) return undefined
+    if (
+      !(await dialogService.confirm({
+        title: 'Xác nhận',
+        message: 'Tạo mới điểm và tự động chọn điểm mới vào nhà phân phối?',
+      }))
+    )
+      return undefined
     regions ??= await attempt(underOverlay(loadRegions()))
     return regions && askPoint(newPoint(address, regions), CusPartID)
   }
@@ -55,16 +61,34 @@ async function loadRegions() {
   return { provinces: provinces ?? [], districts: districts ?? [] }
 }
 
-function newPoint(LocationAddress: string, { provinces, districts }: Awaited<ReturnType<typeof loadRegions>>): NewPoint {
+function newPoint(
+  LocationAddress: string,
+  { provinces, districts }: Awaited<ReturnType<typeof loadRegions>>,
+): NewPoint {
   const usual = { dataValueField: 'ID' as const, lstSelected: [], isCloseWhenSelected: true }
   const form: NewPoint = reactive({
     LocationName: '',
     LocationAddress,
-    province: { ...usual, title: 'Chọn tỉnh thành', dataTextField: 'ProvinceName', data: provinces, onSelect: showDistricts },
-    district: { ...usual, title: 'Chọn quận huyện', dataTextField: 'DistrictName', data: [], mayOpen: () => !!form.province.lstSelected.length || dialogService.deny(missing.province) },
+    province: {
+      ...usual,
+      title: 'Chọn tỉnh thành',
+      dataTextField: 'ProvinceName',
+      data: provinces,
+      onSelect: showDistricts,
+    },
+    district: {
+      ...usual,
+      title: 'Chọn quận huyện',
+      dataTextField: 'DistrictName',
+      data: [],
+      mayOpen: () => !!form.province.lstSelected.length || dialogService.deny(missing.province),
+    },
   })
   function showDistricts([province]: Province[]) {
-    Object.assign(form.district, { data: districts.filter(({ ProvinceID }) => ProvinceID === province?.ID), lstSelected: [] })
+    Object.assign(form.district, {
+      data: districts.filter(({ ProvinceID }) => ProvinceID === province?.ID),
+      lstSelected: [],
+    })
   }
   return form
 }
@@ -82,21 +106,34 @@ async function askPoint(form: NewPoint, CusPartID: number) {
   async function save() {
     const [LocationName, LocationAddress] = [form.LocationName.trim(), form.LocationAddress.trim()]
     const [[province], [district]] = [form.province.lstSelected, form.district.lstSelected]
-    const lacks = !LocationName ? 'name' : !LocationAddress ? 'address' : !province ? 'province' : !district ? 'district' : undefined
+    const lacks = !LocationName
+      ? 'name'
+      : !LocationAddress
+        ? 'address'
+        : !province
+          ? 'province'
+          : !district
+            ? 'district'
+            : undefined
     if (lacks) return dialogService.deny(missing[lacks])
     if (inDoubt) {
       const points = await pointsOf(CusPartID)
       if (points === undefined) return false
-      const made = points?.find(point => point.LocationName === LocationName && point.LocationAddress === LocationAddress)
+      const made = points?.find(
+        point => point.LocationName === LocationName && point.LocationAddress === LocationAddress,
+      )
       if (made) return made
     }
     const data = { LocationName, LocationAddress, CusPartID, ProvinceID: province.ID, DistrictID: district.ID }
-    return (await write<DeliveryPoint & ServerReply>(DOD.App_CUSLocationByPartner_Create, { data }, { failed })) ?? false
+    return (
+      (await write<DeliveryPoint & ServerReply>(DOD.App_CUSLocationByPartner_Create, { data }, { failed })) ?? false
+    )
   }
   function failed(error: unknown) {
     inDoubt = !!(error as ErrorReply | undefined)?.Reload
     return dialogService.alertErr(error, true)
   }
   const buttons = [{ text: 'Hủy bỏ' }, { text: 'Đồng ý', main: true, onTap: save }]
-  return (await dialogService.popup({ title: 'Nhập thông tin điểm', body: NewPointPopup, popupdata: form, buttons }).closed) as DeliveryPoint | undefined
+  return (await dialogService.popup({ title: 'Nhập thông tin điểm', body: NewPointPopup, popupdata: form, buttons })
+    .closed) as DeliveryPoint | undefined
 }

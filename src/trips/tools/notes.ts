@@ -17,16 +17,33 @@ const show = (session: AtStop, noted: Partial<DITOLocation>) => void (session.st
 
 export function noteDriverLocation(session: AtStop) {
   const { trip, stop } = session
-  const form = reactive({ text: stop.DriverNote ?? '', rows: 5, scan: scansInto(trip, 'DriverDeliveryOrPickupNoteInPointEnabled') ? scan : undefined })
+  const form = reactive({
+    text: stop.DriverNote ?? '',
+    rows: 5,
+    scan: scansInto(trip, 'DriverDeliveryOrPickupNoteInPointEnabled') ? scan : undefined,
+  })
   async function scan() {
     form.text = (await scanCode({ photo: true })) ?? form.text
   }
   async function save() {
     const Note = form.text
-    if (!Note.trim() || Note === stop.DriverNote) return dialogService.deny('Vui lòng nhập hoặc chỉnh sửa ghi chú trước khi nhấn Lưu.')
-    return (await act(trip, 'notedriverlocation', { Note }, { stop, accepted: () => show(session, { DriverNote: Note }) })) ?? false
+    if (!Note.trim() || Note === stop.DriverNote)
+      return dialogService.deny('Vui lòng nhập hoặc chỉnh sửa ghi chú trước khi nhấn Lưu.')
+    return (
+      (await act(
+        trip,
+        'notedriverlocation',
+        { Note },
+        { stop, accepted: () => show(session, { DriverNote: Note }) },
+      )) ?? false
+    )
   }
-  dialogService.popup({ title: 'Ghi chú', body: DriverNotePopup, popupdata: form, buttons: [{ text: 'Hủy bỏ' }, { text: 'Lưu', main: true, onTap: save }] })
+  dialogService.popup({
+    title: 'Ghi chú',
+    body: DriverNotePopup,
+    popupdata: form,
+    buttons: [{ text: 'Hủy bỏ' }, { text: 'Lưu', main: true, onTap: save }],
+  })
 }
 
 /** Old debt that the driver has collected: nothing, all of it, or what lies between. */
@@ -38,7 +55,13 @@ export async function paymentCollectLocation(session: AtStop) {
     value: stop.PaymentCollected ?? 0,
     agree: 'Lưu',
     check: amount => (amount > most ? `Số tiền thu nợ phải lớn hơn 0 và nhỏ hơn ${grouped(most)}` : undefined),
-    save: PaymentCollected => act(trip, 'paymentcollectlocation', { PaymentCollected }, { stop, accepted: () => show(session, { PaymentCollected }) }),
+    save: PaymentCollected =>
+      act(
+        trip,
+        'paymentcollectlocation',
+        { PaymentCollected },
+        { stop, accepted: () => show(session, { PaymentCollected }) },
+      ),
   })
 }
 

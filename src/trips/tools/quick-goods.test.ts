@@ -23,7 +23,14 @@ test.each([
   await tap(user, 'Đồng ý')
   await screen.findByPlaceholderText('Nhập tên điểm nhận, điểm giao')
   const [settled, left, ...more] = postedActions(tenant)
-  expect(settled).toMatchObject({ ActionType, ...fields, Barcode: '', DITOGroupProductID: -1, CATLocationID: expect.any(Number), OPSLocationDate: expect.any(String) })
+  expect(settled).toMatchObject({
+    ActionType,
+    ...fields,
+    Barcode: '',
+    DITOGroupProductID: -1,
+    CATLocationID: expect.any(Number),
+    OPSLocationDate: expect.any(String),
+  })
   expect((settled.ListID as number[]).length).toBeGreaterThan(0)
   expect(left).toMatchObject({ ActionType: 'locationleave', Lat: null })
   expect(Object.keys(left)).not.toContain('StandID')
@@ -44,7 +51,11 @@ test('goods that are refused keep the driver there; a departure that is refused 
   await tap(user, 'Đồng ý')
   await screen.findByText('Cổng đang đóng')
   await tap(user, 'OK')
-  expect(postedActions(tenant).map(({ ActionType }) => ActionType)).toEqual(['barcodescan', 'barcodescan', 'locationleave'])
+  expect(postedActions(tenant).map(({ ActionType }) => ActionType)).toEqual([
+    'barcodescan',
+    'barcodescan',
+    'locationleave',
+  ])
   await waitFor(() => expect(tenant.calls('Distribution_Item')).toHaveLength(2))
   await tap(user, 'RA')
   await screen.findByText('Xác nhận rời điểm?')

@@ -17,15 +17,31 @@ interface Way {
 const ways = {
   stock: {
     missing: 'Còn hàng hóa chưa được nhận, vui lòng kiểm tra lại.',
-    confirm: { text: 'Nhận nhanh', question: 'Bạn có chắc muốn nhận hết hàng hóa chưa quét barcode?', action: 'barcodescan' },
-    giveBack: { text: 'Trả điều phối', question: 'Bạn có chắc muốn trả hết hàng hóa chưa quét barcode về điều phối?', action: 'deletegroup' },
+    confirm: {
+      text: 'Nhận nhanh',
+      question: 'Bạn có chắc muốn nhận hết hàng hóa chưa quét barcode?',
+      action: 'barcodescan',
+    },
+    giveBack: {
+      text: 'Trả điều phối',
+      question: 'Bạn có chắc muốn trả hết hàng hóa chưa quét barcode về điều phối?',
+      action: 'deletegroup',
+    },
     mayGiveBack: 'IsMobileTruckAllowCancelGroup',
     codeLength: 'ValidationBarcodeLength',
   },
   delivery: {
     missing: 'Còn hàng hóa chưa được giao, vui lòng kiểm tra lại.',
-    confirm: { text: 'Giao nhanh', question: 'Bạn có chắc muốn giao hết hàng hóa chưa quét barcode?', action: 'barcodescan' },
-    giveBack: { text: 'Trả về nhanh', question: 'Bạn có chắc muốn trả hết hàng hóa chưa quét barcode?', action: 'cancelgroup' },
+    confirm: {
+      text: 'Giao nhanh',
+      question: 'Bạn có chắc muốn giao hết hàng hóa chưa quét barcode?',
+      action: 'barcodescan',
+    },
+    giveBack: {
+      text: 'Trả về nhanh',
+      question: 'Bạn có chắc muốn trả hết hàng hóa chưa quét barcode?',
+      action: 'cancelgroup',
+    },
     mayGiveBack: 'IsMobileTruckAllowCancelGroupLocationDelivery',
     codeLength: 'ValidationBarcodeToDeliveryLength',
   },
@@ -46,39 +62,61 @@ async function settleAll(session: AtStop, linesOf: typeof unscannedLines, isFree
   // Where the length of a code is tested, each one has to be scanned.
   const scans = !isFree && (settings[codeLength] ?? 0) > 0
   const answers = [
-    ...when(isFree || trip[mayGiveBack], { text: giveBack.text, takesAway: true, onTap: () => settle(session, giveBack, linesOf, isFree) }),
+    ...when(isFree || trip[mayGiveBack], {
+      text: giveBack.text,
+      takesAway: true,
+      onTap: () => settle(session, giveBack, linesOf, isFree),
+    }),
     {
-      text: confirm.text, main: true,
-      onTap: () => (scans ? goState('distribution_barcode', { ID: stop.ID, masterID: trip.ID, isContainer: false }) : settle(session, confirm, linesOf, isFree)),
+      text: confirm.text,
+      main: true,
+      onTap: () =>
+        scans
+          ? goState('distribution_barcode', { ID: stop.ID, masterID: trip.ID, isContainer: false })
+          : settle(session, confirm, linesOf, isFree),
     },
   ]
   // Where every way is open, a stock's goods are taken along first of all.
   if (isFree && stop.IsStock) answers.reverse()
-  const settled = await dialogService.popup({ title: 'Thông báo', body: markup(`<b>${missing}</b>`), buttons: [{ text: 'Đóng' }, ...answers] }).closed
+  const settled = await dialogService.popup({
+    title: 'Thông báo',
+    body: markup(`<b>${missing}</b>`),
+    buttons: [{ text: 'Đóng' }, ...answers],
+  }).closed
   if (!settled) return
   const hasLeft = await session.profile.post({ step: 'locationleave', session, fields: {}, isQuick: true })
   // The goods are settled all the same, and the page shows it.
   if (!hasLeft) void renewScreen()
 }
 
-async function settle(session: AtStop, { question, action }: Way, linesOf: typeof unscannedLines, isFree: boolean): Promise<boolean> {
+async function settle(
+  session: AtStop,
+  { question, action }: Way,
+  linesOf: typeof unscannedLines,
+  isFree: boolean,
+): Promise<boolean> {
   const { trip, stop } = session
   const takesAway = action !== 'barcodescan'
   if (!(await dialogService.confirm({ title: 'Xác nhận', message: question, takesAway }))) return false
   const ListID = linesOf(session).map(({ ID }) => ID)
   // The server has taken the last try, whose answer was lost.
   if (!ListID.length) return true
-  const reply = await act(trip, action, {
-    ListID,
-    IsStock: stop.IsStock,
-    Barcode: '',
-    DITOGroupProductID: -1,
-    MobileTruckBarcodeRule: takesAway ? trip.MobileTruckBarcodeRule : everyLine,
-    MobileTruckBarcodeField: trip.MobileTruckBarcodeField,
-    IsMobileTruckAutoApplyOrder: trip.IsMobileTruckAutoApplyOrder,
-    // The departure that follows says where the phone is.
-    ...(isFree && { Lat: undefined, Lng: undefined }),
-  }, { stop })
+  const reply = await act(
+    trip,
+    action,
+    {
+      ListID,
+      IsStock: stop.IsStock,
+      Barcode: '',
+      DITOGroupProductID: -1,
+      MobileTruckBarcodeRule: takesAway ? trip.MobileTruckBarcodeRule : everyLine,
+      MobileTruckBarcodeField: trip.MobileTruckBarcodeField,
+      IsMobileTruckAutoApplyOrder: trip.IsMobileTruckAutoApplyOrder,
+      // The departure that follows says where the phone is.
+      ...(isFree && { Lat: undefined, Lng: undefined }),
+    },
+    { stop },
+  )
   // A code without a refusal is only a warning.
   if (reply?.ErrorCode) void dialogService.tell(reply.ErrorCode)
   return !!reply

@@ -18,7 +18,12 @@ export async function onReCordWorkingTime(session: AtStop) {
   const shifts = await read<Shift[]>(apiService.url.DOD.App_CUSWorkingTime_List, { customerID: trip.RentalCustomerID })
   if (shifts === undefined) return
   const shift: SelectOptions<Shift> = {
-    title: 'Chọn ca làm việc', dataTextField: 'Name', dataValueField: 'ID', data: shifts ?? [], lstSelected: [], isCloseWhenSelected: true,
+    title: 'Chọn ca làm việc',
+    dataTextField: 'Name',
+    dataValueField: 'ID',
+    data: shifts ?? [],
+    lstSelected: [],
+    isCloseWhenSelected: true,
   }
   const form = reactive({ NumOfTrip: 0 as number | null, shift })
   async function save() {
@@ -31,5 +36,13 @@ export async function onReCordWorkingTime(session: AtStop) {
     return (await act(trip, 'recordRentalOrder', fields, { done: 'Thao tác thành công !!!' })) ?? false
   }
   const buttons = [{ text: 'Hủy bỏ' }, { text: 'Đồng ý', main: true, onTap: save }]
-  if (await dialogService.popup({ title: 'Ghi nhận thông tin chuyến thuê xe', body: RentalShiftPopup, popupdata: form, buttons }).closed) await reload()
+  if (
+    await dialogService.popup({
+      title: 'Ghi nhận thông tin chuyến thuê xe',
+      body: RentalShiftPopup,
+      popupdata: form,
+      buttons,
+    }).closed
+  )
+    await reload()
 }

@@ -7,7 +7,8 @@ import { postedActions } from '../../../tests/delivery'
 import { openStop } from '../../../tests/open-stop'
 
 type User = Awaited<ReturnType<typeof openStop>>['user']
-const tap = async (user: User, name: string | RegExp) => user.click((await screen.findAllByRole('button', { name })).at(-1)!)
+const tap = async (user: User, name: string | RegExp) =>
+  user.click((await screen.findAllByRole('button', { name })).at(-1)!)
 const told = async (user: User, text: string | RegExp) => {
   await screen.findByText(text)
   await tap(user, 'OK')
@@ -56,7 +57,9 @@ test('all of a debt may be collected, and no more', async () => {
 })
 
 test('the driver says on which day and when he will be there', async () => {
-  const { tenant, user } = await openStop('DIEM-1', coded, { stop: { DateComeEstimateDriver: new Date(2027, 0, 5, 8, 30).toISOString() } })
+  const { tenant, user } = await openStop('DIEM-1', coded, {
+    stop: { DateComeEstimateDriver: new Date(2027, 0, 5, 8, 30).toISOString() },
+  })
   await tap(user, 'Chọn ngày dự kiến')
   await tap(user, '12')
   const time = await screen.findByLabelText('Giờ')
@@ -64,7 +67,9 @@ test('the driver says on which day and when he will be there', async () => {
   await user.type(time, '14:15')
   await tap(user, 'Đồng ý')
   await screen.findByText('12/01/2027 lúc 14:15')
-  expect(postedActions(tenant)).toMatchObject([{ ActionType: 'datecomedriverlocation', OPSLocationDate: new Date(2027, 0, 12, 14, 15).toISOString() }])
+  expect(postedActions(tenant)).toMatchObject([
+    { ActionType: 'datecomedriverlocation', OPSLocationDate: new Date(2027, 0, 12, 14, 15).toISOString() },
+  ])
 })
 
 test('a place is set where the phone is, and nowhere without a position', async () => {
@@ -89,26 +94,43 @@ test('the trip ends at another yard, if there is one', async () => {
   await user.click(await screen.findByRole('option', { name: /Hưng Phú/ }))
   await tap(user, 'Đồng ý')
   await onBoard()
-  expect(postedActions(tenant)).toEqual([{ ActionType: 'changeHub', DITOMasterID: expect.any(Number), OPSLocationID: expect.any(Number), HubID: 507 }])
+  expect(postedActions(tenant)).toEqual([
+    { ActionType: 'changeHub', DITOMasterID: expect.any(Number), OPSLocationID: expect.any(Number), HubID: 507 },
+  ])
 })
 
-const contacts = [{ ContactName: 'Chị Tư' }, { ContactName: 'Anh Ba', ContactTelNo: '0901' }, { ContactName: 'Anh Năm', ContactTelNo: '0902' }]
+const contacts = [
+  { ContactName: 'Chị Tư' },
+  { ContactName: 'Anh Ba', ContactTelNo: '0901' },
+  { ContactName: 'Anh Năm', ContactTelNo: '0902' },
+]
 test.each([
   ['the receiver', 'DIEM-1', coded, 'GỌI ĐIỆN', 'callCus', { stop: { ListCellPhone: ['', '0901', '0902'] } }],
   [
-    'the salesman', 'TIEN-7PK', 2, 'Gọi Salesman', 'callSalesman',
-    { stop: { ListContact: contacts }, trip: { IsMobileUsingContactOrder: true }, settings: { IsMobileTruckShowOrderGroupContact: true } },
+    'the salesman',
+    'TIEN-7PK',
+    2,
+    'Gọi Salesman',
+    'callSalesman',
+    {
+      stop: { ListContact: contacts },
+      trip: { IsMobileUsingContactOrder: true },
+      settings: { IsMobileTruckShowOrderGroupContact: true },
+    },
   ],
-])('%s is called where there is a number, and the server notes it', async (_, code, place, caption, ActionType, change) => {
-  const open = vi.spyOn(window, 'open').mockReturnValue(null)
-  const { tenant, user } = await openStop(code, place, change)
-  await tap(user, caption)
-  await user.click(await screen.findByRole('option', { name: /^0901/ }))
-  expect(open.mock.calls[0][0]).toBe('tel:0901')
-  await waitFor(() => expect(postedActions(tenant)).toMatchObject([{ ActionType, InputString: '0901' }]))
-  // It may be busy: the next one is at hand.
-  expect(screen.getAllByRole('option')).toHaveLength(2)
-})
+])(
+  '%s is called where there is a number, and the server notes it',
+  async (_, code, place, caption, ActionType, change) => {
+    const open = vi.spyOn(window, 'open').mockReturnValue(null)
+    const { tenant, user } = await openStop(code, place, change)
+    await tap(user, caption)
+    await user.click(await screen.findByRole('option', { name: /^0901/ }))
+    expect(open.mock.calls[0][0]).toBe('tel:0901')
+    await waitFor(() => expect(postedActions(tenant)).toMatchObject([{ ActionType, InputString: '0901' }]))
+    // It may be busy: the next one is at hand.
+    expect(screen.getAllByRole('option')).toHaveLength(2)
+  },
+)
 
 test('a place with a code lets in who has scanned it', async () => {
   vi.spyOn(scanner, 'ready').mockResolvedValue(true)
@@ -158,7 +180,9 @@ test('a late delivery is explained once', async () => {
   await tap(user, 'Hủy')
   await tap(user, 'VÀO')
   await screen.findByText('Xác nhận đến điểm?')
-  expect(postedActions(tenant)).toMatchObject([{ ActionType: 'addReasonDeliveryLate', ReasonID: expect.any(Number), ReasonNote: '' }])
+  expect(postedActions(tenant)).toMatchObject([
+    { ActionType: 'addReasonDeliveryLate', ReasonID: expect.any(Number), ReasonNote: '' },
+  ])
 })
 
 test.each([

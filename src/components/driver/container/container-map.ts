@@ -23,15 +23,27 @@ function timeOf(stop: COTOLocation, trip: COTOMaster, tenant: TenantSettings): s
 
 export const mapStops = (trip: COTOMaster, tenant: TenantSettings): MapStop[] =>
   trip.ListLocation.map(stop => ({
-    Lat: stop.Lat, Lng: stop.Lng, icon: icons[stop.isCheck] ?? 'LocationLeave', color: 'blue',
+    Lat: stop.Lat,
+    Lng: stop.Lng,
+    icon: icons[stop.isCheck] ?? 'LocationLeave',
+    color: 'blue',
     info: stopInfo(stop, timeOf(stop, trip, tenant), stop.TypeOfTOLocationName ?? ''),
   }))
 
 /** The tractor and its way since the first stop. Before that there is none. */
-export function mapVehicle({ ListLocation: stops, VehicleRegNo: plate = '', VehicleGPSCodeMobile: vehiclecode }: COTOMaster): MapVehicle | undefined {
+export function mapVehicle({
+  ListLocation: stops,
+  VehicleRegNo: plate = '',
+  VehicleGPSCodeMobile: vehiclecode,
+}: COTOMaster): MapVehicle | undefined {
   const dtfrom = stops.find(({ DateCome }) => DateCome)?.DateCome
   if (!dtfrom || !vehiclecode) return undefined
-  return { plate, icon: 'NewTractor', color: 'orange', track: { vehiclecode, dtfrom, dtto: stops.at(-1)!.DateLeave || new Date(), isMobile: true } }
+  return {
+    plate,
+    icon: 'NewTractor',
+    color: 'orange',
+    track: { vehiclecode, dtfrom, dtto: stops.at(-1)!.DateLeave || new Date(), isMobile: true },
+  }
 }
 
 /** The list below the map. */

@@ -6,16 +6,31 @@ import { tripID } from '../../../../server/data/trips'
 import { openApp, type OpenOptions } from '../../../../tests/open-app'
 import { driversTrips, postedActions } from '../../../../tests/delivery'
 
-vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(async () => new File(['shot'], 'shot.jpg')), pickPhotos: vi.fn(async () => []) }))
+vi.mock('@/device/camera', () => ({
+  takePhoto: vi.fn(async () => new File(['shot'], 'shot.jpg')),
+  pickPhotos: vi.fn(async () => []),
+}))
 const waiting = vi.hoisted((): object[] => [])
-vi.mock('@/device/photo-store', () => ({ photoStore: { add: async (photo: object) => void waiting.push(photo), all: async () => [], remove: async () => {} } }))
+vi.mock('@/device/photo-store', () => ({
+  photoStore: { add: async (photo: object) => void waiting.push(photo), all: async () => [], remove: async () => {} },
+}))
 vi.stubGlobal('createImageBitmap', async () => ({}))
 Object.assign(URL, { createObjectURL: () => `blob:${Math.random()}`, revokeObjectURL: () => {} })
 
-type State = 'distribution_trouble' | 'distribution_trouble_old' | 'distribution_station' | 'container_trouble' | 'container_trouble_old' | 'container_station'
+type State =
+  | 'distribution_trouble'
+  | 'distribution_trouble_old'
+  | 'distribution_station'
+  | 'container_trouble'
+  | 'container_trouble_old'
+  | 'container_station'
 const versions = { Version: expect.any(String), VersionString: expect.any(String) }
 
-async function open(state: State, as: string, { params, trip, prepare }: { trip?: Partial<DITOMaster> } & Omit<OpenOptions<State>, 'as'> = {}) {
+async function open(
+  state: State,
+  as: string,
+  { params, trip, prepare }: { trip?: Partial<DITOMaster> } & Omit<OpenOptions<State>, 'as'> = {},
+) {
   const change: typeof prepare = tenant => driversTrips(tenant, as).forEach(({ record }) => Object.assign(record, trip))
   const { tenant, user } = await openApp(state, { as, params, prepare: prepare ?? change })
   const tap = async (...names: (string | RegExp)[]) => {
@@ -38,9 +53,17 @@ const legs = tripID('PHI-CHANG')
 
 test('totals are those of all costs, whatever the filters show; a cost without a state counts as approved', async () => {
   const cost = { GroupOfTroubleID: 380, GroupOfTroubleName: 'Bốc xếp' }
-  const ListTrouble = [{ TroubleCostStatusID: 237, RouteID: 41 }, { TroubleCostStatusID: 238 }, { TroubleCostStatusID: 239 }, {}].map((more, i) => ({ ...cost, ID: i + 1, Cost: 10 ** i, ...more }))
+  const ListTrouble = [
+    { TroubleCostStatusID: 237, RouteID: 41 },
+    { TroubleCostStatusID: 238 },
+    { TroubleCostStatusID: 239 },
+    {},
+  ].map((more, i) => ({ ...cost, ID: i + 1, Cost: 10 ** i, ...more }))
   const { tap, user } = await open('distribution_trouble', 'legs', { params: { ID: legs }, trip: { ListTrouble } })
-  const totals = () => ['Tổng phí chuyến', 'Tổng phí chuyến đã duyệt', 'Tổng phí chuyến chưa duyệt', 'Tổng phí chuyến từ chối'].map(name => screen.getByText(name).nextElementSibling!.textContent!.trim())
+  const totals = () =>
+    ['Tổng phí chuyến', 'Tổng phí chuyến đã duyệt', 'Tổng phí chuyến chưa duyệt', 'Tổng phí chuyến từ chối'].map(name =>
+      screen.getByText(name).nextElementSibling!.textContent!.trim(),
+    )
   await screen.findByText('Tổng phí chuyến')
   expect(totals()).toEqual(['1,111', '1,100', '1', '10'])
   await tap(/BỘ LỌC/i, 'Chặng vận hành (0)')
@@ -75,8 +98,20 @@ test('a refused cost keeps its form; one whose answer was lost is not asked for 
   await screen.findByText('Lưu ý: Chụp hình cho phí phát sinh!')
   const TroubleItem = { GroupOfTroubleID: 380, GroupOfTroubleName: 'Bốc xếp', Cost: 250_000, RouteID: 41 }
   expect(postedActions(tenant).slice(1)).toEqual([
-    { ActionType: 'addtrouble', DITOMasterID: legs, COTOMasterID: legs, TroubleItem: { ID: -1, Description: '', ...TroubleItem }, ...versions },
-    { ActionType: 'edittrouble', DITOMasterID: legs, COTOMasterID: legs, TroubleItem: expect.objectContaining({ Description: 'Hai người', ...TroubleItem }), ...versions },
+    {
+      ActionType: 'addtrouble',
+      DITOMasterID: legs,
+      COTOMasterID: legs,
+      TroubleItem: { ID: -1, Description: '', ...TroubleItem },
+      ...versions,
+    },
+    {
+      ActionType: 'edittrouble',
+      DITOMasterID: legs,
+      COTOMasterID: legs,
+      TroubleItem: expect.objectContaining({ Description: 'Hai người', ...TroubleItem }),
+      ...versions,
+    },
   ])
   await waitFor(() => expect(screen.getAllByRole('button', { name: 'Xem chi tiết' })).toHaveLength(3))
 })
@@ -99,7 +134,16 @@ test('an edit needs an amount, asks a new kind for its level, and leaves the lis
   await tap('Xem chi tiết', 'Xóa')
   await waitFor(() => expect(screen.getAllByRole('button', { name: 'Xem chi tiết' })).toHaveLength(1))
   expect(postedActions(tenant)).toMatchObject([
-    { ActionType: 'edittrouble', TroubleItem: { GroupOfTroubleID: 381, Cost: 120_000, Description: 'Bánh sau bên phải', MasterCode: 'PHI-CHANG', TroubleCostStatusID: 237 } },
+    {
+      ActionType: 'edittrouble',
+      TroubleItem: {
+        GroupOfTroubleID: 381,
+        Cost: 120_000,
+        Description: 'Bánh sau bên phải',
+        MasterCode: 'PHI-CHANG',
+        TroubleCostStatusID: 237,
+      },
+    },
     { ActionType: 'deletetrouble', TroubleItem: { GroupOfTroubleID: 382 } },
   ])
 })
@@ -108,7 +152,10 @@ test.each<[State, string, string]>([
   ['distribution_trouble', 'legs', 'Phí phát sinh đã được duyệt hoặc bị khóa, không thể thêm hoặc chỉnh sửa.'],
   ['distribution_trouble_old', 'costs', 'Phí phát sinh đã được duyệt hoặc bị khóa, không thể thêm hoặc chỉnh sửa!!!'],
 ])('%s: costs that the office has closed stay as they are', async (state, as, text) => {
-  const { tenant, tap } = await open(state, as, { params: { ID: as === 'legs' ? legs : tripID('PHI-1') }, trip: { IsTroubleApproved: true } })
+  const { tenant, tap } = await open(state, as, {
+    params: { ID: as === 'legs' ? legs : tripID('PHI-1') },
+    trip: { IsTroubleApproved: true },
+  })
   await tap('Thêm phí phát sinh')
   await screen.findByText(text)
   await tap('OK')
@@ -123,7 +170,8 @@ test('a cost of a stop goes with the stop that it was opened from; a photo that 
   const ID = tripID('PHI-1')
   const stop = ID * 100 + 3
   const { tenant, tap, choose, type } = await open('distribution_trouble_old', 'costs', {
-    params: { ID, opsLocationID: stop }, trip: { OCRTrouble_ValidateTypeID: 2, OCRTrouble_ListGroupOfTroubleApplyID: [380] },
+    params: { ID, opsLocationID: stop },
+    trip: { OCRTrouble_ValidateTypeID: 2, OCRTrouble_ListGroupOfTroubleApplyID: [380] },
   })
   await tap('Thêm phí phát sinh')
   expect((await screen.findByRole('button', { name: /^Chọn điểm/ })).getAttribute('aria-disabled')).toBe('true')
@@ -143,14 +191,27 @@ test('a cost of a stop goes with the stop that it was opened from; a photo that 
   await waitFor(() => expect(dialogs()).toHaveLength(0))
   expect(tenant.calls('App_UploadFiles')).toHaveLength(1)
   const TroubleItem = {
-    ID: -1, GroupOfTroubleID: 380, GroupOfTroubleName: 'Bốc xếp', Cost: 0, Description: '', TypeOfValidateOCRID: 2, ListFile: [expect.objectContaining({ FilePath: expect.any(String) })],
+    ID: -1,
+    GroupOfTroubleID: 380,
+    GroupOfTroubleName: 'Bốc xếp',
+    Cost: 0,
+    Description: '',
+    TypeOfValidateOCRID: 2,
+    ListFile: [expect.objectContaining({ FilePath: expect.any(String) })],
   }
-  expect(postedActions(tenant).at(-1)).toEqual({ ActionType: 'addtrouble', DITOMasterID: ID, OPSLocationID: stop, TroubleItem, ...versions })
+  expect(postedActions(tenant).at(-1)).toEqual({
+    ActionType: 'addtrouble',
+    DITOMasterID: ID,
+    OPSLocationID: stop,
+    TroubleItem,
+    ...versions,
+  })
 })
 
 test('a photo whose form is given up, since another driver signs in, waits for its own', async () => {
   const { tenant, tap, choose, type } = await open('distribution_trouble_old', 'costs', {
-    params: { ID: tripID('PHI-1') }, trip: { OCRTrouble_ValidateTypeID: 2, OCRTrouble_ListGroupOfTroubleApplyID: [380] },
+    params: { ID: tripID('PHI-1') },
+    trip: { OCRTrouble_ValidateTypeID: 2, OCRTrouble_ListGroupOfTroubleApplyID: [380] },
   })
   await tap('Thêm phí phát sinh')
   await choose(/^Chọn loại phí/, 'Bốc xếp')
@@ -169,24 +230,46 @@ test('a photo whose form is given up, since another driver signs in, waits for i
 
 test('an edit keeps the level that was paid, and the photos that are there', async () => {
   const ID = tripID('PHI-1')
-  const cost = { ID: 7, GroupOfTroubleID: 381, GroupOfTroubleName: 'Gửi xe qua đêm', Cost: 120_000, TroubleCostStatusID: 237 }
-  const { tenant, tap } = await open('distribution_trouble_old', 'costs', { params: { ID }, trip: { ListTrouble: [cost] } })
+  const cost = {
+    ID: 7,
+    GroupOfTroubleID: 381,
+    GroupOfTroubleName: 'Gửi xe qua đêm',
+    Cost: 120_000,
+    TroubleCostStatusID: 237,
+  }
+  const { tenant, tap } = await open('distribution_trouble_old', 'costs', {
+    params: { ID },
+    trip: { ListTrouble: [cost] },
+  })
   await tap(/Xem chi tiết/, 'Sửa')
   await screen.findByRole('button', { name: /^Mức phí.*Xe từ 5 tấn/ })
   await tap('Lưu')
   await waitFor(() => expect(dialogs()).toHaveLength(0))
   const [photo] = await tenant.calls('Distribution_TroubleFileList')
   expect(photo).toEqual({ troubleid: 7 })
-  expect(postedActions(tenant)).toMatchObject([{
-    ActionType: 'edittrouble',
-    TroubleItem: { ID: 7, Cost: 120_000, OPSLocationID: null, TypeOfValidateOCRID: 0, ListFile: [{ AttachmentFile: expect.stringContaining('bien-lai'), FilePath: expect.stringContaining('bien-lai') }] },
-  }])
+  expect(postedActions(tenant)).toMatchObject([
+    {
+      ActionType: 'edittrouble',
+      TroubleItem: {
+        ID: 7,
+        Cost: 120_000,
+        OPSLocationID: null,
+        TypeOfValidateOCRID: 0,
+        ListFile: [
+          { AttachmentFile: expect.stringContaining('bien-lai'), FilePath: expect.stringContaining('bien-lai') },
+        ],
+      },
+    },
+  ])
 })
 
 test('a toll fee is added once; the next one begins with what was filled in; a station that is no longer listed stays', async () => {
   const ID = tripID('PHI-1')
   const fee = { ID: 5, LocationID: 99, LocationName: 'Trạm cũ', Price: 20_000, Quantity: 3, Note: '' }
-  const { tenant, tap, type } = await open('distribution_station', 'costs', { params: { ID }, trip: { ListStation: [fee, { ...fee, ID: 6, IsAuto: true }] } })
+  const { tenant, tap, type } = await open('distribution_station', 'costs', {
+    params: { ID },
+    trip: { ListStation: [fee, { ...fee, ID: 6, IsAuto: true }] },
+  })
   await screen.findByText('40,000 ₫')
   await tap('Thao tác')
   await screen.findByText('Phí trạm tạo tự động, không được phép thao tác!')
@@ -209,13 +292,21 @@ test('a toll fee is added once; the next one begins with what was filled in; a s
   const StationItem = { LocationID: 1, Price: 35_000, Quantity: 2, Note: '' }
   expect(postedActions(tenant)).toEqual([
     { ActionType: 'addstationmanual', DITOMasterID: ID, StationItem, ...versions },
-    { ActionType: 'editstationmanual', DITOMasterID: ID, StationItem: { ID: expect.any(Number), ...StationItem }, ...versions },
+    {
+      ActionType: 'editstationmanual',
+      DITOMasterID: ID,
+      StationItem: { ID: expect.any(Number), ...StationItem },
+      ...versions,
+    },
   ])
 })
 
 test('a fee whose form was closed before the answer is not added again by the next tap', async () => {
   const ID = tripID('PHI-1')
-  const { tenant, tap, type } = await open('distribution_station', 'costs', { params: { ID }, trip: { ListStation: [] } })
+  const { tenant, tap, type } = await open('distribution_station', 'costs', {
+    params: { ID },
+    trip: { ListStation: [] },
+  })
   await tap('Thêm phí trạm')
   await type('Nhấn vào để nhập', '35000')
   tenant.answer('Distribution_Action', { fault: 'late', seconds: 1, times: 1 })
@@ -228,24 +319,68 @@ test('a fee whose form was closed before the answer is not added again by the ne
 test('fees that the office has closed only take a note', async () => {
   const ID = tripID('PHI-1')
   const fee = { ID: 5, LocationID: 99, LocationName: 'Trạm cũ', Price: 20_000, Quantity: 3, Note: '', IsAuto: true }
-  const { tenant, tap, type } = await open('distribution_station', 'costs', { params: { ID }, trip: { ListStation: [fee], IsMobileTruckDisableStationAction: true } })
+  const { tenant, tap, type } = await open('distribution_station', 'costs', {
+    params: { ID },
+    trip: { ListStation: [fee], IsMobileTruckDisableStationAction: true },
+  })
   await tap('Sửa ghi chú')
   expect(screen.queryByRole('button', { name: 'Thêm phí trạm' })).toBeNull()
   expect((await screen.findByPlaceholderText<HTMLInputElement>('Nhấn vào để nhập')).readOnly).toBe(true)
   await type('*Ghi chú', 'Mất vé')
   await tap('Lưu')
-  await waitFor(() => expect(postedActions(tenant)).toMatchObject([{ StationItem: { ID: 5, LocationID: 99, Price: 20_000, Quantity: 3, Note: 'Mất vé' } }]))
+  await waitFor(() =>
+    expect(postedActions(tenant)).toMatchObject([
+      { StationItem: { ID: 5, LocationID: 99, Price: 20_000, Quantity: 3, Note: 'Mất vé' } },
+    ]),
+  )
 })
 
 test.each<[State, string, string[], object]>([
-  ['container_trouble', 'Nhập phí', ['Chọn loại phí'], { ActionType: 'addtrouble', COTOMasterID: 9, DITOMasterID: 9, TroubleItem: expect.objectContaining({ GroupOfTroubleID: 390 }), ...versions }],
-  ['container_trouble_old', 'Nhấn vào để nhập', ['Chọn loại phí'], { ActionType: 'addtrouble', COTOMasterID: 9, TroubleItem: expect.objectContaining({ GroupOfTroubleID: 390, ListFile: [] }), VersionString: expect.any(String) }],
-  ['container_station', 'Nhấn vào để nhập', [], { ActionType: 'addstationmanual', COTOMasterID: 9, StationItem: expect.objectContaining({ LocationID: 1 }), VersionString: expect.any(String) }],
+  [
+    'container_trouble',
+    'Nhập phí',
+    ['Chọn loại phí'],
+    {
+      ActionType: 'addtrouble',
+      COTOMasterID: 9,
+      DITOMasterID: 9,
+      TroubleItem: expect.objectContaining({ GroupOfTroubleID: 390 }),
+      ...versions,
+    },
+  ],
+  [
+    'container_trouble_old',
+    'Nhấn vào để nhập',
+    ['Chọn loại phí'],
+    {
+      ActionType: 'addtrouble',
+      COTOMasterID: 9,
+      TroubleItem: expect.objectContaining({ GroupOfTroubleID: 390, ListFile: [] }),
+      VersionString: expect.any(String),
+    },
+  ],
+  [
+    'container_station',
+    'Nhấn vào để nhập',
+    [],
+    {
+      ActionType: 'addstationmanual',
+      COTOMasterID: 9,
+      StationItem: expect.objectContaining({ LocationID: 1 }),
+      VersionString: expect.any(String),
+    },
+  ],
 ])('%s posts for a container trip', async (state, hint, kinds, action) => {
   const { tenant, tap, choose, type } = await open(state, 'container', {
     params: { ID: 9 },
     prepare(_, server) {
-      server.answer('Container_Item', () => ({ ID: 9, Code: 'CO-9', ListTrouble: null, ListStation: null, ListLocation: null }))
+      server.answer('Container_Item', () => ({
+        ID: 9,
+        Code: 'CO-9',
+        ListTrouble: null,
+        ListStation: null,
+        ListLocation: null,
+      }))
       server.answer('Container_Action', () => ({}))
     },
   })

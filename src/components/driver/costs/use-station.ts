@@ -35,11 +35,22 @@ export function useStation(variant: 'DI' | 'CO') {
   const { App_Station_List } = apiService.url.DOD
   /** For edits; whoever adds a fee asks for the present list. */
   let known: Station[] = []
-  const costed = useCostedTrip(kind, apiService.call<Station[] | undefined>({ url: App_Station_List, data: {} }).then(rows => (known = unrefused(rows) ?? [])))
+  const costed = useCostedTrip(
+    kind,
+    apiService
+      .call<Station[] | undefined>({ url: App_Station_List, data: {} })
+      .then(rows => (known = unrefused(rows) ?? [])),
+  )
   const fees = computed(() => costed.trip?.ListStation ?? [])
 
   /** The next fee begins with what was filled in last: tickets of one road are much alike. */
-  const form: FeeForm = reactive({ station: select<Station>('Chọn trạm', 'ID', []), cost: null, tickets: 1, note: '', onlyNote: false })
+  const form: FeeForm = reactive({
+    station: select<Station>('Chọn trạm', 'ID', []),
+    cost: null,
+    tickets: 1,
+    note: '',
+    onlyNote: false,
+  })
 
   function missing(): string | undefined {
     if (!form.station.lstSelected.length) return 'Vui lòng chọn trạm.'
@@ -48,7 +59,12 @@ export function useStation(variant: 'DI' | 'CO') {
     return form.tickets <= 0 ? 'Vui lòng nhập số lượng vé lớn hơn 0.' : undefined
   }
 
-  const filledIn = () => ({ LocationID: form.station.lstSelected[0].ID, Price: form.cost, Quantity: form.tickets, Note: form.note })
+  const filledIn = () => ({
+    LocationID: form.station.lstSelected[0].ID,
+    Price: form.cost,
+    Quantity: form.tickets,
+    Note: form.note,
+  })
 
   async function ask(save: () => Promise<object | undefined>) {
     async function take() {
@@ -56,7 +72,8 @@ export function useStation(variant: 'DI' | 'CO') {
       return message ? dialogService.deny(message, 'Cảnh báo') : !!(await save())
     }
     const buttons = [{ text: 'Hủy Bỏ' }, { text: 'Lưu', main: true, onTap: take }]
-    if (await dialogService.popup({ title: 'Phí trạm', body: StationFeePopup, popupdata: form, buttons }).closed) await costed.reload()
+    if (await dialogService.popup({ title: 'Phí trạm', body: StationFeePopup, popupdata: form, buttons }).closed)
+      await costed.reload()
   }
 
   const begin = addOnce(() => fees.value, costed.load, ['LocationID', 'Price', 'Quantity', 'Note'])
@@ -67,8 +84,13 @@ export function useStation(variant: 'DI' | 'CO') {
     Object.assign(form.station, { data: stations ?? [], lstSelected: stations?.slice(0, 1) ?? [], isDisabled: false })
     form.onlyNote = false
     const add = begin()
-    await ask(() => add(filledIn(), row =>
-      kind.act(costed.trip!, row ? 'editstationmanual' : 'addstationmanual', { StationItem: { ...(row && { ID: row.ID }), ...filledIn() } })))
+    await ask(() =>
+      add(filledIn(), row =>
+        kind.act(costed.trip!, row ? 'editstationmanual' : 'addstationmanual', {
+          StationItem: { ...(row && { ID: row.ID }), ...filledIn() },
+        }),
+      ),
+    )
   }
 
   async function edit(fee: StationFee, onlyNote: boolean) {
@@ -80,25 +102,40 @@ export function useStation(variant: 'DI' | 'CO') {
   }
 
   async function remove({ ID }: StationFee) {
-    if (!(await dialogService.confirm({ title: 'Thông báo', message: 'Bạn có muốn xóa phí trạm này không ?', takesAway: true }))) return
+    if (
+      !(await dialogService.confirm({
+        title: 'Thông báo',
+        message: 'Bạn có muốn xóa phí trạm này không ?',
+        takesAway: true,
+      }))
+    )
+      return
     if (await kind.act(costed.trip!, 'deletestationmanual', { StationItem: { ID } })) await costed.reload()
   }
 
   async function onFunctionStation(fee: StationFee) {
     if (fee.IsAuto) return dialogService.tell('Phí trạm tạo tự động, không được phép thao tác!')
-    const buttons = [{ text: 'Xóa', takesAway: true, onTap: () => remove }, { text: 'Chỉnh sửa', main: true, onTap: () => edit }]
-    const next = (await dialogService.popup({ title: 'Chọn thao tác', buttons, closeMark: true }).closed) as typeof edit | undefined
+    const buttons = [
+      { text: 'Xóa', takesAway: true, onTap: () => remove },
+      { text: 'Chỉnh sửa', main: true, onTap: () => edit },
+    ]
+    const next = (await dialogService.popup({ title: 'Chọn thao tác', buttons, closeMark: true }).closed) as
+      typeof edit | undefined
     await next?.(fee, false)
   }
 
   const photosOf = (fee: StationFee) => ticketPhotos(kind, costed.trip!, fee)
 
   return reactive({
-    costed, fees, addStation, onFunctionStation,
+    costed,
+    fees,
+    addStation,
+    onFunctionStation,
     isLocked: computed(() => !!costed.trip && !!kind.feesLocked(costed.trip)),
     total: computed(() => sum(fees.value, 'Price')),
     onEditNoteStation: (fee: StationFee) => edit(fee, true),
-    showImages: (fee: StationFee) => showPhotos(photosOf(fee), { title: 'Danh sách hình', empty: 'Không có hình ảnh nào' }),
+    showImages: (fee: StationFee) =>
+      showPhotos(photosOf(fee), { title: 'Danh sách hình', empty: 'Không có hình ảnh nào' }),
     addImages: (fee: StationFee) => addPhotos(photosOf(fee)),
   })
 }

@@ -26,20 +26,29 @@ export function useTroubleCost(variant: 'DI' | 'CO') {
   const legs = () => costed.trip?.ListRoute ?? []
 
   async function loadKinds() {
-    const rows = unrefused(await apiService.call<GroupOfTrouble[] | undefined>({ url: apiService.url.DOD.App_GroupTrouble_List, data: {} }))
+    const rows = unrefused(
+      await apiService.call<GroupOfTrouble[] | undefined>({ url: apiService.url.DOD.App_GroupTrouble_List, data: {} }),
+    )
     kinds = (rows ?? []).filter(({ TypeOfGroupTroubleID }) => TypeOfGroupTroubleID === kind.costs)
-    if (!kinds.length) loading.show({ template: 'Chưa có thiết lập loại phí phát sinh nào trên hệ thống.', timehide: 2000 })
+    if (!kinds.length)
+      loading.show({ template: 'Chưa có thiết lập loại phí phát sinh nào trên hệ thống.', timehide: 2000 })
   }
 
   /** As the server lists them, with the names that it leaves out. */
-  const costs = computed(() => (costed.trip?.ListTrouble ?? []).map((cost): TroubleItem => {
-    const leg = (cost.RouteID ?? 0) > 0 && legs().find(({ ID }) => ID === cost.RouteID)
-    return { ...cost, MasterCode: costed.trip!.Code, ...(leg && { RouteName: leg.Name }) }
-  }))
+  const costs = computed(() =>
+    (costed.trip?.ListTrouble ?? []).map((cost): TroubleItem => {
+      const leg = (cost.RouteID ?? 0) > 0 && legs().find(({ ID }) => ID === cost.RouteID)
+      return { ...cost, MasterCode: costed.trip!.Code, ...(leg && { RouteName: leg.Name }) }
+    }),
+  )
 
   const totals = computed(() => {
     const { waiting, rejected } = costStatus
-    const of = (isOf: (status?: number) => boolean) => sum(costs.value.filter(cost => isOf(cost.TroubleCostStatusID)), 'Cost')
+    const of = (isOf: (status?: number) => boolean) =>
+      sum(
+        costs.value.filter(cost => isOf(cost.TroubleCostStatusID)),
+        'Cost',
+      )
     return {
       totalCost: sum(costs.value, 'Cost'),
       totalCostApprove: of(status => status !== waiting && status !== rejected),
@@ -51,22 +60,41 @@ export function useTroubleCost(variant: 'DI' | 'CO') {
   const filters = useCostFilters(
     [
       {
-        caption: 'Chặng vận hành', title: 'CHẶNG VẬN HÀNH', rows: legs, of: ({ RouteID }) => RouteID,
+        caption: 'Chặng vận hành',
+        title: 'CHẶNG VẬN HÀNH',
+        rows: legs,
+        of: ({ RouteID }) => RouteID,
         isOffered: () => costed.settings.IsMobileTroubleByRoute,
       },
-      { caption: 'Loại phí', title: 'LOẠI PHÍ', rows: () => kinds, of: ({ GroupOfTroubleID }) => GroupOfTroubleID, isOffered: () => true },
+      {
+        caption: 'Loại phí',
+        title: 'LOẠI PHÍ',
+        rows: () => kinds,
+        of: ({ GroupOfTroubleID }) => GroupOfTroubleID,
+        isOffered: () => true,
+      },
     ],
     costed.reload,
   )
 
-  const mayChange = () => !costed.trip?.IsTroubleApproved || dialogService.deny('Phí phát sinh đã được duyệt hoặc bị khóa, không thể thêm hoặc chỉnh sửa.')
+  const mayChange = () =>
+    !costed.trip?.IsTroubleApproved ||
+    dialogService.deny('Phí phát sinh đã được duyệt hoặc bị khóa, không thể thêm hoặc chỉnh sửa.')
 
   function post(ActionType: 'addtrouble' | 'edittrouble' | 'deletetrouble', TroubleItem: object) {
     const ID = costed.trip!.ID
     return kind.act({ ID }, ActionType, { COTOMasterID: ID, DITOMasterID: ID, Version: VERSION_STRING, TroubleItem })
   }
 
-  const legField = (chosen?: number | null) => reactive(select<CostPlace>('Chặng vận hành', 'ID', legs(), legs().find(({ ID }) => ID === chosen)))
+  const legField = (chosen?: number | null) =>
+    reactive(
+      select<CostPlace>(
+        'Chặng vận hành',
+        'ID',
+        legs(),
+        legs().find(({ ID }) => ID === chosen),
+      ),
+    )
   const legOf = ({ place }: CostForm) => place?.lstSelected[0]
 
   const begin = addOnce(() => costed.trip?.ListTrouble ?? [], costed.load, ['GroupOfTroubleID', 'Cost', 'Description'])
@@ -75,8 +103,19 @@ export function useTroubleCost(variant: 'DI' | 'CO') {
     if (!mayChange()) return
     const form = costForm({ kinds, hints, place: costed.settings.IsMobileTroubleByRoute ? legField() : undefined })
     const add = begin()
-    const save = () => add(filledIn(form), row => post(row ? 'edittrouble' : 'addtrouble', { ID: -1, ...row, ...filledIn(form), RouteID: legOf(form)?.ID ?? -1 }))
-    if (!(await askCost(form, { title: 'Thêm phí phát sinh', close: 'Đóng', demands: { place: 'Vui lòng chọn chặng vận hành', ...demands }, save }))) return
+    const save = () =>
+      add(filledIn(form), row =>
+        post(row ? 'edittrouble' : 'addtrouble', { ID: -1, ...row, ...filledIn(form), RouteID: legOf(form)?.ID ?? -1 }),
+      )
+    if (
+      !(await askCost(form, {
+        title: 'Thêm phí phát sinh',
+        close: 'Đóng',
+        demands: { place: 'Vui lòng chọn chặng vận hành', ...demands },
+        save,
+      }))
+    )
+      return
     loading.show({ template: 'Lưu ý: Chụp hình cho phí phát sinh!', timehide: 2000 })
     await costed.reload()
   }
@@ -95,7 +134,11 @@ export function useTroubleCost(variant: 'DI' | 'CO') {
     const byLeg = costed.settings.IsMobileTroubleByRoute
     const isFinished = kind.isFinished(costed.trip!)
     const form = costForm({
-      kinds, cost, before: cost, hints, place: byLeg && isFinished ? legField(cost.RouteID) : undefined,
+      kinds,
+      cost,
+      before: cost,
+      hints,
+      place: byLeg && isFinished ? legField(cost.RouteID) : undefined,
       fixedPlace: byLeg && !isFinished && cost.RouteID ? (cost.RouteName ?? '') : undefined,
     })
     function save() {
@@ -106,7 +149,11 @@ export function useTroubleCost(variant: 'DI' | 'CO') {
   }
 
   return reactive({
-    costed, totals, filters, addTrouble, showTroubleDetail,
+    costed,
+    totals,
+    filters,
+    addTrouble,
+    showTroubleDetail,
     shown: computed(() => costs.value.filter(filters.shows)),
     listTroubleImage: (cost: TroubleItem) => listTroubleImage(kind, cost, costed.trip!.Code),
   })

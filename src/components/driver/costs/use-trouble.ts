@@ -19,7 +19,10 @@ import { showCost } from '@/trips/costs/show-cost'
 import TroubleDetailPopup from './trouble-detail.popup.vue'
 
 const demands = {
-  kind: 'Cần phải chọn loại phí !!!', level: 'Cần phải chọn mức phí !!!', amount: 'Cần phải nhập phí !!!', photo: 'Cần phải thêm hình ảnh !!!',
+  kind: 'Cần phải chọn loại phí !!!',
+  level: 'Cần phải chọn mức phí !!!',
+  amount: 'Cần phải nhập phí !!!',
+  photo: 'Cần phải thêm hình ảnh !!!',
 }
 const hints = { amount: 'Nhấn vào để nhập', note: 'Ghi chú', required: true }
 
@@ -33,7 +36,8 @@ export function useTrouble(variant: 'DI' | 'CO') {
 
   let form: CostForm | undefined
   const readsPhotos = () => (costed.trip?.OCRTrouble_ValidateTypeID ?? 0) > 0
-  const isRequired = () => readsPhotos() && !!form && !!costed.trip?.OCRTrouble_ListGroupOfTroubleApplyID?.includes(kindOf(form)?.ID ?? -1)
+  const isRequired = () =>
+    readsPhotos() && !!form && !!costed.trip?.OCRTrouble_ListGroupOfTroubleApplyID?.includes(kindOf(form)?.ID ?? -1)
   const photos = useStagedPhotos({ isRequired, isShown: () => isRequired() || (variant === 'CO' && readsPhotos()) })
 
   const loadKinds = () => read<GroupOfTrouble[]>(apiService.url.DOD.App_GroupTrouble_List, { dt: new Date() })
@@ -44,11 +48,18 @@ export function useTrouble(variant: 'DI' | 'CO') {
   }
 
   /** The stops to choose from, with one chosen. */
-  function stopField(choose: (stops: CostPlace[]) => CostPlace | undefined, isDisabled: (chosen?: CostPlace) => boolean) {
+  function stopField(
+    choose: (stops: CostPlace[]) => CostPlace | undefined,
+    isDisabled: (chosen?: CostPlace) => boolean,
+  ) {
     if (!byStop()) return undefined
     const stops = costed.trip!.ListLocation.map(({ ID, LocationName }) => ({ ID, Name: LocationName }))
     const chosen = choose(stops)
-    return reactive({ ...select<CostPlace>('Chọn điểm', 'ID', stops, chosen), isRequire: true, isDisabled: isDisabled(chosen) })
+    return reactive({
+      ...select<CostPlace>('Chọn điểm', 'ID', stops, chosen),
+      isRequire: true,
+      isDisabled: isDisabled(chosen),
+    })
   }
   const stopOf = ({ place }: CostForm) => place?.lstSelected[0]?.ID
 
@@ -70,18 +81,40 @@ export function useTrouble(variant: 'DI' | 'CO') {
     if (kinds === undefined || !isOpen()) return
     photos.begin()
     // Opened from a stop, it is that one's cost.
-    const place = stopField(stops => stops.find(({ ID }) => ID === from) ?? stops[0], chosen => chosen?.ID === from)
-    const own = (form = costForm({ kinds: (kinds ?? []).filter(({ TypeOfGroupTroubleID }) => TypeOfGroupTroubleID === kind.costs), hints, place, photos }))
+    const place = stopField(
+      stops => stops.find(({ ID }) => ID === from) ?? stops[0],
+      chosen => chosen?.ID === from,
+    )
+    const own = (form = costForm({
+      kinds: (kinds ?? []).filter(({ TypeOfGroupTroubleID }) => TypeOfGroupTroubleID === kind.costs),
+      hints,
+      place,
+      photos,
+    }))
     const add = begin()
     async function save() {
       const item = await itemOf(own)
       const OPSLocationID = stopOf(own)
-      return item && add(item, row =>
-        row
-          ? kind.act(costed.trip!, 'edittrouble', { TroubleItem: { ID: row.ID, ...item, OPSLocationID: OPSLocationID ?? null } })
-          : kind.act(costed.trip!, 'addtrouble', { TroubleItem: { ID: -1, ...item }, OPSLocationID }))
+      return (
+        item &&
+        add(item, row =>
+          row
+            ? kind.act(costed.trip!, 'edittrouble', {
+                TroubleItem: { ID: row.ID, ...item, OPSLocationID: OPSLocationID ?? null },
+              })
+            : kind.act(costed.trip!, 'addtrouble', { TroubleItem: { ID: -1, ...item }, OPSLocationID }),
+        )
+      )
     }
-    if (await askCost(own, { title: 'Phí phát sinh', close: 'Đóng', demands: { ...demands, place: 'Cần phải chọn điểm !!!' }, save })) await saved()
+    if (
+      await askCost(own, {
+        title: 'Phí phát sinh',
+        close: 'Đóng',
+        demands: { ...demands, place: 'Cần phải chọn điểm !!!' },
+        save,
+      })
+    )
+      await saved()
   }
 
   async function showTrouble(cost: TroubleItem) {
@@ -100,13 +133,28 @@ export function useTrouble(variant: 'DI' | 'CO') {
     const listed = await read<StoredPhoto[]>(apiService.url.DOD[`${kind.name}_TroubleFileList`], { troubleid: cost.ID })
     if (listed === undefined) return
     photos.begin([...(cost.ListFile ?? []), ...(listed ?? [])])
-    const isIts = (stop: CostPlace) => (cost.OPSLocationID ? stop.ID === cost.OPSLocationID : stop.Name === cost.LocationName)
-    const own = (form = costForm({ kinds, cost, hints, place: stopField(stops => stops.findLast(isIts), () => true), photos }))
+    const isIts = (stop: CostPlace) =>
+      cost.OPSLocationID ? stop.ID === cost.OPSLocationID : stop.Name === cost.LocationName
+    const own = (form = costForm({
+      kinds,
+      cost,
+      hints,
+      place: stopField(
+        stops => stops.findLast(isIts),
+        () => true,
+      ),
+      photos,
+    }))
     // The level itself is not kept, its amount is.
     own.level.lstSelected = own.level.data.filter(({ Price }) => Price === cost.Cost).slice(0, 1)
     async function save() {
       const item = await itemOf(own)
-      return item && kind.act(costed.trip!, 'edittrouble', { TroubleItem: { ID: cost.ID, ...item, OPSLocationID: stopOf(own) ?? null } })
+      return (
+        item &&
+        kind.act(costed.trip!, 'edittrouble', {
+          TroubleItem: { ID: cost.ID, ...item, OPSLocationID: stopOf(own) ?? null },
+        })
+      )
     }
     if (await askCost(own, { title: 'Sửa Sự Cố', close: 'Hủy Bỏ', demands, save })) await saved()
   }
@@ -114,11 +162,15 @@ export function useTrouble(variant: 'DI' | 'CO') {
   const photosOf = (cost: TroubleItem) => troublePhotos(kind, costed.trip!, cost)
 
   return reactive({
-    costed, lstTrouble, addTrouble, showTrouble,
+    costed,
+    lstTrouble,
+    addTrouble,
+    showTrouble,
     byStop: computed(byStop),
     totalCost: computed(() => sum(lstTrouble.value, 'Cost')),
     totalApprovedCost: computed(() => sum(lstTrouble.value, 'ApprovedCost')),
-    showImages: (cost: TroubleItem) => showPhotos(photosOf(cost), { title: 'Danh sách hình phát sinh', empty: 'Không có hình ảnh nào' }),
+    showImages: (cost: TroubleItem) =>
+      showPhotos(photosOf(cost), { title: 'Danh sách hình phát sinh', empty: 'Không có hình ảnh nào' }),
     addImages: (cost: TroubleItem) => addPhotos(photosOf(cost)),
   })
 }

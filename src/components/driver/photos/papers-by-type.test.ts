@@ -13,7 +13,11 @@ import { openApp } from '../../../../tests/open-app'
 const phone = vi.hoisted(() => ({ code: undefined as string | undefined, waiting: [] as Omit<WaitingPhoto, 'id'>[] }))
 vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(), pickPhotos: vi.fn() }))
 vi.mock('@/device/photo-store', () => ({
-  photoStore: { add: async (photo: Omit<WaitingPhoto, 'id'>) => void phone.waiting.push(photo), all: async () => [], remove: async () => {} },
+  photoStore: {
+    add: async (photo: Omit<WaitingPhoto, 'id'>) => void phone.waiting.push(photo),
+    all: async () => [],
+    remove: async () => {},
+  },
 }))
 vi.mock('@/services/code/read-code', () => ({
   openCodeReader: () => ({ frame: async () => (phone.code ? { text: phone.code } : { failed: 'code' }), close() {} }),
@@ -23,12 +27,17 @@ Object.assign(URL, { createObjectURL: () => `blob:${Math.random()}`, revokeObjec
 const code = 'CHUNG-TU-1'
 const MasterID = tripID(code)
 const OPSLocationID = MasterID * 100 + 3
-const orders = [{ OrderID: MasterID * 10 + 1, OrderCode: 'SO1' }, { OrderID: MasterID * 10 + 500_001, OrderCode: 'SO2' }]
+const orders = [
+  { OrderID: MasterID * 10 + 1, OrderCode: 'SO1' },
+  { OrderID: MasterID * 10 + 500_001, OrderCode: 'SO2' },
+]
 const ListOrderID = orders.map(({ OrderID }) => OrderID)
 
 beforeEach(() => {
   Object.assign(phone, { code, waiting: [] })
-  vi.mocked(takePhoto).mockReset().mockImplementation(async () => new File(['shot'], 'shot.jpg'))
+  vi.mocked(takePhoto)
+    .mockReset()
+    .mockImplementation(async () => new File(['shot'], 'shot.jpg'))
   vi.stubGlobal('createImageBitmap', async () => ({}))
 })
 
@@ -53,7 +62,13 @@ async function open({ state = 'pod_image_with_type', viewOnly, status = stopStat
     for (const name of names) await user.click(await screen.findByRole('button', { name }))
   }
   const show = (viewOnly?: boolean) =>
-    goState(state, { masterID: MasterID, currentLocationID: OPSLocationID, orders: packed(orders), opsContainers: packed([{ ID: 7, ContainerNo: 'TCLU1' }]), viewOnly })
+    goState(state, {
+      masterID: MasterID,
+      currentLocationID: OPSLocationID,
+      orders: packed(orders),
+      opsContainers: packed([{ ID: 7, ContainerNo: 'TCLU1' }]),
+      viewOnly,
+    })
   show(viewOnly)
   return { tenant, user, tap, show }
 }
@@ -90,7 +105,15 @@ test('papers go up when none is missing; one that must show the trip’s code do
   // Two for the server's look, and the two that the phone had.
   expect(tenant.calls('App_UploadFile')).toHaveLength(4)
   expect(tenant.calls('Distribution_ActionPODFiles')).toEqual([
-    { ActionType: 'add', MasterID, LocationID: expect.any(Number), OPSLocationID, ListOrderID, files: [file(1), file(2), expect.objectContaining({ TypeOfPODID: 2, ImgID: 'img-2.jpg' })], ...versions },
+    {
+      ActionType: 'add',
+      MasterID,
+      LocationID: expect.any(Number),
+      OPSLocationID,
+      ListOrderID,
+      files: [file(1), file(2), expect.objectContaining({ TypeOfPODID: 2, ImgID: 'img-2.jpg' })],
+      ...versions,
+    },
   ])
 })
 
@@ -110,7 +133,9 @@ test('a line that breaks at the second picture, and then loses the answer, costs
   await isBack()
   // The second one twice: it had not arrived.
   expect(tenant.calls('App_UploadFile')).toHaveLength(4)
-  expect(tenant.calls('Distribution_ActionPODFiles').map(body => (body as { files: object[] }).files.length)).toEqual([3, 0])
+  expect(tenant.calls('Distribution_ActionPODFiles').map(body => (body as { files: object[] }).files.length)).toEqual([
+    3, 0,
+  ])
 })
 
 test('photos that are not attached outlast a session that ends under them', async () => {
@@ -131,8 +156,16 @@ test('photos that are not attached outlast a session that ends under them', asyn
 })
 
 test.each([
-  ['pod_image_with_type', 'Distribution_ActionPODFile', { ActionType: 'delete', MasterID, LocationID: expect.any(Number), ID: expect.any(Number), item: '', ...versions }],
-  ['cont_pod_image_with_type', 'Container_ActionPOD', { request: { ActionType: 2, MasterID, VersionString: expect.any(String), ListFileID: [expect.any(Number)] } }],
+  [
+    'pod_image_with_type',
+    'Distribution_ActionPODFile',
+    { ActionType: 'delete', MasterID, LocationID: expect.any(Number), ID: expect.any(Number), item: '', ...versions },
+  ],
+  [
+    'cont_pod_image_with_type',
+    'Container_ActionPOD',
+    { request: { ActionType: 2, MasterID, VersionString: expect.any(String), ListFileID: [expect.any(Number)] } },
+  ],
 ] as const)('on %s attached photos are deleted on a visit that is only for that', async (state, operation, request) => {
   const { tenant, tap, show } = await open({ state })
   await tap(...photographSlip, photographReport, 'Hoàn tất')
@@ -140,7 +173,12 @@ test.each([
   if (state === 'cont_pod_image_with_type') {
     const asked = { MasterID, ListOPSContainerID: [7], ListOrderID }
     expect(tenant.calls('Container_ListPOD')).toEqual([{ request: asked }])
-    expect(tenant.calls('Container_ActionPOD')).toEqual([{ files: [file(1), file(2)], request: { ActionType: 1, OPSLocationID, ...asked, VersionString: expect.any(String) } }])
+    expect(tenant.calls('Container_ActionPOD')).toEqual([
+      {
+        files: [file(1), file(2)],
+        request: { ActionType: 1, OPSLocationID, ...asked, VersionString: expect.any(String) },
+      },
+    ])
   }
   show()
   // Each is listed once, though it belongs to two orders, and stays on a visit that adds some.

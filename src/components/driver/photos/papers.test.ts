@@ -3,7 +3,10 @@ import { expect, test, vi } from 'vitest'
 import { openApp } from '../../../../tests/open-app'
 
 /** The files on the page from top to bottom. */
-const files = () => [...document.querySelectorAll('main button')].map(row => row.textContent?.trim() || row.querySelector('img')!.src.split('/').pop())
+const files = () =>
+  [...document.querySelectorAll('main button')].map(
+    row => row.textContent?.trim() || row.querySelector('img')!.src.split('/').pop(),
+  )
 const papersOf = (order: number) => [`hoa-don-SO${order}.pdf`, `don-hang-SO${order}.jpg`, `ghi-chu-SO${order}.png`]
 const [first, second, third] = [1010010, 1010011, 1010012].map(papersOf)
 
@@ -12,11 +15,13 @@ test.each([
   ['container_master_order_file_list', { masterID: 101001, orderID: 5 }, []],
   ['customer_distribution_order_file_list', { masterID: 101001, orderID: 1010012 }, third],
   [
-    'distribution_master_order_file_list', { masterID: 101001, orderID: 1010011 },
+    'distribution_master_order_file_list',
+    { masterID: 101001, orderID: 1010011 },
     [first[0], second[0], third[0], ...first.slice(1), ...second.slice(1), ...third.slice(1)],
   ],
   [
-    'container_master_order_file_list', { typeID: 'CATVehicleRegister', travelID: 7, romoocID: 8 },
+    'container_master_order_file_list',
+    { typeID: 'CATVehicleRegister', travelID: 7, romoocID: 8 },
     ['dang-kiem.pdf', 'bao-hiem.pdf', 'dang-kiem.pdf', 'bao-hiem.pdf', 'dang-ky-xe.jpg', 'dang-ky-xe.jpg'],
   ],
   ['distribution_master_order_file_list', { typeID: 'CATContract', viewTitle: 'Hợp đồng khách hàng' }, []],
@@ -31,7 +36,10 @@ test.each([
   [1010011, 'Mã đơn: SO1010011', ['Phiếu giao hàng có chữ ký', 'Biên bản giao nhận', 'Hóa đơn đỏ']],
   [5, 'Mã đơn:', []],
 ])('the delivery points of order %i name the papers that they ask for', async (orderID, heading, papers) => {
-  await openApp('distribution_master_order_file_list', { as: 'driver', params: { masterID: 101001, typeID: 'DeliveryPODConfig', orderID } })
+  await openApp('distribution_master_order_file_list', {
+    as: 'driver',
+    params: { masterID: 101001, typeID: 'DeliveryPODConfig', orderID },
+  })
   await screen.findByText(heading)
   expect([...document.querySelectorAll('li')].map(({ textContent }) => textContent)).toEqual(papers)
 })

@@ -11,7 +11,9 @@ import { openApp, type OpenOptions, type TestTenant } from '../../../../tests/op
 
 const waiting = vi.hoisted(() => [] as object[])
 vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(), pickPhotos: vi.fn() }))
-vi.mock('@/device/photo-store', () => ({ photoStore: { add: async (photo: object) => void waiting.push(photo), all: async () => [] } }))
+vi.mock('@/device/photo-store', () => ({
+  photoStore: { add: async (photo: object) => void waiting.push(photo), all: async () => [] },
+}))
 const picture = (name: string) => new File([name], `${name}.jpg`)
 beforeEach(() => {
   vi.mocked(takePhoto).mockReset().mockResolvedValue(picture('shot'))
@@ -20,7 +22,12 @@ beforeEach(() => {
 
 const shown = () => screen.getAllByRole('button', { name: 'Xem hình' })
 
-async function open<Name extends StateName>(state: Name, params: OpenOptions<Name>['params'], prepare?: OpenOptions<Name>['prepare'], as = 'driver') {
+async function open<Name extends StateName>(
+  state: Name,
+  params: OpenOptions<Name>['params'],
+  prepare?: OpenOptions<Name>['prepare'],
+  as = 'driver',
+) {
   const { tenant, user } = await openApp(state, { as, params, prepare })
   await screen.findAllByRole('button', { name: 'Xem hình' })
   const tap = async (...names: string[]) => {
@@ -94,11 +101,23 @@ test('a refusal shows its text, and the same stored pictures are attached once i
 const stop = { masterID: tripID, locationID: 4, opsLocationID: 7 }
 const ofStop = { MasterID: String(tripID), LocationID: '4' }
 test.each([
-  ['rental_driver_vehicle_image_pod', { idPod: tripID }, 'Distribution_ActionMasterFile', { MasterID: String(tripID) }, {}],
+  [
+    'rental_driver_vehicle_image_pod',
+    { idPod: tripID },
+    'Distribution_ActionMasterFile',
+    { MasterID: String(tripID) },
+    {},
+  ],
   ['container_master_image', { ID: 9 }, 'Container_ActionMasterFile', { MasterID: '9' }, {}],
   ['container_pod_image', stop, 'Container_ActionPODFile', ofStop, { OPSLocationID: '7' }],
   ['distribution_pod_image', stop, 'Distribution_ActionPODFile', ofStop, { OPSLocationID: '7' }],
-  ['distribution_pod_image', { ...stop, isStock: true }, 'Distribution_ActionPODPickupFile', ofStop, { OPSLocationID: '7' }],
+  [
+    'distribution_pod_image',
+    { ...stop, isStock: true },
+    'Distribution_ActionPODPickupFile',
+    ofStop,
+    { OPSLocationID: '7' },
+  ],
 ] as const)('%s %o adds and deletes with %s', async (state, params, operation, owner, added) => {
   const { tenant, tap } = await open(state, params)
   vi.spyOn(position, 'now').mockResolvedValue({ Lat: 10.7, Lng: 106.6 })
@@ -110,7 +129,12 @@ test.each([
   await tap('Xóa', 'Đồng ý')
   await waitFor(() => expect(shown()).toHaveLength(before))
   expect(tenant.calls(operation)).toEqual([
-    { ActionType: 'add', ...owner, ...added, item: expect.objectContaining({ FilePath: expect.any(String), Lat: 10.7, Lng: 106.6 }) },
+    {
+      ActionType: 'add',
+      ...owner,
+      ...added,
+      item: expect.objectContaining({ FilePath: expect.any(String), Lat: 10.7, Lng: 106.6 }),
+    },
     { ActionType: 'delete', ...owner, ID: expect.any(Number), item: '' },
   ])
 })
@@ -149,7 +173,9 @@ test.each([
   ['Chọn nhiều hình ảnh', 'No access'],
 ])('%s without a picture says so', async (source, reason) => {
   vi.mocked(takePhoto).mockRejectedValue(new Error('No camera'))
-  vi.mocked(pickPhotos).mockImplementation(({ many }) => (many ? Promise.reject(new Error('No access')) : Promise.resolve([])))
+  vi.mocked(pickPhotos).mockImplementation(({ many }) =>
+    many ? Promise.reject(new Error('No access')) : Promise.resolve([]),
+  )
   const { tenant, tap } = await open('container_master_image', { ID: 9 })
   await tap('Thêm hình ảnh', source)
   await screen.findByText(reason)
@@ -169,18 +195,25 @@ test.each([
   ['rental_sale_vehicle_image_km', 0, 2, ['KM bắt đầu:45,210', 'KM kết thúc:45,398']],
   ['rental_sale_vehicle_image_km_start', 1, 1, ['KM bắt đầu:45,210']],
   ['rental_sale_vehicle_image_km_end', 2, 1, ['KM kết thúc:45,398']],
-] as const)('%s shows the odometer of a rented truck, and no more than that', async (state, typeID, photos, readings) => {
-  const { tenant } = await open(state, { id: 7 })
-  expect(tenant.calls('Distribution_MasterRentalFileList')).toEqual([{ masterID: '7', typeID }])
-  expect(shown().map(photo => (photo as HTMLButtonElement).disabled)).toEqual(Array(photos).fill(true))
-  expect([...document.querySelectorAll('dl > div')].map(({ textContent }) => textContent)).toEqual(readings)
-})
+] as const)(
+  '%s shows the odometer of a rented truck, and no more than that',
+  async (state, typeID, photos, readings) => {
+    const { tenant } = await open(state, { id: 7 })
+    expect(tenant.calls('Distribution_MasterRentalFileList')).toEqual([{ masterID: '7', typeID }])
+    expect(shown().map(photo => (photo as HTMLButtonElement).disabled)).toEqual(Array(photos).fill(true))
+    expect([...document.querySelectorAll('dl > div')].map(({ textContent }) => textContent)).toEqual(readings)
+  },
+)
 
 const settings = (more: object) => (_: unknown, server: TestTenant) => server.answer('App_SYSSettingSystem', () => more)
 
 test('the running trip’s photos carry the postal driver’s note', async () => {
   const { settingService } = await import('@/services/session/setting.service')
-  const { tenant, tap } = await open('distribution_meridox_showPOD', {}, () => void Object.assign(settingService.data, { IsOraxel: true }))
+  const { tenant, tap } = await open(
+    'distribution_meridox_showPOD',
+    {},
+    () => void Object.assign(settingService.data, { IsOraxel: true }),
+  )
   await tap('THÊM HÌNH ẢNH', 'Chụp hình', 'Hủy bỏ')
   expect(takePhoto).not.toHaveBeenCalled()
   await tap('THÊM HÌNH ẢNH', 'Chụp hình')
@@ -188,11 +221,17 @@ test('the running trip’s photos carry the postal driver’s note', async () =>
   field.value = 'Thùng móp'
   field.dispatchEvent(new Event('input'))
   await tap('Lưu')
-  await waitFor(() => expect(tenant.calls('Distribution_ActionMasterFile')).toMatchObject([{ MasterID: 101001, fileNote: 'Thùng móp' }]))
+  await waitFor(() =>
+    expect(tenant.calls('Distribution_ActionMasterFile')).toMatchObject([{ MasterID: 101001, fileNote: 'Thùng móp' }]),
+  )
 })
 
 test('a tenant that trusts the camera alone offers nothing else', async () => {
-  const { tenant, tap } = await open('distribution_meridox_showPOD', {}, settings({ IsMobileImageConstraintCamera: true }))
+  const { tenant, tap } = await open(
+    'distribution_meridox_showPOD',
+    {},
+    settings({ IsMobileImageConstraintCamera: true }),
+  )
   await tap('THÊM HÌNH ẢNH')
   await waitFor(() => expect(tenant.calls('Distribution_ActionMasterFile')).toMatchObject([{ fileNote: '' }]))
 })

@@ -9,12 +9,27 @@ import { isStock as takesOn } from '../stop/stop-kinds'
 
 /** The goods of the stop, to be confirmed line by line. */
 export const scanBarcode = ({ trip, stop }: AtContainerStop, isStock = takesOn(stop)) =>
-  goState('distribution_barcode', { ID: stop.ID, opsLocationID: stop.ID, masterID: trip.ID, isContainer: true, comType: 'containerBarcode', CATLocationID: stop.LocationID, isStock })
+  goState('distribution_barcode', {
+    ID: stop.ID,
+    opsLocationID: stop.ID,
+    masterID: trip.ID,
+    isContainer: true,
+    comType: 'containerBarcode',
+    CATLocationID: stop.LocationID,
+    isStock,
+  })
 
 const sides = {
-  stock: { missing: 'Còn hàng hóa chưa được nhận, vui lòng kiểm tra lại.', quick: 'Nhận nhanh', codeLength: 'ValidationBarcodeContLength', state: 'ConstraintBarCodeStatusID' },
+  stock: {
+    missing: 'Còn hàng hóa chưa được nhận, vui lòng kiểm tra lại.',
+    quick: 'Nhận nhanh',
+    codeLength: 'ValidationBarcodeContLength',
+    state: 'ConstraintBarCodeStatusID',
+  },
   delivery: {
-    missing: 'Còn hàng hóa chưa được giao, vui lòng kiểm tra lại.', quick: 'Giao nhanh', codeLength: 'ValidationBarcodeContToDeliveryLength',
+    missing: 'Còn hàng hóa chưa được giao, vui lòng kiểm tra lại.',
+    quick: 'Giao nhanh',
+    codeLength: 'ValidationBarcodeContToDeliveryLength',
     state: 'ConstraintBarCodeDeliveryStatusID',
   },
 } as const
@@ -29,7 +44,14 @@ export async function showBarcodeConstraintPopup(session: AtContainerStop) {
   const settled = await dialogService.popup({
     title: 'Thông báo',
     body: markup(`<b>${missing}</b>`),
-    buttons: [{ text: 'Đóng' }, { text: quick, main: true, onTap: () => (scans ? scanBarcode(session, isStock) : updateGroupStatus(session, isStock)) }],
+    buttons: [
+      { text: 'Đóng' },
+      {
+        text: quick,
+        main: true,
+        onTap: () => (scans ? scanBarcode(session, isStock) : updateGroupStatus(session, isStock)),
+      },
+    ],
   }).closed
   if (settled) await session.reload()
 }
@@ -40,7 +62,12 @@ async function updateGroupStatus(session: AtContainerStop, IsStock: boolean): Pr
   const left = unscannedGoods(session)
   // It has taken the last try, whose answer was lost.
   if (left?.isStock !== IsStock) return true
-  const reply = await actOnContainer(trip, 'barcodescan', { IsStock, ListID: left.lines.map(({ ID }) => ID), Barcode: '', DITOGroupProductID: -1 }, { stop })
+  const reply = await actOnContainer(
+    trip,
+    'barcodescan',
+    { IsStock, ListID: left.lines.map(({ ID }) => ID), Barcode: '', DITOGroupProductID: -1 },
+    { stop },
+  )
   if (!reply) return false
   // A code without a refusal is only a warning.
   if (reply.ErrorCode) void dialogService.tell(reply.ErrorCode)

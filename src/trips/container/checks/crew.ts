@@ -4,6 +4,7 @@ import type { ContainerSession } from '../stop/container-kind'
 
 /** Who rides along, before the trip begins. To the server that is at no place. */
 export async function onChangeDriver({ trip, reload }: ContainerSession, seat: Seat) {
-  const save = (fields: object, how: object) => actOnContainer(trip, 'changeDriverEx', { CATLocationID: -1, ...fields }, how)
+  const save = (fields: object, how: object) =>
+    actOnContainer(trip, 'changeDriverEx', { CATLocationID: -1, ...fields }, how)
   if (await changeDriver(trip, seat, save)) await reload()
 }

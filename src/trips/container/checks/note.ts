@@ -15,6 +15,12 @@ export async function changeDriverNoteLocation(session: AtContainerStop) {
     value: stop.DriverNote ?? '',
     agree: 'Lưu',
     check: checkNote(stop.DriverNote),
-    save: note => actOnContainer(trip, 'editlocationdrivernote', { DriverNote: note }, { stop, done: 'Thao tác thành công !!!', accepted: accepted(note) }),
+    save: note =>
+      actOnContainer(
+        trip,
+        'editlocationdrivernote',
+        { DriverNote: note },
+        { stop, done: 'Thao tác thành công !!!', accepted: accepted(note) },
+      ),
   })
 }

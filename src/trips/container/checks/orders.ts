@@ -30,7 +30,11 @@ function orderOf(lines: COTOGroupProduct[]): ContainerOrder {
 
 /** What a container carries, order by order. */
 export function openOrderDetail({ trip, stop }: ContainerSession, { ContainerNo, lines }: StopContainer) {
-  const { IsMobileContShowListOrder, IsMobileContShowOrderDetailGroupByOrder: groups, IsMobileContShowLocationPickUpAtLocationFrom: locates } = trip
+  const {
+    IsMobileContShowListOrder,
+    IsMobileContShowOrderDetailGroupByOrder: groups,
+    IsMobileContShowLocationPickUpAtLocationFrom: locates,
+  } = trip
   const showsZones = !!locates && stop?.isCheck === stopKind.pickUp
   const popupdata: OrderList = {
     head: [trip.Code, `${trip.VehicleRegNo ?? ''} - ${trip.RomoocRegNo ?? ''}`, `Container: ${ContainerNo ?? ''}`],

@@ -13,7 +13,12 @@ async function goOn(session: AtContainerStop, byHand: boolean) {
 /** The result of an inspection. */
 export async function updateStandInspection(session: AtContainerStop, byHand = false) {
   const { trip, stop } = session
-  if (await askInspection(stop.HubStatusID, (HubStatusID, how) => actOnContainer(trip, 'updateInspection', { HubStatusID }, { stop, ...how }))) await goOn(session, byHand)
+  if (
+    await askInspection(stop.HubStatusID, (HubStatusID, how) =>
+      actOnContainer(trip, 'updateInspection', { HubStatusID }, { stop, ...how }),
+    )
+  )
+    await goOn(session, byHand)
 }
 
 const otherPort = 1
@@ -22,7 +27,12 @@ const otherPort = 1
 export async function updateDeliveryStatus(session: AtContainerStop, byHand = false) {
   const { trip, stop } = session
   const confirm = (DeliveryStatusID: number, CATLocationID: number) =>
-    actOnContainer(trip, 'updateDelivery', { DeliveryStatusID, CATLocationID }, { done: 'Cảng giao hàng được xác nhận !!!', refusal: 'close' })
+    actOnContainer(
+      trip,
+      'updateDelivery',
+      { DeliveryStatusID, CATLocationID },
+      { done: 'Cảng giao hàng được xác nhận !!!', refusal: 'close' },
+    )
   /** The port comes first, where the driver may name it. */
   const changes = (answer: number) => answer === otherPort && !!trip.IsMobileContAllowChangeSeaPortToWhenWrongPlan
   const answer = await askVerdict({
@@ -34,6 +44,7 @@ export async function updateDeliveryStatus(session: AtContainerStop, byHand = fa
     save: async ({ ID }) => changes(ID) || confirm(ID, ID === otherPort ? -1 : stop.LocationID),
   })
   if (!answer) return
-  if (changes(answer.ID) && !(await onChooseLocationDepot(session, ({ LocationID }) => confirm(otherPort, LocationID)))) return
+  if (changes(answer.ID) && !(await onChooseLocationDepot(session, ({ LocationID }) => confirm(otherPort, LocationID))))
+    return
   await goOn(session, byHand)
 }

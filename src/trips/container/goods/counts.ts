@@ -15,19 +15,27 @@ const reads = (caption: string, field: keyof Line): Column => ({ caption, text: 
 /** What is taken on at a stop, and what is handed over there. */
 const sides = {
   received: {
-    title: 'Nhập sản lượng nhận', action: 'editgroupproducttransfer', place: 'LocationFromID',
-    invoice: { caption: 'Số chứng từ nhận hàng', edit: 'ReceivedInvoiceNumber', as: 'text' }, asksInvoice: 'IsShowReceivedInvoiceNumber',
+    title: 'Nhập sản lượng nhận',
+    action: 'editgroupproducttransfer',
+    place: 'LocationFromID',
+    invoice: { caption: 'Số chứng từ nhận hàng', edit: 'ReceivedInvoiceNumber', as: 'text' },
+    asksInvoice: 'IsShowReceivedInvoiceNumber',
   },
   delivered: {
-    title: 'Nhập sản lượng giao', action: 'editgroupproduct', place: 'LocationToID',
-    invoice: { caption: 'Số chứng từ giao hàng', edit: 'DeliveredInvoiceNumber', as: 'text' }, asksInvoice: 'IsShowDeliveredInvoiceNumber',
+    title: 'Nhập sản lượng giao',
+    action: 'editgroupproduct',
+    place: 'LocationToID',
+    invoice: { caption: 'Số chứng từ giao hàng', edit: 'DeliveredInvoiceNumber', as: 'text' },
+    asksInvoice: 'IsShowDeliveredInvoiceNumber',
   },
 } as const
 
 function quantities({ trip, tenant }: AtContainerStop, side: keyof typeof sides): Column[] {
   if (side === 'received') return [{ caption: 'Sản lượng nhận', edit: 'QuantityTranfer' }]
   const difference: Column = {
-    caption: 'Chênh lệch', text: ({ QuantityBBGN, QuantityTranfer }) => grouped((QuantityBBGN ?? 0) - (QuantityTranfer ?? 0)), shown: line => line.IsOverTransfer,
+    caption: 'Chênh lệch',
+    text: ({ QuantityBBGN, QuantityTranfer }) => grouped((QuantityBBGN ?? 0) - (QuantityTranfer ?? 0)),
+    shown: line => line.IsOverTransfer,
   }
   return [
     reads('Sản lượng nhận', 'QuantityTranfer'),
@@ -42,8 +50,16 @@ function viewOf(session: AtContainerStop, side: keyof typeof sides, lines: Line[
   return {
     search: searchOfLong(lines),
     columns: [
-      ...when(tenant.IsWembrix, reads('Số bill', 'Bill'), reads('Tên tàu', 'VesselMasterName'), reads('Tên điểm giao', 'LocationToName')),
-      reads('Nhóm hàng', 'GroupProductCode'), reads('Hàng hóa', 'ProductCode'), reads('Đơn vị', 'Unit'), reads('Sản lượng kế hoạch', 'QuantityPlan'),
+      ...when(
+        tenant.IsWembrix,
+        reads('Số bill', 'Bill'),
+        reads('Tên tàu', 'VesselMasterName'),
+        reads('Tên điểm giao', 'LocationToName'),
+      ),
+      reads('Nhóm hàng', 'GroupProductCode'),
+      reads('Hàng hóa', 'ProductCode'),
+      reads('Đơn vị', 'Unit'),
+      reads('Sản lượng kế hoạch', 'QuantityPlan'),
       ...quantities(session, side),
       ...when(trip[asksInvoice], invoice),
     ],
@@ -55,7 +71,9 @@ async function enter(session: AtContainerStop, side: keyof typeof sides) {
   const { title, action, place } = sides[side]
   const lines = trip.ListGroupProduct.filter(line => line[place] === stop.LocationID)
   const saved = await enterQuantities(lines, {
-    title, close: 'Đóng', view: viewOf(session, side, lines),
+    title,
+    close: 'Đóng',
+    view: viewOf(session, side, lines),
     save: ListGroupProduct => actOnContainer(trip, action, { ListGroupProduct }, { done: 'Thao tác thành công !!!' }),
   })
   if (saved) await reload()

@@ -24,16 +24,41 @@ const popup = async (name: string) => within(await screen.findByRole('dialog', {
 
 /** Two lines of one container and one of another, all delivered here. */
 const line = (ID: number, OPSContainerID: number, OrderID: number, more: Partial<COTOGroupProduct> = {}) =>
-  ({ ID, OPSContainerID, OrderID, OrderCode: `SO${OrderID}`, GroupProductCode: 'GAO', ProductName: 'Gạo', LocationFromID: 501, LocationToID: 603, QuantityTranfer: 12, QuantityBBGN: 10, QuantityReturn: 0, ...more }) as COTOGroupProduct
-const carrying = (ListGroupProduct: COTOGroupProduct[], more: Partial<COTOMaster> = {}): Partial<COTOMaster> =>
-  ({ ListContainer: [{ ID: 1, ContainerNo: 'TCLU1' }, { ID: 2, ContainerNo: '' }], ListGroupProduct, ...more })
+  ({
+    ID,
+    OPSContainerID,
+    OrderID,
+    OrderCode: `SO${OrderID}`,
+    GroupProductCode: 'GAO',
+    ProductName: 'Gạo',
+    LocationFromID: 501,
+    LocationToID: 603,
+    QuantityTranfer: 12,
+    QuantityBBGN: 10,
+    QuantityReturn: 0,
+    ...more,
+  }) as COTOGroupProduct
+const carrying = (ListGroupProduct: COTOGroupProduct[], more: Partial<COTOMaster> = {}): Partial<COTOMaster> => ({
+  ListContainer: [
+    { ID: 1, ContainerNo: 'TCLU1' },
+    { ID: 2, ContainerNo: '' },
+  ],
+  ListGroupProduct,
+  ...more,
+})
 const versions = { Version: expect.any(String), VersionString: expect.any(String) }
 const { VersionString } = versions
 
 // Counted line by line
 
 test('what was delivered is entered before the departure; a refusal and "Đóng" leave the trip as it was', async () => {
-  const { tenant, tap, type, posts } = await open({ trip: carrying([line(1, 1, 11), line(2, 2, 12, { LocationToID: 9 })], { IsShowDeliveredInvoiceNumber: true, IsLCLConstraintBBGN: true }), stop: { IsGroupProductUnLoad: true } })
+  const { tenant, tap, type, posts } = await open({
+    trip: carrying([line(1, 1, 11), line(2, 2, 12, { LocationToID: 9 })], {
+      IsShowDeliveredInvoiceNumber: true,
+      IsLCLConstraintBBGN: true,
+    }),
+    stop: { IsGroupProductUnLoad: true },
+  })
   await tap('RA')
   await screen.findByText('Cần nhập sản lượng giao trước khi rời kho')
   await tap('OK')
@@ -50,14 +75,22 @@ test('what was delivered is entered before the departure; a refusal and "Đóng"
   await tap('Lưu')
   await screen.findByText('Thao tác thành công !!!')
   const sent = { ...line(1, 1, 11), QuantityBBGN: 8 }
-  expect(posts()[1]).toEqual({ ActionType: 'editgroupproduct', COTOMasterID: 9100, ListGroupProduct: [sent], VersionString })
+  expect(posts()[1]).toEqual({
+    ActionType: 'editgroupproduct',
+    COTOMasterID: 9100,
+    ListGroupProduct: [sent],
+    VersionString,
+  })
   await tap('RA')
   await screen.findByText('Xác nhận rời điểm?')
 })
 
 test('an inspection stand counts both ways, with what some tenants want to see', async () => {
   const here = { LocationFromID: 603, IsOverTransfer: true, Bill: 'HG1' }
-  const { tap } = await open({ trip: carrying([line(1, 1, 11, here)]), stop: { TypeOfTOLocationID: stopType.inspection } }, { IsWembrix: true, IsTruckCustomInput: true })
+  const { tap } = await open(
+    { trip: carrying([line(1, 1, 11, here)]), stop: { TypeOfTOLocationID: stopType.inspection } },
+    { IsWembrix: true, IsTruckCustomInput: true },
+  )
   await tap('NHẬP SẢN LƯỢNG NHẬN')
   expect((await popup('Nhập sản lượng nhận')).queryByText('Chênh lệch')).toBeNull()
   await tap('Đóng', 'NHẬP SẢN LƯỢNG GIAO')
@@ -67,7 +100,10 @@ test('an inspection stand counts both ways, with what some tenants want to see',
 
 // Weighed
 
-const weighed = (more: Partial<COTOMaster> = {}): Change => ({ trip: carrying([line(1, 1, 11, { Ton: 5 })], { IsTruckNotTonBBGN: true, ...more }), stop: { IsGroupProduct: true } })
+const weighed = (more: Partial<COTOMaster> = {}): Change => ({
+  trip: carrying([line(1, 1, 11, { Ton: 5 })], { IsTruckNotTonBBGN: true, ...more }),
+  stop: { IsGroupProduct: true },
+})
 
 test('tons are counted by the server before they are saved, and the departure goes on', async () => {
   const { tenant, tap, type, posts } = await open(weighed())
@@ -89,7 +125,17 @@ test('tons are counted by the server before they are saved, and the departure go
   await tap('Đã giao hàng')
   await screen.findByText('Xác nhận rời điểm?')
   const rows = [{ GroupProductID: 31, GroupProductCode: 'GAO', Note: '15,16', TonTransfer: 10 }]
-  expect(posts()).toEqual([{ ActionType: 'updatemastergroup', COTOMasterID: 9100, OPSLocationID: 910005, OPSLocationDate: expect.any(String), ListGroupProduct: rows, Quantity: 2, VersionString }])
+  expect(posts()).toEqual([
+    {
+      ActionType: 'updatemastergroup',
+      COTOMasterID: 9100,
+      OPSLocationID: 910005,
+      OPSLocationDate: expect.any(String),
+      ListGroupProduct: rows,
+      Quantity: 2,
+      VersionString,
+    },
+  ])
   await tap('Đồng ý')
   await waitFor(() => expect(posts()[1]).toMatchObject({ ActionType: 'locationleave', IsNotDelivery: false }))
 })
@@ -98,7 +144,9 @@ test('nothing delivered needs no count, and every later step says so; a refusal 
   const { tenant, tap, type, posts } = await open(weighed({ IsMobileContTotalJoinMultipleStock: true }))
   await tap('NHẬP SẢN LƯỢNG THỰC')
   const form = await popup('Nhập sản lượng thực')
-  expect(tenant.calls('Container_MasterGroupStockList')).toEqual([{ action: { COTOMasterID: 9100, OPSLocationID: 910005 } }])
+  expect(tenant.calls('Container_MasterGroupStockList')).toEqual([
+    { action: { COTOMasterID: 9100, OPSLocationID: 910005 } },
+  ])
   await tap('Không giao được hàng')
   await screen.findByText('Vui lòng nhập đầy đủ thông tin trước khi lưu.')
   await type(form.getByLabelText('Số phiếu'), '7')
@@ -106,12 +154,20 @@ test('nothing delivered needs no count, and every later step says so; a refusal 
   await tap('Không giao được hàng', 'OK', 'Không giao được hàng')
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
   await tap('RA', 'Đồng ý')
-  await waitFor(() => expect(posts().map(({ ActionType, IsNotDelivery }) => [ActionType, IsNotDelivery])).toEqual([
-    ['updatemastergroupmultiple', undefined], ['updatemastergroupmultiple', undefined], ['locationleave', true],
-  ]))
+  await waitFor(() =>
+    expect(posts().map(({ ActionType, IsNotDelivery }) => [ActionType, IsNotDelivery])).toEqual([
+      ['updatemastergroupmultiple', undefined],
+      ['updatemastergroupmultiple', undefined],
+      ['locationleave', true],
+    ]),
+  )
 })
 
-const group = (GroupProductID: number, TonTransfer?: number, Note?: string): GroupTons => ({ GroupProductID, TonTransfer, Note })
+const group = (GroupProductID: number, TonTransfer?: number, Note?: string): GroupTons => ({
+  GroupProductID,
+  TonTransfer,
+  Note,
+})
 test.each<[string, GroupTons[], string | undefined]>([
   ['no rows', [], 'đầy đủ thông tin'],
   ['one group in two rows, of which one is empty', [group(1, 2, '5'), group(1)], 'đầy đủ thông tin'],
@@ -136,7 +192,10 @@ const reason = async (tap: (...names: (string | RegExp)[]) => Promise<void>) => 
 
 test('one container goes back as a whole, of the other a part; the dispatcher is asked once, also when his answer is lost', async () => {
   const lines = [line(1, 1, 11, { QuantityReturn: 2 }), line(2, 1, 12), line(3, 1, 11), line(4, 2, 13), line(5, 2, 13)]
-  const { tenant, user, tap, type, posts } = await open({ trip: carrying(lines), stop: mayReturn('ReturnSameOrder_RequireRequest') })
+  const { tenant, user, tap, type, posts } = await open({
+    trip: carrying(lines),
+    stop: mayReturn('ReturnSameOrder_RequireRequest'),
+  })
   await tap('TRẢ VỀ CÙNG ĐƠN')
   await screen.findByText('Số container: Cont 2')
   await user.click(screen.getAllByRole('checkbox')[0])
@@ -155,17 +214,34 @@ test('one container goes back as a whole, of the other a part; the dispatcher is
   await screen.findByText('Thao tác thành công !!!')
   const back = (ID: number, QuantityReturn: number) => ({ ID, QuantityReturn })
   const ListContainer = [
-    { OPSContainerID: 1, IsReturnAll: true, ListOrder: [{ OrderID: 11, ListGroupProduct: [back(1, 12), back(3, 10)] }, { OrderID: 12, ListGroupProduct: [back(2, 10)] }] },
+    {
+      OPSContainerID: 1,
+      IsReturnAll: true,
+      ListOrder: [
+        { OrderID: 11, ListGroupProduct: [back(1, 12), back(3, 10)] },
+        { OrderID: 12, ListGroupProduct: [back(2, 10)] },
+      ],
+    },
     { OPSContainerID: 2, IsReturnAll: false, ListOrder: [{ OrderID: 13, ListGroupProduct: [back(4, 4)] }] },
   ]
-  expect(posts()).toEqual([{
-    ActionType: 'actionRequest', COTOMasterID: 9100, OPSLocationID: 910005, Lat: null, Lng: null, ...versions,
-    ActionRequest: { TypeOfRequestID: 89, ReasonID: expect.any(Number), ReasonNote: '', ListContainer },
-  }])
+  expect(posts()).toEqual([
+    {
+      ActionType: 'actionRequest',
+      COTOMasterID: 9100,
+      OPSLocationID: 910005,
+      Lat: null,
+      Lng: null,
+      ...versions,
+      ActionRequest: { TypeOfRequestID: 89, ReasonID: expect.any(Number), ReasonNote: '', ListContainer },
+    },
+  ])
 })
 
 test('a field that was only touched changes nothing; one that goes back to nothing is no return', async () => {
-  const { tap, type, posts } = await open({ trip: carrying([line(1, 1, 11, { QuantityReturn: 2 }), line(2, 2, 12)]), stop: mayReturn() })
+  const { tap, type, posts } = await open({
+    trip: carrying([line(1, 1, 11, { QuantityReturn: 2 }), line(2, 2, 12)]),
+    stop: mayReturn(),
+  })
   await tap('TRẢ VỀ CÙNG ĐƠN')
   const fields = (await popup('Nhập sản lượng trả về')).getAllByRole('textbox')
   await reason(tap)
@@ -177,7 +253,9 @@ test('a field that was only touched changes nothing; one that goes back to nothi
   await type(fields[0], '2')
   await tap('Lưu')
   await screen.findByText('Thao tác thành công !!!')
-  expect(posts()).toMatchObject([{ ActionType: 'updateQuantityReturnSameOrder', ActionRequest: { ListContainer: [{ OPSContainerID: 2 }] } }])
+  expect(posts()).toMatchObject([
+    { ActionType: 'updateQuantityReturnSameOrder', ActionRequest: { ListContainer: [{ OPSContainerID: 2 }] } },
+  ])
   expect((posts()[0].ActionRequest as { ListContainer: object[] }).ListContainer).toHaveLength(1)
 })
 
@@ -191,12 +269,19 @@ test('a whole container is all of it, also where a search shows one line', async
   await reason(tap)
   await tap('Lưu')
   await waitFor(() => expect(posts()).toHaveLength(1))
-  const [{ ListOrder: [{ ListGroupProduct }] }] = (posts()[0].ActionRequest as { ListContainer: { ListOrder: { ListGroupProduct: object[] }[] }[] }).ListContainer
+  const [
+    {
+      ListOrder: [{ ListGroupProduct }],
+    },
+  ] = (posts()[0].ActionRequest as { ListContainer: { ListOrder: { ListGroupProduct: object[] }[] }[] }).ListContainer
   expect(ListGroupProduct).toHaveLength(13)
 })
 
 test('where nothing was delivered, or all is asked for already, nothing opens', async () => {
-  const { tap } = await open({ trip: carrying([line(1, 1, 11, { QuantityBBGN: 0 }), line(2, 2, 12, { StatusActionRequestID: 10 })]), stop: mayReturn() })
+  const { tap } = await open({
+    trip: carrying([line(1, 1, 11, { QuantityBBGN: 0 }), line(2, 2, 12, { StatusActionRequestID: 10 })]),
+    stop: mayReturn(),
+  })
   await tap('TRẢ VỀ CÙNG ĐƠN')
   await screen.findByText('Không có hàng hóa cần trả về.')
 })
@@ -204,7 +289,10 @@ test('where nothing was delivered, or all is asked for already, nothing opens', 
 // Taken back
 
 test('goods are taken back with the stock’s code, and once, also when the answer is lost', async () => {
-  const { tenant, user, tap, type, posts } = await open({ trip: { IsMobileContShowGroupReturn: true }, stop: { ConfirmCode: '2468' } })
+  const { tenant, user, tap, type, posts } = await open({
+    trip: { IsMobileContShowGroupReturn: true },
+    stop: { ConfirmCode: '2468' },
+  })
   await tap('HÀNG LẤY VỀ', /Thêm hàng lấy về/)
   const form = await popup('Nhập hàng lấy về')
   const [quantity] = form.getAllByRole('textbox')
@@ -225,12 +313,27 @@ test('goods are taken back with the stock’s code, and once, also when the answ
   await tap('Đồng ý', 'OK', 'Đồng ý')
   await screen.findByRole('cell', { name: '1. Kho Tân Tạo' })
   expect(posts()).toEqual([
-    { ActionType: 'gengroupreturn', COTOMasterID: 9100, CATLocationID: 603, OPSLocationDate: expect.any(String), VersionString },
-    { ActionType: 'addgroupreturn', COTOMasterID: 9100, CATLocationID: 603, ListGroupReturn: [expect.objectContaining({ TmpID: 1, Quantity: 3, LocationToName: 'Kho Tân Tạo' })], VersionString },
+    {
+      ActionType: 'gengroupreturn',
+      COTOMasterID: 9100,
+      CATLocationID: 603,
+      OPSLocationDate: expect.any(String),
+      VersionString,
+    },
+    {
+      ActionType: 'addgroupreturn',
+      COTOMasterID: 9100,
+      CATLocationID: 603,
+      ListGroupReturn: [expect.objectContaining({ TmpID: 1, Quantity: 3, LocationToName: 'Kho Tân Tạo' })],
+      VersionString,
+    },
   ])
 })
 
-test.each([['after', 0, ['Đồng ý', 'OK', 'Hủy Bỏ']], ['before', 0.5, ['Đồng ý', 'Hủy Bỏ', 'OK']]])('whoever gives up %s an answer is lost sees what the server has taken', async (_, seconds, taps) => {
+test.each([
+  ['after', 0, ['Đồng ý', 'OK', 'Hủy Bỏ']],
+  ['before', 0.5, ['Đồng ý', 'Hủy Bỏ', 'OK']],
+])('whoever gives up %s an answer is lost sees what the server has taken', async (_, seconds, taps) => {
   const { tenant, tap, type } = await open({ trip: { IsMobileContShowGroupReturn: true } })
   await tap('HÀNG LẤY VỀ', /Thêm hàng lấy về/)
   await type((await popup('Nhập hàng lấy về')).getAllByRole('textbox')[0], '3')

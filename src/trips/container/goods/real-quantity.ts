@@ -37,8 +37,20 @@ function countsOf({ trip, stop }: AtContainerStop) {
   const COTOMasterID = trip.ID
   const action = { COTOMasterID, OPSLocationID: stop.ID }
   return trip.IsMobileContTotalJoinMultipleStock
-    ? { list: DOD.Container_MasterGroupStockList, asked: { action }, change: DOD.Container_MasterGroupChangeLocation, owner: action, save: 'updatemastergroupmultiple' as const }
-    : { list: DOD.Container_MasterGroupList, asked: { masterID: COTOMasterID }, change: DOD.Container_MasterGroupChange, owner: { COTOMasterID }, save: 'updatemastergroup' as const }
+    ? {
+        list: DOD.Container_MasterGroupStockList,
+        asked: { action },
+        change: DOD.Container_MasterGroupChangeLocation,
+        owner: action,
+        save: 'updatemastergroupmultiple' as const,
+      }
+    : {
+        list: DOD.Container_MasterGroupList,
+        asked: { masterID: COTOMasterID },
+        change: DOD.Container_MasterGroupChange,
+        owner: { COTOMasterID },
+        save: 'updatemastergroup' as const,
+      }
 }
 
 /** What was really delivered, or that nothing was. Opened by a guard of the departure, it goes on with that. */
@@ -56,19 +68,28 @@ export async function inputQuantityMaster_Click(session: AtContainerStop, byHand
   }
   async function recount() {
     const { trips: Quantity, rows: ListGroupProduct } = form
-    if (!(Number.isInteger(Quantity) && Quantity! > 0)) return dialogService.tell('Vui lòng nhập vào tổng số chuyến hợp lệ.')
+    if (!(Number.isInteger(Quantity) && Quantity! > 0))
+      return dialogService.tell('Vui lòng nhập vào tổng số chuyến hợp lệ.')
     const counted = await read<Quantities>(counts.change, { action: { ...counts.owner, Quantity, ListGroupProduct } })
     if (counted === undefined) return
     if (counted) take(counted)
     form.isCounted = true
   }
   async function save(mark: 'isDelivery' | 'isNotDelivery') {
-    const [refusal, rows] = settled(form.rows, { end: mark === 'isNotDelivery' && trip.IsMobileContTotalJoinMultipleStock ? '.' : ' !!!', checksTickets: tenant.IsBeltrova })
+    const [refusal, rows] = settled(form.rows, {
+      end: mark === 'isNotDelivery' && trip.IsMobileContTotalJoinMultipleStock ? '.' : ' !!!',
+      checksTickets: tenant.IsBeltrova,
+    })
     if (refusal) {
       loading.show({ template: refusal })
       return false
     }
-    return !!(await actOnContainer(trip, counts.save, { ListGroupProduct: rows, Quantity: form.trips }, { stop, accepted: () => (session[mark] = true) }))
+    return !!(await actOnContainer(
+      trip,
+      counts.save,
+      { ListGroupProduct: rows, Quantity: form.trips },
+      { stop, accepted: () => (session[mark] = true) },
+    ))
   }
 
   const buttons = [
@@ -76,7 +97,13 @@ export async function inputQuantityMaster_Click(session: AtContainerStop, byHand
     { text: 'Không giao được hàng', takesAway: true, onTap: () => save('isNotDelivery') },
     { text: 'Đã giao hàng', main: true, disabled: () => !form.isCounted, onTap: () => save('isDelivery') },
   ]
-  const saved = await dialogService.popup({ title: 'Nhập sản lượng thực', body: RealQuantityPopup, popupdata: form, buttons, cssClass: 'full-screen' }).closed
+  const saved = await dialogService.popup({
+    title: 'Nhập sản lượng thực',
+    body: RealQuantityPopup,
+    popupdata: form,
+    buttons,
+    cssClass: 'full-screen',
+  }).closed
   if (saved) await (byHand ? session.reload() : takeStep(session, 'locationleave'))
 }
 
@@ -91,9 +118,14 @@ export function settled(rows: GroupTons[], { end, checksTickets }: TonRules): [r
   const areSeveral = rows.some(({ GroupProductID }) => GroupProductID !== rows[0].GroupProductID)
   const hasTons = ({ TonTransfer }: GroupTons) => (TonTransfer ?? 0) > 0
   const isComplete = (row: GroupTons) => hasTons(row) && !!row.Note
-  if (!(areSeveral ? rows.some(hasTons) : rows.length && rows.every(isComplete))) return [`Vui lòng nhập đầy đủ thông tin trước khi lưu${end}`]
+  if (!(areSeveral ? rows.some(hasTons) : rows.length && rows.every(isComplete)))
+    return [`Vui lòng nhập đầy đủ thông tin trước khi lưu${end}`]
   if (rows.some(row => hasTons(row) && !row.Note)) return [`Vui lòng nhập số phiếu tương ứng với số tấn${end}`]
-  if (checksTickets && rows.some(({ Note }) => !/^[\d,-]*$/.test(Note ?? ''))) return ['Số phiếu chỉ được nhập chữ số từ 0 ~ 9, dấu phẩy “ , “ và dấu gạch ngang “ - ”']
+  if (checksTickets && rows.some(({ Note }) => !/^[\d,-]*$/.test(Note ?? '')))
+    return ['Số phiếu chỉ được nhập chữ số từ 0 ~ 9, dấu phẩy “ , “ và dấu gạch ngang “ - ”']
   if (rows.some(row => row.Note && !hasTons(row))) return [`Vui lòng nhập số tấn tương ứng với số phiếu${end}`]
-  return [undefined, areSeveral ? rows.map(row => ({ ...row, TonTransfer: row.TonTransfer || 0, Note: row.Note || '' })) : rows]
+  return [
+    undefined,
+    areSeveral ? rows.map(row => ({ ...row, TonTransfer: row.TonTransfer || 0, Note: row.Note || '' })) : rows,
+  ]
 }

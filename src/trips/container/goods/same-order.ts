@@ -46,7 +46,10 @@ export async function onReturnSameOrder(session: AtContainerStop) {
   const reason = reasonField('App_GroupDeliveryReason_List', 'Chọn lý do trả về')
 
   function change(line: Line, QuantityReturn: number) {
-    Object.assign(line, { QuantityReturn, QuantityBBGN: Math.max(0, exact(handedOver(storedOf(line)) - QuantityReturn)) })
+    Object.assign(line, {
+      QuantityReturn,
+      QuantityBBGN: Math.max(0, exact(handedOver(storedOf(line)) - QuantityReturn)),
+    })
   }
   function tick(lines: Line[], ticked: boolean) {
     const [{ OPSContainerID }] = lines
@@ -64,7 +67,11 @@ export async function onReturnSameOrder(session: AtContainerStop) {
       key: ({ OPSContainerID }) => OPSContainerID,
       head: ({ OPSContainerID }) => [`Số container: ${nameOf(OPSContainerID)}`],
       open: true,
-      above: ({ lines }: { lines: Line[] }) => h(WholeContainer, { ticked: whole.has(lines[0].OPSContainerID), onTick: (ticked: boolean) => void tick(lines, ticked) }),
+      above: ({ lines }: { lines: Line[] }) =>
+        h(WholeContainer, {
+          ticked: whole.has(lines[0].OPSContainerID),
+          onTick: (ticked: boolean) => void tick(lines, ticked),
+        }),
     },
     columns: [
       { caption: 'Mã đơn hàng:', text: textOf('OrderCode') },
@@ -72,8 +79,12 @@ export async function onReturnSameOrder(session: AtContainerStop) {
       { caption: 'Đơn vị bán:', text: textOf('Unit') },
       { caption: 'Sản lượng giao:', text: textOf('QuantityBBGN') },
       {
-        caption: 'Sản lượng trả về:', edit: 'QuantityReturn', as: { grouped: true, positive: true }, edited: line => change(line, returned(line)),
-        locked: ({ OPSContainerID }) => whole.has(OPSContainerID), text: line => grouped(line.QuantityReturn),
+        caption: 'Sản lượng trả về:',
+        edit: 'QuantityReturn',
+        as: { grouped: true, positive: true },
+        edited: line => change(line, returned(line)),
+        locked: ({ OPSContainerID }) => whole.has(OPSContainerID),
+        text: line => grouped(line.QuantityReturn),
       },
     ],
     below: () => h('div', { class: 'form' }, h(SelectField as Component, { options: reason })),
@@ -85,11 +96,15 @@ export async function onReturnSameOrder(session: AtContainerStop) {
     view,
     agree: requires(session) ? 'Gửi đề nghị' : 'Lưu',
     check(line) {
-      const isOver = returned(line) > handedOver(storedOf(line)) || (!whole.has(line.OPSContainerID) && returned(line) > (line.QuantityTranfer ?? Infinity))
+      const isOver =
+        returned(line) > handedOver(storedOf(line)) ||
+        (!whole.has(line.OPSContainerID) && returned(line) > (line.QuantityTranfer ?? Infinity))
       return isChanged(line) && isOver ? 'Không cho phép nhập số lớn hơn sản lượng giao.' : undefined
     },
     async save(entered) {
-      const changed = groupBy(entered.filter(isChanged), ({ OPSContainerID }) => OPSContainerID).map(lines => lines.filter(returned))
+      const changed = groupBy(entered.filter(isChanged), ({ OPSContainerID }) => OPSContainerID).map(lines =>
+        lines.filter(returned),
+      )
       const [chosen] = reason.lstSelected
       if (changed.some(lines => !lines.length)) return dialogService.deny('Không có hàng trả về.')
       if (!chosen) return dialogService.deny('Vui lòng chọn lý do trả về')
@@ -104,7 +119,10 @@ const requires = (session: AtContainerStop) => allows(session, 'ReturnSameOrder_
 
 /** The goods of each order, in the order in which they begin. */
 const customListOrder = (lines: Line[]) =>
-  groupBy(lines, ({ OrderID }) => OrderID).map(lines => ({ OrderID: lines[0].OrderID, ListGroupProduct: lines.map(({ ID, QuantityReturn }) => ({ ID, QuantityReturn })) }))
+  groupBy(lines, ({ OrderID }) => OrderID).map(lines => ({
+    OrderID: lines[0].OrderID,
+    ListGroupProduct: lines.map(({ ID, QuantityReturn }) => ({ ID, QuantityReturn })),
+  }))
 
 /** Returns the goods of each container, or asks the dispatcher to allow it. */
 function sender(session: AtContainerStop, lines: Line[]) {
@@ -115,7 +133,9 @@ function sender(session: AtContainerStop, lines: Line[]) {
   async function hasArrived(): Promise<boolean | undefined> {
     if (!requires(session)) return false
     const now = await attempt(loadContainerTrip(trip.ID))
-    const isThere = now && lines.some(line => !isAsked(line) && now.ListGroupProduct.some(other => other.ID === line.ID && isAsked(other)))
+    const isThere =
+      now &&
+      lines.some(line => !isAsked(line) && now.ListGroupProduct.some(other => other.ID === line.ID && isAsked(other)))
     if (isThere) loading.show({ template: done })
     return isThere
   }
@@ -127,6 +147,8 @@ function sender(session: AtContainerStop, lines: Line[]) {
       return { OPSContainerID, IsReturnAll: whole.has(OPSContainerID), ListOrder: customListOrder(lines) }
     })
     const ActionRequest = { TypeOfRequestID: requestKind.returnSameOrder, ReasonID, ReasonNote: '', ListContainer }
-    return once(ActionRequest, failed => actOnContainer(trip, action, { ActionRequest }, { stop, codeRefuses: true, done, failed }))
+    return once(ActionRequest, failed =>
+      actOnContainer(trip, action, { ActionRequest }, { stop, codeRefuses: true, done, failed }),
+    )
   }
 }

@@ -19,7 +19,8 @@ export interface TakenBack {
   add(): unknown
 }
 
-const storedOf = ({ trip }: AtContainerStop) => read<ReturnLine[]>(DOD.Container_GroupReturn_List, { masterID: trip.ID })
+const storedOf = ({ trip }: AtContainerStop) =>
+  read<ReturnLine[]>(DOD.Container_GroupReturn_List, { masterID: trip.ID })
 
 /** Goods that the driver takes back from a customer, and where they go. */
 export async function onInputGroupProductReturn_Click(session: AtContainerStop) {
@@ -35,10 +36,19 @@ async function add(session: AtContainerStop, list: TakenBack) {
   const made = await actOnContainer(trip, 'gengroupreturn', {}, { stop })
   if (!made) return
   const form = {
-    lines: numbered(made.ListReturn ?? []), code: '', asks: { group: false, unit: false, stand: true, code: true }, namesProducts: true, pick: pickersOf(session),
+    lines: numbered(made.ListReturn ?? []),
+    code: '',
+    asks: { group: false, unit: false, stand: true, code: true },
+    namesProducts: true,
+    pick: pickersOf(session),
   }
   const { save, isUnsure } = saver(session, list)
-  const filled = await fillReturns(form, { close: 'Hủy Bỏ', expected: stop.ConfirmCode, noStand: 'Vui lòng chọn bãi khi chọn "Về bãi"', save })
+  const filled = await fillReturns(form, {
+    close: 'Hủy Bỏ',
+    expected: stop.ConfirmCode,
+    noStand: 'Vui lòng chọn bãi khi chọn "Về bãi"',
+    save,
+  })
   // Whoever gives up after a lost answer has to see whether the goods are listed, or he enters them twice.
   if (!filled && (await isUnsure())) await readAgain(session, list)
 }
@@ -64,7 +74,12 @@ function saver(session: AtContainerStop, list: TakenBack) {
         unsure = true
         failed(error)
       }
-      return actOnContainer(trip, 'addgroupreturn', { ListGroupReturn }, { stop, failed: lost, accepted: () => void again() })
+      return actOnContainer(
+        trip,
+        'addgroupreturn',
+        { ListGroupReturn },
+        { stop, failed: lost, accepted: () => void again() },
+      )
     })
   return {
     save: (lines: ReturnLine[]) => (sending = post(lines)),
@@ -80,7 +95,13 @@ function pickersOf({ trip, stop }: AtContainerStop) {
     if (stocks === undefined) return
     const rows = stocks ?? []
     const selected = rows.find(({ LocationID }) => LocationID === line.LocationToID)
-    const chosen = await chooseRow({ title: 'Chọn điểm trả về', rows, key: ({ LocationID }) => LocationID, lines: ({ Address }) => [Address], selected })
+    const chosen = await chooseRow({
+      title: 'Chọn điểm trả về',
+      rows,
+      key: ({ LocationID }) => LocationID,
+      lines: ({ Address }) => [Address],
+      selected,
+    })
     if (chosen) Object.assign(line, { LocationToID: chosen.LocationID, LocationToName: chosen.Name })
   }
 
@@ -89,7 +110,13 @@ function pickersOf({ trip, stop }: AtContainerStop) {
     if (products === undefined) return
     const rows = products ?? []
     const selected = rows.find(({ ProductID }) => ProductID === line.ProductID)
-    const chosen = await chooseRow({ title: 'Chọn hàng hóa', rows, key: ({ ProductID }) => ProductID, lines: ({ ProductName }) => [ProductName], selected })
+    const chosen = await chooseRow({
+      title: 'Chọn hàng hóa',
+      rows,
+      key: ({ ProductID }) => ProductID,
+      lines: ({ ProductName }) => [ProductName],
+      selected,
+    })
     if (chosen) Object.assign(line, { ProductID: chosen.ProductID, ProductName: chosen.ProductName })
   }
 

@@ -6,14 +6,18 @@ import { goState } from '@/services/navigation'
 import { checkDigit } from '../../../../server/container-actions/numbers'
 import { openAccepted, openContainerStop, postedForContainers, type Change } from '../../../../tests/container'
 
-vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(async () => new File(['shot'], 'shot.jpg')), pickPhotos: vi.fn() }))
+vi.mock('@/device/camera', () => ({
+  takePhoto: vi.fn(async () => new File(['shot'], 'shot.jpg')),
+  pickPhotos: vi.fn(),
+}))
 
 const arrived = { COTOLocationStatusID: stopStatus.arrived }
 const field = (caption: string) => screen.findByLabelText<HTMLInputElement>(caption)
 const enter = 'THÊM SỐ CONT/SEAL/SỐ TẤN'
 
 const hand = ({ tenant, user }: Pick<Awaited<ReturnType<typeof openContainerStop>>, 'tenant' | 'user'>) => ({
-  tenant, user,
+  tenant,
+  user,
   async tap(...names: string[]) {
     for (const name of names) await user.click((await screen.findAllByRole('button', { name })).at(-1)!)
   },
@@ -21,7 +25,11 @@ const hand = ({ tenant, user }: Pick<Awaited<ReturnType<typeof openContainerStop
     await user.clear(await field(caption))
     await user.type(await field(caption), text)
   },
-  posts: () => postedForContainers(tenant).filter(({ ActionType }) => ActionType === 'UpdateOrderCont') as { ListContainer?: object[]; IsSaveContNotValid?: boolean }[],
+  posts: () =>
+    postedForContainers(tenant).filter(({ ActionType }) => ActionType === 'UpdateOrderCont') as {
+      ListContainer?: object[]
+      IsSaveContNotValid?: boolean
+    }[],
 })
 const open = async (change: Change) => hand(await openContainerStop(3, change))
 
@@ -87,7 +95,11 @@ test('numbers are read from photos; one that did not go up is sent again', async
   await tap('Chụp SỐ SEAL 1')
   await waitFor(() => expect(tenant.calls('App_UploadFileContOrSeal')).toHaveLength(3))
   expect((await field('SỐ SEAL 1')).value).toBe('VN637000')
-  expect(tenant.calls('App_UploadFileContOrSeal').map(form => (form as FormData).get('type'))).toEqual(['container', 'container', 'seal'])
+  expect(tenant.calls('App_UploadFileContOrSeal').map(form => (form as FormData).get('type'))).toEqual([
+    'container',
+    'container',
+    'seal',
+  ])
 
   // What a gateway says is no number.
   tenant.answer('App_UploadFileContOrSeal', () => new Response('<html>'))
@@ -108,7 +120,9 @@ test.each<[string, Change, string]>([
 
 test('an arrival that lacks the number gets it', async () => {
   const { tap, type, posts } = await open({
-    trip: { ListContainer: [{ ID: 1, IsContSwapped: true }] }, stop: { IsBreakRomooc: true }, settings: { IsMobileContConstraintContainerNoEndTrip: true },
+    trip: { ListContainer: [{ ID: 1, IsContSwapped: true }] },
+    stop: { IsBreakRomooc: true },
+    settings: { IsMobileContConstraintContainerNoEndTrip: true },
   })
   await tap('VÀO', 'Đồng ý', 'OK')
   await type('SỐ CONT', 'CSQU3054383')
@@ -125,7 +139,9 @@ test('where the driver may not change them, he sees them', async () => {
 })
 
 test('before the start all containers of a trip are numbered', async () => {
-  const { tenant, user, masterID } = await openAccepted(1, { settings: { IsContConstraintInputContainerNoWhenStartTrip: true } })
+  const { tenant, user, masterID } = await openAccepted(1, {
+    settings: { IsContConstraintInputContainerNoWhenStartTrip: true },
+  })
   goState('container_detail', { masterID })
   const { tap, type, posts } = hand({ tenant, user })
   await tap('THÊM SỐ CONT/SEAL/SỐ TẤN')

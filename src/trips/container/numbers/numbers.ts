@@ -22,7 +22,8 @@ export interface NumbersForm {
 export function inputInfomation(session: AtContainerStop, byHand = false) {
   if (!session.containers.length) return dialogService.tell('Không tìm thấy cont ở điểm này!')
   // A guard that asks for them before the arrival has to get them.
-  if (byHand && statusOf(session) <= stopStatus.planned) return dialogService.tell('Cần tới điểm mới thực hiện được thao tác này!!!')
+  if (byHand && statusOf(session) <= stopStatus.planned)
+    return dialogService.tell('Cần tới điểm mới thực hiện được thao tác này!!!')
   return enterNumbers(session)
 }
 

@@ -28,7 +28,10 @@ export async function scanContOrSealInfo(type: NumberKind): Promise<string | und
       fails = true
       return dialogService.alertErr(error, true)
     }
-    const found = await attempt(apiService.readPicture({ url: apiService.url.DOD.App_UploadFileContOrSeal, file, params: { type } }), failed)
+    const found = await attempt(
+      apiService.readPicture({ url: apiService.url.DOD.App_UploadFileContOrSeal, file, params: { type } }),
+      failed,
+    )
     if (!fails) return found
     // The same photo can go up again.
   } while (!hasLeft() && (await askToUpload()))

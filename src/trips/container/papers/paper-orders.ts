@@ -36,9 +36,11 @@ export const allPapers = ({ containers }: AtContainerStop): PapersFor => ({
   containers: containers.map(({ ID, ContainerNo, STTCont }) => ({ ID, ContainerNo: ContainerNo || `Cont ${STTCont}` })),
 })
 
-const isByContainer = ({ trip, containers }: AtContainerStop) => !!trip.IsMobileContPODByOrderWithContainerAndOrder && containers.length > 0
+const isByContainer = ({ trip, containers }: AtContainerStop) =>
+  !!trip.IsMobileContPODByOrderWithContainerAndOrder && containers.length > 0
 
-const keyOf = ({ OrderID, OPSContainerID }: Pick<PaperOrder, 'OrderID' | 'OPSContainerID'>) => `${OrderID} in ${OPSContainerID}`
+const keyOf = ({ OrderID, OPSContainerID }: Pick<PaperOrder, 'OrderID' | 'OPSContainerID'>) =>
+  `${OrderID} in ${OPSContainerID}`
 
 function ordersAt(session: AtContainerStop): PaperOrder[] {
   const lines = session.containers.flatMap(({ lines }) => lines)
@@ -50,12 +52,21 @@ function ordersAt(session: AtContainerStop): PaperOrder[] {
 
 const containerChoice = (data: PaperContainer[]): SelectOptions<PaperContainer> =>
   reactive({
-    title: 'Chọn container', placeholder: 'Nhập tìm kiếm', dataTextField: 'ContainerNo', dataValueField: 'ID', data, lstSelected: data.slice(0, 1),
+    title: 'Chọn container',
+    placeholder: 'Nhập tìm kiếm',
+    dataTextField: 'ContainerNo',
+    dataValueField: 'ID',
+    data,
+    lstSelected: data.slice(0, 1),
     isCloseWhenSelected: true,
   })
 
 /** The orders to choose from; where containers count, those of one, which can be changed for another. */
-function choiceOf(session: AtContainerStop, orders: PaperOrder[], how: Pick<PickList<PaperOrder>, 'pick' | 'heading' | 'answer' | 'red'>) {
+function choiceOf(
+  session: AtContainerStop,
+  orders: PaperOrder[],
+  how: Pick<PickList<PaperOrder>, 'pick' | 'heading' | 'answer' | 'red'>,
+) {
   const { containers } = allPapers(session)
   const container = isByContainer(session) ? containerChoice(containers) : undefined
   const list: PickList<PaperOrder> = shallowReactive({
@@ -63,7 +74,10 @@ function choiceOf(session: AtContainerStop, orders: PaperOrder[], how: Pick<Pick
       return container ? orders.filter(({ OPSContainerID }) => OPSContainerID === container.lstSelected[0]?.ID) : orders
     },
     lines: ({ OrderCode, HasUpload }) => [OrderCode, how.red && HasUpload ? 'Đã upload' : undefined],
-    key: keyOf, chosen: [], search: orders.length > 12 ? 'Nhập mã đơn hàng' : undefined, ...how,
+    key: keyOf,
+    chosen: [],
+    search: orders.length > 12 ? 'Nhập mã đơn hàng' : undefined,
+    ...how,
   })
   return { popupdata: { container, list }, containers: () => container?.lstSelected ?? containers }
 }
@@ -75,21 +89,30 @@ export async function choosePaperOrders(session: AtContainerStop, heading?: stri
   const orders = ordersAt(session)
   const all = allPapers(session)
   if (!isByContainer(session) && orders.length < 2) return orders.length ? { ...all, orders } : all
-  const { popupdata, containers } = choiceOf(session, orders, { pick: 'many', heading, red: ({ HasUpload }) => HasUpload })
+  const { popupdata, containers } = choiceOf(session, orders, {
+    pick: 'many',
+    heading,
+    red: ({ HasUpload }) => HasUpload,
+  })
   function take(): PapersFor {
     return { containers: containers(), orders: popupdata.list.rows.filter(marksOf(popupdata.list).has) }
   }
   const buttons = [{ text: 'Hủy bỏ' }, { text: 'Không chọn' }, { text: 'Áp dụng', main: true, onTap: take }]
-  return (await dialogService.popup({ title, body: PaperOrdersPopup, popupdata, buttons }).closed) as PapersFor | undefined
+  return (await dialogService.popup({ title, body: PaperOrdersPopup, popupdata, buttons }).closed) as
+    PapersFor | undefined
 }
 
 /** The order whose photos are shown. */
 export async function choosePaperOrder(session: AtContainerStop): Promise<PapersFor | undefined> {
   const orders = ordersAt(session)
   if (!isByContainer(session) && !orders.length) return allPapers(session)
-  const { popupdata, containers } = choiceOf(session, orders, { pick: 'one', answer: chosen => ({ containers: containers(), orders: chosen }) })
+  const { popupdata, containers } = choiceOf(session, orders, {
+    pick: 'one',
+    answer: chosen => ({ containers: containers(), orders: chosen }),
+  })
   const layer = dialogService.popup({ title, body: PaperOrdersPopup, popupdata, buttons: [{ text: 'Đóng' }] })
   // Without any order, the container is all that there is to choose.
-  if (!orders.length) Object.assign(popupdata.container!, { lstSelected: [], onSelect: () => layer.close({ containers: containers() }) })
+  if (!orders.length)
+    Object.assign(popupdata.container!, { lstSelected: [], onSelect: () => layer.close({ containers: containers() }) })
   return (await layer.closed) as PapersFor | undefined
 }

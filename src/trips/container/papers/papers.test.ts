@@ -9,15 +9,26 @@ import { openContainerStop, type Change } from '../../../../tests/container'
 vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(), pickPhotos: vi.fn() }))
 const picture = (name: string) => new File([name], `${name}.jpg`)
 beforeEach(() => {
-  vi.mocked(takePhoto).mockReset().mockImplementation(async () => picture('shot'))
-  vi.mocked(pickPhotos).mockReset().mockImplementation(async ({ many }) => (many ? ['a', 'b'] : ['one']).map(picture))
+  vi.mocked(takePhoto)
+    .mockReset()
+    .mockImplementation(async () => picture('shot'))
+  vi.mocked(pickPhotos)
+    .mockReset()
+    .mockImplementation(async ({ many }) => (many ? ['a', 'b'] : ['one']).map(picture))
 })
 
 /** The empty depot, whose containers are photographed too, and the delivery. */
 const [depot, delivery] = [3, 5]
 
-const containers: COTOContainer[] = [{ ID: 1, ContainerNo: 'TCLU1' }, { ID: 2, ContainerNo: '' }]
-const orders = [[1, 11], [1, 12], [2, 12]]
+const containers: COTOContainer[] = [
+  { ID: 1, ContainerNo: 'TCLU1' },
+  { ID: 2, ContainerNo: '' },
+]
+const orders = [
+  [1, 11],
+  [1, 12],
+  [2, 12],
+]
 
 async function open(place: number, { trip, stop }: Change = {}) {
   const opened = await openContainerStop(place, { trip, stop: { COTOLocationStatusID: stopStatus.arrived, ...stop } })
@@ -34,7 +45,14 @@ async function open(place: number, { trip, stop }: Change = {}) {
 
 /** Two containers, of which each has papers for an order of its own. */
 function carrying(more: Partial<COTOMaster>): Partial<COTOMaster> {
-  const lines = orders.map(([OPSContainerID, OrderID], i) => ({ ID: i + 1, OPSContainerID, OrderID, OrderCode: `SO${OrderID}`, LocationFromID: 0, LocationToID: 603 }))
+  const lines = orders.map(([OPSContainerID, OrderID], i) => ({
+    ID: i + 1,
+    OPSContainerID,
+    OrderID,
+    OrderCode: `SO${OrderID}`,
+    LocationFromID: 0,
+    LocationToID: 603,
+  }))
   return { ListContainer: containers, ListGroupProduct: lines as COTOGroupProduct[], ...more }
 }
 const byOrder = { IsMobileContPODByOrder: true }
@@ -45,7 +63,9 @@ const VersionString = expect.any(String)
 const where = (place: number) => ({ MasterID: 9100, OPSLocationID: 910000 + place, VersionString })
 
 test('the papers of one order in one container: whoever has none is kept from leaving, takes one, sees it, and deletes it', async () => {
-  const { tenant, tap, choose } = await open(delivery, { trip: carrying({ ...byContainer, IsMobilePODLocationLeave: true }) })
+  const { tenant, tap, choose } = await open(delivery, {
+    trip: carrying({ ...byContainer, IsMobilePODLocationLeave: true }),
+  })
   await tap('RA')
   await choose('SO11')
   await tap(/Chọn container/)
@@ -54,7 +74,9 @@ test('the papers of one order in one container: whoever has none is kept from le
   await screen.findByText('Vui lòng chụp hình chứng từ trước khi rời điểm.')
   await tap('Chụp hình chứng từ')
   await screen.findByText('Thao tác thành công !!!')
-  expect(tenant.calls('Container_ActionPOD')).toEqual([{ files: [stored], request: { ActionType: 1, ...where(delivery), ListOPSContainerID: [2], ListOrderID: [12] } }])
+  expect(tenant.calls('Container_ActionPOD')).toEqual([
+    { files: [stored], request: { ActionType: 1, ...where(delivery), ListOPSContainerID: [2], ListOrderID: [12] } },
+  ])
   await tap('RA')
   await screen.findByText('Xác nhận rời điểm?')
   await tap('Hủy', 'Xem ảnh')
@@ -64,20 +86,32 @@ test('the papers of one order in one container: whoever has none is kept from le
   await choose('Cont 2', 'SO12')
   await tap('Xem hình', 'Xóa', 'Đồng ý')
   await screen.findByText('Xóa hình ảnh thành công!')
-  expect(tenant.calls('Container_ActionPOD')[1]).toEqual({ request: { ActionType: 2, MasterID: 9100, VersionString, ListFileID: [expect.any(Number)] } })
+  expect(tenant.calls('Container_ActionPOD')[1]).toEqual({
+    request: { ActionType: 2, MasterID: 9100, VersionString, ListFileID: [expect.any(Number)] },
+  })
 })
 
 test.each<[string, Partial<COTOMaster>, string[], string[], object]>([
   ['without orders', {}, [], [], { ListOPSContainerID: [1, 2] }],
   ['by order', byOrder, ['SO12'], ['Áp dụng'], { ListOPSContainerID: [1, 2], ListOrderID: [12] }],
   ['by order, with none ticked', byOrder, [], ['Áp dụng'], { ListOPSContainerID: [1, 2] }],
-  ['by container alone, which nobody asks for', { ...byContainer, IsMobileContPODByOrder: false }, [], [], { ListOPSContainerID: [1, 2] }],
+  [
+    'by container alone, which nobody asks for',
+    { ...byContainer, IsMobileContPODByOrder: false },
+    [],
+    [],
+    { ListOPSContainerID: [1, 2] },
+  ],
 ])('papers %s', async (_, trip, ticks, buttons, request) => {
   const { tenant, tap, choose } = await open(delivery, { trip: carrying(trip) })
   await tap('Chụp ảnh')
   await choose(...ticks)
   await tap(...buttons, 'Chọn hình ảnh chứng từ')
-  await waitFor(() => expect(tenant.calls('Container_ActionPOD')).toEqual([{ files: [stored], request: { ActionType: 1, ...where(delivery), ...request } }]))
+  await waitFor(() =>
+    expect(tenant.calls('Container_ActionPOD')).toEqual([
+      { files: [stored], request: { ActionType: 1, ...where(delivery), ...request } },
+    ]),
+  )
 })
 
 test('the only order is chosen by itself, and papers by type have a screen of their own', async () => {
@@ -87,7 +121,11 @@ test('the only order is chosen by itself, and papers by type have a screen of th
   await tap('Chụp ảnh')
   await waitFor(() => expect(top.value?.state).toBe('cont_pod_image_with_type'))
   const { orders, opsContainers, currentLocationID } = getParams()
-  expect([unpacked(orders), unpacked(opsContainers), currentLocationID]).toEqual([[{ OrderID: 11, OrderCode: 'SO11' }], [{ ID: 1, ContainerNo: 'TCLU1' }], '910005'])
+  expect([unpacked(orders), unpacked(opsContainers), currentLocationID]).toEqual([
+    [{ OrderID: 11, OrderCode: 'SO11' }],
+    [{ ID: 1, ContainerNo: 'TCLU1' }],
+    '910005',
+  ])
 })
 
 const photographed = { IsMobileContAllowLocationEmptyPODFile: true, MobileContAllowLocationEmptyPODFile_NumOfFiles: 2 }
@@ -96,11 +134,17 @@ const full = /^Bạn đã thêm đủ số lượng hình ảnh container cho ph
 test('a depot wants its containers on photos, and no more than it has room for', async () => {
   const { tenant, tap } = await open(depot, { trip: photographed })
   await tap('RA', 'OK')
-  await waitFor(() => expect(tenant.calls('Container_ActionCOLocationFile')).toEqual([{ ActionType: 'add', ...where(depot), LocationID: 601, item: stored }]))
+  await waitFor(() =>
+    expect(tenant.calls('Container_ActionCOLocationFile')).toEqual([
+      { ActionType: 'add', ...where(depot), LocationID: 601, item: stored },
+    ]),
+  )
   await tap('Tải ảnh', 'Chọn nhiều hình ảnh container', 'Xác nhận')
   await screen.findByText('Upload hình ảnh thành công')
   expect(pickPhotos).toHaveBeenCalledWith({ many: true, limit: 1 })
-  expect(tenant.calls('Container_ActionCOLocationFiles')).toEqual([{ ActionType: 'add', ...where(depot), LocationID: 601, files: [stored, stored] }])
+  expect(tenant.calls('Container_ActionCOLocationFiles')).toEqual([
+    { ActionType: 'add', ...where(depot), LocationID: 601, files: [stored, stored] },
+  ])
   // Three by now: the library of the test knows no limit.
   await tap('Tải ảnh', 'Chọn nhiều hình ảnh container')
   await screen.findByText(full)
@@ -113,13 +157,18 @@ test('a depot wants its containers on photos, and no more than it has room for',
 })
 
 test('at an inspection stand even papers are kept with the stop', async () => {
-  const { tenant, tap } = await open(delivery, { stop: { IsInspectionStand: true }, trip: { IsMobileImageConstraintCamera: true } })
+  const { tenant, tap } = await open(delivery, {
+    stop: { IsInspectionStand: true },
+    trip: { IsMobileImageConstraintCamera: true },
+  })
   expect(screen.queryByRole('button', { name: 'Tải ảnh' })).toBeNull()
   await tap('Chụp ảnh', 'Chụp hình')
   await waitFor(() => expect(tenant.calls('Container_ActionCOLocationFile')).toHaveLength(1))
   await tap('Xem ảnh')
   await screen.findByRole('dialog', { name: 'Danh sách hình chứng từ' })
-  expect(tenant.calls('Container_COLocationFileList')).toEqual([{ masterID: 9100, locationID: 603, opsLocationID: 910005, OPSLocationID: 910005 }])
+  expect(tenant.calls('Container_COLocationFileList')).toEqual([
+    { masterID: 9100, locationID: 603, opsLocationID: 910005, OPSLocationID: 910005 },
+  ])
 })
 
 test.each(['Chụp ảnh', 'Tải ảnh'])('a locked trip takes nothing by "%s"', async button => {

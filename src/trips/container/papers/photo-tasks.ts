@@ -14,14 +14,19 @@ import { hasRoom, photosOfStop, roomAt, stopPapers } from './stop-photos'
 /** What a driver does with the photos of a container stop. `ofStop`: they are kept with the stop, and not with papers. */
 
 const isLocked = ({ trip }: AtContainerStop) => !isUnlocked(trip.IsMobileConstraintPODImageLockedMaster)
-const ownerOf = (session: AtContainerStop, ofStop: boolean, papers = allPapers(session)): PhotoOwner => (ofStop ? photosOfStop(session) : stopPapers(session, papers))
+const ownerOf = (session: AtContainerStop, ofStop: boolean, papers = allPapers(session)): PhotoOwner =>
+  ofStop ? photosOfStop(session) : stopPapers(session, papers)
 
 /** Each paper has a place of its own, on another screen. */
-const isByType = ({ trip, stop }: AtContainerStop) => !!trip.IsMobileContPODByOrderWithTypeOfPOD && !!stop.HasDeliveryPODConfig
+const isByType = ({ trip, stop }: AtContainerStop) =>
+  !!trip.IsMobileContPODByOrderWithTypeOfPOD && !!stop.HasDeliveryPODConfig
 
 const openPapersByType = ({ trip, stop }: AtContainerStop, { containers, orders = [] }: PapersFor, viewOnly?: true) =>
   goState('cont_pod_image_with_type', {
-    masterID: trip.ID, currentLocationID: stop.ID, viewOnly, opsContainers: packed(containers),
+    masterID: trip.ID,
+    currentLocationID: stop.ID,
+    viewOnly,
+    opsContainers: packed(containers),
     orders: packed(orders.map(({ OrderID, OrderCode }) => ({ OrderID, OrderCode }))),
   })
 
@@ -31,9 +36,14 @@ export async function makeImage_Click(session: AtContainerStop, byHand = false) 
   const hint = byHand ? undefined : 'Vui lòng chụp hình chứng từ trước khi rời điểm.'
   const papers = session.trip.IsMobileContPODByOrder ? await choosePaperOrders(session, hint) : allPapers(session)
   if (!papers) return
-  if (papers.orders && session.stop.isCheck === stopKind.delivery && isByType(session)) return openPapersByType(session, papers)
+  if (papers.orders && session.stop.isCheck === stopKind.delivery && isByType(session))
+    return openPapersByType(session, papers)
   const way = await chooseAction(waysAt(session), { title: 'Lựa chọn', hint, cancel: 'Đóng' })
-  if (way) await addPhotos({ ...ownerOf(session, way.ofStop || !!session.stop.IsInspectionStand, papers), sources: { [way.source]: way.text } })
+  if (way)
+    await addPhotos({
+      ...ownerOf(session, way.ofStop || !!session.stop.IsInspectionStand, papers),
+      sources: { [way.source]: way.text },
+    })
 }
 
 interface Way {
@@ -49,18 +59,26 @@ const ways: Way[] = [
 ]
 
 function waysAt(session: AtContainerStop): Way[] {
-  const offered = ways.filter(({ source, ofStop }) => (source === 'camera' || !session.trip.IsMobileImageConstraintCamera) && (!ofStop || photographsContainers(session)))
+  const offered = ways.filter(
+    ({ source, ofStop }) =>
+      (source === 'camera' || !session.trip.IsMobileImageConstraintCamera) &&
+      (!ofStop || photographsContainers(session)),
+  )
   return offered.length > 1 ? offered : offered.map(way => ({ ...way, text: 'Chụp hình' }))
 }
 
 /** Photographs a container. */
-export const camera_Click = (session: AtContainerStop) => addPhotos({ ...photosOfStop(session), sources: { camera: '' } })
+export const camera_Click = (session: AtContainerStop) =>
+  addPhotos({ ...photosOfStop(session), sources: { camera: '' } })
 
 /** Takes several photos that the phone holds already. */
 export async function onSelectMultiImage(session: AtContainerStop) {
   const { trip, stop } = session
   if (isLocked(session)) return
-  const kinds = [{ text: 'Chọn nhiều hình ảnh chứng từ', ofStop: false }, { text: 'Chọn nhiều hình ảnh container', ofStop: true }]
+  const kinds = [
+    { text: 'Chọn nhiều hình ảnh chứng từ', ofStop: false },
+    { text: 'Chọn nhiều hình ảnh container', ofStop: true },
+  ]
   const kind = photographsContainers(session) ? await chooseAction(kinds) : { ofStop: !!stop.IsInspectionStand }
   if (!kind) return
   // An inspection stand takes as many at once as papers do.
@@ -75,15 +93,25 @@ export async function onSelectMultiImage(session: AtContainerStop) {
 
 export async function show_listImage(session: AtContainerStop) {
   const { trip, stop } = session
-  const kinds = [{ text: 'Xem hình ảnh chứng từ', ofStop: false }, { text: 'Xem hình ảnh container', ofStop: true }]
+  const kinds = [
+    { text: 'Xem hình ảnh chứng từ', ofStop: false },
+    { text: 'Xem hình ảnh container', ofStop: true },
+  ]
   const kind = photographsContainers(session) ? await chooseAction(kinds) : kinds[0]
   if (!kind) return
   if (kind.ofStop || !trip.IsMobileContPODByOrder) return showList(session, kind.ofStop || !!stop.IsInspectionStand)
   const papers = await choosePaperOrder(session)
   if (!papers) return
   if (papers.orders && isByType(session)) return openPapersByType(session, papers, true)
-  await showList(session, !papers.orders && !trip.IsMobileContPODByOrderWithContainerAndOrder && !!stop.IsInspectionStand, papers)
+  await showList(
+    session,
+    !papers.orders && !trip.IsMobileContPODByOrderWithContainerAndOrder && !!stop.IsInspectionStand,
+    papers,
+  )
 }
 
 const showList = (session: AtContainerStop, ofStop: boolean, papers?: PapersFor) =>
-  showPhotos(ownerOf(session, ofStop, papers), { title: ofStop && !session.stop.IsInspectionStand ? 'Danh sách hình container' : 'Danh sách hình chứng từ', tap: 'view' })
+  showPhotos(ownerOf(session, ofStop, papers), {
+    title: ofStop && !session.stop.IsInspectionStand ? 'Danh sách hình container' : 'Danh sách hình chứng từ',
+    tap: 'view',
+  })

@@ -24,25 +24,52 @@ export function stopPapers(session: AtContainerStop, { containers, orders = [] }
   const { trip, stop } = session
   const { list, attach, remove } = paperRequests.CO
   const of = {
-    MasterID: trip.ID, OPSLocationID: stop.ID, ListOPSContainerID: containers.map(({ ID }) => ID),
+    MasterID: trip.ID,
+    OPSLocationID: stop.ID,
+    ListOPSContainerID: containers.map(({ ID }) => ID),
     ListOrderID: orders.length ? orders.map(({ OrderID }) => OrderID) : undefined,
   }
-  return { ...common(session), list: () => list(of), add: files => attach(files, of, stop), remove: photo => remove(photo, of, stop) }
+  return {
+    ...common(session),
+    list: () => list(of),
+    add: files => attach(files, of, stop),
+    remove: photo => remove(photo, of, stop),
+  }
 }
 
 /** How many more photos the stop takes. A trip that names no number sets no limit. */
-export const roomAt = ({ trip: { MobileContAllowLocationEmptyPODFile_NumOfFiles: most }, stop }: Photographed) => (most ?? Infinity) - (stop.NumOfPODUploaded ?? 0)
+export const roomAt = ({ trip: { MobileContAllowLocationEmptyPODFile_NumOfFiles: most }, stop }: Photographed) =>
+  (most ?? Infinity) - (stop.NumOfPODUploaded ?? 0)
 
 export const hasRoom = (session: Photographed) =>
   roomAt(session) > 0 ||
-  dialogService.deny('Bạn đã thêm đủ số lượng hình ảnh container cho phép. Vui lòng xóa bớt hình ảnh đã có nếu muốn tiếp tục thao tác.')
+  dialogService.deny(
+    'Bạn đã thêm đủ số lượng hình ảnh container cho phép. Vui lòng xóa bớt hình ảnh đã có nếu muốn tiếp tục thao tác.',
+  )
 
 /** Of the stop itself: its containers, and whatever is photographed at an inspection stand. */
 export const photosOfStop = (session: Photographed): PhotoOwner => ({
   ...common(session),
-  ...photoRequests({ list: 'Container_COLocationFileList', one: 'Container_ActionCOLocationFile', several: 'Container_ActionCOLocationFiles' }, {
-    list: () => ({ masterID: session.trip.ID, locationID: session.stop.LocationID, opsLocationID: session.stop.ID, OPSLocationID: session.stop.ID }),
-    owner: () => ({ MasterID: session.trip.ID, LocationID: session.stop.LocationID, OPSLocationID: session.stop.ID, VersionString: VERSION_STRING }),
-  }),
+  ...photoRequests(
+    {
+      list: 'Container_COLocationFileList',
+      one: 'Container_ActionCOLocationFile',
+      several: 'Container_ActionCOLocationFiles',
+    },
+    {
+      list: () => ({
+        masterID: session.trip.ID,
+        locationID: session.stop.LocationID,
+        opsLocationID: session.stop.ID,
+        OPSLocationID: session.stop.ID,
+      }),
+      owner: () => ({
+        MasterID: session.trip.ID,
+        LocationID: session.stop.LocationID,
+        OPSLocationID: session.stop.ID,
+        VersionString: VERSION_STRING,
+      }),
+    },
+  ),
   mayAdd: () => isUnlocked(session.trip.IsMobileConstraintPODImageLockedMaster) && hasRoom(session),
 })

@@ -41,28 +41,76 @@ export async function editLocation(session: AtContainerStop, container: StopCont
   const takes = session.stop.isCheck === stopKind.takeEmpty
   const form = depotForm(session, container, lines ?? [])
   async function save() {
-    const { isByLine, line: { lstSelected: [line] }, depot: { lstSelected: [depot] } } = form
-    const action = takes ? (isByLine ? 'depotget_carrier' : 'depotget') : isByLine ? 'depotreturn_carrier' : 'depotreturn'
+    const {
+      isByLine,
+      line: {
+        lstSelected: [line],
+      },
+      depot: {
+        lstSelected: [depot],
+      },
+    } = form
+    const action = takes
+      ? isByLine
+        ? 'depotget_carrier'
+        : 'depotget'
+      : isByLine
+        ? 'depotreturn_carrier'
+        : 'depotreturn'
     const { ID: OPSContainerID, SYSServiceOfOrderID: ServiceOfOrderID, CustomerID } = container
-    const fields = { OPSContainerID, LocationID: depot.LocationID, IsLocationOrder: true, ServiceOfOrderID, CustomerID, ...(isByLine && { PartnerID: line.CUSPartnerID }) }
+    const fields = {
+      OPSContainerID,
+      LocationID: depot.LocationID,
+      IsLocationOrder: true,
+      ServiceOfOrderID,
+      CustomerID,
+      ...(isByLine && { PartnerID: line.CUSPartnerID }),
+    }
     return (await actOnContainer(session.trip, action, fields)) ?? false
   }
   const saved = await dialogService.popup({
     title: `Đổi nơi ${takes ? 'lấy' : 'trả'} container (Đơn hàng)`,
     body: DepotPopup,
     popupdata: form,
-    buttons: [{ text: 'Hủy Bỏ' }, { text: 'Lưu', main: true, disabled: () => !form.depot.lstSelected.length, onTap: save }],
+    buttons: [
+      { text: 'Hủy Bỏ' },
+      { text: 'Lưu', main: true, disabled: () => !form.depot.lstSelected.length, onTap: save },
+    ],
   }).closed
   if (saved) await session.reload()
 }
 
 function depotForm({ stop }: AtContainerStop, container: StopContainer, lines: ShippingLine[]): DepotForm {
   const usual = { placeholder: 'Nhập tìm kiếm', isCloseWhenSelected: true }
-  const own = () => (lines.find(({ CUSPartnerID }) => CUSPartnerID === container.CUSPartnerID) ?? lines[0])
+  const own = () => lines.find(({ CUSPartnerID }) => CUSPartnerID === container.CUSPartnerID) ?? lines[0]
   const form: DepotForm = reactive({
-    kind: { ...usual, title: 'Loại điểm', dataTextField: 'Name', dataValueField: 'ID', data: kinds, lstSelected: [ofLine], onSelect: chooseKind },
-    line: { ...usual, title: 'Hãng tàu', dataTextField: 'PartnerName', dataValueField: 'CUSPartnerID', data: lines, lstSelected: when(own(), own()), onSelect: () => void load() },
-    depot: { ...usual, title: 'Tên điểm', dataTextField: 'LocationName', dataValueField: 'LocationID', data: [], lstSelected: [], mayOpen },
+    kind: {
+      ...usual,
+      title: 'Loại điểm',
+      dataTextField: 'Name',
+      dataValueField: 'ID',
+      data: kinds,
+      lstSelected: [ofLine],
+      onSelect: chooseKind,
+    },
+    line: {
+      ...usual,
+      title: 'Hãng tàu',
+      dataTextField: 'PartnerName',
+      dataValueField: 'CUSPartnerID',
+      data: lines,
+      lstSelected: when(own(), own()),
+      onSelect: () => void load(),
+    },
+    depot: {
+      ...usual,
+      title: 'Tên điểm',
+      dataTextField: 'LocationName',
+      dataValueField: 'LocationID',
+      data: [],
+      lstSelected: [],
+      mayOpen,
+    },
     isByLine: true,
     isLoading: false,
   })
@@ -84,7 +132,10 @@ function depotForm({ stop }: AtContainerStop, container: StopContainer, lines: S
     form.isLoading = !form.isByLine || !!line
     if (!form.isLoading) return dialogService.tell('Vui lòng chọn hãng tàu trước.')
     const filter = {
-      ActionTypeID: form.kind.lstSelected[0].ID, CustomerID: container.CustomerID, OPSContainerID: container.ID, LocationID: stop.ID,
+      ActionTypeID: form.kind.lstSelected[0].ID,
+      CustomerID: container.CustomerID,
+      OPSContainerID: container.ID,
+      LocationID: stop.ID,
       ...(form.isByLine && { PartnerID: line.CUSPartnerID }),
     }
     const failed = (error: unknown) => isCurrent() && dialogService.alertErr(error, true)

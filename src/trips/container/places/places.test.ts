@@ -15,7 +15,8 @@ async function open(place: number, change?: Change) {
     await user.click(await screen.findByRole('option', { name: row }))
   }
   const moved = () => tenant.calls('Mobile_Container_EditLocation').map(body => (body as { action: object }).action)
-  const filters = () => tenant.calls('Mobile_Container_ListLocationDepot').map(body => (body as { filter: object }).filter)
+  const filters = () =>
+    tenant.calls('Mobile_Container_ListLocationDepot').map(body => (body as { filter: object }).filter)
   return { tenant, tap, choose, moved, filters, posts: () => postedForContainers(tenant) }
 }
 const shows = (name: RegExp) => screen.findByRole('button', { name })
@@ -32,19 +33,33 @@ test('a container is taken from another depot of its shipping line', async () =>
   await screen.findByText('Depot đã đầy')
   await tap('OK', 'Lưu')
   await screen.findByRole('heading', { name: 'Depot Trường Thọ' })
-  expect(filters()).toEqual([{ ActionTypeID: 2, CustomerID: 12, OPSContainerID: 91000, LocationID: 910003, PartnerID: 651 }])
+  expect(filters()).toEqual([
+    { ActionTypeID: 2, CustomerID: 12, OPSContainerID: 91000, LocationID: 910003, PartnerID: 651 },
+  ])
   expect(moved()[1]).toEqual({
-    ActionType: 'depotget_carrier', COTOMasterID: 9100, OPSContainerID: 91000, LocationID: 602, IsLocationOrder: true, ServiceOfOrderID: 2, CustomerID: 12, PartnerID: 651,
+    ActionType: 'depotget_carrier',
+    COTOMasterID: 9100,
+    OPSContainerID: 91000,
+    LocationID: 602,
+    IsLocationOrder: true,
+    ServiceOfOrderID: 2,
+    CustomerID: 12,
+    PartnerID: 651,
   })
 })
 
 test('a list of an earlier choice comes too late', async () => {
   const { tenant, tap, choose, moved } = await open(3)
   const late: (() => void)[] = []
-  tenant.answer('Mobile_Container_ListLocationDepot', ({ body: { filter } }: Request<{ filter: { ActionTypeID: number; PartnerID?: number } }>) => {
-    const rows = [{ LocationID: 600 + (filter.PartnerID ?? 0), LocationName: `Bãi ${filter.ActionTypeID}-${filter.PartnerID}` }]
-    return filter.PartnerID ? new Promise(resolve => late.push(() => resolve(rows))) : rows
-  })
+  tenant.answer(
+    'Mobile_Container_ListLocationDepot',
+    ({ body: { filter } }: Request<{ filter: { ActionTypeID: number; PartnerID?: number } }>) => {
+      const rows = [
+        { LocationID: 600 + (filter.PartnerID ?? 0), LocationName: `Bãi ${filter.ActionTypeID}-${filter.PartnerID}` },
+      ]
+      return filter.PartnerID ? new Promise(resolve => late.push(() => resolve(rows))) : rows
+    },
+  )
   await tap('ĐỔI THÔNG TIN ĐIỂM')
   await screen.findByText('Đang tải danh sách điểm ...')
   await choose(/^Hãng tàu/, 'Hãng tàu Biển Đông')
@@ -93,7 +108,12 @@ test('another port is confirmed only when the containers go there', async () => 
   const button = await shows(/^Cảng giao hàng: Khác kế hoạch/)
   expect(button.hasAttribute('disabled')).toBe(true)
   expect(filters()).toEqual([{ ActionTypeID: 4, ListCustomerID: [12] }])
-  expect(moved()[1]).toEqual({ ActionType: 'seaport', COTOMasterID: 9100, LocationID: 604, ListContainerRequest: [{ CustomerID: 12, OPSContainerID: 91000 }] })
+  expect(moved()[1]).toEqual({
+    ActionType: 'seaport',
+    COTOMasterID: 9100,
+    LocationID: 604,
+    ListContainerRequest: [{ CustomerID: 12, OPSContainerID: 91000 }],
+  })
   expect(posts()).toEqual([{ ActionType: 'updateDelivery', DeliveryStatusID: 1, CATLocationID: 604 }])
 })
 
@@ -115,16 +135,25 @@ test.each([
   ['Đúng kế hoạch', { DeliveryStatusID: 2, CATLocationID: 603 }],
   ['Khác kế hoạch', { DeliveryStatusID: 1, CATLocationID: -1 }],
 ])('a port is confirmed as "%s" on the way out, which goes on by itself', async (name, expected) => {
-  const { tap, posts } = await open(5, { trip: { IsMobileContDeliveryConfirm: true, IsMobileContAllowChangeSeaPortToWhenWrongPlan: false }, stop: atPort })
+  const { tap, posts } = await open(5, {
+    trip: { IsMobileContDeliveryConfirm: true, IsMobileContAllowChangeSeaPortToWhenWrongPlan: false },
+    stop: atPort,
+  })
   await tap('RA')
   ;(await screen.findByRole('option', { name })).click()
   await tap('Cập nhật')
-  await waitFor(() => expect(posts()).toMatchObject([{ ActionType: 'updateDelivery', ...expected }, { ActionType: 'locationleave' }]))
+  await waitFor(() =>
+    expect(posts()).toMatchObject([{ ActionType: 'updateDelivery', ...expected }, { ActionType: 'locationleave' }]),
+  )
 })
 
 test.each<[string, Change['settings'], string[]]>([
   ['is entered', {}, ['checkDockQR', 'dockLoading', 'dockEndQROutDock']],
-  ['is registered for, and entered,', { IsDockMobileTruckScanQRToAddAndIntoDock: true }, ['checkDockQRAddAndInto', 'dockLoadingQRAddAndInto', 'dockEndQROutDock']],
+  [
+    'is registered for, and entered,',
+    { IsDockMobileTruckScanQRToAddAndIntoDock: true },
+    ['checkDockQRAddAndInto', 'dockLoadingQRAddAndInto', 'dockEndQROutDock'],
+  ],
 ])('a dock %s by its code', async (_, settings, expected) => {
   vi.spyOn(scanner, 'ready').mockResolvedValue(true)
   const scan = vi.spyOn(scanner, 'scan').mockRejectedValueOnce(new Error('scan canceled.')).mockResolvedValue('Dock 4')

@@ -15,7 +15,10 @@ export interface Depot {
 const ports = 4
 
 /** Another port for all containers of the stop. `confirm` follows as soon as the server has changed it; the question stays open until it has both. */
-export async function onChooseLocationDepot({ trip, stop, containers, reload }: AtContainerStop, confirm: (port: Depot) => Promise<object | undefined>): Promise<Depot | undefined> {
+export async function onChooseLocationDepot(
+  { trip, stop, containers, reload }: AtContainerStop,
+  confirm: (port: Depot) => Promise<object | undefined>,
+): Promise<Depot | undefined> {
   const filter = { ActionTypeID: ports, ListCustomerID: distinct(containers.map(({ CustomerID }) => CustomerID)) }
   const found = await read<Depot[]>(apiService.url.DOD.Mobile_Container_ListLocationDepot, { filter })
   if (found === undefined) return undefined
@@ -23,7 +26,8 @@ export async function onChooseLocationDepot({ trip, stop, containers, reload }: 
   const ListContainerRequest = containers.map(({ ID, CustomerID }) => ({ CustomerID, OPSContainerID: ID }))
   let isChanged = false
   async function save(port: Depot) {
-    if (!(await actOnContainer(trip, 'seaport', { LocationID: port.LocationID, ListContainerRequest }))) return undefined
+    if (!(await actOnContainer(trip, 'seaport', { LocationID: port.LocationID, ListContainerRequest })))
+      return undefined
     isChanged = true
     return confirm(port)
   }

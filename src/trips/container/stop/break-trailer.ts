@@ -3,7 +3,8 @@ import { when } from '@/services/values'
 import type { AtContainerStop, ContainerGuard } from './container-kind'
 import { isTenantBreak, lacksKMEnd, needsKMEnd, numbered } from './guards'
 
-const putDown = ({ stop, settings }: AtContainerStop) => (settings.IsContainerAllowHewContByCont && stop.ListContainerBreakHew) || []
+const putDown = ({ stop, settings }: AtContainerStop) =>
+  (settings.IsContainerAllowHewContByCont && stop.ListContainerBreakHew) || []
 
 /** Which trailer or containers stay here. */
 export function breakQuestion(session: AtContainerStop): string {
@@ -40,7 +41,10 @@ export const breakAgreed: ContainerGuard = async run => {
     title: 'Thông báo',
     body: breakQuestion(session),
     closeMark: !isTenants,
-    buttons: [...when(isTenants || !trip.IsMobileContNotAllowToRejectBreakMooc, declines), { text: 'Đồng ý', main: true, onTap: () => 'agreed' }],
+    buttons: [
+      ...when(isTenants || !trip.IsMobileContNotAllowToRejectBreakMooc, declines),
+      { text: 'Đồng ý', main: true, onTap: () => 'agreed' },
+    ],
   }).closed
   if (answer === 'declined') return 'post'
   if (answer !== 'agreed' || (await numbered(run)) === 'stop') return 'stop'

@@ -23,11 +23,23 @@ export interface ContainerTrip extends COTOMaster {
   HasRunning?: boolean
 }
 
-export type ContainerStep = 'locationcome' | 'locationgatein' | 'locationloadingstart' | 'locationloadingend' | 'locationleave'
+export type ContainerStep =
+  'locationcome' | 'locationgatein' | 'locationloadingstart' | 'locationloadingend' | 'locationleave'
 
 /** The places of the page where controls stand. */
 export type ContainerPlace =
-  | 'tripCode' | 'start' | 'trailer' | 'crew' | 'steps' | 'place' | 'photos' | 'actions' | 'container' | 'numbers' | 'driverNote' | 'foot'
+  | 'tripCode'
+  | 'start'
+  | 'trailer'
+  | 'crew'
+  | 'steps'
+  | 'place'
+  | 'photos'
+  | 'actions'
+  | 'container'
+  | 'numbers'
+  | 'driverNote'
+  | 'foot'
 
 interface ContainerMore {
   /** Those that the stop concerns; before the start, all of the trip. */
@@ -41,11 +53,23 @@ interface ContainerMore {
 
 /** Tasks that need nothing but the stop. */
 type PlainTask =
-  | 'showBarcodeMaster' | 'changeStand' | 'cancelStand' | 'updateLocation' | 'changeDriverNoteLocation'
+  | 'showBarcodeMaster'
+  | 'changeStand'
+  | 'cancelStand'
+  | 'updateLocation'
+  | 'changeDriverNoteLocation'
   // Numbers and quantities
-  | 'onInputGroupProductLoad_Click' | 'onInputGroupProductUnLoad_Click' | 'onInputGroupProductReturn_Click' | 'onReturnSameOrder'
+  | 'onInputGroupProductLoad_Click'
+  | 'onInputGroupProductUnLoad_Click'
+  | 'onInputGroupProductReturn_Click'
+  | 'onReturnSameOrder'
   // Photos and codes
-  | 'onSelectMultiImage' | 'show_listImage' | 'camera_Click' | 'showBarcodeConstraintPopup' | 'scanQRDockLoading' | 'scanQROutDockEnd'
+  | 'onSelectMultiImage'
+  | 'show_listImage'
+  | 'camera_Click'
+  | 'showBarcodeConstraintPopup'
+  | 'scanQRDockLoading'
+  | 'scanQROutDockEnd'
 
 /** What a driver may have to do, by the name of the operation that does it. */
 export interface ContainerTasks extends Record<PlainTask, (session: AtContainerStop) => unknown> {

@@ -17,18 +17,33 @@ export const linesAt = ({ ListGroupProduct: lines }: Trip, { LocationID }: COTOL
   lines.filter(line => line.LocationFromID === LocationID || line.LocationToID === LocationID)
 
 /** The containers that have business at a stop themselves, whatever they carry. */
-export function containersByPlace({ ListContainer: containers }: Pick<Trip, 'ListContainer'>, stop: COTOLocation): COTOContainer[] {
-  const places = ({ LocationFromID, LocationToID, LocationDepotID, LocationDepotReturnID }: COTOContainer) =>
-    [LocationFromID, LocationToID, LocationDepotID, LocationDepotReturnID]
-  return containers.filter(container => isHub(stop) || container.IsContSwapped || places(container).includes(stop.LocationID))
+export function containersByPlace(
+  { ListContainer: containers }: Pick<Trip, 'ListContainer'>,
+  stop: COTOLocation,
+): COTOContainer[] {
+  const places = ({ LocationFromID, LocationToID, LocationDepotID, LocationDepotReturnID }: COTOContainer) => [
+    LocationFromID,
+    LocationToID,
+    LocationDepotID,
+    LocationDepotReturnID,
+  ]
+  return containers.filter(
+    container => isHub(stop) || container.IsContSwapped || places(container).includes(stop.LocationID),
+  )
 }
 
 /** Also those whose goods are handled at the stop. */
 export function containersAt(trip: Trip, stop: COTOLocation): StopContainer[] {
   const lines = linesAt(trip, stop)
-  const carriers = distinct(lines.map(line => line.OPSContainerID)).flatMap(id => trip.ListContainer.find(({ ID }) => ID === id) ?? [])
+  const carriers = distinct(lines.map(line => line.OPSContainerID)).flatMap(
+    id => trip.ListContainer.find(({ ID }) => ID === id) ?? [],
+  )
   return numbered(distinctByField([...containersByPlace(trip, stop), ...carriers], 'ID'), lines)
 }
 
 export const numbered = (containers: COTOContainer[], lines: COTOGroupProduct[]): StopContainer[] =>
-  containers.map((container, i) => ({ ...container, STTCont: i + 1, lines: lines.filter(line => line.OPSContainerID === container.ID) }))
+  containers.map((container, i) => ({
+    ...container,
+    STTCont: i + 1,
+    lines: lines.filter(line => line.OPSContainerID === container.ID),
+  }))

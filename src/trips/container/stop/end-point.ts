@@ -9,16 +9,23 @@ import { isTrailerStand } from './stop-kinds'
 /** What can become of the vehicle at the end of an empty run. */
 type Choice = [text: string, follows: ContainerGuard]
 
-const completes = (numbers: ContainerGuard): Choice => ['Hoàn thành chuyến', inTurn(endOdometer, numbers, endPhoto, () => 'post')]
+const completes = (numbers: ContainerGuard): Choice => [
+  'Hoàn thành chuyến',
+  inTurn(endOdometer, numbers, endPhoto, () => 'post'),
+]
 const goes = (text: string, to: number): Choice => [text, inTurn(numbered, toYard(to))]
 
 const withTrailer = [
-  completes(numberedUnlessRepair), goes('Mooc về bãi', standFor.trailer), goes('Đầu về bãi', standFor.tractor), goes('Đầu và mooc về bãi', standFor.both),
+  completes(numberedUnlessRepair),
+  goes('Mooc về bãi', standFor.trailer),
+  goes('Đầu về bãi', standFor.tractor),
+  goes('Đầu và mooc về bãi', standFor.both),
 ]
 const usual = [completes(numbered), goes('Về bãi xe', standFor.tractor)]
 
 /** The trailer is free with one of the containers here. */
-const releasesTrailer = ({ session: { stop, containers } }: ContainerRun) => !isTrailerStand(stop) && containers.some(({ IsRomoocRelease }) => IsRomoocRelease)
+const releasesTrailer = ({ session: { stop, containers } }: ContainerRun) =>
+  !isTrailerStand(stop) && containers.some(({ IsRomoocRelease }) => IsRomoocRelease)
 
 /** At the last stop of an empty run the driver says where it ends, whatever step he takes. */
 export const endPointChosen: ContainerGuard = async run => {

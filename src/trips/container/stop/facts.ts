@@ -17,7 +17,9 @@ export const isLastComplete = ({ trip, stop }: AtContainerStop) =>
 /** A stop whose loading is timed is left after it. */
 export function mayLeave({ stop }: AtContainerStop): boolean {
   const { COTOLocationStatusID: status, IsMobileLoadingTime } = stop
-  return IsMobileLoadingTime ? status === stopStatus.loaded : status >= stopStatus.arrived && status <= stopStatus.loaded
+  return IsMobileLoadingTime
+    ? status === stopStatus.loaded
+    : status >= stopStatus.arrived && status <= stopStatus.loaded
 }
 
 /** A stop without coordinates can always be given some. */
@@ -25,11 +27,15 @@ export function mayUpdatePosition({ trip, stop }: AtContainerStop): boolean {
   const isAllowed =
     trip.IsMobileLocationAllowUpdate &&
     isMobileLocationTypeAllowUpdate(trip.ListMobileLocationAllowUpdateTypeID ?? undefined, stop.TypeOfTOLocationID) &&
-    isMobileLocationTypeAllowUpdate(trip.ListMobileLocationAllowUpdateSysTypeOfPartnerID ?? undefined, stop.SysTypeOfPartnerID ?? undefined)
+    isMobileLocationTypeAllowUpdate(
+      trip.ListMobileLocationAllowUpdateSysTypeOfPartnerID ?? undefined,
+      stop.SysTypeOfPartnerID ?? undefined,
+    )
   return !!isAllowed || !stop.Lat || !stop.Lng
 }
 
-export const demandsKM = ({ trip, settings }: Pick<ContainerSession, 'trip' | 'settings'>) => checkIsMobileConstraintKM(trip, settings)
+export const demandsKM = ({ trip, settings }: Pick<ContainerSession, 'trip' | 'settings'>) =>
+  checkIsMobileConstraintKM(trip, settings)
 
 /** The driver enters real tons only where goods are delivered. */
 export const countsTons = ({ trip, stop }: AtContainerStop) =>
@@ -40,7 +46,8 @@ export const photographsContainers = ({ trip, stop }: AtContainerStop) =>
   !!trip.IsMobileContAllowLocationEmptyPODFile && stop.TypeOfTOLocationID === stopType.emptyWithPhotos
 
 /** Whether a number is missing that somebody will ask for. */
-export const lacksNumber = ({ containers }: Pick<ContainerSession, 'containers'>) => containers.some(({ IsContFloor, ContainerNo }) => !IsContFloor && !ContainerNo?.trim())
+export const lacksNumber = ({ containers }: Pick<ContainerSession, 'containers'>) =>
+  containers.some(({ IsContFloor, ContainerNo }) => !IsContFloor && !ContainerNo?.trim())
 
 /** Whether the server allows an action here. */
 export const allows = ({ stop }: AtContainerStop, key: string) => !!stop.ActionConfigs?.includes(key)
@@ -50,15 +57,21 @@ export const hasTrailer = ({ trip }: ContainerSession) => (trip.RomoocID || 1) !
 
 // Goods that are scanned
 
-const scanOf = (line: COTOGroupProduct, stock: boolean) => (stock ? line.ConstraintBarCodeStatusID : line.ConstraintBarCodeDeliveryStatusID)
+const scanOf = (line: COTOGroupProduct, stock: boolean) =>
+  stock ? line.ConstraintBarCodeStatusID : line.ConstraintBarCodeDeliveryStatusID
 
 /** The goods lines that are taken on at the stop, or handed over. */
 const goodsAt = ({ trip, stop }: AtContainerStop, stock: boolean) =>
-  trip.ListGroupProduct.filter(line => stop.LocationID === (stock ? (line.CATLocationFromID ?? line.LocationFromID) : (line.CATLocationToID ?? line.LocationToID)))
+  trip.ListGroupProduct.filter(
+    line =>
+      stop.LocationID ===
+      (stock ? (line.CATLocationFromID ?? line.LocationFromID) : (line.CATLocationToID ?? line.LocationToID)),
+  )
 
 export function mayScan(session: AtContainerStop, stock: boolean): boolean {
   const { trip, stop } = session
-  if (!hasArrived(session) || isLeft(stop) || !goodsAt(session, stock).some(line => scanOf(line, stock) !== 0)) return false
+  if (!hasArrived(session) || isLeft(stop) || !goodsAt(session, stock).some(line => scanOf(line, stock) !== 0))
+    return false
   return !!(stock ? trip.IsMobileContUsingBarcode : trip.IsMobileContUsingBarcodeToDelivery)
 }
 
@@ -66,7 +79,10 @@ export function mayScan(session: AtContainerStop, stock: boolean): boolean {
 export function unscannedGoods(session: AtContainerStop): { isStock: boolean; lines: COTOGroupProduct[] } | undefined {
   const { trip, stop } = session
   if (!trip.IsMobileContUsingBarcode) return undefined
-  const asked = (stock: boolean) => (stock ? trip.IsMobileContScanBarcodeBeforeLeaveLocationStock : trip.IsMobileContScanBarcodeBeforeLeaveLocationDelivery)
+  const asked = (stock: boolean) =>
+    stock
+      ? trip.IsMobileContScanBarcodeBeforeLeaveLocationStock
+      : trip.IsMobileContScanBarcodeBeforeLeaveLocationDelivery
   return (isInspectionStand(stop) ? [true, false] : [isStock(stop)])
     .filter(asked)
     .map(stock => ({ isStock: stock, lines: goodsAt(session, stock).filter(line => scanOf(line, stock) === 1) }))

@@ -15,14 +15,16 @@ export const nearEnough = atDistance<Container>({
   checked: ({ trip }) => trip.IsMobileContConstraintDistance,
   fits: (metres, { trip }) => metres <= (trip.GPSContainerKMCome ?? 0) * 1000,
   text: 'Bạn chưa tới vị trí này, vui lòng tới đúng điểm để vào!!!',
-  short: true, unknown,
+  short: true,
+  unknown,
 })
 
 export const farEnough = atDistance<Container>({
   checked: ({ trip }) => trip.IsMobileContConstraintDistance,
   fits: (metres, { trip }) => metres >= (trip.GPSContainerKMOut ?? 0) * 1000,
   text: 'Bạn chưa rời vị trí này, vui lòng ra khỏi điểm để rời!!!',
-  short: true, unknown,
+  short: true,
+  unknown,
 })
 
 export const noOtherOpen: ContainerGuard = ({ session: { trip, stop } }) =>
@@ -36,12 +38,15 @@ export const qrMatched: ContainerGuard = async ({ session }) => {
 }
 
 /** Hands over to a task, as it does on a delivery stop. */
-const owes = (isOwed: Rule<Container>, task: keyof ContainerTasks, message?: string) => missing<Container>(isOwed, task, message)
+const owes = (isOwed: Rule<Container>, task: keyof ContainerTasks, message?: string) =>
+  missing<Container>(isOwed, task, message)
 /** Repair trips carry nothing. */
-const owesGoods = (isOwed: Rule<Container>, task: keyof ContainerTasks, message?: string) => owes(session => !session.trip.IsMasterRepair && isOwed(session), task, message)
+const owesGoods = (isOwed: Rule<Container>, task: keyof ContainerTasks, message?: string) =>
+  owes(session => !session.trip.IsMasterRepair && isOwed(session), task, message)
 
 export const photographed = owes(
-  ({ trip, stop, containers }) => trip.IsMobilePODLocationLeave && !stop.IsSkipPOD && containers.length && !stop.IsPODUploaded && !isHub(stop),
+  ({ trip, stop, containers }) =>
+    trip.IsMobilePODLocationLeave && !stop.IsSkipPOD && containers.length && !stop.IsPODUploaded && !isHub(stop),
   'makeImage_Click',
 )
 
@@ -51,29 +56,47 @@ export const tonsEntered = owesGoods(session => {
   return trip.ListGroupProduct.some(line => line.LocationToID === stop.LocationID && !line.TonBBGN)
 }, 'inputQuantityMaster_Click')
 
-export const received = owesGoods(({ stop }) => stop.IsGroupProductLoad, 'onInputGroupProductLoad_Click', 'Cần nhập sản lượng nhận trước khi rời kho')
-export const delivered = owesGoods(({ stop }) => stop.IsGroupProductUnLoad, 'onInputGroupProductUnLoad_Click', 'Cần nhập sản lượng giao trước khi rời kho')
+export const received = owesGoods(
+  ({ stop }) => stop.IsGroupProductLoad,
+  'onInputGroupProductLoad_Click',
+  'Cần nhập sản lượng nhận trước khi rời kho',
+)
+export const delivered = owesGoods(
+  ({ stop }) => stop.IsGroupProductUnLoad,
+  'onInputGroupProductUnLoad_Click',
+  'Cần nhập sản lượng giao trước khi rời kho',
+)
 export const goodsScanned = owesGoods(unscannedGoods, 'showBarcodeConstraintPopup')
 
 /** The number is entered by a button of the stop: the driver only learns that it comes first. */
 export const exportNumbered: ContainerGuard = async ({ session: { trip, stop, profile } }) => {
-  if (!profile.tasks.inputInfomation || trip.IsMasterRepair || !stop.IsMobileContConstraintContainerNoLeaveDepotExport) return 'next'
+  if (!profile.tasks.inputInfomation || trip.IsMasterRepair || !stop.IsMobileContConstraintContainerNoLeaveDepotExport)
+    return 'next'
   await dialogService.alert({ title: 'Cảnh báo', message: 'Chưa nhập số cont' })
   return 'stop'
 }
 
-export const inspected = owes(({ trip, stop }) => trip.IsMobileInspectionCheck && stop.IsInspectionStand && !stop.HubStatusID, 'updateStandInspection')
-export const portConfirmed = owes(({ trip, stop }) => trip.IsMobileContDeliveryConfirm && stop.IsUpdateDeliveryStatus && !stop.DeliveryStatusID, 'updateDeliveryStatus')
+export const inspected = owes(
+  ({ trip, stop }) => trip.IsMobileInspectionCheck && stop.IsInspectionStand && !stop.HubStatusID,
+  'updateStandInspection',
+)
+export const portConfirmed = owes(
+  ({ trip, stop }) => trip.IsMobileContDeliveryConfirm && stop.IsUpdateDeliveryStatus && !stop.DeliveryStatusID,
+  'updateDeliveryStatus',
+)
 
 export const containersPhotographed = owes(
-  session => photographsContainers(session) && (session.trip.MobileContAllowLocationEmptyPODFile_NumOfFiles ?? 0) > (session.stop.NumOfPODUploaded ?? 0),
+  session =>
+    photographsContainers(session) &&
+    (session.trip.MobileContAllowLocationEmptyPODFile_NumOfFiles ?? 0) > (session.stop.NumOfPODUploaded ?? 0),
   'camera_Click',
   'Vui lòng chụp đầy đủ hình ảnh container trước khi rời điểm.',
 )
 
 // What has to be settled before a trip can end
 
-export const lacksKMEnd = (session: Pick<AtContainerStop, 'trip' | 'settings'>) => demandsKM(session) && !((session.trip.KMEnd ?? 0) > 0)
+export const lacksKMEnd = (session: Pick<AtContainerStop, 'trip' | 'settings'>) =>
+  demandsKM(session) && !((session.trip.KMEnd ?? 0) > 0)
 export const needsKMEnd = 'Vui lòng nhập số KM kết thúc trước khi kết thúc chuyến.'
 export const endOdometer = owes(lacksKMEnd, 'inputKMEnd', needsKMEnd)
 
@@ -93,15 +116,20 @@ export const numbered = owes(
 export const numberedUnlessRepair: ContainerGuard = run => (run.session.trip.IsMasterRepair ? 'next' : numbered(run))
 
 /** The first that stops ends the step. */
-export const inTurn = (...guards: ContainerGuard[]): ContainerGuard => async run => {
-  for (const guard of guards) {
-    const verdict = await guard(run)
-    if (verdict !== 'next') return verdict
+export const inTurn =
+  (...guards: ContainerGuard[]): ContainerGuard =>
+  async run => {
+    for (const guard of guards) {
+      const verdict = await guard(run)
+      if (verdict !== 'next') return verdict
+    }
+    return 'next'
   }
-  return 'next'
-}
 
-const only = (isMeant: Rule<Container>, ...guards: ContainerGuard[]): ContainerGuard => run => (isMeant(run.session) ? inTurn(...guards)(run) : 'next')
+const only =
+  (isMeant: Rule<Container>, ...guards: ContainerGuard[]): ContainerGuard =>
+  run =>
+    isMeant(run.session) ? inTurn(...guards)(run) : 'next'
 
 /** Other trips ask where they end, and settle it there. */
 const endsHere: Rule<Container> = session => !session.trip.IsMobileContEmpty && isLastComplete(session)
@@ -111,4 +139,5 @@ export const numberedAtLastStop = only(endsHere, numberedUnlessRepair)
 export const settledAtStand = only(({ stop }) => isTractorStand(stop), endOdometer, numbered, endPhoto)
 
 /** One tenant's trailers are left at a point that the driver has added. */
-export const isTenantBreak = ({ stop, tenant }: AtContainerStop) => !!tenant.IsWembrix && !!stop.IsBreakRomooc && stop.TypeOfTOLocationID === stopType.trailerBreak
+export const isTenantBreak = ({ stop, tenant }: AtContainerStop) =>
+  !!tenant.IsWembrix && !!stop.IsBreakRomooc && stop.TypeOfTOLocationID === stopType.trailerBreak

@@ -22,10 +22,16 @@ export async function inputKmStart({ trip }: ContainerSession): Promise<boolean>
 }
 
 /** The reading at the end of the trip. */
-export async function inputKMEnd(session: Pick<ContainerSession, 'trip' | 'reload'>, then: () => unknown = session.reload) {
+export async function inputKMEnd(
+  session: Pick<ContainerSession, 'trip' | 'reload'>,
+  then: () => unknown = session.reload,
+) {
   const { trip } = session
   const { close, done } = usual
-  const noted = await askKMEnd(trip, 2, { close, save: KMEnd => actOnContainer(trip, 'inputkmend', { KMEnd }, { done }) })
+  const noted = await askKMEnd(trip, 2, {
+    close,
+    save: KMEnd => actOnContainer(trip, 'inputkmend', { KMEnd }, { done }),
+  })
   if (!noted) return
   // Whatever follows may be refused: the reading is not asked for again.
   session.trip = { ...trip, KMEnd: noted }

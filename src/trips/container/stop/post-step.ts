@@ -10,7 +10,10 @@ import { isLeft } from '../stop-words'
 import type { AtContainerStop, ContainerRun } from './container-kind'
 
 /** The server misses the number of a document: it is entered with the quantities. */
-const invoices = { ReceivedInvoiceNumber: 'onInputGroupProductLoad_Click', DeliveredInvoiceNumber: 'onInputGroupProductUnLoad_Click' } as const
+const invoices = {
+  ReceivedInvoiceNumber: 'onInputGroupProductLoad_Click',
+  DeliveredInvoiceNumber: 'onInputGroupProductUnLoad_Click',
+} as const
 const isInvoice = (code = ''): code is keyof typeof invoices => code in invoices
 
 /** Sends a step of a container stop to the server, and goes on from there. */
@@ -18,7 +21,12 @@ export async function postStep({ step, session, stand, fields }: ContainerRun) {
   const { trip, stop, profile, isNotDelivery } = session
   if (!apiService.getGPS()) reportMissingPosition(trip, `COTOMaster: ${trip.Code}, Location: ${stop.LocationName}`)
   session.leavesByItself = undefined
-  const action = { StandID: stand?.LocationID ?? 0, TypeOfStandID: standFor.tractor, IsNotDelivery: isNotDelivery, ...fields }
+  const action = {
+    StandID: stand?.LocationID ?? 0,
+    TypeOfStandID: standFor.tractor,
+    IsNotDelivery: isNotDelivery,
+    ...fields,
+  }
   const accepted = () => step === 'locationleave' && leaveBehind(session)
   const reply = await actOnContainer(trip, step, action, { stop, codes: Object.keys(invoices), accepted })
   if (!reply) return

@@ -25,8 +25,16 @@ interface YardList {
   url: string
   of: (asked: Asked) => object
 }
-const ofTractor: YardList = { title: 'Danh sách các bãi xe', url: DOD.App_Stand_List, of: ({ trip }) => ({ vehicleID: trip.VehicleID }) }
-const ofTrailer: YardList = { title: 'Danh sách các bãi romooc', url: DOD.App_StandMooc_List, of: ({ trip }) => ({ romoocID: trip.RomoocID }) }
+const ofTractor: YardList = {
+  title: 'Danh sách các bãi xe',
+  url: DOD.App_Stand_List,
+  of: ({ trip }) => ({ vehicleID: trip.VehicleID }),
+}
+const ofTrailer: YardList = {
+  title: 'Danh sách các bãi romooc',
+  url: DOD.App_StandMooc_List,
+  of: ({ trip }) => ({ romoocID: trip.RomoocID }),
+}
 const noTractorStand = { text: 'Vui lòng chọn ít nhất một bãi xe', as: 'question' } as const
 const noTrailerStand = { text: 'Vui lòng chọn bãi romooc trước.', as: 'question' } as const
 
@@ -35,7 +43,10 @@ async function chooseYard(asked: Asked, { title, url, of }: YardList, how: Pick<
   const stands = await read<Stand[]>(url, of(asked))
   if (stands === undefined) return undefined
   return chooseRow({
-    title, agree: 'Đồng ý', close: 'Đóng', ...how,
+    title,
+    agree: 'Đồng ý',
+    close: 'Đóng',
+    ...how,
     rows: (stands ?? []).filter(({ LocationID }) => LocationID !== asked.stop?.LocationID),
     key: ({ LocationID }) => LocationID,
     lines: ({ Name, Address }) => [`Bãi xe: ${Name}`, `Địa chỉ: ${Address ?? ''}`],
@@ -44,21 +55,26 @@ async function chooseYard(asked: Asked, { title, url, of }: YardList, how: Pick<
 
 /** A yard for the tractor, its trailer, or both. */
 export const chooseYardFor = (TypeOfStandID: number, asked: Asked, save?: ChooseRow<Stand>['save']) =>
-  TypeOfStandID === standFor.trailer ? chooseYard(asked, ofTrailer, { none: noTrailerStand, save }) : chooseYard(asked, ofTractor, { none: noTractorStand, save })
+  TypeOfStandID === standFor.trailer
+    ? chooseYard(asked, ofTrailer, { none: noTrailerStand, save })
+    : chooseYard(asked, ofTractor, { none: noTractorStand, save })
 
 /** Turns a step into the departure to a yard, for the tractor, its trailer, or both. */
-export const toYard = (TypeOfStandID: number) => async (run: ContainerRun): Promise<Verdict> => {
-  run.stand = await chooseYardFor(TypeOfStandID, run.session)
-  run.step = 'locationleave'
-  run.fields = { TypeOfStandID }
-  return run.stand ? 'post' : 'stop'
-}
+export const toYard =
+  (TypeOfStandID: number) =>
+  async (run: ContainerRun): Promise<Verdict> => {
+    run.stand = await chooseYardFor(TypeOfStandID, run.session)
+    run.step = 'locationleave'
+    run.fields = { TypeOfStandID }
+    return run.stand ? 'post' : 'stop'
+  }
 
 /** Another yard than the planned one. */
 export async function changeStand(session: AtContainerStop) {
   const { trip, stop, reload } = session
   const isForTractor = isTractorStand(stop)
-  if (!isForTractor && statusOf(session) >= stopStatus.arrived) return dialogService.tell('Không thể đổi bãi romooc khi đã vào điểm')
+  if (!isForTractor && statusOf(session) >= stopStatus.arrived)
+    return dialogService.tell('Không thể đổi bãi romooc khi đã vào điểm')
   const stand = await chooseYard(session, isForTractor ? ofTractor : ofTrailer, {
     none: isForTractor ? { text: 'Vui lòng chọn bãi xe trước.', as: 'question', closes: true } : noTrailerStand,
     save: ({ LocationID }) => actOnContainer(trip, 'changeStand', { StandID: LocationID }, { stop }),

@@ -9,7 +9,10 @@ import type { Fault } from '../../../../server/line'
 import type { Answer } from '../../../../server/tenant'
 import { openAccepted, postedForContainers, type Change } from '../../../../tests/container'
 
-vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(async () => new File(['shot'], 'shot.jpg')), pickPhotos: vi.fn() }))
+vi.mock('@/device/camera', () => ({
+  takePhoto: vi.fn(async () => new File(['shot'], 'shot.jpg')),
+  pickPhotos: vi.fn(),
+}))
 
 /** Opens a trip, taps the start, and answers each question by a button's caption. */
 async function start(place: number, change: Change = {}, reply?: Answer | Fault) {
@@ -17,13 +20,24 @@ async function start(place: number, change: Change = {}, reply?: Answer | Fault)
   if (reply) tenant.answer('Container_Action', reply)
   goState('container_detail', { masterID })
   await user.click(await screen.findByRole('button', { name: 'BẮT ĐẦU' }))
-  async function answer(question: string | RegExp, button: string, { typed, row }: { typed?: string; row?: string } = {}) {
+  async function answer(
+    question: string | RegExp,
+    button: string,
+    { typed, row }: { typed?: string; row?: string } = {},
+  ) {
     const popup = within((await screen.findByText(question)).closest<HTMLElement>('[role=dialog]')!)
     if (typed) await user.type(popup.getByRole('textbox'), typed)
     if (row) await user.click(popup.getByText(row))
     await user.click(popup.getByText(button))
   }
-  const runs = () => waitFor(() => expect([top.value?.state, session.trip.running, session.containerTripID]).toEqual(['container_status', true, masterID]))
+  const runs = () =>
+    waitFor(() =>
+      expect([top.value?.state, session.trip.running, session.containerTripID]).toEqual([
+        'container_status',
+        true,
+        masterID,
+      ]),
+    )
   return { tenant, user, masterID, answer, runs, posts: () => postedForContainers(tenant) }
 }
 
@@ -87,7 +101,9 @@ test.each<[Partial<COTOMaster>, string | RegExp]>([
 })
 
 test('the photo of the odometer comes before the start; without one the next tap asks again', async () => {
-  const { tenant, user, masterID, answer, runs, posts } = await start(4, { trip: { IsMobileContConstraintTakePictureKMStartTrip: true } })
+  const { tenant, user, masterID, answer, runs, posts } = await start(4, {
+    trip: { IsMobileContConstraintTakePictureKMStartTrip: true },
+  })
   vi.mocked(takePhoto).mockResolvedValueOnce(undefined)
   await answer('Vui lòng chụp hình Km bắt đầu', 'OK')
   await user.click(await screen.findByText('OK'))
@@ -96,7 +112,12 @@ test('the photo of the odometer comes before the start; without one the next tap
   await answer('Vui lòng chụp hình Km bắt đầu', 'OK')
   await runs()
   const [photo] = tenant.calls('Distribution_ActionMasterFile')
-  expect(photo).toMatchObject({ ActionType: 'add', MasterID: masterID, VersionString: expect.any(String), item: { FilePath: expect.any(String) } })
+  expect(photo).toMatchObject({
+    ActionType: 'add',
+    MasterID: masterID,
+    VersionString: expect.any(String),
+    item: { FilePath: expect.any(String) },
+  })
   expect(photo).not.toHaveProperty('ReferTempID')
   expect(posts()).toEqual([check()])
 })

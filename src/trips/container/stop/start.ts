@@ -14,7 +14,12 @@ import { changeRomoocBusy } from './trailers'
 export async function startTrip(session: ContainerSession, IsCheckInventory = true): Promise<void> {
   const { trip } = session
   if (!hasVehicleCode(trip) || !noneRuns(trip) || !(await isPrepared(session))) return
-  const reply = await actOnContainer(trip, 'startcheck', { IsCheckInventory }, { refusal: 'caller', accepted: () => takeUpContainerTrip(trip) })
+  const reply = await actOnContainer(
+    trip,
+    'startcheck',
+    { IsCheckInventory },
+    { refusal: 'caller', accepted: () => takeUpContainerTrip(trip) },
+  )
   if (!reply) return
   if (reply.Error) await remedy(session, reply)
   else session.leave()
@@ -37,7 +42,8 @@ async function isPrepared(session: ContainerSession): Promise<boolean> {
 
 /** What the driver can do about a refused start. */
 async function remedy(session: ContainerSession, { Error = '', ErrorCode, IsChangeMooc }: ServerReply) {
-  const asks = (cancelText?: string, okText?: string) => dialogService.confirm({ title: 'Thông báo', message: markup(Error), cancelText, okText })
+  const asks = (cancelText?: string, okText?: string) =>
+    dialogService.confirm({ title: 'Thông báo', message: markup(Error), cancelText, okText })
   if (ErrorCode === 'KMStart') {
     if ((await asks()) && (await inputKmStart(session))) await startTrip(session)
   } else if (IsChangeMooc) {

@@ -11,15 +11,30 @@ export interface Trailer {
   RegNo: string
 }
 
-export const chooseTrailer = <Row extends Trailer>(trailers: Row[] | null, how: Pick<ChooseRow<Row>, 'title' | 'agree' | 'selected' | 'save'>) =>
-  chooseRow({ ...how, rows: trailers ?? [], lines: ({ RegNo }) => [RegNo], close: 'Hủy Bỏ', search: 'Nhập gợi ý số Romooc', atLeastOne: true })
+export const chooseTrailer = <Row extends Trailer>(
+  trailers: Row[] | null,
+  how: Pick<ChooseRow<Row>, 'title' | 'agree' | 'selected' | 'save'>,
+) =>
+  chooseRow({
+    ...how,
+    rows: trailers ?? [],
+    lines: ({ RegNo }) => [RegNo],
+    close: 'Hủy Bỏ',
+    search: 'Nhập gợi ý số Romooc',
+    atLeastOne: true,
+  })
 
 /** The trailer of a trip that has not begun. */
 export async function addRomooc({ trip, reload }: ContainerSession) {
-  const trailers = await read<Trailer[]>(DOD.App_Romooc_List, { vendorID: trip.VendorOfVehicleID, lstAssignRomoocID: trip.ListAssignRomoocID })
+  const trailers = await read<Trailer[]>(DOD.App_Romooc_List, {
+    vendorID: trip.VendorOfVehicleID,
+    lstAssignRomoocID: trip.ListAssignRomoocID,
+  })
   if (trailers === undefined) return
   const chosen = await chooseTrailer(trailers, {
-    title: 'Chọn romooc', agree: 'Lưu', selected: trailers?.find(({ ID }) => ID === trip.RomoocID),
+    title: 'Chọn romooc',
+    agree: 'Lưu',
+    selected: trailers?.find(({ ID }) => ID === trip.RomoocID),
     save: ({ ID }) => actOnContainer(trip, 'changeMooc', { ID }),
   })
   if (chosen) await reload()
@@ -29,6 +44,10 @@ export async function addRomooc({ trip, reload }: ContainerSession) {
 export async function changeRomoocBusy({ trip, reload }: ContainerSession) {
   const trailers = await read<Trailer[]>(DOD.App_Romooc_Available_List, { masterID: trip.ID })
   if (trailers === undefined) return
-  const chosen = await chooseTrailer(trailers, { title: 'Romooc', agree: 'Đổi mooc', save: ({ ID }) => actOnContainer(trip, 'changeRomoocBusy', { ID }) })
+  const chosen = await chooseTrailer(trailers, {
+    title: 'Romooc',
+    agree: 'Đổi mooc',
+    save: ({ ID }) => actOnContainer(trip, 'changeRomoocBusy', { ID }),
+  })
   if (chosen) await reload()
 }

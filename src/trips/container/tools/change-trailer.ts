@@ -15,13 +15,22 @@ interface FreeTrailer extends Trailer {
 
 /** Takes another trailer in the middle of the trip. */
 export async function changeRomooc({ trip, reload }: RunningBoard) {
-  const [url, ActionType] = trip.IsRunningMaster1 ? ([DOD.App_Romooc_Available_List, 'changeMoocBusy'] as const) : ([DOD.App_Romooc_Available2_List, 'changeMooc2'] as const)
+  const [url, ActionType] = trip.IsRunningMaster1
+    ? ([DOD.App_Romooc_Available_List, 'changeMoocBusy'] as const)
+    : ([DOD.App_Romooc_Available2_List, 'changeMooc2'] as const)
   const trailers = await read<FreeTrailer[]>(url, { masterID: trip.ID })
   if (trailers === undefined) return
   let success: ServerReply['Success']
   const changed = await chooseTrailer(trailers, {
-    title: 'Romooc', agree: 'Đổi mooc',
-    save: ({ ID, COTOMasterRomoocID }) => actOnContainer(trip, ActionType, { ID, COTOMasterRomoocID }, changesRun(reply => (success = reply.Success))),
+    title: 'Romooc',
+    agree: 'Đổi mooc',
+    save: ({ ID, COTOMasterRomoocID }) =>
+      actOnContainer(
+        trip,
+        ActionType,
+        { ID, COTOMasterRomoocID },
+        changesRun(reply => (success = reply.Success)),
+      ),
   })
   if (!changed) return
   if (success) await dialogService.tell(markup(success))

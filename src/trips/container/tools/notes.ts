@@ -11,7 +11,12 @@ const own = 'Ghi chú của tài xế cho chuyến'
 /** What dispatcher and driver tell one another about the trip. */
 export function noteMaster(board: RunningBoard) {
   const { Note, Note1 } = board.trip
-  const notes = reactive({ told: Note, ownHead: own, own: Note1, edit: () => noteDriverMaster(board, note => (notes.own = note)) })
+  const notes = reactive({
+    told: Note,
+    ownHead: own,
+    own: Note1,
+    edit: () => noteDriverMaster(board, note => (notes.own = note)),
+  })
   dialogService.popup({ title: 'Ghi chú cho chuyến', body: NotesPopup, popupdata: notes, buttons: [{ text: 'Đóng' }] })
 }
 
@@ -20,7 +25,10 @@ function noteDriverMaster(board: RunningBoard, noted: (note: string) => void) {
   const { trip } = board
   const accepted = (note: string) => () => noted((board.trip.Note1 = note))
   return askText({
-    title: own, value: trip.Note1 ?? '', agree: 'Lưu', close: 'Hủy Bỏ',
+    title: own,
+    value: trip.Note1 ?? '',
+    agree: 'Lưu',
+    close: 'Hủy Bỏ',
     check: checkNote(trip.Note1),
     save: Note1 => actOnContainer(trip, 'notedriver', { COTOItem: { Note1 } }, { accepted: accepted(Note1) }),
   })

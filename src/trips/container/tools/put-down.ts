@@ -16,14 +16,22 @@ import { changesRun, onceOnTrip, type RunningBoard } from './running-board'
 /** The trailer, or containers alone, stay behind in the middle of the trip. */
 
 const kinds = {
-  breakmooc: { title: 'Cắt mooc', ways: [['Cắt mooc chạy tiếp', 'breakmoocnext'], ['Cắt mooc gửi điều phối', 'breakmoocops']] },
+  breakmooc: {
+    title: 'Cắt mooc',
+    ways: [
+      ['Cắt mooc chạy tiếp', 'breakmoocnext'],
+      ['Cắt mooc gửi điều phối', 'breakmoocops'],
+    ],
+  },
   hewdown: { title: 'Hạ Container', ways: [['Đồng ý', 'hewdowncontainer']] },
 } satisfies Record<string, { title: string; ways: [string, ContainerAction][] }>
 type Kind = keyof typeof kinds
 
 /** Those that can be put down at the stop, where each is put down by itself. */
 const remaining = ({ trip, settings }: RunningBoard, stop: COTOLocation) =>
-  settings.IsContainerAllowHewContByCont ? containersByPlace(trip, stop).filter(({ IsBreakMoocOrHewDown }) => !IsBreakMoocOrHewDown) : []
+  settings.IsContainerAllowHewContByCont
+    ? containersByPlace(trip, stop).filter(({ IsBreakMoocOrHewDown }) => !IsBreakMoocOrHewDown)
+    : []
 
 export async function breakmoocHewdown_Click(board: RunningBoard, stop: COTOLocation, kind: Kind) {
   if (lacksKMEnd(board)) {
@@ -38,11 +46,16 @@ export async function breakmoocHewdown_Click(board: RunningBoard, stop: COTOLoca
 }
 
 /** One, or all of them; the choice stays open while the reason is asked for. */
-async function chooseContainers(containers: COTOContainer[], putDown: (chosen: COTOContainer[]) => Promise<boolean>): Promise<boolean> {
+async function chooseContainers(
+  containers: COTOContainer[],
+  putDown: (chosen: COTOContainer[]) => Promise<boolean>,
+): Promise<boolean> {
   const answer = await chooseRow({
     title: kinds.hewdown.title,
     rows: containers,
-    lines: container => [[`Cont ${containers.indexOf(container) + 1}`, container.ContainerNo].filter(Boolean).join(' - ')],
+    lines: container => [
+      [`Cont ${containers.indexOf(container) + 1}`, container.ContainerNo].filter(Boolean).join(' - '),
+    ],
     close: 'Đóng',
     skip: 'Chọn tất cả cont',
     save: container => putDown([container]),
@@ -51,24 +64,47 @@ async function chooseContainers(containers: COTOContainer[], putDown: (chosen: C
 }
 
 /** Asks why, and tells the server. Answers whether it has accepted. */
-async function confirmBreakmoocHewdown(board: RunningBoard, { ID }: COTOLocation, kind: Kind, containers: COTOContainer[]): Promise<boolean> {
+async function confirmBreakmoocHewdown(
+  board: RunningBoard,
+  { ID }: COTOLocation,
+  kind: Kind,
+  containers: COTOContainer[],
+): Promise<boolean> {
   const reasons = await reasonsOf('App_GroupReason_List', {}, { dt: new Date() })
   if (!reasons) return false
   const list: PickList<Reason> = shallowReactive({
-    rows: reasons, heading: 'Lí do', lines: ({ Name }) => [Name], key: reason => reason.ID, chosen: [], pick: 'one', search: reasons.length > 12 ? 'Nhập tìm kiếm' : undefined,
+    rows: reasons,
+    heading: 'Lí do',
+    lines: ({ Name }) => [Name],
+    key: reason => reason.ID,
+    chosen: [],
+    pick: 'one',
+    search: reasons.length > 12 ? 'Nhập tìm kiếm' : undefined,
   })
   const ids = containers.length ? { OpsContBreakIds: containers.map(container => container.ID) } : {}
-  const once = onceOnTrip(board.trip, ({ ListContainer }) => ListContainer.filter(({ IsBreakMoocOrHewDown }) => IsBreakMoocOrHewDown).length)
+  const once = onceOnTrip(
+    board.trip,
+    ({ ListContainer }) => ListContainer.filter(({ IsBreakMoocOrHewDown }) => IsBreakMoocOrHewDown).length,
+  )
   async function post(ActionType: ContainerAction) {
     const [reason] = list.chosen
-    const refusal = refusalAt(board.trip.ListLocation.find(stop => stop.ID === ID)) ?? (reason ? undefined : 'Vui lòng nhập lý do trước.')
+    const refusal =
+      refusalAt(board.trip.ListLocation.find(stop => stop.ID === ID)) ??
+      (reason ? undefined : 'Vui lòng nhập lý do trước.')
     if (refusal) return dialogService.deny(refusal)
     const fields = { ReasonID: reason.ID, ...ids }
-    return once({ ActionType, ...fields }, failed => actOnContainer(board.trip, ActionType, fields, changesRun(undefined, failed)))
+    return once({ ActionType, ...fields }, failed =>
+      actOnContainer(board.trip, ActionType, fields, changesRun(undefined, failed)),
+    )
   }
   const { title, ways } = kinds[kind]
   const buttons = ways.map(([text, ActionType]) => ({ text, main: true, onTap: () => post(ActionType) }))
-  return !!(await dialogService.popup({ title, body: PickListPopup, popupdata: list, buttons: [{ text: 'Hủy Bỏ' }, ...buttons] }).closed)
+  return !!(await dialogService.popup({
+    title,
+    body: PickListPopup,
+    popupdata: list,
+    buttons: [{ text: 'Hủy Bỏ' }, ...buttons],
+  }).closed)
 }
 
 /** The stop may have gone on while the driver was asked. */

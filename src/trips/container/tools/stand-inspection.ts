@@ -17,11 +17,15 @@ import StandContainersPopup from './stand-containers.popup.vue'
 /** What is done at a stand where containers are inspected, without opening it. */
 export function inspectionTools(board: RunningBoard, stand: COTOLocation): StopTool[] {
   const { trip, reload } = board
-  const isBusy = ({ ID, COTOLocationStatusID: status }: COTOLocation) => ID !== stand.ID && (status === stopStatus.arrived || status === stopStatus.loading)
+  const isBusy = ({ ID, COTOLocationStatusID: status }: COTOLocation) =>
+    ID !== stand.ID && (status === stopStatus.arrived || status === stopStatus.loading)
   return [
     ...resultTools({
-      now: stand.HubStatusID, disabled: trip.ListLocation.some(isBusy), reload,
-      save: (HubStatusID, fields, how) => actOnContainer(trip, 'updateInspection', { HubStatusID, ...fields }, { stop: stand, ...how }),
+      now: stand.HubStatusID,
+      disabled: trip.ListLocation.some(isBusy),
+      reload,
+      save: (HubStatusID, fields, how) =>
+        actOnContainer(trip, 'updateInspection', { HubStatusID, ...fields }, { stop: stand, ...how }),
     }),
     { text: 'Chụp hình', icon: 'photograph', run: () => showPopupOrderConts(board, stand) },
   ]
@@ -42,8 +46,18 @@ async function showPopupOrderConts({ trip, reload }: RunningBoard, stand: COTOLo
     isUppercase: !!settingService.data.isUppercase,
     photos: photosOf({ trip, reload }, stand),
   })
-  const save = { text: 'Lưu', main: true, disabled: () => !form.containers.length, onTap: () => updateOrderCont(trip, form.containers) }
-  const saved = await dialogService.popup({ title: 'Chụp hình kiểm hóa', body: StandContainersPopup, popupdata: form, buttons: [{ text: 'Hủy bỏ' }, save] }).closed
+  const save = {
+    text: 'Lưu',
+    main: true,
+    disabled: () => !form.containers.length,
+    onTap: () => updateOrderCont(trip, form.containers),
+  }
+  const saved = await dialogService.popup({
+    title: 'Chụp hình kiểm hóa',
+    body: StandContainersPopup,
+    popupdata: form,
+    buttons: [{ text: 'Hủy bỏ' }, save],
+  }).closed
   if (saved) await reload()
 }
 
@@ -53,5 +67,7 @@ const photosOf = ({ trip, reload }: Pick<RunningBoard, 'trip' | 'reload'>, stop:
   ...unlessLocked(trip.IsMobileConstraintPODImageLockedMaster),
   rule: demands => ({ ...photoRule(demands), limit: undefined }),
   asItIs: true,
-  sources: trip.IsMobileImageConstraintCamera ? { camera: 'Chụp hình' } : { library: 'Chọn hình ảnh chứng từ', camera: 'Chụp hình chứng từ' },
+  sources: trip.IsMobileImageConstraintCamera
+    ? { camera: 'Chụp hình' }
+    : { library: 'Chọn hình ảnh chứng từ', camera: 'Chụp hình chứng từ' },
 })

@@ -9,9 +9,14 @@ import { settings } from '../../../../server/operations/general/general'
 import { postedForContainers, runningContainer } from '../../../../tests/container'
 import { openApp, type TestTenant } from '../../../../tests/open-app'
 
-const pictures = vi.hoisted(() => ({ takePhoto: vi.fn(async () => new Blob(['photo'])), pickPhotos: vi.fn(async () => [new Blob(['photo'])]) }))
+const pictures = vi.hoisted(() => ({
+  takePhoto: vi.fn(async () => new Blob(['photo'])),
+  pickPhotos: vi.fn(async () => [new Blob(['photo'])]),
+}))
 vi.mock('@/device/camera', () => pictures)
-vi.mock('@/services/photo/draw-beside', () => ({ drawBeside: vi.fn(async () => Promise.reject(new Error('unreadable'))) }))
+vi.mock('@/services/photo/draw-beside', () => ({
+  drawBeside: vi.fn(async () => Promise.reject(new Error('unreadable'))),
+}))
 
 /** The reason that the tests choose. */
 const ReasonID = expect.any(Number) as number
@@ -40,22 +45,28 @@ const noDialog = () => waitFor(() => expect(screen.queryByRole('dialog')).toBeNu
 test.each([
   [true, 'App_Romooc_Available_List', 'changeMoocBusy'],
   [false, 'App_Romooc_Available2_List', 'changeMooc2'],
-] as const)('the trailer is changed on the way: for a free one (%s) out of %s', async (IsRunningMaster1, list, ActionType) => {
-  const free = [{ ID: 905, RegNo: '51R-142.32', COTOMasterRomoocID: 77 }, { ID: 906, RegNo: '51R-149.35' }]
-  const { tenant, user, tap, tool, choose, posts } = await openBoard((trip, server) => {
-    trip.IsRunningMaster1 = IsRunningMaster1
-    server.answer(list, () => free)
-  })
-  await tool('Đổi mooc')
-  await user.type(await screen.findByPlaceholderText('Nhập gợi ý số Romooc'), '142')
-  await choose(/142/)
-  await tap('Đổi mooc')
-  await screen.findByText(/Đã đổi sang romooc/)
-  expect(posts()).toEqual([{ ActionType, ID: 905, COTOMasterRomoocID: 77 }])
-  await tap('OK')
-  await waitFor(() => expect(apiService.getIDCOTOMaster()).toBe(9100))
-  expect(tenant.calls('Container_MasterList')).toHaveLength(2)
-})
+] as const)(
+  'the trailer is changed on the way: for a free one (%s) out of %s',
+  async (IsRunningMaster1, list, ActionType) => {
+    const free = [
+      { ID: 905, RegNo: '51R-142.32', COTOMasterRomoocID: 77 },
+      { ID: 906, RegNo: '51R-149.35' },
+    ]
+    const { tenant, user, tap, tool, choose, posts } = await openBoard((trip, server) => {
+      trip.IsRunningMaster1 = IsRunningMaster1
+      server.answer(list, () => free)
+    })
+    await tool('Đổi mooc')
+    await user.type(await screen.findByPlaceholderText('Nhập gợi ý số Romooc'), '142')
+    await choose(/142/)
+    await tap('Đổi mooc')
+    await screen.findByText(/Đã đổi sang romooc/)
+    expect(posts()).toEqual([{ ActionType, ID: 905, COTOMasterRomoocID: 77 }])
+    await tap('OK')
+    await waitFor(() => expect(apiService.getIDCOTOMaster()).toBe(9100))
+    expect(tenant.calls('Container_MasterList')).toHaveLength(2)
+  },
+)
 
 test('a paused trip is let go of; one whose pause is refused goes on', async () => {
   const { tenant, tap, tool } = await openBoard()
@@ -106,29 +117,39 @@ test.each([
   [false, 'Mooc về bãi', 1, 'Vui lòng chọn bãi romooc trước.'],
   [false, 'Đầu và mooc về bãi', 3, 'Vui lòng chọn ít nhất một bãi xe'],
   [true, undefined, 2, 'Vui lòng chọn ít nhất một bãi xe'],
-])('a way back to a yard (the trailer is returned here: %s, %s) is added and taken out', async (IsLocationReturnRomooc, way, TypeOfStandID, none) => {
-  const { tap, choose, posts } = await openBoard(trip => (trip.ListLocation[4].IsLocationReturnRomooc = IsLocationReturnRomooc))
-  await tap('Thêm bãi về')
-  if (way) await tap(way)
-  await screen.findByRole('option', { name: /An Sương/ })
-  await tap('Đồng ý')
-  await screen.findByText(none)
-  await tap('Hủy')
-  await choose(/An Sương/)
-  await tap('Đồng ý')
-  await tap('Xóa bãi')
-  await screen.findByText('Bạn chắc chắn muốn xóa điểm Bãi xe An Sương')
-  await tap('Đồng ý')
-  await screen.findByText('Đã xóa bãi !!!')
-  expect(posts()).toEqual([
-    { ActionType: 'addStand', OPSLocationID: 910005, StandID: expect.any(Number), TypeOfStandID },
-    { ActionType: 'removeStand', OPSLocationID: expect.any(Number) },
-  ])
-})
+])(
+  'a way back to a yard (the trailer is returned here: %s, %s) is added and taken out',
+  async (IsLocationReturnRomooc, way, TypeOfStandID, none) => {
+    const { tap, choose, posts } = await openBoard(
+      trip => (trip.ListLocation[4].IsLocationReturnRomooc = IsLocationReturnRomooc),
+    )
+    await tap('Thêm bãi về')
+    if (way) await tap(way)
+    await screen.findByRole('option', { name: /An Sương/ })
+    await tap('Đồng ý')
+    await screen.findByText(none)
+    await tap('Hủy')
+    await choose(/An Sương/)
+    await tap('Đồng ý')
+    await tap('Xóa bãi')
+    await screen.findByText('Bạn chắc chắn muốn xóa điểm Bãi xe An Sương')
+    await tap('Đồng ý')
+    await screen.findByText('Đã xóa bãi !!!')
+    expect(posts()).toEqual([
+      { ActionType: 'addStand', OPSLocationID: 910005, StandID: expect.any(Number), TypeOfStandID },
+      { ActionType: 'removeStand', OPSLocationID: expect.any(Number) },
+    ])
+  },
+)
 
-const asyncPosts = (tenant: TestTenant) => tenant.calls('Container_ActionAsync').map(body => (body as { action: object }).action)
+const asyncPosts = (tenant: TestTenant) =>
+  tenant.calls('Container_ActionAsync').map(body => (body as { action: object }).action)
 
-test.each([['Đóng hàng', false], ['Hạ hàng', true], [undefined, false]])('a yard is put between two stops (%s)', async (answer, AddUnload) => {
+test.each([
+  ['Đóng hàng', false],
+  ['Hạ hàng', true],
+  [undefined, false],
+])('a yard is put between two stops (%s)', async (answer, AddUnload) => {
   let UsedIDs: number[] = []
   const { tenant, tap, choose } = await openBoard(({ ListLocation: stops }) => {
     stops[3].IsUnloadLoad = !!answer
@@ -214,12 +235,20 @@ test('the last reading comes before the trailer is dropped; a refused drop keeps
 const container = (ID: number, more = {}) => ({ ID, ContainerNo: `C${ID}`, IsContSwapped: true, ...more })
 
 test.each([
-  ['one of them', true, [container(1), container(2, { ContainerNo: '' }), container(3, { IsBreakMoocOrHewDown: true })], 'Cont 2', [2]],
+  [
+    'one of them',
+    true,
+    [container(1), container(2, { ContainerNo: '' }), container(3, { IsBreakMoocOrHewDown: true })],
+    'Cont 2',
+    [2],
+  ],
   ['all', true, [container(1), container(2)], 'Chọn tất cả cont', [1, 2]],
   ['the only one', true, [container(1), container(2, { IsContSwapped: false })], undefined, [1]],
   ['what there is', false, [container(1), container(2)], undefined, undefined],
 ])('containers are put down: %s', async (_, IsContainerAllowHewContByCont, ListContainer, choice, OpsContBreakIds) => {
-  const { user, tap, choose, posts } = await openBoard(trip => Object.assign(trip, { ListContainer, KMEnd: 130_000 }), { IsContainerAllowHewContByCont })
+  const { user, tap, choose, posts } = await openBoard(trip => Object.assign(trip, { ListContainer, KMEnd: 130_000 }), {
+    IsContainerAllowHewContByCont,
+  })
   await tap('Hạ Cont')
   if (choice) await user.click(await screen.findByText(choice))
   await choose(/Kẹt xe/)
@@ -252,7 +281,15 @@ test('the result of an inspection is put down from the list', async () => {
   })
   await tap('Không đạt')
   await screen.findByText('Đã cập nhật kết quả kiểm hóa là Không đạt')
-  expect(posts()).toEqual([{ ActionType: 'updateInspection', OPSLocationID: 910004, OPSLocationDate: expect.any(String), HubStatusID: 1, IsCompleteLocation: true }])
+  expect(posts()).toEqual([
+    {
+      ActionType: 'updateInspection',
+      OPSLocationID: 910004,
+      OPSLocationDate: expect.any(String),
+      HubStatusID: 1,
+      IsCompleteLocation: true,
+    },
+  ])
 })
 
 test('at an inspection stand the second seal is entered and photos are taken; neither loses the other', async () => {
@@ -264,7 +301,14 @@ test('at an inspection stand the second seal is entered and photos are taken; ne
   await tap('Chụp hình chứng từ')
   await screen.findByText('Thao tác thành công !!!')
   expect(tenant.calls('Container_ActionCOLocationFile')).toEqual([
-    { ActionType: 'add', MasterID: 9100, LocationID: expect.any(Number), OPSLocationID: 910004, item: expect.objectContaining({ FilePath: expect.any(String) }), VersionString: '20260831' },
+    {
+      ActionType: 'add',
+      MasterID: 9100,
+      LocationID: expect.any(Number),
+      OPSLocationID: 910004,
+      item: expect.objectContaining({ FilePath: expect.any(String) }),
+      VersionString: '20260831',
+    },
   ])
   await tap('Xem hình')
   const photos = within((await screen.findByText('Danh sách hình chứng từ')).closest<HTMLElement>('[role=dialog]')!)
@@ -275,7 +319,13 @@ test('at an inspection stand the second seal is entered and photos are taken; ne
   await tap('Đóng')
   await tap('Lưu')
   await noDialog()
-  expect(posts()).toMatchObject([{ ActionType: 'UpdateOrderCont', IsSaveContNotValid: false, ListContainer: [{ SealNo2: 'vn99', PackingName: "40' cao" }] }])
+  expect(posts()).toMatchObject([
+    {
+      ActionType: 'UpdateOrderCont',
+      IsSaveContNotValid: false,
+      ListContainer: [{ SealNo2: 'vn99', PackingName: "40' cao" }],
+    },
+  ])
 })
 
 test('photos of a locked trip stay as they are', async () => {

@@ -20,18 +20,25 @@ const returns = [
 
 /** After this stop, tractor or trailer goes back to a yard. Where the trailer is returned, only the tractor is left. */
 export async function addStand_Click({ trip, reload }: RunningBoard, stop: COTOLocation) {
-  const TypeOfStandID = stop.IsLocationReturnRomooc ? standFor.tractor : (await chooseAction(returns, { title: 'Loại bãi về' }))?.kind
+  const TypeOfStandID = stop.IsLocationReturnRomooc
+    ? standFor.tractor
+    : (await chooseAction(returns, { title: 'Loại bãi về' }))?.kind
   if (!TypeOfStandID) return
   const once = addsOnce(trip)
   const add = ({ LocationID: StandID }: { LocationID: number }) =>
-    once({ StandID }, failed => actOnContainer(trip, 'addStand', { StandID, TypeOfStandID }, { stop, failed, done: 'Thao tác thành công !!!' }))
+    once({ StandID }, failed =>
+      actOnContainer(trip, 'addStand', { StandID, TypeOfStandID }, { stop, failed, done: 'Thao tác thành công !!!' }),
+    )
   // The yard of this stop is among them: the tractor may stay where its trailer does.
   if (await chooseYardFor(TypeOfStandID, { trip }, add)) await reload()
 }
 
-const removal = (ActionType: ContainerAction) => async ({ trip, reload }: RunningBoard, stop: COTOLocation) => {
-  if ((await agreesToRemove(stop)) && (await actOnContainer(trip, ActionType, {}, { stop, done: 'Đã xóa bãi !!!' }))) await reload()
-}
+const removal =
+  (ActionType: ContainerAction) =>
+  async ({ trip, reload }: RunningBoard, stop: COTOLocation) => {
+    if ((await agreesToRemove(stop)) && (await actOnContainer(trip, ActionType, {}, { stop, done: 'Đã xóa bãi !!!' })))
+      await reload()
+  }
 export const removeStand_Click = removal('removeStand')
 export const removeHub_Click = removal('removeHub')
 
@@ -48,7 +55,11 @@ async function askUnload({ IsUnloadLoad }: COTOLocation): Promise<{ AddUnload: b
   const answer = dialogService.popup({
     title: 'Thông báo',
     body: 'Vui lòng xác nhận điểm hiện tại là kho đóng hàng hay hạ hàng',
-    buttons: [{ text: 'Hủy' }, { text: 'Đóng hàng', main: true, onTap: () => ({ AddUnload: false }) }, { text: 'Hạ hàng', main: true, onTap: () => ({ AddUnload: true }) }],
+    buttons: [
+      { text: 'Hủy' },
+      { text: 'Đóng hàng', main: true, onTap: () => ({ AddUnload: false }) },
+      { text: 'Hạ hàng', main: true, onTap: () => ({ AddUnload: true }) },
+    ],
   })
   return (await answer.closed) as { AddUnload: boolean } | undefined
 }
@@ -60,17 +71,23 @@ export async function addHub_Click({ trip, reload }: RunningBoard, stop: COTOLoc
   const { VehicleID, RomoocID, ListLocation: stops } = trip
   const place = stops.findIndex(({ ID }) => ID === stop.ID)
   const UsedIDs = stops.slice(place, place + 2).map(({ LocationID }) => LocationID)
-  const hubs = await read<{ Data?: Hub[] | null }>(apiService.url.DOD.Container_ListLocationStation, { filter: { VehicleID, RomoocID, UsedIDs } })
+  const hubs = await read<{ Data?: Hub[] | null }>(apiService.url.DOD.Container_ListLocationStation, {
+    filter: { VehicleID, RomoocID, UsedIDs },
+  })
   if (hubs === undefined) return
   const once = addsOnce(trip)
   const added = await chooseRow({
-    title: 'Danh sách các bãi xe', agree: 'Đồng ý', close: 'Đóng',
+    title: 'Danh sách các bãi xe',
+    agree: 'Đồng ý',
+    close: 'Đóng',
     rows: hubs?.Data ?? [],
     key: ({ LocationID }) => LocationID,
     lines: ({ LocationName, LocationAddress }) => [`Bãi xe: ${LocationName}`, `Địa chỉ: ${LocationAddress ?? ''}`],
     none: { text: 'Vui lòng chọn bãi xe trước.', as: 'question', closes: true },
     save: ({ LocationID: CATLocationID, StandTypeID }) =>
-      once({ CATLocationID }, failed => actOnContainer(trip, 'addHub', { CATLocationID, StandTypeID, ...unload }, { stop, failed })),
+      once({ CATLocationID }, failed =>
+        actOnContainer(trip, 'addHub', { CATLocationID, StandTypeID, ...unload }, { stop, failed }),
+      ),
   })
   if (added) await reload()
 }

@@ -2,7 +2,12 @@ import type { PostalBag } from '@/records/postal'
 import { grouped } from '@/services/numbers'
 
 /** The figures that a QR code carries, as a refusal names them. */
-const names = { QuantityPackage: 'Số lượng túi', Quantity: 'Số lượng bưu gửi', KG: 'KL Thực(KG)', KGExchange: 'KL Quy đổi(KG)' }
+const names = {
+  QuantityPackage: 'Số lượng túi',
+  Quantity: 'Số lượng bưu gửi',
+  KG: 'KL Thực(KG)',
+  KGExchange: 'KL Quy đổi(KG)',
+}
 
 /** A figure of a QR code. Null: it has none; NaN: it is no number. */
 export function amount(value: unknown): number | null {
@@ -18,5 +23,7 @@ export function amountFault(bag: PostalBag): string | undefined {
 
 /** What a form says of the bag's content. */
 export const contents = ({ Quantity, KG, KGExchange }: PostalBag): [string, string][] => [
-  ['Số lượng bưu gửi', grouped(Quantity)], ['KL Thực (KG)', grouped(KG)], ['KL Quy đổi (KG)', grouped(KGExchange)],
+  ['Số lượng bưu gửi', grouped(Quantity)],
+  ['KL Thực (KG)', grouped(KG)],
+  ['KL Quy đổi (KG)', grouped(KGExchange)],
 ]

@@ -11,7 +11,8 @@ const formsOf = ({ ListBD10 }: DITOMaster) => (ListBD10 ?? []).filter(({ Package
 /** The BD10 lists that have been scanned at a stop. One that names no stop belongs to every stop at its post office. */
 export function listsAt(trip: DITOMaster, { ID, LocationID, LocationType }: DITOLocation): PostalBag[] {
   const isHere = (place?: number, stop?: number | null) => place === LocationID && (!stop || stop === ID)
-  if (LocationType === stopKind.pickUp) return listsOf(trip).filter(bag => isHere(bag.LocationFromID, bag.ReferOPSLocationFromID))
+  if (LocationType === stopKind.pickUp)
+    return listsOf(trip).filter(bag => isHere(bag.LocationFromID, bag.ReferOPSLocationFromID))
   if (LocationType !== stopKind.delivery) return []
   return listsOf(trip).filter(bag => bag.StatusID === handedOver && isHere(bag.LocationToID, bag.ReferOPSLocationToID))
 }
@@ -32,4 +33,6 @@ export const formsFor = (trip: DITOMaster, { LocationCode }: DITOLocation) =>
 
 /** The post offices that a stop serves, on the way out or on the way back. */
 export const hubsOf = ({ ListLocationHub }: DITOMaster, { LocationID, IsReturn }: DITOLocation) =>
-  (ListLocationHub ?? []).filter(hub => hub.LocationParentID === LocationID && !!hub.IsReturn === !!IsReturn).map(hub => hub.LocationHubCode)
+  (ListLocationHub ?? [])
+    .filter(hub => hub.LocationParentID === LocationID && !!hub.IsReturn === !!IsReturn)
+    .map(hub => hub.LocationHubCode)

@@ -9,8 +9,14 @@ import { apiService } from '@/services/api/api.service'
 import { top } from '@/services/navigation'
 import { tapTimer } from '@/services/tap-timer'
 
-vi.mock(import('@/device/camera'), async real => ({ ...(await real()), pickPhotos: vi.fn(async () => [new File(['photo'], 'a.jpg', { type: 'image/jpeg' })]) }))
-vi.mock(import('@/services/photo/prepare-photo'), async real => ({ ...(await real()), preparePhoto: vi.fn(async (photo: Blob) => photo) }))
+vi.mock(import('@/device/camera'), async real => ({
+  ...(await real()),
+  pickPhotos: vi.fn(async () => [new File(['photo'], 'a.jpg', { type: 'image/jpeg' })]),
+}))
+vi.mock(import('@/services/photo/prepare-photo'), async real => ({
+  ...(await real()),
+  preparePhoto: vi.fn(async (photo: Blob) => photo),
+}))
 
 const [load, handOver] = [1, 2]
 const [first, second, third] = ['01', '02', '03'].map(end => `7001008500002609${end}`)
@@ -23,10 +29,18 @@ async function open(place: number, change: Parameters<typeof openStop>[2] = {}) 
     const field = (await screen.findAllByRole('textbox')).at(-1)!
     for (const code of codes) await user.type(field, `${code}{Enter}`)
   }
-  const rows = () => within(screen.getAllByRole('dialog').at(-1)!).getAllByRole('row').slice(1).map(row => within(row).getAllByRole('cell')[1].textContent.trim())
+  const rows = () =>
+    within(screen.getAllByRole('dialog').at(-1)!)
+      .getAllByRole('row')
+      .slice(1)
+      .map(row => within(row).getAllByRole('cell')[1].textContent.trim())
   const posted = () => postedActions(tenant).map(({ ActionType }) => ActionType)
   const closed = () => waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
-  const record = () => driversTrips(tenant.tenants.find(({ id }) => id === 'buuchinh')!, 'bags')[0].record
+  const record = () =>
+    driversTrips(
+      tenant.tenants.find(({ id }) => id === 'buuchinh')!,
+      'bags',
+    )[0].record
   return { ...app, tap, enter, rows, posted, closed, record }
 }
 
@@ -37,7 +51,14 @@ async function stand(fix: Fix) {
 }
 
 const onBoard = (trip: DITOMaster, ...codes: string[]) =>
-  codes.map((Code, i) => ({ ID: i + 1, Code, StatusID: 1, LocationFromID: 701, LocationToID: 702, ReferOPSLocationFromID: trip.ListLocation[0].ID }))
+  codes.map((Code, i) => ({
+    ID: i + 1,
+    Code,
+    StatusID: 1,
+    LocationFromID: 701,
+    LocationToID: 702,
+    ReferOPSLocationFromID: trip.ListLocation[0].ID,
+  }))
 
 test('bags go out as one list, none is lost with an answer, and the arrival follows', async () => {
   const { tap, enter, rows, posted, tenant } = await open(load)
@@ -59,7 +80,12 @@ test('bags go out as one list, none is lost with an answer, and the arrival foll
   await tap('Xác nhận')
   await screen.findByText('Xác nhận đến điểm?')
   const [, sent] = postedActions(tenant)
-  expect(sent).toMatchObject({ InputInt1: 2, Lat: null, Version: '20260831', ListBD10: [{ Code: first, ID: expect.any(Number), isScanned: true }, { Code: second }, { Code: third }] })
+  expect(sent).toMatchObject({
+    InputInt1: 2,
+    Lat: null,
+    Version: '20260831',
+    ListBD10: [{ Code: first, ID: expect.any(Number), isScanned: true }, { Code: second }, { Code: third }],
+  })
   await tap('Đồng ý')
   await screen.findByText('Đã đến điểm')
   expect(posted()).toEqual(['confirmScanBD10', 'confirmScanBD10', 'locationcome'])
@@ -87,7 +113,8 @@ test('at its post office a bag on board can be ticked; the trip may want the dri
   const code = `${second}00`
   const { tap, rows, record, tenant, user } = await open(handOver, {
     trip: {
-      IsMobileTruckConstraintDistanceScanBD10: true, MobileTruckScanBD10ConstraintDistance: 0.5,
+      IsMobileTruckConstraintDistanceScanBD10: true,
+      MobileTruckScanBD10ConstraintDistance: 0.5,
       ListBD10: [first, first, code].map(Code => ({ Code, StatusID: 1 })),
     },
     stop: { DITOLocationStatusID: stopStatus.arrived },
@@ -145,7 +172,9 @@ test('a list that the server makes is made once, and keeps the photos that were 
   await screen.findByText('Tạo mã BD10 thành công')
   await closed()
   expect(record().ListBD10).toMatchObject([{ QuantityPackage: 3, KG: 37.5, LocationToID: 702 }])
-  expect(tenant.calls('Distribution_DITOPackage_FileAction')).toMatchObject([{ ActionType: 'add', ID: record().ListBD10![0].ID, MasterID: record().ID, files: [{}] }])
+  expect(tenant.calls('Distribution_DITOPackage_FileAction')).toMatchObject([
+    { ActionType: 'add', ID: record().ListBD10![0].ID, MasterID: record().ID, files: [{}] },
+  ])
   expect(pickPhotos).toHaveBeenCalledTimes(1)
 })
 
@@ -161,7 +190,9 @@ test('single bags wait on their own forms; an empty list goes out too', async ()
 })
 
 test('a stop is left out only when no bag is missing, and leads back to the board', async () => {
-  const { tap, posted, record } = await open(handOver, { trip: { IsMobileWarningScanMissingBD10LeaveLocationDelivery: true } })
+  const { tap, posted, record } = await open(handOver, {
+    trip: { IsMobileWarningScanMissingBD10LeaveLocationDelivery: true },
+  })
   record().ListBD10 = onBoard(record(), first).map(bag => ({ ...bag, LocationToCode: '850000' }))
   await tap('BỎ QUA')
   await screen.findByText('chưa được quét', { exact: false })

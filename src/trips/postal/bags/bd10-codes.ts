@@ -5,7 +5,11 @@ import { amount, amountFault } from './amounts'
 import { misfit, type Fit, type Office } from './fit'
 
 /** A list of bags, as its code alone tells it. */
-export const bagList = (Code: string): PostalBag => ({ Code, LocationFromCode: senderOf(Code), LocationToCode: receiverOf(Code) })
+export const bagList = (Code: string): PostalBag => ({
+  Code,
+  LocationFromCode: senderOf(Code),
+  LocationToCode: receiverOf(Code),
+})
 
 /** Reads the codes of BD10 lists at one post office. */
 export function bd10Codes(office: Office, fit: Fit & ('BD10' | 'staff')) {
@@ -25,8 +29,13 @@ export function bd10Codes(office: Office, fit: Fit & ('BD10' | 'staff')) {
   return { plain, square, refusal }
 }
 
-const filled = (Code: string, [bags, items, weight, converted]: unknown[]): PostalBag =>
-  ({ ...bagList(Code), QuantityPackage: amount(bags), Quantity: amount(items), KG: amount(weight), KGExchange: amount(converted) })
+const filled = (Code: string, [bags, items, weight, converted]: unknown[]): PostalBag => ({
+  ...bagList(Code),
+  QuantityPackage: amount(bags),
+  Quantity: amount(items),
+  KG: amount(weight),
+  KGExchange: amount(converted),
+})
 
 /** One list: code, bags, items, two weights, … BD10. Or a record of one list, or of several that are part `TT`, "2/5", of a series. */
 function inSquare(text: string): PostalBag[] | undefined {
@@ -36,7 +45,11 @@ function inSquare(text: string): PostalBag[] | undefined {
   const rows: unknown = TT ? BD10 : [BD10]
   if (!Array.isArray(rows) || !rows.every(isRow) || (TT && typeof TT !== 'string')) return undefined
   const [PackageSortOrder, PackageTotal] = TT ? (TT as string).split('/').map(Number) : []
-  return rows.map(({ C, ST, SBG, KLTT, KLQD }) => ({ ...filled(C, [ST, SBG, KLTT, KLQD]), PackageSortOrder, PackageTotal }))
+  return rows.map(({ C, ST, SBG, KLTT, KLQD }) => ({
+    ...filled(C, [ST, SBG, KLTT, KLQD]),
+    PackageSortOrder,
+    PackageTotal,
+  }))
 }
 
 interface Row extends Record<'ST' | 'SBG' | 'KLTT' | 'KLQD', unknown> {

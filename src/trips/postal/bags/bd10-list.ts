@@ -28,23 +28,40 @@ export function gatherBD10({ trip, by, ...office }: BD10Desk): Promise<boolean> 
   const driver = by === 'driver'
   const { plain, square, refusal } = bd10Codes(office, driver ? 'BD10' : 'staff')
   const fields = { InputInt1: stop.LocationType }
-  const marked = (bag: PostalBag): ScannedList => ({ ...bag, ...(driver && { isScanned: true }), isBD10QrCode: bag.Quantity !== undefined && (bag.Quantity ?? 0) >= 0 })
+  const marked = (bag: PostalBag): ScannedList => ({
+    ...bag,
+    ...(driver && { isScanned: true }),
+    isBD10QrCode: bag.Quantity !== undefined && (bag.Quantity ?? 0) >= 0,
+  })
 
   return gatherBags<ScannedList>({
     title: 'Danh sách BD10',
     column: 'MÃ BD10',
     saved: () => listsAt(trip(), stop).map(marked),
-    scans: [{ caption: 'SCAN MÃ BD10', kind: 'lines', read: plain }, { caption: 'SCAN QR BD10', kind: 'square', read: square }],
+    scans: [
+      { caption: 'SCAN MÃ BD10', kind: 'lines', read: plain },
+      { caption: 'SCAN QR BD10', kind: 'square', read: square },
+    ],
     typed: { placeholder: 'Nhập tay mã BD10', read: plain },
-    pick: stop.LocationType === stopKind.delivery ? {
-      caption: 'DS BD10 lên', title: 'DS BD10 tại điểm lên', placeholder: 'Nhập mã BD10', refusal,
-      rows: () => listsFor(trip(), [stop.LocationCode, ...(driver ? hubs() : [])]).map(({ Code }) => bagList(Code)),
-    } : undefined,
+    pick:
+      stop.LocationType === stopKind.delivery
+        ? {
+            caption: 'DS BD10 lên',
+            title: 'DS BD10 tại điểm lên',
+            placeholder: 'Nhập mã BD10',
+            refusal,
+            rows: () =>
+              listsFor(trip(), [stop.LocationCode, ...(driver ? hubs() : [])]).map(({ Code }) => bagList(Code)),
+          }
+        : undefined,
     detail: bag => (bag.isBD10QrCode ? [['Số lượng túi', grouped(bag.QuantityPackage)], ...contents(bag)] : undefined),
-    removal: stop.LocationType === stopKind.pickUp ? {
-      question: () => 'Bạn có chắc muốn xóa mã BD10 này?',
-      post: bag => act(trip(), 'removeScanBD10', { ...fields, ListBD10: [bag] }, { stop }),
-    } : undefined,
+    removal:
+      stop.LocationType === stopKind.pickUp
+        ? {
+            question: () => 'Bạn có chắc muốn xóa mã BD10 này?',
+            post: bag => act(trip(), 'removeScanBD10', { ...fields, ListBD10: [bag] }, { stop }),
+          }
+        : undefined,
     send(ListBD10, hasNew) {
       if (driver && !hasNew) return dialogService.deny('Vui lòng nhập/quét BD10 trước')
       // Only the driver is where the vehicle is.

@@ -45,9 +45,18 @@ export async function createBD10(session: AtStop) {
   const form: BatchForm = shallowReactive({
     office: shallowReactive(receiverField(session)),
     service: shallowReactive({
-      title: 'Loại dịch vụ túi', isRequire: true, dataTextField: 'Name', dataValueField: 'ID', data: types ?? [], lstSelected: [], isCloseWhenSelected: true,
+      title: 'Loại dịch vụ túi',
+      isRequire: true,
+      dataTextField: 'Name',
+      dataValueField: 'ID',
+      data: types ?? [],
+      lstSelected: [],
+      isCloseWhenSelected: true,
     }) as SelectOptions<ServiceType>,
-    QuantityPackage: null, KGPerPackage: null, files: [], taken: [],
+    QuantityPackage: null,
+    KGPerPackage: null,
+    files: [],
+    taken: [],
   })
   const make = listMaker(session, 'autoGenBD10', ({ ListBD10 }) => ListBD10)
 
@@ -72,7 +81,8 @@ function missing({ office, service, QuantityPackage, KGPerPackage }: BatchForm):
   if (!service.lstSelected.length) return 'Vui lòng chọn loại dịch vụ túi'
   if (!((QuantityPackage ?? 0) > 0)) return 'Vui lòng nhập số lượng túi'
   if (!((KGPerPackage ?? 0) > 0)) return 'Vui lòng nhập khối lượng mỗi túi'
-  if (service.lstSelected[0].Code === 'PHBC' && KGPerPackage! > 30) return 'Khối lượng mỗi túi không được nhập vượt quá 30kg'
+  if (service.lstSelected[0].Code === 'PHBC' && KGPerPackage! > 30)
+    return 'Khối lượng mỗi túi không được nhập vượt quá 30kg'
 }
 
 /** Stores photos of the bags. Those that are stored and found no list are offered again. */

@@ -19,11 +19,20 @@ interface Receiver {
 
 /** The field for the post office that receives a new list: one of those that the trip delivers to. */
 export function receiverField({ trip, stop }: AtStop): SelectOptions<Receiver> {
-  const offices = trip.ListLocation
-    .filter(({ LocationType, LocationCode }) => LocationType === stopKind.delivery && LocationCode && LocationCode !== stop.LocationCode)
-    .map(({ LocationID, LocationCode }) => ({ ID: LocationID, Code: LocationCode! }))
+  const offices = trip.ListLocation.filter(
+    ({ LocationType, LocationCode }) =>
+      LocationType === stopKind.delivery && LocationCode && LocationCode !== stop.LocationCode,
+  ).map(({ LocationID, LocationCode }) => ({ ID: LocationID, Code: LocationCode! }))
   const data = distinctByField(offices, 'Code')
-  return { title: 'Mã bưu cục nhận', isRequire: true, dataTextField: 'Code', dataValueField: 'ID', data, lstSelected: [], isCloseWhenSelected: true }
+  return {
+    title: 'Mã bưu cục nhận',
+    isRequire: true,
+    dataTextField: 'Code',
+    dataValueField: 'ID',
+    data,
+    lstSelected: [],
+    isCloseWhenSelected: true,
+  }
 }
 
 /** What a form lacks. It stays open as it is. */
@@ -38,7 +47,11 @@ export const tellMade = () => loading.show({ template: 'Tạo mã BD10 thành c�
  * Lists of bags are made by the server. An answer that was lost leaves open whether it has made one: the trip tells, so
  * that none is made twice.
  */
-export function listMaker({ trip, stop }: AtStop, ActionType: 'autoGenBD10' | 'autoGenBD10Multi', listsOf: (trip: DITOMaster) => PostalBag[] | null | undefined) {
+export function listMaker(
+  { trip, stop }: AtStop,
+  ActionType: 'autoGenBD10' | 'autoGenBD10Multi',
+  listsOf: (trip: DITOMaster) => PostalBag[] | null | undefined,
+) {
   const known = new Set(listsOf(trip)?.map(({ ID }) => ID))
   let isOpen = false
 
@@ -50,12 +63,30 @@ export function listMaker({ trip, stop }: AtStop, ActionType: 'autoGenBD10' | 'a
     return made && (sum(made, 'QuantityPackage') === bags ? made.map(({ ID }) => ID!) : [])
   }
 
-  return async (office: Receiver, QuantityPackage: number, fields: object, entry: Partial<PostalBag> = {}): Promise<ServerReply | undefined> => {
+  return async (
+    office: Receiver,
+    QuantityPackage: number,
+    fields: object,
+    entry: Partial<PostalBag> = {},
+  ): Promise<ServerReply | undefined> => {
     const ListID = await madeBefore(office, QuantityPackage)
     if (!ListID || ListID.length) return ListID && { ListID }
     isOpen = true
-    const ListBD10 = [{ LocationFromCode: stop.LocationCode, LocationToCode: office.Code, LocationToID: office.ID, QuantityPackage, ...entry }]
-    const reply = await act(trip, ActionType, { InputInt1: stop.LocationType, ListBD10, ...fields }, { stop, anywhere: true })
+    const ListBD10 = [
+      {
+        LocationFromCode: stop.LocationCode,
+        LocationToCode: office.Code,
+        LocationToID: office.ID,
+        QuantityPackage,
+        ...entry,
+      },
+    ]
+    const reply = await act(
+      trip,
+      ActionType,
+      { InputInt1: stop.LocationType, ListBD10, ...fields },
+      { stop, anywhere: true },
+    )
     isOpen = !reply
     if (reply) void renewScreen()
     return reply

@@ -42,16 +42,31 @@ export async function showPopupListBD10MultiMode(session: AtStop) {
     create: () => createList(session),
     remove: list => removeList(session, list),
   }
-  const list = await dialogService.popup({ title: 'Danh sách BD10', body: MultiModePopup, popupdata, buttons: [{ text: 'Đóng' }] }).closed
+  const list = await dialogService.popup({
+    title: 'Danh sách BD10',
+    body: MultiModePopup,
+    popupdata,
+    buttons: [{ text: 'Đóng' }],
+  }).closed
   if (list) await scanBD8(session, list as PostalBag)
 }
 
 async function createList(session: AtStop): Promise<boolean> {
-  const form: MultiModeForm = shallowReactive({ office: shallowReactive(receiverField(session)), QuantityPackage: null, IsReturn: undefined })
+  const form: MultiModeForm = shallowReactive({
+    office: shallowReactive(receiverField(session)),
+    QuantityPackage: null,
+    IsReturn: undefined,
+  })
   const make = listMaker(session, 'autoGenBD10Multi', ({ ListBD10DPT }) => ListBD10DPT)
 
   async function save(): Promise<boolean> {
-    const { office: { lstSelected: [office] }, QuantityPackage, IsReturn } = form
+    const {
+      office: {
+        lstSelected: [office],
+      },
+      QuantityPackage,
+      IsReturn,
+    } = form
     if (!office) return sayMissing('Vui lòng chọn mã bưu cục nhận')
     if (!((QuantityPackage ?? 0) > 0)) return sayMissing('Vui lòng nhập số lượng túi')
     if (IsReturn === undefined) return sayMissing('Vui lòng chọn loại BD10 cần tạo')
@@ -60,7 +75,8 @@ async function createList(session: AtStop): Promise<boolean> {
     return true
   }
   const buttons = [{ text: 'Đóng' }, { text: 'Lưu', main: true, onTap: save }]
-  return !!(await dialogService.popup({ title: 'TẠO BD10', body: CreateMultiModePopup, popupdata: form, buttons }).closed)
+  return !!(await dialogService.popup({ title: 'TẠO BD10', body: CreateMultiModePopup, popupdata: form, buttons })
+    .closed)
 }
 
 async function removeList({ trip, stop }: AtStop, list: PostalBag): Promise<boolean> {
@@ -89,15 +105,25 @@ async function scanBD8(session: AtStop, { ID }: PostalBag) {
     title: 'Danh sách BD8',
     column: 'MÃ BD8',
     saved: () => stored().filter(({ PackageID }) => PackageID === ID),
-    scans: [{ caption: 'SCAN MÃ BD8', kind: 'lines', read }, { caption: 'SCAN QR BD8', kind: 'square', read }],
+    scans: [
+      { caption: 'SCAN MÃ BD8', kind: 'lines', read },
+      { caption: 'SCAN QR BD8', kind: 'square', read },
+    ],
     typed: { placeholder: 'Nhập tay mã BD8', read },
-    removal: mayRemove(session) ? {
-      question: () => 'Bạn có chắc muốn xóa?',
-      post: bag => act(session.trip, 'removeScanBD8Multi', { ...fields, ListBD8: [bag] }, { stop }),
-    } : undefined,
+    removal: mayRemove(session)
+      ? {
+          question: () => 'Bạn có chắc muốn xóa?',
+          post: bag => act(session.trip, 'removeScanBD8Multi', { ...fields, ListBD8: [bag] }, { stop }),
+        }
+      : undefined,
     send(bags) {
       if (!bags.length) return dialogService.deny(noCode)
-      return act(session.trip, 'confirmScanBD8Multi', { ...fields, DITOPackageID: ID, ListString1: bags.map(({ Code }) => Code) }, { stop })
+      return act(
+        session.trip,
+        'confirmScanBD8Multi',
+        { ...fields, DITOPackageID: ID, ListString1: bags.map(({ Code }) => Code) },
+        { stop },
+      )
     },
   })
   if (sent) await session.reload()

@@ -10,7 +10,12 @@ import { gatherBD10 } from './bd10-list'
 export async function scanBD10(session: AtStop) {
   const { stop } = session
   if (!isNear(session)) return
-  const sent = await gatherBD10({ trip: () => session.trip, stop, hubs: () => hubsOf(session.trip, stop), by: 'driver' })
+  const sent = await gatherBD10({
+    trip: () => session.trip,
+    stop,
+    hubs: () => hubsOf(session.trip, stop),
+    by: 'driver',
+  })
   if (sent) await arriveWithBags(session, 'BD10')
 }
 
@@ -27,4 +32,5 @@ function isNear({ trip, stop }: AtStop): boolean {
   return dialogService.deny(`Yêu cầu tài xế đảm bảo đủ khoảng cách quy định mới có thể quét mã.\n(${Lat} - ${Lng})`)
 }
 
-export const listBD10 = ({ trip, stop }: AtStop) => scanList({ title: 'Danh sách BD10', column: 'MÃ BD10', rows: listsAt(trip, stop), close: 'Đóng' })
+export const listBD10 = ({ trip, stop }: AtStop) =>
+  scanList({ title: 'Danh sách BD10', column: 'MÃ BD10', rows: listsAt(trip, stop), close: 'Đóng' })

@@ -23,13 +23,20 @@ export async function scanBD6_BD13(session: AtStop) {
     ...list,
     saved: () => formsAt(session.trip, stop),
     scans: [{ caption: 'SCAN QR CODE', read: formCodes({ stop, hubs: () => hubsOf(session.trip, stop) }) }],
-    pick: isDelivery(session) ? {
-      caption: `DS ${names} lên`, title: `DS ${names} tại điểm lên`, placeholder: `Nhập mã ${names}`, rows: () => formsFor(session.trip, stop),
-    } : undefined,
-    removal: isPickUp(session) ? {
-      question: ({ Code }) => `Bạn có chắc muốn xóa mã [${Code}] này?`,
-      post: bag => act(session.trip, 'removeScanBD6_BD13', { ...fields, ListBD10: [bag] }, { stop }),
-    } : undefined,
+    pick: isDelivery(session)
+      ? {
+          caption: `DS ${names} lên`,
+          title: `DS ${names} tại điểm lên`,
+          placeholder: `Nhập mã ${names}`,
+          rows: () => formsFor(session.trip, stop),
+        }
+      : undefined,
+    removal: isPickUp(session)
+      ? {
+          question: ({ Code }) => `Bạn có chắc muốn xóa mã [${Code}] này?`,
+          post: bag => act(session.trip, 'removeScanBD6_BD13', { ...fields, ListBD10: [bag] }, { stop }),
+        }
+      : undefined,
     send(ListBD10) {
       if (tapTimer.isTapped) return false
       tapTimer.count()

@@ -21,22 +21,38 @@ export function containerMenu(board: RunningBoard): MenuAction[] {
   const hasTrailerList = trip.IsRunningMaster1 !== undefined && trip.IsRunningMaster1 !== null
   return [
     { text: 'Ghi chú chuyến', run: () => noteMaster(board) },
-    ...when(trip.IsMobileContAllowToChangeRomooc && hasTrailerList, { text: 'Đổi mooc', run: () => changeRomooc(board) }),
+    ...when(trip.IsMobileContAllowToChangeRomooc && hasTrailerList, {
+      text: 'Đổi mooc',
+      run: () => changeRomooc(board),
+    }),
     ...when(trip.IsMobileContAllowToStop, { text: 'Tạm dừng chuyến', run: () => allowToStop(board) }),
     ...when(trip.IsHasOrderDocument, { text: 'Chứng từ đính kèm', run: () => goToMasterOrderFileList(trip) }),
     // A single paper stands for itself.
-    ...(papers.length > 1 ? [{ text: 'Giấy tờ đi đường', run: async () => (await chooseAction(papers, { cancel: 'Hủy' }))?.run() }] : papers),
+    ...(papers.length > 1
+      ? [{ text: 'Giấy tờ đi đường', run: async () => (await chooseAction(papers, { cancel: 'Hủy' }))?.run() }]
+      : papers),
   ]
 }
 
 /** What the driver shows on the road. */
 function travelPapers(trip: COTOMaster): MenuAction[] {
-  const files = (viewTitle: string, typeID: string, travelID?: number, romoocID?: number) =>
-    ({ text: viewTitle, run: () => goState('container_master_order_file_list', { viewTitle, typeID, travelID, romoocID }) })
+  const files = (viewTitle: string, typeID: string, travelID?: number, romoocID?: number) => ({
+    text: viewTitle,
+    run: () => goState('container_master_order_file_list', { viewTitle, typeID, travelID, romoocID }),
+  })
   return [
     ...when(trip.IsMobileShowDrivingLicence, files('Giấy tờ tài xế', 'Driver', trip.CUSDriverID)),
-    ...when(trip.IsMobileShowAssetLicence, files('Giấy tờ phương tiện', 'CATVehicleRegister', trip.CUSVehicleID, trip.CUSRomoocID)),
-    ...when(trip.IsMobileShowCustomerContract, files('Hợp đồng khách hàng', 'CATContract', trip.ListContainer[0]?.ContractID)),
-    ...when(trip.TypeOfPrintTOMaster, { text: 'Giấy vận tải', run: () => openReport(trip.TypeOfPrintTOMaster!, trip.ID) }),
+    ...when(
+      trip.IsMobileShowAssetLicence,
+      files('Giấy tờ phương tiện', 'CATVehicleRegister', trip.CUSVehicleID, trip.CUSRomoocID),
+    ),
+    ...when(
+      trip.IsMobileShowCustomerContract,
+      files('Hợp đồng khách hàng', 'CATContract', trip.ListContainer[0]?.ContractID),
+    ),
+    ...when(trip.TypeOfPrintTOMaster, {
+      text: 'Giấy vận tải',
+      run: () => openReport(trip.TypeOfPrintTOMaster!, trip.ID),
+    }),
   ]
 }

@@ -2,7 +2,18 @@ import { stopStatus, type COTOLocation, type COTOMaster } from '@/records/contai
 import type { TenantSettings } from '@/services/session/setting.service'
 import { when } from '@/services/values'
 import type { StopRow } from '@/trips/cards/stop-row'
-import { cutOff, dayAndHour, hidesDate, isEmptyReturn, isLeft, isOpen, returnBy, stopDate, stopIcon, takeBy } from '@/trips/container/stop-words'
+import {
+  cutOff,
+  dayAndHour,
+  hidesDate,
+  isEmptyReturn,
+  isLeft,
+  isOpen,
+  returnBy,
+  stopDate,
+  stopIcon,
+  takeBy,
+} from '@/trips/container/stop-words'
 import { stopColours, type StopWord } from '@/trips/stop/stop-status'
 
 /** A stop of the running trip as its board shows it. */

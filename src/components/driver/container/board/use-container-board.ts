@@ -5,7 +5,13 @@ import type { COTOMaster } from '@/records/container'
 import { loading } from '@/services/dialogs/toast'
 import { backTo, reloadState } from '@/services/navigation'
 import { useSysSetting } from '@/services/session/sys-setting'
-import { finishContainerTrip, isContainerTripComplete, loadContainerTrip, runningContainerID, takeUpContainerTrip } from '@/trips/container/running-trip'
+import {
+  finishContainerTrip,
+  isContainerTripComplete,
+  loadContainerTrip,
+  runningContainerID,
+  takeUpContainerTrip,
+} from '@/trips/container/running-trip'
 import { followNone } from '@/trips/running-trip'
 import { fleetMessageRead, watchPosition } from '@/trips/trip-notices'
 import { useRunningTrip } from '@/trips/use-running-trip'
@@ -33,5 +39,9 @@ export function useContainerBoard() {
     loading.show({ template: noneRuns })
   }
 
-  return { trip, settings, load: useRunningTrip({ find: runningContainerID, load: loadContainerTrip, settled, take, none }) }
+  return {
+    trip,
+    settings,
+    load: useRunningTrip({ find: runningContainerID, load: loadContainerTrip, settled, take, none }),
+  }
 }

@@ -44,7 +44,10 @@ export function useDutyPhotos({ duty, watched }: DutyPhotosOptions) {
     return addresses.get(picture)!
   }
 
-  const isOf = ({ OPSContainerID }: DutyContainer) => ({ container }: DutyPhoto) => container.OPSContainerID === OPSContainerID
+  const isOf =
+    ({ OPSContainerID }: DutyContainer) =>
+    ({ container }: DutyPhoto) =>
+      container.OPSContainerID === OPSContainerID
 
   /** The last one that waits, else the one that the server has. */
   function pictureOf(container: DutyContainer): string | null | undefined {
@@ -54,7 +57,11 @@ export function useDutyPhotos({ duty, watched }: DutyPhotosOptions) {
 
   async function take(container: DutyContainer): Promise<boolean> {
     const demands = () => duty()
-    const taken = await choosePhotos({ cameraOnly: () => true, demands, texts: { camera: 'Chụp hình không thành công.' } })
+    const taken = await choosePhotos({
+      cameraOnly: () => true,
+      demands,
+      texts: { camera: 'Chụp hình không thành công.' },
+    })
     if (!taken) return false
     const [photo] = taken.photos
     // One that this phone can't prepare goes up as it is.
@@ -67,21 +74,30 @@ export function useDutyPhotos({ duty, watched }: DutyPhotosOptions) {
   async function send(photo: DutyPhoto) {
     photo.file ??= await apiService.file({ url: apiService.url.DOD.App_UploadFile, file: photo.picture })
     const { FilePath } = photo.file
-    if (photo.tried && (await watched()).some(container => isOf(container)(photo) && container.FilePath?.endsWith(FilePath))) return
+    if (
+      photo.tried &&
+      (await watched()).some(container => isOf(container)(photo) && container.FilePath?.endsWith(FilePath))
+    )
+      return
     photo.tried = true
     unrefused(await apiService.call(attachToContainer(photo.container.OPSContainerID, [located(photo.file)])))
   }
 
-  const photosFor = (containers: DutyContainer[]) => photos.filter(photo => containers.some(container => isOf(container)(photo)))
+  const photosFor = (containers: DutyContainer[]) =>
+    photos.filter(photo => containers.some(container => isOf(container)(photo)))
 
   /** Sends all photos of these containers side by side, and again as often as the driver likes. What fails goes on waiting. */
   async function sendFor(containers: DutyContainer[]): Promise<void> {
     const failed: DutyPhoto[] = []
     let why: unknown
-    const sendOne = (photo: DutyPhoto) => send(photo).then(() => drop(photo), error => {
-      failed.push(photo)
-      why ??= error
-    })
+    const sendOne = (photo: DutyPhoto) =>
+      send(photo).then(
+        () => drop(photo),
+        error => {
+          failed.push(photo)
+          why ??= error
+        },
+      )
     await underOverlay(Promise.all(photosFor(containers).map(sendOne)))
     // With the session over they wait for its user elsewhere.
     if (!failed.length || why === told) return
@@ -89,7 +105,8 @@ export function useDutyPhotos({ duty, watched }: DutyPhotosOptions) {
     const names = distinct(failed.map(({ container }) => container.ContainerNo)).join(', ')
     const reason = (why as ErrorReply).ErrorMessage ?? ''
     const message = `Chưa gửi được hình của container ${names}. ${reason}\nBạn muốn gửi lại?`
-    if (await dialogService.confirm({ title: 'Thông báo', message, okText: 'Gửi lại', cancelText: 'Để sau' })) await sendFor(containers)
+    if (await dialogService.confirm({ title: 'Thông báo', message, okText: 'Gửi lại', cancelText: 'Để sau' }))
+      await sendFor(containers)
   }
 
   const drop = (photo: DutyPhoto) => void photos.splice(photos.indexOf(photo), 1)

@@ -16,15 +16,35 @@ export interface DutyReply {
   IsMobileBackgroundGPS?: boolean
 }
 
-export const dutyList = (TypeOfViewID: number, window?: { DateFrom: Date; DateTo: Date }): Call =>
-  ({ url: DOD.Manager_MasterContainerDuty_List, data: { filter: { TypeOfViewID, ...window } } })
+export const dutyList = (TypeOfViewID: number, window?: { DateFrom: Date; DateTo: Date }): Call => ({
+  url: DOD.Manager_MasterContainerDuty_List,
+  data: { filter: { TypeOfViewID, ...window } },
+})
 
 /** Posts one action on a duty. Undefined: refused or failed, and the driver has been told. */
-export const actOnDuty = (Action: 'StartDuty' | 'AddDuty' | 'DeleteDuty' | 'CompleteDuty', { MasterID: MasterDutyID, DriverID }: DutyOrder, fields: object, how?: WriteOptions) =>
-  write(DOD.Manager_MasterContainerDuty_Action, { filter: { Action, MasterDutyID, DriverID, ...fields } }, how)
+export const actOnDuty = (
+  Action: 'StartDuty' | 'AddDuty' | 'DeleteDuty' | 'CompleteDuty',
+  { MasterID: MasterDutyID, DriverID }: DutyOrder,
+  fields: object,
+  how?: WriteOptions,
+) => write(DOD.Manager_MasterContainerDuty_Action, { filter: { Action, MasterDutyID, DriverID, ...fields } }, how)
 
 export const noteOnDuty = ({ MasterID }: DutyOrder, OPSContainerID: number, DutyNote: string, how: WriteOptions) =>
-  write(DOD.Manager_MasterContainerDuty_Action, { filter: { Action: 'UpdateDutyNote', OPSContainerID, MasterDutyID: MasterID, DutyNote, VersionString: VERSION_STRING } }, how)
+  write(
+    DOD.Manager_MasterContainerDuty_Action,
+    {
+      filter: {
+        Action: 'UpdateDutyNote',
+        OPSContainerID,
+        MasterDutyID: MasterID,
+        DutyNote,
+        VersionString: VERSION_STRING,
+      },
+    },
+    how,
+  )
 
-export const attachToContainer = (OPSContainerID: number, files: PODFile[]): Call =>
-  ({ url: DOD.Manager_MasterContainerDuty_ActionFiles, data: { ActionType: 'add', OPSContainerID, files, VersionString: VERSION_STRING } })
+export const attachToContainer = (OPSContainerID: number, files: PODFile[]): Call => ({
+  url: DOD.Manager_MasterContainerDuty_ActionFiles,
+  data: { ActionType: 'add', OPSContainerID, files, VersionString: VERSION_STRING },
+})

@@ -11,8 +11,10 @@ vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(), pickPhotos: vi.fn() }))
 vi.mock('@/device/photo-store', () => ({ photoStore: { add: vi.fn(), all: async () => [] } }))
 beforeEach(() => void vi.mocked(takePhoto).mockImplementation(async () => new File(['shot'], 'shot.jpg')))
 
-const posts = (tenant: TestTenant) => tenant.calls('Manager_MasterContainerDuty_Action').map(body => (body as { filter: object }).filter)
-const attached = (tenant: TestTenant) => tenant.calls('Manager_MasterContainerDuty_ActionFiles') as { OPSContainerID: number; files: PODFile[] }[]
+const posts = (tenant: TestTenant) =>
+  tenant.calls('Manager_MasterContainerDuty_Action').map(body => (body as { filter: object }).filter)
+const attached = (tenant: TestTenant) =>
+  tenant.calls('Manager_MasterContainerDuty_ActionFiles') as { OPSContainerID: number; files: PODFile[] }[]
 
 async function openDuty(prepare?: (server: TestTenant) => void) {
   const opened = await openApp('container_duty_run', { as: 'container', prepare: (_, server) => prepare?.(server) })
@@ -20,7 +22,9 @@ async function openDuty(prepare?: (server: TestTenant) => void) {
   const boxes = () => screen.getAllByRole('checkbox')
   return {
     ...opened,
-    tick: async (...places: number[]) => { for (const place of places) await opened.user.click(boxes()[place]) },
+    tick: async (...places: number[]) => {
+      for (const place of places) await opened.user.click(boxes()[place])
+    },
     photograph: async (place: number) => opened.user.click(screen.getAllByLabelText(/^Chụp hình/)[place]),
     addWatched: () => opened.user.click(screen.getByText(/^Đã trực \d+ container$/)),
     watchedCount: () => screen.getByLabelText(/^Danh sách container đã trực/).textContent,
@@ -40,7 +44,12 @@ test('a duty starts once its driver has agreed, and only one at a time', async (
   await user.click(start)
   await user.click(await screen.findByText('Đồng ý'))
   await expect.poll(() => top.value?.state).toBe('container_duty_run')
-  expect(posts(tenant)[1]).toEqual({ Action: 'StartDuty', MasterDutyID: 59131, DriverID: expect.any(Number), COTOMasterID: 9131 })
+  expect(posts(tenant)[1]).toEqual({
+    Action: 'StartDuty',
+    MasterDutyID: 59131,
+    DriverID: expect.any(Number),
+    COTOMasterID: 9131,
+  })
 })
 
 test('after a lost answer the tabs count anew, with the list', async () => {
@@ -79,8 +88,17 @@ test('ticks count while the search hides them; photos go up with their container
   expect(attached(tenant)).toEqual([])
   await addWatched()
   await expect.poll(watchedCount).toBe('4')
-  expect(posts(tenant)).toEqual([{ Action: 'AddDuty', MasterDutyID: 59130, DriverID: expect.any(Number), ListOPSContainerID: [913002, 913004] }])
-  expect(attached(tenant)).toMatchObject([{ ActionType: 'add', OPSContainerID: 913004, files: [{ FilePath: expect.any(String) }], VersionString: expect.any(String) }])
+  expect(posts(tenant)).toEqual([
+    { Action: 'AddDuty', MasterDutyID: 59130, DriverID: expect.any(Number), ListOPSContainerID: [913002, 913004] },
+  ])
+  expect(attached(tenant)).toMatchObject([
+    {
+      ActionType: 'add',
+      OPSContainerID: 913004,
+      files: [{ FilePath: expect.any(String) }],
+      VersionString: expect.any(String),
+    },
+  ])
   // The other one still waits, on its row.
   expect(screen.getAllByLabelText(/^Chụp hình/).filter(button => button.querySelector('img'))).toHaveLength(1)
 })
@@ -152,7 +170,15 @@ test('watched containers are photographed at once, noted on, and taken off the d
   await user.type(screen.getByRole('textbox', { name: /^Nhập ghi chú:/ }), 'Móp cửa')
   await user.click(screen.getByText('Lưu'))
   await expect.poll(() => screen.queryByRole('dialog')).toBeNull()
-  expect(posts(tenant)).toEqual([{ Action: 'UpdateDutyNote', OPSContainerID: 913001, MasterDutyID: 59130, DutyNote: 'Móp cửa', VersionString: expect.any(String) }])
+  expect(posts(tenant)).toEqual([
+    {
+      Action: 'UpdateDutyNote',
+      OPSContainerID: 913001,
+      MasterDutyID: 59130,
+      DutyNote: 'Móp cửa',
+      VersionString: expect.any(String),
+    },
+  ])
 
   list = await open()
   await user.click(list.getByText('Xóa'))
@@ -160,7 +186,12 @@ test('watched containers are photographed at once, noted on, and taken off the d
   await user.click(list.getAllByRole('checkbox')[1])
   await user.click(list.getByText('Xóa'))
   await expect.poll(watchedCount).toBe('1')
-  expect(posts(tenant).at(-1)).toEqual({ Action: 'DeleteDuty', MasterDutyID: 59130, DriverID: expect.any(Number), ListOPSContainerID: [913001] })
+  expect(posts(tenant).at(-1)).toEqual({
+    Action: 'DeleteDuty',
+    MasterDutyID: 59130,
+    DriverID: expect.any(Number),
+    ListOPSContainerID: [913001],
+  })
 })
 
 test('a completed duty leads to the completed ones', async () => {
@@ -168,14 +199,25 @@ test('a completed duty leads to the completed ones', async () => {
   await user.click(screen.getByText('Hoàn tất lệnh trực'))
   await user.click(screen.getByText('Đồng ý'))
   await screen.findByText('Hoàn tất lệnh trực !!!')
-  expect([top.value?.state, posts(tenant)]).toEqual(['container_duty_ran', [{ Action: 'CompleteDuty', MasterDutyID: 59130, DriverID: expect.any(Number), ListOPSContainerID: null }]])
+  expect([top.value?.state, posts(tenant)]).toEqual([
+    'container_duty_ran',
+    [{ Action: 'CompleteDuty', MasterDutyID: 59130, DriverID: expect.any(Number), ListOPSContainerID: null }],
+  ])
 })
 
 test.each([
   ['no duty', undefined, 'Chưa có chuyến nào đang trực !!!', 'container_duty_new'],
-  ['a duty whose trip is complete', { Data: [{ ID: 1, MasterID: 2, MasterCode: 'TR' }], StatusOfCOTOMasterID: 112 }, 'Đã hoàn thành chuyến !!!', 'container_accept'],
+  [
+    'a duty whose trip is complete',
+    { Data: [{ ID: 1, MasterID: 2, MasterCode: 'TR' }], StatusOfCOTOMasterID: 112 },
+    'Đã hoàn thành chuyến !!!',
+    'container_accept',
+  ],
 ])('with %s the driver is led on', async (_, reply, toast, state) => {
-  await openApp('container_duty_run', { as: 'container', prepare: (_, server) => server.answer('Manager_MasterContainerDuty_List', () => reply) })
+  await openApp('container_duty_run', {
+    as: 'container',
+    prepare: (_, server) => server.answer('Manager_MasterContainerDuty_List', () => reply),
+  })
   await screen.findByText(toast)
   expect(top.value?.state).toBe(state)
 })

@@ -28,8 +28,12 @@ export function useDuty() {
     /** By `OPSContainerID`, as they stand until the next load. */
     ticked: new Set<number>(),
   })
-  const photos = useDutyPhotos({ duty: () => state.duty!, watched: async () => (await listContainers(state.duty!))?.ListContainerHasDuty ?? [] })
-  const chosen = (containers: DutyContainer[]) => containers.filter(({ OPSContainerID }) => state.ticked.has(OPSContainerID))
+  const photos = useDutyPhotos({
+    duty: () => state.duty!,
+    watched: async () => (await listContainers(state.duty!))?.ListContainerHasDuty ?? [],
+  })
+  const chosen = (containers: DutyContainer[]) =>
+    containers.filter(({ OPSContainerID }) => state.ticked.has(OPSContainerID))
   let loads = 0
 
   /** After a lost answer `keepsTicks`: those stay whose containers have stayed where they were. */
@@ -90,7 +94,12 @@ export function useDuty() {
 
   async function note({ OPSContainerID, DutyNote }: DutyContainer) {
     const noted = await askText({
-      title: 'Nhập ghi chú cho container', label: 'Nhập ghi chú: ', value: DutyNote ?? '', rows: 8, agree: 'Lưu', close: 'Đóng',
+      title: 'Nhập ghi chú cho container',
+      label: 'Nhập ghi chú: ',
+      value: DutyNote ?? '',
+      rows: 8,
+      agree: 'Lưu',
+      close: 'Đóng',
       save: text => noteOnDuty(state.duty!, OPSContainerID, text, { done: 'Thao tác thành công !!!' }),
     })
     if (noted === undefined) return
@@ -111,9 +120,21 @@ export function useDuty() {
     dialogService.popup({ title: 'Danh sách container đã trực', body: WatchedPopup, popupdata: work, buttons })
   }
 
-  const tick = ({ OPSContainerID }: DutyContainer, on: boolean) => void (on ? state.ticked.add(OPSContainerID) : state.ticked.delete(OPSContainerID))
+  const tick = ({ OPSContainerID }: DutyContainer, on: boolean) =>
+    void (on ? state.ticked.add(OPSContainerID) : state.ticked.delete(OPSContainerID))
 
-  const work = { state, chosen, tick, pictureOf: photos.pictureOf, photograph, note, addWatched, complete, openWatched, load }
+  const work = {
+    state,
+    chosen,
+    tick,
+    pictureOf: photos.pictureOf,
+    photograph,
+    note,
+    addWatched,
+    complete,
+    openWatched,
+    load,
+  }
   useRenewal(async () => {
     await renew(true)
     // The lost answer may have been that they have been watched.
@@ -126,12 +147,24 @@ export function useDuty() {
 export type DutyWork = ReturnType<typeof useDuty>
 
 /** The containers that are in both lists. */
-const both = (some: DutyContainer[], others: DutyContainer[]) => some.filter(({ OPSContainerID }) => others.some(other => other.OPSContainerID === OPSContainerID))
+const both = (some: DutyContainer[], others: DutyContainer[]) =>
+  some.filter(({ OPSContainerID }) => others.some(other => other.OPSContainerID === OPSContainerID))
 
-const listOf = (containers: DutyContainer[]) => ({ ListOPSContainerID: containers.map(({ OPSContainerID }) => OPSContainerID) })
+const listOf = (containers: DutyContainer[]) => ({
+  ListOPSContainerID: containers.map(({ OPSContainerID }) => OPSContainerID),
+})
 
 /** Undefined: the flow ends here. A failed or refused request rejects. */
-const ask = <Reply>({ url, data }: Call) => read<Reply>(url, data ?? undefined, { loads: true, failed: error => { throw error } })
+const ask = <Reply>({ url, data }: Call) =>
+  read<Reply>(url, data ?? undefined, {
+    loads: true,
+    failed: error => {
+      throw error
+    },
+  })
 
 const listContainers = ({ MasterID: MasterDutyID, ContainerNo, LocationID }: DutyOrder) =>
-  ask<ContainersReply>({ url: apiService.url.DOD.Manager_MasterContainerDuty_ListContainer, data: { filter: { MasterDutyID, ContainerNo, LocationID } } })
+  ask<ContainersReply>({
+    url: apiService.url.DOD.Manager_MasterContainerDuty_ListContainer,
+    data: { filter: { MasterDutyID, ContainerNo, LocationID } },
+  })

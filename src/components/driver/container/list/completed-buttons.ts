@@ -26,7 +26,8 @@ export function completedButtons(trip: ContainerMasterRow, settings: SysSetting)
     }),
     ...when(trip.IsMobileContAllowMasterFileCompletedTrip, {
       text: 'Hình ảnh chuyến',
-      run: () => goState('container_master_image', { ID, isNotAllowChange: trip.IsMobileConstraintPODImageLockedMaster }),
+      run: () =>
+        goState('container_master_image', { ID, isNotAllowChange: trip.IsMobileConstraintPODImageLockedMaster }),
     }),
   ]
 }

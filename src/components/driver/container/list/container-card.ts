@@ -79,40 +79,67 @@ function shownStops(trip: ContainerMasterRow, view: ContainerCardView): CardStop
     const time = when(date && (isBeginning || !hidesDate(stop, view.tenant)), { text: dayAndHour(date) })
     if (isFree(trip, view.list)) return { key: stop.ID, icon: 'circle', name: stop.LocationName, lines: time }
     const type = stop.TypeOfTOLocationName
-    return { key: stop.ID, icon: stopIcon(stop), name: type ? `${stop.LocationName} - ${type}` : stop.LocationName, lines: [...time, ...(isBeginning ? takeBy(stop) : deadlines(stop, view))] }
+    return {
+      key: stop.ID,
+      icon: stopIcon(stop),
+      name: type ? `${stop.LocationName} - ${type}` : stop.LocationName,
+      lines: [...time, ...(isBeginning ? takeBy(stop) : deadlines(stop, view))],
+    }
   }
   if (showsDetails(view) || !stops.length) return stops.map(stop => row(stop, false))
   return [row(stops[0], true), row(stops[stops.length - 1], false)]
 }
 
-const deadlines = (stop: COTOLocation, { tenant }: ContainerCardView): CardLine[] =>
-  [...cutOff(stop), ...takeBy(stop), ...(tenant.IsWembrix && isEmptyReturn(stop) ? returnBy(stop, stop.DateReturnEmpty) : [])]
+const deadlines = (stop: COTOLocation, { tenant }: ContainerCardView): CardLine[] => [
+  ...cutOff(stop),
+  ...takeBy(stop),
+  ...(tenant.IsWembrix && isEmptyReturn(stop) ? returnBy(stop, stop.DateReturnEmpty) : []),
+]
 
 function facts(trip: ContainerMasterRow, view: ContainerCardView): Fact[] {
   const carries = !trip.IsMasterRepair
   const details = showsDetails(view)
   return [
     ...when<Fact>(!isAccepted(view), ['ĐẦU KÉO', trip.VehicleRegNo ?? ''], ['ROMOOC', trip.RomoocRegNo ?? '']),
-    ...when<Fact>(carries && details, ['KHÁCH HÀNG', trip.CustomerName ?? ''], ['HÀNG HÓA', trip.ProductName ?? ''], ['MÃ NHÓM HÀNG', trip.GroupProductCode ?? '']),
+    ...when<Fact>(
+      carries && details,
+      ['KHÁCH HÀNG', trip.CustomerName ?? ''],
+      ['HÀNG HÓA', trip.ProductName ?? ''],
+      ['MÃ NHÓM HÀNG', trip.GroupProductCode ?? ''],
+    ),
     ...when<Fact>(carries, ['GHI CHÚ 3 THEO CONTAINER', trip.ContainerNote3 ?? '']),
     ...when<Fact>(details && view.tenant.IsGAK, ['SỐ SHIPMENT', trip.MasterCodeSync ?? '']),
     ...when<Fact>(
       details && isCompleted(view),
-      ['SL NHẬN', grouped(trip.QuantityTransfer, 0)], ['SL GIAO', grouped(trip.QuantityBBGN, 0)], ['CHÊNH LỆCH', grouped(trip.QuantityDiff, 0)],
+      ['SL NHẬN', grouped(trip.QuantityTransfer, 0)],
+      ['SL GIAO', grouped(trip.QuantityBBGN, 0)],
+      ['CHÊNH LỆCH', grouped(trip.QuantityDiff, 0)],
     ),
   ]
 }
 
-const table = (trip: ContainerMasterRow, head: string[], row: (container: COTOContainer, i: number) => (string | undefined)[]): CardTable =>
-  ({ head, rows: trip.ListContainer.map((container, i) => row(container, i).map(value => value ?? '')) })
+const table = (
+  trip: ContainerMasterRow,
+  head: string[],
+  row: (container: COTOContainer, i: number) => (string | undefined)[],
+): CardTable => ({ head, rows: trip.ListContainer.map((container, i) => row(container, i).map(value => value ?? '')) })
 
-const numbers = (trip: ContainerMasterRow) => table(trip, ['SỐ CONT', 'SỐ SEAL'], ({ ContainerNo, SealNo1 }) => [ContainerNo, SealNo1])
+const numbers = (trip: ContainerMasterRow) =>
+  table(trip, ['SỐ CONT', 'SỐ SEAL'], ({ ContainerNo, SealNo1 }) => [ContainerNo, SealNo1])
 
 const tables = (trip: ContainerMasterRow, { tenant }: ContainerCardView): CardTable[] =>
-  when(!trip.IsMasterRepair && trip.ListContainer.length, numbers(trip), ...when(tenant.IsZanfir || tenant.IsMonbri, table(trip, ['SỐ BOOKING', 'SỐ BILL'], ({ Booking, Bill }) => [Booking, Bill])))
+  when(
+    !trip.IsMasterRepair && trip.ListContainer.length,
+    numbers(trip),
+    ...when(
+      tenant.IsZanfir || tenant.IsMonbri,
+      table(trip, ['SỐ BOOKING', 'SỐ BILL'], ({ Booking, Bill }) => [Booking, Bill]),
+    ),
+  )
 
 /** Imports are known by their bill. */
-const knownBy = ({ OrderTypeOfServiceID, Bill, Booking }: COTOContainer) => (OrderTypeOfServiceID === 26 ? Bill : Booking)
+const knownBy = ({ OrderTypeOfServiceID, Bill, Booking }: COTOContainer) =>
+  OrderTypeOfServiceID === 26 ? Bill : Booking
 
 const freeTables = (trip: ContainerMasterRow): CardTable[] =>
   [

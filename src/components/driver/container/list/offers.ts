@@ -7,7 +7,11 @@ import { actOnContainer } from '@/trips/container/actions'
 const title = 'Xác nhận'
 
 export async function acceptTrip(trip: ContainerMasterRow) {
-  if (!(await dialogService.confirm({ title, message: 'Bạn muốn nhận lệnh này ?' })) || !(await actOnContainer(trip, 'accept'))) return
+  if (
+    !(await dialogService.confirm({ title, message: 'Bạn muốn nhận lệnh này ?' })) ||
+    !(await actOnContainer(trip, 'accept'))
+  )
+    return
   if (trip.IsMobileContQuickStart) goState('container_detail', { masterID: trip.ID })
   else goState('container_accept')
 }

@@ -32,21 +32,43 @@ export async function takeContainer(trip: ContainerMasterRow) {
   const form = await formFor(trip)
   if (!form) return
   // After a lost answer the server would refuse the driver's own trip, as one that somebody has taken.
-  const once = onceOnly(() => attempt(listRunning('Container_MasterList').then(trips => trips.some(({ ID }) => ID === trip.ID))))
+  const once = onceOnly(() =>
+    attempt(listRunning('Container_MasterList').then(trips => trips.some(({ ID }) => ID === trip.ID))),
+  )
   const started = await dialogService.popup({
     title: 'Nhận cont',
     body: TakeContainerPopup,
     popupdata: form,
     // As long as the trip has not started, the question stays open with what has been chosen.
-    buttons: [{ text: 'HỦY' }, { text: 'BẮT ĐẦU CHUYẾN', main: true, onTap: () => once([form.vehicle.lstSelected, form.romooc?.lstSelected], failed => start(trip, form, failed)) }],
+    buttons: [
+      { text: 'HỦY' },
+      {
+        text: 'BẮT ĐẦU CHUYẾN',
+        main: true,
+        onTap: () => once([form.vehicle.lstSelected, form.romooc?.lstSelected], failed => start(trip, form, failed)),
+      },
+    ],
   }).closed
   if (!started) return
   // The server takes a moment to list the new trip.
-  if (await attempt(underOverlay(new Promise(resolve => setTimeout(() => resolve(true), 700))))) goState('container_status')
+  if (await attempt(underOverlay(new Promise(resolve => setTimeout(() => resolve(true), 700)))))
+    goState('container_status')
 }
 
-const choice = <Row extends { ID: number }>(title: string, dataTextField: keyof Row, rows: Row[] | null, preset: number | null | undefined): SelectOptions<Row> =>
-  ({ title, placeholder: 'Nhập tìm kiếm', dataTextField, dataValueField: 'ID', data: rows ?? [], lstSelected: (rows ?? []).filter(({ ID }) => ID === preset), isCloseWhenSelected: true })
+const choice = <Row extends { ID: number }>(
+  title: string,
+  dataTextField: keyof Row,
+  rows: Row[] | null,
+  preset: number | null | undefined,
+): SelectOptions<Row> => ({
+  title,
+  placeholder: 'Nhập tìm kiếm',
+  dataTextField,
+  dataValueField: 'ID',
+  data: rows ?? [],
+  lstSelected: (rows ?? []).filter(({ ID }) => ID === preset),
+  isCloseWhenSelected: true,
+})
 
 async function formFor(trip: ContainerMasterRow): Promise<TakeForm | undefined> {
   const { DOD } = apiService.url
@@ -55,10 +77,16 @@ async function formFor(trip: ContainerMasterRow): Promise<TakeForm | undefined> 
   const vehicle = choice<Vehicle>('Đầu kéo', 'VehicleCode', vehicles, trip.VehicleID)
   if (trip.TypeOfTripID !== freeContainer.refused) return reactive({ vehicle }) as TakeForm
   const trailers = await read<Trailer[]>(DOD.App_Romooc_List, { vendorID: trip.VendorOfVehicleID })
-  return trailers === undefined ? undefined : (reactive({ vehicle, romooc: choice<Trailer>('Romooc', 'RegNo', trailers, trip.RomoocID) }) as TakeForm)
+  return trailers === undefined
+    ? undefined
+    : (reactive({ vehicle, romooc: choice<Trailer>('Romooc', 'RegNo', trailers, trip.RomoocID) }) as TakeForm)
 }
 
-async function start(trip: ContainerMasterRow, { vehicle, romooc }: TakeForm, failed: WriteOptions['failed']): Promise<ServerReply | false | undefined> {
+async function start(
+  trip: ContainerMasterRow,
+  { vehicle, romooc }: TakeForm,
+  failed: WriteOptions['failed'],
+): Promise<ServerReply | false | undefined> {
   const VehicleID = vehicle.lstSelected[0]?.ID
   const RomoocID = romooc?.lstSelected[0]?.ID
   if (!VehicleID) return dialogService.deny('Bạn chưa chọn Đầu kéo')
@@ -72,6 +100,12 @@ async function startDropped(trip: ContainerMasterRow, VehicleID: number, failed:
   const OPSContainerID = trip.ListContainer[0]?.ID
   if (!OPSContainerID) return dialogService.deny('Chuyến không có container để nhận.')
   if (!(await actOnContainer(trip, 'checkTripBreakMooc', { OPSContainerID, VehicleID }))) return false
-  const request = { COTOMasterID: trip.ID, OPSContainerID, VehicleID, RomoocID: trip.RomoocID, VersionString: VERSION_STRING }
+  const request = {
+    COTOMasterID: trip.ID,
+    OPSContainerID,
+    VehicleID,
+    RomoocID: trip.RomoocID,
+    VersionString: VERSION_STRING,
+  }
   return write(apiService.url.DOD.ContainerDriver_StartTripBreakMooc, { request }, changesRun(undefined, failed))
 }

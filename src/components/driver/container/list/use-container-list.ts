@@ -9,17 +9,25 @@ import { tripWindow } from '@/trips/trip-window'
 import { useTripRows } from '@/trips/use-trip-rows'
 import type { ContainerList } from './container-card'
 
-const kinds: Record<ContainerList, number> = { container_new: listKind.new, container_accept: listKind.accepted, container_ran: listKind.completed }
+const kinds: Record<ContainerList, number> = {
+  container_new: listKind.new,
+  container_accept: listKind.accepted,
+  container_ran: listKind.completed,
+}
 
 /** One of the container driver's lists. Completed trips show for a window that he chooses. */
 export function useContainerList(variant: ContainerList) {
   async function ask(): Promise<ContainerMasterRow[] | undefined> {
     const { dtfrom, dtto } = list.window ? { dtfrom: list.window.from, dtto: list.window.to } : tripWindow()
     const data = { dtfrom, dtto, TypeID: kinds[variant] }
-    return unrefused(await apiService.call<ContainerMasterRow[] | undefined>({ url: apiService.url.DOD.Container_MasterList, data }))?.map(wholeContainerTrip)
+    return unrefused(
+      await apiService.call<ContainerMasterRow[] | undefined>({ url: apiService.url.DOD.Container_MasterList, data }),
+    )?.map(wholeContainerTrip)
   }
 
-  const { rows, loaded, loadData } = useTripRows(ask, apiService.setIDCOTOMaster, { sameDays: variant !== 'container_ran' })
+  const { rows, loaded, loadData } = useTripRows(ask, apiService.setIDCOTOMaster, {
+    sameDays: variant !== 'container_ran',
+  })
   const list = reactive({ rows, loaded, window: undefined as DateWindow | undefined })
   if (variant === 'container_ran') list.window = useDateWindow({ start: [-15, 5], changed: loadData })
   void loadData()

@@ -19,7 +19,11 @@ export function containerFacts({ trip, stop }: ContainerSession, container: Stop
     ['SỐ SEAL 1', awaited(container.SealNo1)],
     ['SỐ SEAL 2', awaited(container.SealNo2)],
     ...when<Fact>(stop, ['SỐ SEAL 3', awaited(container.SealNo3)]),
-    ...when<Fact>(stop && trip.IsMobileContShowSeaportDestinationHub, ['CẢNG ĐÍCH', container.SeaportDestination || '-'], ['CẢNG CHUYỂN TẢI', container.SeaportHub || '-']),
+    ...when<Fact>(
+      stop && trip.IsMobileContShowSeaportDestinationHub,
+      ['CẢNG ĐÍCH', container.SeaportDestination || '-'],
+      ['CẢNG CHUYỂN TẢI', container.SeaportHub || '-'],
+    ),
     ['BILL/BOOKING', [container.Bill, container.Booking].filter(Boolean).join(' ')],
     ['SỐ CHUYẾN', container.VesselMasterCode ?? ''],
     ['TÊN TÀU', container.VesselMasterName ?? ''],
@@ -32,6 +36,10 @@ export function productTable({ trip, stop }: ContainerSession, { lines }: StopCo
   if (!stop || !trip.IsMobileContShowProductInfo || !lines.length) return undefined
   return {
     head: ['KHÁCH HÀNG', 'HÀNG HÓA', 'NHIỆT ĐỘ'],
-    rows: distinctByField(lines, 'ProductID').map(line => [line.CustomerName ?? '', line.ProductName ?? '', grouped(line.ProductTempMin)]),
+    rows: distinctByField(lines, 'ProductID').map(line => [
+      line.CustomerName ?? '',
+      line.ProductName ?? '',
+      grouped(line.ProductTempMin),
+    ]),
   }
 }

@@ -4,7 +4,16 @@ import { goState } from '@/services/navigation'
 import type { AtContainerStop, Container, ContainerPlace, ContainerStep } from '@/trips/container/stop/container-kind'
 import type { StopContainer } from '@/trips/container/stop/containers'
 import {
-  allows, countsTons, demandsKM, hasArrived, hasTrailer, isLastComplete, mayLeave, mayScan, mayUpdatePosition, statusOf,
+  allows,
+  countsTons,
+  demandsKM,
+  hasArrived,
+  hasTrailer,
+  isLastComplete,
+  mayLeave,
+  mayScan,
+  mayUpdatePosition,
+  statusOf,
 } from '@/trips/container/stop/facts'
 import { startTrip } from '@/trips/container/stop/start'
 import { isInspectionStand, isStock, isTractorStand, isTrailerStand } from '@/trips/container/stop/stop-kinds'
@@ -16,8 +25,14 @@ import { takeStep } from '@/trips/stop/take-step'
 type When = Rule<Container>
 const task = taskOf<Container>()
 const step = (name: ContainerStep) => (session: AtContainerStop) => takeStep<Container>(session, name)
-const all = (...rules: When[]): When => session => rules.every(rule => rule(session))
-const not = (rule: When): When => session => !rule(session)
+const all =
+  (...rules: When[]): When =>
+  session =>
+    rules.every(rule => rule(session))
+const not =
+  (rule: When): When =>
+  session =>
+    !rule(session)
 
 // A stop has two steps, four where loading is timed, or five where it has gates.
 const five: When = ({ stop }) => stop.IsMobileTime
@@ -26,33 +41,51 @@ const two: When = ({ stop, settings }) => !stop.IsMobileTime && !settings.IsMobi
 
 const isStand: When = ({ stop }) => isTractorStand(stop)
 const isAnyStand: When = ({ stop }) => isTractorStand(stop) || isTrailerStand(stop)
-const is = (status: number): When => s => statusOf(s) === status
-const isPast = (status: number): When => s => statusOf(s) > status
+const is =
+  (status: number): When =>
+  s =>
+    statusOf(s) === status
+const isPast =
+  (status: number): When =>
+  s =>
+    statusOf(s) > status
 const hasLeft = is(stopStatus.left)
 /** Loading is timed at this stop. */
 const loads: When = all(four, not(isStand), ({ stop }) => stop.IsMobileLoadingTime)
 
 /** Two tenants have words of their own for the four steps. */
-const word = (usual: string, own: string) => ({ tenant }: AtContainerStop) => (tenant.IsBeltrova || tenant.IsWiraf ? own : usual)
-const atStand = (usual: (session: AtContainerStop) => string) => (s: AtContainerStop) => (isStand(s) ? 'VỀ BÃI' : usual(s))
+const word =
+  (usual: string, own: string) =>
+  ({ tenant }: AtContainerStop) =>
+    tenant.IsBeltrova || tenant.IsWiraf ? own : usual
+const atStand = (usual: (session: AtContainerStop) => string) => (s: AtContainerStop) =>
+  isStand(s) ? 'VỀ BÃI' : usual(s)
 
 const carries: When = ({ trip }) => !trip.IsMasterRepair
 const isAtWork: When = s => statusOf(s) === stopStatus.arrived || statusOf(s) === stopStatus.loading
-const dock = (way: string) => ({ tenant }: AtContainerStop) => `SCAN QR CODE ${way} ${tenant.IsRWQVixta ? 'KHO' : 'DOCK'}`
+const dock =
+  (way: string) =>
+  ({ tenant }: AtContainerStop) =>
+    `SCAN QR CODE ${way} ${tenant.IsRWQVixta ? 'KHO' : 'DOCK'}`
 
 /** Port and inspection are settled before the loading ends. That the port is another one is final. */
 const mayAnswer = not(isPast(stopStatus.loading))
 const hasCosts: When = ({ stop, hasRequests }) => !stop.IsInspectionStand && !hasRequests
 const deliveryStatusText = ({ stop: { DeliveryStatusID } }: AtContainerStop) =>
-  DeliveryStatusID ? `Cảng giao hàng: ${DeliveryStatusID === 1 ? 'Khác kế hoạch' : 'Đúng kế hoạch'}` : 'Xác nhận cảng giao hàng'
+  DeliveryStatusID
+    ? `Cảng giao hàng: ${DeliveryStatusID === 1 ? 'Khác kế hoạch' : 'Đúng kế hoạch'}`
+    : 'Xác nhận cảng giao hàng'
 
 /** Where the driver may name another depot. */
 const changesDepot: When = ({ stop, settings: { ListAllowDriverChangeDepotID: kinds } }) =>
-  (kinds?.includes(1) && stop.isCheck === stopKind.takeEmpty) || (kinds?.includes(2) && stop.isCheck === stopKind.returnEmpty)
+  (kinds?.includes(1) && stop.isCheck === stopKind.takeEmpty) ||
+  (kinds?.includes(2) && stop.isCheck === stopKind.returnEmpty)
 
-const about = (name: 'openOrderDetail' | 'editLocation') => (session: AtContainerStop, row?: unknown) => task(name, row as StopContainer)(session)
+const about = (name: 'openOrderDetail' | 'editLocation') => (session: AtContainerStop, row?: unknown) =>
+  task(name, row as StopContainer)(session)
 
 /** In the order in which they stand. Before the start there is no stop: the first four places ask for none. */
+// prettier-ignore
 const rows: Record<ContainerPlace, Control<Container>[]> = {
   start: [
     { label: 'BẮT ĐẦU', shown: ({ trip }) => !trip.HasRunning, run: session => startTrip(session) },
@@ -176,4 +209,6 @@ const rows: Record<ContainerPlace, Control<Container>[]> = {
   ],
 }
 
-export const controls = Object.fromEntries(Object.entries(rows).map(([place, controls]) => [place, { shown: () => true, controls }])) as unknown as Record<ContainerPlace, ControlPlace<Container>>
+export const controls = Object.fromEntries(
+  Object.entries(rows).map(([place, controls]) => [place, { shown: () => true, controls }]),
+) as unknown as Record<ContainerPlace, ControlPlace<Container>>

@@ -1,5 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { stopKind, stopStatus, stopType, type COTOContainer, type COTOGroupProduct, type COTOLocation, type COTOMaster } from '@/records/container'
+import {
+  stopKind,
+  stopStatus,
+  stopType,
+  type COTOContainer,
+  type COTOGroupProduct,
+  type COTOLocation,
+  type COTOMaster,
+} from '@/records/container'
 import type { ServerReply } from '@/records/reply'
 import type { SysSetting } from '@/records/settings'
 import { apiService } from '@/services/api/api.service'
@@ -13,7 +21,10 @@ import { container } from './profile'
 /** What a driver meets on the way of a step, in its order: texts, tasks that open, and what is posted. */
 const { met, flows } = vi.hoisted(() => ({ met: [] as string[], flows: { built: true } }))
 vi.mock('./tasks', () => ({
-  tasks: new Proxy({}, { get: (_, name: string) => (flows.built ? () => Promise.resolve(met.push(`→ ${name}`) > 0) : undefined) }),
+  tasks: new Proxy(
+    {},
+    { get: (_, name: string) => (flows.built ? () => Promise.resolve(met.push(`→ ${name}`) > 0) : undefined) },
+  ),
 }))
 
 interface Given {
@@ -40,34 +51,80 @@ const posted: Record<string, unknown>[] = []
 
 function merged(parts: Given[]): Given {
   const all = (name: 'trip' | 'stop' | 'settings' | 'box') => Object.assign({}, ...parts.map(part => part[name]))
-  return { ...Object.assign({}, ...parts), trip: all('trip'), stop: all('stop'), settings: all('settings'), box: all('box') }
+  return {
+    ...Object.assign({}, ...parts),
+    trip: all('trip'),
+    stop: all('stop'),
+    settings: all('settings'),
+    box: all('box'),
+  }
 }
 
 /** Takes a step, and says yes to every question. */
 async function take(step: ContainerStep, ...given: Given[]) {
-  const { trip, stop, others = [{ COTOLocationStatusID: planned }], box, lines = [], settings, tenant = {}, metres = 200, position, reply = {}, button, ...marks } = merged(given)
+  const {
+    trip,
+    stop,
+    others = [{ COTOLocationStatusID: planned }],
+    box,
+    lines = [],
+    settings,
+    tenant = {},
+    metres = 200,
+    position,
+    reply = {},
+    button,
+    ...marks
+  } = merged(given)
   met.length = posted.length = 0
-  vi.spyOn(apiService, 'getGPS').mockReturnValue(position === null ? undefined : { Lat: 10.5, Lng: 106.5, GPSDate: new Date() })
+  vi.spyOn(apiService, 'getGPS').mockReturnValue(
+    position === null ? undefined : { Lat: 10.5, Lng: 106.5, GPSDate: new Date() },
+  )
   vi.spyOn(apiService, 'checkDistance').mockReturnValue(position === null ? -1 : metres)
   vi.spyOn(apiService, 'SendGPSPingFailed').mockImplementation((code, note) => void met.push(`${code}: ${note}`))
   vi.spyOn(apiService, 'call').mockImplementation(async ({ url, data }) => {
     const { DOD } = apiService.url
     const asked = { ...(data as { vehicleID?: number; romoocID?: number }) }
-    if (url === DOD.App_Stand_List || url === DOD.App_StandMooc_List) return [{ LocationID: 505 + (asked.romoocID ?? 0) }, { LocationID: 1 }] as never
+    if (url === DOD.App_Stand_List || url === DOD.App_StandMooc_List)
+      return [{ LocationID: 505 + (asked.romoocID ?? 0) }, { LocationID: 1 }] as never
     const { action } = data as { action?: Record<string, unknown> }
     if (!action) return undefined as never
     posted.push(action)
     met.push(`✓ ${action.ActionType}${action.StandID ? ` ${action.TypeOfStandID}: ${action.StandID}` : ''}`)
     return reply as never
   })
-  const here = { ID: 1, LocationID: 1, LocationName: 'Cảng', isCheck: stopKind.delivery, COTOLocationStatusID: step === 'locationcome' ? planned : arrived, ...stop } as COTOLocation
+  const here = {
+    ID: 1,
+    LocationID: 1,
+    LocationName: 'Cảng',
+    isCheck: stopKind.delivery,
+    COTOLocationStatusID: step === 'locationcome' ? planned : arrived,
+    ...stop,
+  } as COTOLocation
   const record = {
-    ID: 7, Code: 'CO7', VehicleID: 3, VehicleGPSCodeMobile: 'M51', RomoocID: 4, StatusOfCOTOMasterID: 111, ListLocation: [here, ...others], ListGroupProduct: lines,
-    ListContainer: [{ ID: 31, ContainerNo: 'TCLU1', LocationToID: 1, ...box }], ...trip,
+    ID: 7,
+    Code: 'CO7',
+    VehicleID: 3,
+    VehicleGPSCodeMobile: 'M51',
+    RomoocID: 4,
+    StatusOfCOTOMasterID: 111,
+    ListLocation: [here, ...others],
+    ListGroupProduct: lines,
+    ListContainer: [{ ID: 31, ContainerNo: 'TCLU1', LocationToID: 1, ...box }],
+    ...trip,
   } as ContainerTrip
   const session = {
-    profile: container, settings, tenant, trip: record, ...container.unknown(), ...container.at(record, 1), ...marks,
-    leavesByItself: marks.leavesByItself && 1, reload: async () => {}, isInSight: () => true, leave: () => {},
+    profile: container,
+    settings,
+    tenant,
+    trip: record,
+    ...container.unknown(),
+    ...container.at(record, 1),
+    ...marks,
+    leavesByItself: marks.leavesByItself && 1,
+    reload: async () => {},
+    isInSight: () => true,
+    leave: () => {},
   } as unknown as AtContainerStop
   await sayYes(takeStep(session, step), text => met.push(text), button)
   return [...met]
@@ -91,9 +148,11 @@ const missesPhoto = ['Vui lòng chụp hình KM kết thúc', '→ takePictureKM
 const unnumbered: Given = { settings: { IsMobileContConstraintContainerNoEndTrip: true }, box: { ContainerNo: ' ' } }
 const missesNumber = ['Vui lòng nhập số cont trước khi hoàn thành chuyến.', '→ inputInfomation']
 const unscanned: Given = {
-  trip: { IsMobileContUsingBarcode: true, IsMobileContScanBarcodeBeforeLeaveLocationDelivery: true }, lines: [{ LocationToID: 1, ConstraintBarCodeDeliveryStatusID: 1 }],
+  trip: { IsMobileContUsingBarcode: true, IsMobileContScanBarcodeBeforeLeaveLocationDelivery: true },
+  lines: [{ LocationToID: 1, ConstraintBarCodeDeliveryStatusID: 1 }],
 }
 
+// prettier-ignore
 const arrival: Row[] = [
   ['no position', { trip: keepsDistance, position: null }, noPosition],
   ['a place too far away', { trip: keepsDistance }, 'Bạn chưa tới vị trí này, vui lòng tới đúng điểm để vào!!!'],
@@ -106,6 +165,7 @@ const arrival: Row[] = [
   ['nothing', {}, 'Xác nhận đến điểm?', '✓ locationcome'],
 ]
 
+// prettier-ignore
 const departure: Row[] = [
   ['no position', { trip: keepsDistance, position: null }, noPosition],
   ['a place still near', { trip: keepsDistance }, 'Bạn chưa rời vị trí này, vui lòng ra khỏi điểm để rời!!!'],
@@ -131,94 +191,307 @@ const departure: Row[] = [
 
 // Each guard by itself, and then before all that come after it: the order decides what the driver is sent to first.
 const inOrder = (step: ContainerStep, rows: Row[]) =>
-  rows.map(([what, given, ...expected], i) => [step, what, given, rows.slice(i + 1).map(row => row[1]).reverse(), expected] as const)
+  rows.map(
+    ([what, given, ...expected], i) =>
+      [
+        step,
+        what,
+        given,
+        rows
+          .slice(i + 1)
+          .map(row => row[1])
+          .reverse(),
+        expected,
+      ] as const,
+  )
 
-test.each([...inOrder('locationcome', arrival), ...inOrder('locationleave', departure)])('%s meets %s', async (step, _, given, later, expected) => {
-  expect(await take(step, given)).toEqual(expected)
-  expect((await take(step, ...later, given))[0]).toBe(expected[0])
-})
+test.each([...inOrder('locationcome', arrival), ...inOrder('locationleave', departure)])(
+  '%s meets %s',
+  async (step, _, given, later, expected) => {
+    expect(await take(step, given)).toEqual(expected)
+    expect((await take(step, ...later, given))[0]).toBe(expected[0])
+  },
+)
 
 const emptyRun: Given = { trip: { IsMobileContEmpty: true }, ...last }
 const releases: Given = { ...emptyRun, box: { IsRomoocRelease: true } }
 const repair = { IsMasterRepair: true }
 const putDown = (...numbers: string[]): Given => ({
   settings: { IsContainerAllowHewContByCont: true },
-  stop: { IsHewDown: true, ListContainerBreakHew: numbers.map((ContainerNo, i) => ({ OPSContainerID: 31 + i, ContainerNo })) },
+  stop: {
+    IsHewDown: true,
+    ListContainerBreakHew: numbers.map((ContainerNo, i) => ({ OPSContainerID: 31 + i, ContainerNo })),
+  },
 })
 const gates = { IsMobileTime: true }
 const stands = 'Danh sách các bãi xe'
 
 test.each<[ContainerStep, ...Row]>([
-  ['locationcome', 'just near enough', { trip: { ...keepsDistance, GPSContainerKMCome: 0.2 } }, 'Xác nhận đến điểm?', '✓ locationcome'],
-  ['locationcome', 'a second time, while another stop is open', { stop: { DateCome: '2026-01-02' }, others: [{ COTOLocationStatusID: loaded }] }, 'Xác nhận đến điểm?', '✓ locationcome'],
-  ['locationcome', 'from nowhere', { position: null }, 'Xác nhận đến điểm?', 'M51: COTOMaster: CO7, Location: Cảng', '✓ locationcome'],
+  [
+    'locationcome',
+    'just near enough',
+    { trip: { ...keepsDistance, GPSContainerKMCome: 0.2 } },
+    'Xác nhận đến điểm?',
+    '✓ locationcome',
+  ],
+  [
+    'locationcome',
+    'a second time, while another stop is open',
+    { stop: { DateCome: '2026-01-02' }, others: [{ COTOLocationStatusID: loaded }] },
+    'Xác nhận đến điểm?',
+    '✓ locationcome',
+  ],
+  [
+    'locationcome',
+    'from nowhere',
+    { position: null },
+    'Xác nhận đến điểm?',
+    'M51: COTOMaster: CO7, Location: Cảng',
+    '✓ locationcome',
+  ],
   ['locationcome', 'at the yard', yard, 'Xác nhận về bãi?', '✓ locationcome'],
   ['locationcome', 'at a gate', { stop: gates }, 'Xác nhận vào cổng?', '✓ locationcome'],
-  ['locationcome', 'by a code, whatever stays here', { stop: { IsQRCodeComeConstraint: true, IsBreakRomooc: true } }, '→ scanQRCodeCome', '✓ locationcome'],
-  ['locationcome', 'with a trailer that is kept', { stop: { IsBreakRomooc: true }, trip: wantsKMEnd, button: 'Không đồng ý' }, 'Đồng ý cắt romooc?', '✓ locationcome'],
-  ['locationcome', 'with a trailer that may not be kept', { stop: { IsBreakRomooc: true }, trip: { IsMobileContNotAllowToRejectBreakMooc: true }, button: 'Không đồng ý' }, 'Đồng ý cắt romooc?', '✓ locationcome'],
-  ['locationcome', 'with a trailer and no reading', { stop: { IsBreakRomooc: true }, trip: wantsKMEnd }, 'Đồng ý cắt romooc?', ...missesKMEnd],
-  ['locationcome', 'with a trailer and no number', { ...unnumbered, stop: { IsBreakRomooc: true } }, 'Đồng ý cắt romooc?', ...missesNumber],
+  [
+    'locationcome',
+    'by a code, whatever stays here',
+    { stop: { IsQRCodeComeConstraint: true, IsBreakRomooc: true } },
+    '→ scanQRCodeCome',
+    '✓ locationcome',
+  ],
+  [
+    'locationcome',
+    'with a trailer that is kept',
+    { stop: { IsBreakRomooc: true }, trip: wantsKMEnd, button: 'Không đồng ý' },
+    'Đồng ý cắt romooc?',
+    '✓ locationcome',
+  ],
+  [
+    'locationcome',
+    'with a trailer that may not be kept',
+    { stop: { IsBreakRomooc: true }, trip: { IsMobileContNotAllowToRejectBreakMooc: true }, button: 'Không đồng ý' },
+    'Đồng ý cắt romooc?',
+    '✓ locationcome',
+  ],
+  [
+    'locationcome',
+    'with a trailer and no reading',
+    { stop: { IsBreakRomooc: true }, trip: wantsKMEnd },
+    'Đồng ý cắt romooc?',
+    ...missesKMEnd,
+  ],
+  [
+    'locationcome',
+    'with a trailer and no number',
+    { ...unnumbered, stop: { IsBreakRomooc: true } },
+    'Đồng ý cắt romooc?',
+    ...missesNumber,
+  ],
   ['locationcome', 'with one container', putDown('TCLU1'), 'Đồng ý hạ Cont 1 - TCLU1?', '✓ locationcome'],
   ['locationcome', 'with a container without a number', putDown(''), 'Đồng ý hạ Cont 1?', '✓ locationcome'],
   ['locationcome', 'with three containers', putDown('A', 'B', 'C'), 'Đồng ý hạ cả 3 cont?', '✓ locationcome'],
-  ['locationcome', 'with what is put down together', { stop: { IsHewDown: true } }, 'Đồng ý hạ cont?', '✓ locationcome'],
   [
-    'locationcome', 'at a tenant’s own point', { tenant: { IsWembrix: true }, stop: { IsBreakRomooc: true, TypeOfTOLocationID: 736 }, trip: wantsKMEnd },
-    'Cắt mooc thôi nào anh đẹp trai ơi !!', '✓ locationcome',
+    'locationcome',
+    'with what is put down together',
+    { stop: { IsHewDown: true } },
+    'Đồng ý hạ cont?',
+    '✓ locationcome',
+  ],
+  [
+    'locationcome',
+    'at a tenant’s own point',
+    { tenant: { IsWembrix: true }, stop: { IsBreakRomooc: true, TypeOfTOLocationID: 736 }, trip: wantsKMEnd },
+    'Cắt mooc thôi nào anh đẹp trai ơi !!',
+    '✓ locationcome',
   ],
 
   ['locationgatein', 'as it is', { stop: gates }, 'Xác nhận vào kho?', '✓ locationgatein'],
   ['locationloadingstart', 'as it is', {}, 'Xác nhận vào điểm?', '✓ locationloadingstart'],
-  ['locationloadingstart', 'in a tenant’s words', { tenant: { IsBeltrova: true } }, 'Xác nhận bắt đầu dỡ hàng?', '✓ locationloadingstart'],
-  ['locationloadingstart', 'at a gate, in nobody’s words', { tenant: { IsBeltrova: true }, stop: gates }, 'Xác nhận hạ hàng?', '✓ locationloadingstart'],
-  ['locationloadingend', 'at the last stop of an empty run', emptyRun, 'Xác nhận điểm cuối', '✓ locationloadingend'],
-
-  ['locationleave', 'just far enough', { trip: { ...keepsDistance, GPSContainerKMOut: 0.2 } }, 'Xác nhận rời điểm?', '✓ locationleave'],
-  ['locationleave', 'with documents that nobody wants', { trip: { IsMobilePODLocationLeave: true }, stop: { IsSkipPOD: true } }, 'Xác nhận rời điểm?', '✓ locationleave'],
-  ['locationleave', 'on a repair trip', { ...unscanned, trip: { ...unscanned.trip, ...repair }, stop: { IsGroupProductLoad: true } }, 'Xác nhận rời điểm?', '✓ locationleave'],
   [
-    'locationleave', 'with goods that were not taken',
-    { isNotDelivery: true, trip: { IsTruckNotTonBBGN: true }, stop: { IsGroupProduct: true }, lines: [{ LocationToID: 1, TonBBGN: 0 }] }, 'Xác nhận rời điểm?', '✓ locationleave',
+    'locationloadingstart',
+    'in a tenant’s words',
+    { tenant: { IsBeltrova: true } },
+    'Xác nhận bắt đầu dỡ hàng?',
+    '✓ locationloadingstart',
   ],
   [
-    'locationleave', 'an inspection stand with goods to be delivered',
-    { ...unscanned, stop: { TypeOfTOLocationID: stopType.inspection, IsStock: true } }, '→ showBarcodeConstraintPopup',
+    'locationloadingstart',
+    'at a gate, in nobody’s words',
+    { tenant: { IsBeltrova: true }, stop: gates },
+    'Xác nhận hạ hàng?',
+    '✓ locationloadingstart',
+  ],
+  ['locationloadingend', 'at the last stop of an empty run', emptyRun, 'Xác nhận điểm cuối', '✓ locationloadingend'],
+
+  [
+    'locationleave',
+    'just far enough',
+    { trip: { ...keepsDistance, GPSContainerKMOut: 0.2 } },
+    'Xác nhận rời điểm?',
+    '✓ locationleave',
+  ],
+  [
+    'locationleave',
+    'with documents that nobody wants',
+    { trip: { IsMobilePODLocationLeave: true }, stop: { IsSkipPOD: true } },
+    'Xác nhận rời điểm?',
+    '✓ locationleave',
+  ],
+  [
+    'locationleave',
+    'on a repair trip',
+    { ...unscanned, trip: { ...unscanned.trip, ...repair }, stop: { IsGroupProductLoad: true } },
+    'Xác nhận rời điểm?',
+    '✓ locationleave',
+  ],
+  [
+    'locationleave',
+    'with goods that were not taken',
+    {
+      isNotDelivery: true,
+      trip: { IsTruckNotTonBBGN: true },
+      stop: { IsGroupProduct: true },
+      lines: [{ LocationToID: 1, TonBBGN: 0 }],
+    },
+    'Xác nhận rời điểm?',
+    '✓ locationleave',
+  ],
+  [
+    'locationleave',
+    'an inspection stand with goods to be delivered',
+    { ...unscanned, stop: { TypeOfTOLocationID: stopType.inspection, IsStock: true } },
+    '→ showBarcodeConstraintPopup',
   ],
   ['locationleave', 'by itself', { leavesByItself: true }, '✓ locationleave'],
   [
-    'locationleave', 'in the words of the settings',
-    { settings: { IsMobileConfirmationMessage: true, MobileConfirmationMessageSetting: { ConfirmationMessageLeaveLocationTo: 'Đã đủ <b>chữ ký</b>?' } } },
-    'Đã đủ <b>chữ ký</b>?', '✓ locationleave',
+    'locationleave',
+    'in the words of the settings',
+    {
+      settings: {
+        IsMobileConfirmationMessage: true,
+        MobileConfirmationMessageSetting: { ConfirmationMessageLeaveLocationTo: 'Đã đủ <b>chữ ký</b>?' },
+      },
+    },
+    'Đã đủ <b>chữ ký</b>?',
+    '✓ locationleave',
   ],
   [
-    'locationleave', 'without a document’s number', { reply: { Error: 'Thiếu số phiếu', ErrorCode: 'DeliveredInvoiceNumber' } },
-    'Xác nhận rời điểm?', '✓ locationleave', 'Thiếu số phiếu', '→ onInputGroupProductUnLoad_Click',
+    'locationleave',
+    'without a document’s number',
+    { reply: { Error: 'Thiếu số phiếu', ErrorCode: 'DeliveredInvoiceNumber' } },
+    'Xác nhận rời điểm?',
+    '✓ locationleave',
+    'Thiếu số phiếu',
+    '→ onInputGroupProductUnLoad_Click',
   ],
-  ['locationleave', 'the last stop with a number that nobody asks for', { ...unnumbered, ...last, box: { IsContFloor: true, ContainerNo: '' } }, 'Xác nhận rời điểm?', '✓ locationleave'],
-  ['locationleave', 'the last stop but for the reading', merged([emptyRun, { trip: wantsKMEnd }]), 'Xác nhận điểm cuối', ...missesKMEnd],
-  ['locationleave', 'the last stop but for its photo', merged([emptyRun, { trip: wantsPhoto }]), 'Xác nhận điểm cuối', ...missesPhoto],
-  ['locationleave', 'the last stop of a repair trip', merged([emptyRun, unnumbered, { trip: repair }]), 'Xác nhận điểm cuối', ...missesNumber],
-  ['locationleave', 'the last stop of a repair trip with its trailer', merged([releases, unnumbered, { trip: repair }]), 'Xác nhận điểm cuối', '✓ locationleave'],
-  ['locationleave', 'the last stop to a yard', { ...emptyRun, button: 'Về bãi xe' }, 'Xác nhận điểm cuối', stands, '✓ locationleave 2: 505'],
-  ['locationleave', 'the last stop to a yard, without a number', merged([emptyRun, unnumbered, { button: 'Về bãi xe' }]), 'Xác nhận điểm cuối', ...missesNumber],
-  ['locationleave', 'for the trailer’s yard', { ...releases, button: 'Mooc về bãi' }, 'Xác nhận điểm cuối', 'Danh sách các bãi romooc', '✓ locationleave 1: 509'],
-  ['locationleave', 'for the tractor’s yard', { ...releases, button: 'Đầu về bãi' }, 'Xác nhận điểm cuối', stands, '✓ locationleave 2: 505'],
-  ['locationleave', 'for one yard', { ...releases, button: 'Đầu và mooc về bãi' }, 'Xác nhận điểm cuối', stands, '✓ locationleave 3: 505'],
+  [
+    'locationleave',
+    'the last stop with a number that nobody asks for',
+    { ...unnumbered, ...last, box: { IsContFloor: true, ContainerNo: '' } },
+    'Xác nhận rời điểm?',
+    '✓ locationleave',
+  ],
+  [
+    'locationleave',
+    'the last stop but for the reading',
+    merged([emptyRun, { trip: wantsKMEnd }]),
+    'Xác nhận điểm cuối',
+    ...missesKMEnd,
+  ],
+  [
+    'locationleave',
+    'the last stop but for its photo',
+    merged([emptyRun, { trip: wantsPhoto }]),
+    'Xác nhận điểm cuối',
+    ...missesPhoto,
+  ],
+  [
+    'locationleave',
+    'the last stop of a repair trip',
+    merged([emptyRun, unnumbered, { trip: repair }]),
+    'Xác nhận điểm cuối',
+    ...missesNumber,
+  ],
+  [
+    'locationleave',
+    'the last stop of a repair trip with its trailer',
+    merged([releases, unnumbered, { trip: repair }]),
+    'Xác nhận điểm cuối',
+    '✓ locationleave',
+  ],
+  [
+    'locationleave',
+    'the last stop to a yard',
+    { ...emptyRun, button: 'Về bãi xe' },
+    'Xác nhận điểm cuối',
+    stands,
+    '✓ locationleave 2: 505',
+  ],
+  [
+    'locationleave',
+    'the last stop to a yard, without a number',
+    merged([emptyRun, unnumbered, { button: 'Về bãi xe' }]),
+    'Xác nhận điểm cuối',
+    ...missesNumber,
+  ],
+  [
+    'locationleave',
+    'for the trailer’s yard',
+    { ...releases, button: 'Mooc về bãi' },
+    'Xác nhận điểm cuối',
+    'Danh sách các bãi romooc',
+    '✓ locationleave 1: 509',
+  ],
+  [
+    'locationleave',
+    'for the tractor’s yard',
+    { ...releases, button: 'Đầu về bãi' },
+    'Xác nhận điểm cuối',
+    stands,
+    '✓ locationleave 2: 505',
+  ],
+  [
+    'locationleave',
+    'for one yard',
+    { ...releases, button: 'Đầu và mooc về bãi' },
+    'Xác nhận điểm cuối',
+    stands,
+    '✓ locationleave 3: 505',
+  ],
 ])('%s %s', async (step, _, given, ...expected) => {
   expect(await take(step, given)).toEqual(expected)
 })
 
-const plain = { ActionType: 'locationcome', COTOMasterID: 7, OPSLocationID: 1, Lat: 10.5, Lng: 106.5, StandID: 0, TypeOfStandID: 2 }
+const plain = {
+  ActionType: 'locationcome',
+  COTOMasterID: 7,
+  OPSLocationID: 1,
+  Lat: 10.5,
+  Lng: 106.5,
+  StandID: 0,
+  TypeOfStandID: 2,
+}
 
 test.each<[string, Given, object]>([
   ['plainly', {}, { ...plain, IsNotDelivery: false }],
-  ['without a position', { position: null, isNotDelivery: true }, { ...plain, Lat: null, Lng: null, IsNotDelivery: true }],
-  ['without a trailer', { stop: { IsBreakRomooc: true } }, { ...plain, IsHewDown: false, IsBreakRomooc: true }],
-  ['without a trailer that is kept', { stop: { IsBreakRomooc: true }, button: 'Không đồng ý' }, { ...plain, IsNotDelivery: false }],
-  ['without two containers', putDown('A', 'B'), { ...plain, IsHewDown: true, IsBreakRomooc: false, OpsContBreakIds: [31, 32] }],
   [
-    'at a tenant’s own point', { tenant: { IsWembrix: true }, stop: { IsBreakRomooc: true, TypeOfTOLocationID: 736 } },
+    'without a position',
+    { position: null, isNotDelivery: true },
+    { ...plain, Lat: null, Lng: null, IsNotDelivery: true },
+  ],
+  ['without a trailer', { stop: { IsBreakRomooc: true } }, { ...plain, IsHewDown: false, IsBreakRomooc: true }],
+  [
+    'without a trailer that is kept',
+    { stop: { IsBreakRomooc: true }, button: 'Không đồng ý' },
+    { ...plain, IsNotDelivery: false },
+  ],
+  [
+    'without two containers',
+    putDown('A', 'B'),
+    { ...plain, IsHewDown: true, IsBreakRomooc: false, OpsContBreakIds: [31, 32] },
+  ],
+  [
+    'at a tenant’s own point',
+    { tenant: { IsWembrix: true }, stop: { IsBreakRomooc: true, TypeOfTOLocationID: 736 } },
     { ...plain, IsHewDown: false, IsBreakRomoocNext: true },
   ],
 ])('an arrival is posted %s', async (_, given, expected) => {
@@ -229,6 +502,11 @@ test.each<[string, Given, object]>([
 
 test('a guard whose task is still to come lets pass', async () => {
   flows.built = false
-  const handOvers = departure.filter(([, , ...expected]) => expected.some(entry => /^→|Chưa nhập/.test(entry)) && !expected.includes(missesPhoto[0]))
-  expect(await take('locationleave', ...handOvers.map(row => row[1]))).toEqual(['Xác nhận rời điểm?', '✓ locationleave'])
+  const handOvers = departure.filter(
+    ([, , ...expected]) => expected.some(entry => /^→|Chưa nhập/.test(entry)) && !expected.includes(missesPhoto[0]),
+  )
+  expect(await take('locationleave', ...handOvers.map(row => row[1]))).toEqual([
+    'Xác nhận rời điểm?',
+    '✓ locationleave',
+  ])
 })

@@ -5,7 +5,13 @@ import { apiService } from '@/services/api/api.service'
 import { unrefused } from '@/services/api/read'
 import { markup, type Text } from '@/services/dialogs/layers'
 import { backTo, goState } from '@/services/navigation'
-import { finishContainerTrip, isContainerTripComplete, loadContainerTrip, runningContainerID, takeUpContainerTrip } from '@/trips/container/running-trip'
+import {
+  finishContainerTrip,
+  isContainerTripComplete,
+  loadContainerTrip,
+  runningContainerID,
+  takeUpContainerTrip,
+} from '@/trips/container/running-trip'
 import { breakAgreed } from '@/trips/container/stop/break-trailer'
 import type { AtContainerStop, Container, ContainerStep } from '@/trips/container/stop/container-kind'
 import { containersAt, numbered } from '@/trips/container/stop/containers'
@@ -67,13 +73,31 @@ export const container: StopProfile<Container> = {
   leave: () => backTo('container_status'),
 
   guards: {
-    locationcome: [guards.nearEnough, guards.noOtherOpen, guards.qrMatched, ...atTheEnd, breakAgreed, guards.settledAtStand],
+    locationcome: [
+      guards.nearEnough,
+      guards.noOtherOpen,
+      guards.qrMatched,
+      ...atTheEnd,
+      breakAgreed,
+      guards.settledAtStand,
+    ],
     locationgatein: [...atTheEnd, guards.settledAtStand],
     locationloadingstart: [...atTheEnd, guards.settledAtStand],
     locationloadingend: [...atTheEnd, guards.settledAtStand],
     locationleave: [
-      guards.farEnough, guards.photographed, guards.tonsEntered, guards.received, guards.delivered, guards.goodsScanned, guards.exportNumbered,
-      guards.readAtLastStop, guards.inspected, guards.portConfirmed, guards.containersPhotographed, ...atTheEnd, guards.settledAtStand,
+      guards.farEnough,
+      guards.photographed,
+      guards.tonsEntered,
+      guards.received,
+      guards.delivered,
+      guards.goodsScanned,
+      guards.exportNumbered,
+      guards.readAtLastStop,
+      guards.inspected,
+      guards.portConfirmed,
+      guards.containersPhotographed,
+      ...atTheEnd,
+      guards.settledAtStand,
     ],
   },
 
@@ -82,7 +106,12 @@ export const container: StopProfile<Container> = {
 
 /** Whether the driver runs a trip already. */
 async function runsOne(): Promise<boolean> {
-  const trips = unrefused(await apiService.call<ContainerMasterRow[] | undefined>({ url: DOD.Container_MasterList, data: { ...tripWindow(), TypeID: listKind.accepted } }))
+  const trips = unrefused(
+    await apiService.call<ContainerMasterRow[] | undefined>({
+      url: DOD.Container_MasterList,
+      data: { ...tripWindow(), TypeID: listKind.accepted },
+    }),
+  )
   return !!trips?.some(({ IsRunning, IsMasterRunning }) => IsRunning || IsMasterRunning)
 }
 
@@ -90,7 +119,9 @@ async function runsOne(): Promise<boolean> {
 async function askForRequests(session: AtContainerStop) {
   const { trip, stop } = session
   const request = { COTOMasterID: trip.ID, OPSLocationID: stop.ID, ...versions }
-  const requests = await apiService.call({ url: DOD.Container_ActionRequest_List, data: { request } }).catch(() => undefined)
+  const requests = await apiService
+    .call({ url: DOD.Container_ActionRequest_List, data: { request } })
+    .catch(() => undefined)
   if (session.stop === stop) session.hasRequests = Array.isArray(requests) && requests.length > 0
 }
 
@@ -102,13 +133,22 @@ const questions: Record<ContainerStep, [usual: string, gates: string]> = {
   locationloadingend: ['Xác nhận rời điểm?', 'Xác nhận đóng hàng?'],
   locationleave: ['Xác nhận rời điểm?', 'Xác nhận ra cổng?'],
 }
-const ofBeltrova: Partial<Record<ContainerStep, string>> = { locationloadingstart: 'Xác nhận bắt đầu dỡ hàng?', locationloadingend: 'Xác nhận kết thúc dỡ hàng?' }
+const ofBeltrova: Partial<Record<ContainerStep, string>> = {
+  locationloadingstart: 'Xác nhận bắt đầu dỡ hàng?',
+  locationloadingend: 'Xác nhận kết thúc dỡ hàng?',
+}
 
 function questionOf({ stop, tenant, settings }: AtContainerStop, step: ContainerStep): Text {
   if (step === 'locationcome' && isTractorStand(stop)) return 'Xác nhận về bãi?'
-  const own = step === 'locationleave' && settings.IsMobileConfirmationMessage ? settings.MobileConfirmationMessageSetting : undefined
-  const text = { [stopKind.pickUp]: own?.ConfirmationMessageLeaveLocationFrom, [stopKind.delivery]: own?.ConfirmationMessageLeaveLocationTo }[stop.isCheck]
+  const own =
+    step === 'locationleave' && settings.IsMobileConfirmationMessage
+      ? settings.MobileConfirmationMessageSetting
+      : undefined
+  const text = {
+    [stopKind.pickUp]: own?.ConfirmationMessageLeaveLocationFrom,
+    [stopKind.delivery]: own?.ConfirmationMessageLeaveLocationTo,
+  }[stop.isCheck]
   if (text) return markup(text)
   const [usual, gates] = questions[step]
-  return stop.IsMobileTime ? gates : ((tenant.IsBeltrova && ofBeltrova[step]) || usual)
+  return stop.IsMobileTime ? gates : (tenant.IsBeltrova && ofBeltrova[step]) || usual
 }

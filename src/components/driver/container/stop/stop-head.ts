@@ -47,7 +47,10 @@ export function stopHead({ trip, stop, tenant }: AtContainerStop): StopHead {
     facts: [
       ...(returnsEmpty ? returnBy(stop, stop.CutOffTime) : cutOff(stop)),
       ...takeBy(stop),
-      ...when(stop.IsConfirmStockProductRequired, { caption: 'Trạng thái xác nhận nhận hàng', text: stop.ConfirmStatusID === 2 ? 'Đã xác nhận' : 'Chưa xác nhận' }),
+      ...when(stop.IsConfirmStockProductRequired, {
+        caption: 'Trạng thái xác nhận nhận hàng',
+        text: stop.ConfirmStatusID === 2 ? 'Đã xác nhận' : 'Chưa xác nhận',
+      }),
     ],
   }
 }

@@ -13,20 +13,54 @@ import { openContainerStop, postedForContainers, type Change } from '../../../..
 import { container } from './profile'
 import { stopHead } from './stop-head'
 
-vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(async () => new File(['shot'], 'shot.jpg')), pickPhotos: vi.fn() }))
+vi.mock('@/device/camera', () => ({
+  takePhoto: vi.fn(async () => new File(['shot'], 'shot.jpg')),
+  pickPhotos: vi.fn(),
+}))
 
 const { planned, arrived, loading, loaded, left } = stopStatus
 
 /** A stop of a trip with one more, which is still to come. */
-function at(stop: Partial<COTOLocation>, { trip, settings = {}, tenant = {}, ...more }: { trip?: Partial<COTOMaster>; settings?: SysSetting; tenant?: TenantSettings; hasRequests?: boolean } = {}) {
-  const here = { ID: 1, LocationID: 1, LocationName: 'Cảng', isCheck: stopKind.delivery, COTOLocationStatusID: planned, ...stop } as COTOLocation
-  const record = { ID: 7, ListLocation: [here, { ID: 2, COTOLocationStatusID: planned }], ListContainer: [], ListGroupProduct: [], ...trip } as unknown as ContainerTrip
-  return { profile: container, settings, tenant, trip: record, ...container.unknown(), ...container.at(record, 1), ...more } as unknown as AtContainerStop
+function at(
+  stop: Partial<COTOLocation>,
+  {
+    trip,
+    settings = {},
+    tenant = {},
+    ...more
+  }: { trip?: Partial<COTOMaster>; settings?: SysSetting; tenant?: TenantSettings; hasRequests?: boolean } = {},
+) {
+  const here = {
+    ID: 1,
+    LocationID: 1,
+    LocationName: 'Cảng',
+    isCheck: stopKind.delivery,
+    COTOLocationStatusID: planned,
+    ...stop,
+  } as COTOLocation
+  const record = {
+    ID: 7,
+    ListLocation: [here, { ID: 2, COTOLocationStatusID: planned }],
+    ListContainer: [],
+    ListGroupProduct: [],
+    ...trip,
+  } as unknown as ContainerTrip
+  return {
+    profile: container,
+    settings,
+    tenant,
+    trip: record,
+    ...container.unknown(),
+    ...container.at(record, 1),
+    ...more,
+  } as unknown as AtContainerStop
 }
 
 /** A step that can be taken now stands in brackets, one that is done has a tick. */
 const drawn = (session: AtContainerStop, place: ContainerPlace = 'steps') =>
-  controlsOf(session, place).map(({ text, enabled, done }) => `${enabled ? `[${text}]` : text}${done ? ' ✓' : ''}`.replace('\n', ' ')).join(', ')
+  controlsOf(session, place)
+    .map(({ text, enabled, done }) => `${enabled ? `[${text}]` : text}${done ? ' ✓' : ''}`.replace('\n', ' '))
+    .join(', ')
 
 const yard = { isCheck: stopKind.stand, TypeOfTOLocationID: stopType.tractorStand }
 const trailerYard = { isCheck: stopKind.trailer, TypeOfTOLocationID: stopType.trailerStand }
@@ -45,11 +79,27 @@ test.each<[string, AtContainerStop, string]>([
   ['four steps, loading', at({ ...loads, COTOLocationStatusID: loading }, timed), 'ĐẾN ✓, VÀO ✓, [RỜI], ĐI'],
   ['four steps, loaded', at({ ...loads, COTOLocationStatusID: loaded }, timed), 'ĐẾN ✓, VÀO ✓, RỜI ✓, [ĐI]'],
   ['four steps, without loading', at({ COTOLocationStatusID: loading }, timed), 'ĐẾN ✓, [ĐI]'],
-  ['four steps, in a tenant’s words', at(loads, { ...timed, tenant: { IsWiraf: true } }), '[VÀO], BẮT ĐẦU ĐÓNG/DỠ HÀNG, KẾT THÚC ĐÓNG/DỠ HÀNG, RA'],
+  [
+    'four steps, in a tenant’s words',
+    at(loads, { ...timed, tenant: { IsWiraf: true } }),
+    '[VÀO], BẮT ĐẦU ĐÓNG/DỠ HÀNG, KẾT THÚC ĐÓNG/DỠ HÀNG, RA',
+  ],
   ['four steps, a yard', at({ ...yard, ...loads }, timed), '[VỀ BÃI]'],
-  ['gates, arrived', at({ ...gates, COTOLocationStatusID: arrived }, timed), 'VÀO CỔNG ✓, [VÀO KHO], HẠ HÀNG, ĐÓNG HÀNG, RA CỔNG'],
-  ['gates, inside', at({ ...gates, COTOLocationStatusID: arrived, GateIn: '2026-01-02' }), 'VÀO CỔNG ✓, VÀO KHO ✓, [HẠ HÀNG], ĐÓNG HÀNG, RA CỔNG'],
-  ['gates, loaded', at({ ...gates, COTOLocationStatusID: loaded, GateIn: '2026-01-02' }), 'VÀO CỔNG ✓, VÀO KHO ✓, HẠ HÀNG ✓, ĐÓNG HÀNG ✓, [RA CỔNG]'],
+  [
+    'gates, arrived',
+    at({ ...gates, COTOLocationStatusID: arrived }, timed),
+    'VÀO CỔNG ✓, [VÀO KHO], HẠ HÀNG, ĐÓNG HÀNG, RA CỔNG',
+  ],
+  [
+    'gates, inside',
+    at({ ...gates, COTOLocationStatusID: arrived, GateIn: '2026-01-02' }),
+    'VÀO CỔNG ✓, VÀO KHO ✓, [HẠ HÀNG], ĐÓNG HÀNG, RA CỔNG',
+  ],
+  [
+    'gates, loaded',
+    at({ ...gates, COTOLocationStatusID: loaded, GateIn: '2026-01-02' }),
+    'VÀO CỔNG ✓, VÀO KHO ✓, HẠ HÀNG ✓, ĐÓNG HÀNG ✓, [RA CỔNG]',
+  ],
   ['gates, a yard', at({ ...gates, ...yard }), '[VỀ BÃI]'],
 ])('%s', (_, session, expected) => {
   expect(drawn(session)).toBe(expected)
@@ -63,8 +113,10 @@ test.each<[string, AtContainerStop, ContainerPlace, string]>([
   ['a stop with coordinates', at(placed), 'place', 'Cập nhật vị trí'],
   ['a stop whose coordinates may change', at(placed, { trip: mayUpdate }), 'place', '[Cập nhật vị trí]'],
   [
-    'a stop of another type than those that may change', at({ ...placed, TypeOfTOLocationID: 667 }, { trip: { ...mayUpdate, ListMobileLocationAllowUpdateTypeID: [666] } }),
-    'place', 'Cập nhật vị trí',
+    'a stop of another type than those that may change',
+    at({ ...placed, TypeOfTOLocationID: 667 }, { trip: { ...mayUpdate, ListMobileLocationAllowUpdateTypeID: [666] } }),
+    'place',
+    'Cập nhật vị trí',
   ],
   ['a yard', at({ ...yard, ...placed }), 'place', '[Đổi bãi], [Hủy về bãi], Vị trí'],
   ['a yard behind the driver', at({ ...yard, COTOLocationStatusID: left }, timed), 'place', '[Đổi bãi], [Vị trí]'],
@@ -73,8 +125,18 @@ test.each<[string, AtContainerStop, ContainerPlace, string]>([
   ['any stop', at({}), 'foot', '[XEM PHÍ TRẠM], [NHẬP PHÍ PHÁT SINH]'],
   ['a stop with requests', at({}, { hasRequests: true }), 'foot', '[XEM ĐỀ NGHỊ]'],
   ['an inspection stand ahead', at({ IsInspectionStand: true }), 'foot', ''],
-  ['an inspection stand', at({ IsInspectionStand: true, COTOLocationStatusID: arrived, HubStatusID: 2 }), 'foot', '[Kết quả kiểm hóa: Đạt]'],
-  ['a port to be confirmed', at({ IsUpdateDeliveryStatus: true, DeliveryStatusID: 1 }, { hasRequests: true }), 'foot', 'Cảng giao hàng: Khác kế hoạch, [XEM ĐỀ NGHỊ]'],
+  [
+    'an inspection stand',
+    at({ IsInspectionStand: true, COTOLocationStatusID: arrived, HubStatusID: 2 }),
+    'foot',
+    '[Kết quả kiểm hóa: Đạt]',
+  ],
+  [
+    'a port to be confirmed',
+    at({ IsUpdateDeliveryStatus: true, DeliveryStatusID: 1 }, { hasRequests: true }),
+    'foot',
+    'Cảng giao hàng: Khác kế hoạch, [XEM ĐỀ NGHỊ]',
+  ],
 ])('%s offers, at its %s: %s', (_, session, place, expected) => {
   expect(drawn(session, place)).toBe(expected)
 })
@@ -82,7 +144,11 @@ test.each<[string, AtContainerStop, ContainerPlace, string]>([
 test.each<[Partial<COTOLocation>, string, string]>([
   [{ isCheck: 4, TypeOfTOLocationID: 665 }, 'BẮT ĐẦU TẠI', '02/01/2026 lúc 08:00'],
   [{ isCheck: 4, TypeOfTOLocationID: 666, DateCome: '2026-01-03T09:05:00' }, 'VỀ BÃI XE', '03/01/2026 lúc 09:05'],
-  [{ isCheck: 3, TypeOfTOLocationID: 667, DateComeEstimate: '2026-01-03T09:05:00' }, 'LẤY ROMOOC TẠI', '03/01/2026 lúc 09:05'],
+  [
+    { isCheck: 3, TypeOfTOLocationID: 667, DateComeEstimate: '2026-01-03T09:05:00' },
+    'LẤY ROMOOC TẠI',
+    '03/01/2026 lúc 09:05',
+  ],
   [{ isCheck: 6, CutOffTime: '2026-01-04T10:00:00' }, 'TRẢ RỖNG TẠI', 'Hạn trả rỗng: 04/01/2026 lúc 10:00'],
 ])('a stop of %o is headed %s', (stop, what, line) => {
   const head = stopHead(at(stop, { trip: { ETD: '2026-01-02T08:00:00' }, tenant: { IsWembrix: true } }))
@@ -91,13 +157,29 @@ test.each<[Partial<COTOLocation>, string, string]>([
 
 test('the containers of a stop are those of its place and of its goods, each once', () => {
   const box = (ID: number, more = {}) => ({ ID, ...more })
-  const line = (ID: number, OPSContainerID: number, LocationToID = 1) => ({ ID, OPSContainerID, LocationFromID: 9, LocationToID, OrderID: 1 })
+  const line = (ID: number, OPSContainerID: number, LocationToID = 1) => ({
+    ID,
+    OPSContainerID,
+    LocationFromID: 9,
+    LocationToID,
+    OrderID: 1,
+  })
   const trip = {
-    ListContainer: [box(5), box(1, { LocationDepotID: 1 }), box(2, { LocationToID: 8 }), box(3, { IsContSwapped: true }), box(4)],
+    ListContainer: [
+      box(5),
+      box(1, { LocationDepotID: 1 }),
+      box(2, { LocationToID: 8 }),
+      box(3, { IsContSwapped: true }),
+      box(4),
+    ],
     ListGroupProduct: [line(11, 4), line(12, 1), line(13, 4), line(14, 77), line(15, 2, 8)],
   }
   const here = { ID: 1, LocationID: 1, LocationName: '', isCheck: 2, COTOLocationStatusID: planned }
-  expect(containersAt(trip, here).map(({ ID, STTCont, lines }) => [STTCont, ID, lines.map(({ ID }) => ID)])).toEqual([[1, 1, [12]], [2, 3, []], [3, 4, [11, 13]]])
+  expect(containersAt(trip, here).map(({ ID, STTCont, lines }) => [STTCont, ID, lines.map(({ ID }) => ID)])).toEqual([
+    [1, 1, [12]],
+    [2, 3, []],
+    [3, 4, [11, 13]],
+  ])
   expect(containersAt(trip, { ...here, TypeOfTOLocationID: 730 })).toHaveLength(5)
 })
 
@@ -116,7 +198,10 @@ test('a driver arrives, and leaves for the board', async () => {
   await screen.findByText('Đã đến')
   await tap('RA', 'Đồng ý')
   await isHere('container_status')
-  expect(posts()).toMatchObject([{ ActionType: 'locationcome', OPSLocationID: 910003 }, { ActionType: 'locationleave' }])
+  expect(posts()).toMatchObject([
+    { ActionType: 'locationcome', OPSLocationID: 910003 },
+    { ActionType: 'locationleave' },
+  ])
 })
 
 test('with the last stop the trip is over, and the phone runs none', async () => {
@@ -130,7 +215,9 @@ test('with the last stop the trip is over, and the phone runs none', async () =>
 })
 
 test('the photo of the last reading is taken on the way, and the step goes on', async () => {
-  const { tenant, tap } = await open(7, { trip: { IsMobileConstraintKM: false, IsMobileContConstraintTakePictureKMEndTrip: true } })
+  const { tenant, tap } = await open(7, {
+    trip: { IsMobileConstraintKM: false, IsMobileContConstraintTakePictureKMEndTrip: true },
+  })
   await tap('VỀ BÃI')
   await screen.findByText('Vui lòng chụp hình KM kết thúc')
   await tap('OK')
@@ -182,7 +269,9 @@ test('who has gone elsewhere meanwhile stays there', async () => {
 test('another yard is chosen, never the one of the stop; without a choice the list closes', async () => {
   const { tap, posts } = await open(7)
   await tap('Đổi bãi')
-  expect((await screen.findAllByRole('option')).map(row => row.textContent)).not.toContainEqual(expect.stringContaining('Bến Lức'))
+  expect((await screen.findAllByRole('option')).map(row => row.textContent)).not.toContainEqual(
+    expect.stringContaining('Bến Lức'),
+  )
   await tap('Đồng ý')
   await screen.findByText('Vui lòng chọn bãi xe trước.')
   expect(screen.queryByRole('listbox')).toBeNull()
@@ -196,7 +285,9 @@ test('another yard is chosen, never the one of the stop; without a choice the li
 test('a trailer’s yard is no longer changed once the driver is there; its list stays open without a choice', async () => {
   const { tap } = await open(6)
   await tap('Đổi bãi', 'Đồng ý')
-  const question = within((await screen.findByText('Vui lòng chọn bãi romooc trước.')).closest<HTMLElement>('[role=dialog]')!)
+  const question = within(
+    (await screen.findByText('Vui lòng chọn bãi romooc trước.')).closest<HTMLElement>('[role=dialog]')!,
+  )
   question.getByText('Hủy').click()
   await tap('Đóng', 'VÀO', 'Đồng ý')
   await screen.findByText('Đã đến')
@@ -218,12 +309,18 @@ test('a stop gets the phone’s coordinates, and none without a position', async
   expect(posts()).toEqual([])
   vi.spyOn(apiService, 'getGPS').mockReturnValue({ Lat: 10.5, Lng: 106.5, GPSDate: new Date() })
   await tap('OK', 'Cập nhật vị trí', 'Đồng ý')
-  await waitFor(() => expect(screen.getByRole('button', { name: 'Cập nhật vị trí' }).hasAttribute('disabled')).toBe(true))
+  await waitFor(() =>
+    expect(screen.getByRole('button', { name: 'Cập nhật vị trí' }).hasAttribute('disabled')).toBe(true),
+  )
   expect(posts()).toMatchObject([{ ActionType: 'locationupdate', Lat: 10.5, Lng: 106.5 }])
 })
 
 test('lists that are null leave the page standing', async () => {
-  const lists = { ListContainer: null, ListGroupProduct: null, ListMobileLocationAllowUpdateTypeID: null } as unknown as Partial<COTOMaster>
+  const lists = {
+    ListContainer: null,
+    ListGroupProduct: null,
+    ListMobileLocationAllowUpdateTypeID: null,
+  } as unknown as Partial<COTOMaster>
   await open(3, { trip: lists, stop: { ActionConfigs: null, ListContainerBreakHew: null } })
   await screen.findByRole('button', { name: 'VÀO' })
 })

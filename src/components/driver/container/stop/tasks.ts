@@ -18,7 +18,10 @@ export const tasks: ContainerTasks = {
   updateLocation,
 
   inputInfomation: later(() => import('@/trips/container/numbers/numbers'), 'inputInfomation'),
-  inputContInformationBeforeStartTrip: later(() => import('@/trips/container/numbers/numbers'), 'inputContInformationBeforeStartTrip'),
+  inputContInformationBeforeStartTrip: later(
+    () => import('@/trips/container/numbers/numbers'),
+    'inputContInformationBeforeStartTrip',
+  ),
   editLocation: later(() => import('@/trips/container/places/depot'), 'editLocation'),
   scanQRDockLoading: later(() => import('@/trips/container/places/docks'), 'scanQRDockLoading'),
   scanQROutDockEnd: later(() => import('@/trips/container/places/docks'), 'scanQROutDockEnd'),
@@ -37,7 +40,13 @@ export const tasks: ContainerTasks = {
 
   inputQuantityMaster_Click: later(() => import('@/trips/container/goods/real-quantity'), 'inputQuantityMaster_Click'),
   onInputGroupProductLoad_Click: later(() => import('@/trips/container/goods/counts'), 'onInputGroupProductLoad_Click'),
-  onInputGroupProductUnLoad_Click: later(() => import('@/trips/container/goods/counts'), 'onInputGroupProductUnLoad_Click'),
+  onInputGroupProductUnLoad_Click: later(
+    () => import('@/trips/container/goods/counts'),
+    'onInputGroupProductUnLoad_Click',
+  ),
   onReturnSameOrder: later(() => import('@/trips/container/goods/same-order'), 'onReturnSameOrder'),
-  onInputGroupProductReturn_Click: later(() => import('@/trips/container/goods/taken-back'), 'onInputGroupProductReturn_Click'),
+  onInputGroupProductReturn_Click: later(
+    () => import('@/trips/container/goods/taken-back'),
+    'onInputGroupProductReturn_Click',
+  ),
 }

@@ -14,7 +14,16 @@ import { openApp } from '../../../../../tests/open-app'
 
 const DITOMasterID = tripID('KIEN-1')
 const stopID = DITOMasterID * 100 + 1
-const common = { OPSLocationID: stopID, CATLocationID: expect.any(Number), IsStock: true, OPSLocationDate: expect.any(String), Lat: null, Lng: null, Version: expect.any(String), VersionString: expect.any(String) }
+const common = {
+  OPSLocationID: stopID,
+  CATLocationID: expect.any(Number),
+  IsStock: true,
+  OPSLocationDate: expect.any(String),
+  Lat: null,
+  Lng: null,
+  Version: expect.any(String),
+  VersionString: expect.any(String),
+}
 
 /** The codes that come before the camera, one after the other; then the driver leaves the scanner. */
 function hold(...codes: string[]) {
@@ -33,12 +42,19 @@ interface Change {
 
 async function open({ params = { ID: stopID }, trip, lines }: Change = {}) {
   const { tenant, user } = await openApp('distribution_barcode', {
-    as: 'parcels', params,
+    as: 'parcels',
+    params,
     prepare(tenant) {
       const [{ record }] = driversTrips(tenant, 'parcels')
       Object.assign(record, trip)
       const [like] = record.ListGroupProduct
-      if (lines) record.ListGroupProduct = lines.map((line, i) => ({ ...like, ID: i + 1, DITOGroupProductStatusID: lineStatus.waiting, ...line }))
+      if (lines)
+        record.ListGroupProduct = lines.map((line, i) => ({
+          ...like,
+          ID: i + 1,
+          DITOGroupProductStatusID: lineStatus.waiting,
+          ...line,
+        }))
     },
   })
   await screen.findByText('Tổng kiện:')
@@ -48,7 +64,8 @@ async function open({ params = { ID: stopID }, trip, lines }: Change = {}) {
   return { tenant, user, tap }
 }
 const totals = () => document.querySelector('header p')!.textContent
-const cardOf = (code: string) => [...document.querySelectorAll<HTMLElement>('.card')].find(card => card.textContent!.includes(code))!
+const cardOf = (code: string) =>
+  [...document.querySelectorAll<HTMLElement>('.card')].find(card => card.textContent!.includes(code))!
 
 test('one code after the other confirms its goods; what is wrong says so, and the camera opens again', async () => {
   const { tenant, user, tap } = await open()
@@ -65,7 +82,17 @@ test('one code after the other confirms its goods; what is wrong says so, and th
   await waitFor(() => expect(totals()).toBe('Đã quét: 2 / Tổng kiện: 6'))
   expect(cardOf('DN82002').textContent).toContain('Đã quét barcode')
   const rule = { MobileTruckBarcodeRule: 1, MobileTruckBarcodeField: '2' }
-  expect(postedActions(tenant)).toEqual(['dn82002', 'DN82003'].map(Barcode => ({ ActionType: 'barcodescan', DITOMasterID, Barcode, DITOGroupProductID: expect.any(Number), ListID: [], ...common, ...rule })))
+  expect(postedActions(tenant)).toEqual(
+    ['dn82002', 'DN82003'].map(Barcode => ({
+      ActionType: 'barcodescan',
+      DITOMasterID,
+      Barcode,
+      DITOGroupProductID: expect.any(Number),
+      ListID: [],
+      ...common,
+      ...rule,
+    })),
+  )
 
   await user.type(screen.getByPlaceholderText('Tìm kiếm'), 'dn82004 ')
   expect(document.querySelectorAll('.card')).toHaveLength(1)
@@ -75,11 +102,29 @@ test('one code after the other confirms its goods; what is wrong says so, and th
 const waiting = { DNCode: 'A1', SOCode: 'S1', ConstraintBarCodeStatusID: 1 }
 const scanned = { ...waiting, ConstraintBarCodeStatusID: 2 }
 test.each<[string, Partial<DITOMaster>, Partial<DITOGroupProduct>[], string, object | string | undefined]>([
-  ['one line, the last', { MobileTruckBarcodeRule: 2 }, [waiting, waiting, scanned], 'a1', { DITOGroupProductID: 2, ListID: [] }],
-  ['all lines', { MobileTruckBarcodeRule: 3 }, [waiting, scanned, waiting], 'A1', { DITOGroupProductID: -1, ListID: [1, 3] }],
+  [
+    'one line, the last',
+    { MobileTruckBarcodeRule: 2 },
+    [waiting, waiting, scanned],
+    'a1',
+    { DITOGroupProductID: 2, ListID: [] },
+  ],
+  [
+    'all lines',
+    { MobileTruckBarcodeRule: 3 },
+    [waiting, scanned, waiting],
+    'A1',
+    { DITOGroupProductID: -1, ListID: [1, 3] },
+  ],
   ['lines by their order’s code', { MobileTruckBarcodeField: '1' }, [waiting], 'S1', { DITOGroupProductID: 1 }],
   ['nothing without a code', { MobileTruckBarcodeField: '3' }, [waiting], 'A1', 'Không tìm thấy hàng hóa này!'],
-  ['what only the server knows', { IsMobileTruckAutoApplyOrder: true }, [scanned], 'B2', { DITOGroupProductID: -1, ListID: [], Barcode: 'B2' }],
+  [
+    'what only the server knows',
+    { IsMobileTruckAutoApplyOrder: true },
+    [scanned],
+    'B2',
+    { DITOGroupProductID: -1, ListID: [], Barcode: 'B2' },
+  ],
   ['nothing under another rule', { MobileTruckBarcodeRule: 5 }, [waiting], 'A1', undefined],
 ])('a code stands for %s', async (_, trip, lines, code, outcome) => {
   const { tenant, tap } = await open({ trip, lines })
@@ -99,7 +144,10 @@ test('goods are taken on by hand with the end of their code, which stays until t
   await screen.findByText('Nhận hàng hóa này?')
   await tap('Đồng ý')
   const field = await screen.findByPlaceholderText<HTMLInputElement>('Nhập 3 ký tự cuối của mã barcode')
-  for (const [typed, why] of [['01', /^Nhập tối thiểu 3 ký tự cuối/], ['0 1', 'Mã không đúng, vui lòng kiểm tra lại !!!']] as const) {
+  for (const [typed, why] of [
+    ['01', /^Nhập tối thiểu 3 ký tự cuối/],
+    ['0 1', 'Mã không đúng, vui lòng kiểm tra lại !!!'],
+  ] as const) {
     await user.clear(field)
     await user.type(field, typed)
     await tap('Xác nhận')
@@ -122,12 +170,17 @@ test('goods are taken on by hand with the end of their code, which stays until t
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
   expect(cardOf('DN82001').textContent).toContain('Đã nhận hàng bằng tay')
   expect(within(cardOf('DN82001')).queryByRole('button')).toBeNull()
-  expect(postedActions(tenant)).toMatchObject([{}, {}].map(() => ({ ActionType: 'barcodescan', Barcode: '', ListID: [] })))
+  expect(postedActions(tenant)).toMatchObject(
+    [{}, {}].map(() => ({ ActionType: 'barcodescan', Barcode: '', ListID: [] })),
+  )
 })
 
 test('handed-over goods are taken back, others left out; a refusal of either is told', async () => {
   const delivery = { ConstraintBarCodeDeliveryStatusID: 1 }
-  const lines = [{ ...waiting, ...delivery }, { DNCode: 'B2', ConstraintBarCodeDeliveryStatusID: 4 }]
+  const lines = [
+    { ...waiting, ...delivery },
+    { DNCode: 'B2', ConstraintBarCodeDeliveryStatusID: 4 },
+  ]
   const { tenant, tap } = await open({ params: { ID: stopID + 1 }, lines })
   tenant.answer('Distribution_Action', { fault: 'refused', text: 'Đã khóa', times: 2 })
   await tap('Đã giao hàng bằng tay')
@@ -142,8 +195,19 @@ test('handed-over goods are taken back, others left out; a refusal of either is 
   await screen.findByText('Bạn có chắc muốn hủy hàng hóa này?')
   await tap('Đồng ý')
   await waitFor(() => expect(totals()).toBe('Đã quét: 0 / Tổng kiện: 1'))
-  const sent = (ActionType: string, ID: number) => ({ ActionType, ListID: [ID], DITOGroupProductID: -1, Barcode: '', IsStock: false })
-  expect(postedActions(tenant)).toMatchObject([sent('revertgroup', 2), sent('cancelgroup', 1), sent('revertgroup', 2), sent('cancelgroup', 2)])
+  const sent = (ActionType: string, ID: number) => ({
+    ActionType,
+    ListID: [ID],
+    DITOGroupProductID: -1,
+    Barcode: '',
+    IsStock: false,
+  })
+  expect(postedActions(tenant)).toMatchObject([
+    sent('revertgroup', 2),
+    sent('cancelgroup', 1),
+    sent('revertgroup', 2),
+    sent('cancelgroup', 2),
+  ])
 })
 
 test('who leaves while the server thinks is led nowhere, and posts nothing twice', async () => {
@@ -185,7 +249,11 @@ test('a container’s goods go by its own rules, on the side that the screen was
       const [line] = record.ListGroupProduct
       const own = { SOCode: 'SC9', LocationToID: stop.LocationID, ConstraintBarCodeDeliveryStatusID: 1 }
       record.ListGroupProduct = [1, 2].map(ID => ({ ...line, ...own, ID }))
-      Object.assign(record, { MobileTruckBarcodeRule: 0, MobileContBarcodeRule: 4, IsMobileContAllowCancelGroupLocationDelivery: true })
+      Object.assign(record, {
+        MobileTruckBarcodeRule: 0,
+        MobileContBarcodeRule: 4,
+        IsMobileContAllowCancelGroupLocationDelivery: true,
+      })
       Object.assign(tenant.data(settings), { ValidationBarcodeContToDeliveryLength: 2 } satisfies SysSetting)
     },
   })
@@ -199,5 +267,15 @@ test('a container’s goods go by its own rules, on the side that the screen was
   await user.click(screen.getByRole('button', { name: 'Quét mã barcode' }))
   await waitFor(() => expect(totals()).toBe('Đã quét: 2 / Tổng kiện: 2'))
   const own = { OPSLocationID: 910004, CATLocationID: stop.LocationID, IsStock: false, MobileTruckBarcodeRule: 4 }
-  expect(containerPosts(tenant)).toEqual([{ ...common, ActionType: 'barcodescan', COTOMasterID: expect.any(Number), Barcode: 'sc9', DITOGroupProductID: 2, ListID: [1, 2], ...own }])
+  expect(containerPosts(tenant)).toEqual([
+    {
+      ...common,
+      ActionType: 'barcodescan',
+      COTOMasterID: expect.any(Number),
+      Barcode: 'sc9',
+      DITOGroupProductID: 2,
+      ListID: [1, 2],
+      ...own,
+    },
+  ])
 })

@@ -64,20 +64,34 @@ export function useBarcode() {
   const ListBarcode = computed(() => (at.value ? goodsAt(at.value) : []))
 
   /** Tells the server once. Whatever it answers, the list then shows what it holds. */
-  async function post(ActionType: 'barcodescan' | 'revertgroup' | 'deletegroup' | 'cancelgroup', named: Named, tell: (error: string) => unknown = error => refuse(error)) {
+  async function post(
+    ActionType: 'barcodescan' | 'revertgroup' | 'deletegroup' | 'cancelgroup',
+    named: Named,
+    tell: (error: string) => unknown = error => refuse(error),
+  ) {
     const { trip, stop, side } = at.value!
     const { DITOGroupProductID = -1, ListID = [], Barcode = '' } = named
     const lines = [DITOGroupProductID, ...ListID].filter(ID => ID > 0)
     const about = lines.length ? lines : [Barcode]
     if (about.some(one => underWay.has(one))) return void loading.show({ template: 'Đang xử lý...' })
     const { MobileTruckBarcodeRule, MobileTruckBarcodeField, IsMobileTruckAutoApplyOrder } = trip
-    const fields = { DITOGroupProductID, ListID, Barcode, IsStock: side.name === 'stock', MobileTruckBarcodeRule, MobileTruckBarcodeField, IsMobileTruckAutoApplyOrder }
+    const fields = {
+      DITOGroupProductID,
+      ListID,
+      Barcode,
+      IsStock: side.name === 'stock',
+      MobileTruckBarcodeRule,
+      MobileTruckBarcodeField,
+      IsMobileTruckAutoApplyOrder,
+    }
     function refusal(error: string) {
       if (isInSight()) void reload()
       return tell(error)
     }
     about.forEach(one => underWay.add(one))
-    const reply = await kind.act(trip, ActionType, fields, { stop, refusal }).finally(() => about.forEach(one => underWay.delete(one)))
+    const reply = await kind
+      .act(trip, ActionType, fields, { stop, refusal })
+      .finally(() => about.forEach(one => underWay.delete(one)))
     if (reply) void reload()
     return reply
   }
@@ -88,7 +102,9 @@ export function useBarcode() {
     if (!reply) return undefined
     const { trip, side } = at.value!
     const state = named.Barcode ? scanState.scanned : side.byHand
-    const ListGroupProduct = trip.ListGroupProduct.map(line => (reply.ListUpdated?.includes(line.ID) ? { ...line, [side.state]: state } : line))
+    const ListGroupProduct = trip.ListGroupProduct.map(line =>
+      reply.ListUpdated?.includes(line.ID) ? { ...line, [side.state]: state } : line,
+    )
     at.value = { ...at.value!, trip: { ...trip, ListGroupProduct } }
     if (reply.ErrorCode) await dialogService.tell(reply.ErrorCode)
     return reply
@@ -130,29 +146,47 @@ export function useBarcode() {
   /** Who has the goods before him can read the end of their code. */
   const validateBarcodeInput = (barcode: string, length: number, save: () => Promise<object | undefined>) =>
     askText({
-      title: 'Xác nhận mã barcode', placeholder: `Nhập ${length} ký tự cuối của mã barcode`, rows: 1, close: 'Hủy', agree: 'Xác nhận', save,
+      title: 'Xác nhận mã barcode',
+      placeholder: `Nhập ${length} ký tự cuối của mã barcode`,
+      rows: 1,
+      close: 'Hủy',
+      agree: 'Xác nhận',
+      save,
       check(text) {
         const typed = text.trim()
-        if (typed.length < length) return `Nhập tối thiểu ${length} ký tự cuối của mã barcode để xác nhận nhận hàng hóa. Vui lòng xác nhận lại !!!`
+        if (typed.length < length)
+          return `Nhập tối thiểu ${length} ký tự cuối của mã barcode để xác nhận nhận hàng hóa. Vui lòng xác nhận lại !!!`
         return typed.slice(-length) === barcode.slice(-length) ? undefined : 'Mã không đúng, vui lòng kiểm tra lại !!!'
       },
     })
 
   async function revertClick({ ID }: CodedLine) {
     const message = markup('<b>Bạn muốn hủy nhận đơn hàng này!!!</b>')
-    if (await dialogService.confirm({ title: 'Thông báo', message, cancelText: 'Hủy bỏ', takesAway: true })) await post('revertgroup', { ListID: [ID] })
+    if (await dialogService.confirm({ title: 'Thông báo', message, cancelText: 'Hủy bỏ', takesAway: true }))
+      await post('revertgroup', { ListID: [ID] })
   }
 
   async function deleteOrderBacode({ ID }: CodedLine) {
-    const isSure = await dialogService.confirm({ title: 'Xác nhận', message: 'Bạn có chắc muốn hủy hàng hóa này?', takesAway: true })
+    const isSure = await dialogService.confirm({
+      title: 'Xác nhận',
+      message: 'Bạn có chắc muốn hủy hàng hóa này?',
+      takesAway: true,
+    })
     if (isSure) await post(at.value!.side.remove, { ListID: [ID] })
   }
 
   void reload()
   useRenewal(load)
   return {
-    at, ListBarcode, scanBarcode, manualBarcode_Click, revertClick, deleteOrderBacode,
+    at,
+    ListBarcode,
+    scanBarcode,
+    manualBarcode_Click,
+    revertClick,
+    deleteOrderBacode,
     Count: computed(() => ListBarcode.value.filter(line => !isWaiting(line, at.value!.side)).length),
-    barcodeDisplayFields: computed(() => [...(system.value.value[kind.shown] ?? [])].sort((a, b) => (a.STT ?? 0) - (b.STT ?? 0))),
+    barcodeDisplayFields: computed(() =>
+      [...(system.value.value[kind.shown] ?? [])].sort((a, b) => (a.STT ?? 0) - (b.STT ?? 0)),
+    ),
   }
 }

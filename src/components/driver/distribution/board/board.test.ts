@@ -35,7 +35,11 @@ test('the board finds the running trip, takes it up and filters its stops by nam
 })
 
 test.each([
-  ['no running trip', (tenant: Tenant) => void (runningTrip(tenant).state = 'accepted'), 'Chưa có chuyến đang chạy !!!'],
+  [
+    'no running trip',
+    (tenant: Tenant) => void (runningTrip(tenant).state = 'accepted'),
+    'Chưa có chuyến đang chạy !!!',
+  ],
   [
     'a trip that has ended meanwhile',
     (tenant: Tenant) => void (runningTrip(tenant).record.StatusOfDITOMasterID = tripStatus.completed),
@@ -52,7 +56,8 @@ test('whoever has left the board is not led away by what it finds', async () => 
   let answer: ((rows: object[]) => void) | undefined
   await openApp('distribution_status', {
     as: 'driver',
-    prepare: (_, server) => server.answer('Distribution_MasterList', () => new Promise<object[]>(resolve => (answer = resolve))),
+    prepare: (_, server) =>
+      server.answer('Distribution_MasterList', () => new Promise<object[]>(resolve => (answer = resolve))),
   })
   await waitFor(() => expect(answer).toBeTruthy())
   goState('driverMessage')
@@ -141,7 +146,12 @@ test('a driver’s note is saved once it has changed', async () => {
   await user.click(screen.getByText('Sửa'))
   await user.type(document.querySelector('textarea')!, 'Giao cửa sau')
   await user.click(screen.getByText('Lưu ghi chú'))
-  await waitFor(() => expect(postedActions(tenant).at(-1)).toMatchObject({ ActionType: 'notedriver', DITOItem: { Note1: 'Giao cửa sau' } }))
+  await waitFor(() =>
+    expect(postedActions(tenant).at(-1)).toMatchObject({
+      ActionType: 'notedriver',
+      DITOItem: { Note1: 'Giao cửa sau' },
+    }),
+  )
 })
 
 test('the menu tells of a dispatcher’s note until it has been read', async () => {
@@ -172,7 +182,9 @@ test('a cancelled delivery shows what became of it', async () => {
     as: 'driver',
     prepare(tenant) {
       const deliveries = runningTrip(tenant).record.ListLocation.slice(2)
-      deliveries.forEach((stop, i) => Object.assign(stop, { DITOLocationStatusID: stopStatus.cancelled, IsReturn: i > 0 }))
+      deliveries.forEach((stop, i) =>
+        Object.assign(stop, { DITOLocationStatusID: stopStatus.cancelled, IsReturn: i > 0 }),
+      )
     },
   })
   await screen.findByText('Hủy giao hàng')

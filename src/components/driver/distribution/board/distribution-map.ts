@@ -28,7 +28,11 @@ export function mapStops(trip: DITOMaster, { IsShowLocationToWithSortOrder: numb
 export function mapVehicle(trip: DITOMaster): MapVehicle | undefined {
   const { ATD: dtfrom, ATA, VehicleRegNo: plate = '', VehicleGPSCode, VehicleGPSCodeMobile } = trip
   if (!dtfrom) return undefined
-  return { plate, ...vehicleLook(trip), track: { vehiclecode: VehicleGPSCode || VehicleGPSCodeMobile, dtfrom, dtto: ATA || new Date(), isMobile: true } }
+  return {
+    plate,
+    ...vehicleLook(trip),
+    track: { vehiclecode: VehicleGPSCode || VehicleGPSCodeMobile, dtfrom, dtto: ATA || new Date(), isMobile: true },
+  }
 }
 
 /** The list below the map. */

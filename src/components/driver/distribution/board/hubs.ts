@@ -30,7 +30,9 @@ export async function onDropHub(trip: DITOMaster, known?: Hub[]) {
   const hubs = known ?? (await loadHubs())
   if (!hubs) return
   if (!hubs.length) return warn('Vui lòng thiết lập bãi xe trước !!!')
-  const stops = trip.ListLocation.filter(stop => stop.LocationType === stopKind.delivery && stop.DITOLocationStatusID === stopStatus.planned)
+  const stops = trip.ListLocation.filter(
+    stop => stop.LocationType === stopKind.delivery && stop.DITOLocationStatusID === stopStatus.planned,
+  )
   if (!stops.length) return warn('Chuyến không còn điểm giao chưa đến !!!')
   const chosen = await chooseRows({
     title: 'Danh sách các điểm chưa giao',

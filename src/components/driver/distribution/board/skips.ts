@@ -18,8 +18,16 @@ export function skipTools(stop: DITOLocation, board: Board): StopTool[] {
   const { DITOLocationStatusID: status, LocationType: kind } = stop
   if (!board.settings.IsMobileTruckAllowScanBD10 || (kind !== stopKind.pickUp && kind !== stopKind.delivery)) return []
   return [
-    ...when(status === stopStatus.planned || status === stopStatus.arrived, { text: 'Bỏ qua', icon: 'share-o', run: () => skipStop(stop, board) }),
-    ...when(status === stopStatus.cancelled, { text: 'Thao tác lại', icon: 'replay', run: () => resumeStop(stop, board) }),
+    ...when(status === stopStatus.planned || status === stopStatus.arrived, {
+      text: 'Bỏ qua',
+      icon: 'share-o',
+      run: () => skipStop(stop, board),
+    }),
+    ...when(status === stopStatus.cancelled, {
+      text: 'Thao tác lại',
+      icon: 'replay',
+      run: () => resumeStop(stop, board),
+    }),
   ]
 }
 

@@ -17,10 +17,13 @@ import type { StopTool } from '@/trips/cards/stop-row'
 
 /** What is done at a stand where the load is inspected. Results wait while the driver is at another stop. */
 export function inspectionTools(trip: DITOMaster, stop: DITOLocation, reload: () => Promise<void>): StopTool[] {
-  const isBusy = ({ ID, DITOLocationStatusID: status }: DITOLocation) => ID !== stop.ID && (status === stopStatus.arrived || status === stopStatus.loading)
+  const isBusy = ({ ID, DITOLocationStatusID: status }: DITOLocation) =>
+    ID !== stop.ID && (status === stopStatus.arrived || status === stopStatus.loading)
   return [
     ...resultTools({
-      now: stop.HubStatusID, disabled: trip.ListLocation.some(isBusy), reload,
+      now: stop.HubStatusID,
+      disabled: trip.ListLocation.some(isBusy),
+      reload,
       save: (result, fields, how) => updateInspection(trip, stop, result, fields, how),
     }),
     { text: 'Chụp hình', icon: 'photograph', run: () => showPopupUpdatePod(trip, stop, reload) },
@@ -49,6 +52,14 @@ async function showPopupUpdatePod(trip: DITOMaster, stop: DITOLocation, reload: 
   const taken = await read<StoredPhoto[]>(url, data ?? undefined)
   if (taken === undefined) return
   if (!taken?.length) return addPhotos(photos)
-  const ways = [{ text: 'Chụp hình', run: () => addPhotos(photos) }, { text: 'Xem hình', run: () => showPhotos(photos) }]
-  await chooseAction(ways, { title: 'Chụp hình kiểm hóa', hint: 'Hình ảnh', cancel: 'Đóng', run: async ({ run }) => void (await run()) })
+  const ways = [
+    { text: 'Chụp hình', run: () => addPhotos(photos) },
+    { text: 'Xem hình', run: () => showPhotos(photos) },
+  ]
+  await chooseAction(ways, {
+    title: 'Chụp hình kiểm hóa',
+    hint: 'Hình ảnh',
+    cancel: 'Đóng',
+    run: async ({ run }) => void (await run()),
+  })
 }

@@ -22,10 +22,19 @@ export function tripTools(running: () => DITOMaster, hubs?: Hub[], hasPlainNote?
   const trip = running()
   return [
     { text: 'Ghi chú chuyến', run: () => onNoteMaster(running, hasPlainNote) },
-    ...when(trip.ListMasterRefer?.length, { text: 'Chuyển hàng', run: () => goState('distribution_coload', { ID: trip.ID }) }),
-    ...when(trip.IsMobileTruckAllowDropHub, { text: settingService.data.IsJexlar ? 'Hạ hàng' : 'Rã hàng', run: () => onDropHub(trip, hubs) }),
+    ...when(trip.ListMasterRefer?.length, {
+      text: 'Chuyển hàng',
+      run: () => goState('distribution_coload', { ID: trip.ID }),
+    }),
+    ...when(trip.IsMobileTruckAllowDropHub, {
+      text: settingService.data.IsJexlar ? 'Hạ hàng' : 'Rã hàng',
+      run: () => onDropHub(trip, hubs),
+    }),
     ...when(Object.values(subDrivers(trip)).some(Boolean), { text: 'Phụ lái', run: () => onViewSubDriver(running) }),
-    ...when(trip.IsHasOrderDocument, { text: 'Chứng từ đính kèm', run: () => goState('distribution_master_order_file_list', { masterID: trip.ID }) }),
+    ...when(trip.IsHasOrderDocument, {
+      text: 'Chứng từ đính kèm',
+      run: () => goState('distribution_master_order_file_list', { masterID: trip.ID }),
+    }),
   ]
 }
 
@@ -36,11 +45,18 @@ export function tripMenu(running: () => DITOMaster, hubs?: Hub[]): MenuAction[] 
   return [
     ...tripTools(running, hubs),
     // A single paper stands for itself.
-    ...(papers.length > 1 ? [{ text: 'Giấy tờ đi đường', run: async () => (await chooseAction(papers, { cancel: 'Hủy' }))?.run() }] : papers),
+    ...(papers.length > 1
+      ? [{ text: 'Giấy tờ đi đường', run: async () => (await chooseAction(papers, { cancel: 'Hủy' }))?.run() }]
+      : papers),
     ...when(trip.IsMobileTruckAllowDriverPauseTrip, { text: 'Tạm dừng chuyến', run: () => onPauseTrip(trip) }),
     ...when(canDriverSortLocation(trip), {
       text: 'Sắp xếp thứ tự điểm giao',
-      run: () => goState('distribution_reorder_location', { masterID: trip.ID, isFromAcceptView: true, isFromRunningView: true }),
+      run: () =>
+        goState('distribution_reorder_location', {
+          masterID: trip.ID,
+          isFromAcceptView: true,
+          isFromRunningView: true,
+        }),
     }),
   ]
 }
@@ -54,9 +70,15 @@ function travelPapers(trip: DITOMaster): MenuAction[] {
   return [
     ...when(trip.IsMobileShowDrivingLicence, files('Giấy tờ tài xế', 'Driver', trip.CUSDriverID)),
     ...when(trip.IsMobileShowAssetLicence, files('Giấy tờ phương tiện', 'CATVehicleRegister', trip.CUSVehicleID)),
-    ...when(trip.IsMobileShowCustomerContract, files('Hợp đồng khách hàng', 'CATContract', trip.ListGroupProduct[0]?.ContractID)),
+    ...when(
+      trip.IsMobileShowCustomerContract,
+      files('Hợp đồng khách hàng', 'CATContract', trip.ListGroupProduct[0]?.ContractID),
+    ),
     ...when(trip.HasDeliveryPODConfig, { text: 'Chứng từ giao nhà phân phối', run: () => deliveryDocuments(trip.ID) }),
-    ...when(trip.TypeOfPrintTOMaster, { text: 'Giấy vận tải', run: () => openReport(trip.TypeOfPrintTOMaster!, trip.ID) }),
+    ...when(trip.TypeOfPrintTOMaster, {
+      text: 'Giấy vận tải',
+      run: () => openReport(trip.TypeOfPrintTOMaster!, trip.ID),
+    }),
   ]
 }
 
@@ -64,7 +86,9 @@ function travelPapers(trip: DITOMaster): MenuAction[] {
 function canDriverSortLocation(trip: DITOMaster): boolean {
   if (!trip.IsMobileTruckAllowDriverSortLocation_RunningTrip) return false
   if (!trip.IsMobileTruckAllowDriverSortLocation_RunningTrip_WhenNotLeavingAllStock) return true
-  return trip.ListLocation.some(stop => stop.LocationType === stopKind.pickUp && stop.DITOLocationStatusID <= stopStatus.loading)
+  return trip.ListLocation.some(
+    stop => stop.LocationType === stopKind.pickUp && stop.DITOLocationStatusID <= stopStatus.loading,
+  )
 }
 
 function onPauseTrip(trip: DITOMaster) {
@@ -74,7 +98,8 @@ function onPauseTrip(trip: DITOMaster) {
     buttons: [{ text: 'Đóng' }, { text: 'Xác nhận', main: true, onTap: pause }],
   })
   async function pause() {
-    if (!(await act(trip, 'pauseTrip', {}, { stop: trip.ListLocation[0], refusal: 'close', accepted: letGoOfTrip }))) return false
+    if (!(await act(trip, 'pauseTrip', {}, { stop: trip.ListLocation[0], refusal: 'close', accepted: letGoOfTrip })))
+      return false
     dialogService.closeAllPopup()
     goState('distribution_new')
     loading.show({ template: 'Chuyến đã được tạm dừng' })

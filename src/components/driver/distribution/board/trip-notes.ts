@@ -27,7 +27,12 @@ function openNotes({ title, scans, save, ...notes }: Notes) {
     if (code) Object.assign(popupdata, { isEditNote: true, edit: code })
   }
   const onTap = () => (popupdata.isEditNote ? save(popupdata.edit) : dialogService.deny('Vui lòng sửa ghi chú trước'))
-  dialogService.popup({ title, body: NotePopup, popupdata, buttons: [{ text: 'Đóng' }, { text: 'Lưu ghi chú', main: true, onTap }] })
+  dialogService.popup({
+    title,
+    body: NotePopup,
+    popupdata,
+    buttons: [{ text: 'Đóng' }, { text: 'Lưu ghi chú', main: true, onTap }],
+  })
 }
 
 /** The running trip as it stands: it may be loaded again while its notes are open. */
@@ -48,8 +53,15 @@ export function onNoteMaster(running: Running, isPlain = false) {
     note: trip.Note1 ?? '',
     scans,
     async save(Note1) {
-      if (!isPlain && (!Note1.trim() || Note1 === trip.Note1)) return dialogService.deny('Vui lòng nhập hoặc chỉnh sửa ghi chú trước khi nhấn Lưu.')
-      const DITOItem = { Note: trip.Note, Note1, Note1Edit: Note1, isEditNote: true, ...(!isPlain && { isAllowScanNote1: scans }) }
+      if (!isPlain && (!Note1.trim() || Note1 === trip.Note1))
+        return dialogService.deny('Vui lòng nhập hoặc chỉnh sửa ghi chú trước khi nhấn Lưu.')
+      const DITOItem = {
+        Note: trip.Note,
+        Note1,
+        Note1Edit: Note1,
+        isEditNote: true,
+        ...(!isPlain && { isAllowScanNote1: scans }),
+      }
       if (!(await act(trip, 'notedriver', { DITOItem }))) return false
       running().Note1 = Note1
       return true
@@ -60,10 +72,19 @@ export function onNoteMaster(running: Running, isPlain = false) {
 
 /** Nobody waits for it; the next opening tries again. */
 const markRead = (trip: DITOMaster) =>
-  act(trip, 'opsNoteRead', {}, { quiet: true, failed: () => {}, refusal: 'caller', accepted: () => void (trip.IsOpsNoteRead = true) })
+  act(
+    trip,
+    'opsNoteRead',
+    {},
+    { quiet: true, failed: () => {}, refusal: 'caller', accepted: () => void (trip.IsOpsNoteRead = true) },
+  )
 
-export const subDrivers = ({ SubDriverName1, SubDriverName2, SubDriverName3, SubDriverName4 }: DITOMaster) =>
-  ({ SubDriverName1, SubDriverName2, SubDriverName3, SubDriverName4 })
+export const subDrivers = ({ SubDriverName1, SubDriverName2, SubDriverName3, SubDriverName4 }: DITOMaster) => ({
+  SubDriverName1,
+  SubDriverName2,
+  SubDriverName3,
+  SubDriverName4,
+})
 
 export function onViewSubDriver(running: Running) {
   const trip = running()
@@ -82,4 +103,5 @@ export function onViewSubDriver(running: Running) {
   })
 }
 
-export const onGuideUser = ({ UserGuideFile }: DITOMaster) => openGuide(UserGuideFile, 'Chưa thiết lập hướng dẫn sử dụng!')
+export const onGuideUser = ({ UserGuideFile }: DITOMaster) =>
+  openGuide(UserGuideFile, 'Chưa thiết lập hướng dẫn sử dụng!')

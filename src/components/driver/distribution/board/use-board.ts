@@ -5,7 +5,16 @@ import { backTo } from '@/services/navigation'
 import { settingService } from '@/services/session/setting.service'
 import { useSysSetting } from '@/services/session/sys-setting'
 import { loading } from '@/services/dialogs/toast'
-import { followNone, heldTrip, isComplete, leaveFinishedTrip, loadStations, loadTrip, runningTripID, takeUpTrip } from '@/trips/running-trip'
+import {
+  followNone,
+  heldTrip,
+  isComplete,
+  leaveFinishedTrip,
+  loadStations,
+  loadTrip,
+  runningTripID,
+  takeUpTrip,
+} from '@/trips/running-trip'
 import { isFinished } from '@/trips/stop/stop-status'
 import { fleetMessageRead, showMustConfirm, watchPosition } from '@/trips/trip-notices'
 import { useRunningTrip } from '@/trips/use-running-trip'
@@ -33,7 +42,13 @@ export function useBoard(variant: BoardView['variant'], { row = boardStop, annou
 
   const stops = computed(() => {
     if (!trip.value) return []
-    const view: BoardView = { trip: trip.value, settings: settings.value, tenant: board.tenant, variant, weight: remainingWeight(trip.value) }
+    const view: BoardView = {
+      trip: trip.value,
+      settings: settings.value,
+      tenant: board.tenant,
+      variant,
+      weight: remainingWeight(trip.value),
+    }
     return trip.value.ListLocation.map(stop => row(stop, view))
   })
 
@@ -49,7 +64,8 @@ export function useBoard(variant: BoardView['variant'], { row = boardStop, annou
 /** Postal trips: the last stop is done while others have not been visited. */
 function warnOfSkipped({ ListLocation: stops }: DITOMaster) {
   const [last] = [...stops].sort((a, b) => b.SortOrder - a.SortOrder)
-  if (!last || !isFinished(last) || stops.some(({ SortOrderReal }) => (SortOrderReal ?? 0) > (last.SortOrderReal ?? 0))) return
+  if (!last || !isFinished(last) || stops.some(({ SortOrderReal }) => (SortOrderReal ?? 0) > (last.SortOrderReal ?? 0)))
+    return
   const open = stops.filter(({ DITOLocationStatusID }) => DITOLocationStatusID === stopStatus.planned).length
   const message = `Chuyến thư còn ${open} điểm chưa thao tác. Vui lòng thao tác các điểm còn lại để hoàn thành chuyến.`
   if (open) void dialogService.tell(message)

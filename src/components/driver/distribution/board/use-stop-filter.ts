@@ -28,8 +28,18 @@ const isCancelled = (stop: DITOLocation) => stop.DITOLocationStatusID === stopSt
 
 /** On the board without tabs: one of these, as long as the board lives. */
 const deliveries: StopClass[] = [
-  { ID: 1, Name: 'Đang giao', colour: '#48BA52', holds: stop => !isCancelled(stop) && !goesBack(stop) && stop.DITOLocationStatusID < stopStatus.left },
-  { ID: 2, Name: 'Đã giao', colour: '#678BFB', holds: stop => !goesBack(stop) && stop.DITOLocationStatusID === stopStatus.left },
+  {
+    ID: 1,
+    Name: 'Đang giao',
+    colour: '#48BA52',
+    holds: stop => !isCancelled(stop) && !goesBack(stop) && stop.DITOLocationStatusID < stopStatus.left,
+  },
+  {
+    ID: 2,
+    Name: 'Đã giao',
+    colour: '#678BFB',
+    holds: stop => !goesBack(stop) && stop.DITOLocationStatusID === stopStatus.left,
+  },
   { ID: 3, Name: 'Trả về kho', colour: '#816b51', holds: stop => !isCancelled(stop) && goesBack(stop) },
   { ID: 4, Name: 'Thất bại', colour: '#e42112', holds: isCancelled },
 ]
@@ -58,7 +68,13 @@ export function useStopFilter(variant: BoardView['variant'], trip: () => DITOMas
 
   async function chooseChips() {
     if (!(await chooseAction([{ text: `Trạng thái điểm (${chosen.value.length})` }], { cancel: 'Hủy' }))) return
-    const rows = await chooseRows({ title, rows: chips, text: ({ Name }) => Name, chosen: chosenChips(), clear: 'Không chọn' })
+    const rows = await chooseRows({
+      title,
+      rows: chips,
+      text: ({ Name }) => Name,
+      chosen: chosenChips(),
+      clear: 'Không chọn',
+    })
     if (!rows) return
     chosen.value = rows.map(({ ID }) => ID)
     chosenFor.value = trip()

@@ -8,7 +8,12 @@ import { openApp } from '../../../../../tests/open-app'
 async function open(as: string, ID: number) {
   const { tenant, user } = await openApp('distribution_coload', { as, params: { ID } })
   const tap = async (name: string) => user.click((await screen.findAllByRole('button', { name })).at(-1)!)
-  return { tenant, user, tap, first: async () => user.click((await screen.findAllByRole('button', { name: 'Chuyển hàng' }))[0]) }
+  return {
+    tenant,
+    user,
+    tap,
+    first: async () => user.click((await screen.findAllByRole('button', { name: 'Chuyển hàng' }))[0]),
+  }
 }
 const versions = { Version: expect.any(String), VersionString: expect.any(String) }
 
@@ -21,7 +26,9 @@ test('goods go to another vehicle; a refusal leaves the choice and the code as t
   await tap('Xác nhận')
   await screen.findByText('Mã nhận hàng không đúng.')
   await tap('OK')
-  expect(screen.getAllByRole('checkbox').map(box => (box as HTMLInputElement).checked)).toEqual(boxes.map((_, i) => i > 0))
+  expect(screen.getAllByRole('checkbox').map(box => (box as HTMLInputElement).checked)).toEqual(
+    boxes.map((_, i) => i > 0),
+  )
   await user.type(screen.getByPlaceholderText('Nhập mã chuyến nhận hàng'), 'DI-9')
   await tap('Xác nhận')
   await waitFor(() => expect(top.value?.state).toBe('distribution_status'))
@@ -44,7 +51,11 @@ test('goods that went although the answer was lost are not sent again', async ()
   await tap('OK')
   await tap('Xác nhận')
   await waitFor(() => expect(top.value?.state).toBe('distribution_status'))
-  expect(postedActions(tenant).map(({ ActionType }) => ActionType)).toEqual(['comfirmcoload', 'sendgroupcoload', 'comfirmcoload'])
+  expect(postedActions(tenant).map(({ ActionType }) => ActionType)).toEqual([
+    'comfirmcoload',
+    'sendgroupcoload',
+    'comfirmcoload',
+  ])
 })
 
 test('one of several vehicles takes over whole places, once its driver has given his code', async () => {
@@ -64,6 +75,14 @@ test('one of several vehicles takes over whole places, once its driver has given
   await user.click(place)
   await tap('Xác nhận')
   await waitFor(() => expect(top.value?.state).toBe('distribution_status'))
-  expect(postedActions(tenant).map(({ ActionType }) => ActionType)).toEqual(['comfirmcoloadbydeliverymul', 'comfirmcoloadbydeliverymul', 'sendgroupcoloadbydeliverymul'])
-  expect(postedActions(tenant).at(-1)).toMatchObject({ CUSDriverID: 4101, ConfirmCode: '7788', ListGroupCoLoad: [{ IsChoose: true }, { IsChoose: false }, { IsChoose: false }] })
+  expect(postedActions(tenant).map(({ ActionType }) => ActionType)).toEqual([
+    'comfirmcoloadbydeliverymul',
+    'comfirmcoloadbydeliverymul',
+    'sendgroupcoloadbydeliverymul',
+  ])
+  expect(postedActions(tenant).at(-1)).toMatchObject({
+    CUSDriverID: 4101,
+    ConfirmCode: '7788',
+    ListGroupCoLoad: [{ IsChoose: true }, { IsChoose: false }, { IsChoose: false }],
+  })
 })

@@ -38,7 +38,12 @@ export function useCoload() {
   const coload = shallowReactive({ trip: undefined as DITOMaster | undefined, sendCoload })
 
   const popupdata: HandOver = reactive({
-    lines: [], isByDelivery: false, isMulti: false, isCheckAll: false, MasterReferCode: '', ConfirmCode: '',
+    lines: [],
+    isByDelivery: false,
+    isMulti: false,
+    isCheckAll: false,
+    MasterReferCode: '',
+    ConfirmCode: '',
     tick(line: CoLoadLine) {
       line.IsChoose = !line.IsChoose
       popupdata.isCheckAll = false
@@ -71,13 +76,19 @@ export function useCoload() {
     if (!offered) return
     // All that is offered by goods group goes along, unless the driver says otherwise.
     const lines = offered.map(line => ({ ...line, IsChoose: !isByDelivery || !!line.IsChoose }))
-    Object.assign(popupdata, { lines, isByDelivery, isMulti, isCheckAll: lines.length > 0 && lines.every(({ IsChoose }) => IsChoose) })
+    Object.assign(popupdata, {
+      lines,
+      isByDelivery,
+      isMulti,
+      isCheckAll: lines.length > 0 && lines.every(({ IsChoose }) => IsChoose),
+    })
 
     let isUnanswered = false
     const done = 'Thao tác thành công !!!'
     async function handOver() {
       const { ConfirmCode, MasterReferCode } = popupdata
-      if (isMulti && target.ConfirmCode && target.ConfirmCode !== ConfirmCode) return dialogService.deny('Mã xác nhận nhập không đúng')
+      if (isMulti && target.ConfirmCode && target.ConfirmCode !== ConfirmCode)
+        return dialogService.deny('Mã xác nhận nhập không đúng')
       if (isUnanswered) {
         const left = await ask()
         if (!left) return false
@@ -91,10 +102,16 @@ export function useCoload() {
         isUnanswered = !!(error as ErrorReply | undefined)?.Reload
         void dialogService.alertErr(error, true)
       }
-      return !!(await act(trip, `sendgroupcoload${mode}`, { ...to, ...side, ListGroupCoLoad: popupdata.lines }, { done, failed }))
+      return !!(await act(
+        trip,
+        `sendgroupcoload${mode}`,
+        { ...to, ...side, ListGroupCoLoad: popupdata.lines },
+        { done, failed },
+      ))
     }
     const buttons = [{ text: 'Hủy Bỏ' }, { text: 'Xác nhận', main: true, onTap: handOver }]
-    if (await dialogService.popup({ title: 'Chọn hàng chuyển', body: ColoadGoodsPopup, popupdata, buttons }).closed) backTo('distribution_status')
+    if (await dialogService.popup({ title: 'Chọn hàng chuyển', body: ColoadGoodsPopup, popupdata, buttons }).closed)
+      backTo('distribution_status')
   }
 
   load().catch(error => void dialogService.alertErr(error))

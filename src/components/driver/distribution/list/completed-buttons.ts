@@ -15,7 +15,10 @@ const showPopupConfirmedEPOD = later(() => import('@/trips/completed/signed-epod
 export function completedButtons(trip: DITOMasterRow, settings: SysSetting, reload: () => Promise<void>): CardButton[] {
   const rating = { ID: trip.ID, Code: trip.Code, ViewOnly: !trip.AllowRating }
   return [
-    ...when(settings.IsMobileTruckUseEPOD, { text: 'Chứng từ điện tử đã ký', run: () => showPopupConfirmedEPOD(trip, settings) }),
+    ...when(settings.IsMobileTruckUseEPOD, {
+      text: 'Chứng từ điện tử đã ký',
+      run: () => showPopupConfirmedEPOD(trip, settings),
+    }),
     ...when(settings.IsMobileAllowDriverRatingTripComplete, {
       text: trip.AllowRating ? 'Đánh giá chuyến' : 'Xem đánh giá chuyến',
       run: () => goState('distribution_rating_trip', rating),
@@ -32,9 +35,16 @@ export function completedButtons(trip: DITOMasterRow, settings: SysSetting, relo
     }),
     ...when(trip.IsMobileTruckAllowMasterFileCompletedTrip, {
       text: 'Hình ảnh chuyến',
-      run: () => goState('rental_driver_vehicle_image_pod', { idPod: trip.ID, isNotAllowChange: trip.IsMobileConstraintPODImageLockedMaster }),
+      run: () =>
+        goState('rental_driver_vehicle_image_pod', {
+          idPod: trip.ID,
+          isNotAllowChange: trip.IsMobileConstraintPODImageLockedMaster,
+        }),
     }),
-    ...when(settings.IsMobileTruckAllowEditInfoWhenTripCompleted, { text: 'Chỉnh sửa thông tin', run: () => onUpdateOrderInfo(trip, settings, reload) }),
+    ...when(settings.IsMobileTruckAllowEditInfoWhenTripCompleted, {
+      text: 'Chỉnh sửa thông tin',
+      run: () => onUpdateOrderInfo(trip, settings, reload),
+    }),
     ...when(settings.IsMobileTruckShowDataCODWhenTripCompleted, { text: 'Thu COD', run: () => onShowCODInfo(trip) }),
   ]
 }

@@ -15,11 +15,15 @@ function startsOnAccept(tenant: Tenant, running: boolean) {
 
 test.each([
   [
-    'starts with it', false, 'Chuyến đang chạy',
+    'starts with it',
+    false,
+    'Chuyến đang chạy',
     { ActionType: 'start', ActionNote: 'Bắt đầu chuyến nhanh 2', IsAccept: true, InputString1: 'Trần Văn Tư' },
   ],
   [
-    'waits while another trip runs', true, 'Đã nhận lệnh',
+    'waits while another trip runs',
+    true,
+    'Đã nhận lệnh',
     { ActionType: 'accept', ActionNote: 'Nhận lệnh khi không thể bắt đầu chuyến nhanh vì có chuyến đang chạy' },
   ],
 ])('a trip that starts on its acceptance %s', async (_, running, title, action) => {
@@ -54,7 +58,10 @@ test('a tenant has the driver look at the trip and at earlier ones before a fast
       runningTrip(tenant, 'central').state = 'paused'
       const [chosen, other, ...rest] = driversTrips(tenant, 'central').filter(({ state }) => state === 'accepted')
       rest.forEach(trip => (trip.state = 'rejected'))
-      const ListCOD = [{ OrderCode: 'SO1', CODPrice: 1_250_000 }, { OrderCode: 'SO2', CODPrice: 250_000 }]
+      const ListCOD = [
+        { OrderCode: 'SO1', CODPrice: 1_250_000 },
+        { OrderCode: 'SO2', CODPrice: 250_000 },
+      ]
       Object.assign(chosen.record, { IsMobileTruckDisableReject: true, ListCOD })
       const earlier = new Date(Date.parse(chosen.record.ETD!) - 60_000).toISOString()
       Object.assign(other.record, { Code: 'DI-SOM', IsMobileTruckDisableReject: false, ETD: earlier })
@@ -67,5 +74,7 @@ test('a tenant has the driver look at the trip and at earlier ones before a fast
   expect(postedActions(tenant)).toEqual([])
   await user.click(screen.getByText('Bắt đầu chạy', { selector: '[role=dialog] *' }))
   await screen.findByText('Chuyến đang chạy', { selector: 'header h1' })
-  expect(postedActions(tenant)).toEqual([expect.objectContaining({ ActionType: 'start', ActionNote: 'Bắt đầu chuyến nhanh 3' })])
+  expect(postedActions(tenant)).toEqual([
+    expect.objectContaining({ ActionType: 'start', ActionNote: 'Bắt đầu chuyến nhanh 3' }),
+  ])
 })

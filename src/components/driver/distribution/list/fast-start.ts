@@ -44,5 +44,10 @@ const planned = ({ ETD }: DITOMasterRow) => toDate(ETD)?.getTime() ?? 0
 async function goesFirst(trip: DITOMasterRow, trips: DITOMasterRow[]): Promise<boolean> {
   const first = trips.reduce((earliest, other) => (planned(other) <= planned(earliest) ? other : earliest))
   if (planned(trip) <= planned(first)) return true
-  return ask('Thông báo', { lines: [['Chuyến ', first.Code, ' có ETD sớm hơn, bạn vẫn muốn bắt đầu chạy chuyến này?']] }, 'Đóng', 'Bắt đầu chạy')
+  return ask(
+    'Thông báo',
+    { lines: [['Chuyến ', first.Code, ' có ETD sớm hơn, bạn vẫn muốn bắt đầu chạy chuyến này?']] },
+    'Đóng',
+    'Bắt đầu chạy',
+  )
 }

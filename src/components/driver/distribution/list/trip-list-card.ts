@@ -32,7 +32,10 @@ const showsDetails = (view: CardView) => view.expanded || isAccepted(view)
 
 export function tripListCard(trip: DITOMasterRow, view: CardView): Omit<TripCard, 'links' | 'routeMap' | 'buttons'> {
   return {
-    badges: [...when(trip.IsPaused, 'Chuyến tạm dừng'), ...when(view.tenant.IsTolveg, trip.ApiStatusID === 1 ? 'Bao bì' : 'Thành phẩm')],
+    badges: [
+      ...when(trip.IsPaused, 'Chuyến tạm dừng'),
+      ...when(view.tenant.IsTolveg, trip.ApiStatusID === 1 ? 'Bao bì' : 'Thành phẩm'),
+    ],
     code: trip.Code,
     plate: trip.VehicleRegNo ?? '',
     lines: headLines(trip, view),
@@ -61,13 +64,15 @@ function headLines(trip: DITOMasterRow, view: CardView): string[] {
 }
 
 /** The whole route, or only where it begins and ends; that may be the same stop. */
-const shownStops = (stops: DITOLocation[], view: CardView) => (showsDetails(view) || !stops.length ? stops : [stops[0], stops[stops.length - 1]])
+const shownStops = (stops: DITOLocation[], view: CardView) =>
+  showsDetails(view) || !stops.length ? stops : [stops[0], stops[stops.length - 1]]
 
 function cardStop(stop: DITOLocation, trip: DITOMasterRow, view: CardView): CardStop {
   const { settings } = view
   const dock = !isCompleted(view) && settings.IsMobileTruckIsShowDockInfo ? stop.DockGet : undefined
   // The collapsed card of drivers who only register shows the slot; so does the whole route of an accepted trip.
-  const showsSlot = settings.IsMobileShowInfoTimeslotMasterLocation && (isAccepted(view) || (registersOnly(view) && !view.expanded))
+  const showsSlot =
+    settings.IsMobileShowInfoTimeslotMasterLocation && (isAccepted(view) || (registersOnly(view) && !view.expanded))
   const slot = showsSlot ? stop.MasterTimeslotName : undefined
   return {
     key: stop.ID,
@@ -78,7 +83,9 @@ function cardStop(stop: DITOLocation, trip: DITOMasterRow, view: CardView): Card
       ...(settings.IsMobileTruckShowLocationEstimateTime ? estimates(stop) : [timeOf(stop, trip, view)]),
       ...dockTexts(dock).map(text => ({ text })),
       ...when(slot, { text: `${isAccepted(view) ? 'Timeslot' : 'Khung timeslot'}: ${slot}` }),
-      ...when(slot && settings.IsMobileShowInfoShipmentTypeNameMasterLocation, { text: `Loại hình: ${stop.ShipmentTypeName ?? ''}` }),
+      ...when(slot && settings.IsMobileShowInfoShipmentTypeNameMasterLocation, {
+        text: `Loại hình: ${stop.ShipmentTypeName ?? ''}`,
+      }),
     ],
   }
 }
@@ -90,7 +97,8 @@ export const estimates = (stop: DITOLocation) => [
 
 function timeOf(stop: DITOLocation, trip: DITOMasterRow, view: CardView) {
   const shown = stop.DateLeave ?? stop.DateCome ?? stop.DateComeEstimate ?? trip.ETD
-  const request = trip.IsMobileLocationRequestTime && stop.DateComeRequest ? `${dates.toHM(stop.DateComeRequest)} - ` : ''
+  const request =
+    trip.IsMobileLocationRequestTime && stop.DateComeRequest ? `${dates.toHM(stop.DateComeRequest)} - ` : ''
   return {
     text: registersOnly(view) ? dates.toDMY(shown) : `${dates.toDMY(shown)} lúc ${request}${dates.toHM(shown)}`,
     warning: isAccepted(view) && isDue(stop, trip),
@@ -114,16 +122,26 @@ function cargo(trip: DITOMasterRow, view: CardView): Fact[] {
   const { tenant, settings } = view
   const amount: Fact = ['SỐ LƯỢNG', grouped(trip.QuantityTotal)]
   const volume: Fact = [settings.IsMobileTruckShowLitre ? 'SỐ LÍT' : 'SỐ KHỐI', grouped(trip.CBMTotal)]
-  if (isCompleted(view) && tenant.IsOraxel) return [['TỔNG TÚI, KIỆN', trip.QuantityTotal ?? ''], ['KHỐI LƯỢNG', trip.TonTotal ?? '']]
-  if (!isCompleted(view) && tenant.IsZHQ) return [['SỐ KIỆN', packages(trip)], amount, ['SỐ KG', grouped((trip.TonTotal ?? 0) * 1000)], volume]
+  if (isCompleted(view) && tenant.IsOraxel)
+    return [
+      ['TỔNG TÚI, KIỆN', trip.QuantityTotal ?? ''],
+      ['KHỐI LƯỢNG', trip.TonTotal ?? ''],
+    ]
+  if (!isCompleted(view) && tenant.IsZHQ)
+    return [['SỐ KIỆN', packages(trip)], amount, ['SỐ KG', grouped((trip.TonTotal ?? 0) * 1000)], volume]
   if (isAccepted(view) || (isCompleted(view) && tenant.Is7pk)) return []
   const counts = !registersOnly(view)
-  const weight: Fact = tenant.Is7pk ? ['SỐ KG', inKilograms(sum(lines(trip), 'Ton'))] : ['SỐ TẤN', grouped(trip.TonTotal)]
+  const weight: Fact = tenant.Is7pk
+    ? ['SỐ KG', inKilograms(sum(lines(trip), 'Ton'))]
+    : ['SỐ TẤN', grouped(trip.TonTotal)]
   return [
     ...when<Fact>(counts, ['KHÁCH HÀNG', values(trip, 'CustomerShortName')], amount, weight),
     ...when(tenant.IsMeridox || (counts && !tenant.Is7pk), volume),
     ...when<Fact>(counts && tenant.Is7pk && !tenant.IsMeridox, ['SỐ LÍT', inKilograms(sum(lines(trip), 'CBM'))]),
-    ...when<Fact>(tenant.IsMeridox && collectsCash(trip) && (trip.TripCODPriceTotal ?? 0) > 0, ['SỐ TIỀN COD', grouped(trip.TripCODPriceTotal, 0)]),
+    ...when<Fact>(tenant.IsMeridox && collectsCash(trip) && (trip.TripCODPriceTotal ?? 0) > 0, [
+      'SỐ TIỀN COD',
+      grouped(trip.TripCODPriceTotal, 0),
+    ]),
   ]
 }
 
@@ -139,11 +157,18 @@ function details(trip: DITOMasterRow, view: CardView): Fact[] {
   }
   const product = settings.IsMobileTruckShowProductName && namesProducts(view) ? 'ProductName' : 'ProductCode'
   return [
-    ...when<Fact>(!tenant.IsZHQ && !registersOnly(view), ['SỐ ĐƠN', trip.OrderCount ?? ''], ['LOẠI XE ĐH', values(trip, 'ORDGroupOfVehicleName')]),
+    ...when<Fact>(
+      !tenant.IsZHQ && !registersOnly(view),
+      ['SỐ ĐƠN', trip.OrderCount ?? ''],
+      ['LOẠI XE ĐH', values(trip, 'ORDGroupOfVehicleName')],
+    ),
     ...when<Fact>(tenant.IsUXE, ['TÀU', trip.VesselName ?? '']),
     ...when(settings.IsMobileTruckShowOrderCodeInTabTripNew, orderCodes(trip, view)),
     ...when<Fact>(!tenant.IsZHQ && tenant.IsCorvanta, ['SỐ THÙNG', trip.TotalBox ?? '']),
-    ...when<Fact>(!tenant.IsZHQ && !trip.IsMobileTruckTabNewHideGroupProductCode, ['MÃ N.HÀNG', values(trip, 'GroupOfProductCode')]),
+    ...when<Fact>(!tenant.IsZHQ && !trip.IsMobileTruckTabNewHideGroupProductCode, [
+      'MÃ N.HÀNG',
+      values(trip, 'GroupOfProductCode'),
+    ]),
     ...when<Fact>(!tenant.IsZHQ && tenant.IsGAK, ['SỐ SHIPMENT', trip.MasterCodeSync ?? '']),
     ...when<Fact>(trip.IsMobileTruckShowProduct, ['HÀNG HÓA', values(trip, product, '\n')]),
   ]
@@ -187,17 +212,29 @@ function payment(trip: DITOMasterRow, view: CardView): Fact[] {
 function codTable(trip: DITOMasterRow, view: CardView): CardTable[] {
   if (!isAccepted(view) || !trip.IsMobileTruckShowCODByOrder || !trip.ListCOD?.length) return []
   if (view.tenant.IsMeridox) {
-    const rows = trip.ListCOD.map(({ OrderCode, OrderTon = 0, CODPrice }) => [OrderCode, inKilograms(OrderTon), grouped(CODPrice, 0)])
+    const rows = trip.ListCOD.map(({ OrderCode, OrderTon = 0, CODPrice }) => [
+      OrderCode,
+      inKilograms(OrderTon),
+      grouped(CODPrice, 0),
+    ])
     return [{ head: ['Mã đơn', 'Số Kg', 'Tiền cần thu'], rows }]
   }
-  return [{ head: ['Mã đơn', 'Số tấn', 'Tiền cần thu'], rows: trip.ListCOD.map(({ OrderCode, OrderTon = 0 }) => [OrderCode, grouped(OrderTon), '']) }]
+  return [
+    {
+      head: ['Mã đơn', 'Số tấn', 'Tiền cần thu'],
+      rows: trip.ListCOD.map(({ OrderCode, OrderTon = 0 }) => [OrderCode, grouped(OrderTon), '']),
+    },
+  ]
 }
 
 function groupLevelTable(trip: DITOMasterRow, view: CardView): CardTable[] {
   if (!view.tenant.IsMeridox || !showsDetails(view)) return []
   const weights = new Map<string, number>()
-  for (const { GroupLevelName4 = '', Ton = 0 } of lines(trip)) weights.set(GroupLevelName4, (weights.get(GroupLevelName4) ?? 0) + Ton)
-  return [{ head: ['GROUP LEVEL 4', 'T.LƯỢNG (KG)'], rows: [...weights].map(([name, ton]) => [name, inKilograms(ton)]) }]
+  for (const { GroupLevelName4 = '', Ton = 0 } of lines(trip))
+    weights.set(GroupLevelName4, (weights.get(GroupLevelName4) ?? 0) + Ton)
+  return [
+    { head: ['GROUP LEVEL 4', 'T.LƯỢNG (KG)'], rows: [...weights].map(([name, ton]) => [name, inKilograms(ton)]) },
+  ]
 }
 
 const collectsCash = (trip: DITOMasterRow) => lines(trip).some(line => line.TypeOfContractPaymentID === cash)
@@ -219,5 +256,7 @@ function orderCodes(trip: DITOMasterRow, { allCodes, showCodes }: CardView): Fac
   const codes = distinct(lines(trip).map(line => line.OrderCode ?? ''))
   const few = codes.length <= 3
   const shown = few || allCodes ? codes.join(', ') : `${codes.slice(0, 3).join(', ')}...`
-  return few ? ['MÃ ĐƠN HÀNG', shown] : ['MÃ ĐƠN HÀNG', shown, { text: allCodes ? 'Thu gọn' : 'Xem thêm', run: showCodes }]
+  return few
+    ? ['MÃ ĐƠN HÀNG', shown]
+    : ['MÃ ĐƠN HÀNG', shown, { text: allCodes ? 'Thu gọn' : 'Xem thêm', run: showCodes }]
 }

@@ -20,7 +20,9 @@ test('a driver refuses a trip with a reason, and accepts another with who drives
   await user.type(screen.getByPlaceholderText('Nhập lý do'), 'Xe hỏng')
   await user.click(screen.getByText('Lưu'))
   await expect.poll(() => tenant.calls('Distribution_MasterList')).toHaveLength(2)
-  expect(postedActions(tenant)).toMatchObject([{ ActionType: 'reject', ReasonNote: 'Xe hỏng', Version: '20260831', VersionString: '20260831', Lat: null }])
+  expect(postedActions(tenant)).toMatchObject([
+    { ActionType: 'reject', ReasonNote: 'Xe hỏng', Version: '20260831', VersionString: '20260831', Lat: null },
+  ])
 
   await user.click((await screen.findAllByText('NHẬN LỆNH'))[0])
   await user.type(screen.getByPlaceholderText('Nhập họ và tên tài xế'), 'Trần Văn Tư')
@@ -38,14 +40,21 @@ test('a driver refuses a trip with a reason, and accepts another with who drives
   await user.click(await screen.findByText('Đồng ý'))
   await screen.findByText('Đã nhận lệnh')
   const ActionNote = 'Nhận lệnh (view danh sách lệnh mới)'
-  expect(postedActions(tenant)[2]).toMatchObject({ ActionType: 'accept', ActionNote, InputString: '0903111222', InputString1: 'Trần Văn Tư' })
+  expect(postedActions(tenant)[2]).toMatchObject({
+    ActionType: 'accept',
+    ActionNote,
+    InputString: '0903111222',
+    InputString1: 'Trần Văn Tư',
+  })
 })
 
 test('a refused resume shows why and stays on the list', async () => {
   const { tenant, user } = await openApp('distribution_new', { as: 'driver' })
   await user.click(await screen.findByText('TIẾP TỤC CHẠY CHUYẾN'))
   await screen.findByText(/Có chuyến đang chạy/)
-  expect(postedActions(tenant)).toEqual([expect.objectContaining({ ActionType: 'unPauseTrip', OPSLocationID: expect.any(Number) })])
+  expect(postedActions(tenant)).toEqual([
+    expect.objectContaining({ ActionType: 'unPauseTrip', OPSLocationID: expect.any(Number) }),
+  ])
   expect(postedActions(tenant)[0]).not.toHaveProperty('Lat')
   await user.click(screen.getByText('Đóng'))
   expect(screen.getByText('Lệnh mới', { selector: 'header h1' })).toBeTruthy()
@@ -64,7 +73,11 @@ test('a trip that demands a position is not accepted without one', async () => {
 test('the settings may narrow the days of a list; what they leave out is as usual', async () => {
   const { tenant } = await openApp('distribution_new', {
     as: 'driver',
-    prepare: (_, { answer }) => answer('App_SYSSettingSystem', () => ({ MobileTruckTripFilterInterval_PrevDay: 0, MobileTruckTripFilterInterval_NextDay: null })),
+    prepare: (_, { answer }) =>
+      answer('App_SYSSettingSystem', () => ({
+        MobileTruckTripFilterInterval_PrevDay: 0,
+        MobileTruckTripFilterInterval_NextDay: null,
+      })),
   })
   // Nobody waits for the settings: the usual days are asked for beside them.
   await expect.poll(() => tenant.calls('Distribution_MasterList')).toHaveLength(2)
@@ -76,7 +89,8 @@ test('a list that answers late leaves the running trip to the board', async () =
   let answer: ((rows: object[]) => void) | undefined
   await openApp('distribution_new', {
     as: 'driver',
-    prepare: (_, server) => server.answer('Distribution_MasterList', () => new Promise<object[]>(resolve => (answer = resolve))),
+    prepare: (_, server) =>
+      server.answer('Distribution_MasterList', () => new Promise<object[]>(resolve => (answer = resolve))),
   })
   await expect.poll(() => answer).toBeTruthy()
   apiService.setIDDITOMaster(101001)
@@ -125,7 +139,10 @@ test('while a trip runs none can be started from what a list begins with', async
 test('a trip that the driver has taken is not shown as a new one again', async () => {
   const { tenant, user } = await openApp('distribution_new', {
     as: 'driver',
-    prepare: site => driversTrips(site).forEach(({ record }) => Object.assign(record, { IsMobileTruckAllowChangeDriverTel: false, IsMobileTruckAllowChangeDriverName: false })),
+    prepare: site =>
+      driversTrips(site).forEach(({ record }) =>
+        Object.assign(record, { IsMobileTruckAllowChangeDriverTel: false, IsMobileTruckAllowChangeDriverName: false }),
+      ),
   })
   await user.click((await screen.findAllByText('NHẬN LỆNH'))[0])
   await user.click(screen.getByText('Đồng ý'))
@@ -156,27 +173,49 @@ test.each([
   expect(saysWhoDrives({ DriverName1: '', IsMobileTruckAllowChangeDriverTel: true, ...info })).toBe(complete)
 })
 
-const trip = (more: Partial<DITOMasterRow>): DITOMasterRow => ({ ID: 1, Code: 'DI1', ListLocation: [], ListGroupProduct: [], ...more })
-const view = (more: Partial<CardView>): CardView => ({ list: 'distribution_new', tenant: {}, settings: {}, showCodes: () => {}, ...more })
+const trip = (more: Partial<DITOMasterRow>): DITOMasterRow => ({
+  ID: 1,
+  Code: 'DI1',
+  ListLocation: [],
+  ListGroupProduct: [],
+  ...more,
+})
+const view = (more: Partial<CardView>): CardView => ({
+  list: 'distribution_new',
+  tenant: {},
+  settings: {},
+  showCodes: () => {},
+  ...more,
+})
 const stop = { ID: 1, LocationID: 1, LocationName: 'Kho', LocationType: 2, SortOrder: 1, DITOLocationStatusID: 222 }
 const line = { ID: 1, OrderID: 1, CATLocationFromID: 1, CATLocationToID: 2, DITOGroupProductStatusID: 217 }
 
 test('an accepted trip warns some hours before a stop’s estimate, a new one never', () => {
   const DateComeEstimate = new Date(Date.now() + 3_600_000).toISOString()
-  const soon = trip({ IsMobileWarningEstimateTime: true, MobileWarningEstimateTime: 2, ListLocation: [{ ...stop, DateComeEstimate }] })
+  const soon = trip({
+    IsMobileWarningEstimateTime: true,
+    MobileWarningEstimateTime: 2,
+    ListLocation: [{ ...stop, DateComeEstimate }],
+  })
   const warns = (list: CardView['list']) => tripListCard(soon, view({ list })).stops[0].lines[0].warning
   expect([warns('distribution_accept'), warns('distribution_new')]).toEqual([true, false])
 })
 
 test('packages count once for each order, by its first line that has them', () => {
-  const lines = [{ ...line, UserDefine2: '' }, { ...line, UserDefine2: '5' }, { ...line, UserDefine2: '3' }, { ...line, OrderID: 2, UserDefine2: '4' }]
+  const lines = [
+    { ...line, UserDefine2: '' },
+    { ...line, UserDefine2: '5' },
+    { ...line, UserDefine2: '3' },
+    { ...line, OrderID: 2, UserDefine2: '4' },
+  ]
   expect(packages(trip({ ListGroupProduct: lines }))).toBe(9)
 })
 
 test('tenants choose their figures', () => {
   const ListGroupProduct = [{ ...line, Ton: 8.4, CBM: 21.6, CustomerShortName: 'Minh Phát' }]
   const loaded = trip({ QuantityTotal: 1250, TonTotal: 8.4, CBMTotal: 21.6, ListGroupProduct })
-  const labels = (tenant: CardView['tenant'], settings = {}) => tripListCard(loaded, view({ tenant, settings })).facts.map(([label]) => label)
+  const labels = (tenant: CardView['tenant'], settings = {}) =>
+    tripListCard(loaded, view({ tenant, settings })).facts.map(([label]) => label)
   expect(labels({})).toEqual(['KHÁCH HÀNG', 'SỐ LƯỢNG', 'SỐ TẤN', 'SỐ KHỐI'])
   expect(labels({ Is7pk: true })).toEqual(['KHÁCH HÀNG', 'SỐ LƯỢNG', 'SỐ KG', 'SỐ LÍT'])
   expect(labels({ IsZHQ: true })).toEqual(['SỐ KIỆN', 'SỐ LƯỢNG', 'SỐ KG', 'SỐ KHỐI'])
@@ -186,7 +225,8 @@ test('tenants choose their figures', () => {
 test('more than three order codes fold', () => {
   const lines = ['A', 'B', 'C', 'D'].map((OrderCode, i) => ({ ...line, OrderID: i, OrderCode }))
   const settings = { IsMobileTruckShowOrderCodeInTabTripCompleted: true }
-  const codes = (allCodes: boolean) => tripListCard(trip({ ListGroupProduct: lines }), view({ list: 'distribution_ran', settings, allCodes })).facts[0]
+  const codes = (allCodes: boolean) =>
+    tripListCard(trip({ ListGroupProduct: lines }), view({ list: 'distribution_ran', settings, allCodes })).facts[0]
   expect(codes(false)).toEqual(['MÃ ĐƠN HÀNG', 'A, B, C...', expect.objectContaining({ text: 'Xem thêm' })])
   expect(codes(true)).toEqual(['MÃ ĐƠN HÀNG', 'A, B, C, D', expect.objectContaining({ text: 'Thu gọn' })])
 })

@@ -7,10 +7,15 @@ import { openApp } from '../../../../../tests/open-app'
 import type { TripList } from './trip-list-card'
 import { numbersOf, searchKinds, useTripSearch } from './trip-search'
 
-const config = (ListPositionApplyID: unknown, ListFieldApplyID: unknown) => ({ MobileTruckShowSearchFilters_Config: { ListPositionApplyID, ListFieldApplyID } })
+const config = (ListPositionApplyID: unknown, ListFieldApplyID: unknown) => ({
+  MobileTruckShowSearchFilters_Config: { ListPositionApplyID, ListFieldApplyID },
+})
 
 test.each([
-  [[1, '2', { ID: 3 }, null, 'x', {}], [1, 2, 3]],
+  [
+    [1, '2', { ID: 3 }, null, 'x', {}],
+    [1, 2, 3],
+  ],
   ['3, 1', [3, 1]],
   [2, [2]],
   [undefined, []],
@@ -32,13 +37,25 @@ test.each<[TripList, object, string[]]>([
 const trip = {
   OrderCode: 'Ngoài-7',
   ListGroupProduct: [{ OrderCode: 'XABC1', ProductName: 'Sữa tươi' }, { OrderCode: 'XABC1' }, { OrderCode: 'Y2' }],
-  ListLocation: [{ LocationType: 2, LocationName: 'Kho' }, { LocationType: 3, LocationName: 'Đại lý Minh Phát' }, { TypeOfLocationID: 3, LocationName: 'Chợ' } as DITOLocation],
+  ListLocation: [
+    { LocationType: 2, LocationName: 'Kho' },
+    { LocationType: 3, LocationName: 'Đại lý Minh Phát' },
+    { TypeOfLocationID: 3, LocationName: 'Chợ' } as DITOLocation,
+  ],
 } as DITOMasterRow
 
 test.each([
-  [1, 'abc', true], [1, '1,y', true], [1, 'ngoài', true], [1, 'z', false], [1, '   ', true],
-  [2, ' minh phát ', true], [2, 'minh phat', false], [2, 'kho', false], [2, 'chợ', true],
-  [3, 'SỮA', true], [3, 'bia', false],
+  [1, 'abc', true],
+  [1, '1,y', true],
+  [1, 'ngoài', true],
+  [1, 'z', false],
+  [1, '   ', true],
+  [2, ' minh phát ', true],
+  [2, 'minh phat', false],
+  [2, 'kho', false],
+  [2, 'chợ', true],
+  [3, 'SỮA', true],
+  [3, 'bia', false],
 ])('by kind %i, "%s" finds the trip: %s', (kind, text, found) => {
   const search = useTripSearch('distribution_new', ref(config([1], [1, 2, 3])))
   Object.assign(search, { kind, text })
@@ -56,6 +73,8 @@ test('a list is narrowed while the driver types, and by another kind with the sa
   await waitFor(() => expect(buttons()).toHaveLength(1))
   await user.selectOptions(screen.getByRole('combobox'), 'Tên điểm giao')
   await screen.findByText('Không tìm thấy')
-  expect(screen.getByPlaceholderText<HTMLInputElement>('Nhập tên điểm giao').value).toBe(record.ListGroupProduct[0].OrderCode)
+  expect(screen.getByPlaceholderText<HTMLInputElement>('Nhập tên điểm giao').value).toBe(
+    record.ListGroupProduct[0].OrderCode,
+  )
   expect(tenant.calls('Distribution_MasterList')).toHaveLength(1)
 })

@@ -14,12 +14,29 @@ interface SearchKind {
 
 const linesOf = ({ ListGroupProduct: lines }: DITOMasterRow) => lines ?? []
 const deliveriesOf = ({ ListLocation: stops }: DITOMasterRow) =>
-  (stops ?? []).filter(({ LocationType, TypeOfLocationID }) => Number(LocationType ?? TypeOfLocationID) === stopKind.delivery)
+  (stops ?? []).filter(
+    ({ LocationType, TypeOfLocationID }) => Number(LocationType ?? TypeOfLocationID) === stopKind.delivery,
+  )
 
 const kinds: SearchKind[] = [
-  { ID: 1, Name: 'Mã đơn hàng', placeholder: ' Nhập mã đơn hàng', texts: trip => [distinct(linesOf(trip).map(({ OrderCode }) => OrderCode ?? '')).join(','), trip.OrderCode] },
-  { ID: 2, Name: 'Tên điểm giao', placeholder: ' Nhập tên điểm giao', texts: trip => deliveriesOf(trip).map(({ LocationName }) => LocationName) },
-  { ID: 3, Name: 'Tên hàng hóa', placeholder: ' Nhập tên hàng hóa', texts: trip => linesOf(trip).map(({ ProductName }) => ProductName) },
+  {
+    ID: 1,
+    Name: 'Mã đơn hàng',
+    placeholder: ' Nhập mã đơn hàng',
+    texts: trip => [distinct(linesOf(trip).map(({ OrderCode }) => OrderCode ?? '')).join(','), trip.OrderCode],
+  },
+  {
+    ID: 2,
+    Name: 'Tên điểm giao',
+    placeholder: ' Nhập tên điểm giao',
+    texts: trip => deliveriesOf(trip).map(({ LocationName }) => LocationName),
+  },
+  {
+    ID: 3,
+    Name: 'Tên hàng hóa',
+    placeholder: ' Nhập tên hàng hóa',
+    texts: trip => linesOf(trip).map(({ ProductName }) => ProductName),
+  },
 ]
 
 /** The lists that can be searched, by their numbers in the settings. */
@@ -28,7 +45,9 @@ const positions: Partial<Record<TripList, number>> = { distribution_new: 1, dist
 /** Numbers come in a list, each by itself or as a record's `ID`, as one text with commas between them, or alone. */
 export function numbersOf(value: unknown): number[] {
   const entries: unknown[] = Array.isArray(value) ? value : typeof value === 'string' ? value.split(',') : [value]
-  return entries.map(entry => Number(entry instanceof Object && 'ID' in entry ? entry.ID : (entry ?? NaN))).filter(number => !Number.isNaN(number))
+  return entries
+    .map(entry => Number(entry instanceof Object && 'ID' in entry ? entry.ID : (entry ?? NaN)))
+    .filter(number => !Number.isNaN(number))
 }
 
 /** By what a list can be searched. None: it has no search. */
@@ -49,7 +68,15 @@ export function useTripSearch(list: TripList, settings: Readonly<Ref<SysSetting>
     finds(trip: DITOMasterRow): boolean {
       const kind = offered.value.find(({ ID }) => ID === search.kind) ?? offered.value[0]
       const wanted = search.text.trim().toLowerCase()
-      return !kind || !wanted || kind.texts(trip).some(text => String(text ?? '').toLowerCase().includes(wanted))
+      return (
+        !kind ||
+        !wanted ||
+        kind.texts(trip).some(text =>
+          String(text ?? '')
+            .toLowerCase()
+            .includes(wanted),
+        )
+      )
     },
   })
   return search

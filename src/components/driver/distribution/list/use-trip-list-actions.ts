@@ -16,18 +16,30 @@ export function useTripListActions(list: { HasRunning: boolean }, loadData: () =
     else await take(trip, trip)
   }
 
-  async function take(trip: DITOMasterRow, { DriverTel1, DriverName1 }: Pick<DITOMasterRow, 'DriverTel1' | 'DriverName1'>) {
-    if (!(await dialogService.confirm({ title: 'Xác nhận', message: 'Bạn muốn nhận lệnh này?' })) || !hasPosition(trip)) return
+  async function take(
+    trip: DITOMasterRow,
+    { DriverTel1, DriverName1 }: Pick<DITOMasterRow, 'DriverTel1' | 'DriverName1'>,
+  ) {
+    if (!(await dialogService.confirm({ title: 'Xác nhận', message: 'Bạn muốn nhận lệnh này?' })) || !hasPosition(trip))
+      return
     const starts = trip.IsMobileTruckAutoStartOnAccept
     if (starts && !list.HasRunning) return startTrip({ ...trip, DriverTel1, DriverName1 }, 'accept')
-    const ActionNote = starts ? 'Nhận lệnh khi không thể bắt đầu chuyến nhanh vì có chuyến đang chạy' : 'Nhận lệnh (view danh sách lệnh mới)'
-    if (await act(trip, 'accept', { ActionNote, InputString: DriverTel1, InputString1: DriverName1 })) goState('distribution_accept')
+    const ActionNote = starts
+      ? 'Nhận lệnh khi không thể bắt đầu chuyến nhanh vì có chuyến đang chạy'
+      : 'Nhận lệnh (view danh sách lệnh mới)'
+    if (await act(trip, 'accept', { ActionNote, InputString: DriverTel1, InputString1: DriverName1 }))
+      goState('distribution_accept')
   }
 
   /** Name and phone of whoever drives today. What the trip does not ask for is sent empty. */
   function askDriver(trip: DITOMasterRow) {
     const { IsMobileTruckAllowChangeDriverTel, IsMobileTruckAllowChangeDriverName } = trip
-    const popupdata: DriverInfo = reactive({ DriverTel1: '', DriverName1: '', IsMobileTruckAllowChangeDriverTel, IsMobileTruckAllowChangeDriverName })
+    const popupdata: DriverInfo = reactive({
+      DriverTel1: '',
+      DriverName1: '',
+      IsMobileTruckAllowChangeDriverTel,
+      IsMobileTruckAllowChangeDriverName,
+    })
     async function confirm() {
       if (hasPosition(trip) && saysWhoDrives(popupdata)) await take(trip, popupdata)
       // The screen that an accepted trip opens closes the popup. Until then it keeps what was typed.
@@ -42,7 +54,8 @@ export function useTripListActions(list: { HasRunning: boolean }, loadData: () =
   }
 
   async function reject(trip: DITOMasterRow) {
-    if (!(await dialogService.confirm({ title: 'Xác nhận', message: 'Bạn muốn từ chối lệnh này?', takesAway: true }))) return
+    if (!(await dialogService.confirm({ title: 'Xác nhận', message: 'Bạn muốn từ chối lệnh này?', takesAway: true })))
+      return
     const rejected = await askText({
       title: 'Lí do không nhận lệnh',
       agree: 'Lưu',
@@ -61,14 +74,21 @@ export function useTripListActions(list: { HasRunning: boolean }, loadData: () =
   }
 
   /** The stops of some completed trips open from the card. */
-  const opensStops = (trip: DITOMasterRow) => !!trip.IsMobileTruckAllowLocationPODFileCompletedTrip || !!settingService.data.Is7pk
+  const opensStops = (trip: DITOMasterRow) =>
+    !!trip.IsMobileTruckAllowLocationPODFileCompletedTrip || !!settingService.data.Is7pk
 
   function openStop(trip: DITOMasterRow, id: number) {
-    if (!trip.IsMobileTruckAllowLocationPODFileCompletedTrip) return goState('distribution_ran_detail', { ID: id, masterId: trip.ID })
+    if (!trip.IsMobileTruckAllowLocationPODFileCompletedTrip)
+      return goState('distribution_ran_detail', { ID: id, masterId: trip.ID })
     const { LocationID, HasPODInfo, PODInfo, IsStock } = trip.ListLocation.find(({ ID }) => ID === id)!
     goState('distribution_pod_image', {
-      masterID: trip.ID, locationID: LocationID, opsLocationID: id, isNotAllowChange: trip.IsMobileConstraintPODImageLockedMaster,
-      isHasPODInfo: HasPODInfo, PODInfo, isStock: IsStock,
+      masterID: trip.ID,
+      locationID: LocationID,
+      opsLocationID: id,
+      isNotAllowChange: trip.IsMobileConstraintPODImageLockedMaster,
+      isHasPODInfo: HasPODInfo,
+      PODInfo,
+      isStock: IsStock,
     })
   }
 
@@ -88,7 +108,12 @@ export function saysWhoDrives(driver: DriverInfo): boolean {
   return fault ? dialogService.deny(fault) : true
 }
 
-function faultOf({ DriverTel1, DriverName1, IsMobileTruckAllowChangeDriverTel: asksTel, IsMobileTruckAllowChangeDriverName: asksName }: DriverInfo) {
+function faultOf({
+  DriverTel1,
+  DriverName1,
+  IsMobileTruckAllowChangeDriverTel: asksTel,
+  IsMobileTruckAllowChangeDriverName: asksName,
+}: DriverInfo) {
   if ((asksName && !DriverName1.trim()) || (asksTel && !DriverTel1)) return 'Vui lòng điền đầy đủ thông tin tài xế.'
   if (asksTel && !/^0.{9}$/.test(DriverTel1)) return 'Số điện thoại bạn nhập không chính xác. Vui lòng nhập lại.'
 }

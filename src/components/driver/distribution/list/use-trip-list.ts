@@ -12,13 +12,19 @@ import { tripWindow } from '@/trips/trip-window'
 import { useTripRows } from '@/trips/use-trip-rows'
 import type { TripList } from './trip-list-card'
 
-const kinds: Record<TripList, number> = { distribution_new: listKind.new, distribution_accept: listKind.accepted, distribution_ran: listKind.completed }
+const kinds: Record<TripList, number> = {
+  distribution_new: listKind.new,
+  distribution_accept: listKind.accepted,
+  distribution_ran: listKind.completed,
+}
 
 /** One of the delivery driver's lists. */
 export function useTripList(variant: TripList) {
   const { value: settings, settled } = useSysSetting()
   const visit = useVisit()
-  const { rows, loaded, loadData } = useTripRows(ask, apiService.setIDDITOMaster, { sameDays: variant !== 'distribution_ran' })
+  const { rows, loaded, loadData } = useTripRows(ask, apiService.setIDDITOMaster, {
+    sameDays: variant !== 'distribution_ran',
+  })
   const hasRunning = (trips?: DITOMasterRow[]) => !!trips?.some(({ IsRunning }) => IsRunning)
   const hasRun = ref(false)
   const list = reactive({
@@ -33,7 +39,10 @@ export function useTripList(variant: TripList) {
   async function ask(): Promise<DITOMasterRow[] | undefined> {
     const { from, to } = list.window ?? usualWindow()
     const data = { dtfrom: from, dtto: to, TypeID: kinds[variant] }
-    const answer = apiService.call<DITOMasterRow[] | undefined>({ url: apiService.url.DOD.Distribution_MasterList, data })
+    const answer = apiService.call<DITOMasterRow[] | undefined>({
+      url: apiService.url.DOD.Distribution_MasterList,
+      data,
+    })
     // What the cards show follows from trips and settings.
     const [trips] = await Promise.all([answer, settled])
     const found = unrefused(trips)?.map(whole)
@@ -42,7 +51,8 @@ export function useTripList(variant: TripList) {
   }
 
   function usualWindow() {
-    const { MobileTruckTripFilterInterval_PrevDay: before, MobileTruckTripFilterInterval_NextDay: after } = settings.value
+    const { MobileTruckTripFilterInterval_PrevDay: before, MobileTruckTripFilterInterval_NextDay: after } =
+      settings.value
     const { dtfrom: from, dtto: to } = tripWindow(before, after)
     return { from, to }
   }

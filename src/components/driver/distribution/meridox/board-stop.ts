@@ -11,10 +11,18 @@ const isApproved = ({ CODAdvanceStatusID }: DITOLocation) => (CODAdvanceStatusID
 
 function kindOf({ LocationType, IsStockToReturn, DITOLocationStatusID: status }: DITOLocation): StopRow['kind'] {
   const names: Record<number, string> = {
-    [stopKind.stand]: 'Bãi kết thúc', [stopKind.pickUp]: 'Nhận hàng', [stopKind.delivery]: IsStockToReturn ? 'Giao hàng - trả về' : 'Giao hàng',
+    [stopKind.stand]: 'Bãi kết thúc',
+    [stopKind.pickUp]: 'Nhận hàng',
+    [stopKind.delivery]: IsStockToReturn ? 'Giao hàng - trả về' : 'Giao hàng',
   }
   const text = names[LocationType]
-  return text ? { text, strong: status === stopStatus.cancelled || status >= stopStatus.loaded, warning: LocationType === stopKind.delivery && IsStockToReturn } : undefined
+  return text
+    ? {
+        text,
+        strong: status === stopStatus.cancelled || status >= stopStatus.loaded,
+        warning: LocationType === stopKind.delivery && IsStockToReturn,
+      }
+    : undefined
 }
 
 function details(stop: DITOLocation, { trip, settings }: BoardView): StopLine[] {
@@ -24,18 +32,32 @@ function details(stop: DITOLocation, { trip, settings }: BoardView): StopLine[] 
   return [
     { text: stopTime(stop, trip, settings) },
     ...when(isApproved(stop), { text: `COD đã tạm ứng (VNĐ): ${grouped(stop.CODByOperator)}` }),
-    ...when(stop.LocationType !== stopKind.pickUp, { text: `Số đơn hàng: ${orders}` }, { text: `Ghi chú: ${stop.OpsNote ?? ''}` }),
+    ...when(
+      stop.LocationType !== stopKind.pickUp,
+      { text: `Số đơn hàng: ${orders}` },
+      { text: `Ghi chú: ${stop.OpsNote ?? ''}` },
+    ),
     ...dock.map(text => ({ text })),
-    ...when(trip.IsMobileOwner, { text: `Tấn / Khối / SL: ${sum(lines, 'Ton').toFixed(2)} / ${sum(lines, 'CBM').toFixed(2)} / ${grouped(sum(lines, 'Quantity'))}` }),
+    ...when(trip.IsMobileOwner, {
+      text: `Tấn / Khối / SL: ${sum(lines, 'Ton').toFixed(2)} / ${sum(lines, 'CBM').toFixed(2)} / ${grouped(sum(lines, 'Quantity'))}`,
+    }),
   ]
 }
 
-export const meridoxStop = (stop: DITOLocation, view: BoardView): BoardStop => ({ ...boardStop(stop, view, [notes, details]), kind: kindOf(stop) })
+export const meridoxStop = (stop: DITOLocation, view: BoardView): BoardStop => ({
+  ...boardStop(stop, view, [notes, details]),
+  kind: kindOf(stop),
+})
 
 /** What all orders of a trip bring: by their lines, or as planned where nothing can be changed any more. */
 function cashOf({ ListGroupProduct: lines }: DITOMaster): number {
   const fixed = distinctByField(lines, 'OrderID').filter(({ IsDisabledEdit }) => IsDisabledEdit)
-  return sum(lines.filter(({ IsDisabledEdit }) => !IsDisabledEdit), 'CODPlan') + sum(fixed, 'RoutePrice')
+  return (
+    sum(
+      lines.filter(({ IsDisabledEdit }) => !IsDisabledEdit),
+      'CODPlan',
+    ) + sum(fixed, 'RoutePrice')
+  )
 }
 
 export function tripFacts({ trip, settings }: Pick<BoardView, 'trip' | 'settings'>): [string, string][] {
@@ -47,13 +69,19 @@ export function tripFacts({ trip, settings }: Pick<BoardView, 'trip' | 'settings
     ['Tài xế', trip.DriverName1 ?? ''],
     ['Số điện thoại', trip.DriverTel1 ?? ''],
     ...when<[string, string]>(trip.TripApprovedBy, ['Người tạo chuyến', trip.TripApprovedBy ?? '']),
-    ...when<[string, string]>(trip.ListLocation.some(isApproved), ['Tổng COD đã tạm ứng (VNĐ)', grouped(trip.TripCODByOperatorPriceTotal)]),
+    ...when<[string, string]>(trip.ListLocation.some(isApproved), [
+      'Tổng COD đã tạm ứng (VNĐ)',
+      grouped(trip.TripCODByOperatorPriceTotal),
+    ]),
     ['Ghi chú chuyến', trip.Note ?? ''],
     ...when<[string, string]>(cash > 0, ['COD (VNĐ)', grouped(cash, 0)]),
   ]
 }
 
-export const tripCounters = ({ ListLocation: stops, ListGroupProduct: lines }: DITOMaster): [string | number, string][] => [
+export const tripCounters = ({
+  ListLocation: stops,
+  ListGroupProduct: lines,
+}: DITOMaster): [string | number, string][] => [
   [stops.filter(({ LocationType }) => LocationType === stopKind.delivery).length, 'Điểm giao'],
   [distinct(lines.map(({ OrderID }) => OrderID)).length, 'Đơn hàng'],
   [grouped(sum(lines, 'Ton') * 1000, 2), 'Kg'],

@@ -10,24 +10,54 @@ import { answersHeard, postedActions, runningTrip } from '../../../../../tests/d
 import { openApp } from '../../../../../tests/open-app'
 import { meridoxStop, tripFacts } from './board-stop'
 
-const line = (OrderID: number, more: Partial<DITOGroupProduct> = {}) => ({ OrderID, CATLocationToID: 1, Ton: 0.5, CBM: 1, Quantity: 2, ...more }) as DITOGroupProduct
-const stop = (more: Partial<DITOLocation>) => ({ ID: 1, LocationID: 1, LocationName: 'A', LocationType: stopKind.delivery, DITOLocationStatusID: stopStatus.planned, ...more }) as DITOLocation
-const trip = (more: Partial<DITOMaster>) => ({ ID: 7, Code: 'T', ListLocation: [], ListGroupProduct: [], ...more }) as unknown as DITOMaster
+const line = (OrderID: number, more: Partial<DITOGroupProduct> = {}) =>
+  ({ OrderID, CATLocationToID: 1, Ton: 0.5, CBM: 1, Quantity: 2, ...more }) as DITOGroupProduct
+const stop = (more: Partial<DITOLocation>) =>
+  ({
+    ID: 1,
+    LocationID: 1,
+    LocationName: 'A',
+    LocationType: stopKind.delivery,
+    DITOLocationStatusID: stopStatus.planned,
+    ...more,
+  }) as DITOLocation
+const trip = (more: Partial<DITOMaster>) =>
+  ({ ID: 7, Code: 'T', ListLocation: [], ListGroupProduct: [], ...more }) as unknown as DITOMaster
 
 test('the cash of a trip follows its lines, or the order where nothing can be changed any more', () => {
-  const lines = [line(1, { IsDisabledEdit: true, RoutePrice: 700, CODPlan: 1 }), line(1, { CODPlan: 20 }), line(1, { CODPlan: 3 })]
+  const lines = [
+    line(1, { IsDisabledEdit: true, RoutePrice: 700, CODPlan: 1 }),
+    line(1, { CODPlan: 20 }),
+    line(1, { CODPlan: 3 }),
+  ]
   expect(tripFacts({ trip: trip({ ListGroupProduct: lines }), settings: {} })).toContainEqual(['COD (VNĐ)', '723'])
   expect(Object.fromEntries(tripFacts({ trip: trip({}), settings: {} }))).not.toHaveProperty('COD (VNĐ)')
 })
 
 test.each<[string, Partial<DITOLocation>, string | undefined, string[]]>([
-  ['a delivery', { OpsNote: 'Cửa sau' }, 'Giao hàng', ['Số đơn hàng: 2', 'Ghi chú: Cửa sau', 'Tấn / Khối / SL: 1.50 / 3.00 / 6']],
+  [
+    'a delivery',
+    { OpsNote: 'Cửa sau' },
+    'Giao hàng',
+    ['Số đơn hàng: 2', 'Ghi chú: Cửa sau', 'Tấn / Khối / SL: 1.50 / 3.00 / 6'],
+  ],
   ['goods that go back', { IsStockToReturn: true }, 'Giao hàng - trả về', ['Số đơn hàng: 2']],
   ['a yard', { LocationType: stopKind.stand }, 'Bãi kết thúc', ['Số đơn hàng: ']],
   ['a hub', { LocationType: stopKind.hub }, undefined, []],
-  ['an advance', { LocationType: stopKind.pickUp, CODAdvanceStatusID: advanceStatus.approved, CODByOperator: 2_500_000 }, 'Nhận hàng', ['COD đã tạm ứng (VNĐ): 2,500,000']],
+  [
+    'an advance',
+    { LocationType: stopKind.pickUp, CODAdvanceStatusID: advanceStatus.approved, CODByOperator: 2_500_000 },
+    'Nhận hàng',
+    ['COD đã tạm ứng (VNĐ): 2,500,000'],
+  ],
 ])('the row of %s', (_, more, kind, texts) => {
-  const view = { trip: trip({ IsMobileOwner: true, ListGroupProduct: [line(1), line(1), line(2, { IsCancelDelivery: true })] }), settings: {}, tenant: {}, variant: 'distribution_run', weight: 0 } as const
+  const view = {
+    trip: trip({ IsMobileOwner: true, ListGroupProduct: [line(1), line(1), line(2, { IsCancelDelivery: true })] }),
+    settings: {},
+    tenant: {},
+    variant: 'distribution_run',
+    weight: 0,
+  } as const
   const row = meridoxStop(stop(more), view)
   expect(row.kind?.text).toBe(kind)
   expect(row.lines.map(({ text }) => text)).toEqual(expect.arrayContaining(texts))
@@ -56,7 +86,9 @@ async function openBoard(change: Partial<DITOMaster> = {}) {
   })
   await screen.findByText('Thông Tin Vận Chuyển')
   return {
-    tenant, user, posted: () => postedActions(tenant),
+    tenant,
+    user,
+    posted: () => postedActions(tenant),
     async tap(...names: string[]) {
       for (const name of names) await user.click((await screen.findAllByRole('button', { name })).at(-1)!)
     },
@@ -122,7 +154,8 @@ test('a stop is left out without a look at its bags, and taken up again', async 
   await tap('Bỏ qua', 'Đồng ý', 'Thao tác lại', 'Đồng ý')
   await waitFor(() => expect(screen.queryByRole('button', { name: 'Thao tác lại' })).toBeNull())
   expect(posted()).toMatchObject([
-    { ActionType: 'cancelLocation', ActionNote: 'Bỏ qua điểm (không thao tác)' }, { ActionType: 'undoCancelLocation', ActionNote: 'Thao tác lại điểm đã bỏ qua' },
+    { ActionType: 'cancelLocation', ActionNote: 'Bỏ qua điểm (không thao tác)' },
+    { ActionType: 'undoCancelLocation', ActionNote: 'Thao tác lại điểm đã bỏ qua' },
   ])
 })
 
@@ -134,7 +167,11 @@ test('goods are set down at a yard; the ticks wait for whoever has not chosen on
   await screen.findByText('Danh sách các bãi xe')
   await tap('Đóng', 'Công cụ của chuyến', 'Rã hàng', 'Đồng ý')
   await user.click(await screen.findByText('Bãi xe: Bãi xe Bến Lức'))
-  await waitFor(() => expect(posted()).toMatchObject([{ ActionType: 'dropHub', StandID: expect.any(Number), ListID: [expect.any(Number)] }]))
+  await waitFor(() =>
+    expect(posted()).toMatchObject([
+      { ActionType: 'dropHub', StandID: expect.any(Number), ListID: [expect.any(Number)] },
+    ]),
+  )
 })
 
 test('a trip that has ended is completed, and a refusal is no success', async () => {
@@ -146,5 +183,9 @@ test('a trip that has ended is completed, and a refusal is no success', async ()
   expect(screen.queryByText('Thao tác hoàn thành chuyến thành công!')).toBeNull()
   await tap('OK', 'HOÀN THÀNH CHUYẾN', 'Đồng ý')
   await screen.findByText('Đã nhận lệnh')
-  expect(posted().map(({ ActionType }) => ActionType)).toEqual(['checkCompleteTrip', 'completemaster', 'completemaster'])
+  expect(posted().map(({ ActionType }) => ActionType)).toEqual([
+    'checkCompleteTrip',
+    'completemaster',
+    'completemaster',
+  ])
 })

@@ -30,22 +30,40 @@ const isGoods: Rule = session => isDelivery(session) && session.work.tab === 'go
 /** Where some order may not be put off, none is while the dispatcher has a hand in one. */
 function mayPutOff(session: AtStop): boolean {
   const orders = ordersAt(session)
-  return orders.every(order => allowsRequest(order, 'Redelivery')) || !orders.some(order => hasOutcome(order) || hasRequest(order))
+  return (
+    orders.every(order => allowsRequest(order, 'Redelivery')) ||
+    !orders.some(order => hasOutcome(order) || hasRequest(order))
+  )
 }
 
 const returnsDifference: Rule = session =>
-  ordersAt(session).findLast(({ ActionConfigs }) => ActionConfigs)?.ActionConfigs?.includes('ReturnDifference')
+  ordersAt(session)
+    .findLast(({ ActionConfigs }) => ActionConfigs)
+    ?.ActionConfigs?.includes('ReturnDifference')
 
 /** There is something to ask for. While a figure is being typed nobody knows. */
-const request = (label: string, kind: OrderRequest, shown: Rule = ({ stop }) => !stop.IsStockToReturn): Control<Delivery> => ({
-  label, shown, run: task('goToSendRequest', kind),
-  enabled: session => !session.work.isTyping && (kind !== requestKind.cancelDelivery || statusOf(session) <= stopStatus.loading) && ordersFor(session, kind).length,
+const request = (
+  label: string,
+  kind: OrderRequest,
+  shown: Rule = ({ stop }) => !stop.IsStockToReturn,
+): Control<Delivery> => ({
+  label,
+  shown,
+  run: task('goToSendRequest', kind),
+  enabled: session =>
+    !session.work.isTyping &&
+    (kind !== requestKind.cancelDelivery || statusOf(session) <= stopStatus.loading) &&
+    ordersFor(session, kind).length,
 })
 
 const fees: ControlPlace = {
   shown: ({ tenant }) => !tenant.Is7pk,
   controls: [
-    { label: 'XEM PHÍ TRẠM', shown: ({ trip }) => !trip.IsMobileTruckDisableStation, run: ({ trip }) => goState('distribution_station', { ID: trip.ID }) },
+    {
+      label: 'XEM PHÍ TRẠM',
+      shown: ({ trip }) => !trip.IsMobileTruckDisableStation,
+      run: ({ trip }) => goState('distribution_station', { ID: trip.ID }),
+    },
     { label: 'NHẬP PHÍ PHÁT SINH', shown: ({ trip }) => !trip.IsMobileTruckDisableTrouble, run: openStopCosts },
   ],
 }
@@ -55,7 +73,8 @@ const own: Partial<Record<DeliveryPlace, ControlPlace>> = {
     shown: isPickUp,
     controls: [
       {
-        label: 'XEM HÌNH ẢNH NHẬN HÀNG', shown: all(s => isLoading(s) || (statusOf(s) === stopStatus.left && isSettled(s)), not(checksSO), isPlain),
+        label: 'XEM HÌNH ẢNH NHẬN HÀNG',
+        shown: all(s => isLoading(s) || (statusOf(s) === stopStatus.left && isSettled(s)), not(checksSO), isPlain),
         run: listPODPickup,
       },
     ],
@@ -66,11 +85,21 @@ const own: Partial<Record<DeliveryPlace, ControlPlace>> = {
       { label: named('locationcome', 'VÀO ĐIỂM'), shown: all(isPickUp, is(stopStatus.planned), mayCome), run: arrive },
       { label: 'Kiểm tra nhận hàng', shown: all(isLoading, checksSO), run: task('driverCheckSO') },
       { label: 'RỜI ĐIỂM', shown: all(isLoading, not(checksSO), isPlain), run: checkLocationLeave },
-      { label: 'RỜI ĐIỂM', shown: all(isLoading, needsCheckSO, ({ stop }) => stop.DockStatusID === 1), run: task('confirmDriverCheckSO') },
-      { label: named('locationcome', 'VÀO ĐIỂM'), shown: all(isPlace, is(stopStatus.planned)), run: unlessLate(arrive) },
+      {
+        label: 'RỜI ĐIỂM',
+        shown: all(isLoading, needsCheckSO, ({ stop }) => stop.DockStatusID === 1),
+        run: task('confirmDriverCheckSO'),
+      },
+      {
+        label: named('locationcome', 'VÀO ĐIỂM'),
+        shown: all(isPlace, is(stopStatus.planned)),
+        run: unlessLate(arrive),
+      },
       { label: named('locationleave', 'RỜI ĐIỂM'), shown: all(isPlace, is(stopStatus.arrived)), run: leave },
       {
-        label: 'Hẹn Giao', shown: all(isPlace, s => is(stopStatus.planned)(s) || is(stopStatus.arrived)(s)), enabled: mayPutOff,
+        label: 'Hẹn Giao',
+        shown: all(isPlace, s => is(stopStatus.planned)(s) || is(stopStatus.arrived)(s)),
+        enabled: mayPutOff,
         run: task('goToSendRequestReDelivery'),
       },
       // A trip that ends at a yard could not be ended without it.
@@ -85,12 +114,19 @@ const own: Partial<Record<DeliveryPlace, ControlPlace>> = {
       request('Hủy giao', requestKind.cancelDelivery),
       request('Giao 1 phần và chênh lệch COD', requestKind.partialDeliveryAndCOD),
       request('Chênh lệch COD', requestKind.adjustCOD),
-      request('Trả về chênh lệch', requestKind.returnDifference, session => session.stop.IsStockToReturn && returnsDifference(session)),
+      request(
+        'Trả về chênh lệch',
+        requestKind.returnDifference,
+        session => session.stop.IsStockToReturn && returnsDifference(session),
+      ),
     ],
   },
 }
 
 const nothing: ControlPlace = { shown: () => false, controls: [] }
-const onlyFees = { ...(Object.fromEntries(Object.keys(general).map(place => [place, nothing])) as typeof general), foot: fees }
+const onlyFees = {
+  ...(Object.fromEntries(Object.keys(general).map(place => [place, nothing])) as typeof general),
+  foot: fees,
+}
 export const controls = { ...onlyFees, ...own }
 export const voucherControls = onlyFees

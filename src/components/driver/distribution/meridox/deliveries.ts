@@ -21,7 +21,8 @@ const own: OwnEnding = {
     if (hasAllPapers(session) && !(await leaveStop(session))) openTab(session, 'place')
   },
 }
-export const confirmDelivery7pkView2 = (session: AtStop, order: StopOrder) => deliveries.confirmDelivery7pkView2(session, order, own)
+export const confirmDelivery7pkView2 = (session: AtStop, order: StopOrder) =>
+  deliveries.confirmDelivery7pkView2(session, order, own)
 
 /** The way from the departure to the papers that it misses. */
 export async function confirmDelivery7pkView1(session: AtStop) {

@@ -12,7 +12,10 @@ test('what this tenant does otherwise is built before its drivers are offered it
 
 test('the extra costs that a stop leads to are the trip’s: the driver names the stop', async () => {
   const ID = tripID('GIAO-1')
-  const { user } = await openApp('distribution_meridox_showStatusLocation', { as: 'byorder', params: { ID: ID * 100 + 2 } })
+  const { user } = await openApp('distribution_meridox_showStatusLocation', {
+    as: 'byorder',
+    params: { ID: ID * 100 + 2 },
+  })
   await user.click(await screen.findByRole('tab', { name: /Chi phí/ }))
   await waitFor(() => expect(top.value?.state).toBe('distribution_trouble_old'))
   expect(getParams()).toEqual({ ID: String(ID) })

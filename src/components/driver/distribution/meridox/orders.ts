@@ -12,13 +12,17 @@ import type { AtStop } from '@/trips/stop/stop-session'
 export const linesOf = (trip: DITOMaster, stop: DITOLocation) =>
   stop.LocationType === stopKind.delivery ? trip.ListGroupProduct.filter(goesTo(stop)) : stopGoods(trip, stop)
 
-export const hasAllPapers = ({ lines }: AtStop) => lines.length > 0 && groupBy(lines, line => line.OrderID).every(own => own.some(({ HasUpload }) => HasUpload))
+export const hasAllPapers = ({ lines }: AtStop) =>
+  lines.length > 0 && groupBy(lines, line => line.OrderID).every(own => own.some(({ HasUpload }) => HasUpload))
 
 export const openTab = ({ work }: AtStop, tab: AtStop['work']['tab']) => void (work.tab = tab)
 
 /** What the orders of a stop come to. */
 export function totals(session: AtStop) {
-  const orders = ordersAt(session).map(({ lines, isCounted }) => ({ taken: cashBy('CODTransfer', lines, isCounted), delivered: cashBy('CODBBGN', lines, isCounted) }))
+  const orders = ordersAt(session).map(({ lines, isCounted }) => ({
+    taken: cashBy('CODTransfer', lines, isCounted),
+    delivered: cashBy('CODBBGN', lines, isCounted),
+  }))
   return {
     orders: orders.length,
     withCash: orders.filter(({ taken, delivered }) => taken > 0 || delivered > 0).length,
@@ -30,10 +34,14 @@ export function totals(session: AtStop) {
 const inFractions = [42, 43]
 export const hasFractions = ({ TypeOfPackageID }: DITOGroupProduct) => inFractions.includes(TypeOfPackageID ?? 0)
 
-export const phonesOf = ({ lines }: StopOrder) => distinct(lines.flatMap(({ CellPhone1, CellPhone2 }) => [CellPhone1, CellPhone2]).filter(number => !!number)) as string[]
+export const phonesOf = ({ lines }: StopOrder) =>
+  distinct(
+    lines.flatMap(({ CellPhone1, CellPhone2 }) => [CellPhone1, CellPhone2]).filter(number => !!number),
+  ) as string[]
 
 /** Whether the dispatcher may be asked for it. Where nothing is said he may be asked for everything. */
-export const allowsRequest = ({ ActionConfigs }: Pick<DITOGroupProduct, 'ActionConfigs'>, key: string) => !ActionConfigs || ActionConfigs.includes(key)
+export const allowsRequest = ({ ActionConfigs }: Pick<DITOGroupProduct, 'ActionConfigs'>, key: string) =>
+  !ActionConfigs || ActionConfigs.includes(key)
 
 const waits: Record<number, string | undefined> = { 1: 'Đang chờ duyệt', 2: 'Đang được xử lý' }
 
@@ -60,5 +68,7 @@ export const searchKinds = [
 export function found(orders: StopOrder[], { kind, text }: OrderSearch): StopOrder[] {
   if (!text) return orders
   if (kind === 11) return orders.filter(({ OrderCode }) => OrderCode?.includes(text))
-  return orders.map(order => ({ ...order, lines: order.lines.filter(({ ProductCode }) => ProductCode?.includes(text)) })).filter(({ lines }) => lines.length)
+  return orders
+    .map(order => ({ ...order, lines: order.lines.filter(({ ProductCode }) => ProductCode?.includes(text)) }))
+    .filter(({ lines }) => lines.length)
 }

@@ -23,19 +23,28 @@ export function papersOf(session: AtStop, order?: StopOrder): PhotoOwner {
   const { add, remove } = photoRequests(paperFiles[isDelivery(session) ? 'DI' : 'pickUp'], {
     list: () => ({}),
     owner: () => ({ MasterID: trip.ID, LocationID: stop.LocationID, ...versions }),
-    added: several => ({ OPSLocationID: stop.ID, ...((order || several) && { ListOrderID: order ? [order.OrderID] : session.photoOrders }) }),
+    added: several => ({
+      OPSLocationID: stop.ID,
+      ...((order || several) && { ListOrderID: order ? [order.OrderID] : session.photoOrders }),
+    }),
   })
   const taken = takenAt(session)
   return {
-    ...taken, list, add, remove,
-    mayRemove: photos => mayRemovePaper(trip, photos.length) && (!isNeeded(session, photos) || dialogService.deny('Vui lòng cần có ít nhất 1 hình ảnh chứng từ')),
+    ...taken,
+    list,
+    add,
+    remove,
+    mayRemove: photos =>
+      mayRemovePaper(trip, photos.length) &&
+      (!isNeeded(session, photos) || dialogService.deny('Vui lòng cần có ít nhất 1 hình ảnh chứng từ')),
     accepted: change => (change === 'added' ? notePapers(session, order) : session.reload()),
     texts: { ...taken.texts, added: 'Upload chứng từ thành công, đang reload hình..' },
   }
 }
 
 /** A pick-up that has been left keeps its last one. */
-const isNeeded = (session: AtStop, photos: StoredPhoto[]) => isPickUp(session) && statusOf(session) === stopStatus.left && photos.length === 1
+const isNeeded = (session: AtStop, photos: StoredPhoto[]) =>
+  isPickUp(session) && statusOf(session) === stopStatus.left && photos.length === 1
 
 /** Until the trip is loaded again. */
 function notePapers(session: AtStop, order?: StopOrder) {
@@ -60,8 +69,19 @@ export async function listPODPickup(session: AtStop) {
   if (!photos.length) await list.add()
   if (!list.photos.length) return
   const popupdata: OrderPapers = {
-    of: [['Mã chuyến', trip.Code], ['Tên điểm nhận', stop.LocationName]], list: inPlace(list), add: list.add,
+    of: [
+      ['Mã chuyến', trip.Code],
+      ['Tên điểm nhận', stop.LocationName],
+    ],
+    list: inPlace(list),
+    add: list.add,
     isFixed: !!stop.IsLocationDCReturn || !!stop.IsLocationStockReturn,
   }
-  dialogService.popup({ title: 'Chứng từ', body: OrderPapersPopup, popupdata, buttons: [{ text: 'Quay lại', onTap: dialogService.closeAllPopup }], cssClass: 'full-screen' })
+  dialogService.popup({
+    title: 'Chứng từ',
+    body: OrderPapersPopup,
+    popupdata,
+    buttons: [{ text: 'Quay lại', onTap: dialogService.closeAllPopup }],
+    cssClass: 'full-screen',
+  })
 }

@@ -10,7 +10,10 @@ import TotalsPopup from './totals.popup.vue'
 
 const agrees = (session: AtStop) => async () =>
   !!(await dialogService.popup({
-    title: 'XÁC NHẬN', body: TotalsPopup, popupdata: totals(session), buttons: [{ text: 'Quay lại' }, { text: 'Xác nhận', main: true, onTap: () => true }],
+    title: 'XÁC NHẬN',
+    body: TotalsPopup,
+    popupdata: totals(session),
+    buttons: [{ text: 'Quay lại' }, { text: 'Xác nhận', main: true, onTap: () => true }],
   }).closed)
 
 export const driverCheckSO = (session: AtStop) => salesOrders.driverCheckSO(session, agrees(session))
@@ -21,7 +24,9 @@ export async function checkLocationLeave(session: AtStop) {
   if (session.trip.IsMobilePODLeaveLocationStock && !photos) return
   if (!photos || photos.length) return confirmDriverCheckSO(session)
   const photographs = await dialogService.popup({
-    body: PickUpPapersPopup, popupdata: { name: session.stop.LocationName }, buttons: [{ text: 'Quay lại' }, { text: 'Chụp chứng từ', main: true, onTap: () => true }],
+    body: PickUpPapersPopup,
+    popupdata: { name: session.stop.LocationName },
+    buttons: [{ text: 'Quay lại' }, { text: 'Chụp chứng từ', main: true, onTap: () => true }],
   }).closed
   if (photographs) await listPODPickup(session)
 }

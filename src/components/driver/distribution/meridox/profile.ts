@@ -14,7 +14,8 @@ import { loadApp_StockReturnList } from './goods/return-stocks'
 import { partTasks, tasks } from './tasks'
 
 const isLast = (session: AtStop) => isLastComplete(session, session.trip.IsMobileLoadingTime)
-const settledAtLastStop: Guard = run => (!run.session.trip.IsMobileTruckEmpty && isLast(run.session) ? guards.tripSettled(run) : 'next')
+const settledAtLastStop: Guard = run =>
+  !run.session.trip.IsMobileTruckEmpty && isLast(run.session) ? guards.tripSettled(run) : 'next'
 
 const endPointChosen = endPoint({
   asked: session => session.trip.IsMobileTruckEmpty && isLast(session),
@@ -23,7 +24,11 @@ const endPointChosen = endPoint({
   stand: run => toStand({ single: 'ask' })(Object.assign(run, { step: 'locationleave' })),
 })
 
-const photographed = missing(() => true, 'confirmDelivery7pkView1', 'Vui lòng chụp hình chứng từ trước khi rời điểm giao.')
+const photographed = missing(
+  () => true,
+  'confirmDelivery7pkView1',
+  'Vui lòng chụp hình chứng từ trước khi rời điểm giao.',
+)
 
 /** With the papers of every order the stop is left at once. */
 const documented: Guard = run => {
@@ -35,12 +40,23 @@ const every = [guards.allPickUpsDone, positionHeld]
 const atTheEnd = [endPointChosen, guards.settledAtStand]
 
 /** How near and how far the phone has to be, and what a departure settles last. */
-const steps = (near: Guard, far: Guard, ...settled: Guard[]): Pick<StopProfile['guards'], 'locationcome' | 'locationleave'> => ({
+const steps = (
+  near: Guard,
+  far: Guard,
+  ...settled: Guard[]
+): Pick<StopProfile['guards'], 'locationcome' | 'locationleave'> => ({
   locationcome: [...every, guards.noOtherOpen, near, guards.standOdometer, ...atTheEnd],
   locationleave: [
     ...every,
-    far, guards.goodsSettled, guards.codeEntered, guards.legOdometer, settledAtLastStop, guards.allFreightPaid, guards.salesOrdersChecked,
-    ...settled, ...atTheEnd,
+    far,
+    guards.goodsSettled,
+    guards.codeEntered,
+    guards.legOdometer,
+    settledAtLastStop,
+    guards.allFreightPaid,
+    guards.salesOrdersChecked,
+    ...settled,
+    ...atTheEnd,
   ],
 })
 
@@ -63,16 +79,25 @@ export const meridox: StopProfile = {
   beside: loadApp_StockReturnList,
   ways: { money: 'plain', costs: 'ofTrip' },
 
-  guards: { locationComeUndo: [], locationloadingstart: [], locationloadingend: [], ...steps(guards.nearEnough, guards.farEnough, documented) },
+  guards: {
+    locationComeUndo: [],
+    locationloadingstart: [],
+    locationloadingend: [],
+    ...steps(guards.nearEnough, guards.farEnough, documented),
+  },
 }
 
 /** One switch for all kinds of stops, and one distance for all places. */
 const distance = { checked: ({ trip }: AtStop) => trip.IsMobileTruckConstraintDistance, short: true }
 const near = atDistance({
-  ...distance, fits: (metres, { trip }) => metres <= (trip.GPSTruckKMCome ?? 0) * 1000, text: 'Bạn chưa tới vị trí này, vui lòng tới đúng điểm để vào.',
+  ...distance,
+  fits: (metres, { trip }) => metres <= (trip.GPSTruckKMCome ?? 0) * 1000,
+  text: 'Bạn chưa tới vị trí này, vui lòng tới đúng điểm để vào.',
 })
 const far = atDistance({
-  ...distance, fits: (metres, { trip }) => metres >= (trip.GPSTruckKMOut ?? 0) * 1000, text: 'Bạn chưa rời vị trí này, vui lòng ra khỏi điểm để rời.',
+  ...distance,
+  fits: (metres, { trip }) => metres >= (trip.GPSTruckKMOut ?? 0) * 1000,
+  text: 'Bạn chưa rời vị trí này, vui lòng ra khỏi điểm để rời.',
 })
 const whileLoading = [...every, ...atTheEnd]
 
@@ -82,7 +107,9 @@ export const part: StopProfile = {
   tasks: partTasks,
   beside: undefined,
   guards: {
-    locationComeUndo: [], locationloadingstart: whileLoading, locationloadingend: whileLoading,
+    locationComeUndo: [],
+    locationloadingstart: whileLoading,
+    locationloadingend: whileLoading,
     ...steps(near, far, guards.allCODConfirmed, guards.photographed),
   },
   // In no words of the settings.
@@ -97,6 +124,11 @@ export const voucher: StopProfile = {
   takeUp: (trip, ways) => meridox.takeUp(trip, { ...ways, settings: {} }),
   at(trip, id) {
     const { stop } = meridox.at(trip, id)
-    return { stop, lines: stop ? stopGoods(trip, stop).filter(line => stop.LocationType === stopKind.delivery || !line.IsCancelDelivery) : [] }
+    return {
+      stop,
+      lines: stop
+        ? stopGoods(trip, stop).filter(line => stop.LocationType === stopKind.delivery || !line.IsCancelDelivery)
+        : [],
+    }
   },
 }

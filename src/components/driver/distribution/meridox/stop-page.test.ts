@@ -9,16 +9,27 @@ import { driversTrips, postedActions } from '../../../../../tests/delivery'
 import { openApp } from '../../../../../tests/open-app'
 
 vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(), pickPhotos: vi.fn() }))
-beforeEach(() => void vi.mocked(pickPhotos).mockReset().mockResolvedValue([new File(['paper'], 'paper.jpg')]))
+beforeEach(
+  () =>
+    void vi
+      .mocked(pickPhotos)
+      .mockReset()
+      .mockResolvedValue([new File(['paper'], 'paper.jpg')]),
+)
 
 const arrived = { DITOLocationStatusID: stopStatus.arrived }
 
-async function standAt(code: string, place: number, { trip = {}, stop = {} }: { trip?: Partial<DITOMaster>; stop?: Partial<DITOLocation> } = {}) {
+async function standAt(
+  code: string,
+  place: number,
+  { trip = {}, stop = {} }: { trip?: Partial<DITOMaster>; stop?: Partial<DITOLocation> } = {},
+) {
   const ID = tripID(code) * 100 + place
   const as = code === 'UNG-1' ? 'advance' : 'byorder'
   let record!: DITOMaster
   const { tenant, user } = await openApp('distribution_meridox_showStatusLocation', {
-    as, params: { ID },
+    as,
+    params: { ID },
     prepare(tenant) {
       record = driversTrips(tenant, as)[0].record
       Object.assign(record, trip)
@@ -26,7 +37,10 @@ async function standAt(code: string, place: number, { trip = {}, stop = {} }: { 
     },
   })
   return {
-    tenant, user, record, stop: record.ListLocation[place - 1],
+    tenant,
+    user,
+    record,
+    stop: record.ListLocation[place - 1],
     see: (text: string | RegExp) => screen.findByText(text),
     async tap(...names: (string | RegExp)[]) {
       for (const name of names) await user.click((await screen.findAllByRole('button', { name })).at(-1)!)
@@ -57,7 +71,10 @@ test('an advance is declared with its photos; a refusal and a lost answer take n
   await at.tap('Xác Nhận Nộp COD', 'Hoàn thành', 'OK')
   await at.see('ĐÃ GHI NHẬN NỘP COD')
   expect(at.posted()).toEqual(['codAdvance', 'codAdvance'])
-  expect(postedActions(at.tenant).at(-1)).toMatchObject({ OPSLocationID: at.stop.ID, ActionCODAdvance: { AdvanceTypeID: 11, CODDriver: 2_500_000 } })
+  expect(postedActions(at.tenant).at(-1)).toMatchObject({
+    OPSLocationID: at.stop.ID,
+    ActionCODAdvance: { AdvanceTypeID: 11, CODDriver: 2_500_000 },
+  })
   expect(screen.queryByRole('button', { name: 'RỜI ĐIỂM' })).toBeNull()
 })
 
@@ -81,18 +98,32 @@ test('a pick-up is left by itself once its totals are confirmed, and stays open 
   await at.see('Thông Tin Vận Chuyển')
   expect(at.posted()).toEqual(['confirmCheckSO', 'confirmCheckSO', 'locationleave'])
   expect(postedActions(at.tenant)[2]).toEqual({
-    ActionType: 'locationleave', DITOMasterID: at.record.ID, OPSLocationID: at.stop.ID, OPSLocationDate: expect.any(String), Lat: null, Lng: null,
-    StandID: 0, TypeOfStandID: 2, Version: expect.any(String), VersionString: expect.any(String),
+    ActionType: 'locationleave',
+    DITOMasterID: at.record.ID,
+    OPSLocationID: at.stop.ID,
+    OPSLocationDate: expect.any(String),
+    Lat: null,
+    Lng: null,
+    StandID: 0,
+    TypeOfStandID: 2,
+    Version: expect.any(String),
+    VersionString: expect.any(String),
   })
 })
 
 test.each([
-  [advanceStatus.due, undefined, true], [advanceStatus.declared, undefined, false], [advanceStatus.declared, 6, true], [advanceStatus.approved, 6, false],
-])('before the arrival, with an advance that stands at %i and a vehicle of kind %s', async (CODAdvanceStatusID, TypeOfVehicleID, mayCome) => {
-  const at = await standAt('UNG-1', 1, { stop: { CODAdvanceStatusID }, trip: { TypeOfVehicleID } })
-  await at.see('Danh Sách Đơn Hàng')
-  expect(!!screen.queryByRole('button', { name: 'VÀO ĐIỂM' })).toBe(mayCome)
-})
+  [advanceStatus.due, undefined, true],
+  [advanceStatus.declared, undefined, false],
+  [advanceStatus.declared, 6, true],
+  [advanceStatus.approved, 6, false],
+])(
+  'before the arrival, with an advance that stands at %i and a vehicle of kind %s',
+  async (CODAdvanceStatusID, TypeOfVehicleID, mayCome) => {
+    const at = await standAt('UNG-1', 1, { stop: { CODAdvanceStatusID }, trip: { TypeOfVehicleID } })
+    await at.see('Danh Sách Đơn Hàng')
+    expect(!!screen.queryByRole('button', { name: 'VÀO ĐIỂM' })).toBe(mayCome)
+  },
+)
 
 /** Photographs the papers of the order at this place, and confirms it. */
 async function deliver(at: Awaited<ReturnType<typeof standAt>>, place: number) {
@@ -120,7 +151,11 @@ test('deliveries are confirmed order by order; any reason refuses one, and the l
   }
   await at.see('Thông Tin Vận Chuyển')
   expect(at.posted()).toEqual([...Array<string>(4).fill('deliveryConfirm'), 'locationleave'])
-  expect(at.tenant.calls('Distribution_ActionPODFile')[0]).toMatchObject({ ActionType: 'add', OPSLocationID: at.stop.ID, ListOrderID: [tripID('GIAO-1') * 10_000] })
+  expect(at.tenant.calls('Distribution_ActionPODFile')[0]).toMatchObject({
+    ActionType: 'add',
+    OPSLocationID: at.stop.ID,
+    ListOrderID: [tripID('GIAO-1') * 10_000],
+  })
 })
 
 test('an order that has been cancelled is not said to be delivered', async () => {
@@ -149,12 +184,19 @@ test('a departure that is refused after the last order stays in sight', async ()
 
 test('goods that nobody has scanned are taken on board at once, and the stop is left', async () => {
   const at = await standAt('UNG-1', 1, {
-    stop: { ...arrived, CODAdvanceStatusID: advanceStatus.approved, IsStock: true }, trip: { IsMobileTruckUsingBarcode: true, IsMobilePODLeaveLocationStock: false },
+    stop: { ...arrived, CODAdvanceStatusID: advanceStatus.approved, IsStock: true },
+    trip: { IsMobileTruckUsingBarcode: true, IsMobilePODLeaveLocationStock: false },
   })
-  at.record.ListGroupProduct.forEach(line => Object.assign(line, { DITOGroupProductStatusID: 217, ConstraintBarCodeStatusID: 1 }))
+  at.record.ListGroupProduct.forEach(line =>
+    Object.assign(line, { DITOGroupProductStatusID: 217, ConstraintBarCodeStatusID: 1 }),
+  )
   await at.tap('RỜI ĐIỂM', 'Xác nhận')
   await at.see('Còn hàng hóa chưa được nhận, vui lòng kiểm tra lại.')
-  expect(within(screen.getByRole('dialog')).getAllByRole('button').map(({ textContent }) => textContent.trim())).toEqual(['Đóng', 'Nhận nhanh', 'Trả điều phối'])
+  expect(
+    within(screen.getByRole('dialog'))
+      .getAllByRole('button')
+      .map(({ textContent }) => textContent.trim()),
+  ).toEqual(['Đóng', 'Nhận nhanh', 'Trả điều phối'])
   await at.tap('Nhận nhanh', 'Đồng ý')
   await at.see('Thông Tin Vận Chuyển')
   expect(at.posted()).toEqual(['confirmCheckSO', 'barcodescan', 'locationleave'])
@@ -182,7 +224,10 @@ test('the goods tab tells what became of requests, and finds orders by their pro
 })
 
 test('a trip that goes back to a yard ends there', async () => {
-  const at = await standAt('GIAO-1', 3, { stop: { LocationType: stopKind.stand, TypeOfTOLocationID: 666 }, trip: { ListGroupProduct: [] } })
+  const at = await standAt('GIAO-1', 3, {
+    stop: { LocationType: stopKind.stand, TypeOfTOLocationID: 666 },
+    trip: { ListGroupProduct: [] },
+  })
   at.record.ListLocation[1].DITOLocationStatusID = stopStatus.left
   await at.tap('VỀ BÃI', 'Đồng ý')
   await waitFor(() => expect(top.value?.state).toBe('distribution_accept'))

@@ -7,7 +7,11 @@ const lateReason = later(() => import('@/trips/tools/late-reason'), 'addReasonDe
 
 /** What the drivers of this tenant do at a stop: as everybody does it, or in a way of their own. */
 export const tasks: Partial<StopTasks> = {
-  inputKMEnd, inputKmLeave, onReCordWorkingTime, locationConfirmCode, locationConfirmDirectPayment,
+  inputKMEnd,
+  inputKmLeave,
+  onReCordWorkingTime,
+  locationConfirmCode,
+  locationConfirmDirectPayment,
   quickGoods: later(() => import('@/trips/tools/quick-goods'), 'quickGoodsByStatus'),
   addReasonDeliveryLate: session => lateReason(session, 'rời điểm'),
   driverCheckSO: later(() => import('./pick-up'), 'driverCheckSO'),
@@ -21,7 +25,14 @@ export const tasks: Partial<StopTasks> = {
 const { driverCheckSO, confirmDriverCheckSO, locationConfirmCOD, onNavigateMakeImage, onNavigateShowImage } = general
 
 /** What the pages that show one part of a stop open: no totals are confirmed there, and papers belong to the stop as a whole. */
-export const partTasks: Partial<StopTasks> = { ...tasks, driverCheckSO, confirmDriverCheckSO, locationConfirmCOD, onNavigateMakeImage, onNavigateShowImage }
+export const partTasks: Partial<StopTasks> = {
+  ...tasks,
+  driverCheckSO,
+  confirmDriverCheckSO,
+  locationConfirmCOD,
+  onNavigateMakeImage,
+  onNavigateShowImage,
+}
 
 /** Tasks that no other screen knows. */
 export const checkLocationLeave = later(() => import('./pick-up'), 'checkLocationLeave')

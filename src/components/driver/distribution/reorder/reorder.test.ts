@@ -27,7 +27,15 @@ async function open(as: string, params: object, prepare?: OpenOptions<'KPI'>['pr
     row.querySelector('button')!.focus()
     await user.keyboard(key)
   }
-  return { tenant, user, enter, tap, order, move, titled: (title: string) => screen.findByText(title, { selector: 'header h1' }) }
+  return {
+    tenant,
+    user,
+    enter,
+    tap,
+    order,
+    move,
+    titled: (title: string) => screen.findByText(title, { selector: 'header h1' }),
+  }
 }
 
 test('what a start needs is asked first; the stops go out in their order, and only then the phone runs the trip', async () => {
@@ -42,7 +50,9 @@ test('what a start needs is asked first; the stops go out in their order, and on
   await tap('Đồng ý')
 
   await move('Đại lý Minh Phát', '{ArrowDown}{ArrowDown}')
-  await waitFor(() => expect(order().slice(0, 3)).toEqual(['Siêu thị Bình An Quận 8', 'Cửa hàng Thanh Hà', 'Đại lý Minh Phát']))
+  await waitFor(() =>
+    expect(order().slice(0, 3)).toEqual(['Siêu thị Bình An Quận 8', 'Cửa hàng Thanh Hà', 'Đại lý Minh Phát']),
+  )
   expect([session.trip.running, session.trip.item]).toEqual([false, undefined])
   const stops = order()
   await tap('Lưu')
@@ -53,20 +63,36 @@ test('what a start needs is asked first; the stops go out in their order, and on
   expect(check).toMatchObject({ ActionType: 'startcheck', ...end })
   expect(check).not.toHaveProperty('Lat')
   expect(reading).toMatchObject({ ActionType: 'inputkmstart', KMStart: 128500, Lat: null })
-  expect(start).toMatchObject({ ActionType: 'start', ActionNote: 'Bắt đầu chuyến sau khi đã sắp xếp thứ tự điểm giao', IsAccept: true, Lat: null, ...end })
+  expect(start).toMatchObject({
+    ActionType: 'start',
+    ActionNote: 'Bắt đầu chuyến sau khi đã sắp xếp thứ tự điểm giao',
+    IsAccept: true,
+    Lat: null,
+    ...end,
+  })
   expect((start.ListLocation as DITOLocation[]).map(({ LocationName }) => LocationName)).toEqual(stops)
   expect(start).not.toHaveProperty('StandID')
   expect(start).not.toHaveProperty('InputString')
-  expect(session).toMatchObject({ deliveryTripID: masterID, trip: { running: true, item: { ListLocation: { length: 6 } } } })
+  expect(session).toMatchObject({
+    deliveryTripID: masterID,
+    trip: { running: true, item: { ListLocation: { length: 6 } } },
+  })
 })
 
 test('a single yard to return to is taken at once; "Quay lại" among several leaves the screen', async () => {
   const shop = { LocationID: 508, Name: 'Đại lý Minh Phát', SortOrder: 0 }
-  const { tenant, enter, tap, order, titled } = await open('sorts', { masterID }, (_, { answer }) => answer('App_Stand_List', () => [shop]))
+  const { tenant, enter, tap, order, titled } = await open('sorts', { masterID }, (_, { answer }) =>
+    answer('App_Stand_List', () => [shop]),
+  )
   await tap('Không chọn')
   await tap('Hủy')
   // A delivery where the trip ends anyway is not put in order.
-  expect(order()).toEqual(['Siêu thị Bình An Quận 8', 'Cửa hàng Thanh Hà', 'Nhà phân phối Tiền Giang', 'Đại lý Hồng Phúc'])
+  expect(order()).toEqual([
+    'Siêu thị Bình An Quận 8',
+    'Cửa hàng Thanh Hà',
+    'Nhà phân phối Tiền Giang',
+    'Đại lý Hồng Phúc',
+  ])
   tenant.answer('App_Stand_List', () => [shop, { ...shop, LocationID: 1 }])
   enter()
   await tap('Quay lại')
@@ -75,12 +101,16 @@ test('a single yard to return to is taken at once; "Quay lại" among several le
 
 /** A trip that asks nothing before its start. */
 const plain = { IsMobileTruckEmptyVendor: false, IsMobileTruckLocationStart: false, IsMobileConstraintKM: false }
-const plainTrip: OpenOptions<'KPI'>['prepare'] = tenant => void Object.assign(driversTrips(tenant, 'sorts')[0].record, plain)
+const plainTrip: OpenOptions<'KPI'>['prepare'] = tenant =>
+  void Object.assign(driversTrips(tenant, 'sorts')[0].record, plain)
 
 test('what the server still wants is brought, and the driver starts again; a refused reading can be put right', async () => {
   const { tenant, user, tap, titled } = await open('sorts', { masterID }, plainTrip)
   const replies: Record<string, object[]> = {
-    start: [{ Error: 'Chưa chọn bãi', ErrorCode: 'ConstraintStationStart' }, { Error: 'Chưa nhập KM', ErrorCode: 'KMStart' }],
+    start: [
+      { Error: 'Chưa chọn bãi', ErrorCode: 'ConstraintStationStart' },
+      { Error: 'Chưa nhập KM', ErrorCode: 'KMStart' },
+    ],
     inputkmstart: [{ Error: 'Số KM quá lớn' }],
   }
   tenant.answer('Distribution_Action', ({ body }) => replies[body.action.ActionType]?.shift() ?? {})
@@ -103,7 +133,13 @@ test('what the server still wants is brought, and the driver starts again; a ref
   await tap('Lưu')
   await titled(started)
   expect(postedActions(tenant).map(({ ActionType, StandID }) => [ActionType, StandID])).toEqual([
-    ['startcheck', undefined], ['start', undefined], ['startcheck', undefined], ['start', 505], ['inputkmstart', undefined], ['inputkmstart', undefined], ['start', 505],
+    ['startcheck', undefined],
+    ['start', undefined],
+    ['startcheck', undefined],
+    ['start', 505],
+    ['inputkmstart', undefined],
+    ['inputkmstart', undefined],
+    ['start', 505],
   ])
 })
 
@@ -112,7 +148,9 @@ test('an order outlasts the screen until the trip has started with it', async ()
   await screen.findByText('Cửa hàng Thanh Hà')
   await move('Cửa hàng Thanh Hà', '{ArrowUp}{ArrowUp}')
   await tap('Hủy bỏ')
-  expect((await screen.findByText(/Bạn có muốn huỷ bắt đầu chuyến/)).textContent).toContain('Thứ tự xếp điểm vẫn được ghi nhớ')
+  expect((await screen.findByText(/Bạn có muốn huỷ bắt đầu chuyến/)).textContent).toContain(
+    'Thứ tự xếp điểm vẫn được ghi nhớ',
+  )
   await tap('Đồng ý')
   await screen.findByText('Đã nhận lệnh', { selector: 'header h1' })
   enter()
@@ -127,7 +165,10 @@ test('an order outlasts the screen until the trip has started with it', async ()
 })
 
 test('on the road the stops that are still to come change places, and the board shows it', async () => {
-  const { tenant, tap, order, move } = await open('sortsrunning', { masterID: tripID('XEP-2'), isFromRunningView: true })
+  const { tenant, tap, order, move } = await open('sortsrunning', {
+    masterID: tripID('XEP-2'),
+    isFromRunningView: true,
+  })
   await screen.findByText('Cửa hàng Thanh Hà')
   expect(order()).toHaveLength(5)
   await move('Tạp hóa Út Mười', '{ArrowUp}')
@@ -135,8 +176,15 @@ test('on the road the stops that are still to come change places, and the board 
   await waitFor(() => expect(top.value?.state).toBe('distribution_accept'))
   const [action, ...more] = postedActions(tenant)
   expect(more).toEqual([])
-  expect(action).toMatchObject({ ActionType: 'sortLocation', ActionNote: 'Sắp xếp thứ tự điểm giao của chuyến đang chạy', IsAccept: true })
-  const names = driversTrips(tenant.tenants.find(({ id }) => id === 'taydo')!, 'sortsrunning')[0].record.ListLocation.map(({ LocationName }) => LocationName)
+  expect(action).toMatchObject({
+    ActionType: 'sortLocation',
+    ActionNote: 'Sắp xếp thứ tự điểm giao của chuyến đang chạy',
+    IsAccept: true,
+  })
+  const names = driversTrips(
+    tenant.tenants.find(({ id }) => id === 'taydo')!,
+    'sortsrunning',
+  )[0].record.ListLocation.map(({ LocationName }) => LocationName)
   expect(names.slice(-2)).toEqual(['Tạp hóa Út Mười', 'Đại lý Hồng Phúc'])
 })
 
@@ -147,8 +195,18 @@ test('without a running trip there is nothing to put in order', async () => {
 })
 
 test.each([
-  ['stops without a code are named', { TypeOfQRCodeConstraintID: 0 }, {}, /^Ship-to D01 - Đại lý Minh Phát, D02 - .* chưa được thiết lập loại QR, liên hệ XUD SCM để thiết lập QR code\.$/],
-  ['a vehicle that no phone can report for is named', {}, { VehicleGPSCodeMobile: '', VehicleCode: '51C69294' }, 'Chưa nhập mã GPS Mobile cho xe 51C69294'],
+  [
+    'stops without a code are named',
+    { TypeOfQRCodeConstraintID: 0 },
+    {},
+    /^Ship-to D01 - Đại lý Minh Phát, D02 - .* chưa được thiết lập loại QR, liên hệ XUD SCM để thiết lập QR code\.$/,
+  ],
+  [
+    'a vehicle that no phone can report for is named',
+    {},
+    { VehicleGPSCodeMobile: '', VehicleCode: '51C69294' },
+    'Chưa nhập mã GPS Mobile cho xe 51C69294',
+  ],
 ])('%s, and nothing starts', async (_, stop, trip, text) => {
   const { tenant, tap } = await open('sorts', { masterID, isFromAcceptView: false }, tenant => {
     const { record } = driversTrips(tenant, 'sorts')[0]
@@ -170,7 +228,9 @@ test('the code of a trip leads to its stops, and the start tells of it', async (
   await waitFor(() => expect(scan).toHaveBeenCalledOnce())
   tenant.answer('Distribution_ScanTripByApiCode', { fault: 'refused', text: 'Chuyến chưa được duyệt', times: 1 })
   await user.click(button)
-  await user.click(within((await screen.findByText('Chuyến chưa được duyệt')).closest<HTMLElement>('[role=dialog]')!).getByText('OK'))
+  await user.click(
+    within((await screen.findByText('Chuyến chưa được duyệt')).closest<HTMLElement>('[role=dialog]')!).getByText('OK'),
+  )
   await user.click(button)
   await user.click(await screen.findByRole('button', { name: 'Lưu' }))
   await screen.findByText(started, { selector: 'header h1' })
@@ -180,25 +240,62 @@ test('the code of a trip leads to its stops, and the start tells of it', async (
   expect(apiService.getIDDITOMaster()).toBe(tripID('XEP-QUET'))
 })
 
-const place = (ID: number, more: Partial<DITOLocation> = {}): DITOLocation =>
-  ({ ID, LocationID: ID, LocationName: `Điểm ${ID}`, LocationType: 3, SortOrder: ID, DITOLocationStatusID: stopStatus.planned, ...more })
-const line = (to: number, Ton: number) => ({ ID: to * 10, OrderID: to, CATLocationFromID: 9, CATLocationToID: to, Ton, DITOGroupProductStatusID: 217 }) as DITOGroupProduct
-const tripOf = (ListLocation: DITOLocation[], more: Partial<DITOMaster> = {}): DITOMaster =>
-  ({ ID: 1, Code: 'DI1', StatusOfDITOMasterID: 97, VehicleBaseWeight: 5, ListLocation, ListGroupProduct: [line(1, 4), line(2, 4)], ...more })
+const place = (ID: number, more: Partial<DITOLocation> = {}): DITOLocation => ({
+  ID,
+  LocationID: ID,
+  LocationName: `Điểm ${ID}`,
+  LocationType: 3,
+  SortOrder: ID,
+  DITOLocationStatusID: stopStatus.planned,
+  ...more,
+})
+const line = (to: number, Ton: number) =>
+  ({
+    ID: to * 10,
+    OrderID: to,
+    CATLocationFromID: 9,
+    CATLocationToID: to,
+    Ton,
+    DITOGroupProductStatusID: 217,
+  }) as DITOGroupProduct
+const tripOf = (ListLocation: DITOLocation[], more: Partial<DITOMaster> = {}): DITOMaster => ({
+  ID: 1,
+  Code: 'DI1',
+  StatusOfDITOMasterID: 97,
+  VehicleBaseWeight: 5,
+  ListLocation,
+  ListGroupProduct: [line(1, 4), line(2, 4)],
+  ...more,
+})
 
 test('a place that does not bear the vehicle says so only where it comes too early', () => {
   const [a, b] = [place(1, { LocationGrossWeight: 10 }), place(2)]
   const trip = tripOf([a, b])
-  const warnings = (order: DITOLocation[]) => sortedStops(trip, order).map(stop => stopLines(stop, {}).filter(({ warning }) => warning).map(({ text }) => text))
+  const warnings = (order: DITOLocation[]) =>
+    sortedStops(trip, order).map(stop =>
+      stopLines(stop, {})
+        .filter(({ warning }) => warning)
+        .map(({ text }) => text),
+    )
   expect(warnings([a, b])).toEqual([['Trọng tải xe và hàng còn lại: 13.000 tấn'], []])
   expect(warnings([b, a])).toEqual([[], []])
 })
 
 test.each<[string, Partial<DITOLocation>, Partial<DITOMaster>, string[]]>([
-  ['a place too low for the vehicle', { LocationVehicleMaxHeight: 3.5 }, { VehicleMaxHeight: 4 }, ['Chiều cao tối đa của điểm: 3.5 m']],
+  [
+    'a place too low for the vehicle',
+    { LocationVehicleMaxHeight: 3.5 },
+    { VehicleMaxHeight: 4 },
+    ['Chiều cao tối đa của điểm: 3.5 m'],
+  ],
   ['a place high enough', { LocationVehicleMaxHeight: 3.5 }, { VehicleMaxHeight: 3 }, []],
   ['an order due today', { ETARequest: new Date().toISOString() }, {}, [`Sắp hết hạn PO: ${dates.toDMY(new Date())}`]],
-  ['an order due yesterday', { ETARequest: dates.addDay(new Date(), -1).toISOString() }, {}, [`Đã hết hạn PO: ${dates.toDMY(dates.addDay(new Date(), -1))}`]],
+  [
+    'an order due yesterday',
+    { ETARequest: dates.addDay(new Date(), -1).toISOString() },
+    {},
+    [`Đã hết hạn PO: ${dates.toDMY(dates.addDay(new Date(), -1))}`],
+  ],
   ['an order due tomorrow', { ETARequest: dates.addDay(new Date(), 1).toISOString() }, {}, []],
 ])('%s', (_, stop, trip, warnings) => {
   const given = tripOf([place(1, stop)], trip)
@@ -208,9 +305,17 @@ test.each<[string, Partial<DITOLocation>, Partial<DITOMaster>, string[]]>([
 
 test('only deliveries move; a remembered order names those that are still there, the others follow', () => {
   const trip = tripOf([
-    place(1, { LocationType: 2 }), place(2, { IsSkipSort: true }), place(3), place(4, { DITOLocationStatusID: stopStatus.left }), place(5), place(6, { LocationType: 1 }),
+    place(1, { LocationType: 2 }),
+    place(2, { IsSkipSort: true }),
+    place(3),
+    place(4, { DITOLocationStatusID: stopStatus.left }),
+    place(5),
+    place(6, { LocationType: 1 }),
   ])
   const ids = (stops: DITOLocation[]) => stops.map(({ ID }) => ID)
-  expect([ids(movableStops(trip, false)), ids(movableStops(trip, true))]).toEqual([[3, 4, 5], [2, 3, 5]])
+  expect([ids(movableStops(trip, false)), ids(movableStops(trip, true))]).toEqual([
+    [3, 4, 5],
+    [2, 3, 5],
+  ])
   expect(ids(inOrder(movableStops(trip, false), [99, 5]))).toEqual([5, 3, 4])
 })

@@ -11,7 +11,9 @@ export async function scanBarcodeMaster() {
   const tripCode = (await scanCode())?.trim().slice(0, 10)
   if (!tripCode) return
   const data = { tripCode, ...versions }
-  const found = await write<ServerReply & { ID?: number }>(apiService.url.DOD.Distribution_ScanTripByApiCode, data, { codeRefuses: true })
+  const found = await write<ServerReply & { ID?: number }>(apiService.url.DOD.Distribution_ScanTripByApiCode, data, {
+    codeRefuses: true,
+  })
   if (!found) return
   if (!found.ID) return dialogService.tell('Không tìm thấy chuyến!')
   dialogService.closeAllPopup()

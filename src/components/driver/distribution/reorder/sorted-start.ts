@@ -26,7 +26,12 @@ export function sortedStart(trip: DITOMaster, settings: SysSetting, leave: () =>
   const startFields = () => choices.stand && { StandID: choices.stand.LocationID, TypeOfStandID: 1 }
 
   async function chooseEnd(): Promise<boolean> {
-    const stand = await chooseStand(trip.VehicleID, { ...standQuestion, title: 'Chọn bãi kết thúc', single: 'take', skip: 'Quay lại' })
+    const stand = await chooseStand(trip.VehicleID, {
+      ...standQuestion,
+      title: 'Chọn bãi kết thúc',
+      single: 'take',
+      skip: 'Quay lại',
+    })
     if (stand === 'skip') leave()
     else choices.endStand = stand
     return !!choices.endStand
@@ -67,7 +72,9 @@ export function sortedStart(trip: DITOMaster, settings: SysSetting, leave: () =>
   }
 
   const asksEnd =
-    trip.IsMobileTruckEmptyVendor && settings.IsMobileTruckEmptyVendorAlwaysReturnToStand && settings.MobileTruckEmptyVendor_TimeToShowPopupSelectStandID === 3
+    trip.IsMobileTruckEmptyVendor &&
+    settings.IsMobileTruckEmptyVendorAlwaysReturnToStand &&
+    settings.MobileTruckEmptyVendor_TimeToShowPopupSelectStandID === 3
   const asksStart = trip.IsMobileTruckLocationStart || settings.IsMobileTruckConstraintStationStart
   const open = [...when(asksEnd, chooseEnd), ...when(asksStart, chooseStart), check]
 
@@ -92,7 +99,12 @@ export function sortedStart(trip: DITOMaster, settings: SysSetting, leave: () =>
   /** Answers whether the trip runs and the driver may be led on. `fields` are read once everything has been chosen. */
   async function start(fields: () => object, accepted: () => void): Promise<boolean> {
     if (!hasVehicleCode(trip) || !(await ask()) || !(await sendReading())) return false
-    const action = { ActionNote: 'Bắt đầu chuyến sau khi đã sắp xếp thứ tự điểm giao', ...fields(), ...startFields(), ...endFields() }
+    const action = {
+      ActionNote: 'Bắt đầu chuyến sau khi đã sắp xếp thứ tự điểm giao',
+      ...fields(),
+      ...startFields(),
+      ...endFields(),
+    }
     return postStart(trip, action, { accepted, remedy: code => remedies[code]() })
   }
 

@@ -30,7 +30,11 @@ export interface SortedStop extends DITOLocation {
 
 /** The deliveries that may change places: those not yet reached, or before the start all that are not fixed. */
 export const movableStops = ({ ListLocation }: DITOMaster, isRunning: boolean) =>
-  ListLocation.filter(stop => stop.LocationType === stopKind.delivery && (isRunning ? stop.DITOLocationStatusID === stopStatus.planned : !stop.IsSkipSort))
+  ListLocation.filter(
+    stop =>
+      stop.LocationType === stopKind.delivery &&
+      (isRunning ? stop.DITOLocationStatusID === stopStatus.planned : !stop.IsSkipSort),
+  )
 
 /** The stops that are named, in that order, and then the others. */
 export function inOrder(stops: DITOLocation[], named: number[]): DITOLocation[] {
@@ -84,6 +88,9 @@ export function stopLines(stop: SortedStop, { IsQuillbert }: TenantSettings): Ca
     ...when(IsQuillbert && stop.IsEqualETARequest, { text: `Sắp hết hạn PO: ${request}`, level: 3 }),
     ...when(IsQuillbert && stop.IsOverETARequest, { text: `Đã hết hạn PO: ${request}`, warning: true }),
     ...when(weight, { text: `Trọng tải xe và hàng còn lại: ${grouped(weight, 3)} tấn`, warning: true }),
-    ...when(stop.IsVehicleHeightExceed, { text: `Chiều cao tối đa của điểm: ${maxHeight?.toFixed(1)} m`, warning: true }),
+    ...when(stop.IsVehicleHeightExceed, {
+      text: `Chiều cao tối đa của điểm: ${maxHeight?.toFixed(1)} m`,
+      warning: true,
+    }),
   ]
 }

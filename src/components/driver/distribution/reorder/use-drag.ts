@@ -31,7 +31,16 @@ export function useDrag(moved: (from: number, to: number) => void) {
     const scroller = handle.closest('main')!
     const rows = [...list.children] as HTMLElement[]
     const edges = [...rows.map(row => row.offsetTop), list.offsetTop + list.offsetHeight]
-    drag = { rows, scroller, edges, from, to: from, start: event.clientY, scrolled: scroller.scrollTop, y: event.clientY }
+    drag = {
+      rows,
+      scroller,
+      edges,
+      from,
+      to: from,
+      start: event.clientY,
+      scrolled: scroller.scrollTop,
+      y: event.clientY,
+    }
     list.classList.add('dragging')
     rows[from].classList.add('dragged')
     handle.setPointerCapture(event.pointerId)

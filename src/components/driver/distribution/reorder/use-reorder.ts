@@ -88,18 +88,29 @@ export function useReorder() {
     if (isRunning) {
       const action = { ActionNote: 'Sắp xếp thứ tự điểm giao của chuyến đang chạy', ...fields() }
       if (await act(trip.value, 'sortLocation', action, { refusal: 'question', accepted: forget })) goBack()
-    } else if (await start.value?.start(() => ({ ...fields(), ...(isScanned && { InputString: 'startByScanTripCode' }) }), forget)) openBoard()
+    } else if (
+      await start.value?.start(
+        () => ({ ...fields(), ...(isScanned && { InputString: 'startByScanTripCode' }) }),
+        forget,
+      )
+    )
+      openBoard()
   }
 
   /** One tenant's stops are entered with a code, which its office has to set up first. */
   function areLabelled(): boolean {
     const missing = tenant.IsQuillbert ? stops.value.filter(stop => !stop.TypeOfQRCodeConstraintID) : []
     const names = missing.map(({ LocationCode, LocationName }) => `${LocationCode} - ${LocationName}`).join(', ')
-    return !missing.length || dialogService.deny(`Ship-to ${names} chưa được thiết lập loại QR, liên hệ XUD SCM để thiết lập QR code.`)
+    return (
+      !missing.length ||
+      dialogService.deny(`Ship-to ${names} chưa được thiết lập loại QR, liên hệ XUD SCM để thiết lập QR code.`)
+    )
   }
 
   async function cancelReorder() {
-    const message = tenant.IsQuillbert ? 'Bạn có muốn huỷ bắt đầu chuyến?\nThứ tự xếp điểm vẫn được ghi nhớ' : 'Bạn có muốn hủy không?'
+    const message = tenant.IsQuillbert
+      ? 'Bạn có muốn huỷ bắt đầu chuyến?\nThứ tự xếp điểm vẫn được ghi nhớ'
+      : 'Bạn có muốn hủy không?'
     if (!(await dialogService.confirm({ title: 'Thông báo', message, takesAway: true }))) return
     draft.value = order()
     goBack()

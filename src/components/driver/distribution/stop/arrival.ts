@@ -8,14 +8,18 @@ import { isPlanned } from './conditions'
 export const locationProcess = (step: StopStep) => (session: AtStop) => takeStep(session, step)
 
 /** The button of the arrival also takes it back, as long as that is allowed. */
-export const arrivalStep = (session: AtStop): StopStep => (!isPlanned(session) && mayUndoArrival(session) ? 'locationComeUndo' : 'locationcome')
+export const arrivalStep = (session: AtStop): StopStep =>
+  !isPlanned(session) && mayUndoArrival(session) ? 'locationComeUndo' : 'locationcome'
 
 /** What only this button asks: serial numbers, and why the driver is late. */
 export async function locationComeAction(session: AtStop) {
   const { trip, stop } = session
   const take = locationProcess(arrivalStep(session))
   if (trip.IsMobileTruckDriverApplySerialManagement_WhenLocationCome && stop.IsMissingSerialKVW) {
-    return dialogService.alert({ title: 'Không thể vào điểm', message: 'Điểm thiếu serial, vui lòng liên hệ XUD để được xử lý.' })
+    return dialogService.alert({
+      title: 'Không thể vào điểm',
+      message: 'Điểm thiếu serial, vui lòng liên hệ XUD để được xử lý.',
+    })
   }
   if (trip.IsMobileTruckDriverApplySerialManagement_WhenLocationCome && stop.IsMissingSerial) {
     const message = 'Điểm thiếu serial, vui lòng thông báo lại XUD trước khi thao tác vào điểm.'

@@ -13,10 +13,12 @@ export const isRunning = ({ variant }: StopSession) => variant === 'distribution
 export const hasStopBar = ({ tenant, trip }: AtStop) => !tenant.Is7pk && !trip.IsMobileTruckDisableLocationAction
 
 export const hasActions = ({ stop, trip }: AtStop) => stop.LocationType !== stopKind.stand && !trip.IsMasterRepair
-export const hasMainActions = (session: AtStop) => hasActions(session) && !session.tenant.Is7pk && !registersOnly(session)
+export const hasMainActions = (session: AtStop) =>
+  hasActions(session) && !session.tenant.Is7pk && !registersOnly(session)
 
 /** The notes, the contacts and the foot of the stop that the driver works at. */
-export const hasRunningFoot = (session: AtStop) => isRunning(session) && !session.tenant.Is7pk && !registersOnly(session)
+export const hasRunningFoot = (session: AtStop) =>
+  isRunning(session) && !session.tenant.Is7pk && !registersOnly(session)
 export const has7pkFoot = (session: AtStop) => isRunning(session) && !!session.tenant.Is7pk
 
 /** This tenant's deliveries have views of their own. */
@@ -30,4 +32,5 @@ export const hasArrived = (session: AtStop) => statusOf(session) > stopStatus.pl
 /** Before the goods are touched. */
 export const isBeforeLoading = (session: AtStop) => isPlanned(session) || statusOf(session) === stopStatus.arrived
 /** Between arrival and the end of loading. */
-export const isAtWork = (session: AtStop) => statusOf(session) === stopStatus.arrived || statusOf(session) === stopStatus.loading
+export const isAtWork = (session: AtStop) =>
+  statusOf(session) === stopStatus.arrived || statusOf(session) === stopStatus.loading

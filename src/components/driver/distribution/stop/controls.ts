@@ -6,8 +6,19 @@ import { grouped } from '@/services/numbers'
 import { checkIsMobileConstraintKM, getMobileLocationButtonName, registersOnly } from '@/trips/rules'
 import { startTrip } from '@/trips/start-trip'
 import {
-  allows, hubStatusText, isDelivery, isLastComplete, isPickUp, isReturnStand, mayCancelOrder, mayRedeliver, mayUndoArrival, mayUpdatePosition,
-  needsCheckSO, showsContacts, statusOf,
+  allows,
+  hubStatusText,
+  isDelivery,
+  isLastComplete,
+  isPickUp,
+  isReturnStand,
+  mayCancelOrder,
+  mayRedeliver,
+  mayUndoArrival,
+  mayUpdatePosition,
+  needsCheckSO,
+  showsContacts,
+  statusOf,
 } from '@/trips/stop/stop-facts'
 import type { AtStop, Delivery, StopStep } from '@/trips/stop/stop-session'
 import { taskOf, type Control, type ControlPlace, type Rule } from '@/trips/stop/controls'
@@ -19,11 +30,24 @@ import { tracksPost } from '@/trips/running-trip'
 import { isOpen } from '@/trips/stop/stop-status'
 import { locationComeAction, locationLeaveAction, locationProcess } from './arrival'
 import {
-  handlesGoods, has7pkFoot, hasActions, hasArrived, hasMainActions, hasRunningFoot, hasStopBar, is7pkDelivery, isAtWork, isBeforeLoading,
-  isBeforeStart, isPlanned, isRunning, takesStockByDelivery,
+  handlesGoods,
+  has7pkFoot,
+  hasActions,
+  hasArrived,
+  hasMainActions,
+  hasRunningFoot,
+  hasStopBar,
+  is7pkDelivery,
+  isAtWork,
+  isBeforeLoading,
+  isBeforeStart,
+  isPlanned,
+  isRunning,
+  takesStockByDelivery,
 } from './conditions'
 
 /** The places of the page where controls stand, and what each depends on as a whole. */
+// prettier-ignore
 const places = {
   tripCode: s => !s.tenant.Is7pk && !registersOnly(s),
   crew: isBeforeStart,
@@ -51,31 +75,48 @@ const places = {
 
 const task = taskOf<Delivery>()
 
-export const named = (action: StopStep, usual: string) => ({ trip }: AtStop) => getMobileLocationButtonName(trip.ListMobileLocationActionConfig, action, usual)
+export const named =
+  (action: StopStep, usual: string) =>
+  ({ trip }: AtStop) =>
+    getMobileLocationButtonName(trip.ListMobileLocationActionConfig, action, usual)
 
 // A stop has two steps, or four where loading is timed. One tenant has its own words for the four.
 const two: Rule = ({ stop }) => !stop.IsMobileLoadingTime
 const four: Rule = ({ stop }) => stop.IsMobileLoadingTime
 const fourAt: Rule = s => four(s) && !isStand(s)
-const own = (words: string, action: StopStep, usual: string) => (s: AtStop) => (s.tenant.IsWiraf ? words : named(action, usual)(s))
+const own = (words: string, action: StopStep, usual: string) => (s: AtStop) =>
+  s.tenant.IsWiraf ? words : named(action, usual)(s)
 
 const isStand = ({ stop }: AtStop) => stop.LocationType === stopKind.stand
-export const is = (status: number): Rule => s => statusOf(s) === status
-const isPast = (status: number): Rule => s => statusOf(s) > status
+export const is =
+  (status: number): Rule =>
+  s =>
+    statusOf(s) === status
+const isPast =
+  (status: number): Rule =>
+  s =>
+    statusOf(s) > status
 const hasLeft = is(stopStatus.left)
 const isKept: Rule = ({ stop, tenant }) => tenant.IsWiraf && stop.DisableInOut
 
 const changesQuantities: Rule = ({ trip }) => trip.IsMobileTruckAllowChangeQuantity
 const takesBack = (s: AtStop, same: boolean, other: boolean) =>
-  changesQuantities(s) && isAtWork(s) && allows(s, 'ReturnSameOrder') === same && allows(s, 'ReturnOtherOrder') === other
+  changesQuantities(s) &&
+  isAtWork(s) &&
+  allows(s, 'ReturnSameOrder') === same &&
+  allows(s, 'ReturnOtherOrder') === other
 const isHidden = ({ stop }: AtStop, action: number) => !!stop.ListActionReturnToHideID?.includes(action)
 
 const scansBD10: Rule = s => s.trip.IsMobileTruckAllowScanBD10 && handlesGoods(s)
 const scansBD6: Rule = s => s.settings.IsMobileTruckAllowScanBD10 && handlesGoods(s)
 const isPostal: Rule = s => s.tenant.IsOraxel && s.trip.IsMobileTruckAllowScanBD10 && isPickUp(s)
-const dock = (way: string) => ({ tenant }: AtStop) => `SCAN QR CODE ${way} ${tenant.IsRWQVixta ? 'KHO' : 'DOCK'}`
+const dock =
+  (way: string) =>
+  ({ tenant }: AtStop) =>
+    `SCAN QR CODE ${way} ${tenant.IsRWQVixta ? 'KHO' : 'DOCK'}`
 const hasRollCages: Rule = s => s.stop.ListRollCage?.length && isAtWork(s)
-const rollCagesConfirmed = (s: AtStop) => isDelivery(s) && !!s.stop.ListRollCage?.some(({ StatusID }) => StatusID === 22)
+const rollCagesConfirmed = (s: AtStop) =>
+  isDelivery(s) && !!s.stop.ListRollCage?.some(({ StatusID }) => StatusID === 22)
 
 /** Goods are scanned between arrival and departure, where a line asks for it. */
 function canShowBarcodeButton({ trip, stop, lines }: AtStop): boolean {
@@ -88,19 +129,32 @@ const demandsKM: Rule = ({ trip, settings }) => checkIsMobileConstraintKM(trip, 
 const hasCosts: Rule = ({ stop }) => !stop.IsInspectionStand && !stop.IsHasActiveActionRequest
 
 export const checksSO: Rule = ({ stop }) => stop.IsMobileTruckConstraintDriverCheckSO
-const isScheduled = (run: number, dock?: number): Rule => ({ stop }) =>
-  (stop.ScheduleRun ?? 0) === run && (dock === undefined || (stop.DockStatusID ?? 0) === dock)
+const isScheduled =
+  (run: number, dock?: number): Rule =>
+  ({ stop }) =>
+    (stop.ScheduleRun ?? 0) === run && (dock === undefined || (stop.DockStatusID ?? 0) === dock)
 const mayPutOff7pk: Rule = s =>
-  isDelivery(s) && isBeforeLoading(s) && s.stop.RedeliveryStatusID !== -1 && !s.stop.IsLocationHub && !s.stop.IsLocationDCReturn
+  isDelivery(s) &&
+  isBeforeLoading(s) &&
+  s.stop.RedeliveryStatusID !== -1 &&
+  !s.stop.IsLocationHub &&
+  !s.stop.IsLocationDCReturn
 
 /** Not the orders that are just being closed in one way. */
 const showsStop = (s: AtStop) => !is7pkDelivery(s) || s.work.view === 'orders'
 const mayEndOrders: Rule = s => mayEndSome(s) && !isUnderWay(s.lines)
 
-export const all = (...rules: Rule[]): Rule => session => rules.every(rule => rule(session))
-export const not = (rule: Rule): Rule => session => !rule(session)
+export const all =
+  (...rules: Rule[]): Rule =>
+  session =>
+    rules.every(rule => rule(session))
+export const not =
+  (rule: Rule): Rule =>
+  session =>
+    !rule(session)
 
 /** In the order in which they stand. */
+// prettier-ignore
 const rows: Record<DeliveryPlace, Control<Delivery>[]> = {
   tripCode: [{ label: 'Mã chuyến', icon: 'qr', shown: hasArrived, run: task('showBarcodeMaster') }],
 

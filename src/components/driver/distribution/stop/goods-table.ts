@@ -38,20 +38,40 @@ export function asShown(line: DITOGroupProduct, { trip, tenant }: StopSession): 
 }
 
 const summed = ['QuantityProduct', 'QuantityTranfer', 'QuantityBBGN', 'QuantityReturn', 'Ton', 'CBM'] as const
-const notes = <Name extends 'DitoGopNote' | 'ORDGroupNote'>(name: Name, length: number) => Array.from({ length }, (_, i) => `${name}${i + 1}` as const)
-const ofFirst = ['ProductCode', 'ProductName', 'Unit', 'ConfirmStatusID', 'IsCancelDelivery', ...notes('DitoGopNote', 5)] as const
+const notes = <Name extends 'DitoGopNote' | 'ORDGroupNote'>(name: Name, length: number) =>
+  Array.from({ length }, (_, i) => `${name}${i + 1}` as const)
+const ofFirst = [
+  'ProductCode',
+  'ProductName',
+  'Unit',
+  'ConfirmStatusID',
+  'IsCancelDelivery',
+  ...notes('DitoGopNote', 5),
+] as const
 const joined = ['SOCode', 'LocationFromCode', 'LocationFromName', ...notes('ORDGroupNote', 15)] as const
 
 /** Lines of one product and unit as one row. */
 export const groupedProducts = (lines: DITOGroupProduct[]) =>
-  byProduct(lines).map((group): GoodsRow => Object.fromEntries([
-    ...ofFirst.map(field => [field, group[0][field]]),
-    ...summed.map(field => [field, sum(group, field)]),
-    ...joined.map(field => [field, group.map(line => line[field]).filter(Boolean).join(', ')]),
-  ]))
+  byProduct(lines).map((group): GoodsRow =>
+    Object.fromEntries([
+      ...ofFirst.map(field => [field, group[0][field]]),
+      ...summed.map(field => [field, sum(group, field)]),
+      ...joined.map(field => [
+        field,
+        group
+          .map(line => line[field])
+          .filter(Boolean)
+          .join(', '),
+      ]),
+    ]),
+  )
 
 /** The product where a tenant goes by products, else its group. */
-export function productText(session: StopSession, showsProduct: unknown, group: 'GroupOfProductCode' | 'GroupOfProductName') {
+export function productText(
+  session: StopSession,
+  showsProduct: unknown,
+  group: 'GroupOfProductCode' | 'GroupOfProductName',
+) {
   const named = namesProducts(session, session.stop ? 'RunningTrip_Location' : 'DetailTrip_Order')
   return (row: GoodsRow) => (showsProduct ? (named ? row.ProductName : row.ProductCode) : row[group]) ?? ''
 }
@@ -60,7 +80,10 @@ export function productText(session: StopSession, showsProduct: unknown, group: 
 export const column = (caption: string, field: keyof GoodsRow): Column => ({ caption, text: textOf(field) })
 
 export const quantity = (caption: string, field: Quantity, rows?: GoodsRow[]): Column => ({
-  caption, number: true, text: row => grouped(row[field] ?? 0), total: rows && grouped(sum(rows, field)),
+  caption,
+  number: true,
+  text: row => grouped(row[field] ?? 0),
+  total: rows && grouped(sum(rows, field)),
 })
 
 const usualWords = ['K.H', 'T.NHẬN', 'G.H', 'TRẢ VỀ']
@@ -71,7 +94,10 @@ function quantities(session: AtStop, rows?: GoodsRow[], [planned, taken, deliver
   if (isPickUp(session)) return [quantity(planned, 'QuantityProduct', rows), quantity(taken, 'QuantityTranfer', rows)]
   const columns = [quantity(delivered, 'QuantityBBGN', rows)]
   if (trip.IsMobileTruckHideReturnProduct) return columns
-  return [...columns, quantity(trip.IsMobileShowColumnQuantityReturn ? 'HÀNG TRẢ VỀ' : returned, 'QuantityReturn', rows)]
+  return [
+    ...columns,
+    quantity(trip.IsMobileShowColumnQuantityReturn ? 'HÀNG TRẢ VỀ' : returned, 'QuantityReturn', rows),
+  ]
 }
 
 const goesByProduct = ({ trip }: StopSession) => trip.IsMobileOwner || trip.IsMobileShowProduct
@@ -89,7 +115,8 @@ export function configuredColumns(session: AtStop, rows?: GoodsRow[]): Column[] 
       const { Code, Describe = '' } = own
       if (Code === 'Product') return [{ caption: productCaption(session), text: product }]
       if (Code === 'Quantity' && tenant.IsZHQ) return [{ ...handledQuantity(session), wide: true }]
-      if (Code === 'Quantity') return quantities(session, rows).map((amount, _, { length }) => ({ ...amount, wide: length === 1 }))
+      if (Code === 'Quantity')
+        return quantities(session, rows).map((amount, _, { length }) => ({ ...amount, wide: length === 1 }))
       return [column(Describe, fieldOf(own))]
     })
 }
@@ -99,12 +126,18 @@ const configured = (session: AtStop): GoodsColumn[] =>
 
 /** Each order has a box of its own with the columns that the tenant has set up. */
 export function showsGoodsByOrder(session: AtStop): boolean {
-  const { IsMobileTruckRunningShowDetailByOrder_InLocationFrom: atPickUps, IsMobileTruckRunningShowDetailByOrder_InLocationTo: atDeliveries } = session.trip
+  const {
+    IsMobileTruckRunningShowDetailByOrder_InLocationFrom: atPickUps,
+    IsMobileTruckRunningShowDetailByOrder_InLocationTo: atDeliveries,
+  } = session.trip
   return !!(isPickUp(session) ? atPickUps : atDeliveries) && showsGoods(session) && configured(session).length > 0
 }
 
 const showsGoods = (session: AtStop) =>
-  hasActions(session) && !registersOnly(session) && !session.settings.IsMobileTruckShowOrderGroup && !is7pkDelivery(session)
+  hasActions(session) &&
+  !registersOnly(session) &&
+  !session.settings.IsMobileTruckShowOrderGroup &&
+  !is7pkDelivery(session)
 
 /** What is loaded or delivered at the stop, in the form that trip and tenant ask for. */
 export function goodsTable(session: AtStop): GoodsTable | undefined {
@@ -120,14 +153,19 @@ export function goodsTable(session: AtStop): GoodsTable | undefined {
   const unit = column('ĐƠN VỊ', tenant.IsQuillbert ? 'ORDGroupNote1' : 'Unit')
   if (tenant.IsTruckCustomInput) {
     const columns = quantities(session, rows, ['KẾ HOẠCH', 'THỰC NHẬN', 'GIAO HÀNG', 'TRẢ VỀ'])
-    return { boxes: true, rows, columns: [{ caption: 'HÀNG HÓA', text: product, wide: true }, unit, ...columns, column('SỐ SO', 'SOCode')] }
+    return {
+      boxes: true,
+      rows,
+      columns: [{ caption: 'HÀNG HÓA', text: product, wide: true }, unit, ...columns, column('SỐ SO', 'SOCode')],
+    }
   }
   const columns = tenant.IsZHQ ? [handledQuantity(session), ...weights] : quantities(session, rows)
   return { boxes: false, rows, columns: [{ caption: productCaption(session), text: product }, unit, ...columns] }
 }
 
 /** One tenant counts only what was taken on board or delivered, and weighs and measures it. */
-const handledQuantity = (session: AtStop) => quantity('SỐ LƯỢNG', isPickUp(session) ? 'QuantityTranfer' : 'QuantityBBGN')
+const handledQuantity = (session: AtStop) =>
+  quantity('SỐ LƯỢNG', isPickUp(session) ? 'QuantityTranfer' : 'QuantityBBGN')
 export const weights: Column[] = [
   { caption: 'SỐ KG', number: true, text: row => grouped((row.Ton ?? 0) * 1000) },
   { caption: 'SỐ KHỐI', number: true, text: row => grouped(row.CBM ?? 0) },
@@ -138,6 +176,7 @@ export function deliveryPlaces(session: AtStop): DITOGroupProduct[] {
   const { trip, lines } = session
   if (!isPickUp(session) || !showsGoods(session) || !takesStockByDelivery(session)) return []
   const order = ({ CATLocationToID, ORDLocationToID }: DITOGroupProduct) =>
-    trip.ListLocation.find(({ LocationID }) => LocationID === CATLocationToID || LocationID === ORDLocationToID)?.SortOrder ?? Number.MAX_VALUE
+    trip.ListLocation.find(({ LocationID }) => LocationID === CATLocationToID || LocationID === ORDLocationToID)
+      ?.SortOrder ?? Number.MAX_VALUE
   return distinctByField(lines, 'ORDLocationToID').sort((a, b) => order(a) - order(b))
 }

@@ -34,11 +34,16 @@ export function orderList(lines: DITOGroupProduct[]): OrderEntry[] {
 function orderStatus({ IsRedelivery, IsCancelDelivery, DITOGroupProductStatusID: status }: DITOGroupProduct): string {
   if (IsRedelivery) return 'Hẹn giao'
   if (IsCancelDelivery) return 'Hủy giao'
-  return status === lineStatus.delivered ? 'Đã giao' : status === lineStatus.waiting || status === lineStatus.picked ? 'Chưa giao' : ''
+  return status === lineStatus.delivered
+    ? 'Đã giao'
+    : status === lineStatus.waiting || status === lineStatus.picked
+      ? 'Chưa giao'
+      : ''
 }
 
 /** The orders of the whole trip before its start, else those of the stop. */
-export const ordersOf = (session: StopSession) => orderList(isBeforeStart(session) ? session.trip.ListGroupProduct : session.lines)
+export const ordersOf = (session: StopSession) =>
+  orderList(isBeforeStart(session) ? session.trip.ListGroupProduct : session.lines)
 
 /** A numbered list of orders. */
 export interface OrderTable {
@@ -58,13 +63,17 @@ function table(orders: OrderEntry[], [[first, code], ...columns]: OrderColumn[],
 const code: OrderColumn = ['Mã đơn hàng', order => order.OrderCode]
 const customer: OrderColumn = ['Khách hàng', order => order.CustomerShortName]
 const amount = ({ tenant }: StopSession): OrderColumn =>
-  (tenant.IsZHQ ? ['Số kiện', order => String(order.UserDefine2)] : ['Sản lượng', order => String(order.Quantity)])
+  tenant.IsZHQ ? ['Số kiện', order => String(order.UserDefine2)] : ['Sản lượng', order => String(order.Quantity)]
 
-const listsOrders = ({ settings }: StopSession) => !!settings.IsMobileTruckShowListOrder && !settings.IsMobileTruckShowOrderGroup
+const listsOrders = ({ settings }: StopSession) =>
+  !!settings.IsMobileTruckShowListOrder && !settings.IsMobileTruckShowOrderGroup
 
 /** The orders below the goods of a trip that has not started. */
 export const tripOrders = (session: StopSession, orders: OrderEntry[]): OrderTable[] =>
-  when(listsOrders(session) && !session.trip.IsMasterRepair && !registersOnly(session) && orders.length, table(orders, [code, amount(session)]))
+  when(
+    listsOrders(session) && !session.trip.IsMasterRepair && !registersOnly(session) && orders.length,
+    table(orders, [code, amount(session)]),
+  )
 
 /** The orders as lists. Some tenants go by invoices, or want to see how each order stands. */
 export function orderTables(session: StopSession, orders: OrderEntry[]): OrderTable[] {
@@ -79,7 +88,10 @@ export function orderTables(session: StopSession, orders: OrderEntry[]): OrderTa
     const invoice: OrderColumn = ['Số hóa đơn', ({ ListOPSGroup: [line] }) => line.SOCode ?? '']
     const distributor: OrderColumn = ['Mã nhà phân phối', ({ ListOPSGroup: [line] }) => line.PartnerCode ?? '']
     const cash: OrderColumn = ['Số tiền COD', ({ ListOPSGroup: [line] }) => grouped(line.RoutePrice)]
-    return when(isPickUp(at) || isDelivery(at), table(orders, isPickUp(at) ? [invoice, distributor, cash] : [invoice, cash], 3))
+    return when(
+      isPickUp(at) || isDelivery(at),
+      table(orders, isPickUp(at) ? [invoice, distributor, cash] : [invoice, cash], 3),
+    )
   }
   if (isDelivery(at)) return [table(orders, [code, customer, quantity, ['Trạng thái đơn', order => order.OrderStatus]])]
   return when(isPickUp(at), usual)
@@ -95,25 +107,35 @@ export interface OrderCard {
 function contactOf(session: AtStop, { ListOPSGroup: [line] }: OrderEntry): OrderCard['contact'] {
   const { settings } = session
   if (isDelivery(session) && settings.IsMobileShowLocationToInfomation) {
-    return { caption: 'Người nhận', name: line.LocationToContact || 'Chưa có', phone: line.LocationToPhone ?? '', isLogged: false }
+    return {
+      caption: 'Người nhận',
+      name: line.LocationToContact || 'Chưa có',
+      phone: line.LocationToPhone ?? '',
+      isLogged: false,
+    }
   }
   if (!settings.IsMobileTruckShowOrderGroupContact || !(isPickUp(session) || isDelivery(session))) return undefined
   const { ContactName = '', ContactTelNo = '' } = line.Contact ?? { ContactName: 'Chưa có' }
   return { caption: 'Người liên hệ', name: ContactName, phone: ContactTelNo, isLogged: true }
 }
 
-const groupsOrders = ({ settings }: StopSession) => !!settings.IsMobileTruckShowListOrder && !!settings.IsMobileTruckShowOrderGroup
+const groupsOrders = ({ settings }: StopSession) =>
+  !!settings.IsMobileTruckShowListOrder && !!settings.IsMobileTruckShowOrderGroup
 
 export function orderCards(session: StopSession, orders: OrderEntry[]): OrderCard[] {
   const plain = orders.map(order => ({ order }))
-  if (isBeforeStart(session)) return groupsOrders(session) && !session.trip.IsMasterRepair && !registersOnly(session) ? plain : []
+  if (isBeforeStart(session))
+    return groupsOrders(session) && !session.trip.IsMasterRepair && !registersOnly(session) ? plain : []
   const at = session as AtStop
   if (showsGoodsByOrder(at)) return plain
   return groupsOrders(session) ? orders.map(order => ({ order, contact: contactOf(at, order) })) : []
 }
 
 /** What an opened order shows of each of its lines. */
-export function orderLines(session: StopSession, { ListOPSGroup }: OrderEntry): { line: DITOGroupProduct; label?: string; cells: Column[] }[] {
+export function orderLines(
+  session: StopSession,
+  { ListOPSGroup }: OrderEntry,
+): { line: DITOGroupProduct; label?: string; cells: Column[] }[] {
   const at = session as AtStop
   if (!isBeforeStart(session) && showsGoodsByOrder(at)) {
     const cells = configuredColumns(at)
@@ -135,9 +157,14 @@ function orderCells(session: StopSession, line: DITOGroupProduct): Column[] {
 
   const counts = settings.IsMobileTruckShowOrderGroupQuantity && line.TypeOfPackageID !== 44
   const done = delivers ? 'OpsQuantityBBGN' : 'OpsQuantityTranfer'
-  const pieces: Column = { caption: 'Số lượng', text: row => [row.OpsQuantity, ...when(changes, row[done])].map(value => grouped(value)).join(' / ') }
+  const pieces: Column = {
+    caption: 'Số lượng',
+    text: row => [row.OpsQuantity, ...when(changes, row[done])].map(value => grouped(value)).join(' / '),
+  }
   return [
-    ...(!changes ? [planned] : delivers ? [taken, column('T.Giao', 'QuantityBBGN')] : [planned, taken]), unit, ...zone,
+    ...(!changes ? [planned] : delivers ? [taken, column('T.Giao', 'QuantityBBGN')] : [planned, taken]),
+    unit,
+    ...zone,
     ...when(counts && (line[changes ? done : 'OpsQuantity'] ?? 0) > 0, pieces),
   ]
 }

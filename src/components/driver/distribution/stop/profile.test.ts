@@ -8,7 +8,10 @@ import { merged, takeAt, yards, type Given } from '../../../../../tests/take-at'
 /** What a driver meets on the way of a step, in its order: texts, tasks that open, and what is posted. */
 const { met, flows } = vi.hoisted(() => ({ met: [] as string[], flows: { built: true } }))
 vi.mock('./tasks', () => ({
-  tasks: new Proxy({}, { get: (_, name: string) => (flows.built ? () => Promise.resolve(met.push(`→ ${name}`) > 0) : undefined) }),
+  tasks: new Proxy(
+    {},
+    { get: (_, name: string) => (flows.built ? () => Promise.resolve(met.push(`→ ${name}`) > 0) : undefined) },
+  ),
 }))
 
 const { pickUp, delivery, stand } = stopKind
@@ -37,6 +40,7 @@ const missesShift = ['Vui lòng ghi nhận ca làm việc trước khi kết th�
 const missesLeg = ['Vui lòng nhập số KM tại mỗi chặng trước khi rời điểm.', '→ inputKmLeave']
 const measured = '\nKhoảng cách: 200.00 m\nTọa độ: 10.5 - 106.5'
 
+// prettier-ignore
 const arrival: Row[] = [
   ['a pick-up to be done first', feeding, 'Vui lòng thao tác vào và ra điểm lấy hàng của điểm giao này.'],
   ['no position', { trip: { IsMobileActionConstraintGPSRunning: true }, position: null }, noPosition],
@@ -57,6 +61,7 @@ const arrival: Row[] = [
   ['nothing', {}, 'Xác nhận đến điểm?', '✓ locationcome'],
 ]
 
+// prettier-ignore
 const departure: Row[] = [
   ['a pick-up to be done first', feeding, 'Vui lòng thao tác vào và ra điểm lấy hàng của điểm giao này.'],
   ['no position', { trip: { IsMobileActionConstraintGPSRunning: true }, position: { Lat: -1, Lng: 106 } }, noPosition],
@@ -90,88 +95,191 @@ const departure: Row[] = [
 
 // Each guard by itself, and then before all that come after it: the order decides what the driver is sent to first.
 const inOrder = (step: StopStep, rows: Row[]) =>
-  rows.map(([what, given, ...expected], i) => [step, what, given, rows.slice(i + 1).map(row => row[1]).reverse(), expected] as const)
+  rows.map(
+    ([what, given, ...expected], i) =>
+      [
+        step,
+        what,
+        given,
+        rows
+          .slice(i + 1)
+          .map(row => row[1])
+          .reverse(),
+        expected,
+      ] as const,
+  )
 
-test.each([...inOrder('locationcome', arrival), ...inOrder('locationleave', departure)])('%s meets %s', async (step, _, given, later, expected) => {
-  expect(await take(step, given)).toEqual(expected)
-  met.length = 0
-  expect((await take(step, merged([...later, given])))[0]).toBe(expected[0])
-})
+test.each([...inOrder('locationcome', arrival), ...inOrder('locationleave', departure)])(
+  '%s meets %s',
+  async (step, _, given, later, expected) => {
+    expect(await take(step, given)).toEqual(expected)
+    met.length = 0
+    expect((await take(step, merged([...later, given])))[0]).toBe(expected[0])
+  },
+)
 
 const salesOrders = { IsMobileTruckConstraintDriverCheckSO: true }
 const bag = { Code: 'T1', LocationToCode: 'A', StatusID: 1 }
 const bags = [{ ...bag, PackageType: 'BD6' }, bag, { ...bag, LocationToCode: 'B' }, { ...bag, StatusID: 2 }]
-const postal = (trip: Partial<DITOMaster>, more: Given = {}): Given =>
-  ({ trip: { ListBD10: bags, ...trip }, stop: { LocationCode: 'A' }, tenant: { IsOraxel: true }, ...more })
+const postal = (trip: Partial<DITOMaster>, more: Given = {}): Given => ({
+  trip: { ListBD10: bags, ...trip },
+  stop: { LocationCode: 'A' },
+  tenant: { IsOraxel: true },
+  ...more,
+})
 const checksBags = { IsMobileWarningScanMissingBD10LeaveLocationDelivery: true }
 const far = { IsMobileTruckConstraintGPSMobileOnComingStock: true, GPSTruckKMCome: 0.2 }
 
 test.each<[StopStep, ...Row]>([
   [
-    'locationComeUndo', 'at the yard of a rented truck', { stop: isReturn, trip: { IsRental: true } }, 'Bạn có chắc muốn hoàn tác vào điểm?',
+    'locationComeUndo',
+    'at the yard of a rented truck',
+    { stop: isReturn, trip: { IsRental: true } },
+    'Bạn có chắc muốn hoàn tác vào điểm?',
     '✓ locationComeUndo',
   ],
   ['locationloadingstart', 'as it is', {}, 'Xác nhận vào máng?', '✓ locationloadingstart'],
   ['locationloadingend', 'as it is', {}, 'Xác nhận ra máng?', '✓ locationloadingend'],
 
   [
-    'locationcome', 'after a pick-up that was cancelled', { ...feeding, others: [{ ...feeding.others[0], DITOLocationStatusID: cancelled }] },
-    'Xác nhận đến điểm?', '✓ locationcome',
+    'locationcome',
+    'after a pick-up that was cancelled',
+    { ...feeding, others: [{ ...feeding.others[0], DITOLocationStatusID: cancelled }] },
+    'Xác nhận đến điểm?',
+    '✓ locationcome',
   ],
-  ['locationcome', 'of a postal trip, in any order', { ...feeding, tenant: { IsOraxel: true } }, 'Xác nhận đến điểm?', '✓ locationcome'],
-  ['locationcome', 'just near enough', { trip: far, stop: { LocationType: pickUp, Radius: 0 } }, 'Xác nhận đến điểm?', '✓ locationcome'],
   [
-    'locationcome', 'too far away, and excused', { trip: far, stop: { LocationType: pickUp, Radius: 9, IsSkipGPSComeConstraint: true } },
-    'Xác nhận đến điểm?', '✓ locationcome',
+    'locationcome',
+    'of a postal trip, in any order',
+    { ...feeding, tenant: { IsOraxel: true } },
+    'Xác nhận đến điểm?',
+    '✓ locationcome',
+  ],
+  [
+    'locationcome',
+    'just near enough',
+    { trip: far, stop: { LocationType: pickUp, Radius: 0 } },
+    'Xác nhận đến điểm?',
+    '✓ locationcome',
+  ],
+  [
+    'locationcome',
+    'too far away, and excused',
+    { trip: far, stop: { LocationType: pickUp, Radius: 9, IsSkipGPSComeConstraint: true } },
+    'Xác nhận đến điểm?',
+    '✓ locationcome',
   ],
   ['locationcome', 'from nowhere', { trip: far, stop: { LocationType: pickUp }, position: null }, noPosition],
-  ['locationcome', 'with a code that asks for nothing', { reply: { ErrorCode: 'Late' } }, 'Xác nhận đến điểm?', '✓ locationcome'],
+  [
+    'locationcome',
+    'with a code that asks for nothing',
+    { reply: { ErrorCode: 'Late' } },
+    'Xác nhận đến điểm?',
+    '✓ locationcome',
+  ],
   ['locationcome', 'back at the yard', { stop: isReturn }, 'Xác nhận về bãi?', '✓ locationcome'],
 
   [
-    'locationleave', 'with sales orders to be checked', { stop: { LocationType: pickUp, ...salesOrders } },
-    'Vui lòng nhập mã xác nhận trước khi rời điểm.', '→ driverCheckSO',
+    'locationleave',
+    'with sales orders to be checked',
+    { stop: { LocationType: pickUp, ...salesOrders } },
+    'Vui lòng nhập mã xác nhận trước khi rời điểm.',
+    '→ driverCheckSO',
   ],
   [
-    'locationleave', 'with picks that are not released', { trip: { IsMobileTruckConstraintDriverConfirmPick: true }, stop: { LocationType: pickUp, DriverConfirmPickStatusID: 2 } },
+    'locationleave',
+    'with picks that are not released',
+    {
+      trip: { IsMobileTruckConstraintDriverConfirmPick: true },
+      stop: { LocationType: pickUp, DriverConfirmPickStatusID: 2 },
+    },
     'Kho chưa thực hiện xác nhận xuất hàng, không thể rời điểm.',
   ],
   [
-    'locationleave', 'with cash, where nothing is said about it',
-    { trip: { IsMobileTruckConfirmCODDelivery: true }, tenant: { Is7pk: true }, lines: [{ DITOGroupProductStatusID: 218 }] }, '→ locationConfirmCOD',
+    'locationleave',
+    'with cash, where nothing is said about it',
+    {
+      trip: { IsMobileTruckConfirmCODDelivery: true },
+      tenant: { Is7pk: true },
+      lines: [{ DITOGroupProductStatusID: 218 }],
+    },
+    '→ locationConfirmCOD',
   ],
-  ['locationleave', 'by itself, the cash being confirmed', { stop: { IsMobileTruckConfirmCODDelivery: true }, leavesByItself: true }, '✓ locationleave'],
   [
-    'locationleave', 'from the last stop but for the reading', { trip: { IsMobileTruckEmpty: true, ...wantsKMEnd }, ...last }, 'Xác nhận điểm cuối',
+    'locationleave',
+    'by itself, the cash being confirmed',
+    { stop: { IsMobileTruckConfirmCODDelivery: true }, leavesByItself: true },
+    '✓ locationleave',
+  ],
+  [
+    'locationleave',
+    'from the last stop but for the reading',
+    { trip: { IsMobileTruckEmpty: true, ...wantsKMEnd }, ...last },
+    'Xác nhận điểm cuối',
     ...missesKMEnd,
   ],
-  ['locationleave', 'from the last stop to a yard', { trip: alwaysBack, ...last }, 'Danh sách các bãi xe', '✓ locationleave 506'],
-  ['locationleave', 'from the last stop to the only yard', { trip: alwaysBack, ...last, stands: yards.slice(0, 1) }, '✓ locationleave 505'],
   [
-    'locationleave', 'from the last stop, without a yard to go to', { trip: alwaysBack, ...last, stands: [] }, 'Danh sách các bãi xe',
+    'locationleave',
+    'from the last stop to a yard',
+    { trip: alwaysBack, ...last },
+    'Danh sách các bãi xe',
+    '✓ locationleave 506',
+  ],
+  [
+    'locationleave',
+    'from the last stop to the only yard',
+    { trip: alwaysBack, ...last, stands: yards.slice(0, 1) },
+    '✓ locationleave 505',
+  ],
+  [
+    'locationleave',
+    'from the last stop, without a yard to go to',
+    { trip: alwaysBack, ...last, stands: [] },
+    'Danh sách các bãi xe',
     'Vui lòng chọn ít nhất một bãi xe',
   ],
   [
-    'locationleave', 'from the last stop, the yard being chosen before',
-    { trip: { ...alwaysBack, MobileTruckEmpty_TimeToShowPopupSelectStandID: 2 }, ...last }, 'Xác nhận rời điểm?', '✓ locationleave',
+    'locationleave',
+    'from the last stop, the yard being chosen before',
+    { trip: { ...alwaysBack, MobileTruckEmpty_TimeToShowPopupSelectStandID: 2 }, ...last },
+    'Xác nhận rời điểm?',
+    '✓ locationleave',
   ],
   [
-    'locationleave', 'from the last stop of a vendor’s trip, by its own switches', { trip: { ...alwaysBack, IsVendorTrip: true }, ...last },
-    'Xác nhận rời điểm?', '✓ locationleave',
+    'locationleave',
+    'from the last stop of a vendor’s trip, by its own switches',
+    { trip: { ...alwaysBack, IsVendorTrip: true }, ...last },
+    'Xác nhận rời điểm?',
+    '✓ locationleave',
   ],
   [
-    'locationleave', 'with bags that nobody has scanned', postal({ IsMobileWarningScanMissing: true, ...checksBags }),
-    'Scan thiếu mã [BD10, BD6/BD13] , Vui lòng kiểm tra và tiếp tục scan nếu cần.', '✓ locationleave',
+    'locationleave',
+    'with bags that nobody has scanned',
+    postal({ IsMobileWarningScanMissing: true, ...checksBags }),
+    'Scan thiếu mã [BD10, BD6/BD13] , Vui lòng kiểm tra và tiếp tục scan nếu cần.',
+    '✓ locationleave',
   ],
   [
-    'locationleave', 'with bags that the server misses', postal(checksBags, { reply: { OutputString1: 'Còn <b>2</b> túi' } }), '✓ checkScanBD10',
-    'Còn <b>2</b> túi', '✓ locationleave',
+    'locationleave',
+    'with bags that the server misses',
+    postal(checksBags, { reply: { OutputString1: 'Còn <b>2</b> túi' } }),
+    '✓ checkScanBD10',
+    'Còn <b>2</b> túi',
+    '✓ locationleave',
   ],
   ['locationleave', 'with all bags', postal(checksBags), '✓ checkScanBD10', 'Xác nhận rời điểm?', '✓ locationleave'],
   [
-    'locationleave', 'in the words of the settings',
-    { tenant: { Is7pk: true }, settings: { IsMobileConfirmationMessage: true, MobileConfirmationMessageSetting: { ConfirmationMessageLeaveLocationTo: 'Đã đủ <b>chữ ký</b>?' } } },
-    'Đã đủ <b>chữ ký</b>?', '✓ locationleave',
+    'locationleave',
+    'in the words of the settings',
+    {
+      tenant: { Is7pk: true },
+      settings: {
+        IsMobileConfirmationMessage: true,
+        MobileConfirmationMessageSetting: { ConfirmationMessageLeaveLocationTo: 'Đã đủ <b>chữ ký</b>?' },
+      },
+    },
+    'Đã đủ <b>chữ ký</b>?',
+    '✓ locationleave',
   ],
 ])('%s %s', async (step, _, given, ...expected) => {
   expect(await take(step, given)).toEqual(expected)
@@ -180,5 +288,8 @@ test.each<[StopStep, ...Row]>([
 test('a guard whose task is still to come lets pass', async () => {
   flows.built = false
   const handOvers = departure.filter(([, , ...expected]) => expected.some(entry => entry.startsWith('→')))
-  expect(await take('locationleave', merged(handOvers.map(row => row[1])))).toEqual(['Xác nhận rời điểm?', '✓ locationleave'])
+  expect(await take('locationleave', merged(handOvers.map(row => row[1])))).toEqual([
+    'Xác nhận rời điểm?',
+    '✓ locationleave',
+  ])
 })

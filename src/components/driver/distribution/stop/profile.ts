@@ -64,20 +64,43 @@ export const general: StopProfile = {
   leave: () => (tracksPost() ? goBack() : backTo('distribution_status')),
 
   guards: {
-    locationcome: [...every, guards.noOtherOpen, guards.nearEnough, guards.standOdometer, ...atTheEnd, guards.sealMatched, guards.qrMatched],
+    locationcome: [
+      ...every,
+      guards.noOtherOpen,
+      guards.nearEnough,
+      guards.standOdometer,
+      ...atTheEnd,
+      guards.sealMatched,
+      guards.qrMatched,
+    ],
     locationComeUndo: every,
     locationloadingstart: [...every, ...atTheEnd],
     locationloadingend: [...every, ...atTheEnd],
     locationleave: [
       ...every,
-      guards.farEnough, guards.goodsScanned, guards.codeEntered, guards.legOdometer, guards.settledAtLastStop, guards.freightPaid,
+      guards.farEnough,
+      guards.goodsScanned,
+      guards.codeEntered,
+      guards.legOdometer,
+      guards.settledAtLastStop,
+      guards.freightPaid,
       guards.salesOrdersChecked,
-      guards.codConfirmed, guards.photographed, guards.rollCagesHandedOver, guards.inspected, guards.picksReleased, guards.endPointChosen,
-      ...atTheEnd, guards.bagsScanned, guards.nextSealRecorded,
+      guards.codConfirmed,
+      guards.photographed,
+      guards.rollCagesHandedOver,
+      guards.inspected,
+      guards.picksReleased,
+      guards.endPointChosen,
+      ...atTheEnd,
+      guards.bagsScanned,
+      guards.nextSealRecorded,
     ],
   },
 
-  question: (session, step) => ({ title: step === 'locationComeUndo' ? 'Xác nhận' : 'Thông báo', message: questionOf(session, step) }),
+  question: (session, step) => ({
+    title: step === 'locationComeUndo' ? 'Xác nhận' : 'Thông báo',
+    message: questionOf(session, step),
+  }),
 }
 
 function questionOf(session: AtStop, step: StopStep): Text {

@@ -17,19 +17,28 @@ export const dayAndTime = (value?: string | null) => (value ? `${dates.toDMY(val
 export function tripHead(session: StopSession): TripTitle {
   const { trip, tenant, settings, lines } = session
   if (tenant.Is7pk) {
-    return { title: `Mã chuyến: ${trip.Code}`, lines: when(session.stop?.LocationType === stopKind.pickUp, lineOf('Xe', trip.VehicleRegNo)) }
+    return {
+      title: `Mã chuyến: ${trip.Code}`,
+      lines: when(session.stop?.LocationType === stopKind.pickUp, lineOf('Xe', trip.VehicleRegNo)),
+    }
   }
   const vendor = trip.VendorShortName ?? ''
   const groups = distinct(lines.map(line => line.ORDGroupOfVehicleName).filter(Boolean)).join(',')
   return {
-    title: [trip.Code, trip.VehicleRegNo, ...when(isBeforeStart(session) && registersOnly(session), vendor)].filter(Boolean).join(' - '),
+    title: [trip.Code, trip.VehicleRegNo, ...when(isBeforeStart(session) && registersOnly(session), vendor)]
+      .filter(Boolean)
+      .join(' - '),
     lines: [
       ...when(registersOnly(session), lineOf('Ưu tiên', trip.IsPriorityForGateIn ? 'Có' : 'Không')),
       ...when(settings.IsMobileTripLoadByCATDriver && vendor, { text: vendor }),
       ...when(tenant.IsQuillbert && trip.ApiCode, { text: trip.ApiCode! }),
       ...when((trip.DriverID2 ?? 0) > 0, lineOf('Phụ lái', trip.DriverName2)),
       ...when(groups, { text: groups }),
-      ...when(tenant.IsShowMasterETDMasterETA, lineOf('ETD', dayAndTime(trip.ETD)), lineOf('ETA', dayAndTime(trip.ETA))),
+      ...when(
+        tenant.IsShowMasterETDMasterETA,
+        lineOf('ETD', dayAndTime(trip.ETD)),
+        lineOf('ETA', dayAndTime(trip.ETA)),
+      ),
     ],
   }
 }
@@ -59,7 +68,12 @@ function times(session: AtStop): Line[] {
   const { trip, stop, settings } = session
   const estimates = trip.IsMobileTruckShowLocationEstimateTime
   const redelivers = trip.IsMobileTruckRecordRedeliverInfo
-  const caption = isPickUp(session) && !estimates ? 'Dự kiến nhận' : isDelivery(session) && (!estimates || redelivers) ? 'Dự kiến giao' : undefined
+  const caption =
+    isPickUp(session) && !estimates
+      ? 'Dự kiến nhận'
+      : isDelivery(session) && (!estimates || redelivers)
+        ? 'Dự kiến giao'
+        : undefined
   const text = redelivers ? span(stop) : estimates ? '' : stopTime(stop, trip, settings)
   return [...when(text, { caption, text }), ...when(estimates, ...comeAndLeave(stop))]
 }
@@ -78,7 +92,10 @@ function facts(session: AtStop): Line[] {
       text: partner!,
     }),
     ...when(stop.OpsNote, lineOf(stop.IsStock ? 'Ghi chú nhận hàng' : 'Ghi chú giao hàng', stop.OpsNote)),
-    ...when(tenant.IsQuillbert, lineOf('Trạng thái xác thực tọa độ', stop.LocationConfirmStatusID === 1 ? 'Đã xác thực' : 'Chưa xác thực')),
+    ...when(
+      tenant.IsQuillbert,
+      lineOf('Trạng thái xác thực tọa độ', stop.LocationConfirmStatusID === 1 ? 'Đã xác thực' : 'Chưa xác thực'),
+    ),
     ...when(
       tenant.IsUXE && handlesGoods(session),
       lineOf(picksUp ? 'Vị trí lấy' : 'Vị trí giao', picksUp ? stop.DockFromName : stop.DockToName),
@@ -93,8 +110,13 @@ function facts(session: AtStop): Line[] {
       settings.IsMobileTruckConfirmStockProduct && isDelivery(session) && stop.IsConfirmStockProductRequired,
       lineOf('Trạng thái xác nhận nhận hàng', stop.ConfirmStatusID === 2 ? 'Đã xác nhận' : 'Chưa xác nhận'),
     ),
-    ...when(trip.IsMobileTruckShowTypeOfContractPayment && !stop.IsLocationHub && stop.PaymentNote, { text: stop.PaymentNote! }),
+    ...when(trip.IsMobileTruckShowTypeOfContractPayment && !stop.IsLocationHub && stop.PaymentNote, {
+      text: stop.PaymentNote!,
+    }),
     ...when(settings.IsMobileTruckUseEPOD && stop.EPODMessage, { text: stop.EPODMessage!, warning: true }),
-    ...when(settings.IsMobileShowInfoTimeslotMasterLocation && stop.MasterTimeslotName, lineOf('Timeslot', stop.MasterTimeslotName)),
+    ...when(
+      settings.IsMobileShowInfoTimeslotMasterLocation && stop.MasterTimeslotName,
+      lineOf('Timeslot', stop.MasterTimeslotName),
+    ),
   ]
 }

@@ -22,7 +22,10 @@ function openStop(change: Change = {}) {
     const { record } = runningTrip(tenant)
     apiService.setIDDITOMaster(record.ID)
     Object.assign(record, change.trip)
-    Object.assign(record.ListLocation.find(stop => stop.ID === ID)!, change.stop)
+    Object.assign(
+      record.ListLocation.find(stop => stop.ID === ID)!,
+      change.stop,
+    )
     Object.assign(tenant.data(settings), change.settings)
   }
   return openApp('distribution_showStatusLocation', { as: 'driver', params: { ID }, prepare })
@@ -42,7 +45,12 @@ test('a driver arrives, sees what he delivers, and leaves for the board', async 
   await user.click(await screen.findByText('Đồng ý'))
   await screen.findByPlaceholderText('Nhập tên điểm nhận, điểm giao')
   expect(postedActions(tenant)).toMatchObject([
-    { ActionType: 'locationcome', OPSLocationID: ID, StandID: 0, DataLogCheckBug: { TotalLocation: 5, TotalLocationComplete: 2 } },
+    {
+      ActionType: 'locationcome',
+      OPSLocationID: ID,
+      StandID: 0,
+      DataLogCheckBug: { TotalLocation: 5, TotalLocationComplete: 2 },
+    },
     { ActionType: 'locationleave' },
   ])
 })
@@ -69,7 +77,10 @@ test('missing serial numbers warn before an arrival', async () => {
 })
 
 test('serial numbers that only the warehouse can add end the arrival', async () => {
-  const { tenant, user } = await openStop({ trip: checksSerials, stop: { IsMissingSerial: true, IsMissingSerialKVW: true } })
+  const { tenant, user } = await openStop({
+    trip: checksSerials,
+    stop: { IsMissingSerial: true, IsMissingSerialKVW: true },
+  })
   await user.click(await screen.findByRole('button', { name: 'VÀO' }))
   await screen.findByText('Không thể vào điểm')
   await user.click(screen.getByText('OK'))
@@ -77,15 +88,26 @@ test('serial numbers that only the warehouse can add end the arrival', async () 
 })
 
 test('a call to the contact of an order is noted on the server', async () => {
-  const { tenant, user } = await openStop({ settings: { IsMobileTruckShowOrderGroup: true, IsMobileTruckShowOrderGroupContact: true } })
+  const { tenant, user } = await openStop({
+    settings: { IsMobileTruckShowOrderGroup: true, IsMobileTruckShowOrderGroupContact: true },
+  })
   await user.click(await screen.findByText(/^SĐT: 0908/))
-  const call = { ActionType: 'callSalesman', OPSLocationID: ID, CATLocationID: expect.any(Number), InputString: expect.stringMatching(/^0908/), Lat: null }
+  const call = {
+    ActionType: 'callSalesman',
+    OPSLocationID: ID,
+    CATLocationID: expect.any(Number),
+    InputString: expect.stringMatching(/^0908/),
+    Lat: null,
+  }
   await waitFor(() => expect(postedActions(tenant)).toMatchObject([call]))
   expect(postedActions(tenant)[0]).not.toHaveProperty('OPSLocationDate')
 })
 
 test('a trip that has ended meanwhile gives way to the accepted ones, with its rating', async () => {
-  await openStop({ trip: { StatusOfDITOMasterID: tripStatus.completed }, settings: { IsMobileAllowDriverRatingTripComplete: true } })
+  await openStop({
+    trip: { StatusOfDITOMasterID: tripStatus.completed },
+    settings: { IsMobileAllowDriverRatingTripComplete: true },
+  })
   await isHere('Đã nhận lệnh')
   await screen.findByText(/đã hoàn thành$/)
   expect(apiService.getRunning()).toBe(false)
@@ -102,7 +124,9 @@ test('an unread message of the fleet comes before the stop', async () => {
 test('a stop of a trip that is over shows neither its state nor the notes and the foot of a running one', async () => {
   await openApp('distribution_ran_detail', { as: 'driver', params: { ID: 10102202, masterId: 101022 } })
   await screen.findByText('Giao hàng tại')
-  expect(screen.getAllByRole('button', { name: /^(VÀO|RA)$/ }).map(button => (button as HTMLButtonElement).disabled)).toEqual([true, true])
+  expect(
+    screen.getAllByRole('button', { name: /^(VÀO|RA)$/ }).map(button => (button as HTMLButtonElement).disabled),
+  ).toEqual([true, true])
   for (const text of ['XEM PHÍ TRẠM', 'Người liên hệ', /Trạng thái/]) expect(screen.queryByText(text)).toBeNull()
 })
 

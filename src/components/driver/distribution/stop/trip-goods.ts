@@ -43,12 +43,19 @@ export function tripLegs({ trip, tenant }: StopSession): Leg[] {
 export function tripColumns(session: StopSession): Column[] {
   const { trip, tenant } = session
   if (tenant.IsZHQ) {
-    const cash: Column = { caption: 'COD', number: true, text: row => (row.RoutePrice ? `${grouped(row.RoutePrice)} VND` : '') }
+    const cash: Column = {
+      caption: 'COD',
+      number: true,
+      text: row => (row.RoutePrice ? `${grouped(row.RoutePrice)} VND` : ''),
+    }
     return [
       column('SỐ KIỆN', 'UserDefine2'),
       quantity('SỐ LƯỢNG', 'Quantity'),
       ...weights,
-      ...when(trip.ListGroupProduct.some(line => line.RoutePrice), cash),
+      ...when(
+        trip.ListGroupProduct.some(line => line.RoutePrice),
+        cash,
+      ),
     ]
   }
   if (registersOnly(session)) return []

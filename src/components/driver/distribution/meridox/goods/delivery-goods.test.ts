@@ -14,9 +14,13 @@ const code = (i: number) => `SO${tripID('GIAO-1') * 10}-${i + 1}`
 const open: Partial<DITOGroupProduct> = { StatusActionID: 0, StatusActionRequestID: 0 }
 
 /** The goods of the stop: each order has 50 packets and 100 boxes, all at 12,000. */
-async function openGoods({ lines = open, stop }: { lines?: Partial<DITOGroupProduct>; stop?: Partial<DITOLocation> } = {}) {
+async function openGoods({
+  lines = open,
+  stop,
+}: { lines?: Partial<DITOGroupProduct>; stop?: Partial<DITOLocation> } = {}) {
   const { tenant, user } = await openApp('distribution_meridox_showStatusLocation', {
-    as: 'byorder', params: { ID },
+    as: 'byorder',
+    params: { ID },
     prepare(site) {
       const [{ record }] = driversTrips(site, 'byorder')
       record.ListGroupProduct.forEach(line => Object.assign(line, lines))
@@ -28,7 +32,10 @@ async function openGoods({ lines = open, stop }: { lines?: Partial<DITOGroupProd
   await user.click(await screen.findByRole('tab', { name: /Hàng hoá/ }))
   await screen.findAllByLabelText(/Thực giao/)
   return {
-    tenant, user, button, field,
+    tenant,
+    user,
+    button,
+    field,
     async type(name: RegExp, figure: number, order = 0) {
       await user.clear(field(name, order))
       await user.type(field(name, order), String(figure))
@@ -72,8 +79,16 @@ test('a figure counts when its field is left; what a refusal, a lost answer or a
   expect([at.field(boxes).value, at.field(cash).value, holdsUnsent()]).toEqual(['110', '1,920,000', false])
   expect(at.saves()).toHaveLength(3)
   expect(at.saves()[2]).toEqual({
-    ActionType: 'updateGroup', DITOMasterID: tripID('GIAO-1'), OPSLocationID: ID, CATLocationID: expect.any(Number), Version: expect.any(String), VersionString: expect.any(String),
-    ListGroup: [expect.objectContaining({ QuantityBBGN: 50, OrderCode: code(0) }), expect.objectContaining({ QuantityBBGN: 110, CODUnitPrice: 12_000 })],
+    ActionType: 'updateGroup',
+    DITOMasterID: tripID('GIAO-1'),
+    OPSLocationID: ID,
+    CATLocationID: expect.any(Number),
+    Version: expect.any(String),
+    VersionString: expect.any(String),
+    ListGroup: [
+      expect.objectContaining({ QuantityBBGN: 50, OrderCode: code(0) }),
+      expect.objectContaining({ QuantityBBGN: 110, CODUnitPrice: 12_000 }),
+    ],
   })
 })
 
@@ -101,7 +116,11 @@ test('a discarded change takes its stock along, and leaves the cash', async () =
   await at.user.click(await screen.findByRole('option', { name: 'Không có hàng trả về' }))
   await at.tap('HUỶ THAY ĐỔI')
   await waitFor(() => expect(at.field(boxes).value).toBe('100'))
-  expect([at.field(cash).value, at.button('HUỶ THAY ĐỔI'), at.button('Giao 1 phần')!.disabled]).toEqual(['1,000,000', null, true])
+  expect([at.field(cash).value, at.button('HUỶ THAY ĐỔI'), at.button('Giao 1 phần')!.disabled]).toEqual([
+    '1,000,000',
+    null,
+    true,
+  ])
   // Cash as expected is nothing to ask about.
   await at.type(cash, 1_800_000)
   await at.leave()
@@ -127,7 +146,9 @@ test('who is at one order can’t begin with another', async () => {
   const at = await openGoods({ lines: { ...open, TypeOfPackageID: 42 } })
   await at.type(boxes, 90.5)
   await at.user.click(at.field(boxes, 1))
-  await screen.findByText(`Bạn đang thao tác với đơn hàng [${code(0)}], không thể đồng thời thao tác với đơn hàng khác.`)
+  await screen.findByText(
+    `Bạn đang thao tác với đơn hàng [${code(0)}], không thể đồng thời thao tác với đơn hàng khác.`,
+  )
   await at.tap('OK')
   await at.user.keyboard('5')
   expect([at.field(boxes).value, at.field(boxes, 1).value]).toEqual(['90.5', '100'])
@@ -139,24 +160,38 @@ test.each<[string, [RegExp, number][], kind: string, orders: object[]]>([
   ['Hủy giao', [], '11', [0, 1, 2].map(i => ({ OrderCode: code(i), LocationReturnID: 502 }))],
   ['Giao 1 phần', [[boxes, 90]], '22', [{ OrderCode: code(0), LocationReturnID: 502, ListGroupProduct: [other] }]],
   ['Chênh lệch COD', [[cash, 5]], '55', [{ OrderCode: code(0), CODBBGN: '5' }]],
-  ['Giao 1 phần và chênh lệch COD', [[boxes, 90], [cash, 5]], '66', [{ OrderCode: code(0), CODBBGN: '5', LocationReturnID: 502, ListGroupProduct: [other] }]],
-])('"%s" takes its orders along, and whoever comes back finds what he has typed', async (name, typed, typeOfRequestID, orders) => {
-  const at = await openGoods()
-  for (const [field, figure] of typed) await at.type(field, figure)
-  await at.leave()
-  await at.tap(name)
-  await waitFor(() => expect(top.value?.state).toBe('distribution_meridox_sendRequest'))
-  const { listChangedOrder, listChangedGroupProduct, ...more } = top.value!.params
-  expect(more).toEqual({ ID: String(ID), typeOfRequestID })
-  expect(unpacked(listChangedOrder)).toEqual(orders.map(order => ({ ID: expect.any(Number), ...order })))
-  expect(unpacked(listChangedGroupProduct)).toEqual([])
-  goBack()
-  await screen.findAllByLabelText(boxes)
-  for (const [field, figure] of typed) expect(at.field(field).value).toBe(String(figure))
-})
+  [
+    'Giao 1 phần và chênh lệch COD',
+    [
+      [boxes, 90],
+      [cash, 5],
+    ],
+    '66',
+    [{ OrderCode: code(0), CODBBGN: '5', LocationReturnID: 502, ListGroupProduct: [other] }],
+  ],
+])(
+  '"%s" takes its orders along, and whoever comes back finds what he has typed',
+  async (name, typed, typeOfRequestID, orders) => {
+    const at = await openGoods()
+    for (const [field, figure] of typed) await at.type(field, figure)
+    await at.leave()
+    await at.tap(name)
+    await waitFor(() => expect(top.value?.state).toBe('distribution_meridox_sendRequest'))
+    const { listChangedOrder, listChangedGroupProduct, ...more } = top.value!.params
+    expect(more).toEqual({ ID: String(ID), typeOfRequestID })
+    expect(unpacked(listChangedOrder)).toEqual(orders.map(order => ({ ID: expect.any(Number), ...order })))
+    expect(unpacked(listChangedGroupProduct)).toEqual([])
+    goBack()
+    await screen.findAllByLabelText(boxes)
+    for (const [field, figure] of typed) expect(at.field(field).value).toBe(String(figure))
+  },
+)
 
 test('where all goods go to one stock, the dispatcher is asked about the difference', async () => {
-  const at = await openGoods({ lines: { ...open, ActionConfigs: ['ReturnDifference'] }, stop: { IsStockToReturn: true } })
+  const at = await openGoods({
+    lines: { ...open, ActionConfigs: ['ReturnDifference'] },
+    stop: { IsStockToReturn: true },
+  })
   expect(at.button('Giao 1 phần')).toBeNull()
   expect(at.button('Trả về chênh lệch')!.disabled).toBe(true)
   await at.type(boxes, 90)

@@ -25,16 +25,24 @@ export const typeQuantity = (session: AtStop, order: StopOrder, { ID }: DITOGrou
 export const typeCash = (session: AtStop, order: StopOrder, collected: number) =>
   change(session, order, { cod: collected === cashDue(order) ? undefined : collected })
 
-export const chooseStock = (session: AtStop, order: StopOrder, warehouse: number) => change(session, order, { warehouse })
+export const chooseStock = (session: AtStop, order: StopOrder, warehouse: number) =>
+  change(session, order, { warehouse })
 
 /** Whether he may go on with this order. If not, he knows which one is in the way. */
 export function onCheckEditingOrder(session: AtStop, order: StopOrder): boolean {
   const other = orderInHand(session, order)
-  return !other || dialogService.deny(`Bạn đang thao tác với đơn hàng [${other.OrderCode}], không thể đồng thời thao tác với đơn hàng khác.`)
+  return (
+    !other ||
+    dialogService.deny(
+      `Bạn đang thao tác với đơn hàng [${other.OrderCode}], không thể đồng thời thao tác với đơn hàng khác.`,
+    )
+  )
 }
 
 const areMeant = async (orders: StopOrder[]) =>
-  !orders.some(({ lines }) => lines.some(({ QuantityBBGN, QuantityTranfer }) => isFarOff(QuantityBBGN, QuantityTranfer))) || isMeant('thực giao')
+  !orders.some(({ lines }) =>
+    lines.some(({ QuantityBBGN, QuantityTranfer }) => isFarOff(QuantityBBGN, QuantityTranfer)),
+  ) || isMeant('thực giao')
 
 export async function onSaveOrderQuantity(session: AtStop, order: StopOrder) {
   if (!(await areMeant([order]))) return
@@ -60,7 +68,12 @@ export async function goToSendRequest(session: AtStop, kind: OrderRequest) {
   const orders = ordersFor(session, kind)
   if (kind !== requestKind.cancelDelivery && !(await areMeant(orders))) return
   const listChangedOrder = packed(orders.map(order => requested(session, order, kind)))
-  goState('distribution_meridox_sendRequest', { ID: session.stop.ID, listChangedOrder, listChangedGroupProduct: packed([]), typeOfRequestID: kind })
+  goState('distribution_meridox_sendRequest', {
+    ID: session.stop.ID,
+    listChangedOrder,
+    listChangedGroupProduct: packed([]),
+    typeOfRequestID: kind,
+  })
 }
 
 /** An order's open request. */

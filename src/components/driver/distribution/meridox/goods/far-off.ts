@@ -6,5 +6,7 @@ export const isFarOff = (typed = 0, expected = 0) => typed > 0 && typed - 3 * ex
 /** Whether the driver means what he has typed all the same. */
 export const isMeant = (what: 'thực giao' | 'thực nhận') =>
   dialogService.confirm({
-    title: 'Xác nhận', message: `Sản lượng ${what} chênh lệch nhiều so với kế hoạch. Bạn có chắc chắn muốn lưu xác nhận số vừa nhập này?`, okText: 'Lưu',
+    title: 'Xác nhận',
+    message: `Sản lượng ${what} chênh lệch nhiều so với kế hoạch. Bạn có chắc chắn muốn lưu xác nhận số vừa nhập này?`,
+    okText: 'Lưu',
   })

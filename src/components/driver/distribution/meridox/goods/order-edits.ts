@@ -29,7 +29,8 @@ export function returnStock(session: AtStop, order: StopOrder): number | undefin
 export const comesBack = (session: AtStop, order: StopOrder) => returnStock(session, order) !== nowhere
 
 /** The driver has to do with what stays undelivered, not the server alone. */
-const isHandled = (session: AtStop, order: StopOrder) => order.isCounted || editOf(session, order)?.warehouse !== undefined
+const isHandled = (session: AtStop, order: StopOrder) =>
+  order.isCounted || editOf(session, order)?.warehouse !== undefined
 
 /** Where all goods go back to a stock nobody says to which. */
 const goesBack = (session: AtStop, order: StopOrder) =>
@@ -47,7 +48,8 @@ export function hasOtherCash(session: AtStop, order: StopOrder): boolean {
 const isEdited = (session: AtStop, order: StopOrder) => order.isCounted || hasOtherCash(session, order)
 
 /** Something at this stop is known to the driver alone. */
-export const hasEdits = (session: AtStop) => ordersAt(session).some(order => isEdited(session, order) || goesBack(session, order))
+export const hasEdits = (session: AtStop) =>
+  ordersAt(session).some(order => isEdited(session, order) || goesBack(session, order))
 
 /** The order that the driver has to finish before he may begin with this one. */
 export function orderInHand(session: AtStop, { OrderID }: StopOrder): StopOrder | undefined {
@@ -56,21 +58,35 @@ export function orderInHand(session: AtStop, { OrderID }: StopOrder): StopOrder 
 }
 
 /** Quantities that can only be saved, or discarded: there is nothing to ask the dispatcher for. */
-export const canBeSaved = (session: AtStop, order: StopOrder) => !!order.isCounted && (!leavesGoods(order) || !comesBack(session, order))
+export const canBeSaved = (session: AtStop, order: StopOrder) =>
+  !!order.isCounted && (!leavesGoods(order) || !comesBack(session, order))
 
 /** Whether it matters where goods of this order go back to: the driver says so, or reads what has been settled. */
 export function asksStock(session: AtStop, order: StopOrder): boolean {
-  const isSettled = (hasRequest(order) && order.TypeOfActionRequestID !== adjustCOD) || (hasOutcome(order) && order.StatusActionID !== adjustCOD)
+  const isSettled =
+    (hasRequest(order) && order.TypeOfActionRequestID !== adjustCOD) ||
+    (hasOutcome(order) && order.StatusActionID !== adjustCOD)
   const isOpen = leavesGoods(order) && !order.IsReturn && (isHandled(session, order) || !comesBack(session, order))
   return !session.stop.IsStockToReturn && (isSettled || isOpen)
 }
 
-export type OrderRequest = typeof cancelDelivery | typeof partialDelivery | typeof adjustCOD | typeof partialDeliveryAndCOD | typeof returnDifference
+export type OrderRequest =
+  | typeof cancelDelivery
+  | typeof partialDelivery
+  | typeof adjustCOD
+  | typeof partialDeliveryAndCOD
+  | typeof returnDifference
 
 /** By whether goods of the order go back, and whether its cash is another than expected. */
 const fits: Record<OrderRequest, (order: StopOrder, back: boolean, cash: boolean) => boolean> = {
   [cancelDelivery]: (order, back, cash) =>
-    !back && !cash && !order.isCounted && !hasRequest(order) && !hasOutcome(order) && !!order.DateFromLeave && allowsRequest(order, 'CancelDelivery'),
+    !back &&
+    !cash &&
+    !order.isCounted &&
+    !hasRequest(order) &&
+    !hasOutcome(order) &&
+    !!order.DateFromLeave &&
+    allowsRequest(order, 'CancelDelivery'),
   [partialDelivery]: (_, back, cash) => back && !cash,
   [adjustCOD]: (order, back, cash) => !back && cash && allowsRequest(order, 'CODEdited'),
   [partialDeliveryAndCOD]: (order, back, cash) => back && cash && allowsRequest(order, 'PartiallyAndCODEdited'),
@@ -90,5 +106,7 @@ export const requested = (session: AtStop, order: StopOrder, kind: OrderRequest)
   ID: order.OrderID,
   ...(tellsCash.includes(kind) && { CODBBGN: String(Math.round(order.amount)) }),
   ...(kind !== adjustCOD && { LocationReturnID: returnStock(session, order) }),
-  ...(tellsGoods.includes(kind) && { ListGroupProduct: order.lines.filter(isOther).map(({ ID, QuantityBBGN }) => ({ ID, QuantityBBGN })) }),
+  ...(tellsGoods.includes(kind) && {
+    ListGroupProduct: order.lines.filter(isOther).map(({ ID, QuantityBBGN }) => ({ ID, QuantityBBGN })),
+  }),
 })

@@ -7,10 +7,22 @@ import { loadApp_StockReturnList } from './return-stocks'
 
 test('the stop knows where goods can go back to, nowhere included, and keeps that when the list fails', async () => {
   const { tenant, user } = await openApp('distribution_status', { as: 'advance' })
-  const session = { trip: { ID: 7 } as DITOMaster, stop: { ID: 71, LocationID: 5 } as DITOLocation, returnStocks: [] } as unknown as AtStop
+  const session = {
+    trip: { ID: 7 } as DITOMaster,
+    stop: { ID: 71, LocationID: 5 } as DITOLocation,
+    returnStocks: [],
+  } as unknown as AtStop
   await loadApp_StockReturnList(session)
   expect(session.returnStocks[0]).toEqual({ ID: -1, Name: 'Không có hàng trả về' })
-  expect(tenant.calls('App_StockReturnList')).toEqual([{ DITOMasterID: 7, OPSLocationID: 71, CATLocationID: 5, Version: expect.any(String), VersionString: expect.any(String) }])
+  expect(tenant.calls('App_StockReturnList')).toEqual([
+    {
+      DITOMasterID: 7,
+      OPSLocationID: 71,
+      CATLocationID: 5,
+      Version: expect.any(String),
+      VersionString: expect.any(String),
+    },
+  ])
 
   const known = session.returnStocks
   tenant.answer('App_StockReturnList', { fault: 'refused', text: 'Đang bảo trì', times: 1 })

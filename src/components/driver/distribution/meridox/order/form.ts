@@ -49,9 +49,10 @@ export function forgetSaved(form: OrderForm) {
 }
 
 export const orderAt = (session: AtStop, { OrderID }: OrderForm): StopOrder | undefined =>
-  (isPickUp(session) ? ordersOf(session.lines.filter(line => line.OrderID === OrderID))[0] : undefined)
+  isPickUp(session) ? ordersOf(session.lines.filter(line => line.OrderID === OrderID))[0] : undefined
 
-export const received = ({ count }: OrderForm, { ID, QuantityTranfer }: DITOGroupProduct) => count?.quantities[ID] ?? QuantityTranfer
+export const received = ({ count }: OrderForm, { ID, QuantityTranfer }: DITOGroupProduct) =>
+  count?.quantities[ID] ?? QuantityTranfer
 export const kilograms = ({ count }: OrderForm, { CustomOrderKg }: StopOrder) => count?.kilograms ?? CustomOrderKg
 export const noteOf = ({ note }: OrderForm, { CustomOrderNote }: StopOrder) => note?.text ?? CustomOrderNote ?? ''
 

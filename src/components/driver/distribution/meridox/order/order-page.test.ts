@@ -18,10 +18,17 @@ interface Given {
   OrderID?: number
 }
 
-async function openOrder({ trip: more = {}, stop = {}, lines = {}, place = 1, OrderID = trip * 10_000 + place - 1 }: Given = {}) {
+async function openOrder({
+  trip: more = {},
+  stop = {},
+  lines = {},
+  place = 1,
+  OrderID = trip * 10_000 + place - 1,
+}: Given = {}) {
   let record!: DITOMaster
   const { tenant, user } = await openApp('distribution_meridox_showOrderDetail', {
-    as: 'receives', params: { ID: trip * 100 + 1, OrderID },
+    as: 'receives',
+    params: { ID: trip * 100 + 1, OrderID },
     prepare(tenant) {
       record = driversTrips(tenant, 'receives')[0].record
       Object.assign(record, more)
@@ -35,7 +42,13 @@ async function openOrder({ trip: more = {}, stop = {}, lines = {}, place = 1, Or
   const weight = () => screen.getByLabelText<HTMLInputElement>(/Tổng Kg/)
   const note = () => screen.getByLabelText<HTMLTextAreaElement>(/Tài xế ghi chú/)
   return {
-    tenant, user, record, see, quantity, weight, note,
+    tenant,
+    user,
+    record,
+    see,
+    quantity,
+    weight,
+    note,
     async type(field: HTMLElement, text: string) {
       await user.clear(field)
       await user.type(field, text)
@@ -51,7 +64,10 @@ async function openOrder({ trip: more = {}, stop = {}, lines = {}, place = 1, Or
   }
 }
 
-test.each([[6, { NumberData: 1250.5 }], [1, {}]])('what was taken on board is saved for the whole order, by a vehicle of kind %i', async (TypeOfVehicleID, weight) => {
+test.each([
+  [6, { NumberData: 1250.5 }],
+  [1, {}],
+])('what was taken on board is saved for the whole order, by a vehicle of kind %i', async (TypeOfVehicleID, weight) => {
   const at = await openOrder({ trip: { TypeOfVehicleID } })
   await at.type(at.quantity(), '55')
   if (TypeOfVehicleID === 6) await at.type(at.weight(), '1250.5')
@@ -59,11 +75,20 @@ test.each([[6, { NumberData: 1250.5 }], [1, {}]])('what was taken on board is sa
   await at.tap('Lưu')
   await screen.findByRole('button', { name: 'Đóng lại' })
   const [first, ...others] = at.lines()
-  expect(at.posted()).toEqual([{
-    ActionType: 'editgroupstock', DITOMasterID: trip, OPSLocationID: trip * 100 + 1, CATLocationID: at.record.ListLocation[0].LocationID,
-    Version: expect.any(String), VersionString: expect.any(String), IsStock: true, OrderID: trip * 10_000,
-    ListGroup: [{ ID: first.ID, QuantityTranfer: 55 }, ...others.map(({ ID }) => ({ ID, QuantityTranfer: 60 }))], ...weight,
-  }])
+  expect(at.posted()).toEqual([
+    {
+      ActionType: 'editgroupstock',
+      DITOMasterID: trip,
+      OPSLocationID: trip * 100 + 1,
+      CATLocationID: at.record.ListLocation[0].LocationID,
+      Version: expect.any(String),
+      VersionString: expect.any(String),
+      IsStock: true,
+      OrderID: trip * 10_000,
+      ListGroup: [{ ID: first.ID, QuantityTranfer: 55 }, ...others.map(({ ID }) => ({ ID, QuantityTranfer: 60 }))],
+      ...weight,
+    },
+  ])
   expect(at.quantity().value).toBe('55')
 })
 
@@ -82,8 +107,14 @@ test('figures and note live side by side until the server has taken each of them
   await at.tap('Lưu Ghi Chú')
   await waitFor(() => expect(at.lines()[0].CustomOrderNote).toBe('Thiếu 5 bao'))
   expect(at.posted().at(-1)).toEqual({
-    ActionType: 'orderNote', DITOMasterID: trip, OPSLocationID: trip * 100 + 1, CATLocationID: at.record.ListLocation[0].LocationID,
-    Version: expect.any(String), VersionString: expect.any(String), OrderID: trip * 10_000, Note: 'Thiếu 5 bao',
+    ActionType: 'orderNote',
+    DITOMasterID: trip,
+    OPSLocationID: trip * 100 + 1,
+    CATLocationID: at.record.ListLocation[0].LocationID,
+    Version: expect.any(String),
+    VersionString: expect.any(String),
+    OrderID: trip * 10_000,
+    Note: 'Thiếu 5 bao',
   })
   await at.type(at.note(), 'Thiếu 5 bao, kho hẹn mai')
   await at.openTab(/Hàng hoá/)
@@ -124,7 +155,11 @@ test('the figures of an order that comes back can be set to nothing, once; a loo
   expect(screen.getByRole('button', { name: 'Quay lại' })).toBeTruthy()
 })
 
-test.each([[60, '180', true], [60, '179', false], [0, '1', true]])('%i are planned and %s received: asks %s', async (QuantityPlan, typed, asks) => {
+test.each([
+  [60, '180', true],
+  [60, '179', false],
+  [0, '1', true],
+])('%i are planned and %s received: asks %s', async (QuantityPlan, typed, asks) => {
   const at = await openOrder({ lines: { QuantityPlan, QuantityTranfer: QuantityPlan } })
   await at.type(at.quantity(), typed)
   await at.tap('Lưu')

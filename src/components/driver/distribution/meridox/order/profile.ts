@@ -36,8 +36,17 @@ export function orderProfile(form: OrderForm): StopProfile {
       steps: {
         shown: session => statusOf(session) === stopStatus.arrived,
         controls: [
-          { label: 'Kiểm tra nhận hàng', shown: ({ stop }) => stop.IsMobileTruckConstraintDriverCheckSO, run: taskOf<Delivery>()('driverCheckSO') },
-          { label: 'Lưu Ghi Chú', shown: () => form.tab === 'order', enabled: () => !isUnderWay([form]), run: session => onSaveOrderNote(session, form) },
+          {
+            label: 'Kiểm tra nhận hàng',
+            shown: ({ stop }) => stop.IsMobileTruckConstraintDriverCheckSO,
+            run: taskOf<Delivery>()('driverCheckSO'),
+          },
+          {
+            label: 'Lưu Ghi Chú',
+            shown: () => form.tab === 'order',
+            enabled: () => !isUnderWay([form]),
+            run: session => onSaveOrderNote(session, form),
+          },
           { label: 'Lưu', shown: isNew, enabled: isIdle, run: session => onUpdateOrder(session, form) },
           { label: 'Đóng lại', shown: session => !isNew(session), enabled: () => !form.isEditing, run: goBack },
         ],

@@ -6,9 +6,15 @@ import { isWeighed, kilograms, noteOf, orderAt, received, type OrderForm } from 
 
 export async function onUpdateOrder(session: AtStop, form: OrderForm) {
   const order = orderAt(session, form)
-  if (!order || (order.lines.some(line => isFarOff(received(form, line), line.QuantityPlan)) && !(await isMeant('thực nhận')))) return
+  if (
+    !order ||
+    (order.lines.some(line => isFarOff(received(form, line), line.QuantityPlan)) && !(await isMeant('thực nhận')))
+  )
+    return
   const fields = {
-    CATLocationID: session.stop.LocationID, IsStock: true, OrderID: order.OrderID,
+    CATLocationID: session.stop.LocationID,
+    IsStock: true,
+    OrderID: order.OrderID,
     ListGroup: order.lines.map(line => ({ ID: line.ID, QuantityTranfer: received(form, line) })),
     ...(isWeighed(session) && { NumberData: kilograms(form, order) }),
   }
@@ -20,7 +26,13 @@ export async function onSaveOrderNote(session: AtStop, form: OrderForm) {
   if (order) await save(session, order, 'orderNote', { OrderID: order.OrderID, Note: noteOf(form, order) }, form.note)
 }
 
-async function save(session: AtStop, order: StopOrder, action: 'editgroupstock' | 'orderNote', fields: object, typed?: { isSaved?: boolean }) {
+async function save(
+  session: AtStop,
+  order: StopOrder,
+  action: 'editgroupstock' | 'orderNote',
+  fields: object,
+  typed?: { isSaved?: boolean },
+) {
   const accepted = () => typed && (typed.isSaved = true)
   if (await tell(session, action, [order], fields, { refusal: 'close', accepted })) await session.reload()
 }

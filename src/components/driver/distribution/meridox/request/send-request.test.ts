@@ -20,15 +20,20 @@ const orderCode = (i: number) => `SO${DITOMasterID * 10}-${i + 1}`
 const versions = { Version: expect.any(String) as string, VersionString: expect.any(String) as string }
 const stock = { ID: 502, name: 'Kho Tân Tạo' }
 
-type Opened = { state: 'distribution_meridox_sendRequest' | 'distribution_meridox_sendReDeliveryRequest'; params: ParamsOf<'distribution_meridox_sendRequest'> }
+type Opened = {
+  state: 'distribution_meridox_sendRequest' | 'distribution_meridox_sendReDeliveryRequest'
+  params: ParamsOf<'distribution_meridox_sendRequest'>
+}
 
 async function open({ state, params }: Opened, prepare?: (lines: DITOGroupProduct[], tenant: TestTenant) => void) {
   const { tenant, user } = await openApp(state, {
-    as: 'byorder', params: { ID: stopID, ...params },
+    as: 'byorder',
+    params: { ID: stopID, ...params },
     prepare: (site, server) => prepare?.(driversTrips(site, 'byorder')[0].record.ListGroupProduct, server),
   })
   return {
-    tenant, user,
+    tenant,
+    user,
     see: (text: string | RegExp) => screen.findByText(text),
     async tap(...names: (string | RegExp)[]) {
       for (const name of names) await user.click((await screen.findAllByRole('button', { name })).at(-1)!)
@@ -42,53 +47,115 @@ async function open({ state, params }: Opened, prepare?: (lines: DITOGroupProduc
   }
 }
 
-const newRequest = (kind: number, orders: RequestedOrder[]): Opened =>
-  ({ state: 'distribution_meridox_sendRequest', params: { typeOfRequestID: kind, listChangedOrder: packed(orders) } })
-const sentRequest: Opened = { state: 'distribution_meridox_sendRequest', params: { IsViewActiveActionRequest: true, OrderID: orderID(1), typeOfRequestID: 11 } }
-const redelivery: Opened = { state: 'distribution_meridox_sendReDeliveryRequest', params: { typeOfRequestID: requestKind.redeliverSameDay } }
+const newRequest = (kind: number, orders: RequestedOrder[]): Opened => ({
+  state: 'distribution_meridox_sendRequest',
+  params: { typeOfRequestID: kind, listChangedOrder: packed(orders) },
+})
+const sentRequest: Opened = {
+  state: 'distribution_meridox_sendRequest',
+  params: { IsViewActiveActionRequest: true, OrderID: orderID(1), typeOfRequestID: 11 },
+}
+const redelivery: Opened = {
+  state: 'distribution_meridox_sendReDeliveryRequest',
+  params: { typeOfRequestID: requestKind.redeliverSameDay },
+}
 
 const goods = { ListGroupProduct: [{ ID: orderID(0) * 10, QuantityBBGN: 3 }] }
 const { partialDelivery, adjustCOD, partialDeliveryAndCOD, returnDifference, cancelDelivery } = requestKind
 
-test.each<[kind: number, heading: RegExp, order: Partial<RequestedOrder>, reason: string, catalogue: 'App_GroupDeliveryReason_List' | 'App_ReasonCODEdited_List' | 'App_GroupReturnDifference_List']>([
-  [partialDelivery, /^Đề nghị giao 1 phần$/, { LocationReturnID: stock.ID, ...goods }, 'Hàng hư hỏng, móp méo', 'App_GroupDeliveryReason_List'],
+test.each<
+  [
+    kind: number,
+    heading: RegExp,
+    order: Partial<RequestedOrder>,
+    reason: string,
+    catalogue: 'App_GroupDeliveryReason_List' | 'App_ReasonCODEdited_List' | 'App_GroupReturnDifference_List',
+  ]
+>([
+  [
+    partialDelivery,
+    /^Đề nghị giao 1 phần$/,
+    { LocationReturnID: stock.ID, ...goods },
+    'Hàng hư hỏng, móp méo',
+    'App_GroupDeliveryReason_List',
+  ],
   [adjustCOD, /^Đề nghị chênh lệch COD$/, { CODBBGN: '900000' }, 'Khách trả thiếu', 'App_ReasonCODEdited_List'],
-  [partialDeliveryAndCOD, /^Đề nghị giao 1 phần\s+và chênh lệch COD$/, { CODBBGN: '900000', LocationReturnID: stock.ID, ...goods }, 'Trừ hàng trả lại', 'App_ReasonCODEdited_List'],
+  [
+    partialDeliveryAndCOD,
+    /^Đề nghị giao 1 phần\s+và chênh lệch COD$/,
+    { CODBBGN: '900000', LocationReturnID: stock.ID, ...goods },
+    'Trừ hàng trả lại',
+    'App_ReasonCODEdited_List',
+  ],
   // Nobody reads where they go, and nowhere is no stock.
-  [returnDifference, /^Trả về chênh lệch$/, { LocationReturnID: -1, ...goods }, 'Đếm sai khi nhận', 'App_GroupReturnDifference_List'],
-])('a request of kind %i says why of each order, and goes out with what came along', async (kind, heading, order, reason, catalogue) => {
-  const orders = [0, 2].map(i => ({ OrderCode: orderCode(i), ID: orderID(i), ...order }))
-  const at = await open(newRequest(kind, orders), lines => lines.forEach(line => (line.StatusActionID = 0)))
-  await at.see(heading)
-  await at.choose(/^Lý do/, reason)
-  await at.user.type(screen.getAllByLabelText('Tài xế mô tả thêm')[0], 'Ướt')
-  await at.tap('GỬI ĐỀ NGHỊ')
-  await at.see('Vui lòng chọn lý do.')
-  await at.tap('OK')
-  await at.choose(/^Lý do/, reason, 1)
-  await at.tap('GỬI ĐỀ NGHỊ', 'Đồng ý')
-  await at.isAt('distribution_meridox_showStatusLocation')
-  const ReasonID = expect.any(Number) as number
-  if (order.LocationReturnID === -1) orders.forEach(order => (order.LocationReturnID = warehouses[0].id))
-  expect(postedActions(at.tenant)).toEqual([{
-    ActionType: 'actionRequest', DITOMasterID, OPSLocationID: stopID, CATLocationID: expect.any(Number), ...versions,
-    ActionRequest: { TypeOfRequestID: kind, ListOrder: [{ ...orders[0], ReasonID, ReasonNote: 'Ướt' }, { ...orders[1], ReasonID }] },
-  }])
-  // No other catalogue is asked for, and the stocks only where goods go back to one.
-  const asked = (['App_GroupDeliveryReason_List', 'App_ReasonCODEdited_List', 'App_GroupReturnDifference_List', 'App_GroupReDeliveryReason_List'] as const).filter(list => at.tenant.calls(list).length)
-  expect(asked).toEqual([catalogue])
-  const stocks = at.tenant.calls('App_StockReturnList').filter(body => !('OPSLocationID' in (body as object)))
-  expect(stocks).toEqual(order.LocationReturnID ? [{ DITOMasterID, ...versions }] : [])
-})
+  [
+    returnDifference,
+    /^Trả về chênh lệch$/,
+    { LocationReturnID: -1, ...goods },
+    'Đếm sai khi nhận',
+    'App_GroupReturnDifference_List',
+  ],
+])(
+  'a request of kind %i says why of each order, and goes out with what came along',
+  async (kind, heading, order, reason, catalogue) => {
+    const orders = [0, 2].map(i => ({ OrderCode: orderCode(i), ID: orderID(i), ...order }))
+    const at = await open(newRequest(kind, orders), lines => lines.forEach(line => (line.StatusActionID = 0)))
+    await at.see(heading)
+    await at.choose(/^Lý do/, reason)
+    await at.user.type(screen.getAllByLabelText('Tài xế mô tả thêm')[0], 'Ướt')
+    await at.tap('GỬI ĐỀ NGHỊ')
+    await at.see('Vui lòng chọn lý do.')
+    await at.tap('OK')
+    await at.choose(/^Lý do/, reason, 1)
+    await at.tap('GỬI ĐỀ NGHỊ', 'Đồng ý')
+    await at.isAt('distribution_meridox_showStatusLocation')
+    const ReasonID = expect.any(Number) as number
+    if (order.LocationReturnID === -1) orders.forEach(order => (order.LocationReturnID = warehouses[0].id))
+    expect(postedActions(at.tenant)).toEqual([
+      {
+        ActionType: 'actionRequest',
+        DITOMasterID,
+        OPSLocationID: stopID,
+        CATLocationID: expect.any(Number),
+        ...versions,
+        ActionRequest: {
+          TypeOfRequestID: kind,
+          ListOrder: [
+            { ...orders[0], ReasonID, ReasonNote: 'Ướt' },
+            { ...orders[1], ReasonID },
+          ],
+        },
+      },
+    ])
+    // No other catalogue is asked for, and the stocks only where goods go back to one.
+    const asked = (
+      [
+        'App_GroupDeliveryReason_List',
+        'App_ReasonCODEdited_List',
+        'App_GroupReturnDifference_List',
+        'App_GroupReDeliveryReason_List',
+      ] as const
+    ).filter(list => at.tenant.calls(list).length)
+    expect(asked).toEqual([catalogue])
+    const stocks = at.tenant.calls('App_StockReturnList').filter(body => !('OPSLocationID' in (body as object)))
+    expect(stocks).toEqual(order.LocationReturnID ? [{ DITOMasterID, ...versions }] : [])
+  },
+)
 
 test('who cancels deliveries ticks the orders, and says once for all why, and where they go back to', async () => {
   // Nowhere is no stock: the first one takes its place.
-  const orders = [0, 1, 2, 9].map(i => ({ OrderCode: orderCode(i), ID: orderID(i), LocationReturnID: i === 0 ? -1 : undefined }))
+  const orders = [0, 1, 2, 9].map(i => ({
+    OrderCode: orderCode(i),
+    ID: orderID(i),
+    LocationReturnID: i === 0 ? -1 : undefined,
+  }))
   const at = await open(newRequest(cancelDelivery, orders), lines => lines.forEach(line => (line.StatusActionID = 0)))
   await at.tap('GỬI ĐỀ NGHỊ')
   await at.see('Vui lòng chọn ít nhất 1 đơn hàng để thao tác chức năng này.')
   await at.tap('OK')
-  expect(screen.getByRole('checkbox', { name: `${orderCode(1)} Đang chờ duyệt` }).getAttribute('aria-disabled')).toBe('true')
+  expect(screen.getByRole('checkbox', { name: `${orderCode(1)} Đang chờ duyệt` }).getAttribute('aria-disabled')).toBe(
+    'true',
+  )
   await at.user.click(screen.getByText(orderCode(2)))
   await at.tap('GỬI ĐỀ NGHỊ')
   await at.see('Vui lòng chọn lý do.')
@@ -107,7 +174,16 @@ test('who cancels deliveries ticks the orders, and says once for all why, and wh
   await at.isAt('distribution_meridox_showStatusLocation')
   const [, { ActionRequest }] = postedActions(at.tenant)
   expect(ActionRequest).toEqual({
-    TypeOfRequestID: cancelDelivery, ListOrder: [{ OrderCode: orderCode(2), ID: orderID(2), isChecked: true, ReasonID: expect.any(Number), LocationReturnID: stock.ID }],
+    TypeOfRequestID: cancelDelivery,
+    ListOrder: [
+      {
+        OrderCode: orderCode(2),
+        ID: orderID(2),
+        isChecked: true,
+        ReasonID: expect.any(Number),
+        LocationReturnID: stock.ID,
+      },
+    ],
   })
 })
 
@@ -149,9 +225,13 @@ test('a refusal keeps the form; what the server took while its answer was lost i
 })
 
 test('a line that fails while the form opens is told of once', async () => {
-  const at = await open(newRequest(partialDelivery, [{ OrderCode: orderCode(0), ID: orderID(0), LocationReturnID: stock.ID, ...goods }]), (_, server) => {
-    for (const load of ['Distribution_Item', 'App_GroupDeliveryReason_List', 'App_StockReturnList'] as const) server.answer(load, { fault: 'cut', times: 1 })
-  })
+  const at = await open(
+    newRequest(partialDelivery, [{ OrderCode: orderCode(0), ID: orderID(0), LocationReturnID: stock.ID, ...goods }]),
+    (_, server) => {
+      for (const load of ['Distribution_Item', 'App_GroupDeliveryReason_List', 'App_StockReturnList'] as const)
+        server.answer(load, { fault: 'cut', times: 1 })
+    },
+  )
   await at.tap('OK')
   await at.see(stock.name)
   expect(screen.queryByRole('button', { name: 'OK' })).toBeNull()
@@ -172,19 +252,38 @@ test('a request that waits shows what was asked, and can be taken back', async (
   await at.see('Chờ duyệt giao 1 phần')
   await at.see('Hàng hư hỏng, móp méo')
   await at.see(stock.name)
-  expect(at.tenant.calls('Distribution_ActionRequest_Item')).toEqual([{ DITOMasterID, OPSLocationID: stopID, CATLocationID: expect.any(Number), OrderID: orderID(1), ...versions }])
+  expect(at.tenant.calls('Distribution_ActionRequest_Item')).toEqual([
+    { DITOMasterID, OPSLocationID: stopID, CATLocationID: expect.any(Number), OrderID: orderID(1), ...versions },
+  ])
   at.tenant.answer('Distribution_Action', { fault: 'refused', text: 'Thử lại sau.', times: 1 })
   await at.tap('HUỶ ĐỀ NGHỊ', 'Đồng ý', 'Đóng', 'HUỶ ĐỀ NGHỊ')
   await at.see('Bạn có chắc chắn muốn huỷ đề nghị duyệt này không?')
   await at.tap('Đồng ý')
   await at.see('Đề nghị đã bị hủy')
   await at.isAt('distribution_meridox_showStatusLocation')
-  const cancel = { ActionType: 'cancelActionRequest', DITOMasterID, OPSLocationID: stopID, CATLocationID: expect.any(Number) as number, ID: expect.any(Number) as number, ...versions }
+  const cancel = {
+    ActionType: 'cancelActionRequest',
+    DITOMasterID,
+    OPSLocationID: stopID,
+    CATLocationID: expect.any(Number) as number,
+    ID: expect.any(Number) as number,
+    ...versions,
+  }
   expect(postedActions(at.tenant)).toEqual([cancel, cancel])
 })
 
 test.each([
-  ['a settled one', { ID: 7, StatusID: requestStatus.refused, TypeOfRequestID: partialDelivery, ListOrderCode: ['SO7'], ReasonNote: 'x' }, 'Không được duyệt'],
+  [
+    'a settled one',
+    {
+      ID: 7,
+      StatusID: requestStatus.refused,
+      TypeOfRequestID: partialDelivery,
+      ListOrderCode: ['SO7'],
+      ReasonNote: 'x',
+    },
+    'Không được duyệt',
+  ],
   ['none any more', null, /^Đơn hàng không còn đề nghị nào chờ duyệt/],
   ['an empty record', {}, /^Đơn hàng không còn đề nghị nào chờ duyệt/],
 ])('where an order has no open request but %s there is only the way back', async (_, answer, text) => {
@@ -207,7 +306,10 @@ test('goods are taken along until later, in a window that can be kept', async ()
     await at.tap('OK')
   }
   const hours = async (from: string, to: string) => {
-    for (const [label, value] of [['Từ', from], ['Đến', to]]) {
+    for (const [label, value] of [
+      ['Từ', from],
+      ['Đến', to],
+    ]) {
       await at.user.clear(screen.getByLabelText(label))
       await at.user.type(screen.getByLabelText(label), value)
     }
@@ -229,8 +331,16 @@ test('goods are taken along until later, in a window that can be kept', async ()
   await at.isAt('distribution_status')
   const [posted] = postedActions(at.tenant)
   expect(posted).toEqual({
-    ActionType: 'deliveryAfter_Redelivery2', DITOMasterID, OPSLocationID: stopID, ListID: [orderID(0), orderID(1)], ReasonID: expect.any(Number), ReasonNote: '',
-    DateFrom: expect.stringMatching(/:00\.000Z$/), DateTo: expect.stringMatching(/:00\.000Z$/), InputInt1: -1, ...versions,
+    ActionType: 'deliveryAfter_Redelivery2',
+    DITOMasterID,
+    OPSLocationID: stopID,
+    ListID: [orderID(0), orderID(1)],
+    ReasonID: expect.any(Number),
+    ReasonNote: '',
+    DateFrom: expect.stringMatching(/:00\.000Z$/),
+    DateTo: expect.stringMatching(/:00\.000Z$/),
+    InputInt1: -1,
+    ...versions,
   })
   expect(Date.parse(posted.DateTo as string) - Date.parse(posted.DateFrom as string)).toBe(3_600_000)
   expect(at.posted()).toHaveLength(1)
@@ -238,12 +348,20 @@ test('goods are taken along until later, in a window that can be kept', async ()
 
 test('what the dispatcher allows shows on the goods lines of the order', async () => {
   const { tenant } = await open(sentRequest)
-  const [trip] = driversTrips(tenant.tenants.find(({ id }) => id === 'meridox')!, 'byorder')
+  const [trip] = driversTrips(
+    tenant.tenants.find(({ id }) => id === 'meridox')!,
+    'byorder',
+  )
   const [request] = requestsOf(trip)
   const line = trip.record.ListGroupProduct.find(({ OrderID }) => OrderID === orderID(1))!
   answerRequest(trip, request, requestStatus.processing)
   expect(line).toMatchObject({ StatusActionRequestID: 2, TypeOfActionRequestID: partialDelivery })
   answerRequest(trip, request, requestStatus.approved)
-  expect(line).toMatchObject({ StatusActionRequestID: 0, TypeOfActionRequestID: 0, StatusActionID: partialDelivery, QuantityBBGN: line.QuantityTranfer! - 10 })
+  expect(line).toMatchObject({
+    StatusActionRequestID: 0,
+    TypeOfActionRequestID: 0,
+    StatusActionID: partialDelivery,
+    QuantityBBGN: line.QuantityTranfer! - 10,
+  })
   expect(trip.record.ListLocation.find(({ ID }) => ID === stopID)?.DITOLocationStatusID).toBe(stopStatus.arrived)
 })
