@@ -39,7 +39,7 @@ export function answerTo(operation: Operation, instead: Instead): Answer {
   const missing = () => {
     throw new Refusal(501, { ErrorMessage: `${operation} is not there yet` })
   }
-  const reaches: Reach[] = writes.test(operation) ? ['all', 'writes', operation] : ['all', operation]
+  const reaches: Reach[] = writes.test(operation) ? [operation, 'writes', 'all'] : [operation, 'all']
   return reaches.reduce<Answer>((usual, reach) => {
     const entry = instead.get(reach)
     if (!entry) return usual

@@ -9,6 +9,7 @@ export interface Visit {
   position: number
   state: StateName
   params: Params
+  openedAt: number
   /** Set by the screens whose state has no title of its own. */
   title?: string
   /** Its screen has a way back of its own just now: the bar offers none, and "back" takes this one. */
@@ -110,7 +111,7 @@ function leaveUntil(position: number) {
 }
 
 function enter({ position, state, params }: Step, replaces: boolean, kept: Visit['kept'] = {}) {
-  const visit = reactive<Visit>({ key: ++keys, position, state, params, kept })
+  const visit = reactive<Visit>({ key: ++keys, position, state, params, openedAt: Date.now(), kept })
   visits.splice(replaces ? visits.length - 1 : visits.length, replaces ? 1 : 0, visit)
 }
 

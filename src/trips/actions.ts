@@ -1,7 +1,9 @@
 import { VERSION_STRING } from '@/app/build'
 import type { DITOLocation } from '@/records/distribution'
+import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
 import { dialogService } from '@/services/dialogs/dialog.service'
+import type { Once } from '@/services/api/once'
 import { write, type WriteOptions } from '@/services/api/write'
 import { loading } from '@/services/dialogs/toast'
 
@@ -152,10 +154,21 @@ const carried = {
   sendgroupcoloadbydeliverymul: versions,
 } satisfies Record<string, Common[]>
 
-export interface ActOptions extends WriteOptions {
+export interface ActOptions extends Omit<WriteOptions, 'once'> {
   /** The stop that the action concerns. */
   stop?: Pick<DITOLocation, 'ID' | 'LocationID'>
+  /** It must not reach the server twice. What it says, and of which trip and stop, is known. */
+  once?: Omit<Once<ServerReply>, 'subject' | 'sent'> & Partial<Once<ServerReply>>
 }
+
+/** Fills in what a post about a trip is about. */
+export const aboutTrip = (
+  once: ActOptions['once'],
+  tripID: number,
+  action: string,
+  fields: object,
+  stop?: { ID: number },
+): Once<ServerReply> | undefined => once && { subject: `${action} ${tripID} ${stop?.ID ?? ''}`, sent: fields, ...once }
 
 /** The shared position, or nothing in its place. */
 export function heldPosition() {
@@ -181,10 +194,14 @@ export function act(
   trip: { ID: number },
   ActionType: keyof typeof carried,
   fields: object = {},
-  { stop, ...how }: ActOptions = {},
+  { stop, once, ...how }: ActOptions = {},
 ) {
   const action = { ActionType, DITOMasterID: trip.ID, ...carry(carried[ActionType], stop), ...fields }
-  return write(apiService.url.DOD.Distribution_Action, { action }, how)
+  return write(
+    apiService.url.DOD.Distribution_Action,
+    { action },
+    { ...how, once: aboutTrip(once, trip.ID, ActionType, fields, stop) },
+  )
 }
 
 /** A trip may demand a position for its actions. Tells the driver when there is none. */

@@ -39,9 +39,12 @@ export async function settle<Reply>(
 ): Promise<Reply> {
   const road = roads[name]
   const { status, body } = await answer
-  if (status === 0) throw { ErrorMessage: text('Popup_DataError'), Reload: true } satisfies ErrorReply
   if (road.resolves.includes(status)) return body as Reply
   const message = (body as ErrorReply | undefined)?.ErrorMessage
+  // A gateway's page speaks for no server of ours: the line is as good as broken.
+  if (status === 0 || (status >= 500 && !message)) {
+    throw { ErrorMessage: text('Popup_DataError'), Reload: true } satisfies ErrorReply
+  }
   if (status === 401 && road.expired) {
     void sessionExpired(sender, road.expired, road.locked && message)
     throw told

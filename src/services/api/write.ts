@@ -7,9 +7,10 @@ import { loading } from '../dialogs/toast'
 import { renewScreen } from '../unsent'
 import { warningToUpdateApp } from '../dialogs/update-notice'
 import { session } from '../session/session'
+import { earlierPost, remember, type Once } from './once'
 import { refuse, type RefusalLook } from './refuse'
 
-export interface WriteOptions<Reply = ServerReply> {
+export interface WriteOptions<Reply extends ServerReply = ServerReply> {
   /** The toast of a success. */
   done?: string
   /** "caller" hands the reply back, for a check whose refusal is a question. A function tells the user in its own way. */
@@ -27,6 +28,8 @@ export interface WriteOptions<Reply = ServerReply> {
   /** Without the overlay. */
   quiet?: boolean
   isAccessTemp?: boolean
+  /** It must not reach the server twice. */
+  once?: Once<Reply>
 }
 
 /**
@@ -38,27 +41,42 @@ export async function write<Reply extends ServerReply>(
   data: object,
   how: WriteOptions<Reply> = {},
 ): Promise<Reply | undefined> {
-  const { hasLeft } = asker()
-  let reply: Reply
+  const asking = asker()
   // It may take a trip from one list to another.
   session.tripRows = {}
+  const before = how.once ? earlierPost(how.once, asking) : 'post'
+  const earlier = before === 'post' ? before : await before
+  if (earlier !== 'post') {
+    if (!earlier.reply) return undefined
+    return conclude(earlier.reply, earlier.isAsWanted ? how : { ...how, done: undefined }, asking.hasLeft())
+  }
+  const post = how.once && remember(how.once, asking)
+  let reply: Reply
   try {
     const answer = apiService.call<Reply>({ url, data, isAccessTemp: how.isAccessTemp })
     reply = (await (how.quiet ? answer : underOverlay(answer))) || ({} as Reply)
   } catch (error) {
+    const isLost = !!(error as ErrorReply | undefined)?.Reload
+    post?.[isLost ? 'lost' : 'refused']()
     if (error === told) return undefined
     if (how.failed) await how.failed(error)
     else void dialogService.alertErr(error, true)
     // The server may have taken it all the same.
-    if ((error as ErrorReply | undefined)?.Reload) void renewScreen()
+    if (isLost) void renewScreen()
     return undefined
   }
-  if (!isAccepted(reply, how)) return undefined
+  const isTaken = isAccepted(reply, how)
+  if (isTaken && !reply.Error) post?.accepted(reply)
+  else post?.refused()
+  return isTaken ? conclude(reply, how, asking.hasLeft()) : undefined
+}
+
+function conclude<Reply extends ServerReply>(reply: Reply, how: WriteOptions<Reply>, hasLeft: boolean) {
   if (!reply.Error) {
     how.accepted?.(reply)
     if (how.done) loading.show({ template: how.done })
   }
-  if (how.anywhere || !hasLeft()) return reply
+  if (how.anywhere || !hasLeft) return reply
   // The screen in sight may have been drawn before the server had it.
   void renewScreen()
   return undefined

@@ -58,6 +58,7 @@ type LayerKind = 'popup' | 'alert' | 'overlay'
 export interface OpenLayer extends LayerOptions {
   key: number
   kind: LayerKind
+  openedAt: number
   /** The screen that it belongs to. */
   visit?: Visit
   /** The button whose work is under way. */
@@ -81,6 +82,7 @@ export function openLayer(kind: LayerKind, options: LayerOptions): Layer {
     ...options,
     key: ++keys,
     kind,
+    openedAt: Date.now(),
     visit: options.notice ? undefined : top.value,
     close(result?: unknown) {
       const place = layers.indexOf(layer)
@@ -122,11 +124,14 @@ export function leave(layer: OpenLayer) {
   layer.close()
 }
 
-/** Whoever asks the server now, a screen or a popup over it; and whether the user has left it since. */
+/** Whoever asks the server now, a screen or a popup over it: since when it shows what it does, and whether the user has left it since. */
 export function asker() {
   const visit = top.value
   const popup = layers.findLast(({ busy }) => busy)
-  return { hasLeft: () => top.value !== visit || !!popup?.abandoned }
+  return {
+    openedAt: popup?.openedAt ?? visit?.openedAt ?? 0,
+    hasLeft: () => top.value !== visit || !!popup?.abandoned,
+  }
 }
 
 closesOnBack(() => {

@@ -1,7 +1,7 @@
 import type { Operation } from '@/app/endpoints'
 import { apiService } from '@/services/api/api.service'
 import { write } from '@/services/api/write'
-import { carry, versions, type ActOptions, type Common } from '../actions'
+import { aboutTrip, carry, versions, type ActOptions, type Common } from '../actions'
 
 const step: Common[] = ['stop', 'time', 'position', 'VersionString']
 const docked: Common[] = ['stop', 'place', 'position', ...versions]
@@ -98,8 +98,12 @@ export function actOnContainer(
   trip: { ID: number },
   ActionType: ContainerAction,
   fields: object = {},
-  { stop, ...how }: ActOptions = {},
+  { stop, once, ...how }: ActOptions = {},
 ) {
   const action = { ActionType, COTOMasterID: trip.ID, ...carry(carried[ActionType], stop), ...fields }
-  return write(apiService.url.DOD[endpoints[ActionType] ?? 'Container_Action'], { action }, how)
+  return write(
+    apiService.url.DOD[endpoints[ActionType] ?? 'Container_Action'],
+    { action },
+    { ...how, once: aboutTrip(once, trip.ID, ActionType, fields, stop) },
+  )
 }

@@ -18,12 +18,12 @@ test('a driver sees what he asked for at a stop, and takes one request back', as
     params: { currentLocationID: stopID },
   })
   const [waiting] = await screen.findAllByRole('button', { name: /^Hủy đề nghị DN/ })
-  expect(cards()[0].textContent).toMatch(/^Mã: DN\d+Loại đề nghị: Huỷ giaoĐơn hàng: SO\d+Trạng thái: Đang chờ$/)
+  expect(cards()[0].textContent).toMatch(/^Mã: DN\d+Loại đề nghị: Huỷ giaoĐơn hàng: SO\d+ Trạng thái: Đang chờ$/)
   expect(tenant.calls('Distribution_ActionRequest_List')).toMatchObject([
     { DITOMasterID, OPSLocationID: stopID, CATLocationID: expect.any(Number) },
   ])
   const otherOrder = cards().find(card => card.textContent!.includes('Thu hồi khác đơn'))!
-  expect(otherOrder.textContent).toMatch(/Đơn hàng: Trạng thái/)
+  expect(otherOrder.textContent).toMatch(/Đơn hàng: +Trạng thái/)
   expect(within(otherOrder).getAllByRole('row')[1].textContent).toMatch(/^1\. Kho Tân Tạo.*5$/)
 
   await user.click(waiting)
@@ -83,7 +83,7 @@ test('a container trip’s requests name their container, and go back together',
     prepare: (_, server) => server.answer('Container_ActionRequest_List', () => ofContainer),
   })
   await screen.findByText('DN7')
-  expect(cardOf('DN7').textContent).toBe('Loại đề nghị: Mã: DN7Đơn hàng: SO1Số container: TCLU1Trạng thái: Đang xử lý')
+  expect(cardOf('DN7').textContent).toBe('Loại đề nghị: Mã: DN7Đơn hàng: SO1Số container: TCLU1 Trạng thái: Đang xử lý')
   expect(
     within(cardOf('DN8'))
       .getAllByRole('row')
