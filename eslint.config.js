@@ -37,6 +37,19 @@ export default defineConfig(
     ignores: ['**/*.test.ts'],
     rules: { 'no-restricted-imports': ['error', { patterns: layers.slice(i + 1).map(name => `@/${name}/*`) }] },
   })),
+  {
+    files: ['src/**'],
+    ignores: ['src/services/**', '**/*.test.ts'],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector: 'ImportSpecifier[imported.name="underOverlay"]',
+          message: '`attempt` and `read` wait under the overlay and know who has left; a loader takes `whileLoading`.',
+        },
+      ],
+    },
+  },
   ...roles.map(role => ({
     files: [`src/components/${role}/**`],
     ignores: ['**/*.test.ts'],

@@ -1,4 +1,4 @@
-import { readFileSync } from 'node:fs'
+import { readdirSync, readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { getRequestListener } from '@hono/node-server'
 import vue from '@vitejs/plugin-vue'
@@ -84,14 +84,19 @@ function widgetStyles(): Plugin {
   }
 }
 
-/** The widgets' icons come along; a public host that they name beside them is not asked. */
+/** The widgets' icons come along; a public host that they name beside them is not asked, and no screen reader reads their characters. */
 function ownIcons(): Plugin {
   return {
     name: 'own-icons',
     enforce: 'pre',
     transform: (code, id) =>
       id.includes('vant/es/icon/index.css')
-        ? { code: code.replace(/,\s*url\(\/\/[^)]+\)\s*format\("woff"\)/, ''), map: null }
+        ? {
+            code: code
+              .replace(/,\s*url\(\/\/[^)]+\)\s*format\("woff"\)/, '')
+              .replace(/content:("\\\w+")/g, 'content:$1;content:$1/""'),
+            map: null,
+          }
         : undefined,
   }
 }
@@ -189,6 +194,36 @@ function chunks() {
 const assetFileNames = ({ names: [name = ''] }: { names: string[] }) =>
   `assets/[name]-[hash]${name.endsWith('.mjs') ? '.js' : '[extname]'}`
 
+/** Tests keep what a file was turned into until it changes; but for those that are made from other files too. */
+function testCache(): Plugin {
+  const fromOthers = /import\.meta\.glob|defineProps<[A-Z]/
+  return {
+    name: 'test-cache',
+    configureVitest: ({ experimental_defineCacheKeyGenerator }) =>
+      experimental_defineCacheKeyGenerator(({ sourceCode }) => (fromOthers.test(sourceCode) ? false : undefined)),
+  }
+}
+
+/**
+ * Files that replace modules load an app of their own, as do those that say "own app" in a comment. All others share one,
+ * which takes half the time.
+ */
+function testProjects() {
+  const files = ['src', 'server', 'tests'].flatMap(folder =>
+    readdirSync(folder, { recursive: true, encoding: 'utf8' })
+      .filter(name => name.endsWith('.test.ts'))
+      .map(name => `${folder}/${name}`),
+  )
+  const apart = /\bvi\.(mock|doMock|resetModules)\(|\/\/ own app\b/i
+  const [own, shared] = [true, false].map(wanted =>
+    files.filter(file => apart.test(readFileSync(file, 'utf8')) === wanted),
+  )
+  return [
+    { extends: true as const, test: { name: 'own app', include: own } },
+    { extends: true as const, test: { name: 'shared app', include: shared, isolate: false } },
+  ]
+}
+
 const alias = { '@': fileURLToPath(new URL('src', import.meta.url)) }
 
 export default defineConfig(({ mode }) => ({
@@ -200,6 +235,7 @@ export default defineConfig(({ mode }) => ({
     decoderLicence(),
     pageIcon(),
     contentPolicy(),
+    mode === 'test' && testCache(),
   ],
   resolve: { alias },
   base: './',
@@ -221,8 +257,12 @@ export default defineConfig(({ mode }) => ({
   },
   test: {
     environment: 'jsdom',
-    include: ['{src,server,tests}/**/*.test.ts'],
     setupFiles: ['tests/setup.ts'],
     silent: 'passed-only',
+    // Limits for a machine that is busy with others; `tests/setup.ts` has those of a single wait.
+    testTimeout: 60_000,
+    hookTimeout: 60_000,
+    experimental: { fsModuleCache: true },
+    projects: mode === 'test' ? testProjects() : undefined,
   },
 }))

@@ -260,6 +260,51 @@ test('whoever sees little or uses no finger gets back what he paid on the road',
   })
 })
 
+test('whoever sees little or uses no finger can read what he earns, and what the office tells him', async () => {
+  const page = await openPhone()
+  const { button, tab, text } = by(page)
+  await signIn(page, 'container')
+  await walk(page, {
+    'the salary': async () => {
+      await button('Menu')
+      await button(/^Lương/)
+      await text('CHI TIẾT TỪNG CHI PHÍ')
+    },
+    'its trips': async () => {
+      await button('Xem chuyến đã chạy')
+      await text('Lương chuyến:')
+    },
+    'the fuel': async () => {
+      await button('Quay lại')
+      await button('Menu')
+      await button('Theo dõi dầu')
+      await button(/^Kỳ tính phí/)
+      await page.getByRole('option').first().click()
+      await text('Số lít dầu định mức:')
+    },
+    'the KPI': async () => {
+      await button('Menu')
+      await button('KPI')
+      await text('KPI Tài Xế Tháng')
+    },
+    'the office’s messages': async () => {
+      await button('Menu')
+      await button('Thông báo chung')
+      await text('mới')
+    },
+    'their pictures': async () => {
+      await page.getByRole('button', { name: 'Hình đính kèm', exact: true }).first().click()
+      await page.getByAltText('Hình 1').waitFor()
+    },
+    'the own messages': async () => {
+      await button('Đóng')
+      await button('Đóng')
+      await tab('Cá nhân')
+      await text('giấy khám sức khỏe')
+    },
+  })
+})
+
 test('whoever sees little or uses no finger can read the customer’s reports', async () => {
   const page = await openPhone()
   const { button, text } = by(page)
@@ -282,6 +327,47 @@ test('whoever sees little or uses no finger can read the customer’s reports', 
       await button('Menu')
       await button('Đổi mật khẩu')
       await text('Mật khẩu hiện tại')
+    },
+  })
+})
+
+test('whoever sees little or uses no finger can find trips, rate them and approve their costs', async () => {
+  const page = await openPhone()
+  const { button, tab, text } = by(page)
+  await signIn(page, 'dispatcher')
+  await walk(page, {
+    'a manager’s home': async () => {
+      await button('GIÁM SÁT TẢI')
+      await text('Đơn hàng')
+    },
+    'delivery trips': async () => {
+      await tab('Danh sách chuyến')
+      await text('CHI TIẾT')
+    },
+    'their filters': () => button('BỘ LỌC'),
+    'a status': async () => {
+      await button(/^Trạng thái chuyến/)
+      await page.getByRole('option', { name: 'Đã hoàn tất' }).click()
+    },
+    'delivered trips': async () => {
+      await button('Áp dụng')
+      await text('ĐÁNH GIÁ')
+    },
+    'a rating of one': () => button('ĐÁNH GIÁ'),
+    'its extra costs': async () => {
+      await button('Đóng')
+      await button(/^Phí phát sinh/)
+      await page.getByRole('checkbox').first().click()
+    },
+    'one of them': () => button('Xem chi tiết'),
+    'container trips': async () => {
+      await button('Đồng ý')
+      await button('Quay lại')
+      await button('Quay lại')
+      await page.goBack()
+      await button('GIÁM SÁT CONTAINER')
+      await tab('Danh sách chuyến')
+      await text('ĐANG CHẠY')
     },
   })
 })
@@ -487,6 +573,44 @@ test('whoever sees little or uses no finger can confirm deliveries one by one', 
     'a question for papers': async () => {
       await button('Upload File')
       await text('Lưu ý:')
+    },
+  })
+})
+
+test('whoever sees little or uses no finger can ask the fleet for money, and grant it', async () => {
+  const page = await openPhone()
+  const { button, tab, text } = by(page)
+  await signIn(page, 'everyone')
+  await walk(page, {
+    'requests to the fleet': async () => {
+      await button('Menu')
+      await button('Yêu cầu đội xe')
+      await text('Loại phiếu')
+    },
+    'photos of a request': async () => {
+      await button('Hình ảnh')
+      await text('Mã phiếu: ')
+    },
+    'a request': async () => {
+      await button('Quay lại')
+      await page
+        .locator('.card', { hasText: 'Yêu cầu sửa chữa' })
+        .getByRole('button', { name: 'CHI TIẾT' })
+        .first()
+        .click()
+      await text('Nội dung sửa chữa')
+    },
+    'receipts of all drivers': async () => {
+      await button('Quay lại')
+      await button('Menu')
+      await button('Duyệt phiếu')
+      await button('Nhiên liệu')
+      await tab('Tất cả')
+      await text('Đã thực hiện')
+    },
+    'a reason': async () => {
+      await button('Từ chối')
+      await text('Vui lòng nhập lý do:')
     },
   })
 })

@@ -37,3 +37,17 @@ test('a delivery driver takes a trip, refuses one, pauses the running one and ta
   await page.getByLabel('Công cụ của chuyến').waitFor()
   expect(await page.locator('header h1').innerText()).toBe(running)
 })
+
+test('a map that is left while it zooms leaves no error behind', async () => {
+  const page = await openPhone()
+  const errors: string[] = []
+  page.on('pageerror', ({ message }) => errors.push(message))
+  await signIn(page, 'driver')
+  await page.getByRole('button', { name: 'Bản đồ lộ trình' }).first().click()
+  await page.getByTitle('Phóng to').click()
+  await page.locator('.leaflet-zoom-anim').waitFor({ state: 'attached' })
+  await page.getByRole('tab', { name: 'Đã nhận' }).click()
+  // The library ends its zoom after a quarter of a second.
+  await page.waitForTimeout(500)
+  expect(errors).toEqual([])
+})

@@ -1,8 +1,16 @@
 import { afterEach, expect, test } from 'vitest'
+import { listKind } from '@/records/distribution'
 import { apiService } from '@/services/api/api.service'
+import { settingService } from '@/services/session/setting.service'
+import { mgr } from '@/services/session/sign-in-client'
 import { closeApp, openApp } from '../tests/open-app'
+import { siteContainerTrips } from './data/container'
+import { siteTrips } from './data/distribution'
+import { chosenTrips, customersOf } from './data/site-trips'
+import { flagged } from './data/sites/flagged'
 import { tripID } from './data/trips/index'
 import { gather } from './gather'
+import { createServer } from './index'
 import type { Fault } from './line'
 
 afterEach(closeApp)
@@ -30,6 +38,59 @@ test('a sample trip has a driver of its own, who finds it by its code', async ()
     NumOfTripAccept: 0,
     NumOfTripRun: 1,
   })
+})
+
+test.each([
+  ['delivery', 'driver', 'Distribution', 101001, { DITOMasterID: 101001, DITOItem: { Note1: 'Cổng sau' } }],
+  ['container', 'container', 'Container', 9101, { COTOMasterID: 9101, COTOItem: { Note1: 'Cổng sau' } }],
+] as const)('driver, dispatcher and customer see and change the same %s trip', async (_, driver, kind, id, note) => {
+  await openApp('KPI', { as: 'dispatcher' })
+  const { url, call } = apiService
+  const read = () => call<{ Code: string; Note1?: string }>({ url: url.DOD[`${kind}_Item`], data: { id } })
+  const window = { dtfrom: '2020-01-01T00:00:00Z', dtto: '2050-01-01T00:00:00Z' }
+  const list = () =>
+    call<object[]>({ url: url.DOD[`${kind}_MasterList`], data: { ...window, TypeID: listKind.accepted } })
+
+  // Whoever asks first: the trips are those of the driver.
+  const { Code } = await read()
+  expect(Code).toBeTruthy()
+  const all = await list()
+  await mgr.auth4.login('customer', 'demo')
+  expect(await list()).toEqual(all)
+  expect(
+    await call({ url: url.DOD[`${kind}_Action`], data: { action: { ActionType: 'notedriver', ...note } } }),
+  ).toEqual({})
+  for (const userName of [driver, 'dispatcher', 'everyone']) {
+    await mgr.auth4.login(userName, 'demo')
+    expect(await read()).toMatchObject({ Code, Note1: 'Cổng sau' })
+  }
+  await mgr.auth4.login(driver, 'demo')
+  const own = await list()
+  expect(own.length).toBeLessThan(all.length)
+  expect(all).toEqual(expect.arrayContaining(own))
+  // Other drivers' trips are none of his business.
+  await mgr.auth4.login('consent', 'demo')
+  expect(await read()).toBeFalsy()
+})
+
+test('trips of all drivers are chosen by customer and by any of their days', () => {
+  const [tenant] = createServer().tenants
+  const window = { from: '2020-01-01T00:00:00Z', to: '2050-01-01T00:00:00Z' }
+  for (const trips of [siteTrips(tenant), siteContainerTrips(tenant)] as ReturnType<typeof siteTrips>[]) {
+    const [{ id }] = customersOf(trips[0])
+    const chosen = chosenTrips(trips, { ...window, customers: [id] })
+    expect(chosen).toContain(trips[0])
+    expect(chosen.length).toBeLessThan(trips.length)
+    expect(chosen.every(trip => customersOf(trip).some(customer => customer.id === id))).toBe(true)
+    // Only what has arrived has such a day.
+    const arrived = chosenTrips(trips, { ...window, day: 'ATA' })
+    expect(new Set(arrived.map(({ state }) => state))).toEqual(new Set(['completed']))
+  }
+})
+
+test('a firm that only its flags set apart has a site with them', async () => {
+  for (const { id, host } of flagged)
+    expect(Object.keys(await settingService.of(host)).map(name => name.toLowerCase())).toContain(`is${id}`)
 })
 
 test('faults on the line: what the app hears, and what the server has done', async () => {

@@ -2,7 +2,7 @@ import userEvent from '@testing-library/user-event'
 import { createApp, type App as VueApp } from 'vue'
 import { vi } from 'vitest'
 import App from '@/shell/App.vue'
-import { roles, takeRole } from '@/shell/roles'
+import { keepToken } from '@/shell/messages/push-token'
 import type { ParamsOf, StateName } from '@/app/states'
 import { language } from '@/app/texts'
 import type { Operation } from '@/app/endpoints'
@@ -10,8 +10,9 @@ import type { RightsReply } from '@/records/user'
 import { apiService } from '@/services/api/api.service'
 import { closeLayers } from '@/services/dialogs/layers'
 import { loginService } from '@/services/session/login.service'
-import { clearHistory, goState } from '@/services/navigation'
+import { clearHistory, goInRole } from '@/services/navigation'
 import { emptySession } from '@/services/session/session'
+import { tellSession } from '@/services/session/session-events'
 import { settingService } from '@/services/session/setting.service'
 import { mgr } from '@/services/session/sign-in-client'
 import { loading } from '@/services/dialogs/toast'
@@ -84,13 +85,11 @@ export async function openApp<Name extends StateName>(state: Name, { as, params,
   await mgr.auth4.login(as, 'demo')
   await settingService.init()
   loginService.setInfo(await apiService.call<RightsReply>({ url: apiService.url.DOD.App_GetAuthorization }))
-  const role = roles.find(({ owns }) => owns.test(state))
-  if (role) takeRole(role, loginService.userInfo.ListFunction)
   prepare?.(
     tenant.tenants.find(({ id }) => id === mgr.getTenantID())!,
     tenant,
   )
-  goState(state, params)
+  goInRole(state, params)
   return { tenant, user: mount() }
 }
 
@@ -103,6 +102,10 @@ export function mount() {
 }
 
 export async function closeApp() {
+  // Code that still loads would take the next test's app for its own.
+  await vi.dynamicImportSettled()
+  tellSession('ended')
+  keepToken('')
   closeLayers()
   loading.hide()
   app?.unmount()

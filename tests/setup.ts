@@ -1,19 +1,25 @@
 import { Blob, File } from 'node:buffer'
 import { configure } from '@testing-library/dom'
 import { afterAll, afterEach, beforeEach, vi } from 'vitest'
+import { cheapStyles } from './cheap-styles'
 import { closeApp } from './open-app'
+
+// Limits for a machine that is busy with others. A wait ends with what it waits for, so they cost nothing.
+const elementLimit = 15_000
+const { waitFor, waitUntil } = vi
+vi.waitFor = (work, limit = elementLimit) => waitFor(work, limit)
+vi.waitUntil = (work, limit = elementLimit) => waitUntil(work, limit)
 
 // A missing text is reported with the texts that are there, not with the whole page.
 configure({
-  asyncUtilTimeout: 5000,
+  asyncUtilTimeout: elementLimit,
   getElementError(message) {
     const shown = document.body.textContent?.replace(/\s+/g, ' ').slice(0, 1500)
     return Object.assign(new Error(`${message?.split('\n')[0]}\nOn the page: ${shown}`), { name: 'NotOnThePage' })
   },
 })
 
-// A long road through the app, on a machine that is busy with others.
-vi.setConfig({ testTimeout: 20_000 })
+cheapStyles()
 
 // What jsdom lacks and the widgets ask for.
 window.scrollTo = () => {}
@@ -35,8 +41,8 @@ globalThis.IntersectionObserver ??= class {
   disconnect() {}
 } as unknown as typeof IntersectionObserver
 
-// A canvas that takes every stroke and shows none: the map draws its lines there.
-HTMLCanvasElement.prototype.getContext = () => new Proxy({}, { get: () => () => {} }) as never
+// A canvas that takes every stroke and shows none: the map draws its lines there, and charts measure their letters.
+HTMLCanvasElement.prototype.getContext = () => new Proxy({}, { get: () => () => ({ width: 0 }) }) as never
 
 // Files that can be read and sent: jsdom's can't.
 const form = await new Response('', { headers: { 'Content-Type': 'application/x-www-form-urlencoded' } }).formData()

@@ -8,7 +8,9 @@ type Singles = AtStop<{ DITOPackageID?: number; ListString1?: string[]; ListBD8?
 const onBoard = 1
 const handedOver = 2
 
-const nextID = (...lists: { ID?: number }[][]) => Math.max(90_000, ...lists.flat().map(({ ID }) => ID ?? 0)) + 1
+let last = 90_000
+/** One that was removed leaves its number to nobody. */
+const nextID = (lists: { ID?: number }[]) => (last = Math.max(last, ...lists.map(({ ID }) => ID ?? 0)) + 1)
 
 /** Whatever the phone has noted on its rows is not kept. */
 const stored = ({
@@ -24,9 +26,8 @@ const placeOf = ({ record }: Trip, code?: string) =>
 function scan({ trip, stop, action: { ListBD10 = [] } }: Lists): Outcome {
   const bags = (trip.record.ListBD10 ??= [])
   const known = new Map(bags.map(bag => [bag.Code, bag]))
-  let ID = nextID(bags)
   for (const scanned of ListBD10) {
-    const bag = known.get(scanned.Code) ?? { ...stored(scanned), ID: ID++ }
+    const bag = known.get(scanned.Code) ?? { ...stored(scanned), ID: nextID(bags) }
     if (!known.has(bag.Code)) bags.push(bag)
     known.set(bag.Code, bag)
     if (stop.LocationType === stopKind.pickUp) {

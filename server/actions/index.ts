@@ -1,7 +1,18 @@
+import { findTrip, tripsBeside } from '../data/distribution.ts'
 import { gather } from '../gather.ts'
-import type { Rule } from './rules.ts'
+import type { Request } from '../tenant.ts'
+import { refuse, type Outcome, type Rule, type TripAction } from './rules.ts'
 
 /** What `Distribution_Action` does, by `ActionType`. How one is added stands in `rules.ts`. */
-export const tripActions = gather<Rule>(
+const tripActions = gather<Rule>(
   import.meta.glob(['./*.ts', '!./index.ts', '!./rules.ts', '!./*.test.ts'], { eager: true }),
 )
+
+/** Does it to the trip that it names, for whoever may see that. */
+export function takeAction(request: Omit<Request, 'body'>, action: TripAction): Outcome {
+  const trip = findTrip(request, action.DITOMasterID)
+  const rule = tripActions[action.ActionType]
+  if (!trip) return refuse('Chuyến không còn tồn tại.')
+  if (!rule) return refuse(`Máy chủ chưa có thao tác ${action.ActionType}.`)
+  return rule({ ...request, action, trip, trips: tripsBeside(request.tenant, trip) }) ?? {}
+}

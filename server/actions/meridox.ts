@@ -2,19 +2,25 @@ import type { DITOLocation } from '../../src/records/distribution.ts'
 import type { DITOGroupProduct } from '../../src/records/goods-lines.ts'
 import { advanceStatus, type CODAdvance } from '../../src/records/money.ts'
 import { sum } from '../../src/services/values.ts'
+import type { Trip } from '../data/distribution.ts'
 import { countDelivered } from '../data/requests.ts'
 import { atStop, lineStatus, now, refuse, stopStatus, type AtStop, type Rules } from './rules.ts'
 
 type Advance = AtStop<{ ActionCODAdvance?: { AdvanceTypeID: number; CODDriver: number } }>
 
-const advances = new WeakMap<DITOLocation, CODAdvance>()
-export const advanceOf = (stop: DITOLocation): CODAdvance => advances.get(stop) ?? {}
+const advances = new WeakMap<DITOLocation, CODAdvance & { AdvanceTypeID?: number }>()
+export const advanceOf = (stop: DITOLocation) => advances.get(stop) ?? {}
 
-/** As a dispatcher does it: see /dev/requests. */
-export function approveAdvance(stop: DITOLocation) {
-  const advance = advanceOf(stop)
-  advances.set(stop, { ...advance, ConfirmedBy: 'Lê Thị Hạnh', ConfirmedDate: now(), CODOperator: advance.CODDriver })
-  Object.assign(stop, { CODAdvanceStatusID: advanceStatus.approved, CODByOperator: advance.CODDriver })
+/** The office has counted the cash. */
+export function approveAdvance(
+  { record }: Trip,
+  stop: DITOLocation,
+  CODOperator = advanceOf(stop).CODDriver,
+  ConfirmedBy = 'Lê Thị Hạnh',
+) {
+  advances.set(stop, { ...advanceOf(stop), ConfirmedBy, ConfirmedDate: now(), CODOperator })
+  Object.assign(stop, { CODAdvanceStatusID: advanceStatus.approved, CODByOperator: CODOperator })
+  record.TripCODByOperatorPriceTotal = sum(record.ListLocation, 'CODByOperator')
 }
 
 /** One tenant's drivers advance cash at a pick-up, and confirm each delivery by itself. */
@@ -24,7 +30,7 @@ export const meridox: Rules = {
       return refuse('Điểm này không chờ <b>tạm ứng COD</b>.')
     if (!ActionCODAdvance?.AdvanceTypeID) return refuse('Vui lòng chọn <b>phương thức nộp</b>.')
     advances.set(stop, {
-      CODDriver: ActionCODAdvance.CODDriver,
+      ...ActionCODAdvance,
       CreatedDate: now(),
       CODPlan: sum(lines, 'CODTransfer'),
     })

@@ -80,9 +80,10 @@ export const money: Rules = {
   confirmpaymentorder: freight(collected),
   confirmnopaymentorder: freight(notCollected),
   confirmpaymentcod: oneOrder,
+  /** What has been said of single orders stays. */
   confirmpaymentcodall: there(({ trip: { record }, stop, action: { Note } }) => {
-    for (const { OrderID, RoutePrice } of stop.ListPaymentDirect ?? [])
-      takeDown(record, stop, OrderID, { StatusID: collected, Price: RoutePrice, Note })
+    for (const { OrderID, RoutePrice, DataCOD } of stop.ListPaymentDirect ?? [])
+      if (!DataCOD?.StatusID) takeDown(record, stop, OrderID, { StatusID: collected, Price: RoutePrice, Note })
   }),
   confirmCOD7pk: there(({ trip: { record }, stop, lines, action: { ListID = [], ListTripSurvey } }) => {
     const orders = lines.filter(({ OrderID }) => ListID.includes(OrderID))

@@ -16,9 +16,10 @@ import { stopKind, stopStatus, tripStatus, type DITOLocation } from '../../src/r
 import { lineStatus, type DITOGroupProduct } from '../../src/records/goods-lines.ts'
 import type { ServerReply } from '../../src/records/reply.ts'
 import type { Trip } from '../data/distribution.ts'
+import { complete, isOpen } from '../data/trip-course.ts'
 import type { Request } from '../tenant.ts'
 
-export { lineStatus, stopKind, stopStatus, tripStatus }
+export { complete, isOpen, lineStatus, stopKind, stopStatus, tripStatus }
 
 /** What every action may carry. A rule names the further fields that it reads. */
 export interface TripAction {
@@ -49,9 +50,6 @@ export type Rules = Record<string, Rule>
 
 export const refuse = (Error: string, ErrorCode?: string): ServerReply => ({ Error, ErrorCode })
 export const now = () => new Date().toISOString()
-/** The driver is there. */
-export const isOpen = ({ DITOLocationStatusID: status }: DITOLocation) =>
-  status >= stopStatus.arrived && status <= stopStatus.loaded
 
 /** Several stops may be at one place: the lines delivered there name theirs. */
 export const linesAt = ({ record }: Trip, { ID, LocationID, LocationType }: DITOLocation) =>
@@ -77,11 +75,3 @@ export const onLines =
     )
     return lines.length ? rule({ ...asked, lines }) : refuse('Hàng không thuộc chuyến này.')
   }
-
-export function complete({ trip }: Pick<Asked, 'trip'>): Outcome {
-  for (const stop of trip.record.ListLocation)
-    if (stop.DITOLocationStatusID !== stopStatus.left) stop.DITOLocationStatusID = stopStatus.cancelled
-  trip.state = 'completed'
-  trip.record.StatusOfDITOMasterID = tripStatus.completed
-  trip.record.ATA = now()
-}

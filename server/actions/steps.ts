@@ -1,4 +1,4 @@
-import { driveToYard } from '../data/distribution.ts'
+import { driveToYard } from '../data/trip-course.ts'
 import { isOwed } from './money.ts'
 import {
   atStop,

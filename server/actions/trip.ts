@@ -8,7 +8,7 @@ export const trip: Rules = {
     if (trip.state !== 'new') return refuse('Lệnh không còn hiệu lực.')
     trip.state = 'accepted'
   },
-  reject: ({ trip }) => void (trip.state = 'rejected'),
+  reject: ({ trip }) => void Object.assign(trip, { wasAccepted: trip.state !== 'new', state: 'rejected' }),
   pauseTrip: ({ trip }) => void (trip.state = 'paused'),
   unPauseTrip: ({ trip, trips }) => {
     if (trips.some(other => other.state === 'running'))

@@ -75,8 +75,10 @@ export const goods: Rules = {
       IsReturnLocation: false,
     })),
   }),
-  addgroupreturn: ({ trip, action: { ListGroupReturn = [] } }: Asked<{ ListGroupReturn?: ReturnLine[] }>) =>
-    void returnsOf(trip).push(...ListGroupReturn),
+  addgroupreturn({ trip, action: { ListGroupReturn = [] } }: Asked<{ ListGroupReturn?: ReturnLine[] }>) {
+    const stored = returnsOf(trip)
+    for (const line of ListGroupReturn) stored.push({ ...line, ID: trip.record.ID * 1000 + stored.length + 1 })
+  },
 
   updateQuantityReturnSameOrder: atStop((asked: AtStop<Returned>) => {
     for (const { line, QuantityReturn } of returnedLines(asked)) {

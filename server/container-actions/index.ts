@@ -1,7 +1,18 @@
+import { containerTripsBeside, findContainerTrip } from '../data/container.ts'
 import { gather } from '../gather.ts'
-import type { Rule } from './rules.ts'
+import type { Request } from '../tenant.ts'
+import { refuse, type ContainerAction, type Outcome, type Rule } from './rules.ts'
 
 /** What `Container_Action` and its two neighbours do, by `ActionType`. How one is added stands in `rules.ts`. */
-export const containerActions = gather<Rule>(
+const containerActions = gather<Rule>(
   import.meta.glob(['./*.ts', '!./index.ts', '!./rules.ts', '!./*.test.ts'], { eager: true }),
 )
+
+/** Does it to the trip that it names, for whoever may see that. */
+export function takeContainerAction(request: Omit<Request, 'body'>, action: ContainerAction): Outcome {
+  const trip = findContainerTrip(request, action.COTOMasterID)
+  const rule = containerActions[action.ActionType]
+  if (!trip) return refuse('Chuyến không còn tồn tại.')
+  if (!rule) return refuse(`Máy chủ chưa có thao tác ${action.ActionType}.`)
+  return rule({ ...request, action, trip, trips: containerTripsBeside(request.tenant, trip) }) ?? {}
+}

@@ -36,7 +36,7 @@ export const offers: Rules = {
   },
   reject: ({ trip, action }: Asked<{ ReasonNote?: string }>) => {
     if (trip.state !== 'new' && trip.state !== 'accepted') return refuse('Lệnh đã được xử lý.')
-    trip.state = 'rejected'
+    Object.assign(trip, { wasAccepted: trip.state === 'accepted', state: 'rejected' })
     trip.record.Note1 = action.ReasonNote
   },
   startTripReject: take as Rule,

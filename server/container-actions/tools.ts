@@ -81,6 +81,7 @@ export const tools: Rules = {
     if (trip.state !== 'running') return refuse('Chuyến không còn chạy.')
     trip.state = 'accepted'
     trip.record.StatusOfCOTOMasterID = tripStatus.planned
+    return { IsMobileBackgroundGPS: trip.record.IsMobileBackgroundGPS }
   },
   notedriver: ({ trip: { record }, action: { COTOItem } }: Asked<{ COTOItem?: { Note1?: string } }>) =>
     void (record.Note1 = COTOItem?.Note1),

@@ -65,14 +65,18 @@ const dispatcher = [
   fn('MobileActionRequestManagement'),
   fn(
     'MobileManagementReceiptRequest',
-    'ViewFuelSupplyActApproved',
-    'ViewFuelSupplyActUnApproved',
-    'ViewRepairReceiptActApproved',
-    'ViewRegisAndInsurReceiptActApproved',
+    ...['FuelSupply', 'RepairReceipt', 'RegisAndInsurReceipt'].flatMap(kind =>
+      ['Del', 'Approved', 'ApprovedRequest', 'UnApproved', 'UnApprovedRequest'].map(
+        action => `View${kind}Act${action}`,
+      ),
+    ),
+    'ViewFuelSupplyActReturn',
+    'ViewRegisAndInsurReceiptActReturn',
+    'ViewRepairReceiptViewSpecialTrip_Return',
   ),
 ]
 const customer = [
-  fn('MobileCustomer', 'ActEdit', 'ActSign', 'ViewTripAttachment'),
+  fn('MobileCustomer', 'ActEdit', 'ActSign', 'ViewTripAttachment', 'ViewTrip'),
   fn('MobilePackageDebit', 'ViewPackageDebit'),
   fn('MobilePackageTracking', 'ViewPackageTracking'),
 ]
@@ -105,7 +109,20 @@ const warehouse = [fn('MobileScanEmptyTrip'), fn('MobileCheckTrip', 'ActEdit', '
 const vendor = [fn('MobileVendorOPSTruck'), fn('MobileVendorOPSTruckScan'), fn('MobileSaleVehicleRental')]
 const postal = [fn('MobilePOSTracking'), fn('MobileDriverCODPayment')]
 
+const everyone = [
+  ...deliveryDriver,
+  ...containerDriver,
+  ...dispatcher,
+  ...customer,
+  ...forwarder,
+  ...guard,
+  ...warehouse,
+  ...vendor,
+  ...postal,
+]
+
 const roles = {
+  everyone,
   driver: deliveryDriver,
   dockDriver,
   container: containerDriver,
@@ -180,7 +197,7 @@ export function sampleAccounts(): Account[] {
   userIDs = 100
   return withDrivers([
     account('driver', 'Nguyễn Văn', 'Tâm', deliveryDriver),
-    account('container', 'Trần Quốc', 'Bảo', containerDriver),
+    account('container', 'Trần Quốc', 'Bảo', containerDriver, { driverID: 9 }),
     account('dispatcher', 'Lê Thị', 'Hạnh', dispatcher),
     account('customer', 'Phạm Minh', 'Phát', customer),
     account('forwarder', 'Võ Thanh', 'Sơn', forwarder),
@@ -188,17 +205,7 @@ export function sampleAccounts(): Account[] {
     account('warehouse', 'Huỳnh Kim', 'Ngân', warehouse),
     account('vendor', 'Bùi Đức', 'Long', vendor),
     account('postal', 'Đỗ Hoài', 'Nam', postal, { tenants: ['buuchinh'] }),
-    account('everyone', 'Hồ Ngọc', 'An', [
-      ...deliveryDriver,
-      ...containerDriver,
-      ...dispatcher,
-      ...customer,
-      ...forwarder,
-      ...guard,
-      ...warehouse,
-      ...vendor,
-      ...postal,
-    ]),
+    account('everyone', 'Hồ Ngọc', 'An', everyone),
     // The home screen offers the newer app to whoever holds just this.
     account('planner', 'Đinh Gia', 'Bình', [fn('MobileTrackingTrip'), ...dispatcher.slice(0, 2)]),
     account('twofactor', 'Ngô Bích', 'Liên', deliveryDriver, { code: '123456' }),
@@ -215,6 +222,8 @@ export function sampleAccounts(): Account[] {
       userID: 101,
       email: 'central@meridox.example',
     }),
+    // The office of the tenant whose drivers advance cash.
+    account('treasurer', 'Vũ Thị', 'Mai', dispatcher, { tenants: ['meridox'] }),
     ...ofSites(),
   ])
 }

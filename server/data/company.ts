@@ -55,15 +55,19 @@ export const carriers = [
   { id: 83, code: 'VT-SONGHAU', name: 'Vận tải Sông Hậu' },
 ]
 
+export const carrierName = (id?: number) => carriers.find(carrier => carrier.id === id)?.name
+
 /** One of the carriers in turn. */
 const carrierOf = (i: number) => carriers[i % carriers.length].id
 
-/** The number that a trip's vehicle has, and its plate. */
-export const vehicleOf = (trip: number) => {
-  const id = 678 + (trip % 20)
-  return { id, plate: `51C-${id}.9${trip % 10}`, code: `51C${id}9${trip % 10}` }
-}
-export const vehicles = Array.from({ length: 20 }, (_, i) => ({ ...vehicleOf(i), carrier: carrierOf(i) }))
+export const vehicles = Array.from({ length: 20 }, (_, i) => ({
+  id: 678 + i,
+  plate: `51C-${678 + i}.9${i % 10}`,
+  code: `51C${678 + i}9${i % 10}`,
+  carrier: carrierOf(i),
+}))
+/** The vehicle that drives a trip. */
+export const vehicleOf = (trip: number) => vehicles[trip % vehicles.length]
 export const trailers = Array.from({ length: 8 }, (_, i) => ({
   id: 901 + i,
   plate: `51R-${114 + i * 7}.${20 + i * 3}`,

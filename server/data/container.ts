@@ -11,9 +11,10 @@ import {
   type COTOMaster,
 } from '../../src/records/container.ts'
 import { sum } from '../../src/services/values.ts'
-import type { Tenant } from '../tenant.ts'
 import type { Account } from './accounts.ts'
-import { customers, products, trailers, vehicleOf } from './company.ts'
+import { byDriver } from './by-driver.ts'
+import { carrierName, customers, products, trailers, vehicleOf } from './company.ts'
+import { letterOf } from './number-of.ts'
 import type { Place } from './places.ts'
 import { paidOnTheRoad } from './trips/costs.ts'
 import { yardDay } from './yard-day.ts'
@@ -26,6 +27,8 @@ export interface ContainerTrip {
   record: COTOMaster & ContainerMasterRow
   /** What the server finds missing when the trip is to start. */
   lacks?: 'trailer' | 'stock'
+  /** The driver had taken it before he refused it. */
+  wasAccepted?: boolean
 }
 
 /** One stop of a plan: what is done there, and where. */
@@ -220,7 +223,7 @@ function makeTrip(plan: ContainerPlan, ID: number, driver: Account): ContainerTr
     lacks,
     record: {
       ID,
-      Code: `CO${at(start).slice(2, 7).replace('-', '')}-${String((ID % 1000) - 99).padStart(3, '0')}`,
+      Code: `C${letterOf(driver.driverID, 'O')}${at(start).slice(2, 7).replace('-', '')}-${String((ID % 1000) - 99).padStart(3, '0')}`,
       StatusOfCOTOMasterID: completed
         ? tripStatus.completed
         : state === 'running' || state === 'duty'
@@ -235,7 +238,8 @@ function makeTrip(plan: ContainerPlan, ID: number, driver: Account): ContainerTr
       RomoocRegNo: trailer.plate,
       ListAssignRomoocID: [trailer.id],
       VendorOfVehicleID: trailer.carrier,
-      VendorShortName: 'Mekong Express',
+      VendorShortName: carrierName(trailer.carrier),
+      DriverName1: `${driver.lastName} ${driver.firstName}`,
       DriverID2: ID % 3 ? 0 : 7001,
       DriverName2: ID % 3 ? '' : 'Trần Văn Tư',
       CUSDriverID: driver.userID,
@@ -281,14 +285,12 @@ function makeTrip(plan: ContainerPlan, ID: number, driver: Account): ContainerTr
   return trip
 }
 
-const days = () => new Map<string, ContainerTrip[]>()
-
-/** The driver's container trips: each driver has a day of his own. */
-export function containerTripsOf(tenant: Tenant, driver: Account): ContainerTrip[] {
-  const all = tenant.data(days)
-  if (!all.has(driver.userName)) {
-    const first = 9100 + 1000 * all.size
-    all.set(driver.userName, driver.isForSamples ? [] : yardDay().map((plan, i) => makeTrip(plan, first + i, driver)))
-  }
-  return all.get(driver.userName)!
-}
+/** The container trips of the site's drivers: each has a day of his own. */
+export const {
+  ofSite: siteContainerTrips,
+  seenBy: containerTripsOf,
+  find: findContainerTrip,
+  besides: containerTripsBeside,
+} = byDriver<ContainerTrip>('MobileDriverContainer', (_, driver) =>
+  driver.isForSamples ? [] : yardDay().map((plan, i) => makeTrip(plan, driver.driverID * 1000 + 100 + i, driver)),
+)

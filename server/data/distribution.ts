@@ -8,16 +8,17 @@ import {
 } from '../../src/records/distribution.ts'
 import { lineStatus, type DITOGroupProduct } from '../../src/records/goods-lines.ts'
 import { distinct, sum } from '../../src/services/values.ts'
-import type { Tenant } from '../tenant.ts'
 import type { Account } from './accounts.ts'
-import { customers, products, vehicleOf } from './company.ts'
+import { byDriver } from './by-driver.ts'
+import { carrierName, customers, products, vehicleOf } from './company.ts'
+import { letterOf } from './number-of.ts'
 import { stands, type Place } from './places.ts'
 import { paidOnTheRoad } from './trips/costs.ts'
 import { sampleTrips } from './trips/index.ts'
 import { usualDay } from './usual-day.ts'
 
-/** Where a trip stands between the dispatcher and the driver. */
-export type TripState = 'new' | 'accepted' | 'running' | 'paused' | 'completed' | 'rejected'
+/** Where a trip stands between the dispatcher and the driver. One that is "rented" is a shift of a rented truck, which its driver sees elsewhere. */
+export type TripState = 'new' | 'accepted' | 'running' | 'paused' | 'completed' | 'rejected' | 'rented'
 
 export interface Trip {
   /** The tenant's id. */
@@ -28,6 +29,8 @@ export interface Trip {
   standID?: number
   /** What the server misses when the trip is to start. */
   lacks?: 'stand' | 'stock'
+  /** The driver had taken it before he refused it. */
+  wasAccepted?: boolean
 }
 
 const minutes = 60_000
@@ -87,12 +90,12 @@ function makeStops(
   })
 }
 
-function makeTrip(
+export function makeTrip(
   site: string,
   plan: Plan,
   ID: number,
   driver: Account,
-  Code = `DI${at(plan.start).slice(2, 7).replace('-', '')}-${String(ID % 1000).padStart(3, '0')}`,
+  Code = `D${letterOf(driver.driverID, 'I')}${at(plan.start).slice(2, 7).replace('-', '')}-${String(ID % 1000).padStart(3, '0')}`,
 ): Trip {
   const { state, pickUps, deliveries, start, more, atLines, lacks, also } = plan
   const completed = state === 'completed'
@@ -125,7 +128,7 @@ function makeTrip(
       VehicleGPSCode: `51C${vehicle.id}`,
       VehicleBaseWeight: 5.2,
       VehicleMaxHeight: 3.4,
-      VendorShortName: 'Mekong Express',
+      VendorShortName: carrierName(vehicle.carrier),
       TripApprovedBy: 'Lê Thị Hạnh',
       DriverName1: `${driver.lastName} ${driver.firstName}`,
       DriverTel1: driver.phone,
@@ -247,13 +250,6 @@ export const makeYard = (place: Place, TypeOfTOLocationID: number): DITOLocation
   ListContact: [],
 })
 
-/** The yard that the driver has chosen comes last. */
-export function driveToYard({ ListLocation: stops }: Trip['record'], id?: number) {
-  const yard = stands.find(stand => stand.id === id)
-  if (yard)
-    stops.push({ ...makeYard(yard, 666), ID: Math.max(...stops.map(({ ID }) => ID)) + 1, SortOrder: stops.length + 1 })
-}
-
 /** One order for each delivery, of one to three products. */
 function makeLines(trip: number, order: number, from: Place, to: Place, stops: DITOLocation[]): DITOGroupProduct[] {
   const customer = customers[(trip + order) % customers.length]
@@ -314,25 +310,26 @@ function makeLines(trip: number, order: number, from: Place, to: Place, stops: D
   })
 }
 
-const days = () => new Map<string, Trip[]>()
+/** The trips of the site's drivers: each has a day of his own. Whoever was made for sample trips has these alone. */
+export const {
+  ofSite: siteTrips,
+  seenBy: tripsOf,
+  find: findTrip,
+  besides: tripsBeside,
+} = byDriver<Trip>('MobileDriverTruck', ({ id: site }, driver) => [
+  ...(driver.isForSamples
+    ? []
+    : usualDay().map((plan, i) => makeTrip(site, plan, driver.driverID * 1000 + i + 1, driver))),
+  ...sampleTrips
+    .filter(trip => trip.site === site && trip.driver === driver.userName)
+    .map(({ id, code, startsIn, ...plan }) =>
+      makeTrip(site, { ...plan, start: Date.now() + startsIn * 60 * minutes }, id, driver, code),
+    ),
+])
 
-/** The driver's trips: each driver has a day of his own. Whoever was made for sample trips has these alone. */
-export function tripsOf(tenant: Tenant, driver: Account): Trip[] {
-  const all = tenant.data(days)
-  if (!all.has(driver.userName)) {
-    const samples = sampleTrips.filter(trip => trip.site === tenant.id && trip.driver === driver.userName)
-    all.set(driver.userName, [
-      ...(driver.isForSamples
-        ? []
-        : usualDay().map((plan, i) => makeTrip(tenant.id, plan, driver.userID * 1000 + i + 1, driver))),
-      ...samples.map(({ id, code, startsIn, ...plan }) =>
-        makeTrip(tenant.id, { ...plan, start: Date.now() + startsIn * 60 * minutes }, id, driver, code),
-      ),
-    ])
-  }
-  return all.get(driver.userName)!
-}
-
-/** Planned between two days, the last one included. */
+/** The last day is one of them. */
+export const isBetween = (time: string | Date | null | undefined, from: string, to: string) =>
+  String(time) >= from && Date.parse(String(time)) < Date.parse(to) + 86_400_000
+/** Planned between two days. */
 export const within = ({ record: { ETD } }: { record: { ETD?: string | Date | null } }, from: string, to: string) =>
-  String(ETD) >= from && Date.parse(String(ETD)) < Date.parse(to) + 86_400_000
+  isBetween(ETD, from, to)

@@ -1,6 +1,5 @@
 import type { Position, ServerState } from '../state.ts'
-import type { Tenant } from '../tenant.ts'
-import { tripsOf } from './distribution.ts'
+import { siteTrips } from './distribution.ts'
 import { shops, stands, warehouses } from './places.ts'
 import { metres, roadBetween, type LatLng } from './roads.ts'
 
@@ -26,14 +25,13 @@ function rounds(code: string, from: number, to: number): Visit[] {
 }
 
 /** The stops of the trip that the vehicle or the phone drove then. */
-function tripOf(code: string, from: number, { tenants, accounts }: ServerState): Visit[] | undefined {
-  const driversAt = ({ id }: Tenant) =>
-    accounts.filter(account => account.driverID && account.tenants.some(own => own === id))
-  const trips = tenants.flatMap(tenant => driversAt(tenant).flatMap(driver => tripsOf(tenant, driver)))
-  const trip = trips.find(
-    ({ record: { VehicleGPSCode, VehicleGPSCodeMobile, ATD } }) =>
-      [VehicleGPSCode, VehicleGPSCodeMobile].includes(code) && Math.abs(Date.parse(ATD ?? '') - from) < 2 * minutes,
-  )
+function tripOf(code: string, from: number, { tenants }: ServerState): Visit[] | undefined {
+  const trip = tenants
+    .flatMap(siteTrips)
+    .find(
+      ({ record: { VehicleGPSCode, VehicleGPSCodeMobile, ATD } }) =>
+        [VehicleGPSCode, VehicleGPSCodeMobile].includes(code) && Math.abs(Date.parse(ATD ?? '') - from) < 2 * minutes,
+    )
   return trip?.record.ListLocation?.map(stop => ({
     place: [stop.Lat!, stop.Lng!],
     come: Date.parse(stop.DateCome ?? stop.DateComeEstimate!),

@@ -1,6 +1,6 @@
 import type { DutyContainer, DutyOrder } from '../../src/records/container.ts'
-import type { Tenant } from '../tenant.ts'
 import type { Account } from './accounts.ts'
+import { byDriver } from './by-driver.ts'
 import { containerTripsOf } from './container.ts'
 import { depots } from './yard-day.ts'
 
@@ -58,17 +58,9 @@ function makeDuty(state: Duty['state'], i: number, trip: number, driver: Account
   }
 }
 
-const days = () => new Map<string, Duty[]>()
-
-/** The driver's duties in the yard. What one has cost stands on a trip of its own. */
-export function dutiesOf(tenant: Tenant, driver: Account): Duty[] {
-  const all = tenant.data(days)
-  if (!all.has(driver.userName)) {
-    const trips = containerTripsOf(tenant, driver).filter(({ state }) => state === 'duty')
-    all.set(
-      driver.userName,
-      trips.map(({ record }, i) => makeDuty(states[i % states.length], i, record.ID, driver)),
-    )
-  }
-  return all.get(driver.userName)!
-}
+/** The drivers' duties in the yard. What one has cost stands on a trip of its own. */
+export const { seenBy: dutiesOf } = byDriver<Duty>('MobileDriverContainer', (tenant, driver) =>
+  containerTripsOf(tenant, driver)
+    .filter(({ state }) => state === 'duty')
+    .map(({ record }, i) => makeDuty(states[i % states.length], i, record.ID, driver)),
+)

@@ -4,3 +4,7 @@ export function numberOf(name: string, from: number, count: number): number {
   for (const letter of name) hash = Math.imul(hash ^ letter.codePointAt(0)!, 0x01000193) >>> 0
   return from + (hash % count)
 }
+
+/** Tells the codes of two drivers' trips apart: the second of the two letters that they begin with. */
+export const letterOf = (driverID: number, first: 'I' | 'O') =>
+  String.fromCharCode(65 + ((driverID + { I: 11, O: 5 }[first]) % 26))

@@ -1,5 +1,5 @@
 /**
- * The sample tenants. Every file of `sites/` exports one, under its own name. `tolveg.ts`:
+ * The sample tenants. Every file of `sites/` exports one or a list of them, under its own name. `tolveg.ts`:
  *
  *     export const tolveg: TenantRecord = { id: 'tolveg', name: 'Kho Tolveg', host: 'tolveg.example', settings: { IsMobileTruckUseEPOD: true } }
  *
@@ -41,6 +41,7 @@ const allOfATrip: SysSetting = {
   IsMobileTruckCheckToCompleteTrip: true,
   IsTruckMonitorReasonDelivery: true,
   IsMobileTruckAllowScanBD10: true,
+  IsMobileShowTrackingFuelByOwnerMaterialAudit: true,
 }
 
 const usual: TenantRecord[] = [
@@ -52,7 +53,7 @@ const usual: TenantRecord[] = [
 ]
 
 /** Those of `sites/`, after which nobody else is named. */
-export const sites = namedExports<TenantRecord>(import.meta.glob('./sites/*.ts', { eager: true })).map(
-  ([, site]) => site,
-)
+export const sites = namedExports<TenantRecord | TenantRecord[]>(
+  import.meta.glob('./sites/*.ts', { eager: true }),
+).flatMap(([, own]) => own)
 export const tenants = [...usual, ...sites]

@@ -1,7 +1,7 @@
 import { stopKind, stopStatus, type DITOLocation } from '../../src/records/distribution.ts'
 import { lineStatus, type DITOGroupProduct } from '../../src/records/goods-lines.ts'
-import { complete, isOpen } from '../actions/rules.ts'
-import { driveToYard, type Trip } from './distribution.ts'
+import type { Trip } from './distribution.ts'
+import { complete, driveToYard, isOpen } from './trip-course.ts'
 
 /** What becomes of goods that are not delivered: nothing, or another delivery on this trip, from the stock, or by another vehicle. */
 export type Instead = 'nothing' | 'sameTrip' | 'fromStock' | 'otherTrip'

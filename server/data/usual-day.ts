@@ -99,5 +99,12 @@ export function usualDay(now = Date.now()): Plan[] {
       start: now + (40 + i * 6) * hours,
       ...variant,
     })),
+    // Those of the months before, for which he has been paid.
+    ...Array.from({ length: 12 }, (_, i): Plan => ({
+      state: 'completed',
+      pickUps: pick(warehouses, i, 1),
+      deliveries: pick(shops, i, 1 + (i % 3)),
+      start: now - (20 + i * 3) * 24 * hours,
+    })),
   ]
 }

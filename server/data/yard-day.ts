@@ -214,5 +214,11 @@ export function yardDay(now = Date.now()): ContainerPlan[] {
         IsMobileContPODByOrderWithContainerAndOrder: true,
       },
     },
+    // Those of the months before, for which he has been paid.
+    ...Array.from({ length: 12 }, (_, i): ContainerPlan => ({
+      state: 'completed',
+      visits: i % 2 ? imported(i) : exported(i),
+      start: now - (20 + i * 3) * 24 * hours,
+    })),
   ]
 }

@@ -6,23 +6,24 @@ import { advanceStatus } from '../../src/records/money.ts'
 import { approveAdvance } from '../actions/meridox.ts'
 import { tripsOf } from '../data/distribution.ts'
 import { answerRequest, requestsOf } from '../data/requests.ts'
+import { distinct } from '../../src/services/values.ts'
 import { page } from '../page.ts'
 import type { ServerState } from '../state.ts'
 
 /** The dispatcher's answers to the requests of signed-in drivers. Opened in a browser, /dev/requests gives them by hand. */
 export default function requests({ sessions }: ServerState) {
   const service = new Hono()
-  const trips = () => [...new Set([...sessions.values()].map(({ account, tenant }) => tripsOf(tenant, account)))].flat()
+  const trips = () => distinct([...sessions.values()].flatMap(({ account, tenant }) => tripsOf(tenant, account)))
   const all = () => trips().flatMap(trip => requestsOf(trip).map(request => ({ trip, request })))
   const advances = () =>
     trips()
-      .flatMap(({ record }) => record.ListLocation)
-      .filter(stop => stop.CODAdvanceStatusID === advanceStatus.declared)
+      .flatMap(trip => trip.record.ListLocation.map(stop => ({ trip, stop })))
+      .filter(({ stop }) => stop.CODAdvanceStatusID === advanceStatus.declared)
 
   service.post('/advance/:stop', context => {
-    const stop = advances().find(({ ID }) => ID === Number(context.req.param('stop')))
-    if (!stop) return context.text('No such advance waits', 404)
-    approveAdvance(stop)
+    const found = advances().find(({ stop }) => stop.ID === Number(context.req.param('stop')))
+    if (!found) return context.text('No such advance waits', 404)
+    approveAdvance(found.trip, found.stop)
     return context.text('approved')
   })
 
@@ -48,7 +49,7 @@ export default function requests({ sessions }: ServerState) {
   return service
 }
 
-const advance = ({ ID, LocationName }: DITOLocation) =>
+const advance = ({ stop: { ID, LocationName } }: { stop: DITOLocation }) =>
   html`<p><b>Cash advance</b> at ${LocationName}<br /><button data-answer="advance/${ID}">approved</button></p>`
 
 const names = Object.entries(requestStatus)

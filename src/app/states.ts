@@ -26,6 +26,8 @@ export interface StateRecord extends Partial<Place> {
   /** A parameter outside the address. */
   extra?: string
   tabs?: (Place & { title: Title })[]
+  /** Its tabs' name in what the phone keeps: a screen behind them says there, as `prevTabIndex`, which one to open next. */
+  tabsName?: string
   footer?: Place & { shown?: (params: Params) => boolean }
   /** What its screen begins with, where that is another one: their code is wanted together. */
   inner?: string[]
@@ -209,7 +211,13 @@ const table = {
   },
 
   // Driver's cash-on-delivery orders
-  manage_order_cod: { address: '/manage_order_cod/:TabIndex', title: 'Danh sách đơn hàng', bar: 'menu', screen: 'manage-order-tab-component' },
+  manage_order_cod: {
+    address: '/manage_order_cod/:TabIndex', title: 'Danh sách đơn hàng', bar: 'menu', tabsName: 'manageOrderTabComponent',
+    tabs: [
+      { title: 'ĐƠN HÀNG', screen: 'order-list-component' },
+      { title: 'GÓI ĐƠN HÀNG', screen: 'order-package-list-component' },
+    ],
+  },
   order_package_detail: { address: '/order-package-detail/:ID/', title: 'Chi tiết gói đơn hàng', screen: 'order-package-detail-component' },
   order_package_add_order: { address: '/order-package-add-order/:ID/', title: 'Thêm đơn vào gói', screen: 'order-package-add-order-component' },
 
@@ -299,12 +307,18 @@ const table = {
   },
 
   // Rented-truck trips
-  rental_driver_vehicle: { address: '/rental-driver-vehicle', title: 'Chuyến thuê xe', bar: 'menu', screen: 'rental-driver-vehicle-component' },
+  rental_driver_vehicle: {
+    address: '/rental-driver-vehicle', title: 'Chuyến thuê xe', bar: 'menu',
+    screen: 'rental-driver-vehicle-component', footer: { screen: 'rental-footer-component' },
+  },
   rental_driver_vehicle_image_pod: {
     address: '/rental-driver-vehicle-image-pod/:idPod/:isNotAllowChange', title: 'Hình ảnh chuyến',
     screen: 'rental-driver-vehicle-image-pod-component',
   },
-  rental_sale_vehicle: { address: '/rental-sale-vehicle', title: 'Quản lý chuyến', bar: 'menu', screen: 'rental-sale-vehicle-component' },
+  rental_sale_vehicle: {
+    address: '/rental-sale-vehicle', title: 'Quản lý chuyến', bar: 'menu',
+    screen: 'rental-sale-vehicle-component', footer: { screen: 'rental-footer-component' },
+  },
   rental_sale_vehicle_image_km: {
     address: '/rental-sale-vehicle-image-km/:id', title: 'Hình ảnh KM',
     screen: 'rental-sale-vehicle-image-km-component', comType: 'all',
@@ -341,21 +355,39 @@ const table = {
   stock_check_master: { address: '/stock-check-master/:masterID', title: 'Kiểm tra chuyến', screen: 'stock-check-master-component' },
 
   // Managers
-  manager_dashboard_cont_master: { address: '/dashboard-cont-master', title: 'Chuyến', screen: 'dashboard-cont-master-component' },
-  manager_dashboard_cont_order: { address: '/dashboard-cont-order', title: 'Đơn hàng', screen: 'dashboard-cont-order-component' },
-  manager_dashboard_cont_trouble: { address: '/dashboard-cont-trouble', title: 'Phí phát sinh', screen: 'dashboard-cont-trouble-component' },
-  manager_dashboard_dist_master: { address: '/dashboard-dist-master', title: 'Chuyến', screen: 'dashboard-dist-master-component' },
-  manager_dashboard_dist_order: { address: '/dashboard-dist-order', title: 'Đơn hàng', screen: 'dashboard-dist-order-component' },
-  manager_dashboard_dist_trouble: { address: '/dashboard-dist-trouble', title: 'Phí phát sinh', screen: 'dashboard-dist-trouble-component' },
+  manager_dashboard_cont_master: {
+    address: '/dashboard-cont-master', title: 'Chuyến',
+    screen: 'manager-dashboard-component', comType: 'containerTrips',
+  },
+  manager_dashboard_cont_order: {
+    address: '/dashboard-cont-order', title: 'Đơn hàng',
+    screen: 'manager-dashboard-component', comType: 'containerOrders',
+  },
+  manager_dashboard_cont_trouble: {
+    address: '/dashboard-cont-trouble', title: 'Phí phát sinh',
+    screen: 'manager-dashboard-component', comType: 'containerCosts',
+  },
+  manager_dashboard_dist_master: {
+    address: '/dashboard-dist-master', title: 'Chuyến',
+    screen: 'manager-dashboard-component', comType: 'deliveryTrips',
+  },
+  manager_dashboard_dist_order: {
+    address: '/dashboard-dist-order', title: 'Đơn hàng',
+    screen: 'manager-dashboard-component', comType: 'deliveryOrders',
+  },
+  manager_dashboard_dist_trouble: {
+    address: '/dashboard-dist-trouble', title: 'Phí phát sinh',
+    screen: 'manager-dashboard-component', comType: 'deliveryCosts',
+  },
   manager_container: {
     address: '/manager_container/:statusId', title: 'Danh sách chuyến', cached: true,
     screen: 'container-component',
-    footer: { screen: 'footer-cont-component', comType: 'manager_container' },
+    footer: { screen: 'manager-footer-component', comType: 'manager_container' },
   },
   manager_distribution: {
     address: '/manager_distribution/:statusId', title: 'Danh sách chuyến',
     screen: 'distribution-component',
-    footer: { screen: 'footer-dist-component', comType: 'manager_distribution' },
+    footer: { screen: 'manager-footer-component', comType: 'manager_distribution' },
   },
   manager_container_detail: {
     address: '/manager_container_detail/:id', title: 'Chi tiết chuyến',
@@ -393,13 +425,13 @@ const table = {
   },
   main_manager_container: {
     address: '/main-manager-container', title: 'Giám sát Container', bar: 'menu',
-    screen: 'main-manager-container',
-    footer: { screen: 'footer-cont-component', comType: 'main_manager_cont' },
+    screen: 'main-manager-component', comType: 'mainManagerContainer',
+    footer: { screen: 'manager-footer-component', comType: 'main_manager_cont' },
   },
   main_manager_distribution: {
     address: '/main-manager-distribution', title: 'Giám sát tải', bar: 'menu',
-    screen: 'main-manager-distribution',
-    footer: { screen: 'footer-dist-component', comType: 'main_manager_distribution' },
+    screen: 'main-manager-component', comType: 'mainManagerDistribution',
+    footer: { screen: 'manager-footer-component', comType: 'main_manager_distribution' },
   },
   manager_receipt_request: {
     address: '/manager-receipt-request', title: 'Chọn loại phiếu', bar: 'menu',

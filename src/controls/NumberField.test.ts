@@ -4,9 +4,14 @@ import { expect, test } from 'vitest'
 import { createApp, h, reactive, watch } from 'vue'
 import NumberField from './NumberField.vue'
 
-function show(line: { quantity: number | null | undefined }, grouped = false) {
+function show(line: { quantity: number | null | undefined }, grouped = false, integer = false) {
   const render = () =>
-    h(NumberField, { grouped, modelValue: line.quantity, 'onUpdate:modelValue': value => void (line.quantity = value) })
+    h(NumberField, {
+      grouped,
+      integer,
+      modelValue: line.quantity,
+      'onUpdate:modelValue': value => void (line.quantity = value),
+    })
   createApp({ render }).mount(document.body.appendChild(document.createElement('div')))
   return screen.getByRole<HTMLInputElement>('textbox')
 }
@@ -38,4 +43,12 @@ test('who taps beside a figure types another one', async () => {
   field.focus()
   await userEvent.keyboard('95')
   expect(field.value).toBe('95')
+})
+
+test('a pasted amount keeps its thousands, however they are marked', async () => {
+  const line = reactive({ quantity: 0 })
+  const field = show(line, true, true)
+  await userEvent.click(field)
+  await userEvent.paste('950.000')
+  expect([field.value, line.quantity]).toEqual(['950,000', 950_000])
 })

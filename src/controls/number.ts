@@ -32,6 +32,16 @@ const withoutMarks = (text: string) => text.replace(/[,a-z]/gi, '')
 const rounded = (value: number, { decimals = 3 }: NumberRule) =>
   Number.isInteger(value) ? value : round[decimals](value) || 0
 
+/**
+ * A pasted text without its thousands marks, which here are points and blanks as often as commas: "1.250.000", "1 250".
+ * A single point may be a decimal one, but not in a whole number.
+ */
+export function withoutGroups(text: string, { integer }: NumberRule): string {
+  if (text.includes(',')) return text
+  const marks = integer || text.split('.').length > 2 ? /(\d)[.\s](?=\d{3}(?!\d))/g : /(\d)\s(?=\d{3}(?!\d))/g
+  return text.replace(marks, '$1')
+}
+
 /** The number that a typed text stands for. */
 export function readNumber(text: string, rule: NumberRule = {}): number | null {
   if (rule.optional && !/\d/.test(text)) return null

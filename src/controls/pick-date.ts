@@ -14,10 +14,12 @@ interface TimeQuestion extends DateQuestion {
   save?: (time: Date) => Promise<object | boolean | undefined>
 }
 
-/** Another day at the same time of day. Undefined: none was chosen. */
-export async function pickDate(value: Date, question?: DateQuestion): Promise<Date | undefined> {
-  const day = await pick({ day: value }, question, ({ day }) => day)
-  return day && dates.toYYMMDD(day) !== dates.toYYMMDD(value) ? dates.getDateFrom2Date(day, value) : undefined
+/** Another day at the same time of day; the first one at the present time. Undefined: none was chosen. */
+export async function pickDate(value: Date | undefined, question?: DateQuestion): Promise<Date | undefined> {
+  const from = value ?? new Date()
+  const day = await pick({ day: from }, question, ({ day }) => day)
+  const isOther = day && (!value || dates.toYYMMDD(day) !== dates.toYYMMDD(value))
+  return isOther ? dates.getDateFrom2Date(day, from) : undefined
 }
 
 /** A day and the time on it. Undefined: none was chosen. */

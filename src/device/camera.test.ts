@@ -37,9 +37,11 @@ test('in a browser a file chooser stands for camera and library', async () => {
     [-1, 20],
     [5, 5],
   ]) {
-    const picked = pickPhotos({ many: true, limit })
+    const tooMany = vi.fn()
+    const picked = pickPhotos({ many: true, limit, tooMany })
     await answerChooser(chosen(25))
     expect(await picked).toHaveLength(expected!)
+    expect(tooMany.mock.calls).toEqual([[expected]])
   }
 
   const [none, nothing] = [takePhoto(), answerChooser()]

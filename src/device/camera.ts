@@ -10,6 +10,8 @@ interface PickOptions {
   many: boolean
   /** The most pictures that come back; 20 when it is missing or not above 0. */
   limit?: number
+  /** Told how many come back, where the user has picked more. */
+  tooMany?: (most: number) => void
 }
 
 const plugin = () => import('@capacitor/camera')
@@ -65,16 +67,20 @@ async function clearAway({ name }: File) {
 }
 
 /** Pictures of the phone's library as they are stored there. Empty: the user chose none. */
-export const pickPhotos = ({ many, limit = 0 }: PickOptions): Promise<File[]> =>
+export const pickPhotos = ({ many, limit = 0, tooMany }: PickOptions): Promise<File[]> =>
   away(async () => {
     const most = many ? (limit > 0 ? limit : 20) : 1
-    if (!platform.native()) return (await chooseFiles({ multiple: many })).slice(0, most)
+    const fitting = <Photo>(photos: Photo[]) => {
+      if (photos.length > most) tooMany?.(most)
+      return photos.slice(0, most)
+    }
+    if (!platform.native()) return fitting(await chooseFiles({ multiple: many }))
     const { Camera, MediaTypeSelection } = await plugin()
     const choice = { mediaType: MediaTypeSelection.Photo, allowMultipleSelection: many, limit: most, quality: 100 }
     const chosen = await unlessCancelled(Camera.chooseFromGallery(choice))
     const files: File[] = []
     // Older phones ignore the limit.
-    for (const photo of chosen?.results.slice(0, most) ?? []) files.push(await readFile(photo))
+    for (const photo of fitting(chosen?.results ?? [])) files.push(await readFile(photo))
     return files
   })
 

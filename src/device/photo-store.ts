@@ -16,11 +16,12 @@ async function table(mode: IDBTransactionMode): Promise<IDBObjectStore> {
 
 /** Photos that wait on the phone until they can be used. They outlast a restart. */
 export const photoStore = {
-  /** Rejects when the phone has no room for it. */
-  async add(waiting: Omit<WaitingPhoto, 'id'>) {
+  /** Answers its id. Rejects when the phone has no room for it. */
+  async add(waiting: Omit<WaitingPhoto, 'id'>): Promise<number> {
     const photos = await table('readwrite')
-    photos.add(waiting)
+    const added = photos.add(waiting)
     await written(photos)
+    return added.result as number
   },
   all: async () => settled<WaitingPhoto[]>((await table('readonly')).getAll()),
   async remove(id: number) {

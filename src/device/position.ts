@@ -1,3 +1,4 @@
+import { ahead } from '@/app/ahead'
 import { away } from './away'
 import { platform } from './platform'
 
@@ -11,7 +12,7 @@ export interface Fix {
 const options = { maximumAge: 3000, timeout: 14_500 }
 const servicesOff = 'OS-PLUG-GLOC-0007'
 
-const plugin = () => import('@capacitor/geolocation')
+const plugin = () => ahead(import('@capacitor/geolocation'))
 const fixOf = ({ coords }: { coords: { latitude: number; longitude: number } }): Fix => ({
   Lat: coords.latitude,
   Lng: coords.longitude,

@@ -272,6 +272,8 @@ interface ChooseRows<Row> extends Question<Row[]>, RowList<Row> {
   chosen?: Row[]
   /** The caption of a button that answers no rows at once; with `takesAway` it is the one that does. */
   clear?: string
+  /** Told that this button answers, where no rows and none ticked are not the same. */
+  cleared?: () => void
   /** The caption of a button that takes all ticks away and stays. */
   untick?: string
   /** Said when no row is ticked; without it none is an answer too. */
@@ -324,7 +326,11 @@ export async function chooseRows<Row extends object>(how: ChooseRows<Row>): Prom
   }
   const buttons: PopupButton[] = [{ text: close }]
   if (untick) buttons.push({ text: untick, onTap: takeAway })
-  if (clear) buttons.push({ text: clear, takesAway: how.takesAway, onTap: () => hand([], how) })
+  function answerNone() {
+    how.cleared?.()
+    return hand([], how)
+  }
+  if (clear) buttons.push({ text: clear, takesAway: how.takesAway, onTap: answerNone })
   buttons.push({ text: agree, main: true, disabled: () => !!atLeastOne && !list.chosen.length, onTap: take })
   const answer = (await dialogService.popup({ title, body: PickListPopup, popupdata: list, buttons }).closed) as
     Row[] | undefined

@@ -6,7 +6,6 @@ import { apiService } from '@/services/api/api.service'
 import { attempt } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
-import { underOverlay } from '@/services/dialogs/loading.service'
 import { photoRule, preparePhoto } from '@/services/photo/prepare-photo'
 import { loading, whileBusy } from '@/services/dialogs/toast'
 import { hasValue } from '@/services/values'
@@ -99,7 +98,7 @@ const upload = (photo: Blob, options: EKYCOptions) =>
   })
 
 async function store(photo: Blob, { qualityImage }: EKYCOptions): Promise<string> {
-  const file = await underOverlay(preparePhoto(photo, photoRule({ QualityImage: qualityImage || 1 })))
+  const file = await preparePhoto(photo, photoRule({ QualityImage: qualityImage || 1 }))
   const { FilePath } = await apiService.file({ url: apiService.url.DOD.App_UploadFile, file })
   // Without it there is no face to check.
   if (!FilePath) throw new Error('The stored photo has no address')
@@ -127,7 +126,7 @@ async function compare(
     url: apiService.url.DOD.DistributionEPODDI_EKYCCheck,
     data: { request },
   })
-  const reply = await whileBusy('Đang xác thực ...', underOverlay(answer))
+  const reply = await whileBusy('Đang xác thực ...', answer)
   if (reply?.Error) return reply.Error
   if (reply?.ErrorMessage === undefined) throw reply
   return reply.ErrorMessage ?? ''

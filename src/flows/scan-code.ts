@@ -2,8 +2,8 @@ import { pickPhotos } from '@/device/camera'
 import { platform } from '@/device/platform'
 import { scanner, type CodeKind } from '@/device/scanner'
 import type { ErrorReply } from '@/records/reply'
+import { attempt } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { underOverlay } from '@/services/dialogs/loading.service'
 import { isHeic, preparePhoto } from '@/services/photo/prepare-photo'
 import { readCode, type UnreadPhoto } from '@/services/code/read-code'
 import { when } from '@/services/values'
@@ -29,14 +29,11 @@ export async function scanCode({ kind, photo = false, last }: ScanOptions = {}):
 }
 
 async function fromCamera(kind?: CodeKind, last?: string): Promise<string | undefined> {
-  try {
-    // It takes a moment to open, in which a second tap must not ask for another one.
-    if (await underOverlay(scanner.ready())) return await underOverlay(scanner.scan(kind))
-  } catch (error) {
-    // The phone's scanner rejects also when the user leaves it.
-    console.log('No code was scanned:', error)
-    return undefined
-  }
+  // The phone's scanner rejects also when the user leaves it.
+  const left = (error: unknown) => console.log('No code was scanned:', error)
+  // It takes a moment to open, in which a second tap must not ask for another one.
+  const isReady = await attempt(scanner.ready(), left)
+  if (isReady !== false) return isReady && attempt(scanner.scan(kind), left)
   // A desktop browser may have no camera, or none that can be held before a code.
   const photo = { text: 'Chọn ảnh từ thư viện', onTap: async () => (await fromPhoto()) ?? false }
   const buttons = [{ text: 'Hủy' }, ...when(!platform.native() && !kind, photo)]
@@ -50,13 +47,10 @@ async function fromPhoto(): Promise<string | undefined> {
     return []
   })
   if (!photo) return undefined
-  try {
-    return await underOverlay(readPicked(photo))
-  } catch (error) {
+  return attempt(readPicked(photo), error => {
     const { title = 'Thông báo', message, ErrorMessage } = error as Partial<UnreadPhoto> & ErrorReply
     void dialogService.alert({ title, message: message ?? ErrorMessage })
-    return undefined
-  }
+  })
 }
 
 const readPicked = async (photo: Blob) =>

@@ -1,4 +1,4 @@
-import { screen, within } from '@testing-library/dom'
+import { screen, waitFor, within } from '@testing-library/dom'
 import userEvent from '@testing-library/user-event'
 import { expect, test, vi } from 'vitest'
 import { createApp } from 'vue'
@@ -67,6 +67,18 @@ test('codes gather one by one; a wrong one says why, and a scan that read nothin
   await tap('Xác nhận')
   expect((await answer)?.map(({ Code }) => Code)).toEqual(['1', '22', '3', '4'])
   expect(scanCode).toHaveBeenCalledWith({ kind: 'lines' })
+})
+
+test('a code that was typed and not added is pointed at, and never confirmed by itself', async () => {
+  const confirm = vi.fn(() => true)
+  const { user, answer, tap, field } = await open({ confirm })
+  await user.type(field, '5')
+  await tap('Xác nhận')
+  expect(confirm).not.toHaveBeenCalled()
+  await waitFor(() => expect(document.activeElement).toBe(field))
+  await user.keyboard('{Enter}')
+  await tap('Xác nhận')
+  expect((await answer)?.map(({ Code }) => Code)).toEqual(['1', '5'])
 })
 
 test('a second tap within two seconds adds nothing, and asks nothing', async () => {

@@ -63,6 +63,8 @@ export interface ScanList<Row extends Coded> {
 export interface OpenScanList<Row extends Coded> extends ScanList<Row> {
   /** What is in the field. */
   text: string
+  /** A code was left there when the list was to be confirmed. */
+  isLeftOver: boolean
   take: (read: ReadCode<Row>, text: string) => Promise<void>
   drop: (row: Row) => void
 }
@@ -74,6 +76,7 @@ export async function scanList<Row extends Coded>(how: ScanList<Row>): Promise<R
     ...how,
     rows: [...how.rows],
     text: '',
+    isLeftOver: false,
     take,
     drop: row => (list.rows = list.rows.filter(other => other !== row)),
   })
@@ -94,6 +97,12 @@ export async function scanList<Row extends Coded>(how: ScanList<Row>): Promise<R
     empty()
     if (!first) list.rows = [...list.rows, ...fresh(found)]
     else if (found.length) popup.close(found)
+  }
+
+  /** A code in the field belongs to the list only once it is added: nobody can tell whether it was meant. */
+  async function confirmAll() {
+    list.isLeftOver = !!(list.typed && list.text.trim())
+    return !list.isLeftOver && (await confirm!(list.rows)) ? list.rows : false
   }
 
   async function choose({ title, placeholder, rows, refusal }: NonNullable<typeof pick>) {
@@ -122,9 +131,7 @@ export async function scanList<Row extends Coded>(how: ScanList<Row>): Promise<R
       ...(pick ? [{ text: pick.caption, onTap: () => choose(pick) }] : []),
       ...buttons,
       ...when(close, { text: close! }),
-      ...(confirm
-        ? [{ text: 'Xác nhận', main: true, onTap: async () => ((await confirm(list.rows)) ? list.rows : false) }]
-        : []),
+      ...when(confirm, { text: 'Xác nhận', main: true, onTap: confirmAll }),
     ],
   })
   const answer = (await popup.closed) as Row[] | undefined

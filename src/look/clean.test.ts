@@ -43,7 +43,7 @@ test.each([
   expect(box.querySelector('p')!.style.cssText).toBe(`${left};`)
 })
 
-test('links lead to any app, and run nothing in this one', () => {
+test('links lead to any app, run nothing in this one, and open no file of the phone', () => {
   const kept = [
     'https://a.example/1',
     'tel:0903 000 101',
@@ -59,6 +59,7 @@ test('links lead to any app, and run nothing in this one', () => {
     '\u0001JavaScript:alert(1)',
     'data:text/html,a',
     'vbscript:a',
+    'file:///data/user/0/files/token.json',
     '#',
   ]
   expect(linksOf([...kept, ...gone].map(address => `<a href="${address}">a</a>`).join(''))).toEqual(kept)

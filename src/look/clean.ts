@@ -14,8 +14,8 @@ const rules: Config = {
   ALLOWED_ATTR: attributes.split(' '),
   ALLOW_ARIA_ATTR: false,
   ALLOW_DATA_ATTR: false,
-  // The system knows which app owns a scheme; only these would run in this one.
-  ALLOWED_URI_REGEXP: /^(?!(javascript|data|vbscript):)/i,
+  // The system knows which app owns a scheme; only these would run in this one, or open what the phone has stored.
+  ALLOWED_URI_REGEXP: /^(?!(javascript|data|vbscript|file):)/i,
 }
 
 /** Letters, colours, edges and distances; nothing that lays a text over the screen. */

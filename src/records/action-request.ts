@@ -1,3 +1,5 @@
+import type { ServerDate } from './reply'
+
 /** What a driver asks the dispatcher for, by `TypeOfRequestID`. */
 export const requestKind = {
   cancelDelivery: 11,
@@ -64,4 +66,29 @@ export interface RequestedGoods {
   /** Of a delivery trip, and of a container trip. */
   QuantityBBGN?: number
   QuantityReturn?: number
+}
+
+/** A request as the manager has it who decides about it. The lists come when it is opened. */
+export interface MonitorActionRequest {
+  RequestID: number
+  RequestCode: string
+  TypeOfRequestID: number
+  StatusID: number
+  DriverName1?: string
+  DITOMasterCode?: string
+  /** Where it was asked. */
+  LocationName?: string
+  CreatedDate?: ServerDate
+  /** Where the goods go back to. */
+  LocationReturnID?: number | null
+  ListOrder?: RequestedOrder[] | null
+  ListReason?: { ID: number; ReasonName: string }[] | null
+  ListLocationReturn?: ReturnLocation[] | null
+}
+
+/** The list of all of them may call one by another name than a request does. */
+export interface ReturnLocation {
+  ID: number
+  Location?: string
+  LocationName?: string
 }

@@ -121,6 +121,7 @@ interface ContainerTripHead {
   VendorOfVehicleID?: number
   VendorShortName?: string
   DriverID2?: number
+  DriverName1?: string
   DriverName2?: string
   ETD?: ServerDate
   IsMasterRepair?: boolean

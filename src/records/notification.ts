@@ -1,4 +1,4 @@
-/** A row of the notification list. */
+/** A message to the user, as his notifications and the fleet's messages list it. */
 export interface Notification {
   ID: number
   Message: string
@@ -9,4 +9,10 @@ export interface Notification {
   MessageTypeID: number
   /** JSON text; its `MasterID` is the request that the message is about. */
   Data?: string
+  /** 2: it is for this driver alone. */
+  TypeDriverID?: number
+  /** The fleet wants to know that it has been read. */
+  IsMustRead?: boolean
+  /** The pictures that came with it, as the server wants to be asked for them. */
+  ListFileID?: unknown
 }

@@ -16,6 +16,8 @@ export interface ServerReply {
   ListID?: number[] | null
   /** Goods lines that a code has confirmed. */
   ListUpdated?: number[] | null
+  /** The trip that stands still was followed in the background. */
+  IsMobileBackgroundGPS?: boolean
   /** The trailer is taken: another one is to be chosen. */
   IsChangeMooc?: boolean
   /** Lines made for the driver to fill in. */

@@ -29,8 +29,33 @@ export interface SysSetting {
   IsMobileConstraintKM_AllowOCRToGetValueKm?: boolean
   IsMobileInputFuelAllowOCRToGetLitOfOil?: boolean
 
+  // What a driver earns
+  DriverFeeSetup?: { DisplayData?: { FieldCode: string; IsHidden?: boolean | null }[] | null } | null
+  /** His fuel is kept by what it is, from one fee period to the next. */
+  IsMobileShowTrackingFuelByOwnerMaterialAudit?: boolean
+
+  /** The server has the invoice of an order that its driver collects for. */
+  IsORDGetFileExternal?: boolean
+
+  // Requests to the fleet: the driver can look up whom the garage writes its invoice to.
+  IsMobileShowVehicleOfficeInvoice_Repair?: boolean
+  IsMobileShowVehicleOfficeInvoice_Insurance?: boolean
+  IsMobileShowVehicleOfficeInvoice_Registry?: boolean
+  /** The fees of a registration are entered line by line: with the request, and once it is approved. */
+  IsMobileNewReceiptRegistryAllowInputCost?: boolean
+  IsMobileReceiptRegistryAllowInputCost?: boolean
+  ListSettingInfoFieldWhenCreateRegistrationRequest?: FieldEntry[] | string | null
+  /** The fields of an incurred repair: the first list, or the second where that is empty. */
+  CustomReceiptRepair_ListMobileSetupFieldsApply?: FieldEntry[] | string | null
+  CustomReceiptRepair_ListMobileSetupFields?: FieldEntry[] | string | null
+
   /** The tenant's own route service. */
   APICallOSM?: string
+
+  /** Managers rate the trips that have been delivered. */
+  IsMobileManagerRate?: boolean
+  /** The steps of an order that customers see: 1 new, 2 scheduled, 3 moving, 4 finished. */
+  ListMobileCustomerConfigOrderStatusFilterID?: number[]
 
   // The delivery driver's trip lists
   MobileTruckTripFilterInterval_PrevDay?: number
@@ -134,6 +159,17 @@ export interface SysSetting {
   MobileTruckUseEPOD_AllowSignMultiple?: boolean
   /** What is shown of a document to sign, row by row. */
   MobileTruckUseEPOD_ListSetupFieldApply?: { Code?: string; IsHide?: boolean | null }[] | null
+}
+
+/** What the server says about a field of a form. Its lists name the same things in several ways. */
+export interface FieldEntry {
+  Code?: string
+  Field?: string
+  ID?: number
+  IsHide?: boolean | null
+  IsHidden?: boolean | null
+  IsConstraint?: boolean | null
+  IsNonConstraint?: boolean | null
 }
 
 /** A field of a goods line under a caption of the tenant's own; `STT` is its place. */

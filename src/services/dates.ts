@@ -38,6 +38,7 @@ const hours = 3_600_000
 export const dates = {
   toDMY: format(day),
   toDMYHM: format(date => `${day(date)} ${minute(date)}`),
+  toDMYHMS: format(date => `${day(date)} ${minute(date)}:${two(date.getSeconds())}`),
   toHM: format(minute),
   toDDMMYY: format(day),
   toYYMMDD: format(dayKey),

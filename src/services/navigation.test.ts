@@ -4,7 +4,9 @@ import { states } from '@/app/states'
 import { openApp } from '../../tests/open-app'
 import { dialogService } from './dialogs/dialog.service'
 import { loadingService, underOverlay } from './dialogs/loading.service'
-import { drawn, getParams, goBack, goState, reloadState, top } from './navigation'
+import { apiService } from './api/api.service'
+import { drawn, getParams, goBack, goInRole, goState, reloadState, top } from './navigation'
+import { session } from './session/session'
 import { mgr } from './session/sign-in-client'
 
 test('the table holds 149 states with addresses of their own', () => {
@@ -78,6 +80,44 @@ test('"back" leads into no screen of a session that is over', async () => {
   await mgr.signoutRedirect()
   history.back()
   await screen.findByRole('button', { name: 'ĐĂNG NHẬP' })
+})
+
+test('each screen works in its own role again when it is back in sight; home goes on with the last one', async () => {
+  const { tenant } = await openApp('main', { as: 'everyone' })
+  const inForce = async () => {
+    await apiService.call({ url: apiService.url.DOD.App_GetCurrentTime })
+    return [tenant.tenants[0].log.at(-1)!.headers.get('ListActionCode'), session.customer]
+  }
+  const back = async (state: string) => {
+    history.back()
+    await waitFor(() => expect(top.value?.state).toBe(state))
+  }
+  goInRole('dashboard_customer_order')
+  const customer = await inForce()
+  expect(customer).toEqual([expect.stringContaining('ViewTripAttachment'), true])
+  goState('manage-package-debit', {}, { role: { rights: ['ViewPackageDebit'] } })
+  goState('driverFuel', {}, { role: { customer: false } })
+  expect(await inForce()).toEqual(['ViewPackageDebit', false])
+  await back('manage-package-debit')
+  expect(await inForce()).toEqual(['ViewPackageDebit', true])
+  await back('dashboard_customer_order')
+  expect(await inForce()).toEqual(customer)
+  history.forward()
+  await waitFor(() => expect(top.value?.state).toBe('manage-package-debit'))
+  expect(await inForce()).toEqual(['ViewPackageDebit', true])
+  await back('dashboard_customer_order')
+  await back('main')
+  expect(await inForce()).toEqual(customer)
+})
+
+test('"back" closes the side menu on the first screen, and does not leave the app', async () => {
+  const { user } = await openApp('KPI', { as: 'driver' })
+  const before = top.value
+  await user.click(await screen.findByRole('button', { name: 'Menu' }))
+  await screen.findByRole('navigation', { name: 'Menu' })
+  history.back()
+  await waitFor(() => expect(screen.queryByRole('navigation', { name: 'Menu' })).toBeNull())
+  expect([top.value, location.hash]).toEqual([before, '#/KPI'])
 })
 
 test('a screen that waits can be left, and does not hold up the next one', async () => {

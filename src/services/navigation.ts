@@ -1,5 +1,7 @@
-import { computed, inject, reactive, shallowReactive, shallowRef, type InjectionKey } from 'vue'
+import { computed, inject, reactive, shallowReactive, shallowRef, watch, type InjectionKey } from 'vue'
 import { states, type Params, type ParamsOf, type StateName } from '@/app/states'
+import { roleFor, type RoleInForce } from './session/roles'
+import { session } from './session/session'
 import { mgr } from './session/sign-in-client'
 
 /** One showing of a screen. Opening a state again is a new visit: its screen starts afresh. */
@@ -9,6 +11,7 @@ export interface Visit {
   position: number
   state: StateName
   params: Params
+  role: RoleInForce
   openedAt: number
   /** Set by the screens whose state has no title of its own. */
   title?: string
@@ -23,6 +26,7 @@ interface Step {
   position: number
   state: StateName
   params: Params
+  role: RoleInForce
 }
 
 /** The screens behind one another, the one in sight last. */
@@ -32,6 +36,12 @@ let keys = 0
 let run = Date.now()
 
 export const top = computed(() => visits.at(-1))
+
+/** A screen that is in sight again works as it did. Home has no role of its own: its menu goes on with the last one. */
+watch(top, here => here && here.state !== 'main' && Object.assign(session, copyOf(here.role)), { flush: 'sync' })
+
+/** The browser's history takes plain records alone. */
+const copyOf = ({ rights, customer }: RoleInForce): RoleInForce => ({ rights: [...rights], customer })
 
 /** The one in sight, and behind it the cached states as they were left, each once. */
 export const drawn = computed(() => [
@@ -65,19 +75,38 @@ export function useVisit(): Visit {
   return visit
 }
 
-/**
- * Opens a state; its screen is built anew, also when it is the one in sight. `replace` leaves the present screen
- * out of the way back: a screen that only leads on to another one goes so.
- */
-export function goState<Name extends StateName>(name: Name, params: ParamsOf<Name> = {}, { replace = false } = {}) {
+interface Opening {
+  /** Leaves the present screen out of the way back: a screen that only leads on to another one goes so. */
+  replace?: boolean
+  /** What changes of the role in force. */
+  role?: Partial<RoleInForce>
+}
+
+/** Opens a state; its screen is built anew, also when it is the one in sight. */
+export function goState<Name extends StateName>(
+  name: Name,
+  params: ParamsOf<Name> = {},
+  { replace = false, role }: Opening = {},
+) {
   const [state, given] = allowed(name, textOf(params))
   const address = addressOf(state, given)
   const here = top.value
   const replaces = replace || !here || addressOf(here.state, here.params) === address
-  const step: Step = { run, position: (here?.position ?? 0) + (replaces ? 0 : 1), state, params: given }
+  const position = (here?.position ?? 0) + (replaces ? 0 : 1)
+  const step: Step = { run, position, state, params: given, role: copyOf({ ...session, ...role }) }
   if (!steps) history[replaces ? 'replaceState' : 'pushState'](step, '', address)
   // The same screen, afresh: it stands where it stood.
   enter(step, replaces, here && addressOf(here.state, here.params) === address ? here.kept : undefined)
+}
+
+/** Opens a state in the role that it belongs to, whatever the user looks at. */
+export const goInRole = <Name extends StateName>(name: Name, params?: ParamsOf<Name>, how?: Pick<Opening, 'replace'>) =>
+  goState(name, params, { ...how, role: roleFor(name) })
+
+/** What the user may do has become known only now: what he has opened meanwhile takes up its role. */
+export function assignRoles() {
+  for (const visit of visits) visit.role = roleFor(visit.state) ?? visit.role
+  if (top.value) Object.assign(session, copyOf(top.value.role))
 }
 
 /**
@@ -110,8 +139,8 @@ function leaveUntil(position: number) {
   if (left >= 0) visits.splice(left)
 }
 
-function enter({ position, state, params }: Step, replaces: boolean, kept: Visit['kept'] = {}) {
-  const visit = reactive<Visit>({ key: ++keys, position, state, params, openedAt: Date.now(), kept })
+function enter({ position, state, params, role }: Step, replaces: boolean, kept: Visit['kept'] = {}) {
+  const visit = reactive<Visit>({ key: ++keys, position, state, params, role, openedAt: Date.now(), kept })
   visits.splice(replaces ? visits.length - 1 : visits.length, replaces ? 1 : 0, visit)
 }
 
@@ -144,6 +173,12 @@ export function reloadState() {
 /** Starts the screen in sight afresh for something else of its kind. */
 export function replaceParams(params: Record<string, string | number>) {
   if (top.value) goState(top.value.state, { ...top.value.params, ...params }, { replace: true })
+}
+
+/** What the screen shows has got another name, as a new record gets its number. The screen stays as it is. */
+export function renameVisit(visit: Visit, params: Params) {
+  visit.params = { ...visit.params, ...params }
+  if (visit === top.value && !steps) history.replaceState(stepOf(visit), '', addressOf(visit.state, visit.params))
 }
 
 /** Forgets the way back and everything kept on it. */
@@ -181,7 +216,13 @@ export function guardFirstScreen() {
   stay(top.value)
 }
 
-const stepOf = ({ position, state, params }: Visit): Step => ({ run, position, state, params: { ...params } })
+const stepOf = ({ position, state, params, role }: Visit): Step => ({
+  run,
+  position,
+  state,
+  params: { ...params },
+  role: copyOf(role),
+})
 /** The first one in the place of the present step, the others after it. */
 const record = (shown: Visit[]) =>
   shown.forEach((visit, i) =>

@@ -4,13 +4,13 @@ import { askText } from '@/flows/ask'
 import { openApp } from '../../tests/open-app'
 import { apiService } from './api/api.service'
 import { write } from './api/write'
-import { top } from './navigation'
+import { goState, top } from './navigation'
 import { emptySession, session } from './session/session'
 
 /** A note is being written when the session runs out. */
 async function expireUnderNote() {
   const { tenant, user } = await openApp('notification', { as: 'driver' })
-  session.rights = ['ViewAll']
+  goState('notification', {}, { role: { rights: ['ViewAll'] } })
   const saved: unknown[] = []
   void askText({ title: 'Ghi chú', save: note => write(apiService.url.DOD.App_SaveLoginHistory, { note }) }).then(
     note => saved.push(note),

@@ -3,16 +3,15 @@ import { dropScreens, parkScreens, takeUpScreens } from './navigation'
 import { session } from './session/session'
 import { holdsUnsent, renewScreen } from './unsent'
 
-/** Whose screens wait behind the sign-in, in which role, and what lay open on them. */
-let parked: { user: string; role: Pick<typeof session, 'rights' | 'customer'>; layers: OpenLayer[] } | undefined
+/** Whose screens wait behind the sign-in, and what lay open on them. */
+let parked: { user: string; layers: OpenLayer[] } | undefined
 const user = () => `${session.tenant} ${session.email}`
 
 /** The session has run out under the user's hands: what he had typed or photographed waits until he has signed in again. */
 export function parkWork() {
   const open = layers.filter(({ notice, kind }) => !notice && kind === 'popup')
   if (!open.length && !holdsUnsent()) return
-  const { rights, customer } = session
-  parked = { user: user(), role: { rights, customer }, layers: open }
+  parked = { user: user(), layers: open }
   parkScreens()
   layers.splice(0, layers.length, ...layers.filter(layer => !open.includes(layer)))
 }
@@ -25,8 +24,6 @@ export function takeUpWork(): boolean {
     dropScreens()
     return false
   }
-  // A new password has emptied the session in between.
-  Object.assign(session, work.role)
   takeUpScreens()
   layers.push(...work.layers)
   void renewScreen()

@@ -15,6 +15,13 @@ export function useUnsent(holds: () => unknown) {
   onScopeDispose(() => holders.delete(holds))
 }
 
+/** As `useUnsent`, for a flow that will go on with the screen in sight. Answers what ends it. */
+export function keepScreen(): () => void {
+  const holds = () => true
+  if (top.value) holders.set(holds, top.value)
+  return () => void holders.delete(holds)
+}
+
 /** The user's own popups, and requests under way. */
 const work = () => layers.filter(layer => !layer.notice)
 

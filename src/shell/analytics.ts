@@ -1,5 +1,6 @@
 import type { BeforeSendFn, PostHog } from 'posthog-js'
 import { watch } from 'vue'
+import { ahead } from '@/app/ahead'
 import { deviceFacts } from '@/device/platform'
 import { apiService } from '@/services/api/api.service'
 import { top } from '@/services/navigation'
@@ -50,7 +51,10 @@ export const analyticsService = {
     if (client) return
     if (!apiKey) return console.log('[analytics] disabled (no api key)')
     // Without the parts that the client would fetch as scripts from its service.
-    const [{ posthog }, device] = await Promise.all([import('posthog-js/dist/module.no-external'), deviceFacts()])
+    const [{ posthog }, device] = await Promise.all([
+      ahead(import('posthog-js/dist/module.no-external')),
+      deviceFacts(),
+    ])
     if (client) return
     const address = host || outside.analytics
     client = posthog.init(apiKey, {

@@ -1,11 +1,13 @@
+import { screensOf } from '@/services/session/roles'
 import { session } from '@/services/session/session'
 import { onSession } from '@/services/session/session-events'
+import { loadMarkup } from '@/look/TextView.vue'
 import { installAnalytics } from './analytics'
 import { installPhone } from './phone'
 import { installPushMessages } from './messages/push-messages'
 import { installResume } from './resume'
-import { screensOf } from './roles'
-import { loadAhead } from './screens'
+import { loadMenu } from './menu/menu-state'
+import { loadAhead, screenLoads } from './screens'
 import { updateDriverSalaryMenuTitle } from './menu/salary-title'
 import { installTracking } from '@/services/position/tracking'
 import { installWaitingPhotos } from '@/services/photo/waiting-photos'
@@ -19,6 +21,11 @@ export function installCompanions() {
   installTracking()
   installWaitingPhotos()
   onSession('started', updateDriverSalaryMenuTitle)
-  // The first list comes first.
-  onSession('started', () => setTimeout(() => void loadAhead(screensOf(session.userInfo.ListFunction)), 2000))
+  // The first list comes first. Menu and alerts have to be there also when the line is not.
+  onSession('started', () =>
+    setTimeout(
+      () => void loadAhead([loadMenu, loadMarkup, ...screenLoads(screensOf(session.userInfo.ListFunction))]),
+      2000,
+    ),
+  )
 }

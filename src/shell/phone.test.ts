@@ -3,9 +3,9 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { exitApp } from '@/device/app-events'
 import { away } from '@/device/away'
 import { setNavigationBar, setNavigationBarMode } from '@/device/navigation-bar'
-import { apiService } from '@/services/api/api.service'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { goState, top } from '@/services/navigation'
+import { session } from '@/services/session/session'
 import { openApp } from '../../tests/open-app'
 import { pressBack } from './phone'
 import { resume } from './resume'
@@ -44,10 +44,11 @@ test('the back key takes the way back of a screen that has one of its own', asyn
 test('back in front, a customer finds the screen afresh, but not after a photo', async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true })
   const { tenant } = await openApp('check_Trip', { as: 'customer' })
+  session.customer = false
   const visit = top.value
   resume()
   expect(top.value).toBe(visit)
-  apiService.setMobileCustomerAction(true)
+  session.customer = true
   resume()
   const fresh = top.value
   expect(fresh).not.toBe(visit)

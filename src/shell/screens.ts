@@ -1,4 +1,5 @@
 import { defineAsyncComponent, type Component } from 'vue'
+import { ahead } from '@/app/ahead'
 import ComingScreen from './ComingScreen.vue'
 
 /** Every screen registers itself by its file; it is loaded when it is first opened, or ahead of that. */
@@ -27,15 +28,19 @@ export function screenOf(tag: string): Component {
   return screen
 }
 
-/** Loads the code of screens that will be opened, one after the other while the phone has nothing else to do. */
-export async function loadAhead(tags: string[]) {
-  for (const name of new Set(tags.map(nameOf))) {
-    if (!loaders.has(name) || loaded.has(name)) continue
+type Load = () => Promise<unknown>
+
+/** The code of screens that will be opened. */
+export const screenLoads = (tags: string[]): Load[] =>
+  [...new Set(tags.map(nameOf))].filter(name => loaders.has(name) && !loaded.has(name)).map(name => () => load(name))
+
+/** Loads code before it is needed, one file after the other while the phone has nothing else to do. */
+export async function loadAhead(loads: Load[]) {
+  for (const load of loads) {
     await new Promise<void>(idle =>
       'requestIdleCallback' in window ? requestIdleCallback(() => idle()) : setTimeout(idle, 200),
     )
-    // Without a line the screen itself will ask again.
-    await load(name).catch(() => {})
+    await ahead(load()).catch(() => {})
   }
 }
 

@@ -12,6 +12,7 @@ import { openVault } from '@/services/storage/vault'
 import { startServer } from '../../tests/open-app'
 import { start } from './start'
 
+// Own app: what a start hangs on the page stays.
 let app: App | undefined
 afterEach(() => app?.unmount())
 

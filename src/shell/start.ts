@@ -1,6 +1,7 @@
 import { createApp } from 'vue'
 import { installNavigationBar } from '@/device/navigation-bar'
 import { apiService } from '@/services/api/api.service'
+import { watchMissingFiles } from '@/services/dialogs/missing-file'
 import { cookiesService } from '@/services/storage/cookies.service'
 import { goState } from '@/services/navigation'
 import { nameUser, session } from '@/services/session/session'
@@ -13,6 +14,7 @@ import { translateWidgets } from './widget-texts'
 
 /** From a cold start to the first screen: the sign-in, or home for whoever is still signed in. */
 export async function start(root: Element) {
+  watchMissingFiles()
   installNavigationBar()
   await openVault()
   language.value = cookiesService.get<Language>('indexController', 'languageUseIndex') ?? 'vn'

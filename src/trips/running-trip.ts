@@ -1,19 +1,17 @@
 import { reactive, toRaw } from 'vue'
 import { log } from '@/app/log'
 import { activeRunBackground, stopRunBackground } from '@/device/background-tracking'
-import { listKind, tripStatus, type DITOMaster, type DITOMasterRow } from '@/records/distribution'
+import type { DITOMaster, DITOMasterRow } from '@/records/distribution'
 import type { SysSetting } from '@/records/settings'
 import { apiService } from '@/services/api/api.service'
-import { unrefused } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { underOverlay } from '@/services/dialogs/loading.service'
 import { backTo, goBack, goState } from '@/services/navigation'
 import { loginService } from '@/services/session/login.service'
 import { session } from '@/services/session/session'
 import { settingService } from '@/services/session/setting.service'
 import { loading } from '@/services/dialogs/toast'
+import { listTrips, type TripsOf } from './list-trips'
 import RatingPopup from './rating.popup.vue'
-import { tripWindow } from './trip-window'
 
 const { url } = apiService
 
@@ -35,19 +33,7 @@ export function heldTrip(): DITOMaster | undefined {
 }
 
 /** The driver's running trips of one kind, as the server lists them. */
-export async function listRunning(list: 'Distribution_MasterList' | 'Container_MasterList'): Promise<{ ID: number }[]> {
-  const data = { ...tripWindow(), TypeID: listKind.running }
-  return (
-    unrefused(await underOverlay(apiService.call<{ ID: number }[] | undefined>({ url: url.DOD[list], data }))) ?? []
-  )
-}
-
-export async function loadTrip(id: number): Promise<DITOMaster | undefined> {
-  const trip = await underOverlay(
-    apiService.call<DITOMaster | undefined>({ url: url.DOD.Distribution_Item, data: { id } }),
-  )
-  return trip && (session.loadedTrip = whole(trip))
-}
+export const listRunning = (list: TripsOf) => listTrips(list, 'running')
 
 /** Toll stations are noticed from any screen. */
 export const loadStations = () =>
@@ -55,13 +41,6 @@ export const loadStations = () =>
     stations => apiService.setListStationCheck(stations ?? []),
     error => log(`The toll stations did not arrive: ${JSON.stringify(error)}`),
   )
-
-/** A trip as a server sent it: lists that it leaves out are empty. A refusal in its place rejects. */
-export function whole<Trip extends DITOMasterRow>(trip: Trip): Trip {
-  return { ...unrefused(trip), ListLocation: trip.ListLocation ?? [], ListGroupProduct: trip.ListGroupProduct ?? [] }
-}
-
-export const isComplete = ({ StatusOfDITOMasterID }: DITOMaster) => StatusOfDITOMasterID >= tripStatus.completed
 
 /** From now on the phone runs this trip. */
 export function takeUpTrip(trip: DITOMasterRow) {

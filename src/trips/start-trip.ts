@@ -1,8 +1,11 @@
 import type { DITOMasterRow } from '@/records/distribution'
+import { refuse } from '@/services/api/refuse'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
 import { goState } from '@/services/navigation'
+import { renewScreen } from '@/services/unsent'
 import { act, hasPosition, heldPosition } from './actions'
+import { inLists } from './made'
 import { askOdometer } from './odometer'
 import { takeUpTrip } from './running-trip'
 import { chooseStand } from './stands'
@@ -178,6 +181,7 @@ async function startWithOdometer(start: Start, action: object) {
     title: 'Nhập số KM bắt đầu',
     photo: { kind: 'kmStart', TripTypeID: 1, MasterID: trip.ID },
     allowed: () => !road.needsPosition || hasPosition(trip),
+    // The same reading again changes nothing.
     save: KMStart =>
       act(trip, 'inputkmstart', { KMStart, ...(road.needsPosition && heldPosition()) }, { done: road.odometerNoted }),
   })
@@ -195,6 +199,12 @@ async function post(start: Start, action: object) {
   if (started) start.opens()
 }
 
+/** The office may have changed the trip since the driver has opened it: he sees it as it is now. */
+export const refusedStart = async (error: string) => {
+  await refuse(error, 'question')
+  void renewScreen()
+}
+
 interface StartPost {
   /** Has the driver bring what the server still wants, by the code of its refusal. */
   remedy: (code: string) => Promise<unknown>
@@ -208,9 +218,11 @@ export async function postStart(
   action: object,
   { remedy, accepted }: StartPost,
 ): Promise<boolean> {
+  const { StandID, ListLocation } = action as { StandID?: number; ListLocation?: object[] }
   const reply = await act(trip, 'start', action, {
+    once: { sent: { StandID, ListLocation }, find: inLists('Distribution_MasterList', trip, ['running']) },
     codes: Object.keys(remedies),
-    refusal: 'question',
+    refusal: refusedStart,
     accepted() {
       takeUpTrip(trip)
       accepted?.()

@@ -2,27 +2,29 @@ import type { DITOMaster } from '@/records/distribution'
 import { platform } from '@/device/platform'
 import { position } from '@/device/position'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { markup } from '@/services/dialogs/layers'
+import { markup, type Layer } from '@/services/dialogs/layers'
 import { goState } from '@/services/navigation'
 import { readNotify } from '@/services/api/read-notify'
 import { heldPosition } from './actions'
 import WaitPopup from './wait.popup.vue'
 
+export type FleetTrip = Pick<DITOMaster, 'IsMobileConstraintReadNotifyFromFleet'>
+
 /** The fleet's unread message comes before the trip. False: the driver reads it first. */
-export async function fleetMessageRead({
-  IsMobileConstraintReadNotifyFromFleet: unread,
-}: Pick<DITOMaster, 'IsMobileConstraintReadNotifyFromFleet'>): Promise<boolean> {
+export async function fleetMessageRead({ IsMobileConstraintReadNotifyFromFleet: unread }: FleetTrip): Promise<boolean> {
   if (!unread) return true
   await dialogService.tell('Có tin nhắn chưa đọc từ đội xe')
   goState('driverMessage')
   return false
 }
 
-/** A message that the driver has to confirm lies over the trip until he does, or puts it off. */
+let mustConfirm: Layer | undefined
+
+/** A message that the driver has to confirm lies over the trip, and whatever he does there, until he confirms it or puts it off. */
 export function showMustConfirm({ MustConfirmMessageID: messageID, MustConfirmMessage }: DITOMaster) {
+  mustConfirm?.close()
   if (!messageID) return
-  dialogService.closeAllPopup()
-  dialogService.popup({
+  mustConfirm = dialogService.popup({
     title: 'Thông báo',
     body: markup(MustConfirmMessage ?? ''),
     buttons: [{ text: 'Xem sau' }, { text: 'Xác nhận', main: true, onTap: () => readNotify(messageID) }],

@@ -1,20 +1,25 @@
 import { apiService } from '@/services/api/api.service'
+import { whileLoading } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { underOverlay } from '@/services/dialogs/loading.service'
 import { top, useVisit } from '@/services/navigation'
 import { useRenewal } from '@/services/unsent'
+import type { Reading } from './trip-record'
 
 interface RunningTripOptions<Trip> {
   find: () => Promise<number | undefined>
-  load: (id: number) => Promise<Trip | undefined>
+  load: (id: number, how: Reading) => Promise<Trip | undefined>
   /** What the trip is judged by. */
   settled: Promise<void>
-  take: (trip: Trip | undefined) => void | Promise<void>
+  /** `tells`: the driver has opened the board or done something there, and learns what he should know. */
+  take: (trip: Trip | undefined, tells: boolean) => void | Promise<void>
   /** No trip runs. */
   none: () => void
 }
 
-/** Finds and loads the running trip for its board. Whoever has left the board is not led away by what it finds. */
+/**
+ * Finds and loads the running trip for its board. Whoever has left the board is not led away by what it finds. Read again
+ * in the background, it only changes what the board shows.
+ */
 export function useRunningTrip<Trip extends { ID: number }>({
   find,
   load,
@@ -25,23 +30,32 @@ export function useRunningTrip<Trip extends { ID: number }>({
   const visit = useVisit()
   const hasLeft = () => top.value !== visit
   let loads = 0
+  /** The driver has opened the board or done something there, and no load has told him since what he should know. */
+  let isExpected = true
 
   async function renew() {
     if (hasLeft()) return
     const asked = ++loads
-    const judged = underOverlay(settled)
+    const how = { quiet: !isExpected }
+    const judged = whileLoading(settled)
     // Most of the time the trip that ran last still does: it is asked for together with the question which one runs.
     const last = apiService.getRunningItem() as Trip | undefined
-    const early = last && load(last.ID).catch(() => undefined)
+    const early = last && load(last.ID, how).catch(() => undefined)
     const id = await find()
     if (asked !== loads || hasLeft()) return
     if (!id) return none()
     const [held] = await Promise.all([id === last?.ID ? early : undefined, judged])
-    const loaded = held ?? (await load(id))
-    if (asked === loads && !hasLeft()) await take(loaded)
+    const loaded = held ?? (await load(id, how))
+    if (asked !== loads || hasLeft()) return
+    const tells = isExpected
+    isExpected = false
+    await take(loaded, tells)
   }
 
-  const reload = () => renew().catch(error => void dialogService.alertErr(error))
+  function reload() {
+    isExpected = true
+    return renew().catch(error => void dialogService.alertErr(error))
+  }
   useRenewal(renew)
   void reload()
   apiService.setGPS()

@@ -1,6 +1,6 @@
 import { markRaw, ref, shallowRef } from 'vue'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { underOverlay } from '@/services/dialogs/loading.service'
+import { whileLoading } from '@/services/api/read'
 import { top, useVisit } from '@/services/navigation'
 import { session } from '@/services/session/session'
 import { useRenewal } from '@/services/unsent'
@@ -29,7 +29,7 @@ export function useTripRows<Row extends ListedTrip>(
   /** The rows before stay until the new ones are there. */
   async function renew() {
     const asked = ++loads
-    const found = (await underOverlay(ask())) ?? []
+    const found = (await whileLoading(ask())) ?? []
     if (asked !== loads) return
     rows.value = found
     loaded.value = true

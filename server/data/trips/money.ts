@@ -70,6 +70,18 @@ const priced = (order: number): Partial<DITOGroupProduct> => ({ CODUnitPrice: or
 /** Money at a stop: cash on delivery by the ways of the tenants, freight, and goods confirmed with what they cost. */
 export const money: SampleTrip[] = [
   { ...usual, code: 'TIEN-COD', driver: 'cash', also: cod },
+  // A whole delivery: arrival, papers and cash are still to come.
+  {
+    ...usual,
+    code: 'TIEN-GIAO',
+    driver: 'delivers',
+    also: owing({
+      IsMobileTruckConfirmCODDelivery: true,
+      DITOLocationStatusID: stopStatus.planned,
+      DateCome: undefined,
+    }),
+    more: { ...usual.more, IsMobilePODLocationLeave: true },
+  },
   {
     ...usual,
     code: 'TIEN-CUOC',

@@ -1,9 +1,9 @@
 import { groupTonsOf, recount, returnsOf, type GroupTons } from '../../data/container-goods.ts'
-import { containerTripsOf } from '../../data/container.ts'
+import { findContainerTrip } from '../../data/container.ts'
 import { Refusal, type Operations, type Request } from '../../tenant.ts'
 
-function tripOf({ tenant, account }: Pick<Request, 'tenant' | 'account'>, id: number) {
-  const trip = containerTripsOf(tenant, account).find(({ record }) => record.ID === Number(id))
+function tripOf(request: Pick<Request, 'tenant' | 'account'>, id: number) {
+  const trip = findContainerTrip(request, id)
   if (!trip) throw new Refusal(400, { ErrorMessage: 'Chuyến không còn tồn tại.' })
   return trip
 }

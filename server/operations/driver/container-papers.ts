@@ -1,5 +1,5 @@
 import type { PODFile } from '../../../src/records/files.ts'
-import { containerTripsOf } from '../../data/container.ts'
+import { findContainerTrip } from '../../data/container.ts'
 import type { Operations, Request } from '../../tenant.ts'
 import { albums, isFor, type Change } from '../general/photos.ts'
 
@@ -19,9 +19,6 @@ interface Papers {
   }
 }
 
-const tripOf = ({ tenant, account }: Pick<Request, 'tenant' | 'account'>, id: number | string) =>
-  containerTripsOf(tenant, account).find(({ record }) => record.ID === Number(id))?.record
-
 const locked = { Error: 'Chuyến đã khóa, không thể thay đổi hình ảnh.' }
 
 /** Those of these containers, and of these orders where there are any. */
@@ -35,7 +32,7 @@ function listPapers({ body: { request: asked }, ...request }: Request<Papers>) {
 
 function changePapers({ body: { files, request: asked }, ...request }: Request<Papers>) {
   const { ActionType, MasterID, OPSLocationID, ListOPSContainerID = [], ListOrderID, ListFileID } = asked
-  const trip = tripOf(request, MasterID)
+  const trip = findContainerTrip(request, MasterID)?.record
   if (trip?.IsMobileConstraintPODImageLockedMaster) return locked
   const isNew = ActionType === 1
   const reply = papers.change({
@@ -60,7 +57,7 @@ function changePapers({ body: { files, request: asked }, ...request }: Request<P
 
 function changeStopPhotos(request: Request<Change>) {
   const { MasterID, OPSLocationID } = request.body
-  const trip = tripOf(request, MasterID)
+  const trip = findContainerTrip(request, MasterID)?.record
   if (trip?.IsMobileConstraintPODImageLockedMaster) return locked
   const reply = ofStop.change(request)
   const stop = trip?.ListLocation.find(({ ID }) => ID === Number(OPSLocationID))

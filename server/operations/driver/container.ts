@@ -1,14 +1,20 @@
 import { stopKind, type ContainerMasterRow } from '../../../src/records/container.ts'
 import { listKind } from '../../../src/records/distribution.ts'
-import { containerActions } from '../../container-actions/index.ts'
+import { takeContainerAction } from '../../container-actions/index.ts'
 import { take } from '../../container-actions/offers.ts'
 import { listPlaces, type PlaceFilter } from '../../container-actions/places.ts'
 import { listHubs } from '../../container-actions/tools.ts'
 import { containerRequests } from '../../container-actions/requests.ts'
 import type { ContainerAction } from '../../container-actions/rules.ts'
-import { containerTripsOf, type ContainerState, type ContainerTrip } from '../../data/container.ts'
+import {
+  containerTripsBeside,
+  containerTripsOf,
+  findContainerTrip,
+  type ContainerState,
+  type ContainerTrip,
+} from '../../data/container.ts'
 import { within } from '../../data/distribution.ts'
-import type { Operations, Request } from '../../tenant.ts'
+import type { Operations, Request, Tenant } from '../../tenant.ts'
 
 const listed: Record<number, ContainerState[]> = {
   [listKind.new]: ['new', 'free'],
@@ -17,28 +23,21 @@ const listed: Record<number, ContainerState[]> = {
   [listKind.completed]: ['completed'],
 }
 
-function row({ state, record }: ContainerTrip, trips: ContainerTrip[]): ContainerMasterRow {
-  return { ...record, IsMasterRunning: state === 'running', IsRunning: trips.some(trip => trip.state === 'running') }
-}
+const row = (tenant: Tenant, trip: ContainerTrip): ContainerMasterRow => ({
+  ...trip.record,
+  IsMasterRunning: trip.state === 'running',
+  IsRunning: containerTripsBeside(tenant, trip).some(({ state }) => state === 'running'),
+})
 
-function act({ body: { action }, ...request }: Request<{ action: ContainerAction }>) {
-  const trips = containerTripsOf(request.tenant, request.account)
-  const trip = trips.find(({ record }) => record.ID === Number(action.COTOMasterID))
-  const rule = containerActions[action.ActionType]
-  if (!trip) return { Error: 'Chuyến không còn tồn tại.' }
-  if (!rule) return { Error: `Máy chủ chưa có thao tác ${action.ActionType}.` }
-  return rule({ ...request, action, trip, trips }) ?? {}
-}
+const act = ({ body: { action }, ...request }: Request<{ action: ContainerAction }>) =>
+  takeContainerAction(request, action)
 
 export const container: Operations = {
-  Container_MasterList: ({ body, tenant, account }: Request<{ dtfrom: string; dtto: string; TypeID: number }>) => {
-    const trips = containerTripsOf(tenant, account)
-    return trips
+  Container_MasterList: ({ body, tenant, account }: Request<{ dtfrom: string; dtto: string; TypeID: number }>) =>
+    containerTripsOf(tenant, account)
       .filter(trip => listed[body.TypeID]?.includes(trip.state) && within(trip, body.dtfrom, body.dtto))
-      .map(trip => row(trip, trips))
-  },
-  Container_Item: ({ body, tenant, account }: Request<{ id: number }>) =>
-    containerTripsOf(tenant, account).find(({ record }) => record.ID === Number(body.id))?.record,
+      .map(trip => row(tenant, trip)),
+  Container_Item: (request: Request<{ id: number }>) => findContainerTrip(request, request.body.id)?.record,
   Container_Action: act,
   Container_ActionAsync: act,
   Mobile_Container_EditLocation: act,
@@ -59,13 +58,12 @@ export const container: Operations = {
     return stop?.isCheck === stopKind.delivery ? tenant.data(containerRequests) : []
   },
 
-  ContainerDriver_StartTripBreakMooc: ({
-    body: { request },
-    tenant,
-    account,
-  }: Request<{ request: { COTOMasterID: number; VehicleID: number; RomoocID: number } }>) => {
-    const trips = containerTripsOf(tenant, account)
-    const trip = trips.find(({ record }) => record.ID === request.COTOMasterID)
-    return (trip ? take({ trip, trips, action: request }) : { Error: 'Chuyến không còn tồn tại.' }) ?? {}
+  ContainerDriver_StartTripBreakMooc({
+    body: { request: action },
+    ...request
+  }: Request<{ request: { COTOMasterID: number; VehicleID: number; RomoocID: number } }>) {
+    const trip = findContainerTrip(request, action.COTOMasterID)
+    if (!trip) return { Error: 'Chuyến không còn tồn tại.' }
+    return take({ trip, trips: containerTripsBeside(request.tenant, trip), action }) ?? {}
   },
 }

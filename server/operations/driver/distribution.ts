@@ -1,11 +1,10 @@
 import { distance } from '../../../src/services/values.ts'
 import { listKind, type DITOMasterRow } from '../../../src/records/distribution.ts'
-import { tripActions } from '../../actions/index.ts'
+import { takeAction } from '../../actions/index.ts'
 import type { TripAction } from '../../actions/rules.ts'
-import { tripsOf, within, type Trip, type TripState } from '../../data/distribution.ts'
+import { findTrip, tripsBeside, tripsOf, within, type Trip, type TripState } from '../../data/distribution.ts'
 import { stands } from '../../data/places.ts'
-import type { Operations, Request } from '../../tenant.ts'
-import { openTo } from './postal.ts'
+import type { Operations, Request, Tenant } from '../../tenant.ts'
 
 const listed: Record<number, TripState[]> = {
   [listKind.new]: ['new', 'paused'],
@@ -15,39 +14,31 @@ const listed: Record<number, TripState[]> = {
   6: ['running', 'completed'],
 }
 
-function row({ state, record }: Trip, trips: Trip[]): DITOMasterRow {
-  const running = trips.find(trip => trip.state === 'running')
+function row(tenant: Tenant, trip: Trip): DITOMasterRow {
+  const isRunning = tripsBeside(tenant, trip).some(({ state }) => state === 'running')
   return {
-    ...record,
-    IsPaused: state === 'paused',
-    IsRunning: !!running,
-    IsMasterRunning: state === 'running',
-    HasRunning: !!running,
+    ...trip.record,
+    IsPaused: trip.state === 'paused',
+    IsRunning: isRunning,
+    IsMasterRunning: trip.state === 'running',
+    HasRunning: isRunning,
   }
 }
 
 export const distribution: Operations = {
-  Distribution_MasterList: ({ body, tenant, account }: Request<{ dtfrom: string; dtto: string; TypeID: number }>) => {
-    const trips = tripsOf(tenant, account)
-    return trips
+  Distribution_MasterList: ({ body, tenant, account }: Request<{ dtfrom: string; dtto: string; TypeID: number }>) =>
+    tripsOf(tenant, account)
       .filter(trip => listed[body.TypeID]?.includes(trip.state) && within(trip, body.dtfrom, body.dtto))
-      .map(trip => row(trip, trips))
+      .map(trip => row(tenant, trip)),
+
+  Distribution_Item: (request: Request<{ id: number }>) => {
+    const trip = findTrip(request, request.body.id)
+    const isRunning = (other: Trip) => other !== trip && other.state === 'running'
+    return trip && { ...trip.record, HasRunning: tripsBeside(request.tenant, trip).some(isRunning) }
   },
 
-  Distribution_Item: ({ body, tenant, account }: Request<{ id: number }>) => {
-    const trips = openTo(tenant, account)
-    const trip = trips.find(({ record }) => record.ID === Number(body.id))
-    return trip && { ...trip.record, HasRunning: trips.some(other => other !== trip && other.state === 'running') }
-  },
-
-  Distribution_Action: ({ body: { action }, ...request }: Request<{ action: TripAction }>) => {
-    const trips = openTo(request.tenant, request.account)
-    const trip = trips.find(({ record }) => record.ID === action.DITOMasterID)
-    const rule = tripActions[action.ActionType]
-    if (!trip) return { Error: 'Chuyến không còn tồn tại.' }
-    if (!rule) return { Error: `Máy chủ chưa có thao tác ${action.ActionType}.` }
-    return rule({ ...request, action, trip, trips }) ?? {}
-  },
+  Distribution_Action: ({ body: { action }, ...request }: Request<{ action: TripAction }>) =>
+    takeAction(request, action),
 
   /** Labels carry the first ten characters of a trip's code. */
   Distribution_ScanTripByApiCode: ({ body: { tripCode }, tenant, account }: Request<{ tripCode: string }>) => {
@@ -67,7 +58,7 @@ export const distribution: Operations = {
   },
 
   Distribution_DeliveryPODConfigList: ({ body, tenant, account }: Request<{ masterID: number }>) => {
-    const trip = tripsOf(tenant, account).find(({ record }) => record.ID === Number(body.masterID))
+    const trip = findTrip({ tenant, account }, body.masterID)
     const orders = new Map(trip?.record.ListGroupProduct.map(line => [line.OrderID, line]))
     const ListOPSDIPOD = ['Phiếu giao hàng có chữ ký', 'Biên bản giao nhận', 'Hóa đơn đỏ'].map(TypeOfPODName => ({
       TypeOfPODName,

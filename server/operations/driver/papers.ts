@@ -1,6 +1,6 @@
 import type { AttachedFile, OrderFiles } from '../../../src/records/files.ts'
 import type { Operations, Request } from '../../tenant.ts'
-import { tripsOf } from '../../data/distribution.ts'
+import { findTrip } from '../../data/distribution.ts'
 
 type Asked = Request<{ masterID: number | string }>
 
@@ -19,7 +19,7 @@ const filesOf = (origin: string, OrderID: number): AttachedFile[] =>
 
 /** A trip that is not among the driver's own has one order. */
 function ordersOf({ body, tenant, account }: Asked): number[] {
-  const trip = tripsOf(tenant, account).find(({ record }) => record.ID === Number(body.masterID))
+  const trip = findTrip({ tenant, account }, body.masterID)
   return trip ? [...new Set(trip.record.ListGroupProduct.map(({ OrderID }) => OrderID))] : [Number(body.masterID) * 10]
 }
 

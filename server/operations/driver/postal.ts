@@ -1,29 +1,13 @@
 import { isOpen } from '../../actions/rules.ts'
 import type { PODFile } from '../../../src/records/files.ts'
 import { tripStatus } from '../../../src/records/distribution.ts'
-import { distinct } from '../../../src/services/values.ts'
-import { sampleAccounts, type Account } from '../../data/accounts.ts'
-import { tripsOf, within, type Trip } from '../../data/distribution.ts'
+import { findTrip, siteTrips, within, type Trip } from '../../data/distribution.ts'
 import { sampleTrips } from '../../data/trips/index.ts'
 import type { Operations, Request, Tenant } from '../../tenant.ts'
 
-/** The site's sample drivers carry its post. */
-function postalTrips(tenant: Tenant): Trip[] {
-  const accounts = sampleAccounts()
-  const drivers = distinct(sampleTrips.filter(({ site }) => site === tenant.id).map(({ driver }) => driver))
-  return drivers.flatMap(driver =>
-    tripsOf(
-      tenant,
-      accounts.find(({ userName }) => userName === driver)!,
-    ),
-  )
-}
-
-/** The trips that somebody may open: his own, and those that he follows. */
-export const openTo = (tenant: Tenant, account: Account): Trip[] =>
-  account.functions.some(({ Code }) => Code === 'MobilePOSTracking')
-    ? [...tripsOf(tenant, account), ...postalTrips(tenant)]
-    : tripsOf(tenant, account)
+/** The site's sample trips carry its post. */
+const postalTrips = (tenant: Tenant): Trip[] =>
+  siteTrips(tenant).filter(({ record }) => sampleTrips.some(({ id }) => id === record.ID))
 
 const followed = ({ body, tenant }: Request<{ filter: { DITOMasterID: number | string } }>) =>
   postalTrips(tenant).find(({ record }) => record.ID === Number(body.filter.DITOMasterID))
@@ -68,7 +52,7 @@ export const postal: Operations = {
     tenant,
     account,
   }: Request<{ ID: number; MasterID: number; files?: PODFile[] }>) => {
-    const trip = openTo(tenant, account).find(({ record }) => record.ID === body.MasterID)
+    const trip = findTrip({ tenant, account }, body.MasterID)
     if (!trip?.record.ListBD10?.some(({ ID }) => ID === body.ID)) return { Error: 'BD10 không còn tồn tại.' }
     return body.files?.length ? {} : { Error: 'Thiếu hình kiện hàng.' }
   },

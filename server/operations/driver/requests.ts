@@ -1,5 +1,5 @@
 import { requestStatus } from '../../../src/records/action-request.ts'
-import { tripsOf } from '../../data/distribution.ts'
+import { findTrip } from '../../data/distribution.ts'
 import { requestsOf, type StopRequest } from '../../data/requests.ts'
 import type { Operations, Request } from '../../tenant.ts'
 
@@ -14,7 +14,7 @@ const listed = ({ ListGroupProduct, ...request }: StopRequest) => ({
 
 export const requests: Operations = {
   Distribution_ActionRequest_Item: ({ body, tenant, account }: Request<{ DITOMasterID: number; OrderID: number }>) => {
-    const trip = tripsOf(tenant, account).find(({ record }) => record.ID === body.DITOMasterID)
+    const trip = findTrip({ tenant, account }, body.DITOMasterID)
     return (
       trip &&
       requestsOf(trip).findLast(
@@ -27,7 +27,7 @@ export const requests: Operations = {
     tenant,
     account,
   }: Request<{ DITOMasterID: number; OPSLocationID: number }>) => {
-    const trip = tripsOf(tenant, account).find(({ record }) => record.ID === body.DITOMasterID)
+    const trip = findTrip({ tenant, account }, body.DITOMasterID)
     return trip
       ? requestsOf(trip)
           .filter(({ OPSLocationID }) => OPSLocationID === Number(body.OPSLocationID))

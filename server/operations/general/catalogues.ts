@@ -33,6 +33,9 @@ function reasonRows(list: number, texts: string[]) {
   })
 }
 
+/** Of all lists. */
+export const everyReason = Object.values(reasons).flatMap((texts, i) => reasonRows(i, texts))
+
 const named = (...names: string[]) => names.map((Name, i) => ({ ID: i + 1, Name }))
 /** The kind of row that carries its number and text under these names. */
 const valued = (...texts: string[]) => texts.map((Text, i) => ({ ID: i + 1, ValueInt: i + 1, Text, ValueOfVar: Text }))
@@ -233,11 +236,6 @@ const lists: Partial<Record<Operation, unknown>> = {
     { ID: 703, Name: 'Gara Hưng Phú', TypeOfSupplier: 'TypeOfSupplierRepair', IsFleet: false },
     { ID: 704, Name: 'Vật tư Tây Đô', TypeOfSupplier: null, IsFleet: false },
   ].map(supplier => ({ ...supplier, SupplierName: supplier.Name, FullName: supplier.Name })),
-  App_FleetRequestType_List: Object.entries({
-    TypeOfReceiptRepairSmall: 'Yêu cầu sửa chữa', TypeOfReceiptRegistry: 'Yêu cầu đăng kiểm', TypeOfReceiptInsurance: 'Yêu cầu bảo hiểm',
-    TypeOfReceiptTransferSuggest: 'Đề nghị cấp thiết bị', TypeOfReceiptRepairSmall_Custom: 'Phiếu sửa chữa phát sinh',
-  }).map(([TypeOfReceiptCode, TypeOfReceiptName]) => ({ TypeOfReceiptCode, TypeOfReceiptName })),
-  Mobile_ManagerReceipt_TypeOfReceipt_Get: ['Đăng kiểm và bảo hiểm', 'Sửa chữa', 'Nhiên liệu'].map((Name, i) => ({ ViewType: i + 1, Name })),
   Mobile_Driver_AssetOffice_AllList: { ListCostOfficeRental: [], ListCostOfficeOwner: [{ DateStart: '2020-01-01T00:00:00Z', DateEnd: null, ...office }] },
   FLMAsset_List: { Data: assetRows },
   Stock_List: { Data: [{ ID: 1, StockName: 'Kho phụ tùng Tân Tạo' }, { ID: 2, StockName: 'Kho phụ tùng Cần Thơ' }] },
@@ -276,23 +274,6 @@ const ofVendor =
   ({ body }: Request<{ vendorID?: number }>) =>
     rows.filter(({ VendorID }) => (body.vendorID ?? -1) < 0 || VendorID === body.vendorID)
 
-/** The month's days from the 26th on belong to the next fee period. */
-function feePeriods() {
-  const day = (date: Date) =>
-    `${String(date.getDate()).padStart(2, '0')}/${String(date.getMonth() + 1).padStart(2, '0')}`
-  const today = new Date()
-  return Array.from({ length: 6 }, (_, ago) => {
-    const [from, to] = [
-      new Date(today.getFullYear(), today.getMonth() - ago - 1, 26),
-      new Date(today.getFullYear(), today.getMonth() - ago, 25),
-    ]
-    return {
-      Text: `${day(to).slice(3)}/${to.getFullYear()} (${day(from)} - ${day(to)})`,
-      ValueInt: to.getFullYear() * 100 + to.getMonth() + 1,
-    }
-  })
-}
-
 type PartnerPlace = Pick<ReturnType<typeof place>, 'LocationID' | 'LocationName' | 'LocationAddress'>
 /** Places that drivers have added. */
 const added = (): PartnerPlace[] => []
@@ -300,7 +281,6 @@ const added = (): PartnerPlace[] => []
 /** The lookup lists. One that needs a trip's own data is answered where that subject is, and leaves this table. */
 export const catalogues: Operations = {
   ...always,
-  App_Schedule_List: feePeriods,
   App_CUSLocationByPartner_List: ({ tenant }) => [...shops.map(place), ...tenant.data(added)],
   App_CUSLocationByPartner_Create: ({
     body: { data },

@@ -52,6 +52,11 @@ export const settings = () => ({
   IsMobileContAllowKwfDriverAddHubToTripDelivery: true,
   IsMobileAllowUploadContNumberOrSeal: true,
   ListAllowDriverChangeDepotID: [1, 2],
+  IsMobileShowVehicleOfficeInvoice_Repair: true,
+  IsMobileShowVehicleOfficeInvoice_Insurance: true,
+  IsMobileManagerRate: true,
+  IsORDGetFileExternal: true,
+  ListMobileCustomerConfigOrderStatusFilterID: [1, 2, 3, 4],
 })
 
 const settingsFor = (tenant: Tenant, account: Account) => ({

@@ -3,7 +3,6 @@ import type { Operations, Request } from '../../tenant.ts'
 
 /** What the side menu asks for. */
 export const menu: Operations = {
-  Mobile_Driver_Fee: () => ({ ViewName: 'Lương và thưởng' }),
   Mobile_ChangeDriverAvatar: ({ account, body }: Request<{ item: PODFile }>) =>
     void (account.image = body.item.FilePath),
 }

@@ -1,7 +1,7 @@
 import type { Notification } from '../../../src/records/notification.ts'
 import type { Operations, Request } from '../../tenant.ts'
 
-type Sample = Pick<Notification, 'Message' | 'MessageTypeID' | 'TypeID' | 'Data'>
+type Sample = Omit<Notification, 'ID' | 'CreatedDate' | 'IsRead'>
 
 const about = (MasterID: number) => JSON.stringify({ MasterID })
 
@@ -26,6 +26,19 @@ const samples: Record<string, Sample[]> = {
   ],
   everyone: [
     { Message: 'Hệ thống bảo trì từ 23:00 đến 23:30 tối nay.', MessageTypeID: 0, Data: '' },
+    {
+      Message:
+        '<p>Từ thứ Hai, <b>xe trên 5 tấn</b> không vào Quốc lộ 1 đoạn Bến Lức từ 6 đến 9 giờ.</p><p>Sơ đồ đường tránh ở hình đính kèm.</p>',
+      MessageTypeID: 0,
+      IsMustRead: true,
+      ListFileID: [1, 2],
+    },
+    {
+      Message: 'Anh nhớ mang giấy khám sức khỏe mới đến văn phòng trước ngày 10.',
+      MessageTypeID: 0,
+      TypeDriverID: 2,
+      IsMustRead: true,
+    },
     { Message: 'Kho Bình Dương 2 nghỉ Chủ nhật tuần này, hàng sẽ được giao từ Kho Tân Tạo.', MessageTypeID: 0 },
   ],
 }
@@ -41,7 +54,7 @@ function inboxOf({ tenant, account }: Pick<Request, 'tenant' | 'account'>): Noti
     ...own[i % own.length],
     ID: account.userID * 1000 + count - i,
     CreatedDate: new Date(Date.now() - (i * 5 + 1) * 3_700_000).toISOString(),
-    IsRead: i > 4,
+    IsRead: i > 4 && !(i < own.length && own[i].IsMustRead),
   })
   const inbox = all.get(account.userID) ?? Array.from({ length: count }, make)
   all.set(account.userID, inbox)
@@ -49,10 +62,14 @@ function inboxOf({ tenant, account }: Pick<Request, 'tenant' | 'account'>): Noti
 }
 
 export const notifications: Operations = {
-  Mobile_Message_Driver: (request: Request<{ pageIndex: number; pageSize: number }>) => {
-    const { pageIndex, pageSize } = request.body
-    return inboxOf(request).slice((pageIndex - 1) * pageSize, pageIndex * pageSize)
+  Mobile_Message_Driver: (request: Request<{ pageIndex: number; pageSize: number; TypeFilter: 1 | 2 }>) => {
+    const { pageIndex, pageSize, TypeFilter } = request.body
+    return inboxOf(request)
+      .filter(({ TypeDriverID }) => TypeFilter === 1 || TypeDriverID === 2)
+      .slice((pageIndex - 1) * pageSize, pageIndex * pageSize)
   },
+  Mobile_Message_Driver_File: ({ origin, body }: Request<{ ListFileID: number[] }>) =>
+    body.ListFileID.map(id => ({ File: `${origin}/dev/files/sample/so-do-${id}.jpg` })),
   /** Also asked for push messages, which are not in the list. */
   App_ReadNotify: request => {
     const message = inboxOf(request).find(({ ID }) => ID === request.body.messageID)

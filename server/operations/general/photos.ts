@@ -1,5 +1,6 @@
 import type { PODFile, StoredPhoto } from '../../../src/records/files.ts'
-import { tripsOf } from '../../data/distribution.ts'
+import { findTrip, tripsOf } from '../../data/distribution.ts'
+import { shiftsOf } from '../../data/rental-shifts.ts'
 import type { Operations, Request } from '../../tenant.ts'
 import { storedFiles } from './files.ts'
 
@@ -69,7 +70,7 @@ export function albums(kind: string, samples: string[]) {
       ListOrderID: orders = [],
       ListOPSContainerID: containers,
     } = request.body
-    const trip = tripsOf(request.tenant, request.account).find(({ record }) => record.ID === Number(MasterID))?.record
+    const trip = findTrip(request, MasterID)?.record
     if (trip?.IsMobileConstraintPODImageLockedMaster) return { Error: 'Chuyến đã khóa, không thể thay đổi hình ảnh.' }
     if (ActionType === 'delete') {
       const { photos } = request.tenant.data(shelf)
@@ -116,9 +117,11 @@ const container = albums('container', ofPapers)
 const odometer = { 1: albums('odometer, start', ['km-bat-dau']), 2: albums('odometer, end', ['km-ket-thuc']) }
 
 function odometerPhotos(request: Request<{ masterID: number | string; typeID: 0 | 1 | 2 }>) {
-  const { typeID } = request.body
+  const { typeID, masterID } = request.body
   const asked = typeID ? [odometer[typeID]] : Object.values(odometer)
-  return asked.flatMap(({ list }) => list(request)).map(photo => ({ ...photo, KMStart: 45_210, KMEnd: 45_398 }))
+  const shift = request.tenant.data(shiftsOf).find(({ record }) => record.ID === Number(masterID))?.record
+  const { KMStart, KMEnd } = shift ?? { KMStart: 45_210, KMEnd: 45_398 }
+  return asked.flatMap(({ list }) => list(request)).map(photo => ({ ...photo, KMStart, KMEnd }))
 }
 
 /** The places of QR codes, transfers by order, and signatures by place. */
@@ -127,6 +130,7 @@ const transfer = albums('transfer', [])
 const signature = albums('signature', ['chu-ky'])
 /** What proves a cash advance, by stop. */
 const advance = albums('advance', [])
+export const advancePhotos = (request: Request, stop: number) => advance.list({ ...request, body: { masterID: stop } })
 
 export const isFor = (orders: number[]) => (photo: Photo) =>
   !photo.orders?.length || photo.orders.some(order => orders.includes(order))

@@ -1,4 +1,4 @@
-import { tripsOf } from '../../data/distribution.ts'
+import { findTrip } from '../../data/distribution.ts'
 import type { Operations, Request } from '../../tenant.ts'
 
 const criteria = ['Đúng giờ', 'Thái độ', 'Giữ gìn hàng hóa'].map((ReasonName, i) => ({
@@ -26,7 +26,7 @@ export const rating: Operations = {
     tenant.data(ratings).get(keyOf(body.request)) ?? usual,
   Mobile_DriverRating_Save({ tenant, account, body: { data } }: Request<{ data: Rated & { ListRating: object[] } }>) {
     tenant.data(ratings).set(keyOf(data), data.ListRating)
-    const trip = data.TypeID === 1 && tripsOf(tenant, account).find(({ record }) => record.ID === Number(data.MasterID))
+    const trip = data.TypeID === 1 && findTrip({ tenant, account }, data.MasterID)
     if (trip) trip.record.AllowRating = false
   },
 }

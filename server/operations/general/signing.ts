@@ -7,7 +7,7 @@ import {
 } from '../../../src/records/distribution.ts'
 import type { EPOD, Receiver, SigningPosition } from '../../../src/records/epod.ts'
 import type { PODFile } from '../../../src/records/files.ts'
-import { tripsOf } from '../../data/distribution.ts'
+import { findTrip } from '../../data/distribution.ts'
 import { pdf } from '../../pdf.ts'
 import type { Operations, Request, Tenant } from '../../tenant.ts'
 import { storedFiles } from './files.ts'
@@ -30,7 +30,7 @@ const isSigned = ({ Details }: Paper) => Details.every(({ StatusID }) => StatusI
 /** A trip's documents: at a delivery one with two places and one with one, at a pick-up one. */
 function papersOf({ tenant, account }: Pick<Request, 'tenant' | 'account'>, trip: number): Paper[] {
   const all = tenant.data(papers)
-  const record = tripsOf(tenant, account).find(({ record }) => record.ID === trip)?.record
+  const record = findTrip({ tenant, account }, trip)?.record
   if (record && !all.has(trip))
     all.set(
       trip,

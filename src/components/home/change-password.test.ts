@@ -1,6 +1,7 @@
-import { screen } from '@testing-library/dom'
+import { screen, waitFor } from '@testing-library/dom'
 import { expect, test } from 'vitest'
-import { goState } from '@/services/navigation'
+import { askText } from '@/flows/ask'
+import { goState, top } from '@/services/navigation'
 import { mgr } from '@/services/session/sign-in-client'
 import { openVault } from '@/services/storage/vault'
 import { general } from '../../../server/operations/general/general'
@@ -35,6 +36,10 @@ test('a newcomer sets a new password under the rules of the tenant, and signs in
   await user.type(await screen.findByPlaceholderText('Tài khoản'), 'newcomer')
   await user.type(screen.getByPlaceholderText('Mật khẩu'), 'demo')
   await user.click(screen.getByRole('button', { name: 'ĐĂNG NHẬP' }))
+
+  // Without a menu, and on an iPhone without a back key.
+  await user.click(await screen.findByRole('button', { name: 'Về màn hình đăng nhập' }))
+  await user.click(await screen.findByRole('button', { name: 'Đổi mật khẩu' }))
 
   await fill(user, 'wrong', 'Xe tai 51C')
   await user.click(screen.getByRole('button', { name: 'Đồng ý' }))
@@ -81,4 +86,25 @@ test('only ASCII letters are letters, and the underscore is no special character
   const met = (password: string) => rules.map(rule => rule.met(password))
   expect(met('a_1')).toEqual([true, false])
   expect(met('ă')).toEqual([false, true])
+})
+
+test('a new password that is accepted late has the user sign in with it, and what he types meanwhile waits for him', async () => {
+  const { tenant, user } = await openApp('change_password', { as: 'driver' })
+  let arrive = () => {}
+  const late = new Promise<void>(resolve => (arrive = resolve))
+  tenant.answer('App_ChangePassword', () => late.then(() => ({})))
+  await fill(user, 'demo', 'Xe tai 51C')
+  await user.click(screen.getByRole('button', { name: 'Đồng ý' }))
+  await waitFor(() => expect(tenant.calls('App_ChangePassword')).toHaveLength(1))
+  goState('KPI')
+  void askText({ title: 'Ghi chú' })
+  await user.type(await screen.findByRole('textbox'), 'Giao cửa sau')
+  arrive()
+  await screen.findByText('Đổi mật khẩu thành công. Vui lòng đăng nhập lại.')
+  await user.click(screen.getByRole('button', { name: 'OK' }))
+  await user.type(await screen.findByPlaceholderText('Tài khoản'), 'driver')
+  await user.type(screen.getByPlaceholderText('Mật khẩu'), 'demo')
+  await user.click(screen.getByRole('button', { name: 'ĐĂNG NHẬP' }))
+  await waitFor(() => expect(screen.getByRole<HTMLInputElement>('textbox').value).toBe('Giao cửa sau'))
+  expect(top.value?.state).toBe('KPI')
 })

@@ -1,8 +1,11 @@
 import { screen, waitFor } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
+import { Refusal } from '../../../server/tenant'
 import { cookiesService } from '@/services/storage/cookies.service'
-import { goState } from '@/services/navigation'
-import { session } from '@/services/session/session'
+import { goState, top } from '@/services/navigation'
+import { emptySession, session } from '@/services/session/session'
+import { endSession } from '@/services/session/session-end'
+import { onSession } from '@/services/session/session-events'
 import { mgr } from '@/services/session/sign-in-client'
 import { openVault } from '@/services/storage/vault'
 import { mount, openApp, startServer } from '../../../tests/open-app'
@@ -142,4 +145,77 @@ test('without a connection home keeps the session; a refusal ends it', async () 
   vi.stubGlobal('fetch', server)
   await user.click(screen.getByRole('button', { name: 'OK' }))
   await newTrips()
+})
+
+test('the rights come into force where the user has gone meanwhile, also after an answer that was lost', async () => {
+  let arrive = () => {}
+  const late = new Promise<void>(resolve => (arrive = resolve))
+  const { tenant, user } = await openApp('main', {
+    as: 'driver',
+    prepare(_, server) {
+      emptySession()
+      server.answer('App_GetAuthorization', async () => {
+        await late
+        server.instead.clear()
+        throw new Refusal(503, '<h1>503 Service Unavailable</h1>')
+      })
+    },
+  })
+  const started = vi.fn()
+  onSession('started', started)
+  await user.click(await screen.findByRole('button', { name: 'Menu' }))
+  await user.click(await screen.findByText('Đổi mật khẩu'))
+  const field = await screen.findByPlaceholderText<HTMLInputElement>('Nhập mật khẩu mới')
+  await user.type(field, 'Xe tải')
+  started.mockClear()
+  arrive()
+  await waitFor(() => expect(started).toHaveBeenCalledOnce())
+  expect([session.userInfo.isMobileDriver, session.rights.includes('ActSign')]).toEqual([true, true])
+  expect([top.value?.state, field.isConnected, field.value]).toEqual(['change_password', true, 'Xe tải'])
+  expect(screen.queryByRole('dialog')).toBeNull()
+  expect(tenant.calls('App_GetAuthorization')).toHaveLength(3)
+})
+
+test('a server that restarts signs nobody out, and the page of its gateway is not shown', async () => {
+  const restart = () => {
+    throw new Refusal(502, '<h1>502 Bad Gateway</h1>')
+  }
+  const { tenant, user } = await openApp('main', {
+    as: 'driver',
+    prepare: (_, server) => server.answer('App_GetAuthorization', restart),
+  })
+  await screen.findByText('Lỗi: "Mất kết nối Internet !!!"')
+  expect(mgr.getUser()).toBeDefined()
+  tenant.instead.clear()
+  await user.click(screen.getByRole('button', { name: 'OK' }))
+  await newTrips()
+
+  await endSession('menu')
+  tenant.answer('App_GetAuthorization', restart)
+  await user.type(await screen.findByPlaceholderText('Mật khẩu'), 'demo')
+  await user.type(screen.getByPlaceholderText('Tài khoản'), 'driver')
+  await user.click(screen.getByRole('button', { name: 'ĐĂNG NHẬP' }))
+  await screen.findByText('Lỗi: "Mất kết nối Internet !!!"')
+  expect(document.body.textContent).not.toContain('Gateway')
+})
+
+test('whoever thinks better of the code is not asked for it when the answer comes late', async () => {
+  const { user, signIn } = await openSignIn()
+  await signIn('twofactor')
+  const email = await screen.findByText('Email')
+  const server = globalThis.fetch
+  let arrive = () => {}
+  const late = new Promise<void>(resolve => (arrive = resolve))
+  const asked = vi.fn((...request: Parameters<typeof fetch>) => late.then(() => server(...request)))
+  vi.stubGlobal('fetch', asked)
+  await user.click(email)
+  expect(asked).toHaveBeenCalledOnce()
+  await user.click(screen.getByRole('button', { name: 'Hủy' }))
+  const account = screen.getByPlaceholderText<HTMLInputElement>('Tài khoản')
+  await user.clear(account)
+  await user.type(account, 'driver')
+  arrive()
+  await asked.mock.results[0].value
+  await new Promise(resolve => setTimeout(resolve, 50))
+  expect([account.value, screen.queryByRole('dialog')]).toEqual(['driver', null])
 })

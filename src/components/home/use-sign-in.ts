@@ -3,12 +3,12 @@ import { deviceFacts } from '@/device/platform'
 import type { ServerReply } from '@/records/reply'
 import type { RightsReply } from '@/records/user'
 import { apiService } from '@/services/api/api.service'
+import { attempt } from '@/services/api/read'
 import { settle } from '@/services/api/settle'
 import { askTenant } from '@/services/api/tenant-request'
 import { cookiesService } from '@/services/storage/cookies.service'
 import { dialogService, told } from '@/services/dialogs/dialog.service'
 import { closeLayers } from '@/services/dialogs/layers'
-import { underOverlay } from '@/services/dialogs/loading.service'
 import { loginService } from '@/services/session/login.service'
 import { clearHistory, goState } from '@/services/navigation'
 import { intervalSendFCM } from '@/shell/messages/push-token'
@@ -57,16 +57,15 @@ export function useSignIn(form: SignInForm) {
     if (account) cookiesService.put('loginComponent', 'rememberAccount', account.rememberAccount)
   }
 
-  const ask = (code?: TwoFactor) => mgr.auth4.ask(form.Username.trim(), form.Password, code)
-  const signIn = (code?: TwoFactor) => underOverlay(attempt(code))
+  /** A refusal is an answer: most of them lead on. */
+  const ask = (code?: TwoFactor) =>
+    mgr.auth4.ask(form.Username.trim(), form.Password, code).catch((refusal: SignInRefusal) => ({ refusal }))
 
-  async function attempt(code?: TwoFactor) {
-    try {
-      const signedIn = await ask(code)
-      if (!left) await enter(signedIn)
-    } catch (refusal) {
-      if (!left) refused(refusal as SignInRefusal)
-    }
+  async function signIn(code?: TwoFactor) {
+    const answer = await attempt(ask(code))
+    if (!answer) return
+    if ('refusal' in answer) refused(answer.refusal)
+    else await enter(answer)
   }
 
   function refused(refusal: SignInRefusal) {
@@ -114,7 +113,7 @@ export function useSignIn(form: SignInForm) {
     } catch (error) {
       const isAwaited = !left || session === mgr.getUser(true)
       if (error !== told && isAwaited)
-        void dialogService.tell(typeof error === 'string' ? error : JSON.stringify(error))
+        void (typeof error === 'string' ? dialogService.tell(error) : dialogService.alertErr(error, true))
       form.ErrorStr = 'Lỗi gọi lấy Authorization!'
       return undefined
     }
@@ -124,23 +123,16 @@ export function useSignIn(form: SignInForm) {
     const chooser = dialogService.popup({
       title: 'Xác minh bảo mật 2 lớp',
       body: SelectOtpPopup,
-      popupdata: {
-        email: masked.Email,
-        phone: masked.Phone,
-        chooseEmail: () => choose('Email'),
-        choosePhone: () => choose('Phone'),
-      },
+      popupdata: { email: masked.Email, phone: masked.Phone, choose },
       buttons: [{ text: 'Hủy' }],
     })
     async function choose(chosen: Channel) {
-      try {
-        await underOverlay(ask({ TwoFactorProvider: chosen }))
-      } catch (refusal) {
-        const { error_description } = refusal as SignInRefusal
-        if (error_description !== 'RequiresTwoFactor') return dialogService.tell(error_description || 'Lỗi gọi login!')
-        chooser.close()
-        void enterCode(chosen)
-      }
+      const answer = await attempt(ask({ TwoFactorProvider: chosen }))
+      if (!answer || !('refusal' in answer)) return
+      const { error_description } = answer.refusal
+      if (error_description !== 'RequiresTwoFactor') return dialogService.tell(error_description || 'Lỗi gọi login!')
+      chooser.close()
+      void enterCode(chosen)
     }
   }
 
@@ -150,20 +142,22 @@ export function useSignIn(form: SignInForm) {
     const code = await askCode({
       provider: by === 'Email' ? 'email' : 'số điện thoại',
       providerValue: masked[by],
-      genOTP: () => void ask({ TwoFactorProvider: by }).catch(() => {}), // answers that a code is needed, which is known
+      genOTP: () => void ask({ TwoFactorProvider: by }), // answers that a code is needed, which is known
     })
     if (code) void signIn({ TwoFactorProvider: by, TwoFactorCode: code })
   }
 
   async function enter({ domain, userInfo, session }: SignIn) {
-    const [reply, settings] = await Promise.all([loadRights(session), settingService.of(session.DomainName)])
-    if (left || reply === undefined) return
+    const settingsOf = settingService.of(session.DomainName)
+    const reply = await attempt(loadRights(session))
+    if (reply === undefined) return
     cookiesService.put('loginComponent', 'rememberAccount', {
       UserName: form.Username.trim(),
       Password: form.Password,
       Domain: domain,
     })
-    if (!reply) return
+    const settings = reply && (await attempt(settingsOf))
+    if (!settings) return
     // In one step: no request goes out for the one user in the name of the other.
     tellSession('ended')
     mgr.setUserAuthData(session)

@@ -1,6 +1,7 @@
 import * as L from 'leaflet'
 import 'leaflet/dist/leaflet.css'
 import { outside } from '@/app/addresses'
+import { apart } from './apart'
 import { pin } from './pin'
 import { roadText, type Road } from './route'
 import type { Hop, RecordedTrack } from './track'
@@ -19,8 +20,41 @@ export function openMap(ground: HTMLElement, center: LatLng): L.Map {
   })
   L.control.zoom({ position: 'bottomright', zoomInTitle: 'Phóng to', zoomOutTitle: 'Thu nhỏ' }).addTo(map)
   L.tileLayer(outside.tiles).addTo(map)
+  let isParting = false
+  map.on('layeradd zoomend', () => {
+    if (isParting) return
+    isParting = true
+    // Markers come one by one.
+    requestAnimationFrame(() => {
+      isParting = false
+      if (ground.isConnected) partMarkers(map)
+    })
+  })
+  map.on('zoomanim', () => zooming.add(map)).on('moveend', () => zooming.delete(map))
   return map
 }
+
+/** Markers that would cover each other part: pins lean aside with their tips on their places, discs move a little. */
+function partMarkers(map: L.Map) {
+  const markers: L.Marker[] = []
+  map.eachLayer(layer => layer instanceof L.Marker && markers.push(layer))
+  const heads = markers.map(marker => {
+    const { iconSize, iconAnchor } = marker.getIcon().options as { iconSize: LatLng; iconAnchor: LatLng }
+    const { x, y } = map.latLngToLayerPoint(marker.getLatLng())
+    const height = iconAnchor[1] - iconSize[0] / 2
+    return { place: [x, y] as LatLng, height, fixed: !!marker.options.zIndexOffset }
+  })
+  apart(heads).forEach(([x, y], i) => {
+    const { style } = markers[i].getElement()!.querySelector<HTMLElement>('.pin')!
+    if (heads[i].height) style.rotate = `${Math.atan2(x, -y)}rad`
+    else style.translate = `${x}px ${y}px`
+  })
+}
+
+const zooming = new WeakSet<L.Map>()
+
+/** A map that is left while it zooms goes when that has ended: the library still reaches for it. */
+export const closeMap = (map: L.Map) => void (zooming.has(map) ? map.once('moveend', () => map.remove()) : map.remove())
 
 /** The library takes texts as markup, so it is given elements only. */
 function element(tag: string, className: string, ...children: (Node | string)[]): HTMLElement {

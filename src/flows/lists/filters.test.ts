@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { ref } from 'vue'
 import { session } from '@/services/session/session'
 import { mount } from '../../../tests/open-app'
-import { openFilters, type Filter } from './filters'
+import { openFilters, useFilters, type Filter } from './filters'
 
 interface Stock {
   LocationID: number
@@ -46,7 +46,7 @@ function show() {
     void openFilters([byStock, byVendor])
     await tap('button', entry)
   }
-  return { user, tap, open, choice, apply, fetched }
+  return { user, tap, open, choice, apply, fetched, byStock, byVendor }
 }
 
 test('a filter applies its ticked rows in their order, those out of sight too, and closing it changes nothing', async () => {
@@ -82,9 +82,31 @@ test('without rows the user learns why, and the choice stays', async () => {
   expect(choice.value).toEqual([503])
 })
 
-test('where one row is enough, a tap applies it, and the next list finds it', async () => {
-  const { tap, open } = show()
+test('where one row is enough, a tap applies it, and the next list finds it; a second one may take it off', async () => {
+  const { tap, open, byVendor } = show()
+  const held = (ids: number[]) => vi.waitFor(() => expect(session.lists.Vendor.ids).toEqual(ids))
   await open('Nhà vận tải (0)')
   await tap('option', 'Nam Tiến')
-  await vi.waitFor(() => expect(session.lists.Vendor).toEqual({ ids: [1], rows: [{ ID: 1, Name: 'Nam Tiến' }] }))
+  await held([1])
+  expect(session.lists.Vendor.rows).toEqual([{ ID: 1, Name: 'Nam Tiến' }])
+
+  byVendor.one = 'orNone'
+  await open('Nhà vận tải (1)')
+  await tap('option', 'Nam Tiến')
+  await held([])
+})
+
+test('what is always chosen hides nothing, and leaving a picker may lead back to the sheet', async () => {
+  const { tap, open, byStock, byVendor, choice, apply } = show()
+  Object.assign(byStock, { always: true })
+  Object.assign(byVendor, { returns: true })
+  const filters = useFilters(byStock, byVendor)
+  expect(filters.on).toBe(0)
+  filters.clear()
+  expect(choice.value).toEqual([503])
+
+  await open('Nhà vận tải (0)')
+  await tap('button', 'Đóng')
+  await screen.findByRole('button', { name: 'Kho (1)' })
+  expect(apply).toHaveBeenCalledOnce()
 })

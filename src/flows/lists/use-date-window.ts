@@ -12,8 +12,10 @@ interface DateWindowOptions {
    * screen that keeps it for itself, over a restart too.
    */
   shared?: 'both' | 'write' | 'none' | { owner: string }
-  /** False lets the first day lie after the last. */
-  ordered?: boolean
+  /** False lets the first day lie after the last; a text refuses it in words of its own. */
+  ordered?: boolean | string
+  /** Days stand at noon: in any zone their text in UTC names the same day. */
+  noon?: boolean
   /** The longest period. `resets`: whoever asks for a longer one is back at the start. */
   limit?: { days: number; text?: string; resets?: boolean }
   /** A new period has been accepted. */
@@ -33,6 +35,7 @@ export function useDateWindow({
   start,
   shared = 'both',
   ordered = true,
+  noon,
   limit,
   changed,
 }: DateWindowOptions): DateWindow {
@@ -41,7 +44,8 @@ export function useDateWindow({
 
   const [first, last] = startWindow()
   const { startTime, endTime } = shared === 'both' ? apiService.getTimeFilter() : {}
-  const [from, to] = startTime && endTime ? [startTime, endTime] : [first, last]
+  const stand = (day: Date) => (noon ? dates.setHour(day, 12) : day)
+  const [from, to] = (startTime && endTime ? [startTime, endTime] : [first, last]).map(stand)
   const kept =
     typeof shared === 'object'
       ? { from: storedDate(shared.owner, 'dateStart', from), to: storedDate(shared.owner, 'dateEnd', to) }
@@ -59,7 +63,9 @@ export function useDateWindow({
 
   async function judge() {
     if (ordered && fields.from > fields.to)
-      return dialogService.tell('Vui lòng chọn [Từ ngày] không lớn hơn [Đến ngày]')
+      return dialogService.tell(
+        typeof ordered === 'string' ? ordered : 'Vui lòng chọn [Từ ngày] không lớn hơn [Đến ngày]',
+      )
     if (!limit || fields.to <= dates.addDay(fields.from, limit.days)) return accept()
     await dialogService.tell(limit.text ?? `Vui lòng chỉ chọn trong khoảng thời gian ${limit.days} ngày`)
     if (!limit.resets) return
@@ -68,7 +74,7 @@ export function useDateWindow({
   }
 
   const choose = (end: 'from' | 'to', day: Date) => {
-    fields[end] = day
+    fields[end] = stand(day)
     void judge()
   }
   return {

@@ -1,6 +1,7 @@
 import { screen } from '@testing-library/dom'
-import { effectScope } from 'vue'
+import { createApp, effectScope } from 'vue'
 import { expect, test, vi } from 'vitest'
+import { visitKey, type Visit } from '@/services/navigation'
 import { mount } from '../../../tests/open-app'
 import { usePages, type PagesOptions } from './use-pages'
 
@@ -66,4 +67,16 @@ test('a restart overtakes the request under way, whatever becomes of it', async 
   answers[3].reject({ ErrorMessage: 'Hết giờ' })
   await failing
   await screen.findByText('Lỗi: "Hết giờ"')
+})
+
+test('whoever has left a list before its first page came finds it when he is back', async () => {
+  const load = vi.fn(async () => range(1, 3))
+  const app = createApp({}).provide(visitKey, { kept: {} } as Visit)
+  const visit = effectScope()
+  const open = () => app.runWithContext(() => visit.run(() => usePages({ load }))!)
+  open()
+  visit.stop()
+  const back = app.runWithContext(() => effectScope().run(() => usePages<Row>({ load }))!)
+  await back.more()
+  expect(load).toHaveBeenCalledWith(1, 10, undefined)
 })

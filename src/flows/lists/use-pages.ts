@@ -1,7 +1,7 @@
 import { inject, onScopeDispose, shallowReactive } from 'vue'
 import type { ErrorReply, ServerReply } from '@/records/reply'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { underOverlay } from '@/services/dialogs/loading.service'
+import { unrefused, whileLoading } from '@/services/api/read'
 import { visitKey } from '@/services/navigation'
 import { refuse } from '@/services/api/refuse'
 
@@ -16,8 +16,10 @@ export interface PagesOptions<Row, Filter> {
   prepare?: (row: Row) => Row
   /** False: the first answer is the whole list. */
   paged?: boolean
-  /** What the OK of an error starts afresh: the screen, always or only after a lost connection. */
-  reloads?: 'always' | 'lost'
+  /** What the OK of an error starts afresh: the screen, always or only after a lost connection, or nothing. */
+  reloads?: 'always' | 'lost' | 'never'
+  /** What is asked for next goes by another name, under which the rows before must not stand. */
+  clears?: boolean
   /** Without the overlay. */
   quiet?: boolean
 }
@@ -34,6 +36,8 @@ export interface Pages<Row> {
   /** Begins again at the first page; the rows before stay until it is there. It overtakes a request that is under way. */
   restart(): Promise<void>
   more(): Promise<void>
+  /** Reads again what is shown, for `useRenewal`. A failure rejects. */
+  renew(): Promise<void>
   change(row: Row, fields: Partial<Row>): void
   /** The row has left the list on the server as well. */
   remove(row: Row): void
@@ -43,12 +47,12 @@ const pageSize = 10
 
 /** A list that is read page by page; `MoreRows.vue` below it asks for the first page and for the next ones. */
 export function usePages<Row extends object, Filter = undefined>(options: PagesOptions<Row, Filter>): Pages<Row> {
-  const { load, filter, key, prepare = row => row, paged = true, reloads = 'always', quiet = false } = options
+  const { load, filter, key, prepare = row => row, paged = true, reloads = 'always', quiet = false, clears } = options
   let page = 1
   let removed = 0
   /** A screen that the user comes back to shows as many rows as he had seen. */
   const kept = inject(visitKey, undefined)?.kept ?? {}
-  let known = Number(kept.pages ?? 1)
+  let known = Number(kept.pages) || 1
   onScopeDispose(() => (kept.pages = page - 1))
   /** Read once for all pages of one list. */
   let asked: { filter: Filter } | undefined
@@ -70,6 +74,7 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
       asked = undefined
       known = 1
       list.ended = false
+      if (clears) list.rows = []
       await ask()
     },
 
@@ -79,6 +84,19 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
       page = Math.max(1, page - Math.ceil(removed / pageSize))
       removed = 0
       await ask()
+    },
+
+    async renew() {
+      const before = asked
+      const shown = Math.max(1, page - 1)
+      if (!before || list.loading) return
+      const rows = unrefused(await load(1, pageSize * shown, before.filter))
+      // The user has gone on meanwhile.
+      if (asked !== before || list.loading) return
+      page = 1
+      removed = 0
+      known = shown
+      add(Array.isArray(rows) ? rows : [])
     },
 
     change(row, fields) {
@@ -99,7 +117,7 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
     try {
       const answer = Promise.race([load(page, pageSize * known, asked.filter), overtaken])
       // Later pages come while the user reads on.
-      const rows = await (quiet || page > 1 ? answer : underOverlay(answer))
+      const rows = await (quiet || page > 1 ? answer : whileLoading(answer))
       if (rows === 'overtaken') return
       const refusal = (rows as ServerReply | undefined)?.Error
       list.failed = !!refusal
@@ -107,7 +125,8 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
       else add(Array.isArray(rows) ? rows : [])
     } catch (error) {
       list.failed = true
-      void dialogService.alertErr(error, reloads === 'lost' && !(error as ErrorReply | undefined)?.Reload)
+      const reload = reloads === 'lost' ? (error as ErrorReply | undefined)?.Reload : reloads === 'always'
+      void dialogService.alertErr(error, !reload)
     }
     list.loading = false
   }

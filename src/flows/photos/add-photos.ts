@@ -1,18 +1,17 @@
 import { log } from '@/app/log'
 import { pickPhotos } from '@/device/camera'
-import type { PODFile, StoredPhoto } from '@/records/files'
-import { apiService, type Call } from '@/services/api/api.service'
-import { dialogService, told } from '@/services/dialogs/dialog.service'
-import { underOverlay } from '@/services/dialogs/loading.service'
-import { isHeic, preparePhoto, type PhotoRule } from '@/services/photo/prepare-photo'
-import { located, storePhoto, tellPlainly, untilSent, uploadPhotos } from '@/services/photo/upload-photo'
+import type { PODFile } from '@/records/files'
+import { apiService } from '@/services/api/api.service'
+import { whileLoading } from '@/services/api/read'
+import { dialogService } from '@/services/dialogs/dialog.service'
 import { asker } from '@/services/dialogs/layers'
 import { loading } from '@/services/dialogs/toast'
-import { refuse } from '@/services/api/refuse'
-import { write } from '@/services/api/write'
-import { keepPhoto } from '@/services/photo/waiting-photos'
+import { isHeic, preparePhoto, type PhotoRule } from '@/services/photo/prepare-photo'
+import { tellPlainly, untilSent, uploadPhotos } from '@/services/photo/upload-photo'
+import { dropPhotos, whileHeld } from '@/services/photo/waiting-photos'
 import { renewScreen } from '@/services/unsent'
 import { chooseAction } from '../choose-action'
+import { attach } from './attach-photos'
 import {
   demandsOf,
   ruleOf,
@@ -28,15 +27,16 @@ import { takePhoto } from './take-photo'
 export async function addPhotos(owner: PhotoOwner): Promise<boolean> {
   const picked = await choosePhotos(owner)
   if (!picked) return false
-  const several = picked.source === 'several'
-  const rule = ruleOf(owner, picked.source)
+  const { photos, source, taken } = picked
+  const several = source === 'several'
+  const rule = ruleOf(owner, source)
+  const takenFor = owner.takenFor?.()
   const { hasLeft } = asker()
   try {
-    const files = await (several ? uploadPhotos(picked.photos, rule) : storeOne(picked.photos[0], rule, owner))
+    const files = await (several ? uploadPhotos(photos, rule) : storeOne(photos[0], rule, owner, taken))
     if (!files.length) return false
-    const attached = await attach(owner, files, several)
-    // Those of the library are still there.
-    if (attached === undefined && picked.source === 'camera') await keepPhoto(picked.photos[0])
+    const attached = await attach(owner, { files, several, takenFor, taken })
+    if (attached) dropPhotos(taken)
     if (hasLeft()) void renewScreen()
     const done = attached && textsOf(owner)[several ? 'severalAdded' : 'added']
     if (done) loading.show({ template: done })
@@ -48,19 +48,27 @@ export async function addPhotos(owner: PhotoOwner): Promise<boolean> {
   }
 }
 
+interface Picked {
+  source: PhotoSource
+  photos: Blob[]
+  /** Those that have no other copy. */
+  taken: Blob[]
+}
+
 /** The user's photos as they were taken or picked, one at least. Undefined: there are none, and the user knows why. */
-export async function choosePhotos(choice: PhotoChoice): Promise<{ source: PhotoSource; photos: Blob[] } | undefined> {
+export async function choosePhotos(choice: PhotoChoice): Promise<Picked | undefined> {
   if (choice.mayAdd?.() === false) return undefined
   const source = await chooseSource(choice)
   if (!source) return undefined
   try {
     const photos = await pick(source, demandsOf(choice).MaximumImagesCount)
-    if (photos.length) return { source, photos }
+    if (photos.length) return { source, photos, taken: source === 'camera' ? photos : [] }
   } catch (error) {
     log(`Failed because: ${error instanceof Error ? error.message : JSON.stringify(error)}`)
     if (source === 'several') await tellPlainly(error)
   }
-  if (source !== 'several') await dialogService.alert({ message: textsOf(choice)[source] })
+  const failed = source === 'several' ? '' : textsOf(choice)[source]
+  if (failed) await dialogService.alert({ message: failed })
   return undefined
 }
 
@@ -75,60 +83,31 @@ async function chooseSource(choice: PhotoChoice): Promise<PhotoSource | undefine
 }
 
 async function pick(source: PhotoSource, limit?: number): Promise<Blob[]> {
-  if (source !== 'camera') return pickPhotos({ many: source === 'several', limit })
-  const photo = await takePhoto()
-  return photo ? [photo] : []
+  if (source === 'camera') {
+    const photo = await takePhoto()
+    return photo ? [photo] : []
+  }
+  let fitting = 0
+  const photos = await pickPhotos({ many: source === 'several', limit, tooMany: most => (fitting = most) })
+  if (fitting)
+    await dialogService.tell(`Vui lòng chọn tối đa ${fitting} hình. Chỉ ${fitting} hình đầu tiên được giữ lại.`)
+  return photos
 }
 
 /** Empty: the user has given up. Rejects when the file holds no picture. */
-export async function storeOne(photo: Blob, rule: PhotoRule, { asItIs }: PhotoChoice = {}): Promise<PODFile[]> {
-  const prepared = preparePhoto(photo, rule).catch(async (fault: unknown) => {
-    // The server reads no HEIC.
-    if (!asItIs || (await isHeic(photo))) throw fault
-    return photo
-  })
-  const file = await underOverlay(prepared)
-  const stored = await untilSent(() => storePhoto(file))
+async function storeOne(photo: Blob, rule: PhotoRule, choice: PhotoChoice, taken: Blob[]): Promise<PODFile[]> {
+  const file = await whileLoading(whileHeld(taken, prepared(photo, rule, choice)))
+  const stored = await untilSent(() => apiService.file({ url: apiService.url.DOD.App_UploadFile, file }), { taken })
   return stored ? [stored] : []
 }
 
-async function attach(owner: PhotoOwner, files: PODFile[], several: boolean): Promise<boolean | undefined> {
-  let missing = files.map(located)
-  let again = false
-  const accepted = () => owner.accepted?.('added')
-  return untilSent(
-    async () => {
-      if (again) missing = await notAttached(owner, missing)
-      again = true
-      if (missing.length) return post(owner.add!(missing, several), accepted)
-      accepted()
-      return true
-    },
-    several ? tellPlainly : undefined,
-  )
-}
-
-/** A lost connection leaves open whether the server has taken the files: its list tells which are still missing. */
-async function notAttached(owner: PhotoOwner, files: PODFile[]): Promise<PODFile[]> {
-  const photos = (await underOverlay(apiService.call<StoredPhoto[] | undefined>(owner.list()))) ?? []
-  return files.filter(file => !isListed(file, photos))
-}
-
-/** Whether a stored file is among the photos of its record. */
-export const isListed = ({ FilePath }: PODFile, photos: StoredPhoto[]) =>
-  !!FilePath && photos.some(({ AttachmentFile }) => AttachmentFile?.endsWith(FilePath))
-
-/** Posts a change, wherever the user goes meanwhile. False: the server refused, and he has read why. A failed request rejects. */
-export async function post({ url, data }: Call, accepted?: () => unknown): Promise<boolean> {
-  const reply = await write(url, data ?? {}, {
-    accepted,
-    anywhere: true,
-    refusal: 'caller',
-    failed: error => {
-      throw error
-    },
-  })
-  if (!reply) throw told
-  if (reply.Error) await refuse(reply.Error)
-  return !reply.Error
+/** A photo as its owner wants it. `place` is its number among several. Rejects when the file holds no picture. */
+export async function prepared(photo: Blob, rule: PhotoRule, { asItIs }: PhotoChoice, place?: number): Promise<Blob> {
+  try {
+    return await preparePhoto(photo, rule, place)
+  } catch (fault) {
+    // The server reads no HEIC.
+    if (!asItIs || (await isHeic(photo))) throw fault
+    return photo
+  }
 }

@@ -29,6 +29,8 @@ export interface PhotoChoice {
   demands?(): PhotoDemands
   /** How a single photo is prepared. Several always follow `QualityImage`, without a limit. */
   rule?(demands: PhotoDemands, source: PhotoSource): PhotoRule
+  /** Several are held to the limit, too. */
+  limitsSeveral?: boolean
   /** A picture that this phone can't prepare goes up as it is. */
   asItIs?: boolean
   /** The camera opens without a choice. */
@@ -45,19 +47,23 @@ export interface PhotoOwner<Photo extends StoredPhoto = StoredPhoto> extends Pho
   /** As `mayAdd`, for one of the photos that are there. */
   mayRemove?(photos: Photo[]): boolean
   list(): Call
-  /** Attaches stored files; several go with one request. */
-  add?(files: PODFile[], several: boolean): Call
+  /** What photos that are taken now are for, as orders: they stay with them, whatever is photographed next. */
+  takenFor?(): number[]
+  /** Attaches stored files; several go with one request, where `sources` offer them. */
+  add?(files: PODFile[], several: boolean, takenFor: number[]): Call
+  /** Several go one by one all the same. */
+  singly?: boolean
   remove?(photo: Photo): Call
   /** Told what the server lists, each time that it is asked. */
   listed?(photos: Photo[]): unknown
   /** What has changed with the server's acceptance, wherever the user is by then. */
-  accepted?(change: 'added' | 'removed'): unknown
+  accepted?(change: 'added' | 'removed', takenFor?: number[]): unknown
   /** The title of the viewer. */
   title?: string
 }
 
 interface PhotoTexts {
-  /** Said when no picture came from the library, and from the camera. */
+  /** Said when no picture came from the library, and from the camera; an empty text says nothing. */
   library: string
   camera: string
   /** Toasts: one photo is there, several are, one is gone. */
@@ -92,8 +98,9 @@ export const demandsOf = (choice: PhotoChoice): PhotoDemands => choice.demands?.
 
 export function ruleOf(choice: PhotoChoice, source: PhotoSource): PhotoRule {
   const demands = demandsOf(choice)
-  if (source === 'several') return { ...photoRule(demands), limit: undefined }
-  return choice.rule?.(demands, source) ?? photoRule(demands)
+  const usual = photoRule(demands)
+  if (source === 'several') return choice.limitsSeveral ? usual : { ...usual, limit: undefined }
+  return choice.rule?.(demands, source) ?? usual
 }
 
 interface FileOperations {
@@ -109,7 +116,7 @@ interface OwnerFields {
   /** What names the owner in every change. */
   owner(): object
   /** What goes along with new photos only. */
-  added?(several: boolean): object
+  added?(several: boolean, takenFor: number[]): object
 }
 
 /** The three requests of an owner that keeps its photos as most do. */
@@ -120,12 +127,12 @@ export function photoRequests(
   const { DOD } = apiService.url
   return {
     list: () => ({ url: DOD[list], data: fields.list() }),
-    add: (files, many) => ({
+    add: (files, many, takenFor) => ({
       url: DOD[many ? several : one],
       data: {
         ActionType: 'add',
         ...fields.owner(),
-        ...fields.added?.(many),
+        ...fields.added?.(many, takenFor),
         ...(many ? { files } : { item: files[0] }),
       },
     }),

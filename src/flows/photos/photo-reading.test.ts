@@ -4,6 +4,7 @@ import { h } from 'vue'
 import { Refusal } from '../../../server/tenant'
 import { openApp } from '../../../tests/open-app'
 import { takePhoto } from '@/device/camera'
+import { askNumber } from '../ask'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { useSysSetting } from '@/services/session/sys-setting'
 import { readings, type Figure, type Reading, type ReadingOwner } from './photo-reading'
@@ -109,4 +110,23 @@ test.each<[string, unknown, Figure[]]>([
   expect(document.querySelector<HTMLImageElement>('.photo img')!.src).toMatch(
     /^https:\/\/files.example\/km.jpg\?t=\d+&v=0\.\d+$/,
   )
+})
+
+test.each([
+  ['', '129300'],
+  ['7', '7'],
+])('a stored figure that comes late finds "%s" typed, and leaves %s', async (typed, left) => {
+  const { tenant, user } = await openApp('KPI', { as: 'driver' })
+  await useSysSetting().ready
+  let arrive = () => {}
+  const arrived = new Promise<void>(resolve => (arrive = resolve))
+  const stored = { Data: { KMValue: 129_300, ID: 5, Url: 'https://files.example/km.jpg' } }
+  tenant.answer('MobileDriver_OCRAction', () => arrived.then(() => stored))
+  void askNumber({ title: 'Số KM', grouped: false, photo: { kind: readings.kmEnd, owner: trip } })
+  const field = await screen.findByRole<HTMLInputElement>('textbox')
+  await waitFor(() => expect(tenant.calls('MobileDriver_OCRAction')).toHaveLength(1))
+  if (typed) await user.type(field, typed)
+  arrive()
+  await screen.findByRole('button', { name: 'Xem ảnh' })
+  expect(field.value).toBe(left)
 })

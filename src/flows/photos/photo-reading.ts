@@ -3,9 +3,8 @@ import type { PODFile } from '@/records/files'
 import type { ServerReply } from '@/records/reply'
 import type { SysSetting } from '@/records/settings'
 import { apiService } from '@/services/api/api.service'
-import { attempt } from '@/services/api/read'
+import { attempt, whileLoading } from '@/services/api/read'
 import { dialogService, told } from '@/services/dialogs/dialog.service'
-import { underOverlay } from '@/services/dialogs/loading.service'
 import { markup } from '@/services/dialogs/layers'
 import { photoRule, preparePhoto } from '@/services/photo/prepare-photo'
 import { storePhoto } from '@/services/photo/upload-photo'
@@ -120,8 +119,12 @@ function noPhoto(error: unknown): undefined {
   console.log('No photo was taken:', error)
 }
 
-/** The photo that a figure was read from, and what can be done with it. */
-export function usePhotoReading(kind: () => Reading, owner: () => ReadingOwner, found: (figure: Figure) => void) {
+/** The photo that a figure was read from, and what can be done with it. `isStored`: the figure was there before, and may come late. */
+export function usePhotoReading(
+  kind: () => Reading,
+  owner: () => ReadingOwner,
+  found: (figure: Figure, isStored: boolean) => void,
+) {
   const known = computed(() => Object.values(owner()).every(Boolean))
   const block = reactive({
     /** A trip's figure can be read before the trip is known; a receipt has to be stored first. */
@@ -140,15 +143,16 @@ export function usePhotoReading(kind: () => Reading, owner: () => ReadingOwner, 
     })
 
   /** The photo is a help: where the server does not tell of it, the figure is typed. */
-  const registered = () => underOverlay(ask(kind().register)).catch(() => undefined)
+  const registered = () => ask(kind().register).catch(() => undefined)
 
   async function load() {
     block.photo = unread = undefined
     if (!block.shown || !known.value) return
+    // Nobody waits for it: he may type.
     const reply = await registered()
     block.photo = photoIn(...recordsOf(reply))
     const figure = reply?.Data?.[kind().value] ?? keptFigure(reply)
-    if (block.photo && (typeof figure === 'number' || figure?.trim())) found(figure)
+    if (block.photo && (typeof figure === 'number' || figure?.trim())) found(figure, true)
   }
 
   async function take() {
@@ -157,10 +161,10 @@ export function usePhotoReading(kind: () => Reading, owner: () => ReadingOwner, 
     }
     const photo = block.unsent ?? (unread ? undefined : await choosePhoto({ title: 'Chọn nguồn ảnh' }).catch(noPhoto))
     if (!photo && !unread) return
-    const reading = await attempt(underOverlay(send(photo)))
+    const reading = await attempt(send(photo))
     if (!reading) return
     const figure = reading.Data?.[kind().value]
-    if (figure !== undefined && figure !== null) found(figure)
+    if (figure !== undefined && figure !== null) found(figure, false)
     else void dialogService.tell(kind().nothing)
   }
 
@@ -184,11 +188,11 @@ export function usePhotoReading(kind: () => Reading, owner: () => ReadingOwner, 
   async function remove() {
     // The server knows nothing of it yet.
     if (block.unsent) return void (block.unsent = unread = undefined)
-    const id = block.photo?.id ?? idIn(...recordsOf(await registered()))
+    const id = block.photo?.id ?? idIn(...recordsOf(await whileLoading(registered())))
     if (id) {
       const request = { ActionTypeID: kind().remove, ...owner(), File: { ID: id } }
       // Quiet: what is typed beside the photo is still to be sent.
-      const reply = await underOverlay(
+      const reply = await whileLoading(
         write<ReadingReply>(apiService.url.DOD.MobileDriver_OCRAction, { request }, { quiet: true }),
       )
       if (!reply) return

@@ -13,7 +13,7 @@ const trip = photoRequests(
   { list: () => ({ masterID: 101030 }), owner: () => ({ MasterID: 101030 }) },
 )
 
-test('in a popup a tap on a photo deletes it, and the list is renewed on demand', async () => {
+test('in a popup a tap on a photo deletes it, and the list is read again: then, and on demand', async () => {
   const { tenant, user } = await openApp('KPI', { as: 'driver' })
   const photos = () => screen.getAllByRole('button', { name: 'Xem hình' })
   const tap = async (name: string) => user.click(await screen.findByRole('button', { name }))
@@ -24,9 +24,9 @@ test('in a popup a tap on a photo deletes it, and the list is renewed on demand'
   await tap('Đồng ý')
   await screen.findByText('Thao tác thành công!')
   expect(photos()).toHaveLength(2)
-  expect(tenant.calls('Distribution_MasterFileList')).toHaveLength(1)
-  await tap('Làm mới')
   await waitFor(() => expect(tenant.calls('Distribution_MasterFileList')).toHaveLength(2))
+  await tap('Làm mới')
+  await waitFor(() => expect(tenant.calls('Distribution_MasterFileList')).toHaveLength(3))
   expect(photos()).toHaveLength(2)
 })
 

@@ -2,13 +2,13 @@ import { shallowReactive } from 'vue'
 import type { StoredPhoto } from '@/records/files'
 import type { ErrorReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
-import { attempt } from '@/services/api/read'
+import { attempt, whileLoading } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { underOverlay } from '@/services/dialogs/loading.service'
 import { top } from '@/services/navigation'
 import { useSysSetting } from '@/services/session/sys-setting'
 import { loading } from '@/services/dialogs/toast'
-import { addPhotos, post } from './add-photos'
+import { addPhotos } from './add-photos'
+import { post } from './attach-photos'
 import PhotoListPopup from './photo-list.popup.vue'
 import { textsOf, type PhotoOwner } from './photo-owner'
 import { viewPhotos } from './view-photos'
@@ -24,7 +24,7 @@ export function usePhotos<Photo extends StoredPhoto>(
   const list = photosOf(owner)
   const settings = useSysSetting()
   // The overlay stays until the rules for new photos are there as well.
-  underOverlay(Promise.all([known.then(list.load), settings.ready])).catch(error => void dialogService.alertErr(error))
+  void attempt(Promise.all([known.then(list.load), settings.ready]), dialogService.alertErr)
   return list
 }
 
@@ -38,7 +38,7 @@ export function photosOf<Photo extends StoredPhoto>(owner: PhotoOwner<Photo>, ov
     async load() {
       // Nobody looks any more when a change has outlasted its screen.
       if (!over && top.value !== screen) return
-      list.photos = (await underOverlay(apiService.call<Photo[] | undefined>(owner.list()))) ?? []
+      list.photos = (await whileLoading(apiService.call<Photo[] | undefined>(owner.list()))) ?? []
       owner.listed?.(list.photos)
     },
 
@@ -72,8 +72,8 @@ export function photosOf<Photo extends StoredPhoto>(owner: PhotoOwner<Photo>, ov
       )
         return
       if (texts.removed) loading.show({ template: texts.removed })
-      if (over) list.photos = list.photos.filter(other => other !== photo)
-      else await list.reload()
+      list.photos = list.photos.filter(other => other !== photo)
+      await list.reload()
     },
 
     view: (photo: Photo) => viewPhotos(list.photos, photo, { title: owner.title, remove: owner.remove && list.remove }),

@@ -3,6 +3,7 @@ import type { NumberRule } from '@/controls/number'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import EnterQuantitiesPopup from './enter-quantities.popup.vue'
 import { mergeLines, type Merge } from './merge-lines'
+import { saveExplained, type Saving, type Shortage } from './shortage'
 
 /** What stands at one place of every line. */
 export interface QuantityColumn<Line> {
@@ -13,8 +14,10 @@ export interface QuantityColumn<Line> {
   edit?: keyof Line
   /** A text, or a number of its own kind; most have their thousands apart and three decimals. */
   as?: 'text' | NumberRule
-  /** Corrects the line after each change, or what follows from it. */
-  edited?: (line: Line) => void
+  /** What follows from the field with each key. A figure typed to the same value counts. `loaded` is the line as it came. */
+  edited?: (line: Line, loaded: Line) => void
+  /** Brings the line back within its limits once the field has been left. A text tells the user why. */
+  limit?: (line: Line, loaded: Line) => string | undefined | void
   /** Nothing can be filled in for now: its text stands there. */
   locked?: (line: Line) => unknown
   /** Only these lines have it. */
@@ -35,7 +38,7 @@ export interface LineTool {
 export interface QuantityView<Line> {
   /** The first one has the whole width: it says which line it is. */
   columns: QuantityColumn<Line>[]
-  /** The captions stand once, above all lines, and not in each of them. */
+  /** Captions stand beside their values, not above them: a line takes less room. */
   rows?: boolean
   /** What all lines have in common: the order, the place. */
   heading?: string
@@ -60,8 +63,7 @@ export interface QuantityView<Line> {
 /** A button beside the main one. It may change the lines, of which each that shows is given. */
 export interface QuantityAction<Line> {
   text: string
-  /** False or undefined leaves the popup open. */
-  run: (lines: Line[]) => Promise<object | boolean | undefined>
+  run: (lines: Line[]) => Saving
 }
 
 interface EnterQuantities<Line> {
@@ -76,17 +78,21 @@ interface EnterQuantities<Line> {
   actions?: QuantityAction<Line>[]
   agree?: string
   close?: string
-  /** Takes all lines to the server, those that were merged included. False or undefined, which `write` answers to a refusal, keeps the popup open. */
-  save: (lines: Line[]) => Promise<object | boolean | undefined>
+  shortage?: Shortage<Line>
+  /** Takes all lines to the server, those that were merged included. */
+  save: (lines: Line[]) => Saving
 }
 
 /** What the popup shows. */
 export interface QuantityForm<Line extends object = object> {
   view: QuantityView<Line>
   lines: Line[]
-  /** The line that was refused last, to be brought into sight. */
-  refused?: { line: Line }
-  check?: (line: Line) => string | undefined
+  /** The lines as they came. */
+  loaded: Map<Line, Line>
+  /** The line, or the field of it, that was refused or corrected last: it is brought into sight, and marked while that stands. */
+  refused?: { line: Line; field?: keyof Line; stands: () => unknown }
+  /** A limit has changed what was typed in a field. */
+  corrected: (line: Line, field: keyof Line) => void
 }
 
 /**
@@ -98,20 +104,35 @@ export async function enterQuantities<Line extends object>(
   how: EnterQuantities<Line>,
 ): Promise<boolean> {
   const { title, view, merge, closed, check, actions = [], agree = 'Lưu', close = 'Hủy bỏ' } = how
-  const { shown, parted } = mergeLines(lines, merge)
+  const { shown, parted, loaded } = mergeLines(lines, merge)
+  const copies = shown.map(line => shallowReactive(line) as Line)
   const form: QuantityForm<Line> = shallowReactive({
     view,
-    lines: shown.map(line => shallowReactive(line) as Line),
+    lines: copies,
+    loaded: new Map(copies.map(line => [line, { ...line }])),
     refused: undefined,
-    check,
+    corrected,
   })
 
+  /** The tap that leaves a field may be meant for "Lưu": nobody has seen yet what its limit has made of the figure. */
+  let isUnseen = false
+  function corrected(line: Line, field: keyof Line) {
+    const value = line[field]
+    form.refused = { line, field, stands: () => line[field] === value }
+    isUnseen = true
+    for (const next of ['pointerdown', 'keydown'])
+      addEventListener(next, () => (isUnseen = false), { capture: true, once: true })
+  }
+
   async function save() {
+    // Not every phone leaves a field for a button.
+    if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur()
+    if (isUnseen) return false
     if (closed) return dialogService.deny(closed)
     const line = form.lines.find(line => check?.(line))
-    form.refused = line && { line }
+    form.refused = line && { line, stands: () => check!(line) }
     if (line) return dialogService.deny(check!(line)!)
-    return !!(await how.save(parted()))
+    return !!(await saveExplained(parted(), loaded, how.save, how.shortage))
   }
   const buttons = [
     { text: close },

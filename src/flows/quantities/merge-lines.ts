@@ -13,7 +13,7 @@ export interface Merge<Line> {
 /** What a sum of decimals leaves behind was never typed. */
 export const exact = (value: number) => Math.round(value * 1e6) / 1e6
 
-/** Copies to work on, and the way back to all lines: those that showed, then those behind them. */
+/** Copies to work on, and the way back to all lines, each with what it was before: those that showed, then those behind them. */
 export function mergeLines<Line extends object>(lines: Line[], merge?: Merge<Line>) {
   const groups = new Map<unknown, Line[]>()
   for (const line of lines) {
@@ -26,9 +26,11 @@ export function mergeLines<Line extends object>(lines: Line[], merge?: Merge<Lin
     const sums = group.length > 1 ? merge!.sums.map(field => [field, exact(sum(group, field))]) : []
     return { ...group[0], ...Object.fromEntries(sums) } as Line
   })
-  function parted(): Line[] {
-    const parts = shown.map((line, i) => (merged[i].length > 1 ? merge!.part({ ...line }, merged[i]) : [{ ...line }]))
-    return [...parts.map(([first]) => first), ...parts.flatMap(([, ...behind]) => behind)]
-  }
-  return { shown, parted }
+  const inOrder = (groups: Line[][]) => [
+    ...groups.map(([first]) => first),
+    ...groups.flatMap(([, ...behind]) => behind),
+  ]
+  const parted = () =>
+    inOrder(shown.map((line, i) => (merged[i].length > 1 ? merge!.part({ ...line }, merged[i]) : [{ ...line }])))
+  return { shown, parted, loaded: inOrder(merged) }
 }

@@ -9,5 +9,5 @@ export function openPreviewFile({ ID, FileSignature, LinkPreviewFile, FilePath }
   return openReport(LinkPreviewFile, ID, () => save(FilePath))
 }
 
-const save = (address?: string | null) =>
+export const save = (address?: string | null) =>
   address ? downloadFile(address) : loading.show({ template: 'Download file thất bại!' })

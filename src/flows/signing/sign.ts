@@ -7,11 +7,10 @@ import { write, type WriteOptions } from '@/services/api/write'
 import { storePictures } from '@/services/photo/upload-photo'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
-import { underOverlay } from '@/services/dialogs/loading.service'
 import { loading, whileBusy } from '@/services/dialogs/toast'
 import { askSigners, type Given, type Signatures } from './ask-signers'
 import { bySigner, placesToSign, type PlaceToSign } from './places-to-sign'
-import type { SigningOptions } from './use-signing'
+import type { SigningOptions } from './sign-documents'
 
 /** One opening of the list. */
 export interface Signing extends SigningOptions {
@@ -37,11 +36,12 @@ const post = <Reply extends ServerReply>(
 export async function onSignCheck(signing: Signing, epods: EPOD[], IsCheckImageSign = false): Promise<boolean> {
   const reply = await post<CheckReply>(signing, DOD.DistributionEPODDI_SignCheck, {
     EPODIds: epods.map(({ ID }) => ID),
-    IsCheckImageSign,
+    ...(signing.collects && { IsCheckImageSign }),
   })
   if (!reply) return false
   if (reply.ErrorMessage) return dialogService.deny(markup(reply.ErrorMessage))
   if (reply.IsRequireEKYC) return signByFace(signing, epods)
+  if (!signing.collects) return !!(await onSignAction(signing, epods, true))
 
   // Those with drawn signatures go first; the others follow with a check of their own.
   const drawn = epods.filter(({ AttachSignatureToEpodTypeID }) => AttachSignatureToEpodTypeID === 1)
@@ -76,11 +76,9 @@ async function keepSignatures(signing: Signing, places: PlaceToSign[], signature
   const files = await attempt(
     whileBusy(
       'Đang tải chữ ký ...',
-      underOverlay(
-        storePictures(
-          signed.map(id => signatures.get(id)!),
-          'signature.png',
-        ),
+      storePictures(
+        signed.map(id => signatures.get(id)!),
+        'signature.png',
       ),
     ),
   )
@@ -100,6 +98,7 @@ function onSignAction(signing: Signing, epods: EPOD[], isLast: boolean) {
   }
   const EPODs = epods.map(({ ID, Details }) => {
     const allowed = (Details ?? []).filter(({ AllowSign }) => AllowSign)
+    if (!signing.collects) return { ID, Details: allowed.map(detail => ({ ID: detail.ID })) }
     return { ID, Details: allowed.flatMap(detail => [detail, ...(detail.RelatedSigningPositions ?? [])]).map(entry) }
   })
   const accepted = () => isLast && loading.show({ template: 'Ký điện tử thành công!', timehide: 2000 })

@@ -20,7 +20,7 @@ test('the endpoint table follows its rule but for the eight exceptions', () => {
 
 test('a request carries the session and the body of the moment it was made in', async () => {
   const { tenant } = await openApp('KPI', { as: 'driver' })
-  apiService.setListAction(['ActEdit', 'ActDel'])
+  session.rights = ['ActEdit', 'ActDel']
   const data = { ID: 1 }
   const asked = apiService.call({ url: url.DOD.App_GetCurrentTime, data })
   data.ID = 2
@@ -46,6 +46,16 @@ test.each([
   })
   await expect(apiService.call({ url: url.DOD.App_GetCurrentTime })).rejects.toEqual(outcome)
   expect(screen.queryAllByText(/Phiên bản sử dụng đã hết hạn/)).toHaveLength(outcome === told ? 1 : 0)
+})
+
+test.each([
+  ['Hết hàng', 'Lỗi: "Hết hàng"'],
+  [{ Line: 3 }, 'Lỗi: {"Line":3}'],
+  ['', 'Lỗi: "Không xác định"'],
+])('the reason %o reads %s', async (ErrorMessage, shown) => {
+  await openApp('KPI', { as: 'driver' })
+  void dialogService.alertErr({ ErrorMessage })
+  await screen.findByText(shown)
 })
 
 test('a failed load says nothing to whoever has left its screen, a failed write does', async () => {

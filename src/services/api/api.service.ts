@@ -110,7 +110,6 @@ export const apiService = {
   getDomain: () => mgr.getUser(true)?.Domain ?? '',
   getDomainName: () => mgr.getUser(true)?.DomainName ?? '',
 
-  setListAction: (codes: string[]) => void (session.rights = codes),
   /** The code, if it is in the rights list or in the list given. */
   getAction: (code: string, codes = session.rights) => codes.find(own => own === code),
 
@@ -151,7 +150,6 @@ export const apiService = {
   getFilterChoose: () => ({ ...session.statusChoice }),
   setMapItem: (item: object) => void (session.mapItem = item),
   getMapItem: () => session.mapItem,
-  setMobileCustomerAction: (customer: boolean) => void (session.customer = customer),
   isMobileCustomerAction: () => session.customer,
   setSaveIDRental: (id: number) => void (session.rentalID = id),
   getSaveIDRental: () => session.rentalID,

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import type { ServerReply } from '@/records/reply'
 import { openApp } from '../../../tests/open-app'
+import { closeLayers, layers } from '../dialogs/layers'
 import { goBack, goState } from '../navigation'
 import { apiService } from './api.service'
 import { write } from './write'
@@ -75,4 +76,38 @@ test('who has left before the answer came waits for it, and posts no second time
   expect(stored).toEqual(['5'])
   goBack()
   await vi.waitFor(async () => expect(await post('5')).toBeTruthy())
+})
+
+test('a post about several things is looked for by each of them, and one about all by any, but not the reverse', async () => {
+  const { tenant, stored } = await openNotes()
+  const accepted = vi.fn()
+  const say = (note: string, subject: string | string[], covers?: string[]) =>
+    write(
+      apiService.url.DOD.Distribution_Action,
+      { note },
+      { accepted, once: { subject, covers, sent: note, find: async () => (stored.includes(note) ? {} : null) } },
+    )
+  const lose = () => tenant.answer('writes', { fault: 'lost', times: 1 })
+  const told = async (post: Promise<unknown>) => {
+    await vi.waitFor(() => expect(layers.some(({ body }) => /^Nội dung gửi lần trước/.test(String(body)))).toBe(true))
+    closeLayers()
+    expect(await post).toBeTruthy()
+    // What was to be sent now is not what stands there.
+    expect(accepted).toHaveBeenLastCalledWith({}, false)
+  }
+  lose()
+  await say('1 and 2', ['1', '2'])
+  closeLayers()
+  expect(await say('3', '3')).toBeTruthy()
+  await told(say('2 and 4', ['2', '4']))
+
+  lose()
+  await say('all', 'all', ['5', '6'])
+  closeLayers()
+  await told(say('5', '5'))
+  lose()
+  await say('7', '7')
+  closeLayers()
+  expect(await say('all of them', 'all of them', ['7'])).toBeTruthy()
+  expect(stored).toEqual(['1 and 2', '3', 'all', '7', 'all of them'])
 })

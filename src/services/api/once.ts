@@ -5,31 +5,70 @@ import { session } from '../session/session'
 
 /** For a post that must not reach the server twice, whatever the line does. */
 export interface Once<Reply extends object = object, Sent = unknown> {
-  /** What it is about: posts about the same thing wait for each other. */
-  subject: string
+  /** What it is about, one thing or several: posts about the same thing wait for each other. */
+  subject: string | string[]
+  /** What it settles besides, as "all orders" does each of them: a post about that looks for this one first, not the reverse. */
+  covers?: string[]
   /** What the user wants to be stored, without the times and positions that differ with each try. */
   sent: Sent
-  /** Looks for what the lost post made: null, it is not there; undefined, nobody can tell, and the user has been told. */
-  find(lost: Sent): Promise<Reply | null | undefined>
-  /** Sends what the user has changed since. Without it he is told that the first version is stored. */
+  /**
+   * Looks for what this very post made, should its answer be lost: what stood there before it may be kept beside it. It went
+   * out `at`, in milliseconds since 1970. Null, it is not there; undefined, nobody can tell, and the user has been told.
+   */
+  find(lost: Sent, at: number): Promise<Reply | null | undefined>
+  /**
+   * Sends what the user has changed since, for what `find` has found. It may go out twice. Without it he is told that the
+   * first version is stored.
+   */
   amend?(made: Reply, now: Sent): Promise<Reply | undefined>
 }
 
 /** A post whose answer is still to come, was lost, or came when its user had gone elsewhere. */
 interface Post {
+  /** All that it is known by. */
+  keys: string[]
   sent: unknown
+  sentAt: number
+  find: (lost: unknown, at: number) => Promise<object | null | undefined>
   answer: Promise<unknown>
-  /** What the server made of it, and when the user could first have seen that. */
-  made?: { reply: object; at: number }
-  isLost?: boolean
+  /** What the server made of it, and when the user could first have seen that. `isFound`: it is not the answer itself. */
+  made?: { reply: object; at: number; isFound?: boolean }
+  lostAt?: number
+  /** The server may have a later version than `sent`. */
+  isAmended?: boolean
 }
 
 /** They outlive the form and the screen; after a restart nobody remembers them. */
 const posts = new Map<string, Post>()
 const keyOf = (subject: string) => `${session.tenant} ${session.email} ${subject}`
+const keysOf = (subject: Once['subject']) => [subject].flat().map(keyOf)
 
-/** The user has read what the server holds of it since: nothing is in doubt any more. */
-export const noDoubt = (subject: string) => void posts.delete(keyOf(subject))
+/** The user reads what the server holds of it, as it stood at `since`: what was in doubt then is so no more. */
+export function noDoubt(subject: string, since = Date.now()) {
+  const post = posts.get(keyOf(subject))
+  // One that is still under way may reach the server later.
+  if ((post?.lostAt ?? post?.made?.at ?? Infinity) <= since) posts.delete(keyOf(subject))
+}
+
+/** A post about it is under way, or nobody knows what became of it. */
+export const isInDoubt = (subject: Once['subject']) => keysOf(subject).some(key => posts.has(key))
+
+/** The first version is there, not what the user has made of it since. */
+export const tellStored = () => dialogService.tell('Nội dung gửi lần trước đã được lưu. Vui lòng kiểm tra lại.')
+
+/** Whoever gives up a form after a lost answer is told if it has arrived: what he enters from then on is something new. */
+export async function settleDoubt(subject: string) {
+  const post = posts.get(keyOf(subject))
+  await post?.answer
+  // Any other answer has told him.
+  if (!post?.lostAt && !post?.made?.isFound) return
+  const found = post.made ?? (await post.find(post.sent, post.sentAt))
+  if (found !== undefined) forget(post)
+  if (found) await tellStored()
+}
+
+const forget = (post: Post, keys = post.keys) =>
+  keys.filter(key => posts.get(key) === post).forEach(key => posts.delete(key))
 
 type Asker = ReturnType<typeof asker>
 
@@ -37,57 +76,70 @@ type Asker = ReturnType<typeof asker>
  * What became of an earlier post about the same thing. "post": nothing that the server has kept, or nothing that this user
  * still waits for. `reply`: it is there, and counts as done. Neither: the flow ends here.
  */
-export function earlierPost<Reply extends object>(once: Once<Reply>, { openedAt }: Asker) {
-  const post = posts.get(keyOf(once.subject))
-  return post ? outcomeOf(post, once, openedAt) : 'post'
+export const earlierPost = <Reply extends object>(once: Once<Reply>, { openedAt }: Asker) =>
+  isInDoubt(once.subject) ? outcome(once, openedAt) : 'post'
+
+type Outcome<Reply> = Promise<'post' | { reply?: Reply; isAsWanted?: boolean }>
+
+async function outcome<Reply extends object>(once: Once<Reply>, openedAt: number): Outcome<Reply> {
+  for (const key of keysOf(once.subject)) {
+    const post = posts.get(key)
+    const came = post ? await outcomeOf(post, once, openedAt) : 'post'
+    if (came !== 'post') return came
+  }
+  return 'post'
 }
 
 async function outcomeOf<Reply extends object>(
   post: Post,
-  { subject, sent, find, amend }: Once<Reply>,
+  { subject, sent, amend }: Once<Reply>,
   openedAt: number,
-): Promise<'post' | { reply?: Reply; isAsWanted?: boolean }> {
-  const key = keyOf(subject)
+): Outcome<Reply> {
+  const settled = () => forget(post, keysOf(subject))
   await underOverlay(post.answer)
-  if (post.isLost) {
-    const found = await find(post.sent)
-    if (found === undefined) return {}
-    post.isLost = false
-    post.made = found ? { reply: found, at: Date.now() } : undefined
+  async function look() {
+    const found = await post.find(post.sent, post.sentAt)
+    if (found === undefined) return false
+    post.lostAt = undefined
+    post.made = found ? { reply: found, at: Date.now(), isFound: true } : undefined
+    return true
   }
+  if (post.lostAt && !(await look())) return {}
   if (!post.made || openedAt > post.made.at) {
-    posts.delete(key)
+    forget(post)
     return 'post'
   }
-  const made = post.made.reply as Reply
-  if (JSON.stringify(post.sent) === JSON.stringify(sent)) {
-    posts.delete(key)
-    return { reply: made, isAsWanted: true }
+  const isSame = !post.isAmended && JSON.stringify(post.sent) === JSON.stringify(sent)
+  if (isSame || !amend) {
+    settled()
+    if (!isSame) await tellStored()
+    return { reply: post.made.reply as Reply, isAsWanted: isSame }
   }
-  if (!amend) {
-    posts.delete(key)
-    await dialogService.tell('Nội dung gửi lần trước đã được lưu. Vui lòng kiểm tra lại.')
-    return { reply: made }
+  if (!post.made.isFound && !(await look())) return {}
+  if (!post.made) {
+    forget(post)
+    return 'post'
   }
-  const amended = await amend(made, sent)
-  if (amended) posts.delete(key)
+  post.isAmended = true
+  const amended = await amend(post.made.reply as Reply, sent)
+  if (amended) settled()
   return { reply: amended, isAsWanted: true }
 }
 
 /** Remembers a post until its user knows what became of it. */
-export function remember({ subject, sent }: Pick<Once, 'subject' | 'sent'>, { hasLeft }: Asker) {
-  const key = keyOf(subject)
+export function remember({ subject, covers = [], sent, find }: Omit<Once, 'amend'>, { hasLeft }: Asker) {
+  const keys = [...keysOf(subject), ...covers.map(keyOf)]
   let settle = () => {}
-  const post: Post = { sent, answer: new Promise<void>(resolve => (settle = resolve)) }
-  posts.set(key, post)
+  const post: Post = { keys, sent, sentAt: Date.now(), find, answer: new Promise<void>(resolve => (settle = resolve)) }
+  keys.forEach(key => posts.set(key, post))
   function end(outcome: Partial<Post>) {
     Object.assign(post, outcome)
-    if (!post.isLost && !(post.made && hasLeft()) && posts.get(key) === post) posts.delete(key)
+    if (!post.lostAt && !(post.made && hasLeft())) forget(post)
     settle()
   }
   return {
     accepted: (reply: object) => end({ made: { reply, at: Date.now() } }),
     refused: () => end({}),
-    lost: () => end({ isLost: true }),
+    lost: () => end({ lostAt: Date.now() }),
   }
 }

@@ -6,18 +6,25 @@ import { underOverlay } from '../dialogs/loading.service'
 import { warningToUpdateApp } from '../dialogs/update-notice'
 import { refuse, type RefusalLook } from './refuse'
 
+interface Waiting {
+  /** Goes on without the screen. */
+  anywhere?: boolean
+  /** Without the overlay: the work asks the user something, or he does not wait for it. */
+  quiet?: boolean
+}
+
 /**
- * Waits for a request of any kind. Undefined: it failed and the user has been told, or has gone elsewhere meanwhile. A
- * flow ends there in either case. `failed` has words of its own for a failure. `anywhere` goes on without the screen.
+ * Waits for work of any kind, under the overlay. Undefined: it failed and the user has been told, or has gone elsewhere
+ * meanwhile. A flow ends there in either case. `failed` has words of its own for a failure.
  */
 export async function attempt<Result>(
   work: Promise<Result>,
   failed: (error: unknown) => unknown = error => dialogService.alertErr(error, true),
-  { anywhere = false } = {},
+  { anywhere = false, quiet = false }: Waiting = {},
 ): Promise<Result | undefined> {
   const { hasLeft } = asker()
   try {
-    const result = await work
+    const result = await (quiet ? work : underOverlay(work))
     return hasLeft() && !anywhere ? undefined : result
   } catch (error) {
     if (error !== told) await failed(error)
@@ -25,31 +32,32 @@ export async function attempt<Result>(
   }
 }
 
-export interface ReadOptions {
+/** For a loader, and a part of a longer work: waits under the overlay, and rejects. Whoever asked for all of it knows who has left. */
+export const whileLoading = underOverlay
+
+export interface ReadOptions extends Waiting {
   /** The screen can't do without it: the OK of a failure or refusal starts it afresh. */
   loads?: boolean
   /** Words of its own for a failure: a text, or what is done in its place. */
   failed?: string | ((error: unknown) => unknown)
   refusal?: RefusalLook
-  /** Without the overlay. */
-  quiet?: boolean
 }
 
 /** Asks the server for something. Null: it has nothing. Undefined: the flow ends here, see `attempt`. */
 export async function read<Reply>(
   url: string,
   data?: object,
-  { loads = false, failed, refusal, quiet }: ReadOptions = {},
+  { loads = false, failed, refusal, ...how }: ReadOptions = {},
 ): Promise<Reply | null | undefined> {
   const answer = apiService.call<(Reply & ServerReply) | undefined>({ url, data })
   const tell =
     typeof failed === 'string'
       ? () => dialogService.tell(failed)
       : (failed ?? (error => dialogService.alertErr(error, !loads)))
-  const arrived = quiet ? answer : underOverlay(answer)
   const reply = await attempt(
-    (loads ? arrived.then(unrefused) : arrived).then(reply => reply ?? null),
+    (loads ? answer.then(unrefused) : answer).then(reply => reply ?? null),
     tell,
+    how,
   )
   if (reply?.ErrorCode === 'AppExpire') {
     warningToUpdateApp()

@@ -54,8 +54,11 @@ export async function settle<Reply>(
     warningToUpdateApp()
     throw told
   }
-  throw body ?? 'Unexpected error'
+  throw isPage(body) ? 'Unexpected error' : body
 }
+
+/** What stands in the place of the server's own words says nothing to a user. */
+const isPage = (body: unknown) => body === undefined || (typeof body === 'string' && /^\s*</.test(body))
 
 const whyExpired = (sender?: AuthData, message?: unknown) =>
   message === 'UserLockedByAutoInActive' && sender?.DomainName.includes('quillbert')
@@ -63,6 +66,9 @@ const whyExpired = (sender?: AuthData, message?: unknown) =>
     : 'Phiên đăng nhập đã hết hạn hoặc tài khoản đã đăng nhập ở thiết bị khác, vui lòng đăng nhập lại!'
 
 let telling = false
+
+/** The session is over, or its user reads just now that it is. */
+export const isSessionOver = () => telling || !mgr.getUser()
 
 /** One alert, and only for the session that is still in force: a late answer must not end the next one. */
 async function sessionExpired(sender: AuthData | undefined, end: SessionEnd, message?: unknown) {

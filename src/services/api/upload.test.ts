@@ -5,6 +5,7 @@ import { openApp } from '../../../tests/open-app'
 import { apiService } from './api.service'
 import { dialogService, told } from '../dialogs/dialog.service'
 import { loginService } from '../session/login.service'
+import { session } from '../session/session'
 
 const { App_UploadFile, App_UploadFiles } = apiService.url.DOD
 const photo = new File(['a photo'], 'IMG_0001.png', { type: 'image/png' })
@@ -85,7 +86,7 @@ test("a HEIC picture that can't be converted is refused before anything is sent"
 
 test('several files go in one form with the rights of the function', async () => {
   const { tenant } = await openApp('KPI', { as: 'driver' })
-  apiService.setListAction(['ActEdit', 'ActDel'])
+  session.rights = ['ActEdit', 'ActDel']
   const records = await apiService.multiFile({
     url: App_UploadFiles,
     data: formOf(photo, new File(['b'], 'signature.png', { type: 'image/png' })),

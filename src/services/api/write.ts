@@ -21,8 +21,11 @@ export interface WriteOptions<Reply extends ServerReply = ServerReply> {
   codes?: string[]
   /** Any other code refuses too, also where the server gives no reason. */
   codeRefuses?: boolean
-  /** What has changed with the server's acceptance, wherever the user is by then. */
-  accepted?: (reply: Reply) => unknown
+  /**
+   * What has changed with the server's acceptance, wherever the user is by then. Not `isAsSent`: an earlier version of it stands
+   * there, see `once`, and the user knows.
+   */
+  accepted?: (reply: Reply, isAsSent: boolean) => unknown
   /** Belongs to no screen: the answer is handed back wherever the user is. */
   anywhere?: boolean
   /** Without the overlay. */
@@ -48,7 +51,7 @@ export async function write<Reply extends ServerReply>(
   const earlier = before === 'post' ? before : await before
   if (earlier !== 'post') {
     if (!earlier.reply) return undefined
-    return conclude(earlier.reply, earlier.isAsWanted ? how : { ...how, done: undefined }, asking.hasLeft())
+    return conclude(earlier.reply, how, asking.hasLeft(), earlier.isAsWanted)
   }
   const post = how.once && remember(how.once, asking)
   let reply: Reply
@@ -71,10 +74,17 @@ export async function write<Reply extends ServerReply>(
   return isTaken ? conclude(reply, how, asking.hasLeft()) : undefined
 }
 
-function conclude<Reply extends ServerReply>(reply: Reply, how: WriteOptions<Reply>, hasLeft: boolean) {
+function conclude<Reply extends ServerReply>(
+  reply: Reply,
+  how: WriteOptions<Reply>,
+  hasLeft: boolean,
+  isAsSent = true,
+) {
+  // A list that has been read meanwhile knows nothing of it.
+  session.tripRows = {}
   if (!reply.Error) {
-    how.accepted?.(reply)
-    if (how.done) loading.show({ template: how.done })
+    how.accepted?.(reply, isAsSent)
+    if (how.done && isAsSent) loading.show({ template: how.done })
   }
   if (how.anywhere || !hasLeft) return reply
   // The screen in sight may have been drawn before the server had it.

@@ -112,8 +112,9 @@ export const dialogService = {
     Common.Log(
       JSON.stringify(message || typeof error === 'string' ? error : { ...reply, ErrorMessage: text('Underfined') }),
     )
-    const said = typeof message === 'string' ? message : JSON.stringify(message)
-    const why = `${text('Popup_Error')}"${said || text('Underfined')}"`
+    const said =
+      !message || typeof message === 'string' ? `"${message || text('Underfined')}"` : JSON.stringify(message)
+    const why = text('Popup_Error') + said
     if (!isNotReload && screen && screen === retried) return void (unloaded.value = { visit: screen, message: why })
     await dialogService.alert({
       title: text('Popup_Title'),

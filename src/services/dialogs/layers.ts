@@ -7,6 +7,8 @@ export interface Markup {
 }
 export type Text = string | Markup
 export const markup = (html: string): Markup => ({ markup: html })
+/** A plain text as a part of some markup. */
+export const escaped = (plain: string) => new Option(plain).innerHTML
 
 export interface PopupButton {
   text: string

@@ -1,8 +1,8 @@
 import { needsTap, openExternalUrl } from '@/device/links'
 import type { OrderFiles, OrderPODConfig } from '@/records/files'
 import { apiService } from '../api/api.service'
+import { attempt } from '../api/read'
 import { dialogService, told } from '../dialogs/dialog.service'
-import { underOverlay } from '../dialogs/loading.service'
 import { loginService } from '../session/login.service'
 import { mgr } from '../session/sign-in-client'
 
@@ -38,17 +38,9 @@ export async function getReportToken(): Promise<ReportToken> {
  * Opens a paper in the system's browser: the layout names its form, the record is a trip or a document. `failed`
  * takes the place of the error popup.
  */
-export async function openReport(
-  layout: string,
-  recordID: number,
-  failed: (error: unknown) => unknown = error => dialogService.alertErr(error, true),
-) {
-  let token: ReportToken
-  try {
-    token = await underOverlay(getReportToken())
-  } catch (error) {
-    return void (await failed(error))
-  }
+export async function openReport(layout: string, recordID: number, failed?: (error: unknown) => unknown) {
+  const token = await attempt(getReportToken(), failed)
+  if (!token) return
   if (needsTap() && !(await dialogService.confirm({ title: 'Thông báo', message: 'Mở tài liệu trong trang mới ?' })))
     return
   openExternalUrl(`${token.domain}#/${[layout, token.ReportToken, token.username, recordID].join('/')}`)

@@ -2,13 +2,13 @@ import { text } from '@/app/texts'
 import type { PODFile } from '@/records/files'
 import type { ErrorReply } from '@/records/reply'
 import { apiService } from '../api/api.service'
-import { attempt } from '../api/read'
 import { dialogService, told } from '../dialogs/dialog.service'
 import { markup } from '../dialogs/layers'
 import { underOverlay } from '../dialogs/loading.service'
 import { loading } from '../dialogs/toast'
+import { signedInAgain } from '../session/signed-in-again'
 import { preparePhoto, type PhotoRule } from './prepare-photo'
-import { keepPhoto } from './waiting-photos'
+import { keepPhoto, whileHeld } from './waiting-photos'
 
 /** With the place where the phone is. */
 export function located<File extends object>(file: File): File {
@@ -41,10 +41,9 @@ export async function uploadPhotos(photos: Blob[], rule: PhotoRule): Promise<POD
   loading.hide()
   if (!(await askToUpload(rule.limit && photos.length))) return []
   return (
-    (await untilSent(
-      () => underOverlay(apiService.multiFile({ url: apiService.url.DOD.App_UploadFiles, data })),
-      tellPlainly,
-    )) || []
+    (await untilSent(() => underOverlay(apiService.multiFile({ url: apiService.url.DOD.App_UploadFiles, data })), {
+      tell: tellPlainly,
+    })) || []
   )
 }
 
@@ -68,22 +67,25 @@ const tellUsually = (error: unknown) => dialogService.alertErr(error, true)
 
 /**
  * Sends the same photos again until the server has taken them. False: the user has given up. Undefined: his session has
- * ended. `send` answers false to a refusal that he has read. It goes on when he leaves the screen: he would not come back
- * for the photo.
+ * ended, and somebody else has come; his own next sign-in goes on with them. `send` answers false to a refusal that he has
+ * read. It goes on when he leaves the screen: he would not come back for the photo. `taken` ones have no other copy.
  */
 export async function untilSent<Result>(
   send: () => Promise<Result | false>,
-  tell: (error: unknown) => unknown = tellUsually,
+  { tell = tellUsually, taken = [] }: { tell?: (error: unknown) => unknown; taken?: Blob[] } = {},
 ): Promise<Result | false | undefined> {
-  let again: boolean
-  do {
-    again = false
-    const failed = async (error: unknown) => {
-      again = true
+  async function attempts(): Promise<Result | false | undefined> {
+    try {
+      return await send()
+    } catch (error) {
+      if (error === told) return (await signedInAgain()) ? attempts() : undefined
       await tell(error)
+      return false
     }
-    const result = await attempt(send(), failed, { anywhere: true })
-    if (result || (result === undefined && !again)) return result
+  }
+  do {
+    const result = await whileHeld(taken, attempts())
+    if (result !== false) return result
   } while (await askToUpload())
   return false
 }

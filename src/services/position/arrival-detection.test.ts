@@ -8,6 +8,7 @@ import { apiService } from '../api/api.service'
 import { checkGEO, checkListStation } from './arrival-detection'
 import { closeLayers, layers } from '../dialogs/layers'
 import { goState } from '../navigation'
+import { session } from '../session/session'
 import { onRunningPosition } from './position-loop'
 
 onRunningPosition(checkGEO)
@@ -118,8 +119,9 @@ test('a replayed drive checks a trip in and out at its stops', async () => {
   })
 })
 
-test('a check-in that fails leaves the stop to the driver, and the notice opens it', async () => {
-  const { tenant, user } = await openApp('main', { as: 'dispatcher' })
+test('a check-in that fails leaves the stop to the driver, and the notice opens it in his role', async () => {
+  const { tenant, user } = await openApp('main_manager_distribution', { as: 'everyone' })
+  expect(session.rights).not.toContain('ActSign')
   tenant.answer('Distribution_Action', () => ({ Error: 'Điểm đã được thao tác' }))
   const ok = async () => user.click((await screen.findAllByRole('button', { name: 'OK' })).at(-1)!)
   const arrive = async (more: object = {}) => {
@@ -130,6 +132,7 @@ test('a check-in that fails leaves the stop to the driver, and the notice opens 
   expect(notices()).toEqual([`đến điểm Kho ${ids}`])
   await ok()
   expect(location.hash).toBe(`#/distribution_showStatusLocation/${ids}`)
+  expect(session.rights).toContain('ActSign')
 
   // What has been typed meanwhile stays.
   goState('change_password')
@@ -174,7 +177,7 @@ test('a toll station is recorded once the driver confirms that it was left', asy
   await drive(north(900))
   expect(notices()).toEqual(['rời trạm Trung Lương'])
   await ok()
-  await screen.findByText('Lỗi: "Không xác định"')
+  await screen.findByText('Lỗi: "Mất kết nối Internet !!!"')
   await ok()
   lost = false
   await drive(north(1000))

@@ -2,7 +2,7 @@ import { versions } from '@/app/build'
 import { stopStatus } from '@/records/distribution'
 import { apiService } from '../api/api.service'
 import { dialogService } from '../dialogs/dialog.service'
-import { goState } from '../navigation'
+import { goInRole } from '../navigation'
 import { distanceTo, getGPS } from './position-loop'
 import { session } from '../session/session'
 import { holdsUnsent } from '../unsent'
@@ -84,9 +84,9 @@ async function announce(event: 'come' | 'leave', { ID, LocationName }: Stop, isD
   )
   // Quantities half typed would be lost: the driver goes there when they are sent.
   if (!agreed || !isDelivery || holdsUnsent()) return
-  if (event === 'leave') goState('distribution_status')
+  if (event === 'leave') goInRole('distribution_status')
   else
-    goState(
+    goInRole(
       apiService.getDomainName().includes('meridox')
         ? 'distribution_meridox_showStatusLocation'
         : 'distribution_showStatusLocation',

@@ -17,7 +17,7 @@ interface Road {
   forget?: true
   /** Drops the filters with which the vehicles at the gate were listed. */
   unfilter?: true
-  /** The user did not ask for it: his work waits for him. */
+  /** It may find the user at something else: his work waits for him. */
   expects?: true
   done?: string
   failed: string
@@ -28,6 +28,7 @@ const roads = {
   menu: { tell: true, forget: true, unfilter: true, done: 'Đăng xuất thành công!', failed: 'Đăng xuất thất bại!' },
   password: {
     tell: true,
+    expects: true,
     done: 'Thực hiện đăng xuất sau khi đổi mật khẩu thành công',
     failed: 'Thực hiện đăng xuất thất bại',
   },

@@ -1,9 +1,9 @@
 import { reactive } from 'vue'
 import { apiService, type TenantSite } from '@/services/api/api.service'
+import { attempt } from '@/services/api/read'
 import { cookiesService } from '@/services/storage/cookies.service'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { closeLayers } from '@/services/dialogs/layers'
-import { underOverlay } from '@/services/dialogs/loading.service'
 import { loginService, type AccountRecord, type RememberAccount } from '@/services/session/login.service'
 import { clearHistory, goState } from '@/services/navigation'
 import { endSession } from '@/services/session/session-end'
@@ -121,13 +121,8 @@ function onAddAccount() {
 /** The sites on which the user has an account: the chosen one is signed in to anew. */
 export async function btnChangeTenant_Click() {
   if (settingService.data.IsSwitchTenantEnabled !== true) return
-  let reply: TenantSite[] | undefined
-  try {
-    reply = await underOverlay(apiService.getAccountTenants())
-  } catch (error) {
-    return dialogService.alertErr(error, true)
-  }
-  const listTenant = Array.isArray(reply) ? reply : []
+  const listTenant = await attempt(apiService.getAccountTenants().then(sites => (Array.isArray(sites) ? sites : [])))
+  if (!listTenant) return
   const isAt = (id: unknown) => (site: TenantSite) => String(site.id) === String(id)
   const current = listTenant.find(isAt(mgr.getTenantID()))
   const popupdata = reactive({ listTenant, current, selectedTenantID: current?.id })

@@ -2,19 +2,19 @@ import { reactive } from 'vue'
 import { openGuide } from '@/flows/open-guide'
 import type { ChatUser } from '@/records/chat'
 import { apiService } from '@/services/api/api.service'
+import { attempt } from '@/services/api/read'
 import { cookiesService } from '@/services/storage/cookies.service'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { underOverlay } from '@/services/dialogs/loading.service'
 import { loginService } from '@/services/session/login.service'
 import { goState } from '@/services/navigation'
 import { mayUseNewApp, openNewAppWithFallback } from '@/services/new-app'
+import { completedTrips } from '@/services/session/roles'
 import { session, type UserInfo } from '@/services/session/session'
 import { endSession } from '@/services/session/session-end'
 import { hasValue } from '@/services/values'
 import { outside } from '@/app/addresses'
 import { checkSYSTermCondition_ContactContentAndTermsConditions } from '../consent-gates'
 import { Common } from '@/app/log'
-import { completedTrips } from '../roles'
 import { states, type StateName } from '@/app/states'
 import { language, text } from '@/app/texts'
 import { titleText } from '@/app/titles'
@@ -33,15 +33,10 @@ export interface MenuEntry {
 const always = () => true
 
 /** Opens a state with the rights of its own function. */
-const withRights = (state: StateName, rights: (user: UserInfo) => string[]) => (user: UserInfo) => {
-  apiService.setListAction(rights(user))
-  goState(state)
-}
+const withRights = (state: StateName, rights: (user: UserInfo) => string[]) => (user: UserInfo) =>
+  goState(state, {}, { role: { rights: rights(user) } })
 
-const notAsCustomer = (state: StateName) => () => {
-  apiService.setMobileCustomerAction(false)
-  goState(state)
-}
+const notAsCustomer = (state: StateName) => () => goState(state, {}, { role: { customer: false } })
 
 function dockRegistration(user: UserInfo) {
   if (user.isViewInHouseDriver) goState('dock-manage-home', { isFromMainMenu: true })
@@ -76,7 +71,7 @@ const policyRegulation = ({ PolicyRegulationFile: file }: UserInfo) =>
   )
 
 async function contact() {
-  const reply = await underOverlay(checkSYSTermCondition_ContactContentAndTermsConditions()).catch(error =>
+  const reply = await attempt(checkSYSTermCondition_ContactContentAndTermsConditions(), error =>
     console.error('The contact did not arrive:', error),
   )
   if (!reply) return
@@ -89,30 +84,27 @@ async function contact() {
 }
 
 async function chat() {
-  try {
-    if (await underOverlay(enterChat())) goState('chat_list')
-  } catch (error) {
-    await dialogService.alertErr(error, true)
-  }
+  const known = await attempt(findChatUser())
+  if (!known) return
+  loginService.setWeavyUserInfo(known.user, known.token)
+  goState('chat_list')
 }
 
-/** The app is one user of the chat service. Answers whether the service knows it. */
-async function enterChat(): Promise<boolean> {
+/** The app is one user of the chat service. Undefined: the service does not know it. */
+async function findChatUser(): Promise<{ user: ChatUser; token: string } | undefined> {
   const { Endpoint, APIKey } = apiService.url.Weavy
   const grant = await apiService.callExternal<{ access_token?: string } | undefined>({
     url: `${Endpoint}api/users/${outside.chatUser}/tokens`,
     data: { expires_in: 3_456_000 },
     token: APIKey,
   })
-  if (!grant?.access_token) return false
+  if (!grant?.access_token) return undefined
   const user = await apiService.callExternal<ChatUser | undefined>({
     url: `${Endpoint}api/user`,
     type: 'GET',
     token: grant.access_token,
   })
-  if (!user || !hasValue(user)) return false
-  loginService.setWeavyUserInfo(user, grant.access_token)
-  return true
+  return user && hasValue(user) ? { user, token: grant.access_token } : undefined
 }
 
 /** Seven taps on the version show the entry of the log, the eighth hides it. */

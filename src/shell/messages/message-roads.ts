@@ -1,17 +1,8 @@
 import type { PushMessage } from '@/records/push-message'
-import { goState } from '@/services/navigation'
+import { goInRole } from '@/services/navigation'
+import { completedTrips } from '@/services/session/roles'
 import { session } from '@/services/session/session'
-import { completedTrips, rolesOf, takeRole } from '../roles'
-import type { ParamsOf, StateName } from '@/app/states'
-
-/** Opens a state with the rights of the function that it belongs to; whoever holds a single role always works with its rights. */
-export function openWithRights<Name extends StateName>(state: Name, params?: ParamsOf<Name>) {
-  const { ListFunction } = session.userInfo
-  const held = rolesOf(ListFunction)
-  const role = held.find(({ owns }) => owns.test(state)) ?? (held.length === 1 ? held[0] : undefined)
-  if (role) takeRole(role, ListFunction)
-  goState(state, params)
-}
+import type { StateName } from '@/app/states'
 
 /** The user taps a message in the phone's list of notifications, or in the app's own. */
 type Inbox = 'phone' | 'app'
@@ -29,12 +20,12 @@ interface MessageRoad {
 type OfRequest =
   'driverFuelRequestDetail' | 'driverFleetRequestRepair' | 'driverFleetRequestRegistry' | 'driverFleetRequestInsurance'
 
-const to = (state: StateName) => () => openWithRights(state)
+const to = (state: StateName) => () => goInRole(state)
 const toRequest =
   (request: OfRequest, all: StateName) =>
   ({ MasterID = 0 }: PushMessage) =>
-    MasterID > 0 ? openWithRights(request, { id: MasterID }) : openWithRights(all)
-const toCompleted = () => openWithRights(completedTrips(session.userInfo.ListFunction))
+    MasterID > 0 ? goInRole(request, { id: MasterID }) : goInRole(all)
+const toCompleted = () => goInRole(completedTrips(session.userInfo.ListFunction))
 
 /** Where a tapped message leads; the first that fits. */
 const roads: MessageRoad[] = [

@@ -1,12 +1,11 @@
 import { push, type ReceivedMessage } from '@/device/push'
 import { signal } from '@/device/signal'
 import type { DockTime, OrderPayment, PushMessage } from '@/records/push-message'
-import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
+import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { layers, markup, openLayer, type LayerOptions } from '@/services/dialogs/layers'
-import { underOverlay } from '@/services/dialogs/loading.service'
-import { goBack, goState, top } from '@/services/navigation'
+import { goBack, goInRole, goState, top } from '@/services/navigation'
 import { keepToken } from './push-token'
 import { readNotify } from '@/services/api/read-notify'
 import { session } from '@/services/session/session'
@@ -16,7 +15,7 @@ import { holdsUnsent, refreshState } from '@/services/unsent'
 import CodTotalPopup from './cod-total.popup.vue'
 import DockTimePopup from './dock-time.popup.vue'
 import { log } from '@/app/log'
-import { openWithRights as open, roadOf } from './message-roads'
+import { roadOf } from './message-roads'
 import OrderPaymentPopup from './order-payment.popup.vue'
 import type { StateName } from '@/app/states'
 
@@ -37,21 +36,21 @@ export function receiveMessage({ wasTapped, title, body, data = '' }: ReceivedMe
 
 // Tapped in the phone's list of notifications
 
-/** The message that started the app: its screen needs the rights, which the home screen is still loading. */
-let waiting: PushMessage | undefined
+/** The message that started the app: its screen needs the rights, which are still on their way. */
+let waiting: { message: PushMessage; tappedAt?: StateName } | undefined
 
 function openMessage(message: PushMessage) {
-  if (!session.userInfo.Email) return void (waiting = message)
+  if (!session.userInfo.Email) return void (waiting = { message, tappedAt: top.value?.state })
   const road = roadOf(message, 'phone')
   if (road) road()
   else goState('main')
 }
 
 onSession('started', () => {
-  const message = waiting
+  const { message, tappedAt } = waiting ?? {}
   waiting = undefined
-  // Home is what any other message leads to, and it is open.
-  if (message) roadOf(message, 'phone')?.()
+  // Whoever has gone on by himself is not led away. Home is what any other message leads to, and it is open.
+  if (message && (inSight('main') || top.value?.state === tappedAt)) roadOf(message, 'phone')?.()
 })
 onSession('ended', () => (waiting = undefined))
 
@@ -113,9 +112,9 @@ function showContent({ Content = '' }: PushMessage) {
 
 function showTripChange({ Content = '', TypeID }: PushMessage) {
   const goOn = () => {
-    if (TypeID === 1) moveOn(() => open('distribution_status'))
-    if (TypeID === 2) moveOn(() => open('container_status'))
-    if (TypeID === 3) moveOn(() => open('distribution_status', { TabIndex: 3 }))
+    if (TypeID === 1) moveOn(() => goInRole('distribution_status'))
+    if (TypeID === 2) moveOn(() => goInRole('container_status'))
+    if (TypeID === 3) moveOn(() => goInRole('distribution_status', { TabIndex: 3 }))
   }
   openLayer('alert', { title: 'Thông báo', body: markup(Content), buttons: ok(goOn), notice: true })
 }
@@ -148,7 +147,7 @@ function showStopChange({ Content = '', ID }: PushMessage) {
   if (inSight('distribution_meridox_showStatusLocation')) return
   const goOn = () => {
     closeNotices()
-    moveOn(() => open('distribution_meridox_showStatusLocation', { ID }))
+    moveOn(() => goInRole('distribution_meridox_showStatusLocation', { ID }))
   }
   notice({ body: markup(Content), buttons: ok(goOn) })
 }
@@ -205,13 +204,12 @@ const getDockInfo = ({ DataID }: PushMessage) =>
 /** Undefined: it failed and the user has been told, or it came when another user was there. */
 async function load<Reply>(url: string, filter: object): Promise<Reply | undefined> {
   const user = mgr.getUser()
-  try {
-    const reply = await underOverlay(apiService.call<(Reply & ServerReply) | undefined>({ url, data: { filter } }))
-    if (!reply || reply.Error) throw { ErrorMessage: reply?.Error }
-    return user === mgr.getUser() ? reply : undefined
-  } catch (error) {
+  const failed = async (error: unknown) => {
     await dialogService.alertErr(error, true)
     void refreshState()
-    return undefined
   }
+  // It came by itself: nobody has to wait for it.
+  const reply = await read<Reply>(url, { filter }, { loads: true, anywhere: true, quiet: true, failed })
+  if (reply === null) await failed({})
+  return reply && user === mgr.getUser() ? reply : undefined
 }

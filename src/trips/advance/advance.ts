@@ -49,7 +49,8 @@ export const takenAt = ({ trip, settings }: AtStop): PhotoChoice => ({
 export const advancePhotos = (session: AtStop): PhotoOwner => ({
   ...takenAt(session),
   list: () => ({ url: DOD.Distribution_CODAdvance_FileList, data: placeOf(session) }),
-  add: (files: PODFile[], several) => ({
+  takenFor: () => session.photoOrders,
+  add: (files: PODFile[], several, ListOrderID) => ({
     url: DOD.Distribution_CODAdvance_FileAction,
     data: {
       ActionType: 'add',
@@ -57,7 +58,7 @@ export const advancePhotos = (session: AtStop): PhotoOwner => ({
       OPSLocationID: session.stop.ID,
       files,
       ...versions,
-      ...(several && { LocationID: session.stop.LocationID, ListOrderID: session.photoOrders }),
+      ...(several && { LocationID: session.stop.LocationID, ListOrderID }),
     },
   }),
   remove: ({ ID }) => ({ url: DOD.Distribution_CODAdvance_FileAction, data: { ActionType: 'delete', ID } }),

@@ -9,6 +9,7 @@ import { useVisit } from '@/services/navigation'
 import { grouped } from '@/services/numbers'
 import { useUnsent } from '@/services/unsent'
 import { when } from '@/services/values'
+import { atStop } from '../made'
 import { isUnderWay, tell } from '../money/tell'
 import type { ShownControl } from '../stop/controls'
 import type { AtStop } from '../stop/stop-session'
@@ -78,13 +79,20 @@ export function useAdvance(session: AtStop) {
   async function onCompleteConfirmCOD() {
     const { way: AdvanceTypeID, amount } = form
     const CODDriver = amount ?? 0
-    function accepted() {
+    /** An earlier answer was lost, and the amount has been changed since: the record tells which one the dispatcher sees. */
+    let isAnother = false
+    function accepted(_: object, isAsSent: boolean) {
+      isAnother = !isAsSent
       Object.assign(form, nothingTyped, { showsPhotos: false })
       session.stop = { ...session.stop, CODAdvanceStatusID: advanceStatus.declared }
     }
+    const once = {
+      find: atStop(session, ({ stop }) => (stop?.CODAdvanceStatusID ?? advanceStatus.none) >= advanceStatus.declared),
+    }
     const fields = { ActionCODAdvance: { AdvanceTypeID, CODDriver } }
-    if (!(await tell(session, 'codAdvance', session.lines, fields, { done: undefined, refusal: 'close', accepted })))
-      return
+    const how = { done: undefined, refusal: 'close', accepted, once } as const
+    if (!(await tell(session, 'codAdvance', session.lines, fields, how))) return
+    if (isAnother) return session.reload()
     const message = markup(
       `Tài Xế đã xác nhận thành công nộp tạm ứng COD cho Meridox với số tiền: <b>${grouped(CODDriver)} VNĐ</b>`,
     )

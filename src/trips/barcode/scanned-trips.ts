@@ -3,7 +3,7 @@ import type { DITOLocation, DITOMaster } from '@/records/distribution'
 import type { DITOGroupProduct } from '@/records/goods-lines'
 import { act } from '../actions'
 import { actOnContainer } from '../container/actions'
-import { loadContainerTrip } from '../container/running-trip'
+import { loadContainerTrip } from '../container/trip-record'
 import { tripKinds } from '../papers/trip-kinds'
 
 /** What decides about the codes on a trip's goods. */

@@ -78,8 +78,8 @@ export function notes(stop: DITOLocation, { tenant, trip }: BoardView): StopLine
 
 const times = (stop: DITOLocation, { trip, settings }: BoardView): StopLine[] =>
   trip.IsMobileTruckShowLocationEstimateTime
-    ? comeAndLeave(stop).map(({ caption, text }) => ({ text: `${caption}: ${text}` }))
-    : [{ text: stopTime(stop, trip, settings) }]
+    ? comeAndLeave(stop).map(({ caption, text }) => ({ text: `${caption}: ${text}`, isTime: true }))
+    : [{ text: stopTime(stop, trip, settings), isTime: true }]
 
 function goods(stop: DITOLocation, { trip, settings, tenant, variant }: BoardView): StopLine[] {
   const lines = stopGoods(trip, stop)

@@ -14,6 +14,8 @@ export interface StopRow {
 }
 
 export interface StopLine extends CardLine {
+  /** When the stop is due, or was. It stands below the name, with a large hour at the next stop. */
+  isTime?: true
   /** What has been seen to. */
   done?: boolean
 }

@@ -1,4 +1,5 @@
 import type { DITOLocation, DITOMaster } from '@/records/distribution'
+import type { ServerDate } from '@/records/reply'
 import type { SysSetting } from '@/records/settings'
 import { dates, toDate, type DateValue } from '@/services/dates'
 import { when } from '@/services/values'
@@ -16,16 +17,34 @@ export function hoursAndMinutes(hours: number): string {
   return `${Math.floor(minutes / 60)}h${minutes % 60}'`
 }
 
-/** When something last happened at a stop. */
-const lastStepDate = ({ DateLeave, LoadingEnd, LoadingStart, DateCome }: DITOLocation) =>
-  DateLeave || LoadingEnd || LoadingStart || DateCome
+type Known<Field extends string> = [record: { [Name in Field]?: ServerDate }, ...order: Field[]]
+
+/** The first time that a stop, or after it its trip, has in the order that the caller gives, and which one that is. */
+export function shownTime<Field extends string>(...known: Known<Field>[]): { field?: Field; date?: ServerDate } {
+  for (const [record, ...order] of known) {
+    const field = order.find(name => record[name])
+    if (field) return { field, date: record[field] }
+  }
+  return {}
+}
+
+/** What has happened at a stop, the last first. */
+export const stopSteps = ['DateLeave', 'LoadingEnd', 'LoadingStart', 'DateCome'] as const
+
+/** When the vehicle is expected at a stop, whatever has happened there. */
+export const plannedDate = (stop: DITOLocation, trip: DITOMaster) =>
+  shownTime([stop, 'DateComeEstimate'], [trip, 'ETD']).date
 
 /** The time that stands for a stop: that of the last thing that happened there, else the planned one. */
 export const stopDate = (stop: DITOLocation, trip: DITOMaster) =>
-  lastStepDate(stop) || stop.DateComeEstimate || trip.ETD
+  shownTime([stop, ...stopSteps, 'DateComeEstimate'], [trip, 'ETD']).date
 
-export function stopTime(stop: DITOLocation, trip: DITOMaster, settings: SysSetting): string {
-  const shown = stopDate(stop, trip)
+export function stopTime(
+  stop: DITOLocation,
+  trip: DITOMaster,
+  settings: SysSetting,
+  shown = stopDate(stop, trip),
+): string {
   const request = when(
     trip.IsMobileLocationRequestTime && stop.DateComeRequest,
     `${dates.toHM(stop.DateComeRequest)} -`,
@@ -38,7 +57,8 @@ export function isDue(
   stop: DITOLocation,
   trip: Pick<DITOMaster, 'IsMobileWarningEstimateTime' | 'MobileWarningEstimateTime'>,
 ): boolean {
-  const planned = lastStepDate(stop) ? undefined : toDate(stop.DateComeEstimate)
+  const { field, date } = shownTime([stop, ...stopSteps, 'DateComeEstimate'])
+  const planned = field === 'DateComeEstimate' ? toDate(date) : undefined
   return (
     !!trip.IsMobileWarningEstimateTime &&
     !!planned &&

@@ -3,6 +3,7 @@ import { scanList, type ReadCode } from '@/flows/scan-list'
 import type { RollCage } from '@/records/distribution'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { act } from '../actions'
+import { atStop } from '../made'
 import type { AtStop } from '../stop/stop-session'
 
 /** From this status on a cage has been handed over. */
@@ -41,7 +42,13 @@ async function handOver(session: AtStop) {
     const cage = cages().find(({ Code }) => Code === code)
     if (!cage) return 'ID Roll Cage không hợp lệ ở điểm giao này.'
     const fields = { ListID: [cage.ID], ListString1: null }
-    return (await act(trip, 'scanRollCage', fields, { stop, codeRefuses: true, accepted: () => note(cage) })) && []
+    const find = atStop(session, now =>
+      now.stop?.ListRollCage?.some(({ ID, StatusID = 0 }) => ID === cage.ID && StatusID >= handedOver),
+    )
+    const once = { subject: `cage ${cage.ID} handed over`, find }
+    return (
+      (await act(trip, 'scanRollCage', fields, { stop, codeRefuses: true, accepted: () => note(cage), once })) && []
+    )
   }
 
   await scanList({
@@ -85,13 +92,16 @@ async function takeBack(session: AtStop) {
     )
       return false
     if (!isStored(cage)) return true
+    const find = atStop(session, now => !now.stop?.ListRollCageReturn?.some(({ ID }) => ID === cage.ID))
+    const once = { subject: `cage ${cage.ID} not taken back`, find }
     return act(
       trip,
       'deleteRollCageReturn',
       { ListID: [cage.ID] },
-      { stop, codeRefuses: true, accepted: () => note(cage) },
+      { stop, codeRefuses: true, accepted: () => note(cage), once },
     )
   }
+  /** The whole list, by its codes: the same again changes nothing. */
   const send = (cages: RollCage[]) => {
     const fields = { ListString1: cages.map(({ Code }) => Code), ListID: null }
     return act(trip, 'scanRollCageReturn', fields, { stop, codeRefuses: true, accepted: () => unsent.delete(session) })

@@ -77,7 +77,7 @@ export function resultTools({ now, disabled, save, reload }: ResultTools): StopT
   return [tool(2, 'Đạt', 'success', 'good'), tool(1, 'Không đạt', 'cross', 'bad')]
 }
 
-/** Puts down what the inspection of the load has ended with. */
+/** Puts down what the inspection of the load has ended with; the same again changes nothing. */
 export const updateInspection = (
   trip: { ID: number },
   stop: DITOLocation,

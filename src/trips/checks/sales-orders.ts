@@ -65,6 +65,7 @@ export async function confirmDriverCheckSO(session: AtStop, agrees = agreed) {
   if ((await agrees()) && (await send(session))) await goOn(session)
 }
 
+/** Once more changes nothing. */
 const send = async ({ trip, stop }: AtStop) =>
   hasPosition(trip) ? act(trip, 'confirmCheckSO', {}, { stop }) : undefined
 

@@ -14,7 +14,7 @@ const expected =
   Code =>
     Code === stop.SealIn ? [{ Code }] : 'Số seal không hợp lệ tại điểm giao này.'
 
-/** The seal for the next leg is put down with the server. One that it refuses ends the departure. */
+/** The seal for the next leg is put down with the server; the same again changes nothing. One that it refuses ends the departure. */
 const recorded =
   ({ trip, stop }: AtStop): ReadCode<Seal> =>
   async Code => {

@@ -1,14 +1,15 @@
 import { chooseRow } from '@/flows/ask'
 import { requestKind, requestStatus } from '@/records/action-request'
-import { stopKind, type DITOMasterRow } from '@/records/distribution'
+import { stopKind, type DITOMaster, type DITOMasterRow } from '@/records/distribution'
 import type { SysSetting } from '@/records/settings'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { distinctByField } from '@/services/values'
-import { act } from '../actions'
+import { act, type ActOptions } from '../actions'
 import type { Line } from '../goods/columns'
 import { enterQuantities } from '@/flows/quantities/enter-quantities'
+import { inTrip } from '../made'
 import { askReasonOf } from '../reasons'
-import { byProduct, editableLines, editableView, entryOf, refusalOf } from './editable-lines'
+import { byProduct, editableLines, editableView, entryOf, isAlike, refusalOf } from './editable-lines'
 
 /** What is put right in one go: an order, or all that a place has received. The server keeps count of both. */
 const scopes = {
@@ -40,10 +41,14 @@ export async function onUpdateOrderInfo(trip: DITOMasterRow, settings: SysSettin
   if (saved) await reload()
 }
 
+const hasOpenRequest = (scope: Scope) => (line: Line) =>
+  (line[scopes[scope].request] || requestStatus.approved) < requestStatus.approved
+
 /** The dispatcher has no request before him that would change the same figures. */
 function isFree(lines: Line[], scope: Scope): boolean {
-  const isOpen = (line: Line) => (line[scopes[scope].request] || requestStatus.approved) < requestStatus.approved
-  return !lines.some(isOpen) || dialogService.deny('Chuyến có đề nghị cập nhật sản lượng đang chờ xử lý.')
+  return (
+    !lines.some(hasOpenRequest(scope)) || dialogService.deny('Chuyến có đề nghị cập nhật sản lượng đang chờ xử lý.')
+  )
 }
 
 async function linesOfOrder(lines: Line[]): Promise<Line[] | undefined> {
@@ -84,8 +89,15 @@ function save(
   { MobileTruckConfigEditTripInfoMaxEditTimes: times = 0 }: SysSetting,
 ) {
   const entries = lines.map(entryOf)
+  const linesNow = ({ ListGroupProduct }: DITOMaster) =>
+    ListGroupProduct.filter(({ ID }) => entries.some(entry => entry.ID === ID))
   if (!lines.some(line => line[scopes[scope].isUsedUp] === true)) {
-    return act(trip, 'editQuantityTripCompleted', { ListGroup: entries }, { done: 'Nhập sản lượng thành công' })
+    const post = (how?: ActOptions) =>
+      act(trip, 'editQuantityTripCompleted', { ListGroup: entries }, { done: 'Nhập sản lượng thành công', ...how })
+    const stands = (now: DITOMaster) =>
+      entries.every(entry => linesNow(now).some(line => isAlike(entryOf(line), entry)))
+    // Sent again it would count as one correction more.
+    return post({ once: { find: inTrip(trip, stands), amend: () => post() } })
   }
   return askReasonOf('App_GroupReason_List', {
     title: 'Thông báo',
@@ -101,7 +113,8 @@ function save(
         TypeOfRequestID: requestKind.editCompletedTrip,
         ListGroupProduct: entries,
       }
-      return act(trip, 'actionRequestExceededTripEdited', { ActionRequest }, { done: 'Gửi đề nghị thành công' })
+      const once = { find: inTrip(trip, now => linesNow(now).some(hasOpenRequest(scope))) }
+      return act(trip, 'actionRequestExceededTripEdited', { ActionRequest }, { done: 'Gửi đề nghị thành công', once })
     },
   })
 }

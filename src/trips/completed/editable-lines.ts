@@ -84,3 +84,8 @@ export const entryOf = (line: Line) => ({
   QuantityConfigBBGN: line.QuantityConfigBBGN,
   InvoiceNote: line.InvoiceNote,
 })
+
+type Entry = ReturnType<typeof entryOf>
+/** Whether two entries say the same: what is empty may be left out. */
+export const isAlike = (one: Entry, other: Entry) =>
+  (Object.keys(one) as (keyof Entry)[]).every(field => String(one[field] ?? '') === String(other[field] ?? ''))

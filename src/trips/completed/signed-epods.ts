@@ -8,7 +8,7 @@ import { openReport } from '@/services/files/report'
 import { hiddenRows } from '../signing/confirm-epod'
 import EPODListPopup from '@/flows/signing/epod-list.popup.vue'
 import { openPreviewFile } from '@/flows/signing/preview'
-import type { EPODList } from '@/flows/signing/use-signing'
+import type { EPODList } from '@/flows/signing/sign-documents'
 
 /** The documents of a completed trip that all have signed. */
 export async function showPopupConfirmedEPOD({ ID }: DITOMasterRow, settings: SysSetting) {

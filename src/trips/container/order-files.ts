@@ -1,14 +1,13 @@
 import type { OrderFiles } from '@/records/files'
 import { attempt } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { underOverlay } from '@/services/dialogs/loading.service'
 import { getContMasterOrderFileList } from '@/services/files/report'
 import { goState } from '@/services/navigation'
 import OrderFilesPopup from './order-files.popup.vue'
 
 /** The orders of a trip; those that have papers lead to them. */
 export async function goToMasterOrderFileList({ ID }: { ID: number }) {
-  const orders = await attempt(underOverlay(getContMasterOrderFileList(ID)))
+  const orders = await attempt(getContMasterOrderFileList(ID))
   if (!orders) return
   function open({ OrderID }: OrderFiles) {
     dialogService.closeAllPopup()

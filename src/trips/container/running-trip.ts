@@ -1,8 +1,6 @@
-import { tripStatus, type ContainerMasterRow, type COTOMaster } from '@/records/container'
+import type { COTOMaster } from '@/records/container'
 import type { SysSetting } from '@/records/settings'
 import { apiService } from '@/services/api/api.service'
-import { unrefused } from '@/services/api/read'
-import { underOverlay } from '@/services/dialogs/loading.service'
 import { backTo } from '@/services/navigation'
 import { congratulate, follow, isFollowed, listRunning } from '../running-trip'
 
@@ -14,21 +12,6 @@ export async function runningContainerID(): Promise<number | undefined> {
   if (found) apiService.setIDCOTOMaster(found)
   return found
 }
-
-export async function loadContainerTrip(id: number): Promise<COTOMaster | undefined> {
-  const trip = await underOverlay(
-    apiService.call<COTOMaster | undefined>({ url: apiService.url.DOD.Container_Item, data: { id } }),
-  )
-  return trip && { ...wholeContainerTrip(trip), ListGroupProduct: trip.ListGroupProduct ?? [] }
-}
-
-/** Lists that the server leaves out are empty. A refusal in the place of a trip rejects. */
-export const wholeContainerTrip = <Trip extends Pick<ContainerMasterRow, 'ListLocation' | 'ListContainer'>>(
-  trip: Trip,
-): Trip => ({ ...unrefused(trip), ListLocation: trip.ListLocation ?? [], ListContainer: trip.ListContainer ?? [] })
-
-export const isContainerTripComplete = ({ StatusOfCOTOMasterID }: COTOMaster) =>
-  StatusOfCOTOMasterID >= tripStatus.completed
 
 /** From now on the phone runs this trip. */
 export function takeUpContainerTrip(trip: COTOMaster) {

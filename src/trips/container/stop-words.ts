@@ -2,6 +2,7 @@ import { stopKind, stopStatus, stopType, type COTOLocation, type COTOMaster } fr
 import { dates, type DateValue } from '@/services/dates'
 import type { TenantSettings } from '@/services/session/setting.service'
 import { when } from '@/services/values'
+import { shownTime, stopSteps } from '../cards/times'
 import type { CardLine } from '../cards/trip-card'
 
 /** What is done at a stop, as lists and boards draw it. */
@@ -21,13 +22,8 @@ export const dayAndHour = (value: DateValue) => `${dates.toDMY(value)} lúc ${da
 
 /** The time that stands for a stop of a running trip: that of the last thing that happened there, else the planned one. */
 export const stopDate = (stop: COTOLocation, trip: COTOMaster, { IsWembrix }: TenantSettings) =>
-  (IsWembrix && stop.DateReturnEmpty) ||
-  stop.DateLeave ||
-  stop.LoadingEnd ||
-  stop.LoadingStart ||
-  stop.DateCome ||
-  stop.DateComeEstimate ||
-  trip.ETD
+  shownTime([stop, ...when(IsWembrix, 'DateReturnEmpty' as const), ...stopSteps, 'DateComeEstimate'], [trip, 'ETD'])
+    .date
 
 /** One tenant does not plan when an empty container is returned. */
 export const hidesDate = ({ isCheck }: COTOLocation, { IsWembrix }: TenantSettings) =>

@@ -1,38 +1,38 @@
-import { attempt } from '@/services/api/read'
-import { underOverlay } from '@/services/dialogs/loading.service'
+import type { ServerReply } from '@/records/reply'
+import { settleDoubt, type Once } from '@/services/api/once'
+import { joined, madeIn } from '../made'
 
-/**
- * Money is asked for once. An addition whose answer was lost, or came when its form had been closed, may have reached the
- * server: when the driver sends it again, what he has filled in then changes the row that is there. `fields` tell it from others.
- */
-export function addOnce<Row extends { ID: number }>(
-  rows: () => Row[],
-  load: () => Promise<unknown>,
-  fields: (keyof Row)[],
-) {
-  let last: Promise<unknown> = Promise.resolve()
-  let isAnswered = true
+interface Paid<Row> {
+  /** What is paid, and on which trip. */
+  of: () => string
+  /** As the screen lists them, and how it reads them again. */
+  rows: () => Row[]
+  load: () => Promise<unknown>
+  /** What tells them apart. */
+  by: (keyof Row)[]
+}
 
-  const textOf = (value: unknown) => String(value ?? '').trim()
-
-  /** For each form that is opened: the rows that stand behind it are other ones. */
-  return () => {
-    const before = new Set(rows().map(({ ID }) => ID))
-    const sent: Partial<Row>[] = []
-    const isSent = (row: Row) =>
-      !before.has(row.ID) && sent.some(item => fields.every(field => textOf(row[field]) === textOf(item[field])))
-
-    /** `post` is given the row, where there is one. */
-    return async <Reply>(item: Partial<Row>, post: (row?: Row) => Promise<Reply | undefined>) => {
-      await underOverlay(last)
-      if (!isAnswered && !(await attempt(load().then(() => true)))) return undefined
-      sent.push(item)
-      const row = isAnswered ? undefined : rows().find(isSent)
-      isAnswered = false
-      const answer = (last = post(row))
-      const reply = (await answer) as Reply | undefined
-      isAnswered = !!reply
-      return reply
-    }
+/** Money is asked for once: a cost or fee joins the list of its trip, and leaves it, whatever the line does. */
+export function paidOnce<Row extends { ID: number }>({ of, rows, load, by }: Paid<Row>) {
+  const listed = () => load().then(rows)
+  return {
+    /** `edit` takes what the driver has filled in since to the row that is there. */
+    adds(item: Partial<Row>, edit: (row: Row) => Promise<ServerReply | undefined>): Once<ServerReply> {
+      const before = rows()
+      const rowIn = (now: Row[]) => joined([item], { before, now, by })?.[0]
+      return {
+        subject: of(),
+        sent: item,
+        find: madeIn(listed, rowIn, now => ({ Data: rowIn(now) })),
+        amend: ({ Data }) => edit(Data as Row),
+      }
+    },
+    removes: ({ ID }: { ID: number }): Once<ServerReply> => ({
+      subject: `${of()}, ${ID} removed`,
+      sent: {},
+      find: madeIn(listed, now => !now.some(row => row.ID === ID)),
+    }),
+    /** Whoever gives up after a lost answer is told if it has arrived, and sees it in the list. */
+    givenUp: () => settleDoubt(of()),
   }
 }

@@ -19,7 +19,7 @@ export interface CostForm {
   note: string
   /** What the cost was before: a kind with fixed levels keeps its amount until another one is chosen. */
   before?: TroubleItem
-  photos?: StagedPhotos
+  photos?: StagedPhotos & { isShown(): boolean; isRequired(): boolean }
   hints: { amount: string; note: string; required?: boolean }
 }
 

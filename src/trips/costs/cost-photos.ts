@@ -1,11 +1,35 @@
 import { chooseAction } from '@/flows/choose-action'
-import { photoRequests, usualSources, withStop, type PhotoOwner } from '@/flows/photos/photo-owner'
+import { photoRequests, usualSources, withStop, type PhotoChoice, type PhotoOwner } from '@/flows/photos/photo-owner'
+import type { StagedPhoto } from '@/flows/photos/staged-photos'
 import { photosOf } from '@/flows/photos/use-photos'
-import type { StationFee, TroubleItem } from '@/records/costs'
+import type { CostFile, StationFee, TroubleItem } from '@/records/costs'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { photoRule } from '@/services/photo/photo-rule'
+import { distinctByField } from '@/services/values'
 import CostPhotosPopup from './cost-photos.popup.vue'
 import type { CostedKind, CostedTrip } from './costed-trips'
+
+/** Photos that are filled in with a cost: they go to the server with it, smaller than those that go up by themselves. */
+export const formPhotos: PhotoChoice = {
+  sources: { library: usualSources.library, camera: usualSources.camera },
+  sheet: { cancel: 'Đóng' },
+  rule(demands) {
+    const rule = photoRule(demands)
+    return { ...rule, quality: Math.min(rule.quality, 80) }
+  },
+  asItIs: true,
+  texts: { library: '', camera: '' },
+}
+
+/** Those that the cost has already, each once. */
+export function storedPhotos(files: CostFile[]): StagedPhoto[] {
+  const addresses = files.map(({ AttachmentFile, FilePath }) => AttachmentFile || FilePath || '').filter(Boolean)
+  const photos = addresses.map(address => ({
+    AttachmentFile: address,
+    file: { AttachmentFile: address, FilePath: address },
+  }))
+  return distinctByField(photos, 'AttachmentFile')
+}
 
 /** The photos of a cost or a toll fee that is recorded already. */
 

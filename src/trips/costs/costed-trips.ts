@@ -3,7 +3,7 @@ import type { DITOMaster } from '@/records/distribution'
 import { act } from '../actions'
 import { actOnContainer } from '../container/actions'
 import { tripKinds } from '../papers/trip-kinds'
-import { isComplete } from '../running-trip'
+import { isComplete } from '../trip-record'
 
 /** A trip of either kind: a container trip has a status of its own. */
 export type CostedTrip = DITOMaster & { StatusOfCOTOMasterID?: number }

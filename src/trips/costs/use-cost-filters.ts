@@ -6,12 +6,31 @@ import type { TroubleItem } from '@/records/costs'
 interface Choice {
   caption: string
   title: string
-  rows: () => { ID: number; Name: string }[]
+  rows: () => Named[]
   /** What a cost has of it. */
   of: (cost: TroubleItem) => number | null | undefined
   /** Only some tenants have it. */
   isOffered: () => boolean | undefined
 }
+
+/** A leg or a kind, as far as it can be chosen. */
+type Named = { ID: number; Name: string }
+
+export const byLeg = (rows: () => Named[], isOffered: Choice['isOffered']): Choice => ({
+  caption: 'Chặng vận hành',
+  title: 'CHẶNG VẬN HÀNH',
+  rows,
+  of: ({ RouteID }) => RouteID,
+  isOffered,
+})
+
+export const byKind = (rows: () => Named[]): Choice => ({
+  caption: 'Loại phí',
+  title: 'LOẠI PHÍ',
+  rows,
+  of: ({ GroupOfTroubleID }) => GroupOfTroubleID,
+  isOffered: () => true,
+})
 
 /** Which costs are shown. The totals are those of all. */
 export function useCostFilters(choices: Choice[], changed: () => unknown) {

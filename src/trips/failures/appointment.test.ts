@@ -38,6 +38,7 @@ async function open(
   await tap('HẸN GIAO')
   await tap(way)
   return {
+    tenant,
     tap,
     tick: async (name: RegExp) => user.click(await screen.findByRole('option', { name })),
     async reason(name: string) {
@@ -99,6 +100,22 @@ test('one of three orders is delivered later on the same trip, and the driver go
     DateTo: at('04T16:00'),
   })
   expect(action).not.toHaveProperty('OPSLocationDate')
+})
+
+test('a lost answer leads to the stop of the orders that still wait, too', async () => {
+  const form = await open(sameDay)
+  await form.tick(/-1/)
+  await form.reason('Khách hẹn ngày khác')
+  const before = getParams().ID
+  form.tenant.answer('Distribution_Action', { fault: 'lost', times: 1 })
+  await form.tap('Xác nhận hẹn giao')
+  await form.tap('Xác nhận')
+  await form.tap('OK')
+  tapTimer.isTapped = false
+  await form.tap('Xác nhận')
+  await waitFor(() => expect(getParams().ID).not.toBe(before))
+  await screen.findByText('Đã đến điểm')
+  expect(form.posted()).toHaveLength(1)
 })
 
 test('goods that go back to the stock come again within the days that the office gives', async () => {

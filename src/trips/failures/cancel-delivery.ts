@@ -7,7 +7,8 @@ import { askReasonOf } from '../reasons'
 import PickField from '../returns/PickField.vue'
 import { isLastLocationIncomplete } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
-import { checkConfirmedCODOrders, isPickedUp, isTold, settleBy } from './settle'
+import { isFinished } from '../stop/stop-status'
+import { checkConfirmedCODOrders, isPickedUp, settleBy } from './settle'
 import { askTripEnd } from './trip-end'
 
 interface Stock {
@@ -33,7 +34,8 @@ export async function onNavigateCancelDelivery(session: AtStop) {
     trims: true,
     async save(reason) {
       if (stock && stock.chosen.StockReturnID < 0) return dialogService.deny('Vui lòng chọn kho trả về trước.')
-      const end = isTold(session) ? {} : await agreedEnd(session)
+      // A stop that is over, maybe by a try whose answer was lost, ends no trip.
+      const end = isFinished(session.stop) ? {} : await agreedEnd(session)
       const fields = {
         ...reason,
         ReasonNote: reason.ReasonNote || undefined,

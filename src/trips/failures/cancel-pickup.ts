@@ -1,13 +1,13 @@
 import { chooseRows } from '@/flows/ask'
 import { stopStatus } from '@/records/distribution'
+import type { DITOGroupProduct } from '@/records/goods-lines'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { distinctByField } from '@/services/values'
+import { distinct, distinctByField } from '@/services/values'
 import { act } from '../actions'
+import { atStop } from '../made'
 import { askReasonOf } from '../reasons'
 import { statusOf } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
-import { hasToWait, tellOnce } from '../stop/tell-once'
-import { isTold } from './settle'
 
 /** Goods are not picked up: all of them or, once the driver is there, those for some of the delivery points. */
 export async function locationCancelGetByLocationTo(session: AtStop) {
@@ -51,15 +51,19 @@ async function cancel(
   ListID: number[],
   { ReasonID, ReasonNote }: { ReasonID: number; ReasonNote: string },
 ) {
-  const { trip, stop } = session
+  const { trip, stop, lines } = session
   if (ReasonID < 1) return dialogService.deny('Vui lòng ghi nhận lý do trước.')
-  if (hasToWait(stop)) return false
-  if (isTold(session, ListID.length ? ({ CATLocationToID }) => ListID.includes(CATLocationToID) : undefined))
-    return true
   const message = ListID.length
     ? 'Xác nhận HỦY GIAO HÀNG cho các điểm giao hàng này?'
     : 'Xác nhận HỦY NHẬN HÀNG tại điểm nhận hàng này?'
-  const agreed = await dialogService.confirm({ title: 'Thông báo', message, takesAway: true })
+  if (!(await dialogService.confirm({ title: 'Thông báo', message, takesAway: true }))) return false
   const fields = { ListID, ReasonID, ReasonNote: ReasonNote || undefined }
-  return agreed && tellOnce(stop, act(trip, 'locationcancelgetbylocationto', fields, { stop, refusal: 'close' }))
+  const isMeant = ({ CATLocationToID }: DITOGroupProduct) => !ListID.length || ListID.includes(CATLocationToID)
+  const once = {
+    subject: (ListID.length ? ListID : distinct([0, ...lines.map(({ CATLocationToID }) => CATLocationToID)])).map(
+      point => `goods for ${point} from ${stop.ID}`,
+    ),
+    find: atStop(session, now => now.stop?.DITOLocationStatusID === stopStatus.cancelled || !now.lines.some(isMeant)),
+  }
+  return act(trip, 'locationcancelgetbylocationto', fields, { stop, refusal: 'close', once })
 }

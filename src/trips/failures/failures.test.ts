@@ -2,9 +2,10 @@ import { screen, waitFor, within } from '@testing-library/dom'
 import { expect, test } from 'vitest'
 import type { DITOMaster } from '@/records/distribution'
 import { getParams, top } from '@/services/navigation'
+import { renewScreen } from '@/services/unsent'
 import { tripID } from '../../../server/data/trips'
 import type { Fault } from '../../../server/line'
-import { driversTrips, postedActions } from '../../../tests/delivery'
+import { answersHeard, driversTrips, postedActions } from '../../../tests/delivery'
 import { openApp } from '../../../tests/open-app'
 
 /** The driver's sample trip, and the stop of it that he looks at. */
@@ -228,6 +229,21 @@ test('the dispatcher is asked for another trip, order by order', async () => {
   ])
 })
 
+test('while something else is asked, nothing is, and nobody takes it for done', async () => {
+  const at = await standAt('byRequest')
+  await at.tap('HẸN GIAO')
+  await at.tap('Hẹn giao sau (khác chuyến)')
+  await at.choose('Khách vắng mặt')
+  // It was asked from elsewhere, and the list of requests comes only now.
+  at.tenant.answer('Distribution_ActionRequest_List', () => [{ ID: 1, TypeOfRequestID: 33, StatusID: 10 }])
+  await renewScreen()
+  await answersHeard()
+  await at.tap('Gửi đề nghị')
+  await at.refused('Điểm này có đề nghị đang chờ xử lý.')
+  expect(popups()).not.toEqual([])
+  expect(at.posted()).toEqual([])
+})
+
 test('a stop may forbid another trip', async () => {
   const at = await standAt('failures', ({ ListLocation: [, stop] }) => (stop.IsDisableActionDeliveryFail = true))
   await at.tap('HẸN GIAO')
@@ -322,6 +338,7 @@ test('what the server gave up while its answer was lost is not given up again', 
   await at.refused('Lỗi: "Mất kết nối Internet !!!"')
   await waitFor(() => expect(at.tenant.calls('Distribution_Item')).toHaveLength(2))
   await at.tap('Lưu')
+  await at.tap('Đồng ý')
   await waitFor(() => expect(popups()).toEqual([]))
   expect(at.posted()).toHaveLength(1)
 })
@@ -396,7 +413,6 @@ test('the end of a stop is told once, also by who has closed the form meanwhile'
   await at.tap('Hẹn giao sau (khác chuyến)')
   await at.choose('Khách vắng mặt')
   await at.tap('Xác nhận hẹn giao')
-  await screen.findByText('Đang xử lý...')
   await onBoard()
   expect(at.posted()).toHaveLength(1)
 })

@@ -5,7 +5,8 @@ import { askReasonOf } from '../reasons'
 import { tripEnd } from '../stop/end-of-trip'
 import { isLastLocationIncomplete, needsRequest } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
-import { isTold, settleBy, settleByRequest } from './settle'
+import { isFinished } from '../stop/stop-status'
+import { settleBy, settleByRequest } from './settle'
 import { askTripEnd, chooseYard } from './trip-end'
 
 /** The delivery has failed, and another trip will make it. */
@@ -31,7 +32,8 @@ function request(session: AtStop, fields: object) {
 }
 
 async function fail(session: AtStop, reason: object) {
-  const end = isTold(session) ? {} : await endOf(session)
+  // A stop that is over, maybe by a try whose answer was lost, ends no trip.
+  const end = isFinished(session.stop) ? {} : await endOf(session)
   return !!end && settleBy(session, 'deliveryAfter_Failed', { ...reason, ...end })
 }
 

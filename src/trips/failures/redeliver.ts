@@ -18,7 +18,12 @@ export async function locationRepickup(session: AtStop) {
     return dialogService.tell('Cần tới điểm mới thực hiện được thao tác này!!!')
   if (session.stop.IsReturn) return
   if (await dialogService.confirm({ title: 'Thông báo', message: 'Bạn có chắc muốn nhận hàng sau?' }))
-    await settleBy(session, 'locationrepickup')
+    await settleBy(
+      session,
+      'locationrepickup',
+      {},
+      { isTaken: ({ stop }) => stop?.DITOLocationStatusID === stopStatus.planned },
+    )
 }
 
 /** A way to deliver later. */

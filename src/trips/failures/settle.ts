@@ -1,16 +1,21 @@
 import type { RequestedOrder } from '@/records/action-request'
+import { stopStatus } from '@/records/distribution'
 import type { DITOGroupProduct } from '@/records/goods-lines'
 import type { ServerReply } from '@/records/reply'
+import { isInDoubt } from '@/services/api/once'
 import type { WriteOptions } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { act } from '../actions'
+import { distinct } from '@/services/values'
+import { act, type ActOptions } from '../actions'
+import { atStop, type StopNow } from '../made'
 import { said } from '../money/payments'
+import { endsAt } from '../orders/stop-orders'
+import { subjectOf } from '../requests/asked-once'
 import { requestApproval } from '../requests/request-approval'
 import { pickUpsDone } from '../stop/guards'
 import { leaveBehind } from '../stop/post-step'
-import { isFinished } from '../stop/stop-status'
 import type { AtStop, StepRun } from '../stop/stop-session'
-import { hasToWait, tellOnce } from '../stop/tell-once'
+import { stopOfOthers } from './stop-of-others'
 
 /** A guard of the departure may be asked about other ways out of a stop, too. */
 export const runOf = (session: AtStop): StepRun => ({ session, step: 'locationleave', fields: {} })
@@ -28,39 +33,55 @@ export function checkConfirmedCODOrders({ trip, stop }: AtStop, what: string): b
   return dialogService.confirm({ title: 'Thông báo', message, cancelText: 'Hủy bỏ', okText: 'Tiếp tục' })
 }
 
-/** The server took it the last time, and only its answer was lost: the stop is over, or the goods that were meant have gone from it. */
-export const isTold = ({ stop, lines }: AtStop, isMeant?: (line: DITOGroupProduct) => boolean) =>
-  isFinished(stop) || (!!isMeant && !lines.some(isMeant))
+interface Settling extends Omit<ActOptions, 'stop' | 'once'> {
+  /** Whether the stop shows that it was taken. */
+  isTaken?: (now: StopNow) => unknown
+}
 
 /**
  * Tells the server how a stop ends, once, and leads the driver on: to the stop that the server names, or back to his trip.
  * What is open closes with that; a refusal leaves it as it is.
  */
-async function settle(session: AtStop, isDone: boolean, tell: (how: WriteOptions) => Promise<unknown>): Promise<false> {
-  if (isDone) await leaveBehind(session)
-  else if (!hasToWait(session.stop)) {
-    let led: unknown
-    const accepted = ({ NewLocationID }: ServerReply) =>
-      void (led = (NewLocationID ?? 0) > 0 ? session.moveTo(NewLocationID!) : leaveBehind(session))
-    await tellOnce(
-      session.stop,
-      tell({ refusal: 'close', accepted }).then(() => led),
-    )
-  }
+async function settle(session: AtStop, tell: (how: WriteOptions) => Promise<unknown>): Promise<false> {
+  let led: unknown
+  const accepted = ({ NewLocationID }: ServerReply) =>
+    void (led = (NewLocationID ?? 0) > 0 ? session.moveTo(NewLocationID!) : leaveBehind(session))
+  await tell({ refusal: 'close', accepted })
+  await led
   return false
 }
 
 /** `ListID` names the orders that are meant; without it, all of them are. */
-export function settleBy(session: AtStop, action: Parameters<typeof act>[1], fields: object = {}, more?: WriteOptions) {
+export function settleBy(
+  session: AtStop,
+  action: Parameters<typeof act>[1],
+  fields: object = {},
+  { isTaken, ...more }: Settling = {},
+) {
+  const { stop, lines } = session
   const { ListID } = fields as { ListID?: number[] }
-  const isDone = isTold(session, ListID && (({ OrderID }) => ListID.includes(OrderID)))
-  return settle(session, isDone, how => act(session.trip, action, fields, { stop: session.stop, ...how, ...more }))
+  const isMeant = ({ OrderID }: DITOGroupProduct) => !ListID || ListID.includes(OrderID)
+  /** The stop is over without a departure, or the orders have gone from it. */
+  const hasEnded = (now: StopNow) =>
+    !now.stop || now.stop.DITOLocationStatusID === stopStatus.cancelled || (!!ListID && !now.lines.some(isMeant))
+  const once = {
+    subject: endsAt(stop, ListID ?? distinct([0, ...lines.map(({ OrderID }) => OrderID)])),
+    sent: { action, ...fields },
+    find: atStop(session, isTaken ?? hasEnded, stopOfOthers(session, isMeant)),
+  }
+  return settle(session, how => act(session.trip, action, fields, { stop, once, ...how, ...more }))
 }
 
 /** Asks the dispatcher for it instead. He is asked about one thing at a time. */
-export const settleByRequest = (
+export async function settleByRequest(
   session: AtStop,
   kind: number,
   orders: RequestedOrder[],
   what: { request?: object; fields: object },
-) => settle(session, session.requests.open, how => requestApproval(session, kind, orders, { ...what, ...how }))
+): Promise<false> {
+  const ids = orders.map(({ ID }) => ID)
+  // One that is open may be this very one.
+  if (session.requests.open && !isInDoubt(subjectOf(session, ids)))
+    return dialogService.deny('Điểm này có đề nghị đang chờ xử lý.')
+  return settle(session, how => requestApproval(session, kind, orders, { ...what, ...how }))
+}

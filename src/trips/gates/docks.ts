@@ -29,11 +29,11 @@ interface Passage<Action> {
   action: Action
   fields: { Barcode: string; InputInt1?: number }
   done?: string
-  /** Scans another code after a refusal. */
+  /** Scans another code after a refusal. The one that was refused may still be in the picture. */
   again: () => unknown
 }
 
-/** The vehicle goes into a dock, or out of it. */
+/** The vehicle goes into a dock, or out of it. The same again changes nothing. */
 async function pass<Action>(session: AtDocks, post: Post<Action>, { action, fields, done, again }: Passage<Action>) {
   const { trip, stop, reload } = session
   const refusal = (error: string) => offerScan(session, markup(error), again)
@@ -41,10 +41,11 @@ async function pass<Action>(session: AtDocks, post: Post<Action>, { action, fiel
 }
 
 /** Into the dock of a scheduled run. */
-export async function scanQRDockCome(session: AtStop) {
-  const Barcode = (await scanCode())?.trim()
+export async function scanQRDockCome(session: AtStop, last?: string) {
+  const code = await scanCode({ last })
+  const Barcode = code?.trim()
   if (!Barcode || !(await dialogService.confirm({ title, message: `Xác nhận vào dock ${Barcode}?` }))) return
-  await pass(session, act, { action: 'dockCome', fields: { Barcode }, again: () => scanQRDockCome(session) })
+  await pass(session, act, { action: 'dockCome', fields: { Barcode }, again: () => scanQRDockCome(session, code) })
 }
 
 const placeWord = ({ tenant }: AtDocks) => (tenant.IsRWQVixta ? 'kho' : 'dock')
@@ -52,9 +53,9 @@ const placeWord = ({ tenant }: AtDocks) => (tenant.IsRWQVixta ? 'kho' : 'dock')
 /** Into a dock and out of it, by the code that hangs there. */
 export function dockScans(post: Post<Check | Pass>) {
   /** The server first says what the code stands for. Some tenants register the vehicle there in the same go. */
-  async function scanQRDockLoading(session: AtDocks) {
+  async function scanQRDockLoading(session: AtDocks, last?: string) {
     const { trip, stop, tenant, settings } = session
-    const Barcode = await scanCode()
+    const Barcode = await scanCode({ last })
     if (!Barcode) return
     const registers = tenant.IsRWQVixta || settings.IsDockMobileTruckScanQRToAddAndIntoDock
     const checked = await post(trip, registers ? 'checkDockQRAddAndInto' : 'checkDockQR', { Barcode }, { stop })
@@ -64,19 +65,19 @@ export function dockScans(post: Post<Check | Pass>) {
         ? { action: 'dockLoadingQRAddAndInto', fields: { Barcode, InputInt1: checked.OutputInt1 } }
         : { action: 'dockLoading', fields: { Barcode } }),
       done: `Vào ${placeWord(session)} thành công !!!`,
-      again: () => scanQRDockLoading(session),
+      again: () => scanQRDockLoading(session, Barcode),
     })
   }
 
-  async function scanQROutDockEnd(session: AtDocks) {
-    const Barcode = await scanCode()
+  async function scanQROutDockEnd(session: AtDocks, last?: string) {
+    const Barcode = await scanCode({ last })
     if (!Barcode) return
     const done = `Ra ${placeWord(session)} thành công !!!`
     await pass<Pass>(session, post, {
       action: 'dockEndQROutDock',
       fields: { Barcode },
       done,
-      again: () => scanQROutDockEnd(session),
+      again: () => scanQROutDockEnd(session, Barcode),
     })
   }
 

@@ -5,10 +5,9 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { distinct } from '@/services/values'
 import { act } from '../actions'
 import { stopDate } from '../cards/times'
+import { inTrip } from '../made'
 import type { AtStop } from '../stop/stop-session'
-import { isUnderWay, tellOnce } from '../stop/tell-once'
 import MergeStopsPopup from './merge-stops.popup.vue'
-import { answerOf } from './settled'
 
 export interface MergeForm {
   rows: { ID: number; goods: string; time: string }[]
@@ -49,26 +48,16 @@ export async function showPopupMergeLocation(session: AtStop) {
   async function merge() {
     const ListLocation = rows.filter(({ ID }) => form.chosen.has(ID)).map(({ ID }) => ({ ID }))
     if (!ListLocation.length) return dialogService.deny('Vui lòng chọn ít nhất một điểm giao để gộp.')
-    return (
-      (await tellOnce(
-        stop,
-        act(trip, 'meregeLocationDelivery', { ListLocation }, { stop, done: 'Gộp điểm giao thành công!' }),
-      )) ?? false
-    )
+    const find = inTrip(trip, now => !now.ListLocation.some(({ ID }) => ListLocation.some(gone => gone.ID === ID)))
+    const how = { stop, done: 'Gộp điểm giao thành công!', once: { find } }
+    return !!(await act(trip, 'meregeLocationDelivery', { ListLocation }, how))
   }
-  const buttons = [{ text: 'HỦY' }, { text: 'ĐỒNG Ý', main: true, disabled: () => isUnderWay(stop), onTap: merge }]
-  const popup = dialogService.popup({
+  const buttons = [{ text: 'HỦY' }, { text: 'ĐỒNG Ý', main: true, onTap: merge }]
+  const merged = await dialogService.popup({
     title: 'CHỌN ĐIỂM GIAO MUỐN GỘP',
     body: MergeStopsPopup,
     popupdata: form,
     buttons,
-  })
-  if (
-    await answerOf(popup, session, now =>
-      others(now)
-        .map(({ ID }) => ID)
-        .join(),
-    )
-  )
-    await session.reload()
+  }).closed
+  if (merged) await session.reload()
 }

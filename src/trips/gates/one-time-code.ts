@@ -2,12 +2,11 @@ import { reactive } from 'vue'
 import { stopStatus, type DITOLocation } from '@/records/distribution'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { top } from '@/services/navigation'
-import { act } from '../actions'
+import { act, type ActOptions } from '../actions'
+import { atStop } from '../made'
 import { statusOf } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
-import { isUnderWay, tellOnce } from '../stop/tell-once'
 import OneTimeCodePopup from './one-time-code.popup.vue'
-import { answerOf } from './settled'
 
 /** Between one code and the next. */
 const pause = 300_000
@@ -23,7 +22,6 @@ export interface CodeForm {
   state: CodeState
   phone: string
   send: () => Promise<unknown>
-  isUnderWay: () => boolean
 }
 
 /** The first two and the last three characters of a number stay. */
@@ -47,19 +45,25 @@ export async function confirmOTPDelivery(session: AtStop) {
   if (!phone) return dialogService.tell('Không tìm thấy SĐT người nhận.')
 
   const state = stateAt(stop)
+  const post = (action: 'genOTP' | 'confirmOTP', fields: object, how: ActOptions) =>
+    act(trip, action, fields, { stop, refusal: 'close', ...how })
   const send = () =>
-    tellOnce(
-      stop,
-      act(trip, 'genOTP', {}, { stop, refusal: 'close', accepted: () => (state.nextAt = Date.now() + pause) }),
+    post(
+      'genOTP',
+      {},
+      {
+        accepted: () => (state.nextAt = Date.now() + pause),
+        // Only the receiver knows whether it has come: after a lost answer the driver may send another one.
+        once: { find: async () => null },
+      },
     )
   async function confirm() {
     if (!state.typed.trim()) return dialogService.deny('Vui lòng nhập mã xác nhận trước.')
-    return (
-      (await tellOnce(stop, act(trip, 'confirmOTP', { Barcode: state.typed }, { stop, refusal: 'close' }))) ?? false
-    )
+    const once = { find: atStop(session, now => now.stop?.ConfirmStatusID) }
+    return !!(await post('confirmOTP', { Barcode: state.typed }, { once }))
   }
-  const form: CodeForm = { state, phone: masked(phone), send, isUnderWay: () => isUnderWay(stop) }
-  const buttons = [{ text: 'Quay lại' }, { text: 'Xác nhận', main: true, disabled: form.isUnderWay, onTap: confirm }]
-  const popup = dialogService.popup({ title: 'Xác thực bằng SMS', body: OneTimeCodePopup, popupdata: form, buttons })
-  if (await answerOf(popup, session, now => now.stop.ConfirmStatusID)) await session.reload()
+  const buttons = [{ text: 'Quay lại' }, { text: 'Xác nhận', main: true, onTap: confirm }]
+  const popupdata: CodeForm = { state, phone: masked(phone), send }
+  if (await dialogService.popup({ title: 'Xác thực bằng SMS', body: OneTimeCodePopup, popupdata, buttons }).closed)
+    await session.reload()
 }

@@ -5,11 +5,16 @@ import { takeStep } from '../stop/take-step'
 import { offerScan } from './scan-again'
 
 /** At a scheduled run the code of the place stands in for the step's question. */
-export async function scanQRLocation(session: AtStop, step: StopStep = 'locationcome'): Promise<unknown> {
+export async function scanQRLocation(
+  session: AtStop,
+  step: StopStep = 'locationcome',
+  last?: string,
+): Promise<unknown> {
   const { LocationCode, LocationName } = session.stop
-  const code = (await scanCode())?.trim()
+  const code = await scanCode({ last })
   if (!code) return
-  if (code !== LocationCode) return offerScan(session, 'Mã QR không đúng', () => scanQRLocation(session, step))
+  if (code.trim() !== LocationCode)
+    return offerScan(session, 'Mã QR không đúng', () => scanQRLocation(session, step, code))
   const message = `${step === 'locationcome' ? 'Xác nhận vào điểm' : 'Xác nhận rời điểm'} ${LocationName}`
   if (await dialogService.confirm({ title: 'Thông báo', message })) await takeStep(session, step, { asks: false })
 }

@@ -10,7 +10,7 @@ import { byProduct } from './by-product'
 import { factorRefusal, type Line } from './columns'
 import { deliveredLayout, deliveredView, givesReasons } from './delivered-view'
 import { enterQuantities, type QuantityAction } from '@/flows/quantities/enter-quantities'
-import { deliveredSaver } from './save-delivered'
+import { deliveredSaver, shortDelivery } from './save-delivered'
 
 const refusals: Record<number, string | undefined> = {
   [stopStatus.cancelled]: 'Điểm đã hủy, không được nhập sản lượng giao!',
@@ -72,7 +72,8 @@ async function enterDelivered(session: AtStop, orderID?: number) {
       return factorRefusal(view, line, 'VCFBBGN', 'Vui lòng nhập VCF giao lớn hơn 0 và bé hơn 1')
     },
     actions: when(givesReasons(session), cancelDelivery),
-    save: deliveredSaver(session, layout === 'returns' && !!trip.IsMobileTruckRecordReasonDelivery),
+    shortage: layout === 'returns' && trip.IsMobileTruckRecordReasonDelivery ? shortDelivery : undefined,
+    save: deliveredSaver(session),
   })
   if (saved) await reload()
 }

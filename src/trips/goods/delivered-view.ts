@@ -67,7 +67,7 @@ export function deliveredView(session: AtStop, layout: DeliveredLayout, lines: L
   const back: Column = { caption: 'T.Về', text: line => grouped(missing(line)) }
   const returned: Column =
     trip.IsMobileTruckChangeQuantityReturn && !isSettled
-      ? { ...fills('T.Về', 'QuantityReturn'), edited: limit }
+      ? { ...fills('T.Về', 'QuantityReturn'), limit }
       : { caption: 'T.Về', text: line => grouped(missingAtLeast0(line)) }
 
   const layouts: Record<DeliveredLayout, View> = {

@@ -44,7 +44,7 @@ export function exportNotes({ trip, settings }: AtStop): (line: Line) => LineToo
 
   async function take(line: Line) {
     const held = unsent.get(line.ID)
-    const photo = held && (await askToUpload()) ? held : await attempt(newPhoto())
+    const photo = held && (await askToUpload()) ? held : await attempt(newPhoto(), undefined, { quiet: true })
     if (!photo) return
     unsent.set(line.ID, photo)
     const reply = await attempt(recognise(line, photo))

@@ -170,7 +170,7 @@ test('what comes back follows from what is delivered, and is never more than tha
   const session = at({ trip: { IsMobileTruckChangeQuantityReturn: true } })
   const [delivered, returned] = deliveredView(session, 'returns', [line]).columns.slice(-2)
   const edited = { ...line, QuantityBBGN: 7 }
-  delivered.edited!(edited)
+  delivered.edited!(edited, line)
   expect(edited.QuantityReturn).toBe(3)
   for (const [typed, kept] of [
     [2, 2],
@@ -178,10 +178,10 @@ test('what comes back follows from what is delivered, and is never more than tha
     [-1, 0],
   ]) {
     edited.QuantityReturn = typed
-    returned.edited!(edited)
+    returned.limit!(edited, line)
     expect(edited.QuantityReturn).toBe(kept)
   }
   edited.QuantityBBGN = 12
-  delivered.edited!(edited)
+  delivered.edited!(edited, line)
   expect(edited.QuantityReturn).toBe(0)
 })

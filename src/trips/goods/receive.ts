@@ -3,6 +3,7 @@ import { stopStatus } from '@/records/distribution'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { distinctByField, when } from '@/services/values'
 import { act } from '../actions'
+import { atStop, type StopNow } from '../made'
 import { askReasonOf } from '../reasons'
 import { statusOf, takesStockByDelivery } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
@@ -60,8 +61,18 @@ async function enterReceived(session: AtStop, scope: Scope) {
   if (refusal) return dialogService.tell(refusal)
   const lines = linesOf(session, scope)
   const view = receivedView(session, scope, lines)
-  const post = (action: 'editgroupstock' | 'locationcantpickup', ListGroup: Line[], done: string) =>
-    act(trip, action, { IsStock: true, ListGroup }, { stop, done })
+  /** Sets what was taken on board: the same again changes nothing. */
+  const save = (ListGroup: Line[]) =>
+    act(trip, 'editgroupstock', { IsStock: true, ListGroup }, { stop, done: 'Nhập sản lượng thành công' })
+
+  /** May make new orders of what stays behind. */
+  function leaveAll(ListGroup: Line[]) {
+    const isLeft = ({ lines }: StopNow) =>
+      ListGroup.some(({ QuantityTranfer }) => QuantityTranfer) &&
+      ListGroup.every(({ ID }) => lines.some(line => line.ID === ID && !line.QuantityTranfer))
+    const how = { stop, done: 'Thao tác thành công!', once: { find: atStop(session, isLeft) } }
+    return act(trip, 'locationcantpickup', { IsStock: true, ListGroup }, how)
+  }
 
   const nothingReceived: QuantityAction<Line> = {
     text: 'Không nhận được hàng',
@@ -70,7 +81,7 @@ async function enterReceived(session: AtStop, scope: Scope) {
         title: 'Thông báo',
         message: 'Bạn có chắc không nhận được bất kỳ hàng nào?',
       })
-      return agreed && post('locationcantpickup', shown, 'Thao tác thành công!')
+      return agreed && leaveAll(shown)
     },
   }
   const saved = await enterQuantities(lines, {
@@ -85,7 +96,7 @@ async function enterReceived(session: AtStop, scope: Scope) {
       ...when(trip.IsMobileTruckRecordReasonGet, cancelPickUp),
       ...when(trip.IsMobileTruckAutoCreateOrderCantPickUp, nothingReceived),
     ],
-    save: all => post('editgroupstock', all, 'Nhập sản lượng thành công'),
+    save,
   })
   if (saved) await reload()
 }

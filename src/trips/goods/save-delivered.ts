@@ -1,9 +1,12 @@
 import { requestKind } from '@/records/action-request'
+import { distinct } from '@/services/values'
 import { act } from '../actions'
 import { askReasonOf } from '../reasons'
+import { askedOnce } from '../requests/asked-once'
 import type { AtStop } from '../stop/stop-session'
 import { isShort } from './by-product'
 import type { Line } from './columns'
+import type { Shortage } from '@/flows/quantities/shortage'
 
 interface Reason {
   ReasonID: number
@@ -13,29 +16,42 @@ interface Reason {
 const toShort =
   'Bạn đã nhập sản lượng giao ít hơn sản lượng chờ. Bạn cần gửi đề nghị phê duyệt để được phép sử dụng tính năng Nhập mã xác nhận giao hàng.'
 
+/** Some trips want a reason for what is missing. */
+export const shortDelivery: Shortage<Line> = {
+  isShort,
+  ask: save =>
+    askReasonOf('CAT_Reason_TypeOfReasonGroupProductDelivery', {
+      title: 'Lý do giao hàng không đủ',
+      agree: 'Lưu',
+      missing: 'Vui lòng chọn lý do giao hàng không đủ trước.',
+      noteMissing: 'Vui lòng nhập ghi chú thêm.',
+      save,
+    }),
+}
+
 /**
- * Takes delivered quantities to the server. Some trips want a reason for what is missing, or the dispatcher asked about
- * it. Each question stays open until the server has accepted all that follows from it.
+ * Takes delivered quantities to the server. Some trips want the dispatcher asked about what is missing: the question
+ * stays open until the server has accepted all that follows from it.
  */
-export function deliveredSaver({ trip, stop }: AtStop, asksReason: boolean) {
+export function deliveredSaver(session: AtStop) {
+  const { trip, stop } = session
   /** What the dispatcher has been asked about: nobody asks him a second time. */
   let requested: string | undefined
 
+  /** Sets them: the same again changes nothing. */
   const save = (ListGroup: Line[]) =>
     act(trip, 'editgroupdelivery', { IsStock: false, ListGroup }, { done: 'Nhập sản lượng giao thành công !!!' })
 
-  async function request(ListGroupProduct: object[], reason: Reason) {
+  async function request(ListGroupProduct: { OrderID: number }[], reason: Reason) {
     const ActionRequest = { TypeOfRequestID: requestKind.confirmShortDelivery, ...reason, ListGroupProduct }
     const accepted = () => (requested = JSON.stringify(ListGroupProduct))
-    return !!(await act(
-      trip,
-      'actionRequestOTPConfirmDelivery',
-      { ActionRequest },
-      { stop, codeRefuses: true, accepted },
-    ))
+    const orders = distinct(ListGroupProduct.map(({ OrderID }) => OrderID))
+    const once = askedOnce(session, requestKind.confirmShortDelivery, orders, ActionRequest)
+    const how = { stop, codeRefuses: true, accepted, once }
+    return !!(await act(trip, 'actionRequestOTPConfirmDelivery', { ActionRequest }, how))
   }
 
-  function approveAndSave(lines: Line[]) {
+  return async (lines: Line[]) => {
     const goods = lines.map(
       ({ ID, OrderID, GroupOfProductID, ProductID, PackingID, Quantity, QuantityTranfer, QuantityBBGN }) => ({
         ID,
@@ -58,22 +74,6 @@ export function deliveredSaver({ trip, stop }: AtStop, asksReason: boolean) {
       missing: 'Vui lòng chọn lý do',
       note: trip.IsMobileTruckRecordReasonDelivery ? undefined : false,
       save: async reason => (isRequested() || (await request(goods, reason))) && save(lines),
-    })
-  }
-
-  return async (lines: Line[]) => {
-    if (!asksReason || !lines.some(isShort)) return approveAndSave(lines)
-    return askReasonOf('CAT_Reason_TypeOfReasonGroupProductDelivery', {
-      title: 'Lý do giao hàng không đủ',
-      agree: 'Lưu',
-      missing: 'Vui lòng chọn lý do giao hàng không đủ trước.',
-      noteMissing: 'Vui lòng nhập ghi chú thêm.',
-      save: ({ ReasonID, ReasonNote }) =>
-        approveAndSave(
-          lines.map(line =>
-            isShort(line) ? { ...line, ReasonDeliveryID: ReasonID, ReasonDeliveryNote: ReasonNote } : line,
-          ),
-        ),
     })
   }
 }

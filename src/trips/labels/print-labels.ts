@@ -5,7 +5,6 @@ import { chooseRow } from '@/flows/ask'
 import type { DITOGroupProduct } from '@/records/goods-lines'
 import { attempt } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { underOverlay } from '@/services/dialogs/loading.service'
 import { drawLabel, dotsOf, type Label } from './label'
 import LabelsPopup from './labels.popup.vue'
 
@@ -48,7 +47,7 @@ async function choosePrinter(): Promise<PrinterLine | undefined> {
     await Promise.race([first, new Promise(resolve => setTimeout(resolve, 3000))])
     return stop
   }
-  const stop = await attempt(underOverlay(search()), tellOf('Lỗi'))
+  const stop = await attempt(search(), tellOf('Lỗi'))
   if (!stop) return undefined
 
   let line: PrinterLine | undefined
@@ -108,6 +107,7 @@ function showLabels(
       const isPrinted = await attempt(
         print(label).then(() => true),
         tellOf('In thất bại'),
+        { quiet: true },
       )
       if (isPrinted && done) void dialogService.alert({ message: done })
     },

@@ -4,11 +4,11 @@ import type { StoredPhoto } from '@/records/files'
 import type { BankAccount } from '@/records/money'
 import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { asPaid, paymentType, type CODItem } from './cod-item'
+import { asPaid, paymentType, type CODEntry, type CODItem } from './cod-item'
 import PaymentFormPopup from './payment-form.popup.vue'
 
 export interface PaymentForm {
-  item: CODItem
+  item: CODEntry
   /** Where a customer transfers the money to. */
   account?: BankAccount | null
   /** Photos that prove a transfer, where the tenant wants it proved. */
@@ -16,6 +16,7 @@ export interface PaymentForm {
 }
 
 interface AskPayment extends PaymentForm {
+  item: CODItem
   /** Takes it to the server, while the form stays open with all that was typed. */
   save: (item: CODItem) => Promise<object | boolean | undefined>
 }
@@ -24,7 +25,10 @@ interface AskPayment extends PaymentForm {
 export async function askPayment({ item, account, proof, save }: AskPayment): Promise<CODItem | undefined> {
   const form: PaymentForm = { item: reactive({ ...item }), account, proof }
   async function take() {
-    if (proof && form.item.paymentTypeID === paymentType.transfer && !(await isProved(proof))) return false
+    const { Price, paymentTypeID } = form.item
+    if (Price === null && item.Price > 0 && paymentTypeID !== paymentType.nothing)
+      return dialogService.deny('Vui lòng nhập số tiền đã thu.')
+    if (proof && paymentTypeID === paymentType.transfer && !(await isProved(proof))) return false
     const confirmed = asPaid(form.item)
     return (await save(confirmed)) ? confirmed : false
   }

@@ -28,15 +28,18 @@ export interface CODItem {
   OrderID?: number
 }
 
+/** As the form holds it: an emptied amount is none. */
+export type CODEntry = Omit<CODItem, 'Price'> & { Price: number | null }
+
 interface Company {
   ID?: number
   Name?: string
 }
 
 /** As it goes out: whoever pays nothing has no amount. */
-export const asPaid = (item: CODItem): CODItem => ({
+export const asPaid = (item: CODEntry): CODItem => ({
   ...item,
-  Price: item.paymentTypeID === paymentType.nothing ? 0 : item.Price,
+  Price: item.paymentTypeID === paymentType.nothing ? 0 : (item.Price ?? 0),
 })
 
 /** The ways to pay of one form: what one of them adds is no other's. "Nothing" also shows where the order itself says so. */

@@ -20,6 +20,7 @@ import {
   said,
   standing,
 } from './payments'
+import { allSaidOnce } from './said-once'
 import { tell } from './tell'
 
 const isReached = (session: AtStop, otherwise: string) =>
@@ -95,7 +96,8 @@ const onNoPaymentCOD_Click = async (session: AtStop, payment: OrderPayment) =>
 async function onPaymentCODAll_Click(session: AtStop, listed: OrderPayment[]): Promise<boolean> {
   if (!isReached(session, 'Vui lòng thao tác đến điểm trước khi xác nhận thanh toán.')) return false
   const all = paymentsAt(session)
-  const save = (fields: object) => tell(session, 'confirmpaymentcodall', all, fields)
+  const save = (fields: object) =>
+    tell(session, 'confirmpaymentcodall', all, fields, { once: allSaidOnce(session, fields) })
   async function agreed() {
     if (isPlain(session))
       return (

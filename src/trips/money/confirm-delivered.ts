@@ -3,6 +3,8 @@ import type { TripSurvey } from '@/records/distribution'
 import { lineStatus } from '@/records/goods-lines'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { distinctByField } from '@/services/values'
+import { atStop } from '../made'
+import { endsAt, isDelivered } from '../orders/stop-orders'
 import { taskOf } from '../stop/controls'
 import { owesPhotos } from '../stop/stop-facts'
 import type { AtStop, Delivery } from '../stop/stop-session'
@@ -84,7 +86,20 @@ async function askWhetherDelivered(
     const delivered = { DITOGroupProductStatusID: lineStatus.delivered }
     session.lines = session.lines.map(line => (ListID.includes(line.OrderID) ? { ...line, ...delivered } : line))
   }
-  const save = () => tell(session, 'confirmCOD7pk', chosen, { ListID, ListTripSurvey }, { accepted: note })
+  const once = {
+    subject: endsAt(session.stop, ListID),
+    find: atStop(session, ({ lines }) =>
+      ListID.every(order => isDelivered(lines.filter(({ OrderID }) => OrderID === order))),
+    ),
+  }
+  const save = () =>
+    tell(
+      session,
+      'confirmCOD7pk',
+      chosen,
+      { ListID, ListTripSurvey },
+      { accepted: (_, isAsSent) => isAsSent && note(), once },
+    )
   const buttons = [{ text: 'Hủy' }, { text: 'Xác nhận', main: true, onTap: async () => !!(await save()) }]
   return !!(await dialogService.popup({
     title: 'Xác nhận giao hàng',

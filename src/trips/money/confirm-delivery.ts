@@ -1,6 +1,7 @@
 import type { DITOGroupProduct } from '@/records/goods-lines'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { groupBy } from '@/services/values'
+import { distinct, groupBy } from '@/services/values'
+import { atStop } from '../made'
 import type { AtStop } from '../stop/stop-session'
 import { askPayment } from './ask-payment'
 import { asPaid, paymentTypes, type CODItem } from './cod-item'
@@ -45,8 +46,29 @@ export async function showPopupConfirmDelivery(session: AtStop) {
   if (isDone) await session.reload()
 }
 
-const confirmDelivery = async (session: AtStop, lines: Order, fields: object) =>
-  !!(await tell(session, 'confirmDeliveryAndCod', lines, fields, { refusal: 'question' }))
+interface Delivered {
+  /** Without one, all orders are meant. */
+  ID?: number
+  ListGroup: ReturnType<Handover['delivered']>
+  CODItem?: CODItem
+  InputInt1?: number
+}
+
+async function confirmDelivery(session: AtStop, lines: Order, fields: Delivered): Promise<boolean> {
+  const { ID = 'all', ListGroup, CODItem, InputInt1 } = fields
+  const subjectOf = (order: number | 'all') => `handed over ${order} at ${session.stop.ID}`
+  const isThere = (now: Order) =>
+    ListGroup.every(sent =>
+      now.some(line => line.ID === sent.ID && !isUndelivered(line) && line.QuantityBBGN === sent.QuantityBBGN),
+    )
+  const once = {
+    subject: subjectOf(ID),
+    covers: fields.ID ? [] : distinct(lines.map(({ OrderID }) => subjectOf(OrderID))),
+    sent: { ListGroup, InputInt1, Price: CODItem?.Price, Note: CODItem?.Note },
+    find: atStop(session, now => isThere(now.lines)),
+  }
+  return !!(await tell(session, 'confirmDeliveryAndCod', lines, fields, { refusal: 'question', once }))
+}
 
 /** How goods are paid that are confirmed line by line: the type can always be chosen, the company never. */
 function paymentFor(session: AtStop, Price: number, type?: number | null): CODItem {
@@ -87,6 +109,7 @@ function confirmAll(session: AtStop, { total, delivered }: Handover) {
 function withdrawAll(session: AtStop) {
   const question =
     'Hủy xác nhận giao hàng đồng thời đặt lại thông tin thu tiền COD và xóa tất cả hàng lấy về. Bạn có chắc muốn hủy?'
+  // Whatever the line does: withdrawn twice is withdrawn.
   const withdraw = async () =>
     !!(await tell(session, 'unConfirmDeliveryAndCod', session.lines, {}, { refusal: 'question' }))
   return untilAccepted('Xác nhận hủy giao hàng', question, withdraw, true)

@@ -4,12 +4,16 @@ import type { AtStop } from '../stop/stop-session'
 import { askPayment, type PaymentForm } from './ask-payment'
 import type { CODItem } from './cod-item'
 import { noteMoney, said } from './payments'
+import { saidOnce } from './said-once'
 import { tell } from './tell'
 
-interface Collected extends Pick<PaymentForm, 'item' | 'proof'> {
+interface Collected extends Pick<PaymentForm, 'proof'> {
+  item: CODItem
   /** How it is paid where the form doesn't ask. */
   type?: number | null
 }
+
+const kindOf = { confirmpaymentcod: 'cash', confirmpaymentorder: 'freight', confirmnopaymentorder: 'freight' } as const
 
 /** The driver has got the money of an order. Answers whether the server has taken it down. */
 export async function confirmCollected(
@@ -19,8 +23,18 @@ export async function confirmCollected(
   { item, type, proof }: Collected,
 ) {
   const save = (CODItem: CODItem) => {
-    const fields = { OrderID: payment.OrderID, CODItem, ...chosenIn(CODItem, type) }
-    return tell(session, action, [payment], fields, { accepted: () => noteMoney(session, payment, CODItem) })
+    const chosen = chosenIn(CODItem, type)
+    const { StatusID, Price, Note } = CODItem
+    return tell(
+      session,
+      action,
+      [payment],
+      { OrderID: payment.OrderID, CODItem, ...chosen },
+      {
+        accepted: (_, isAsSent) => isAsSent && noteMoney(session, payment, CODItem),
+        once: saidOnce(session, kindOf[action], payment, { StatusID, Price, Note, ...chosen }),
+      },
+    )
   }
   return !!(await askPayment({ item, account: session.trip.PaymentConfig, proof, save }))
 }
@@ -48,7 +62,10 @@ export async function confirmNotCollected(
   const save = (Note: string) => {
     const CODItem = { Note, Price: 0, StatusID: said.notCollected }
     const given = { OrderID: payment.OrderID, CODItem, ...fields?.(Note) }
-    return tell(session, action, [payment], given, { accepted: () => noteMoney(session, payment, CODItem) })
+    return tell(session, action, [payment], given, {
+      accepted: (_, isAsSent) => isAsSent && noteMoney(session, payment, CODItem),
+      once: saidOnce(session, kindOf[action], payment, CODItem),
+    })
   }
   return (await askText({ title, label, agree: 'Lưu', save })) !== undefined
 }

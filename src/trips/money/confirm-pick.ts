@@ -28,6 +28,7 @@ export const pickedGoods = (lines: DITOGroupProduct[], names: boolean) =>
 /** The driver has looked at what the warehouse hands over. */
 export async function showPopupConfirmPickProduct(session: AtStop) {
   const { lines } = session
+  // Sent again it says the same of the same lines.
   const confirm = async () => !!(await tell(session, 'confirmPick', lines, {}, { refusal: 'question' }))
   const isDone = await dialogService.popup({
     title: 'Xác nhận pick hàng',

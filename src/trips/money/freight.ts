@@ -6,6 +6,7 @@ import { newCODItem, paymentTypes } from './cod-item'
 import { confirmCollected, confirmNotCollected } from './confirm-payment'
 import { asListed, showPayments, type PaymentList } from './payment-list'
 import { checkStatusOfOrderCODDelivery, isPlain, notePayment, ofFreight, paymentsAt, said, standing } from './payments'
+import { saidOnce } from './said-once'
 import { tell } from './tell'
 
 /** What the driver can say of an order's freight. */
@@ -41,9 +42,10 @@ const typeOf = (session: AtStop, { OrderID }: OrderPayment) =>
 
 /** The order alone is named. Once something has been said of each, the stop can be left, and the trip need not be loaded for that. */
 function whether(session: AtStop): Answers {
-  function say(payment: OrderPayment, StatusOfOrderDirectPaymentID: number, more?: object) {
+  function say(payment: OrderPayment, StatusOfOrderDirectPaymentID: number, more?: { ReasonNote: string }) {
     const action = StatusOfOrderDirectPaymentID === said.collected ? 'confirmpaymentorder' : 'confirmnopaymentorder'
-    function accepted() {
+    function accepted(_: object, isAsSent: boolean) {
+      if (!isAsSent) return session.reload()
       notePayment(session, payment, { StatusOfOrderDirectPaymentID })
       session.stop = {
         ...session.stop,
@@ -55,7 +57,10 @@ function whether(session: AtStop): Answers {
       action,
       [payment],
       { OPSLocationID: undefined, OrderID: payment.OrderID, ...more },
-      { accepted },
+      {
+        accepted,
+        once: saidOnce(session, 'freight', payment, { StatusID: StatusOfOrderDirectPaymentID, Note: more?.ReasonNote }),
+      },
     )
   }
   return {

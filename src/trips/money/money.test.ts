@@ -232,6 +232,34 @@ test.each<[string, Fault, string]>([
   await screen.findByText('999 VND')
 })
 
+test('an emptied amount is asked for where something is due, and nothing is a figure too', async () => {
+  const { tap, user, posted } = await payment('TIEN-COD', 'cash')
+  await user.clear(await amount())
+  await tap('Lưu')
+  await screen.findByText('Vui lòng nhập số tiền đã thu.')
+  await tap('OK')
+  expect(posted()).toEqual([])
+  await type(user, '0')
+  await tap('Lưu')
+  await waitFor(() => expect(posted()).toMatchObject([{ CODItem: { Price: 0 } }]))
+})
+
+test('who takes all for collected after a lost answer, and then one of them, has booked it once', async () => {
+  const { tap, user, tenant, posted } = await standAt('TIEN-COD', 'cash')
+  await tap('XÁC NHẬN COD')
+  tenant.answer('Distribution_Action', { fault: 'lost', times: 1 })
+  // What the page shows stays as it was for a while.
+  tenant.answer('Distribution_Item', { fault: 'cut', times: 1 })
+  for (const name of ['Xác nhận tất cả', 'Lưu', 'OK']) await tap(name)
+  await tap('Hủy bỏ')
+  await user.click(screen.getAllByRole('button', { name: 'Đã thu tiền' })[0])
+  await tap('Lưu')
+  await screen.findByText('Nội dung gửi lần trước đã được lưu. Vui lòng kiểm tra lại.')
+  await tap('OK')
+  await waitFor(() => expect(screen.getAllByText('Xác nhận đã thu tiền', { selector: 'dd' })).toHaveLength(3))
+  expect(posted()).toHaveLength(1)
+})
+
 test('a payment goes out once, however often it is tapped, and whether the form is still open or not', async () => {
   const { tap, user, tenant, posted } = await payment('TIEN-COD', 'cash')
   tenant.answer('Distribution_Action', { fault: 'late', seconds: 1.5, times: 1 })

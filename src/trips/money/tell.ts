@@ -1,11 +1,10 @@
 import { reactive } from 'vue'
-import type { WriteOptions } from '@/services/api/write'
-import { act } from '../actions'
+import { act, type ActOptions } from '../actions'
 import type { AtStop } from '../stop/stop-session'
 
 type Orders = { OrderID: number }[]
 
-/** Orders of which the server is just being told, also where the driver has closed the form meanwhile. */
+/** Orders of which the server is just being told, also where the driver has closed the form meanwhile: their buttons wait. */
 const underWay = reactive(new Set<number>())
 export const isUnderWay = (orders: Orders) => orders.some(({ OrderID }) => underWay.has(OrderID))
 
@@ -15,7 +14,7 @@ export const tell = (
   action: Parameters<typeof act>[1],
   orders: Orders,
   fields: object,
-  how?: WriteOptions,
+  how?: ActOptions,
 ) =>
   whileTold(orders, act(session.trip, action, fields, { stop: session.stop, done: 'Thao tác thành công !!!', ...how }))
 

@@ -3,6 +3,8 @@ import { refuse } from '@/services/api/refuse'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { top } from '@/services/navigation'
 import { hasPosition } from '../actions'
+import { stopOfOthers, type Parted } from '../failures/stop-of-others'
+import { atStop, type StopNow } from '../made'
 import { tell } from '../money/tell'
 import type { AtStop } from '../stop/stop-session'
 import { endStop } from './end-stop'
@@ -10,7 +12,7 @@ import { endings, type Closing } from './endings'
 import { listPOD7pk } from './order-papers'
 import { backToView1, ordersAt, type Ending } from './order-work'
 import PapersWanted from './papers-wanted.popup.vue'
-import { isWaiting, orderStatus, type StopOrder } from './stop-orders'
+import { endsAt, isDelivered, isWaiting, ordersOf, orderStatus, type StopOrder } from './stop-orders'
 
 /** Closes one order of a stop: its papers are photographed, the server is told, and the driver goes on with the next one. */
 export async function closeOrder(closing: Closing) {
@@ -30,26 +32,29 @@ const wantsToPhotograph = (closing: Closing) =>
     ],
   }).closed
 
-/** Whether an order has ended in this way already. One that somebody has cancelled meanwhile is not delivered. */
-function hasEnded(session: AtStop, { OrderID }: StopOrder, ending: Ending): boolean {
-  const now = ordersAt(session).find(other => other.OrderID === OrderID)
-  return ending === 'deliver' ? now?.status === orderStatus.delivered : !now || !isWaiting(now)
-}
+/** Whether the server has ended an order in this way. One that is delivered later the same day waits at another stop. */
+const hasEnded =
+  ({ stop }: AtStop, { OrderID }: StopOrder, ending: Ending) =>
+  ({ trip }: StopNow): boolean => {
+    const lines = trip.ListGroupProduct.filter(line => line.OrderID === OrderID)
+    if (ending === 'deliver') return isDelivered(lines)
+    const isElsewhere = lines.some(({ OPSLocationID }) => OPSLocationID && OPSLocationID !== stop.ID)
+    const [order] = ordersOf(lines)
+    return ending === 'cancel'
+      ? order?.status === orderStatus.cancelled
+      : order?.status === orderStatus.putOff || isElsewhere
+  }
 
 /** Answers whether the order is closed. If not, the driver has been told. */
 async function send(closing: Closing): Promise<boolean> {
   const { session, order, ending, own } = closing
   const { action, fields, marks } = { ...endings[ending], ...(own && { action: own.action }) }
-  function accepted(reply: ServerReply) {
-    session.lines = session.lines.map(line => (line.OrderID === order.OrderID ? { ...line, ...marks } : line))
+  function accepted(reply: Parted, isAsSent: boolean) {
     if (ending !== 'deliver') delete session.work.cards[ending][order.OrderID]
+    if (!isAsSent) return toRecord(session, reply)
+    session.lines = session.lines.map(line => (line.OrderID === order.OrderID ? { ...line, ...marks } : line))
     // Also for who has closed the papers meanwhile, but not for who is elsewhere.
     if (session.isInSight()) void conclude(closing, reply)
-  }
-  // An answer was lost, and the server has it all the same.
-  if (hasEnded(session, order, ending)) {
-    accepted({})
-    return true
   }
   if (!hasPosition(session.trip)) return false
   const sent = { ListID: [order.OrderID], InputInt1: order.TypeOfPaymentID || -1, ...fields(closing) }
@@ -59,33 +64,48 @@ async function send(closing: Closing): Promise<boolean> {
     codeRefuses: true,
     refusal,
     accepted,
+    once: {
+      subject: endsAt(session.stop, [order.OrderID]),
+      sent: { ending, ...sent },
+      find: atStop(
+        session,
+        hasEnded(session, order, ending),
+        ending === 'deliver' ? undefined : stopOfOthers(session, ({ OrderID }) => OrderID === order.OrderID),
+      ),
+    },
   }))
 }
 
 /** A code says that the stop is not as the driver sees it. */
-async function refused(session: AtStop, error: string, { ErrorCode }: ServerReply) {
+async function refused(session: AtStop, error: string, reply: ServerReply) {
   await refuse(error, 'ok')
-  if (!ErrorCode) return
-  dialogService.closeAllPopup()
-  await backToView1(session)
+  if (reply.ErrorCode) await toRecord(session, reply)
 }
 
-async function conclude(closing: Closing, reply: ServerReply) {
+async function toRecord(session: AtStop, { othersWait, NewLocationID }: Parted) {
+  dialogService.closeAllPopup()
+  if (othersWait) session.moveTo(NewLocationID!)
+  else await backToView1(session)
+}
+
+async function conclude(closing: Closing, reply: Parted) {
   const { session, order, ending, own } = closing
   // They may stand at another stop by the time that this has been read.
   const orders = ordersAt(session)
-  if (!orders.some(isWaiting)) session.work.view = 'orders'
+  const isOver = !reply.othersWait && !orders.some(isWaiting)
+  if (isOver) session.work.view = 'orders'
   await dialogService.alert({ message: `Đơn hàng ${order.OrderCode} ${endings[ending].done(closing)}` })
-  await (own ? own.goOn(session) : goOn(closing, orders, reply))
+  await (own ? own.goOn(session) : isOver ? end(closing, orders) : goOn(closing, reply))
 }
 
-async function goOn({ session, ending }: Closing, orders: StopOrder[], { NewLocationID }: ServerReply) {
-  const { settles, stays, leaves } = endings[ending]
-  if (!orders.some(isWaiting)) {
-    if (settles) session.stop = { ...session.stop, IsPODUploaded: true, IsMobileTruckConfirmCODDelivery: false }
-    return endStop(session, leaves(orders))
-  }
-  if (stays) return
+function end({ session, ending }: Closing, orders: StopOrder[]) {
+  const { settles, leaves } = endings[ending]
+  if (settles) session.stop = { ...session.stop, IsPODUploaded: true, IsMobileTruckConfirmCODDelivery: false }
+  return endStop(session, leaves(orders))
+}
+
+function goOn({ session, ending }: Closing, { NewLocationID }: ServerReply) {
+  if (endings[ending].stays) return
   if (!((NewLocationID ?? 0) > 0)) return session.leave()
   if (NewLocationID === session.stop.ID) return session.reload()
   if (!session.isInSight()) return

@@ -6,6 +6,7 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import type { act } from '../actions'
 import { hasPosition } from '../actions'
 import { runOf } from '../failures/settle'
+import { atStop } from '../made'
 import { tell } from '../money/tell'
 import { atDistance } from '../stop/guard-kit'
 import type { AtStop } from '../stop/stop-session'
@@ -46,11 +47,18 @@ async function sayOf(
   fields: object,
   marks: Partial<DITOGroupProduct>,
 ) {
-  const accepted = () =>
+  const accepted = (_: object, isAsSent: boolean) =>
+    isAsSent &&
     void (session.lines = session.lines.map(line => (line.OrderID === OrderID ? { ...line, ...marks } : line)))
+  const isSaid = (line: DITOGroupProduct) =>
+    Object.entries(marks).every(([field, value]) => line[field as keyof DITOGroupProduct] === value)
+  const once = {
+    subject: `${action} of ${OrderID}`,
+    find: atStop(session, ({ lines }) => lines.some(line => line.OrderID === OrderID && isSaid(line))),
+  }
   return (
     hasPosition(session.trip) &&
-    !!(await tell(session, action, [{ OrderID }], { OrderID, ...fields }, { done: undefined, accepted }))
+    !!(await tell(session, action, [{ OrderID }], { OrderID, ...fields }, { done: undefined, accepted, once }))
   )
 }
 

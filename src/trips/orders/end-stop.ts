@@ -24,6 +24,7 @@ async function goSurveyLocation(session: AtStop): Promise<boolean> {
     await dialogService.alertErr(error, true)
     session.leave()
   }
+  // Sent again it answers the same questions.
   const send = async () =>
     hasPosition(trip) && !!(await act(trip, 'surveyLocation', { ListTripSurvey }, { stop, failed }))
   const buttons = [

@@ -5,6 +5,7 @@ import type { WriteOptions } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { act } from '../actions'
 import { whileTold } from '../money/tell'
+import { requestsAt, withdrawnOnce } from '../requests/asked-once'
 import { requestApproval } from '../requests/request-approval'
 import { placeOf } from '../stop/beside-stop'
 import type { AtStop } from '../stop/stop-session'
@@ -44,7 +45,12 @@ export async function askForOrder(
 
 export const cancelDriverSendRequest = (session: AtStop, order: StopOrder, ending: CardEnding, { ID }: ActionRequest) =>
   agreedTo(session, order, ending, 'Bạn có chắc chắn muốn huỷ đề nghị này không?', how =>
-    act(session.trip, 'cancelActionRequest', { ID }, { stop: session.stop, done: 'Đề nghị đã bị hủy', ...how }),
+    act(
+      session.trip,
+      'cancelActionRequest',
+      { ID },
+      { stop: session.stop, done: 'Đề nghị đã bị hủy', once: withdrawnOnce(() => requestsAt(session), [ID]), ...how },
+    ),
   )
 
 /** When the server has it the card is done with, and the stop shows how the order stands. */

@@ -2,6 +2,7 @@ import { screen, waitFor } from '@testing-library/dom'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { pickPhotos } from '@/device/camera'
 import { goState, top } from '@/services/navigation'
+import { renewScreen } from '@/services/unsent'
 import { tripID } from '../../../server/data/trips'
 import { postedActions, runningTrip } from '../../../tests/delivery'
 import { openApp } from '../../../tests/open-app'
@@ -91,6 +92,43 @@ test('what the server took while its answer was lost is not sent again', async (
   await at.tap('Hoàn thành giao hàng', 'Đồng ý')
   await at.see(/đã được xác nhận giao hàng thành công/)
   expect(at.posted()).toEqual(['confirmCOD7pk'])
+})
+
+test('an order that was put off while the answer was lost leads to the stop where the others wait', async () => {
+  const at = await standAt('DON-1', { lines: { HasUpload: true } })
+  await at.tap('Giao hàng sau')
+  await at.firstOrder('Hẹn giao lại')
+  await at.user.click(screen.getByRole('radio', { name: 'Hẹn giao khác ngày' }))
+  await waitFor(() => expect(screen.getByText('22:00')).toBeTruthy())
+  await at.reason('Khách hẹn ngày khác')
+  await at.firstOrder('Hẹn giao lại')
+  at.tenant.answer('Distribution_Action', { fault: 'lost', times: 1 })
+  await at.tap('Xác nhận hẹn hàng', 'Đồng ý', 'OK')
+  await waitFor(() => expect(at.tenant.calls('Distribution_Item').length).toBeGreaterThan(1))
+  await at.tap('Xác nhận hẹn hàng', 'Đồng ý')
+  await at.see(/đã được xác nhận hẹn giao thành công/)
+  await at.tap('OK')
+  await waitFor(() => expect(top.value?.params.ID).not.toBe(String(ids('DON-1').OPSLocationID)))
+  await waitFor(() => expect(screen.getAllByRole('button', { name: 'Hẹn giao lại' })).toHaveLength(2))
+  expect(at.posted()).toHaveLength(1)
+})
+
+test('an order that a colleague has delivered meanwhile is not taken for cancelled', async () => {
+  const at = await standAt('DON-1', { lines: { HasUpload: true } })
+  await at.tap('Hủy giao')
+  await at.firstOrder('Hủy giao')
+  await at.reason('Khách từ chối nhận')
+  await at.tap('Hủy giao đơn này')
+  const { record } = runningTrip(
+    at.tenant.tenants.find(({ id }) => id === '7pk')!,
+    'smallorders',
+  )
+  Object.assign(record.ListGroupProduct[0], { DITOGroupProductStatusID: 219 })
+  await renewScreen()
+  at.tenant.answer('Distribution_Action', { fault: 'refused', text: 'Đơn đã giao.', times: 1 })
+  await at.tap('Xác nhận hủy', 'Đồng ý')
+  await at.see('Đơn đã giao.')
+  expect(at.posted()).toEqual(['locationCancelDelivery'])
 })
 
 test('an order is told of once, also by who has closed its papers meanwhile, and leads nobody away', async () => {

@@ -67,15 +67,18 @@ export const ordersOf = (lines: DITOGroupProduct[], amount = planned): StopOrder
 export interface OrderEdit {
   /** What was delivered, by goods line. */
   lines: Record<number, number>
+  /** These quantities have gone out since they were typed: what the server shows of them is saved, whatever its answer was. */
+  isSent?: boolean
   /** The cash that was collected. */
   cod?: number
   /** The stock that goods go back to. */
   warehouse?: number
 }
 
-export function withEdit(order: StopOrder, { lines: typed, cod }: OrderEdit): StopOrder {
+export function withEdit(order: StopOrder, { lines: typed, isSent, cod }: OrderEdit): StopOrder {
+  const isSaved = ({ ID, QuantityBBGN }: DITOGroupProduct) => !(ID in typed) || typed[ID] === QuantityBBGN
   const lines = order.lines.map(line => withEmpties({ ...line, QuantityBBGN: typed[line.ID] ?? line.QuantityBBGN }))
-  const isCounted = Object.keys(typed).length > 0
+  const isCounted = Object.keys(typed).length > 0 && !(isSent && order.lines.every(isSaved))
   return { ...order, lines, isCounted, amount: deliveredAmount(lines, isCounted, cod) }
 }
 
@@ -90,8 +93,7 @@ function standing(lines: DITOGroupProduct[]): Pick<StopOrder, 'status' | 'decide
   if (forGood) return { status: orderStatus.cancelled, decidedBy: forGood }
   if (cancelled.length) return { status: orderStatus.putOff, decidedBy: cancelled[0] }
   if (back) return { status: orderStatus.backToStock, decidedBy: back }
-  const isDelivered = lines.every(({ DITOGroupProductStatusID }) => DITOGroupProductStatusID === lineStatus.delivered)
-  return { status: isDelivered ? orderStatus.delivered : orderStatus.waiting }
+  return { status: isDelivered(lines) ? orderStatus.delivered : orderStatus.waiting }
 }
 
 /** Something is still to be done with it here. */
@@ -101,6 +103,11 @@ export const hasRequest = ({ StatusActionRequestID }: Pick<DITOGroupProduct, 'St
   (StatusActionRequestID ?? 0) > 0
 /** The dispatcher has decided about it. */
 export const hasOutcome = ({ StatusActionID }: Pick<DITOGroupProduct, 'StatusActionID'>) => (StatusActionID ?? 0) > 0
+
+/** An order ends once at a stop, in whatever way: what `once` knows it by. */
+export const endsAt = ({ ID }: { ID: number }, orders: number[]) => orders.map(order => `end of ${order} at ${ID}`)
+export const isDelivered = (lines: DITOGroupProduct[]) =>
+  lines.length > 0 && lines.every(({ DITOGroupProductStatusID }) => DITOGroupProductStatusID === lineStatus.delivered)
 
 const red = '#c8321f'
 const green = '#187a42'

@@ -1,13 +1,12 @@
 import { chooseRow } from '@/flows/ask'
 import { attempt } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { underOverlay } from '@/services/dialogs/loading.service'
 import { goState } from '@/services/navigation'
 import { getDistribution_DeliveryPODConfigList } from '@/services/files/report'
 
 /** The orders of a trip whose delivery documents the distributors ask for; one of them opens. */
 export async function deliveryDocuments(masterID: number) {
-  const rows = await attempt(underOverlay(getDistribution_DeliveryPODConfigList(masterID)))
+  const rows = await attempt(getDistribution_DeliveryPODConfigList(masterID))
   if (!rows) return
   const order = await chooseRow({
     title: 'Chứng từ giao nhà phân phối',

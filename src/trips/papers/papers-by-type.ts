@@ -1,35 +1,28 @@
-import { onScopeDispose, shallowReactive } from 'vue'
-import { choosePhotos, isListed } from '@/flows/photos/add-photos'
-import { ruleOf, textsOf } from '@/flows/photos/photo-owner'
+import { shallowReactive } from 'vue'
+import { isListed } from '@/flows/photos/attach-photos'
+import { useStagedPhotos, type StagedPhoto } from '@/flows/photos/staged-photos'
 import { viewPhotos } from '@/flows/photos/view-photos'
 import type { DITOLocation, DITOMaster, PaperType } from '@/records/distribution'
 import type { PODFile } from '@/records/files'
 import type { ErrorReply } from '@/records/reply'
 import { apiService, type Call } from '@/services/api/api.service'
-import { attempt } from '@/services/api/read'
+import { attempt, whileLoading } from '@/services/api/read'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { underOverlay } from '@/services/dialogs/loading.service'
 import { loading } from '@/services/dialogs/toast'
+import { located } from '@/services/photo/upload-photo'
 import { backTo, getParams, goBack, top, useVisit } from '@/services/navigation'
-import { preparePhoto } from '@/services/photo/prepare-photo'
-import { useWaitingPhotos } from '@/services/photo/waiting-photos'
 import { useSysSetting } from '@/services/session/sys-setting'
 import { useRenewal, useUnsent } from '@/services/unsent'
-import { distinctByField, when } from '@/services/values'
+import { distinctByField } from '@/services/values'
 import { documentPhoto, mayRemovePaper } from './document-photos'
 import { paperRequests, readPapersOf, type PaperPhoto } from './paper-requests'
-import { showsTripCode, storePaper } from './shows-trip-code'
+import { showsTripCode } from './shows-trip-code'
 import { tripKinds } from './trip-kinds'
 
-/** Taken on this visit. */
-interface NewPhoto extends PaperPhoto {
-  picture: Blob
-  /** The server keeps the file, but nobody has attached it yet. */
-  file?: PODFile
-}
-type Photo = PaperPhoto | NewPhoto
-const isNew = (photo: Photo): photo is NewPhoto => 'picture' in photo
+/** With a picture it was taken on this visit, and waits to be attached. */
+type Photo = PaperPhoto & StagedPhoto
+const isNew = ({ picture }: Photo) => !!picture
 
 /**
  * The papers of one stop, each type by itself. New photos are attached together, when none is missing. A visit that is for
@@ -48,7 +41,8 @@ export function usePapersByType(comType: keyof typeof tripKinds) {
     containers,
     trip: undefined as DITOMaster | undefined,
     stop: undefined as DITOLocation | undefined,
-    photos: [] as Photo[],
+    /** Those that the server has. */
+    attached: [] as Photo[],
     /** The driver has wanted to finish, and sees what is missing. */
     isValidating: false,
     add,
@@ -58,23 +52,19 @@ export function usePapersByType(comType: keyof typeof tripKinds) {
     finish,
     types: () => screen.stop?.ListDeliveryPODConfig ?? [],
     photosOf: ({ TypeOfPODID }: Pick<PaperPhoto, 'TypeOfPODID'>) =>
-      screen.photos.filter(photo => photo.TypeOfPODID === TypeOfPODID),
+      [...screen.attached, ...taken.list].filter(photo => photo.TypeOfPODID === TypeOfPODID),
   })
+  const taken = useStagedPhotos<Photo>({})
   /** Attached photos that are to be deleted. */
   let gone: PaperPhoto[] = []
   /** An answer was lost: only the server's list tells what it has done. */
   let inDoubt = false
-  /** Has still to show the trip's code. */
-  let unproved: Blob | undefined
-  /** Under which the screen shows new pictures. */
-  const addresses: string[] = []
-  const newPhotos = () => screen.photos.filter(isNew)
 
   async function load() {
     of.MasterID ||= (await kind.find()) ?? -1
     if (of.MasterID < 0) return tripIsGone()
     const listed = apiService.call<PaperPhoto[] | undefined>(requests.list(of))
-    const [trip, photos] = await underOverlay(Promise.all([kind.load(of.MasterID), listed, settled]))
+    const [trip, photos] = await whileLoading(Promise.all([kind.load(of.MasterID), listed, settled]))
     if (top.value !== visit) return
     const stop = trip?.ListLocation.find(({ ID }) => ID === of.OPSLocationID)
     if (!stop) return tripIsGone()
@@ -92,29 +82,22 @@ export function usePapersByType(comType: keyof typeof tripKinds) {
   function takeUp(listed: PaperPhoto[]) {
     gone = listed.filter(({ ID }) => gone.some(photo => photo.ID === ID))
     // A file is listed once for each order that it belongs to.
-    const attached = viewOnly
+    screen.attached = viewOnly
       ? listed.filter(photo => !gone.includes(photo))
       : distinctByField(listed, 'AttachmentFile')
-    screen.photos = [...attached, ...newPhotos().filter(({ file }) => !file || !isListed(file, listed))]
+    taken.list.filter(({ file }) => file && isListed(file as PODFile, listed)).forEach(taken.remove)
   }
 
   async function add(type: PaperType) {
     const { trip } = screen
-    const choice = documentPhoto(trip!, type)
-    const picked = await choosePhotos(choice)
-    if (!picked) return
-    const unread = () =>
-      dialogService.alert({ message: textsOf(choice)[picked.source === 'camera' ? 'camera' : 'library'] })
-    const picture = await attempt(underOverlay(preparePhoto(picked.photos[0], ruleOf(choice, picked.source))), unread)
-    if (!picture) return
-    unproved = picture
-    const proof = type.IsCodeConfirm ? await showsTripCode(picture, trip!.Code) : {}
-    if (!proof) return
-    unproved = undefined
-    const AttachmentFile = URL.createObjectURL(picture)
-    addresses.push(AttachmentFile)
-    screen.photos = [...screen.photos, { AttachmentFile, TypeOfPODID: type.TypeOfPODID, picture, ...proof }]
-    if (type.IsCodeConfirm) loading.show({ template: 'Thêm hình thành công !!!', timehide: 2000 })
+    const isAdded = await taken.add({
+      choice: documentPhoto(trip!, type),
+      async about(picture) {
+        const proof = type.IsCodeConfirm ? await showsTripCode(picture, trip!.Code) : {}
+        return proof && { TypeOfPODID: type.TypeOfPODID, ...proof }
+      },
+    })
+    if (isAdded && type.IsCodeConfirm) loading.show({ template: 'Thêm hình thành công !!!', timehide: 2000 })
   }
 
   /** A visit that adds photos deletes none of those that are attached. */
@@ -130,8 +113,9 @@ export function usePapersByType(comType: keyof typeof tripKinds) {
     if (!mayRemovePaper(screen.trip!, screen.photosOf(photo).length, screen.stop)) return
     if (!(await dialogService.confirm({ title: 'Xác nhận', message: 'Bạn muốn xóa hình ảnh này?', takesAway: true })))
       return
-    if (!isNew(photo)) gone.push(photo)
-    screen.photos = screen.photos.filter(other => other !== photo)
+    if (isNew(photo)) return taken.remove(photo)
+    gone.push(photo)
+    screen.attached = screen.attached.filter(other => other !== photo)
   }
 
   async function finish() {
@@ -143,13 +127,12 @@ export function usePapersByType(comType: keyof typeof tripKinds) {
   async function sendPhotos() {
     if (screen.types().some(type => !screen.photosOf(type).length))
       return dialogService.tell('Vui lòng upload đầy đủ hình chứng từ cho các loại chứng từ')
-    const files: PODFile[] = []
-    // One after the other: a line that breaks costs one of them.
-    for (const photo of screen.types().flatMap(screen.photosOf).filter(isNew)) {
-      photo.file ??= await attempt(storePaper(photo.picture))
-      if (!photo.file) return
-      files.push({ ...photo.file, TypeOfPODID: photo.TypeOfPODID })
-    }
+    if (!(await attempt(taken.store()))) return
+    const files = screen
+      .types()
+      .flatMap(screen.photosOf)
+      .filter(isNew)
+      .map(({ file, TypeOfPODID }) => ({ ...located(file as PODFile), TypeOfPODID }))
     if (await post(requests.attach(files, of, screen.stop!))) leave('Upload hình ảnh thành công')
   }
 
@@ -177,8 +160,6 @@ export function usePapersByType(comType: keyof typeof tripKinds) {
 
   load().catch(error => void dialogService.alertErr(error))
   useRenewal(load)
-  useUnsent(() => newPhotos().length || gone.length)
-  useWaitingPhotos(() => [...newPhotos().map(({ picture }) => picture), ...when(unproved, unproved!)])
-  onScopeDispose(() => addresses.forEach(address => URL.revokeObjectURL(address)))
+  useUnsent(() => taken.list.length || gone.length)
   return screen
 }

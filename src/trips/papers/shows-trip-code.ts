@@ -1,18 +1,17 @@
 import type { PODFile } from '@/records/files'
 import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
-import { attempt } from '@/services/api/read'
+import { attempt, whileLoading } from '@/services/api/read'
 import { refuse } from '@/services/api/refuse'
 import { openCodeReader } from '@/services/code/read-code'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { underOverlay } from '@/services/dialogs/loading.service'
 import { located, untilSent } from '@/services/photo/upload-photo'
 import { session } from '@/services/session/session'
 
 const { DOD } = apiService.url
 
 /** Stores the photo of a paper, with the place where it was taken. Rejects with the reason. */
-export const storePaper = async (picture: Blob): Promise<PODFile> =>
+const storePaper = async (picture: Blob): Promise<PODFile> =>
   located(await apiService.file({ url: DOD.App_UploadFile, file: picture }))
 
 /** One look at the whole picture. What it misses the server finds, to which the photo has to go anyway. */
@@ -32,16 +31,14 @@ async function readSquare(picture: Blob): Promise<string | undefined> {
  */
 export async function showsTripCode(picture: Blob, code: string): Promise<{ file?: PODFile } | undefined> {
   const isSeen = await attempt(
-    underOverlay(
-      readSquare(picture).then(
-        text => text === code,
-        () => false,
-      ),
+    readSquare(picture).then(
+      text => text === code,
+      () => false,
     ),
   )
   if (isSeen !== false) return isSeen && {}
   let file: PODFile | undefined
-  const seen = await attempt(untilSent(() => underOverlay(ask())))
+  const seen = await attempt(untilSent(ask), undefined, { quiet: true })
   if (!seen) return undefined
   if (seen.text === code) return { file: { ...file!, ImgID: file!.FilePath.split('/').pop() } }
   await dialogService.tell('Mã sai, vui lòng chụp lại')
@@ -49,10 +46,8 @@ export async function showsTripCode(picture: Blob, code: string): Promise<{ file
 
   async function ask() {
     file ??= await storePaper(picture)
-    const reply = await apiService.call<string | ServerReply>({
-      url: DOD.App_OcrTripCode,
-      data: { userName: session.userInfo.Email, url: file.FilePath },
-    })
+    const data = { userName: session.userInfo.Email, url: file.FilePath }
+    const reply = await whileLoading(apiService.call<string | ServerReply>({ url: DOD.App_OcrTripCode, data }))
     if (typeof reply !== 'object' || !reply?.Error) return { text: reply }
     await refuse(reply.Error)
     return false

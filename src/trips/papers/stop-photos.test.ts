@@ -184,7 +184,7 @@ test('a list that does not load says so and opens nothing; the signatures of the
   expect(screen.getAllByRole('button', { name: 'Xem hình' })).toHaveLength(1)
 })
 
-test('papers of the stop as a whole name no order of an earlier photo', async () => {
+test('a photo keeps the orders that it was taken for, and none of an earlier one', async () => {
   const { tenant, user } = await openApp('KPI', { as: 'papers' })
   const trip = {
     ...runningTrip(
@@ -204,7 +204,15 @@ test('papers of the stop as a whole name no order of an earlier photo', async ()
     settings: {},
     profile: general,
   }
+  tenant.answer('Distribution_ActionPODFile', { fault: 500, times: 1 })
   void onNavigateMakeImage(session as unknown as AtStop, true)
   await user.click(await screen.findByRole('button', { name: 'Chụp hình chứng từ' }))
-  await waitFor(() => expect(tenant.calls('Distribution_ActionPODFile')).toMatchObject([{ ListOrderID: [] }]))
+  await screen.findByText(/^Có lỗi|Máy chủ/)
+  // The driver has opened an order since.
+  session.photoOrders = [6]
+  await user.click(await screen.findByRole('button', { name: 'OK' }))
+  await user.click(await screen.findByRole('button', { name: 'Xác nhận' }))
+  await waitFor(() =>
+    expect(tenant.calls('Distribution_ActionPODFile')).toMatchObject([{ ListOrderID: [] }, { ListOrderID: [] }]),
+  )
 })

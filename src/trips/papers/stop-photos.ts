@@ -26,7 +26,7 @@ function notePhoto(session: AtStop, orders: number[] = []) {
 }
 
 /** `added` goes along with new ones. */
-const paperRequests = (session: AtStop, added: () => object) =>
+const paperRequests = (session: AtStop, added: (several: boolean, takenFor: number[]) => object) =>
   photoRequests(paperFiles[isPickUp(session) || session.tenant.IsOraxel ? 'pickUp' : 'DI'], {
     list: () => ({ masterID: session.trip.ID, locationID: session.stop.LocationID, opsLocationID: session.stop.ID }),
     owner: () => ({ ...placeOf(session), ...versions }),
@@ -43,13 +43,14 @@ const ofOrder = (session: AtStop, { OrderID, ViewType }: OneOrder) => ({ ...plac
 /** Of the papers: all that there are, or those of one order. */
 export const stopPapers = (session: AtStop, order?: OneOrder): PhotoOwner => ({
   ...takenAt(session),
-  ...paperRequests(session, () => ({ ListOrderID: session.photoOrders })),
+  takenFor: () => session.photoOrders,
+  ...paperRequests(session, (_, ListOrderID) => ({ ListOrderID })),
   ...(order &&
     isDelivery(session) && {
       list: () => ({ url: DOD.Distribution_PODFileByOrderList, data: ofOrder(session, order) }),
     }),
   mayRemove: photos => mayRemovePaper(session.trip, photos.length, isDelivery(session) ? session.stop : undefined),
-  accepted: change => (change === 'added' ? notePhoto(session, session.photoOrders) : session.reload()),
+  accepted: (change, takenFor) => (change === 'added' ? notePhoto(session, takenFor) : session.reload()),
   texts: paperTexts,
 })
 

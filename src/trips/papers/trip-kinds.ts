@@ -1,8 +1,9 @@
 import type { DITOMaster } from '@/records/distribution'
 import { apiService } from '@/services/api/api.service'
-import { underOverlay } from '@/services/dialogs/loading.service'
+import { whileLoading } from '@/services/api/read'
 import { runningContainerID } from '../container/running-trip'
-import { loadTrip, runningTripID, whole } from '../running-trip'
+import { runningTripID } from '../running-trip'
+import { loadTrip, whole } from '../trip-record'
 
 /** The board of each kind of trip, and how the running one is found and loaded. */
 export const tripKinds = {
@@ -12,7 +13,7 @@ export const tripKinds = {
     board: 'container_status',
     find: runningContainerID,
     async load(id: number) {
-      const trip = await underOverlay(
+      const trip = await whileLoading(
         apiService.call<DITOMaster | undefined>({ url: apiService.url.DOD.Container_Item, data: { id } }),
       )
       return trip && whole(trip)

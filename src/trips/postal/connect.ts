@@ -67,6 +67,7 @@ export async function setConnect(
     const refusal = refusalOf(form.code, trip)
     if (refusal) return warn(refusal)
     const ActionNote = 'Thiết lập kết nối 2 bên giữa chuyến chuyển tải & nhận chuyển tải'
+    // The code that was given last counts: the same again changes nothing.
     const reply = await act(trip, 'setConnectBD10', { ActionNote, InputString: direction, InputString1: form.code })
     if (reply?.OutputString1) await goOn()
     else if (reply) warn('Kết nối không thành công, vui lòng kiểm tra đúng mã kết nối và thử lại!')

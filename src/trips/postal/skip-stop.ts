@@ -13,7 +13,7 @@ interface SkipRules {
   ignoresBags?: boolean
 }
 
-/** Leaves a stop out that nobody has worked at. Answers whether the server has. */
+/** Leaves a stop out that nobody has worked at. Once more changes nothing. Answers whether the server has. */
 export async function cancelLocation(
   trip: DITOMaster,
   stop: DITOLocation,
@@ -24,7 +24,7 @@ export async function cancelLocation(
   return !!(await act(trip, 'cancelLocation', { ActionNote: 'Bỏ qua điểm (không thao tác)' }, { stop }))
 }
 
-/** Takes a stop up again that was left out. Answers whether the server has. */
+/** Takes a stop up again that was left out. Once more changes nothing. Answers whether the server has. */
 export const undoCancelLocation = async (
   trip: DITOMaster,
   stop: DITOLocation,

@@ -43,7 +43,7 @@ async function openBoard(change?: (trip: DITOMaster) => unknown) {
 test('two trips are connected, and bags go over to the other vehicle', async () => {
   const { user, tap, say, transfer, connect, add, posted } = await openBoard()
   await transfer('Chuyển tải')
-  await screen.findByText('Thiết lập kết nối chuyến đối tác', {}, { timeout: 3000 })
+  await screen.findByText('Thiết lập kết nối chuyến đối tác')
   await connect(' ')
   await say('Vui lòng nhập mã kết nối trước')
   await connect('diTHU-2')
@@ -103,6 +103,11 @@ test('bags come over when they are for a post office that is still ahead; a refu
   await tap('Đồng ý')
   await say('Chuyến đối tác đã đóng.')
   expect(screen.getByText('701000701030260701')).toBeTruthy()
+  // They have come over with the answer that is lost.
+  tenant.answer('Distribution_Action', { fault: 'lost', times: 1 })
+  await tap('Xác nhận')
+  await tap('Đồng ý')
+  await say('Lỗi: "Mất kết nối Internet !!!"')
   await tap('Xác nhận')
   await tap('Đồng ý')
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())

@@ -4,10 +4,14 @@ import { stopKind, stopStatus, type DITOMaster } from '@/records/distribution'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { asker } from '@/services/dialogs/layers'
 import { act } from '../actions'
+import { inTrip } from '../made'
 import { bagCodeRefusal, receiverOf } from './bag-code'
 import { listsOf } from './bags/bags-at'
 import { isConnected, setConnect, tellUnconnected, warn, type Direction } from './connect'
 import { showCode } from './show-code'
+
+/** Where a list of bags is: on this vehicle, or gone over to the other one. */
+const bagStatus = { onBoard: 1, handedOn: 3 }
 
 const directions: { text: string; direction: Direction }[] = [
   { text: 'Chuyển tải', direction: 'unload' },
@@ -57,7 +61,7 @@ function codes(refusal: (code: string) => string | undefined): Omit<ScanList<Cod
 }
 
 async function actionBD10Unload(trip: DITOMaster): Promise<boolean> {
-  const confirmed = listsOf(trip).filter(({ StatusID, SortOrder }) => StatusID === 3 && (SortOrder || 1) === 1)
+  const confirmed = listsOf(trip).filter(({ StatusID, SortOrder }) => StatusID === bagStatus.handedOn && (SortOrder || 1) === 1)
   if (confirmed.length)
     return !!(await scanList<Coded>({
       title: 'DS BD10 đã xác nhận chuyển tải',
@@ -65,7 +69,7 @@ async function actionBD10Unload(trip: DITOMaster): Promise<boolean> {
       rows: confirmed,
       tools: [barcode],
     }))
-  const onBoard = listsOf(trip).filter(({ StatusID }) => StatusID === 1)
+  const onBoard = listsOf(trip).filter(({ StatusID }) => StatusID === bagStatus.onBoard)
   if (!onBoard.length) return warn('Chưa có BD10 trên xe, không thể thực hiện chuyển tải!')
 
   return !!(await scanList({
@@ -100,9 +104,19 @@ async function confirmScan(
   if (!rows.length) return dialogService.deny(`Vui lòng quét các BD10 cần ${doing} trước.`)
   const message = `Bạn có chắc muốn ${doing} ${rows.length} BD10?`
   if (!(await dialogService.confirm({ title: 'Thông báo', message }))) return false
-  return act(trip, action, { ActionNote: 'Xác nhận chuyển tải', ListString1: rows.map(({ Code }) => Code) })
+  const ListString1 = rows.map(({ Code }) => Code)
+  const status = action === 'confirmScanBD10Unload' ? bagStatus.handedOn : bagStatus.onBoard
+  const haveChanged = (now: DITOMaster) =>
+    ListString1.every(code => listsOf(now).some(({ Code, StatusID }) => Code === code && StatusID === status))
+  return act(
+    trip,
+    action,
+    { ActionNote: 'Xác nhận chuyển tải', ListString1 },
+    { once: { find: inTrip(trip, haveChanged) } },
+  )
 }
 
+/** The same again changes nothing. */
 const cancelConnect = async (trip: DITOMaster, InputString: Direction) =>
   !!(await act(
     trip,

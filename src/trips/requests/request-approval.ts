@@ -2,6 +2,7 @@ import type { RequestedOrder } from '@/records/action-request'
 import type { WriteOptions } from '@/services/api/write'
 import { act } from '../actions'
 import type { AtStop } from '../stop/stop-session'
+import { askedOnce } from './asked-once'
 
 interface Request extends WriteOptions {
   /** What the request says beside its kind and orders. */
@@ -11,13 +12,18 @@ interface Request extends WriteOptions {
 }
 
 /** Asks the dispatcher to allow something about orders of this stop. Undefined: the request did not go out, and the driver knows why. */
-export const requestApproval = (
-  { trip, stop }: AtStop,
+export function requestApproval(
+  session: AtStop,
   TypeOfRequestID: number,
   ListOrder: RequestedOrder[],
   { request, fields, ...how }: Request = {},
-) =>
-  act(trip, 'actionRequest', { ActionRequest: { TypeOfRequestID, ListOrder, ...request }, ...fields }, { stop, ...how })
+) {
+  const { trip, stop } = session
+  const ActionRequest = { TypeOfRequestID, ListOrder, ...request }
+  const orders = ListOrder.map(({ ID }) => ID)
+  const once = askedOnce(session, TypeOfRequestID, orders, ActionRequest)
+  return act(trip, 'actionRequest', { ActionRequest, ...fields }, { stop, once, ...how })
+}
 
 /** What a return says of a goods line. What the line does not carry stays out. */
 const returned = [

@@ -1,14 +1,15 @@
 import { versions } from '@/app/build'
 import type { ActionRequest, RequestedGoods } from '@/records/action-request'
 import type { DITOMaster } from '@/records/distribution'
-import type { ServerReply } from '@/records/reply'
 import type { SysSetting } from '@/records/settings'
 import { apiService } from '@/services/api/api.service'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { act } from '../actions'
 import { runningContainerID } from '../container/running-trip'
-import { loadTrip, runningTripID } from '../running-trip'
+import { runningTripID } from '../running-trip'
+import { loadTrip } from '../trip-record'
+import { requestsAt, rowsOf, withdrawnOnce } from './asked-once'
 
 const { DOD } = apiService.url
 
@@ -30,13 +31,6 @@ export interface RequestScreen {
 }
 
 const notFound = { ErrorMessage: 'Không tìm thấy chuyến!' }
-
-/** Rows as they came, or the refusal that came in their place. */
-async function rowsOf(url: string, data: object): Promise<ActionRequest[]> {
-  const rows = await apiService.call<(ActionRequest[] & ServerReply) | null | undefined>({ url, data })
-  if (rows?.Error) throw { ErrorMessage: rows.Error }
-  return Array.isArray(rows) ? rows : []
-}
 
 const names = {
   11: 'Huỷ giao',
@@ -63,18 +57,18 @@ async function runningStop(id: number) {
 
 const delivery: RequestScreen = {
   async load(stopID) {
-    const { trip, stop } = await runningStop(stopID)
+    const place = await runningStop(stopID)
+    const { trip, stop } = place
     return {
-      rows: await rowsOf(DOD.Distribution_ActionRequest_List, {
-        DITOMasterID: trip.ID,
-        OPSLocationID: stop.ID,
-        CATLocationID: stop.LocationID,
-        ...versions,
-      }),
+      rows: await requestsAt(place),
       async withdraw(requests) {
         let failure: unknown
         const how = { stop, refusal: 'close', failed: (error: unknown) => (failure ??= error) } as const
-        const replies = await Promise.all(requests.map(({ ID }) => act(trip, 'cancelActionRequest', { ID }, how)))
+        const replies = await Promise.all(
+          requests.map(({ ID }) =>
+            act(trip, 'cancelActionRequest', { ID }, { ...how, once: withdrawnOnce(() => requestsAt(place), [ID]) }),
+          ),
+        )
         // One lost line fails them all: once is enough.
         if (failure) void dialogService.alertErr(failure, true)
         return replies.filter(Boolean).length
@@ -95,16 +89,20 @@ const container: RequestScreen = {
   async load(OPSLocationID) {
     const COTOMasterID = await runningContainerID()
     if (!COTOMasterID) throw notFound
+    const load = () =>
+      rowsOf(DOD.Container_ActionRequest_List, { request: { COTOMasterID, OPSLocationID, ...versions } })
     return {
-      rows: await rowsOf(DOD.Container_ActionRequest_List, { request: { COTOMasterID, OPSLocationID, ...versions } }),
+      rows: await load(),
       async withdraw(requests) {
+        const ListID = requests.map(({ ID }) => ID)
         const action = {
           ActionType: 'cancelActionRequest',
           COTOMasterID,
-          ListID: requests.map(({ ID }) => ID),
+          ListID,
           ...versions,
         }
-        return (await write(DOD.Container_Action, { action }, { refusal: 'close' })) ? requests.length : 0
+        const once = withdrawnOnce(load, ListID)
+        return (await write(DOD.Container_Action, { action }, { refusal: 'close', once })) ? requests.length : 0
       },
     }
   },

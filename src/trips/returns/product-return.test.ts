@@ -1,6 +1,7 @@
 import { screen, within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import type { DITOMaster } from '@/records/distribution'
+import { lineStatus } from '@/records/goods-lines'
 import { tapTimer } from '@/services/tap-timer'
 import { tripID } from '../../../server/data/trips'
 import { postedActions, runningTrip } from '../../../tests/delivery'
@@ -157,6 +158,25 @@ test('goods of another order are saved together where nobody has to allow them, 
     ListGroupReturn: [{ Quantity: 3, IsNew: true }],
   })
   expect(screen.queryByRole('dialog')).toBeNull()
+})
+
+test('the empties of what was delivered join the list once, also when the answer is lost', async () => {
+  const { tenant, user } = await openApp('distribution_showStatusLocation', {
+    as: 'returns',
+    params: { ID: tripID('TRAHANG-1') * 100 + stops.plain },
+    prepare: site =>
+      runningTrip(site, 'returns').record.ListGroupProduct.forEach(line =>
+        Object.assign(line, { DITOGroupProductStatusID: lineStatus.delivered, ProductCode: 'BIA' }),
+      ),
+  })
+  await tap(user, 'HÀNG LẤY VỀ')
+  tenant.answer('Distribution_Action', { fault: 'lost', times: 1 })
+  await tap(user, 'Thêm hàng lấy về tự động')
+  await refused(user, 'Lỗi: "Mất kết nối Internet !!!"')
+  await tap(user, 'Thêm hàng lấy về tự động')
+  await screen.findByText('Thêm hàng lấy về tự động thành công !!!')
+  await within(await dialog('Hàng lấy về')).findAllByText('VO-BIA')
+  expect(postedActions(tenant)).toHaveLength(1)
 })
 
 test.each<[string, Partial<DITOMaster>, string, string]>([

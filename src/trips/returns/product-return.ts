@@ -6,9 +6,9 @@ import { stopKind, stopStatus } from '@/records/distribution'
 import { lineStatus } from '@/records/goods-lines'
 import type { ReturnLine } from '@/records/return-line'
 import { apiService } from '@/services/api/api.service'
+import type { Once } from '@/services/api/once'
 import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { loading } from '@/services/dialogs/toast'
 import { when } from '@/services/values'
 import { act } from '../actions'
 import { reasonField } from '../reasons'
@@ -18,6 +18,7 @@ import type { AtStop } from '../stop/stop-session'
 import { enterReturns, namesReturns } from './enter-returns'
 import ProductReturnPopup from './product-return.popup.vue'
 import { goodsGroups } from './return-pickers'
+import { takenBack } from './taken-back'
 
 /** The goods that the driver takes back here, and what he can do with them. */
 export interface ProductReturn {
@@ -30,12 +31,21 @@ export interface ProductReturn {
   namesProducts: boolean
   /** Why they go back, where the dispatcher has to allow it. */
   reason?: ReasonForm
-  /** Lines whose answer was lost: the server may have them. */
-  lost?: string
   add(): unknown
   addByItself?(): unknown
   edit(line: ReturnLine): unknown
   remove(line: ReturnLine): unknown
+}
+
+/** The list as it stands open. */
+interface Desk {
+  session: AtStop
+  list: ProductReturn
+  goods: ReturnType<typeof takenBack>
+  /** A form lies over it. */
+  isEntering: boolean
+  /** What was collected when it went out, and what the driver has made of it since. */
+  tried: Set<ReturnLine>
 }
 
 interface ReasonForm {
@@ -58,23 +68,28 @@ export async function productReturn(session: AtStop, ofOtherOrder = false) {
   if (statusOf(session) <= stopStatus.planned)
     return dialogService.tell('Cần tới điểm mới thực hiện được thao tác này!!!')
   const reason = ofOtherOrder && needsRequest(session, 'ReturnOtherOrder') ? reasonForm() : undefined
-  const stored = await linesHere(session)
-  if (!stored) return
   const list: ProductReturn = shallowReactive({
-    stored: reason ? [] : stored,
+    stored: [],
     collected: [],
     collectedAt: 0,
     ofOtherOrder,
     namesProducts: namesReturns(session, ofOtherOrder),
     reason,
-    add: () => fillIn(session, list),
-    edit: line => fillIn(session, list, line),
-    addByItself: session.trip.IsMobileTruckAllowDriverToGetCombineProduct
-      ? () => addByItself(session, list)
-      : undefined,
+    add: () => fillIn(desk),
+    edit: line => fillIn(desk, line),
+    addByItself: session.trip.IsMobileTruckAllowDriverToGetCombineProduct ? () => addByItself(desk) : undefined,
     remove: line => remove(list, line),
   })
-  const send = () => (reason ? request(session, list, reason) : save(session, list, list.collected))
+  const goods = takenBack(list, {
+    of: `${session.trip.ID} ${session.stop.ID}`,
+    load: () => linesHere(session),
+    isInSight: () => !desk.isEntering && !list.collected.length,
+  })
+  const desk: Desk = { session, list, goods, isEntering: false, tried: new Set() }
+  if (!(await goods.readAgain())) return
+  // What the dispatcher is asked for is not there yet.
+  if (reason) list.stored = []
+  const send = () => (reason ? request(session, list, reason) : saveCollected(desk))
   // A double tap on the button of the popup above it ends up here.
   const sends = {
     text: reason ? 'Gửi đề nghị' : 'Lưu',
@@ -90,68 +105,61 @@ export async function productReturn(session: AtStop, ofOtherOrder = false) {
     buttons,
     cssClass,
   }).closed
-  if (sent && reason) await session.reload()
+  if (!sent) await goods.givenUp()
+  else if (reason) await session.reload()
 }
 
 const reasonForm = (): ReasonForm =>
   reactive({ options: reasonField('App_ReasonProductReturn_List', 'Chọn lý do trả về'), note: '', refusals: 0 })
 
 /** New lines as the server prepares them, or one that was collected before. */
-async function fillIn(session: AtStop, list: ProductReturn, line?: ReturnLine) {
+async function fillIn(desk: Desk, line?: ReturnLine) {
+  const { session, list, goods } = desk
   const { trip, stop } = session
   const { ofOtherOrder } = list
   if (!((trip.MobileTruckOrderReturnType ?? 0) > 0))
     return dialogService.tell('Chưa thiết lập phương thức nhập hàng trả về.')
   if (!(await goodsGroups(session, ofOtherOrder))) return
+  // Only makes lines for the form.
   const made = await act(trip, 'gengroupreturn', { IsHub: stop.LocationType === stopKind.hub }, { stop })
   if (!made) return
+  desk.isEntering = true
   const filled = await enterReturns(
     session,
     ofOtherOrder,
     line ? [line] : (made.ListReturn ?? []),
-    lines => ofOtherOrder || save(session, list, lines),
+    lines => ofOtherOrder || save(desk, lines),
   )
-  if (!filled || !ofOtherOrder) return
+  desk.isEntering = false
+  if (!ofOtherOrder) return filled || goods.givenUp()
+  if (!filled) return
   const fresh = filled.map(line => ({ ...line, IsNew: true }))
+  if (line && desk.tried.has(line)) fresh.forEach(line => desk.tried.add(line))
   list.collectedAt = Date.now()
   list.collected = line
     ? list.collected.flatMap(other => (other === line ? fresh : [other]))
     : [...list.collected, ...fresh]
 }
 
-async function save(session: AtStop, list: ProductReturn, ListGroupReturn: ReturnLine[]): Promise<boolean> {
-  const { trip, stop } = session
+const save = async ({ session: { trip, stop }, goods }: Desk, ListGroupReturn: ReturnLine[], amend?: Once['amend']) => {
+  const { accepted, once } = goods.adds(ListGroupReturn)
   const done = 'Thêm hàng lấy về thành công !!!'
-  const sent = JSON.stringify(ListGroupReturn)
-  if (list.lost === sent) {
-    const before = list.stored.length
-    if (!(await readAgain(session, list))) return false
-    if (list.stored.length > before) {
-      loading.show({ template: done })
-      return true
-    }
-  }
-  function failed(error: unknown) {
-    list.lost = sent
-    void dialogService.alertErr(error, true)
-  }
-  return !!(await act(
-    trip,
-    'addgroupreturn',
-    { ListGroupReturn },
-    { stop, done, failed, accepted: () => void readAgain(session, list) },
-  ))
+  return !!(await act(trip, 'addgroupreturn', { ListGroupReturn }, { stop, done, accepted, once: { ...once!, amend } }))
 }
 
-/** Answers whether the list has come. */
-async function readAgain(session: AtStop, list: ProductReturn): Promise<boolean> {
-  const stored = await linesHere(session)
-  if (stored) list.stored = stored
-  return !!stored
+/** When an earlier try has arrived, only what was collected after it waits for the next one. */
+function saveCollected(desk: Desk) {
+  const { list, goods, tried } = desk
+  desk.tried = new Set([...tried, ...list.collected])
+  return save(desk, list.collected, async () => {
+    list.collected = list.collected.filter(line => !tried.has(line))
+    await goods.givenUp()
+    return undefined
+  })
 }
 
 /** The server works out what goes back for the goods that have been delivered. */
-async function addByItself(session: AtStop, list: ProductReturn) {
+async function addByItself({ session, goods }: Desk) {
   const { trip, stop, lines } = session
   if (namesOrders(session) && lines.some(line => line.DITOGroupProductStatusID < lineStatus.delivered)) {
     return dialogService.tell(
@@ -159,7 +167,7 @@ async function addByItself(session: AtStop, list: ProductReturn) {
     )
   }
   const done = 'Thêm hàng lấy về tự động thành công !!!'
-  if (await act(trip, 'genCombineProductReturn', {}, { stop, done })) await readAgain(session, list)
+  await act(trip, 'genCombineProductReturn', {}, { stop, done, ...goods.adds() })
 }
 
 async function remove(list: ProductReturn, line: ReturnLine) {

@@ -36,12 +36,9 @@ export async function enterReturned(session: AtStop, OrderID: number) {
   if (!reasons) return
   const lines: ReturnedLine[] = session.lines.filter(line => line.OrderID === OrderID && !line.IsCancelDelivery)
   const whole = reactive({ ticked: false })
-  const all = quantities(lines)
   const saved = await enterQuantities(lines, {
     title: 'Nhập sản lượng trả về',
     view: viewOf(session, lines, reasons, whole),
-    check: line =>
-      (line.QuantityReturn ?? 0) > all(line) ? 'Không cho phép nhập số lớn hơn sản lượng giao.' : undefined,
     agree: asksDispatcher(session) ? 'Gửi đề nghị' : 'Lưu',
     save: entered => save(session, entered, whole.ticked),
   })
@@ -85,6 +82,11 @@ function viewOf(
         edit: 'QuantityReturn',
         as: { grouped: true, positive: true },
         edited: line => changed(line, line.QuantityReturn ?? 0),
+        limit(line, { QuantityReturn, QuantityBBGN, HasChangedQuantityReturn }) {
+          if ((line.QuantityReturn ?? 0) <= all(line)) return
+          Object.assign(line, { QuantityReturn, QuantityBBGN, HasChangedQuantityReturn })
+          return 'Không cho phép nhập số lớn hơn sản lượng giao.'
+        },
         locked: () => whole.ticked,
         text: line => grouped(line.QuantityReturn),
       },
@@ -150,6 +152,7 @@ async function save(session: AtStop, lines: ReturnedLine[], isWhole: boolean) {
       ...(!returns(line) && { ReasonDeliveryID: null, ReasonDeliveryNote: null }),
     }))
   const done = 'Nhập sản lượng trả về thành công !!!'
+  // Sets what comes back: the same again changes nothing.
   return act(session.trip, 'updateQuantityReturn', { ListGroup }, { stop: session.stop, codeRefuses: true, done })
 }
 

@@ -1,8 +1,8 @@
+import { signDocuments } from '@/flows/signing/sign-documents'
 import { stopStatus } from '@/records/distribution'
 import type { SysSetting } from '@/records/settings'
 import { isDelivery, isPickUp, statusOf } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
-import { useSigning } from '@/flows/signing/use-signing'
 
 /** The last entry of a row decides. */
 export function hiddenRows({ MobileTruckUseEPOD_ListSetupFieldApply: rows }: SysSetting): string[] {
@@ -11,9 +11,9 @@ export function hiddenRows({ MobileTruckUseEPOD_ListSetupFieldApply: rows }: Sys
 }
 
 /** The documents of what is loaded or delivered at the stop; elsewhere those of the whole trip. */
-export function showPopupConfirmEPOD(session: AtStop) {
+export async function showPopupConfirmEPOD(session: AtStop) {
   const { trip, stop, settings, reload } = session
-  return useSigning({
+  const signed = await signDocuments({
     event: 1,
     masterId: trip.ID,
     opsLocationId: stop.ID,
@@ -23,6 +23,6 @@ export function showPopupConfirmEPOD(session: AtStop) {
     hiddenRows: hiddenRows(settings),
     collects: settings.MobileTruckUseEPOD_AllowSignMultiple ? 'together' : 'each',
     qualityImage: trip.QualityImage,
-    done: reload,
-  }).showPopupConfirmEPOD()
+  })
+  if (signed) await reload()
 }

@@ -23,8 +23,13 @@ export const nothingBeside = (): Omit<DeliveryMore, 'lines'> => ({
   work: newWork(),
 })
 
+export interface Place {
+  trip: { ID: number }
+  stop: { ID: number; LocationID: number }
+}
+
 /** How the server is asked for something about a stop. */
-export const placeOf = ({ trip, stop }: AtStop) => ({
+export const placeOf = ({ trip, stop }: Place) => ({
   DITOMasterID: trip.ID,
   OPSLocationID: stop.ID,
   CATLocationID: stop.LocationID,

@@ -10,8 +10,10 @@ export interface Control<Kind extends StopKind = Delivery, Row = unknown> {
   /** Without a rule it is always there, and always enabled. */
   shown?: Rule<Kind>
   enabled?: Rule<Kind>
-  /** Steps have a mark for what is behind the driver. */
+  /** It has a mark for what is behind the driver. */
   done?: Rule<Kind>
+  /** It refuses, deletes or cancels something: it stands last, in a colour of its own. */
+  takesAway?: boolean
   icon?: string
   run: (session: AtStop<Kind>, row?: Row) => unknown
 }
@@ -29,6 +31,7 @@ export interface ShownControl<Row = unknown> {
   value?: string
   enabled: boolean
   done: boolean
+  takesAway?: boolean
   run: (row?: Row) => unknown
 }
 
@@ -39,12 +42,13 @@ export function controlsOf<Kind extends StopKind>(given: StopSession<Kind>, plac
   if (!shown(session)) return []
   return controls
     .filter(control => !control.shown || control.shown(session))
-    .map(({ label, icon, value, enabled, done, run }) => ({
+    .map(({ label, icon, value, enabled, done, takesAway, run }) => ({
       text: typeof label === 'string' ? label : label(session),
       icon,
       value: value?.(session),
       enabled: !enabled || !!enabled(session),
       done: !!done?.(session),
+      takesAway,
       run: row => run(session, row),
     }))
 }

@@ -1,10 +1,8 @@
-import { text } from '@/app/texts'
 import { attempt } from '@/services/api/read'
-import { dialogService } from '@/services/dialogs/dialog.service'
+import { tellMissingFile } from '@/services/dialogs/missing-file'
 
 type Task = (...given: never[]) => unknown
 
-const lost = () => void dialogService.alertErr({ ErrorMessage: text('Popup_DataError') }, true)
 const never = new Promise<never>(() => {})
 
 /**
@@ -15,7 +13,7 @@ export function later<Module extends Record<Name, Task>, Name extends string>(lo
   let opening: Promise<unknown> | undefined
   // A second tap while the code is on its way opens nothing more.
   const open = (...given: never[]) =>
-    (opening ??= attempt(load(), lost)
+    (opening ??= attempt(load(), () => void tellMissingFile())
       .finally(() => (opening = undefined))
       .then(module => (module ? module[name](...given) : never)))
   return open as (...given: Parameters<Module[Name]>) => Promise<Awaited<ReturnType<Module[Name]>>>

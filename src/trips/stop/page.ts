@@ -12,6 +12,13 @@ export interface TripTitle {
   lines: Line[]
 }
 
+/** Whom the driver calls at the stop. */
+export interface StopContact {
+  name?: string
+  /** Absent: nobody knows a number. */
+  call?: { text: string; run: () => unknown }
+}
+
 /** Where the driver is, how the stop stands, and what he has to know there. */
 export interface StopHead {
   what: string

@@ -2,10 +2,12 @@ import { apiService } from '@/services/api/api.service'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
 import { act, reportMissingPosition } from '../actions'
-import { finishTrip, isComplete, letGoOf, loadTrip } from '../running-trip'
+import { finishTrip, letGoOf } from '../running-trip'
+import { isComplete, loadTrip } from '../trip-record'
 import { warnOfTiming } from './postal-timing'
 import { isLastLocationIncomplete } from './stop-facts'
 import { isFinished } from './stop-status'
+import { refusedStep } from './take-step'
 import type { AtStop, StepRun } from './stop-session'
 
 /** The server wants the cash confirmed order by order. */
@@ -22,7 +24,6 @@ export async function postStep(
   const { trip, stop } = session
   if (!isQuick && !apiService.getGPS())
     reportMissingPosition(trip, `DITOMaster: ${trip.Code}, Location: ${stop.LocationName}`)
-  session.leavesByItself = undefined
   const action = {
     ...(!isQuick && !isBare && { IsConfirmStockProductRequired: stop.IsConfirmStockProductRequired }),
     ...(!isQuick && { StandID: stand?.LocationID ?? 0, TypeOfStandID: 2 }),
@@ -30,8 +31,10 @@ export async function postStep(
     ...fields,
   }
   const accepted = () => step === 'locationleave' && noteDeparture(session)
-  const reply = await act(trip, step, action, { stop, refusal: 'ok', codes: [codPerOrder], accepted })
+  const refusal = refusedStep(session, 'ok')
+  const reply = await act(trip, step, action, { stop, refusal, codes: [codPerOrder], accepted })
   if (!reply) return false
+  session.leavesByItself = undefined
   if (reply.ErrorCode === codPerOrder) {
     await dialogService.tell(markup(reply.Error || 'Vui lòng xác nhận COD trước khi rời điểm.'))
     void session.profile.tasks.locationConfirmCOD?.(session)

@@ -5,12 +5,14 @@ import type { Text } from '@/services/dialogs/layers'
 import type { TenantSettings } from '@/services/session/setting.service'
 import type { OrderWork } from '../orders/order-work'
 import type { Stand } from '../stands'
+import type { Reading } from '../trip-record'
+import type { FleetTrip } from '../trip-notices'
 import type { ControlPlace } from './controls'
 import type { DeliveryPlace, StopTasks } from './delivery-tasks'
 
 /** The types of one kind of stop screen. Each kind names its own; the sessions of deliveries are the default. */
 export interface StopKind {
-  trip: object
+  trip: FleetTrip
   stop: { ID: number }
   /** What the screen shows: a stop that runs, a trip that is over, … */
   variant: string
@@ -84,9 +86,9 @@ interface SessionOf<Kind extends StopKind> {
   stop?: Kind['stop']
   settings: SysSetting
   tenant: TenantSettings
-  /** The stop that is left without a further question, as soon as it has been loaded again. */
+  /** The stop that is left without a further question, as soon as the driver's step has been loaded. It stays until the server has answered one. */
   leavesByItself?: number
-  /** Loads the trip again. */
+  /** After a step of the driver's: loads the trip again, and leaves the stop that is marked for it. */
   reload(): Promise<void>
   /** Goes back to where the stop was opened from. Whoever has left already stays where he is. */
   leave(): void
@@ -131,12 +133,11 @@ export interface StopProfile<Kind extends StopKind = Delivery> {
   /** The parameters of its address that name trip and stop. */
   address: { trip: string; stop: string }
   /** The trip of this id; without one, the trip that runs. */
-  load(id: number | undefined): Promise<Kind['trip'] | undefined>
-  /** Takes a loaded trip up. False: the driver has been led elsewhere, or has something else to do first. */
-  takeUp(
-    trip: Kind['trip'],
-    session: Pick<SessionOf<Kind>, 'variant' | 'settings' | 'leave' | 'isInSight'>,
-  ): boolean | Promise<boolean>
+  load(id: number | undefined, how?: Reading): Promise<Kind['trip'] | undefined>
+  /** Takes a loaded trip up. False: the driver has been led elsewhere. */
+  takeUp(trip: Kind['trip'], session: Pick<SessionOf<Kind>, 'variant' | 'settings' | 'leave' | 'isInSight'>): boolean
+  /** Tells what the office has to say about the trip, when the driver has opened the screen or taken a step. */
+  announce?(trip: Kind['trip']): void
   /** What the session holds besides, until it is known. */
   unknown(): Kind['more']
   /** The stop of this id, and what follows from it. */

@@ -1,3 +1,4 @@
+import { refuse, type RefusalLook } from '@/services/api/refuse'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import type { AtStop, Delivery, StepRun, StopKind } from './stop-session'
 
@@ -17,4 +18,10 @@ export async function takeStep<Kind extends StopKind = Delivery>(
   const question =
     asks && !(step === profile.leaving && leavesByItself === stop.ID) && profile.question(run.session, run.step)
   if (!question || (await dialogService.confirm(question))) await profile.post(run)
+}
+
+/** After a refusal the driver says himself when he leaves. A departure that never reached the server keeps its mark. */
+export const refusedStep = (session: { leavesByItself?: number }, look?: RefusalLook) => (error: string) => {
+  session.leavesByItself = undefined
+  return refuse(error, look)
 }

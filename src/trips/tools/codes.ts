@@ -8,7 +8,7 @@ import { statusOf } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
 import ConfirmCodePopup from './confirm-code.popup.vue'
 
-/** The code that hangs at the place proves that the driver is there. The server knows it. */
+/** The code that hangs at the place proves that the driver is there. The server knows it, and may be asked again. */
 export async function scanQRCodeCome({ trip, stop }: AtStop): Promise<boolean> {
   const code = await scanCode()
   if (!code?.trim()) return false

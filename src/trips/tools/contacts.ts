@@ -54,7 +54,7 @@ export const listCellPhoneSalesman = (session: AtStop) =>
     'callSalesman',
   )
 
-/** Tells the customer that the vehicle is on its way. */
+/** Tells the customer that the vehicle is on its way. Nothing shows whether he knows, and he may hear it twice. */
 export async function locationEstimateToCome({ trip, stop, reload }: AtStop) {
   if (!(await dialogService.confirm({ title: 'Thông báo', message: 'Xác nhận dự kiến đến điểm giao hàng' }))) return
   if (await act(trip, 'estimatetodelivery', {}, { stop, refusal: 'close' })) await reload()

@@ -1,8 +1,10 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
 import type { PickList } from '@/controls/pick-list'
+import type { DITOMaster } from '@/records/distribution'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { fold } from '@/services/fold'
 import { act } from '../actions'
+import { inTrip } from '../made'
 import type { AtStop } from '../stop/stop-session'
 import DeliveryPointsPopup from './delivery-points.popup.vue'
 import { pointMaker, pointsOf, type DeliveryPoint } from './new-point'
@@ -52,9 +54,12 @@ export async function loadListLocationTo(session: AtStop) {
   }
   async function save() {
     if (!list.chosen.length) return dialogService.deny('Vui lòng chọn điểm giao cụ thể trước.')
-    return (
-      (await act(trip, 'addLocationTo', { ListID: list.chosen.map(({ LocationID }) => LocationID) }, { stop })) ?? false
-    )
+    const ListID = list.chosen.map(({ LocationID }) => LocationID)
+    const stopsAt = (place: number, { ListLocation }: Pick<DITOMaster, 'ListLocation'>) =>
+      ListLocation.filter(({ LocationID }) => LocationID === place).length
+    // The trip has gained a stop at each of them.
+    const once = { find: inTrip(trip, now => ListID.every(place => stopsAt(place, now) > stopsAt(place, trip))) }
+    return (await act(trip, 'addLocationTo', { ListID }, { stop, once })) ?? false
   }
   const buttons = [{ text: 'Thêm mới', onTap: add }, { text: 'Đóng' }, { text: 'ĐỒNG Ý', main: true, onTap: save }]
   if (
@@ -64,6 +69,7 @@ export async function loadListLocationTo(session: AtStop) {
     session.leave()
 }
 
+/** Sent again it takes back the same. */
 export async function cancelAddLocationTo({ trip, stop, leave }: AtStop) {
   if (await act(trip, 'cancel_addLocationTo', {}, { stop })) leave()
 }

@@ -1,11 +1,10 @@
 import { reactive } from 'vue'
 import type { SelectOptions } from '@/controls/select'
-import type { ErrorReply, ServerReply } from '@/records/reply'
+import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
 import { attempt, read } from '@/services/api/read'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { underOverlay } from '@/services/dialogs/loading.service'
 import NewPointPopup from './new-point.popup.vue'
 
 const { DOD } = apiService.url
@@ -48,7 +47,7 @@ export function pointMaker(CusPartID: number) {
       }))
     )
       return undefined
-    regions ??= await attempt(underOverlay(loadRegions()))
+    regions ??= await attempt(loadRegions())
     return regions && askPoint(newPoint(address, regions), CusPartID)
   }
 }
@@ -101,8 +100,6 @@ const missing = {
 }
 
 async function askPoint(form: NewPoint, CusPartID: number) {
-  /** An answer was lost: the distributor's list tells whether the point has been made. */
-  let inDoubt = false
   async function save() {
     const [LocationName, LocationAddress] = [form.LocationName.trim(), form.LocationAddress.trim()]
     const [[province], [district]] = [form.province.lstSelected, form.district.lstSelected]
@@ -116,22 +113,15 @@ async function askPoint(form: NewPoint, CusPartID: number) {
             ? 'district'
             : undefined
     if (lacks) return dialogService.deny(missing[lacks])
-    if (inDoubt) {
-      const points = await pointsOf(CusPartID)
-      if (points === undefined) return false
-      const made = points?.find(
-        point => point.LocationName === LocationName && point.LocationAddress === LocationAddress,
-      )
-      if (made) return made
-    }
     const data = { LocationName, LocationAddress, CusPartID, ProvinceID: province.ID, DistrictID: district.ID }
-    return (
-      (await write<DeliveryPoint & ServerReply>(DOD.App_CUSLocationByPartner_Create, { data }, { failed })) ?? false
-    )
-  }
-  function failed(error: unknown) {
-    inDoubt = !!(error as ErrorReply | undefined)?.Reload
-    return dialogService.alertErr(error, true)
+    const isIt = (point: DeliveryPoint) =>
+      point.LocationName === LocationName && point.LocationAddress === LocationAddress
+    async function find() {
+      const points = await pointsOf(CusPartID)
+      return points && (points.find(isIt) ?? null)
+    }
+    const once = { subject: `new point of ${CusPartID}`, sent: data, find }
+    return (await write<DeliveryPoint & ServerReply>(DOD.App_CUSLocationByPartner_Create, { data }, { once })) ?? false
   }
   const buttons = [{ text: 'Hủy bỏ' }, { text: 'Đồng ý', main: true, onTap: save }]
   return (await dialogService.popup({ title: 'Nhập thông tin điểm', body: NewPointPopup, popupdata: form, buttons })

@@ -11,7 +11,10 @@ import { scansInto } from '../rules'
 import type { AtStop } from '../stop/stop-session'
 import DriverNotePopup from './driver-note.popup.vue'
 
-/** What the driver puts down about a stop. The page shows it at once; the trip is not loaded again for it. */
+/**
+ * What the driver puts down about a stop. The page shows it at once; the trip is not loaded again for it. Sent again it stands
+ * there as before.
+ */
 
 const show = (session: AtStop, noted: Partial<DITOLocation>) => void (session.stop = { ...session.stop, ...noted })
 

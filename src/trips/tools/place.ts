@@ -3,14 +3,17 @@ import { act, hasPosition } from '../actions'
 import { chooseStand } from '../stands'
 import type { AtStop } from '../stop/stop-session'
 
-/** The stop is where the phone is. Without a position there is nothing to tell, whatever the trip demands. */
+/**
+ * The stop is where the phone is, as often as that is said. Without a position there is nothing to tell, whatever the trip
+ * demands.
+ */
 export async function updateLocation({ trip, stop, reload }: AtStop) {
   if (!(await dialogService.confirm({ title: 'Thông báo', message: 'Xác nhận tọa độ vị trí' }))) return
   if (!hasPosition({ IsMobileActionConstraintGPSRunning: true })) return
   if (await act(trip, 'locationupdate', {}, { stop, done: 'Cập nhật vị trí thành công !!!' })) await reload()
 }
 
-/** Another yard for the end of the trip. */
+/** Another yard for the end of the trip. Sent again, it is the same one. */
 export async function changeHub({ trip, stop, leave }: AtStop) {
   const hub = await chooseStand(trip.VehicleID, {
     alone: 'Không thể đổi vì bãi này là duy nhất',

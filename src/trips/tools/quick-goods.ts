@@ -1,9 +1,12 @@
+import type { ServerReply } from '@/records/reply'
+import { isInDoubt } from '@/services/api/once'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
 import { goState } from '@/services/navigation'
 import { renewScreen } from '@/services/unsent'
 import { when } from '@/services/values'
-import { act } from '../actions'
+import { act, type ActOptions } from '../actions'
+import { atStop, type StopNow } from '../made'
 import { unscannedLines, unsettledLines } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
 
@@ -89,6 +92,11 @@ async function settleAll(session: AtStop, linesOf: typeof unscannedLines, isFree
   if (!hasLeft) void renewScreen()
 }
 
+/** After a lost answer: the lines that the try was about. */
+interface Settled extends ServerReply {
+  settled?: number[]
+}
+
 async function settle(
   session: AtStop,
   { question, action }: Way,
@@ -98,25 +106,42 @@ async function settle(
   const { trip, stop } = session
   const takesAway = action !== 'barcodescan'
   if (!(await dialogService.confirm({ title: 'Xác nhận', message: question, takesAway }))) return false
-  const ListID = linesOf(session).map(({ ID }) => ID)
-  // The server has taken the last try, whose answer was lost.
-  if (!ListID.length) return true
-  const reply = await act(
-    trip,
-    action,
-    {
-      ListID,
-      IsStock: stop.IsStock,
-      Barcode: '',
-      DITOGroupProductID: -1,
-      MobileTruckBarcodeRule: takesAway ? trip.MobileTruckBarcodeRule : everyLine,
-      MobileTruckBarcodeField: trip.MobileTruckBarcodeField,
-      IsMobileTruckAutoApplyOrder: trip.IsMobileTruckAutoApplyOrder,
-      // The departure that follows says where the phone is.
-      ...(isFree && { Lat: undefined, Lng: undefined }),
-    },
-    { stop },
-  )
+  const open = linesOf(session).map(({ ID }) => ID)
+  const here = `goods settled at ${stop.ID}`
+  if (!open.length && !isInDoubt(here)) {
+    void session.reload()
+    return dialogService.deny('Hàng hóa đã được xác nhận trước đó. Vui lòng kiểm tra lại.')
+  }
+  const post = (ListID: number[], once?: ActOptions['once']) =>
+    act(
+      trip,
+      action,
+      {
+        ListID,
+        IsStock: stop.IsStock,
+        Barcode: '',
+        DITOGroupProductID: -1,
+        MobileTruckBarcodeRule: takesAway ? trip.MobileTruckBarcodeRule : everyLine,
+        MobileTruckBarcodeField: trip.MobileTruckBarcodeField,
+        IsMobileTruckAutoApplyOrder: trip.IsMobileTruckAutoApplyOrder,
+        // The departure that follows says where the phone is.
+        ...(isFree && { Lat: undefined, Lng: undefined }),
+      },
+      { stop, once },
+    )
+  const isOpen = (now: StopNow) => linesOf({ ...session, ...now } as AtStop).some(({ ID }) => open.includes(ID))
+  const reply = await post(open, {
+    // When the stop has been read again its goods may be settled, and only the lost try knows which they were.
+    subject: open.length ? open.map(id => `goods line ${id} at ${stop.ID}`) : here,
+    covers: [here],
+    sent: action,
+    find: atStop(
+      session,
+      now => !isOpen(now),
+      (): Settled => ({ settled: open }),
+    ),
+    amend: ({ settled }: Settled) => post(settled!),
+  })
   // A code without a refusal is only a warning.
   if (reply?.ErrorCode) void dialogService.tell(reply.ErrorCode)
   return !!reply

@@ -4,6 +4,7 @@ import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { act } from '../actions'
+import { inTrip } from '../made'
 import type { AtStop } from '../stop/stop-session'
 import RentalShiftPopup from './rental-shift.popup.vue'
 
@@ -30,10 +31,10 @@ export async function onReCordWorkingTime(session: AtStop) {
     const [chosen] = form.shift.lstSelected
     if (!chosen) return dialogService.deny('Vui lòng chọn ca làm việc')
     if (!(form.NumOfTrip! >= 1)) return dialogService.deny('Vui lòng nhập số chuyến')
-    // The server has taken the last try, whose answer was lost.
-    if (!session.trip.IsRental) return true
     const fields = { InputInt1: chosen.ID, InputInt2: form.NumOfTrip }
-    return (await act(trip, 'recordRentalOrder', fields, { done: 'Thao tác thành công !!!' })) ?? false
+    // What has been put down is not asked for any more.
+    const once = { find: inTrip(trip, ({ IsRental }) => !IsRental) }
+    return (await act(trip, 'recordRentalOrder', fields, { done: 'Thao tác thành công !!!', once })) ?? false
   }
   const buttons = [{ text: 'Hủy bỏ' }, { text: 'Đồng ý', main: true, onTap: save }]
   if (

@@ -105,7 +105,7 @@ const contacts = [
   { ContactName: 'Anh Năm', ContactTelNo: '0902' },
 ]
 test.each([
-  ['the receiver', 'DIEM-1', coded, 'GỌI ĐIỆN', 'callCus', { stop: { ListCellPhone: ['', '0901', '0902'] } }],
+  ['the receiver', 'DIEM-1', coded, /^GỌI ĐIỆN/, 'callCus', { stop: { ListCellPhone: ['', '0901', '0902'] } }],
   [
     'the salesman',
     'TIEN-7PK',

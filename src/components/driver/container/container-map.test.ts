@@ -101,6 +101,9 @@ test('the running trip is found without any other screen', async () => {
 
 test('an accepted trip shows its own route, and a missing one says so', async () => {
   const { tenant, user } = await openApp('container_detail', { as: 'container', params: { masterID: 1 } })
+  // Its orders say so first.
+  await screen.findByText('Không tìm thấy chuyến!')
+  await user.click(screen.getByText('OK'))
   await user.click(await screen.findByText('LỘ TRÌNH'))
   await screen.findByText('Không tìm thấy chuyến!')
   expect(tenant.calls('Container_Item').at(-1)).toEqual({ id: 1 })

@@ -5,15 +5,13 @@ import type { DITOMaster } from '@/records/distribution'
 import { tripID } from '../../../../server/data/trips'
 import { openApp, type OpenOptions } from '../../../../tests/open-app'
 import { driversTrips, postedActions } from '../../../../tests/delivery'
+import { waiting } from '../../../../tests/photo-store'
 
 vi.mock('@/device/camera', () => ({
   takePhoto: vi.fn(async () => new File(['shot'], 'shot.jpg')),
   pickPhotos: vi.fn(async () => []),
 }))
-const waiting = vi.hoisted((): object[] => [])
-vi.mock('@/device/photo-store', () => ({
-  photoStore: { add: async (photo: object) => void waiting.push(photo), all: async () => [], remove: async () => {} },
-}))
+vi.mock('@/device/photo-store', () => import('../../../../tests/photo-store'))
 vi.stubGlobal('createImageBitmap', async () => ({}))
 Object.assign(URL, { createObjectURL: () => `blob:${Math.random()}`, revokeObjectURL: () => {} })
 
@@ -225,7 +223,8 @@ test('a photo whose form is given up, since another driver signs in, waits for i
   await type('Tài khoản', 'driver')
   await type('Mật khẩu', 'demo')
   await tap('ĐĂNG NHẬP')
-  await waitFor(() => expect(waiting).toMatchObject([{ owner: expect.stringContaining('costs@') }]))
+  await waitFor(() => expect(screen.queryByPlaceholderText('Tài khoản')).toBeNull())
+  expect(waiting).toMatchObject([{ owner: expect.stringContaining('costs@') }])
 })
 
 test('an edit keeps the level that was paid, and the photos that are there', async () => {
@@ -292,12 +291,6 @@ test('a toll fee is added once; the next one begins with what was filled in; a s
   const StationItem = { LocationID: 1, Price: 35_000, Quantity: 2, Note: '' }
   expect(postedActions(tenant)).toEqual([
     { ActionType: 'addstationmanual', DITOMasterID: ID, StationItem, ...versions },
-    {
-      ActionType: 'editstationmanual',
-      DITOMasterID: ID,
-      StationItem: { ID: expect.any(Number), ...StationItem },
-      ...versions,
-    },
   ])
 })
 
@@ -311,9 +304,9 @@ test('a fee whose form was closed before the answer is not added again by the ne
   await type('Nhấn vào để nhập', '35000')
   tenant.answer('Distribution_Action', { fault: 'late', seconds: 1, times: 1 })
   await tap('Lưu', 'Hủy Bỏ', 'Thêm phí trạm', 'Lưu')
-  await waitFor(() => expect(dialogs()).toHaveLength(0), { timeout: 3000 })
+  await waitFor(() => expect(dialogs()).toHaveLength(0))
   await screen.findByText('35,000 ₫')
-  expect(postedActions(tenant).map(({ ActionType }) => ActionType)).toEqual(['addstationmanual', 'editstationmanual'])
+  expect(postedActions(tenant).map(({ ActionType }) => ActionType)).toEqual(['addstationmanual'])
 })
 
 test('fees that the office has closed only take a note', async () => {

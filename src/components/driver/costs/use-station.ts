@@ -7,7 +7,7 @@ import { apiService } from '@/services/api/api.service'
 import { read, unrefused } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { sum } from '@/services/values'
-import { addOnce } from '@/trips/costs/add-once'
+import { paidOnce } from '@/trips/costs/add-once'
 import { select } from '@/trips/costs/cost-form'
 import { ticketPhotos } from '@/trips/costs/cost-photos'
 import { costedTrips } from '@/trips/costs/costed-trips'
@@ -66,6 +66,13 @@ export function useStation(variant: 'DI' | 'CO') {
     Note: form.note,
   })
 
+  const once = paidOnce({
+    of: () => `toll fees of ${costed.ID}`,
+    rows: () => fees.value,
+    load: costed.load,
+    by: ['LocationID', 'Price', 'Quantity', 'Note'],
+  })
+
   async function ask(save: () => Promise<object | undefined>) {
     async function take() {
       const message = missing()
@@ -74,21 +81,23 @@ export function useStation(variant: 'DI' | 'CO') {
     const buttons = [{ text: 'Hủy Bỏ' }, { text: 'Lưu', main: true, onTap: take }]
     if (await dialogService.popup({ title: 'Phí trạm', body: StationFeePopup, popupdata: form, buttons }).closed)
       await costed.reload()
+    else await once.givenUp()
   }
 
-  const begin = addOnce(() => fees.value, costed.load, ['LocationID', 'Price', 'Quantity', 'Note'])
+  /** The same again changes nothing. */
+  const change = (ID: number) => kind.act(costed.trip!, 'editstationmanual', { StationItem: { ID, ...filledIn() } })
 
   async function addStation() {
     const stations = await read<Station[]>(App_Station_List, {})
     if (stations === undefined) return
     Object.assign(form.station, { data: stations ?? [], lstSelected: stations?.slice(0, 1) ?? [], isDisabled: false })
     form.onlyNote = false
-    const add = begin()
     await ask(() =>
-      add(filledIn(), row =>
-        kind.act(costed.trip!, row ? 'editstationmanual' : 'addstationmanual', {
-          StationItem: { ...(row && { ID: row.ID }), ...filledIn() },
-        }),
+      kind.act(
+        costed.trip!,
+        'addstationmanual',
+        { StationItem: filledIn() },
+        { once: once.adds(filledIn(), ({ ID }) => change(ID)) },
       ),
     )
   }
@@ -98,7 +107,7 @@ export function useStation(variant: 'DI' | 'CO') {
     const own = known.find(({ ID }) => ID === fee.LocationID) ?? { ID: fee.LocationID, Name: fee.LocationName ?? '' }
     Object.assign(form.station, { data: known, lstSelected: [own], isDisabled: onlyNote })
     Object.assign(form, { cost: fee.Price ?? null, tickets: fee.Quantity ?? null, note: fee.Note ?? '', onlyNote })
-    await ask(() => kind.act(costed.trip!, 'editstationmanual', { StationItem: { ID: fee.ID, ...filledIn() } }))
+    await ask(() => change(fee.ID))
   }
 
   async function remove({ ID }: StationFee) {
@@ -110,7 +119,8 @@ export function useStation(variant: 'DI' | 'CO') {
       }))
     )
       return
-    if (await kind.act(costed.trip!, 'deletestationmanual', { StationItem: { ID } })) await costed.reload()
+    const how = { once: once.removes({ ID }) }
+    if (await kind.act(costed.trip!, 'deletestationmanual', { StationItem: { ID } }, how)) await costed.reload()
   }
 
   async function onFunctionStation(fee: StationFee) {

@@ -1,19 +1,19 @@
 import { computed, reactive } from 'vue'
 import { VERSION_STRING } from '@/app/build'
-import { costStatus, type GroupOfTrouble, type TroubleItem } from '@/records/costs'
+import type { GroupOfTrouble, TroubleItem } from '@/records/costs'
 import { apiService } from '@/services/api/api.service'
 import { unrefused } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { loading } from '@/services/dialogs/toast'
-import { sum } from '@/services/values'
-import { addOnce } from '@/trips/costs/add-once'
+import type { ActOptions } from '@/trips/actions'
+import { paidOnce } from '@/trips/costs/add-once'
 import { askCost, costForm, filledIn, select, type CostForm, type CostPlace } from '@/trips/costs/cost-form'
 import { listTroubleImage } from '@/trips/costs/cost-photos'
 import { costedTrips } from '@/trips/costs/costed-trips'
 import { useCostedTrip } from '@/trips/costs/use-costed-trip'
 import CostDetailPopup from '@/trips/costs/cost-detail.popup.vue'
 import { showCost } from '@/trips/costs/show-cost'
-import { useCostFilters } from '@/trips/costs/use-cost-filters'
+import { byKind, byLeg, useCostFilters } from '@/trips/costs/use-cost-filters'
 
 const demands = { kind: 'Vui lòng chọn loại phí', level: 'Vui lòng chọn mức phí', amount: 'Vui lòng nhập phí' }
 const hints = { amount: ' Nhập phí', note: ' Nhập ghi chú' }
@@ -42,38 +42,8 @@ export function useTroubleCost(variant: 'DI' | 'CO') {
     }),
   )
 
-  const totals = computed(() => {
-    const { waiting, rejected } = costStatus
-    const of = (isOf: (status?: number) => boolean) =>
-      sum(
-        costs.value.filter(cost => isOf(cost.TroubleCostStatusID)),
-        'Cost',
-      )
-    return {
-      totalCost: sum(costs.value, 'Cost'),
-      totalCostApprove: of(status => status !== waiting && status !== rejected),
-      totalCostUnapprove: of(status => status === waiting),
-      totalCostReject: of(status => status === rejected),
-    }
-  })
-
   const filters = useCostFilters(
-    [
-      {
-        caption: 'Chặng vận hành',
-        title: 'CHẶNG VẬN HÀNH',
-        rows: legs,
-        of: ({ RouteID }) => RouteID,
-        isOffered: () => costed.settings.IsMobileTroubleByRoute,
-      },
-      {
-        caption: 'Loại phí',
-        title: 'LOẠI PHÍ',
-        rows: () => kinds,
-        of: ({ GroupOfTroubleID }) => GroupOfTroubleID,
-        isOffered: () => true,
-      },
-    ],
+    [byLeg(legs, () => costed.settings.IsMobileTroubleByRoute), byKind(() => kinds)],
     costed.reload,
   )
 
@@ -81,9 +51,10 @@ export function useTroubleCost(variant: 'DI' | 'CO') {
     !costed.trip?.IsTroubleApproved ||
     dialogService.deny('Phí phát sinh đã được duyệt hoặc bị khóa, không thể thêm hoặc chỉnh sửa.')
 
-  function post(ActionType: 'addtrouble' | 'edittrouble' | 'deletetrouble', TroubleItem: object) {
+  function post(ActionType: 'addtrouble' | 'edittrouble' | 'deletetrouble', TroubleItem: object, how?: ActOptions) {
     const ID = costed.trip!.ID
-    return kind.act({ ID }, ActionType, { COTOMasterID: ID, DITOMasterID: ID, Version: VERSION_STRING, TroubleItem })
+    const fields = { COTOMasterID: ID, DITOMasterID: ID, Version: VERSION_STRING, TroubleItem }
+    return kind.act({ ID }, ActionType, fields, how)
   }
 
   const legField = (chosen?: number | null) =>
@@ -97,16 +68,24 @@ export function useTroubleCost(variant: 'DI' | 'CO') {
     )
   const legOf = ({ place }: CostForm) => place?.lstSelected[0]
 
-  const begin = addOnce(() => costed.trip?.ListTrouble ?? [], costed.load, ['GroupOfTroubleID', 'Cost', 'Description'])
+  const once = paidOnce({
+    of: () => `costs of ${costed.ID}`,
+    rows: () => costed.trip?.ListTrouble ?? [],
+    load: costed.load,
+    by: ['GroupOfTroubleID', 'Cost', 'Description'],
+  })
 
   async function addTrouble() {
     if (!mayChange()) return
     const form = costForm({ kinds, hints, place: costed.settings.IsMobileTroubleByRoute ? legField() : undefined })
-    const add = begin()
-    const save = () =>
-      add(filledIn(form), row =>
-        post(row ? 'edittrouble' : 'addtrouble', { ID: -1, ...row, ...filledIn(form), RouteID: legOf(form)?.ID ?? -1 }),
+    function save() {
+      const item = { ...filledIn(form), RouteID: legOf(form)?.ID ?? -1 }
+      return post(
+        'addtrouble',
+        { ID: -1, ...item },
+        { once: once.adds(item, row => post('edittrouble', { ...row, ...item })) },
       )
+    }
     if (
       !(await askCost(form, {
         title: 'Thêm phí phát sinh',
@@ -115,7 +94,7 @@ export function useTroubleCost(variant: 'DI' | 'CO') {
         save,
       }))
     )
-      return
+      return once.givenUp()
     loading.show({ template: 'Lưu ý: Chụp hình cho phí phát sinh!', timehide: 2000 })
     await costed.reload()
   }
@@ -127,7 +106,7 @@ export function useTroubleCost(variant: 'DI' | 'CO') {
   }
 
   async function deleteTrouble(cost: TroubleItem) {
-    if (await post('deletetrouble', cost)) await costed.reload()
+    if (await post('deletetrouble', cost, { once: once.removes(cost) })) await costed.reload()
   }
 
   async function editTrouble(cost: TroubleItem) {
@@ -143,6 +122,7 @@ export function useTroubleCost(variant: 'DI' | 'CO') {
     })
     function save() {
       const leg = legOf(form)
+      // The same again changes nothing.
       return post('edittrouble', { ...cost, ...filledIn(form), ...(leg && { RouteID: leg.ID, RouteName: leg.Name }) })
     }
     if (await askCost(form, { title: 'Sửa phí phát sinh', close: 'Hủy Bỏ', demands, save })) await costed.reload()
@@ -150,7 +130,6 @@ export function useTroubleCost(variant: 'DI' | 'CO') {
 
   return reactive({
     costed,
-    totals,
     filters,
     addTrouble,
     showTroubleDetail,

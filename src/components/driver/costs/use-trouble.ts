@@ -6,12 +6,11 @@ import type { StoredPhoto } from '@/records/files'
 import { apiService } from '@/services/api/api.service'
 import { attempt, read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { underOverlay } from '@/services/dialogs/loading.service'
 import { getParams } from '@/services/navigation'
 import { sum } from '@/services/values'
-import { addOnce } from '@/trips/costs/add-once'
+import { paidOnce } from '@/trips/costs/add-once'
 import { askCost, costForm, filledIn, kindOf, select, type CostForm, type CostPlace } from '@/trips/costs/cost-form'
-import { troublePhotos } from '@/trips/costs/cost-photos'
+import { formPhotos, storedPhotos, troublePhotos } from '@/trips/costs/cost-photos'
 import { costedTrips } from '@/trips/costs/costed-trips'
 import { useStagedPhotos } from '@/flows/photos/staged-photos'
 import { useCostedTrip } from '@/trips/costs/use-costed-trip'
@@ -38,7 +37,10 @@ export function useTrouble(variant: 'DI' | 'CO') {
   const readsPhotos = () => (costed.trip?.OCRTrouble_ValidateTypeID ?? 0) > 0
   const isRequired = () =>
     readsPhotos() && !!form && !!costed.trip?.OCRTrouble_ListGroupOfTroubleApplyID?.includes(kindOf(form)?.ID ?? -1)
-  const photos = useStagedPhotos({ isRequired, isShown: () => isRequired() || (variant === 'CO' && readsPhotos()) })
+  const photos = Object.assign(useStagedPhotos(formPhotos), {
+    isRequired,
+    isShown: () => isRequired() || (variant === 'CO' && readsPhotos()),
+  })
 
   const loadKinds = () => read<GroupOfTrouble[]>(apiService.url.DOD.App_GroupTrouble_List, { dt: new Date() })
 
@@ -65,7 +67,7 @@ export function useTrouble(variant: 'DI' | 'CO') {
 
   /** What the form says, with its photos, which go up first. */
   async function itemOf(own: CostForm) {
-    const ListFile = await attempt(underOverlay(photos.store()))
+    const ListFile = await attempt(photos.store({ together: true }))
     return ListFile && { ...filledIn(own), ListFile, TypeOfValidateOCRID: costed.trip!.OCRTrouble_ValidateTypeID ?? 0 }
   }
 
@@ -74,7 +76,16 @@ export function useTrouble(variant: 'DI' | 'CO') {
     return costed.reload()
   }
 
-  const begin = addOnce(() => lstTrouble.value, costed.load, ['GroupOfTroubleID', 'Cost', 'Description'])
+  const once = paidOnce({
+    of: () => `costs of ${costed.ID}`,
+    rows: () => lstTrouble.value,
+    load: costed.load,
+    by: ['GroupOfTroubleID', 'Cost', 'Description'],
+  })
+
+  /** The same again changes nothing. */
+  const change = (ID: number, item: object, stop?: number) =>
+    kind.act(costed.trip!, 'edittrouble', { TroubleItem: { ID, ...item, OPSLocationID: stop ?? null } })
 
   async function addTrouble() {
     const kinds = await loadKinds()
@@ -91,20 +102,12 @@ export function useTrouble(variant: 'DI' | 'CO') {
       place,
       photos,
     }))
-    const add = begin()
     async function save() {
       const item = await itemOf(own)
       const OPSLocationID = stopOf(own)
-      return (
-        item &&
-        add(item, row =>
-          row
-            ? kind.act(costed.trip!, 'edittrouble', {
-                TroubleItem: { ID: row.ID, ...item, OPSLocationID: OPSLocationID ?? null },
-              })
-            : kind.act(costed.trip!, 'addtrouble', { TroubleItem: { ID: -1, ...item }, OPSLocationID }),
-        )
-      )
+      if (!item) return undefined
+      const how = { once: once.adds({ ...item, OPSLocationID }, ({ ID }) => change(ID, item, OPSLocationID)) }
+      return kind.act(costed.trip!, 'addtrouble', { TroubleItem: { ID: -1, ...item }, OPSLocationID }, how)
     }
     if (
       await askCost(own, {
@@ -115,6 +118,7 @@ export function useTrouble(variant: 'DI' | 'CO') {
       })
     )
       await saved()
+    else await once.givenUp()
   }
 
   async function showTrouble(cost: TroubleItem) {
@@ -126,13 +130,14 @@ export function useTrouble(variant: 'DI' | 'CO') {
   }
 
   async function deleteTrouble(TroubleItem: TroubleItem) {
-    if (await kind.act(costed.trip!, 'deletetrouble', { TroubleItem })) await costed.reload()
+    if (await kind.act(costed.trip!, 'deletetrouble', { TroubleItem }, { once: once.removes(TroubleItem) }))
+      await costed.reload()
   }
 
   async function editTrouble(cost: TroubleItem, kinds: GroupOfTrouble[]) {
     const listed = await read<StoredPhoto[]>(apiService.url.DOD[`${kind.name}_TroubleFileList`], { troubleid: cost.ID })
     if (listed === undefined) return
-    photos.begin([...(cost.ListFile ?? []), ...(listed ?? [])])
+    photos.begin(storedPhotos([...(cost.ListFile ?? []), ...(listed ?? [])]))
     const isIts = (stop: CostPlace) =>
       cost.OPSLocationID ? stop.ID === cost.OPSLocationID : stop.Name === cost.LocationName
     const own = (form = costForm({
@@ -149,12 +154,7 @@ export function useTrouble(variant: 'DI' | 'CO') {
     own.level.lstSelected = own.level.data.filter(({ Price }) => Price === cost.Cost).slice(0, 1)
     async function save() {
       const item = await itemOf(own)
-      return (
-        item &&
-        kind.act(costed.trip!, 'edittrouble', {
-          TroubleItem: { ID: cost.ID, ...item, OPSLocationID: stopOf(own) ?? null },
-        })
-      )
+      return item && change(cost.ID, item, stopOf(own))
     }
     if (await askCost(own, { title: 'Sửa Sự Cố', close: 'Hủy Bỏ', demands, save })) await saved()
   }

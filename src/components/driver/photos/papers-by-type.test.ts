@@ -1,7 +1,6 @@
 import { screen, waitFor } from '@testing-library/dom'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { takePhoto } from '@/device/camera'
-import type { WaitingPhoto } from '@/device/photo-store'
 import { stopStatus, type DITOMaster } from '@/records/distribution'
 import { goState } from '@/services/navigation'
 import { packed } from '@/trips/papers/packed'
@@ -9,16 +8,11 @@ import { tripID } from '../../../../server/data/trips'
 import type { Tenant } from '../../../../server/tenant'
 import { runningTrip } from '../../../../tests/delivery'
 import { openApp } from '../../../../tests/open-app'
+import { waiting } from '../../../../tests/photo-store'
 
-const phone = vi.hoisted(() => ({ code: undefined as string | undefined, waiting: [] as Omit<WaitingPhoto, 'id'>[] }))
+const phone = vi.hoisted(() => ({ code: undefined as string | undefined }))
 vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(), pickPhotos: vi.fn() }))
-vi.mock('@/device/photo-store', () => ({
-  photoStore: {
-    add: async (photo: Omit<WaitingPhoto, 'id'>) => void phone.waiting.push(photo),
-    all: async () => [],
-    remove: async () => {},
-  },
-}))
+vi.mock('@/device/photo-store', () => import('../../../../tests/photo-store'))
 vi.mock('@/services/code/read-code', () => ({
   openCodeReader: () => ({ frame: async () => (phone.code ? { text: phone.code } : { failed: 'code' }), close() {} }),
 }))
@@ -34,7 +28,8 @@ const orders = [
 const ListOrderID = orders.map(({ OrderID }) => OrderID)
 
 beforeEach(() => {
-  Object.assign(phone, { code, waiting: [] })
+  phone.code = code
+  waiting.splice(0)
   vi.mocked(takePhoto)
     .mockReset()
     .mockImplementation(async () => new File(['shot'], 'shot.jpg'))
@@ -152,7 +147,8 @@ test('photos that are not attached outlast a session that ends under them', asyn
   await user.type(account, 'driver')
   await user.type(screen.getByPlaceholderText('Mật khẩu'), 'demo')
   await tap('ĐĂNG NHẬP')
-  await waitFor(() => expect(phone.waiting).toMatchObject([{ owner: expect.stringContaining('papers@') }, {}]))
+  await waitFor(() => expect(screen.queryByPlaceholderText('Tài khoản')).toBeNull())
+  expect(waiting).toMatchObject([{ owner: expect.stringContaining('papers@') }, {}])
 })
 
 test.each([

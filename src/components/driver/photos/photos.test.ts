@@ -8,14 +8,13 @@ import type { Operation } from '@/app/endpoints'
 import { goState } from '@/services/navigation'
 import { setGPS } from '@/services/position/position-loop'
 import { openApp, type OpenOptions, type TestTenant } from '../../../../tests/open-app'
+import { waiting } from '../../../../tests/photo-store'
 
-const waiting = vi.hoisted(() => [] as object[])
 vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(), pickPhotos: vi.fn() }))
-vi.mock('@/device/photo-store', () => ({
-  photoStore: { add: async (photo: object) => void waiting.push(photo), all: async () => [] },
-}))
+vi.mock('@/device/photo-store', () => import('../../../../tests/photo-store'))
 const picture = (name: string) => new File([name], `${name}.jpg`)
 beforeEach(() => {
+  waiting.splice(0)
   vi.mocked(takePhoto).mockReset().mockResolvedValue(picture('shot'))
   vi.mocked(pickPhotos).mockImplementation(async ({ many }) => (many ? ['a', 'b', 'c'].map(picture) : [picture('one')]))
 })
@@ -33,7 +32,15 @@ async function open<Name extends StateName>(
   const tap = async (...names: string[]) => {
     for (const name of names) await user.click(await screen.findByRole('button', { name }))
   }
-  return { tenant, tap }
+  async function signIn(name: string) {
+    const account = await screen.findByPlaceholderText('Tài khoản')
+    await user.clear(account)
+    await user.type(account, name)
+    await user.clear(screen.getByPlaceholderText('Mật khẩu'))
+    await user.type(screen.getByPlaceholderText('Mật khẩu'), 'demo')
+    await tap('ĐĂNG NHẬP')
+  }
+  return { tenant, tap, signIn }
 }
 
 /** The server takes the next request of this kind, and its answer is lost on the way. */
@@ -78,12 +85,59 @@ test('whoever leaves while his photo goes up finds it attached, once, and the sc
   await waitFor(() => expect(tenant.calls('Distribution_Item').length).toBeGreaterThan(loads))
 })
 
-test('a session that ends before the photo is attached leaves it to its user', async () => {
-  const { tenant, tap } = await open('rental_driver_vehicle_image_pod', { idPod: tripID })
-  tenant.answer('Distribution_ActionMasterFile', { fault: 401 })
+test.each([
+  ['Chụp hình', 'Distribution_ActionMasterFile', 1],
+  ['Chọn nhiều hình ảnh', 'App_UploadFiles', 3],
+] as const)(
+  '"%s": under a session that ends at %s photos wait for their user’s sign-in, and go on by themselves',
+  async (source, operation, photos) => {
+    const { tenant, tap, signIn } = await open('rental_driver_vehicle_image_pod', { idPod: tripID })
+    const before = shown().length
+    tenant.answer(operation, { fault: 401, times: 1 })
+    await tap('Thêm hình ảnh', source)
+    if (photos > 1) await tap('Xác nhận')
+    await screen.findByText(/Phiên đăng nhập đã hết hạn/)
+    await tap('OK')
+    await signIn('driver')
+    await waitFor(() => expect(shown()).toHaveLength(before + photos))
+    expect(waiting).toEqual([])
+  },
+)
+
+test('a photo under which another user signs in is left to its own', async () => {
+  const { tenant, tap, signIn } = await open('rental_driver_vehicle_image_pod', { idPod: tripID })
+  tenant.answer('Distribution_ActionMasterFile', { fault: 401, times: 1 })
   await tap('Thêm hình ảnh', 'Chụp hình')
   await screen.findByText(/Phiên đăng nhập đã hết hạn/)
-  await waitFor(() => expect(waiting).toHaveLength(1))
+  await tap('OK')
+  await signIn('dispatcher')
+  await waitFor(() => expect(screen.queryByPlaceholderText('Tài khoản')).toBeNull())
+  expect(waiting).toMatchObject([{ owner: expect.stringContaining('driver@') }])
+})
+
+test('a photo is safe on the phone from the start, until its record has it', async () => {
+  const { tenant, tap } = await open('rental_driver_vehicle_image_pod', { idPod: tripID })
+  const safe: number[] = []
+  const look = (reply: object) => () => {
+    safe.push(waiting.length)
+    return reply
+  }
+  tenant.answer('App_UploadFile', look({ FilePath: 'shot.jpg' }))
+  tenant.answer('Distribution_ActionMasterFile', look({}))
+  await tap('Thêm hình ảnh', 'Chụp hình')
+  await screen.findByText('Thao tác thành công !!!')
+  expect([safe, waiting]).toEqual([[1, 1], []])
+})
+
+test('whoever gives up on a broken line finds his photo where he photographs next', async () => {
+  const { tenant, tap } = await open('rental_driver_vehicle_image_pod', { idPod: tripID })
+  const before = shown().length
+  tenant.answer('App_UploadFile', { fault: 'cut', times: 1 })
+  await tap('Thêm hình ảnh', 'Chụp hình', 'OK', 'Hủy')
+  await tap('Thêm hình ảnh', 'Chụp hình', 'Dùng hình')
+  await waitFor(() => expect(shown()).toHaveLength(before + 1))
+  expect(takePhoto).toHaveBeenCalledTimes(1)
+  expect(waiting).toEqual([])
 })
 
 test('a refusal shows its text, and the same stored pictures are attached once it is lifted', async () => {

@@ -4,7 +4,8 @@ import { markup } from '@/services/dialogs/layers'
 import { goState } from '@/services/navigation'
 import { actOnContainer } from '../actions'
 import type { AtContainerStop } from '../stop/container-kind'
-import { unscannedGoods } from '../stop/facts'
+import { inContainerTrip } from '@/trips/made'
+import { unscannedGoods, type Unscanned } from '../stop/facts'
 import { isStock as takesOn } from '../stop/stop-kinds'
 
 /** The goods of the stop, to be confirmed line by line. */
@@ -49,7 +50,7 @@ export async function showBarcodeConstraintPopup(session: AtContainerStop) {
       {
         text: quick,
         main: true,
-        onTap: () => (scans ? scanBarcode(session, isStock) : updateGroupStatus(session, isStock)),
+        onTap: () => (scans ? scanBarcode(session, isStock) : updateGroupStatus(session, found)),
       },
     ],
   }).closed
@@ -57,21 +58,20 @@ export async function showBarcodeConstraintPopup(session: AtContainerStop) {
 }
 
 /** Confirms what is left of one side. False: the server has not taken it. */
-async function updateGroupStatus(session: AtContainerStop, IsStock: boolean): Promise<boolean> {
+async function updateGroupStatus(session: AtContainerStop, { isStock: IsStock, lines }: Unscanned): Promise<boolean> {
   const { trip, stop } = session
-  const left = unscannedGoods(session)
-  // It has taken the last try, whose answer was lost.
-  if (left?.isStock !== IsStock) return true
+  const { state } = sides[IsStock ? 'stock' : 'delivery']
+  const ListID = lines.map(({ ID }) => ID)
+  const isOpen = (line: COTOGroupProduct) => ListID.includes(line.ID) && line[state] === 1
   const reply = await actOnContainer(
     trip,
     'barcodescan',
-    { IsStock, ListID: left.lines.map(({ ID }) => ID), Barcode: '', DITOGroupProductID: -1 },
-    { stop },
+    { IsStock, ListID, Barcode: '', DITOGroupProductID: -1 },
+    { stop, once: { find: inContainerTrip(trip, now => !now.ListGroupProduct.some(isOpen)) } },
   )
   if (!reply) return false
   // A code without a refusal is only a warning.
   if (reply.ErrorCode) void dialogService.tell(reply.ErrorCode)
-  const { state } = sides[IsStock ? 'stock' : 'delivery']
   const mark = (line: COTOGroupProduct) => (reply.ListUpdated?.includes(line.ID) ? { ...line, [state]: 2 } : line)
   // Until the trip has been loaded again.
   session.trip = { ...session.trip, ListGroupProduct: session.trip.ListGroupProduct.map(mark) }

@@ -3,7 +3,7 @@ import { actOnContainer } from '../actions'
 import { onChooseLocationDepot } from '../places/port'
 import type { AtContainerStop } from '../stop/container-kind'
 
-/** What the driver answers about a stop as a whole. A guard of the departure that lacks the answer leaves the stop when it is in. */
+/** What the driver answers about a stop as a whole; the same answer again changes nothing. A guard of the departure that lacks the answer leaves the stop when it is in. */
 
 async function goOn(session: AtContainerStop, byHand: boolean) {
   if (!byHand) session.leavesByItself = session.stop.ID

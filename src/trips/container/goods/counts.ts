@@ -74,6 +74,7 @@ async function enter(session: AtContainerStop, side: keyof typeof sides) {
     title,
     close: 'Đóng',
     view: viewOf(session, side, lines),
+    // Sets what has been counted: the same again changes nothing.
     save: ListGroupProduct => actOnContainer(trip, action, { ListGroupProduct }, { done: 'Thao tác thành công !!!' }),
   })
   if (saved) await reload()

@@ -204,11 +204,12 @@ test('one container goes back as a whole, of the other a part; the dispatcher is
   await tap('OK')
   const [part] = (await popup('Nhập sản lượng trả về')).getAllByRole('textbox')
   await type(part, '11')
-  await reason(tap)
   await tap('Gửi đề nghị')
   await screen.findByText('Không cho phép nhập số lớn hơn sản lượng giao.')
   await tap('OK')
+  expect((part as HTMLInputElement).value).toBe('0')
   await type(part, '4')
+  await reason(tap)
   tenant.answer('Container_Action', { fault: 'lost', times: 1 })
   await tap('Gửi đề nghị', 'OK', 'Gửi đề nghị')
   await screen.findByText('Thao tác thành công !!!')
@@ -237,7 +238,7 @@ test('one container goes back as a whole, of the other a part; the dispatcher is
   ])
 })
 
-test('a field that was only touched changes nothing; one that goes back to nothing is no return', async () => {
+test('what was typed goes out, also where it went back before; one that goes back to nothing is no return', async () => {
   const { tap, type, posts } = await open({
     trip: carrying([line(1, 1, 11, { QuantityReturn: 2 }), line(2, 2, 12)]),
     stop: mayReturn(),
@@ -253,10 +254,8 @@ test('a field that was only touched changes nothing; one that goes back to nothi
   await type(fields[0], '2')
   await tap('Lưu')
   await screen.findByText('Thao tác thành công !!!')
-  expect(posts()).toMatchObject([
-    { ActionType: 'updateQuantityReturnSameOrder', ActionRequest: { ListContainer: [{ OPSContainerID: 2 }] } },
-  ])
-  expect((posts()[0].ActionRequest as { ListContainer: object[] }).ListContainer).toHaveLength(1)
+  const ListContainer = [1, 2].map(OPSContainerID => expect.objectContaining({ OPSContainerID }))
+  expect(posts()).toMatchObject([{ ActionType: 'updateQuantityReturnSameOrder', ActionRequest: { ListContainer } }])
 })
 
 test('a whole container is all of it, also where a search shows one line', async () => {

@@ -84,6 +84,7 @@ export async function inputQuantityMaster_Click(session: AtContainerStop, byHand
       loading.show({ template: refusal })
       return false
     }
+    // Sets what has been weighed: the same again changes nothing.
     return !!(await actOnContainer(
       trip,
       counts.save,

@@ -2,19 +2,16 @@ import { h, reactive, type Component } from 'vue'
 import SelectField from '@/controls/SelectField.vue'
 import { requestKind } from '@/records/action-request'
 import type { COTOGroupProduct } from '@/records/container'
-import { attempt } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { loading } from '@/services/dialogs/toast'
 import { grouped } from '@/services/numbers'
 import { groupBy } from '@/services/values'
 import { searchOfLong } from '@/trips/goods/columns'
 import { enterQuantities, type QuantityView } from '@/flows/quantities/enter-quantities'
 import { textOf } from '@/trips/goods/fields'
 import { exact } from '@/flows/quantities/merge-lines'
+import { inContainerTrip } from '@/trips/made'
 import { reasonField } from '@/trips/reasons'
 import { actOnContainer } from '../actions'
-import { onceOnly } from '@/trips/once-only'
-import { loadContainerTrip } from '../running-trip'
 import type { AtContainerStop } from '../stop/container-kind'
 import { allows } from '../stop/facts'
 import WholeContainer from './WholeContainer.vue'
@@ -40,12 +37,14 @@ export async function onReturnSameOrder(session: AtContainerStop) {
   const lines = containers.flatMap(({ lines }) => lines)
   const stored = new Map(lines.map(line => [line.ID, line]))
   const storedOf = ({ ID }: Line) => stored.get(ID)!
-  const isChanged = (line: Line) => returned(line) !== returned(storedOf(line))
+  /** Lines of which the driver has said what goes back, also where that is what went back before. */
+  const told = new Set<number>()
   /** Containers that go back as a whole. */
   const whole = reactive(new Set<number>())
   const reason = reasonField('App_GroupDeliveryReason_List', 'Chọn lý do trả về')
 
   function change(line: Line, QuantityReturn: number) {
+    told.add(line.ID)
     Object.assign(line, {
       QuantityReturn,
       QuantityBBGN: Math.max(0, exact(handedOver(storedOf(line)) - QuantityReturn)),
@@ -83,33 +82,34 @@ export async function onReturnSameOrder(session: AtContainerStop) {
         edit: 'QuantityReturn',
         as: { grouped: true, positive: true },
         edited: line => change(line, returned(line)),
+        limit(line, loaded) {
+          const isOver = returned(line) > Math.min(handedOver(loaded), loaded.QuantityTranfer ?? Infinity)
+          if (!isOver || returned(line) === returned(loaded)) return
+          Object.assign(line, { QuantityReturn: loaded.QuantityReturn, QuantityBBGN: loaded.QuantityBBGN })
+          told.delete(line.ID)
+          return 'Không cho phép nhập số lớn hơn sản lượng giao.'
+        },
         locked: ({ OPSContainerID }) => whole.has(OPSContainerID),
         text: line => grouped(line.QuantityReturn),
       },
     ],
     below: () => h('div', { class: 'form' }, h(SelectField as Component, { options: reason })),
   }
-  const send = sender(session, lines)
 
   const saved = await enterQuantities(lines, {
     title: 'Nhập sản lượng trả về',
     view,
     agree: requires(session) ? 'Gửi đề nghị' : 'Lưu',
-    check(line) {
-      const isOver =
-        returned(line) > handedOver(storedOf(line)) ||
-        (!whole.has(line.OPSContainerID) && returned(line) > (line.QuantityTranfer ?? Infinity))
-      return isChanged(line) && isOver ? 'Không cho phép nhập số lớn hơn sản lượng giao.' : undefined
-    },
     async save(entered) {
-      const changed = groupBy(entered.filter(isChanged), ({ OPSContainerID }) => OPSContainerID).map(lines =>
-        lines.filter(returned),
-      )
+      const changed = groupBy(
+        entered.filter(({ ID }) => told.has(ID)),
+        ({ OPSContainerID }) => OPSContainerID,
+      ).map(lines => lines.filter(returned))
       const [chosen] = reason.lstSelected
       if (changed.some(lines => !lines.length)) return dialogService.deny('Không có hàng trả về.')
       if (!chosen) return dialogService.deny('Vui lòng chọn lý do trả về')
       if (!changed.length) return dialogService.deny('Không có hàng trả về.')
-      return send(changed, chosen.ID, whole)
+      return send(session, changed, chosen.ID, whole)
     },
   })
   if (saved) await session.reload()
@@ -124,31 +124,20 @@ const customListOrder = (lines: Line[]) =>
     ListGroupProduct: lines.map(({ ID, QuantityReturn }) => ({ ID, QuantityReturn })),
   }))
 
-/** Returns the goods of each container, or asks the dispatcher to allow it. */
-function sender(session: AtContainerStop, lines: Line[]) {
+/** Returns the goods of each container, or asks the dispatcher to allow it, which he is asked once. */
+function send(session: AtContainerStop, containers: Line[][], ReasonID: number, whole: Set<number>) {
   const { trip, stop } = session
-  const action = requires(session) ? 'actionRequest' : 'updateQuantityReturnSameOrder'
-
-  /** Whether lines that nobody had asked about are asked about now. A change without a request may go out again. */
-  async function hasArrived(): Promise<boolean | undefined> {
-    if (!requires(session)) return false
-    const now = await attempt(loadContainerTrip(trip.ID))
-    const isThere =
-      now &&
-      lines.some(line => !isAsked(line) && now.ListGroupProduct.some(other => other.ID === line.ID && isAsked(other)))
-    if (isThere) loading.show({ template: done })
-    return isThere
-  }
-  const once = onceOnly(hasArrived)
-
-  return (containers: Line[][], ReasonID: number, whole: Set<number>) => {
-    const ListContainer = containers.map(lines => {
-      const [{ OPSContainerID }] = lines
-      return { OPSContainerID, IsReturnAll: whole.has(OPSContainerID), ListOrder: customListOrder(lines) }
-    })
-    const ActionRequest = { TypeOfRequestID: requestKind.returnSameOrder, ReasonID, ReasonNote: '', ListContainer }
-    return once(ActionRequest, failed =>
-      actOnContainer(trip, action, { ActionRequest }, { stop, codeRefuses: true, done, failed }),
-    )
-  }
+  const ListContainer = containers.map(lines => {
+    const [{ OPSContainerID }] = lines
+    return { OPSContainerID, IsReturnAll: whole.has(OPSContainerID), ListOrder: customListOrder(lines) }
+  })
+  const ActionRequest = { TypeOfRequestID: requestKind.returnSameOrder, ReasonID, ReasonNote: '', ListContainer }
+  const how = { stop, codeRefuses: true, done }
+  // Without a request it sets what goes back: the same again changes nothing.
+  if (!requires(session)) return actOnContainer(trip, 'updateQuantityReturnSameOrder', { ActionRequest }, how)
+  const open = containers.flat().filter(line => !isAsked(line))
+  const find = inContainerTrip(trip, now =>
+    open.every(line => now.ListGroupProduct.some(other => other.ID === line.ID && isAsked(other))),
+  )
+  return actOnContainer(trip, 'actionRequest', { ActionRequest }, { ...how, once: { find } })
 }

@@ -6,8 +6,8 @@ import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { fillReturns, numbered } from '@/trips/returns/enter-returns'
 import { productsOf, standPicker, type Stock } from '@/trips/returns/return-pickers'
+import { takenBack } from '@/trips/returns/taken-back'
 import { actOnContainer } from '../actions'
-import { onceOnly } from '@/trips/once-only'
 import type { AtContainerStop } from '../stop/container-kind'
 import TakenBackPopup from './taken-back.popup.vue'
 
@@ -19,20 +19,36 @@ export interface TakenBack {
   add(): unknown
 }
 
-const storedOf = ({ trip }: AtContainerStop) =>
-  read<ReturnLine[]>(DOD.Container_GroupReturn_List, { masterID: trip.ID })
+/** The list as it stands open. */
+interface Desk {
+  session: AtContainerStop
+  goods: ReturnType<typeof takenBack>
+  /** A form lies over it. */
+  isEntering: boolean
+}
 
 /** Goods that the driver takes back from a customer, and where they go. */
 export async function onInputGroupProductReturn_Click(session: AtContainerStop) {
-  const stored = await storedOf(session)
-  if (stored === undefined) return
-  const popupdata: TakenBack = shallowReactive({ stored: stored ?? [], add: () => add(session, popupdata) })
-  dialogService.popup({ title: 'Hàng lấy về', body: TakenBackPopup, popupdata, buttons: [{ text: 'Hủy bỏ' }] })
+  const { trip } = session
+  const popupdata: TakenBack = shallowReactive({ stored: [], add: () => add(desk) })
+  const goods = takenBack(popupdata, {
+    of: `${trip.ID}`,
+    async load() {
+      const stored = await read<ReturnLine[]>(DOD.Container_GroupReturn_List, { masterID: trip.ID })
+      return stored === undefined ? undefined : (stored ?? [])
+    },
+    isInSight: () => !desk.isEntering,
+  })
+  const desk: Desk = { session, goods, isEntering: false }
+  if (await goods.readAgain())
+    dialogService.popup({ title: 'Hàng lấy về', body: TakenBackPopup, popupdata, buttons: [{ text: 'Hủy bỏ' }] })
 }
 
 /** New lines as the server prepares them, for the driver to fill in. */
-async function add(session: AtContainerStop, list: TakenBack) {
+async function add(desk: Desk) {
+  const { session, goods } = desk
   const { trip, stop } = session
+  // Only makes lines for the form.
   const made = await actOnContainer(trip, 'gengroupreturn', {}, { stop })
   if (!made) return
   const form = {
@@ -42,50 +58,16 @@ async function add(session: AtContainerStop, list: TakenBack) {
     namesProducts: true,
     pick: pickersOf(session),
   }
-  const { save, isUnsure } = saver(session, list)
+  desk.isEntering = true
   const filled = await fillReturns(form, {
     close: 'Hủy Bỏ',
     expected: stop.ConfirmCode,
     noStand: 'Vui lòng chọn bãi khi chọn "Về bãi"',
-    save,
+    save: async ListGroupReturn =>
+      !!(await actOnContainer(trip, 'addgroupreturn', { ListGroupReturn }, { stop, ...goods.adds(ListGroupReturn) })),
   })
-  // Whoever gives up after a lost answer has to see whether the goods are listed, or he enters them twice.
-  if (!filled && (await isUnsure())) await readAgain(session, list)
-}
-
-/** Answers whether the list has grown. */
-async function readAgain(session: AtContainerStop, list: TakenBack): Promise<boolean | undefined> {
-  const before = list.stored.length
-  const stored = await storedOf(session)
-  if (stored === undefined) return undefined
-  list.stored = stored ?? []
-  return list.stored.length > before
-}
-
-function saver(session: AtContainerStop, list: TakenBack) {
-  const { trip, stop } = session
-  let sending: Promise<boolean> | undefined
-  let unsure = false
-  const again = () => readAgain(session, list)
-  const once = onceOnly(again)
-  const post = (ListGroupReturn: ReturnLine[]) =>
-    once(ListGroupReturn, failed => {
-      const lost = (error: unknown) => {
-        unsure = true
-        failed(error)
-      }
-      return actOnContainer(
-        trip,
-        'addgroupreturn',
-        { ListGroupReturn },
-        { stop, failed: lost, accepted: () => void again() },
-      )
-    })
-  return {
-    save: (lines: ReturnLine[]) => (sending = post(lines)),
-    /** Whether an answer was lost; one that is still to come is waited for. */
-    isUnsure: async () => (await sending, unsure),
-  }
+  desk.isEntering = false
+  if (!filled) await goods.givenUp()
 }
 
 /** What is picked for a line. Each writes into it. */

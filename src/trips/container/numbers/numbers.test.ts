@@ -3,8 +3,15 @@ import { expect, test, vi } from 'vitest'
 import { takePhoto } from '@/device/camera'
 import { stopStatus } from '@/records/container'
 import { goState } from '@/services/navigation'
+import { mgr } from '@/services/session/sign-in-client'
 import { checkDigit } from '../../../../server/container-actions/numbers'
-import { openAccepted, openContainerStop, postedForContainers, type Change } from '../../../../tests/container'
+import {
+  openAccepted,
+  openContainerStop,
+  postedForContainers,
+  runningContainer,
+  type Change,
+} from '../../../../tests/container'
 
 vi.mock('@/device/camera', () => ({
   takePhoto: vi.fn(async () => new File(['shot'], 'shot.jpg')),
@@ -64,6 +71,17 @@ test('what was typed stays until the server has it, and never shows before', asy
   expect(screen.queryByText('VN2')).toBeNull()
 })
 
+test('what was entered elsewhere since the form was opened stays', async () => {
+  const { tenant, tap, type, posts } = await open({ stop: arrived })
+  const [container] = runningContainer(tenant.tenants.find(({ id }) => id === mgr.getTenantID())!).record.ListContainer
+  await tap(enter)
+  await type('SỐ SEAL 2', 'VN2')
+  Object.assign(container, { ContainerNo: 'CSQU3054383', SealNo2: 'OLD' })
+  await tap('Lưu')
+  await screen.findByText('VN2')
+  expect(posts()).toMatchObject([{ ListContainer: [{ ContainerNo: 'CSQU3054383', SealNo2: 'VN2' }] }])
+})
+
 test('a save whose answer comes late is not undone by the next one', async () => {
   const { tenant, tap, type, posts } = await open({ stop: arrived })
   await tap(enter)
@@ -71,7 +89,7 @@ test('a save whose answer comes late is not undone by the next one', async () =>
   tenant.answer('Container_Action', { fault: 'late', seconds: 0.5, times: 1 })
   await tap('Lưu', 'Hủy bỏ', enter)
   await type('SỐ SEAL 2', 'NEW2')
-  await waitFor(async () => expect((await field('SỐ SEAL 1')).value).toBe('NEW1'), { timeout: 3000 })
+  await waitFor(async () => expect((await field('SỐ SEAL 1')).value).toBe('NEW1'))
   await tap('Lưu')
   await waitFor(() => expect(posts()[1]).toMatchObject({ ListContainer: [{ SealNo1: 'NEW1', SealNo2: 'NEW2' }] }))
 })

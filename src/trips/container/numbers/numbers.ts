@@ -1,16 +1,13 @@
 import { reactive } from 'vue'
-import { stopStatus, type COTOContainer } from '@/records/container'
+import { stopStatus } from '@/records/container'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import type { AtContainerStop, ContainerSession } from '../stop/container-kind'
 import { statusOf } from '../stop/facts'
+import { copiesOf, type ContainerCopies } from './copies'
 import NumbersPopup from './numbers.popup.vue'
 import { updateOrderCont } from './update-order-cont'
 
-export interface NumbersForm {
-  /** Copies: the trip keeps its numbers until the server has taken these. */
-  containers: COTOContainer[]
-  /** As the trip has them by now. */
-  stored(): COTOContainer[]
+export interface NumbersForm extends ContainerCopies {
   isLocked: boolean
   /** They are shown in capitals, whatever is typed. */
   isUppercase: boolean
@@ -31,15 +28,14 @@ export function inputInfomation(session: AtContainerStop, byHand = false) {
 export const inputContInformationBeforeStartTrip = (session: ContainerSession) => enterNumbers(session)
 
 async function enterNumbers(session: ContainerSession) {
-  const { trip, containers, settings, tenant, reload } = session
+  const { trip, settings, tenant, reload } = session
   const form: NumbersForm = reactive({
-    containers: containers.map(({ STTCont: _, lines: _lines, ...container }) => container),
-    stored: () => session.containers,
+    ...copiesOf(() => session.containers),
     isLocked: !!trip.IsMobileContNotAllowInputContainerInfo,
     isUppercase: !!tenant.isUppercase,
     isRead: !!settings.IsMobileAllowUploadContNumberOrSeal,
   })
-  const save = { text: 'Lưu', main: true, onTap: () => updateOrderCont(trip, form.containers) }
+  const save = { text: 'Lưu', main: true, onTap: () => updateOrderCont(trip, form) }
   const saved = await dialogService.popup({
     title: `${form.isLocked ? 'Xem' : 'Nhập'} số Cont/Seal`,
     body: NumbersPopup,

@@ -3,7 +3,6 @@ import { apiService } from '@/services/api/api.service'
 import { attempt } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { asker } from '@/services/dialogs/layers'
-import { underOverlay } from '@/services/dialogs/loading.service'
 import { preparePhoto } from '@/services/photo/prepare-photo'
 import { askToUpload } from '@/services/photo/upload-photo'
 
@@ -19,7 +18,7 @@ const takeOne = () =>
 export async function scanContOrSealInfo(type: NumberKind): Promise<string | undefined> {
   const { hasLeft } = asker()
   const photo = await takeOne()
-  const file = photo && (await attempt(underOverlay(preparePhoto(photo, { quality: 100, box: true }))))
+  const file = photo && (await attempt(preparePhoto(photo, { quality: 100, box: true })))
   if (!file) return undefined
   let fails: boolean
   do {

@@ -1,6 +1,8 @@
-import type { COTOContainer } from '@/records/container'
+import { attempt } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { actOnContainer } from '../actions'
+import { loadContainerTrip } from '../trip-record'
+import type { ContainerCopies } from './copies'
 
 /** The number breaks the international rule. */
 const notValid = 'ContNotValid'
@@ -9,10 +11,18 @@ const question = {
   message: 'Số cont sai định dạng so với quy tắc quốc tế, bạn có chắc muốn lưu lại không?',
 }
 
-/** Saves the numbers of containers. One that the server doubts is saved all the same if the driver is sure of it. Answers whether the server has them. */
-export async function updateOrderCont(
+/** Saves the numbers of containers, and none but those that were changed here. Answers whether the server has them. */
+export async function updateOrderCont(trip: { ID: number }, copies: ContainerCopies): Promise<boolean> {
+  const now = await attempt(loadContainerTrip(trip.ID).then(found => found ?? null))
+  if (now === undefined) return false
+  if (now) copies.follow(now.ListContainer)
+  return post(trip, copies)
+}
+
+/** The same again changes nothing. A number that the server doubts is saved all the same if the driver is sure of it. */
+async function post(
   trip: { ID: number },
-  ListContainer: COTOContainer[],
+  { containers: ListContainer }: Pick<ContainerCopies, 'containers'>,
   IsSaveContNotValid = false,
 ): Promise<boolean> {
   const reply = await actOnContainer(
@@ -22,5 +32,5 @@ export async function updateOrderCont(
     { codes: [notValid] },
   )
   if (!reply?.Error) return !!reply
-  return (await dialogService.confirm(question)) && updateOrderCont(trip, ListContainer, true)
+  return (await dialogService.confirm(question)) && post(trip, { containers: ListContainer }, true)
 }

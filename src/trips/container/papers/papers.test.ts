@@ -141,7 +141,7 @@ test('a depot wants its containers on photos, and no more than it has room for',
   )
   await tap('Tải ảnh', 'Chọn nhiều hình ảnh container', 'Xác nhận')
   await screen.findByText('Upload hình ảnh thành công')
-  expect(pickPhotos).toHaveBeenCalledWith({ many: true, limit: 1 })
+  expect(pickPhotos).toHaveBeenCalledWith(expect.objectContaining({ many: true, limit: 1 }))
   expect(tenant.calls('Container_ActionCOLocationFiles')).toEqual([
     { ActionType: 'add', ...where(depot), LocationID: 601, files: [stored, stored] },
   ])

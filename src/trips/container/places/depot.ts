@@ -66,6 +66,7 @@ export async function editLocation(session: AtContainerStop, container: StopCont
       CustomerID,
       ...(isByLine && { PartnerID: line.CUSPartnerID }),
     }
+    // The same place again changes nothing.
     return (await actOnContainer(session.trip, action, fields)) ?? false
   }
   const saved = await dialogService.popup({

@@ -14,7 +14,7 @@ export interface Depot {
 /** Lists the ports, not the depots. */
 const ports = 4
 
-/** Another port for all containers of the stop. `confirm` follows as soon as the server has changed it; the question stays open until it has both. */
+/** Another port for all containers of the stop; the same again changes nothing. `confirm` follows as soon as the server has changed it; the question stays open until it has both. */
 export async function onChooseLocationDepot(
   { trip, stop, containers, reload }: AtContainerStop,
   confirm: (port: Depot) => Promise<object | undefined>,

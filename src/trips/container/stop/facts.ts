@@ -9,10 +9,16 @@ import { isInspectionStand, isStock } from './stop-kinds'
 export const statusOf = ({ stop }: AtContainerStop) => stop.COTOLocationStatusID
 export const hasArrived = (session: AtContainerStop) => statusOf(session) > stopStatus.planned
 
+/** The stop has as many steps as the layout of its buttons: with gates, and where loading is timed, it is left after the loading. */
+const isReadyToLeave = ({ stop, settings }: AtContainerStop) =>
+  stop.COTOLocationStatusID ===
+  (stop.IsMobileTime || (settings.IsMobileLoadingTime && stop.IsMobileLoadingTime)
+    ? stopStatus.loaded
+    : stopStatus.arrived)
+
 /** The last stop, before its last step. */
-export const isLastComplete = ({ trip, stop }: AtContainerStop) =>
-  trip.ListLocation.every(other => other.ID === stop.ID || isLeft(other)) &&
-  stop.COTOLocationStatusID === (stop.IsMobileLoadingTime ? stopStatus.loaded : stopStatus.arrived)
+export const isLastComplete = (session: AtContainerStop) =>
+  session.trip.ListLocation.every(other => other.ID === session.stop.ID || isLeft(other)) && isReadyToLeave(session)
 
 /** A stop whose loading is timed is left after it. */
 export function mayLeave({ stop }: AtContainerStop): boolean {
@@ -75,8 +81,14 @@ export function mayScan(session: AtContainerStop, stock: boolean): boolean {
   return !!(stock ? trip.IsMobileContUsingBarcode : trip.IsMobileContUsingBarcodeToDelivery)
 }
 
+/** What is taken on at a stop, or handed over there, and has still to be confirmed. */
+export interface Unscanned {
+  isStock: boolean
+  lines: COTOGroupProduct[]
+}
+
 /** Goods that have to be scanned before the driver leaves, of the kind that comes first. */
-export function unscannedGoods(session: AtContainerStop): { isStock: boolean; lines: COTOGroupProduct[] } | undefined {
+export function unscannedGoods(session: AtContainerStop): Unscanned | undefined {
   const { trip, stop } = session
   if (!trip.IsMobileContUsingBarcode) return undefined
   const asked = (stock: boolean) =>

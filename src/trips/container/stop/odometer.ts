@@ -7,6 +7,7 @@ import { takeStep } from '@/trips/stop/take-step'
 import { actOnContainer } from '../actions'
 import type { AtContainerStop, ContainerSession, ContainerStep } from './container-kind'
 
+/** The same reading again changes nothing. */
 const usual = { close: 'Hủy Bỏ', done: 'Thao tác thành công !!!' }
 
 /** The reading at the start. Answers whether the server has it. */

@@ -3,9 +3,12 @@ import { apiService } from '@/services/api/api.service'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
 import { reportMissingPosition } from '@/trips/actions'
+import { inContainerTrip } from '@/trips/made'
 import { isFollowed } from '@/trips/running-trip'
+import { refusedStep } from '@/trips/stop/take-step'
 import { actOnContainer } from '../actions'
-import { finishContainerTrip, isContainerTripComplete, loadContainerTrip } from '../running-trip'
+import { finishContainerTrip } from '../running-trip'
+import { isContainerTripComplete, loadContainerTrip } from '../trip-record'
 import { isLeft } from '../stop-words'
 import type { AtContainerStop, ContainerRun } from './container-kind'
 
@@ -16,11 +19,19 @@ const invoices = {
 } as const
 const isInvoice = (code = ''): code is keyof typeof invoices => code in invoices
 
+/** What each step leaves at its stop. */
+const times = {
+  locationcome: 'DateCome',
+  locationgatein: 'GateIn',
+  locationloadingstart: 'LoadingStart',
+  locationloadingend: 'LoadingEnd',
+  locationleave: 'DateLeave',
+} as const
+
 /** Sends a step of a container stop to the server, and goes on from there. */
 export async function postStep({ step, session, stand, fields }: ContainerRun) {
   const { trip, stop, profile, isNotDelivery } = session
   if (!apiService.getGPS()) reportMissingPosition(trip, `COTOMaster: ${trip.Code}, Location: ${stop.LocationName}`)
-  session.leavesByItself = undefined
   const action = {
     StandID: stand?.LocationID ?? 0,
     TypeOfStandID: standFor.tractor,
@@ -28,8 +39,15 @@ export async function postStep({ step, session, stand, fields }: ContainerRun) {
     ...fields,
   }
   const accepted = () => step === 'locationleave' && leaveBehind(session)
-  const reply = await actOnContainer(trip, step, action, { stop, codes: Object.keys(invoices), accepted })
+  const refusal = refusedStep(session)
+  const time = times[step]
+  const find = inContainerTrip(trip, now =>
+    now.ListLocation.some(other => other.ID === stop.ID && other[time] && other[time] !== stop[time]),
+  )
+  const how = { stop, refusal, codes: Object.keys(invoices), accepted, once: { find } }
+  const reply = await actOnContainer(trip, step, action, how)
   if (!reply) return
+  session.leavesByItself = undefined
   if (isInvoice(reply.ErrorCode)) {
     await dialogService.tell(markup(reply.Error ?? ''))
     return void profile.tasks[invoices[reply.ErrorCode]]?.(session)

@@ -4,6 +4,7 @@ import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { hasPosition } from '@/trips/actions'
+import { inContainerTrip } from '@/trips/made'
 import type { Stand } from '@/trips/stands'
 import type { Verdict } from '@/trips/stop/stop-session'
 import { actOnContainer } from '../actions'
@@ -77,6 +78,7 @@ export async function changeStand(session: AtContainerStop) {
     return dialogService.tell('Không thể đổi bãi romooc khi đã vào điểm')
   const stand = await chooseYard(session, isForTractor ? ofTractor : ofTrailer, {
     none: isForTractor ? { text: 'Vui lòng chọn bãi xe trước.', as: 'question', closes: true } : noTrailerStand,
+    // The same yard again changes nothing.
     save: ({ LocationID }) => actOnContainer(trip, 'changeStand', { StandID: LocationID }, { stop }),
   })
   if (stand) await reload()
@@ -85,13 +87,14 @@ export async function changeStand(session: AtContainerStop) {
 export async function cancelStand(session: AtContainerStop) {
   const { trip, stop } = session
   if (!(await dialogService.confirm({ title, message: 'Bạn có chắc muốn hủy về bãi?', takesAway: true }))) return
-  if (!(await actOnContainer(trip, 'cancelstand', { StandID: stop.ID }))) return
+  const find = inContainerTrip(trip, now => !now.ListLocation.some(({ ID }) => ID === stop.ID))
+  if (!(await actOnContainer(trip, 'cancelstand', { StandID: stop.ID }, { once: { find } }))) return
   await session.reload()
   // The stop has gone with its stand.
   if (!session.stop) session.leave()
 }
 
-/** The stop is where the phone is. Without a position there is nothing to tell. */
+/** The stop is where the phone is: once more changes nothing. Without a position there is nothing to tell. */
 export async function updateLocation({ trip, stop, reload }: AtContainerStop) {
   if (!(await dialogService.confirm({ title, message: 'Xác nhận cập nhật tọa độ cho vị trí' }))) return
   if (!hasPosition({ IsMobileActionConstraintGPSRunning: true })) return

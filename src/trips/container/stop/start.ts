@@ -1,7 +1,9 @@
+import { tripStatus } from '@/records/container'
 import type { ServerReply } from '@/records/reply'
 import { refuse } from '@/services/api/refuse'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
+import { inContainerTrip } from '@/trips/made'
 import { hasVehicleCode, noneRuns } from '@/trips/start-trip'
 import { actOnContainer } from '../actions'
 import { takeUpContainerTrip } from '../running-trip'
@@ -18,7 +20,11 @@ export async function startTrip(session: ContainerSession, IsCheckInventory = tr
     trip,
     'startcheck',
     { IsCheckInventory },
-    { refusal: 'caller', accepted: () => takeUpContainerTrip(trip) },
+    {
+      refusal: 'caller',
+      accepted: () => takeUpContainerTrip(trip),
+      once: { sent: {}, find: inContainerTrip(trip, now => now.StatusOfCOTOMasterID >= tripStatus.running) },
+    },
   )
   if (!reply) return
   if (reply.Error) await remedy(session, reply)

@@ -2,6 +2,7 @@ import { chooseRow, type ChooseRow } from '@/flows/ask'
 import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
 import { actOnContainer } from '../actions'
+import { pullsOnce } from '../tools/running-board'
 import type { ContainerSession } from './container-kind'
 
 const { DOD } = apiService.url
@@ -35,7 +36,7 @@ export async function addRomooc({ trip, reload }: ContainerSession) {
     title: 'Chọn romooc',
     agree: 'Lưu',
     selected: trailers?.find(({ ID }) => ID === trip.RomoocID),
-    save: ({ ID }) => actOnContainer(trip, 'changeMooc', { ID }),
+    save: ({ ID }) => actOnContainer(trip, 'changeMooc', { ID }, { once: pullsOnce(trip, ID) }),
   })
   if (chosen) await reload()
 }
@@ -47,7 +48,7 @@ export async function changeRomoocBusy({ trip, reload }: ContainerSession) {
   const chosen = await chooseTrailer(trailers, {
     title: 'Romooc',
     agree: 'Đổi mooc',
-    save: ({ ID }) => actOnContainer(trip, 'changeRomoocBusy', { ID }),
+    save: ({ ID }) => actOnContainer(trip, 'changeRomoocBusy', { ID }, { once: pullsOnce(trip, ID) }),
   })
   if (chosen) await reload()
 }

@@ -5,7 +5,7 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
 import { actOnContainer } from '../actions'
 import { chooseTrailer, type Trailer } from '../stop/trailers'
-import { changesRun, type RunningBoard } from './running-board'
+import { changesRun, pullsOnce, type RunningBoard } from './running-board'
 
 const { DOD } = apiService.url
 
@@ -29,7 +29,7 @@ export async function changeRomooc({ trip, reload }: RunningBoard) {
         trip,
         ActionType,
         { ID, COTOMasterRomoocID },
-        changesRun(reply => (success = reply.Success)),
+        { ...changesRun(reply => (success = reply.Success)), once: pullsOnce(trip, ID) },
       ),
   })
   if (!changed) return

@@ -20,7 +20,7 @@ export function noteMaster(board: RunningBoard) {
   dialogService.popup({ title: 'Ghi chú cho chuyến', body: NotesPopup, popupdata: notes, buttons: [{ text: 'Đóng' }] })
 }
 
-/** The trip is not loaded again for it. */
+/** The same note again changes nothing. The trip is not loaded again for it. */
 function noteDriverMaster(board: RunningBoard, noted: (note: string) => void) {
   const { trip } = board
   const accepted = (note: string) => () => noted((board.trip.Note1 = note))

@@ -2,16 +2,17 @@ import { shallowReactive } from 'vue'
 import type { PickList } from '@/controls/pick-list'
 import PickListPopup from '@/controls/pick-list.popup.vue'
 import { chooseRow, type Reason } from '@/flows/ask'
-import { stopStatus, type COTOContainer, type COTOLocation } from '@/records/container'
+import { stopStatus, type COTOContainer, type COTOLocation, type COTOMaster } from '@/records/container'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { goState } from '@/services/navigation'
+import { inContainerTrip } from '@/trips/made'
 import { reasonsOf } from '@/trips/reasons'
 import { actOnContainer, type ContainerAction } from '../actions'
 import { isLeft } from '../stop-words'
 import { containersByPlace } from '../stop/containers'
 import { lacksKMEnd } from '../stop/guards'
 import { inputKMEnd } from '../stop/odometer'
-import { changesRun, onceOnTrip, type RunningBoard } from './running-board'
+import { changesRun, type RunningBoard } from './running-board'
 
 /** The trailer, or containers alone, stay behind in the middle of the trip. */
 
@@ -81,21 +82,29 @@ async function confirmBreakmoocHewdown(
     pick: 'one',
     search: reasons.length > 12 ? 'Nhập tìm kiếm' : undefined,
   })
-  const ids = containers.length ? { OpsContBreakIds: containers.map(container => container.ID) } : {}
-  const once = onceOnTrip(
-    board.trip,
-    ({ ListContainer }) => ListContainer.filter(({ IsBreakMoocOrHewDown }) => IsBreakMoocOrHewDown).length,
-  )
+  const ids = containers.map(container => container.ID)
+  const isDown = ({ IsBreakMoocOrHewDown }: COTOContainer) => !!IsBreakMoocOrHewDown
+  /** Without a choice it is all of them, of which some may be down already. */
+  const areDown = ({ ListContainer }: COTOMaster) =>
+    ids.length
+      ? ids.every(id => ListContainer.some(container => container.ID === id && isDown(container)))
+      : ListContainer.filter(isDown).length > before
+  const before = board.trip.ListContainer.filter(isDown).length
   async function post(ActionType: ContainerAction) {
     const [reason] = list.chosen
     const refusal =
       refusalAt(board.trip.ListLocation.find(stop => stop.ID === ID)) ??
       (reason ? undefined : 'Vui lòng nhập lý do trước.')
     if (refusal) return dialogService.deny(refusal)
-    const fields = { ReasonID: reason.ID, ...ids }
-    return once({ ActionType, ...fields }, failed =>
-      actOnContainer(board.trip, ActionType, fields, changesRun(undefined, failed)),
-    )
+    const fields = { ReasonID: reason.ID, ...(ids.length && { OpsContBreakIds: ids }) }
+    return !!(await actOnContainer(board.trip, ActionType, fields, {
+      ...changesRun(),
+      once: {
+        subject: `put down ${board.trip.ID} ${ids.join()}`,
+        sent: { ActionType, ...fields },
+        find: inContainerTrip(board.trip, areDown),
+      },
+    }))
   }
   const { title, ways } = kinds[kind]
   const buttons = ways.map(([text, ActionType]) => ({ text, main: true, onTap: () => post(ActionType) }))

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import type { PhotoOwner } from '@/flows/photos/photo-owner'
-import { stopStatus, type COTOContainer, type COTOLocation } from '@/records/container'
+import { stopStatus, type COTOLocation } from '@/records/container'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { photoRule } from '@/services/photo/photo-rule'
 import { settingService } from '@/services/session/setting.service'
@@ -8,6 +8,7 @@ import type { StopTool } from '@/trips/cards/stop-row'
 import { resultTools } from '@/trips/checks/inspection'
 import { unlessLocked } from '@/trips/papers/trip-photos'
 import { actOnContainer } from '../actions'
+import { copiesOf, type ContainerCopies } from '../numbers/copies'
 import { updateOrderCont } from '../numbers/update-order-cont'
 import { photosOfStop } from '../papers/stop-photos'
 import { containersByPlace } from '../stop/containers'
@@ -31,18 +32,17 @@ export function inspectionTools(board: RunningBoard, stand: COTOLocation): StopT
   ]
 }
 
-export interface StandContainers {
-  /** Copies: the trip keeps its numbers until the server has taken these. */
-  containers: COTOContainer[]
+export interface StandContainers extends ContainerCopies {
   /** They are shown in capitals, whatever is typed. */
   isUppercase: boolean
   photos: PhotoOwner
 }
 
 /** The stand's photos, and the second seals of its containers. */
-async function showPopupOrderConts({ trip, reload }: RunningBoard, stand: COTOLocation) {
+async function showPopupOrderConts(board: RunningBoard, stand: COTOLocation) {
+  const { trip, reload } = board
   const form: StandContainers = reactive({
-    containers: containersByPlace(trip, stand).map(container => ({ ...container })),
+    ...copiesOf(() => containersByPlace(board.trip, stand)),
     isUppercase: !!settingService.data.isUppercase,
     photos: photosOf({ trip, reload }, stand),
   })
@@ -50,7 +50,7 @@ async function showPopupOrderConts({ trip, reload }: RunningBoard, stand: COTOLo
     text: 'Lưu',
     main: true,
     disabled: () => !form.containers.length,
-    onTap: () => updateOrderCont(trip, form.containers),
+    onTap: () => updateOrderCont(trip, form),
   }
   const saved = await dialogService.popup({
     title: 'Chụp hình kiểm hóa',

@@ -5,6 +5,7 @@ import type { SysSetting } from '@/records/settings'
 import { apiService } from '@/services/api/api.service'
 import { goState, top } from '@/services/navigation'
 import { session } from '@/services/session/session'
+import { mgr } from '@/services/session/sign-in-client'
 import { settings } from '../../../../server/operations/general/general'
 import { postedForContainers, runningContainer } from '../../../../tests/container'
 import { openApp, type TestTenant } from '../../../../tests/open-app'
@@ -13,6 +14,8 @@ const pictures = vi.hoisted(() => ({
   takePhoto: vi.fn(async () => new Blob(['photo'])),
   pickPhotos: vi.fn(async () => [new Blob(['photo'])]),
 }))
+const tracking = vi.hoisted(() => ({ activeRunBackground: vi.fn(), stopRunBackground: vi.fn(async () => {}) }))
+vi.mock('@/device/background-tracking', () => tracking)
 vi.mock('@/device/camera', () => pictures)
 vi.mock('@/services/photo/draw-beside', () => ({
   drawBeside: vi.fn(async () => Promise.reject(new Error('unreadable'))),
@@ -68,26 +71,33 @@ test.each([
   },
 )
 
-test('a paused trip is let go of; one whose pause is refused goes on', async () => {
-  const { tenant, tap, tool } = await openBoard()
-  tenant.answer('Container_Action', { fault: 'refused', text: 'Vui lòng rời điểm trước.', times: 1 })
-  await tool('Tạm dừng chuyến')
-  await tap('Đồng ý')
-  await screen.findByText('Vui lòng rời điểm trước.')
-  await tap('OK')
-  expect([top.value?.state, session.trip.running]).toEqual(['container_status', true])
-  await tool('Tạm dừng chuyến')
-  await tap('Đồng ý')
-  await screen.findByText('Đã tạm dừng chuyến !!!')
-  expect([top.value?.state, session.trip.running]).toEqual(['container_accept', false])
-})
+test.each([true, false])(
+  'a paused trip is followed in the background no longer, if it was: %s',
+  async IsMobileBackgroundGPS => {
+    const { tenant, tap, tool } = await openBoard(trip => void Object.assign(trip, { IsMobileBackgroundGPS }))
+    tenant.answer('Container_Action', { fault: 'refused', text: 'Vui lòng rời điểm trước.', times: 1 })
+    await tool('Tạm dừng chuyến')
+    await tap('Đồng ý')
+    await screen.findByText('Vui lòng rời điểm trước.')
+    await tap('OK')
+    expect([top.value?.state, session.trip.running]).toEqual(['container_status', true])
+    await tool('Tạm dừng chuyến')
+    tracking.stopRunBackground.mockClear()
+    await tap('Đồng ý')
+    await screen.findByText('Đã tạm dừng chuyến !!!')
+    expect(top.value?.state).toBe('container_accept')
+    expect(tracking.stopRunBackground).toHaveBeenCalledTimes(IsMobileBackgroundGPS ? 1 : 0)
+    // The vehicle's position still goes out.
+    expect(session.trip.running).toBe(true)
+  },
+)
 
 test('a pause whose answer is lost is found out by the board itself', async () => {
   const { tenant, tap, tool } = await openBoard()
   tenant.answer('Container_Action', { fault: 'lost', times: 1 })
   await tool('Tạm dừng chuyến')
   await tap('Đồng ý')
-  await waitFor(() => expect(top.value?.state).toBe('container_accept'), { timeout: 3000 })
+  await waitFor(() => expect(top.value?.state).toBe('container_accept'))
 })
 
 test('the driver’s note is saved once it says something new, and stays typed until then', async () => {
@@ -263,7 +273,7 @@ test('whoever has gone elsewhere while the server thinks is not led away, and po
   await tool('Tạm dừng chuyến')
   await tap('Đồng ý')
   goState('driverMessage')
-  await waitFor(() => expect(session.trip.running).toBe(false))
+  await waitFor(() => expect(apiService.getIDCOTOMaster()).toBe(-1))
   expect([top.value?.state, posts()]).toEqual(['driverMessage', [{ ActionType: 'allowtostop' }]])
 })
 
@@ -317,13 +327,16 @@ test('at an inspection stand the second seal is entered and photos are taken; ne
   await tap('Đồng ý')
   await photos.findByText('Không có dữ liệu')
   await tap('Đóng')
+  // The office numbers the container meanwhile.
+  const site = tenant.tenants.find(({ id }) => id === mgr.getTenantID())!
+  runningContainer(site).record.ListContainer[0].ContainerNo = 'CSQU3054383'
   await tap('Lưu')
   await noDialog()
   expect(posts()).toMatchObject([
     {
       ActionType: 'UpdateOrderCont',
       IsSaveContNotValid: false,
-      ListContainer: [{ SealNo2: 'vn99', PackingName: "40' cao" }],
+      ListContainer: [{ ContainerNo: 'CSQU3054383', SealNo2: 'vn99', PackingName: "40' cao" }],
     },
   ])
 })

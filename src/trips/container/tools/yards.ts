@@ -1,16 +1,15 @@
 import { chooseAction, chooseRow } from '@/flows/ask'
-import { standFor, type COTOLocation, type COTOMaster } from '@/records/container'
+import { standFor, type COTOLocation } from '@/records/container'
 import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
+import { inContainerTrip } from '@/trips/made'
 import { agreesToRemove } from '@/trips/stands'
 import { actOnContainer, type ContainerAction } from '../actions'
 import { chooseYardFor } from '../stop/stands'
-import { onceOnTrip, type RunningBoard } from './running-board'
+import { joinsOnce, type RunningBoard } from './running-board'
 
 /** Yards that the driver adds to the running trip, and takes out again. */
-
-const addsOnce = (trip: COTOMaster) => onceOnTrip(trip, ({ ListLocation }) => ListLocation.length)
 
 const returns = [
   { text: 'Mooc về bãi', kind: standFor.trailer },
@@ -24,10 +23,12 @@ export async function addStand_Click({ trip, reload }: RunningBoard, stop: COTOL
     ? standFor.tractor
     : (await chooseAction(returns, { title: 'Loại bãi về' }))?.kind
   if (!TypeOfStandID) return
-  const once = addsOnce(trip)
   const add = ({ LocationID: StandID }: { LocationID: number }) =>
-    once({ StandID }, failed =>
-      actOnContainer(trip, 'addStand', { StandID, TypeOfStandID }, { stop, failed, done: 'Thao tác thành công !!!' }),
+    actOnContainer(
+      trip,
+      'addStand',
+      { StandID, TypeOfStandID },
+      { stop, once: joinsOnce(trip, StandID), done: 'Thao tác thành công !!!' },
     )
   // The yard of this stop is among them: the tractor may stay where its trailer does.
   if (await chooseYardFor(TypeOfStandID, { trip }, add)) await reload()
@@ -36,8 +37,9 @@ export async function addStand_Click({ trip, reload }: RunningBoard, stop: COTOL
 const removal =
   (ActionType: ContainerAction) =>
   async ({ trip, reload }: RunningBoard, stop: COTOLocation) => {
-    if ((await agreesToRemove(stop)) && (await actOnContainer(trip, ActionType, {}, { stop, done: 'Đã xóa bãi !!!' })))
-      await reload()
+    if (!(await agreesToRemove(stop))) return
+    const once = { find: inContainerTrip(trip, now => !now.ListLocation.some(({ ID }) => ID === stop.ID)) }
+    if (await actOnContainer(trip, ActionType, {}, { stop, once, done: 'Đã xóa bãi !!!' })) await reload()
   }
 export const removeStand_Click = removal('removeStand')
 export const removeHub_Click = removal('removeHub')
@@ -75,7 +77,6 @@ export async function addHub_Click({ trip, reload }: RunningBoard, stop: COTOLoc
     filter: { VehicleID, RomoocID, UsedIDs },
   })
   if (hubs === undefined) return
-  const once = addsOnce(trip)
   const added = await chooseRow({
     title: 'Danh sách các bãi xe',
     agree: 'Đồng ý',
@@ -85,8 +86,11 @@ export async function addHub_Click({ trip, reload }: RunningBoard, stop: COTOLoc
     lines: ({ LocationName, LocationAddress }) => [`Bãi xe: ${LocationName}`, `Địa chỉ: ${LocationAddress ?? ''}`],
     none: { text: 'Vui lòng chọn bãi xe trước.', as: 'question', closes: true },
     save: ({ LocationID: CATLocationID, StandTypeID }) =>
-      once({ CATLocationID }, failed =>
-        actOnContainer(trip, 'addHub', { CATLocationID, StandTypeID, ...unload }, { stop, failed }),
+      actOnContainer(
+        trip,
+        'addHub',
+        { CATLocationID, StandTypeID, ...unload },
+        { stop, once: joinsOnce(trip, CATLocationID) },
       ),
   })
   if (added) await reload()

@@ -109,6 +109,23 @@ test('a bag that the server has is taken back there, any other on the phone alon
   expect(posted()).toEqual(['confirmScanBD10', 'removeScanBD10'])
 })
 
+test('a bag that was taken back and is scanned again goes out again', async () => {
+  const { tap, enter, rows, posted, record } = await open(load, { stop: { DITOLocationStatusID: stopStatus.arrived } })
+  await tap('SCAN BD10')
+  await enter(first, second)
+  await tap('Xác nhận')
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  await tap('SCAN BD10')
+  await tap(`Xóa ${first}`)
+  await tap('Đồng ý')
+  await waitFor(() => expect(rows()).toEqual([second]))
+  await enter(first)
+  await tap('Xác nhận')
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  expect(posted()).toEqual(['confirmScanBD10', 'removeScanBD10', 'confirmScanBD10'])
+  expect(record().ListBD10!.map(({ Code }) => Code)).toEqual([second, first])
+})
+
 test('at its post office a bag on board can be ticked; the trip may want the driver to be there', async () => {
   const code = `${second}00`
   const { tap, rows, record, tenant, user } = await open(handOver, {

@@ -37,7 +37,9 @@ export function gatherBD10({ trip, by, ...office }: BD10Desk): Promise<boolean> 
   return gatherBags<ScannedList>({
     title: 'Danh sách BD10',
     column: 'MÃ BD10',
-    saved: () => listsAt(trip(), stop).map(marked),
+    trip,
+    stop,
+    saved: now => listsAt(now, stop).map(marked),
     scans: [
       { caption: 'SCAN MÃ BD10', kind: 'lines', read: plain },
       { caption: 'SCAN QR BD10', kind: 'square', read: square },
@@ -59,13 +61,13 @@ export function gatherBD10({ trip, by, ...office }: BD10Desk): Promise<boolean> 
       stop.LocationType === stopKind.pickUp
         ? {
             question: () => 'Bạn có chắc muốn xóa mã BD10 này?',
-            post: bag => act(trip(), 'removeScanBD10', { ...fields, ListBD10: [bag] }, { stop }),
+            post: (bag, how) => act(trip(), 'removeScanBD10', { ...fields, ListBD10: [bag] }, how),
           }
         : undefined,
-    send(ListBD10, hasNew) {
+    send(ListBD10, how, hasNew) {
       if (driver && !hasNew) return dialogService.deny('Vui lòng nhập/quét BD10 trước')
       // Only the driver is where the vehicle is.
-      return act(trip(), 'confirmScanBD10', { ...fields, ListBD10, ...(driver && heldPosition()) }, { stop })
+      return act(trip(), 'confirmScanBD10', { ...fields, ListBD10, ...(driver && heldPosition()) }, how)
     },
   })
 }

@@ -2,14 +2,15 @@ import { shallowReactive } from 'vue'
 import { versions } from '@/app/build'
 import { text } from '@/app/texts'
 import type { SelectOptions } from '@/controls/select'
-import { choosePhotos, post, storeOne } from '@/flows/photos/add-photos'
-import { withStop } from '@/flows/photos/photo-owner'
-import type { PODFile } from '@/records/files'
+import type { Attaching } from '@/flows/photos/attach-photos'
+import { withStop, type PhotoChoice } from '@/flows/photos/photo-owner'
+import { stagePhotos, type StagedPhotos } from '@/flows/photos/staged-photos'
+import type { DITOMaster } from '@/records/distribution'
 import { apiService } from '@/services/api/api.service'
 import { attempt, read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { photoRule } from '@/services/photo/photo-rule'
-import { askToUpload, located, tellPlainly, untilSent, uploadPhotos } from '@/services/photo/upload-photo'
+import { photoRule } from '@/services/photo/prepare-photo'
+import { askToUpload } from '@/services/photo/upload-photo'
 import type { AtStop } from '../../stop/stop-session'
 import CreateBD10Popup from './create-bd10.popup.vue'
 import { listMaker, receiverField, sayMissing, tellMade } from './make-list'
@@ -26,10 +27,9 @@ export interface BatchForm {
   QuantityPackage: number | null
   /** Kilograms. */
   KGPerPackage: number | null
-  /** Stored already, and still without a list. */
-  files: PODFile[]
-  /** Where they come from the camera: there is no other copy. */
-  taken: Blob[]
+  photos: StagedPhotos
+  /** The server has made the list, which still lacks photos. */
+  made?: number
 }
 
 /** Without the remainders that a computer leaves: three bags of 0.1 kg weigh 0.3. */
@@ -55,22 +55,29 @@ export async function createBD10(session: AtStop) {
     }) as SelectOptions<ServiceType>,
     QuantityPackage: null,
     KGPerPackage: null,
-    files: [],
-    taken: [],
+    photos: stagePhotos({}),
   })
   const make = listMaker(session, 'autoGenBD10', ({ ListBD10 }) => ListBD10)
 
   async function next(): Promise<boolean> {
     const lacks = missing(form)
     if (lacks) return sayMissing(lacks)
-    if (!(await photographed(form, session))) return false
+    form.made ??= await makeList()
+    if (!form.made) return false
+    // Nothing of it can be changed here any more.
+    form.office.isDisabled = form.service.isDisabled = true
+    if (!(await form.photos.attachTo(photosOf(session, form.made)))) return false
+    tellMade()
+    return true
+  }
+
+  async function makeList(): Promise<number | undefined> {
+    if (!(await photographed(form, session))) return undefined
     const [office] = form.office.lstSelected
     const [{ ID: ServiceTypeID }] = form.service.lstSelected
     const reply = await make(office, form.QuantityPackage!, { ServiceTypeID }, { KG: totalWeight(form) })
-    if (!reply) return false
-    if (!reply.ListID?.length) return dialogService.deny(text('Underfined'))
-    if (await attach(form, session, reply.ListID[0])) tellMade()
-    return true
+    if (reply && !reply.ListID?.length) dialogService.deny(text('Underfined'))
+    return reply?.ListID?.[0]
   }
   const buttons = [{ text: 'Đóng' }, { text: 'Tiếp theo', main: true, onTap: next }]
   dialogService.popup({ title: 'NHẬP SẢN LƯỢNG BỔ SUNG', body: CreateBD10Popup, popupdata: form, buttons })
@@ -85,26 +92,33 @@ function missing({ office, service, QuantityPackage, KGPerPackage }: BatchForm):
     return 'Khối lượng mỗi túi không được nhập vượt quá 30kg'
 }
 
-/** Stores photos of the bags. Those that are stored and found no list are offered again. */
-async function photographed(form: BatchForm, { trip, stop }: AtStop): Promise<boolean> {
-  if (form.files.length && (await askToUpload())) return true
-  const title = `${stop.LocationCode}${form.office.lstSelected[0].Code}`
-  const picked = await choosePhotos({ demands: () => trip, sheet: { title, cancel: 'Quay lại' }, texts: withStop })
-  if (!picked) return false
-  const several = picked.source === 'several'
-  const rule = photoRule(trip)
-  // A single photo has no limit.
-  const work = several ? uploadPhotos(picked.photos, rule) : storeOne(picked.photos[0], { ...rule, limit: undefined })
-  const files = (await attempt(work, several ? tellPlainly : undefined, { anywhere: true })) ?? []
-  if (!files.length) return false
-  Object.assign(form, { files, taken: picked.source === 'camera' ? picked.photos : [] })
-  return true
+/** Stores photos of the bags. Those that found no list are offered again. */
+async function photographed({ photos, office }: BatchForm, { trip, stop }: AtStop): Promise<boolean> {
+  const before = photos.list
+  if (!before.length || !(await askToUpload())) {
+    const title = `${stop.LocationCode}${office.lstSelected[0].Code}`
+    if (!(await photos.add({ choice: { ...howTaken(trip), sheet: { title, cancel: 'Quay lại' } } }))) return false
+    before.forEach(photos.remove)
+    const { length, 0: first } = photos.list
+    if (first.source === 'several' && !(await askToUpload(trip.MaxImageSize && length))) {
+      photos.begin()
+      return false
+    }
+  }
+  return !!(await attempt(photos.store()))
 }
 
-/** Answers whether the list has its photos. It exists already: only they are sent again. */
-async function attach(form: BatchForm, { trip }: AtStop, ID: number) {
-  const data = { ActionType: 'add', ID, MasterID: trip.ID, files: form.files.map(located), ...versions }
-  const attached = await untilSent(() => post({ url: DOD.Distribution_DITOPackage_FileAction, data }))
-  if (attached !== undefined) Object.assign(form, { files: [], taken: [] })
-  return attached
-}
+/** A single photo has no limit. */
+const howTaken = (trip: DITOMaster): PhotoChoice => ({
+  demands: () => trip,
+  rule: demands => ({ ...photoRule(demands), limit: undefined }),
+  limitsSeveral: true,
+  texts: withStop,
+})
+
+const photosOf = ({ trip }: AtStop, ID: number): Attaching => ({
+  add: files => ({
+    url: DOD.Distribution_DITOPackage_FileAction,
+    data: { ActionType: 'add', ID, MasterID: trip.ID, files, ...versions },
+  }),
+})

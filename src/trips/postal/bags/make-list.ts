@@ -7,7 +7,7 @@ import { loading } from '@/services/dialogs/toast'
 import { renewScreen } from '@/services/unsent'
 import { distinctByField, sum } from '@/services/values'
 import { act } from '../../actions'
-import { loadTrip } from '../../running-trip'
+import { loadTrip } from '../../trip-record'
 import type { AtStop } from '../../stop/stop-session'
 import { receiverOf } from '../bag-code'
 
@@ -44,50 +44,35 @@ export function sayMissing(template: string): false {
 export const tellMade = () => loading.show({ template: 'Tạo mã BD10 thành công', timehide: 2500 })
 
 /**
- * Lists of bags are made by the server. An answer that was lost leaves open whether it has made one: the trip tells, so
- * that none is made twice.
+ * Lists of bags are made by the server, each once: after a lost answer the trip tells whether there is a new one for this
+ * post office, with as many bags.
  */
 export function listMaker(
-  { trip, stop }: AtStop,
+  session: AtStop,
   ActionType: 'autoGenBD10' | 'autoGenBD10Multi',
   listsOf: (trip: DITOMaster) => PostalBag[] | null | undefined,
 ) {
-  const known = new Set(listsOf(trip)?.map(({ ID }) => ID))
-  let isOpen = false
-
-  /** Undefined: nobody knows, and the driver has been told. */
-  async function madeBefore(office: Receiver, bags: number): Promise<number[] | undefined> {
-    if (!isOpen) return []
-    const lists = await attempt(loadTrip(trip.ID).then(now => (now && listsOf(now)) ?? []))
-    const made = lists?.filter(({ ID, Code }) => !known.has(ID) && receiverOf(Code) === office.Code)
-    return made && (sum(made, 'QuantityPackage') === bags ? made.map(({ ID }) => ID!) : [])
-  }
-
   return async (
     office: Receiver,
     QuantityPackage: number,
     fields: object,
     entry: Partial<PostalBag> = {},
   ): Promise<ServerReply | undefined> => {
-    const ListID = await madeBefore(office, QuantityPackage)
-    if (!ListID || ListID.length) return ListID && { ListID }
-    isOpen = true
-    const ListBD10 = [
-      {
-        LocationFromCode: stop.LocationCode,
-        LocationToCode: office.Code,
-        LocationToID: office.ID,
-        QuantityPackage,
-        ...entry,
-      },
-    ]
+    const { trip, stop } = session
+    const known = new Set(listsOf(trip)?.map(({ ID }) => ID))
+    async function find() {
+      const lists = await attempt(loadTrip(trip.ID).then(now => (now && listsOf(now)) ?? []))
+      const made = lists?.filter(({ ID, Code }) => !known.has(ID) && receiverOf(Code) === office.Code)
+      return made && (sum(made, 'QuantityPackage') === QuantityPackage ? { ListID: made.map(({ ID }) => ID!) } : null)
+    }
+    const { Code: LocationToCode, ID: LocationToID } = office
+    const ListBD10 = [{ LocationFromCode: stop.LocationCode, LocationToCode, LocationToID, QuantityPackage, ...entry }]
     const reply = await act(
       trip,
       ActionType,
       { InputInt1: stop.LocationType, ListBD10, ...fields },
-      { stop, anywhere: true },
+      { stop, anywhere: true, once: { find } },
     )
-    isOpen = !reply
     if (reply) void renewScreen()
     return reply
   }

@@ -1,10 +1,11 @@
 import { shallowReactive } from 'vue'
 import type { ReadCode } from '@/flows/scan-list'
-import { stopStatus } from '@/records/distribution'
+import { stopStatus, type DITOMaster } from '@/records/distribution'
 import type { PostalBag, SingleBag } from '@/records/postal'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { renewScreen } from '@/services/unsent'
 import { act } from '../../actions'
+import { inTrip } from '../../made'
 import { statusOf } from '../../stop/stop-facts'
 import type { AtStop } from '../../stop/stop-session'
 import CreateMultiModePopup from './create-multi-mode.popup.vue'
@@ -82,7 +83,13 @@ async function createList(session: AtStop): Promise<boolean> {
 async function removeList({ trip, stop }: AtStop, list: PostalBag): Promise<boolean> {
   const message = 'Xóa BD10 sẽ tự động xóa các BD8 (nếu có) của BD10 này. Bạn có chắc muốn xóa?'
   if (!(await dialogService.confirm({ title: 'Thông báo', message, takesAway: true }))) return false
-  const reply = await act(trip, 'removeScanBD10Multi', { InputInt1: stop.LocationType, ListBD10: [list] }, { stop })
+  const isGone = ({ ListBD10DPT }: DITOMaster) => !ListBD10DPT?.some(({ ID }) => ID === list.ID)
+  const reply = await act(
+    trip,
+    'removeScanBD10Multi',
+    { InputInt1: stop.LocationType, ListBD10: [list] },
+    { stop, once: { subject: `list ${list.ID} removed`, find: inTrip(trip, isGone) } },
+  )
   if (reply) void renewScreen()
   return !!reply
 }
@@ -93,7 +100,7 @@ const noCode = 'Vui lòng quét hoặc nhập tay mã BD8 trước.'
 async function scanBD8(session: AtStop, { ID }: PostalBag) {
   const { stop } = session
   const fields = { InputInt1: stop.LocationType }
-  const stored = () => session.trip.ListBD8DPT ?? []
+  const stored = (trip = session.trip) => trip.ListBD8DPT ?? []
   const read: ReadCode<SingleBag> = (Code, listed) => {
     const isCode = (bag: SingleBag) => bag.Code === Code
     if (!Code) return noCode
@@ -104,7 +111,9 @@ async function scanBD8(session: AtStop, { ID }: PostalBag) {
   const sent = await gatherBags<SingleBag>({
     title: 'Danh sách BD8',
     column: 'MÃ BD8',
-    saved: () => stored().filter(({ PackageID }) => PackageID === ID),
+    trip: () => session.trip,
+    stop,
+    saved: now => stored(now).filter(({ PackageID }) => PackageID === ID),
     scans: [
       { caption: 'SCAN MÃ BD8', kind: 'lines', read },
       { caption: 'SCAN QR BD8', kind: 'square', read },
@@ -113,16 +122,16 @@ async function scanBD8(session: AtStop, { ID }: PostalBag) {
     removal: mayRemove(session)
       ? {
           question: () => 'Bạn có chắc muốn xóa?',
-          post: bag => act(session.trip, 'removeScanBD8Multi', { ...fields, ListBD8: [bag] }, { stop }),
+          post: (bag, how) => act(session.trip, 'removeScanBD8Multi', { ...fields, ListBD8: [bag] }, how),
         }
       : undefined,
-    send(bags) {
+    send(bags, how) {
       if (!bags.length) return dialogService.deny(noCode)
       return act(
         session.trip,
         'confirmScanBD8Multi',
         { ...fields, DITOPackageID: ID, ListString1: bags.map(({ Code }) => Code) },
-        { stop },
+        how,
       )
     },
   })

@@ -21,7 +21,9 @@ export async function scanBD6_BD13(session: AtStop) {
 
   const sent = await gatherBags<PostalBag>({
     ...list,
-    saved: () => formsAt(session.trip, stop),
+    trip: () => session.trip,
+    stop,
+    saved: now => formsAt(now, stop),
     scans: [{ caption: 'SCAN QR CODE', read: formCodes({ stop, hubs: () => hubsOf(session.trip, stop) }) }],
     pick: isDelivery(session)
       ? {
@@ -34,13 +36,13 @@ export async function scanBD6_BD13(session: AtStop) {
     removal: isPickUp(session)
       ? {
           question: ({ Code }) => `Bạn có chắc muốn xóa mã [${Code}] này?`,
-          post: bag => act(session.trip, 'removeScanBD6_BD13', { ...fields, ListBD10: [bag] }, { stop }),
+          post: (bag, how) => act(session.trip, 'removeScanBD6_BD13', { ...fields, ListBD10: [bag] }, how),
         }
       : undefined,
-    send(ListBD10) {
+    send(ListBD10, how) {
       if (tapTimer.isTapped) return false
       tapTimer.count()
-      return act(session.trip, 'confirmScanBD6_BD13', { ...fields, ListBD10 }, { stop })
+      return act(session.trip, 'confirmScanBD6_BD13', { ...fields, ListBD10 }, how)
     },
   })
   if (sent) await arriveWithBags(session, names)

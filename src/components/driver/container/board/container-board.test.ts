@@ -4,6 +4,7 @@ import { stopStatus, tripStatus, type COTOLocation, type COTOMaster } from '@/re
 import { apiService } from '@/services/api/api.service'
 import { goState, top } from '@/services/navigation'
 import { session } from '@/services/session/session'
+import { renewScreen } from '@/services/unsent'
 import type { Tenant } from '../../../../../server/tenant'
 import { runningContainer } from '../../../../../tests/container'
 import { answersHeard } from '../../../../../tests/delivery'
@@ -88,6 +89,23 @@ test('the fleet’s unread message comes first: the trip is not taken up', async
   await screen.findByText('Có tin nhắn chưa đọc từ đội xe')
   await user.click(screen.getByText('OK'))
   expect([top.value?.state, session.trip.running]).toEqual(['driverMessage', false])
+})
+
+test('read again in the background, the trip leads nobody to a message; ended, it does', async () => {
+  let trip!: COTOMaster
+  await openApp('container_status', {
+    as: 'container',
+    prepare: tenant => void (trip = runningContainer(tenant).record),
+  })
+  await screen.findByText(trip.ListLocation[2].LocationName)
+  trip.IsMobileConstraintReadNotifyFromFleet = true
+  trip.ListLocation[2].LocationName = 'Cảng Hiệp Phước'
+  await renewScreen()
+  await screen.findByText('Cảng Hiệp Phước')
+  expect(screen.queryByRole('dialog')).toBeNull()
+  trip.StatusOfCOTOMasterID = tripStatus.completed
+  await renewScreen()
+  await expect.poll(() => top.value?.state).toBe('container_accept')
 })
 
 test('whoever has left the board is not led away by what it finds', async () => {

@@ -27,7 +27,7 @@ export function containerStopRow(stop: COTOLocation, trip: COTOMaster, tenant: T
     status: wordOf(stop, trip),
     lines: [
       ...when(stop.TypeOfTOLocationName, { text: stop.TypeOfTOLocationName! }),
-      ...when(date && !hidesDate(stop, tenant), { text: dayAndHour(date) }),
+      ...when(date && !hidesDate(stop, tenant), { text: dayAndHour(date), isTime: true as const }),
       ...takeBy(stop),
       ...(isEmptyReturn(stop) ? returnBy(stop, stop.CutOffTime) : cutOff(stop)),
     ],

@@ -5,13 +5,8 @@ import type { COTOMaster } from '@/records/container'
 import { loading } from '@/services/dialogs/toast'
 import { backTo, reloadState } from '@/services/navigation'
 import { useSysSetting } from '@/services/session/sys-setting'
-import {
-  finishContainerTrip,
-  isContainerTripComplete,
-  loadContainerTrip,
-  runningContainerID,
-  takeUpContainerTrip,
-} from '@/trips/container/running-trip'
+import { finishContainerTrip, runningContainerID, takeUpContainerTrip } from '@/trips/container/running-trip'
+import { isContainerTripComplete, loadContainerTrip } from '@/trips/container/trip-record'
 import { followNone } from '@/trips/running-trip'
 import { fleetMessageRead, watchPosition } from '@/trips/trip-notices'
 import { useRunningTrip } from '@/trips/use-running-trip'
@@ -23,14 +18,14 @@ export function useContainerBoard() {
   const { value: settings, settled } = useSysSetting()
   const trip = shallowRef<COTOMaster>()
 
-  async function take(loaded?: COTOMaster) {
+  async function take(loaded: COTOMaster | undefined, tells: boolean) {
     if (!loaded) return none()
     if (isContainerTripComplete(loaded)) return finishContainerTrip(loaded, settings.value, noneRuns)
-    if (!(await fleetMessageRead(loaded))) return
+    if (tells && !(await fleetMessageRead(loaded))) return
     takeUpContainerTrip(loaded)
     trip.value = loaded
     // Only Android opens the settings of its location from here.
-    void watchPosition(loaded, platform.name() === 'android' ? position.openSettings : reloadState)
+    if (tells) void watchPosition(loaded, platform.name() === 'android' ? position.openSettings : reloadState)
   }
 
   function none() {

@@ -6,11 +6,11 @@ import type { ErrorReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
 import { attempt, unrefused } from '@/services/api/read'
 import { dialogService, told } from '@/services/dialogs/dialog.service'
-import { underOverlay } from '@/services/dialogs/loading.service'
+import { escaped, markup } from '@/services/dialogs/layers'
 import { top, useVisit } from '@/services/navigation'
 import { photoRule, preparePhoto } from '@/services/photo/prepare-photo'
 import { located } from '@/services/photo/upload-photo'
-import { keepPhoto, useWaitingPhotos } from '@/services/photo/waiting-photos'
+import { dropPhotos, useWaitingPhotos, whileHeld } from '@/services/photo/waiting-photos'
 import { useUnsent } from '@/services/unsent'
 import { distinct } from '@/services/values'
 import { attachToContainer } from './duty-requests'
@@ -65,7 +65,7 @@ export function useDutyPhotos({ duty, watched }: DutyPhotosOptions) {
     if (!taken) return false
     const [photo] = taken.photos
     // One that this phone can't prepare goes up as it is.
-    const picture = await attempt(underOverlay(preparePhoto(photo, photoRule(duty())).catch(() => photo)))
+    const picture = await attempt(preparePhoto(photo, photoRule(duty())).catch(() => photo))
     if (!picture) return false
     photos.push({ container, picture })
     return true
@@ -91,20 +91,23 @@ export function useDutyPhotos({ duty, watched }: DutyPhotosOptions) {
     const failed: DutyPhoto[] = []
     let why: unknown
     const sendOne = (photo: DutyPhoto) =>
-      send(photo).then(
-        () => drop(photo),
+      whileHeld([photo.picture], send(photo)).then(
+        () => {
+          drop(photo)
+          dropPhotos([photo.picture])
+        },
         error => {
           failed.push(photo)
           why ??= error
         },
       )
-    await underOverlay(Promise.all(photosFor(containers).map(sendOne)))
+    await attempt(Promise.all(photosFor(containers).map(sendOne)))
     // With the session over they wait for its user elsewhere.
     if (!failed.length || why === told) return
-    if (hasLeft()) return keepAll(failed)
-    const names = distinct(failed.map(({ container }) => container.ContainerNo)).join(', ')
+    if (hasLeft()) return leaveAll(failed)
+    const names = escaped(distinct(failed.map(({ container }) => container.ContainerNo)).join(', '))
     const reason = (why as ErrorReply).ErrorMessage ?? ''
-    const message = `Chưa gửi được hình của container ${names}. ${reason}\nBạn muốn gửi lại?`
+    const message = markup(`Chưa gửi được hình của container ${names}. ${reason}<br>Bạn muốn gửi lại?`)
     if (await dialogService.confirm({ title: 'Thông báo', message, okText: 'Gửi lại', cancelText: 'Để sau' }))
       await sendFor(containers)
   }
@@ -112,21 +115,21 @@ export function useDutyPhotos({ duty, watched }: DutyPhotosOptions) {
   const drop = (photo: DutyPhoto) => void photos.splice(photos.indexOf(photo), 1)
 
   /** The driver is elsewhere: he is offered them where he photographs next. */
-  async function keepAll(failed: DutyPhoto[]) {
+  function leaveAll(failed: DutyPhoto[]) {
     for (const photo of failed) {
-      await keepPhoto(photo.picture)
+      leave(photo.picture)
       drop(photo)
     }
   }
 
   /** The duty is over. A photo of what has been watched that was put off is not lost with it; the others were for nothing. */
-  async function end(watched: DutyContainer[]) {
-    await keepAll(photosFor(watched))
+  function end(watched: DutyContainer[]) {
+    leaveAll(photosFor(watched))
     photos.splice(0)
   }
 
   useUnsent(() => photos.length)
-  useWaitingPhotos(() => photos.map(({ picture }) => picture))
+  const leave = useWaitingPhotos(() => photos.map(({ picture }) => picture))
   onScopeDispose(() => addresses.forEach(address => URL.revokeObjectURL(address)))
   return { pictureOf, take, sendFor, waitsFor: (container: DutyContainer) => photos.some(isOf(container)), end }
 }

@@ -21,7 +21,10 @@ export const dutyList = (TypeOfViewID: number, window?: { DateFrom: Date; DateTo
   data: { filter: { TypeOfViewID, ...window } },
 })
 
-/** Posts one action on a duty. Undefined: refused or failed, and the driver has been told. */
+/**
+ * Posts one action on a duty. Undefined: refused or failed, and the driver has been told. Containers that join a duty or
+ * leave it do so once however often it is said.
+ */
 export const actOnDuty = (
   Action: 'StartDuty' | 'AddDuty' | 'DeleteDuty' | 'CompleteDuty',
   { MasterID: MasterDutyID, DriverID }: DutyOrder,

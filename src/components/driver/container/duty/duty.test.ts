@@ -1,15 +1,18 @@
 import { screen, within } from '@testing-library/dom'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { takePhoto } from '@/device/camera'
-import { photoStore } from '@/device/photo-store'
 import type { PODFile } from '@/records/files'
 import { apiService } from '@/services/api/api.service'
 import { goState, top } from '@/services/navigation'
 import { openApp, type TestTenant } from '../../../../../tests/open-app'
+import { waiting } from '../../../../../tests/photo-store'
 
 vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(), pickPhotos: vi.fn() }))
-vi.mock('@/device/photo-store', () => ({ photoStore: { add: vi.fn(), all: async () => [] } }))
-beforeEach(() => void vi.mocked(takePhoto).mockImplementation(async () => new File(['shot'], 'shot.jpg')))
+vi.mock('@/device/photo-store', () => import('../../../../../tests/photo-store'))
+beforeEach(() => {
+  waiting.splice(0)
+  vi.mocked(takePhoto).mockImplementation(async () => new File(['shot'], 'shot.jpg'))
+})
 
 const posts = (tenant: TestTenant) =>
   tenant.calls('Manager_MasterContainerDuty_Action').map(body => (body as { filter: object }).filter)
@@ -108,12 +111,15 @@ test('a photo that fails is named, and goes up again without being attached twic
   await photograph(0)
   await photograph(1)
   await tick(0, 1)
-  tenant.answer('Manager_MasterContainerDuty_ActionFiles', { fault: 'lost', times: 1 })
+  tenant.answer('Manager_MasterContainerDuty_ActionFiles', { fault: 'refused', text: 'Hình <b>quá mờ</b>', times: 1 })
   await addWatched()
-  await screen.findByText(/^Chưa gửi được hình của container [A-Z]{4}\d{7}\. /)
+  await screen.findByText('quá mờ', { selector: 'b' })
+  tenant.answer('Manager_MasterContainerDuty_ActionFiles', { fault: 'lost', times: 1 })
+  await user.click(screen.getByText('Gửi lại'))
+  await screen.findByText(/^Chưa gửi được hình của container [A-Z]{4}\d{7}\. Mất/)
   await user.click(screen.getByText('Gửi lại'))
   await expect.poll(watchedCount).toBe('4')
-  expect([tenant.calls('App_UploadFile').length, attached(tenant).length]).toEqual([2, 2])
+  expect([tenant.calls('App_UploadFile').length, attached(tenant).length]).toEqual([2, 3])
 })
 
 test('a photo that was put off outlasts its duty', async () => {
@@ -128,7 +134,8 @@ test('a photo that was put off outlasts its duty', async () => {
   await user.click(screen.getByText('Đồng ý'))
   await user.click(await screen.findByText('Để sau'))
   await screen.findByText('Hoàn tất lệnh trực !!!')
-  expect(photoStore.add).toHaveBeenCalledTimes(1)
+  // The one of a container that nobody has watched was for nothing.
+  expect(waiting).toHaveLength(1)
 })
 
 test('a refused action loses neither ticks nor photos', async () => {

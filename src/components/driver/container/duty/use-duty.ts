@@ -86,8 +86,9 @@ export function useDuty() {
   async function complete() {
     if (!(await dialogService.confirm({ title: 'Thông báo', message: 'Bạn muốn hoàn tất lệnh trực?' }))) return
     await photos.sendFor(state.watched)
+    // Once more changes nothing.
     if (!(await actOnDuty('CompleteDuty', state.duty!, { ListOPSContainerID: null }))) return
-    void photos.end(state.watched)
+    photos.end(state.watched)
     goState('container_duty_ran', {}, { replace: true })
     loading.show({ template: 'Hoàn tất lệnh trực !!!', timehide: 2500 })
   }

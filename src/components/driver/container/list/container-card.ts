@@ -3,6 +3,7 @@ import type { SysSetting } from '@/records/settings'
 import { grouped } from '@/services/numbers'
 import type { TenantSettings } from '@/services/session/setting.service'
 import { when } from '@/services/values'
+import { shownTime } from '@/trips/cards/times'
 import type { CardLine, CardStop, CardTable, Fact, TripCard } from '@/trips/cards/trip-card'
 import { cutOff, dayAndHour, hidesDate, isEmptyReturn, returnBy, stopIcon, takeBy } from '@/trips/container/stop-words'
 
@@ -28,7 +29,7 @@ export function containerCard(trip: ContainerMasterRow, view: ContainerCardView)
   const free = isFree(trip, view.list)
   return {
     alert: free && view.list === 'container_new' ? 'Cont có thể nhận' : undefined,
-    badges: free ? [] : kinds(trip),
+    badges: free ? [] : tripKinds(trip),
     code: trip.Code ?? '',
     plate: '',
     lines: headLines(trip, view),
@@ -41,7 +42,12 @@ export function containerCard(trip: ContainerMasterRow, view: ContainerCardView)
 }
 
 /** What is special about a trip. */
-const kinds = (trip: ContainerMasterRow): string[] => [
+export const tripKinds = (
+  trip: Pick<
+    ContainerMasterRow,
+    'IsBreakRomooc' | 'IsContainerDown' | 'IsContainerSwap' | 'Is2Container' | 'IsContainerBorrowEmpty'
+  >,
+): string[] => [
   ...when(trip.IsBreakRomooc, 'Đơn cắt mooc'),
   ...when(trip.IsContainerDown, 'Đơn hạ cont'),
   ...when(trip.IsContainerSwap, 'Đơn swap'),
@@ -75,7 +81,7 @@ function startState(trip: ContainerMasterRow, { tenant, list }: ContainerCardVie
 function shownStops(trip: ContainerMasterRow, view: ContainerCardView): CardStop[] {
   const stops = trip.ListLocation
   const row = (stop: COTOLocation, isBeginning: boolean): CardStop => {
-    const date = stop.DateLeave ?? stop.DateCome ?? stop.DateComeEstimate ?? stop.ETD
+    const { date } = shownTime([stop, 'DateLeave', 'DateCome', 'DateComeEstimate', 'ETD'])
     const time = when(date && (isBeginning || !hidesDate(stop, view.tenant)), { text: dayAndHour(date) })
     if (isFree(trip, view.list)) return { key: stop.ID, icon: 'circle', name: stop.LocationName, lines: time }
     const type = stop.TypeOfTOLocationName

@@ -3,13 +3,19 @@ import type { ContainerMasterRow } from '@/records/container'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { goState } from '@/services/navigation'
 import { actOnContainer } from '@/trips/container/actions'
+import { inLists } from '@/trips/made'
 
 const title = 'Xác nhận'
 
 export async function acceptTrip(trip: ContainerMasterRow) {
   if (
     !(await dialogService.confirm({ title, message: 'Bạn muốn nhận lệnh này ?' })) ||
-    !(await actOnContainer(trip, 'accept'))
+    !(await actOnContainer(
+      trip,
+      'accept',
+      {},
+      { once: { find: inLists('Container_MasterList', trip, ['accepted', 'running']) } },
+    ))
   )
     return
   if (trip.IsMobileContQuickStart) goState('container_detail', { masterID: trip.ID })
@@ -24,7 +30,13 @@ export async function refuseTrip(trip: ContainerMasterRow, reload: () => Promise
     agree: 'Lưu',
     close: 'Hủy Bỏ',
     takesAway: true,
-    save: ReasonNote => actOnContainer(trip, 'reject', { ReasonNote }),
+    save: ReasonNote =>
+      actOnContainer(
+        trip,
+        'reject',
+        { ReasonNote },
+        { once: { find: inLists('Container_MasterList', trip, ['new', 'accepted'], { gone: true }) } },
+      ),
   })
   if (refused !== undefined) await reload()
 }

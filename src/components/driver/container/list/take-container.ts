@@ -4,16 +4,15 @@ import type { SelectOptions } from '@/controls/select'
 import { freeContainer, type ContainerMasterRow } from '@/records/container'
 import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
+import { isInDoubt, type Once } from '@/services/api/once'
 import { attempt, read } from '@/services/api/read'
-import { write, type WriteOptions } from '@/services/api/write'
+import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { underOverlay } from '@/services/dialogs/loading.service'
 import { goState } from '@/services/navigation'
 import { actOnContainer } from '@/trips/container/actions'
-import { onceOnly } from '@/trips/once-only'
 import { changesRun } from '@/trips/container/tools/running-board'
 import type { Trailer } from '@/trips/container/stop/trailers'
-import { listRunning } from '@/trips/running-trip'
+import { inLists } from '@/trips/made'
 import TakeContainerPopup from './take-container.popup.vue'
 
 interface Vehicle {
@@ -31,10 +30,6 @@ export interface TakeForm {
 export async function takeContainer(trip: ContainerMasterRow) {
   const form = await formFor(trip)
   if (!form) return
-  // After a lost answer the server would refuse the driver's own trip, as one that somebody has taken.
-  const once = onceOnly(() =>
-    attempt(listRunning('Container_MasterList').then(trips => trips.some(({ ID }) => ID === trip.ID))),
-  )
   const started = await dialogService.popup({
     title: 'Nhận cont',
     body: TakeContainerPopup,
@@ -45,14 +40,13 @@ export async function takeContainer(trip: ContainerMasterRow) {
       {
         text: 'BẮT ĐẦU CHUYẾN',
         main: true,
-        onTap: () => once([form.vehicle.lstSelected, form.romooc?.lstSelected], failed => start(trip, form, failed)),
+        onTap: async () => !!(await start(trip, form)),
       },
     ],
   }).closed
   if (!started) return
   // The server takes a moment to list the new trip.
-  if (await attempt(underOverlay(new Promise(resolve => setTimeout(() => resolve(true), 700)))))
-    goState('container_status')
+  if (await attempt(new Promise(resolve => setTimeout(() => resolve(true), 700)))) goState('container_status')
 }
 
 const choice = <Row extends { ID: number }>(
@@ -82,24 +76,34 @@ async function formFor(trip: ContainerMasterRow): Promise<TakeForm | undefined> 
     : (reactive({ vehicle, romooc: choice<Trailer>('Romooc', 'RegNo', trailers, trip.RomoocID) }) as TakeForm)
 }
 
+/** After a lost answer the server would refuse the driver's own trip, as one that somebody has taken. */
+const takesOnce = (trip: ContainerMasterRow, sent: object): Once<ServerReply> => ({
+  subject: `container ${trip.ID} taken`,
+  sent,
+  find: inLists('Container_MasterList', trip, ['running']),
+})
+
 async function start(
   trip: ContainerMasterRow,
   { vehicle, romooc }: TakeForm,
-  failed: WriteOptions['failed'],
 ): Promise<ServerReply | false | undefined> {
   const VehicleID = vehicle.lstSelected[0]?.ID
   const RomoocID = romooc?.lstSelected[0]?.ID
   if (!VehicleID) return dialogService.deny('Bạn chưa chọn Đầu kéo')
-  if (!romooc) return startDropped(trip, VehicleID, failed)
+  if (!romooc) return startDropped(trip, VehicleID)
   if (!RomoocID) return dialogService.deny('Bạn chưa chọn Romooc')
-  return actOnContainer(trip, 'startTripReject', { VehicleID, RomoocID }, changesRun(undefined, failed))
+  const taken = { VehicleID, RomoocID }
+  return actOnContainer(trip, 'startTripReject', taken, { ...changesRun(), once: takesOnce(trip, taken) })
 }
 
 /** The server first looks whether the trailer still stands where it was left. */
-async function startDropped(trip: ContainerMasterRow, VehicleID: number, failed: WriteOptions['failed']) {
+async function startDropped(trip: ContainerMasterRow, VehicleID: number) {
   const OPSContainerID = trip.ListContainer[0]?.ID
   if (!OPSContainerID) return dialogService.deny('Chuyến không có container để nhận.')
-  if (!(await actOnContainer(trip, 'checkTripBreakMooc', { OPSContainerID, VehicleID }))) return false
+  const once = takesOnce(trip, { VehicleID })
+  // It would not find its own trip free.
+  if (!isInDoubt(once.subject) && !(await actOnContainer(trip, 'checkTripBreakMooc', { OPSContainerID, VehicleID })))
+    return false
   const request = {
     COTOMasterID: trip.ID,
     OPSContainerID,
@@ -107,5 +111,5 @@ async function startDropped(trip: ContainerMasterRow, VehicleID: number, failed:
     RomoocID: trip.RomoocID,
     VersionString: VERSION_STRING,
   }
-  return write(apiService.url.DOD.ContainerDriver_StartTripBreakMooc, { request }, changesRun(undefined, failed))
+  return write(apiService.url.DOD.ContainerDriver_StartTripBreakMooc, { request }, { ...changesRun(), once })
 }

@@ -144,14 +144,14 @@ const rows: Record<ContainerPlace, Control<Container>[]> = {
   place: [
     { label: 'Cập nhật vị trí', icon: 'aim', shown: all(two, not(isAnyStand)), enabled: mayUpdatePosition, run: task('updateLocation') },
     { label: 'Đổi bãi', icon: 'exchange', shown: all(not(five), isAnyStand), run: task('changeStand') },
-    { label: 'Hủy về bãi', icon: 'revoke', shown: all(not(five), isAnyStand, not(hasLeft)), run: task('cancelStand') },
+    { label: 'Hủy về bãi', takesAway: true, icon: 'revoke', shown: all(not(five), isAnyStand, not(hasLeft)), run: task('cancelStand') },
     { label: 'Vị trí', icon: 'aim', shown: all(not(five), isStand), enabled: mayUpdatePosition, run: task('updateLocation') },
   ],
 
   photos: [
     { label: 'Tải ảnh', icon: 'upgrade', shown: s => !s.trip.IsMobileImageConstraintCamera, run: task('onSelectMultiImage') },
     { label: 'Chụp ảnh', icon: 'photograph', run: task('makeImage_Click', true) },
-    { label: 'Xem ảnh', icon: 'photo-o', run: task('show_listImage') },
+    { label: 'Xem ảnh', icon: 'photo-o', done: s => s.stop.IsPODUploaded, run: task('show_listImage') },
   ],
 
   // What else can be done at the stop
@@ -179,7 +179,7 @@ const rows: Record<ContainerPlace, Control<Container>[]> = {
       label: 'TRẢ VỀ CÙNG ĐƠN', shown: all(hasArrived, s => allows(s, 'ReturnSameOrder'), ({ stop }) => stop.isCheck === stopKind.delivery || stop.IsLocationAddHub),
       run: task('onReturnSameOrder'),
     },
-    { label: 'NHẬP SỐ KM KẾT THÚC CHUYẾN', shown: s => demandsKM(s) && (isLastComplete(s) || isStand(s)), run: task('inputKMEnd') },
+    { label: 'NHẬP SỐ KM KẾT THÚC CHUYẾN', shown: s => demandsKM(s) && (isLastComplete(s) || isStand(s)), done: s => s.trip.KMEnd, run: task('inputKMEnd') },
   ],
 
   // Beside a container

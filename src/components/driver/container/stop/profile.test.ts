@@ -392,6 +392,25 @@ test.each<[ContainerStep, ...Row]>([
   ],
   [
     'locationleave',
+    'the last stop, through its gate, without the last reading',
+    merged([last, { trip: wantsKMEnd, stop: { ...gates, COTOLocationStatusID: loaded } }]),
+    ...missesKMEnd,
+  ],
+  [
+    'locationleave',
+    'the last stop of an empty run, through its gate',
+    merged([emptyRun, { stop: { ...gates, COTOLocationStatusID: loaded } }]),
+    'Xác nhận điểm cuối',
+    '✓ locationleave',
+  ],
+  [
+    'locationleave',
+    'the last stop, where nobody times the loading, without the last reading',
+    merged([last, { trip: wantsKMEnd, stop: { IsMobileLoadingTime: true } }]),
+    ...missesKMEnd,
+  ],
+  [
+    'locationleave',
     'the last stop but for the reading',
     merged([emptyRun, { trip: wantsKMEnd }]),
     'Xác nhận điểm cuối',

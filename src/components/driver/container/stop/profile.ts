@@ -5,13 +5,8 @@ import { apiService } from '@/services/api/api.service'
 import { unrefused } from '@/services/api/read'
 import { markup, type Text } from '@/services/dialogs/layers'
 import { backTo, goState } from '@/services/navigation'
-import {
-  finishContainerTrip,
-  isContainerTripComplete,
-  loadContainerTrip,
-  runningContainerID,
-  takeUpContainerTrip,
-} from '@/trips/container/running-trip'
+import { finishContainerTrip, runningContainerID, takeUpContainerTrip } from '@/trips/container/running-trip'
+import { isContainerTripComplete, loadContainerTrip } from '@/trips/container/trip-record'
 import { breakAgreed } from '@/trips/container/stop/break-trailer'
 import type { AtContainerStop, Container, ContainerStep } from '@/trips/container/stop/container-kind'
 import { containersAt, numbered } from '@/trips/container/stop/containers'
@@ -21,7 +16,6 @@ import { postStep } from '@/trips/container/stop/post-step'
 import { isTractorStand } from '@/trips/container/stop/stop-kinds'
 import { isFollowed } from '@/trips/running-trip'
 import type { StopProfile } from '@/trips/stop/stop-session'
-import { fleetMessageRead } from '@/trips/trip-notices'
 import { tripWindow } from '@/trips/trip-window'
 import { controls } from './controls'
 import { tasks } from './tasks'
@@ -39,15 +33,14 @@ export const container: StopProfile<Container> = {
   leaving: 'locationleave',
   post: postStep,
 
-  async load(id) {
+  async load(id, how) {
     const found = id ?? (await runningContainerID())
     if (!found) return undefined
-    const [trip, HasRunning] = await Promise.all([loadContainerTrip(found), !!id && runsOne()])
+    const [trip, HasRunning] = await Promise.all([loadContainerTrip(found, how), !!id && runsOne()])
     return trip && { ...trip, HasRunning }
   },
 
-  async takeUp(trip, { variant, settings }) {
-    if (!(await fleetMessageRead(trip))) return false
+  takeUp(trip, { variant, settings }) {
     if (isContainerTripComplete(trip)) {
       finishContainerTrip(trip, settings)
       return false

@@ -1,8 +1,9 @@
+import { openExternalUrl } from '@/device/links'
 import { stopKind, stopStatus, stopType, type COTOLocation } from '@/records/container'
 import { when } from '@/services/values'
 import type { AtContainerStop, ContainerSession } from '@/trips/container/stop/container-kind'
 import { cutOff, dayAndHour, hidesDate, returnBy, stopDate, takeBy } from '@/trips/container/stop-words'
-import type { StopHead, TripTitle } from '@/trips/stop/page'
+import type { StopContact, StopHead, TripTitle } from '@/trips/stop/page'
 import { stopColours, type StopWord } from '@/trips/stop/stop-status'
 
 /** Which trip this is, and who drives it. */
@@ -34,6 +35,11 @@ const words: Record<number, StopWord> = {
   [stopStatus.loaded]: { text: 'Đã rời', colour: stopColours.open },
   [stopStatus.left]: { text: 'Đã đi', colour: stopColours.left },
 }
+
+export const contactAt = ({ stop: { ReceiveBy, CellPhone } }: AtContainerStop): StopContact => ({
+  name: ReceiveBy,
+  call: CellPhone ? { text: CellPhone, run: () => openExternalUrl(`tel:${CellPhone}`) } : undefined,
+})
 
 export function stopHead({ trip, stop, tenant }: AtContainerStop): StopHead {
   const date = stopDate(stop, trip, tenant)

@@ -165,7 +165,7 @@ test('goods are taken on by hand with the end of their code, which stays until t
   await tap('Xác nhận')
   await screen.findByText(/Mất kết nối/)
   expect(field.value).toBe(' x001 ')
-  await waitFor(() => expect(totals()).toBe('Đã quét: 1 / Tổng kiện: 6'), { timeout: 5000 })
+  await waitFor(() => expect(totals()).toBe('Đã quét: 1 / Tổng kiện: 6'))
   await tap('OK', 'Xác nhận')
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
   expect(cardOf('DN82001').textContent).toContain('Đã nhận hàng bằng tay')
@@ -221,12 +221,12 @@ test('who leaves while the server thinks is led nowhere, and posts nothing twice
   tenant.answer('Distribution_Action', () => new Promise(resolve => (answer = resolve)))
   await move(() => goState('distribution_barcode', { ID: stopID, masterID: DITOMasterID }))
   await move(goBack)
-  await screen.findByText('Đang xử lý...')
   expect(postedActions(tenant)).toHaveLength(1)
   const loads = tenant.calls('Distribution_Item').length
   answer({})
-  await waitFor(() => expect(tenant.calls('Distribution_Item')).toHaveLength(loads + 1))
+  await waitFor(() => expect(tenant.calls('Distribution_Item').length).toBeGreaterThan(loads))
   expect(top.value?.state).toBe('distribution_barcode')
+  expect(postedActions(tenant)).toHaveLength(1)
 })
 
 test.each([

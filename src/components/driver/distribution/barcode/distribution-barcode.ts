@@ -10,6 +10,7 @@ import { backTo, getParams, top, useVisit } from '@/services/navigation'
 import { useSysSetting } from '@/services/session/sys-setting'
 import { useRenewal } from '@/services/unsent'
 import { goodsAt, isWaiting, linesOfCode, scanState, sides, type CodedLine, type Scanning } from '@/trips/barcode/goods'
+import { scanOnce, type ScanAction } from '@/trips/barcode/scan-once'
 import { scannedTrips } from '@/trips/barcode/scanned-trips'
 import { isStock } from '@/trips/container/stop/stop-kinds'
 import { offerScan } from '@/trips/gates/scan-again'
@@ -20,9 +21,6 @@ interface Named {
   ListID?: number[]
   Barcode?: string
 }
-
-/** What the server is just being told of, also where the driver has left the screen meanwhile. */
-const underWay = new Set<number | string>()
 
 /** Who opens the screen says it; else the trip that the phone runs decides. */
 function isContainerTrip({ isContainer, comType }: ReturnType<typeof getParams>): boolean {
@@ -64,16 +62,10 @@ export function useBarcode() {
   const ListBarcode = computed(() => (at.value ? goodsAt(at.value) : []))
 
   /** Tells the server once. Whatever it answers, the list then shows what it holds. */
-  async function post(
-    ActionType: 'barcodescan' | 'revertgroup' | 'deletegroup' | 'cancelgroup',
-    named: Named,
-    tell: (error: string) => unknown = error => refuse(error),
-  ) {
+  async function post(ActionType: ScanAction, named: Named, tell: (error: string) => unknown = error => refuse(error)) {
     const { trip, stop, side } = at.value!
     const { DITOGroupProductID = -1, ListID = [], Barcode = '' } = named
     const lines = [DITOGroupProductID, ...ListID].filter(ID => ID > 0)
-    const about = lines.length ? lines : [Barcode]
-    if (about.some(one => underWay.has(one))) return void loading.show({ template: 'Đang xử lý...' })
     const { MobileTruckBarcodeRule, MobileTruckBarcodeField, IsMobileTruckAutoApplyOrder } = trip
     const fields = {
       DITOGroupProductID,
@@ -88,10 +80,8 @@ export function useBarcode() {
       if (isInSight()) void reload()
       return tell(error)
     }
-    about.forEach(one => underWay.add(one))
-    const reply = await kind
-      .act(trip, ActionType, fields, { stop, refusal })
-      .finally(() => about.forEach(one => underWay.delete(one)))
+    const once = scanOnce(at.value!, ActionType, lines, Barcode)
+    const reply = await kind.act(trip, ActionType, fields, { stop, refusal, once })
     if (reply) void reload()
     return reply
   }
@@ -137,9 +127,7 @@ export function useBarcode() {
     const { side } = at.value!
     if (!(await dialogService.confirm({ title: 'Xác nhận', message: side.question }))) return
     const length = system.value.value[kind.codeLength[side.name]] ?? 0
-    const isOpen = () => ListBarcode.value.some(line => line.ID === ID && isWaiting(line, side))
-    // The server may have taken the last try, whose answer was lost.
-    const save = async () => (isOpen() ? updateBarcode({ DITOGroupProductID: ID }) : {})
+    const save = () => updateBarcode({ DITOGroupProductID: ID })
     await (length > 0 && barcode ? validateBarcodeInput(barcode, length, save) : save())
   }
 

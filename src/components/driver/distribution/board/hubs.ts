@@ -1,14 +1,13 @@
 import { chooseRow, chooseRows } from '@/flows/ask'
 import { stopKind, stopStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
 import { apiService } from '@/services/api/api.service'
-import { attempt, read, type ReadOptions } from '@/services/api/read'
+import { read, type ReadOptions } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { reloadState } from '@/services/navigation'
 import { settingService } from '@/services/session/setting.service'
 import { loading } from '@/services/dialogs/toast'
 import { act } from '@/trips/actions'
-import { onceOnly } from '@/trips/once-only'
-import { loadTrip } from '@/trips/running-trip'
+import { inTrip } from '@/trips/made'
 import { agreesToRemove, chooseStand, type Stand } from '@/trips/stands'
 
 export type Hub = Omit<Stand, 'SortOrder'>
@@ -25,14 +24,17 @@ export async function loadHubs(how?: ReadOptions): Promise<Hub[] | undefined> {
   return hubs === null ? [] : hubs
 }
 
+const openDeliveries = ({ ListLocation }: DITOMaster) =>
+  ListLocation.filter(
+    stop => stop.LocationType === stopKind.delivery && stop.DITOLocationStatusID === stopStatus.planned,
+  )
+
 /** Sets the goods of deliveries that are still to come down at a yard. Yards that have not come with the trip are asked for again. */
 export async function onDropHub(trip: DITOMaster, known?: Hub[]) {
   const hubs = known ?? (await loadHubs())
   if (!hubs) return
   if (!hubs.length) return warn('Vui lòng thiết lập bãi xe trước !!!')
-  const stops = trip.ListLocation.filter(
-    stop => stop.LocationType === stopKind.delivery && stop.DITOLocationStatusID === stopStatus.planned,
-  )
+  const stops = openDeliveries(trip)
   if (!stops.length) return warn('Chuyến không còn điểm giao chưa đến !!!')
   const chosen = await chooseRows({
     title: 'Danh sách các điểm chưa giao',
@@ -44,12 +46,17 @@ export async function onDropHub(trip: DITOMaster, known?: Hub[]) {
   })
   if (!chosen) return
   if (!chosen.length) return warn('Vui lòng chọn ít nhất 1 điểm giao!')
+  const ListID = chosen.map(({ LocationID }) => LocationID)
+  const once = {
+    subject: ListID.map(id => `delivery to ${id} on ${trip.ID}`),
+    find: inTrip(trip, now => !openDeliveries(now).some(({ LocationID }) => ListID.includes(LocationID))),
+  }
   const hub = await chooseRow({
     title: 'Danh sách các bãi xe',
     rows: hubs,
     key: ({ LocationID }) => LocationID,
     lines: ({ Name, Address }) => [`Bãi xe: ${Name}`, `Địa chỉ: ${Address ?? ''}`],
-    save: hub => act(trip, 'dropHub', { StandID: hub.LocationID, ListID: chosen.map(({ LocationID }) => LocationID) }),
+    save: hub => act(trip, 'dropHub', { StandID: hub.LocationID, ListID }, { once }),
   })
   if (hub) reloadState()
 }
@@ -57,14 +64,11 @@ export async function onDropHub(trip: DITOMaster, known?: Hub[]) {
 /** Adds a yard as a stop after this one. */
 export async function addHub(trip: DITOMaster, stop: DITOLocation, reload: () => Promise<void>) {
   // A stop more than the board knows of.
-  const once = onceOnly(async () => {
-    const now = await attempt(loadTrip(trip.ID))
-    return now && now.ListLocation.length > trip.ListLocation.length
-  })
+  const once = { find: inTrip(trip, now => now.ListLocation.length > trip.ListLocation.length) }
   const added = await chooseStand(trip.VehicleID, {
     single: 'take',
     none: { text: 'Vui lòng chọn ít nhất một bãi xe', as: 'question' },
-    save: ({ LocationID: HubID }) => once({ HubID }, failed => act(trip, 'addHub', { HubID }, { stop, done, failed })),
+    save: ({ LocationID: HubID }) => act(trip, 'addHub', { HubID }, { stop, done, once }),
   })
   if (!added) return
   dialogService.closeAllPopup()
@@ -72,7 +76,8 @@ export async function addHub(trip: DITOMaster, stop: DITOLocation, reload: () =>
 }
 
 export async function removeHub(trip: DITOMaster, stop: DITOLocation, reload: () => Promise<void>) {
-  if (!(await agreesToRemove(stop)) || !(await act(trip, 'removeHub', {}, { stop, done }))) return
+  const once = { find: inTrip(trip, now => !now.ListLocation.some(({ ID }) => ID === stop.ID)) }
+  if (!(await agreesToRemove(stop)) || !(await act(trip, 'removeHub', {}, { stop, done, once }))) return
   dialogService.closeAllPopup()
   await reload()
 }

@@ -5,16 +5,8 @@ import { backTo } from '@/services/navigation'
 import { settingService } from '@/services/session/setting.service'
 import { useSysSetting } from '@/services/session/sys-setting'
 import { loading } from '@/services/dialogs/toast'
-import {
-  followNone,
-  heldTrip,
-  isComplete,
-  leaveFinishedTrip,
-  loadStations,
-  loadTrip,
-  runningTripID,
-  takeUpTrip,
-} from '@/trips/running-trip'
+import { followNone, heldTrip, leaveFinishedTrip, loadStations, runningTripID, takeUpTrip } from '@/trips/running-trip'
+import { isComplete, loadTrip } from '@/trips/trip-record'
 import { isFinished } from '@/trips/stop/stop-status'
 import { fleetMessageRead, showMustConfirm, watchPosition } from '@/trips/trip-notices'
 import { useRunningTrip } from '@/trips/use-running-trip'
@@ -27,15 +19,16 @@ export function useBoard(variant: BoardView['variant'], { row = boardStop, annou
   const trip = shallowRef(heldTrip())
   const board = reactive({ trip, hubs: undefined as Hub[] | undefined, tenant: settingService.data, settings, variant })
 
-  async function take(loaded?: DITOMaster) {
+  async function take(loaded: DITOMaster | undefined, tells: boolean) {
     if (!loaded || isComplete(loaded)) return leaveFinishedTrip('Hiện tại chưa có chuyến đang chạy')
-    if (!(await fleetMessageRead(loaded))) return
-    announce(loaded)
+    if (tells && !(await fleetMessageRead(loaded))) return
     takeUpTrip(loaded)
     // The notes change on it while the board shows it.
     trip.value = shallowReactive(loaded)
-    void watchPosition(loaded)
     if (loaded.IsMobileTruckAutoCheckStation) void loadStations()
+    if (!tells) return
+    announce(loaded)
+    void watchPosition(loaded)
     if (loaded.IsMobileTruckAllowDropHub) void loadHubs({ loads: true }).then(hubs => (board.hubs = hubs))
     if (settingService.data.IsOraxel) warnOfSkipped(loaded)
   }

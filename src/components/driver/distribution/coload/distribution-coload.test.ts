@@ -41,22 +41,31 @@ test('goods go to another vehicle; a refusal leaves the choice and the code as t
   ])
 })
 
-test('goods that went although the answer was lost are not sent again', async () => {
-  const { tenant, tap, user, first } = await open('costs', tripID('PHI-1'))
-  await first()
-  await user.type(await screen.findByPlaceholderText('Nhập mã chuyến nhận hàng'), 'DI-9')
-  tenant.answer('Distribution_Action', { fault: 'lost', times: 1 })
-  await tap('Xác nhận')
-  await screen.findByText(/Mất kết nối/)
-  await tap('OK')
-  await tap('Xác nhận')
-  await waitFor(() => expect(top.value?.state).toBe('distribution_status'))
-  expect(postedActions(tenant).map(({ ActionType }) => ActionType)).toEqual([
-    'comfirmcoload',
-    'sendgroupcoload',
-    'comfirmcoload',
-  ])
-})
+test.each([false, true])(
+  'goods that went although the answer was lost are not sent again, one unticked since: %s',
+  async isChanged => {
+    const { tenant, tap, user, first } = await open('costs', tripID('PHI-1'))
+    await first()
+    await user.type(await screen.findByPlaceholderText('Nhập mã chuyến nhận hàng'), 'DI-9')
+    tenant.answer('Distribution_Action', { fault: 'lost', times: 1 })
+    await tap('Xác nhận')
+    await screen.findByText(/Mất kết nối/)
+    await tap('OK')
+    if (isChanged) await user.click((await screen.findAllByRole('checkbox'))[0])
+    await tap('Xác nhận')
+    if (isChanged) {
+      await screen.findByText('Nội dung gửi lần trước đã được lưu. Vui lòng kiểm tra lại.')
+      expect(screen.queryByText('Thao tác thành công !!!')).toBeNull()
+      await tap('OK')
+    }
+    await waitFor(() => expect(top.value?.state).toBe('distribution_status'))
+    expect(postedActions(tenant).map(({ ActionType }) => ActionType)).toEqual([
+      'comfirmcoload',
+      'sendgroupcoload',
+      'comfirmcoload',
+    ])
+  },
+)
 
 test('one of several vehicles takes over whole places, once its driver has given his code', async () => {
   const { tenant, user, tap, first } = await open('legs', tripID('PHI-CHANG'))

@@ -2,13 +2,13 @@ import { reactive, shallowReactive } from 'vue'
 import { scanCode } from '@/flows/scan-code'
 import type { CoLoadLine, CoLoadTarget } from '@/records/costs'
 import type { DITOMaster } from '@/records/distribution'
-import type { ErrorReply } from '@/records/reply'
+import { noDoubt } from '@/services/api/once'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { loading } from '@/services/dialogs/toast'
 import { backTo, getParams } from '@/services/navigation'
 import { useRenewal } from '@/services/unsent'
 import { act } from '@/trips/actions'
-import { loadTrip } from '@/trips/running-trip'
+import { madeIn } from '@/trips/made'
+import { loadTrip } from '@/trips/trip-record'
 import ColoadGoodsPopup from './distribution-coload.popup.vue'
 
 /** The goods that another vehicle is offered, and how its side is recognised. */
@@ -25,12 +25,8 @@ export interface HandOver {
   scanBarcode(): Promise<void>
 }
 
-/** The answer to a hand-over was lost: it has taken place when nothing that was chosen is offered any more. */
-function haveGone(lines: CoLoadLine[], left: CoLoadLine[]) {
-  const nameOf = (line: CoLoadLine) => JSON.stringify({ ...line, IsChoose: undefined })
-  const chosen = lines.filter(({ IsChoose }) => IsChoose).map(nameOf)
-  return chosen.length > 0 && !left.some(line => chosen.includes(nameOf(line)))
-}
+/** What tells a line from others, ticked or not. */
+const nameOf = (line: CoLoadLine) => JSON.stringify({ ...line, IsChoose: undefined })
 
 /** Goods of the running trip that change vehicles on the road. */
 export function useCoload() {
@@ -72,8 +68,12 @@ export function useCoload() {
       const offer = await act(trip, `comfirmcoload${mode}`, to)
       return offer && (offer.ListNew ?? [])
     }
+    const subject = `goods of ${trip.ID} to other vehicles`
+    const since = Date.now()
     const offered = await ask()
     if (!offered) return
+    // Whatever has gone is not offered any more.
+    noDoubt(subject, since)
     // All that is offered by goods group goes along, unless the driver says otherwise.
     const lines = offered.map(line => ({ ...line, IsChoose: !isByDelivery || !!line.IsChoose }))
     Object.assign(popupdata, {
@@ -83,30 +83,19 @@ export function useCoload() {
       isCheckAll: lines.length > 0 && lines.every(({ IsChoose }) => IsChoose),
     })
 
-    let isUnanswered = false
     const done = 'Thao tác thành công !!!'
     async function handOver() {
       const { ConfirmCode, MasterReferCode } = popupdata
       if (isMulti && target.ConfirmCode && target.ConfirmCode !== ConfirmCode)
         return dialogService.deny('Mã xác nhận nhập không đúng')
-      if (isUnanswered) {
-        const left = await ask()
-        if (!left) return false
-        if (haveGone(popupdata.lines, left)) {
-          loading.show({ template: done })
-          return true
-        }
-      }
       const side = isMulti ? { CUSDriverID: target.CUSDriverID, ConfirmCode } : { MasterReferCode }
-      const failed = (error: unknown) => {
-        isUnanswered = !!(error as ErrorReply | undefined)?.Reload
-        void dialogService.alertErr(error, true)
-      }
+      const chosen = popupdata.lines.filter(({ IsChoose }) => IsChoose).map(nameOf)
+      const find = madeIn(ask, left => chosen.length && !left.some(line => chosen.includes(nameOf(line))))
       return !!(await act(
         trip,
         `sendgroupcoload${mode}`,
         { ...to, ...side, ListGroupCoLoad: popupdata.lines },
-        { done, failed },
+        { done, once: { subject, sent: { ...to, ...side, chosen }, find } },
       ))
     }
     const buttons = [{ text: 'Hủy Bỏ' }, { text: 'Xác nhận', main: true, onTap: handOver }]

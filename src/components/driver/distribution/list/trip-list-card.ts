@@ -6,7 +6,7 @@ import { grouped } from '@/services/numbers'
 import type { TenantSettings } from '@/services/session/setting.service'
 import { distinct, sum, when } from '@/services/values'
 import { registersOnly } from '@/trips/rules'
-import { dockTexts, hourFirst, isDue } from '@/trips/cards/times'
+import { dockTexts, hourFirst, isDue, shownTime } from '@/trips/cards/times'
 import type { CardStop, CardTable, Fact, TripCard } from '@/trips/cards/trip-card'
 
 export type TripList = 'distribution_new' | 'distribution_accept' | 'distribution_ran'
@@ -96,7 +96,7 @@ export const estimates = (stop: DITOLocation) => [
 ]
 
 function timeOf(stop: DITOLocation, trip: DITOMasterRow, view: CardView) {
-  const shown = stop.DateLeave ?? stop.DateCome ?? stop.DateComeEstimate ?? trip.ETD
+  const { date: shown } = shownTime([stop, 'DateLeave', 'DateCome', 'DateComeEstimate'], [trip, 'ETD'])
   const request =
     trip.IsMobileLocationRequestTime && stop.DateComeRequest ? `${dates.toHM(stop.DateComeRequest)} - ` : ''
   return {

@@ -48,6 +48,20 @@ test('a driver refuses a trip with a reason, and accepts another with who drives
   })
 })
 
+test('a trip whose acceptance got no answer is taken all the same, and not refused as taken', async () => {
+  const { tenant, user } = await openApp('distribution_new', {
+    as: 'driver',
+    prepare: site => driversTrips(site).forEach(({ record }) => (record.IsMobileTruckAllowChangeDriverName = true)),
+  })
+  await user.click((await screen.findAllByText('NHẬN LỆNH'))[0])
+  await user.type(screen.getByPlaceholderText('Nhập họ và tên tài xế'), 'Trần Văn Tư')
+  tenant.answer('Distribution_Action', { fault: 'lost', times: 1 })
+  for (const name of ['Xác nhận', 'Đồng ý', 'OK', 'Xác nhận', 'Đồng ý'])
+    await user.click(await screen.findByRole('button', { name }))
+  await screen.findByText('Đã nhận lệnh')
+  expect(postedActions(tenant)).toHaveLength(1)
+})
+
 test('a refused resume shows why and stays on the list', async () => {
   const { tenant, user } = await openApp('distribution_new', { as: 'driver' })
   await user.click(await screen.findByText('TIẾP TỤC CHẠY CHUYẾN'))

@@ -5,11 +5,15 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { goState } from '@/services/navigation'
 import { settingService } from '@/services/session/setting.service'
 import { act, hasPosition } from '@/trips/actions'
+import { inLists } from '@/trips/made'
 import { startTrip } from '@/trips/start-trip'
 import DriverInfoPopup from './driver-info.popup.vue'
 
+/** Where the server tells whose trip it is. */
+const list = 'Distribution_MasterList'
+
 /** What the driver does with a trip from its card. */
-export function useTripListActions(list: { HasRunning: boolean }, loadData: () => Promise<void>) {
+export function useTripListActions(shown: { HasRunning: boolean }, loadData: () => Promise<void>) {
   async function accept(trip: DITOMasterRow) {
     if (!hasPosition(trip)) return
     if (trip.IsMobileTruckAllowChangeDriverTel || trip.IsMobileTruckAllowChangeDriverName) askDriver(trip)
@@ -23,12 +27,13 @@ export function useTripListActions(list: { HasRunning: boolean }, loadData: () =
     if (!(await dialogService.confirm({ title: 'Xác nhận', message: 'Bạn muốn nhận lệnh này?' })) || !hasPosition(trip))
       return
     const starts = trip.IsMobileTruckAutoStartOnAccept
-    if (starts && !list.HasRunning) return startTrip({ ...trip, DriverTel1, DriverName1 }, 'accept')
+    if (starts && !shown.HasRunning) return startTrip({ ...trip, DriverTel1, DriverName1 }, 'accept')
     const ActionNote = starts
       ? 'Nhận lệnh khi không thể bắt đầu chuyến nhanh vì có chuyến đang chạy'
       : 'Nhận lệnh (view danh sách lệnh mới)'
-    if (await act(trip, 'accept', { ActionNote, InputString: DriverTel1, InputString1: DriverName1 }))
-      goState('distribution_accept')
+    const driver = { InputString: DriverTel1, InputString1: DriverName1 }
+    const once = { sent: driver, find: inLists(list, trip, ['accepted', 'running']) }
+    if (await act(trip, 'accept', { ActionNote, ...driver }, { once })) goState('distribution_accept')
   }
 
   /** Name and phone of whoever drives today. What the trip does not ask for is sent empty. */
@@ -62,13 +67,20 @@ export function useTripListActions(list: { HasRunning: boolean }, loadData: () =
       close: 'Hủy Bỏ',
       placeholder: 'Nhập lý do',
       takesAway: true,
-      save: reason => act(trip, 'reject', { ReasonNote: reason || undefined }),
+      save: reason =>
+        act(
+          trip,
+          'reject',
+          { ReasonNote: reason || undefined },
+          { once: { find: inLists(list, trip, ['new', 'accepted', 'running'], { gone: true }) } },
+        ),
     })
     if (rejected !== undefined) await loadData()
   }
 
   async function resume(trip: DITOMasterRow) {
-    if (!(await act(trip, 'unPauseTrip', {}, { stop: trip.ListLocation[0], refusal: 'close' }))) return
+    const once = { find: inLists(list, trip, ['running']) }
+    if (!(await act(trip, 'unPauseTrip', {}, { stop: trip.ListLocation[0], refusal: 'close', once }))) return
     dialogService.closeAllPopup()
     goState('distribution_status')
   }

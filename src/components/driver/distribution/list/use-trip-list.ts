@@ -2,12 +2,11 @@ import { computed, reactive, ref } from 'vue'
 import { useDateWindow, type DateWindow } from '@/flows/lists/use-date-window'
 import { listKind, type DITOMasterRow } from '@/records/distribution'
 import { apiService } from '@/services/api/api.service'
-import { unrefused } from '@/services/api/read'
-import { underOverlay } from '@/services/dialogs/loading.service'
+import { attempt, unrefused } from '@/services/api/read'
 import { top, useVisit } from '@/services/navigation'
 import { session } from '@/services/session/session'
 import { useSysSetting } from '@/services/session/sys-setting'
-import { whole } from '@/trips/running-trip'
+import { whole } from '@/trips/trip-record'
 import { tripWindow } from '@/trips/trip-window'
 import { useTripRows } from '@/trips/use-trip-rows'
 import type { TripList } from './trip-list-card'
@@ -59,7 +58,7 @@ export function useTripList(variant: TripList) {
 
   /** Starts with the days of the settings held from before, or the usual ones, and asks again only if the fresh ones name others. */
   async function start() {
-    if (variant === 'distribution_ran' && !session.sysSetting) await underOverlay(settled)
+    if (variant === 'distribution_ran' && !session.sysSetting) await attempt(settled)
     if (top.value !== visit) return
     const { from, to } = usualWindow()
     if (variant === 'distribution_ran') list.window = useDateWindow({ start: () => [from, to], changed: loadData })

@@ -30,7 +30,7 @@ function details(stop: DITOLocation, { trip, settings }: BoardView): StopLine[] 
   const orders = stop.LocationType === stopKind.delivery ? distinct(lines.map(({ OrderID }) => OrderID)).length : ''
   const dock = settings.IsMobileTruckIsShowDockInfo ? dockTexts(stop.DockGet) : []
   return [
-    { text: stopTime(stop, trip, settings) },
+    { text: stopTime(stop, trip, settings), isTime: true },
     ...when(isApproved(stop), { text: `COD đã tạm ứng (VNĐ): ${grouped(stop.CODByOperator)}` }),
     ...when(
       stop.LocationType !== stopKind.pickUp,

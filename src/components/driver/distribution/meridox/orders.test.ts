@@ -44,7 +44,7 @@ test('a stop adds up what is taken on board there, or delivered', () => {
 test('an order has its papers with one of its lines, a stop with all of its orders', () => {
   expect(hasAllPapers(at(stopKind.delivery, [line(1, { HasUpload: true }), line(1)]))).toBe(true)
   expect(hasAllPapers(at(stopKind.delivery, [line(1, { HasUpload: true }), line(2)]))).toBe(false)
-  expect(hasAllPapers(at(stopKind.delivery, []))).toBe(false)
+  expect(hasAllPapers(at(stopKind.delivery, []))).toBe(true)
 })
 
 test.each<[Partial<DITOGroupProduct>, string]>([

@@ -12,8 +12,9 @@ import type { AtStop } from '@/trips/stop/stop-session'
 export const linesOf = (trip: DITOMaster, stop: DITOLocation) =>
   stop.LocationType === stopKind.delivery ? trip.ListGroupProduct.filter(goesTo(stop)) : stopGoods(trip, stop)
 
+/** Where the office has taken all orders away, none lacks any. */
 export const hasAllPapers = ({ lines }: AtStop) =>
-  lines.length > 0 && groupBy(lines, line => line.OrderID).every(own => own.some(({ HasUpload }) => HasUpload))
+  groupBy(lines, line => line.OrderID).every(own => own.some(({ HasUpload }) => HasUpload))
 
 export const openTab = ({ work }: AtStop, tab: AtStop['work']['tab']) => void (work.tab = tab)
 

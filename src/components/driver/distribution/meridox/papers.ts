@@ -23,14 +23,15 @@ export function papersOf(session: AtStop, order?: StopOrder): PhotoOwner {
   const { add, remove } = photoRequests(paperFiles[isDelivery(session) ? 'DI' : 'pickUp'], {
     list: () => ({}),
     owner: () => ({ MasterID: trip.ID, LocationID: stop.LocationID, ...versions }),
-    added: several => ({
+    added: (several, takenFor) => ({
       OPSLocationID: stop.ID,
-      ...((order || several) && { ListOrderID: order ? [order.OrderID] : session.photoOrders }),
+      ...((order || several) && { ListOrderID: order ? [order.OrderID] : takenFor }),
     }),
   })
   const taken = takenAt(session)
   return {
     ...taken,
+    takenFor: () => session.photoOrders,
     list,
     add,
     remove,

@@ -70,10 +70,9 @@ test.each<[StopStep, string, Given, ...string[]]>([
   ],
   [
     'locationleave',
-    'without any order',
+    'from which the office has taken all orders',
     { trip: { IsMobilePODLocationLeave: true }, lines: [] },
-    'Vui lòng chụp hình chứng từ trước khi rời điểm giao.',
-    '→ confirmDelivery7pkView1',
+    '✓ locationleave',
   ],
   [
     'locationleave',

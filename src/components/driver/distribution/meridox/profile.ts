@@ -5,8 +5,8 @@ import { postStep } from '@/trips/stop/post-step'
 import { stopGoods } from '@/trips/stop/stop-goods'
 import { isLastComplete, owesPhotos } from '@/trips/stop/stop-facts'
 import type { AtStop, Guard, StopProfile } from '@/trips/stop/stop-session'
-import { finishTrip, isComplete } from '@/trips/running-trip'
-import { fleetMessageRead } from '@/trips/trip-notices'
+import { finishTrip } from '@/trips/running-trip'
+import { isComplete } from '@/trips/trip-record'
 import { general } from '../stop/profile'
 import { controls, voucherControls } from './controls'
 import { hasAllPapers, linesOf } from './orders'
@@ -67,11 +67,11 @@ export const meridox: StopProfile = {
   tasks,
   post: run => postStep(run, { isBare: true }),
 
-  async takeUp(trip, { settings }) {
-    if (!(await fleetMessageRead(trip))) return false
+  takeUp(trip, { settings }) {
     if (isComplete(trip)) finishTrip(trip, settings)
     return !isComplete(trip)
   },
+  announce: undefined,
   at(trip, id) {
     const stop = trip.ListLocation.find(({ ID }) => ID === id)
     return { stop, lines: stop ? linesOf(trip, stop) : [] }

@@ -5,7 +5,7 @@ import { stopStatus, type DITOLocation, type DITOMaster } from '@/records/distri
 import type { DITOGroupProduct } from '@/records/goods-lines'
 import { apiService } from '@/services/api/api.service'
 import { dates } from '@/services/dates'
-import { goState, top } from '@/services/navigation'
+import { goBack, goState, top } from '@/services/navigation'
 import { session } from '@/services/session/session'
 import { tripID } from '../../../../../server/data/trips/index'
 import { answersHeard, driversTrips, postedActions } from '../../../../../tests/delivery'
@@ -186,6 +186,30 @@ test('on the road the stops that are still to come change places, and the board 
     'sortsrunning',
   )[0].record.ListLocation.map(({ LocationName }) => LocationName)
   expect(names.slice(-2)).toEqual(['Tạp hóa Út Mười', 'Đại lý Hồng Phúc'])
+})
+
+test('after a refusal the driver sees the trip as it is now, in his own order; "back" forgets that', async () => {
+  const masterID = tripID('XEP-2')
+  const { tenant, enter, tap, order, move } = await open('sortsrunning', { masterID, isFromRunningView: true })
+  await screen.findByText('Cửa hàng Thanh Hà')
+  const planned = order()
+  await move('Tạp hóa Út Mười', '{ArrowUp}')
+  const own = order()
+  expect(own).not.toEqual(planned)
+
+  const site = tenant.tenants.find(({ id }) => id === 'taydo')!
+  const gone = driversTrips(site, 'sortsrunning')[0].record.ListLocation.find(
+    ({ LocationName }) => LocationName === own[0],
+  )!
+  gone.DITOLocationStatusID = stopStatus.cancelled
+  tenant.answer('Distribution_Action', { fault: 'refused', text: 'Điểm đã bị hủy.', times: 1 })
+  await tap('Lưu')
+  await screen.findByText('Điểm đã bị hủy.')
+  await tap('Đồng ý')
+  await waitFor(() => expect(order()).toEqual(own.slice(1)))
+  goBack()
+  enter()
+  await waitFor(() => expect(order()).toEqual(planned.filter(name => name !== own[0])))
 })
 
 test('without a running trip there is nothing to put in order', async () => {

@@ -19,14 +19,14 @@ interface Choices {
 
 const standQuestion = { preselect: true, agree: 'Chọn bãi', none: 'Vui lòng chọn bãi xe trước' }
 
-/** A start that asks its questions first, and goes out when the stops are in order. `leave`: the driver does not want to start now. */
-export function sortedStart(trip: DITOMaster, settings: SysSetting, leave: () => void) {
+/** A start that asks its questions first, and goes out when the stops are in order. `trip`: as it was read last. `leave`: the driver does not want to start now. */
+export function sortedStart(trip: () => DITOMaster, settings: SysSetting, leave: () => void) {
   const choices = shallowReactive<Choices>({})
   const endFields = () => choices.endStand && { StandEndID: choices.endStand.LocationID, TypeOfStandEndID: 2 }
   const startFields = () => choices.stand && { StandID: choices.stand.LocationID, TypeOfStandID: 1 }
 
   async function chooseEnd(): Promise<boolean> {
-    const stand = await chooseStand(trip.VehicleID, {
+    const stand = await chooseStand(trip().VehicleID, {
       ...standQuestion,
       title: 'Chọn bãi kết thúc',
       single: 'take',
@@ -38,14 +38,14 @@ export function sortedStart(trip: DITOMaster, settings: SysSetting, leave: () =>
   }
 
   async function chooseStart(): Promise<boolean> {
-    const stand = await chooseStand(trip.VehicleID, { ...standQuestion, skip: 'Không chọn' })
+    const stand = await chooseStand(trip().VehicleID, { ...standQuestion, skip: 'Không chọn' })
     if (stand) choices.stand = stand === 'skip' ? undefined : stand
     return !!stand
   }
 
   /** Only a missing reading is brought now: whatever else is wrong, the start itself is refused for it. */
   async function check(): Promise<boolean> {
-    const reply = await act(trip, 'startcheck', endFields(), { refusal: 'caller' })
+    const reply = await act(trip(), 'startcheck', endFields(), { refusal: 'caller' })
     if (reply?.ErrorCode === 'KMStart') await confirmReading(reply.Error)
     return !!reply
   }
@@ -55,7 +55,7 @@ export function sortedStart(trip: DITOMaster, settings: SysSetting, leave: () =>
   }
 
   async function askReading() {
-    const photo = { kind: 'kmStart', TripTypeID: 1, MasterID: trip.ID } as const
+    const photo = { kind: 'kmStart', TripTypeID: 1, MasterID: trip().ID } as const
     choices.KMStart = await askOdometer({ title: 'Nhập số KM bắt đầu', value: choices.KMStart, photo })
     if (choices.KMStart) loading.show({ template: 'Thao tác thành công !!!' })
   }
@@ -63,8 +63,8 @@ export function sortedStart(trip: DITOMaster, settings: SysSetting, leave: () =>
   async function sendReading(): Promise<boolean> {
     const { KMStart } = choices
     if (!KMStart) return true
-    if (!hasPosition(trip)) return false
-    const reply = await act(trip, 'inputkmstart', { KMStart, ...heldPosition() }, { refusal: 'caller' })
+    if (!hasPosition(trip())) return false
+    const reply = await act(trip(), 'inputkmstart', { KMStart, ...heldPosition() }, { refusal: 'caller' })
     if (reply?.Error) await confirmReading(reply.Error)
     if (!reply || reply.Error) return false
     choices.KMStart = undefined
@@ -72,10 +72,10 @@ export function sortedStart(trip: DITOMaster, settings: SysSetting, leave: () =>
   }
 
   const asksEnd =
-    trip.IsMobileTruckEmptyVendor &&
+    trip().IsMobileTruckEmptyVendor &&
     settings.IsMobileTruckEmptyVendorAlwaysReturnToStand &&
     settings.MobileTruckEmptyVendor_TimeToShowPopupSelectStandID === 3
-  const asksStart = trip.IsMobileTruckLocationStart || settings.IsMobileTruckConstraintStationStart
+  const asksStart = trip().IsMobileTruckLocationStart || settings.IsMobileTruckConstraintStationStart
   const open = [...when(asksEnd, chooseEnd), ...when(asksStart, chooseStart), check]
 
   /** Asks what is still open. What got no answer, or did not load, is asked again before the start. */
@@ -98,14 +98,14 @@ export function sortedStart(trip: DITOMaster, settings: SysSetting, leave: () =>
 
   /** Answers whether the trip runs and the driver may be led on. `fields` are read once everything has been chosen. */
   async function start(fields: () => object, accepted: () => void): Promise<boolean> {
-    if (!hasVehicleCode(trip) || !(await ask()) || !(await sendReading())) return false
+    if (!hasVehicleCode(trip()) || !(await ask()) || !(await sendReading())) return false
     const action = {
       ActionNote: 'Bắt đầu chuyến sau khi đã sắp xếp thứ tự điểm giao',
       ...fields(),
       ...startFields(),
       ...endFields(),
     }
-    return postStart(trip, action, { accepted, remedy: code => remedies[code]() })
+    return postStart(trip(), action, { accepted, remedy: code => remedies[code]() })
   }
 
   return { choices, ask, start }

@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
 import { tripStatus, type DITOMaster } from '@/records/distribution'
 import { attempt } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
@@ -9,14 +9,17 @@ import { useSysSetting } from '@/services/session/sys-setting'
 import { stored } from '@/services/storage/stored'
 import { useRenewal, useUnsent } from '@/services/unsent'
 import { act } from '@/trips/actions'
-import { loadStations, loadTrip, runningTripID } from '@/trips/running-trip'
+import { refusedStart } from '@/trips/start-trip'
+import { loadStations, runningTripID } from '@/trips/running-trip'
+import { loadTrip } from '@/trips/trip-record'
 import { fleetMessageRead, watchPosition } from '@/trips/trip-notices'
 import { inOrder, movableStops, sortedStops } from './sorted-stop'
 import { sortedStart } from './sorted-start'
 
 /** The deliveries of a trip in the driver's own order. With it the trip starts, or goes on. */
 export function useReorder() {
-  const { masterID = '', isFromAcceptView, isFromRunningView } = useVisit().params
+  const { params, kept } = useVisit()
+  const { masterID = '', isFromAcceptView, isFromRunningView } = params
   const isKnown = Number(masterID) > 0
   /** A trip that is looked up runs already. */
   const isRunning = isFromRunningView === 'true' || !isKnown
@@ -26,22 +29,25 @@ export function useReorder() {
 
   const trip = shallowRef<DITOMaster>()
   const start = shallowRef<ReturnType<typeof sortedStart>>()
-  /** The stops by their IDs, kept from move to move: what was sorted outlasts the screen. None: the server's order. */
+  /** The order that a driver who put the start off has left: the stops by their IDs. None: the server's order. */
   const draft = stored<number[]>('distributionReorderLocationComponent', `reorder_${masterID}`, [])
+  /** The order in sight. It outlasts what starts the screen afresh, and goes with "back". */
+  const sorted = shallowRef((kept.sorted as number[] | undefined) ?? draft.value)
+  watch(sorted, now => (kept.sorted = now))
   const forget = () => void (draft.value = [])
 
   const stops = computed(() => {
     if (!trip.value) return []
     const end = start.value?.choices.endStand?.LocationID
     const movable = movableStops(trip.value, isRunning).filter(({ LocationID }) => LocationID !== end)
-    return sortedStops(trip.value, inOrder(movable, draft.value))
+    return sortedStops(trip.value, inOrder(movable, sorted.value))
   })
   const order = () => stops.value.map(({ ID }) => ID)
 
   function reorderRouteItem(from: number, to: number) {
     const moved = order()
     moved.splice(to, 0, ...moved.splice(from, 1))
-    draft.value = moved
+    sorted.value = moved
   }
 
   async function find() {
@@ -61,7 +67,7 @@ export function useReorder() {
     void watchPosition(found)
     if (found.IsMobileTruckAutoCheckStation) void loadStations()
     if (isRunning) return
-    start.value = sortedStart(found, settings, goBack)
+    start.value = sortedStart(() => trip.value!, settings, goBack)
     await start.value.ask()
   }
 
@@ -86,8 +92,9 @@ export function useReorder() {
   async function startTrip() {
     if (!trip.value || !areLabelled()) return
     if (isRunning) {
+      // The same order again changes nothing.
       const action = { ActionNote: 'Sắp xếp thứ tự điểm giao của chuyến đang chạy', ...fields() }
-      if (await act(trip.value, 'sortLocation', action, { refusal: 'question', accepted: forget })) goBack()
+      if (await act(trip.value, 'sortLocation', action, { refusal: refusedStart, accepted: forget })) goBack()
     } else if (
       await start.value?.start(
         () => ({ ...fields(), ...(isScanned && { InputString: 'startByScanTripCode' }) }),
@@ -118,7 +125,7 @@ export function useReorder() {
 
   useUnsent(() => start.value && Object.values(start.value.choices).some(Boolean))
   useRenewal(async () => {
-    const found = trip.value && (await loadTrip(trip.value.ID))
+    const found = trip.value && (await loadTrip(trip.value.ID, { quiet: true }))
     if (found) take(found)
   })
   void loadItemMaster()

@@ -54,6 +54,7 @@ function captions(
   )
 }
 
+const cash = { trip: { IsMobileTruckConfirmCODDelivery: true } }
 const undo = { trip: { IsMobileAllowUndoComeIn: true } }
 const four = (DITOLocationStatusID: number, more = {}) => ({ IsMobileLoadingTime: true, DITOLocationStatusID, ...more })
 
@@ -254,6 +255,19 @@ test.each<[DeliveryPlace, string, Given, string[]]>([
     ['Nhập SL nhận'],
   ],
   ['orderLine', 'orders in the columns of the tenant', { trip: quantities, stop: pickUp }, []],
+
+  [
+    'actions',
+    'cash of which one order still says nothing',
+    { ...cash, stop: { ListPaymentDirect: [{ OrderID: 1, StatusOfOrderDirectPaymentID: 2 }, { OrderID: 2 }] } },
+    ['XÁC NHẬN COD'],
+  ],
+  [
+    'actions',
+    'cash that is settled',
+    { ...cash, stop: { ListPaymentDirect: [{ OrderID: 1, StatusOfOrderDirectPaymentID: 2 }] } },
+    ['✓ XÁC NHẬN COD'],
+  ],
 
   ['foot', 'requests', { requests: { any: true } }, ['XEM PHÍ TRẠM', 'NHẬP PHÍ PHÁT SINH', 'XEM ĐỀ NGHỊ']],
   ['foot', 'an open request', { stop: { IsHasActiveActionRequest: true } }, []],

@@ -24,6 +24,7 @@ import type { AtStop, Delivery, StopStep } from '@/trips/stop/stop-session'
 import { taskOf, type Control, type ControlPlace, type Rule } from '@/trips/stop/controls'
 import type { DeliveryPlace } from '@/trips/stop/delivery-tasks'
 import { openStopCosts } from '@/trips/costs/open-extra-costs'
+import { isNotConfirm, paymentsAt } from '@/trips/money/payments'
 import { isUnderWay } from '@/trips/money/tell'
 import { backToView1, hasOpenCard, mayEndSome } from '@/trips/orders/order-work'
 import { tracksPost } from '@/trips/running-trip'
@@ -125,6 +126,9 @@ function canShowBarcodeButton({ trip, stop, lines }: AtStop): boolean {
   return !!trip.IsMobileTruckUsingBarcode && (!lines.length || lines.some(line => line.ConstraintBarCodeStatusID !== 0))
 }
 
+/** Something has been said of each order's money. */
+const isAllPaid: Rule = s => paymentsAt(s).length && !paymentsAt(s).some(isNotConfirm)
+
 const demandsKM: Rule = ({ trip, settings }) => checkIsMobileConstraintKM(trip, settings)
 const hasCosts: Rule = ({ stop }) => !stop.IsInspectionStand && !stop.IsHasActiveActionRequest
 
@@ -220,7 +224,7 @@ const rows: Record<DeliveryPlace, Control<Delivery>[]> = {
   photos: [
     { label: 'Tải ảnh', icon: 'upgrade', shown: s => !s.trip.IsMobileImageConstraintCamera, run: task('onSelectMultiImageClick') },
     { label: 'Chụp ảnh', icon: 'photograph', run: task('onNavigateMakeImage', true) },
-    { label: 'Xem ảnh', icon: 'photo-o', run: task('onNavigateShowImage') },
+    { label: 'Xem ảnh', icon: 'photo-o', done: s => s.stop.IsPODUploaded, run: task('onNavigateShowImage') },
     { label: 'Chụp QR', icon: 'scan', shown: s => isDelivery(s) && s.trip.IsMobileTruckAllowInputQrCode, run: task('onNavigateMakeQrCodeImage') },
     {
       label: 'Ảnh QR', icon: 'qr', shown: s => isDelivery(s) && s.trip.IsMobileTruckAllowInputQrCode, done: s => s.hasQrCodeImages,
@@ -255,22 +259,22 @@ const rows: Record<DeliveryPlace, Control<Delivery>[]> = {
       label: 'THÔNG BÁO V/C ĐẾN KH', shown: s => s.trip.IsMobileEstimateTimeToCome && isPlanned(s) && isDelivery(s),
       run: task('locationEstimateToCome'),
     },
-    { label: 'HỦY NHẬN HÀNG', shown: s => allows(s, 'CancelPickup') && isBeforeLoading(s), run: task('locationCancelGetByLocationTo') },
-    { label: 'NHẬP SỐ KM KẾT THÚC CHUYẾN', shown: all(demandsKM, isLastComplete), run: task('inputKMEnd') },
+    { label: 'HỦY NHẬN HÀNG', takesAway: true, shown: s => allows(s, 'CancelPickup') && isBeforeLoading(s), run: task('locationCancelGetByLocationTo') },
+    { label: 'NHẬP SỐ KM KẾT THÚC CHUYẾN', shown: all(demandsKM, isLastComplete), done: s => s.trip.KMEnd, run: task('inputKMEnd') },
     { label: 'HÌNH ẢNH ĐIỂM', shown: s => isDelivery(s) && s.trip.IsMobileShowLocationDefaultImage, run: task('viewLocationDefaultImage') },
     {
       label: 'NHẬP SẢN LƯỢNG NHẬN',
       shown: s =>
         changesQuantities(s) && isPickUp(s) && !takesStockByDelivery(s) && !s.trip.IsMobileTruckHideInputQuantityTransfer &&
         !s.settings.IsMobileTruckShowOrderGroup,
-      run: task('onNavigateInputQuantityReceive'),
+      done: s => s.stop.IsQuantityChanged, run: task('onNavigateInputQuantityReceive'),
     },
     {
       label: 'NHẬP SẢN LƯỢNG GIAO',
       shown: s =>
         changesQuantities(s) && isDelivery(s) && !allows(s, 'InputQuantityReturn', 'ReturnSameOrder') &&
         !s.stop.IsMobileTruckHideInputQuantityReceived,
-      run: task('onNavigateInputQuantityDelivery'),
+      done: s => s.stop.IsQuantityChanged, run: task('onNavigateInputQuantityDelivery'),
     },
     {
       label: 'HÀNG LẤY VỀ',
@@ -289,14 +293,14 @@ const rows: Record<DeliveryPlace, Control<Delivery>[]> = {
       label: 'THU HỒI', shown: s => takesBack(s, true, true),
       run: task('onNavigateInputOrderReturn'),
     },
-    { label: 'XÁC NHẬN COD', shown: s => s.trip.IsMobileTruckConfirmCODDelivery && isDelivery(s), run: task('locationConfirmCOD') },
-    { label: 'GIAO HÀNG KHÔNG THÀNH CÔNG', shown: mayCancelOrder, run: task('onProcessCancelDelivery') },
+    { label: 'XÁC NHẬN COD', shown: s => s.trip.IsMobileTruckConfirmCODDelivery && isDelivery(s), done: isAllPaid, run: task('locationConfirmCOD') },
+    { label: 'GIAO HÀNG KHÔNG THÀNH CÔNG', takesAway: true, shown: mayCancelOrder, run: task('onProcessCancelDelivery') },
     {
       label: 'HẸN GIAO',
       shown: s => mayRedeliver(s) && isBeforeLoading(s) && !s.requests.open, run: task('locationRedeliver'),
     },
     {
-      label: 'HỦY GIAO HÀNG', shown: s => !isHidden(s, 2) && allows(s, 'CancelDelivery') && isBeforeLoading(s),
+      label: 'HỦY GIAO HÀNG', takesAway: true, shown: s => !isHidden(s, 2) && allows(s, 'CancelDelivery') && isBeforeLoading(s),
       run: task('onNavigateCancelDelivery'),
     },
     {
@@ -309,7 +313,7 @@ const rows: Record<DeliveryPlace, Control<Delivery>[]> = {
       run: task('locationRepickup'),
     },
     { label: 'THÊM ĐIỂM GIAO CỤ THỂ', shown: s => isDelivery(s) && s.stop.IsAllowAddLocation && isPlanned(s), run: task('loadListLocationTo') },
-    { label: 'HỦY ĐIỂM GIAO CỤ THỂ', shown: s => isDelivery(s) && s.stop.IsAllowAddLocation && isPlanned(s), run: task('cancelAddLocationTo') },
+    { label: 'HỦY ĐIỂM GIAO CỤ THỂ', takesAway: true, shown: s => isDelivery(s) && s.stop.IsAllowAddLocation && isPlanned(s), run: task('cancelAddLocationTo') },
     {
       label: 'NHẬP MÃ XÁC NHẬN', shown: s => s.stop.IsMobileTruckConstraintReturnOrderComfirm, enabled: not(isPast(stopStatus.arrived)),
       run: task('locationConfirmCode'),
@@ -320,7 +324,7 @@ const rows: Record<DeliveryPlace, Control<Delivery>[]> = {
     { label: 'SCAN BD10', shown: all(scansBD10, isBeforeLoading), run: task('scanBD10') },
     { label: 'SCAN BD10 BỔ SUNG', shown: all(scansBD10, isPast(stopStatus.arrived)), run: task('scanBD10') },
     { label: 'DANH SÁCH BD10', shown: all(scansBD10, isPast(stopStatus.arrived)), run: task('listBD10') },
-    { label: 'BỎ QUA', shown: all(scansBD10, isBeforeLoading), run: task('cancelLocation') },
+    { label: 'BỎ QUA', takesAway: true, shown: all(scansBD10, isBeforeLoading), run: task('cancelLocation') },
     { label: 'THAO TÁC LẠI ĐIỂM', shown: all(scansBD10, is(stopStatus.cancelled)), run: task('undoCancelLocation') },
     { label: 'NHẬP SẢN LƯỢNG BỔ SUNG', shown: all(isPostal, isBeforeLoading), run: task('createBD10') },
     {
@@ -334,6 +338,7 @@ const rows: Record<DeliveryPlace, Control<Delivery>[]> = {
     {
       label: 'XÁC NHẬN PICK HÀNG',
       shown: s => s.trip.IsMobileTruckConstraintDriverConfirmPick && isPickUp(s) && (s.stop.DriverConfirmPickStatusID ?? 0) > 0,
+      done: s => (s.stop.DriverConfirmPickStatusID ?? 0) > 2,
       run: task('showPopupConfirmPickProduct'),
     },
     {
@@ -372,7 +377,7 @@ const rows: Record<DeliveryPlace, Control<Delivery>[]> = {
   ],
 
   // Notes and contacts
-  endOdometer: [{ label: 'NHẬP SỐ KM KẾT THÚC CHUYẾN', shown: all(isReturnStand, demandsKM), run: task('inputKMEnd') }],
+  endOdometer: [{ label: 'NHẬP SỐ KM KẾT THÚC CHUYẾN', shown: all(isReturnStand, demandsKM), done: s => s.trip.KMEnd, run: task('inputKMEnd') }],
   driverNote: [{ label: 'Sửa ghi chú', icon: 'edit', shown: not(isStand), run: task('noteDriverLocation') }],
   driverEstimate: [{ label: 'Chọn ngày dự kiến', icon: 'clock-o', enabled: isPlanned, run: task('saveDateComeEstimateDriver') }],
   receiver: [
@@ -409,7 +414,7 @@ const rows: Record<DeliveryPlace, Control<Delivery>[]> = {
     { label: 'Xác nhận giao hàng', shown: all(isDelivery, is(stopStatus.arrived), not(checksSO)), enabled: mayEndOrders, run: task('confirmDelivery7pkView1') },
     { label: 'Giao hàng sau', shown: mayPutOff7pk, enabled: mayEndOrders, run: task('locationRedelivery7pkView1') },
     {
-      label: 'Hủy giao', shown: s => mayPutOff7pk(s) && s.trip.IsMobileCancelDelivery, enabled: mayEndOrders, run: task('locationCancelDelivery7pkView1'),
+      label: 'Hủy giao', takesAway: true, shown: s => mayPutOff7pk(s) && s.trip.IsMobileCancelDelivery, enabled: mayEndOrders, run: task('locationCancelDelivery7pkView1'),
     },
   ],
   back7pk: [{ label: 'Quay lại', run: backToView1 }],

@@ -63,7 +63,7 @@ function table(orders: OrderEntry[], [[first, code], ...columns]: OrderColumn[],
 const code: OrderColumn = ['Mã đơn hàng', order => order.OrderCode]
 const customer: OrderColumn = ['Khách hàng', order => order.CustomerShortName]
 const amount = ({ tenant }: StopSession): OrderColumn =>
-  tenant.IsZHQ ? ['Số kiện', order => String(order.UserDefine2)] : ['Sản lượng', order => String(order.Quantity)]
+  tenant.IsZHQ ? ['Số kiện', order => grouped(order.UserDefine2)] : ['Sản lượng', order => grouped(order.Quantity)]
 
 const listsOrders = ({ settings }: StopSession) =>
   !!settings.IsMobileTruckShowListOrder && !settings.IsMobileTruckShowOrderGroup

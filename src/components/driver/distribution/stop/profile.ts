@@ -2,14 +2,15 @@ import { markup, type Text } from '@/services/dialogs/layers'
 import { stopStatus, tripStatus } from '@/records/distribution'
 import { backTo, goBack, goState } from '@/services/navigation'
 import { apiService } from '@/services/api/api.service'
-import { finishTrip, isComplete, loadTrip, runningTripID, takeUpTrip, tracksPost } from '@/trips/running-trip'
+import { finishTrip, runningTripID, takeUpTrip, tracksPost } from '@/trips/running-trip'
+import { isComplete, loadTrip } from '@/trips/trip-record'
 import { askBeside, nothingBeside } from '@/trips/stop/beside-stop'
 import * as guards from '@/trips/stop/guards'
 import { positionHeld } from '@/trips/stop/guard-kit'
 import { postStep } from '@/trips/stop/post-step'
 import { isDelivery, isPickUp, isReturnStand, linesAt } from '@/trips/stop/stop-facts'
 import type { AtStop, StopProfile, StopStep } from '@/trips/stop/stop-session'
-import { fleetMessageRead, showMustConfirm } from '@/trips/trip-notices'
+import { showMustConfirm } from '@/trips/trip-notices'
 import { controls } from './controls'
 import { tasks } from './tasks'
 
@@ -32,13 +33,12 @@ export const general: StopProfile = {
   leaving: 'locationleave',
   post: postStep,
 
-  async load(id) {
+  async load(id, how) {
     const found = id ?? (await runningTripID())
-    return found ? loadTrip(found) : undefined
+    return found ? loadTrip(found, how) : undefined
   },
 
-  async takeUp(trip, { variant, settings }) {
-    if (!(await fleetMessageRead(trip))) return false
+  takeUp(trip, { variant, settings }) {
     if (variant !== 'distribution_ran_detail' && isComplete(trip)) {
       finishTrip(trip, settings)
       return false
@@ -48,11 +48,11 @@ export const general: StopProfile = {
       goState('distribution_status', {}, { replace: true })
       return false
     }
-    showMustConfirm(trip)
     // The screen also shows trips that are over, and those that this phone doesn't run. Who follows the post is not in the vehicle.
     if (!isComplete(trip) && trip.ID === apiService.getIDDITOMaster() && !tracksPost()) takeUpTrip(trip)
     return true
   },
+  announce: showMustConfirm,
 
   unknown: () => ({ lines: [], ...nothingBeside() }),
   at(trip, id) {

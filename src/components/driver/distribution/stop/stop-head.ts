@@ -6,7 +6,7 @@ import type { Line, StopHead, TripTitle } from '@/trips/stop/page'
 import { isDelivery, isPickUp, isReturnStand, namesOrders } from '@/trips/stop/stop-facts'
 import type { AtStop, StopSession } from '@/trips/stop/stop-session'
 import { stopWord } from '@/trips/stop/stop-status'
-import { comeAndLeave, isDue, stopTime } from '@/trips/cards/times'
+import { comeAndLeave, isDue, plannedDate, stopTime } from '@/trips/cards/times'
 import { handlesGoods, isBeforeStart, isPlanned, isRunning } from './conditions'
 
 const lineOf = (caption: string, text: string | number | undefined): Line => ({ caption, text: String(text ?? '') })
@@ -65,7 +65,7 @@ export function stopHead(session: AtStop): StopHead {
 }
 
 function times(session: AtStop): Line[] {
-  const { trip, stop, settings } = session
+  const { trip, stop, tenant, settings } = session
   const estimates = trip.IsMobileTruckShowLocationEstimateTime
   const redelivers = trip.IsMobileTruckRecordRedeliverInfo
   const caption =
@@ -74,7 +74,9 @@ function times(session: AtStop): Line[] {
       : isDelivery(session) && (!estimates || redelivers)
         ? 'Dự kiến giao'
         : undefined
-  const text = redelivers ? span(stop) : estimates ? '' : stopTime(stop, trip, settings)
+  // One tenant's pick-ups keep to the plan when the driver is there.
+  const planned = tenant.IsMeridox ? plannedDate(stop, trip) : undefined
+  const text = redelivers ? span(stop) : estimates ? '' : stopTime(stop, trip, settings, planned)
   return [...when(text, { caption, text }), ...when(estimates, ...comeAndLeave(stop))]
 }
 
@@ -86,11 +88,11 @@ function facts(session: AtStop): Line[] {
   const picksUp = isPickUp(session)
   const partner = isRunning(session) && namesOrders(session) ? lines[0]?.PartnerName : undefined
   const codes: Record<number, string> = { 1: 'QRCode động', 2: 'QRCode tĩnh' }
+  const namesPartner = tenant.IsGwendora && isRunning(session) && isDelivery(session)
   return [
-    ...when(partner && partner !== stop.LocationName, {
-      caption: tenant.IsGwendora && isDelivery(session) ? 'Nhà phân phối của điểm' : undefined,
-      text: partner!,
-    }),
+    ...(namesPartner
+      ? [lineOf('Nhà phân phối của điểm', partner)]
+      : when(partner && partner !== stop.LocationName, { text: partner! })),
     ...when(stop.OpsNote, lineOf(stop.IsStock ? 'Ghi chú nhận hàng' : 'Ghi chú giao hàng', stop.OpsNote)),
     ...when(
       tenant.IsQuillbert,

@@ -55,6 +55,15 @@ test('a driver arrives, sees what he delivers, and leaves for the board', async 
   ])
 })
 
+test('the call stands above all lists, and what takes the delivery away behind all other buttons', async () => {
+  await openStop({ stop: { OTPRun: 1 } })
+  const call = await screen.findByRole('button', { name: /^GỌI ĐIỆN/ })
+  const follows = (element: Element) => call.compareDocumentPosition(element) & Node.DOCUMENT_POSITION_FOLLOWING
+  expect(screen.getAllByRole('table').every(follows)).toBe(true)
+  const buttons = [...document.querySelector('.buttons')!.children].map(({ textContent }) => textContent!.trim())
+  expect(buttons).toEqual(['HẸN GIAO', 'NHẬP MÃ XÁC NHẬN GIAO HÀNG', 'HỦY GIAO HÀNG'])
+})
+
 test('an arrival is taken back by the button that made it', async () => {
   const { tenant, user } = await openStop({
     trip: { IsMobileAllowUndoComeIn: true },
@@ -101,6 +110,18 @@ test('a call to the contact of an order is noted on the server', async () => {
   }
   await waitFor(() => expect(postedActions(tenant)).toMatchObject([call]))
   expect(postedActions(tenant)[0]).not.toHaveProperty('OPSLocationDate')
+})
+
+test('the driver chooses whom he calls among those who placed the orders', async () => {
+  const { user } = await openStop({
+    settings: { IsMobileTruckShowOrderGroupContact: true },
+    trip: { IsMobileUsingContactOrder: true },
+    stop: { ListContact: [{ ContactName: 'Chị Tư' }, { ContactName: 'Anh Ba', ContactTelNo: '0901' }] },
+  })
+  await screen.findByText('Không có SĐT')
+  await user.click(screen.getByRole('button', { name: /Nhân viên bán hàng/ }))
+  await user.click(await screen.findByRole('option', { name: /Anh Ba/ }))
+  await screen.findByRole('button', { name: '0901' })
 })
 
 test('a trip that has ended meanwhile gives way to the accepted ones, with its rating', async () => {

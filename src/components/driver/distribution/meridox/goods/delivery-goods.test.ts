@@ -68,15 +68,18 @@ test('a figure counts when its field is left; what a refusal, a lost answer or a
   await at.tap('Đóng')
   at.tenant.answer('Distribution_Action', { fault: 'lost', times: 1 })
   await at.tap('LƯU', 'OK')
-  reloadState()
-  await waitFor(() => expect(at.button('LƯU')).toBeNull())
-  await screen.findByRole('button', { name: 'LƯU' })
+  // What the server shows of it is saved.
+  await waitFor(() => expect([at.button('LƯU'), holdsUnsent()]).toEqual([null, false]))
   expect(at.field(boxes).value).toBe('110')
 
+  await at.type(boxes, 105)
+  await at.leave()
+  reloadState()
+  await waitFor(() => expect(at.button('LƯU')).toBeNull())
   await at.tap('LƯU')
   await screen.findByText('Lưu sản lượng thành công !!!')
   await waitFor(() => expect(at.button('LƯU')).toBeNull())
-  expect([at.field(boxes).value, at.field(cash).value, holdsUnsent()]).toEqual(['110', '1,920,000', false])
+  expect([at.field(boxes).value, at.field(cash).value, holdsUnsent()]).toEqual(['105', '1,860,000', false])
   expect(at.saves()).toHaveLength(3)
   expect(at.saves()[2]).toEqual({
     ActionType: 'updateGroup',
@@ -87,7 +90,7 @@ test('a figure counts when its field is left; what a refusal, a lost answer or a
     VersionString: expect.any(String),
     ListGroup: [
       expect.objectContaining({ QuantityBBGN: 50, OrderCode: code(0) }),
-      expect.objectContaining({ QuantityBBGN: 110, CODUnitPrice: 12_000 }),
+      expect.objectContaining({ QuantityBBGN: 105, CODUnitPrice: 12_000 }),
     ],
   })
 })

@@ -19,7 +19,7 @@ function change({ work }: AtStop, { OrderID }: StopOrder, more: Partial<OrderEdi
 export const markTyping = ({ work }: AtStop, isTyping: boolean) => void (work.isTyping = isTyping)
 
 export const typeQuantity = (session: AtStop, order: StopOrder, { ID }: DITOGroupProduct, delivered: number) =>
-  change(session, order, { lines: { ...session.work.edits[order.OrderID]?.lines, [ID]: delivered } })
+  change(session, order, { lines: { ...session.work.edits[order.OrderID]?.lines, [ID]: delivered }, isSent: false })
 
 /** The amount that is due anyway follows the quantities again. */
 export const typeCash = (session: AtStop, order: StopOrder, collected: number) =>
@@ -53,6 +53,7 @@ export async function onSaveOrderQuantity(session: AtStop, order: StopOrder) {
     const saved = new Map(lines.map(line => [line.ID, { ...line, CODBBGN: cashBy('CODBBGN', [line], true) }]))
     session.lines = session.lines.map(line => (line.OrderID === OrderID ? (saved.get(line.ID) ?? line) : line))
   }
+  change(session, order, { isSent: true })
   const how = { done: 'Lưu sản lượng thành công !!!', refusal: 'close', accepted } as const
   if (await tell(session, 'updateGroup', [order], { ListGroup: lines }, how)) await session.reload()
 }

@@ -217,11 +217,10 @@ test('a refusal keeps the form; what the server took while its answer was lost i
   at.tenant.answer('Distribution_Item', { fault: 'cut', times: 1 })
   await at.tap('Đồng ý', 'OK', 'GỬI ĐỀ NGHỊ')
   await at.see('Đang chờ duyệt')
-  expect(screen.queryByText(/^Bạn có chắc/)).toBeNull()
   expect(screen.queryByRole('button', { name: 'GỬI ĐỀ NGHỊ' })).toBeNull()
-  expect(at.posted()).toEqual(['actionRequest', 'actionRequest'])
-  await at.tap('Bỏ Qua')
+  await at.tap('Đồng ý')
   await at.isAt('distribution_meridox_showStatusLocation')
+  expect(at.posted()).toEqual(['actionRequest', 'actionRequest'])
 })
 
 test('a line that fails while the form opens is told of once', async () => {

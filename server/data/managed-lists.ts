@@ -1,0 +1,160 @@
+import { costStatus } from '../../src/records/costs.ts'
+import { stopKind, stopStatus } from '../../src/records/distribution.ts'
+import type { TripListRow } from '../../src/records/trip-list.ts'
+import { fold } from '../../src/services/fold.ts'
+import { distinct } from '../../src/services/values.ts'
+import type { Tenant } from '../tenant.ts'
+import { vehicles } from './company.ts'
+import type { ContainerState, ContainerTrip } from './container.ts'
+import type { Trip } from './distribution.ts'
+import { isOpen } from './trip-course.ts'
+
+export type Either = Trip | ContainerTrip
+
+/** What managers have said of trips, by the trip's number. */
+export const ratings = () => new Map<number, Pick<TripListRow, 'NumStar' | 'RateNote'>>()
+export const ratingOf = (tenant: Tenant, { record }: Either) => tenant.data(ratings).get(record.ID) ?? { NumStar: 0 }
+
+function costsOf({ record: { ListTrouble } }: Either): number {
+  const has = (status: number) => ListTrouble?.some(cost => cost.TroubleCostStatusID === status)
+  if (!ListTrouble?.length) return 1
+  return has(costStatus.waiting) ? 2 : has(costStatus.approved) ? 3 : 4
+}
+
+/** How far a delivery trip is. The books of some are closed. */
+function deliveryStatus({ state, record: { ID, ListLocation } }: Trip): number {
+  if (state === 'completed') return ({ 0: 7, 1: 8 } as Record<number, number>)[ID % 12] ?? 6
+  if (state !== 'running') return 1
+  const open = ListLocation.find(isOpen)
+  if (open) return open.LocationType === stopKind.pickUp ? 3 : 5
+  const waits = ListLocation.some(
+    stop => stop.LocationType === stopKind.pickUp && stop.DITOLocationStatusID === stopStatus.planned,
+  )
+  return waits ? 2 : 4
+}
+export const containerStatus: Partial<Record<ContainerState, number>> = {
+  new: 1,
+  accepted: 1,
+  running: 2,
+  completed: 3,
+  rejected: 6,
+}
+
+/** What a trip is found by. */
+interface Searched {
+  row: TripListRow
+  /** By the kind of search. */
+  texts: Record<number, (string | null | undefined)[]>
+  /** By the kind of date. */
+  dates: Record<number, string | Date | null | undefined>
+  /** By the list of the request that narrows it. */
+  has: Record<string, (number | undefined)[]>
+}
+
+export function deliveryInList(tenant: Tenant, trip: Trip): Searched {
+  const { ID, Code, ETD, ETA, ATD, ATA, VehicleID, VehicleRegNo, DriverName1, Note, ...record } = trip.record
+  const lines = record.ListGroupProduct
+  const row = {
+    ...{ ID, Code, ETD, ETA, ATA, VehicleRegNo, DriverName1, Note },
+    TypeID: deliveryStatus(trip),
+    TroubleStatusID: costsOf(trip),
+    CustomerShortName: distinct(lines.map(line => line.CustomerShortName)).join(', '),
+    ListLocation: record.ListLocation.filter(({ LocationType }) => LocationType > 1).map(stop => ({
+      ID: stop.ID,
+      LocationName: stop.LocationName,
+      TypeOfLocationID: stop.LocationType === stopKind.pickUp ? 1 : 2,
+    })),
+    ...ratingOf(tenant, trip),
+  }
+  const from = lines.map(line => line.LocationFromID)
+  const to = lines.map(line => line.CATLocationToID)
+  return {
+    row,
+    texts: {
+      0: [Code],
+      1: lines.map(line => line.OrderCode),
+      2: [VehicleRegNo],
+      3: [record.MasterCodeSync],
+      4: [Note],
+      5: [DriverName1],
+    },
+    dates: { 1: ETD, 2: ETA, 3: ETD, 4: ATD, 5: ATA },
+    has: {
+      ListStatusID: [row.TypeID],
+      ListStatusTroubleID: [row.TroubleStatusID],
+      ListTransportModeID: [1 + (ID % 2)],
+      ListVendorID: [vehicles.find(({ id }) => id === VehicleID)?.carrier],
+      ListCustomerID: lines.map(line => line.CustomerID),
+      ListCATLocationID: from,
+      ListLocationFromID: from,
+      ListLocationToID: to,
+      ListCATPartnerID: to,
+      ListServiceOfOrderID: lines.map(line => line.ServiceOfOrderID),
+      ListTypeGroupProductID: [record.ApiStatusID === 1 ? 2 : 1],
+    },
+  }
+}
+
+export function containerInList(tenant: Tenant, trip: ContainerTrip): Searched {
+  const { ID, Code, ETD, VehicleRegNo, RomoocRegNo, CustomerName, ListContainer, ListLocation } = trip.record
+  const row = {
+    ...{ ID, Code, ETD, VehicleRegNo, RomoocRegNo, CustomerName },
+    ATA: trip.state === 'completed' ? ListLocation.at(-1)?.DateLeave : null,
+    TypeID: containerStatus[trip.state],
+    TroubleStatusID: Math.min(costsOf(trip), 3),
+    ContainerNo: ListContainer.map(({ ContainerNo }) => ContainerNo).join(', '),
+    DriverName1: trip.record.DriverName1,
+    CustomerShortName: distinct(ListContainer.map(own => own.CustomerName)).join(', '),
+    ...ratingOf(tenant, trip),
+  }
+  return {
+    row,
+    texts: {
+      0: [Code],
+      1: ListContainer.map(({ OrderCode }) => OrderCode),
+      2: [VehicleRegNo, RomoocRegNo],
+      3: ListContainer.map(({ Bill }) => Bill),
+      10: ListContainer.map(({ Booking }) => Booking),
+      11: ListContainer.map(({ ContainerNo }) => ContainerNo),
+    },
+    dates: { 1: ETD },
+    has: {
+      ListStatusID: [row.TypeID],
+      ListStatusTroubleID: [row.TroubleStatusID],
+      ListCustomerID: ListContainer.map(({ CustomerID }) => CustomerID),
+      ListTransportModeID: [3],
+    },
+  }
+}
+
+interface Wanted {
+  from: string
+  to: string
+  page: number
+  size: number
+  text: string
+  kind: number
+  date?: number
+  lists: Record<string, unknown>
+}
+
+const letters = (text?: string | null) => fold(text ?? '').replace(/[^\p{L}\d]/gu, '')
+
+/** One page of what is wanted. Those on the road come first, then the latest. */
+export function pageOf(all: Searched[], { from, to, page, size, text, kind, date = 1, lists }: Wanted) {
+  const end = Date.parse(to) + 86_400_000
+  const time = ({ dates }: Searched) => Date.parse(String(dates[date]))
+  const isWaiting = ({ row }: Searched) => Number(row.ATA !== null || row.TypeID === 1)
+  return all
+    .filter(trip => time(trip) >= Date.parse(from) && time(trip) < end)
+    .filter(({ texts }) => !text || texts[kind]?.some(own => letters(own).includes(letters(text))))
+    .filter(({ has }) =>
+      Object.entries(has).every(([list, own]) => {
+        const ids = lists[list] as number[] | undefined
+        return !ids?.length || own.some(id => ids.includes(id!))
+      }),
+    )
+    .sort((one, other) => isWaiting(one) - isWaiting(other) || time(other) - time(one))
+    .slice((page - 1) * size, page * size)
+    .map(({ row }) => row)
+}

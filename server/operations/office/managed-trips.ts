@@ -1,0 +1,124 @@
+import { costStatus, type TroubleItem } from '../../../src/records/costs.ts'
+import type { TripListRow } from '../../../src/records/trip-list.ts'
+import { findContainerTrip, siteContainerTrips } from '../../data/container.ts'
+import { findTrip, siteTrips } from '../../data/distribution.ts'
+import {
+  containerInList,
+  containerStatus,
+  deliveryInList,
+  pageOf,
+  ratingOf,
+  ratings,
+  type Either,
+} from '../../data/managed-lists.ts'
+import { costStates } from '../../data/trips/costs.ts'
+import type { Operations, Request } from '../../tenant.ts'
+
+interface ContainerFilter extends Record<string, unknown> {
+  dtfrom: string
+  dtto: string
+  pageIndex: number
+  pageSize: number
+  filter: string
+  FilterType: number
+}
+interface DeliveryFilter extends Record<string, unknown> {
+  DateFrom: string
+  DateTo: string
+  PageIndex: number
+  PageSize: number
+  Filter: string
+  FilterType: number
+  TypeOfDate: number
+}
+
+interface ManagerAction {
+  ActionType: string
+  COTOMasterID?: number | string
+  DITOMasterID?: number | string
+  ContainerItem?: TripListRow
+  DistributionItem?: TripListRow
+  ListTrouble?: TroubleItem[]
+  ReasonID?: number
+}
+type Asked = Request<{ action: ManagerAction }>
+
+function rate(trip: Either, { body: { action }, tenant }: Asked) {
+  const { NumStar, RateNote } = action.ContainerItem ?? action.DistributionItem ?? {}
+  if (!NumStar) return { Error: 'Vui lòng chọn số sao.' }
+  if (ratingOf(tenant, trip).NumStar) return { Error: 'Chuyến đã được đánh giá.' }
+  tenant.data(ratings).set(trip.record.ID, { NumStar, RateNote })
+}
+
+/** Changes the costs that the driver sees too. */
+const decideOn =
+  (change: (cost: TroubleItem, sent: TroubleItem, action: ManagerAction) => object, refuses: number[] = []) =>
+  ({ record }: Either, { body: { action } }: Asked) => {
+    const pairs = (action.ListTrouble ?? []).map(sent => ({
+      sent,
+      cost: record.ListTrouble?.find(({ ID }) => ID === sent.ID),
+    }))
+    if (!pairs.length) return { Error: 'Chưa chọn chi phí.' }
+    if (pairs.some(({ cost }) => !cost)) return { Error: 'Chi phí không còn tồn tại.' }
+    if (pairs.some(({ cost }) => refuses.includes(cost!.TroubleCostStatusID!)))
+      return { Error: 'Trạng thái của chi phí đã thay đổi.' }
+    for (const { cost, sent } of pairs) Object.assign(cost!, change(cost!, sent, action))
+  }
+
+const { waiting, rejected, approved } = costStatus
+const actions: Record<string, (trip: Either, request: Asked) => object | void> = {
+  rateMaster: rate,
+  rateMasterTrip: rate,
+  approved: decideOn(({ Cost }) => ({ ApprovedCost: Cost, ...costStates[approved] })),
+  rejecttrouble: decideOn(() => ({ ApprovedCost: 0, ...costStates[rejected] }), [approved]),
+  unapproved: decideOn(() => ({ ApprovedCost: 0, ...costStates[waiting] }), [rejected]),
+  edit: decideOn((_, { Cost, Description }) => ({ Cost, Description }), [approved, rejected]),
+}
+
+function act(trip: Either | undefined, request: Asked) {
+  const { ActionType } = request.body.action
+  if (!trip) return { Error: 'Chuyến không còn tồn tại.' }
+  if (!actions[ActionType]) return { Error: `Máy chủ chưa có thao tác ${ActionType}.` }
+  return actions[ActionType](trip, request) ?? {}
+}
+
+/** The trips of the site for those who manage them. */
+export const managedTrips: Operations = {
+  Manager_List_Cont_PageLoadingFull: ({ body, tenant }: Request<ContainerFilter>) =>
+    pageOf(
+      siteContainerTrips(tenant)
+        .filter(({ state }) => containerStatus[state])
+        .map(trip => containerInList(tenant, trip)),
+      {
+        from: body.dtfrom,
+        to: body.dtto,
+        page: body.pageIndex,
+        size: body.pageSize,
+        text: body.filter,
+        kind: body.FilterType,
+        lists: body,
+      },
+    ),
+  Manager_List_Distribution_PageLoadingFull_Change: ({
+    body: { filter },
+    tenant,
+  }: Request<{ filter: DeliveryFilter }>) =>
+    pageOf(
+      siteTrips(tenant).map(trip => deliveryInList(tenant, trip)),
+      {
+        from: filter.DateFrom,
+        to: filter.DateTo,
+        page: filter.PageIndex,
+        size: filter.PageSize,
+        text: filter.Filter,
+        kind: filter.FilterType,
+        date: filter.TypeOfDate,
+        lists: filter,
+      },
+    ),
+  Manager_Item_Cont: (request: Request<{ id: string }>) => findContainerTrip(request, request.body.id)?.record,
+  Manager_Item_Distribution: (request: Request<{ id: string }>) => findTrip(request, request.body.id)?.record,
+  Manager_Container_Action: (request: Asked) =>
+    act(findContainerTrip(request, request.body.action.COTOMasterID), request),
+  Manager_Distribution_Action: (request: Asked) => act(findTrip(request, request.body.action.DITOMasterID), request),
+}

@@ -1,0 +1,49 @@
+import { codStatus, packageStatus, paidIn } from '@/records/cod'
+import { settingService } from '@/services/session/setting.service'
+
+/** What the driver reads for the server's numbers. */
+
+const { notAdvanced, declared, advanced, notCollected, collected, handedOver, cancelled, sent, completed } = codStatus
+
+export const orderStatuses: Record<number, string | undefined> = {
+  [notAdvanced]: 'Chưa ứng',
+  [declared]: 'Tài xế đã ứng',
+  [advanced]: 'Đã ứng',
+  [notCollected]: 'Chưa thu khách hàng',
+  [collected]: 'Đã thu khách hàng',
+  [handedOver]: 'Đã bàn giao',
+  [cancelled]: 'Huỷ ứng',
+  [sent]: 'Đã gửi kế toán',
+  [completed]: 'Hoàn tất',
+}
+/** Those that a driver gives an order, or looks for. */
+export const ownStatuses = [notCollected, collected, completed].map(ID => ({ ID, Name: orderStatuses[ID]! }))
+
+export const payments = [
+  { ID: paidIn.cash, Name: 'Tiền mặt' },
+  { ID: paidIn.transfer, Name: 'Chuyển khoản' },
+]
+
+export const packageStatuses: Record<number, string | undefined> = {
+  [packageStatus.created]: 'Mới tạo',
+  [packageStatus.sent]: 'Đã gửi kế toán',
+  [packageStatus.completed]: 'Đã hoàn tất',
+}
+
+/** Which day of an order a list goes by. */
+export const dateTypes = [
+  { ID: 1, Name: 'ETD' },
+  { ID: 2, Name: 'ETA' },
+  { ID: 3, Name: 'ATD' },
+  { ID: 4, Name: 'ATA', isCheck: true },
+]
+
+/** One tenant's sales orders go by their invoices. */
+const salesOrder = () => (settingService.data.IsGwendora ? 'hóa đơn' : 'SO')
+export const salesOrderNumber = () => `Số ${salesOrder()}`
+
+export const searchKinds = () => [
+  { ID: 1, Name: 'Mã đơn hàng', placeholder: 'Nhập mã đơn hàng' },
+  { ID: 2, Name: salesOrderNumber(), placeholder: `Nhập số ${salesOrder()}` },
+  { ID: 3, Name: 'Tên điểm giao', placeholder: 'Nhập tên điểm giao' },
+]

@@ -1,0 +1,136 @@
+import { computed, reactive, ref, type Ref } from 'vue'
+import { VERSION_STRING } from '@/app/build'
+import { useFilters, type Filter } from '@/flows/lists/filters'
+import { storedIDs, storedMarks } from '@/flows/lists/stored-marks'
+import { useDateWindow } from '@/flows/lists/use-date-window'
+import { usePages, type PagesOptions } from '@/flows/lists/use-pages'
+import { codStatus, paidIn, type CODOrder } from '@/records/cod'
+import { apiService } from '@/services/api/api.service'
+import { useUnsent } from '@/services/unsent'
+import { dateTypes, ownStatuses, payments, searchKinds } from './cod-names'
+
+const { DOD } = apiService.url
+
+/** What a page of orders is asked for. */
+export interface OrderFilter {
+  DateFrom: Date
+  DateTo: Date
+  TypeOfDate: number
+  /** 1: those that stand in no package. */
+  TypeOfData: 0 | 1
+  ListStatusID: number[]
+  ListTypeOfContractPaymentID: number[]
+  ListLocationToID: number[]
+  TypeSearch: number
+  Search: string
+  VersionString: string
+}
+
+export const askOrders = (filter: OrderFilter, page = 1, pageSize = 10) =>
+  apiService.call<CODOrder[]>({
+    url: DOD.Distribution_DriverCOD_ListOrder,
+    data: { filter, request: { page, pageSize } },
+  })
+
+interface CODOrders extends Pick<PagesOptions<CODOrder, OrderFilter>, 'reloads'> {
+  /** Under whose name the phone keeps the filters. */
+  owner: string
+  /** Whether orders are chosen for a package: collected in cash, and in none yet. */
+  isPacking: Ref<boolean>
+}
+
+/** The orders of a period whose cash a driver collects. */
+export function useCodOrders({ owner, isPacking, reloads }: CODOrders) {
+  const search = reactive({ kind: 1, text: '' })
+  const ticked = ref<number[]>([])
+  const days = storedMarks(owner, 'popupdataTypeOfDate', { rows: dateTypes })
+  const places = storedIDs(owner, 'popupdataLocationTo')
+  const statuses = storedIDs(owner, 'popupdataCODManagementStatus')
+  const ways = storedIDs(owner, 'popupdataTypeOfContractPayment')
+
+  const filter = (): OrderFilter => ({
+    DateFrom: period.from,
+    DateTo: period.to,
+    TypeOfDate: days.choice.value[0],
+    TypeOfData: isPacking.value ? 1 : 0,
+    ListStatusID: isPacking.value ? [codStatus.collected] : statuses.value,
+    ListTypeOfContractPaymentID: isPacking.value ? [paidIn.cash] : ways.value,
+    ListLocationToID: places.value,
+    TypeSearch: search.kind,
+    Search: search.text,
+    VersionString: VERSION_STRING,
+  })
+  const list = usePages<CODOrder, OrderFilter>({
+    filter,
+    load: (page, size, filter) => askOrders(filter, page, size),
+    key: ({ ID }) => ID,
+    reloads,
+    // Other orders may be ticked than before.
+    clears: true,
+  })
+
+  function find() {
+    ticked.value = []
+    return list.restart()
+  }
+  const period = useDateWindow({ start: [-1, 1], changed: find })
+
+  const text = ({ Name }: { Name: string }) => Name
+  const ofDay = {
+    entry: 'Theo loại ngày',
+    title: 'Chọn loại ngày',
+    rows: days.rows,
+    text,
+    choice: days.choice,
+    one: true,
+    always: true,
+    apply: find,
+  }
+  const ofPlace: Filter<{ ID: number; LocationName: string }> = {
+    entry: 'Theo tên điểm giao',
+    title: 'Điểm giao',
+    rows: () => apiService.call({ url: DOD.App_CATLocation_List }),
+    text: ({ LocationName }) => LocationName,
+    search: 'Nhập tên điểm giao',
+    close: 'Hủy bỏ',
+    choice: places,
+    apply: find,
+  }
+  const ofStatus = {
+    entry: 'Theo trạng thái COD đơn hàng',
+    title: 'Lọc theo trạng thái COD đơn hàng',
+    rows: ownStatuses,
+    text,
+    choice: statuses,
+    apply: find,
+  }
+  const ofPayment = {
+    entry: 'Theo phương thức thanh toán',
+    title: 'Lọc theo phương thức thanh toán',
+    rows: payments,
+    text,
+    choice: ways,
+    apply: find,
+  }
+  const whilePacking = useFilters(ofDay, ofPlace)
+  const otherwise = useFilters(ofStatus, ofPayment, ofDay, ofPlace)
+
+  /** The ticked orders, in the list's order. */
+  const chosen = computed(() => list.rows.filter(({ ID }) => ticked.value.includes(ID)))
+  const isAll = computed(() => list.rows.length > 0 && chosen.value.length === list.rows.length)
+  useUnsent(() => chosen.value.length)
+
+  return {
+    list,
+    period,
+    search,
+    kinds: searchKinds(),
+    filter,
+    filters: computed(() => (isPacking.value ? whilePacking : otherwise)),
+    find,
+    ticked,
+    chosen,
+    isAll,
+    tickAll: () => void (ticked.value = isAll.value ? [] : list.rows.map(({ ID }) => ID)),
+  }
+}

@@ -1,0 +1,104 @@
+import { screen, waitFor } from '@testing-library/dom'
+import { expect, test } from 'vitest'
+import { stopStatus, tripStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import { apiService } from '@/services/api/api.service'
+import { top } from '@/services/navigation'
+import { renewScreen } from '@/services/unsent'
+import { showMustConfirm } from '@/trips/trip-notices'
+import { answersHeard, runningTrip } from '../../../../../tests/delivery'
+import { openApp } from '../../../../../tests/open-app'
+
+/** The first delivery of the trip that `driver` runs. */
+const ID = 10100103
+const message = 'Chuyến đổi sang cổng số 3'
+const news = { MustConfirmMessageID: 71, MustConfirmMessage: `<b>${message}</b>` }
+
+/** A screen of the running trip, and its record at the office. */
+async function open(state: 'distribution_showStatusLocation' | 'distribution_status') {
+  let trip!: DITOMaster
+  const { tenant, user } = await openApp(state, {
+    as: 'driver',
+    params: state === 'distribution_status' ? {} : { ID },
+    prepare(site) {
+      trip = runningTrip(site).record
+      apiService.setIDDITOMaster(trip.ID)
+    },
+  })
+  const stop = (): DITOLocation => trip.ListLocation.find(stop => stop.ID === ID)!
+  const tap = async (...names: (string | RegExp)[]) => {
+    for (const name of names) await user.click((await screen.findAllByRole('button', { name })).at(-1)!)
+  }
+  const typed = () => screen.getAllByRole<HTMLTextAreaElement>('textbox', { hidden: true }).map(({ value }) => value)
+  return { tenant, user, trip, stop, tap, typed }
+}
+
+test.each([
+  ['a stop', 'distribution_showStatusLocation', ['Sửa ghi chú']],
+  ['the board', 'distribution_status', ['Công cụ của chuyến', 'Ghi chú chuyến', 'Sửa']],
+] as const)(
+  'what the driver types at %s stands while the trip is read again, and under a message of the office',
+  async (_, state, road) => {
+    const { user, trip, stop, tap, typed } = await open(state)
+    await screen.findByText('Đại lý Minh Phát')
+    await tap(...road)
+    await user.type((await screen.findAllByRole('textbox')).at(-1)!, 'Giao cửa sau')
+
+    Object.assign(trip, news, { IsMobileConstraintReadNotifyFromFleet: true })
+    stop().LocationName = 'Đại lý Minh Phát 2'
+    await renewScreen()
+    await screen.findByText('Đại lý Minh Phát 2')
+    expect(screen.queryByText(message) ?? screen.queryByText('Có tin nhắn chưa đọc từ đội xe')).toBeNull()
+    expect(typed()).toContain('Giao cửa sau')
+
+    showMustConfirm(trip)
+    showMustConfirm(trip)
+    expect(await screen.findAllByText(message)).toHaveLength(1)
+    await tap('Xem sau')
+    expect(typed()).toContain('Giao cửa sau')
+  },
+)
+
+test('the office’s message comes with the driver’s own step', async () => {
+  const { trip, tap, stop } = await open('distribution_showStatusLocation')
+  Object.assign(trip, news)
+  stop().DITOLocationStatusID = stopStatus.planned
+  await tap('VÀO', 'Đồng ý')
+  await screen.findByText(message)
+  await tap('Xem sau')
+  await renewScreen()
+  await answersHeard()
+  expect(screen.queryByText(message)).toBeNull()
+})
+
+test('a stop that the office has closed, or a trip that has ended, is left all the same', async () => {
+  const { trip, stop } = await open('distribution_showStatusLocation')
+  await screen.findByText('Đại lý Minh Phát')
+  stop().DITOLocationStatusID = stopStatus.left
+  await renewScreen()
+  await waitFor(() => expect(top.value?.state).toBe('distribution_status'))
+  await screen.findByText('Đại lý Minh Phát')
+  trip.StatusOfDITOMasterID = tripStatus.completed
+  await renewScreen()
+  await waitFor(() => expect(top.value?.state).toBe('distribution_accept'))
+})
+
+test('a departure that never reached the server does not start again by itself, and needs no further question', async () => {
+  const { tenant, user, trip, stop, tap } = await open('distribution_showStatusLocation')
+  trip.IsMobileInspectionCheck = true
+  Object.assign(stop(), { IsInspectionStand: true, DITOLocationStatusID: stopStatus.arrived })
+  await renewScreen()
+  await tap('RA')
+  await user.click(await screen.findByText('Đạt'))
+  // The result arrives; the departure that follows it at once does not.
+  tenant.answer('Distribution_Action', { fault: 'cut', every: 2, times: 1 })
+  const read = tenant.calls('Distribution_Item').length
+  await tap('Cập nhật', 'OK')
+  await waitFor(() => expect(tenant.calls('Distribution_Item').length).toBe(read + 2))
+  await answersHeard()
+  expect([top.value?.state, stop().DITOLocationStatusID]).toEqual([
+    'distribution_showStatusLocation',
+    stopStatus.arrived,
+  ])
+  await tap('RA')
+  await waitFor(() => expect(top.value?.state).toBe('distribution_status'))
+})

@@ -1,0 +1,37 @@
+import { computed, reactive, type Ref } from 'vue'
+import type { SelectOptions } from '@/controls/select'
+import { openExternalUrl } from '@/device/links'
+import { controlsOf } from '@/trips/stop/controls'
+import type { StopContact } from '@/trips/stop/page'
+import { showsContacts } from '@/trips/stop/stop-facts'
+import type { AtStop } from '@/trips/stop/stop-session'
+import { hasRunningFoot } from './conditions'
+
+type Person = NonNullable<AtStop['stop']['ListContact']>[number]
+
+/** Whom the driver calls at a stop: its receiver, or one of the people who placed the orders. */
+export function useContact(at: Ref<AtStop | undefined>) {
+  /** Each load of the stop begins with the first one. */
+  const people = computed(() => {
+    if (!at.value || !hasRunningFoot(at.value) || !showsContacts(at.value)) return undefined
+    const data = at.value.stop.ListContact ?? []
+    return reactive<SelectOptions<Person>>({
+      title: at.value.trip.IsMobileUsingContactOrder ? 'Nhân viên bán hàng' : 'Người liên hệ đặt đơn',
+      dataTextField: 'ContactName',
+      subDataTextField: 'ContactTelNo',
+      dataValueField: 'ContactTelNo',
+      data,
+      lstSelected: data.slice(0, 1),
+      isCloseWhenSelected: true,
+    })
+  })
+  const contact = computed((): StopContact | undefined => {
+    if (people.value) {
+      const number = people.value.lstSelected[0]?.ContactTelNo
+      return { call: number ? { text: number, run: () => openExternalUrl(`tel:${number}`) } : undefined }
+    }
+    const [call] = at.value ? controlsOf(at.value, 'receiver') : []
+    return call && { name: at.value?.stop.ReceiveBy, call }
+  })
+  return { contact, people }
+}

@@ -1,0 +1,60 @@
+import type { DriverFee, FeeRow, ReceiptFeeRow } from '@/records/earnings'
+import { grouped } from '@/services/numbers'
+import { when } from '@/services/values'
+import type { Figure } from './Figures.vue'
+
+export const money = (amount?: number | null) => grouped(amount, 0)
+
+export interface FeeGroup {
+  title: string
+  figures: Figure[]
+  /** The list of what is behind them. */
+  list: { caption: string; of: 'trips' | 'repairs' | 'fuel' }
+}
+
+const above0 = (amount?: number | null) => (amount ?? 0) > 0
+
+const decided = ({ FeeName, ApprovedFee, UnapprovedFee }: FeeRow): Figure[] => [
+  { caption: FeeName, value: money(ApprovedFee) },
+  ...when(above0(UnapprovedFee), { caption: 'Không được duyệt:', value: money(UnapprovedFee), isPart: true }),
+]
+
+const ofTrips = (row: FeeRow): Figure[] => [
+  ...decided(row),
+  ...when(above0(row.PendingFee), {
+    caption: 'Chưa xử lý:',
+    value: money(row.PendingFee),
+    isPart: true,
+    warning: true,
+  }),
+]
+
+const ofReceipts = (row: ReceiptFeeRow): Figure[] => [
+  ...decided(row),
+  ...when(above0(row.TotalPendingReceipt), {
+    caption: `Có ${row.TotalPendingReceipt} phiếu chưa xử lý`,
+    value: money(row.PendingFee),
+    isPart: true,
+    warning: true,
+  }),
+]
+
+/** What the salary is made of. Whatever has no rows is left out. */
+export const feeGroups = ({ FeeByTrips, FeeByReceiptRepairs, FeeByReceiptMaterials }: DriverFee): FeeGroup[] =>
+  [
+    {
+      title: 'Chi phí theo chuyến:',
+      figures: (FeeByTrips ?? []).flatMap(ofTrips),
+      list: { caption: 'Xem chuyến đã chạy', of: 'trips' as const },
+    },
+    {
+      title: 'Chi phí sửa chữa:',
+      figures: (FeeByReceiptRepairs ?? []).slice(0, 1).flatMap(ofReceipts),
+      list: { caption: 'Xem phiếu sửa chữa', of: 'repairs' as const },
+    },
+    {
+      title: 'Chi phí nhiên liệu:',
+      figures: (FeeByReceiptMaterials ?? []).slice(0, 1).flatMap(ofReceipts),
+      list: { caption: 'Xem phiếu nhiên liệu', of: 'fuel' as const },
+    },
+  ].filter(({ figures }) => figures.length)

@@ -1,0 +1,68 @@
+import type { ContainerSalaryTrip, DeliverySalaryTrip, SalaryTrip } from '@/records/earnings'
+import { apiService } from '@/services/api/api.service'
+import { shownTime } from '@/trips/cards/times'
+import type { CardStop, Fact, TripCard } from '@/trips/cards/trip-card'
+import { cutOff, dayAndHour, stopIcon, takeBy } from '@/trips/container/stop-words'
+import { tripKinds } from '../container/list/container-card'
+
+/** One kind of trips with their pay. */
+export interface SalaryTrips<Trip extends SalaryTrip> {
+  kind: 'DI' | 'CO'
+  url: string
+  /** The server has the oldest first. */
+  reversed?: true
+  /** What its card shows of a trip, beside the pay. */
+  card(trip: Trip, folded: boolean): Pick<TripCard, 'badges' | 'code' | 'plate' | 'lines' | 'stops'> & { facts: Fact[] }
+}
+
+const { DOD } = apiService.url
+
+/** The whole route, or only where it begins and ends. */
+const shownStops = <Stop>(stops: Stop[] | null | undefined, folded: boolean): Stop[] =>
+  folded && stops && stops.length > 2 ? [stops[0], stops[stops.length - 1]] : (stops ?? [])
+
+type Timed = Parameters<typeof shownTime<'DateLeave' | 'DateCome' | 'DateComeEstimate'>>[0][0]
+const timeOf = (stop: Timed, { ETD }: SalaryTrip): CardStop['lines'] => {
+  const date = shownTime([stop, 'DateLeave', 'DateCome', 'DateComeEstimate']).date ?? ETD
+  return date ? [{ text: dayAndHour(date) }] : []
+}
+
+export const containerTrips: SalaryTrips<ContainerSalaryTrip> = {
+  kind: 'CO',
+  url: DOD.Mobile_Driver_COTOMasterSalary,
+  reversed: true,
+  card: (trip, folded) => ({
+    code: trip.Code,
+    plate: '',
+    badges: tripKinds(trip),
+    lines: [],
+    stops: shownStops(trip.ListLocation, folded).map((stop, i, { length }) => ({
+      key: stop.ID,
+      icon: stopIcon(stop),
+      name: [stop.LocationName, stop.TypeOfTOLocationName].filter(Boolean).join(' - '),
+      lines: [...timeOf(stop, trip), ...(folded && !i && length > 1 ? [] : cutOff(stop)), ...takeBy(stop)],
+    })),
+    facts: [
+      ['ĐẦU KÉO', trip.VehicleRegNo ?? ''],
+      ['ROMOOC', trip.RomoocRegNo ?? ''],
+    ],
+  }),
+}
+
+export const deliveryTrips: SalaryTrips<DeliverySalaryTrip> = {
+  kind: 'DI',
+  url: DOD.Mobile_Driver_DITOMasterSalary,
+  card: (trip, folded) => ({
+    code: trip.Code,
+    plate: trip.VehicleRegNo ?? '',
+    badges: [],
+    lines: trip.OrderServiceName ? [trip.OrderServiceName] : [],
+    stops: shownStops(trip.ListLocation, folded).map(stop => ({
+      key: stop.ID,
+      kind: stop.IsStock ? 'stock' : 'delivery',
+      name: stop.LocationName,
+      lines: timeOf(stop, trip),
+    })),
+    facts: [],
+  }),
+}

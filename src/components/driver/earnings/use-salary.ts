@@ -1,0 +1,56 @@
+import { reactive, ref } from 'vue'
+import type { ParamsOf, StateName } from '@/app/states'
+import { useDateWindow } from '@/flows/lists/use-date-window'
+import { usePages } from '@/flows/lists/use-pages'
+import type { DriverFee, FeePeriod } from '@/records/earnings'
+import { apiService } from '@/services/api/api.service'
+import { unrefused } from '@/services/api/read'
+import { goState, top, useVisit } from '@/services/navigation'
+import { daysOf, feePeriodField, loadFeePeriods } from './fee-periods'
+
+/** What a driver gets: for days that he chooses or, where the server says so, for a fee period. */
+export function useSalary() {
+  const visit = useVisit()
+  const list = usePages<DriverFee>({ load, paged: false, reloads: 'never', clears: true })
+  const fields = useDateWindow({ start: [-5, 2], noon: true, ordered: false, changed: list.restart })
+
+  /** Whoever comes back from his trips finds the period that he left. */
+  const left = visit.kept.feePeriod as FeePeriod | undefined
+  const periods = feePeriodField(list.restart)
+  periods.lstSelected = left ? [left] : []
+  const isByPeriod = ref(!!left)
+  /** Until a period has said which days are its own, they are those of the fields. */
+  let days: { from: Date; to: Date } = fields
+
+  async function ask(): Promise<DriverFee> {
+    const period = isByPeriod.value ? periods.lstSelected[0] : undefined
+    days = period ? (daysOf(period) ?? days) : fields
+    // The lists that open from here are about the same days. Who has gone elsewhere meanwhile has others.
+    if (period && top.value === visit) apiService.setTimeFilter(days.from, days.to)
+    visit.kept.feePeriod = period
+    const data = { dtfrom: days.from, dtto: days.to, scheduleId: period?.ValueInt }
+    return (
+      unrefused(await apiService.call<DriverFee | undefined>({ url: apiService.url.DOD.Mobile_Driver_Fee, data })) ?? {}
+    )
+  }
+
+  /** The first answer says how the driver is paid. If by periods, he sees the latest one, not the days that were asked for. */
+  async function load(): Promise<DriverFee[]> {
+    const fee = await ask()
+    if (fee.ViewName) visit.title = fee.ViewName
+    isByPeriod.value = !!fee.IsFilterBySchedule
+    if (!isByPeriod.value || periods.data.length) return [fee]
+    periods.data = await loadFeePeriods({ isMain: true })
+    if (periods.lstSelected.length || !periods.data.length) return [fee]
+    periods.lstSelected = periods.data.slice(0, 1)
+    return [await ask()]
+  }
+
+  /** Opens a list for the days of the salary. */
+  function open<Name extends StateName>(state: Name, params?: ParamsOf<Name>) {
+    apiService.setTimeFilter(days.from, days.to)
+    goState(state, params)
+  }
+
+  return reactive({ list, fields, periods, isByPeriod, open })
+}

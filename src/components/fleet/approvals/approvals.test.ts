@@ -1,0 +1,106 @@
+import { screen, within } from '@testing-library/dom'
+import { expect, test } from 'vitest'
+import { openApp } from '../../../../tests/open-app'
+import { RECEIPT_STATUS, receiptType } from '@/records/receipts'
+import { loginService } from '@/services/session/login.service'
+import { top } from '@/services/navigation'
+import { decisionsOn, type ReceiptView } from './decisions'
+
+const { NEW, APPROVED_REQUEST, APPROVED, UNAPPROVED_REQUEST, COMPLETE, RETURN } = RECEIPT_STATUS
+const { repair, returnable, registry, plain } = receiptType
+
+test.each<[string, ReceiptView, number, number, string]>([
+  ['new', 1, NEW, registry, 'Duyệt yêu cầu, DUYỆT, Yêu cầu sửa, Từ chối, Xóa'],
+  ['a repair that can be returned', 2, NEW, returnable, 'Duyệt yêu cầu, DUYỆT, Yêu cầu sửa, Từ chối, Xóa'],
+  ['one that cannot', 2, NEW, repair, 'Duyệt yêu cầu, DUYỆT, Từ chối, Xóa'],
+  ['approved request', 1, APPROVED_REQUEST, registry, 'DUYỆT, Yêu cầu sửa, Từ chối, Xóa'],
+  ['approved', 3, APPROVED, plain, 'Hủy duyệt'],
+  ['refused request', 1, UNAPPROVED_REQUEST, registry, 'DUYỆT YÊU CẦU, Yêu cầu sửa, Xóa'],
+  ['returned', 2, RETURN, returnable, 'DUYỆT YÊU CẦU, Từ chối, Xóa'],
+  ['filled', 3, COMPLETE, plain, 'Duyệt yêu cầu, DUYỆT, Xóa'],
+  ['a status of another day', 1, 1, registry, ''],
+])('what may be decided: %s', async (_, view, ReceiptStatusID, ReceiptTypeID, offered) => {
+  await openApp('KPI', { as: 'dispatcher' })
+  const receipt = { ReceiptID: 1, ReceiptCode: 'SC-1', ReceiptStatusID, ReceiptTypeID }
+  const captions = (removes: boolean) =>
+    decisionsOn(receipt, { view, removes, reload() {} })
+      .map(({ caption, main }) => (main ? caption.toUpperCase() : caption))
+      .join(', ')
+  expect(captions(true)).toBe(offered)
+  // Fuel is removed from its card, which is all that it has.
+  expect(captions(false)).toBe(view === 3 ? offered : offered.replace(', Xóa', ''))
+  Object.assign(loginService.userInfo, {
+    isViewRepairReceiptActApproved: false,
+    isViewRegisAndInsurReceiptActApproved: false,
+    isViewFuelSupplyActApproved: false,
+  })
+  expect(captions(true)).not.toMatch(/DUYỆT(,|$)/)
+})
+
+interface Asked {
+  PageIndex: number
+  Filter: object
+}
+
+test('a manager narrows the list, opens a receipt, and finds the list as he left it', async () => {
+  const { tenant, user } = await openApp('manager_repair_request_list_data', {
+    as: 'dispatcher',
+    params: { viewType: 2 },
+  })
+  const asked = () => (tenant.calls('Mobile_ManagerReceipt_List') as { request: Asked }[]).at(-1)!.request.Filter
+  const tap = async (...names: (string | RegExp)[]) => {
+    for (const name of names) await user.click((await screen.findAllByRole('button', { name })).at(-1)!)
+  }
+  const filter = { ReceiptCode: '', VehicleNo: '', DriverName: '', ReceiptStatusIds: [1] as number[] }
+  await screen.findAllByRole('button', { name: /^Mở phiếu/ })
+  expect((tenant.calls('Mobile_ManagerReceipt_List') as { request: Asked }[])[0].request).toMatchObject({
+    PageIndex: 1,
+    PageSize: 10,
+    ViewType: 2,
+    Filter: filter,
+  })
+
+  // Nothing ticked and applied is every status; "Không chọn" leaves it to the tab again.
+  await tap(/BỘ LỌC/, 'Trạng thái phiếu (0)', 'Áp dụng')
+  await expect.poll(asked).toEqual({ ...filter, ReceiptStatusIds: [] })
+  await tap(/BỘ LỌC/, 'Trạng thái phiếu (0)', 'Không chọn')
+  await expect.poll(asked).toEqual(filter)
+
+  await user.click(screen.getByRole('tab', { name: 'Đã duyệt' }))
+  await expect.poll(asked).toEqual({ ...filter, ReceiptStatusIds: [2, 4] })
+  await tap(/BỘ LỌC/, 'Trạng thái phiếu (0)')
+  expect(within(await screen.findByRole('dialog')).getAllByRole('option')).toHaveLength(2)
+  await tap('Đóng')
+  await user.selectOptions(screen.getByLabelText('Tìm theo'), 'Mã phiếu')
+  await user.type(screen.getByPlaceholderText('Nhập mã phiếu'), 'SC{Enter}')
+  await expect.poll(asked).toEqual({ ...filter, ReceiptCode: 'SC', ReceiptStatusIds: [2, 4] })
+
+  await tap(/^Mở phiếu SC/)
+  await screen.findByText(/YÊU CẦU SỬA CHỮA$/)
+  expect(top.value).toMatchObject({ state: 'driverFleetRequestRepair', params: { isManager: 'true' } })
+  await tap('Quay lại')
+  await screen.findAllByRole('button', { name: /^Mở phiếu SC/ })
+  expect(asked()).toEqual({ ...filter, ReceiptCode: 'SC', ReceiptStatusIds: [2, 4] })
+})
+
+test('a refused decision keeps its reason; a removal of fuel leads back to the kinds', async () => {
+  const { tenant, user } = await openApp('manager_receipt_request', { as: 'dispatcher' })
+  const tap = async (...names: (string | RegExp)[]) => {
+    for (const name of names) await user.click((await screen.findAllByRole('button', { name }))[0])
+  }
+  await tap('Nhiên liệu', 'Từ chối')
+  await user.type(await screen.findByRole('textbox', { name: /^Từ chối yêu cầu phiếu NL-\d+\?/ }), 'Vượt định mức')
+  tenant.answer('Mobile_ManagerReceipt_Action', { fault: 'refused', times: 1, text: 'Phiếu đã khóa.' })
+  await tap('Xác nhận')
+  await screen.findByText('Phiếu đã khóa.')
+  await tap('OK')
+  expect(screen.getByDisplayValue('Vượt định mức')).toBeTruthy()
+  await tap('Xác nhận')
+  await screen.findByText('Thao tác thành công!')
+  const posts = () => tenant.calls('Mobile_ManagerReceipt_Action') as { request: object }[]
+  expect(posts()[1].request).toMatchObject({ ReceiptTypeID: plain, RejectReason: 'Vượt định mức', Action: 0 })
+
+  await tap('Xóa', 'Xác nhận')
+  await expect.poll(() => top.value!.state).toBe('manager_receipt_request')
+  expect(Object.keys(posts().at(-1)!.request)).not.toContain('RejectReason')
+})

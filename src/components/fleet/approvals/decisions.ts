@@ -1,0 +1,161 @@
+import { askText } from '@/flows/ask'
+import type { BarAction } from '@/look/ActionBar.vue'
+import { RECEIPT_ACTION_TYPES, RECEIPT_STATUS, receiptType, type ManagerReceipt } from '@/records/receipts'
+import { apiService } from '@/services/api/api.service'
+import { write } from '@/services/api/write'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { goBack } from '@/services/navigation'
+import { loginService } from '@/services/session/login.service'
+import type { UserInfo } from '@/services/session/session'
+
+/** Registrations and insurances, repairs, fuel. */
+export const receiptView = { registryAndInsurance: 1, repair: 2, fuel: 3 } as const
+export type ReceiptView = (typeof receiptView)[keyof typeof receiptView]
+
+const { NEW, APPROVED_REQUEST, APPROVED, UNAPPROVED_REQUEST, COMPLETE, RETURN } = RECEIPT_STATUS
+const types = RECEIPT_ACTION_TYPES
+
+interface Decision {
+  Action: number
+  caption: string
+  /** Begins the question, which the receipt's code ends. */
+  question: string
+  at: number[]
+  /** The user's right to it, by view. */
+  rights: Record<ReceiptView, keyof UserInfo>
+  asksReason?: true
+  /** It carries the receipt on. */
+  leadsOn?: true
+  takesAway?: true
+}
+
+const decisions: Decision[] = [
+  {
+    Action: types.APPROVE_REQUEST,
+    caption: 'Duyệt yêu cầu',
+    question: 'Duyệt yêu cầu phiếu',
+    at: [NEW, UNAPPROVED_REQUEST, RETURN, COMPLETE],
+    rights: {
+      1: 'isViewRegisAndInsurReceiptActApprovedRequest',
+      2: 'isViewRepairReceiptActApprovedRequest',
+      3: 'isViewFuelSupplyActApprovedRequest',
+    },
+    leadsOn: true,
+  },
+  {
+    Action: types.APPROVE,
+    caption: 'Duyệt',
+    question: 'Duyệt phiếu',
+    at: [NEW, APPROVED_REQUEST, COMPLETE],
+    rights: {
+      1: 'isViewRegisAndInsurReceiptActApproved',
+      2: 'isViewRepairReceiptActApproved',
+      3: 'isViewFuelSupplyActApproved',
+    },
+    leadsOn: true,
+  },
+  {
+    Action: types.RETURN,
+    caption: 'Yêu cầu sửa',
+    question: 'Yêu cầu tài xế sửa phiếu',
+    at: [NEW, APPROVED_REQUEST, UNAPPROVED_REQUEST],
+    rights: {
+      1: 'isViewRegisAndInsurReceiptActReturn',
+      2: 'isViewRepairReceiptViewSpecialTrip_Return',
+      3: 'isViewFuelSupplyActReturn',
+    },
+    asksReason: true,
+  },
+  {
+    Action: types.UNAPPROVE_REQUEST,
+    caption: 'Từ chối',
+    question: 'Từ chối yêu cầu phiếu',
+    at: [NEW, APPROVED_REQUEST, RETURN],
+    rights: {
+      1: 'isViewRegisAndInsurReceiptActUnApprovedRequest',
+      2: 'isViewRepairReceiptActUnApprovedRequest',
+      3: 'isViewFuelSupplyActUnApprovedRequest',
+    },
+    asksReason: true,
+    takesAway: true,
+  },
+  {
+    Action: types.UNAPPROVE,
+    caption: 'Hủy duyệt',
+    question: 'Hủy duyệt phiếu',
+    at: [APPROVED],
+    rights: {
+      1: 'isViewRegisAndInsurReceiptActUnApproved',
+      2: 'isViewRepairReceiptActUnApproved',
+      3: 'isViewFuelSupplyActUnApproved',
+    },
+    takesAway: true,
+  },
+  {
+    Action: types.REMOVE,
+    caption: 'Xóa',
+    question: 'Xóa phiếu',
+    at: [NEW, APPROVED_REQUEST, UNAPPROVED_REQUEST, RETURN, COMPLETE],
+    rights: {
+      1: 'isViewRegisAndInsurReceiptActDel',
+      2: 'isViewRepairReceiptActDel',
+      3: 'isViewFuelSupplyActDel',
+    },
+    takesAway: true,
+  },
+]
+
+interface Host {
+  view: ReceiptView
+  /** Whether receipts may be removed here; those of fuel always may. */
+  removes?: boolean
+  /** Reads again what a decision has changed. */
+  reload(): unknown
+}
+
+/** What the user may decide about a receipt now. */
+export function decisionsOn(receipt: ManagerReceipt, host: Host): BarAction[] {
+  const { view, removes } = host
+  const offered = decisions.filter(({ Action, at, rights }) => {
+    if (!at.includes(receipt.ReceiptStatusID) || loginService.userInfo[rights[view]] !== true) return false
+    if (Action === types.REMOVE) return !!removes || view === receiptView.fuel
+    return Action !== types.RETURN || view !== receiptView.repair || receipt.ReceiptTypeID === receiptType.returnable
+  })
+  // Of two that lead on, the whole approval is the shorter road.
+  const main = offered.findLast(({ leadsOn }) => leadsOn)
+  return offered.map(decision => ({
+    caption: decision.caption,
+    main: decision === main,
+    takesAway: decision.takesAway,
+    run: () => decide(receipt, decision, host),
+  }))
+}
+
+async function decide(
+  { ReceiptID, ReceiptTypeID, ReceiptCode }: ManagerReceipt,
+  { Action, question, asksReason, takesAway }: Decision,
+  { reload }: Host,
+) {
+  const message = `${question} ${ReceiptCode}?`
+  const post = (reason?: { RejectReason: string }) =>
+    write(
+      apiService.url.DOD.Mobile_ManagerReceipt_Action,
+      { request: { ReceiptID, ReceiptTypeID, ...reason, Action } },
+      { done: 'Thao tác thành công!' },
+    )
+  const buttons = { title: 'Xác nhận', takesAway }
+  const done = asksReason
+    ? await askText({
+        ...buttons,
+        label: `${message} Vui lòng nhập lý do:`,
+        agree: 'Xác nhận',
+        close: 'Quay lại',
+        save: RejectReason => post({ RejectReason }),
+      })
+    : (await dialogService.confirm({ ...buttons, message, okText: 'Xác nhận', cancelText: 'Quay lại' })) &&
+      (await post())
+  // The reason may be an empty text.
+  if (done === undefined || done === false) return
+  if (Action === types.REMOVE) goBack()
+  else await reload()
+}

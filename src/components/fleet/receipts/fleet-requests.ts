@@ -1,0 +1,50 @@
+import type { StateName } from '@/app/states'
+import type { Asset, FleetRequestReceipt, FleetRequestRow } from '@/records/receipts'
+import type { ServerReply } from '@/records/reply'
+import { apiService } from '@/services/api/api.service'
+import { read } from '@/services/api/read'
+import { write, type WriteOptions } from '@/services/api/write'
+import { dates, toDate } from '@/services/dates'
+
+const { DOD } = apiService.url
+
+/** What a driver can ask the fleet for, by the names in the server's list, and where he does. */
+export const fleetScreens = {
+  TypeOfReceiptRepairSmall: 'driverFleetRequestRepair',
+  TypeOfReceiptRegistry: 'driverFleetRequestRegistry',
+  TypeOfReceiptInsurance: 'driverFleetRequestInsurance',
+  TypeOfReceiptTransferSuggest: 'driverFleetRequestDelivery',
+  TypeOfReceiptRepairSmall_Custom: 'driverFleetRequestRepairIncurred',
+} as const satisfies Record<string, StateName>
+export type FleetKind = keyof typeof fleetScreens
+
+export const isFleetKind = (code: string): code is FleetKind => Object.hasOwn(fleetScreens, code)
+
+/** A new request gets its number and its code. */
+export type FleetReply = ServerReply & { ID?: number; Code?: string | null }
+
+export const actOnFleetRequest = (ActionType: string, Item: object, how?: WriteOptions<FleetReply>) =>
+  write<FleetReply>(DOD.Mobile_Driver_FleetRequest_Action, { action: { ActionType, Item } }, how)
+
+/** The request that a post has made whose answer was lost: the newest of its kind for the vehicle that is no older than its form. */
+export async function findMade(
+  kind: FleetKind,
+  { DateReceipt, itemAsset }: FleetRequestReceipt & { itemAsset?: Asset },
+  sentAt: number,
+): Promise<FleetReply | null | undefined> {
+  const today = dates.setHour(new Date(), 12)
+  const filter = { DateFrom: dates.addDay(today, -1), DateTo: dates.addDay(today, 1), ListStatusID: [], TypeOfDate: 1 }
+  const rows = await read<FleetRequestRow[]>(DOD.Mobile_Driver_FleetRequest_List, { filter })
+  if (rows === undefined) return undefined
+  // The server may keep no seconds.
+  const since = (toDate(DateReceipt)?.getTime() ?? sentAt) - 60_000
+  const made = (rows ?? [])
+    .filter(
+      row =>
+        row.TypeOfReceiptCode === kind &&
+        row.AssetCode === itemAsset?.AssetCode &&
+        Number(toDate(row.DateReceipt)) > since,
+    )
+    .sort((one, other) => other.ID - one.ID)[0]
+  return made ? { ID: made.ID, Code: made.ReceiptCode } : null
+}

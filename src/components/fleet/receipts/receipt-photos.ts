@@ -1,0 +1,78 @@
+import { photoRequests, withStop, type PhotoChoice, type PhotoOwner } from '@/flows/photos/photo-owner'
+import { photosOf } from '@/flows/photos/use-photos'
+import type { StoredPhoto } from '@/records/files'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import ReceiptPhotosPopup from './receipt-photos.popup.vue'
+
+/** All receipts keep their photos alike; each screen has rules and words of its own. */
+const requests = (id: () => number) =>
+  photoRequests(
+    {
+      list: 'Mobile_Driver_FLMReceipt_FileList',
+      one: 'Mobile_Driver_FLMReceipt_ActionFile',
+      several: 'Mobile_Driver_FLMReceipt_ActionFile',
+    },
+    { list: () => ({ filter: { ReceiptID: id() } }), owner: () => ({ ReceiptID: id() }) },
+  )
+
+/** They go up as they were taken, whatever the settings say. */
+const demands = () => ({})
+const remove = 'Bạn muốn xóa hình ảnh này?'
+
+interface FormPhotos extends PhotoChoice {
+  /** Why none of them may go now. */
+  refusal(photos: StoredPhoto[]): string | false | undefined
+  listed(photos: StoredPhoto[]): unknown
+}
+
+/** In the form of a request. */
+export const formPhotos = (id: () => number, { refusal, texts, ...own }: FormPhotos): PhotoOwner => ({
+  ...requests(id),
+  mayRemove(photos) {
+    const why = refusal(photos)
+    return !why || dialogService.deny(why)
+  },
+  sources: { library: 'Chọn hình ảnh từ máy', camera: 'Chụp hình ảnh' },
+  demands,
+  ...own,
+  texts: { added: '', remove, removed: 'Xóa hình ảnh thành công.', ...texts },
+})
+
+/** On the cards of the office, which adds and takes none away. */
+export const officePhotos = (id: number): PhotoOwner => ({
+  ...requests(() => id),
+  singly: true,
+  remove: undefined,
+  sources: { several: 'Chọn nhiều hình ảnh chứng từ', library: 'Chọn hình ảnh chứng từ', camera: 'Chụp hình chứng từ' },
+  demands,
+  texts: { severalAdded: 'Thao tác thành công !!!' },
+})
+
+/** In the lists of the driver. */
+const listPhotos = (id: number): PhotoOwner => ({
+  ...requests(() => id),
+  cameraOnly: ({ IsMobileImageConstraintCamera }) => IsMobileImageConstraintCamera,
+  sources: { library: 'Chọn hình ảnh chứng từ', camera: 'Chụp hình chứng từ' },
+  sheet: { title: 'Lựa chọn', cancel: 'Đóng' },
+  texts: { ...withStop, added: 'Upload chứng từ thành công, đang reload hình..', remove, removed: '' },
+})
+
+/** The photos of a receipt over the whole screen of its list. `edits`: documents can still join them, and go. */
+export async function showReceiptPhotos(
+  { ID, ReceiptCode }: { ID: number; ReceiptCode: string },
+  { title, edits }: { title: string; edits: boolean },
+) {
+  const list = photosOf(listPhotos(ID), true)
+  if (!(await list.reload())) return
+  const add = async () => {
+    await list.add()
+    return false
+  }
+  dialogService.popup({
+    title,
+    body: ReceiptPhotosPopup,
+    popupdata: { code: ReceiptCode, list, edits },
+    cssClass: 'full-screen',
+    buttons: [{ text: 'Quay lại' }, ...(edits ? [{ text: 'Thêm chứng từ', main: true, onTap: add }] : [])],
+  })
+}

@@ -1,0 +1,192 @@
+import { computed, reactive, ref, type ComputedRef } from 'vue'
+import type { SelectOptions } from '@/controls/select'
+import type { PhotoChoice } from '@/flows/photos/photo-owner'
+import { photosOf, showPhotos } from '@/flows/photos/use-photos'
+import type { Asset, FleetRequestReceipt, ManagerReceipt } from '@/records/receipts'
+import { apiService } from '@/services/api/api.service'
+import { attempt, read } from '@/services/api/read'
+import { dates } from '@/services/dates'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { backTo, goState, useVisit } from '@/services/navigation'
+import { loginService } from '@/services/session/login.service'
+import { useSysSetting } from '@/services/session/sys-setting'
+import { decisionsOn, type ReceiptView } from '../approvals/decisions'
+import { actOnFleetRequest, findMade, fleetScreens, type FleetKind } from './fleet-requests'
+import { formPhotos } from './receipt-photos'
+import { useRecord } from './use-record'
+
+const { DOD } = apiService.url
+
+/** A kind of request to the fleet: all in which its form differs from the others. */
+export interface ReceiptKind<Receipt extends FleetRequestReceipt = FleetRequestReceipt> {
+  kind: FleetKind
+  /** The office's list that it stands in. */
+  view: ReceiptView
+  /** Ends the three headings. */
+  name: string
+  actions: { add: string; edit: string }
+  /** Where nothing can be changed any more. */
+  readOnlyAt: number[]
+  /** Why it can't be saved as it is. */
+  check(receipt: Receipt): string | undefined
+  /** A new one begins without a vehicle, unless the server names one. */
+  beginsWithout?: true
+  /** The record as its form needs it. */
+  prepare?(receipt: Receipt): Receipt
+  /** What it sends besides, or in another form. */
+  besides?(receipt: Receipt): object
+  /** Takes over from a newer record what the driver can't have typed, while he types the rest. */
+  follow?(receipt: Receipt, now: Receipt): void
+  /** It takes something all the same where nothing else can be changed any more. */
+  takesMore?(receipt: Receipt): boolean
+  /** How its photos are taken and picked, where it differs. */
+  photos?: PhotoChoice
+  /** Where the user goes when a new one is there, with all its photos. Without it he stays. */
+  created?(): unknown
+  /** In the place of opening it afresh after a change. */
+  edited?(): unknown
+  texts: {
+    created?: string
+    edited: string
+    /** The question before it is deleted. */
+    remove: string
+    removed: string
+    lastPhoto: string
+    /** Said of every photo where nothing can be changed any more. */
+    keptPhoto?: string
+  }
+}
+
+export type ReceiptForm = ReturnType<typeof useReceipt>
+
+/** The form of one request to the fleet: a driver fills it in, a manager reads it and decides. */
+export function useReceipt<Receipt extends FleetRequestReceipt = FleetRequestReceipt>(own: ReceiptKind<Receipt>) {
+  const { kind, view, name, actions, readOnlyAt, texts } = own
+  const visit = useVisit()
+  const isManager = visit.params.isManager === 'true'
+  const { value: settings, ready } = useSysSetting()
+  /** The last list of its photos had some. */
+  const hasPhotos = ref<boolean>()
+
+  const isClosedOne = ({ ID, StatusID }: Receipt) => ID > 0 && readOnlyAt.includes(StatusID)
+  const isReadOnly = computed((): boolean => isManager || isClosed.value)
+  const asset: SelectOptions<Asset> = reactive({
+    title: 'Số xe / Số Romooc',
+    placeholder: 'Nhập tìm kiếm',
+    dataTextField: 'AssetCode',
+    dataValueField: 'ID',
+    data: [],
+    lstSelected: [],
+    isCloseWhenSelected: true,
+    isDisabled: isReadOnly,
+  })
+
+  const record = useRecord<Receipt, Receipt>({
+    actions,
+    ask: receiptID =>
+      apiService.call({
+        url: isManager ? DOD.Mobile_ManagerReceipt_Detail : DOD.Mobile_Driver_FleetRequest_Item,
+        data: { receiptID },
+      }),
+    take(answer) {
+      const taken = isManager ? { ...answer, ID: answer.ReceiptID! } : answer
+      // A vehicle that has gone since is none: the driver chooses again.
+      const known = asset.data.filter(({ ID }) => ID === taken.AssetID)
+      const first = own.beginsWithout ? known : asset.data.slice(0, 1)
+      asset.lstSelected = taken.ID > 0 ? known : first
+      return own.prepare?.(taken) ?? taken
+    },
+    item,
+    chosen: () => asset.lstSelected[0]?.ID,
+    isReadOnly: receipt => isManager || (isClosedOne(receipt) && !own.takesMore?.(receipt)),
+    follow: own.follow,
+    act: actOnFleetRequest,
+    findMade: (lost, sentAt) => findMade(kind, lost as FleetRequestReceipt, sentAt),
+    photos: id =>
+      formPhotos(id, {
+        ...own.photos,
+        refusal: photos => (isClosed.value && texts.keptPhoto) || (photos.length === 1 && texts.lastPhoto),
+        listed: photos => (hasPhotos.value = photos.length > 0),
+      }),
+  })
+  const { receipt, isNew, waiting } = record
+  const owner = record.owner!
+  const isClosed: ComputedRef<boolean> = computed(() => !!receipt.value && isClosedOne(receipt.value))
+
+  /** The whole record goes back, with what the form shows of it. */
+  function item(receipt: Receipt) {
+    return {
+      ...receipt,
+      AssetID: asset.lstSelected[0]?.ID,
+      itemAsset: asset.lstSelected[0],
+      DateText: dates.toDMY(receipt.DateReceipt),
+      HourText: dates.toHM(receipt.DateReceipt),
+      HasUploadPriceImage: hasPhotos.value,
+      ...(receipt.ID > 0 && { confirmPassword: '' }),
+      ...own.besides?.(receipt),
+    }
+  }
+
+  async function start() {
+    const [assets, known] = await Promise.all([
+      read<Asset[]>(DOD.App_VehicleRomooc_List, {}, { loads: true }),
+      attempt(ready, dialogService.alertErr),
+    ])
+    if (assets === undefined || !known) return
+    asset.data = assets ?? []
+    await record.load()
+  }
+
+  async function confirm() {
+    const refusal = asset.lstSelected.length ? own.check(receipt.value!) : 'Vui lòng chọn số xe / số romooc.'
+    if (refusal) return dialogService.tell(refusal)
+    if (!isNew.value) return edit()
+    if (loginService.userInfo.isHasFleetPODRequest && !waiting.list.length && !(await waiting.add())) return
+    if (await record.create(texts.created)) own.created?.()
+  }
+
+  async function addPhoto() {
+    if (isNew.value) return void (await waiting.add())
+    await photosOf(owner, true).add()
+    // It may say something about them.
+    await attempt(record.renew())
+  }
+
+  async function edit() {
+    if (!(await record.save(actions.edit, texts.edited))) return
+    if (own.edited) own.edited()
+    else goState(fleetScreens[kind], { id: receipt.value!.ID })
+  }
+
+  async function remove() {
+    if (await record.remove(texts.remove, texts.removed)) backTo('driverFleetRequest')
+  }
+
+  void start()
+  return reactive({
+    receipt,
+    asset,
+    settings,
+    isManager,
+    isNew,
+    isReadOnly,
+    isClosed,
+    isEdited: record.isEdited,
+    heading: computed(() => `${isNew.value ? 'TẠO MỚI' : isClosed.value ? 'XEM' : 'CHỈNH SỬA'} ${name}`),
+    /** What a manager may do with it. */
+    decisions: computed(() =>
+      isManager && receipt.value
+        ? decisionsOn(receipt.value as ManagerReceipt, { view, removes: true, reload: record.load })
+        : [],
+    ),
+    waiting,
+    sendPhotos: record.sendPhotos,
+    addPhoto,
+    showPhotos: (title: string) => showPhotos(owner, { title }),
+    confirm,
+    remove,
+    load: record.load,
+    /** The record as it goes to the server. */
+    sent: () => item(receipt.value!),
+  })
+}

@@ -1,0 +1,96 @@
+import { reactive } from 'vue'
+import type { SelectOptions } from '@/controls/select'
+import type { RegistryCost } from '@/records/fleet-requests'
+import { apiService } from '@/services/api/api.service'
+import { read } from '@/services/api/read'
+import { dates, toDate } from '@/services/dates'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import type { PopupButton } from '@/services/dialogs/layers'
+import RegistryCostPopup from './registry-cost.popup.vue'
+import { feeID } from './registry-rules'
+
+const { DOD } = apiService.url
+
+interface Fee {
+  ID: number
+  CostName: string
+}
+
+/** A copy of a line: the line itself changes when it has been taken. */
+export interface CostForm extends Pick<RegistryCost, 'Price' | 'EffectiveDate' | 'ExpiredDate'> {
+  fee: SelectOptions<Fee>
+  isReadOnly: boolean
+}
+
+/** Where the lines are kept: on the phone with a new request, else on the server. False or undefined keeps the popup open. */
+export interface CostKeeper {
+  costs(): RegistryCost[]
+  edits(): boolean
+  keep(costs: RegistryCost[], cost: RegistryCost): Promise<boolean | undefined> | boolean
+  remove(cost: RegistryCost): Promise<boolean | undefined> | boolean
+}
+
+const digits = () => Math.random().toString(36).slice(2, 12).padStart(12, '0')
+export const localID = () => Date.now().toString(36) + digits()
+
+export const needsExpiry = ({ fee }: CostForm) => fee.lstSelected[0]?.ID !== feeID.other
+
+function refusalOf(form: CostForm, others: RegistryCost[]): string | undefined {
+  const [fee] = form.fee.lstSelected
+  if (!fee) return 'Bạn chưa chọn phí!'
+  if (others.some(({ CostID }) => CostID === fee.ID)) return `${fee.CostName} đã có trong danh sách!`
+  if (form.Price === null || form.Price === undefined) return 'Bạn chưa nhập số tiền!'
+  const [from, to] = [form.EffectiveDate, form.ExpiredDate].map(day => dates.getDate(toDate(day)))
+  if (!from) return 'Bạn chưa chọn ngày hiệu lực!'
+  if (!to) return needsExpiry(form) ? 'Bạn chưa chọn ngày hết hạn!' : undefined
+  return from > to ? 'Ngày hết hạn không được bé hơn ngày hiệu lực!' : undefined
+}
+
+/** One fee with the time that it covers; a new one without `cost`. */
+export async function openCost(keeper: CostKeeper, cost?: RegistryCost) {
+  const isReadOnly = !keeper.edits()
+  const fees = isReadOnly ? [] : await read<Fee[]>(DOD.Mobile_Driver_ReceiptRegistryTypeOfCost_AllList)
+  if (fees === undefined) return
+  // As they stand now: after a lost answer the list may have the new one already.
+  const costs = keeper.costs()
+  const { Price = 0, EffectiveDate = new Date(), ExpiredDate } = cost ?? {}
+  const form: CostForm = reactive({
+    fee: {
+      title: 'Chọn phí',
+      placeholder: 'Nhập tìm kiếm',
+      dataTextField: 'CostName',
+      dataValueField: 'ID',
+      data: fees ?? [],
+      lstSelected: cost ? [{ ID: cost.CostID, CostName: cost.CostName }] : [],
+      isCloseWhenSelected: true,
+      isRequire: true,
+      isDisabled: isReadOnly,
+    },
+    Price,
+    EffectiveDate: cost ? cost.EffectiveDate : EffectiveDate,
+    ExpiredDate,
+    isReadOnly,
+  })
+  const LocalID = cost?.LocalID ?? localID()
+
+  function save() {
+    const others = costs.filter(other => other !== cost)
+    const refusal = refusalOf(form, others)
+    if (refusal) return dialogService.deny(refusal)
+    const [{ ID: CostID, CostName }] = form.fee.lstSelected
+    const { Price, EffectiveDate, ExpiredDate } = form
+    const changed = { ID: -1, ...cost, LocalID, CostID, CostName, Price, EffectiveDate, ExpiredDate }
+    return keeper.keep(cost ? costs.map(other => (other === cost ? changed : other)) : [...costs, changed], changed)
+  }
+
+  async function remove() {
+    if (form.fee.lstSelected[0]?.ID === feeID.registration) return dialogService.deny('Không thể xóa Phí đăng kiểm.')
+    const message = 'Bạn muốn xóa chi phí này?'
+    return (await dialogService.confirm({ title: 'Xác nhận', message, takesAway: true })) && keeper.remove(cost!)
+  }
+
+  const buttons: PopupButton[] = [{ text: 'Đóng' }]
+  if (cost && !isReadOnly) buttons.push({ text: 'Xóa', takesAway: true, onTap: remove })
+  if (!isReadOnly) buttons.push({ text: 'Lưu', main: true, onTap: save })
+  dialogService.popup({ title: 'Chi tiết chi phí', body: RegistryCostPopup, popupdata: form, buttons })
+}

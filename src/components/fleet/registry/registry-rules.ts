@@ -1,0 +1,93 @@
+import { fleetStatus } from '@/records/receipts'
+import type { RegistryCost, RegistryReceipt } from '@/records/fleet-requests'
+import type { SysSetting } from '@/records/settings'
+import { dates, toDate } from '@/services/dates'
+import type { TenantSettings } from '@/services/session/setting.service'
+import { fieldRules, requiredField, type FieldTable } from '../receipts/field-rules'
+
+/** Fees with a rule of their own. */
+export const feeID = { other: 82, registration: 83 }
+
+export const payments = [
+  { ID: 1064, Code: 'TypeOfPaymentReceiptCash', ValueOfVar: 'Tiền mặt' },
+  { ID: 1065, Code: 'TypeOfPaymentReceiptBankTransfer', ValueOfVar: 'Chuyển khoản' },
+]
+export const paymentOf = ({ TypeOfPaymentReceiptID }: RegistryReceipt) =>
+  payments.find(({ ID }) => ID === TypeOfPaymentReceiptID)
+
+const fields: FieldTable<'AdvanceAmount' | 'Amount' | 'EffectiveDate' | 'ExpireDate' | 'Note' | 'PaymentMethod'> = {
+  name: 'Field',
+  without: {
+    AdvanceAmount: requiredField,
+    Amount: requiredField,
+    EffectiveDate: requiredField,
+    ExpireDate: requiredField,
+    Note: requiredField,
+    PaymentMethod: requiredField,
+  },
+  isSilent: ({ IsConstraint, IsNonConstraint, IsHidden }) => !IsConstraint && !IsNonConstraint && !IsHidden,
+}
+
+/** What a registration shows and takes: it follows from where it stands, from the server's settings and from the tenant. */
+export function registryRules(
+  { ID, StatusID }: Pick<RegistryReceipt, 'ID' | 'StatusID'>,
+  settings: SysSetting,
+  { IsDrimbu, IsNolpa }: TenantSettings,
+) {
+  const isNew = !(ID > 0)
+  const isApproved = !isNew && StatusID === fleetStatus.requestApproved
+  const isClosed = isApproved || (!isNew && StatusID === fleetStatus.approved)
+  const beginsWithCosts = !!settings.IsMobileNewReceiptRegistryAllowInputCost
+  const endsWithCosts = !!settings.IsMobileReceiptRegistryAllowInputCost
+  const tracksDue = !!IsDrimbu || !!IsNolpa
+  return {
+    isNew,
+    isApproved,
+    isClosed,
+    fields: fieldRules(settings.ListSettingInfoFieldWhenCreateRegistrationRequest, fields),
+    /** The one fee of a request without lines. */
+    hasFee: !isNew || !beginsWithCosts,
+    hasCosts: beginsWithCosts || (isClosed && endsWithCosts),
+    editsCosts: isApproved || (isNew && beginsWithCosts),
+    hasSpent: isClosed && !!IsDrimbu && !endsWithCosts,
+    hasDue: isClosed && tracksDue && !endsWithCosts,
+    /** What is approved can still be confirmed with its costs, and saved with its papers. */
+    confirmsCosts: isApproved && endsWithCosts,
+    savesPapers: isApproved && tracksDue,
+    hasInvoice: isClosed && !!settings.IsMobileShowVehicleOfficeInvoice_Registry && !endsWithCosts,
+  }
+}
+export type RegistryRules = ReturnType<typeof registryRules>
+
+const isMissing = (amount: number | null | undefined) => amount === null || amount === undefined
+const startOf = (day: RegistryReceipt['EffectiveTo']) => dates.getDate(toDate(day))
+
+/** Why it can't be saved as it is; its cost lines have a test of their own. Hidden fields are tested too. */
+export function refusalOf(receipt: RegistryReceipt, rules: RegistryRules): string | undefined {
+  const { Amount, Note, ListCost, EffectiveTo, DateReceipt } = receipt
+  const { fields, isNew, hasFee, isApproved, hasDue } = rules
+  if (fields.AdvanceAmount.required) {
+    if (isMissing(Amount)) return 'Vui lòng nhập số tiền ứng'
+    if (Amount! <= 0) return 'Vui lòng nhập số tiền ứng lớn hơn 0'
+  }
+  if (isNew && hasFee) {
+    const fee = ListCost?.[0]
+    if (fields.Amount.required && isMissing(fee?.Amount)) return 'Vui lòng nhập phí đăng kiểm'
+    if (fields.EffectiveDate.required && !fee?.EffectiveDate) return 'Vui lòng chọn ngày hiệu lực'
+    if (fields.ExpireDate.required && !fee?.ExpiredDate) return 'Vui lòng chọn ngày hết hạn'
+  }
+  if (fields.Note.required && !Note?.trim()) return 'Vui lòng nhập ghi chú cụ thể'
+  // Where it can't be chosen any more, the office may have named one of its own.
+  if (fields.PaymentMethod.required && !rules.isClosed && !paymentOf(receipt))
+    return 'Vui lòng chọn hình thức thanh toán.'
+  if (isApproved && hasDue && Number(startOf(EffectiveTo)) < Number(startOf(DateReceipt)))
+    return 'Vui lòng chọn Ngày đến hạn lớn hơn hoặc bằng Ngày lập phiếu'
+}
+
+/** The first line that lacks a day. */
+export function refusalOfCosts(costs: RegistryCost[]): string | undefined {
+  for (const { CostID, CostName, EffectiveDate, ExpiredDate } of costs) {
+    if (!EffectiveDate) return `Vui lòng nhập thông tin ngày hiệu lực cho ${CostName}`
+    if (!ExpiredDate && CostID !== feeID.other) return `Vui lòng nhập thông tin ngày hết hạn cho ${CostName}`
+  }
+}

@@ -1,0 +1,112 @@
+import { reactive, shallowReactive } from 'vue'
+import { chooseRow, type Reason } from '@/flows/ask'
+import type { TroubleItem } from '@/records/costs'
+import type { StoredPhoto } from '@/records/files'
+import { apiService } from '@/services/api/api.service'
+import { read, unrefused, whileLoading } from '@/services/api/read'
+import { refuse } from '@/services/api/refuse'
+import { write } from '@/services/api/write'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { getParams } from '@/services/navigation'
+import { renewScreen, useRenewal } from '@/services/unsent'
+import { managedTrips, type ManagedKind } from '../managed-trips'
+import CostDetailPopup from './cost-detail.popup.vue'
+import type { Decision } from './decisions'
+import EditCostPopup from './edit-cost.popup.vue'
+
+const { DOD } = apiService.url
+
+/** The extra costs of a trip, and what the manager decides about those that he ticks. */
+export function useCosts(kind: ManagedKind) {
+  const { item, action, id, costPhotos } = managedTrips[kind]
+  const tripID = getParams().id
+  const screen = shallowReactive({
+    costs: undefined as TroubleItem[] | undefined,
+    /** Their ids. */
+    ticked: [] as number[],
+    decide,
+    show,
+  })
+
+  async function load() {
+    const trip = await whileLoading(
+      apiService.call<{ ListTrouble?: TroubleItem[] | null } | undefined>({ url: DOD[item], data: { id: tripID } }),
+    )
+    screen.costs = unrefused(trip)?.ListTrouble ?? []
+    screen.ticked = []
+  }
+  const reload = () => load().catch(error => void dialogService.alertErr(error))
+  useRenewal(load)
+  const reasons = read<Reason[]>(DOD.App_GroupTroubleRejectReason_List, {}, { loads: true })
+  void reload()
+
+  const post = (ActionType: Decision['ActionType'], ListTrouble: TroubleItem[], more?: { ReasonID: number }) =>
+    write(
+      DOD[action],
+      { action: { ActionType, [id]: tripID, ListTrouble, ...more } },
+      {
+        // Somebody else may have decided meanwhile.
+        refusal(error) {
+          void refuse(error)
+          void renewScreen()
+        },
+      },
+    )
+
+  async function decide({ ActionType, refusals = [], question, takesAway }: Decision) {
+    const costs = (screen.costs ?? []).filter(({ ID }) => screen.ticked.includes(ID))
+    const refusal = refusals.find(([status]) => costs.some(cost => cost.TroubleCostStatusID === status))
+    if (refusal) return dialogService.deny(refusal[1])
+    if (question && !(await dialogService.confirm({ title: 'Thông báo', message: question, takesAway }))) return
+    if (ActionType === 'edit') await edit(costs)
+    else if (ActionType === 'rejecttrouble') {
+      if (!(await reject(costs))) return
+    } else if (!(await post(ActionType, costs))) return
+    await reload()
+  }
+
+  async function reject(costs: TroubleItem[]) {
+    const rows = await reasons
+    if (rows === undefined) return undefined
+    return chooseRow({
+      title: 'Thông báo',
+      heading: 'Lý do từ chối',
+      rows: rows ?? [],
+      lines: ({ Name }) => [Name],
+      agree: 'Lưu',
+      close: 'Hủy bỏ',
+      takesAway: true,
+      none: 'Vui lòng chọn lý do từ chối trước.',
+      save: ({ ID }) => post('rejecttrouble', costs, { ReasonID: ID }),
+    })
+  }
+
+  /** The first one is changed; the others go along as they are. */
+  async function edit([first, ...others]: TroubleItem[]) {
+    const form = reactive({ Cost: first.Cost ?? null, Description: first.Description ?? '' })
+    const save = async () =>
+      form.Cost === null
+        ? dialogService.deny('Vui lòng nhập phí')
+        : !!(await post('edit', [{ ...first, ...form }, ...others]))
+    await dialogService.popup({
+      title: first.GroupOfTroubleName,
+      body: EditCostPopup,
+      popupdata: form,
+      buttons: [{ text: 'Huỷ' }, { text: 'Lưu', main: true, onTap: save }],
+    }).closed
+  }
+
+  async function show(cost: TroubleItem) {
+    const popupdata = reactive({ cost, photos: undefined as StoredPhoto[] | undefined })
+    dialogService.popup({
+      title: 'Chi Tiết Sự Cố',
+      body: CostDetailPopup,
+      popupdata,
+      buttons: [{ text: 'Đồng ý', main: true }],
+    })
+    const photos = await read<StoredPhoto[]>(DOD[costPhotos], { troubleid: cost.ID }, { quiet: true })
+    popupdata.photos = photos ?? []
+  }
+
+  return screen
+}

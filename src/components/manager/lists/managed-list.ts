@@ -1,0 +1,120 @@
+import { reactive, watch } from 'vue'
+import type { ListFilters } from '@/flows/lists/filters'
+import { useDateWindow, type DateWindow } from '@/flows/lists/use-date-window'
+import { usePages, type Pages, type PagesOptions } from '@/flows/lists/use-pages'
+import type { ListStatus, TripListRow, TripListStop } from '@/records/trip-list'
+import { apiService } from '@/services/api/api.service'
+import { write } from '@/services/api/write'
+import { top, useVisit } from '@/services/navigation'
+import { session } from '@/services/session/session'
+import { useRenewal } from '@/services/unsent'
+import { rateTrip } from '@/trips/cards/rate-trip'
+import { madeIn } from '@/trips/made'
+import { managedTrips, type ManagedKind } from '../managed-trips'
+
+export interface SearchKind {
+  ID: number
+  Name: string
+  placeholder: string
+}
+
+/** What the card of a row shows. */
+export interface ManagedCard {
+  card: {
+    status?: Pick<ListStatus, 'Name' | 'Color'>
+    code: string
+    plate: string
+    date: string
+    lines: (string | null | undefined)[]
+    stops?: TripListStop[]
+    canExpand?: boolean
+    expanded?: boolean
+  }
+  /** How its extra costs stand; whether there is something to decide about. */
+  costs: Pick<ListStatus, 'Name' | 'Color'> & { opens: boolean }
+  expand?: () => void
+}
+
+export interface ManagedTripList<Row> {
+  kind: ManagedKind
+  /** The status of a trip that can be rated. */
+  delivered: number
+  list: Pages<Row>
+  period: DateWindow
+  filters: ListFilters
+  search: { kind: number; text: string }
+  kinds: SearchKind[]
+  keepsText?: boolean
+  find(): unknown
+  rate(row: Row): unknown
+  cardOf(row: Row): ManagedCard
+}
+
+/** What a page is asked for. */
+interface Asked<Choice> {
+  from: Date
+  to: Date
+  search: { kind: number; text: string }
+  choice: Choice
+}
+
+interface ManagedListOptions<Row, Choice> extends Pick<PagesOptions<Row, Choice>, 'prepare' | 'reloads'> {
+  kind: ManagedKind
+  /** What the list is searched by when it opens. */
+  search?: { kind: number; text: string }
+  /** What is chosen in the filters. */
+  choice: () => Choice
+  load(page: number, size: number, asked: Asked<Choice>): Promise<Row[]>
+  rateAction?: string
+}
+
+/** A list that was kept while the user was on another screen shows it as he left it, but for what he has changed there. */
+function useTruth(renew: () => Promise<unknown>) {
+  const visit = useVisit()
+  let known = session.tripRows
+  watch(top, (here, before) => {
+    if (before === visit) known = session.tripRows
+    // Each write replaces them.
+    else if (here === visit && known !== session.tripRows) void renew().catch(() => {})
+  })
+}
+
+/** What the lists of both kinds do alike: one period, one search, pages, and a rating for each trip. */
+export function useManagedList<Row extends TripListRow, Choice>(options: ManagedListOptions<Row, Choice>) {
+  const { kind, choice, load, prepare, reloads, rateAction = 'rateMasterTrip' } = options
+  const { action, id, record } = managedTrips[kind]
+  const search = reactive({ kind: 0, text: '', ...options.search })
+  const asked = () => ({
+    from: period.from,
+    to: period.to,
+    search: { kind: search.kind, text: search.text.trim() },
+    choice: choice(),
+  })
+
+  const list: Pages<Row> = usePages({ filter: asked, load, prepare, reloads, key: ({ ID }) => ID })
+  const period = useDateWindow({ start: [-1, 1], changed: list.restart })
+  useRenewal(list.renew)
+  useTruth(list.renew)
+
+  /** A trip has one rating: after a lost answer the list tells whether it is there. */
+  const rate = (row: Row) =>
+    rateTrip(row, rated => {
+      const { ID, Code, NumStar, RateNote } = rated
+      const itself = () => load(1, 50, { ...asked(), search: { kind: 0, text: Code } })
+      return write(
+        apiService.url.DOD[action],
+        { action: { ActionType: rateAction, [id]: ID, [record]: rated } },
+        {
+          accepted: (_, isAsSent) =>
+            isAsSent ? list.change(row, { NumStar, RateNote } as Partial<Row>) : void list.restart(),
+          once: {
+            subject: `rating of ${record} ${ID}`,
+            sent: { NumStar, RateNote },
+            find: madeIn(itself, rows => rows.some(other => other.ID === ID && other.NumStar)),
+          },
+        },
+      )
+    })
+
+  return { kind, list, period, search, rate }
+}

@@ -1,0 +1,24 @@
+import { askNumber } from '@/flows/ask'
+import { dialogService } from '@/services/dialogs/dialog.service'
+
+/** Minutes before the day ("đầu") or after it ("cuối"). True ends the question: there can't be fewer than none. */
+export const isTooFew = (minutes: number, end: 'đầu' | 'cuối') =>
+  minutes < 0 && !dialogService.deny(`Số phút ngoài giờ ${end} ngày không được nhỏ hơn 0`)
+
+/** Answers whether the server has accepted them. */
+export async function askOvertime(
+  end: 'đầu' | 'cuối',
+  value: number | null | undefined,
+  save: (minutes: number) => Promise<unknown>,
+): Promise<boolean> {
+  let isSaved = false
+  await askNumber({
+    title: `Số phút ngoài giờ ${end} ngày`,
+    value: value ?? 0,
+    integer: true,
+    positive: false,
+    close: 'Hủy Bỏ',
+    save: async minutes => isTooFew(minutes, end) || (isSaved = !!(await save(minutes))),
+  })
+  return isSaved
+}

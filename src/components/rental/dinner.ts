@@ -1,0 +1,71 @@
+import { shallowReactive } from 'vue'
+import type { ItemDinner, RentalReply } from '@/records/rental'
+import { apiService } from '@/services/api/api.service'
+import { read, unrefused } from '@/services/api/read'
+import { write } from '@/services/api/write'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { madeIn } from '@/trips/made'
+import DinnerPopup from './dinner.popup.vue'
+import { dinnerTexts } from './shift-facts'
+import { subjectOf, type Shifts } from './use-shifts'
+
+const { DOD } = apiService.url
+
+export interface Dinner {
+  plan: ItemDinner
+  start(): unknown
+  end(): unknown
+}
+
+/** The dinner break after the end of work. Answers whether it has ended just now: then the shift has, too. */
+export async function openDinner(shifts: Shifts): Promise<boolean> {
+  const shift = shifts.shift!
+  if (!shift.ETA) return dialogService.deny('Vui lòng ghi nhận giờ kết thúc làm việc trước.')
+  const data = { ID: shift.ID }
+
+  async function load() {
+    const plan = await read<ItemDinner>(DOD.Mobile_Driver_PlanDinner_Item, data)
+    if (plan === undefined) return false
+    dinner.plan = plan ?? { DITOMasterID: shift.ID }
+    const { DateStart, DateEnd } = dinner.plan
+    const held = shifts.shift!
+    shifts.shift = { ...held, DateStart: DateStart || held.DateStart, DateEnd: DateEnd || held.DateEnd }
+    return true
+  }
+
+  async function record(ActionType: string, field: 'DateStart' | 'DateEnd', title: string, message: string) {
+    if (dinner.plan[field] || !(await dialogService.confirm({ title, message }))) return false
+    const ask = async () =>
+      unrefused(await apiService.call<ItemDinner | undefined>({ url: DOD.Mobile_Driver_PlanDinner_Item, data }))
+    const action = { ActionType, Item: { ...dinner.plan, ...dinnerTexts(dinner.plan) } }
+    const once = {
+      subject: subjectOf(ActionType, shift.ID),
+      sent: field,
+      find: madeIn(ask, plan => plan[field]),
+    }
+    return !!(await write<RentalReply>(DOD.Mobile_Driver_PlanDinner_Action, { action }, { refusal: 'close', once }))
+  }
+
+  const dinner: Dinner = shallowReactive({
+    plan: {},
+    async start() {
+      const message = 'Bạn có muốn ghi nhận thời gian bắt đầu đi ăn tối?'
+      if (await record('saveStartDinner', 'DateStart', 'Xác nhận bắt đầu', message)) await load()
+    },
+    async end() {
+      if (!dinner.plan.DateStart) return dialogService.tell('Vui lòng ghi nhận thời gian bắt đầu đi ăn tối trước!!')
+      const message = 'Bạn có muốn ghi nhận thời gian hoàn tất đi ăn tối?'
+      if (!(await record('saveEndDinner', 'DateEnd', 'Xác nhận kết thúc', message))) return
+      await load()
+      popup.close(true)
+    },
+  })
+  if (!(await load())) return false
+  const popup = dialogService.popup({
+    title: 'Đi ăn tối',
+    body: DinnerPopup,
+    popupdata: dinner,
+    buttons: [{ text: 'Đóng' }],
+  })
+  return (await popup.closed) === true
+}

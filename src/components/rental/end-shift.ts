@@ -1,0 +1,93 @@
+import { reactive } from 'vue'
+import { askNumber } from '@/flows/ask'
+import type { PODFile } from '@/records/files'
+import { shiftStatus, type ItemRental } from '@/records/rental'
+import { apiService } from '@/services/api/api.service'
+import { settleDoubt } from '@/services/api/once'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { goState } from '@/services/navigation'
+import { isTooFew } from './ask-overtime'
+import EndOfDayPopup from './end-of-day.popup.vue'
+import { odometer, type OdometerPhotos } from './odometer-photos'
+import { subjectOf, type Shifts } from './use-shifts'
+
+/** What the driver still lacks before his work can end. */
+function missing({ ETARequest, CUSDriverID, DateStart, DateEnd }: ItemRental): string | undefined {
+  if (!ETARequest) return 'Vui lòng ghi nhận giờ về kho trước!!'
+  if (!((CUSDriverID ?? 0) > 0)) return 'Vui lòng chọn người sử dụng xe!!'
+  if (DateStart && !DateEnd) return 'Vui lòng nhập thời gian kết thúc đi ăn tối!!'
+}
+
+/** Records the end of work, once, then asks whether the shift is over: the driver may still have dinner. */
+export async function endWork(shifts: Shifts, photos: OdometerPhotos) {
+  const refusal = missing(shifts.shift!)
+  if (refusal) return dialogService.tell(refusal)
+  const title = 'Xác nhận kết thúc'
+  if (!shifts.shift!.ETA) {
+    const message = 'Bạn có muốn ghi nhận giờ kết thúc làm việc?'
+    if (!(await dialogService.confirm({ title, message }))) return
+    if (!(await shifts.act('editETA', shifts.shift!, { shows: ({ ETA }) => ETA }))) return
+    if (!(await shifts.reload())) return
+  }
+  if (!shifts.shift!.DateEnd && !(await dialogService.confirm({ title, message: 'Bạn có muốn hoàn tất chuyến?' })))
+    return shifts.reload()
+  await endShift(shifts, photos)
+}
+
+export interface EndOfDay {
+  DOEnd: number
+  ExIsOverNight: boolean
+}
+
+async function askEndOfDay({ DOEnd, ExIsOverNight }: ItemRental): Promise<EndOfDay | undefined> {
+  const day: EndOfDay = reactive({ DOEnd: DOEnd ?? 0, ExIsOverNight: !!ExIsOverNight })
+  const buttons = [{ text: 'Hủy Bỏ' }, { text: 'Đồng ý', main: true, onTap: () => ({ ...day }) }]
+  const { closed } = dialogService.popup({
+    title: 'Ghi nhận khi kết thúc',
+    body: EndOfDayPopup,
+    popupdata: day,
+    buttons,
+  })
+  return (await closed) as EndOfDay | undefined
+}
+
+/** Completes the shift with what the day came to, and the odometer. */
+export async function endShift(shifts: Shifts, photos: OdometerPhotos) {
+  const shift = shifts.shift!
+  const day = await askEndOfDay(shift)
+  if (!day) return shifts.reload()
+  if (isTooFew(day.DOEnd, 'cuối')) return
+
+  photos.begin()
+  let photo: PODFile | undefined
+  function accepted() {
+    if (photo) void photos.give({ shiftID: shift.ID, kind: odometer.end, file: photo })
+    photo = undefined
+  }
+  /** It stands in the history by now. */
+  const shows = ({ ID, StatusID }: ItemRental) => ID !== shift.ID || StatusID !== shiftStatus.running
+  async function complete(KMEnd: number) {
+    if (shift.IsMobileTruckRentalTripConstraintPODComplete && !(photo = await photos.take())) return false
+    return !!(await shifts.act('complete', shift, { change: () => ({ ...day, KMEnd }), shows, accepted }))
+  }
+
+  let isOver = false
+  const start = shift.KMStart ?? 0
+  const KMEnd = await askNumber({
+    title: 'Ghi nhận khi kết thúc',
+    label: 'Số KM kết thúc',
+    value: start,
+    close: 'Hủy Bỏ',
+    save: async km =>
+      km < start
+        ? !dialogService.deny('Số KM kết thúc phải lớn hơn hoặc bằng số KM bắt đầu!!')
+        : (isOver = await complete(km)),
+  })
+  if (isOver) {
+    apiService.setSaveIDRental(-1)
+    goState('rental_driver_vehicle')
+  } else if (KMEnd === undefined) {
+    await settleDoubt(subjectOf('complete', shift.ID))
+    await shifts.reload()
+  }
+}

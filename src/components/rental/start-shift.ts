@@ -1,0 +1,96 @@
+import { reactive } from 'vue'
+import type { SelectOptions } from '@/controls/select'
+import { askNumber } from '@/flows/ask'
+import type { PODFile } from '@/records/files'
+import type { ItemRental, RentalReply } from '@/records/rental'
+import { apiService } from '@/services/api/api.service'
+import { settleDoubt } from '@/services/api/once'
+import { attempt } from '@/services/api/read'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { askOvertime } from './ask-overtime'
+import { odometer, type OdometerPhotos } from './odometer-photos'
+import { subjectOf, type Shifts } from './use-shifts'
+import { askVehicleUser } from './vehicle-user'
+
+/** What a shift is begun with. `loaded` settles with the two lists. */
+export function startForm() {
+  const { DOD } = apiService.url
+  const customer = select<{ ID: number; CustomerName: string }>('Khách hàng', 'CustomerName')
+  const vehicle = select<{ ID: number; VehicleCode: string }>('Số xe', 'VehicleCode')
+  const loaded = Promise.all([
+    fill(customer, DOD.App_CustomerVehicleRental_List),
+    fill(vehicle, DOD.App_VehicleDefault_List),
+  ])
+  const isTouched = () => [customer, vehicle].some(({ data, lstSelected }) => lstSelected[0] !== data[0])
+  return { customer, vehicle, loaded, isTouched }
+}
+export type StartForm = ReturnType<typeof startForm>
+
+function select<Row extends { ID: number }>(title: string, dataTextField: keyof Row): SelectOptions<Row> {
+  const options: SelectOptions<Row> = {
+    title,
+    dataTextField,
+    dataValueField: 'ID',
+    data: [],
+    lstSelected: [],
+    isCloseWhenSelected: true,
+    isRequire: true,
+  }
+  return reactive(options) as SelectOptions<Row>
+}
+
+async function fill<Row extends object>(field: SelectOptions<Row>, url: string) {
+  field.data = (await apiService.call<Row[] | undefined>({ url })) ?? []
+  field.lstSelected = field.data.slice(0, 1)
+}
+
+/** Begins a shift: the odometer, and where its photo is demanded, also who will use the truck. */
+export async function startShift(shifts: Shifts, form: StartForm, photos: OdometerPhotos) {
+  const [customer] = form.customer.lstSelected
+  const [vehicle] = form.vehicle.lstSelected
+  if (!customer) return dialogService.tell('Vui lòng chọn khách hàng.')
+  if (!vehicle) return dialogService.tell('Vui lòng chọn số xe.')
+  photos.begin()
+  const none: ItemRental = { ...shifts.shift!, CustomerID: customer.ID, VehicleID: vehicle.ID }
+  const checked = await shifts.post('startCheck', none)
+  if (!checked) return
+
+  let photo: PODFile | undefined
+  let started: RentalReply | undefined
+  function accepted({ ID }: RentalReply) {
+    if (photo) void photos.give({ shiftID: ID!, kind: odometer.start, file: photo })
+    photo = undefined
+  }
+  async function find(): Promise<RentalReply | null | undefined> {
+    const now = await attempt(shifts.current())
+    if (!now) return undefined
+    if (now.VehicleID !== vehicle.ID || now.CustomerID !== customer.ID) return null
+    accepted(now)
+    return { ID: now.ID }
+  }
+  const start = async (sent: Partial<ItemRental>) =>
+    (started = await shifts.post(
+      'start',
+      { ...none, ...sent },
+      {
+        accepted,
+        once: { subject: subjectOf('start'), sent, find },
+      },
+    ))
+
+  const isPhotographed = !!none.IsMobileTruckRentalTripConstraintPODStart
+  const KMStart = await askNumber({
+    title: 'Số KM bắt đầu',
+    value: checked.DataNumber ?? 0,
+    close: 'Hủy Bỏ',
+    check: km => (km > 0 ? undefined : 'Lỗi: Số KM bắt đầu phải lớn hơn 0!!'),
+    save: async km => (isPhotographed ? !!(photo = await photos.take()) : !!(await start({ KMStart: km }))),
+  })
+  if (isPhotographed && KMStart !== undefined) {
+    const CUSDriverID = await askVehicleUser(none)
+    if (CUSDriverID !== undefined) await askOvertime('đầu', 0, DOStart => start({ KMStart, CUSDriverID, DOStart }))
+  }
+  if (!started) return settleDoubt(subjectOf('start'))
+  apiService.setSaveIDRental(started.ID!)
+  await shifts.reload()
+}

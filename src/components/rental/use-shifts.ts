@@ -1,0 +1,107 @@
+import { computed, reactive, shallowRef, watch } from 'vue'
+import { useDateWindow } from '@/flows/lists/use-date-window'
+import { usePages, type Pages } from '@/flows/lists/use-pages'
+import type { ItemRental, RentalReply } from '@/records/rental'
+import { apiService } from '@/services/api/api.service'
+import { attempt, read, unrefused } from '@/services/api/read'
+import { write, type WriteOptions } from '@/services/api/write'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { useVisit } from '@/services/navigation'
+import { useRenewal } from '@/services/unsent'
+import { madeIn } from '@/trips/made'
+import { shiftTexts, type Side } from './shift-facts'
+
+interface Step {
+  /** Changed by this step, whatever the shift says by now. */
+  change?: (now: ItemRental) => Partial<ItemRental>
+  /** Whether the shift shows that the step is done; for one that must not be taken twice. */
+  shows?: (now: ItemRental) => unknown
+  /** The server has taken it, wherever the user is by then. After a lost answer it may be told again. */
+  accepted?: () => unknown
+}
+
+/** What `once` knows a step by. */
+export const subjectOf = (ActionType: string, ID?: number) => `${ActionType} of shift ${ID}`
+
+export type Shifts = ReturnType<typeof useShifts>
+
+/** The shifts of rented trucks for one of their two sides: the one that runs, and those of some days. `more` is what the screen can't do without either. */
+export function useShifts(side: Side, more?: Promise<unknown>) {
+  const { kept } = useVisit()
+  const { DOD } = apiService.url
+  const url = (name: 'Item' | 'List' | 'Action') => DOD[`Mobile_${side}_VehicleRental_${name}`]
+
+  /** Without a number the server answers the shift that runs. */
+  const ask = async (ID: number | null): Promise<ItemRental> =>
+    unrefused(await apiService.call<ItemRental | undefined>({ url: url('Item'), data: { ID } })) ?? { ID: 0 }
+  const started = apiService.getSaveIDRental()
+  const current = () => ask(started === -1 ? null : started)
+
+  const shift = shallowRef<ItemRental>()
+  let loads = 0
+  async function load() {
+    const number = ++loads
+    const [now] = await Promise.all([current(), more])
+    // The answer to an earlier question may come last.
+    if (number === loads) shift.value = now
+  }
+
+  const list: Pages<ItemRental> = usePages({
+    load: () => {
+      const { from: DateFrom, to: DateTo } = period
+      apiService.setTimeFilter(DateFrom, DateTo)
+      return apiService.call({ url: url('List'), data: { filter: { DateFrom, DateTo } } })
+    },
+    paged: false,
+  })
+  const period = useDateWindow({
+    start: [-7, 1],
+    ordered: false,
+    limit: { days: 30, text: 'Lưu ý: Chỉ lọc thời gian tối đa 30 ngày', resets: true },
+    changed: list.restart,
+  })
+
+  /** The footer chooses. */
+  const isPast = computed(() => kept.tab === 'past')
+  /** Answers whether the user still waits for it. */
+  const reload = async () =>
+    isPast.value
+      ? void list.restart()
+      : attempt(
+          load().then(() => true),
+          dialogService.alertErr,
+        )
+  watch(isPast, reload, { immediate: true })
+  useRenewal(() => (isPast.value ? list.renew() : load()))
+
+  /** A refusal and a lost answer leave the screen as it is: what was typed goes out in a copy. */
+  const post = (ActionType: string, Item: ItemRental, how?: WriteOptions<RentalReply>) =>
+    write<RentalReply>(
+      url('Action'),
+      { action: { ActionType, Item: { ...Item, ...shiftTexts(Item) } } },
+      { refusal: 'close', ...how },
+    )
+
+  /** Takes a step of a shift that is there. The whole shift goes back with it: as it is now, or it would undo what the other side has written since. */
+  async function act(ActionType: string, { ID, ...held }: ItemRental, { change, shows, accepted }: Step = {}) {
+    const answer = await read<ItemRental>(url('Item'), { ID })
+    if (answer === undefined) return undefined
+    const now = answer?.ID === ID ? answer : { ID, ...held }
+    const sent = change?.(now)
+    return post(
+      ActionType,
+      { ...now, ...sent },
+      {
+        accepted,
+        once: shows && { subject: subjectOf(ActionType, ID), sent, find },
+      },
+    )
+    async function find() {
+      const found = await madeIn(() => ask(ID), shows!)()
+      if (found) accepted?.()
+      return found
+    }
+  }
+
+  return reactive({ side, shift, list, period, isPast, current, reload, post, act })
+}

@@ -1,0 +1,69 @@
+import type { PODFile, StoredPhoto } from '@/records/files'
+import { apiService, type Call } from '@/services/api/api.service'
+import { whileLoading } from '@/services/api/read'
+import { refuse } from '@/services/api/refuse'
+import { write } from '@/services/api/write'
+import { told } from '@/services/dialogs/dialog.service'
+import { located, tellPlainly, untilSent } from '@/services/photo/upload-photo'
+import type { PhotoOwner } from './photo-owner'
+
+/** What attaching needs of an owner. One that can't list its photos is sent them again after a lost answer. */
+export type Attaching = Pick<PhotoOwner, 'add' | 'accepted' | 'singly'> & Partial<Pick<PhotoOwner, 'list'>>
+
+interface Attachment {
+  files: PODFile[]
+  /** They go with one request. */
+  several: boolean
+  takenFor?: number[]
+  /** The photos themselves, where they have no other copy. */
+  taken?: Blob[]
+  /** An earlier request may have attached them, and only its answer was lost. */
+  isRepeated?: boolean
+}
+
+/** Attaches stored files to their owner. False: the user has given up. Undefined: his session has ended. */
+export async function attach(
+  owner: Attaching,
+  { files, several, takenFor = [], taken, isRepeated = false }: Attachment,
+): Promise<boolean | undefined> {
+  let missing = files.map(located)
+  const accepted = () => owner.accepted?.('added', takenFor)
+  return untilSent(
+    async () => {
+      if (isRepeated) missing = await notAttached(owner, missing)
+      isRepeated = true
+      const together = several && !owner.singly
+      if (!missing.length) accepted()
+      for (const some of together && missing.length ? [missing] : missing.map(file => [file]))
+        if (!(await post(owner.add!(some, together, takenFor), accepted))) return false
+      return true
+    },
+    { tell: several ? tellPlainly : undefined, taken },
+  )
+}
+
+/** A lost connection leaves open whether the server has taken the files: its list tells which are still missing. */
+async function notAttached({ list }: Attaching, files: PODFile[]): Promise<PODFile[]> {
+  if (!list) return files
+  const photos = (await whileLoading(apiService.call<StoredPhoto[] | undefined>(list()))) ?? []
+  return files.filter(file => !isListed(file, photos))
+}
+
+/** Whether a stored file is among the photos of its record. */
+export const isListed = ({ FilePath }: PODFile, photos: StoredPhoto[]) =>
+  !!FilePath && photos.some(({ AttachmentFile }) => AttachmentFile?.endsWith(FilePath))
+
+/** Posts a change, wherever the user goes meanwhile. False: the server refused, and he has read why. A failed request rejects. */
+export async function post({ url, data }: Call, accepted?: () => unknown): Promise<boolean> {
+  const reply = await write(url, data ?? {}, {
+    accepted,
+    anywhere: true,
+    refusal: 'caller',
+    failed: error => {
+      throw error
+    },
+  })
+  if (!reply) throw told
+  if (reply.Error) await refuse(reply.Error)
+  return !reply.Error
+}

@@ -1,0 +1,76 @@
+import type { StoredPhoto } from './files'
+import type { ServerDate } from './reply'
+
+/** How far the cash of an order or a trip has come, by `StatusID`. Each screen has words of its own for it. */
+export const codStatus = {
+  notAdvanced: 11,
+  declared: 12,
+  advanced: 22,
+  notCollected: 30,
+  collected: 33,
+  handedOver: 44,
+  cancelled: 45,
+  sent: 55,
+  completed: 66,
+} as const
+
+/** How a customer pays, by `TypeOfContractPaymentID`. */
+export const paidIn = { cash: 760, transfer: 762 } as const
+
+/** An order that pays its driver. `ID` counts its cash, not the order. */
+export interface CODOrder {
+  ID: number
+  OrderID: number
+  OrderCode: string
+  SOCode?: string | null
+  StatusID: number
+  TypeOfContractPaymentID?: number | null
+  CODPlan?: number | null
+  CODActual?: number | null
+  ConfirmNote?: string | null
+  /** The package that it belongs to. */
+  CODConfirmationID?: number | null
+  ApprovedDate?: ServerDate
+  LocationToName?: string | null
+}
+
+/** How far a package is, by `StatusID`. */
+export const packageStatus = { created: 11, sent: 22, completed: 33 } as const
+
+/** Collected cash that goes to the accountants in one piece. Its list has no more than the first five. */
+export interface CODPackage {
+  ID: number
+  Code: string
+  StatusID: number
+  TotalCOD?: number | null
+  TotalOrder?: number | null
+  CreatedBy?: string | null
+  CreatedDate?: ServerDate
+  ListDetail?: CODOrder[] | null
+}
+
+/** Cash that a driver has advanced for his trip, as the manager sees it. */
+export interface MonitorCOD {
+  ID: number
+  StatusID: number
+  DITOMasterCode?: string
+  DriverName?: string
+  /** What the orders will bring. */
+  CODPlan?: number | null
+  /** Declared by the driver. */
+  CODDriver?: number | null
+  /** Counted by the office. */
+  CODByOperator?: number | null
+  /** What is left of the plan. */
+  CODOperatorAdvance?: number | null
+  AdvanceTypeID?: number
+  CreatedDate?: ServerDate
+  ListFile?: StoredPhoto[] | null
+}
+
+/** How much a driver may owe in all. */
+export interface MonitorCODQuota {
+  CODQuota?: number | null
+  CODUsed?: number | null
+  CODRemain?: number | null
+}

@@ -1,0 +1,97 @@
+import type { ServerDate } from './reply'
+
+/** A vehicle or a trailer that receipts are written for, and the office that its invoices name. */
+export interface Asset {
+  ID: number
+  AssetCode: string
+  TypeOfAssetCode?: string
+  OfficeID?: number
+  OfficePaymentName?: string
+  OfficeTaxCode?: string
+  OfficeAddress?: string
+}
+
+/** How the driver sees a request to the fleet. */
+export const fleetStatus = {
+  new: 1,
+  requestApproved: 2,
+  requestCancelled: 3,
+  approved: 4,
+  toCorrect: 5,
+  corrected: 6,
+} as const
+
+/** A request to the fleet as its form edits it; it goes back whole. What the fields mean is up to its kind. */
+export interface FleetRequestReceipt extends Partial<ManagerReceipt> {
+  /** Not above 0 until the server has it. */
+  ID: number
+  StatusID: number
+  AssetID?: number
+  Note1?: string
+  Note5?: number | string | null
+}
+
+/** A request as the driver's list shows it. */
+export interface FleetRequestRow {
+  ID: number
+  ReceiptCode: string
+  TypeOfReceiptCode: string
+  TypeOfReceiptName: string
+  StatusID: number
+  StatusName: string
+  DateReceipt?: ServerDate
+  RequestDate?: ServerDate
+  ActualDate?: ServerDate
+  AssetCode?: string
+  ReasonName?: string
+  Note1?: string
+  /** Why the office has decided so. */
+  ActionReason?: string
+  ActionReasonNote?: string
+  AmountRequested?: number | null
+  Amount?: number | null
+}
+
+/** How the office sees a receipt. */
+export const RECEIPT_STATUS = {
+  NEW: 839,
+  APPROVED_REQUEST: 840,
+  APPROVED: 843,
+  UNAPPROVED_REQUEST: 841,
+  COMPLETE: 842,
+  RETURN: 801,
+} as const
+
+export const RECEIPT_ACTION_TYPES = {
+  UNAPPROVE_REQUEST: 0,
+  APPROVE_REQUEST: 1,
+  APPROVE: 2,
+  UNAPPROVE: 3,
+  RETURN: 4,
+  REMOVE: 5,
+} as const
+
+/** Kinds of receipts as the office numbers them. A repair of any of its three kinds may be an incurred one. */
+export const receiptType = {
+  plain: 166,
+  repair: 168,
+  repairCustom: 169,
+  registry: 174,
+  returnable: 900,
+  insurance: 906,
+}
+
+/** A receipt that a manager decides about, with what the cards of his lists tell. */
+export interface ManagerReceipt {
+  ReceiptID: number
+  ReceiptTypeID: number
+  ReceiptStatusID: number
+  ReceiptCode: string
+  IsRepairCustom?: boolean
+  TypeOfReceiptName?: string
+  VehicleNo?: string
+  DriverName?: string
+  DateReceipt?: ServerDate
+  Amount?: number | null
+  Note?: string
+}

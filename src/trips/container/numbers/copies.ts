@@ -1,0 +1,32 @@
+import { reactive, toRaw } from 'vue'
+import type { COTOContainer } from '@/records/container'
+import type { StopContainer } from '../stop/containers'
+
+/** What a form changes of containers. The trip keeps its numbers until the server has taken these. */
+export interface ContainerCopies {
+  containers: COTOContainer[]
+  /** As the trip has them by now. */
+  stored(): COTOContainer[]
+  /** They have been read again: what nobody has touched here must not undo what was entered elsewhere. */
+  follow(now: COTOContainer[]): void
+}
+
+/** Without what a stop adds to them. */
+const plain = ({ STTCont: _, lines: _lines, ...container }: COTOContainer & Partial<StopContainer>): COTOContainer =>
+  container
+
+export function copiesOf(stored: () => COTOContainer[]): ContainerCopies {
+  let known = stored().map(plain)
+  const containers = reactive(known.map(container => ({ ...container })))
+  function follow(now: COTOContainer[]) {
+    const fresh = now.map(plain)
+    for (const copy of containers) {
+      const [was, is] = [known, fresh].map(list => list.find(({ ID }) => ID === copy.ID))
+      const isUntouched = (field: string) =>
+        toRaw(copy)[field as keyof COTOContainer] === was?.[field as keyof COTOContainer]
+      Object.assign(copy, Object.fromEntries(Object.entries(is ?? {}).filter(([field]) => isUntouched(field))))
+    }
+    known = fresh
+  }
+  return { containers, stored, follow }
+}

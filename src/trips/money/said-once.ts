@@ -1,0 +1,41 @@
+import type { CollectedMoney, OrderPayment } from '@/records/money'
+import type { ActOptions } from '../actions'
+import { atStop } from '../made'
+import type { AtStop } from '../stop/stop-session'
+import { isPlain, ofCash, ofFreight, paymentsAt, said, standing } from './payments'
+
+/** Money is booked once: after a lost answer the stop tells whether it stands there. */
+
+type Of = 'cash' | 'freight'
+
+const subjectOf = ({ stop }: AtStop, of: Of, { OrderID }: OrderPayment) => `${of} of ${OrderID} at ${stop.ID}`
+
+const statusOf = (session: AtStop, of: Of) =>
+  (isPlain(session) ? { cash: ofCash, freight: ofFreight }[of] : standing).of
+
+/** What is said of one order. Where no price is named any will do. */
+export function saidOnce(session: AtStop, of: Of, payment: OrderPayment, sent: CollectedMoney): ActOptions['once'] {
+  const isSaid = (now: OrderPayment) =>
+    now.OrderID === payment.OrderID &&
+    statusOf(session, of)(now) === sent.StatusID &&
+    (sent.Price === undefined || !now.DataCOD || (now.DataCOD.Price ?? 0) === sent.Price)
+  return {
+    subject: subjectOf(session, of, payment),
+    sent,
+    find: atStop(session, ({ stop }) => stop?.ListPaymentDirect?.some(isSaid)),
+  }
+}
+
+/** That all of it was collected: the orders of which nothing had been said show it. */
+export function allSaidOnce(session: AtStop, sent: object): ActOptions['once'] {
+  const status = statusOf(session, 'cash')
+  const open = new Set(paymentsAt(session).flatMap(payment => (status(payment) ? [] : payment.OrderID)))
+  return {
+    subject: `all cash at ${session.stop.ID}`,
+    covers: paymentsAt(session).map(payment => subjectOf(session, 'cash', payment)),
+    sent,
+    find: atStop(session, ({ stop }) =>
+      stop?.ListPaymentDirect?.every(now => !open.has(now.OrderID) || status(now) === said.collected),
+    ),
+  }
+}

@@ -1,0 +1,58 @@
+import type { ReturnLine } from '@/records/return-line'
+import { noDoubt, settleDoubt } from '@/services/api/once'
+import type { ActOptions } from '../actions'
+import { joined, madeIn } from '../made'
+
+interface TakenBack {
+  /** The trip, and the stop where it tells them apart. */
+  of: string
+  /** Undefined: it did not come, and the driver has been told. */
+  load: () => Promise<ReturnLine[] | undefined>
+  /** The driver reads the list itself: no form lies over it, and nothing else waits to join it. */
+  isInSight: () => boolean
+}
+
+/** The goods that a driver has taken back, as a list of them shows. What joins it goes out once. */
+export function takenBack(list: { stored: ReturnLine[] }, { of, load, isInSight }: TakenBack) {
+  const subjects = { filledIn: `goods taken back ${of}`, byItself: `goods taken back by themselves ${of}` }
+  /** Accepted since the list was read. */
+  let unread: ReturnLine[] = []
+
+  async function read() {
+    const stored = await load()
+    if (stored) {
+      list.stored = stored
+      unread = []
+    }
+    return stored
+  }
+
+  /** Answers whether the list has come. */
+  async function readAgain(): Promise<boolean> {
+    const since = Date.now()
+    const isRead = !!(await read())
+    if (isRead && isInSight()) Object.values(subjects).forEach(subject => noDoubt(subject, since))
+    return isRead
+  }
+
+  /** How lines that the driver has filled in are posted, or without any those that the server works out. */
+  function adds(lines?: ReturnLine[]): Pick<ActOptions, 'accepted' | 'once'> {
+    const before = [...list.stored, ...unread]
+    const hasJoined = (now: ReturnLine[]) =>
+      lines ? joined(lines, { before, now, by: ['ProductID', 'Quantity', 'LocationToID'] }) : now.length > before.length
+    return {
+      accepted() {
+        unread = [...unread, ...(lines ?? [])]
+        void readAgain()
+      },
+      once: { subject: subjects[lines ? 'filledIn' : 'byItself'], find: madeIn(read, hasJoined) },
+    }
+  }
+
+  return {
+    readAgain,
+    adds,
+    /** Whoever gives up after a lost answer is told if it has arrived, and sees it in the list. */
+    givenUp: () => settleDoubt(subjects.filledIn),
+  }
+}
