@@ -15,6 +15,15 @@ export default defineConfig(
   ...vue.configs['flat/recommended'],
   { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: ts.parser } } },
   {
+    files: ['**/*.ts', '**/*.vue'],
+    // These two need the types of the whole project, which takes longer than all other rules together.
+    languageOptions: { parserOptions: { projectService: true, extraFileExtensions: ['.vue'] } },
+    rules: {
+      '@typescript-eslint/no-floating-promises': 'error',
+      '@typescript-eslint/only-throw-error': 'error',
+    },
+  },
+  {
     rules: {
       eqeqeq: 'error',
       'no-undef': 'off', // the type check knows
@@ -37,6 +46,16 @@ export default defineConfig(
     ignores: ['**/*.test.ts'],
     rules: { 'no-restricted-imports': ['error', { patterns: layers.slice(i + 1).map(name => `@/${name}/*`) }] },
   })),
+  {
+    files: ['src/**'],
+    ignores: ['**/*.test.ts'],
+    rules: {
+      'no-restricted-properties': [
+        'error',
+        ...['toSorted', 'toReversed', 'toSpliced'].map(property => ({ property, message: 'iOS 15 does not have it.' })),
+      ],
+    },
+  },
   {
     files: ['src/**'],
     ignores: ['src/services/**', '**/*.test.ts'],

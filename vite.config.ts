@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { getRequestListener } from '@hono/node-server'
 import vue from '@vitejs/plugin-vue'
-import { createServer as createVite, type Connect, type Plugin } from 'vite'
+import { createServer as createVite, type Connect, type Plugin, type ResolvedConfig } from 'vite'
 import { defineConfig } from 'vitest/config'
 
 type DevServerModule = typeof import('./server/index.ts')
@@ -101,16 +101,39 @@ function ownIcons(): Plugin {
   }
 }
 
-/** The decoder of HEIC pictures wants the whole text of its licence beside it; `licences.md` holds only a part. */
-function decoderLicence(): Plugin {
+/** The texts that libraries want beside them, and `licences.md` does not hold. */
+function moreLicences(): Plugin {
+  const texts = {
+    'libheif-licence.txt': ['libheif-js/libheif-wasm/LICENSE'],
+    'echarts-notices.txt': ['echarts/NOTICE', 'echarts/licenses/LICENSE-d3'],
+  }
   return {
-    name: 'decoder-licence',
+    name: 'more-licences',
     generateBundle() {
-      this.emitFile({
-        type: 'asset',
-        fileName: 'libheif-licence.txt',
-        source: readFileSync('node_modules/libheif-js/libheif-wasm/LICENSE'),
-      })
+      for (const [fileName, files] of Object.entries(texts))
+        this.emitFile({
+          type: 'asset',
+          fileName,
+          source: files.map(file => readFileSync(`node_modules/${file}`, 'utf8')).join('\n\n'),
+        })
+    },
+  }
+}
+
+/** A release that was built without its settings looks like any other, until somebody signs in. */
+function missingSettings(): Plugin {
+  let config: ResolvedConfig
+  return {
+    name: 'missing-settings',
+    apply: (_, { mode }) => mode === 'production',
+    configResolved: resolved => void (config = resolved),
+    closeBundle() {
+      const names = new Set(readFileSync('src/app/addresses.ts', 'utf8').match(/VITE_\w+/g))
+      const missing = [...names].filter(name => !(name in config.env))
+      if (missing.length)
+        config.logger.warn(
+          `\nNot set: ${missing.join(', ')}.\nIn their place the app takes those of the development server, which no phone reaches. The README says how to set them.`,
+        )
     },
   }
 }
@@ -232,7 +255,8 @@ export default defineConfig(({ mode }) => ({
     mode !== 'test' && widgetStyles(),
     ownIcons(),
     mode !== 'test' && developmentServer(),
-    decoderLicence(),
+    moreLicences(),
+    missingSettings(),
     pageIcon(),
     contentPolicy(),
     mode === 'test' && testCache(),
@@ -248,7 +272,8 @@ export default defineConfig(({ mode }) => ({
   preview: { port: Number(process.env.PORT ?? 8100), strictPort: true },
   build: {
     outDir: 'www',
-    target: 'es2022',
+    // The oldest web views that the phone shells open the app in.
+    target: ['chrome108', 'ios15.5'],
     license: { fileName: 'licences.md' },
     rollupOptions: {
       input: mode === 'trial' ? ['index.html', 'playground.html'] : 'index.html',

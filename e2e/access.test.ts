@@ -297,8 +297,8 @@ test('whoever sees little or uses no finger can read what he earns, and what the
       await page.getByAltText('Hình 1').waitFor()
     },
     'the own messages': async () => {
-      await button('Đóng')
-      await button('Đóng')
+      for (const popup of ['Hình đính kèm', 'Thông báo'])
+        await page.getByRole('dialog', { name: popup }).getByRole('button', { name: 'Đóng' }).click()
       await tab('Cá nhân')
       await text('giấy khám sức khỏe')
     },
@@ -310,7 +310,10 @@ test('whoever sees little or uses no finger can read the customer’s reports', 
   const { button, text } = by(page)
   await signIn(page, 'customer')
   await walk(page, {
+    'orders at a glance': () => page.locator('.ground svg path').first().waitFor(),
+    'where the moving ones are': () => button('(i) Chi tiết'),
     'what is owed': async () => {
+      await button('Đóng')
       await button('Menu')
       await button('Báo cáo công nợ')
       await text('Công nợ đầu')
@@ -331,6 +334,36 @@ test('whoever sees little or uses no finger can read the customer’s reports', 
   })
 })
 
+test('whoever sees little or uses no finger can follow his goods', async () => {
+  const page = await openPhone()
+  const { button, tab, text } = by(page)
+  await signIn(page, 'customer')
+  await walk(page, {
+    'trips that carry them': async () => {
+      await button('Danh sách chuyến')
+      await text('CHI TIẾT')
+    },
+    'an order for them': async () => {
+      await button('BỘ LỌC')
+      await button('Sắp xếp theo (0)')
+    },
+    'a trip': async () => {
+      await page.getByText('Mã chuyến: Lớn - Bé nhất').click()
+      await button('CHI TIẾT')
+      await text('Danh sách hàng hóa')
+    },
+    'whom to call': () => button('Gọi'),
+    'its papers': async () => {
+      await button('Đóng')
+      await page.getByRole('tab', { name: 'CHỨNG TỪ' }).click()
+    },
+    'its route': async () => {
+      await tab('LỘ TRÌNH')
+      await page.getByRole('button', { name: 'Làm mới' }).waitFor()
+    },
+  })
+})
+
 test('whoever sees little or uses no finger can find trips, rate them and approve their costs', async () => {
   const page = await openPhone()
   const { button, tab, text } = by(page)
@@ -340,7 +373,18 @@ test('whoever sees little or uses no finger can find trips, rate them and approv
       await button('GIÁM SÁT TẢI')
       await text('Đơn hàng')
     },
+    'trips at a glance': async () => {
+      await button('Chuyến')
+      await page.locator('.ground svg path').first().waitFor()
+    },
+    'a column that was tapped': () => page.locator('.ground').first().click(),
+    'its charts': async () => {
+      await button('BỘ LỌC')
+      await button(/^Biểu đồ/)
+    },
     'delivery trips': async () => {
+      await button('Hủy Bỏ')
+      await button('Quay lại')
       await tab('Danh sách chuyến')
       await text('CHI TIẾT')
     },
@@ -368,6 +412,45 @@ test('whoever sees little or uses no finger can find trips, rate them and approv
       await button('GIÁM SÁT CONTAINER')
       await tab('Danh sách chuyến')
       await text('ĐANG CHẠY')
+    },
+  })
+})
+
+test('whoever sees little or uses no finger can steer a trip', async () => {
+  const page = await openPhone()
+  const { button, tab, text } = by(page)
+  await signIn(page, 'dispatcher')
+  await walk(page, {
+    'a running delivery trip': async () => {
+      await button('GIÁM SÁT TẢI')
+      await tab('Danh sách chuyến')
+      await button('CHI TIẾT')
+      await text('Thao tác')
+    },
+    'what can be done with it': () => button('Thao tác'),
+    'a planned container trip': async () => {
+      await button('Đóng')
+      await button('Quay lại')
+      await button('Quay lại')
+      await page.goBack()
+      await button('GIÁM SÁT CONTAINER')
+      await tab('Danh sách chuyến')
+      await page
+        .locator('.card', { hasText: 'CHỜ VẬN CHUYỂN' })
+        .first()
+        .getByRole('button', { name: 'CHI TIẾT' })
+        .click()
+      await text('Thao tác')
+    },
+    'another vendor': async () => {
+      await button('Đổi nhà xe')
+      await page.getByRole('dialog').waitFor()
+    },
+    'its end': async () => {
+      await button('Hủy Bỏ')
+      await button('Thao tác')
+      await button('Hoàn thành')
+      await text('Lý do hoàn thành')
     },
   })
 })
@@ -600,8 +683,30 @@ test('whoever sees little or uses no finger can ask the fleet for money, and gra
         .click()
       await text('Nội dung sửa chữa')
     },
-    'receipts of all drivers': async () => {
+    'fuel that was asked for': async () => {
       await button('Quay lại')
+      await button('Menu')
+      await button('Quản lí đổ dầu')
+      await button('YÊU CẦU ĐỔ DẦU')
+      await text('Ngày lập phiếu')
+    },
+    'fuel to ask for': async () => {
+      await button('Tạo phiếu dầu')
+      await text('Chứng từ')
+    },
+    'fuel to fill': async () => {
+      await button('Quay lại')
+      const approved = page.locator('.card', { hasText: 'Đã duyệt' })
+      await approved.getByRole('button', { name: 'CHI TIẾT' }).click()
+      await text('Số lượng được duyệt: ')
+    },
+    'fuel that was filled': async () => {
+      await button('Quay lại')
+      await button('Quay lại')
+      await button('LỊCH SỬ ĐỔ DẦU')
+      await text('Ngày đổ')
+    },
+    'receipts of all drivers': async () => {
       await button('Menu')
       await button('Duyệt phiếu')
       await button('Nhiên liệu')
@@ -611,6 +716,318 @@ test('whoever sees little or uses no finger can ask the fleet for money, and gra
     'a reason': async () => {
       await button('Từ chối')
       await text('Vui lòng nhập lý do:')
+    },
+  })
+})
+
+test('whoever sees little or uses no finger can account for inspections, repairs and devices', async () => {
+  const page = await openPhone()
+  const { button, text } = by(page)
+  const begin = async (kind: string) => {
+    await button('Tạo yêu cầu')
+    await page.getByRole('option', { name: kind }).click()
+    await button('Lưu')
+  }
+  await signIn(page, 'yelvo')
+  await walk(page, {
+    'an inspection': async () => {
+      await button('Menu')
+      await button('Yêu cầu đội xe')
+      const approved = page.locator('.card', { hasText: 'Yêu cầu đăng kiểm' }).filter({ hasText: 'Đã duyệt yêu cầu' })
+      await approved.getByRole('button', { name: 'CHI TIẾT' }).click()
+      await text('Danh sách chi phí và thời hạn của phí')
+    },
+    'one of its fees': async () => {
+      await button('Chi tiết Phí đăng kiểm')
+      await text('Chi tiết chi phí')
+    },
+    'a repair on the road': async () => {
+      await button('Đóng')
+      await button('Quay lại')
+      await begin('Phiếu sửa chữa phát sinh')
+      await text('Chứng từ')
+    },
+    'its costs': async () => {
+      await button('+ Thêm chi phí')
+      await page.getByRole('option', { name: 'Cứu hộ' }).click()
+      await button('Tiếp tục')
+      await text('Số tiền')
+    },
+    devices: async () => {
+      await page.getByRole('dialog').getByRole('button', { name: 'Đóng' }).click()
+      await button('Quay lại')
+      const asked = page.locator('.card', { hasText: 'Đề nghị cấp thiết bị' })
+      await asked.getByRole('button', { name: 'CHI TIẾT' }).first().click()
+      await text('KM ban đầu')
+    },
+    'a device': async () => {
+      await button('CHI TIẾT')
+      await text('Chi tiết thiết bị')
+    },
+  })
+})
+
+test('whoever sees little or uses no finger can hand in cash, and count what drivers advance', async () => {
+  const page = await openPhone()
+  const { button, tab, text } = by(page)
+  await signIn(page, 'collects')
+  await walk(page, {
+    'collected orders': async () => {
+      await button('Menu')
+      await button('Đơn hàng COD')
+      await text('Chỉnh sửa')
+    },
+    'one of them': () => button('Chỉnh sửa'),
+    'orders to pack': async () => {
+      await button('Quay lại')
+      await button('Thêm đơn vào gói')
+      await text('Tất cả')
+    },
+    packages: async () => {
+      await tab('GÓI ĐƠN HÀNG')
+      await text('Mới tạo')
+    },
+    'a package': async () => {
+      await button('Thông tin gói')
+      await text('Người tạo')
+    },
+    'more orders for it': async () => {
+      await button('Thêm đơn vào gói')
+      await page.getByRole('checkbox').nth(1).waitFor()
+    },
+  })
+  const desk = await openPhone()
+  const office = by(desk)
+  await signIn(desk, 'treasurer')
+  await walk(desk, {
+    'cash advances': async () => {
+      await office.button('Menu')
+      await office.button('Quản lý COD')
+      await office.text('CHI TIẾT')
+    },
+    'one of them': async () => {
+      await office.button('CHI TIẾT')
+      await office.text('Hạn mức COD')
+    },
+    requests: async () => {
+      await office.button('Quay lại')
+      await office.button('Menu')
+      await office.button('Quản lý đề nghị phê duyệt')
+      await office.text('CHI TIẾT')
+    },
+    'a request': async () => {
+      await office.button('CHI TIẾT')
+      await office.text('Kho trả về')
+    },
+  })
+})
+
+test('whoever sees little or uses no finger can run the shift of a rented truck, and confirm it', async () => {
+  const page = await openPhone()
+  const { button, tab, text } = by(page)
+  await signIn(page, 'driver')
+  await walk(page, {
+    'the start of a shift': async () => {
+      await button('Menu')
+      await button('Chuyến thuê xe')
+      await text('BẮT ĐẦU CHUYẾN')
+    },
+    'its odometer': async () => {
+      await button('BẮT ĐẦU CHUYẾN')
+      await text('Số KM bắt đầu')
+    },
+    'who uses the truck': async () => {
+      const chooser = page.waitForEvent('filechooser')
+      await button('Đồng ý')
+      await (await chooser).setFiles(`${import.meta.dirname}/pictures/side.jpg`)
+      await text('Lê Hoàng Phúc')
+    },
+    'the shift': async () => {
+      await page.getByText('Lê Hoàng Phúc').click()
+      await button('Xác nhận')
+      await button('Đồng ý')
+      await text('Đi ăn tối')
+    },
+    'its note': () => button('Sửa'),
+    'earlier shifts': async () => {
+      await button('Hủy bỏ')
+      await tab('ĐÃ CHẠY')
+      await text('Đã xác nhận')
+    },
+  })
+  const desk = await openPhone()
+  const office = by(desk)
+  await signIn(desk, 'vendor')
+  await walk(desk, {
+    'the shift that runs': async () => {
+      await office.button('Menu')
+      await office.button('Quản lý chuyến')
+      await office.text('XÁC NHẬN')
+    },
+    'its confirmation': () => office.button('XÁC NHẬN'),
+    'whether the driver was late': async () => {
+      await office.button('Đồng ý')
+      await office.text('Bạn có muốn xác nhận tài xế đi trễ không?')
+    },
+    'shifts that are over': async () => {
+      await office.button('Không')
+      await office.tab('ĐÃ CHẠY')
+      await office.text('Đã xác nhận')
+    },
+  })
+})
+
+test('whoever sees little or uses no finger can stand at the gate, and wait before it', async () => {
+  const page = await openPhone()
+  const { button, tab, text } = by(page)
+  await signIn(page, 'guard')
+  await walk(page, {
+    'vehicles before the gate': async () => {
+      await button('Menu')
+      await button('Quản lý xe ra vào cổng')
+      await text('Cho xe vào cổng')
+    },
+    'vehicles in the yard': async () => {
+      await tab('Đã vào cổng')
+      await text('Duyệt cấp 1')
+    },
+    'a decision about a weight': async () => {
+      await button(/^Duyệt cấp 2/)
+      await text('Ngành hàng gây chênh lệch')
+    },
+    'earlier decisions': async () => {
+      await button('Hủy bỏ')
+      await button('Lịch sử duyệt')
+      await text('Không có lịch sử duyệt.')
+    },
+    'all that have registered': async () => {
+      await button('Đóng')
+      await tab('Lịch sử')
+      await text('TỪ NGÀY')
+      await text('STT:')
+    },
+  })
+  const road = await openPhone()
+  const driver = by(road)
+  await signIn(road, 'driver')
+  await walk(road, {
+    'the turns of a driver': async () => {
+      await driver.button('Menu')
+      await driver.button('Danh sách lượt đăng tài')
+      await driver.text('Hủy đăng tài')
+    },
+    'the one that is called': async () => {
+      await driver.button('Xem lượt đang vào cổng')
+      await driver.text('STT ưu tiên')
+    },
+  })
+})
+
+test('whoever sees little or uses no finger can register at a dock, and call others to it', async () => {
+  const page = await openPhone()
+  const { button, tab, text } = by(page)
+  await signIn(page, 'guard')
+  await walk(page, {
+    'the form for own drivers': async () => {
+      await button('Menu')
+      await button('Đăng tài')
+      await text('MÃ CHUYẾN')
+    },
+    'the form for others': async () => {
+      await tab('TÀI XẾ NGOÀI')
+      await text('SỐ BẰNG LÁI')
+    },
+    'the code for their phones': async () => {
+      await button('Dùng QRCode để đăng tài')
+      await text('Ngày đăng tài:')
+    },
+    'vehicles that wait': async () => {
+      await button('Hủy')
+      await button('Menu')
+      await button('Quản lý Dock')
+      await text('Trọng tải xe nhà')
+    },
+    docks: async () => {
+      await tab('Quản lý Dock')
+      await text('Xe đang gọi')
+    },
+    'one dock': async () => {
+      await button('Chi tiết')
+      await page.getByRole('button', { name: 'Xe ra dock' }).waitFor()
+    },
+    'vehicles to choose from': () => button('Chọn thủ công'),
+  })
+  const road = await openPhone()
+  const driver = by(road)
+  await signIn(road, 'registering')
+  await walk(road, {
+    'trips that go together': async () => {
+      await driver.tab('Đang chạy')
+      await driver.text('Kho Bình Dương 2')
+      await road.locator('.card, button').filter({ hasText: 'Đã đến điểm' }).last().click()
+      await driver.button('ĐĂNG KÝ TÀI')
+      await driver.text(/kết hợp đăng tài cho 2 chuyến/)
+    },
+    'a ticket': async () => {
+      await driver.button('Kết hợp')
+      await driver.text('THÔNG TIN PHIẾU')
+    },
+    'its print': () => driver.button('IN PHIẾU'),
+  })
+})
+
+test('whoever sees little or uses no finger can check what is on a truck, and load an empty one', async () => {
+  const page = await openPhone()
+  const { button, text } = by(page)
+  const enter = (hint: string, code: string) =>
+    page
+      .getByPlaceholder(hint)
+      .fill(code)
+      .then(() => page.keyboard.press('Enter'))
+  await signIn(page, 'warehouse')
+  await walk(page, {
+    'trips to check': async () => {
+      await button('Menu')
+      await button('Kiểm tra hàng chuyến')
+      await text('KHO-CHO')
+    },
+    'one of them': async () => {
+      await enter('Nhập mã chuyến', 'KHO-40')
+      await text('Chưa kiểm')
+    },
+    'its orders': async () => {
+      const [code] = await page.getByText(/^SO\d+$/).allTextContents()
+      await button('Kiểm tra đơn hàng')
+      await enter('Nhập mã đơn hàng', code)
+      await page.getByRole('cell', { name: code }).waitFor()
+    },
+    'checked orders': async () => {
+      await button('Đồng ý')
+      await text(/^Đã kiểm lúc/)
+    },
+    'goods that may leave': async () => {
+      await button('Xuất hàng')
+      await text('Vị trí hàng')
+    },
+    'empty trips': async () => {
+      await button('Hủy bỏ')
+      await button('Quay lại')
+      await button('Menu')
+      await button('Danh sách chuyến rỗng')
+      await text('KHO-RONG-1')
+    },
+    'orders for one': async () => {
+      await page.getByRole('button', { name: /KHO-RONG-1/ }).click()
+      await button('Thêm đơn')
+      await enter('Nhập mã đơn hàng', 'DH-105')
+      await page.getByRole('cell', { name: 'DH-105' }).waitFor()
+    },
+    'an order on it': async () => {
+      await button('Đồng ý')
+      await page
+        .getByRole('button', { name: /^Xóa DH-105/ })
+        .first()
+        .waitFor()
     },
   })
 })

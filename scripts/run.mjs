@@ -1,5 +1,5 @@
 // Runs the project's commands on any machine that has Node.js, and installs first what is missing.
-import { spawnSync } from 'node:child_process'
+import { spawn, spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { chromium } from './chromium.mjs'
@@ -11,6 +11,17 @@ function run(command, ...args) {
   if (status !== 0) process.exit(status ?? (signal ? 130 : 1))
 }
 const tool = (name, ...args) => run(process.execPath, `node_modules/${name}`, ...args)
+
+/** Tools that need nothing of each other, each with its arguments. */
+async function sideBySide(...tools) {
+  const ends = tools.map(
+    ([name, ...args]) =>
+      new Promise(resolve =>
+        spawn(process.execPath, [`node_modules/${name}`, ...args], { stdio: 'inherit' }).on('close', resolve),
+      ),
+  )
+  if ((await Promise.all(ends)).some(status => status !== 0)) process.exit(1)
+}
 
 function install() {
   const stamp = 'node_modules/.installed'
@@ -38,11 +49,13 @@ const commands = {
     if (parseInt(process.versions.node) >= 22) run(process.execPath, ...sync)
     else run('npx', '--yes', '--package', 'node@24', 'node', ...sync)
   },
-  test() {
+  async test() {
     process.env.CHROMIUM = chromium()
-    tool('vue-tsc/bin/vue-tsc.js', '--noEmit')
-    tool('eslint/bin/eslint.js', '--max-warnings', '0', '.')
-    tool('prettier/bin/prettier.cjs', '--check', '--log-level', 'warn', '.')
+    await sideBySide(
+      ['vue-tsc/bin/vue-tsc.js', '--noEmit'],
+      ['eslint/bin/eslint.js', '--max-warnings', '0', '.'],
+      ['prettier/bin/prettier.cjs', '--check', '--log-level', 'warn', '.'],
+    )
     tool(vitest, 'run')
     trialBuild()
     tool(vitest, 'run', '--config', 'e2e/vitest.config.ts')
@@ -55,4 +68,4 @@ const commands = {
 }
 
 install()
-commands[process.argv[2]]()
+await commands[process.argv[2]]()

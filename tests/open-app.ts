@@ -101,9 +101,13 @@ export function mount() {
   return userEvent.setup({ advanceTimers: milliseconds => vi.isFakeTimers() && vi.advanceTimersByTime(milliseconds) })
 }
 
+/** Also while a test has the clock in its hands. */
+const { setTimeout: wait } = globalThis
+
 export async function closeApp() {
-  // Code that still loads would take the next test's app for its own.
+  // Code that still loads would take the next test's app for its own, and so would a step back that is under way.
   await vi.dynamicImportSettled()
+  for (let i = 0; i < 2; i++) await new Promise<void>(resolve => wait(resolve))
   tellSession('ended')
   keepToken('')
   closeLayers()

@@ -1,3 +1,5 @@
+import { VEHICLE_STATUS } from '../../src/records/dock.ts'
+import { moveTurn } from '../data/dock-turns.ts'
 import type { Tenant } from '../tenant.ts'
 import { atStop, isOpen, refuse, stopKind, stopStatus, type AtStop, type Outcome, type Rules } from './rules.ts'
 
@@ -17,8 +19,14 @@ const atDock = (rule: (asked: Scanned) => Outcome) =>
   })
 
 const question = ({ stop }: Scanned) => `Xác nhận vào <b>${stop.DockGet?.DockName}</b> của ${stop.LocationName}?`
-const enter = ({ stop }: Scanned) =>
-  void Object.assign(stop, { DockStatusID: 1, IsShowScanQRCode: false, IsShowScanQRCodeOUT: true })
+function enter({ stop, tenant }: Scanned) {
+  Object.assign(stop, { DockStatusID: 1, IsShowScanQRCode: false, IsShowScanQRCodeOUT: true })
+  moveTurn(tenant, stop, VEHICLE_STATUS.LOADING)
+}
+function leave({ stop, tenant }: Scanned) {
+  stop.IsShowScanQRCodeOUT = false
+  moveTurn(tenant, stop, VEHICLE_STATUS.LOADING_COMPLETE)
+}
 /** The vehicle's number in the dock's queue. */
 const turnOf = ({ stop }: Scanned) => (stop.ID % 90) + 10
 
@@ -39,7 +47,7 @@ export const gates: Rules = {
   dockLoadingQRAddAndInto: atDock(asked =>
     asked.action.InputInt1 === turnOf(asked) ? enter(asked) : refuse('Lượt đăng tài không còn hiệu lực.'),
   ),
-  dockEndQROutDock: atDock(({ stop }) => void (stop.IsShowScanQRCodeOUT = false)),
+  dockEndQROutDock: atDock(leave),
 
   genOTP: atStop(({ stop, tenant }) => void tenant.data(sent).add(stop.ID)),
   confirmOTP: atStop(({ stop, tenant, action: { Barcode } }: Scanned) => {

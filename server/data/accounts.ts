@@ -46,7 +46,8 @@ const deliveryDriver = [
   fn('MobileDriverTruck', 'ActEdit', 'ActDel', 'ActApproved', 'ActReject', 'ViewTripAttachment', 'ActSign'),
   ...driverTools,
   fn('MobileDriverCOD', 'ViewCOD_ActOrderInvoice'),
-  fn('MobileDriverDock', 'ActRegister', 'ActCancel'),
+  fn('MobileDriverCODPayment'),
+  fn('MobileDriverDock', 'ActRegister', 'ActDockCancel', 'ActViewGateCallingSlot'),
   fn('MobileDriverVehicleRental'),
 ]
 /** Also registers his vehicle at the docks of a warehouse. */
@@ -56,9 +57,18 @@ const containerDriver = [
   ...driverTools,
   fn('MobileContainerDuty'),
 ]
+/** What the office may do with a trip of either kind. */
+// prettier-ignore
+const steering = ['ActAdd', 'ActEdit', 'ActDel', 'ActApproved', 'ActUnApproved', 'ActStartSpecial', 'ViewInfo_Edit', 'ViewInfo_Save']
 const dispatcher = [
-  fn('MobileOPSTruck', 'ActEdit', 'ActDel', 'ActApproved'),
-  fn('MobileOPSContainer', 'ActEdit', 'ActDel', 'ActApproved'),
+  fn(
+    'MobileOPSTruck',
+    ...steering,
+    'ViewOPSTO_Edit',
+    ...['', '_Add', '_Edit', '_Save', '_Delete', '_IsUrgent'].map(action => `ViewGroupProduct${action}`),
+    ...['', '_Add', '_Edit', '_Save', '_Delete'].map(action => `ViewGroupProductReturn${action}`),
+  ),
+  fn('MobileOPSContainer', ...steering),
   fn('MobileTrackingGPS'),
   fn('MobileTrackingTrip'),
   fn('MobileCODManagement'),
@@ -76,10 +86,30 @@ const dispatcher = [
   ),
 ]
 const customer = [
-  fn('MobileCustomer', 'ActEdit', 'ActSign', 'ViewTripAttachment', 'ViewTrip'),
+  fn(
+    'MobileCustomer',
+    'ActEdit',
+    'ActSign',
+    'ViewTripAttachment',
+    'ViewTrip',
+    'ViewGroupProductReturn',
+    'ActBBGNQuantityConfirm_Distribution',
+    'ActTranferQuantityConfirm_Distribution',
+    'ActBBGNQuantityConfirm_Container',
+  ),
   fn('MobilePackageDebit', 'ViewPackageDebit'),
   fn('MobilePackageTracking', 'ViewPackageTracking'),
 ]
+/** What a customer sees of his trips. The code on a delivery note opens its trip. */
+const followed: SysSetting = {
+  IsMobileTruckConfirmStockProduct: true,
+  IsMobileCustomerHasOrderDocument: true,
+  IsMobileCustomerAllowToCallDriver: true,
+  IsMobileTruckConfirmStockProductRequireReasonDelivery: true,
+  IsMobileTruckUseEPOD: true,
+  IsMobileCustomerRate: true,
+  TripQuantitySetting: ['Order', 'Transfer', 'BBGN'].map((Code, i) => ({ Code, STT: i + 1 })),
+}
 const forwarder = [fn('MobileOPSForwarder', 'ActEdit'), fn('MobileAssembling')]
 const guard = [
   fn('MobileDock', 'ViewInHouseDriver', 'ViewVendorDriver'),
@@ -90,7 +120,13 @@ const guard = [
     'ViewVehicleGateIn_Cancel',
     'ViewVehicleGateOut',
     'ViewVehicleGateOut_GateOut',
+    'ViewVehicleGateOut_Cancel',
     'ViewVehicleGateOut_POD',
+    'ViewVehicleGateOut_ApprovedLevel1',
+    'ViewVehicleGateOut_UnApprovedLevel1',
+    'ViewVehicleGateOut_ApprovedLevel2',
+    'ViewVehicleGateOut_UnApprovedLevel2',
+    'ViewVehicleGateOut_HistoryApproved',
     'ViewVehicleDockHistory',
   ),
   fn(
@@ -103,9 +139,28 @@ const guard = [
     'ViewDock_Loading',
     'ViewDock_LoadingComplete',
     'ViewDock_GateIn',
+    'ViewDock_WaitingWeight',
+    'ViewDock_CancelCalling',
+    'ViewDock_GateOutConfirm',
   ),
 ]
-const warehouse = [fn('MobileScanEmptyTrip'), fn('MobileCheckTrip', 'ActEdit', 'ActCheck')]
+/** The yard has scales. The second level wants to see what they showed, and which goods are to blame. */
+const weighed: SysSetting = {
+  IsDockApplyCheckWeightDifferenceVehicleGateIn: true,
+  SettingInfoCensorToleranceGateOut: [
+    ...['ApproveLevel1', 'ApproveLevel2', 'RejectLevel1', 'RejectLevel2'].map(decision => ({
+      Field: `${decision}Reason`,
+      IsRequired: true,
+    })),
+    { Field: 'ApproveLevel1Image' },
+    { Field: 'ApproveLevel2Image', IsRequired: true },
+    { Field: 'ApproveLevel2ProductDifference', IsRequired: true },
+  ],
+}
+const warehouse = [
+  fn('MobileScanEmptyTrip'),
+  fn('MobileCheckTrip', 'ActEdit', 'ActCheck', 'ActSign', 'ActConfirmDispatch', 'ActVerifyDispatch'),
+]
 const vendor = [fn('MobileVendorOPSTruck'), fn('MobileVendorOPSTruckScan'), fn('MobileSaleVehicleRental')]
 const postal = [fn('MobilePOSTracking'), fn('MobileDriverCODPayment')]
 
@@ -198,10 +253,12 @@ export function sampleAccounts(): Account[] {
   return withDrivers([
     account('driver', 'Nguyễn Văn', 'Tâm', deliveryDriver),
     account('container', 'Trần Quốc', 'Bảo', containerDriver, { driverID: 9 }),
-    account('dispatcher', 'Lê Thị', 'Hạnh', dispatcher),
-    account('customer', 'Phạm Minh', 'Phát', customer),
+    account('dispatcher', 'Lê Thị', 'Hạnh', dispatcher, {
+      settings: { IsMobileTruckConfirmStockProductRequireReasonDelivery: true },
+    }),
+    account('customer', 'Phạm Minh', 'Phát', customer, { settings: followed }),
     account('forwarder', 'Võ Thanh', 'Sơn', forwarder),
-    account('guard', 'Đặng Văn', 'Lực', guard),
+    account('guard', 'Đặng Văn', 'Lực', guard, { settings: weighed }),
     account('warehouse', 'Huỳnh Kim', 'Ngân', warehouse),
     account('vendor', 'Bùi Đức', 'Long', vendor),
     account('postal', 'Đỗ Hoài', 'Nam', postal, { tenants: ['buuchinh'] }),
@@ -224,6 +281,15 @@ export function sampleAccounts(): Account[] {
     }),
     // The office of the tenant whose drivers advance cash.
     account('treasurer', 'Vũ Thị', 'Mai', dispatcher, { tenants: ['meridox'] }),
+    // Where drivers confirm first what they take on board, the warehouse only releases it.
+    account('releases', 'Tạ Minh', 'Kha', warehouse, {
+      tenants: ['taydo'],
+      settings: { IsMobileTruckConstraintDriverConfirmPick: true },
+    }),
+    // Who has to say how he found his trips, by several criteria.
+    account('ratings', 'Trương Mỹ', 'Dung', customer, {
+      settings: { ...followed, IsMobileCustomerRateByMultipleReason: true, CustomerRating: 3 },
+    }),
     ...ofSites(),
   ])
 }

@@ -5,6 +5,8 @@ export const customers = [
   { id: 12, name: 'Bình An Mart' },
   { id: 13, name: 'Sữa Đồng Xanh' },
 ]
+/** The one that the sample customer works for. */
+export const [ownCustomer] = customers
 
 export const products = [
   {

@@ -206,7 +206,7 @@ function payments(lines: DITOGroupProduct[], collected: boolean) {
 
 const round = (value: number) => Math.round(value * 1000) / 1000
 
-const makeStop = (place: Place, LocationType: number): DITOLocation => ({
+export const makeStop = (place: Place, LocationType: number): DITOLocation => ({
   ID: 0,
   SortOrder: 0,
   DITOLocationStatusID: stopStatus.planned,

@@ -41,7 +41,7 @@ export const containerStatus: Partial<Record<ContainerState, number>> = {
 }
 
 /** What a trip is found by. */
-interface Searched {
+export interface Searched {
   row: TripListRow
   /** By the kind of search. */
   texts: Record<number, (string | null | undefined)[]>
@@ -136,12 +136,14 @@ interface Wanted {
   kind: number
   date?: number
   lists: Record<string, unknown>
+  /** In another order than the usual one. */
+  order?: (one: Searched, other: Searched) => number
 }
 
 const letters = (text?: string | null) => fold(text ?? '').replace(/[^\p{L}\d]/gu, '')
 
 /** One page of what is wanted. Those on the road come first, then the latest. */
-export function pageOf(all: Searched[], { from, to, page, size, text, kind, date = 1, lists }: Wanted) {
+export function pageOf(all: Searched[], { from, to, page, size, text, kind, date = 1, lists, order }: Wanted) {
   const end = Date.parse(to) + 86_400_000
   const time = ({ dates }: Searched) => Date.parse(String(dates[date]))
   const isWaiting = ({ row }: Searched) => Number(row.ATA !== null || row.TypeID === 1)
@@ -154,7 +156,7 @@ export function pageOf(all: Searched[], { from, to, page, size, text, kind, date
         return !ids?.length || own.some(id => ids.includes(id!))
       }),
     )
-    .sort((one, other) => isWaiting(one) - isWaiting(other) || time(other) - time(one))
+    .sort(order ?? ((one, other) => isWaiting(one) - isWaiting(other) || time(other) - time(one)))
     .slice((page - 1) * size, page * size)
     .map(({ row }) => row)
 }

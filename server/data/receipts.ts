@@ -1,8 +1,12 @@
 import { RECEIPT_STATUS, fleetStatus, receiptType, type FleetRequestReceipt } from '../../src/records/receipts.ts'
 import type { StoredPhoto } from '../../src/records/files.ts'
+import type { EquipmentRequest } from '../../src/records/fleet-requests.ts'
+import type { FuelReceipt } from '../../src/records/fuel.ts'
 import type { Tenant } from '../tenant.ts'
 import { sampleAccounts, type Account } from './accounts.ts'
 import { trailers, vehicles } from './company.ts'
+import { officeFuel, sampleFuel } from './fuel.ts'
+import { sampleLines } from './receipt-lines.ts'
 
 /** A receipt stands in one state, which the driver, the office and the office's filter number each in a way of its own. */
 export const receiptStates = {
@@ -50,6 +54,10 @@ export interface Receipt {
   driver: Pick<Account, 'userName' | 'firstName' | 'lastName'>
   /** As its form has it. */
   item: FleetRequestReceipt
+  /** What the driver fills in for fuel. */
+  fuel?: Partial<FuelReceipt>
+  /** What he asks the stock for. */
+  equipment?: Pick<EquipmentRequest, 'StockID' | 'ListDetail'>
   /** Why the office has decided so. */
   reason?: string
   photos?: (StoredPhoto & { ID: number })[]
@@ -68,7 +76,7 @@ const contents: Record<ReceiptKind, [content: string, note: string, amount: numb
   ],
   TypeOfReceiptTransferSuggest: [['', 'Dây tăng đơ cũ đã giãn.', 0]],
   TypeOfReceiptRepairSmall_Custom: [['Thay bố thắng và láng đĩa', 'Thắng kêu khi đổ đèo.', 3_700_000]],
-  fuel: [['', 'Đầy bình trước chuyến Cần Thơ.', 2_160_000]],
+  fuel: [['', '', 0]],
 }
 
 const reasons: Partial<Record<ReceiptState, string>> = {
@@ -90,10 +98,12 @@ function samplesOf(driver: Account, from: number): Receipt[] {
   return all.map(({ kind, state }, i) => {
     const [Note1, Note, amount] = contents[kind][i % contents[kind].length]
     const asset = i % 5 === 4 ? trailers[i % trailers.length] : vehicles[(driver.userID + i) % vehicles.length]
+    const fuel = kind === 'fuel' ? sampleFuel(state, from + i, vehicles[i % 2].id) : undefined
     return {
       kind,
       state,
       driver,
+      fuel,
       reason: reasons[state],
       item: {
         ...blank(),
@@ -105,6 +115,8 @@ function samplesOf(driver: Account, from: number): Receipt[] {
         Note,
         Amount: amount,
         Note5: String(amount),
+        ...(fuel && officeFuel(fuel)),
+        ...sampleLines[kind]?.(amount),
       },
     }
   })
@@ -117,17 +129,21 @@ const much = (driver: Account) =>
     .map(receipt => ({
       ...receipt,
       reason: receipt.reason && `${receipt.reason}. `.repeat(12),
+      fuel: receipt.fuel && { ...receipt.fuel, DriverNote: `${receipt.fuel.DriverNote} `.repeat(20) },
       item: { ...receipt.item, Note1: `${receipt.item.Note1} `.repeat(20), Note: `${receipt.item.Note} `.repeat(20) },
     }))
 const little = (driver: Account) =>
   samplesOf(driver, 9000).map(receipt => ({
     ...receipt,
     reason: undefined,
+    fuel: receipt.fuel && {},
     item: { ...receipt.item, DateReceipt: null, AssetID: undefined, Note1: undefined, Note: undefined, Amount: null },
   }))
 
 const samples: Record<string, (driver: Account) => Receipt[]> = {
   driver: driver => samplesOf(driver, 7000),
+  drimbu: driver => samplesOf(driver, 7300),
+  yelvo: driver => samplesOf(driver, 7400),
   container: driver => samplesOf(driver, 7100),
   everyone: driver => samplesOf(driver, 7200),
   much,

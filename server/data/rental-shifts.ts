@@ -35,7 +35,7 @@ const first = 700_001
 export function beginShift(
   tenant: Tenant,
   driver: Account,
-  { CustomerID, VehicleID, ...more }: Partial<ItemRental>,
+  { CustomerID, VehicleID, ...fields }: Partial<ItemRental>,
   all = tenant.data(shiftsOf),
 ): RentalShift {
   const ID = first + all.length
@@ -63,11 +63,12 @@ export function beginShift(
         Note: null,
       })),
       ...tenant.data(odometerRules),
-      ...more,
+      ...fields,
     },
   }
   all.push(shift)
-  const plan = { pickUps: [warehouses[0]], deliveries: [shops[0]], start: Date.now(), more: { ListTrouble: [] } }
+  const more = { ListTrouble: [], VehicleRegNo: vehicles.find(({ id }) => id === VehicleID)?.plate }
+  const plan = { pickUps: [warehouses[0]], deliveries: [shops[0]], start: Date.now(), more }
   tripsOf(tenant, driver).push(makeTrip(tenant.id, { state: 'rented', ...plan }, ID, driver, Code))
   return shift
 }

@@ -42,10 +42,20 @@ const allOfATrip: SysSetting = {
   IsTruckMonitorReasonDelivery: true,
   IsMobileTruckAllowScanBD10: true,
   IsMobileShowTrackingFuelByOwnerMaterialAudit: true,
+  IsMobileNewReceiptRegistryAllowInputCost: true,
+  IsMobileReceiptRegistryAllowInputCost: true,
+  IsMobileShowVehicleOfficeInvoice_Registry: true,
+}
+
+/** Drivers from outside may register at the docks on their own phones. */
+const ownPhones: SysSetting = {
+  AllowScanQrCodeForExternalRegistrationPublicLink: true,
+  ScanQrCodeForExternalRegistrationPublicLink: 'https://dang-ky.mekong.example/',
+  ScanQrCodeForExternalRegistrationSecretKey: 'khoa-dang-tai-mau',
 }
 
 const usual: TenantRecord[] = [
-  { id: 'mekong', name: 'Kho Nam', host: 'mekong.example' },
+  { id: 'mekong', name: 'Kho Nam', host: 'mekong.example', settings: ownPhones },
   { id: 'meridox', name: 'Kho Miền Trung', host: 'meridox.example' },
   { id: 'buuchinh', name: 'Bưu Chính', host: 'buuchinh.example' },
   { id: 'khobac', name: 'Kho Bắc', host: 'khobac.example', silent: true },

@@ -27,6 +27,8 @@ export const outside = {
   chat: env.VITE_CHAT ?? `${dev}/chat/`,
   chatKey: env.VITE_CHAT_KEY ?? 'dev_000000000000000000000000000000000000',
   chatUser: env.VITE_CHAT_USER ?? 'dod',
+  /** Draws the initials of a name: the query `name` is added. */
+  avatars: env.VITE_AVATARS ?? `${dev}/avatars`,
 
   route: env.VITE_ROUTE ?? `${dev}/route`,
   tiles: env.VITE_TILES ?? `${dev}/tiles/{z}/{x}/{y}.svg`,
@@ -35,6 +37,8 @@ export const outside = {
   carrier: env.VITE_CARRIER ?? 'www.mekong.example',
   /** A page that shows the way: the query `api=1` and `destination` are added. */
   directions: env.VITE_DIRECTIONS ?? `${dev}/directions`,
+  /** 16 letters that the page where drivers from outside register holds, too. */
+  registrationVector: env.VITE_REGISTRATION_VECTOR ?? 'dev-registration',
   documentViewer: env.VITE_DOCUMENT_VIEWER ?? `${dev}/viewer`,
   analytics: env.VITE_ANALYTICS ?? `${dev}/analytics`,
 

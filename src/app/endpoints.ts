@@ -147,6 +147,7 @@ export const url = {
   GPS: {
     _token: outside.gpsToken,
     SaveListPositionByCode: `${outside.gps}/v1/gps?t=${outside.gpsToken}`,
+    SaveListPositionCheckingByCode: `${outside.gps}/v1/gps/newest-position?t=${outside.gpsToken}&heading=false`,
     SendGPSPingFailed: `${outside.gps}/v1/gps/mobile/gps-off`,
     SaveListPositionByBidding: outside.tender + tracking,
     SaveListPositionByBiddingTest: outside.tenderTest + tracking,

@@ -552,6 +552,7 @@ const table = {
   'manager-dock-schedule-operation': {
     address: '/manager-dock-schedule-operation/:viewType', title: 'Quản lý Dock', bar: 'menu', cached: true,
     screen: 'manager-dock-schedule-operation-component', comType: 'waiting',
+    footer: { screen: 'manager-dock-schedule-operation-footer-component' },
   },
   'manager-dock-schedule-operation-detail': {
     address: '/manager-dock-schedule-operation-detail/:dockID/:dockName/:cusLocationID/:dockLocationID',

@@ -88,6 +88,7 @@ const texts = {
   DetailMasterOrderCode: { eng: 'Order Code', vn: 'Mã đơn hàng' },
   DetailMasterCome: { eng: 'Came at', vn: 'Tài xế đã xác nhận đến điểm' },
   DetailMasterLeave: { eng: 'Left at', vn: 'Tài xế đã xác nhận rời điểm' },
+  DetailMasterExpected: { eng: 'Expected', vn: 'Dự kiến' },
   DetailMasterDoc: { eng: 'Documents', vn: 'CHỨNG TỪ' },
   DetailMasterPhoto: { eng: 'Photos', vn: 'H/A CHUYẾN' },
   DetailMasterTotalTon: { eng: 'Total Ton', vn: 'Tổng tấn' },
@@ -162,6 +163,12 @@ export const months = [
 
 /** The language in force. Texts read in a template follow it at once. */
 export const language = ref<Language>('vn')
+
+/** A text that a server writes in Vietnamese, in the language in force if it is one of these; else as it came. */
+export function inLanguage(said: string | null | undefined, keys: TextKey[]): string {
+  const key = keys.find(key => texts[key].vn === said)
+  return key ? text(key) : (said ?? '')
+}
 
 /** The key itself where the language has no text. */
 export function text(key: TextKey): string {

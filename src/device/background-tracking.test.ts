@@ -6,11 +6,17 @@ type Tell = (
 ) => void
 const phone = vi.hoisted(() => ({
   tell: (() => {}) as Tell,
-  addWatcher: vi.fn(async (_: object, callback: Tell) => {
+  /** As the phone does it: one watch at a time, and what is wrong is told to the callback. */
+  watches: false,
+  servicesOn: true,
+  start: vi.fn(async (_: object, callback: Tell) => {
+    const refuse = (code: string) => void setTimeout(() => callback(undefined, { code, message: 'refused' }))
+    if (!phone.servicesOn) return refuse('NOT_AUTHORIZED')
+    if (phone.watches) return refuse('ALREADY_STARTED')
+    phone.watches = true
     phone.tell = callback
-    return 'watcher'
   }),
-  removeWatcher: vi.fn(async () => {}),
+  stop: vi.fn(async () => void (phone.watches = false)),
   openSettings: vi.fn(),
   leave: () => {},
   return: () => {},
@@ -31,6 +37,7 @@ vi.mock('./app-events', () => ({
 // The app is loaded afresh, on the phone above.
 vi.resetModules()
 const { activeRunBackground, stopRunBackground } = await import('./background-tracking')
+const { Common } = await import('@/app/log')
 const { platform } = await import('./platform')
 const { position } = await import('./position')
 const store = await import('./position-store')
@@ -52,29 +59,42 @@ test('without the permission the user is asked once, and the tracking begins whe
   vi.advanceTimersByTime(1000)
   expect(phone.openSettings).toHaveBeenCalledOnce()
   await load()
-  expect([ask.mock.calls.length, confirm.mock.calls.length, phone.addWatcher.mock.calls.length]).toEqual([1, 1, 0])
+  expect([ask.mock.calls.length, confirm.mock.calls.length, phone.start.mock.calls.length]).toEqual([1, 1, 0])
   allowed.mockResolvedValue(true)
   await load()
-  expect(phone.addWatcher).toHaveBeenCalledOnce()
+  expect(phone.start).toHaveBeenCalledOnce()
   await stopRunBackground()
 })
 
+test('a watch that the phone refused, or that a reload left behind, does not stand in the way of the next one', async () => {
+  vi.spyOn(platform, 'name').mockReturnValue('android')
+  vi.spyOn(position, 'allowed').mockRejectedValue(new Error('off'))
+  phone.start.mockClear()
+  Object.assign(phone, { watches: true, servicesOn: false })
+  activeRunBackground('M1')
+  await vi.waitFor(() => expect(Common.LogHistory.at(-1)).toContain('NOT_AUTHORIZED'))
+  Object.assign(phone, { watches: true, servicesOn: true })
+  activeRunBackground('M1')
+  await vi.waitFor(() => expect(phone.start).toHaveBeenCalledTimes(2))
+  expect(phone.start.mock.lastCall![0]).toMatchObject({ minIntervalMs: 10_000, distanceFilter: 10 })
+  await new Promise(resolve => setTimeout(resolve))
+  activeRunBackground('M1')
+  await stopRunBackground()
+  expect([phone.start.mock.calls.length, phone.watches]).toEqual([2, false])
+})
+
 test('positions are queued while the app is in the background, for the vehicle of the running trip', async () => {
-  phone.addWatcher.mockClear()
+  phone.start.mockClear()
   const add = vi.fn()
   vi.spyOn(store, 'positionStore').mockResolvedValue({ add, all: vi.fn(), remove: vi.fn() })
   activeRunBackground('M1')
-  expect(phone.addWatcher).not.toHaveBeenCalled()
+  expect(phone.start).not.toHaveBeenCalled()
 
   vi.spyOn(platform, 'name').mockReturnValue('android')
   vi.spyOn(position, 'allowed').mockResolvedValue(true)
   activeRunBackground('M1')
-  await vi.waitFor(() => expect(phone.addWatcher).toHaveBeenCalled())
-  /** The phone tells a position every second, the queue wants one in ten. */
-  const move = (latitude: number) =>
-    [0, 1, 2].forEach(second =>
-      phone.tell({ latitude, longitude: 106, time: 1_700_000_000_000 + latitude * 10_000 + second * 1000 }),
-    )
+  await vi.waitFor(() => expect(phone.start).toHaveBeenCalled())
+  const move = (latitude: number) => phone.tell({ latitude, longitude: 106, time: 1_700_000_000_000 + latitude })
   move(1)
   phone.leave()
   move(2)
@@ -84,10 +104,10 @@ test('positions are queued while the app is in the background, for the vehicle o
   move(4)
   await vi.waitFor(() => expect(add).toHaveBeenCalledTimes(2))
   expect(add.mock.calls).toEqual([
-    [{ VehicleCode: 'M1', Lat: 2, Lng: 106, GpsDate: 1_700_000_020_000, Note: '[MA] Background mode' }],
-    [{ VehicleCode: 'M2', Lat: 3, Lng: 106, GpsDate: 1_700_000_030_000, Note: '[MA] Background mode' }],
+    [{ VehicleCode: 'M1', Lat: 2, Lng: 106, GpsDate: 1_700_000_000_002, Note: '[MA] Background mode' }],
+    [{ VehicleCode: 'M2', Lat: 3, Lng: 106, GpsDate: 1_700_000_000_003, Note: '[MA] Background mode' }],
   ])
-  expect(phone.addWatcher).toHaveBeenCalledTimes(1)
+  expect(phone.start).toHaveBeenCalledTimes(1)
 })
 
 test('whatever ends the trip ends the tracking: its completion, and another user', async () => {
@@ -100,9 +120,9 @@ test('whatever ends the trip ends the tracking: its completion, and another user
   ]) {
     activeRunBackground('M1')
     apiService.setRunning({ gpscodemobile: 'M1', regNo: '51C-1' })
-    phone.removeWatcher.mockClear()
+    await vi.waitFor(() => expect(phone.watches).toBe(true))
     end()
     expect(session.trip).toMatchObject({ running: false, gpscodemobile: undefined, regNo: undefined })
-    await vi.waitFor(() => expect(phone.removeWatcher).toHaveBeenCalledWith({ id: 'watcher' }))
+    await vi.waitFor(() => expect(phone.watches).toBe(false))
   }
 })

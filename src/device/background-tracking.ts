@@ -1,4 +1,4 @@
-import type { BackgroundGeolocationPlugin, Location } from '@capacitor-community/background-geolocation'
+import type { BackgroundGeolocationPlugin, Location } from '@capgo/background-geolocation'
 import { registerPlugin } from '@capacitor/core'
 import { GPS_BACKGROUND_MODE } from '@/app/build'
 import { log } from '@/app/log'
@@ -10,7 +10,7 @@ import { positionStore } from './position-store'
 const plugin = registerPlugin<BackgroundGeolocationPlugin>('BackgroundGeolocation')
 
 let vehicle = ''
-let watcher: Promise<string | undefined> | undefined
+let watcher: Promise<void> | undefined
 let inBackground = false
 
 /**
@@ -21,30 +21,39 @@ export function activeRunBackground(vehicleCode: string) {
   vehicle = vehicleCode
   if (platform.name() !== 'android' || watcher) return
   watchAppState()
-  const started = watch()
-  watcher = started
-  void started.then(id => {
+  const started: Promise<void> = watch(() => {
     // The next load of the trip tries again.
-    if (!id && watcher === started) watcher = undefined
+    if (watcher === started) watcher = undefined
   })
+  watcher = started
 }
 
-async function watch(): Promise<string | undefined> {
+/** `failed` is called when the phone does not watch, which it may say late. */
+async function watch(failed: () => void) {
   try {
-    if (!(await mayWatch())) return
-    return await plugin.addWatcher(
+    if (!(await mayWatch())) return failed()
+    // The phone refuses a second watch, and a web view that has been reloaded left one behind.
+    await plugin.stop()
+    await plugin.start(
       // Android goes on telling the position only beside a notification that stays.
       {
         backgroundTitle: 'PLX background is tracking',
         backgroundMessage: 'PLX đang chạy nền ứng dụng',
+        minIntervalMs: 10_000,
         distanceFilter: 10,
+        // In a hall there is no GPS.
+        networkFallback: true,
         requestPermissions: false,
       },
-      (location, error) =>
-        error ? log(`[ERROR] Background tracking: ${error.code ?? ''} ${error.message}`) : location && queue(location),
+      (location, error) => {
+        if (location) return void queue(location)
+        log(`[ERROR] Background tracking: ${error?.code ?? ''} ${error?.message ?? ''}`)
+        failed()
+      },
     )
   } catch (error) {
     log(`[ERROR] Background tracking did not start: ${(error as Error).message}`)
+    failed()
   }
 }
 
@@ -72,10 +81,11 @@ async function mayWatch(): Promise<boolean> {
 export async function stopRunBackground() {
   const running = watcher
   watcher = undefined
-  const id = await running
-  if (!id) return
+  await running
+  // The next trip's watch ends the one before it.
+  if (!running || watcher) return
   try {
-    await plugin.removeWatcher({ id })
+    await plugin.stop()
   } catch (error) {
     window.alert(`err ${(error as Error).message}`)
   }
@@ -95,16 +105,16 @@ function watchAppState() {
   })
 }
 
-/** The phone tells a position every second; one in ten seconds shows the way as well. */
-const period = 10_000
-let latest = 0
-
 /** In front the position loop sends what is to be sent. */
 async function queue({ latitude, longitude, time }: Location) {
-  const GpsDate = time ?? Date.now()
-  if (!inBackground || Math.abs(GpsDate - latest) < period) return
-  latest = GpsDate
-  const noted = { VehicleCode: vehicle, Lat: latitude, Lng: longitude, GpsDate, Note: GPS_BACKGROUND_MODE }
+  if (!inBackground) return
+  const noted = {
+    VehicleCode: vehicle,
+    Lat: latitude,
+    Lng: longitude,
+    GpsDate: time ?? Date.now(),
+    Note: GPS_BACKGROUND_MODE,
+  }
   try {
     await (await positionStore()).add(noted)
   } catch (error) {

@@ -1,5 +1,6 @@
 import type { BleService } from '@capacitor-community/bluetooth-le'
 import { away } from './away'
+import { printPage } from './paper'
 import { platform } from './platform'
 import { inPrinterLanguage, type Alignment } from './printer-language'
 
@@ -99,17 +100,4 @@ export async function connectPrinter({ deviceId }: Printer): Promise<PrinterLine
 }
 
 /** Hands a picture to the browser's print dialog, by itself on its page. */
-export async function printInBrowser(address: string) {
-  const page = document.createElement('div')
-  const style = document.createElement('style')
-  style.textContent =
-    '@media print { body > :not(.printed) { display: none } } @media screen { .printed { display: none } }'
-  const picture = Object.assign(new Image(), { src: address })
-  page.className = 'printed'
-  page.append(style, picture)
-  await picture.decode()
-  document.body.append(page)
-  // A phone's browser goes on before its dialog has drawn the page.
-  addEventListener('afterprint', () => page.remove(), { once: true })
-  print()
-}
+export const printInBrowser = (address: string) => printPage(Object.assign(new Image(), { src: address }))

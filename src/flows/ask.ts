@@ -69,9 +69,11 @@ interface AskText extends FormQuestion<string> {
   maxlength?: number
   /** The height of the field; 1 takes one line only. */
   rows?: number
+  /** Told the text as it stood at the end, whether it was answered or not. */
+  left?: (text: string) => void
 }
 
-export function askText({
+export async function askText({
   label,
   value = '',
   placeholder,
@@ -79,16 +81,19 @@ export function askText({
   check,
   maxlength,
   rows = 5,
+  left,
   ...how
 }: AskText): Promise<string | undefined> {
   const form = reactive({ text: value, label, placeholder, maxlength, rows })
-  return ask(
+  const answer = await ask(
     how,
     AskTextPopup,
     form,
     () => form.text,
     text => (missing && !text.trim() ? missing : check?.(text)),
   )
+  left?.(form.text)
+  return answer
 }
 
 export interface AskNumber extends FormQuestion<number>, Partial<NumberRule> {
@@ -143,7 +148,7 @@ export interface AskReason extends FormQuestion<ReasonAnswer> {
   reasons: Reason[]
   heading?: string
   value?: Partial<ReasonAnswer>
-  /** Said when no reason is chosen; without it none is needed. */
+  /** Said when no reason is chosen; without it none is needed, and a second tap takes the choice back. */
   missing?: string
   /** The caption of the note; false leaves it out. */
   note?: string | false
@@ -175,7 +180,7 @@ export function askReason({
     lines: ({ Name }) => [Name],
     key: ({ ID }) => ID,
     chosen,
-    pick: 'one',
+    pick: missing ? 'one' : 'oneOrNone',
   })
   const form = shallowReactive({
     text,

@@ -11,8 +11,8 @@ export interface ActionSheet<Action = unknown> {
   run?: (action: Action) => unknown
 }
 
-/** A few ways to go on, on a sheet within reach of the thumb; answers the one that was taken. */
-export async function chooseAction<Action extends { text: string }>(
+/** A few ways to go on, on a sheet within reach of the thumb; answers the one that was taken. One that is disabled stays in its place. */
+export async function chooseAction<Action extends { text: string; disabled?: boolean }>(
   actions: Action[],
   { title, hint, cancel, run }: ActionSheet<Action> = {},
 ): Promise<Action | undefined> {

@@ -3,6 +3,7 @@ import { platform } from '@/device/platform'
 import { scanner } from '@/device/scanner'
 import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
+import { Failure } from '@/services/api/failure'
 import { attempt } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
@@ -128,7 +129,7 @@ async function compare(
   })
   const reply = await whileBusy('Đang xác thực ...', answer)
   if (reply?.Error) return reply.Error
-  if (reply?.ErrorMessage === undefined) throw reply
+  if (reply?.ErrorMessage === undefined) throw new Failure(reply)
   return reply.ErrorMessage ?? ''
 }
 

@@ -7,7 +7,10 @@ import { mount } from '../../tests/open-app'
 import { scanCode } from './scan-code'
 
 vi.mock('@/device/camera', () => ({ pickPhotos: vi.fn(async () => [new File(['a label'], 'label.jpg')]) }))
-vi.mock('@/services/code/read-code', () => ({ readCode: vi.fn(async () => 'DI2612-001') }))
+vi.mock('@/services/code/read-code', () => ({
+  readCode: vi.fn(async () => 'DI2612-001'),
+  openCodeReader: () => ({ close() {} }),
+}))
 
 test("the phone's scanner answers a text; a scan that was left, failed or found nothing is none", async () => {
   vi.spyOn(scanner, 'ready').mockResolvedValue(true)
@@ -20,6 +23,17 @@ test("the phone's scanner answers a text; a scan that was left, failed or found 
   scan.mockRejectedValueOnce(new Error('scan canceled.'))
   expect(await scanCode()).toBeUndefined()
   expect(screen.queryByRole('dialog')).toBeNull()
+})
+
+test('a machine that looks at its user reads with the camera at its front', async () => {
+  vi.spyOn(scanner, 'ready').mockResolvedValue(true)
+  const picture = vi.spyOn(scanner, 'picture').mockRejectedValue(new Error('No camera'))
+  const user = mount()
+  const left = scanCode({ front: true })
+  await screen.findByText('Không mở được máy ảnh.')
+  expect(picture).toHaveBeenCalledWith('user')
+  await user.click(screen.getByRole('button', { name: 'Hủy' }))
+  expect(await left).toBeUndefined()
 })
 
 test('a sheet offers a photo instead, and a photo without a code says so', async () => {

@@ -1,4 +1,4 @@
-import { shallowReactive } from 'vue'
+import { shallowReactive, type Component } from 'vue'
 import type { CodeKind } from '@/device/scanner'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import type { PopupButton } from '@/services/dialogs/layers'
@@ -16,7 +16,7 @@ export interface Coded {
  * it and the user has been told; what he typed stays.
  */
 type Reading<Row> = Row[] | string | undefined
-/** Gets the text without blanks around it. What was typed may be empty, what was scanned is not. */
+/** Gets the text without blanks around it, unless the list is `exact`. What was typed may be empty, what was scanned is not. */
 export type ReadCode<Row> = (text: string, rows: Row[]) => Reading<Row> | Promise<Reading<Row>>
 
 export interface ScanList<Row extends Coded> {
@@ -27,6 +27,8 @@ export interface ScanList<Row extends Coded> {
   rows: Row[]
   scans?: { caption: string; kind?: CodeKind; read: ReadCode<Row> }[]
   typed?: { placeholder: string; read: ReadCode<Row> }
+  /** Blanks around a code count. */
+  exact?: boolean
   /** Rows that can be ticked instead of being scanned; those that the list has are left out. */
   pick?: {
     caption: string
@@ -40,6 +42,8 @@ export interface ScanList<Row extends Coded> {
   settled?: { is: (row: Row) => boolean; text: string; column?: string }
   /** What there is to know of a row; without it the row has nothing to open. */
   detail?: (row: Row) => [label: string, value: string | number][] | undefined
+  /** What belongs to a row, in sight below its code: its one prop is `row`. */
+  below?: Component
   /** The code can be taken over into the field. */
   copies?: (row: Row) => boolean
   /** Further buttons of a row. */
@@ -49,8 +53,10 @@ export interface ScanList<Row extends Coded> {
 
   /** The first code that is taken closes the list, and is its answer. */
   first?: boolean
-  /** "Xác nhận": takes the whole list. The popup stays open until it answers something. */
+  /** Takes the whole list. The popup stays open until it answers something. */
   confirm?: (rows: Row[]) => unknown
+  /** The caption of its button. */
+  agree?: string
   /** The caption of a button that closes; without it there is a close mark. */
   close?: string
   /** Further buttons below the list. */
@@ -71,7 +77,7 @@ export interface OpenScanList<Row extends Coded> extends ScanList<Row> {
 
 /** Gathers codes: scanned, typed or ticked, one after the other. Answers the rows, or undefined when the list was only closed. */
 export async function scanList<Row extends Coded>(how: ScanList<Row>): Promise<Row[] | undefined> {
-  const { title, pick, first, confirm, close, buttons = [], left } = how
+  const { title, pick, first, confirm, agree = 'Xác nhận', close, buttons = [], left } = how
   const list: OpenScanList<Row> = shallowReactive({
     ...how,
     rows: [...how.rows],
@@ -88,7 +94,7 @@ export async function scanList<Row extends Coded>(how: ScanList<Row>): Promise<R
   }
 
   async function take(read: ReadCode<Row>, text: string) {
-    const code = (list.text = text.trim())
+    const code = (list.text = list.exact ? text : text.trim())
     // The next code may have been typed meanwhile.
     const empty = () => list.text === code && (list.text = '')
     const found = await read(code, list.rows)
@@ -131,7 +137,7 @@ export async function scanList<Row extends Coded>(how: ScanList<Row>): Promise<R
       ...(pick ? [{ text: pick.caption, onTap: () => choose(pick) }] : []),
       ...buttons,
       ...when(close, { text: close! }),
-      ...when(confirm, { text: 'Xác nhận', main: true, onTap: confirmAll }),
+      ...when(confirm, { text: agree, main: true, onTap: confirmAll }),
     ],
   })
   const answer = (await popup.closed) as Row[] | undefined

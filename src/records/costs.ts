@@ -37,7 +37,7 @@ export interface GroupOfTrouble {
   ID: number
   Name: string
   /** 38 on delivery trips, 39 on container trips. */
-  TypeOfGroupTroubleID: number
+  TypeOfGroupTroubleID?: number
   /** The amount is one of fixed levels. */
   IsConfigPrice?: boolean
   ListConfigPrice?: PriceLevel[] | null

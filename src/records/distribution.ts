@@ -17,7 +17,7 @@ export const stopStatus = { cancelled: 221, planned: 222, arrived: 223, loading:
 export const stopKind = { stand: 1, pickUp: 2, delivery: 3, hub: 4 } as const
 
 /** Which of the driver's trips a list asks for. */
-export const listKind = { new: 1, accepted: 3, running: 4, completed: 5 } as const
+export const listKind = { new: 1, accepted: 3, running: 4, completed: 5, runningOrCompleted: 6 } as const
 
 // prettier-ignore
 export type TripSwitch =
@@ -397,6 +397,9 @@ export interface DITOMasterRow extends Omit<DITOMaster, 'StatusOfDITOMasterID'> 
   OrderRedeliveryCount?: number
   OrderRedeliveryInDayCount?: number
   NumOfLocationTo?: number
+  NumOfLocationToSuccess?: number
+  /** Photos of the trip as a whole. */
+  NumOfImageTrip?: number
   CODPriceTotal?: number
   TotalBox?: number
   VesselName?: string

@@ -24,6 +24,7 @@ export interface StoredPhoto {
 export interface AttachedFile extends StoredPhoto {
   FileName: string
   OrderID?: number
+  OrderCode?: string
 }
 
 /** An order of a trip with the papers attached to it. */

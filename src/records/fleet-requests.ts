@@ -39,7 +39,7 @@ export interface SupplierCost {
   CostID: number
   CostName: string
   Amount?: number | null
-  Note?: string | null
+  Note?: string
 }
 
 /** A repair on the road by somebody else's garage. `Note1` is what was repaired, `Note` where. */
@@ -48,7 +48,7 @@ export interface IncurredRepair extends FleetRequestReceipt {
   ReasonID?: number | null
   SupplierID?: number | null
   InvoiceOfficeID?: number | null
-  InvoiceNo?: string | null
+  InvoiceNo?: string
   RequestDate?: Day
   ActualDate?: Day
   ListCost?: SupplierCost[] | null
@@ -63,8 +63,8 @@ export interface EquipmentLine {
   EquipmentStatusID: number | string
   EquipmentStatusName: string
   /** Of the device that it replaces. */
-  SerialNumber?: string | null
-  Position?: string | null
+  SerialNumber?: string
+  Position?: string
   /** Kilometres at the beginning and now. */
   BaseValue?: number | null
   CurrentValue?: number | null
@@ -78,6 +78,6 @@ export interface EquipmentRequest {
   StatusID: number
   VehicleID?: number | null
   StockID?: number | null
-  Note?: string | null
+  Note?: string
   ListDetail?: EquipmentLine[] | null
 }

@@ -5,6 +5,8 @@ import type { ReturnLine } from './return-line'
 export interface ServerReply {
   Error?: string
   ErrorMessage?: string
+  /** Why a container trip takes no more. */
+  OfferNoteError?: string | null
   /** "AppExpire" forces the update notice; other codes steer a flow. */
   ErrorCode?: string
   /** What the user is told of an accepted change. */
@@ -28,7 +30,7 @@ export interface ServerReply {
   NewLocationID?: number | null
 }
 
-/** What a failed request rejects with, beside the body that the server gave. */
+/** What the answer to a failed request tells, or the app in its place. */
 export interface ErrorReply {
   ErrorMessage?: string
   ErrorString?: string

@@ -1,3 +1,6 @@
+import type { DecisionField } from './dock'
+import type { FuelFieldSetting } from './fuel'
+
 /** The server's system settings, the answer of `App_SYSSettingSystem`. Each screen adds what it reads. */
 export interface SysSetting {
   IsMobileShowUserGuide?: boolean
@@ -49,13 +52,58 @@ export interface SysSetting {
   CustomReceiptRepair_ListMobileSetupFieldsApply?: FieldEntry[] | string | null
   CustomReceiptRepair_ListMobileSetupFields?: FieldEntry[] | string | null
 
+  // Fuel: the fields of a request, of its filling, and of both where they have no list of their own.
+  ListFuelSettingsRequestCreate?: FuelFieldSetting[] | null
+  ListFuelSettingsRequestApproved?: FuelFieldSetting[] | null
+  ListFuelSettings?: FuelFieldSetting[] | null
+  IsMobileHideFilterFuelRequestAndFuelHistory?: boolean
+  /** Quantity and amount are both entered: when it is asked for, and when it is filled. */
+  IsMobileReceiptAllowInputActualPriceAndActualQuantityBeforeApproveRequest?: boolean
+  IsMobileReceiptAllowInputActualPriceAndActualQuantity?: boolean
+  /** No more is filled than approved. */
+  IsMobileReceiptMaterialConstraintQuantityLessThanOrEqualQuantityRequest?: boolean
+
   /** The tenant's own route service. */
   APICallOSM?: string
+
+  /** A manager or customer who confirms less than there was to be says why. */
+  IsMobileTruckConfirmStockProductRequireReasonDelivery?: boolean
+  // What a customer confirms at a stop: order by order; as it stands, without changing it; with what goes back, unless that has an order of its own
+  IsMobileTruckConfirmStockProductByOrder?: boolean
+  IsMobileTruckConfirmStockProductSkipCustomerUpdateQuantity?: boolean
+  IsMobileTruckConfirmStockProductTransferSkipCustomerUpdateQuantity?: boolean
+  IsMobileContainerConfirmStockProductSkipCustomerUpdateQuantity?: boolean
+  IsMobileTruckConfirmStockProductCustomerUpdateQuantityReturn?: boolean
+  IsMobileTruckConfirmStockProductCustomerCreateOrderReturn?: boolean
+  // The warehouse hands goods over: the driver confirms them first; a line may leave in part.
+  IsMobileTruckConstraintDriverConfirmPick?: boolean
+  MobileTruckUseEPOD_AllowSplitOpsGroup?: boolean
 
   /** Managers rate the trips that have been delivered. */
   IsMobileManagerRate?: boolean
   /** The steps of an order that customers see: 1 new, 2 scheduled, 3 moving, 4 finished. */
   ListMobileCustomerConfigOrderStatusFilterID?: number[]
+
+  // A trip as its customers see it
+  /** The totals of a trip: those of the orders, of what was carried, of what was received. */
+  TripQuantitySetting?: { Code: string; STT?: number | null }[] | null
+  /** What is shown of its goods, so many fields abreast, each line by itself or those of one group together. */
+  TripSettingShowInfor?: (GoodsField & { Field?: string | null; Describe?: string | null })[] | null
+  MobileTruckCustomerShowProductInfoNumberColumnDisplay?: number
+  IsMobileTruckCustomerShowProductInfoGroupByGroupProduct?: boolean
+  /** The papers that the office has attached to its orders. */
+  IsMobileCustomerHasOrderDocument?: boolean
+  /** The customer calls driver or switchboard; the second leaves him no switchboard. Without either he has its number in sight. */
+  IsMobileCustomerAllowToCallDriver?: boolean
+  IsMobileCustomerAllowToCallDriver_HideSysPhone?: boolean
+  /** The trips of an order can be rated: by several criteria, and with fewer stars than these only if all of them are. */
+  IsMobileCustomerRate?: boolean
+  IsMobileCustomerRateByMultipleReason?: boolean
+  CustomerRating?: number
+  /** An order that has no trip yet shows its goods. */
+  IsMobileShowOrderDetailNotTrip?: boolean
+  /** His list names the orders of each trip. */
+  IsMobileMONTruckAllowFilterOrderCode?: boolean
 
   // The delivery driver's trip lists
   MobileTruckTripFilterInterval_PrevDay?: number
@@ -154,11 +202,35 @@ export interface SysSetting {
   MobileConfirmationMessageSetting?: {
     ConfirmationMessageLeaveLocationFrom?: string
     ConfirmationMessageLeaveLocationTo?: string
+    ConfirmationMessageCustomerEPOD?: string
   }
   /** Who signs several documents is asked once for all of them. */
   MobileTruckUseEPOD_AllowSignMultiple?: boolean
   /** What is shown of a document to sign, row by row. */
   MobileTruckUseEPOD_ListSetupFieldApply?: { Code?: string; IsHide?: boolean | null }[] | null
+
+  // Docks and gate
+  /** The driver scans the code of the dock that he is called to: once he waits for it, or only when he may enter. */
+  IsDockMobileTruckScanQRDock?: boolean
+  IsDockMobileTruckScanQRDockStatusGateInOnly?: boolean
+  /** The scales are compared with the papers, and a difference is approved before the vehicle leaves. */
+  IsDockApplyCheckWeightDifferenceVehicleGateIn?: boolean
+  SettingInfoCensorToleranceGateOut?: DecisionField[] | null
+  /** Own drivers register by the plate (1) or by the trip (2). */
+  SetUpTypeOfRegisterDock?: number[] | null
+  /** Drivers from outside register only within so many metres of the warehouse. */
+  IsDockConstraintGPSForVendorDriver?: boolean
+  DockConstraintGPSForVendorDriverRadius?: number
+  /** A registration says where the phone was. */
+  IsDockNoteLatLngWhenDockRegister?: boolean
+  /** Drivers from outside may register on their own phones: by a code that leads to this public page, with a proof made with the key. */
+  AllowScanQrCodeForExternalRegistrationPublicLink?: boolean
+  ScanQrCodeForExternalRegistrationPublicLink?: string
+  ScanQrCodeForExternalRegistrationSecretKey?: string
+  /** A dock is free only when its last vehicle has left the yard. */
+  IsDockBusyUntilGateOut?: boolean
+  /** The papers are photographed before a vehicle leaves the yard. */
+  IsDockGateOutConstraintPOD?: boolean
 }
 
 /** What the server says about a field of a form. Its lists name the same things in several ways. */
@@ -170,6 +242,8 @@ export interface FieldEntry {
   IsHidden?: boolean | null
   IsConstraint?: boolean | null
   IsNonConstraint?: boolean | null
+  /** It is there for these suppliers alone. */
+  ListSupplierID?: number[] | null
 }
 
 /** A field of a goods line under a caption of the tenant's own; `STT` is its place. */

@@ -23,4 +23,13 @@ export const hosts: Record<string, string | undefined> = {
   'zanfir.example': 'zanfir',
   'monbri.example': 'monbri',
   'beltrova.example': 'beltrova',
+  'drimbu.example': 'drimbu',
+  'yelvo.example': 'yelvo',
+  'kwf.example': 'kwf',
+  'ferunbal.example': 'ferunbal',
+  'tolveg.example': 'tolveg',
+  'jexlar.example': 'jexlar',
+  'hbr7.example': 'hbr7',
+  'ixo.example': 'ixo',
+  'tivernald.example': 'tivernald',
 }

@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import type { ServerReply } from '@/records/reply'
 import type { ContactContent, DriverInfoConsentReply, TermConditionCheckReply } from '@/records/terms'
 import { apiService } from '@/services/api/api.service'
+import { Failure } from '@/services/api/failure'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
 import { loginService } from '@/services/session/login.service'
@@ -55,7 +56,7 @@ const checkUserAcceptUseDriverInfo = () =>
       const reply = await apiService.call<(DriverInfoConsentReply & ServerReply) | undefined>({
         url: DOD.Mobile_TermCondition_CheckAcceptUseDriverInfo,
       })
-      if (reply?.Error) throw { ErrorMessage: reply.Error }
+      if (reply?.Error) throw new Failure({ ErrorMessage: reply.Error })
       if (!reply || reply.IsAcceptedUseDriverInfo || !inForce()) return
       await ask({
         title: reply.ConstraintAccecptUseDriverInfo_TitleMobile || 'Xác nhận cho phép sử dụng thông tin',

@@ -15,9 +15,12 @@ export type ReasonList = Extract<
   | 'App_GroupReDeliveryReason_List'
   | 'App_GroupReturnDifference_List'
   | 'App_ReasonCODEdited_List'
+  | 'App_ReasonConfirmPicked_List'
   | 'App_ReasonDeliveryFailed_List'
   | 'App_ReasonDeliveryLate_List'
   | 'App_ReasonProductReturn_List'
+  | 'App_ReasonRatingTrip_List'
+  | 'Manager_Distribution_GroupOfProductReturn_ReasonData'
   | 'CAT_Reason_TypeOfReasonGroupProductDelivery'
 >
 

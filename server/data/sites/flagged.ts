@@ -12,6 +12,13 @@ export const flagged = [
   'Zanfir',
   'Monbri',
   'Beltrova',
+  'Drimbu',
+  'KWF',
+  'Ferunbal',
+  'Tolveg',
+  'Jexlar',
+  'HBR7',
+  'IXO',
 ].map((name): TenantRecord => {
   const id = name.toLowerCase()
   return { id, name: `Kho ${name}`, host: `${id}.example`, accounts: { [id]: 'everyone' } }

@@ -24,7 +24,11 @@ const withDocks = {
   done: 0,
   role: 'dockDriver',
   also: first(stopKind.pickUp, { ...arrived(), IsShowScanQRCode: true, IsStockHasSettingDock: true }),
-  settings: { IsMobileAllowsDriverViewRegisterLocation: true, IsMobileAllowsDriverViewRegisterInfor: true },
+  settings: {
+    IsMobileAllowsDriverViewRegisterLocation: true,
+    IsMobileAllowsDriverViewRegisterInfor: true,
+    IsDockMobileTruckScanQRDock: true,
+  },
 } satisfies Partial<SampleTrip>
 
 /** Four deliveries to one shop, one after the other. */

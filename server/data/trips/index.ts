@@ -35,7 +35,7 @@ export interface SampleTrip extends Omit<Plan, 'start'> {
 /** The trip's number, by its code. */
 export const tripID = (code: string) => numberOf(code, 1_000_000, 8_000_000)
 
-const hoursFromNow = { new: 3, accepted: 2, running: -1, paused: -1, completed: -24, rejected: 3 }
+const hoursFromNow = { new: 3, accepted: 2, running: -1, paused: -1, completed: -24, rejected: 3, rented: 0 }
 
 export const sampleTrips = namedExports<SampleTrip[]>(import.meta.glob(['./*.ts', '!./index.ts'], { eager: true }))
   .flatMap(([, own]) => own)

@@ -1,9 +1,9 @@
 import { sum } from '../../../src/services/values.ts'
-import { customers } from '../../data/company.ts'
-import { siteTrips } from '../../data/distribution.ts'
+import { customerOrders } from '../../data/customer-orders.ts'
+import type { Trip } from '../../data/distribution.ts'
 import { deliveryInList } from '../../data/managed-lists.ts'
-import { orderSteps, type Order } from '../../data/orders.ts'
-import { chosenTrips, type daysOf } from '../../data/site-trips.ts'
+import type { Order } from '../../data/orders.ts'
+import type { daysOf } from '../../data/site-trips.ts'
 import type { Operations, Request, Tenant } from '../../tenant.ts'
 
 interface Period {
@@ -30,12 +30,8 @@ const units: ((orders: Order[]) => number)[] = [
   orders => sum(orders, 'CBM') * 10,
 ]
 
-/** The sample customer is the firm's first. */
-const [{ id: own }] = customers
 const steps = (tenant: Tenant, { dtfrom, dtto }: Period, date = 0) =>
-  orderSteps(
-    chosenTrips(siteTrips(tenant), { from: dtfrom, to: dtto, day: days[date] ?? 'DateRequest', customers: [own] }),
-  ).map(({ orders }) => orders.filter(({ customerID }) => customerID === own))
+  customerOrders(tenant, { from: dtfrom, to: dtto, day: days[date] ?? 'DateRequest' })
 
 export const ordersAtAGlance: Operations = {
   Manager_Customer_DashBoard: ({ body, tenant }: Request<Period & { typeDashBoard: number; TypeOfDateID: number }>) => {
@@ -47,7 +43,10 @@ export const ordersAtAGlance: Operations = {
     }
   },
   Manager_Customer_DashBoard_Tranfer({ body, tenant }: Request<Period>) {
-    const moving = steps(tenant, body)[2].map(({ trip }) => deliveryInList(tenant, trip).row.TypeID)
+    // A container is on its way until it is there.
+    const moving = steps(tenant, body)[2].map(({ trip }) =>
+      'ListContainer' in trip.record ? 4 : deliveryInList(tenant, trip as Trip).row.TypeID,
+    )
     const at = (status: number) => moving.filter(own => own === status).length
     return { ValueGetting: at(2), ValueTaking: at(3), ValueDelivering: at(4), ValueDelivery: at(5) }
   },

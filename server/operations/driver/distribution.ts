@@ -1,23 +1,28 @@
 import { distance } from '../../../src/services/values.ts'
-import { listKind, type DITOMasterRow } from '../../../src/records/distribution.ts'
+import { listKind, stopKind, type DITOMasterRow } from '../../../src/records/distribution.ts'
 import { takeAction } from '../../actions/index.ts'
 import type { TripAction } from '../../actions/rules.ts'
 import { findTrip, tripsBeside, tripsOf, within, type Trip, type TripState } from '../../data/distribution.ts'
 import { stands } from '../../data/places.ts'
-import type { Operations, Request, Tenant } from '../../tenant.ts'
+import type { Operations, Request } from '../../tenant.ts'
+import { photosOfTrip } from '../general/photos.ts'
 
 const listed: Record<number, TripState[]> = {
   [listKind.new]: ['new', 'paused'],
   [listKind.accepted]: ['accepted'],
   [listKind.running]: ['running'],
   [listKind.completed]: ['completed'],
-  6: ['running', 'completed'],
+  [listKind.runningOrCompleted]: ['running', 'completed'],
 }
 
-function row(tenant: Tenant, trip: Trip): DITOMasterRow {
-  const isRunning = tripsBeside(tenant, trip).some(({ state }) => state === 'running')
+function row(request: Request, trip: Trip): DITOMasterRow {
+  const isRunning = tripsBeside(request.tenant, trip).some(({ state }) => state === 'running')
+  const { ID, ListLocation } = trip.record
   return {
     ...trip.record,
+    NumOfLocationToSuccess: ListLocation.filter(stop => stop.LocationType === stopKind.delivery && stop.DateLeave)
+      .length,
+    NumOfImageTrip: photosOfTrip(request, ID).length,
     IsPaused: trip.state === 'paused',
     IsRunning: isRunning,
     IsMasterRunning: trip.state === 'running',
@@ -26,10 +31,10 @@ function row(tenant: Tenant, trip: Trip): DITOMasterRow {
 }
 
 export const distribution: Operations = {
-  Distribution_MasterList: ({ body, tenant, account }: Request<{ dtfrom: string; dtto: string; TypeID: number }>) =>
-    tripsOf(tenant, account)
+  Distribution_MasterList: ({ body, ...request }: Request<{ dtfrom: string; dtto: string; TypeID: number }>) =>
+    tripsOf(request.tenant, request.account)
       .filter(trip => listed[body.TypeID]?.includes(trip.state) && within(trip, body.dtfrom, body.dtto))
-      .map(trip => row(tenant, trip)),
+      .map(trip => row({ ...request, body: {} }, trip)),
 
   Distribution_Item: (request: Request<{ id: number }>) => {
     const trip = findTrip(request, request.body.id)

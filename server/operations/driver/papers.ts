@@ -15,6 +15,7 @@ const filesOf = (origin: string, OrderID: number): AttachedFile[] =>
   [`don-hang-SO${OrderID}.jpg`, `hoa-don-SO${OrderID}.pdf`, `ghi-chu-SO${OrderID}.png`].map((name, i) => ({
     ...file(origin, OrderID * 10 + i, name),
     OrderID,
+    OrderCode: `SO${OrderID}`,
   }))
 
 /** A trip that is not among the driver's own has one order. */

@@ -1,3 +1,4 @@
+import type { RegistryReceipt } from '../../../src/records/fleet-requests.ts'
 import type { FleetRequestReceipt, FleetRequestRow } from '../../../src/records/receipts.ts'
 import { dates } from '../../../src/services/dates.ts'
 import { trailers, vehicles } from '../../data/company.ts'
@@ -10,6 +11,7 @@ import {
   type Receipt,
   type ReceiptKind,
 } from '../../data/receipts.ts'
+import { withLines } from '../../data/receipt-lines.ts'
 import type { Operations, Request } from '../../tenant.ts'
 
 export const plateOf = ({ AssetID }: FleetRequestReceipt) =>
@@ -21,7 +23,7 @@ export const isWithin = (day: string | null | undefined, { DateFrom, DateTo }: {
   (new Date(day) >= dates.getDate(new Date(DateFrom)) &&
     new Date(day) < dates.addDay(dates.getDate(new Date(DateTo)), 1))
 
-const own = ({ tenant, account }: Pick<Request, 'tenant' | 'account'>) =>
+export const own = ({ tenant, account }: Pick<Request, 'tenant' | 'account'>) =>
   receiptsOf(tenant).filter(({ driver }) => driver.userName === account.userName)
 
 const isRepair = ({ kind }: Receipt) => receiptKinds[kind].view === 2
@@ -60,40 +62,57 @@ interface ListFilter {
 
 const dayFields = { 1: 'DateReceipt', 2: 'RequestDate', 3: 'ActualDate' } as const
 
-const verbs = { add: 'add', edit: 'edit', delete: 'delete' }
+const verbs = ['add', 'edit', 'save', 'delete']
 const subjects: Record<string, ReceiptKind> = {
   Repair: 'TypeOfReceiptRepairSmall',
   Insurance: 'TypeOfReceiptInsurance',
   Registry: 'TypeOfReceiptRegistry',
+  RegistryWithCost: 'TypeOfReceiptRegistry',
 }
 
+/** What an approved registration has cost follows it. */
+const takesCosts = ({ kind, state }: Receipt) => kind === 'TypeOfReceiptRegistry' && state === 'requestApproved'
+
 /** Those that nobody has approved yet. */
-const isOpen = ({ state }: Receipt) => state === 'new' || state === 'toCorrect' || state === 'corrected'
+export const isOpen = ({ state }: Receipt) => state === 'new' || state === 'toCorrect' || state === 'corrected'
 
 interface Change {
   /** "addRepair", "editInsurance", "delete" … */
   ActionType: string
-  Item: FleetRequestReceipt & { IsCustom?: boolean }
+  Item: FleetRequestReceipt & { IsCustom?: boolean; Cost?: { ID: number } }
 }
 
 function act({ body, tenant, account }: Request<{ action: Change }>) {
   const { ActionType, Item } = body.action
+  if (ActionType === 'deleteCostRegistry') return deleteCost({ tenant, account }, Item)
   const [, verb, subject] = ActionType.match(/^([a-z]+)([A-Z]\w*)?$/) ?? []
   const kind = Item.IsCustom ? 'TypeOfReceiptRepairSmall_Custom' : subjects[subject]
-  if (!(verb in verbs) || (verb !== 'delete' && !kind)) return { Error: `Không có thao tác ${ActionType}.` }
+  if (!verbs.includes(verb) || (verb !== 'delete' && !kind)) return { Error: `Không có thao tác ${ActionType}.` }
   if (verb === 'add') {
     const all = receiptsOf(tenant)
     const ID = Math.max(0, ...all.map(({ item }) => item.ID)) + 1
     const Code = codeOf(kind, ID)
-    all.push({ kind, state: 'new', driver: account, photos: [], item: { ...Item, ID, ReceiptCode: Code } })
+    all.push({ kind, state: 'new', driver: account, photos: [], item: withLines({ ...Item, ID, ReceiptCode: Code }) })
     return { ID, Code }
   }
   const receipt = own({ tenant, account }).find(({ item }) => item.ID === Item.ID)
   if (!receipt) return { Error: 'Phiếu không còn tồn tại.' }
-  if (!isOpen(receipt)) return { Error: 'Phiếu đã được duyệt hoặc đã hủy, không thể thay đổi.' }
+  const isEnding = takesCosts(receipt) && verb !== 'delete'
+  if (!isOpen(receipt) && !isEnding) return { Error: 'Phiếu đã được duyệt hoặc đã hủy, không thể thay đổi.' }
   if (verb === 'delete') receiptsOf(tenant).splice(receiptsOf(tenant).indexOf(receipt), 1)
-  else Object.assign(receipt, { item: Item, state: receipt.state === 'new' ? 'new' : 'corrected' })
+  else {
+    receipt.item = withLines(Item)
+    if (receipt.state === 'toCorrect') receipt.state = 'corrected'
+  }
   return { ID: Item.ID, Code: Item.ReceiptCode }
+}
+
+function deleteCost(request: Pick<Request, 'tenant' | 'account'>, { ID, Cost }: Change['Item']) {
+  const item = own(request).find(receipt => receipt.item.ID === ID && takesCosts(receipt))?.item as RegistryReceipt
+  const costs = item?.ListCost ?? []
+  if (!costs.some(cost => cost.ID === Cost?.ID)) return { Error: 'Chi phí không còn tồn tại.' }
+  item.ListCost = costs.filter(cost => cost.ID !== Cost?.ID)
+  return {}
 }
 
 /** What drivers ask the fleet for. */
@@ -111,7 +130,12 @@ export const fleetRequests: Operations = {
       .reverse(),
   Mobile_Driver_FleetRequest_Item({ body, ...request }: Request<{ receiptID: number | string }>) {
     const receipt = own(request).find(({ item }) => item.ID === Number(body.receiptID))
-    if (receipt) return { ...receipt.item, StatusID: receiptStates[receipt.state].driver }
+    if (receipt)
+      return {
+        ...receipt.item,
+        StatusID: receiptStates[receipt.state].driver,
+        HasUploadPriceImage: receipt.photos?.length !== 0,
+      }
     return Number(body.receiptID) > 0 ? { Error: 'Phiếu không còn tồn tại.' } : blank()
   },
   Mobile_Driver_FleetRequest_Action: act,

@@ -1,5 +1,8 @@
 import type { Operation } from '../../../src/app/endpoints.ts'
 import { carriers, customers, drivers, products, trailers, vehicles } from '../../data/company.ts'
+import { turnStatusNames } from '../../data/dock-turns.ts'
+import { suppliers } from '../../data/fuel.ts'
+import { supplierCosts, registryFees } from '../../data/receipt-lines.ts'
 import { shops, stands, warehouses, type Place } from '../../data/places.ts'
 import type { Operations, Request } from '../../tenant.ts'
 
@@ -144,10 +147,6 @@ export const goodsRows = products.map(({ code, name, unit }, i) => ({
     { PackingID: 2, PackingName: 'Cái' },
   ],
 }))
-const fuels = named('Dầu DO 0,05S', 'Dầu DO 0,001S', 'Xăng RON 95', 'Nước xử lý khí thải').map((fuel, i) => ({
-  ...fuel,
-  IsDisabled: i === 2,
-}))
 
 const provinces: Record<string, string[]> = {
   'TP. Hồ Chí Minh': ['Quận 7', 'Quận 8', 'Bình Tân', 'Gò Vấp', 'TP. Thủ Đức'],
@@ -177,7 +176,7 @@ const lists: Partial<Record<Operation, unknown>> = {
     { Name: 'Vá vỏ', IsConfigPrice: false, ListConfigPrice: [] },
   ].map((kind, i) => ({ ID: TypeOfGroupTroubleID * 10 + i, TypeOfGroupTroubleID, ...kind }))),
   FWDORDServiceDocument_TroubleData: named('Lệ phí hải quan', 'Phí lưu kho', 'Phí nâng hạ'),
-  Mobile_Driver_ReceiptRegistryTypeOfCost_AllList: ['Phí đăng kiểm', 'Phí đường bộ', 'Phí kiểm định'].map((CostName, i) => ({ ID: 81 + i, CostName })),
+  Mobile_Driver_ReceiptRegistryTypeOfCost_AllList: registryFees,
 
   // Places
   App_Province_List: Object.keys(provinces).map((ProvinceName, i) => ({ ID: i + 1, ProvinceName })),
@@ -223,19 +222,11 @@ const lists: Partial<Record<Operation, unknown>> = {
   App_GroupProductReturn_List: goodsGroups,
   CUSGroupOfProduct_List: goodsGroups,
   Customer_Distribution_ListGroupProduct: goodsGroups,
-  Customer_Distribution_ListProductByGroupID: goodsRows,
   Manager_OPSGroupProduct_ListGroupOfProduct: goodsGroups,
   DockVehicleManage_ListCUSProductDifference: products.map(({ group, groupName }, i) => ({ TypeOfProductCode: group, TypeOfProductName: groupName, CUSProductID: 301 + i })),
 
   // Fuel, repairs and equipment
-  App_Material_List: fuels,
-  App_Material_SortByQuota_All_List: fuels,
-  App_Supplier_List: [
-    { ID: 701, Name: 'Trạm dầu nội bộ Tân Tạo', TypeOfSupplier: 'TypeOfSupplierMaterial', IsFleet: true },
-    { ID: 702, Name: 'Cửa hàng xăng dầu Bến Lức', TypeOfSupplier: 'TypeOfSupplierMaterial', IsFleet: false },
-    { ID: 703, Name: 'Gara Hưng Phú', TypeOfSupplier: 'TypeOfSupplierRepair', IsFleet: false },
-    { ID: 704, Name: 'Vật tư Tây Đô', TypeOfSupplier: null, IsFleet: false },
-  ].map(supplier => ({ ...supplier, SupplierName: supplier.Name, FullName: supplier.Name })),
+  App_Supplier_List: suppliers,
   Mobile_Driver_AssetOffice_AllList: { ListCostOfficeRental: [], ListCostOfficeOwner: [{ DateStart: '2020-01-01T00:00:00Z', DateEnd: null, ...office }] },
   FLMAsset_List: { Data: assetRows },
   Stock_List: { Data: [{ ID: 1, StockName: 'Kho phụ tùng Tân Tạo' }, { ID: 2, StockName: 'Kho phụ tùng Cần Thơ' }] },
@@ -246,7 +237,7 @@ const lists: Partial<Record<Operation, unknown>> = {
   ListEquipmentStatus: { 1: 'Mới', 2: 'Đang dùng tốt', 3: 'Cần thay' },
 
   // Docks
-  SYSVarTypeOfDockHome_List: valued('Lấy hàng', 'Trả hàng'),
+  SYSVarTypeOfDockHome_List: valued('Lấy hàng'),
   SYSVarTypeOfDockVendor_List: valued('Nhập kho', 'Xuất kho'),
   CATTypeOfDock_List: valued('Nhập kho', 'Xuất kho', 'Chuyển kho').map(kind => ({ ...kind, ValueInt1: kind.ValueInt })),
   CATTypeOfGroupLoading_List: valued('Hàng pallet', 'Hàng rời', 'Hàng bao'),
@@ -257,12 +248,9 @@ const lists: Partial<Record<Operation, unknown>> = {
   DockVendor_List: vendorRows,
   DockScheduling_StockList: warehouses.map(stock),
   DockScheduling_GateListFollowStock: ['Cổng 1', 'Cổng 2'].map((ValueString, i) => ({ ValueInt: i + 1, ValueString })),
-  DockScheduleOperation_ListStock: warehouses.map(stock),
   DockVehicleManage_DockRegister_ListStock: warehouses.map(stock),
   Distribution_DockRegisterStock_List: warehouses.map(stock),
-  Distribution_DockRegisterStatus_List: Object.entries({
-    1022: 'Đã vào cổng', 1023: 'Chờ vào cổng', 1024: 'Mới', 1025: 'Đang chờ', 1026: 'Đã gọi vào', 1027: 'Đang làm hàng', 1028: 'Làm hàng xong', 1029: 'Đã ra cổng', 1030: 'Đã hủy đăng ký',
-  }).map(([ID, Name]) => ({ ID: Number(ID), Name })),
+  Distribution_DockRegisterStatus_List: Object.entries(turnStatusNames).map(([ID, Name]) => ({ ID: Number(ID), Name })),
 }
 
 const always = Object.fromEntries(
@@ -291,14 +279,12 @@ export const catalogues: Operations = {
     places.push({ LocationID: 800 + places.length, LocationName, LocationAddress })
     return places.at(-1)
   },
-  App_Combobox_List: ({ body }: Request<{ filter: { TypeCode: string } }>) => ({
-    Data:
-      body.filter.TypeCode === 'CAT_Reason'
-        ? ['Hư đột xuất', 'Đến hạn bảo dưỡng', 'Tai nạn'].map((Text, i) => ({ Value: i + 1, Text }))
-        : [],
+  App_Combobox_List: ({ body: { filter } }: Request<{ filter: { TypeCode: string; TypeID?: number } }>) => ({
+    Data: {
+      CAT_Reason: ['Hư đột xuất', 'Đến hạn bảo dưỡng', 'Tai nạn'].map((Text, i) => ({ Value: i + 1, Text })),
+      FLM_SupplierCost: supplierCosts(filter.TypeID),
+    }[filter.TypeCode],
   }),
-  App_SupplierLocationBySupplierID: ({ body }: Request<{ supplierID: number }>) =>
-    stands.map(({ name }, i) => ({ LocationID: body.supplierID * 10 + i, LocationName: `Trụ bơm ${name}` })),
   App_CUSVehicle_List: ({ body }: Request<{ filter: { ListVendorID?: number[] } }>) =>
     vehicleRows.filter(
       ({ VendorID }) => !body.filter.ListVendorID?.length || body.filter.ListVendorID.includes(VendorID),
@@ -322,6 +308,6 @@ export const catalogues: Operations = {
   Customer_Distribution_ListDistributor: ({ body }: Request<{ isStock: boolean }>) =>
     (body.isStock ? warehouses : shops).map(partner),
   Customer_Distribution_ListLocation: ({ body }: Request<{ cusPartID: number }>) => pointsOf(body.cusPartID),
-  Manager_OPSGroupProduct_ListPartner: () => shops.map(partner),
+  Manager_OPSGroupProduct_ListPartner: () => [...warehouses, ...shops].map(partner),
   Manager_OPSGroupProduct_ListLocation: ({ body }: Request<{ cusPartID: number }>) => pointsOf(body.cusPartID),
 }

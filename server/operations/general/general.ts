@@ -1,4 +1,5 @@
 import type { Account } from '../../data/accounts.ts'
+import { fuelFields } from '../../data/fuel.ts'
 import type { Operations, Tenant } from '../../tenant.ts'
 
 /** Sign-in and sign-out, settings, notifications: what every screen stands on. */
@@ -52,6 +53,7 @@ export const settings = () => ({
   IsMobileContAllowKwfDriverAddHubToTripDelivery: true,
   IsMobileAllowUploadContNumberOrSeal: true,
   ListAllowDriverChangeDepotID: [1, 2],
+  ...fuelFields,
   IsMobileShowVehicleOfficeInvoice_Repair: true,
   IsMobileShowVehicleOfficeInvoice_Insurance: true,
   IsMobileManagerRate: true,

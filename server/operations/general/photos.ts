@@ -1,4 +1,5 @@
 import type { PODFile, StoredPhoto } from '../../../src/records/files.ts'
+import { findContainerTrip } from '../../data/container.ts'
 import { findTrip, tripsOf } from '../../data/distribution.ts'
 import { shiftsOf } from '../../data/rental-shifts.ts'
 import type { Operations, Request } from '../../tenant.ts'
@@ -40,8 +41,8 @@ const ofOrder =
   ({ orders }: Photo) =>
     !!orders?.includes(order)
 
-/** One kind of photos: an album for each trip or stop, which begins with samples. */
-export function albums(kind: string, samples: string[]) {
+/** One kind of photos: an album for each trip or stop, which begins with samples, unless `startsEmpty`. */
+export function albums(kind: string, samples: string[], startsEmpty = (_trip: number) => false) {
   function open({ tenant, origin }: Pick<Request, 'tenant' | 'origin'>, trip: number | string, stop?: number | string) {
     const { photos, opened } = tenant.data(shelf)
     const album = [kind, trip, stop].join('-')
@@ -53,7 +54,7 @@ export function albums(kind: string, samples: string[]) {
         IsPODComplete: Number(stop) % 2 === 0,
         ...more,
       })
-    if (!opened.has(album))
+    if (!opened.has(album) && !startsEmpty(Number(trip)))
       samples.forEach((name, i) => add(`${origin}/dev/files/sample/${name}-${stop ?? trip}-${i + 1}.jpg`))
     opened.add(album)
     return { add, photos: photos.filter(photo => photo.album === album) }
@@ -107,7 +108,8 @@ export function albums(kind: string, samples: string[]) {
 
 const ofTrip = ['hinh-chuyen', 'niem-phong', 'thung-xe']
 const ofPapers = ['phieu-giao-hang', 'bien-ban']
-const trip = albums('trip', ofTrip)
+const trip = albums('trip', ofTrip, id => id % 3 === 1)
+export const photosOfTrip = (request: Request, id: number) => trip.list({ ...request, body: { masterID: id } })
 const delivery = albums('delivery', ofPapers)
 const pickUp = albums('pick-up', ['phieu-xuat-kho'])
 const containerTrip = albums('container trip', ofTrip)
@@ -146,7 +148,23 @@ function readTripCode({ tenant, account, body }: Request<{ url: string }>) {
   return size < 20_000 ? '' : tripsOf(tenant, account).find(({ state }) => state === 'running')?.record.Code
 }
 
+/** The papers of all stops that its driver has reached. */
+const papersOf =
+  <Trip extends { record: { ListLocation: { ID: number; DateCome?: unknown }[] } }>(
+    { list }: ReturnType<typeof albums>,
+    find: (request: Request, id: string) => Trip | undefined,
+  ) =>
+  ({ body: { masterID }, ...request }: Request<{ masterID: string }>) => {
+    const stops = find({ ...request, body: {} }, masterID)?.record.ListLocation.filter(({ DateCome }) => DateCome) ?? []
+    return stops.flatMap(({ ID }) => list({ ...request, body: { masterID, opsLocationID: ID } }))
+  }
+
 export const photos: Operations = {
+  Manager_Distribution_PODFileList: papersOf(delivery, findTrip),
+  Manager_Container_PODFileList: papersOf(container, findContainerTrip),
+  Customer_Item_Distribution_PODFileList: papersOf(delivery, findTrip),
+  Customer_Truck_PODFileList: papersOf(delivery, findTrip),
+  Customer_Container_PODFileList: papersOf(container, findContainerTrip),
   App_OcrTripCode: readTripCode,
   /** By "MasterOrder" those that were taken for the order itself, at any stop. */
   Distribution_PODFileByOrderList({ body, ...request }: Request<OfStop & { OrderID: number; ViewType?: string }>) {

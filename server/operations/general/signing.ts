@@ -7,7 +7,9 @@ import {
 } from '../../../src/records/distribution.ts'
 import type { EPOD, Receiver, SigningPosition } from '../../../src/records/epod.ts'
 import type { PODFile } from '../../../src/records/files.ts'
+import type { StockLine } from '../../../src/records/warehouse.ts'
 import { findTrip } from '../../data/distribution.ts'
+import { settleDispatch } from '../../data/stock-trips.ts'
 import { pdf } from '../../pdf.ts'
 import type { Operations, Request, Tenant } from '../../tenant.ts'
 import { storedFiles } from './files.ts'
@@ -17,6 +19,8 @@ interface Paper extends EPOD {
   Details: SigningPosition[]
   trip: DITOMaster
   stop: DITOLocation
+  /** The warehouse signs it, and nobody else sees it. */
+  isOfStock?: boolean
   /** What was drawn at its places. */
   signatures: Map<number, Uint8Array>
 }
@@ -54,7 +58,10 @@ function makePapers(trip: DITOMaster, stop: DITOLocation): Paper[] {
   }
   const place = { AllowSign: true, EventOfSignatureID: 1, StatusID: 1 }
   const kinds: Record<number, [name: string, ...places: Omit<SigningPosition, 'ID'>[]][]> = {
-    [stopKind.pickUp]: [['Phiếu xuất kho', driver]],
+    [stopKind.pickUp]: [
+      ['Phiếu xuất kho', driver],
+      ['Biên bản bàn giao hàng', { GroupName: 'Thủ kho' }],
+    ],
     [stopKind.delivery]: [
       ['Phiếu giao hàng', receiver, driver],
       ['Biên bản bàn giao', driver],
@@ -71,6 +78,7 @@ function makePapers(trip: DITOMaster, stop: DITOLocation): Paper[] {
       ID,
       trip,
       stop,
+      isOfStock: stop.LocationType === stopKind.pickUp && i === 1,
       TypeOfEPODName,
       ProductName: [...new Set(lines.map(line => line.ProductName))].join(', '),
       LocationToCode: stop.LocationCode,
@@ -101,9 +109,9 @@ function print(
 }
 
 function rowOf(request: Pick<Request, 'tenant' | 'origin'>, paper: Paper): EPOD {
-  const { trip: _, stop, signatures: __, ...row } = paper
+  const { trip: _, stop, isOfStock, signatures: __, ...row } = paper
   const signed = isSigned(paper)
-  const AllowSign = !signed && stop.DITOLocationStatusID >= stopStatus.arrived
+  const AllowSign = !signed && (!!isOfStock || stop.DITOLocationStatusID >= stopStatus.arrived)
   const address = print(request, paper)
   return {
     ...row,
@@ -130,14 +138,22 @@ interface FaceCheck {
 }
 
 interface Ask {
-  request: { MasterID: number; LocationFromID?: number; LocationToID?: number; EPODIds: number[] }
+  request: {
+    MasterID: number
+    /** 0: the warehouse signs. */
+    EventOfEsign: number
+    LocationFromID?: number
+    LocationToID?: number
+    EPODIds: number[]
+  }
 }
 
 interface Signing {
   request: {
     MasterID: number
-    /** 1 signs, 4 ties drawn names to their places. */
+    /** 1 signs, 4 ties drawn names to their places; 2 and 3 say which goods may leave. */
     Action: number
+    OPSGroups: StockLine[]
     EPODs: { ID: number; Details: (Receiver & { ID: number })[] }[]
     ImageSigns: { PODDetailID: number; File: PODFile }[]
   }
@@ -173,7 +189,8 @@ function sign({ tenant, account, body: { request } }: Request<Signing>) {
       const place = paper?.Details.find(({ ID }) => ID === given.ID)
       if (place) Object.assign(place, given, { StatusID: 99 })
     }
-    if (paper && known.every(other => other.stop !== paper.stop || isSigned(other))) paper.stop.EPODMessage = ''
+    if (paper && known.every(other => other.stop !== paper.stop || other.isOfStock || isSigned(other)))
+      paper.stop.EPODMessage = ''
   }
   return { Error: '' }
 }
@@ -181,9 +198,10 @@ function sign({ tenant, account, body: { request } }: Request<Signing>) {
 /** Signing the electronic proofs of delivery. */
 export const signing: Operations = {
   DistributionEPODDI_List(request: Request<Ask>) {
-    const { MasterID, LocationFromID, LocationToID } = request.body.request
+    const { MasterID, EventOfEsign, LocationFromID, LocationToID } = request.body.request
     const place = LocationFromID ?? LocationToID
     return papersOf(request, MasterID)
+      .filter(({ isOfStock }) => !!isOfStock === (EventOfEsign === 0))
       .filter(({ stop }) => !place || stop.LocationID === place)
       .map(paper => rowOf(request, paper))
   },
@@ -195,7 +213,7 @@ export const signing: Operations = {
     const signed = chosen.find(isSigned)
     return {
       ErrorMessage: signed ? `<b>${signed.TypeOfEPODName}</b> đã được ký.` : '',
-      IsRequireEKYC: chosen.some(({ stop }) => stop.LocationType === stopKind.pickUp),
+      IsRequireEKYC: chosen.some(({ stop, isOfStock }) => stop.LocationType === stopKind.pickUp && !isOfStock),
     }
   },
 
@@ -203,6 +221,9 @@ export const signing: Operations = {
     ErrorMessage: showsFace(tenant, body.request.FilePath) ? '' : 'Không nhận diện được khuôn mặt trong ảnh.',
   }),
 
-  DistributionEPODDI_Action: (request: Request<Signing>) =>
-    request.body.request.Action === 4 ? keepSignatures(request) : sign(request),
+  DistributionEPODDI_Action(request: Request<Signing>) {
+    const { Action } = request.body.request
+    if (Action === 2 || Action === 3) return settleDispatch(request)
+    return Action === 4 ? keepSignatures(request) : sign(request)
+  },
 }

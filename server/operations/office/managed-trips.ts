@@ -1,4 +1,5 @@
 import { costStatus, type TroubleItem } from '../../../src/records/costs.ts'
+import type { ManagerDITOMaster } from '../../../src/records/managed-trips.ts'
 import type { TripListRow } from '../../../src/records/trip-list.ts'
 import { findContainerTrip, siteContainerTrips } from '../../data/container.ts'
 import { findTrip, siteTrips } from '../../data/distribution.ts'
@@ -13,6 +14,7 @@ import {
 } from '../../data/managed-lists.ts'
 import { costStates } from '../../data/trips/costs.ts'
 import type { Operations, Request } from '../../tenant.ts'
+import { deliveryCourse } from './delivery-control.ts'
 
 interface ContainerFilter extends Record<string, unknown> {
   dtfrom: string
@@ -65,10 +67,15 @@ const decideOn =
     for (const { cost, sent } of pairs) Object.assign(cost!, change(cost!, sent, action))
   }
 
+/** The driver reads it too. */
+const note = ({ record }: Either, { body: { action } }: Asked) =>
+  void (record.Note = (action.ContainerItem ?? action.DistributionItem)?.Note ?? '')
+
 const { waiting, rejected, approved } = costStatus
 const actions: Record<string, (trip: Either, request: Asked) => object | void> = {
   rateMaster: rate,
   rateMasterTrip: rate,
+  notesenddriver: note,
   approved: decideOn(({ Cost }) => ({ ApprovedCost: Cost, ...costStates[approved] })),
   rejecttrouble: decideOn(() => ({ ApprovedCost: 0, ...costStates[rejected] }), [approved]),
   unapproved: decideOn(() => ({ ApprovedCost: 0, ...costStates[waiting] }), [rejected]),
@@ -116,9 +123,14 @@ export const managedTrips: Operations = {
         lists: filter,
       },
     ),
-  Manager_Item_Cont: (request: Request<{ id: string }>) => findContainerTrip(request, request.body.id)?.record,
-  Manager_Item_Distribution: (request: Request<{ id: string }>) => findTrip(request, request.body.id)?.record,
   Manager_Container_Action: (request: Asked) =>
     act(findContainerTrip(request, request.body.action.COTOMasterID), request),
-  Manager_Distribution_Action: (request: Asked) => act(findTrip(request, request.body.action.DITOMasterID), request),
+  Manager_Distribution_Action(request: Asked) {
+    const { ActionType, DITOMasterID, DistributionItem } = request.body.action
+    const trip = findTrip(request, DITOMasterID)
+    const step = deliveryCourse[ActionType]
+    return trip && step
+      ? (step(request, trip, DistributionItem as unknown as ManagerDITOMaster) ?? {})
+      : act(trip, request)
+  },
 }

@@ -8,8 +8,8 @@ export interface ReceiptStatus {
   ink?: string
 }
 
-/** A caption with its value: a text, an amount, a moment, or a text in a colour of its own. */
+/** A caption with its value: a text, an amount, a moment, yes or no, or a text in a colour of its own. */
 export type ReceiptFact = [
   caption: string,
-  value: string | number | null | undefined | { day?: ServerDate; text?: string; colour?: string },
+  value: string | number | null | undefined | { day?: ServerDate; text?: string; colour?: string; holds?: boolean },
 ]

@@ -3,6 +3,7 @@ import { deviceFacts } from '@/device/platform'
 import type { ServerReply } from '@/records/reply'
 import type { RightsReply } from '@/records/user'
 import { apiService } from '@/services/api/api.service'
+import { Failure } from '@/services/api/failure'
 import { attempt } from '@/services/api/read'
 import { settle } from '@/services/api/settle'
 import { askTenant } from '@/services/api/tenant-request'
@@ -113,7 +114,9 @@ export function useSignIn(form: SignInForm) {
     } catch (error) {
       const isAwaited = !left || session === mgr.getUser(true)
       if (error !== told && isAwaited)
-        void (typeof error === 'string' ? dialogService.tell(error) : dialogService.alertErr(error, true))
+        void (error instanceof Failure && error.message
+          ? dialogService.tell(error.message)
+          : dialogService.alertErr(error, true))
       form.ErrorStr = 'Lỗi gọi lấy Authorization!'
       return undefined
     }

@@ -1,4 +1,7 @@
-/** In what container trips and delivery trips differ for those who manage them: screens, requests, and how actions name the trip. */
+/**
+ * In what container trips and delivery trips differ for those who manage them: screens, requests, how actions name the trip, and
+ * its status, which goes from `planned` by one to running and by one more to completed.
+ */
 export const managedTrips = {
   CO: {
     detail: 'manager_container_detail',
@@ -8,6 +11,10 @@ export const managedTrips = {
     id: 'COTOMasterID',
     record: 'ContainerItem',
     costPhotos: 'Container_TroubleFileList',
+    papers: 'Manager_Container_PODFileList',
+    photos: 'Container_MasterFileList',
+    status: 'StatusOfCOTOMasterID',
+    planned: 110,
   },
   DI: {
     detail: 'manager_distribution_detail',
@@ -17,6 +24,10 @@ export const managedTrips = {
     id: 'DITOMasterID',
     record: 'DistributionItem',
     costPhotos: 'Distribution_TroubleFileList',
+    papers: 'Manager_Distribution_PODFileList',
+    photos: 'Distribution_MasterFileList',
+    status: 'StatusOfDITOMasterID',
+    planned: 97,
   },
 } as const
 

@@ -20,6 +20,7 @@ function missing({ ETARequest, CUSDriverID, DateStart, DateEnd }: ItemRental): s
 
 /** Records the end of work, once, then asks whether the shift is over: the driver may still have dinner. */
 export async function endWork(shifts: Shifts, photos: OdometerPhotos) {
+  const { ID } = shifts.shift!
   const refusal = missing(shifts.shift!)
   if (refusal) return dialogService.tell(refusal)
   const title = 'Xác nhận kết thúc'
@@ -27,7 +28,7 @@ export async function endWork(shifts: Shifts, photos: OdometerPhotos) {
     const message = 'Bạn có muốn ghi nhận giờ kết thúc làm việc?'
     if (!(await dialogService.confirm({ title, message }))) return
     if (!(await shifts.act('editETA', shifts.shift!, { shows: ({ ETA }) => ETA }))) return
-    if (!(await shifts.reload())) return
+    if (!(await shifts.reload()) || shifts.shift!.ID !== ID) return
   }
   if (!shifts.shift!.DateEnd && !(await dialogService.confirm({ title, message: 'Bạn có muốn hoàn tất chuyến?' })))
     return shifts.reload()

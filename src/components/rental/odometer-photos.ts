@@ -1,14 +1,16 @@
-import { shallowRef } from 'vue'
-import { attach, type Attaching } from '@/flows/photos/attach-photos'
+import { computed, reactive, shallowReactive, shallowRef } from 'vue'
+import { isListed } from '@/flows/photos/attach-photos'
 import type { PhotoChoice } from '@/flows/photos/photo-owner'
 import { useStagedPhotos } from '@/flows/photos/staged-photos'
-import type { PODFile } from '@/records/files'
+import type { PODFile, StoredPhoto } from '@/records/files'
 import type { ItemRental } from '@/records/rental'
 import { apiService } from '@/services/api/api.service'
 import { attempt } from '@/services/api/read'
+import { write } from '@/services/api/write'
 import { goState } from '@/services/navigation'
 import { session } from '@/services/session/session'
 import { cookiesService } from '@/services/storage/cookies.service'
+import { madeIn } from '@/trips/made'
 import type { Tools } from './shift-facts'
 
 const { DOD } = apiService.url
@@ -40,40 +42,61 @@ const choice: PhotoChoice = { sources: { camera: 'Chụp hình' }, rule: () => (
 
 const owner = 'rentalDriverVehicleComponent'
 const me = () => `unsent ${session.tenant} ${session.email}`
-const unsentOf = (user: string) => cookiesService.get<OdometerPhoto[]>(owner, user) ?? []
-/** Whose shift is there, and which have not reached it. No other screen can add them: they wait here, over a restart too. */
-const unsent = shallowRef<OdometerPhoto[]>([])
+const keptOf = (user: string) => cookiesService.get<OdometerPhoto[]>(owner, user) ?? []
+
+/** Photos whose shift is there, and which have not reached it yet. No other screen can add them: they wait here, over a restart too. */
+const kept = shallowRef<OdometerPhoto[]>([])
+const underWay = shallowReactive(new Set<string>())
 
 function keep(user: string, photos: OdometerPhoto[]) {
   cookiesService.put(owner, user, photos)
-  if (user === me()) unsent.value = photos
+  if (user === me()) kept.value = photos
 }
 
-const photosOf = ({ shiftID, kind }: OdometerPhoto): Attaching => ({
-  list: () => ({ url: DOD.Distribution_MasterRentalFileList, data: { masterID: shiftID, typeID: kind } }),
-  add: ([item]) => ({
-    url: DOD.Distribution_ActionMasterFile,
-    data: { ActionType: 'add', MasterID: shiftID, ReferTempID: kind, item },
-  }),
-})
-
-async function send(photo: OdometerPhoto, isRepeated = true) {
+/** Attaches a photo to its shift, wherever the user goes meanwhile. */
+async function send(photo: OdometerPhoto) {
+  const { shiftID, kind, file } = photo
   const user = me()
-  const isSame = ({ file }: OdometerPhoto) => file.FilePath === photo.file.FilePath
-  if (!unsentOf(user).some(isSame)) keep(user, [...unsentOf(user), photo])
-  if (await attach(photosOf(photo), { files: [photo.file], several: false, isRepeated }))
-    keep(
-      user,
-      unsentOf(user).filter(other => !isSame(other)),
-    )
+  const others = () => keptOf(user).filter(other => other.file.FilePath !== file.FilePath)
+  const accepted = () => keep(user, others())
+  const ask = () =>
+    apiService.call<StoredPhoto[] | undefined>({
+      url: DOD.Distribution_MasterRentalFileList,
+      data: { masterID: shiftID, typeID: kind },
+    })
+  const find = madeIn(
+    async () => (await ask()) ?? [],
+    photos => isListed(file, photos),
+  )
+
+  // One that waits may have been attached all the same, before a restart.
+  const isKnown = keptOf(user).length > others().length
+  const found = isKnown ? await find() : null
+  if (found) return accepted()
+  if (found === undefined) return
+  keep(user, [...others(), photo])
+  underWay.add(file.FilePath)
+  await write(
+    DOD.Distribution_ActionMasterFile,
+    { ActionType: 'add', MasterID: shiftID, ReferTempID: kind, item: file },
+    {
+      refusal: 'close',
+      anywhere: true,
+      accepted,
+      once: { subject: `odometer photo ${file.FilePath}`, sent: shiftID, find },
+    },
+  )
+  underWay.delete(file.FilePath)
 }
+
+export type OdometerPhotos = ReturnType<typeof useOdometerPhotos>
 
 /** Photos of the odometer at the start and at the end of a shift. */
 export function useOdometerPhotos() {
   const photos = useStagedPhotos(choice)
-  unsent.value = unsentOf(me())
-  return {
-    unsent,
+  kept.value = keptOf(me())
+  return reactive({
+    unsent: computed(() => kept.value.filter(({ file }) => !underWay.has(file.FilePath))),
     send,
     begin: () => photos.begin(),
     /** Stores the photo that the user takes now, or the one that he has taken before it was refused. */
@@ -84,8 +107,7 @@ export function useOdometerPhotos() {
     /** Its shift is there. */
     give(photo: OdometerPhoto) {
       photos.begin()
-      return send(photo, false)
+      return send(photo)
     },
-  }
+  })
 }
-export type OdometerPhotos = ReturnType<typeof useOdometerPhotos>

@@ -5,7 +5,7 @@ import type { PODFile } from '@/records/files'
 import type { ItemRental, RentalReply } from '@/records/rental'
 import { apiService } from '@/services/api/api.service'
 import { settleDoubt } from '@/services/api/once'
-import { attempt } from '@/services/api/read'
+import { attempt, unrefused } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { askOvertime } from './ask-overtime'
 import { odometer, type OdometerPhotos } from './odometer-photos'
@@ -21,6 +21,8 @@ export function startForm() {
     fill(customer, DOD.App_CustomerVehicleRental_List),
     fill(vehicle, DOD.App_VehicleDefault_List),
   ])
+  // Whoever waits for them hears of it.
+  loaded.catch(() => {})
   const isTouched = () => [customer, vehicle].some(({ data, lstSelected }) => lstSelected[0] !== data[0])
   return { customer, vehicle, loaded, isTouched }
 }
@@ -40,7 +42,7 @@ function select<Row extends { ID: number }>(title: string, dataTextField: keyof 
 }
 
 async function fill<Row extends object>(field: SelectOptions<Row>, url: string) {
-  field.data = (await apiService.call<Row[] | undefined>({ url })) ?? []
+  field.data = unrefused(await apiService.call<Row[] | undefined>({ url })) ?? []
   field.lstSelected = field.data.slice(0, 1)
 }
 

@@ -4,59 +4,48 @@ import { init, use, type EChartsCoreOption } from 'echarts/core'
 import { SVGRenderer } from 'echarts/renderers'
 import { inkOn } from '@/look/ink'
 import { grouped } from '@/services/numbers'
-import { colourOf, totalOf, type Chart } from './chart'
+import { when } from '@/services/values'
+import { colourOf, drawnAtMost, totalOf, type Chart } from './chart'
+import { measureLetters, type Letters } from './letters'
 
 use([BarChart, PieChart, GridComponent, SVGRenderer])
 
 /** Pixels that the highest column gets, and the width of a pie. */
 const height = 160
-const letters = 14
+/** Nothing is prepared for a mouse that points at something. */
+const still = { emphasis: { disabled: true }, legendHoverLink: false }
 
-/** How wide the phone shows a text of the page, and how large letters must be for a drawing to show it alike: its own don't grow with the phone's type. */
-function measure(ground: HTMLElement, text: string) {
-  const probe = document.createElement('div')
-  probe.style.cssText = `position: absolute; visibility: hidden; white-space: nowrap; font-size: ${letters}px`
-  probe.innerHTML = '<span></span><svg><text></text></svg>'
-  const [shown, drawn] = [...probe.querySelectorAll('span, text')].map(element => {
-    element.textContent = text
-    return element
-  })
-  ground.parentElement!.append(probe)
-  const { width, height } = shown.getBoundingClientRect()
-  const fontSize = (letters * width) / drawn.getBoundingClientRect().width || letters
-  probe.remove()
-  return { width, height, fontSize }
+interface Drawn {
+  option: EChartsCoreOption
+  height: number
+  /** The names below the columns have no room to lie. */
+  upright?: boolean
 }
 
-/** Draws on the ground, and answers how high it wants it. */
-function columns({ rows, colours, series = [''] }: Chart, ground: HTMLElement) {
-  const numbers = rows.flatMap(({ values }) => values.map(value => grouped(value)))
-  const longest = numbers.reduce((one, other) => (other.length > one.length ? other : one), '0')
-  const type = measure(ground, longest)
-  // A number that is wider than its column stands upright.
-  const upright = type.width > ground.clientWidth / Math.max(numbers.length, 1)
-  const top = (upright ? type.width : type.height) + 8
-  const option: EChartsCoreOption = {
-    grid: { top, right: 0, bottom: 1, left: 0, outerBoundsMode: 'none' },
-    xAxis: {
-      type: 'category',
-      data: rows.map(({ name }) => name),
-      axisLabel: { show: false },
-      axisTick: { show: false },
-    },
+function columns({ rows = [], colours, series = [''] }: Chart, width: number, letters: Letters): Drawn {
+  const widest = (texts: string[]) => Math.max(0, ...texts.map(letters.widthOf))
+  const numbers = widest(rows.flatMap(({ values }) => values.map(value => grouped(value))))
+  const room = width / rows.length
+  const upright = numbers > room / series.length
+  const top = (upright ? numbers : letters.height) + 8
+  const option = {
+    grid: { top, right: 0, bottom: 0, left: 0, outerBoundsMode: 'none' },
+    xAxis: { type: 'category', show: false, data: rows.map(({ name }) => name) },
     yAxis: { type: 'value', show: false, max: 'dataMax' },
-    series: series.map((name, i) => ({
+    series: series.map((_, i) => ({
       type: 'bar',
-      name,
+      ...still,
+      silent: true,
       barCategoryGap: series.length > 1 ? '20%' : '5%',
       barGap: '4%',
-      itemStyle: { borderRadius: [3, 3, 0, 0] },
       label: {
         show: true,
         position: 'top',
-        fontSize: type.fontSize,
+        fontSize: letters.size,
         formatter: ({ value }: { value: number }) => grouped(value),
-        ...(upright && { rotate: 90, align: 'left', verticalAlign: 'middle' }),
+        ...(upright
+          ? { rotate: 90, align: 'left', verticalAlign: 'middle' }
+          : { rotate: 0, align: 'center', verticalAlign: 'bottom' }),
       },
       data: rows.map(({ values }, place) => ({
         value: values[i],
@@ -64,44 +53,55 @@ function columns({ rows, colours, series = [''] }: Chart, ground: HTMLElement) {
       })),
     })),
   }
-  return { option, height: height + top }
+  return { option, height: height + top, upright: widest(rows.flatMap(({ name }) => name.split(/\s/))) > room - 4 }
 }
 
-function pie({ form, rows, colours }: Chart, ground: HTMLElement) {
-  const { fontSize } = measure(ground, '100%')
+function pie({ form, rows = [], colours }: Chart, letters: Letters): Drawn {
   const total = totalOf(rows)
-  const option: EChartsCoreOption = {
-    series: {
-      type: 'pie',
-      radius: [form === 'donut' ? '40%' : 0, '100%'],
-      stillShowZeroSum: false,
-      itemStyle: { borderColor: '#fff', borderWidth: 2 },
-      emphasis: { scale: false },
-      labelLine: { show: false },
-      data: rows.map(({ name, values: [value] }, place) => {
+  const rest = { name: '', values: [totalOf(rows.slice(drawnAtMost))] }
+  const series = {
+    type: 'pie',
+    ...still,
+    radius: [form === 'donut' ? '40%' : 0, '100%'],
+    stillShowZeroSum: false,
+    itemStyle: { borderColor: '#fff', borderWidth: 2 },
+    labelLine: { show: false },
+    data: [...rows.slice(0, drawnAtMost), ...when(rows.length > drawnAtMost, rest)].map(
+      ({ name, values: [value] }, place) => {
         const color = colourOf(colours, place)
         const share = value / total
         // A narrow slice has no room for it.
-        const label = { show: share >= 0.1, formatter: `${Math.round(100 * share)}%`, color: inkOn(color), fontSize }
-        return { name, value, itemStyle: { color }, label: { ...label, position: 'inside' } }
-      }),
-    },
+        const label = { show: share >= 0.1, formatter: `${Math.round(100 * share)}%`, color: inkOn(color) }
+        return { name, value, itemStyle: { color }, label: { ...label, position: 'inside', fontSize: letters.size } }
+      },
+    ),
   }
-  return { option, height }
+  return { option: { series }, height }
 }
 
+/** What is drawn while the figures are still to come, unseen: the phone then knows the way. */
+const sample = [{ name: '', values: [1, 1] }]
+
 /** `tapped` is told which slice of a pie was; of columns their place says it. */
-export function openChart(ground: HTMLElement, tapped: (place: number) => void) {
+export function openChart(ground: HTMLElement, chart: Chart, tapped: (place: number) => void) {
   const { color, fontFamily } = getComputedStyle(ground)
+  const letters = measureLetters(ground.parentElement!)
   const drawing = init(ground, null, { renderer: 'svg', width: ground.clientWidth || 320, height })
+  drawing.setOption({ animation: false, textStyle: { color, fontFamily } })
   drawing.on('click', { seriesType: 'pie' }, ({ dataIndex }) => tapped(dataIndex))
-  return {
-    draw(chart: Chart) {
-      const { option, height } = chart.form === 'columns' ? columns(chart, ground) : pie(chart, ground)
-      ground.style.height = `${height}px`
-      drawing.resize({ width: ground.clientWidth || 320, height })
-      drawing.setOption({ animation: false, textStyle: { color, fontFamily }, ...option }, true)
-    },
-    close: () => drawing.dispose(),
+
+  /** Answers whether the names below the columns have to stand upright. */
+  function draw(chart: Chart, width: number) {
+    const {
+      option,
+      height,
+      upright = false,
+    } = chart.form === 'columns' ? columns(chart, width, letters) : pie(chart, letters)
+    ground.style.height = `${height}px`
+    drawing.resize({ width, height })
+    drawing.setOption(option)
+    return upright
   }
+  if (!chart.rows) draw({ ...chart, rows: sample }, ground.clientWidth || 320)
+  return { draw, close: () => drawing.dispose() }
 }

@@ -48,12 +48,12 @@ test('a refusal of the route service is a failure', async () => {
       [10, 106],
       [11, 106],
     ]),
-  ).rejects.toBe('NoRoute')
+  ).rejects.toThrow('NoRoute')
   answer({ code: 'InvalidUrl' }, 400)
   await expect(
     findRoad('', [
       [10, 106],
       [11, 106],
     ]),
-  ).rejects.toEqual({ code: 'InvalidUrl' })
+  ).rejects.toMatchObject({ code: 'InvalidUrl' })
 })

@@ -1,4 +1,5 @@
 import { apiService } from '@/services/api/api.service'
+import { Failure } from '@/services/api/failure'
 import type { LatLng } from './types'
 
 export interface Road {
@@ -22,7 +23,7 @@ const routeAddress = (host: string, points: LatLng[]) =>
 /** Asks the route service for the road through the points. It rejects with the service's code, or with the failure. */
 export async function findRoad(host: string, points: LatLng[]): Promise<Road> {
   const { code, routes } = await apiService.get<RouteReply>(routeAddress(host, points))
-  if (code !== 'Ok') throw code
+  if (code !== 'Ok') throw new Failure(code)
   const steps = routes[0].legs.flatMap(leg => leg.steps)
   return {
     path: steps.flatMap(step => step.geometry.coordinates.map(([lng, lat]): LatLng => [lat, lng])),

@@ -34,9 +34,13 @@ export interface Filter<Row> {
   close?: string
   /** Closing it leads back to the sheet. */
   returns?: boolean
-  /** The caption of the button that applies the ticks; no other then applies none. */
+  /** The caption of the button that applies the ticks; no other then applies none, unless it has a caption too. */
   agree?: string
-  /** The caption of a button that takes the ticks away and stays, where "Không chọn" applies an empty choice. */
+  /** That button waits for a tick. */
+  atLeastOne?: boolean
+  /** The caption of the button that applies an empty choice. */
+  none?: string
+  /** The caption of a button that takes the ticks away and stays, in the place of that one. */
   untick?: string
   /** Takes the choice off, where an empty one says something else. */
   unset?: () => void
@@ -117,7 +121,7 @@ async function choose<Row extends object>(
   rows: Row[],
   cleared: () => void,
 ): Promise<Row[] | undefined> {
-  const { title, text, swatch, close, agree, choice, untick, ticks } = filter
+  const { title, text, swatch, close, agree, choice, none = 'Không chọn', untick, ticks } = filter
   const key = idOf(filter)
   const search = filter.search ?? (typeof filter.rows === 'function' && 'Nhập tìm kiếm')
   const ids = new Set(ticks?.value ?? chosenOf(choice))
@@ -147,8 +151,9 @@ async function choose<Row extends object>(
     close,
     agree,
     untick,
-    clear: untick || agree ? undefined : 'Không chọn',
+    clear: untick || (agree && !filter.none) ? undefined : none,
     cleared,
+    atLeastOne: filter.atLeastOne,
     left: ticked => ticks && (ticks.value = ticked.map(key)),
   })
 }

@@ -13,12 +13,14 @@ interface Marks {
   list?: string
   /** What the chosen ids are called, where the record holds them as well. */
   ids?: string
+  /** What says in the record that there is a choice. */
+  has?: string
   /** The list, with the marks that it has as long as the phone keeps none. */
   rows: Marked[]
 }
 
 /** The rows and the choice of a filter that phones keep as a whole list with its marks. */
-export function storedMarks(owner: string, key: string, { list, ids, rows }: Marks) {
+export function storedMarks(owner: string, key: string, { list, ids, has, rows }: Marks) {
   const record = stored<unknown>(owner, key, {})
   function marked(): Marked[] {
     const kept = list ? (record.value as Record<string, unknown>)[list] : record.value
@@ -34,15 +36,17 @@ export function storedMarks(owner: string, key: string, { list, ids, rows }: Mar
       },
       set(chosen: number[]) {
         const all = rows.map(row => ({ ...row, isCheck: chosen.includes(row.ID) }))
-        record.value = list ? { [list]: all, ...(ids && { [ids]: chosen }) } : all
+        record.value = list
+          ? { [list]: all, ...(ids && { [ids]: chosen }), ...(has && { [has]: !!chosen.length }) }
+          : all
       },
     }),
   }
 }
 
-/** The chosen ids of a filter that phones keep as such. What else stands there chooses nothing. */
-export function storedIDs(owner: string, key: string) {
-  const ids = stored<number[]>(owner, key, [])
+/** The chosen ids of a filter that phones keep as such; `first` are on until there are any. What else stands there chooses nothing. */
+export function storedIDs(owner: string, key: string, first: number[] = []) {
+  const ids = stored<number[]>(owner, key, first)
   if (!Array.isArray(ids.value)) ids.value = []
   return ids
 }

@@ -45,6 +45,16 @@ test('a list pages on with what it began with, until a page is empty; rows that 
   expect(load).toHaveBeenLastCalledWith(1, 10, { search: 'b' })
 })
 
+test('a row that has left the server may stay in sight, and the next page skips none for it', async () => {
+  const server = range(1, 15)
+  const list = pages({ load: async (page, size) => server.slice((page - 1) * size, page * size), key: row => row.ID })
+  await list.restart()
+  const [gone] = server.splice(3, 1)
+  list.change(gone, {}, true)
+  while (!list.ended) await list.more()
+  expect(ids(list.rows)).toEqual(ids(range(1, 15)))
+})
+
 test('a restart overtakes the request under way, whatever becomes of it', async () => {
   mount()
   const answers: { resolve: (rows: Row[]) => void; reject: (error: unknown) => void }[] = []

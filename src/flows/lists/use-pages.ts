@@ -38,7 +38,8 @@ export interface Pages<Row> {
   more(): Promise<void>
   /** Reads again what is shown, for `useRenewal`. A failure rejects. */
   renew(): Promise<void>
-  change(row: Row, fields: Partial<Row>): void
+  /** `hasLeft`: the server's list has the row no more, as it is now. Here it stays in sight. */
+  change(row: Row, fields: Partial<Row>, hasLeft?: boolean): void
   /** The row has left the list on the server as well. */
   remove(row: Row): void
 }
@@ -50,6 +51,8 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
   const { load, filter, key, prepare = row => row, paged = true, reloads = 'always', quiet = false, clears } = options
   let page = 1
   let removed = 0
+  /** The next answer takes the place of what is shown; else it joins that. */
+  let isAnew = true
   /** A screen that the user comes back to shows as many rows as he had seen. */
   const kept = inject(visitKey, undefined)?.kept ?? {}
   let known = Number(kept.pages) || 1
@@ -71,6 +74,7 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
     async restart() {
       page = 1
       removed = 0
+      isAnew = true
       asked = undefined
       known = 1
       list.ended = false
@@ -95,12 +99,14 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
       if (asked !== before || list.loading) return
       page = 1
       removed = 0
+      isAnew = true
       known = shown
       add(Array.isArray(rows) ? rows : [])
     },
 
-    change(row, fields) {
+    change(row, fields, hasLeft) {
       list.rows = list.rows.map(other => (same(row)(other) ? { ...other, ...fields } : other))
+      if (hasLeft) removed++
     },
 
     remove(row) {
@@ -121,7 +127,7 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
       if (rows === 'overtaken') return
       const refusal = (rows as ServerReply | undefined)?.Error
       list.failed = !!refusal
-      if (refusal) refuse(refusal)
+      if (refusal) void refuse(refusal)
       else add(Array.isArray(rows) ? rows : [])
     } catch (error) {
       list.failed = true
@@ -132,7 +138,8 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
   }
 
   function add(answer: Row[]) {
-    const before = page === 1 ? [] : list.rows
+    const before = isAnew ? [] : list.rows
+    isAnew = false
     page += known
     known = 1
     list.ended = !paged || !answer.length

@@ -33,20 +33,26 @@ export async function addPhotos(owner: PhotoOwner): Promise<boolean> {
   const takenFor = owner.takenFor?.()
   const { hasLeft } = asker()
   try {
-    const files = await (several ? uploadPhotos(photos, rule) : storeOne(photos[0], rule, owner, taken))
+    const files = await (several
+      ? uploadPhotos(photos, rule, tellSeveral(owner))
+      : storeOne(photos[0], rule, owner, taken))
     if (!files.length) return false
     const attached = await attach(owner, { files, several, takenFor, taken })
     if (attached) dropPhotos(taken)
     if (hasLeft()) void renewScreen()
-    const done = attached && textsOf(owner)[several ? 'severalAdded' : 'added']
+    const texts = textsOf(owner)
+    const toasts = { several: texts.severalAdded, library: texts.added, camera: texts.taken || texts.added }
+    const done = attached && toasts[source]
     if (done) loading.show({ template: done })
     return true
   } catch (error) {
     // A file that holds no picture: there is nothing to send again.
-    await (several ? tellPlainly(error) : dialogService.alertErr(error, true))
+    await (several ? tellSeveral(owner)(error) : dialogService.alertErr(error, true))
     return false
   }
 }
+
+const tellSeveral = (choice: PhotoChoice) => (error: unknown) => tellPlainly(error, textsOf(choice).severalFailed)
 
 interface Picked {
   source: PhotoSource
@@ -65,7 +71,7 @@ export async function choosePhotos(choice: PhotoChoice): Promise<Picked | undefi
     if (photos.length) return { source, photos, taken: source === 'camera' ? photos : [] }
   } catch (error) {
     log(`Failed because: ${error instanceof Error ? error.message : JSON.stringify(error)}`)
-    if (source === 'several') await tellPlainly(error)
+    if (source === 'several') await tellSeveral(choice)(error)
   }
   const failed = source === 'several' ? '' : textsOf(choice)[source]
   if (failed) await dialogService.alert({ message: failed })

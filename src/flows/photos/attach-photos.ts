@@ -1,4 +1,5 @@
 import type { PODFile, StoredPhoto } from '@/records/files'
+import type { ServerReply } from '@/records/reply'
 import { apiService, type Call } from '@/services/api/api.service'
 import { whileLoading } from '@/services/api/read'
 import { refuse } from '@/services/api/refuse'
@@ -27,7 +28,7 @@ export async function attach(
   { files, several, takenFor = [], taken, isRepeated = false }: Attachment,
 ): Promise<boolean | undefined> {
   let missing = files.map(located)
-  const accepted = () => owner.accepted?.('added', takenFor)
+  const accepted = (reply?: object) => owner.accepted?.('added', takenFor, reply)
   return untilSent(
     async () => {
       if (isRepeated) missing = await notAttached(owner, missing)
@@ -54,7 +55,7 @@ export const isListed = ({ FilePath }: PODFile, photos: StoredPhoto[]) =>
   !!FilePath && photos.some(({ AttachmentFile }) => AttachmentFile?.endsWith(FilePath))
 
 /** Posts a change, wherever the user goes meanwhile. False: the server refused, and he has read why. A failed request rejects. */
-export async function post({ url, data }: Call, accepted?: () => unknown): Promise<boolean> {
+export async function post({ url, data }: Call, accepted?: (reply: ServerReply) => unknown): Promise<boolean> {
   const reply = await write(url, data ?? {}, {
     accepted,
     anywhere: true,

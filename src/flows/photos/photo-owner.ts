@@ -56,8 +56,10 @@ export interface PhotoOwner<Photo extends StoredPhoto = StoredPhoto> extends Pho
   remove?(photo: Photo): Call
   /** Told what the server lists, each time that it is asked. */
   listed?(photos: Photo[]): unknown
+  /** The answer to an addition is the new list, unless it is empty. */
+  answersList?: boolean
   /** What has changed with the server's acceptance, wherever the user is by then. */
-  accepted?(change: 'added' | 'removed', takenFor?: number[]): unknown
+  accepted?(change: 'added' | 'removed', takenFor?: number[], reply?: object): unknown
   /** The title of the viewer. */
   title?: string
 }
@@ -66,8 +68,11 @@ interface PhotoTexts {
   /** Said when no picture came from the library, and from the camera; an empty text says nothing. */
   library: string
   camera: string
-  /** Toasts: one photo is there, several are, one is gone. */
+  /** Titles the alert that says why several did not come, or did not go up. */
+  severalFailed: string
+  /** Toasts: one photo is there, several are, one is gone. `taken`: the camera's has a toast of its own. */
   added: string
+  taken: string
   severalAdded: string
   removed: string
   /** The question before a deletion, and its button. */
@@ -80,7 +85,9 @@ interface PhotoTexts {
 const usualTexts: PhotoTexts = {
   library: 'Tải hình lên không thành công',
   camera: 'Chụp hình không thành công',
+  severalFailed: '',
   added: 'Thao tác thành công !!!',
+  taken: '',
   severalAdded: 'Upload hình ảnh thành công',
   removed: 'Thao tác thành công !!!',
   remove: 'Bạn muốn xóa hình ảnh này ?',

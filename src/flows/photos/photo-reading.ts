@@ -111,7 +111,7 @@ function fresh(photo: ReadingPhoto | undefined): ReadingPhoto | undefined {
 
 function accepted(reply: ReadingReply | undefined): ReadingReply {
   if (!reply?.Error) return reply ?? {}
-  refuse(reply.Error)
+  void refuse(reply.Error)
   throw told
 }
 

@@ -50,7 +50,14 @@ export function photosOf<Photo extends StoredPhoto>(owner: PhotoOwner<Photo>, ov
       )),
 
     async add() {
-      if (await addPhotos(owner)) await list.reload()
+      let answer: unknown
+      const accepted: typeof owner.accepted = (change, takenFor, reply) => {
+        answer = reply
+        return owner.accepted?.(change, takenFor, reply)
+      }
+      if (!(await addPhotos({ ...owner, accepted }))) return
+      if (owner.answersList && Array.isArray(answer) && answer.length) list.photos = answer as Photo[]
+      else await list.reload()
     },
 
     async remove(photo: Photo) {

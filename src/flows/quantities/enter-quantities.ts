@@ -1,6 +1,7 @@
 import { shallowReactive, type Component } from 'vue'
 import type { NumberRule } from '@/controls/number'
 import { dialogService } from '@/services/dialogs/dialog.service'
+import type { Text } from '@/services/dialogs/layers'
 import EnterQuantitiesPopup from './enter-quantities.popup.vue'
 import { mergeLines, type Merge } from './merge-lines'
 import { saveExplained, type Saving, type Shortage } from './shortage'
@@ -12,12 +13,15 @@ export interface QuantityColumn<Line> {
   text?: (line: Line) => string | undefined
   /** The field that is filled in there. */
   edit?: keyof Line
-  /** A text, or a number of its own kind; most have their thousands apart and three decimals. */
-  as?: 'text' | NumberRule
+  /** A text, a day, or a number of its own kind; most have their thousands apart and three decimals. */
+  as?: 'text' | 'day' | NumberRule
   /** What follows from the field with each key. A figure typed to the same value counts. `loaded` is the line as it came. */
   edited?: (line: Line, loaded: Line) => void
-  /** Brings the line back within its limits once the field has been left. A text tells the user why. */
-  limit?: (line: Line, loaded: Line) => string | undefined | void
+  /**
+   * Brings the line back within its limits once the field has been left. A text tells the user why. `entered` is the line as
+   * it stood before anything was typed there.
+   */
+  limit?: (line: Line, loaded: Line, entered: Line) => string | undefined | void
   /** Nothing can be filled in for now: its text stands there. */
   locked?: (line: Line) => unknown
   /** Only these lines have it. */
@@ -38,6 +42,8 @@ export interface LineTool {
 export interface QuantityView<Line> {
   /** The first one has the whole width: it says which line it is. */
   columns: QuantityColumn<Line>[]
+  /** Lines are chosen by a tick, which this field of theirs holds. */
+  tick?: keyof Line
   /** Captions stand beside their values, not above them: a line takes less room. */
   rows?: boolean
   /** What all lines have in common: the order, the place. */
@@ -72,8 +78,8 @@ interface EnterQuantities<Line> {
   merge?: Merge<Line>
   /** Said to whoever saves, where nothing may be changed any more. */
   closed?: string
-  /** Why a line can't be saved as it stands. */
-  check?: (line: Line) => string | undefined
+  /** Why a line can't be saved as it stands, among the others. */
+  check?: (line: Line, lines: Line[]) => Text | undefined
   /** They refuse or cancel something. */
   actions?: QuantityAction<Line>[]
   agree?: string
@@ -129,9 +135,10 @@ export async function enterQuantities<Line extends object>(
     if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur()
     if (isUnseen) return false
     if (closed) return dialogService.deny(closed)
-    const line = form.lines.find(line => check?.(line))
-    form.refused = line && { line, stands: () => check!(line) }
-    if (line) return dialogService.deny(check!(line)!)
+    const refusalOf = (line: Line) => check?.(line, form.lines)
+    const line = form.lines.find(refusalOf)
+    form.refused = line && { line, stands: () => refusalOf(line) }
+    if (line) return dialogService.deny(refusalOf(line)!)
     return !!(await saveExplained(parted(), loaded, how.save, how.shortage))
   }
   const buttons = [

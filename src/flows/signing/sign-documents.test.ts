@@ -26,7 +26,7 @@ const paper = (ID: number, more?: Partial<EPOD>): EPOD => ({
 })
 
 test('a customer signs by himself: he is asked for nothing, and only ids go out', async () => {
-  const { tenant, user } = await openApp('main', { as: 'customer' })
+  const { tenant, user } = await openApp('KPI', { as: 'customer' })
   tenant.answer('DistributionEPODDI_List', () => [
     paper(1),
     paper(2, { AllowSign: false }),

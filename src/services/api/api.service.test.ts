@@ -44,7 +44,7 @@ test.each([
   tenant.answer('App_GetCurrentTime', () => {
     throw new Refusal(status, body)
   })
-  await expect(apiService.call({ url: url.DOD.App_GetCurrentTime })).rejects.toEqual(outcome)
+  await expect(apiService.call({ url: url.DOD.App_GetCurrentTime })).rejects.toMatchObject(outcome)
   expect(screen.queryAllByText(/Phiên bản sử dụng đã hết hạn/)).toHaveLength(outcome === told ? 1 : 0)
 })
 

@@ -1,4 +1,4 @@
-import type { ServerReply } from '@/records/reply'
+import type { ErrorReply, ServerReply } from '@/records/reply'
 import { forScreen, told } from '../dialogs/dialog.service'
 import { url } from '@/app/endpoints'
 import { SendGPSPingFailed } from '../position/gps-service'
@@ -12,6 +12,7 @@ import {
   startGPS,
   stopGPS,
 } from '../position/position-loop'
+import { Failure } from './failure'
 import { exchange, succeeded, type Answer } from './request'
 import { endTrip, heldLists, session, type HeldList } from '../session/session'
 import { settle } from './settle'
@@ -55,7 +56,7 @@ function callExternal<Reply>({ url: address, type = 'POST', data = {}, token }: 
 /** Requests without a session; any failure rejects with what the service said. */
 async function plain<Reply>(answer: Promise<Answer>): Promise<Reply> {
   const outcome = await answer
-  if (!succeeded(outcome)) throw outcome.body
+  if (!succeeded(outcome)) throw new Failure(outcome.body as ErrorReply | string | undefined)
   return outcome.body as Reply
 }
 

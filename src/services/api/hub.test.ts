@@ -49,7 +49,7 @@ test('the hub connects, joins, finds its way back, and keeps the authorisation o
     connectionData: '[{"name":"clientHub"}]',
   })
   expect(lines[0].url).toMatch(/^ws/)
-  await expect(signalRHubProxy.loadHub()).rejects.toBeUndefined()
+  await expect(signalRHubProxy.loadHub()).rejects.toThrow('The hub is connected')
 
   signalRHubProxy.loadInit(1)
   expect(lines[0].sent).toEqual([{ H: 'clientHub', M: 'mobilejoin', A: [1], I: 0 }])

@@ -27,7 +27,8 @@ export const signalRHubProxy = {
 
   async loadHub(): Promise<void> {
     const user = mgr.getUser()
-    if (signalRHubProxy.isLoadHub || !user) throw undefined
+    if (signalRHubProxy.isLoadHub) throw new Error('The hub is connected')
+    if (!user) throw new Error('Nobody is signed in')
     signalRHubProxy.hub?.close()
     signalRHubProxy.hub = await openHub(
       `${user.Domain}/signalr`,

@@ -1,5 +1,6 @@
-import type { ErrorReply, ServerReply } from '@/records/reply'
+import type { ServerReply } from '@/records/reply'
 import { apiService } from './api.service'
+import { Failure } from './failure'
 import { dialogService, told } from '../dialogs/dialog.service'
 import { asker } from '../dialogs/layers'
 import { underOverlay } from '../dialogs/loading.service'
@@ -75,6 +76,6 @@ export function unrefused<Reply>(reply: Reply): Reply {
     warningToUpdateApp()
     throw told
   }
-  if (Error) throw { ErrorMessage: Error } satisfies ErrorReply
+  if (Error) throw new Failure({ ErrorMessage: Error })
   return reply
 }

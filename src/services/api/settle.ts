@@ -2,6 +2,7 @@ import { outside } from '@/app/addresses'
 import { text } from '@/app/texts'
 import type { ErrorReply } from '@/records/reply'
 import { dialogService, told } from '../dialogs/dialog.service'
+import { Failure } from './failure'
 import type { Answer } from './request'
 import { endSession, type SessionEnd } from '../session/session-end'
 import { mgr, type AuthData } from '../session/sign-in-client'
@@ -29,7 +30,7 @@ const roads: Record<'session' | 'entry' | 'files' | 'external', Road> = {
 }
 
 /**
- * Takes the answer apart: the body, or a rejection with an `ErrorReply`. It settles in every case. Another service is
+ * Takes the answer apart: the body, or a rejection with a `Failure`. It settles in every case. Another service is
  * asked on behalf of the session in force.
  */
 export async function settle<Reply>(
@@ -42,19 +43,18 @@ export async function settle<Reply>(
   if (road.resolves.includes(status)) return body as Reply
   const message = (body as ErrorReply | undefined)?.ErrorMessage
   // A gateway's page speaks for no server of ours: the line is as good as broken.
-  if (status === 0 || (status >= 500 && !message)) {
-    throw { ErrorMessage: text('Popup_DataError'), Reload: true } satisfies ErrorReply
-  }
+  if (status === 0 || (status >= 500 && !message))
+    throw new Failure({ ErrorMessage: text('Popup_DataError'), Reload: true })
   if (status === 401 && road.expired) {
     void sessionExpired(sender, road.expired, road.locked && message)
     throw told
   }
-  if (status === 401 && name === 'entry') throw whyExpired(sender, message)
+  if (status === 401 && name === 'entry') throw new Failure(whyExpired(sender, message))
   if (status === 400 && road.notice && message === 'AppExpire') {
     warningToUpdateApp()
     throw told
   }
-  throw isPage(body) ? 'Unexpected error' : body
+  throw new Failure(isPage(body) ? 'Unexpected error' : (body as ErrorReply | string))
 }
 
 /** What stands in the place of the server's own words says nothing to a user. */

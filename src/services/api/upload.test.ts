@@ -71,14 +71,14 @@ test.each<[string, () => unknown, string]>([
 ])('a failed upload rejects with %s', async (_, answer, ErrorMessage) => {
   const { tenant } = await openApp('KPI', { as: 'driver' })
   tenant.answer('App_UploadFile', answer)
-  await expect(apiService.file({ url: App_UploadFile, file: photo })).rejects.toEqual({ ErrorMessage })
+  await expect(apiService.file({ url: App_UploadFile, file: photo })).rejects.toMatchObject({ ErrorMessage })
   await waitFor(() => expect([screen.queryByRole('dialog'), screen.queryByRole('status')]).toEqual([null, null]))
 })
 
 test("a HEIC picture that can't be converted is refused before anything is sent", async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const { tenant } = await openApp('KPI', { as: 'driver' })
-  await expect(apiService.file({ url: App_UploadFile, file: heic })).rejects.toEqual({
+  await expect(apiService.file({ url: App_UploadFile, file: heic })).rejects.toMatchObject({
     ErrorMessage: expect.stringContaining('định dạng HEIC không được hỗ trợ'),
   })
   expect(tenant.calls('App_UploadFile')).toEqual([])
@@ -93,7 +93,7 @@ test('several files go in one form with the rights of the function', async () =>
   })
   expect(records.map(({ FileName, FileExt }) => FileName + FileExt)).toEqual(['IMG_0001.png', 'signature.png'])
   expect(tenant.tenants[0].log.at(-1)!.headers.get('ListActionCode')).toBe('ActEdit,ActDel')
-  await expect(apiService.multiFile({ url: App_UploadFiles, data: formOf() })).rejects.toEqual({
+  await expect(apiService.multiFile({ url: App_UploadFiles, data: formOf() })).rejects.toMatchObject({
     ErrorMessage: 'Không có file để tải lên.',
   })
 })

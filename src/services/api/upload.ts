@@ -1,10 +1,11 @@
 import { reactive } from 'vue'
 import type { PODFile } from '@/records/files'
-import type { ErrorReply, ServerReply } from '@/records/reply'
+import type { ServerReply } from '@/records/reply'
 import { told } from '../dialogs/dialog.service'
 import { openLayer } from '../dialogs/layers'
 import { underOverlay } from '../dialogs/loading.service'
 import ProgressPopup from '../dialogs/progress.popup.vue'
+import { Failure } from './failure'
 import { readBody, succeeded, type Answer } from './request'
 import { settle } from './settle'
 import { mgr } from '../session/sign-in-client'
@@ -63,7 +64,7 @@ export interface Upload {
 export const uploadFile = (upload: Upload): Promise<PODFile> =>
   underOverlay(
     transfer(upload).then(({ body }) => {
-      if (!body || typeof body !== 'object') throw { ErrorMessage: 'Parse upload response error' } satisfies ErrorReply
+      if (!body || typeof body !== 'object') throw new Failure({ ErrorMessage: 'Parse upload response error' })
       return body as PODFile
     }),
   )
@@ -73,7 +74,7 @@ export const readPicture = (upload: Upload): Promise<string | undefined> =>
   underOverlay(
     transfer(upload).then(({ text }) => {
       const found: unknown = text && JSON.parse(text)
-      if (found && typeof found === 'object') throw {} satisfies ErrorReply
+      if (found && typeof found === 'object') throw new Failure()
       return found ? String(found) : undefined
     }),
   )
@@ -102,7 +103,7 @@ async function transfer({ url, file, params = {} }: Upload): Promise<Sent> {
   if (answer.status === 401) await settle(Promise.resolve(answer), 'files', auth)
   const reply = answer.body as ServerReply | undefined
   if (!succeeded(answer) || reply?.Error)
-    throw { ErrorMessage: reply?.ErrorMessage || reply?.Error || failed } satisfies ErrorReply
+    throw new Failure({ ErrorMessage: reply?.ErrorMessage || reply?.Error || failed })
   return answer
 }
 
@@ -118,7 +119,7 @@ async function sendable(file: Blob): Promise<Blob> {
     const { preparePhoto } = await import('../photo/prepare-photo')
     return await preparePhoto(file, { quality: 90 })
   } catch {
-    throw { ErrorMessage: heicRefused } satisfies ErrorReply
+    throw new Failure({ ErrorMessage: heicRefused })
   }
 }
 
@@ -129,6 +130,6 @@ export async function uploadFiles({ url, data }: { url: string; data: FormData }
   const answer = send(`${auth.Domain}/${url}`, { headers: tenantHeaders(auth), body: data })
   const reply = await settle<PODFile[] | (ServerReply & { ListFile?: PODFile[] }) | undefined>(answer, 'files', auth)
   const files = Array.isArray(reply) ? reply : reply?.ListFile
-  if (!files?.length) throw { ErrorMessage: (!Array.isArray(reply) && reply?.Error) || failed } satisfies ErrorReply
+  if (!files?.length) throw new Failure({ ErrorMessage: (!Array.isArray(reply) && reply?.Error) || failed })
   return files
 }

@@ -21,6 +21,8 @@ export interface WriteOptions<Reply extends ServerReply = ServerReply> {
   codes?: string[]
   /** Any other code refuses too, also where the server gives no reason. */
   codeRefuses?: boolean
+  /** Where the operation gives its reason, if not in `Error`. */
+  reasonIn?: 'ErrorMessage' | 'OfferNoteError'
   /**
    * What has changed with the server's acceptance, wherever the user is by then. Not `isAsSent`: an earlier version of it stands
    * there, see `once`, and the user knows.
@@ -31,6 +33,8 @@ export interface WriteOptions<Reply extends ServerReply = ServerReply> {
   /** Without the overlay. */
   quiet?: boolean
   isAccessTemp?: boolean
+  /** Another service takes it, not the tenant's server. */
+  by?: (url: string, data: object) => Promise<Reply | undefined>
   /** It must not reach the server twice. */
   once?: Once<Reply>
 }
@@ -56,8 +60,9 @@ export async function write<Reply extends ServerReply>(
   const post = how.once && remember(how.once, asking)
   let reply: Reply
   try {
-    const answer = apiService.call<Reply>({ url, data, isAccessTemp: how.isAccessTemp })
+    const answer = how.by?.(url, data) ?? apiService.call<Reply>({ url, data, isAccessTemp: how.isAccessTemp })
     reply = (await (how.quiet ? answer : underOverlay(answer))) || ({} as Reply)
+    if (how.reasonIn) reply = { ...reply, Error: reply.Error || reply[how.reasonIn] || undefined }
   } catch (error) {
     const isLost = !!(error as ErrorReply | undefined)?.Reload
     post?.[isLost ? 'lost' : 'refused']()

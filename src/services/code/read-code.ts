@@ -35,7 +35,7 @@ export async function readCode(photo: Blob): Promise<string> {
   const reading = await reader.photo(photo)
   reader.close()
   if ('text' in reading) return reading.text
-  throw explain(reading, photo)
+  throw Object.assign(new Error(), explain(reading, photo))
 }
 
 type Failure = Exclude<Reading, { text: string }>

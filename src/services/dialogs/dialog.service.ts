@@ -2,6 +2,7 @@ import { Common } from '@/app/log'
 import { text } from '@/app/texts'
 import type { ErrorReply } from '@/records/reply'
 import { shallowRef } from 'vue'
+import { Failure } from '../api/failure'
 import { layers, markup, openLayer, type Layer, type LayerOptions, type Text } from './layers'
 import { reloadState, top, type Visit } from '../navigation'
 
@@ -24,7 +25,7 @@ const questions = {
 }
 
 /** A request that ended in an alert or a notice of its own: whoever waited for it has nothing more to say. `attempt`, `read` and `write` keep it from their callers. */
-export const told: ErrorReply = Object.freeze({})
+export const told = Object.freeze(new Failure())
 
 /** A screen that failed to load twice in a row. The way out of it stays open, so it says so in its own place instead of asking once more. */
 export const unloaded = shallowRef<{ visit: Visit; message: string }>()
@@ -106,12 +107,11 @@ export const dialogService = {
     if (error === told || (!isNotReload && (hasLeft() || layers.some(({ failed }) => failed && failed === screen))))
       return
     // No server's answer but a fault of the app.
-    if (error instanceof Error) console.error(error)
+    if (error instanceof Error && !(error instanceof Failure)) console.error(error)
     const reply = typeof error === 'object' && error ? (error as ErrorReply) : {}
     const message = reply.ErrorMessage || reply.ErrorString
-    Common.Log(
-      JSON.stringify(message || typeof error === 'string' ? error : { ...reply, ErrorMessage: text('Underfined') }),
-    )
+    const bare = typeof error === 'string' ? error : (error as Partial<Error> | undefined)?.message
+    Common.Log(JSON.stringify(message ? error : bare || { ...reply, ErrorMessage: text('Underfined') }))
     const said =
       !message || typeof message === 'string' ? `"${message || text('Underfined')}"` : JSON.stringify(message)
     const why = text('Popup_Error') + said

@@ -31,16 +31,16 @@ test.each([
 ])('a failed registration rejects with %s', async (_, failure, reason) => {
   await openApp('KPI', { as: 'driver' })
   vi.spyOn(apiService, 'post').mockRejectedValue(failure)
-  await expect(getReportToken()).rejects.toBe(reason)
+  await expect(getReportToken()).rejects.toThrow(reason)
   const instead = vi.fn()
   await openReport('phieu-giao-hang', 4711, instead)
-  expect(instead).toHaveBeenCalledWith(reason)
+  expect(instead).toHaveBeenCalledWith(expect.objectContaining({ message: reason }))
 })
 
 test('a reply without a token is a failure, an empty list of papers is none', async () => {
   const { tenant } = await openApp('KPI', { as: 'container' })
   vi.spyOn(apiService, 'post').mockResolvedValue({ ReportToken: '', ErrorMessage: 'Không có quyền' })
-  await expect(getReportToken()).rejects.toEqual({ ReportToken: '', ErrorMessage: 'Không có quyền' })
+  await expect(getReportToken()).rejects.toMatchObject({ ReportToken: '', ErrorMessage: 'Không có quyền' })
   tenant.answer('Container_MasterOrderFileList_New', () => undefined)
   expect(await getContMasterOrderFileList(7)).toEqual([])
   expect(tenant.calls('Container_MasterOrderFileList_New')).toEqual([{ masterID: 7 }])

@@ -1,6 +1,8 @@
 import { needsTap, openExternalUrl } from '@/device/links'
 import type { OrderFiles, OrderPODConfig } from '@/records/files'
+import type { ErrorReply } from '@/records/reply'
 import { apiService } from '../api/api.service'
+import { Failure } from '../api/failure'
 import { attempt } from '../api/read'
 import { dialogService, told } from '../dialogs/dialog.service'
 import { loginService } from '../session/login.service'
@@ -28,9 +30,9 @@ export async function getReportToken(): Promise<ReportToken> {
       Email,
     })
     .catch((failure?: { Message?: string }) => {
-      throw failure?.Message || 'Unexpected error'
+      throw new Failure(failure?.Message || 'Unexpected error')
     })
-  if (!reply?.ReportToken) throw reply
+  if (!reply?.ReportToken) throw new Failure(reply as ErrorReply | undefined)
   return { ...reply, ReportToken: reply.ReportToken, domain, username }
 }
 

@@ -1,6 +1,6 @@
 import heicDecoder from 'libheif-js/libheif-wasm/libheif-bundle.mjs?url'
 import { platform } from '@/device/platform'
-import type { ErrorReply } from '@/records/reply'
+import { Failure } from '../api/failure'
 import { loading } from '../dialogs/toast'
 import { drawBeside } from './draw-beside'
 import { isOver, megabyte, targetQuality, type PhotoRule } from './photo-rule'
@@ -25,7 +25,7 @@ let last: Promise<unknown> = Promise.resolve()
 
 /**
  * The photo as it is uploaded: a JPEG that stands upright for every reader, within the tenant's rule. `place` is its
- * number among several. Rejects with an `ErrorReply` when the file holds no picture that can be read.
+ * number among several. Rejects with a `Failure` when the file holds no picture that can be read.
  */
 export function preparePhoto(photo: Blob, rule: PhotoRule, place?: number): Promise<Blob> {
   const prepared = last.then(() => prepare(photo, rule, place))
@@ -68,6 +68,7 @@ function shrinking(size: number, limit: number, quality: number, place?: number)
     : `Ảnh lớn (${sizes}), đang nén (quality: ${quality})...`
 }
 
-const unreadable = (heic: boolean): ErrorReply => ({
-  ErrorMessage: `Không thể chuyển đổi ảnh${heic ? ' HEIC' : ''} sang JPEG. Vui lòng chọn ảnh khác hoặc chụp ảnh mới.`,
-})
+const unreadable = (heic: boolean) =>
+  new Failure({
+    ErrorMessage: `Không thể chuyển đổi ảnh${heic ? ' HEIC' : ''} sang JPEG. Vui lòng chọn ảnh khác hoặc chụp ảnh mới.`,
+  })

@@ -42,7 +42,7 @@ test('nothing goes up that was declined, nor beside a file that is no picture', 
   await screen.findByText('Bạn có chắc muốn upload 3 hình đã xử lý?')
   await tap('Hủy')
   expect(await declined).toEqual([])
-  await expect(uploadPhotos([...photos, heic], { quality: 100 })).rejects.toEqual({
+  await expect(uploadPhotos([...photos, heic], { quality: 100 })).rejects.toMatchObject({
     ErrorMessage: 'Không thể chuyển đổi ảnh HEIC sang JPEG. Vui lòng chọn ảnh khác hoặc chụp ảnh mới.',
   })
   expect(tenant.calls('App_UploadFiles')).toEqual([])

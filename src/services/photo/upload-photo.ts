@@ -2,6 +2,7 @@ import { text } from '@/app/texts'
 import type { PODFile } from '@/records/files'
 import type { ErrorReply } from '@/records/reply'
 import { apiService } from '../api/api.service'
+import { Failure } from '../api/failure'
 import { dialogService, told } from '../dialogs/dialog.service'
 import { markup } from '../dialogs/layers'
 import { underOverlay } from '../dialogs/loading.service'
@@ -34,7 +35,7 @@ export async function storePhoto(file: Blob): Promise<PODFile> {
  * Prepares the photos one after the other, asks, and stores them with one request. Empty: the user declined, or there
  * was nothing to send. Rejects when one of them holds no picture; nothing is sent then.
  */
-export async function uploadPhotos(photos: Blob[], rule: PhotoRule): Promise<PODFile[]> {
+export async function uploadPhotos(photos: Blob[], rule: PhotoRule, tell = tellPlainly): Promise<PODFile[]> {
   if (!photos.length) return []
   const data = await underOverlay(formOf(photos, rule))
   // What was said of the preparation would cover the question.
@@ -42,7 +43,7 @@ export async function uploadPhotos(photos: Blob[], rule: PhotoRule): Promise<POD
   if (!(await askToUpload(rule.limit && photos.length))) return []
   return (
     (await untilSent(() => underOverlay(apiService.multiFile({ url: apiService.url.DOD.App_UploadFiles, data })), {
-      tell: tellPlainly,
+      tell,
     })) || []
   )
 }
@@ -59,7 +60,7 @@ export async function storePictures(pictures: Blob[], name: string): Promise<POD
   for (const picture of pictures) data.append('file', picture, name)
   const files = await apiService.multiFile({ url: apiService.url.DOD.App_UploadFiles, data })
   if (!pictures.every((_, i) => isStored(files?.[i])))
-    throw { ErrorMessage: 'Upload file thất bại!' } satisfies ErrorReply
+    throw new Failure({ ErrorMessage: 'Upload file thất bại!' })
   return files
 }
 
@@ -97,10 +98,10 @@ export function askToUpload(count?: number) {
 }
 
 /** Why several photos did not go up, in the failure's own words and no others. */
-export function tellPlainly(error: unknown) {
+export function tellPlainly(error: unknown, title?: string) {
   const { ErrorMessage, message } = (error ?? {}) as ErrorReply & Partial<Error>
-  const said = typeof error === 'string' ? error : ErrorMessage
-  return dialogService.alert({ message: said ? markup(said) : message || text('Underfined') })
+  const said = typeof error === 'string' ? error : ErrorMessage || (error instanceof Failure && message)
+  return dialogService.alert({ title, message: said ? markup(said) : message || text('Underfined') })
 }
 
 async function formOf(photos: Blob[], rule: PhotoRule): Promise<FormData> {

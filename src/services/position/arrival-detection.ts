@@ -156,7 +156,7 @@ async function recordStation(passage: NonNullable<typeof current>) {
   }
   try {
     const reply = await apiService.call({ url: apiService.url.DOD.Distribution_Action, data: { action } })
-    if (reply?.Error) refuse(reply.Error)
+    if (reply?.Error) void refuse(reply.Error)
     // A refusal is an answer too: asked again with every position, it would stay the same.
     if (current === passage) current = undefined
   } catch (error) {

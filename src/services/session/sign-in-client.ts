@@ -110,7 +110,7 @@ export const mgr = {
       const session = token
         ? { ...sessionOf(reply), ...(forced ? { HeaderKeyTemp: token } : { HeaderKey: token }) }
         : undefined
-      if (forced || !session) throw { ...reply, session } satisfies SignInRefusal
+      if (forced || !session) throw Object.assign(new Error(), { ...reply, session } satisfies SignInRefusal)
       return { domain: reply.domain, userInfo: { auth_time: reply.auth_time }, session }
     },
     /** The same, in force at once: where there is no other session to keep until then. */

@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
 import { openGuide } from '@/flows/open-guide'
-import type { ChatUser } from '@/records/chat'
 import { apiService } from '@/services/api/api.service'
 import { attempt } from '@/services/api/read'
+import { findChatUser } from '@/services/chat'
 import { cookiesService } from '@/services/storage/cookies.service'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { loginService } from '@/services/session/login.service'
@@ -88,23 +88,6 @@ async function chat() {
   if (!known) return
   loginService.setWeavyUserInfo(known.user, known.token)
   goState('chat_list')
-}
-
-/** The app is one user of the chat service. Undefined: the service does not know it. */
-async function findChatUser(): Promise<{ user: ChatUser; token: string } | undefined> {
-  const { Endpoint, APIKey } = apiService.url.Weavy
-  const grant = await apiService.callExternal<{ access_token?: string } | undefined>({
-    url: `${Endpoint}api/users/${outside.chatUser}/tokens`,
-    data: { expires_in: 3_456_000 },
-    token: APIKey,
-  })
-  if (!grant?.access_token) return undefined
-  const user = await apiService.callExternal<ChatUser | undefined>({
-    url: `${Endpoint}api/user`,
-    type: 'GET',
-    token: grant.access_token,
-  })
-  return user && hasValue(user) ? { user, token: grant.access_token } : undefined
 }
 
 /** Seven taps on the version show the entry of the log, the eighth hides it. */

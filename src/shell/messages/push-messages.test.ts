@@ -120,6 +120,7 @@ test('the answer to a request takes the other notices away and leads back from t
 
 test('without a running trip the trip messages are general ones, one at a time', async () => {
   const { tenant, user } = await openApp('KPI', { as: 'driver' })
+  await waitFor(() => expect(document.body.textContent).toMatch(/lệnh mới:\d/))
   receive({ MessageTypeID: 5 })
   receive({ MessageTypeID: 7, Content: 'x' })
   await waitFor(() => expect(popups()).toEqual(['Tin mớiCó tinXem thông báo']))

@@ -42,6 +42,8 @@ export interface CardStop {
   kind?: 'stock' | 'delivery' | 'inspection'
   /** What is done there, where there are more kinds of stops than marks. */
   icon?: string
+  /** The vehicle has left it. */
+  done?: boolean
   name: string
   address?: string
   lines: CardLine[]

@@ -1,6 +1,7 @@
 import type { MarkerColor, MarkerIcon } from '@/controls/map/pin'
 import type { GpsTrackRequest } from '@/controls/map/track'
 import type { LatLng, MarkerInfo, MarkerItem } from '@/controls/map/types'
+import { stopStatus, type COTOLocation } from '@/records/container'
 import type { Point } from '@/services/values'
 
 /** A stop as the map shows it. Every role has icons and colours of its own. */
@@ -49,6 +50,15 @@ export const stopInfo = (
     { title: 'Thời gian', text: time },
   ],
 })
+
+const containerStopColours: Record<number, MarkerColor> = {
+  [stopStatus.arrived]: 'brown',
+  [stopStatus.loading]: 'yellow',
+  [stopStatus.loaded]: 'yellow',
+  [stopStatus.left]: 'deepblue',
+}
+export const containerStopColour = ({ COTOLocationStatusID: status }: Pick<COTOLocation, 'COTOLocationStatusID'>) =>
+  containerStopColours[status] ?? 'orange'
 
 const vessel = 950
 /** By how far the trip has come: waiting, at the warehouse, gone from there, delivering, delivered, picking up. */

@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import type { ErrorReply } from '@/records/reply'
+import { Failure } from '@/services/api/failure'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { getParams } from '@/services/navigation'
 import { useSysSetting } from '@/services/session/sys-setting'
@@ -27,7 +27,7 @@ export function useCostedTrip(kind: CostedKind, more?: Promise<unknown>) {
 
   async function load() {
     const [trip] = await Promise.all([loadTrip(), system.ready, more])
-    if (!trip) throw {} satisfies ErrorReply
+    if (!trip) throw new Failure()
     costed.trip = trip
   }
 

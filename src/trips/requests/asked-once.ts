@@ -1,6 +1,7 @@
 import { requestStatus, type ActionRequest } from '@/records/action-request'
 import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
+import { Failure } from '@/services/api/failure'
 import type { Once } from '@/services/api/once'
 import { toDate } from '@/services/dates'
 import type { ActOptions } from '../actions'
@@ -12,7 +13,7 @@ import { placeOf, type Place } from '../stop/beside-stop'
 /** Rows as they came, or the refusal that came in their place. */
 export async function rowsOf(url: string, data: object): Promise<ActionRequest[]> {
   const rows = await apiService.call<(ActionRequest[] & ServerReply) | null | undefined>({ url, data })
-  if (rows?.Error) throw { ErrorMessage: rows.Error }
+  if (rows?.Error) throw new Failure({ ErrorMessage: rows.Error })
   return Array.isArray(rows) ? rows : []
 }
 

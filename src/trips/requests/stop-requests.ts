@@ -3,6 +3,7 @@ import type { ActionRequest, RequestedGoods } from '@/records/action-request'
 import type { DITOMaster } from '@/records/distribution'
 import type { SysSetting } from '@/records/settings'
 import { apiService } from '@/services/api/api.service'
+import { Failure } from '@/services/api/failure'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { act } from '../actions'
@@ -30,7 +31,7 @@ export interface RequestScreen {
   quantity: { caption: string; field: 'QuantityBBGN' | 'QuantityReturn' }
 }
 
-const notFound = { ErrorMessage: 'Không tìm thấy chuyến!' }
+const notFound = () => new Failure({ ErrorMessage: 'Không tìm thấy chuyến!' })
 
 const names = {
   11: 'Huỷ giao',
@@ -51,7 +52,7 @@ async function runningStop(id: number) {
   const running = stopIn(held) ? undefined : await runningTripID()
   const trip = running ? await loadTrip(running) : held
   const stop = stopIn(trip)
-  if (!trip || !stop) throw notFound
+  if (!trip || !stop) throw notFound()
   return { trip, stop }
 }
 
@@ -88,7 +89,7 @@ const delivery: RequestScreen = {
 const container: RequestScreen = {
   async load(OPSLocationID) {
     const COTOMasterID = await runningContainerID()
-    if (!COTOMasterID) throw notFound
+    if (!COTOMasterID) throw notFound()
     const load = () =>
       rowsOf(DOD.Container_ActionRequest_List, { request: { COTOMasterID, OPSLocationID, ...versions } })
     return {

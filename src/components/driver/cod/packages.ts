@@ -1,4 +1,4 @@
-import { paidIn, type CODOrder, type CODPackage } from '@/records/cod'
+import type { CODOrder, CODPackage } from '@/records/cod'
 import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
 import { attempt } from '@/services/api/read'
@@ -21,8 +21,15 @@ export function pack(orders: CODOrder[], asked: OrderFilter, { id = -1, told = d
   const [first] = orders
   /** An order tells which package it belongs to. */
   async function find() {
-    const filter = { ...asked, TypeOfData: 0, ListStatusID: [], TypeSearch: 1, Search: first.OrderCode } as const
-    const rows = await attempt(askOrders({ ...filter, ListTypeOfContractPaymentID: [paidIn.cash] }, 1, 50))
+    const filter: OrderFilter = {
+      ...asked,
+      TypeOfData: 0,
+      ListStatusID: [],
+      ListTypeOfContractPaymentID: [],
+      TypeSearch: 1,
+      Search: first.OrderCode,
+    }
+    const rows = await attempt(askOrders(filter, 1, 50))
     const holder = rows?.find(({ ID }) => ID === first.ID)?.CODConfirmationID
     return rows && ((holder && (id < 0 || holder === id) ? holder : null) as PackageID | null)
   }

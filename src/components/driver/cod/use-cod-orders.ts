@@ -6,7 +6,7 @@ import { useDateWindow } from '@/flows/lists/use-date-window'
 import { usePages, type PagesOptions } from '@/flows/lists/use-pages'
 import { codStatus, paidIn, type CODOrder } from '@/records/cod'
 import { apiService } from '@/services/api/api.service'
-import { useUnsent } from '@/services/unsent'
+import { useRenewal, useUnsent } from '@/services/unsent'
 import { dateTypes, ownStatuses, payments, searchKinds } from './cod-names'
 
 const { DOD } = apiService.url
@@ -119,6 +119,8 @@ export function useCodOrders({ owner, isPacking, reloads }: CODOrders) {
   const chosen = computed(() => list.rows.filter(({ ID }) => ticked.value.includes(ID)))
   const isAll = computed(() => list.rows.length > 0 && chosen.value.length === list.rows.length)
   useUnsent(() => chosen.value.length)
+  // What is ticked may be under way into a package: the next try finds that out.
+  useRenewal(async () => chosen.value.length || list.renew())
 
   return {
     list,

@@ -1,5 +1,7 @@
+import type { DITOLocation } from '@/records/distribution'
 import type { ContainerSalaryTrip, DeliverySalaryTrip, SalaryTrip } from '@/records/earnings'
 import { apiService } from '@/services/api/api.service'
+import { when } from '@/services/values'
 import { shownTime } from '@/trips/cards/times'
 import type { CardStop, Fact, TripCard } from '@/trips/cards/trip-card'
 import { cutOff, dayAndHour, stopIcon, takeBy } from '@/trips/container/stop-words'
@@ -21,10 +23,12 @@ const { DOD } = apiService.url
 const shownStops = <Stop>(stops: Stop[] | null | undefined, folded: boolean): Stop[] =>
   folded && stops && stops.length > 2 ? [stops[0], stops[stops.length - 1]] : (stops ?? [])
 
-type Timed = Parameters<typeof shownTime<'DateLeave' | 'DateCome' | 'DateComeEstimate'>>[0][0]
-const timeOf = (stop: Timed, { ETD }: SalaryTrip): CardStop['lines'] => {
-  const date = shownTime([stop, 'DateLeave', 'DateCome', 'DateComeEstimate']).date ?? ETD
-  return date ? [{ text: dayAndHour(date) }] : []
+function timeOf(
+  stop: Pick<DITOLocation, 'DateLeave' | 'DateCome' | 'DateComeEstimate'>,
+  trip: SalaryTrip,
+): CardStop['lines'] {
+  const { date } = shownTime([stop, 'DateLeave', 'DateCome', 'DateComeEstimate'], [trip, 'ETD'])
+  return when(date, { text: dayAndHour(date) })
 }
 
 export const containerTrips: SalaryTrips<ContainerSalaryTrip> = {

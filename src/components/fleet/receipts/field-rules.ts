@@ -7,6 +7,8 @@ export interface FieldRule {
   starred: boolean
   /** It can't be saved without it. */
   required: boolean
+  /** What the server says besides. */
+  entry?: FieldEntry
 }
 
 export interface FieldTable<Name extends string | number> {
@@ -35,7 +37,7 @@ export function fieldRules<Name extends string | number>(
     if (!entry) return [field, usual]
     const shown = !(entry.IsHide || entry.IsHidden)
     const required = !!entry.IsConstraint && (shown || !freesHidden)
-    return [field, { shown, starred: required, required }]
+    return [field, { shown, starred: required, required, entry }]
   })
   return Object.fromEntries(rules) as Record<Name, FieldRule>
 }

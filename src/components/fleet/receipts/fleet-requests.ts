@@ -1,6 +1,6 @@
 import type { StateName } from '@/app/states'
 import type { Asset, FleetRequestReceipt, FleetRequestRow } from '@/records/receipts'
-import type { ServerReply } from '@/records/reply'
+import type { ServerDate, ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
 import { write, type WriteOptions } from '@/services/api/write'
@@ -26,25 +26,33 @@ export type FleetReply = ServerReply & { ID?: number; Code?: string | null }
 export const actOnFleetRequest = (ActionType: string, Item: object, how?: WriteOptions<FleetReply>) =>
   write<FleetReply>(DOD.Mobile_Driver_FleetRequest_Action, { action: { ActionType, Item } }, how)
 
-/** The request that a post has made whose answer was lost: the newest of its kind for the vehicle that is no older than its form. */
+/** The days in which a record stands that was posted just now. */
+export function aroundToday() {
+  const today = dates.setHour(new Date(), 12)
+  return { DateFrom: dates.addDay(today, -1), DateTo: dates.addDay(today, 1) }
+}
+
+/** What a post has made whose answer was lost: the newest of the rows like it that is no older than its form. */
+export function newestSince(
+  rows: { ID: number; ReceiptCode?: string; DateReceipt?: ServerDate }[],
+  form: { DateReceipt?: ServerDate },
+  sentAt: number,
+): FleetReply | null {
+  // The server may keep no seconds.
+  const since = (toDate(form.DateReceipt)?.getTime() ?? sentAt) - 60_000
+  const [made] = rows.filter(row => Number(toDate(row.DateReceipt)) > since).sort((one, other) => other.ID - one.ID)
+  return made ? { ID: made.ID, Code: made.ReceiptCode } : null
+}
+
+/** The request of a kind for a vehicle that a post has made whose answer was lost. */
 export async function findMade(
   kind: FleetKind,
-  { DateReceipt, itemAsset }: FleetRequestReceipt & { itemAsset?: Asset },
+  lost: FleetRequestReceipt & { itemAsset?: Asset },
   sentAt: number,
 ): Promise<FleetReply | null | undefined> {
-  const today = dates.setHour(new Date(), 12)
-  const filter = { DateFrom: dates.addDay(today, -1), DateTo: dates.addDay(today, 1), ListStatusID: [], TypeOfDate: 1 }
+  const filter = { ...aroundToday(), ListStatusID: [], TypeOfDate: 1 }
   const rows = await read<FleetRequestRow[]>(DOD.Mobile_Driver_FleetRequest_List, { filter })
   if (rows === undefined) return undefined
-  // The server may keep no seconds.
-  const since = (toDate(DateReceipt)?.getTime() ?? sentAt) - 60_000
-  const made = (rows ?? [])
-    .filter(
-      row =>
-        row.TypeOfReceiptCode === kind &&
-        row.AssetCode === itemAsset?.AssetCode &&
-        Number(toDate(row.DateReceipt)) > since,
-    )
-    .sort((one, other) => other.ID - one.ID)[0]
-  return made ? { ID: made.ID, Code: made.ReceiptCode } : null
+  const like = (rows ?? []).filter(row => row.TypeOfReceiptCode === kind && row.AssetCode === lost.itemAsset?.AssetCode)
+  return newestSince(like, lost, sentAt)
 }

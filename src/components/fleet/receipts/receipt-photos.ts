@@ -2,6 +2,7 @@ import { photoRequests, withStop, type PhotoChoice, type PhotoOwner } from '@/fl
 import { photosOf } from '@/flows/photos/use-photos'
 import type { StoredPhoto } from '@/records/files'
 import { dialogService } from '@/services/dialogs/dialog.service'
+import { photoRule } from '@/services/photo/photo-rule'
 import ReceiptPhotosPopup from './receipt-photos.popup.vue'
 
 /** All receipts keep their photos alike; each screen has rules and words of its own. */
@@ -48,13 +49,22 @@ export const officePhotos = (id: number): PhotoOwner => ({
   texts: { severalAdded: 'Thao tác thành công !!!' },
 })
 
-/** In the lists of the driver. */
-const listPhotos = (id: number): PhotoOwner => ({
-  ...requests(() => id),
+/** Documents of a receipt that a driver keeps himself. */
+export const documentPhotos = (id: () => number): PhotoOwner => ({
+  ...requests(id),
   cameraOnly: ({ IsMobileImageConstraintCamera }) => IsMobileImageConstraintCamera,
   sources: { library: 'Chọn hình ảnh chứng từ', camera: 'Chụp hình chứng từ' },
   sheet: { title: 'Lựa chọn', cancel: 'Đóng' },
   texts: { ...withStop, added: 'Upload chứng từ thành công, đang reload hình..', remove, removed: '' },
+})
+
+/** In the lists of the driver, which hold no photo to the limit, and leave the camera's as large as they are. */
+const listPhotos = (id: number): PhotoOwner => ({
+  ...documentPhotos(() => id),
+  rule(demands, source) {
+    const rule = photoRule(demands)
+    return { ...rule, box: rule.box && source !== 'camera', limit: undefined }
+  },
 })
 
 /** The photos of a receipt over the whole screen of its list. `edits`: documents can still join them, and go. */

@@ -1,4 +1,4 @@
-import { computed, reactive, ref, type ComputedRef } from 'vue'
+import { computed, markRaw, reactive, ref, type ComputedRef } from 'vue'
 import type { SelectOptions } from '@/controls/select'
 import type { PhotoChoice } from '@/flows/photos/photo-owner'
 import { photosOf, showPhotos } from '@/flows/photos/use-photos'
@@ -29,14 +29,20 @@ export interface ReceiptKind<Receipt extends FleetRequestReceipt = FleetRequestR
   readOnlyAt: number[]
   /** Why it can't be saved as it is. */
   check(receipt: Receipt): string | undefined
-  /** A new one begins without a vehicle, unless the server names one. */
-  beginsWithout?: true
+  /** Above a new one, where that is not "TẠO MỚI" and its name. */
+  heading?: string
+  /** A new one begins without a vehicle, unless the server names one, and needs no photo. */
+  beginsBare?: true
+  /** What else its form offers. Undefined: it failed, and the user knows. */
+  lists?(): Promise<true | undefined>
   /** The record as its form needs it. */
   prepare?(receipt: Receipt): Receipt
   /** What it sends besides, or in another form. */
-  besides?(receipt: Receipt): object
+  besides?(receipt: Receipt, asset?: Asset): object
   /** Takes over from a newer record what the driver can't have typed, while he types the rest. */
   follow?(receipt: Receipt, now: Receipt): void
+  /** See `RecordKind`. */
+  numbered?(item: object): Promise<object | undefined>
   /** It takes something all the same where nothing else can be changed any more. */
   takesMore?(receipt: Receipt): boolean
   /** How its photos are taken and picked, where it differs. */
@@ -92,7 +98,7 @@ export function useReceipt<Receipt extends FleetRequestReceipt = FleetRequestRec
       const taken = isManager ? { ...answer, ID: answer.ReceiptID! } : answer
       // A vehicle that has gone since is none: the driver chooses again.
       const known = asset.data.filter(({ ID }) => ID === taken.AssetID)
-      const first = own.beginsWithout ? known : asset.data.slice(0, 1)
+      const first = own.beginsBare ? known : asset.data.slice(0, 1)
       asset.lstSelected = taken.ID > 0 ? known : first
       return own.prepare?.(taken) ?? taken
     },
@@ -100,6 +106,7 @@ export function useReceipt<Receipt extends FleetRequestReceipt = FleetRequestRec
     chosen: () => asset.lstSelected[0]?.ID,
     isReadOnly: receipt => isManager || (isClosedOne(receipt) && !own.takesMore?.(receipt)),
     follow: own.follow,
+    numbered: own.numbered,
     act: actOnFleetRequest,
     findMade: (lost, sentAt) => findMade(kind, lost as FleetRequestReceipt, sentAt),
     photos: id =>
@@ -123,25 +130,30 @@ export function useReceipt<Receipt extends FleetRequestReceipt = FleetRequestRec
       HourText: dates.toHM(receipt.DateReceipt),
       HasUploadPriceImage: hasPhotos.value,
       ...(receipt.ID > 0 && { confirmPassword: '' }),
-      ...own.besides?.(receipt),
+      ...own.besides?.(receipt, asset.lstSelected[0]),
     }
   }
 
   async function start() {
-    const [assets, known] = await Promise.all([
+    const [assets, ...known] = await Promise.all([
       read<Asset[]>(DOD.App_VehicleRomooc_List, {}, { loads: true }),
       attempt(ready, dialogService.alertErr),
+      own.lists?.() ?? true,
     ])
-    if (assets === undefined || !known) return
+    if (assets === undefined || !known.every(Boolean)) return
     asset.data = assets ?? []
     await record.load()
   }
 
+  const refusal = (check = own.check) =>
+    asset.lstSelected.length ? check(receipt.value!) : 'Vui lòng chọn số xe / số romooc.'
+
   async function confirm() {
-    const refusal = asset.lstSelected.length ? own.check(receipt.value!) : 'Vui lòng chọn số xe / số romooc.'
-    if (refusal) return dialogService.tell(refusal)
+    const why = refusal()
+    if (why) return dialogService.tell(why)
     if (!isNew.value) return edit()
-    if (loginService.userInfo.isHasFleetPODRequest && !waiting.list.length && !(await waiting.add())) return
+    const needsPhoto = loginService.userInfo.isHasFleetPODRequest && !own.beginsBare && !waiting.list.length
+    if (needsPhoto && !(await waiting.add())) return
     if (await record.create(texts.created)) own.created?.()
   }
 
@@ -172,7 +184,9 @@ export function useReceipt<Receipt extends FleetRequestReceipt = FleetRequestRec
     isReadOnly,
     isClosed,
     isEdited: record.isEdited,
-    heading: computed(() => `${isNew.value ? 'TẠO MỚI' : isClosed.value ? 'XEM' : 'CHỈNH SỬA'} ${name}`),
+    heading: computed(() =>
+      isNew.value ? (own.heading ?? `TẠO MỚI ${name}`) : `${isClosed.value ? 'XEM' : 'CHỈNH SỬA'} ${name}`,
+    ),
     /** What a manager may do with it. */
     decisions: computed(() =>
       isManager && receipt.value
@@ -183,9 +197,11 @@ export function useReceipt<Receipt extends FleetRequestReceipt = FleetRequestRec
     sendPhotos: record.sendPhotos,
     addPhoto,
     showPhotos: (title: string) => showPhotos(owner, { title }),
+    /** Why it can't be saved as it is. */
+    refusal,
     confirm,
     remove,
-    load: record.load,
+    record: markRaw(record),
     /** The record as it goes to the server. */
     sent: () => item(receipt.value!),
   })

@@ -3,6 +3,7 @@ import type { PhotoOwner } from '@/flows/photos/photo-owner'
 import { useStagedPhotos } from '@/flows/photos/staged-photos'
 import type { ServerDate, ServerReply } from '@/records/reply'
 import { attempt, unrefused } from '@/services/api/read'
+import type { Once } from '@/services/api/once'
 import type { WriteOptions } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { asker } from '@/services/dialogs/layers'
@@ -33,6 +34,11 @@ export interface RecordKind<Answer, Receipt extends FiledRecord> {
   isReadOnly?(receipt: Receipt): boolean
   /** Takes over from a newer record what the user can't have typed, while he types the rest. */
   follow?(receipt: Receipt, now: Answer): void
+  /**
+   * Gives lines that were filed with a new record the numbers that they have by now: the server would add them once
+   * more. Undefined: nobody can tell, and the user knows.
+   */
+  numbered?(item: object): Promise<object | undefined>
   act(action: string, item: object, how?: WriteOptions<FleetReply>): Promise<FleetReply | undefined>
   /** Looks for what a create has made whose answer was lost. */
   findMade(lost: object, sentAt: number): Promise<FleetReply | null | undefined>
@@ -80,6 +86,11 @@ export function useRecord<Answer, Receipt extends FiledRecord>(kind: RecordKind<
 
   const sendPhotos = async () => !owner || (await waiting.attachTo(owner))
 
+  async function change(action: string, item: object, how?: WriteOptions<FleetReply>) {
+    const known = kind.numbered ? await kind.numbered(item) : item
+    return known && kind.act(action, known, how)
+  }
+
   /** Answers whether all of its photos have followed it. Undefined: there is none, or the user has left it. */
   async function create(done?: string): Promise<boolean | undefined> {
     const { hasLeft } = asker()
@@ -93,25 +104,27 @@ export function useRecord<Answer, Receipt extends FiledRecord>(kind: RecordKind<
         subject: `${add} ${visit.key}`,
         sent,
         find: (_, at) => kind.findMade(sent, at),
-        amend: async ({ ID, Code }, now: object) =>
-          (await kind.act(edit, { ...now, ID, ReceiptCode: Code })) && { ID, Code },
+        amend: async ({ ID, Code }, now: { ReceiptCode?: string }) =>
+          (await change(edit, { ...now, ID, ReceiptCode: now.ReceiptCode || Code })) && { ID, Code },
       },
       accepted({ ID, Code }) {
-        renameVisit(visit, { id: String(ID) })
-        Object.assign(state.receipt!, { ID, ReceiptCode: Code })
+        // Not every server names it: its list does.
+        if (ID) renameVisit(visit, { id: String(ID) })
+        Object.assign(state.receipt!, { ID: ID ?? -1, ReceiptCode: Code || state.receipt!.ReceiptCode })
         state.stored = contentOf()
       },
     })
     if (!made) return undefined
     const isWhole = await sendPhotos()
     if (hasLeft()) return void renewScreen()
-    if (!made.Code) await attempt(renew())
+    // A line that is bad still: the code comes when it is better.
+    if (!made.Code && !(await attempt(renew().then(() => true)))) void renewScreen()
     return isWhole
   }
 
   /** Answers whether the server has taken it, with all photos that still waited. */
-  async function save(action: string, done?: string): Promise<boolean> {
-    if (!(await kind.act(action, kind.item(state.receipt!), { done }))) return false
+  async function save(action: string, done?: string, once?: Once<FleetReply>): Promise<boolean> {
+    if (!(await change(action, kind.item(state.receipt!), { done, once }))) return false
     state.stored = contentOf()
     return sendPhotos()
   }
@@ -119,7 +132,13 @@ export function useRecord<Answer, Receipt extends FiledRecord>(kind: RecordKind<
   /** Answers whether it is gone. `removed` is said then. */
   async function remove(message: string, removed: string): Promise<boolean> {
     if (!(await dialogService.confirm({ title: 'Thông báo', message, takesAway: true }))) return false
-    if (!(await kind.act('delete', kind.item(state.receipt!)))) return false
+    const { ID } = state.receipt!
+    async function find() {
+      const answer = await attempt(kind.ask(ID))
+      return answer && (answer.Error ? {} : null)
+    }
+    const once = { subject: `delete ${visit.state} ${ID}`, sent: ID, find }
+    if (!(await kind.act('delete', kind.item(state.receipt!), { once }))) return false
     loading.show({ template: removed })
     return true
   }

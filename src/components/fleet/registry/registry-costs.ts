@@ -26,8 +26,8 @@ export interface CostForm extends Pick<RegistryCost, 'Price' | 'EffectiveDate' |
 export interface CostKeeper {
   costs(): RegistryCost[]
   edits(): boolean
-  keep(costs: RegistryCost[], cost: RegistryCost): Promise<boolean | undefined> | boolean
-  remove(cost: RegistryCost): Promise<boolean | undefined> | boolean
+  keep(costs: RegistryCost[], cost: RegistryCost): Promise<boolean> | boolean
+  remove(cost: RegistryCost): Promise<boolean> | boolean
 }
 
 const digits = () => Math.random().toString(36).slice(2, 12).padStart(12, '0')
@@ -53,7 +53,7 @@ export async function openCost(keeper: CostKeeper, cost?: RegistryCost) {
   if (fees === undefined) return
   // As they stand now: after a lost answer the list may have the new one already.
   const costs = keeper.costs()
-  const { Price = 0, EffectiveDate = new Date(), ExpiredDate } = cost ?? {}
+  const { Price, EffectiveDate, ExpiredDate } = cost ?? { Price: 0, EffectiveDate: new Date() }
   const form: CostForm = reactive({
     fee: {
       title: 'Chọn phí',
@@ -67,7 +67,7 @@ export async function openCost(keeper: CostKeeper, cost?: RegistryCost) {
       isDisabled: isReadOnly,
     },
     Price,
-    EffectiveDate: cost ? cost.EffectiveDate : EffectiveDate,
+    EffectiveDate,
     ExpiredDate,
     isReadOnly,
   })

@@ -42,6 +42,7 @@ export function registryRules(
   const tracksDue = !!IsDrimbu || !!IsNolpa
   return {
     isNew,
+    tracksDue,
     isApproved,
     isClosed,
     fields: fieldRules(settings.ListSettingInfoFieldWhenCreateRegistrationRequest, fields),
@@ -54,6 +55,7 @@ export function registryRules(
     /** What is approved can still be confirmed with its costs, and saved with its papers. */
     confirmsCosts: isApproved && endsWithCosts,
     savesPapers: isApproved && tracksDue,
+    takesMore: isApproved && (endsWithCosts || tracksDue),
     hasInvoice: isClosed && !!settings.IsMobileShowVehicleOfficeInvoice_Registry && !endsWithCosts,
   }
 }

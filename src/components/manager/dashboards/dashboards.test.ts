@@ -121,6 +121,25 @@ test('of the costs the first chart always shows, and three totals do', async () 
   expect(await screen.findAllByRole('option', { selected: true })).toHaveLength(2)
 })
 
+test('of hundreds of rows the first ones show, and the others at a tap', async () => {
+  const owner = 'dashboardContTroubleComponent'
+  const { user } = await openApp('manager_dashboard_cont_trouble', {
+    as: 'dispatcher',
+    prepare(_, server) {
+      cookiesService.put(owner, owner, [true, false, false, true])
+      server.answer(counted.cont, () => rows(...Array<number>(300).fill(10)))
+    },
+  })
+  const table = await screen.findByRole('table', { name: 'Chi phí chuyến' })
+  await screen.findByText('3,000.00')
+  expect(within(table).getAllByRole('row')).toHaveLength(24)
+  // All others are one slice.
+  await waitFor(() => expect(table.parentElement!.querySelectorAll('svg path[fill^="#"]')).toHaveLength(25))
+  for (const more of screen.getAllByRole('button', { name: 'Xem thêm' })) await user.click(more)
+  for (const more of screen.getAllByRole('button', { name: 'Xem thêm' })) await user.click(more)
+  expect(within(table).getAllByRole('row')).toHaveLength(300)
+})
+
 test('a tenant that counts litres has names, figures and filters of its own', async () => {
   const owner = 'dashboardDistMasterComponent'
   const old = [1, 2, 3, 9].map(ID => ({ ID, Name: `Cũ ${ID}`, isCheck: ID === 3 }))

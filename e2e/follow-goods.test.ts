@@ -1,0 +1,31 @@
+import { toBuffer } from 'qrcode'
+import { test } from 'vitest'
+import { openPhone, signIn } from './browser'
+
+test('the code on a delivery note shows a customer where his goods have gone', async () => {
+  const page = await openPhone()
+  const button = (name: string) => page.getByRole('button', { name }).first().click()
+  await signIn(page, 'customer')
+  await button('Danh sách chuyến')
+  await button('BỘ LỌC')
+  await button('Trạng thái chuyến (0)')
+  await page.getByRole('dialog').getByText('Đã hoàn tất').click()
+  await button('Áp dụng')
+  await page.locator('main header').filter({ hasText: 'Đã hoàn tất' }).first().waitFor()
+  await button('CHI TIẾT')
+  await page.getByText('Danh sách hàng hóa').waitFor()
+  const trip = page.url().split('/').pop()
+  const title = await page.locator('h2').first().innerText()
+
+  await button('Quay lại')
+  await button('Quét mã')
+  const chooser = page.waitForEvent('filechooser')
+  await button('Chọn ảnh từ thư viện')
+  const buffer = await toBuffer(`DI${trip}`, { width: 400 })
+  await (await chooser).setFiles({ name: 'note.png', mimeType: 'image/png', buffer })
+  await page.getByRole('heading', { name: title }).waitFor()
+  await page.getByText('Tài xế đã xác nhận rời điểm').first().waitFor()
+  await page.getByRole('tab', { name: 'LỘ TRÌNH' }).click()
+  // The truck, at the end of its way.
+  await page.getByText(/^51C-/).waitFor()
+})

@@ -1,0 +1,25 @@
+import type { OrderLine } from '../../src/records/warehouse.ts'
+import type { Tenant } from '../tenant.ts'
+import type { Trip } from './distribution.ts'
+import { loadOn } from './office-lines.ts'
+import { waitingOrders } from './waiting-orders.ts'
+
+/** Puts goods on a trip, as much of each as is asked for; what stays behind can go with another one. False: some of it is gone. */
+export function loadPart(tenant: Tenant, trip: Trip, asked: Pick<OrderLine, 'ID' | 'QuantityPlan'>[]): boolean {
+  const waiting = tenant.data(waitingOrders)
+  const lines = asked.map(({ ID }) => waiting.find(line => line.ID === ID))
+  const isThere = asked.every(
+    ({ QuantityPlan }, i) => QuantityPlan > 0 && QuantityPlan <= (lines[i]?.QuantityPlan ?? 0),
+  )
+  if (!asked.length || !isThere) return false
+  asked.forEach(({ QuantityPlan }, i) => {
+    const line = lines[i]!
+    const same = trip.record.ListGroupProduct.find(({ ID }) => ID === line.ID)
+    const Quantity = QuantityPlan + (same?.QuantityPlan ?? 0)
+    const now = { QuantityPlan: Quantity, Quantity, QuantityProduct: Quantity }
+    if (same) Object.assign(same, now)
+    else loadOn(trip, { ...line, ...now })
+    line.QuantityPlan! -= QuantityPlan
+  })
+  return true
+}

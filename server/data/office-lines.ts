@@ -1,0 +1,113 @@
+import { stopKind, stopStatus, type DITOLocation } from '../../src/records/distribution.ts'
+import { lineStatus, type DITOGroupProduct } from '../../src/records/goods-lines.ts'
+import type { ManagerDITOGroupProduct } from '../../src/records/managed-trips.ts'
+import type { Tenant } from '../tenant.ts'
+import { products } from './company.ts'
+import { makeStop, siteTrips, type Trip } from './distribution.ts'
+import { shops, warehouses } from './places.ts'
+import { waitingOrders } from './waiting-orders.ts'
+
+/** A goods line as the office has it. Each of its numbers is another one: whoever names it by the wrong one finds nothing. */
+export const officeLine = (line: DITOGroupProduct): ManagerDITOGroupProduct => ({
+  OPSGroupProductID: line.ID * 10 + 1,
+  OPSProductID: line.ID * 10 + 2,
+  OrderGroupProductID: line.ID * 10 + 3,
+  ProductID: 301 + products.findIndex(({ code }) => code === line.ProductCode),
+  ProductPackingID: 1,
+  PackingType: 3,
+  ListOrderPlanningProductID: [],
+  IsAllowChangeProduct: line.OrderID % 2 === 0,
+  IsUrgent: false,
+  IsHub: false,
+  CusPartFromID: line.CATLocationFromID,
+  CusPartToID: line.CATLocationToID,
+  CusLocationFromID: line.CATLocationFromID,
+  CusLocationToID: line.CATLocationToID,
+  ...line,
+})
+type Key = 'ID' | 'OPSGroupProductID' | 'OPSProductID' | 'OrderGroupProductID' | 'OrderID'
+
+export const hasNumber = (key: Key, ids: number[]) => (line: DITOGroupProduct) => ids.includes(officeLine(line)[key]!)
+
+/** Goods and goods that come back, on any trip of the site. */
+export function findLine(tenant: Tenant, key: Key, id: number) {
+  for (const trip of siteTrips(tenant)) {
+    const { ListGroupProduct, ListGroupProductReturn = [] } = trip.record
+    for (const list of [ListGroupProduct, ListGroupProductReturn]) {
+      const line = list.find(hasNumber(key, [id]))
+      if (line) return { trip, list, line }
+    }
+  }
+  return undefined
+}
+
+const made = () => ({ lines: 8_000_000 })
+export const nextLineID = (tenant: Tenant) => ++tenant.data(made).lines
+
+/** Goods that wait to be fetched back. */
+export const waitingReturns = (tenant: Tenant): DITOGroupProduct[] =>
+  waitingOrders(tenant)
+    .slice(0, 6)
+    .map(line => ({
+      ...line,
+      ID: line.ID + 500_000,
+      OrderCode: line.OrderCode!.replace('DH', 'TH'),
+      CATLocationFromID: line.CATLocationToID,
+      CATLocationToID: line.CATLocationFromID,
+      LocationFromName: line.LocationToName,
+      LocationToName: line.LocationFromName,
+      QuantityReturn: line.QuantityPlan,
+    }))
+
+const places = [...warehouses, ...shops]
+
+/** Binds a line to the stop where it is delivered; a place that the trip did not go to becomes its last stop. */
+export function deliverAt({ record }: Trip, line: DITOGroupProduct, placeID: number) {
+  const place = places.find(({ id }) => id === placeID)!
+  const { ListLocation: stops } = record
+  const goesThere = (stop: DITOLocation) =>
+    stop.LocationID === placeID &&
+    stop.LocationType === stopKind.delivery &&
+    stop.DITOLocationStatusID !== stopStatus.left
+  if (!stops.some(goesThere))
+    stops.push({
+      ...makeStop(place, stopKind.delivery),
+      ID: Math.max(...stops.map(({ ID }) => ID)) + 1,
+      SortOrder: stops.length + 1,
+      DateComeEstimate: stops.at(-1)?.DateLeaveEstimate,
+    })
+  Object.assign(line, {
+    CATLocationToID: placeID,
+    OPSLocationID: stops.find(goesThere)!.ID,
+    LocationToCode: place.code,
+    LocationToName: place.name,
+    LocationToAddress: place.address,
+  })
+}
+
+/** What was left at the warehouse is not fetched any more: it counts as loaded where the truck has been already. */
+export function loadOn(trip: Trip, line: DITOGroupProduct) {
+  const { ListLocation, ListGroupProduct } = trip.record
+  const isLoaded = ListLocation.some(
+    stop => stop.LocationID === line.CATLocationFromID && stop.DITOLocationStatusID === stopStatus.left,
+  )
+  const QuantityTranfer = isLoaded ? line.QuantityPlan : 0
+  ListGroupProduct.push(
+    Object.assign(line, {
+      QuantityTranfer,
+      QuantityBBGN: QuantityTranfer,
+      DITOGroupProductStatusID: isLoaded ? lineStatus.picked : lineStatus.waiting,
+    }),
+  )
+  deliverAt(trip, line, line.CATLocationToID)
+}
+
+/** Where nothing is delivered any more, the trip does not go. */
+export function dropEmptyStops({ record }: Trip) {
+  record.ListLocation = record.ListLocation.filter(
+    ({ ID, LocationID, LocationType, DITOLocationStatusID }) =>
+      LocationType !== stopKind.delivery ||
+      DITOLocationStatusID !== stopStatus.planned ||
+      record.ListGroupProduct.some(line => line.CATLocationToID === LocationID && (line.OPSLocationID || ID) === ID),
+  )
+}

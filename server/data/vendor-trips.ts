@@ -1,0 +1,51 @@
+import type { BuiltTrip, VendorTrip } from '../../src/records/vendor.ts'
+import { distinct } from '../../src/services/values.ts'
+import type { Tenant } from '../tenant.ts'
+import { sampleAccounts } from './accounts.ts'
+import { carriers, vehicles } from './company.ts'
+import { makeTrip, siteTrips, tripsOf, type Trip } from './distribution.ts'
+import { loadPart } from './load-part.ts'
+import { vehicleFields } from './office-trips.ts'
+import { shops, warehouses } from './places.ts'
+import { waitingOrders } from './waiting-orders.ts'
+
+/** What the sample carrier has. */
+export const ownVehicles = vehicles.filter(({ carrier }) => carrier === carriers[0].id)
+export const ownDrivers = ({ id }: Tenant) =>
+  sampleAccounts().filter(
+    ({ tenants, functions, isForSamples }) =>
+      !isForSamples && tenants.includes(id) && functions.some(({ Code }) => Code === 'MobileDriverTruck'),
+  )
+export const ownTrips = (tenant: Tenant) =>
+  siteTrips(tenant).filter(({ record }) => ownVehicles.some(({ id }) => id === record.VehicleID))
+
+const words: Partial<Record<Trip['state'], string>> = { running: 'Đang chạy', accepted: 'Đã nhận', new: 'Mới' }
+
+/** What a trip says to those who look at it from outside. */
+export const seenTrip = ({ state, record }: Trip): VendorTrip => ({
+  MasterCode: record.Code,
+  VehicleCode: record.VehicleRegNo,
+  StatusCode: words[state] ?? 'Hoàn tất',
+  RegisterCode: (record as Pick<VendorTrip, 'RegisterCode'>).RegisterCode ?? (record.ID % 2 ? `VC${record.ID}` : null),
+  ETD: record.ETD as string,
+  ListLocation: record.ListLocation,
+})
+
+/** Above all others: the latest come first. */
+const counter = () => ({ ID: 500_000_000 })
+
+/** Sets up a trip for one of the carrier's drivers, who finds it among his new ones. */
+export function buildTrip(tenant: Tenant, { VehicleID, ETD, ETA, RegisterCode, CATDriverID, ListDetails }: BuiltTrip) {
+  const driver = ownDrivers(tenant).find(({ userID }) => userID === CATDriverID)
+  if (!driver) return 'Vui lòng chọn tài xế.'
+  const waiting = tenant.data(waitingOrders)
+  const places = distinct(ListDetails.map(({ ID }) => waiting.find(line => line.ID === ID)?.CATLocationToID))
+  const deliveries = shops.filter(({ id }) => places.includes(id))
+  if (!deliveries.length) return 'Hàng hóa không còn đủ để tạo chuyến.'
+  const plan = { state: 'new' as const, pickUps: [warehouses[0]], deliveries, start: Date.parse(String(ETD)) }
+  const trip = makeTrip(tenant.id, plan, ++tenant.data(counter).ID, driver)
+  Object.assign(trip.record, { ...vehicleFields(VehicleID), ETD, ETA, RegisterCode, ListGroupProduct: [], ListCOD: [] })
+  if (!loadPart(tenant, trip, ListDetails)) return 'Hàng hóa không còn đủ để tạo chuyến.'
+  tripsOf(tenant, driver).push(trip)
+  return undefined
+}

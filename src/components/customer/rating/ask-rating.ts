@@ -1,0 +1,123 @@
+import { reactive } from 'vue'
+import type { SelectOptions } from '@/controls/select'
+import type { Reason } from '@/flows/ask'
+import type { Criterion, CustomerRating } from '@/records/customer-ratings'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { escaped, markup, type Text } from '@/services/dialogs/layers'
+import { when } from '@/services/values'
+import RatingPopup from './rating.popup.vue'
+
+/** What the customer says of a trip. */
+export interface GivenRating {
+  /** The stars that he has tapped; the mean of those for each criterion is a text. */
+  stars: number | string
+  note: string
+  reasonID: number
+  criteria: Criterion[]
+}
+
+export interface RatingForm extends Omit<GivenRating, 'reasonID'> {
+  /** Where there are no criteria to rate it by. */
+  reason?: SelectOptions<Reason>
+  needsNote: boolean
+  /** Stars are given once. */
+  isRated: boolean
+  /** Nothing can be changed any more. */
+  isClosed?: boolean
+  link: TripLink
+}
+
+interface TripLink {
+  text: string
+  /** Of the order that it is about. */
+  order?: string
+  code: string
+  open(): unknown
+}
+
+export interface AskRating {
+  code: string
+  /** What has been said of it. */
+  record: CustomerRating
+  isRated?: boolean
+  isClosed?: boolean
+  /** The server demands it: there is no way around it but to the trip itself. */
+  isForced?: boolean
+  /** The remarks to choose from; without them the trip is rated by criteria. */
+  remarks?: Reason[]
+  /** So few stars want a remark, where they are demanded. */
+  low?: number | null
+  /** So few stars are refused. */
+  refused?: number | null
+  /** With more stars than these a criterion may be left out. */
+  contents?: number | null
+  link: TripLink
+  save(given: GivenRating): Promise<object | undefined>
+}
+
+/** To the nearest whole star, as text. */
+export const calculateAverageRating = (criteria: Criterion[]) =>
+  String(Math.round(criteria.reduce((total, { Rating }) => total + Rating, 0) / criteria.length))
+
+/** Stars for a trip, with a remark or by criteria, and a note. Answers whether the server has taken them. */
+export async function askRating(how: AskRating): Promise<boolean> {
+  const { code, record, remarks, isRated = false, isClosed, isForced, link } = how
+  const chosen = () => form.reason?.lstSelected[0]
+  const isLow = () => isForced && isAtMost(form.stars, how.low)
+  const form: RatingForm = reactive({
+    stars: isRated ? (record.Rating ?? 0) : 0,
+    note: (isRated && record.RatingNote) || '',
+    criteria: remarks ? [] : (record.ListReason ?? []).map(own => ({ ...own })),
+    reason: remarks && {
+      title: 'Chọn nhận xét',
+      dataTextField: 'Name',
+      dataValueField: 'ID',
+      data: remarks,
+      lstSelected: isRated ? remarks.filter(({ ID }) => ID === record.ReasonRatingID) : [],
+      isCloseWhenSelected: true,
+      isDisabled: isClosed,
+      get isRequire() {
+        return isLow()
+      },
+    },
+    get needsNote() {
+      return !isClosed && !!chosen()?.IsNoteRequired
+    },
+    isRated,
+    isClosed,
+    link,
+  })
+
+  function refusal(): Text | undefined {
+    const { stars, criteria, note } = form
+    const missing = criteria.filter(({ Rating }) => !Rating)
+    if (stars === 0) return 'Vui lòng chọn số sao để đánh giá.'
+    if (remarks && !chosen() && isLow()) return 'Vui lòng chọn nhận xét.'
+    if (missing.length && !how.contents) {
+      const names = escaped(missing.map(({ Name }) => Name).join(', '))
+      return markup(`Cần đánh giá ít nhất 1 sao cho tiêu chí <b>${names}</b>`)
+    }
+    if (missing.length && isAtMost(stars, how.contents)) return 'Vui lòng đánh giá thêm các tiêu chí khác'
+    if (isAtMost(stars, how.refused)) return `Đánh giá phải lớn hơn ${how.refused} sao.`
+    return form.needsNote && !note.trim() ? 'Vui lòng nhập ghi chú thêm.' : undefined
+  }
+  async function finish() {
+    const refused = refusal()
+    if (refused) return dialogService.deny(refused)
+    const { stars, note, criteria } = form
+    return !!(await how.save({ stars, note, criteria, reasonID: chosen()?.ID ?? -1 }))
+  }
+  return !!(await dialogService.popup({
+    title: `Đánh giá chất lượng chuyến ${code}`,
+    body: RatingPopup,
+    popupdata: form,
+    fixed: isForced,
+    buttons: [
+      ...when(!isForced, { text: 'Đóng' }),
+      ...when(!isClosed, { text: 'Hoàn tất', main: true, onTap: finish }),
+    ],
+  }).closed)
+}
+
+const isAtMost = (stars: number | string, limit?: number | null) =>
+  limit !== undefined && limit !== null && Number(stars) <= limit

@@ -1,0 +1,202 @@
+import type { CustomerTripRow } from '@/records/customer-trips'
+import type { OrderTrip } from '@/records/customer-orders'
+import { ratingStatus, type CustomerRating, type TripToRate } from '@/records/customer-ratings'
+import type { Reason } from '@/flows/ask'
+import type { SysSetting } from '@/records/settings'
+import { apiService } from '@/services/api/api.service'
+import { read, unrefused } from '@/services/api/read'
+import { write } from '@/services/api/write'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { goState } from '@/services/navigation'
+import { madeIn } from '@/trips/made'
+import { reasonsOf } from '@/trips/reasons'
+import { askRating, type GivenRating } from './ask-rating'
+
+const { DOD } = apiService.url
+
+/** What the server knows a rating by. */
+interface RatedTrip {
+  IsRatingTrip?: true
+  TOMasterID?: number
+  OrderID?: number
+  OPSContainerID?: number
+}
+
+/** A failure has been told, or needs no word: the trip is rated as if nothing had been said of it. Undefined: the user has gone. */
+async function previousRating(filter: RatedTrip, failed: (error: unknown) => unknown) {
+  let none: CustomerRating | undefined
+  const given = await read<CustomerRating>(
+    DOD.Customer_Order_Master_Rating,
+    { filter },
+    {
+      failed(error) {
+        none = {}
+        return failed(error)
+      },
+    },
+  )
+  return given === undefined ? none : (given ?? {})
+}
+
+/** A trip has one rating: after a lost answer the server is asked whether it is there. */
+const rateOnce = (filter: RatedTrip, sent: GivenRating) => ({
+  subject: `rating of trip ${filter.TOMasterID} ${filter.OPSContainerID ?? ''}`,
+  sent,
+  find: madeIn(
+    async () =>
+      unrefused(await apiService.call<CustomerRating>({ url: DOD.Customer_Order_Master_Rating, data: { filter } })),
+    now => now.RatingStatusID === ratingStatus.rated,
+  ),
+})
+
+interface Saving {
+  filter: RatedTrip
+  /** Of the trip, as ratings are stored under it. */
+  id?: number | null
+  action: 'rateMasterTruck' | 'rateMasterCont'
+  /** As its list holds it. */
+  trip: object
+  record: CustomerRating
+  byCriteria?: boolean
+  isRated?: boolean
+}
+
+const saveWith =
+  ({ filter, id, action, trip, record, byCriteria, isRated }: Saving) =>
+  (given: GivenRating) => {
+    const { stars, note, reasonID, criteria } = given
+    // What has been said of it may be worded in another way as often as he likes.
+    const once = isRated ? undefined : rateOnce(filter, given)
+    if (byCriteria) {
+      const rating = { ...record, Rating: stars, RatingNote: note, ListReason: criteria, ActionType: 'rating' }
+      const { IsRatingTrip } = filter
+      return write(DOD.Customer_TOMaster_Action_Rating, { action: { ...rating, IsRatingTrip } }, { once })
+    }
+    const rated = { ...trip, NumStar: stars, RateNote: note, ReasonRatingID: reasonID }
+    return write(
+      DOD.Customer_TOMaster_Action,
+      { action: { ActionType: action, TOMasterID: id, DistributionItem: rated } },
+      { once },
+    )
+  }
+
+/** From the list of trips: a row of it, or one that the server wants to be rated first. */
+export async function rateListedTrip(
+  trip: CustomerTripRow | TripToRate,
+  settings: SysSetting,
+  isForced = false,
+): Promise<boolean> {
+  const { DITOMasterID, DITOMasterCode } = trip as TripToRate
+  const TOMasterID = DITOMasterID ?? trip.ID!
+  const TOMasterCode = DITOMasterCode ?? trip.Code ?? ''
+  const byCriteria = settings.IsMobileCustomerRateByMultipleReason
+  const remarks = byCriteria ? undefined : await reasonsOf('App_ReasonRatingTrip_List')
+  if (!byCriteria && !remarks) return false
+  const filter: RatedTrip = { IsRatingTrip: true, TOMasterID: trip.ID ?? TOMasterID }
+  const record = await previousRating(filter, () => {})
+  const isRated = record?.RatingStatusID === ratingStatus.rated
+  // Whoever is made to rate what he has rated could not get out any more.
+  if (!record || record.RatingStatusID === ratingStatus.closed || (isForced && isRated)) return false
+  return askRating({
+    code: TOMasterCode,
+    record,
+    isRated,
+    isForced,
+    remarks,
+    low: trip.MinScore,
+    refused: trip.MinScore,
+    contents: settings.CustomerRating || undefined,
+    link: {
+      text: 'Nhấp vào link để xem thông tin chi tiết của chuyến: ',
+      code: TOMasterCode,
+      open: () => goState('customer_distribution_detail', { masterID: TOMasterID }),
+    },
+    save: saveWith({
+      filter,
+      id: TOMasterID,
+      action: 'rateMasterTruck',
+      trip: { ...trip, TOMasterID, TOMasterCode, CustomerRatingData: record },
+      record,
+      byCriteria,
+      isRated,
+    }),
+  })
+}
+
+const aboutOrder = 'Nhấp vào link để xem thông tin chi tiết chuyến của đơn hàng '
+
+/** From the list of orders, which only knows trips that have to be rated. */
+export async function rateOrderedTrip(trip: TripToRate): Promise<boolean> {
+  if ((trip.NumStar ?? 0) > 0) return false
+  const remarks = await reasonsOf('App_ReasonRatingTrip_List')
+  if (!remarks) return false
+  const { DITOMasterID: masterID = 0, DITOMasterCode, ListOrder, MinScore } = trip
+  const code = DITOMasterCode ?? ''
+  const order = ListOrder?.[0]
+  return askRating({
+    code,
+    record: {},
+    isForced: true,
+    remarks,
+    low: MinScore,
+    link: {
+      text: aboutOrder,
+      order: order?.OrderCode,
+      code,
+      open: () => goState('customer_truck_master_detail', { orderID: order?.OrderID, masterID: masterID! }),
+    },
+    save: saveWith({
+      filter: { IsRatingTrip: true, TOMasterID: masterID! },
+      id: masterID,
+      action: 'rateMasterTruck',
+      trip,
+      record: {},
+    }),
+  })
+}
+
+/** From an order, whose trips say themselves how they stand. */
+export async function rateTripOfOrder(
+  row: OrderTrip,
+  { settings, orderCode, open }: { settings: SysSetting; orderCode: string; open(): unknown },
+): Promise<boolean> {
+  const { RatingStatusID, TOMasterID, OrderID, OPSContainerID, TOMasterCode } = row
+  if (RatingStatusID === ratingStatus.closed) return false
+  const byCriteria = settings.IsMobileCustomerRateByMultipleReason
+  const tell = (error: unknown) => dialogService.alertErr(error, true)
+  let remarks: Reason[] | undefined
+  if (!byCriteria) {
+    let hasFailed = false
+    remarks = await reasonsOf('App_ReasonRatingTrip_List', {
+      failed(error) {
+        hasFailed = true
+        return tell(error)
+      },
+    })
+    if (!remarks && !hasFailed) return false
+    remarks ??= []
+  }
+  const filter: RatedTrip = { OrderID, ...(TOMasterID && { TOMasterID }), ...(OPSContainerID && { OPSContainerID }) }
+  const record = await previousRating(filter, tell)
+  if (!record) return false
+  const isRated = RatingStatusID === ratingStatus.rated
+  const code = TOMasterCode ?? ''
+  return askRating({
+    code,
+    record,
+    isRated,
+    isClosed: isRated,
+    remarks,
+    refused: byCriteria ? undefined : settings.CustomerRating || undefined,
+    contents: settings.CustomerRating,
+    link: { text: aboutOrder, order: orderCode, code, open },
+    save: saveWith({
+      filter,
+      id: TOMasterID,
+      action: code.startsWith('D') ? 'rateMasterTruck' : 'rateMasterCont',
+      trip: { ...row, OrderCode: orderCode, CustomerRatingData: record },
+      record,
+      byCriteria,
+    }),
+  })
+}

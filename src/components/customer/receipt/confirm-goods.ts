@@ -1,0 +1,164 @@
+import { chooseRow } from '@/flows/ask'
+import { exact } from '@/flows/quantities/merge-lines'
+import type { QuantityColumn } from '@/flows/quantities/enter-quantities'
+import type { BarAction } from '@/look/ActionBar.vue'
+import { requestKind } from '@/records/action-request'
+import type { CustomerDITOLocation, CustomerDITOMaster } from '@/records/customer-trips'
+import { apiService } from '@/services/api/api.service'
+import { read } from '@/services/api/read'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { grouped } from '@/services/numbers'
+import { groupBy, when } from '@/services/values'
+import {
+  confirmQuantities,
+  leaveConfirmed,
+  markShort,
+  receiptTitle,
+  type ConfirmedLine,
+} from '@/trips/goods/confirm-quantities'
+import type { CustomerTripPage } from '../trips/use-customer-trip'
+import type { StopConfirmation } from './stop-confirmations'
+
+/** A line that the customer confirms, as the server has it for him. */
+interface Line extends ConfirmedLine {
+  OrderID?: number
+  /** Its lot. */
+  OpsGroupNote1?: string
+  ContainerNo?: string
+  VolumeReturn?: number | null
+  /** Straight from the vehicle, and from one side to the other. */
+  VolumeGT?: number | null
+  VolumeSM?: number | null
+  /** Its planned quantity shows. */
+  IsOverTransfer?: boolean
+  /** What goes back of it has an order of its own. */
+  IsCreateOrderReturn?: boolean
+  /** The order has been confirmed. */
+  QuantityConfirmStatusID?: number | null
+  TypeOfActionRequestID?: number | null
+}
+
+/** What the customer still has to confirm at a stop. */
+export function confirmActions(page: CustomerTripPage, stop: CustomerDITOLocation): BarAction[] {
+  const own = page.kind.confirmation(stop)
+  const isOpen = own?.isRequired && !own.isDone && apiService.getAction(own.right)
+  return when(isOpen, { caption: own!.caption, main: true, run: () => confirmGoods(page, stop, own!) })
+}
+
+async function confirmGoods(page: CustomerTripPage, stop: CustomerDITOLocation, own: StopConfirmation) {
+  const { masterID, view } = page
+  const { trip, settings } = view!
+  const { ID: opsLocationID, LocationID: locationID } = stop
+  const isReceipt = own.field === 'VolumeBBGN'
+  const isByStop = own.lines === 'Customer_Distribution_DeliveryProductList'
+  const lines = await read<Line[]>(apiService.url.DOD[own.lines], {
+    masterID,
+    locationID,
+    ...(isByStop && { opsLocationID }),
+  })
+  if (lines === undefined) return
+
+  const about = { opsLocationID, IsConfirmStockProductRequired: own.isRequired }
+  const confirm = (lines: Line[]) =>
+    confirmQuantities(lines, {
+      title: isReceipt ? receiptTitle() : 'Xác nhận sản lượng bàn giao',
+      columns: columnsOf(page, own),
+      field: own.field,
+      needsReason: settings.IsMobileTruckConfirmStockProductRequireReasonDelivery,
+      url: apiService.url.DOD[own.update],
+      about,
+      done: `${own.done}${stop.LocationName}`,
+      leave: page.kind.isContainer
+        ? undefined
+        : () => leaveConfirmed(trip as CustomerDITOMaster, stop, { IsConfirmStockProductRequired: own.isRequired }),
+    })
+  const isByOrder = !page.orderID && settings.IsMobileTruckConfirmStockProductByOrder
+  const isConfirmed = isByOrder ? await chooseOrder(lines ?? [], confirm) : await confirm(lines ?? [])
+  if (isConfirmed) await page.reload()
+}
+
+const mark = (isSo: unknown) => (isSo ? '✓' : '✗')
+
+/** Order by order. One that waits for an answer about goods that go back can't be confirmed yet. */
+async function chooseOrder(lines: Line[], confirm: (lines: Line[]) => Promise<unknown>): Promise<unknown> {
+  const orders = groupBy(lines, ({ OrderCode }) => OrderCode).filter(
+    order => !order.some(line => line.TypeOfActionRequestID === requestKind.returnSameOrder),
+  )
+  if (lines.length && !orders.length)
+    return dialogService.deny('Các đơn hàng tại điểm này đang chờ duyệt yêu cầu trả hàng cùng đơn.')
+  if (orders.length < 2) return confirm(orders[0] ?? [])
+  return chooseRow({
+    title: 'Chọn đơn hàng',
+    heading: 'Mã đơn hàng',
+    rows: orders,
+    key: ([{ OrderCode }]) => OrderCode,
+    lines: order => [
+      order[0].OrderCode,
+      `Xác nhận ${mark(order[0].QuantityConfirmStatusID)} · Có đơn trả về ${mark(order.some(line => line.IsCreateOrderReturn))}`,
+    ],
+    close: 'Đóng',
+    // It stays below the quantities, and goes with them: what it says of the orders is old by then.
+    save: async order => !!(await confirm(order)),
+  })
+}
+
+function columnsOf({ kind, orderID, view }: CustomerTripPage, { field, isFixed }: StopConfirmation) {
+  const { settings, tenant } = view!
+  const isReceipt = field === 'VolumeBBGN'
+  const isWholeTrip = !orderID
+  const hasOwnReturn = (line: Line) =>
+    settings.IsMobileTruckConfirmStockProductCustomerCreateOrderReturn && line.IsCreateOrderReturn
+  const word = (
+    caption: string,
+    name: 'OrderCode' | 'ContainerNo' | 'GroupOfProductCode' | 'ProductCode' | 'OpsGroupNote1' | 'UOM',
+  ) => ({
+    caption,
+    text: (line: Line) => line[name],
+  })
+  const figure = (caption: string, name: 'VolumeGT' | 'VolumeSM'): QuantityColumn<Line> => ({
+    caption,
+    text: line => grouped(line[name]),
+    edit: name,
+    locked: () => settings[isFixed],
+  })
+  /** What was handed over and not received goes back. */
+  const returned = ({ VolumeTranfer, VolumeBBGN }: Line) => Math.max(exact((VolumeTranfer ?? 0) - (VolumeBBGN ?? 0)), 0)
+
+  const columns: QuantityColumn<Line>[] = [
+    word('Đơn hàng', 'OrderCode'),
+    ...when(kind.isContainer, word('Container', 'ContainerNo')),
+    word('Nhóm hàng', 'GroupOfProductCode'),
+    word('Hàng hóa', 'ProductCode'),
+    ...when(isWholeTrip && isReceipt && tenant.IsFerunbal, word('Số lô', 'OpsGroupNote1')),
+    word('Đơn vị bán', 'UOM'),
+    { caption: 'Sản lượng kế hoạch', text: line => grouped(line.Volume), shown: line => line.IsOverTransfer },
+    {
+      caption: tenant.IsJexlar ? 'Sản lượng nhập kho' : isReceipt ? 'Sản lượng thực nhận' : 'Sản lượng bàn giao',
+      text: line => grouped(line[field]),
+      edit: field,
+      locked: line => settings[isFixed] || (isWholeTrip && hasOwnReturn(line)),
+      edited(line, loaded) {
+        markShort(field)(line, loaded)
+        if (isWholeTrip) line.VolumeReturn = returned(line)
+      },
+    },
+    ...when<QuantityColumn<Line>>(
+      isWholeTrip && settings.IsMobileTruckConfirmStockProductCustomerUpdateQuantityReturn,
+      {
+        caption: 'Sản lượng trả về',
+        text: line => grouped(line.VolumeReturn),
+        edit: 'VolumeReturn',
+        locked: hasOwnReturn,
+        limit(line) {
+          const entered = line.VolumeReturn ?? 0
+          const most = returned(line)
+          line.VolumeReturn = Math.min(Math.max(entered, 0), most)
+          if (entered < 0) return 'Sản lượng trả về không được bé hơn 0'
+          return entered > most ? `Sản lượng trả về không được lớn hơn ${most}` : undefined
+        },
+      },
+    ),
+    ...when(tenant.IsJexlar, figure('Sản lượng giao thẳng', 'VolumeGT'), figure('Sản lượng sang mạn', 'VolumeSM')),
+  ]
+  return columns
+}

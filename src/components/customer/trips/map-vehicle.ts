@@ -1,0 +1,22 @@
+import type { MapVehicle } from '@/trips/cards/trip-map'
+import type { CustomerTripKind, TripView } from './trip-kinds'
+
+/** The way that a vehicle has taken, and the vehicle at its end. Before the trip has ended there is none. */
+export function mapVehicle(
+  { trip, tenant }: Pick<TripView, 'trip' | 'tenant'>,
+  { vehicle }: Pick<CustomerTripKind, 'vehicle'>,
+): MapVehicle | undefined {
+  const { ATD: dtfrom, ATA: dtto, VehicleRegNo: plate = '', VehicleGPSCode, VehicleGPSCodeMobile } = trip
+  if (!dtfrom || !dtto) return undefined
+  return {
+    plate,
+    ...vehicle(trip),
+    track: {
+      vehiclecode: VehicleGPSCode || VehicleGPSCodeMobile,
+      isMobile: !VehicleGPSCode,
+      dtfrom,
+      dtto,
+      hide: tenant.IsQuillbert === true,
+    },
+  }
+}

@@ -1,0 +1,35 @@
+import { generateQrCode } from '@/services/code/qr-image'
+import type { BarAction } from '@/look/ActionBar.vue'
+import { apiService } from '@/services/api/api.service'
+import { read } from '@/services/api/read'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { when } from '@/services/values'
+import type { CustomerDITOLocation } from '@/records/customer-trips'
+import { confirmActions } from '../receipt/confirm-goods'
+import StopCodePopup from './stop-code.popup.vue'
+import type { CustomerTripPage } from './use-customer-trip'
+
+/** What the customer can do at a stop. */
+export function stopTools(page: CustomerTripPage, id: number): BarAction[] {
+  const stop = page.view!.trip.ListLocation.find(({ ID }) => ID === id) as CustomerDITOLocation
+  return [
+    ...when(stop.IsShowQRCode, { caption: 'QR code', run: () => showStopCode(page, stop) }),
+    ...confirmActions(page, stop),
+  ]
+}
+
+/** The driver reads it off the customer's phone. */
+async function showStopCode({ masterID, view }: CustomerTripPage, { ID: opsLocationID }: CustomerDITOLocation) {
+  const { VehicleRegNo = '' } = view!.trip
+  const code = await read<string>(apiService.url.DOD.Customer_Master_Truck_ShowLocationQRCode, {
+    masterID,
+    opsLocationID,
+  })
+  if (code === undefined) return
+  dialogService.popup({
+    title: 'QR code',
+    body: StopCodePopup,
+    popupdata: { qrCode: generateQrCode(String(code)), vehicleRegNo: VehicleRegNo },
+    buttons: [{ text: 'Đóng', main: true }],
+  })
+}

@@ -1,0 +1,75 @@
+import { shallowReactive } from 'vue'
+import type { CustomerCOTOMaster, CustomerDITOMaster } from '@/records/customer-trips'
+import type { StoredPhoto } from '@/records/files'
+import { photosOf } from '@/flows/photos/use-photos'
+import { apiService } from '@/services/api/api.service'
+import { attempt, unrefused, whileLoading } from '@/services/api/read'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { useVisit, type Visit } from '@/services/navigation'
+import { settingService } from '@/services/session/setting.service'
+import { useSysSetting } from '@/services/session/sys-setting'
+import { useRenewal } from '@/services/unsent'
+import { tripKinds, type CustomerRecord, type CustomerTripKind, type TripView } from './trip-kinds'
+
+/** A trip on the page of its customer: what every flow there takes. */
+export interface CustomerTripPage<Trip = CustomerRecord> {
+  kind: CustomerTripKind<Trip>
+  /** As the address has them. Without an order the trip shows with all that the customer has on it. */
+  masterID: string
+  orderID?: string
+  /** The trip with the settings of system and tenant. Nothing, until all of them are there. */
+  view?: TripView<Trip>
+  papers: { photos: StoredPhoto[]; view(photo: StoredPhoto): void }
+  photos: { photos: StoredPhoto[]; view(photo: StoredPhoto): void }
+  /** Reads trip, papers and photos again, after whatever has changed them. */
+  reload(): Promise<unknown>
+}
+
+const pages = new WeakMap<Visit, CustomerTripPage>()
+
+/** The trip that the address names, for all parts of its state: whichever is built first loads it. */
+export function useCustomerTrip(): CustomerTripPage {
+  const visit = useVisit()
+  const page = pages.get(visit) ?? openPage(visit)
+  pages.set(visit, page)
+  return page
+}
+
+function openPage({ state, params: { masterID = '', orderID } }: Visit): CustomerTripPage {
+  const kind = tripKinds[state]!
+  const data = { masterID, ...(orderID && { orderID }) }
+  const settings = useSysSetting()
+  settings.ready.catch(dialogService.alertErr)
+  const papers = photosOf({ list: () => ({ url: apiService.url.DOD[kind.papers], data }) })
+  const photos = photosOf({ list: () => ({ url: apiService.url.DOD[kind.photos], data: { masterID } }) })
+
+  async function load() {
+    const url = apiService.url.DOD[kind.item]
+    const [trip] = await whileLoading(
+      Promise.all([apiService.call<CustomerRecord | undefined>({ url, data }), settings.settled]),
+    )
+    if (!trip) return false
+    page.view = { trip: whole(unrefused(trip)), settings: settings.value.value, tenant: settingService.data }
+    void papers.reload()
+    void photos.reload()
+    return true
+  }
+  async function reload() {
+    const isFound = await attempt(load(), dialogService.alertErr, { quiet: true })
+    if (isFound === false) void dialogService.tell('Không tìm thấy chuyến!')
+  }
+  const page: CustomerTripPage = shallowReactive({ kind, masterID, orderID, papers, photos, reload })
+  useRenewal(load)
+  if (Number(masterID) > 0) void reload()
+  return page
+}
+
+/** Lists that a server leaves out are empty. */
+const whole = (trip: CustomerRecord) =>
+  ({
+    ...trip,
+    ListLocation: trip.ListLocation ?? [],
+    ListGroupProduct: trip.ListGroupProduct ?? [],
+    ListGroupProductReturn: (trip as CustomerDITOMaster).ListGroupProductReturn ?? [],
+    ListContainer: (trip as CustomerCOTOMaster).ListContainer ?? [],
+  }) as CustomerRecord

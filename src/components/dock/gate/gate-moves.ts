@@ -1,0 +1,78 @@
+import type { Operation } from '@/app/endpoints'
+import type { BarAction } from '@/look/ActionBar.vue'
+import type { GateVehicle } from '@/records/dock'
+import { apiService } from '@/services/api/api.service'
+import type { Once } from '@/services/api/once'
+import { write } from '@/services/api/write'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import type { UserInfo } from '@/services/session/session'
+import type { TenantSettings } from '@/services/session/setting.service'
+
+/** What takes a vehicle out of the list at the gate. */
+export interface Move {
+  caption: string
+  ActionType: (tenant: TenantSettings) => string
+  /** The user's right to it; the older screen asks for none. */
+  right?: keyof UserInfo
+  /** Asked before it is done. */
+  question: (plate?: string) => string
+  main?: true
+  takesAway?: true
+}
+
+export const cancel = (right: keyof UserInfo): Move => ({
+  caption: 'Hủy đăng ký',
+  ActionType: () => 'Cancel',
+  right,
+  question: plate => `Bạn xác nhận hủy đăng ký cho xe ${plate} ?`,
+  takesAway: true,
+})
+export const letIn: Move = {
+  caption: 'Cho xe vào cổng',
+  ActionType: () => 'GateIn',
+  right: 'isViewVehicleGateIn_GateIn',
+  question: plate => `Bạn xác nhận cho xe ${plate} vào cổng ?`,
+  main: true,
+}
+export const letOut: Move = {
+  caption: 'Xe ra cổng',
+  ActionType: ({ IsRWQVixta }) => (IsRWQVixta ? 'GateOut' : 'gateOut'),
+  right: 'isViewVehicleGateOut_GateOut',
+  question: plate => `Bạn xác nhận cho xe ${plate} ra cổng ?`,
+  main: true,
+}
+
+interface Host {
+  tenant: TenantSettings
+  /** The older screen names the vehicle by its record alone. */
+  isOlder?: boolean
+  /** The vehicle has left the list. */
+  moved(vehicle: GateVehicle): void
+  /** Whether it has, after a lost answer. */
+  find(vehicle: GateVehicle): ReturnType<Once['find']>
+}
+
+export const moveAction = (vehicle: GateVehicle, move: Move, host: Host): BarAction => ({
+  caption: move.caption,
+  main: move.main,
+  takesAway: move.takesAway,
+  run: () => run(vehicle, move, host),
+})
+
+async function run(vehicle: GateVehicle, move: Move, { tenant, isOlder, moved, find }: Host) {
+  const { question, takesAway } = move
+  if (!(await dialogService.confirm({ title: 'Xác nhận', message: question(vehicle.VehicleRegNo ?? ''), takesAway })))
+    return
+  const { ID } = vehicle
+  const ActionType = move.ActionType(tenant)
+  const operation: Operation = tenant.IsRWQVixta ? 'DockManagement_Action' : 'DockVehicleManage_Action'
+  await write(
+    apiService.url.DOD[operation],
+    { action: { ActionType, ...(!isOlder && { ID }), item: vehicle } },
+    {
+      done: 'Thao tác thành công!',
+      accepted: () => moved(vehicle),
+      once: { subject: `${ActionType} ${ID}`, sent: ID, find: () => find(vehicle) },
+    },
+  )
+}

@@ -1,0 +1,69 @@
+import { vehicleColours } from '@/app/colours'
+import { VEHICLE_STATUS, type GateVehicle } from '@/records/dock'
+import { dates } from '@/services/dates'
+import { grouped } from '@/services/numbers'
+import type { TenantSettings } from '@/services/session/setting.service'
+import type { CardRow, Host } from '../card-rows'
+
+const { REGISTRY, WAITING_WEIGHT, GATE_OUT, CANCELLED } = VEHICLE_STATUS
+
+export const gateStatuses = [
+  { ID: REGISTRY, Name: 'Chờ vào cổng', Color: vehicleColours.DriverReject },
+  { ID: WAITING_WEIGHT, Name: 'Đã vào cổng', Color: vehicleColours.Tendered },
+  { ID: GATE_OUT, Name: 'Đã ra cổng', Color: vehicleColours.GpsOn },
+  { ID: CANCELLED, Name: 'Đã hủy đăng ký', Color: vehicleColours.Closed },
+]
+
+/** One tenant reads these in white, for which the usual colours are too light. */
+const deep: Record<number, string> = { [GATE_OUT]: '#0b6bb5', [CANCELLED]: '#c02c1a' }
+
+export const bandOf = ({ StatusID }: GateVehicle, { IsRWQVixta }: TenantSettings) =>
+  (IsRWQVixta && deep[StatusID]) || gateStatuses.find(({ ID }) => ID === StatusID)?.Color
+
+const isVixta = (_: GateVehicle, { tenant }: Host) => tenant.IsRWQVixta
+const isOther = (_: GateVehicle, { tenant }: Host) => !tenant.IsRWQVixta
+const isWeighed = (_: GateVehicle, { settings }: Host) => settings.IsDockApplyCheckWeightDifferenceVehicleGateIn
+
+const hasInvoice = ({ StatusID, CategoryBusinessCode, DITOMasterID }: GateVehicle) =>
+  StatusID === WAITING_WEIGHT && CategoryBusinessCode === 'OUTBOUND' && (DITOMasterID ?? 0) > 0
+
+export const approvalLabel = 'Trạng thái kiểm duyệt'
+
+export const vehicleRows: CardRow<GateVehicle>[] = [
+  { label: 'Tài xế', value: row => row.DriverName },
+  { label: 'SĐT', value: row => row.DriverTel },
+  { label: 'CCCD/Bằng lái', value: row => row.DriverCard },
+  { label: 'Số Container', value: row => row.ContainerNo, shown: isVixta },
+  { label: 'Loại vận chuyển', value: row => row.TypeOfProductLoading, shown: isOther },
+  { label: 'NPP/Kho', value: row => row.LocationToName, shown: isVixta },
+  { label: 'Loại hàng', value: row => row.TypeOfProductLoading, shown: isVixta },
+  { label: 'Nghiệp vụ kho', value: row => row.CategoryBusinessName, shown: isVixta },
+  { label: 'Giờ đăng tài', value: row => dates.toDMYHM(row.RegisterDate), shown: isVixta },
+  { label: 'Trọng tải', value: row => row.RegWeight, shown: isVixta },
+  { label: 'Tổng kg đã xuất', value: row => grouped(row.TonLoad), shown: isVixta },
+  {
+    label: 'Số hóa đơn',
+    value: row => row.InvoiceNo,
+    shown: (row, host) => isVixta(row, host) && hasInvoice(row),
+  },
+  {
+    label: '% Chênh lệch trọng lượng',
+    value: ({ DifferenceWeightPercent: percent }) => grouped(percent) + (percent ? '%' : ''),
+    shown: isWeighed,
+  },
+  { label: approvalLabel, value: row => row.StatusApproveDifferenceWeightName, shown: isWeighed },
+]
+
+/** On the older screen. */
+export const fewRows: CardRow<GateVehicle>[] = [
+  { label: 'Số xe', value: row => row.VehicleRegNo },
+  { label: 'Tài xế', value: row => row.DriverName },
+  { label: 'Loại vận chuyển', value: row => row.TypeOfProductLoading },
+]
+
+/** How the approval of a weight difference stands, as a colour. */
+export function approvalMark({ StatusApproveDifferenceWeightID: id }: GateVehicle) {
+  if (id === 1) return 'approved'
+  if (id === 2 || id === 3) return 'waiting'
+  return id === 4 || id === 5 ? 'refused' : undefined
+}

@@ -1,0 +1,48 @@
+import type { DecisionField, DifferenceProduct } from '@/records/dock'
+import { hasValue } from '@/services/values'
+
+/** A decision about a weight difference: "Approved" or "UnApproved", by the first or the second level. */
+export interface WeightDecision {
+  ActionType: 'Approved' | 'UnApproved'
+  Level: 1 | 2
+}
+
+interface FieldRule {
+  shown: boolean
+  required: boolean
+}
+
+/** Which fields a decision has, and which it demands. A tenant who names some hides all others; what is hidden is never demanded. */
+export function fieldsOf({ ActionType, Level }: WeightDecision, settings?: DecisionField[] | null) {
+  const named = Array.isArray(settings) ? settings.filter(({ Field }) => Field) : []
+  const prefix = `${ActionType === 'Approved' ? 'Approve' : 'Reject'}Level${Level}`
+  function rule(name: string, usual: FieldRule): FieldRule {
+    if (!named.length) return usual
+    const field = named.findLast(({ Field }) => Field === prefix + name)
+    const shown = !!field && field.IsHidden !== true
+    return { shown, required: shown && field?.IsRequired === true }
+  }
+  return {
+    reason: rule('Reason', { shown: true, required: true }),
+    photos: rule('Image', { shown: true, required: false }),
+    products: rule('ProductDifference', { shown: false, required: false }),
+  }
+}
+
+/** Products of one type, chosen together. */
+export interface ProductType {
+  TypeOfProductCode: string
+  TypeOfProductName?: string
+  CUSProductIDs: number[]
+}
+
+/** Codes that are numbers come first, in their order. */
+export function typesOf(products: (DifferenceProduct | null)[]): ProductType[] {
+  const types: Record<string, ProductType> = {}
+  for (const { TypeOfProductCode, TypeOfProductName, CUSProductID } of products.map(product => product ?? {})) {
+    if (!TypeOfProductCode) continue
+    const type = (types[TypeOfProductCode] ??= { TypeOfProductCode, TypeOfProductName, CUSProductIDs: [] })
+    if (hasValue(CUSProductID)) type.CUSProductIDs.push(CUSProductID!)
+  }
+  return Object.values(types)
+}

@@ -1,0 +1,9 @@
+import type { TenantSettings } from '@/services/session/setting.service'
+
+/** What the tenants call the form for their own drivers, and the one for drivers from outside. */
+export function formNames({ IsFerunbal, IsRWQVixta, IsQuillbert, IsTolveg }: TenantSettings): [string, string] {
+  if (IsFerunbal) return ['TÀI XẾ CỐ ĐỊNH', 'TÀI XẾ VÃNG LAI']
+  if (IsRWQVixta) return ['TẢI/CONT', 'TÀI XẾ NGOÀI']
+  if (IsQuillbert) return ['XE CÓ CHUYẾN DOD', 'XE KHÔNG CÓ CHUYẾN DOD']
+  return IsTolveg ? ['DOD', 'NGOÀI'] : ['TÀI XẾ NHÀ', 'TÀI XẾ NGOÀI']
+}

@@ -1,0 +1,265 @@
+import { ref } from 'vue'
+import type { ItemRegister } from '@/records/dock-registration'
+import { whileLoading } from '@/services/api/read'
+import type { TenantSettings } from '@/services/session/setting.service'
+import { choiceList, type ChoiceList } from './choice-list'
+
+interface DockKind {
+  ID: number
+  /** Its name, or `Text` with one tenant. */
+  ValueOfVar?: string
+  Text?: string
+  ValueInt?: number
+  ValueInt1?: number
+}
+interface Carrier {
+  ID: number
+  ShortName: string
+  IsDockRegisterSelectVehicleFromCategory?: boolean | null
+}
+interface CarrierVehicle {
+  ID: number
+  VehicleID: number
+  VendorID: number
+  RegNo?: string | null
+  DriverName?: string | null
+  Cellphone?: string | null
+  CardNumber?: string | null
+  DrivingLicence?: string | null
+  GroupOfVehicleID?: number | null
+}
+interface Supplier {
+  ID: number
+  PartnerName: string
+  CustomerID: number
+}
+interface Named {
+  ValueInt: number
+  Text: string
+}
+interface Place {
+  ValueInt: number
+  ValueString: string
+  ValueInt1?: number
+}
+
+export interface RegistrationLists {
+  dock: ChoiceList<DockKind>
+  /** What the vehicle comes for. */
+  business: ChoiceList<{ ID: number; CategoryName: string; IsDefault?: boolean }>
+  carrier: ChoiceList<Carrier>
+  vehicle: ChoiceList<CarrierVehicle>
+  customer: ChoiceList<{ ID: number; CustomerName: string }>
+  supplier: ChoiceList<Supplier>
+  vehicleType: ChoiceList<{ ID: number; GroupName: string }>
+  goods: ChoiceList<Named>
+  productGroups: ChoiceList<Named>
+  stock: ChoiceList<Place>
+  gate: ChoiceList<Place>
+}
+export type ListName = keyof RegistrationLists
+
+interface Host {
+  isVendor: boolean
+  tenant: TenantSettings
+  /** The place of the stop that the driver comes from. */
+  locationID?: string
+  /** What is typed: a vehicle that is chosen fills it in. */
+  item: ItemRegister
+  /** Tells of a list that did not come. */
+  tell(error: unknown): unknown
+}
+
+/** The lists that the form asks for as it opens. */
+export function firstLists({ isVendor, tenant }: Pick<Host, 'isVendor' | 'tenant'>): ListName[] {
+  const { IsTolveg, IsKWF, IsFerunbal, IsQuillbert, IsRWQVixta, IsIXO, IsHBR7 } = tenant
+  const outside = isVendor && !IsTolveg
+  const needed: Partial<Record<ListName, unknown>> = {
+    dock: true,
+    stock: IsHBR7,
+    business: outside,
+    customer: outside && (IsKWF || IsFerunbal),
+    supplier: outside && (IsKWF || IsFerunbal),
+    vehicleType: outside && (IsKWF || IsFerunbal),
+    carrier: outside && (IsFerunbal || IsQuillbert || IsRWQVixta),
+    goods: outside && (IsRWQVixta || IsIXO),
+    productGroups: outside && IsIXO,
+  }
+  return (Object.keys(needed) as ListName[]).filter(name => needed[name])
+}
+
+/** Those without which the form can still be filled in say nothing when they don't come. */
+const silent: ListName[] = ['dock', 'business', 'vehicleType', 'goods', 'productGroups', 'stock', 'gate']
+
+/** What there is to choose in the form, and how one choice leads to the next. */
+export function useRegistrationLists(host: Host) {
+  const { isVendor, tenant, locationID, item, tell } = host
+  const picksVehicle = ref(false)
+
+  const dock = choiceList<DockKind>({
+    title: 'Loại dock',
+    text: tenant.IsTolveg ? 'Text' : 'ValueOfVar',
+    id: 'ID',
+    operation: tenant.IsTolveg
+      ? 'CATTypeOfDock_List'
+      : isVendor
+        ? 'SYSVarTypeOfDockVendor_List'
+        : 'SYSVarTypeOfDockHome_List',
+  })
+  const business: RegistrationLists['business'] = choiceList({
+    title: tenant.IsQuillbert ? 'Mô tả dock' : 'Nghiệp vụ kho',
+    text: 'CategoryName',
+    id: 'ID',
+    operation: 'ALL_CATTypeOfCategory_Business',
+    first: rows => rows.find(({ IsDefault }) => IsDefault),
+  })
+  const goods = choiceList<Named>({
+    title: 'Loại hàng',
+    text: 'Text',
+    id: 'ValueInt',
+    operation: 'CATTypeOfGroupLoading_List',
+  })
+  const productGroups = choiceList<Named>({
+    title: 'Chọn nhóm hàng',
+    placeholder: 'Tìm kiếm tên nhóm hàng',
+    text: 'Text',
+    id: 'ValueInt',
+    operation: 'CUSGroupOfProduct_List',
+    isMultiSelect: true,
+    closes: false,
+  })
+
+  // A warehouse, and its gates. Nobody chooses a gate but the driver.
+  const gate = choiceList<Place>({
+    title: 'Chọn cổng',
+    placeholder: 'Tìm kiếm tên cổng',
+    text: 'ValueString',
+    id: 'ValueInt',
+    operation: 'DockScheduling_GateListFollowStock',
+    closes: false,
+    first: () => undefined,
+  })
+  const stock = choiceList<Place>({
+    title: 'Chọn kho đăng tài',
+    placeholder: 'Tìm kiếm tên kho',
+    text: 'ValueString',
+    id: 'ValueInt',
+    operation: 'DockScheduling_StockList',
+    closes: false,
+    first: rows => rows.find(({ ValueInt1 }) => locationID && String(ValueInt1) === locationID),
+    came: loadGates,
+    onSelect: loadGates,
+  })
+  function loadGates() {
+    gate.empty()
+    const [{ ValueInt: cusLocationID } = {}] = stock.lstSelected
+    if (cusLocationID !== undefined) whileLoading(gate.load({ cusLocationID })).catch(() => {})
+  }
+
+  // A carrier may have its vehicles listed, and each of them its driver.
+  const carrier = choiceList<Carrier>({
+    title: 'Chọn nhà vận tải',
+    placeholder: 'Tìm kiếm tên nhà vận tải',
+    text: 'ShortName',
+    id: 'ID',
+    operation: 'DockVendor_List',
+    came: rows => rows.length === 1 && takeCarrier(),
+    onSelect: takeCarrier,
+  })
+  const vehicle = choiceList<CarrierVehicle>({
+    title: 'Chọn số xe',
+    placeholder: 'Tìm kiếm số xe',
+    text: 'RegNo',
+    id: 'ID',
+    operation: 'DockVendor_ListVehicle',
+    came: rows => rows.length === 1 && takeVehicle(),
+    onSelect: takeVehicle,
+  })
+  function takeCarrier() {
+    const [{ ID: vendorId, IsDockRegisterSelectVehicleFromCategory: isListed } = {} as Partial<Carrier>] =
+      carrier.lstSelected
+    if (isListed || picksVehicle.value) {
+      vehicle.empty()
+      takeVehicle()
+    }
+    picksVehicle.value = isListed === true
+    if (isListed) whileLoading(vehicle.load({ vendorId })).catch(tell)
+  }
+  function takeVehicle() {
+    const chosen: Partial<CarrierVehicle> = vehicle.lstSelected[0] ?? {}
+    Object.assign(item, {
+      RegNoInput: chosen.RegNo ?? '',
+      DriverName: chosen.DriverName ?? '',
+      DriverTel: chosen.Cellphone ?? '',
+      DriverCard: chosen.CardNumber ?? '',
+      Note2: chosen.DrivingLicence ?? '',
+    })
+    typeID = chosen.GroupOfVehicleID ?? undefined
+    takeType()
+  }
+  /** Of the chosen vehicle. The types may still be on their way. */
+  let typeID: number | undefined
+  const vehicleType: RegistrationLists['vehicleType'] = choiceList({
+    title: 'Loại xe',
+    text: 'GroupName',
+    id: 'ID',
+    operation: 'ALL_CATGroupOfVehicle',
+    first: rows => rows.find(({ ID }) => ID === typeID),
+  })
+  const takeType = () => vehicleType.choose(vehicleType.data.find(({ ID }) => ID === typeID))
+
+  // Each supplier is one customer's.
+  let suppliers: Supplier[] = []
+  const customer: RegistrationLists['customer'] = choiceList({
+    title: 'Khách hàng',
+    text: 'CustomerName',
+    id: 'ID',
+    operation: 'DockCustomer_List',
+    came: narrowSuppliers,
+    onSelect: narrowSuppliers,
+  })
+  const supplier = choiceList<Supplier>({
+    title: 'Chọn nhà cung cấp',
+    placeholder: 'Tìm kiếm tên nhà cung cấp',
+    text: 'PartnerName',
+    id: 'ID',
+    operation: 'DockPartnerSupplier_List',
+    came(rows) {
+      suppliers = rows
+      narrowSuppliers()
+    },
+    onSelect([chosen]) {
+      if (!customer.lstSelected.length) customer.choose(customer.data.find(({ ID }) => ID === chosen?.CustomerID))
+      narrowSuppliers()
+    },
+  })
+  function narrowSuppliers() {
+    const [chosen] = customer.lstSelected
+    supplier.data = suppliers.filter(({ CustomerID }) => !chosen || CustomerID === chosen.ID)
+    const [before] = supplier.lstSelected
+    supplier.choose(supplier.data.length === 1 ? supplier.data[0] : supplier.data.find(({ ID }) => ID === before?.ID))
+  }
+
+  const lists: RegistrationLists = {
+    dock,
+    business,
+    carrier,
+    vehicle,
+    customer,
+    supplier,
+    vehicleType,
+    goods,
+    productGroups,
+    stock,
+    gate,
+  }
+  const first = firstLists(host)
+  for (const name of first) lists[name].load().catch(error => silent.includes(name) || tell(error))
+
+  return {
+    lists,
+    picksVehicle,
+    /** Settles when all that the form has asked for is there. */
+    complete: () => Promise.all(Object.values(lists).map(list => list.complete())),
+  }
+}

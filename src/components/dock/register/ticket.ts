@@ -1,0 +1,86 @@
+import type { DockTicket, RegisterReply } from '@/records/dock-registration'
+import { generateQrCode } from '@/services/code/qr-image'
+import { dates } from '@/services/dates'
+import { grouped } from '@/services/numbers'
+import type { TenantSettings } from '@/services/session/setting.service'
+import type { CardRow, Host } from '../card-rows'
+
+/** A ticket with what is made of its record. */
+export interface Ticket extends DockTicket {
+  /** How many tickets came together. */
+  count: number
+  products: string
+  /** The registration code as a picture. */
+  qrCode?: string
+  /** Registered in the form for drivers from outside. */
+  isVendor: boolean
+}
+
+/** Each product once, with its code. */
+function productsOf({ ListProduct }: DockTicket): string {
+  const texts = (ListProduct ?? []).map(({ ProductName, UserDefine8 }) =>
+    [ProductName, UserDefine8].filter(Boolean).join(' - '),
+  )
+  return [...new Set(texts)].join(', ')
+}
+
+/** Halves go up, also where the number is stored a little below. */
+const tons = ({ TonTranfer }: DockTicket) =>
+  TonTranfer && TonTranfer > 0 ? Math.round((TonTranfer + Number.EPSILON) * 100) / 100 : TonTranfer
+
+/** One for each vehicle or trip that was registered together. */
+export function ticketsOf(reply: RegisterReply, { IsKWF }: TenantSettings, isVendor: boolean): Ticket[] {
+  const entries: DockTicket[] = [reply, ...(reply.ListDockRegisterChild ?? [])]
+  return entries.map(entry => ({
+    ...entry,
+    count: entries.length,
+    products: productsOf(entry),
+    TonTranfer: tons(entry),
+    isVendor,
+    qrCode: IsKWF && entry.RegisterCode ? generateQrCode(entry.RegisterCode) : undefined,
+  }))
+}
+
+export const isForTrip = ({ DITOMasterID }: DockTicket) => (DITOMasterID ?? 0) > 0
+export const isCombined = ({ TypeOfRegister }: DockTicket) =>
+  TypeOfRegister === 'CombineSameTrip' || TypeOfRegister === 'CombineOtherTrip'
+
+type If = (ticket: Ticket, host: Host) => unknown
+const registersOnly: If = (_, { settings }) => settings.IsMobileDistributionOnlyUsesMobileDriverReceiveTripAndRegister
+const isJexlar: If = (_, { tenant }) => tenant.IsJexlar
+/** Where drivers do the rest of their work with the app, too. */
+const usual: If = (ticket, host) => !registersOnly(ticket, host)
+
+/** What a ticket says on the screen. */
+// prettier-ignore
+export const ticketRows: CardRow<Ticket>[] = [
+  { label: 'NGÀY', value: t => dates.toDMY(t.RegisterDate) },
+  { label: 'MÃ CHUYẾN', value: t => t.DITOMasterCode || t.MasterCode, shown: (t, host) => isForTrip(t) && (!registersOnly(t, host) || t.count > 1) },
+  { label: 'TÀI XẾ', value: t => t.DriverName },
+  { label: 'SỐ XE', value: t => t.RegNo },
+  { label: 'TẢI TRỌNG HÀNG HÓA', value: t => `${grouped(t.TonTranfer)} TẤN`, shown: (t, host) => t.TonTranfer && !isJexlar(t, host) },
+  { label: 'LOẠI HÀNG', value: t => t.ProductTypeName, shown: (t, host) => isForTrip(t) && !isJexlar(t, host) && registersOnly(t, host) },
+  { label: 'LOẠI LOADING', value: t => t.TypeOfProductLoading, shown: (t, host) => isForTrip(t) && !isJexlar(t, host) && usual(t, host) },
+  { label: 'KHO', value: t => t.StockName, shown: t => t.StockName },
+  { label: 'NHÀ VẬN TẢI', value: t => t.VendorShortName, shown: registersOnly },
+  { label: 'LUỒNG TÀI', value: t => t.DockSchedulingFlowName, shown: registersOnly },
+  { label: 'LOẠI HÌNH', value: t => t.ShipmentTypeName, shown: (t, host) => registersOnly(t, host) && host.settings.IsMobileShowInfoShipmentTypeNameMasterLocation },
+  { label: 'NHÀ PHÂN PHỐI', value: t => t.LocationToName, shown: (t, host) => usual(t, host) && !host.tenant.IsTolveg && !isJexlar(t, host) },
+  { label: 'PHỤ LÁI XE', value: t => t.DriverAssistantName, shown: (t, host) => isJexlar(t, host) && usual(t, host) },
+  { label: 'SỐ TẤN LẤY', value: t => `${t.TonTranfer ?? ''} TẤN`, shown: (t, host) => isJexlar(t, host) && usual(t, host) },
+  { label: 'GIỜ ĐĂNG TÀI', value: t => dates.toHM(t.RegisterDate), shown: (t, host) => host.tenant.IsFerunbal && usual(t, host) },
+]
+
+/** The numbers that the driver waits for, in large type. */
+// prettier-ignore
+export const ticketNumbers: CardRow<Ticket>[] = [
+  { label: 'STT', value: t => t.SortCode },
+  { label: 'STT ƯU TIÊN', value: t => t.PriorityCode, shown: (t, host) => registersOnly(t, host) && t.PriorityCode },
+]
+
+/** Who was called to the gate last: of those with priority, or of all others. */
+// prettier-ignore
+export const calledRows: CardRow<Ticket>[] = [
+  { label: 'STT', value: t => t.SortCodeGateCalling, shown: (t, host) => registersOnly(t, host) && !t.PriorityCode },
+  { label: 'STT ƯU TIÊN', value: t => t.PriorityCodeGateCalling, shown: (t, host) => registersOnly(t, host) && t.PriorityCode && t.PriorityCodeGateCalling },
+]

@@ -1,0 +1,272 @@
+import { computed, nextTick, reactive, ref, shallowReactive, watch } from 'vue'
+import { scanCode } from '@/flows/scan-code'
+import {
+  searchKind,
+  type ItemRegister,
+  type RegisteredData,
+  type RegisterReply,
+  type SearchKind,
+  type Warehouse,
+} from '@/records/dock-registration'
+import type { SysSetting } from '@/records/settings'
+import { apiService } from '@/services/api/api.service'
+import { attempt, read, unrefused, whileLoading } from '@/services/api/read'
+import { refuse } from '@/services/api/refuse'
+import { write } from '@/services/api/write'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { markup } from '@/services/dialogs/layers'
+import { renameVisit, useVisit } from '@/services/navigation'
+import { settingService } from '@/services/session/setting.service'
+import { useSysSetting } from '@/services/session/sys-setting'
+import { cookiesService } from '@/services/storage/cookies.service'
+import { tapTimer } from '@/services/tap-timer'
+import { holdsUnsent, useUnsent } from '@/services/unsent'
+import { offerTrips } from './combine-trips'
+import { showRegistrationCode } from './external-registration'
+import type { Situation } from './form-rows'
+import { useRegistrationLists } from './lists'
+import { missingIn, newItem, registrationOf, type RegistrationForm } from './registration'
+import { ticketsOf, type Ticket } from './ticket'
+
+const { DOD } = apiService.url
+const { plate, trip, registration } = searchKind
+
+/** Asks once for what several steps need; again only after a failure. */
+function asked<Answer>(ask: () => Promise<Answer>) {
+  let answer: Promise<Answer> | undefined
+  return () =>
+    (answer ??= ask().catch(error => {
+      answer = undefined
+      throw error
+    }))
+}
+
+interface Start {
+  isVendor: boolean
+  /** The driver comes from a stop of this trip. */
+  isFromStop: boolean
+  tenant: { IsQuillbert?: boolean }
+  settings: Pick<SysSetting, 'SetUpTypeOfRegisterDock'>
+  /** Of the last registration on this phone. */
+  last?: SearchKind | null
+}
+
+/** What the main field holds as long as the driver has not said so himself. */
+export function firstKind({ isVendor, isFromStop, tenant, settings, last }: Start): SearchKind {
+  if (isVendor) return tenant.IsQuillbert ? registration : plate
+  if (isFromStop || tenant.IsQuillbert) return trip
+  const usual = settings.SetUpTypeOfRegisterDock
+  return (usual ? usual.includes(2) : last === trip) ? trip : plate
+}
+
+/** Why a registration is refused. Undefined: it is not. */
+const refusalOf = ({ Error: refusal }: { Error?: string | null }) =>
+  refusal === '' ? undefined : refusal || 'Không xác định'
+
+/** The form with which a vehicle is registered for a turn at a dock, and the tickets that come of it. */
+export function useRegistration(isVendor: boolean) {
+  const visit = useVisit()
+  const tenant = settingService.data
+  visit.title = tenant.IsRWQVixta ? 'Quản lý đăng ký vào cổng' : 'Đăng tài'
+  const { masterCode, opsLocationID, locationID, autoRegister } = visit.params
+  const isFromStop = !isVendor && !!(masterCode && opsLocationID && autoRegister)
+  const isAutomatic = isFromStop && autoRegister === 'true'
+  const isBegun = ref(false)
+
+  /** Whoever has begun to fill in the form keeps it. */
+  const tell = (error: unknown) => dialogService.alertErr(error, holdsUnsent())
+
+  const item = reactive(newItem(isVendor))
+  if (isFromStop) item.RegNoInput = masterCode
+  const held = useSysSetting()
+  const settings = asked(() => held.ready.catch(() => useSysSetting().ready))
+  const { lists, picksVehicle, complete } = useRegistrationLists({ isVendor, tenant, locationID, item, tell })
+
+  const last = cookiesService.get<SearchKind>('dockConfigs', 'currentFilterOptionID')
+  const chosenKind = ref<SearchKind>()
+  const kind = computed({
+    get: () => chosenKind.value ?? firstKind({ isVendor, isFromStop, tenant, settings: held.value.value, last }),
+    set: chosen => (chosenKind.value = chosen),
+  })
+  // What is typed stays what it is, whatever the settings say when they come.
+  watch(isBegun, begun => begun && (chosenKind.value ??= kind.value), { flush: 'sync' })
+
+  const at = computed((): Situation => ({
+    ...tenant,
+    isVendor,
+    kind: kind.value,
+    severalDocks: lists.dock.data.length > 1,
+    registersOnly: !!held.value.value.IsMobileDistributionOnlyUsesMobileDriverReceiveTripAndRegister,
+    picksVehicle: picksVehicle.value,
+  }))
+  const form = (): RegistrationForm => ({ at: at.value, item, lists, opsLocationID })
+
+  // Drivers from outside: where the warehouse is, and the code for their own phones.
+  const warehouse = asked(async () =>
+    unrefused((await apiService.call<Warehouse | null>({ url: DOD.DockVehicleManage_WareHouseInfo, data: {} })) ?? {}),
+  )
+  async function begin() {
+    const { IsDockConstraintGPSForVendorDriver, AllowScanQrCodeForExternalRegistrationPublicLink } = await settings()
+    if (isVendor && (IsDockConstraintGPSForVendorDriver || AllowScanQrCodeForExternalRegistrationPublicLink))
+      await warehouse()
+  }
+
+  const result = shallowReactive({
+    tickets: [] as Ticket[],
+    error: undefined as string | undefined,
+    /** Brings it into sight. */
+    show: () => {},
+  })
+  const clear = () => Object.assign(result, { tickets: [], error: undefined })
+  // A ticket is not printed yet.
+  useUnsent(() => isBegun.value || result.tickets.length)
+
+  const isRegistering = ref(false)
+
+  async function register() {
+    if (isRegistering.value || tapTimer.isTapped) return
+    tapTimer.count()
+    await submit()
+  }
+
+  async function submit() {
+    chosenKind.value = kind.value
+    cookiesService.put('dockConfigs', 'currentFilterOptionID', kind.value)
+    isRegistering.value = true
+    try {
+      const position = await checkPosition()
+      if (!position || !(await attempt(complete()))) return
+      const missing = missingIn(form())
+      if (missing) return void dialogService.deny(missing, 'Cảnh báo')
+      await send({ ...registrationOf(form()), ...position })
+    } finally {
+      isRegistering.value = false
+    }
+  }
+
+  /** Where the phone is, if the registration has to say so. Undefined: it may not register here, and the driver knows. */
+  async function checkPosition(): Promise<Pick<ItemRegister, 'Lat' | 'Lng'> | undefined> {
+    const rules = await attempt(settings())
+    if (!rules) return undefined
+    const hasNone = () => void dialogService.tell('Vui lòng bật GPS điện thoại để thao tác chức năng này.')
+    if (isVendor && rules.IsDockConstraintGPSForVendorDriver) {
+      const place = await attempt(warehouse())
+      if (!place) return undefined
+      const metres = apiService.checkDistance(place.LocationLat, place.LocationLng)
+      if (metres < 0) return hasNone()
+      if (metres > (rules.DockConstraintGPSForVendorDriverRadius ?? Infinity))
+        return void dialogService.tell(
+          'Không thể thao tác đăng tài vì xe không nằm trong bán kính đã thiết lập so với kho',
+        )
+    }
+    if (!rules.IsDockNoteLatLngWhenDockRegister) return {}
+    const { Lat = -1, Lng = -1 } = apiService.getGPS() ?? {}
+    return Lat < 0 || Lng < 0 ? hasNone() : { Lat, Lng }
+  }
+
+  const post = (filter: ItemRegister) =>
+    write<RegisterReply>(DOD.DockScheduling_Register, { filter }, { refusal: 'caller' })
+
+  async function send(record: ItemRegister) {
+    const reply = await post(record)
+    // An earlier ticket would pass for this one.
+    if (!reply) return void clear()
+    if (!reply.ListTrip?.length) {
+      show(reply)
+      if (reply.IsShowPopupNote && reply.TextPopupNote) void dialogService.tell(markup(reply.TextPopupNote))
+      return
+    }
+    const decided = await offerTrips({
+      item: record,
+      offer: reply,
+      dock: lists.dock,
+      settings: held.value.value,
+      async send(answer) {
+        const taken = await post(answer)
+        const refusal = taken && refusalOf(taken)
+        if (!refusal || taken.ErrorCode === 'Registered') return taken
+        await refuse(refusal)
+        return undefined
+      },
+    })
+    if (decided) show(decided)
+  }
+
+  /** A vehicle that has a turn already comes with its ticket, and with the reason why it gets no other. */
+  function show(reply: RegisterReply) {
+    result.error = refusalOf(reply)
+    const isThere = !result.error || reply.ErrorCode === 'Registered'
+    result.tickets = isThere ? ticketsOf(reply, tenant, isVendor) : []
+    if (isThere) isBegun.value = false
+    void nextTick(result.show)
+  }
+
+  function clearResult() {
+    clear()
+    item.RegNo = ''
+  }
+
+  async function scan() {
+    const code = await scanCode({ front: tenant.IsCaldemiroMN })
+    if (!code) return
+    isBegun.value = true
+    if (isVendor && tenant.IsRWQVixta) item.MasterCodeInput = code
+    else item.RegNoInput = code
+    if (!isVendor || !tenant.IsQuillbert) return
+    // It only asks: nothing is registered yet.
+    const filter = { ...item, QRCodeDockRegister: code, AllowUpdateDockRegister: false }
+    const data = await read<RegisteredData>(DOD.DockScheduling_Register, { filter })
+    if (data === undefined) return
+    const refusal = refusalOf(data ?? {})
+    if (refusal) await refuse(refusal)
+    else await fillIn(data!)
+  }
+
+  async function searchTrip() {
+    const { MasterCodeInput: MasterCode } = item
+    if (!MasterCode?.trim()) return void dialogService.tell('Vui lòng nhập mã chuyến!')
+    const data = await read<RegisteredData>(DOD.DockScheduling_GetTripInfo, { filter: { MasterCode } })
+    if (data) await fillIn(data)
+  }
+
+  async function fillIn(data: RegisteredData) {
+    // What it names is chosen out of these.
+    await whileLoading(complete()).catch(() => {})
+    const { TypeOfDockID, CategoryBusinessID, VendorID } = data
+    if (TypeOfDockID) lists.dock.choose(lists.dock.data.find(({ ID }) => ID === TypeOfDockID))
+    if (CategoryBusinessID) lists.business.choose(lists.business.data.find(({ ID }) => ID === CategoryBusinessID))
+    if (VendorID) lists.carrier.choose(lists.carrier.data.find(({ ID }) => ID === VendorID))
+    const { RegNo = '', DriverName = '', DriverTel = '', LocationToName = '', Note1 = '' } = data
+    Object.assign(item, { RegNo, DriverName, DriverTel, LocationToName, Note1 })
+    if (tenant.IsRWQVixta)
+      Object.assign(item, { RegNoInput: RegNo, ContainerNo: data.ContainerNo ?? '', Note2: data.Note2 ?? '' })
+  }
+
+  async function showCode() {
+    const place = await attempt(warehouse())
+    if (place) showRegistrationCode(place, await settings())
+  }
+
+  if (isAutomatic) {
+    // Once for each arrival: whoever starts the screen afresh later may have left the place.
+    renameVisit(visit, { autoRegister: 'false' })
+    void submit()
+  } else begin().catch(tell)
+
+  return reactive({
+    at,
+    item,
+    lists,
+    kind,
+    settings: held.value,
+    tenant,
+    result,
+    isBegun,
+    isRegistering,
+    register,
+    clearResult,
+    scan,
+    searchTrip,
+    showCode,
+  })
+}

@@ -1,0 +1,201 @@
+import { chooseRow } from '@/flows/ask'
+import { stagePhotos } from '@/flows/photos/staged-photos'
+import type { BarAction } from '@/look/ActionBar.vue'
+import { VEHICLE_STATUS, type ScheduledTurn } from '@/records/dock'
+import type { SysSetting } from '@/records/settings'
+import { apiService } from '@/services/api/api.service'
+import type { Once } from '@/services/api/once'
+import { attempt, read } from '@/services/api/read'
+import { write } from '@/services/api/write'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { loading } from '@/services/dialogs/toast'
+import { loginService } from '@/services/session/login.service'
+import type { UserInfo } from '@/services/session/session'
+import { madeIn } from '@/trips/made'
+import { gatePhotos } from '../gate/document-photos'
+
+const { DOD } = apiService.url
+const { REGISTRY, WAITING_WEIGHT, OPEN, WAITING, GATE_IN, LOADING, LOADING_COMPLETE } = VEHICLE_STATUS
+
+/** Where the manager looks at a turn: in the list of all that wait, or at its dock. */
+type View = 'waiting' | 'dock'
+
+interface Move {
+  caption: string
+  ActionType: string
+  at: number[]
+  in: View[]
+  right: keyof UserInfo
+  main?: true
+  takesAway?: true
+  /** Begins the question, which the plate ends. */
+  question?: string
+}
+
+const cancel = {
+  caption: 'Hủy đăng tài',
+  ActionType: 'Cancel',
+  right: 'isViewDock_Cancel',
+  takesAway: true,
+  question: 'Hủy đăng tài xe',
+} as const
+
+/** What may be done with a turn, in the order of the buttons. */
+// prettier-ignore
+const moves: Move[] = [
+  { caption: 'Gọi vào cổng', ActionType: 'GateIn', at: [REGISTRY], in: ['waiting'], right: 'isViewDock_GateIn', main: true },
+  { caption: 'Gọi vào cân', ActionType: 'Open', at: [WAITING_WEIGHT], in: ['waiting'], right: 'isViewDock_WaitingWeight', main: true },
+  { caption: 'Xe vào dock', ActionType: 'Loading', at: [WAITING, GATE_IN], in: ['dock'], right: 'isViewDock_Loading', main: true },
+  { caption: 'Xe ra dock', ActionType: 'LoadingComplete', at: [LOADING], in: ['dock'], right: 'isViewDock_LoadingComplete', main: true },
+  { caption: 'Xe ra cổng', ActionType: 'GateOutNormal', at: [LOADING_COMPLETE], in: ['dock'], right: 'isViewDock_GateOutConfirm', main: true },
+  { caption: 'Đổi dock', ActionType: 'VehicleChangeDock', at: [WAITING, GATE_IN, LOADING], in: ['dock'], right: 'isViewDock_ChangeDock' },
+  { caption: 'Hủy gọi', ActionType: 'CancelCalling', at: [WAITING], in: ['dock'], right: 'isViewDock_CancelCalling', takesAway: true, question: 'Hủy gọi xe' },
+  { ...cancel, at: [REGISTRY, WAITING_WEIGHT, OPEN], in: ['waiting', 'dock'] },
+  { ...cancel, at: [WAITING, GATE_IN, LOADING, LOADING_COMPLETE], in: ['dock'] },
+]
+
+/** The list in which the manager acts. */
+export interface Board {
+  view: View
+  /** Reads again what an action has changed. */
+  reload(): unknown
+  /** All of its turns, as the server has them now. */
+  turns(): Promise<ScheduledTurn[] | null | undefined>
+  settings(): Promise<SysSetting>
+}
+
+const may = (right: keyof UserInfo) => loginService.userInfo[right] === true
+
+export const actionsOn = (turn: ScheduledTurn, board: Board): BarAction[] =>
+  moves
+    .filter(
+      ({ at, in: views, right }) => at.includes(turn.DockRegisterStatusID) && views.includes(board.view) && may(right),
+    )
+    .map(move => ({
+      caption: move.caption,
+      main: move.main,
+      takesAway: move.takesAway,
+      run: () => run(turn, move, board),
+    }))
+
+async function run(turn: ScheduledTurn, { ActionType, question }: Move, board: Board) {
+  if (ActionType === 'VehicleChangeDock') return changeDock(turn, board)
+  if (question && !(await agrees(`${question} ${turn.RegNo ?? ''}?`))) return
+  if (ActionType === 'GateOutNormal' && !(await photographed(turn, board))) return
+  if (await move(turn, ActionType, board)) await board.reload()
+}
+
+const agrees = (message: string) =>
+  dialogService.confirm({
+    title: 'Xác nhận',
+    message,
+    okText: 'Xác nhận',
+    cancelText: 'Quay lại',
+    takesAway: true,
+  })
+
+/** What an action says of its turn, or of the dock that asks for one. */
+type Acted = Pick<ScheduledTurn, 'ID' | 'DockID' | 'DockChangeID' | 'DockLocationID'>
+
+/** `find` tells after a lost answer whether it has been done. */
+const post = ({ ID, DockID, DockChangeID, DockLocationID }: Acted, ActionType: string, find: Once['find']) =>
+  write(
+    DOD.DockScheduleOperation_Action,
+    { action: { ActionType, ID, DockID: DockID || ID, DockChangeID, CusLocationID: DockLocationID } },
+    { done: 'Thao tác thành công!', once: { subject: `dock ${ActionType} ${ID}`, sent: { DockChangeID }, find } },
+  )
+
+/** After a lost answer the list tells whether the turn still stands as it did. */
+const move = (turn: ScheduledTurn, ActionType: string, { turns }: Pick<Board, 'turns'>) =>
+  post(
+    turn,
+    ActionType,
+    madeIn(turns, now => {
+      const same = now.find(({ ID }) => ID === turn.ID)
+      return same?.DockRegisterStatusID !== turn.DockRegisterStatusID
+    }),
+  )
+
+async function changeDock(turn: ScheduledTurn, board: Board) {
+  const { CusLocationID } = turn
+  const docks = await read<{ ID: number; DockName: string }[]>(DOD.DockScheduleOperation_ListDockChange, {
+    filter: { CusLocationID },
+  })
+  if (docks === undefined) return
+  const chosen = await chooseRow({
+    title: 'Danh sách dock',
+    rows: docks ?? [],
+    lines: ({ DockName }) => [DockName],
+    search: 'Tìm kiếm',
+    close: 'Đóng',
+    save: ({ ID }) => move({ ...turn, DockChangeID: ID }, 'VehicleChangeDock', board),
+  })
+  if (chosen) await board.reload()
+}
+
+const papers = gatePhotos(70)
+const { library, camera } = papers.sources
+
+/** The papers with which the vehicle leaves, where they are wanted. False: there are none yet. */
+async function photographed({ ID, DITOMasterID }: ScheduledTurn, { settings }: Board): Promise<boolean> {
+  const rules = await attempt(settings())
+  if (!rules?.IsDockGateOutConstraintPOD) return !!rules
+  const photos = stagePhotos({ ...papers, sources: { library, camera } })
+  const isStored =
+    (await photos.add()) &&
+    (await photos.attachTo({
+      sources: { library, camera },
+      add: files => ({
+        url: DOD.DockScheduleOperation_ActionFiles,
+        data: { ActionType: 'add', ID, DITOMasterID, files },
+      }),
+    }))
+  if (isStored) loading.show({ template: 'Upload thành công !!!' })
+  return isStored
+}
+
+/** A dock that asks for vehicles. */
+export interface CallingDock extends Pick<Board, 'reload' | 'turns'> {
+  dockID: number
+  dockLocationID: number
+  /** Its turns, as the manager sees them. */
+  known(): ScheduledTurn[]
+  /** Lets the manager choose one of those that wait. Undefined: he chose none. */
+  choose(waiting: ScheduledTurn[], call: (turn: ScheduledTurn) => Promise<object | undefined>): Promise<unknown>
+}
+
+export function callsTo(dock: CallingDock): BarAction[] {
+  const calls: (BarAction & { right: keyof UserInfo })[] = [
+    { caption: 'Chọn thủ công', right: 'isViewDock_Manual', run: () => callChosen(dock) },
+    { caption: 'Xe kế tiếp', right: 'isViewDock_NextVehicle', main: true, run: () => callNext(dock) },
+  ]
+  return calls.filter(({ right }) => may(right))
+}
+
+/** Who is next, the server knows. */
+async function callNext({ dockID, dockLocationID, turns, known, reload }: CallingDock) {
+  const before = new Set(known().map(({ ID }) => ID))
+  const called = await post(
+    { ID: dockID, DockLocationID: dockLocationID },
+    'NextVehicle',
+    madeIn(turns, now =>
+      now.some(({ ID, DockRegisterStatusID }) => DockRegisterStatusID === WAITING && !before.has(ID)),
+    ),
+  )
+  if (called) await reload()
+}
+
+async function callChosen({ dockID, dockLocationID, turns, choose, reload }: CallingDock) {
+  const waiting = await read<ScheduledTurn[]>(DOD.DockScheduleOperation_DockRegister_ListVehicleManual, {
+    filter: { DockID: dockID, ListStockID: [dockLocationID] },
+  })
+  if (waiting === undefined) return
+  const called = await choose(waiting ?? [], turn =>
+    post(
+      { ...turn, DockID: dockID },
+      'Manual',
+      madeIn(turns, now => now.some(({ ID }) => ID === turn.ID)),
+    ),
+  )
+  if (called) await reload()
+}

@@ -1,0 +1,71 @@
+import { vehicleColours } from '@/app/colours'
+import { VEHICLE_STATUS, type Dock, type ScheduledTurn } from '@/records/dock'
+import { dates } from '@/services/dates'
+import { grouped } from '@/services/numbers'
+import type { CardRow } from '../card-rows'
+
+const { REGISTRY, WAITING_WEIGHT, OPEN, WAITING, GATE_IN, LOADING, LOADING_COMPLETE } = VEHICLE_STATUS
+
+/** Those that wait to be called in. */
+export const waitingStatuses = [
+  { ID: REGISTRY, Name: 'Chờ vào cổng', Color: vehicleColours.GpsOff },
+  { ID: WAITING_WEIGHT, Name: 'Chờ vào cân', Color: vehicleColours.Tendered },
+  { ID: OPEN, Name: 'Chờ vào Dock', Color: vehicleColours.GpsOn },
+]
+/** Those that have been called to a dock. */
+export const dockStatuses = [
+  { ID: WAITING, Name: 'Đang gọi', Color: '#52636f' },
+  { ID: GATE_IN, Name: 'Đang vào dock', Color: '#985a00' },
+  { ID: LOADING, Name: 'Đã vào dock', Color: '#c02c1a' },
+  { ID: LOADING_COMPLETE, Name: 'Đã ra dock', Color: '#0b6bb5' },
+]
+const statuses = [...waitingStatuses, ...dockStatuses]
+
+/** The band above a turn. */
+export function bandOf({ DockRegisterStatusID }: ScheduledTurn) {
+  const { Name = '', Color } = statuses.find(({ ID }) => ID === DockRegisterStatusID) ?? {}
+  return { status: Name, colour: Color }
+}
+
+/** A number, or what somebody has typed in its place. */
+const weight = (value: ScheduledTurn['RegWeight']) => (value && !isNaN(Number(value)) ? grouped(Number(value)) : value)
+
+const plate: CardRow<ScheduledTurn> = { label: 'Số xe', value: turn => turn.RegNo }
+const registered: CardRow<ScheduledTurn> = { label: 'Giờ đăng tài', value: turn => dates.toDMYHM(turn.RegisterDate) }
+const vehicle: CardRow<ScheduledTurn>[] = [
+  plate,
+  registered,
+  { label: 'STT', value: turn => turn.SortCode },
+  { label: 'Loại Dock', value: turn => turn.TypeOfDockName },
+  { label: 'Trọng tải xe nhà', value: turn => weight(turn.RegWeight) },
+  { label: 'Trọng tải xe ngoài', value: turn => weight(turn.Note1) },
+]
+const goal: CardRow<ScheduledTurn> = { label: 'NPP/Kho', value: turn => turn.LocationToName }
+
+export const turnRows = {
+  /** In the list of all that wait. */
+  waiting: [
+    ...vehicle,
+    { label: 'Trọng tải chuyến', value: turn => weight(turn.RegWeightKgTrip) },
+    { label: 'Điểm giao', value: turn => turn.LocationToProvince },
+    goal,
+  ],
+  /** Where one of them is chosen for a dock. */
+  choice: [...vehicle, { label: 'Trọng tải xe chuyến', value: turn => weight(turn.RegWeightKgTrip) }, goal],
+  /** At its dock. */
+  dock: [plate, registered],
+} satisfies Record<string, CardRow<ScheduledTurn>[]>
+
+/** One plate, or how many there are. */
+function plates(list?: string) {
+  const count = list ? list.split(',').length : 0
+  return count > 1 ? String(count) : list
+}
+
+export const dockRows: CardRow<Dock>[] = [
+  { label: 'Loại dock', value: dock => dock.TypeOfDockName },
+  { label: 'Xe đang gọi', value: dock => plates(dock.RegNoWaiting), shown: (_, { tenant }) => !tenant.IsIXO },
+  { label: 'Xe đang vào dock', value: dock => plates(dock.RegNoGateIn) },
+  { label: 'Xe vào dock', value: dock => plates(dock.RegNoLoading) },
+  { label: 'Xe ra dock', value: dock => plates(dock.RegNoLoadingComplete) },
+]

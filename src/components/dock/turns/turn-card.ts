@@ -1,0 +1,72 @@
+import { vehicleColours } from '@/app/colours'
+import { VEHICLE_STATUS, type DockRegisterTurn } from '@/records/dock'
+import type { SysSetting } from '@/records/settings'
+import { dates } from '@/services/dates'
+import type { CardRow } from '../card-rows'
+
+const { REGISTRY, WAITING_WEIGHT, WAITING, GATE_IN, LOADING, LOADING_COMPLETE, GATE_OUT, CANCELLED } = VEHICLE_STATUS
+
+/** Two more of the server's, that only drivers see. */
+const rejected = 1017
+const putOff = 1031
+
+/** Any other status has the colour of one that waits. */
+const colours: Record<number, string> = {
+  [rejected]: vehicleColours.DriverReject,
+  [WAITING_WEIGHT]: vehicleColours.Closed,
+  [WAITING]: vehicleColours.Get,
+  [GATE_IN]: vehicleColours.Closed,
+  [LOADING]: vehicleColours.Delivery,
+  [LOADING_COMPLETE]: vehicleColours.Loading,
+  [GATE_OUT]: vehicleColours.Complete,
+  [CANCELLED]: vehicleColours.Closed,
+  [putOff]: vehicleColours.GateIn,
+}
+export const colourOf = (status: number) => colours[status] ?? vehicleColours.Tendered
+
+export const mayCancel = ({ StatusID }: DockRegisterTurn) => StatusID === REGISTRY || StatusID === putOff
+
+/** Whether the driver may scan the code of his dock now. */
+export function mayEnter({ StatusID }: DockRegisterTurn, settings: SysSetting) {
+  if (settings.IsDockMobileTruckScanQRDockStatusGateInOnly) return StatusID === GATE_IN
+  return !!settings.IsDockMobileTruckScanQRDock && (StatusID === WAITING || StatusID === GATE_IN)
+}
+
+/** Drivers know these by their icons. */
+export const usualRows: (CardRow<DockRegisterTurn> & { icon: string })[] = [
+  { label: 'STT', icon: 'bars', value: turn => turn.SortOrder },
+  {
+    label: 'Ngày đăng tài',
+    icon: 'clock-o',
+    value: ({ RegisterDate }) => RegisterDate && `${dates.toDMY(RegisterDate)} lúc ${dates.toHM(RegisterDate)}`,
+  },
+  { label: 'Số xe', icon: 'logistics', value: turn => turn.RegNo },
+  { label: 'Khách hàng', icon: 'friends-o', value: turn => turn.CustomerShortName },
+  { label: 'Tên tài xế', icon: 'manager-o', value: turn => turn.DriverName },
+  { label: 'Mã chuyến', icon: 'guide-o', value: turn => turn.MasterCode },
+  { label: 'Kho', icon: 'wap-home-o', value: turn => turn.StockName },
+]
+
+/** Where drivers only receive trips and register. */
+export const registrationRows: CardRow<DockRegisterTurn>[] = [
+  { label: 'STT', value: turn => turn.SortOrder },
+  { label: 'STT Ưu tiên', value: turn => turn.PriorityCode, shown: turn => turn.PriorityCode },
+  { label: 'Ngày đăng tài', value: turn => dates.toDMY(turn.RegisterDate) },
+  { label: 'Số xe/Số cont', value: turn => turn.RegNo },
+  { label: 'Tên tài xế', value: turn => turn.DriverName },
+  { label: 'Mã chuyến', value: turn => turn.MasterCode },
+  { label: 'Luồng tài', value: turn => turn.DockSchedulingFlowName, shown: (_, { tenant }) => tenant.IsQIM },
+  {
+    label: 'Khung timeslot',
+    value: turn => turn.TimeSlotCode,
+    shown: (_, { settings }) => settings.IsMobileShowInfoTimeslotMasterLocation,
+  },
+  {
+    label: 'Loại hình',
+    value: turn => turn.ShipmentTypeName,
+    shown: (_, { settings }) => settings.IsMobileShowInfoShipmentTypeNameMasterLocation,
+  },
+  { label: 'Điểm xuất', value: turn => turn.LocationExportName },
+  { label: 'Điểm nhận', value: turn => turn.LocationImportName },
+  { label: 'Tên dock', value: turn => turn.DockName, shown: turn => turn.DockName },
+]

@@ -1,0 +1,126 @@
+import { reactive } from 'vue'
+import type { SelectOptions } from '@/controls/select'
+import type { EquipmentLine } from '@/records/fleet-requests'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import DevicePopup from './device.popup.vue'
+
+export interface DeviceGroup {
+  ID: number
+  GroupName: string
+}
+export interface Device {
+  ID: number
+  EquipmentName: string
+  GroupOfEquipmentID: number
+  IsDisabled?: boolean | null
+}
+export interface Condition {
+  ID: string
+  Code: string
+}
+
+/** What devices are chosen from. */
+export interface DeviceOffers {
+  groups: DeviceGroup[]
+  devices: Device[]
+  conditions: Condition[]
+}
+
+/** A copy of a line: that changes when the form has been accepted. */
+export interface DeviceForm extends Pick<EquipmentLine, 'SerialNumber' | 'Position' | 'BaseValue' | 'CurrentValue'> {
+  group: SelectOptions<DeviceGroup>
+  device: SelectOptions<Device>
+  condition: SelectOptions<Condition>
+}
+
+const select = <Row extends { ID: unknown }>(
+  title: string,
+  text: keyof Row,
+  data: Row[],
+  chosen?: Row,
+): SelectOptions<Row> => ({
+  title,
+  placeholder: 'Nhập tìm kiếm',
+  dataTextField: text,
+  dataValueField: 'ID',
+  data,
+  lstSelected: chosen ? [chosen] : [],
+  isCloseWhenSelected: true,
+})
+
+/** What a line names stays chosen, whether it is still on offer or not. */
+function formOf({ groups, devices, conditions }: DeviceOffers, line?: EquipmentLine): DeviceForm {
+  const { SerialNumber = '', Position = '', BaseValue, CurrentValue } = line ?? {}
+  const group = line && { ID: line.GroupOfEquipmentID, GroupName: line.GroupOfEquipmentName }
+  const device = line && {
+    ID: line.EquipmentTypeID,
+    EquipmentName: line.EquipmentTypeName,
+    GroupOfEquipmentID: line.GroupOfEquipmentID,
+  }
+  const condition = line && { ID: String(line.EquipmentStatusID), Code: line.EquipmentStatusName }
+  const form: DeviceForm = reactive({
+    group: {
+      ...select('Loại thiết bị', 'GroupName', groups, group),
+      onSelect([chosen]: DeviceGroup[]) {
+        form.device.lstSelected = form.device.lstSelected.filter(row => row.GroupOfEquipmentID === chosen.ID)
+      },
+    },
+    device: {
+      ...select('Thiết bị', 'EquipmentName', [], device),
+      get data() {
+        const [chosen] = form.group.lstSelected
+        return devices.filter(row => !row.IsDisabled && row.GroupOfEquipmentID === chosen?.ID)
+      },
+    },
+    condition: select('Tình trạng', 'Code', conditions, condition),
+    SerialNumber,
+    Position,
+    BaseValue,
+    CurrentValue,
+  })
+  return form
+}
+
+const isMissing = (value?: number | null) => value === null || value === undefined
+
+function refusalOf({ group, device, condition, BaseValue, CurrentValue }: DeviceForm): string | undefined {
+  if (!group.lstSelected.length) return 'Vui lòng chọn loại thiết bị.'
+  if (!device.lstSelected.length) return 'Vui lòng chọn thiết bị.'
+  if (!condition.lstSelected.length) return 'Vui lòng chọn tình trạng của thiết bị.'
+  if (isMissing(BaseValue)) return 'Vui lòng nhập số KM ban đầu.'
+  if (isMissing(CurrentValue)) return 'Vui lòng nhập số KM hiện tại.'
+  if (BaseValue! > CurrentValue!) return 'Số KM ban đầu không được lớn hơn số KM hiện tại.'
+}
+
+/** A device to ask for, or another look at one. Undefined: the user has given up. */
+export async function askDevice(offers: DeviceOffers, line?: EquipmentLine): Promise<EquipmentLine | undefined> {
+  const form = formOf(offers, line)
+  function take(): EquipmentLine | false {
+    const refusal = refusalOf(form)
+    if (refusal) return dialogService.deny(refusal)
+    const [group, device, condition] = [form.group, form.device, form.condition].map(
+      ({ lstSelected: [row] }) => row,
+    ) as [DeviceGroup, Device, Condition]
+    const { SerialNumber, Position, BaseValue, CurrentValue } = form
+    return {
+      ...line,
+      EquipmentTypeID: device.ID,
+      EquipmentTypeName: device.EquipmentName,
+      GroupOfEquipmentID: group.ID,
+      GroupOfEquipmentName: group.GroupName,
+      EquipmentStatusID: condition.ID,
+      EquipmentStatusName: condition.Code,
+      SerialNumber,
+      Position,
+      BaseValue,
+      CurrentValue,
+    }
+  }
+  const popup = dialogService.popup({
+    title: line ? 'Chi tiết thiết bị' : 'Thêm thiết bị',
+    body: DevicePopup,
+    popupdata: form,
+    buttons: [{ text: 'HUỶ BỎ' }, { text: line ? 'CHỈNH SỬA' : 'THÊM MỚI', main: true, onTap: take }],
+  })
+  return (await popup.closed) as EquipmentLine | undefined
+}

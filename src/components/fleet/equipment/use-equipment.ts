@@ -1,0 +1,153 @@
+import { computed, reactive } from 'vue'
+import type { SelectOptions } from '@/controls/select'
+import type { EquipmentLine, EquipmentRequest } from '@/records/fleet-requests'
+import { fleetStatus } from '@/records/receipts'
+import type { ServerReply } from '@/records/reply'
+import { apiService } from '@/services/api/api.service'
+import { attempt, unrefused } from '@/services/api/read'
+import { write } from '@/services/api/write'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { backTo, goState } from '@/services/navigation'
+import { findMade, type FleetReply } from '../receipts/fleet-requests'
+import { useRecord } from '../receipts/use-record'
+import { askDevice, type Device, type DeviceGroup, type DeviceOffers } from './devices'
+
+const { DOD } = apiService.url
+const list = 'driverFleetRequest'
+const done = 'Thao tác thành công !!!'
+
+interface Vehicle {
+  ID: number
+  Code: string
+}
+interface Stock {
+  ID: number
+  StockName: string
+}
+
+const rowsOf = async <Row>(url: string) =>
+  unrefused(await apiService.call<{ Data?: Row[] | null } | null>({ url, data: {} }))?.Data ?? []
+const named = async () =>
+  Object.entries(
+    unrefused(await apiService.call<Record<string, string> | null>({ url: DOD.ListEquipmentStatus, data: {} })) ?? {},
+  )
+
+/** The form in which a driver asks the stock for devices. */
+export function useEquipment() {
+  const picker = <Row extends { ID: number }>(title: string, text: keyof Row, field: 'VehicleID' | 'StockID') =>
+    reactive({
+      title,
+      placeholder: 'Nhập tìm kiếm',
+      dataTextField: text,
+      dataValueField: 'ID',
+      data: [],
+      lstSelected: [],
+      isCloseWhenSelected: true,
+      isDisabled: computed((): boolean => isReadOnly.value),
+      onSelect: ([row]: Row[]) => void Object.assign(record.receipt.value!, { [field]: row.ID }),
+    }) as SelectOptions<Row>
+  const vehicle = picker<Vehicle>('Số xe / Số Romooc', 'Code', 'VehicleID')
+  const stock = picker<Stock>('Kho phụ tùng thiết bị', 'StockName', 'StockID')
+  const offers: DeviceOffers = { groups: [], devices: [], conditions: [] }
+
+  /** The one that the record names, or the first. One that is gone is none: the driver chooses again. */
+  function choose<Row extends { ID: number }>(options: SelectOptions<Row>, id?: number | null) {
+    options.lstSelected = id! > 0 ? options.data.filter(({ ID }) => ID === id) : options.data.slice(0, 1)
+    return options.lstSelected[0]?.ID ?? id
+  }
+
+  const record = useRecord<EquipmentRequest, EquipmentRequest>({
+    actions: { add: 'add', edit: 'edit' },
+    ask: async receiptID => {
+      const url = DOD.Mobile_Driver_ReceiptExportSuggest_Item
+      const answer = await apiService.call<EquipmentRequest & ServerReply>({ url, data: { receiptID } })
+      return { ...answer, ID: answer.ID ?? receiptID }
+    },
+    take: answer => ({
+      ...answer,
+      VehicleID: choose(vehicle, answer.VehicleID),
+      StockID: choose(stock, answer.StockID),
+      ListDetail: answer.ListDetail ?? [],
+    }),
+    item: receipt => receipt,
+    isReadOnly: ({ ID, StatusID }) => ID > 0 && StatusID === fleetStatus.requestApproved,
+    act: (ActionType, Item, how) =>
+      write<FleetReply>(DOD.Mobile_Driver_ReceiptExportSuggest_Action, { ActionType, Item }, how),
+    findMade(lost, sentAt) {
+      const { VehicleID, DateReceipt } = lost as EquipmentRequest
+      const AssetCode = vehicle.data.find(({ ID }) => ID === VehicleID)!.Code
+      const sent = { ID: -1, StatusID: 0, DateReceipt, itemAsset: { ID: VehicleID!, AssetCode } }
+      return findMade('TypeOfReceiptTransferSuggest', sent, sentAt)
+    },
+  })
+  const { receipt, isNew } = record
+  const isReadOnly = computed((): boolean => !isNew.value && receipt.value!.StatusID === fleetStatus.requestApproved)
+
+  async function start() {
+    const lists = Promise.all([
+      named(),
+      rowsOf<Vehicle>(DOD.FLMAsset_List),
+      rowsOf<Device>(DOD.ALL_CATEquipmentType),
+      rowsOf<DeviceGroup>(DOD.ALL_CATGroupOfEquipment),
+      rowsOf<Stock>(DOD.Stock_List),
+    ])
+    const found = await attempt(lists, dialogService.alertErr)
+    if (!found) return
+    const [conditions, vehicles, devices, groups, stocks] = found
+    Object.assign(offers, { devices, groups, conditions: conditions.map(([ID, Code]) => ({ ID, Code })) })
+    vehicle.data = vehicles
+    stock.data = stocks
+    await record.load()
+  }
+
+  async function add() {
+    const line = await askDevice(offers)
+    if (line) receipt.value!.ListDetail!.push(line)
+  }
+  async function open(line: EquipmentLine) {
+    const changed = await askDevice(offers, line)
+    if (changed) Object.assign(line, changed)
+  }
+  async function drop(line: EquipmentLine) {
+    const message = 'Bạn có chắc muốn xoá thiết bị này ?'
+    if (!(await dialogService.confirm({ title: 'Thông báo', message, takesAway: true }))) return
+    receipt.value!.ListDetail = receipt.value!.ListDetail!.filter(other => other !== line)
+  }
+
+  function refusal() {
+    if (!vehicle.lstSelected.length) return 'Vui lòng chọn số xe / số romooc.'
+    if (!stock.lstSelected.length) return 'Vui lòng chọn kho phụ tùng thiết bị.'
+    return receipt.value!.ListDetail!.length ? undefined : 'Vui lòng thêm thiết bị cần xuất.'
+  }
+  async function confirm() {
+    const why = refusal()
+    if (why) return dialogService.tell(why)
+    if (isNew.value) {
+      if (await record.create(done)) backTo(list)
+    } else if (await record.save('edit', done)) goState('driverFleetRequestDelivery', { id: receipt.value!.ID })
+  }
+  async function remove() {
+    const texts = [
+      'Bạn có chắc muốn xóa yêu cầu xuất thiết bị này?',
+      'Xóa yêu cầu xuất thiết bị thành công !!!',
+    ] as const
+    if (await record.remove(...texts)) backTo(list)
+  }
+
+  void start()
+  return reactive({
+    receipt,
+    vehicle,
+    stock,
+    isNew,
+    isReadOnly,
+    heading: computed(
+      () => `${isNew.value ? 'TẠO MỚI' : isReadOnly.value ? 'XEM' : 'CHỈNH SỬA'} YÊU CẦU XUẤT THIẾT BỊ`,
+    ),
+    add,
+    open,
+    drop,
+    confirm,
+    remove,
+  })
+}

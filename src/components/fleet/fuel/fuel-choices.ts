@@ -1,0 +1,132 @@
+import { computed, reactive } from 'vue'
+import type { SelectOptions } from '@/controls/select'
+import type { Fuel, FuelPlace, FuelReceipt, FuelStation, FuelVehicle } from '@/records/fuel'
+import { attempt } from '@/services/api/read'
+import { isFill, type FuelField } from './fuel-fields'
+import { fuelStations, fuelVehicles, fuelsFor, placesOf } from './fuel-receipts'
+
+interface Host {
+  /** Nothing until it is there. */
+  receipt(): FuelReceipt | undefined
+  isStarred(field: FuelField): boolean
+  hasPlaces(receipt: FuelReceipt): boolean
+}
+
+/** What belongs to the station and the vehicle of a receipt. */
+export interface Belongings {
+  fuels: Fuel[]
+  places: FuelPlace[]
+}
+
+/** Station, place, fuel and vehicle of a receipt. Approved ones stay as they are. */
+export function fuelChoices({ receipt, isStarred, hasPlaces }: Host) {
+  const isLocked = computed((): boolean => !!receipt() && isFill(receipt()!))
+
+  /** `again` asks for a list that has not come. */
+  const offers = <Row extends object>(
+    field: FuelField,
+    title: string,
+    [dataTextField, dataValueField]: [keyof Row, keyof Row],
+    onSelect: (selection: Row[]) => void,
+    again?: () => unknown,
+  ) => {
+    const options = reactive({
+      title,
+      placeholder: 'Nhập tìm kiếm',
+      dataTextField,
+      dataValueField,
+      data: [],
+      lstSelected: [],
+      isCloseWhenSelected: true,
+      isRequire: computed(() => isStarred(field)),
+      isDisabled: isLocked,
+      mayOpen() {
+        if (!options.data.length && !isLocked.value) again?.()
+        return true
+      },
+      onSelect,
+    }) as SelectOptions<Row>
+    return options
+  }
+
+  const station = offers<FuelStation>('FuelStation', 'Cây xăng', ['Name', 'ID'], ([row]) => {
+    receipt()!.SupplierID = row?.ID
+    void offerPlaces()
+  })
+  const place = offers<FuelPlace>(
+    'Location',
+    'Địa điểm',
+    ['LocationName', 'LocationID'],
+    ([row]) => (receipt()!.SupplierLocationID = row?.LocationID),
+    () => offerPlaces(),
+  )
+  const fuel = offers<Fuel>(
+    'Fuel',
+    'Nhiên liệu',
+    ['Name', 'ID'],
+    ([row]) => (receipt()!.MaterialID = row?.ID),
+    () => offerFuels(),
+  )
+  const vehicle = offers<FuelVehicle>('VehicleNo', 'Số xe', ['VehicleCode', 'ID'], ([row]) => {
+    receipt()!.VehicleID = row?.ID
+    void offerFuels()
+  })
+
+  /** What belongs to a choice in another list, beginning with the first. The answer to an earlier choice comes too late. */
+  async function follow<Row extends object>(
+    options: SelectOptions<Row>,
+    choice: 'SupplierID' | 'VehicleID',
+    load: (id?: number) => Promise<Row[]>,
+  ) {
+    const id = receipt()![choice]
+    function offer(rows: Row[]) {
+      Object.assign(options, { data: rows, lstSelected: rows.slice(0, 1) })
+      options.onSelect!(options.lstSelected)
+    }
+    offer([])
+    const rows = await attempt(load(id))
+    if (rows && id === receipt()![choice]) offer(rows)
+  }
+  const offerFuels = (): Promise<void> => follow(fuel, 'VehicleID', fuelsFor)
+  const offerPlaces = (): Promise<void> =>
+    follow(place, 'SupplierID', async id => (hasPlaces(receipt()!) ? placesOf(id) : []))
+
+  return {
+    station,
+    place,
+    fuel,
+    vehicle,
+
+    async load() {
+      ;[station.data, vehicle.data] = await Promise.all([fuelStations(), fuelVehicles()])
+    },
+
+    async belongingsOf(receipt: FuelReceipt): Promise<Belongings> {
+      const isNew = !(receipt.ID > 0)
+      const [fuels, places] = await Promise.all([
+        fuelsFor(isNew ? vehicle.data[0]?.ID : receipt.VehicleID),
+        hasPlaces(receipt) ? placesOf(isNew ? station.data[0]?.ID : receipt.SupplierID) : [],
+      ])
+      return { fuels, places }
+    },
+
+    /** Shows what the receipt names, the first of each for a new one. What is offered no more keeps its number until something else is chosen. */
+    take(receipt: FuelReceipt, { fuels, places }: Belongings): Partial<FuelReceipt> {
+      const choose = <Row extends object>(options: SelectOptions<Row>, id: number | undefined, orFirst: boolean) => {
+        const named = options.data.filter(row => row[options.dataValueField] === id)
+        options.lstSelected = named.length || !orFirst ? named : options.data.slice(0, 1)
+        return (options.lstSelected[0]?.[options.dataValueField] as number | undefined) ?? id
+      }
+      fuel.data = fuels
+      place.data = places
+      const isNew = !(receipt.ID > 0)
+      const known: Partial<FuelReceipt> = isNew ? {} : receipt
+      return {
+        SupplierID: choose(station, known.SupplierID, isNew),
+        SupplierLocationID: choose(place, known.SupplierLocationID, !isFill(receipt)),
+        MaterialID: choose(fuel, known.MaterialID, isNew),
+        VehicleID: choose(vehicle, known.VehicleID, isNew),
+      }
+    },
+  }
+}

@@ -1,0 +1,86 @@
+import { fuelStatus, type FuelReceipt, type FuelStation } from '@/records/fuel'
+import type { SysSetting } from '@/records/settings'
+import type { TenantSettings } from '@/services/session/setting.service'
+import { fieldRules, hiddenField, type FieldRule } from '../receipts/field-rules'
+
+/** Without a word of the server it is there with its star, yet nobody insists on it. */
+const usual: FieldRule = { shown: true, starred: true, required: false }
+
+const fields = {
+  Location: hiddenField,
+  CurrentKM: hiddenField,
+  ConfirmCode: hiddenField,
+  CurrentMileage: hiddenField,
+  InvoiceNumber: hiddenField,
+  DriverNote: hiddenField,
+  DateMaterial: hiddenField,
+  IsFullFuel: hiddenField,
+  InvoiceNote: hiddenField,
+  ReceiptCode: hiddenField,
+  Image: usual,
+  FuelStation: usual,
+  Fuel: usual,
+  VehicleNo: usual,
+  Quantity: usual,
+  Amount: usual,
+}
+export type FuelField = keyof typeof fields
+
+/** All that the form of a fuel receipt follows from. */
+export interface FuelFacts {
+  receipt: FuelReceipt
+  settings: SysSetting
+  tenant: TenantSettings
+  station?: FuelStation
+}
+
+/** The request may be filled now: from then on the form is about what was filled. */
+export const isFill = ({ StatusID }: Pick<FuelReceipt, 'StatusID'>) => StatusID === fuelStatus.requestApproved
+
+export function listOfFields({ receipt, settings }: Pick<FuelFacts, 'receipt' | 'settings'>) {
+  const own = isFill(receipt) ? settings.ListFuelSettingsRequestApproved : settings.ListFuelSettingsRequestCreate
+  return (own?.length ? own : settings.ListFuelSettings) ?? []
+}
+
+/** Which fields the form shows, stars and demands. What a hidden one lacks blocks the save all the same. */
+export function fuelForm(facts: FuelFacts) {
+  const { receipt, settings, tenant, station } = facts
+  const list = listOfFields(facts)
+  const rules: Record<FuelField, FieldRule> = fieldRules(list, { name: 'Code', without: fields })
+  const fills = isFill(receipt)
+  const byAmount = !!receipt.IsMobileInputFuelByAmount
+  const both = !!settings.IsMobileReceiptAllowInputActualPriceAndActualQuantity
+  const bothBefore = !!settings.IsMobileReceiptAllowInputActualPriceAndActualQuantityBeforeApproveRequest
+  const asksCode = !tenant.IsNotUsingConfirmCode
+
+  const invoiced = list.find(({ Code }) => Code === 'InvoiceNumber')?.SupplierIds
+  /** This station gives invoices. */
+  const isInvoiced = !invoiced?.length || invoiced.includes(receipt.SupplierID ?? 0)
+  const only = (rule: FieldRule, shown: boolean): FieldRule => ({ ...rule, shown: rule.shown && shown })
+  /** What the fleet's own station fills costs nothing. */
+  const isPaid = byAmount && !(tenant.IsWembrix && station?.IsFleet)
+
+  return {
+    rules,
+    byAmount,
+    both,
+    bothBefore,
+    isInvoiced,
+    isPaid,
+    asksCode: asksCode && rules.ConfirmCode.required,
+    shown: {
+      quantityRequest: {
+        ...only(rules.Quantity, !fills && (!byAmount || !!tenant.IsWembrix || bothBefore)),
+        starred: rules.Quantity.starred || byAmount || bothBefore,
+      },
+      total: only(rules.Amount, !fills && isPaid && !!tenant.IsWembrix),
+      amountRequest: only(rules.Amount, !fills && ((byAmount && !tenant.IsWembrix) || bothBefore)),
+      invoice: only(rules.InvoiceNumber, !fills && isInvoiced),
+      quantity: only(rules.Quantity, fills && (!byAmount || both)),
+      amount: only(rules.Amount, fills && (byAmount || both)),
+      code: only(rules.ConfirmCode, fills && asksCode),
+      receiptCode: receipt.IsConstraintInputMaterialReceiptCode ? { shown: true, starred: true } : rules.ReceiptCode,
+    },
+  }
+}
+export type FuelForm = ReturnType<typeof fuelForm>

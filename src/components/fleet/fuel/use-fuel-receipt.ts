@@ -1,0 +1,163 @@
+import { computed, reactive } from 'vue'
+import type { FuelReceipt } from '@/records/fuel'
+import { attempt, unrefused } from '@/services/api/read'
+import { dates, toDate } from '@/services/dates'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { backTo } from '@/services/navigation'
+import { settingService } from '@/services/session/setting.service'
+import { useSysSetting } from '@/services/session/sys-setting'
+import { closeForm, useDocuments } from '../receipts/documents'
+import { documentPhotos } from '../receipts/receipt-photos'
+import { useRecord } from '../receipts/use-record'
+import FuelCreatedPopup from './fuel-created.popup.vue'
+import { refusalOf } from './fuel-checks'
+import { fuelChoices, type Belongings } from './fuel-choices'
+import { fuelForm, isFill, type FuelForm } from './fuel-fields'
+import { actOnFuel, askForFuel, findMadeFuel } from './fuel-receipts'
+
+/** A receipt with what its form offers for it. */
+interface Answer {
+  receipt: FuelReceipt
+  offered: Belongings
+}
+
+/** The form of one receipt for fuel: the driver asks for it, corrects it, and says what he has filled. */
+export function useFuelReceipt() {
+  const { value: settings, ready } = useSysSetting()
+  const { data: tenant } = settingService
+
+  const choices = fuelChoices({
+    receipt: () => record.receipt.value,
+    isStarred: field => !!form.value?.rules[field].starred,
+    hasPlaces: receipt => formOf(receipt).rules.Location.shown,
+  })
+  const { station, place, fuel, vehicle } = choices
+  const formOf = (receipt: FuelReceipt) =>
+    fuelForm({ receipt, settings: settings.value, tenant, station: station.lstSelected[0] })
+
+  const record = useRecord<Answer, FuelReceipt>({
+    actions: { add: 'add', edit: 'edit' },
+    async ask(id) {
+      const receipt = await askForFuel(id)
+      if (receipt.Error) return { Error: receipt.Error, receipt, offered: { fuels: [], places: [] } }
+      return { receipt, offered: await choices.belongingsOf(receipt) }
+    },
+    take({ receipt, offered }) {
+      const isNew = !(receipt.ID > 0)
+      const chosen = choices.take(receipt, offered)
+      const filledAt = isNew ? new Date() : toDate(receipt.DateMaterial)
+      return {
+        ...receipt,
+        ...chosen,
+        ...(isFill(receipt) && !receipt.IsMobileInputFuelByAmount && { Quantity: receipt.QuantityRequest }),
+        ...(formOf(receipt).rules.DateMaterial.shown && {
+          DateMaterial: filledAt && dates.getDateHMS(filledAt).toISOString(),
+        }),
+        ...(!isNew && { confirmPassword: '' }),
+      }
+    },
+    item: receipt => ({
+      ...receipt,
+      itemSupplier: station.lstSelected[0],
+      itemSupplierLocation: place.lstSelected[0],
+      itemMaterial: fuel.lstSelected[0],
+      itemVehicle: vehicle.lstSelected[0],
+    }),
+    act: actOnFuel,
+    findMade: findMadeFuel,
+    photos: id => ({ ...documentPhotos(id), asItIs: true }),
+  })
+  const { receipt, isNew } = record
+  const documents = useDocuments({ ...record, sendPhotos })
+  const form = computed((): FuelForm | undefined => receipt.value && formOf(receipt.value))
+  const fills = computed(() => !!receipt.value && isFill(receipt.value))
+  const isEdited = computed(() => record.isEdited.value || documents.isChanged)
+
+  async function start() {
+    if (await attempt(Promise.all([choices.load(), ready]), dialogService.alertErr)) await record.load()
+  }
+
+  async function save() {
+    const refusal = refusalOf({
+      receipt: receipt.value!,
+      settings: settings.value,
+      tenant,
+      station: station.lstSelected[0],
+      fuel: fuel.lstSelected[0],
+      vehicle: vehicle.lstSelected[0],
+      place: place.lstSelected[0],
+      photos: documents.photos.length,
+    })
+    if (refusal) return dialogService.tell(refusal)
+    if (isNew.value) return create()
+    if (fills.value) return complete()
+    if (!(await record.save('edit', done))) return
+    documents.saved()
+    await attempt(record.renew())
+  }
+
+  async function create() {
+    const hasPhotos = record.waiting.list.length > 0
+    if ((await record.create()) && hasPhotos) await tellCreated()
+  }
+
+  /** Those that a bad line has left behind when it was created. */
+  async function sendPhotos() {
+    const areSent = await record.sendPhotos()
+    if (areSent) await tellCreated()
+    return areSent
+  }
+
+  async function tellCreated() {
+    // As the server names it.
+    await attempt(record.renew())
+    const { IsFullFuel } = form.value!.rules
+    dialogService.popup({
+      title: 'TẠO PHIẾU THÀNH CÔNG',
+      body: FuelCreatedPopup,
+      popupdata: { receipt: receipt.value!, showsFull: IsFullFuel.shown },
+      buttons: [
+        { text: 'Đóng', onTap: () => closeForm(false, list) },
+        { text: 'Chỉnh sửa', main: true },
+      ],
+    })
+  }
+
+  async function complete() {
+    const { ID } = receipt.value!
+    async function find() {
+      const now = await attempt(askForFuel(ID).then(unrefused))
+      return now && (isFill(now) ? null : {})
+    }
+    if (await record.save('complete', done, { subject: `fuel ${ID}`, sent: ID, find })) backTo(list)
+  }
+
+  async function remove() {
+    if (await record.remove('Bạn có chắc muốn xóa phiếu dầu này ?', done)) backTo(list)
+  }
+
+  void start()
+  return reactive({
+    receipt,
+    station,
+    place,
+    fuel,
+    vehicle,
+    form,
+    fills,
+    isNew,
+    isEdited,
+    documents,
+    heading: computed(() =>
+      isNew.value ? 'TẠO MỚI PHIẾU DẦU' : fills.value ? 'XEM PHIẾU DẦU' : 'CHỈNH SỬA PHIẾU DẦU',
+    ),
+    /** Nothing can be asked for where a list has nothing to offer. */
+    isLacking: computed(() => isNew.value && ![station, fuel, vehicle].every(({ data }) => data.length)),
+    save,
+    remove,
+    close: () => closeForm(isNew.value || isEdited.value || documents.isUnsent, list),
+  })
+}
+
+const list = 'driverFuelRequest'
+const done = 'Thao tác thành công !!!'

@@ -1,0 +1,145 @@
+import { screen } from '@testing-library/dom'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { receiptsOf } from '../../../../server/data/receipts'
+import { tenants } from '../../../../server/data/tenants'
+import { createTenant } from '../../../../server/tenant'
+import { openApp, type TestTenant } from '../../../../tests/open-app'
+import { waiting } from '../../../../tests/photo-store'
+import type { IncurredRepair } from '@/records/fleet-requests'
+import type { SysSetting } from '@/records/settings'
+import { top } from '@/services/navigation'
+import { refusalOf, repairFields } from './repair-fields'
+
+vi.mock('@/device/photo-store', () => import('../../../../tests/photo-store'))
+vi.mock('@/device/camera', () => ({ takePhoto: async () => new File(['shot'], 'shot.jpg'), pickPhotos: vi.fn() }))
+Object.assign(URL, { createObjectURL: () => `blob:${Math.random()}`, revokeObjectURL: () => {} })
+beforeEach(() => void waiting.splice(0))
+
+const demand = (ID: number, more = {}) => ({ ID, IsConstraint: true, IsHide: false, ...more })
+const setup = (...list: object[]): SysSetting => ({
+  CustomReceiptRepair_ListMobileSetupFieldsApply: '',
+  CustomReceiptRepair_ListMobileSetupFields: JSON.stringify(list),
+})
+test.each<[string | undefined, SysSetting, Partial<Parameters<typeof refusalOf>[1]>?]>([
+  [undefined, {}],
+  ['Vui lòng nhập nội dung sửa chữa', setup(demand(10), demand(3))],
+  ['Vui lòng chọn ngày sửa chữa thực tế!', setup(demand(10), demand(3, { IsHide: true }))],
+  ['Vui lòng thêm chi phí!', setup(demand(7, { ListSupplierID: [] }))],
+  // Costs are for other suppliers.
+  [undefined, setup(demand(7, { ListSupplierID: [9] }))],
+  ['Vui lòng chụp ảnh cho phiếu sửa chữa phát sinh!', setup(demand(9))],
+  ['Vui lòng cập nhật hình ảnh chứng từ!', setup(demand(9)), { isNew: false }],
+])('what an incurred repair lacks: %s', (refusal, settings, filled) => {
+  const receipt = { ID: -1, StatusID: 1, SupplierID: 5 }
+  const state = { receipt, isNew: true, hasReason: true, hasSupplier: true, hasPhotos: false, ...filled }
+  expect(refusalOf(repairFields(settings, receipt.SupplierID), state)).toBe(refusal)
+})
+
+type User = Awaited<ReturnType<typeof openApp>>['user']
+const fingers = (user: User) => ({
+  async tap(...names: (string | RegExp)[]) {
+    for (const name of names) await user.click((await screen.findAllByRole('button', { name })).at(-1)!)
+  },
+  pick: async (name: string) => user.click(await screen.findByRole('option', { name })),
+  async amount(text: string) {
+    const field = screen.getAllByLabelText(/^Số tiền \*/).at(-1)!
+    await user.clear(field)
+    if (text) await user.type(field, text)
+  },
+})
+const sent = (tenant: TestTenant) =>
+  tenant
+    .calls('Mobile_Driver_FleetRequest_Action')
+    .map(body => (body as { action: { ActionType: string; Item: IncurredRepair } }).action)
+const shownCosts = () => screen.queryAllByRole('button', { name: /^Chi tiết / }).map(({ ariaLabel }) => ariaLabel)
+
+test('several costs are taken from what the supplier offers; a failed photo files nothing twice, and after a save nothing can be lost', async () => {
+  const { tenant, user } = await openApp('driverFleetRequest', { as: 'yelvo' })
+  const { tap, pick, amount } = fingers(user)
+  await tap('Tạo yêu cầu')
+  await pick('Phiếu sửa chữa phát sinh')
+  await tap('Lưu', 'Tạo phiếu')
+  await screen.findByText('Vui lòng chọn số xe / số romooc.')
+  await tap('OK', /^Số xe/)
+  await pick('51C-678.90')
+
+  await tap('+ Thêm chi phí', 'Tiếp tục')
+  await screen.findByText('Vui lòng chọn ít nhất 1 phí!')
+  await tap('OK')
+  await pick('Công sửa chữa')
+  await pick('Cứu hộ')
+  await tap('Tiếp tục')
+  await amount('')
+  await tap('Lưu')
+  await screen.findByText('Vui lòng nhập số tiền cho tất cả chi phí!')
+  await tap('OK')
+  await amount('400000')
+  await tap('Lưu')
+  await screen.findByText('680,000₫')
+  // One that is there already is filled in again, in its place.
+  await tap('+ Thêm chi phí')
+  await pick('Công sửa chữa')
+  await tap('Tiếp tục')
+  await amount('300000')
+  await tap('Lưu')
+  await screen.findByText('700,000₫')
+
+  await tap('Thêm chứng từ', 'Chụp hình ảnh')
+  // It has gone up before anything is filed.
+  await expect.poll(() => tenant.calls('App_UploadFile').length).toBe(1)
+  tenant.answer('Mobile_Driver_FLMReceipt_ActionFile', { fault: 'refused', times: 1 })
+  await tap('Tạo phiếu')
+  await screen.findByText('CHỈNH SỬA SỬA CHỮA PHÁT SINH')
+  await tap('OK', 'Hủy', 'Gửi lại hình ảnh')
+  await expect.poll(() => waiting.length).toBe(0)
+
+  await user.type(screen.getByPlaceholderText('Nhập địa điểm sửa chữa'), 'Cai Lậy')
+  await tap('Lưu')
+  await screen.findByText('Sửa sửa chữa phát sinh thành công !!!')
+  const ListCost = [
+    { CostID: 900, CostName: 'Công sửa chữa', Amount: 300_000, Note: '' },
+    { CostID: 902, CostName: 'Cứu hộ', Amount: 400_000, Note: '' },
+  ]
+  expect(sent(tenant)).toMatchObject([
+    { ActionType: 'addRepair', Item: { IsCustom: true, SupplierID: 703, InvoiceOfficeID: 1 } },
+    { ActionType: 'editRepair', Item: { Note: 'Cai Lậy', ID: expect.any(Number) } },
+  ])
+  expect(sent(tenant).map(({ Item }) => Item.ListCost)).toEqual([ListCost, ListCost])
+  await tap('Đóng')
+  await expect.poll(() => top.value!.state).toBe('driverFleetRequest')
+})
+
+test('another supplier takes the costs away, the same one leaves them; an emptied amount is no cost', async () => {
+  const yelvo = createTenant(tenants.find(({ id }) => id === 'yelvo')!)
+  const isOne = ({ kind, state }: ReturnType<typeof receiptsOf>[number]) =>
+    kind === 'TypeOfReceiptRepairSmall_Custom' && state === 'new'
+  const { user } = await openApp('driverFleetRequestRepairIncurred', {
+    as: 'yelvo',
+    params: { id: receiptsOf(yelvo).find(isOne)!.item.ID },
+  })
+  const { tap, pick, amount } = fingers(user)
+  await tap('Chi tiết Công sửa chữa')
+  await amount('')
+  await tap('Lưu')
+  await screen.findByText('Bạn chưa nhập số tiền!')
+  await tap('OK', /^Chọn phí/)
+  await pick('Vật tư phụ')
+  await tap('Lưu')
+  await expect.poll(shownCosts).toEqual(['Chi tiết Vật tư phụ'])
+
+  await tap(/^Nhà cung cấp/)
+  await pick('Gara Hưng Phú')
+  await pick('Gara Hưng Phú')
+  expect(shownCosts()).toHaveLength(1)
+  expect(screen.getByRole('button', { name: /^Nhà cung cấp/ }).textContent).toContain('Gara Hưng Phú')
+  await tap(/^Nhà cung cấp/)
+  // Those who sell fuel repair nothing.
+  expect(screen.queryByRole('option', { name: /dầu/ })).toBeNull()
+  await pick('Vật tư Tây Đô')
+  await expect.poll(shownCosts).toEqual([])
+
+  await tap('Đóng')
+  await screen.findByText('XÁC NHẬN ĐÓNG')
+  await tap('TRỞ LẠI')
+  expect(top.value!.state).toBe('driverFleetRequestRepairIncurred')
+})

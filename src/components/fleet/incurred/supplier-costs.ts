@@ -1,0 +1,119 @@
+import { reactive } from 'vue'
+import type { SelectOptions } from '@/controls/select'
+import { chooseRows } from '@/flows/ask'
+import type { SupplierCost } from '@/records/fleet-requests'
+import { apiService } from '@/services/api/api.service'
+import { read } from '@/services/api/read'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import type { PopupButton } from '@/services/dialogs/layers'
+import SupplierCostsPopup from './supplier-costs.popup.vue'
+
+/** What a supplier can be paid for, and his usual price. */
+interface Offer {
+  ValueInt: number
+  Text: string
+  ValueDecimal?: number | null
+}
+
+/** Copies: the lines of the receipt change when they have been taken. */
+export interface CostsForm {
+  costs: SupplierCost[]
+  /** Of a single line: what it is for can be changed. */
+  offers?: SelectOptions<Offer>
+  isReadOnly?: boolean
+}
+
+const offersOf = async (supplierID?: number | null) => {
+  const filter = { TypeCode: 'FLM_SupplierCost', TypeID: supplierID }
+  const reply = await read<{ Data?: Offer[] | null }>(apiService.url.DOD.App_Combobox_List, { filter })
+  return reply === undefined ? undefined : (reply?.Data ?? [])
+}
+
+/** Several at once. One that is there already is filled in again. Undefined: none was added. */
+export async function addCosts(costs: SupplierCost[], supplierID?: number | null): Promise<SupplierCost[] | undefined> {
+  const offers = await offersOf(supplierID)
+  if (!offers) return undefined
+  const chosen = await chooseRows({
+    title: 'Chọn phí',
+    rows: offers,
+    key: ({ ValueInt }) => ValueInt,
+    text: ({ Text }) => Text,
+    search: 'Nhập tên phí',
+    agree: 'Tiếp tục',
+    missing: 'Vui lòng chọn ít nhất 1 phí!',
+  })
+  if (!chosen) return undefined
+  const known = ({ ValueInt }: Offer) => costs.find(({ CostID }) => CostID === ValueInt)
+  const form: CostsForm = reactive({
+    costs: chosen.map(offer => ({
+      CostID: offer.ValueInt,
+      CostName: offer.Text,
+      Amount: known(offer) ? known(offer)!.Amount : (offer.ValueDecimal ?? 0),
+      Note: known(offer)?.Note ?? '',
+    })),
+  })
+  const save = () =>
+    form.costs.every(({ Amount }) => Amount! > 0) || dialogService.deny('Vui lòng nhập số tiền cho tất cả chi phí!')
+  const buttons = [{ text: 'Đóng' }, { text: 'Lưu', main: true, onTap: save }]
+  if (
+    !(await dialogService.popup({ title: 'Thêm chi phí', body: SupplierCostsPopup, popupdata: form, buttons }).closed)
+  )
+    return undefined
+  const all = [...costs]
+  for (const cost of form.costs) {
+    const place = all.findIndex(({ CostID }) => CostID === cost.CostID)
+    all.splice(place < 0 ? all.length : place, place < 0 ? 0 : 1, { ...cost })
+  }
+  return all
+}
+
+interface OpenCost {
+  supplierID?: number | null
+  isReadOnly: boolean
+}
+
+/** One line. Answers all of them as they are then; undefined: nothing has changed. */
+export async function openCost(
+  costs: SupplierCost[],
+  cost: SupplierCost,
+  { supplierID, isReadOnly }: OpenCost,
+): Promise<SupplierCost[] | undefined> {
+  const data = isReadOnly ? [] : await offersOf(supplierID)
+  if (!data) return undefined
+  const form: CostsForm & { offers: SelectOptions<Offer> } = reactive({
+    costs: [{ ...cost }],
+    isReadOnly,
+    offers: {
+      title: 'Chọn phí',
+      placeholder: 'Nhập tìm kiếm',
+      dataTextField: 'Text',
+      dataValueField: 'ValueInt',
+      data,
+      lstSelected: [{ ValueInt: cost.CostID, Text: cost.CostName }],
+      isCloseWhenSelected: true,
+      isRequire: true,
+      isDisabled: isReadOnly,
+      onSelect([offer]: Offer[]) {
+        const { ValueInt: CostID, Text: CostName, ValueDecimal: Amount } = offer
+        Object.assign(form.costs[0], { CostID, CostName, Amount: Amount ?? 0 })
+      },
+    },
+  })
+
+  function save() {
+    const [changed] = form.costs
+    if (changed.Amount === null || changed.Amount === undefined) return dialogService.deny('Bạn chưa nhập số tiền!')
+    return costs.map(other => (other === cost ? { ...changed } : other))
+  }
+  async function remove() {
+    const message = 'Bạn muốn xóa chi phí này?'
+    if (!(await dialogService.confirm({ title: 'Xác nhận', message, takesAway: true }))) return false
+    return costs.filter(other => other !== cost)
+  }
+
+  const buttons: PopupButton[] = [{ text: 'Đóng' }]
+  if (!isReadOnly)
+    buttons.push({ text: 'Xóa', takesAway: true, onTap: remove }, { text: 'Lưu', main: true, onTap: save })
+  const popup = dialogService.popup({ title: 'Chi tiết chi phí', body: SupplierCostsPopup, popupdata: form, buttons })
+  return (await popup.closed) as SupplierCost[] | undefined
+}

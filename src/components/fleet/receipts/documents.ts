@@ -1,0 +1,85 @@
+import { computed, markRaw, ref, watch, type Ref } from 'vue'
+import type { StateName } from '@/app/states'
+import type { PhotoOwner } from '@/flows/photos/photo-owner'
+import type { StagedPhotos } from '@/flows/photos/staged-photos'
+import { photosOf } from '@/flows/photos/use-photos'
+import { viewPhotos } from '@/flows/photos/view-photos'
+import type { StoredPhoto } from '@/records/files'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { canGoBack, goBack, goState } from '@/services/navigation'
+
+/** What the strip needs of `useRecord`. */
+interface Photographed {
+  receipt: Ref<{ ID: number } | undefined>
+  owner?: PhotoOwner
+  waiting: StagedPhotos
+  sendPhotos(): Promise<boolean>
+}
+
+export type Documents = ReturnType<typeof useDocuments>
+
+/** The documents of a record in one strip: those that the server has, and those that wait for it or for a better line. */
+export function useDocuments(
+  { receipt, owner, waiting, sendPhotos }: Photographed,
+  { ahead }: { /** Files go up before there is a record for them. */ ahead?: boolean } = {},
+) {
+  const list = photosOf(owner!, true)
+  const isChanged = ref(false)
+  const isStored = () => (receipt.value?.ID ?? 0) > 0
+  const photos = computed(() => [...list.photos, ...waiting.list])
+
+  // Each time that the record has been read, and when photos have followed it.
+  watch([receipt, () => isStored() && waiting.list.length], () => void (isStored() && list.reload()))
+
+  async function change(work: Promise<unknown>) {
+    const before = list.photos.length
+    await work
+    isChanged.value ||= list.photos.length !== before
+  }
+
+  async function stage() {
+    // What fails now follows with the record, and is told of then.
+    if ((await waiting.add()) && ahead) await waiting.store().catch(() => {})
+  }
+
+  async function remove(photo: StoredPhoto) {
+    if (!waiting.list.includes(photo)) return change(list.remove(photo))
+    const question = { title: 'Xác nhận', message: owner!.texts?.remove, takesAway: true }
+    if (await dialogService.confirm(question)) waiting.remove(photo)
+  }
+
+  // Its photos are told apart by what they are, not by what a proxy makes of them.
+  return markRaw({
+    get photos() {
+      return photos.value
+    },
+    /** Some have come or gone since the record was saved. */
+    get isChanged() {
+      return isChanged.value
+    },
+    saved: () => void (isChanged.value = false),
+    /** A bad line has left some behind. */
+    get isUnsent() {
+      return isStored() && waiting.list.length > 0
+    },
+    isWaiting: (photo: StoredPhoto) => waiting.list.includes(photo),
+    add: () => (isStored() ? change(list.add()) : stage()),
+    remove,
+    send: sendPhotos,
+    view: (photo: StoredPhoto) => viewPhotos(photos.value, photo, { title: 'Hình ảnh' }),
+  })
+}
+
+/** "Đóng" of a form. Whoever would lose something is asked first. `home` is where he goes who came from outside. */
+export async function closeForm(losesSomething: boolean, home: StateName) {
+  const question = {
+    title: 'XÁC NHẬN ĐÓNG',
+    message: 'Khi ĐÓNG thì sẽ mất thông tin đã nhập/chỉnh sửa ở phiếu nếu chưa lưu, anh/chị vẫn muốn đóng chứ ?',
+    okText: 'ĐÓNG',
+    cancelText: 'TRỞ LẠI',
+    takesAway: true,
+  }
+  if (losesSomething && !(await dialogService.confirm(question))) return
+  if (canGoBack()) goBack()
+  else goState(home, {}, { replace: true })
+}

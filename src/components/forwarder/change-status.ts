@@ -1,0 +1,73 @@
+import { askText, chooseRow } from '@/flows/ask'
+import { serviceStatus, type ServiceDocument, type ServiceTaskDetail } from '@/records/service-tasks'
+import { apiService } from '@/services/api/api.service'
+import { unrefused } from '@/services/api/read'
+import { write, type WriteOptions } from '@/services/api/write'
+import { madeIn } from '@/trips/made'
+
+const { DOD } = apiService.url
+const { planned, running, warning, completed } = serviceStatus
+
+/** What a forwarder reports. A warning is over before a paper can be complete. */
+const choices: { ID: number; Name: string; from: number[] }[] = [
+  { ID: running, Name: 'Đang thực hiện', from: [planned, running, warning] },
+  { ID: warning, Name: 'Cảnh báo', from: [running, warning] },
+  { ID: completed, Name: 'Hoàn thành', from: [running] },
+]
+
+export const loadTask = async (taskID: number) =>
+  unrefused(
+    await apiService.call<ServiceTaskDetail | undefined>({
+      url: DOD.FWDOrderServiceDocument_GetTaskDetail,
+      data: { taskID },
+    }),
+  )
+
+/** Each paper of a task on its way. `reason` is what the last warning said: the next one begins with it. */
+export function useStatusChange(taskID: number) {
+  let reason = ''
+
+  function post({ ID }: ServiceDocument, statusID: number, ReasonNote?: string) {
+    const sent = { statusID, ReasonNote }
+    const send = (how: WriteOptions) =>
+      write(
+        DOD.FWDOrderServiceDocument_Action,
+        { action: { ActionType: 'changestatus', ID, ...sent } },
+        { quiet: !ReasonNote, ...how },
+      )
+    const isSet = ({ ListOrderServiceDocument }: ServiceTaskDetail) => {
+      const now = ListOrderServiceDocument?.find(paper => paper.ID === ID)
+      return now?.OrderServiceDocumentStatusID === statusID && (!ReasonNote || now.ReasonNote === ReasonNote)
+    }
+    const find = madeIn(() => loadTask(taskID), isSet)
+    // A paper that is complete takes no other status.
+    return send({ once: { subject: `status of paper ${ID}`, sent, find, amend: () => send({}) } })
+  }
+
+  const askReason = (paper: ServiceDocument) =>
+    askText({
+      title: 'Ghi chú cảnh báo',
+      value: reason,
+      missing: 'Cần phải nhập lí do cảnh báo',
+      close: 'Hủy Bỏ',
+      agree: 'Lưu',
+      save: note => post(paper, warning, note),
+      left: note => (reason = note),
+    })
+
+  /** Answers whether the server has taken a status. */
+  return async function changeStatus(paper: ServiceDocument): Promise<boolean> {
+    const now = paper.OrderServiceDocumentStatusID
+    const rows = choices.filter(({ from }) => from.includes(now))
+    const chosen = await chooseRow({
+      title: 'Lựa chọn trạng thái',
+      rows,
+      lines: ({ Name }) => [Name],
+      selected: rows.find(({ ID }) => ID === now) ?? rows[0],
+      close: 'Hủy Bỏ',
+      agree: 'Đồng ý',
+      save: async ({ ID }) => ID === warning || !!(await post(paper, ID)),
+    })
+    return chosen?.ID === warning ? (await askReason(paper)) !== undefined : !!chosen
+  }
+}

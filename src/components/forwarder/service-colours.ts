@@ -1,0 +1,12 @@
+import { serviceStatus } from '@/records/service-tasks'
+
+const { planned, running, warning, completed, rejected } = serviceStatus
+
+/** Of tasks and papers alike, by their status. */
+export const serviceColours: Record<number, string> = {
+  [planned]: '#52636f',
+  [running]: '#0e6f96',
+  [warning]: '#985a00',
+  [completed]: '#187a42',
+  [rejected]: '#c02c1a',
+}

@@ -1,0 +1,111 @@
+import { reactive, shallowRef } from 'vue'
+import { addPhotos } from '@/flows/photos/add-photos'
+import { showPhotos } from '@/flows/photos/use-photos'
+import type { GroupOfTrouble, TroubleItem } from '@/records/costs'
+import type { ServerReply } from '@/records/reply'
+import { apiService } from '@/services/api/api.service'
+import { read, unrefused, whileLoading } from '@/services/api/read'
+import { write, type WriteOptions } from '@/services/api/write'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { loading } from '@/services/dialogs/toast'
+import { useRenewal } from '@/services/unsent'
+import { paidOnce } from '@/trips/costs/add-once'
+import { askCost, costForm, filledIn } from '@/trips/costs/cost-form'
+import { showCost } from '@/trips/costs/show-cost'
+import CostPopup from './cost.popup.vue'
+import { documentCostPhotos } from './document-photos'
+import type { OpenedDocument } from './service-document'
+
+const { DOD } = apiService.url
+const missing = 'Cần phải chọn loại phí và nhập phí !!!'
+const demands = { kind: missing, amount: missing }
+const hints = { amount: ' Nhấn vào để nhập', note: ' *Ghi chú', required: true }
+const done = 'Thao tác thành công !!!'
+
+/** What a paper has cost besides. */
+export function useDocumentCosts(document: OpenedDocument) {
+  const { id, taskID } = document
+  const costs = shallowRef<TroubleItem[]>()
+
+  const act = (ActionType: string, fields: object) => ({
+    url: DOD.FWDOrderServiceDocument_Action,
+    data: { action: { ActionType, ...fields } },
+  })
+  function post(ActionType: string, fields: object, how: WriteOptions) {
+    const { url, data } = act(ActionType, fields)
+    return write(url, data, how)
+  }
+
+  async function load() {
+    const answer = apiService.call<({ ListTrouble?: TroubleItem[] | null } & ServerReply) | undefined>(
+      act('getlisttrouble', { ID: id, TaskID: taskID }),
+    )
+    costs.value = unrefused(await whileLoading(answer))?.ListTrouble ?? []
+  }
+  const reload = () => load().catch(error => void dialogService.alertErr(error))
+  useRenewal(load)
+  void reload()
+
+  const once = paidOnce({
+    of: () => `costs of paper ${id}`,
+    rows: () => costs.value ?? [],
+    load,
+    by: ['GroupOfTroubleID', 'Cost', 'Description'],
+  })
+
+  /** The same again changes nothing. */
+  const change = (ID: number, item: object, how: WriteOptions) =>
+    post('edittrouble', { TroubleItem: { ID, ...item } }, how)
+
+  /** Empty for a new cost. */
+  async function formOf(cost?: TroubleItem) {
+    const kinds = await read<GroupOfTrouble[]>(DOD.FWDORDServiceDocument_TroubleData, {})
+    if (kinds === undefined) return undefined
+    const form = costForm({ kinds: kinds ?? [], cost, hints })
+    form.kind.title = 'Loại phí'
+    return form
+  }
+
+  async function add() {
+    const form = await formOf()
+    if (!form) return
+    function save() {
+      const item = filledIn(form!)
+      const fields = { ID: id, TaskID: taskID, TroubleItem: { ID: -1, ...item } }
+      return post('addtrouble', fields, { once: once.adds(item, ({ ID }) => change(ID, item, {})) })
+    }
+    if (!(await askCost(form, { title: 'Phí phát sinh', close: 'Hủy Bỏ', demands, save }))) return once.givenUp()
+    loading.show({ template: 'Lưu ý: Cần chụp hình cho phí phát sinh !!!', timehide: 2000 })
+    await reload()
+  }
+
+  async function show(cost: TroubleItem) {
+    const wish = await showCost(cost, { title: 'Xem Phí Phát Sinh', body: CostPopup, close: 'Hủy Bỏ' })
+    if (wish) await (wish === 'edit' ? edit(cost) : remove(cost))
+  }
+
+  async function edit(cost: TroubleItem) {
+    const form = await formOf(cost)
+    if (!form) return
+    const save = () => change(cost.ID, filledIn(form), { done })
+    if (await askCost(form, { title: 'Sửa Phí Phát Sinh', close: 'Hủy Bỏ', demands, save })) await reload()
+  }
+
+  async function remove(cost: TroubleItem) {
+    const message = 'Bạn muốn xóa phí phát sinh này ?'
+    if (!(await dialogService.confirm({ title: 'Xác nhận', message, takesAway: true }))) return
+    if (await post('deletetrouble', { ID: cost.ID }, { done, once: once.removes(cost) })) await reload()
+  }
+
+  return reactive({
+    costs,
+    add,
+    show,
+    showImages: ({ ID }: TroubleItem) =>
+      showPhotos(documentCostPhotos(document, ID), {
+        title: 'Danh sách hình phát sinh',
+        empty: 'Không có hình ảnh nào',
+      }),
+    addImage: ({ ID }: TroubleItem) => addPhotos(documentCostPhotos(document, ID)),
+  })
+}

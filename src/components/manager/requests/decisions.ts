@@ -1,0 +1,88 @@
+import { versions } from '@/app/build'
+import type { BarAction } from '@/look/ActionBar.vue'
+import { requestStatus, type MonitorActionRequest } from '@/records/action-request'
+import type { ServerReply } from '@/records/reply'
+import { apiService } from '@/services/api/api.service'
+import { write } from '@/services/api/write'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { escaped, markup } from '@/services/dialogs/layers'
+import { madeIn } from '@/trips/made'
+
+const { DOD } = apiService.url
+const { processing, approved, refused } = requestStatus
+
+interface Decision {
+  Action: string
+  caption: string
+  /** Offered as long as the request has not come so far. */
+  before: number
+  /** What becomes of it. */
+  to: number
+  /** Asked about before it is sent, with its word in this colour. */
+  asks?: { word: string; colour: string }
+  main?: true
+  takesAway?: true
+}
+
+const decisions: Decision[] = [
+  { Action: 'receiveProcessing', caption: 'Nhận xử lý', before: processing, to: processing },
+  {
+    Action: 'decline',
+    caption: 'Từ chối',
+    before: approved,
+    to: refused,
+    asks: { word: 'từ chối', colour: '#c02c1a' },
+    takesAway: true,
+  },
+  {
+    Action: 'receiveApproved',
+    caption: 'Đồng ý',
+    before: approved,
+    to: approved,
+    asks: { word: 'đồng ý', colour: '#187a42' },
+    main: true,
+  },
+]
+
+export const loadRequest = (actionRequestID: number) =>
+  apiService.call<(MonitorActionRequest & ServerReply) | undefined>({
+    url: DOD.MONMonitor_ActionRequest_Detail,
+    data: { actionRequestID },
+  })
+
+/** What may be decided about a request now. `reload` reads what has become of it. */
+export const decisionsOn = (request: MonitorActionRequest, reload: () => unknown): BarAction[] =>
+  decisions
+    .filter(({ before }) => request.StatusID < before)
+    .map(decision => ({
+      caption: decision.caption,
+      main: decision.main,
+      takesAway: decision.takesAway,
+      run: async () => (await decide(request, decision)) && reload(),
+    }))
+
+async function decide(request: MonitorActionRequest, { Action, to, asks, takesAway }: Decision) {
+  const { RequestID, RequestCode, LocationReturnID } = request
+  const question =
+    asks &&
+    markup(
+      `Xác nhận <b style="color: ${asks.colour}">${asks.word}</b> đề nghị [<b style="color: #187a42">${escaped(RequestCode)}</b>] ?`,
+    )
+  const buttons = { title: 'Xác nhận', okText: 'Xác nhận', cancelText: 'Đóng', takesAway }
+  if (question && !(await dialogService.confirm({ ...buttons, message: question }))) return undefined
+  return write(
+    DOD.MONMonitor_ActionRequest_Action,
+    { action: { Action, ...versions, ListData: [request] } },
+    {
+      refusal: 'close',
+      once: {
+        subject: `decision on request ${RequestID}`,
+        sent: { Action, LocationReturnID },
+        find: madeIn(
+          () => loadRequest(RequestID),
+          now => now.StatusID === to,
+        ),
+      },
+    },
+  )
+}

@@ -1,0 +1,37 @@
+import type { ManagerDITOGroupProduct, ManagerDITOMaster } from '@/records/managed-trips'
+import { apiService } from '@/services/api/api.service'
+import type { Once } from '@/services/api/once'
+import { read } from '@/services/api/read'
+import { write } from '@/services/api/write'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { settingService } from '@/services/session/setting.service'
+import type { TripPage } from '../use-managed-trip'
+
+export type Page = TripPage<ManagerDITOMaster>
+export type Line = ManagerDITOGroupProduct
+const { DOD } = apiService.url
+
+/** Changes what a trip carries. Undefined: the server has not taken it, and the user knows. */
+export const changeLoad = (data: { ActionType: string } & Record<string, unknown>, once?: Once) =>
+  write(DOD.Manager_Distribution_GroupProductAction, { data }, { done: 'Thao tác thành công !!!', once })
+
+/** The same line as the trip has it now. It may have left. */
+export const lineIn = (
+  { ListGroupProduct, ListGroupProductReturn }: ManagerDITOMaster,
+  { OPSGroupProductID }: Line,
+): Line | undefined =>
+  [...ListGroupProduct, ...ListGroupProductReturn].find(line => line.OPSGroupProductID === OPSGroupProductID)
+
+export const nameOf = ({ OrderCode, ProductName, ProductCode }: Line) =>
+  [OrderCode, ProductName ?? ProductCode].filter(Boolean).join(' · ')
+
+/** Whether goods for these places may leave the trip: with its last order paid on delivery, the money advanced for it is lost. */
+export async function mayLeave({ id: masterId }: Page, locationToIds: number[], message: string): Promise<boolean> {
+  if (settingService.data.IsCheckLastOrderCOD !== true) return true
+  const isLast = await read<boolean>(DOD.Manager_Distribution_GroupOfProduct_CheckLastOrderCOD, {
+    masterId,
+    locationToIds,
+  })
+  if (isLast === undefined) return false
+  return isLast !== true || dialogService.confirm({ title: 'Xác nhận', message, takesAway: true })
+}

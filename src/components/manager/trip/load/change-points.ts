@@ -1,0 +1,117 @@
+import { reactive } from 'vue'
+import type { SelectOptions } from '@/controls/select'
+import { apiService } from '@/services/api/api.service'
+import { attempt, unrefused } from '@/services/api/read'
+import { write } from '@/services/api/write'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { settingService } from '@/services/session/setting.service'
+import { complain } from '../resources/resource-form'
+import SelectsPopup from '../selects.popup.vue'
+import type { Line, Page } from './change-load'
+
+interface Partner {
+  CusPartID: number
+  PartnerName: string
+}
+/** A customer's name for a place. */
+interface Point {
+  CusLocationID: number
+  CatLocationID: number
+  LocationName: string
+}
+const { DOD } = apiService.url
+const rowsOf = async <Row>(url: string, data: object) =>
+  unrefused(await apiService.call<Row[] | undefined>({ url, data })) ?? []
+
+const noPoints = 'Không có dữ liệu điểm'
+
+/** Where goods come from, or where they go: a partner of the customer, and a point of his. */
+function endOf(caption: string, customerID: number | undefined, partners: Partner[], partner: Partner) {
+  const pointsOf = ({ CusPartID: cusPartID }: Partner) =>
+    rowsOf<Point>(DOD.Manager_OPSGroupProduct_ListLocation, { customerID, cusPartID })
+  const partnerSelect: SelectOptions<Partner> = reactive({
+    title: `Đối tác ${caption}`,
+    dataTextField: 'PartnerName',
+    dataValueField: 'CusPartID',
+    data: partners,
+    lstSelected: [partner],
+    isCloseWhenSelected: true,
+    isDisabled: settingService.data.IsQuillbert === true,
+    onSelect: () => void change(),
+  })
+  const pointSelect: SelectOptions<Point> = reactive({
+    title: `Điểm ${caption}`,
+    dataTextField: 'LocationName',
+    dataValueField: 'CusLocationID',
+    data: [],
+    lstSelected: [],
+    isCloseWhenSelected: true,
+    isRequire: true,
+    mayOpen() {
+      if (!pointSelect.data.length) void change()
+      return true
+    },
+  })
+
+  /** Begins with this point, if the partner has it. */
+  async function fill(id?: number | null) {
+    const points = await pointsOf(partnerSelect.lstSelected[0])
+    pointSelect.data = points
+    pointSelect.lstSelected = [points.find(({ CusLocationID }) => CusLocationID === id) ?? points[0]].filter(Boolean)
+  }
+  /** Nothing of the partner before stays. */
+  async function change() {
+    Object.assign(pointSelect, { data: [], lstSelected: [] })
+    await attempt(fill())
+  }
+  return {
+    selects: [partnerSelect, pointSelect],
+    fill,
+    chosen: () => ({ partner: partnerSelect.lstSelected[0], point: pointSelect.lstSelected[0] as Point | undefined }),
+  }
+}
+
+/** The line is fetched or delivered elsewhere. */
+export async function changePoints(page: Page, line: Line) {
+  const customerID = line.CustomerID
+  const failed = () => complain('Lỗi lấy thông tin điểm')
+  const partners = await attempt(rowsOf<Partner>(DOD.Manager_OPSGroupProduct_ListPartner, { customerID }), failed)
+  if (!partners) return
+  if (!partners.length) return complain('Không có dữ liệu đối tác')
+  const [sender, receiver] = [line.CusPartFromID, line.CusPartToID].map(id =>
+    partners.find(({ CusPartID }) => CusPartID === id),
+  )
+  if (!sender || !receiver) return failed()
+  const from = endOf('nhận', customerID, partners, sender)
+  const to = endOf('giao', customerID, partners, receiver)
+  const filled = await attempt(Promise.all([from.fill(line.CusLocationFromID), to.fill(line.CusLocationToID)]), failed)
+  if (!filled) return
+  if (!from.chosen().point || !to.chosen().point) return complain(noPoints)
+
+  const changed = await dialogService.popup({
+    title: 'Đổi thông tin điểm',
+    body: SelectsPopup,
+    popupdata: { selects: [...from.selects, ...to.selects] },
+    buttons: [{ text: 'Hủy Bỏ' }, { text: 'Lưu', main: true, onTap: () => save(line, from.chosen(), to.chosen()) }],
+  }).closed
+  if (changed) await page.reload()
+}
+
+type Chosen = ReturnType<ReturnType<typeof endOf>['chosen']>
+
+async function save({ OPSGroupProductID: OPSGroupID }: Line, from: Chosen, to: Chosen) {
+  if (!from.point || !to.point) return dialogService.deny(noPoints)
+  if (from.point.CusLocationID === to.point.CusLocationID)
+    return dialogService.deny('Điểm nhận trùng điểm giao. Vui lòng chọn lại')
+  const request = {
+    OPSGroupID,
+    CusPartFromID: from.partner.CusPartID,
+    CusPartToID: to.partner.CusPartID,
+    CusLocationFromID: from.point.CusLocationID,
+    CatLocationFromID: from.point.CatLocationID,
+    CusLocationToID: to.point.CusLocationID,
+    CatLocationToID: to.point.CatLocationID,
+  }
+  const done = 'Đổi thông tin điểm thành công'
+  return !!(await write(DOD.Manager_OPSGroupProduct_UpdateLocation, { request }, { done }))
+}

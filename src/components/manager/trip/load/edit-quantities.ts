@@ -1,0 +1,115 @@
+import { h, type Component } from 'vue'
+import SelectField from '@/controls/SelectField.vue'
+import { chooseRow, type Reason } from '@/flows/ask'
+import { enterQuantities, type QuantityColumn, type QuantityView } from '@/flows/quantities/enter-quantities'
+import { attempt } from '@/services/api/read'
+import { grouped } from '@/services/numbers'
+import { settingService } from '@/services/session/setting.service'
+import { reasonsOf } from '@/trips/reasons'
+import { changeLoad, nameOf, type Line, type Page } from './change-load'
+import { productChoice, type ProductChoice } from './product-choice'
+import { limitCarried, limitDelivered, limitReturned } from './quantity-rules'
+
+const title = 'Chỉnh sửa sản lượng'
+const close = 'Hủy Bỏ'
+const as = { grouped: true, positive: true }
+const planned: QuantityColumn<Line>[] = [
+  { caption: 'Đơn hàng', text: nameOf },
+  { caption: 'SL kế hoạch', text: line => grouped(line.QuantityPlan) },
+]
+
+/** What comes back is counted by itself. */
+export async function editReturned(page: Page, line: Line) {
+  const saved = await enterQuantities([line], {
+    title,
+    close,
+    view: {
+      columns: [
+        ...planned,
+        { caption: 'Đơn vị', text: ({ Unit }) => Unit },
+        { caption: 'SL trả về', edit: 'QuantityReturn', as },
+      ],
+    },
+    save: ([{ OPSProductID, QuantityReturn: ProductionReturn }]) =>
+      changeLoad({ ActionType: 'saveGroupReturn', ObjGroupProduct: { OPSProductID, ProductionReturn } }),
+  })
+  if (saved) await page.reload()
+}
+
+/** Quantities of an order line, why they differ, and its product where another one may take its place. */
+export async function editQuantities(page: Page, line: Line) {
+  const reasons = await reasonsOf('App_GroupDeliveryReason_List')
+  if (!reasons) return
+  // Without its lists the quantities can be changed all the same.
+  const choice = line.IsAllowChangeProduct ? await attempt(productChoice(line).catch(() => null)) : null
+  if (choice === undefined) return
+  const saved = await enterQuantities([line], {
+    title,
+    close,
+    view: viewOf(line, reasons, choice),
+    save: ([entered]) => save(page, entered, choice?.changes),
+  })
+  if (saved) await page.reload()
+}
+
+const difference = 'Nguyên nhân chênh lệch sản lượng giao'
+
+function viewOf({ Unit }: Line, reasons: Reason[], choice: ProductChoice | null): QuantityView<Line> {
+  const reasonOf = ({ ReasonDeliveryID }: Line) => reasons.find(({ ID }) => ID === ReasonDeliveryID)
+
+  async function giveReason(line: Line) {
+    const selected = reasonOf(line)
+    const reason = await chooseRow({
+      title: difference,
+      rows: reasons,
+      lines: ({ Name }) => [Name],
+      selected,
+      close: 'Đóng',
+    })
+    if (reason) line.ReasonDeliveryID = reason === selected ? -1 : reason.ID
+  }
+
+  return {
+    above: choice
+      ? () =>
+          h(
+            'div',
+            { class: 'form' },
+            choice.selects.map(options => h(SelectField as Component, { options })),
+          )
+      : undefined,
+    columns: [
+      ...planned,
+      { caption: 'Đơn vị', text: () => (choice ? choice.unit : Unit) },
+      {
+        caption: 'SL chở',
+        edit: 'QuantityTranfer',
+        as,
+        limit: (line, stored) => limitCarried(line, stored, settingService.data),
+      },
+      { caption: 'SL giao', edit: 'QuantityBBGN', as, limit: (line, _, entered) => limitDelivered(line, entered) },
+      { caption: 'SL trả về', edit: 'QuantityReturn', as, limit: (line, _, entered) => limitReturned(line, entered) },
+      { caption: difference, text: line => reasonOf(line)?.Name ?? 'Chưa chọn' },
+    ],
+    tools: line => [{ text: 'Chọn nguyên nhân', run: () => giveReason(line) }],
+  }
+}
+
+function save({ id: MasterID }: Page, line: Line, product: ProductChoice['changes']) {
+  const { OPSProductID, QuantityPlan: Quantity, QuantityTranfer, QuantityBBGN, QuantityReturn } = line
+  const reasonID = line.ReasonDeliveryID ?? -1
+  return changeLoad({
+    ActionType: 'saveGroup',
+    ObjGroupProduct: {
+      OPSProductID,
+      ReasonDeliveryID: reasonID > 0 ? reasonID : null,
+      ListOrderPlanningProductID: line.ListOrderPlanningProductID ?? [],
+      Quantity,
+      QuantityTranfer,
+      QuantityBBGN,
+      QuantityReturn,
+      ...product,
+    },
+    ...(product && { MasterID, IsChangeProduct: true }),
+  })
+}

@@ -1,0 +1,53 @@
+import { tripStatus } from '@/records/distribution'
+import { goState } from '@/services/navigation'
+import { when } from '@/services/values'
+import type { BarAction } from '@/look/ActionBar.vue'
+import { may, type SheetEntry } from '../sheet'
+import type { Line, Page } from './change-load'
+import { dropGoods, dropReturns } from './drop-goods'
+import { lineSheet, returnSheet } from './line-sheet'
+
+/** Goods that a trip delivers, or brings back. */
+interface LineGroup {
+  title: string
+  lines: Line[]
+  /** What may be done with one of them. */
+  sheet: (page: Page, line: Line) => SheetEntry[]
+  /** With all of them. */
+  actions: BarAction[]
+}
+
+/** The order lines of a trip, by the rights to them. */
+export function lineGroups(page: Page): LineGroup[] {
+  const { id, status, trip } = page
+  const group = (
+    { right, isReturn }: { right: string; isReturn: boolean },
+    drop: (page: Page) => unknown,
+    shown: Omit<LineGroup, 'actions'>,
+  ) =>
+    when(may(right), {
+      ...shown,
+      actions: [
+        ...when(status === tripStatus.running && shown.lines.length && may(`${right}_Edit`), {
+          caption: 'Rã hàng',
+          run: () => drop(page),
+        }),
+        ...when(may(`${right}_Add`), {
+          caption: 'Thêm đơn',
+          run: () => goState('manager_distribution_detail_add_group_product', { id, isReturn }),
+        }),
+      ],
+    })
+  return [
+    ...group({ right: 'ViewGroupProduct', isReturn: false }, dropGoods, {
+      title: 'Hàng giao',
+      lines: trip.ListGroupProduct,
+      sheet: lineSheet,
+    }),
+    ...group({ right: 'ViewGroupProductReturn', isReturn: true }, dropReturns, {
+      title: 'Hàng trả về',
+      lines: trip.ListGroupProductReturn,
+      sheet: returnSheet,
+    }),
+  ]
+}

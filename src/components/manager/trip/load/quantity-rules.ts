@@ -1,0 +1,71 @@
+import { exact } from '@/flows/quantities/merge-lines'
+import type { TenantSettings } from '@/services/session/setting.service'
+import type { Line } from './change-load'
+
+/** How the quantities of an order line go with each other: carried = delivered + returned, mostly. */
+export type Quantities = Pick<Line, 'QuantityTranfer' | 'QuantityBBGN' | 'QuantityReturn'>
+const quantities = ({ QuantityTranfer, QuantityBBGN, QuantityReturn }: Quantities): Quantities => ({
+  QuantityTranfer,
+  QuantityBBGN,
+  QuantityReturn,
+})
+
+const zero = '[SL chở] phải khác 0'
+
+/** After another carried quantity was entered. */
+export function limitCarried(
+  line: Line,
+  stored: Line,
+  { IsTransferUnderPlan, IsConstrainQuantityTranferPlan }: TenantSettings,
+): string | undefined {
+  const { QuantityTranfer: carried = 0, QuantityBBGN = 0, QuantityReturn = 0, Quantity = 0, QuantityPlan = 0 } = line
+  const take = (quantity: number) => Object.assign(line, { QuantityBBGN: quantity, QuantityReturn: 0 })
+  function cut(why: string) {
+    line.QuantityTranfer = QuantityPlan
+    take(QuantityPlan)
+    return why
+  }
+
+  if (IsTransferUnderPlan && !carried && exact(QuantityReturn + QuantityBBGN) > 0) {
+    line.QuantityTranfer = Quantity
+    return zero
+  }
+  if (carried < Quantity) {
+    if (!IsTransferUnderPlan) return void take(carried)
+    if (!carried) {
+      Object.assign(line, quantities(stored))
+      return zero
+    }
+  }
+  if (carried > QuantityPlan) {
+    const left = line.OrderPlanningQuantity ?? -1
+    if (left >= 0 ? exact(carried - QuantityPlan) > left : IsConstrainQuantityTranferPlan)
+      return cut(
+        left >= 0
+          ? 'Sản lượng nhập vượt quá sản lượng chưa tạo chuyến còn lại của hàng hóa trong đơn hàng'
+          : 'Lỗi [SL chở] > [SL kế hoạch]',
+      )
+  }
+  // As it came, it says nothing about the others, unless they have followed another figure meanwhile.
+  const isExceeded = QuantityBBGN > carried && !line.IsOverTransfer
+  if (carried !== (stored.QuantityTranfer ?? 0) || isExceeded) take(carried)
+}
+
+/** After another delivered quantity. What is refused goes back to what stood there before. */
+export function limitDelivered(line: Line, { QuantityBBGN }: Quantities): string | undefined {
+  const { QuantityTranfer: carried = 0, QuantityBBGN: delivered = 0, IsOverTransfer } = line
+  if (delivered > carried && !IsOverTransfer) {
+    line.QuantityBBGN = QuantityBBGN
+    return '[SL giao] không được lớn hơn [SL chở]'
+  }
+  line.QuantityReturn = Math.max(0, exact(carried - delivered))
+}
+
+export function limitReturned(line: Line, { QuantityReturn }: Quantities): string | undefined {
+  const { QuantityTranfer: carried = 0, QuantityReturn: returned = 0 } = line
+  if (returned > carried) {
+    line.QuantityReturn = QuantityReturn
+    return '[SL trả về] không được lớn hơn [SL chở]'
+  }
+  line.QuantityBBGN = exact(carried - returned)
+}

@@ -1,0 +1,173 @@
+import { reactive } from 'vue'
+import type { SelectOptions } from '@/controls/select'
+import { apiService, type Call } from '@/services/api/api.service'
+import { attempt, unrefused } from '@/services/api/read'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import type { TripPage } from '../use-managed-trip'
+
+/** A vendor, a vehicle or a person, as the servers' lists have them. */
+export interface ResourceRow {
+  ID: number
+  CustomerName?: string
+  TractorRegNo?: string
+  RomoocRegNo?: string
+  Regno?: string
+  CATDriverID?: number | null
+  DriverID?: number
+  DriverName?: string
+  FirstName?: string
+  LastName?: string
+}
+
+export interface Choice {
+  /** What the trip's record names it by. */
+  key: number
+  /** The number of its row. */
+  ID: number
+  name: string
+  /** Who drives this vehicle, if it has a driver of its own. */
+  driverID?: number | null
+}
+
+export type PartName = 'vehicle' | 'trailer' | 'driver' | 'coDriver' | 'loader'
+
+/** What a vendor gives to a trip. */
+export interface Part<Trip> {
+  name: PartName
+  title: string
+  /** Which of the lists it is chosen from. */
+  list: string
+  choice: (row: ResourceRow) => Choice
+  /** What the trip has: its number, and its name where that shows although the list lacks it. */
+  held: (trip: Trip) => { key?: number | null; name?: string }
+  /** Chosen together with the vendor, in the popup. */
+  together?: true
+  /** What changes it alone. */
+  write: (page: TripPage<Trip>, choice: Choice) => Call
+}
+
+/** Said of lists that lack what the trip has; without a text that is no fault. */
+export interface Complaints {
+  noVendors?: string
+  noVehicles?: string
+  noVendor?: string
+  noVehicle?: string
+  failed: string
+}
+
+export interface Resources<Trip> {
+  vendors: Call
+  lists: (vendorID: number, keyOf: (part: PartName) => number) => Record<string, Call>
+  parts: Part<Trip>[]
+  /** A trip of an unknown vendor shows the first one. */
+  takesFirst?: true
+  /** With another vehicle comes its driver. */
+  bringsDriver?: true
+  /** Said of a vendor who has no vehicle. */
+  noVehicles: string
+}
+
+type Select = SelectOptions<Choice>
+
+export const complain = (message: string) => dialogService.deny(message, 'Lỗi')
+
+async function rowsOf(call: Call): Promise<ResourceRow[]> {
+  const reply = unrefused(await apiService.call<ResourceRow[] | { Data?: ResourceRow[] | null } | undefined>(call))
+  return (Array.isArray(reply) ? reply : reply?.Data) ?? []
+}
+
+const emptySelect = (title: string): Select => ({
+  title,
+  dataTextField: 'name',
+  dataValueField: 'key',
+  data: [],
+  lstSelected: [],
+  isCloseWhenSelected: true,
+})
+
+/** Vendor, vehicle and crew of a trip in selects: those of its page, or those of the popup that changes them together. */
+export function resourceForm<Trip extends { VendorID?: number | null }>(
+  resources: Resources<Trip>,
+  ofTrip: () => Trip,
+) {
+  const vendor: Select = reactive(emptySelect('Nhà xe'))
+  const parts = resources.parts.map(part => ({ part, select: reactive(emptySelect(part.title)) as Select }))
+  const selectOf = (name: PartName) => parts.find(({ part }) => part.name === name)?.select
+  const keyOf = (name: PartName) => selectOf(name)?.lstSelected[0]?.key ?? -1
+  /** As it was filled, or chosen since. */
+  let settled: Choice[] = []
+
+  /** Shows what the trip has. */
+  function showHeld({ part, select }: (typeof parts)[number]) {
+    const { key, name } = part.held(ofTrip())
+    const listed = select.data.find(choice => choice.key === key)
+    const unlisted = key && key > 0 && name ? [{ key, ID: key, name }] : []
+    select.lstSelected = listed ? [listed] : unlisted
+  }
+
+  async function loadLists(vendorID: number) {
+    const calls = Object.entries(resources.lists(vendorID, keyOf))
+    const lists = Object.fromEntries(
+      await Promise.all(calls.map(async ([list, call]) => [list, await rowsOf(call)] as const)),
+    )
+    for (const { part, select } of parts) select.data = lists[part.list].map(part.choice)
+  }
+
+  async function load() {
+    const own = ofTrip().VendorID || -1
+    vendor.data = (await rowsOf(resources.vendors)).map(({ ID, CustomerName = '' }) => ({
+      key: ID,
+      ID,
+      name: CustomerName,
+    }))
+    const shown = vendor.data.find(({ key }) => key === own) ?? (resources.takesFirst && vendor.data[0])
+    vendor.lstSelected = settled = shown ? [shown] : []
+    await loadLists(shown ? shown.key : own)
+    return true
+  }
+
+  /** Begins with what the trip has. Answers whether the lists know it. */
+  async function fill({ noVendors, noVehicles, noVendor, noVehicle, failed }: Complaints): Promise<boolean> {
+    parts.forEach(showHeld)
+    if (!(await attempt(load(), () => complain(failed)))) return false
+    parts.forEach(showHeld)
+    const vehicle = selectOf('vehicle')!
+    const complaint =
+      (!vendor.data.length && noVendors) ||
+      (!vehicle.data.length && noVehicles) ||
+      (!vendor.lstSelected.length && noVendor) ||
+      (!vehicle.lstSelected.length && noVehicle)
+    if (!complaint) return true
+    for (const select of [vendor, ...parts.filter(({ part }) => part.together).map(({ select }) => select)])
+      Object.assign(select, { data: [], lstSelected: [] })
+    return complain(complaint)
+  }
+
+  /** The driver that a vehicle comes with; one without a driver of its own goes to the vendor's first. */
+  function takeDriver() {
+    const driver = selectOf('driver')!
+    const own = selectOf('vehicle')!.lstSelected[0]?.driverID ?? 0
+    driver.lstSelected = own > 0 ? driver.data.filter(({ key }) => key === own) : driver.data.slice(0, 1)
+  }
+
+  /** Another vendor stands there with the first of what he has. Nothing is written yet. */
+  async function takeVendor([chosen]: Choice[]) {
+    const isThere = await attempt(loadLists(chosen.key).then(() => true))
+    if (!isThere) return void (vendor.lstSelected = settled)
+    settled = [chosen]
+    for (const each of parts) {
+      if (each.part.together) each.select.lstSelected = []
+      else showHeld(each)
+    }
+    if (!selectOf('vehicle')!.data.length) return void complain(resources.noVehicles)
+    for (const name of ['vehicle', 'trailer'] as const) {
+      const select = selectOf(name)
+      if (select) select.lstSelected = select.data.slice(0, 1)
+    }
+    takeDriver()
+  }
+  vendor.onSelect = choice => void takeVendor(choice)
+
+  return { vendor, parts, fill, showHeld, keyOf, takeDriver, vendorID: () => vendor.lstSelected[0]?.key ?? -1 }
+}
+export type ResourceForm<Trip extends { VendorID?: number | null }> = ReturnType<typeof resourceForm<Trip>>

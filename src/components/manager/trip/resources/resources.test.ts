@@ -1,0 +1,120 @@
+import { screen, waitFor } from '@testing-library/dom'
+import { expect, test, vi } from 'vitest'
+import { closed, openManaged } from '../../../../../tests/managed-trip'
+
+const idle = () => vi.waitUntil(() => !screen.queryByRole('status'))
+const field = (name: RegExp) => screen.getAllByRole('button', { name }).at(-1)!.textContent
+
+test('a planned delivery trip goes to another vendor’s truck, and its driver sees the new plate', async () => {
+  const { id, tap, pick, last, tenant, driver } = await openManaged('DI', { of: 'planned' })
+  await tap('Đổi xe')
+  await idle()
+  tenant.answer('Manager_Distribution_Action', { fault: 'refused', text: 'Xe đang bận.', times: 1 })
+  await pick(/^Nhà xe/, 'Vận tải Nam Tiến')
+  await idle()
+  // What was chosen in the popup is nothing to the page below it.
+  expect(screen.getAllByRole('button', { name: /^Nhà xe/ })[0].textContent).toContain('Hoàng Long')
+  expect([field(/^Số xe/), field(/^Tài xế/)]).toEqual(['Số xe51C-679.91', 'Tài xếLê Hoàng Phúc'])
+  await tap('Lưu', 'Đồng ý')
+  // Its orders ask for another kind of truck.
+  await screen.findByText('Xe đang bận.')
+  await tap('OK', 'Lưu', 'Đồng ý')
+  await screen.findByText('Đổi thông tin thành công')
+  expect(last('Manager_Distribution_Action')).toEqual({
+    action: {
+      ActionType: 'changeVendor',
+      DITOMasterID: id,
+      DistributionItem: { VendorID: 82, VehicleID: 679, CATDriverID: 7002 },
+    },
+  })
+  expect(driver()).toMatchObject({ VehicleRegNo: '51C-679.91', VendorShortName: 'Vận tải Nam Tiến' })
+})
+
+test('whoever does not want the orders changed still changes the truck; whoever goes back changes nothing', async () => {
+  const { tap, tenant } = await openManaged('DI', { of: 'planned' })
+  await tap('Đổi xe')
+  await idle()
+  await tap('Lưu')
+  await screen.findByText('5 tấn')
+  history.back()
+  await waitFor(() => expect(screen.queryByText('5 tấn')).toBeNull())
+  expect(tenant.calls('Manager_Distribution_Action')).toEqual([])
+  screen.getByRole('dialog', { name: 'Đổi xe' })
+  await tap('Lưu', 'Hủy')
+  await closed()
+  expect(tenant.calls('Manager_Distribution_FTLGroupOfVehicle_Check')).toHaveLength(2)
+  expect(tenant.calls('Manager_Distribution_FTLGroupOfVehicle_Update')).toEqual([])
+  expect(tenant.calls('Manager_Distribution_Action')).toHaveLength(1)
+})
+
+test.each([
+  ['its own driver, of another vendor', '51D-008.08', '', -1],
+  ['no driver of its own', '51D-009.09', 'Trần Văn Tư', 7001],
+])('a vehicle with %s', async (_, plate, name, CATDriverID) => {
+  const { tap, pick, last } = await openManaged('DI', {
+    of: 'planned',
+    prepare(_, server) {
+      server.answer('Manager_Distribution_VehicleByVendor_List', () => [
+        { ID: 681, Regno: '51C-681.93' },
+        { ID: 8, Regno: '51D-008.08', CATDriverID: 999 },
+        { ID: 9, Regno: '51D-009.09', CATDriverID: -1 },
+      ])
+    },
+  })
+  await tap('Đổi xe')
+  await idle()
+  await pick(/^Số xe/, plate)
+  expect(field(/^Tài xế/)).toBe(`Tài xế${name || 'Chọn'}`)
+  await tap('Lưu', 'Đồng ý')
+  await waitFor(() =>
+    expect(last('Manager_Distribution_Action')).toMatchObject({ action: { DistributionItem: { CATDriverID } } }),
+  )
+})
+
+test('the truck of a running delivery trip is changed with one pick', async () => {
+  const { id, pick, last, driver } = await openManaged('DI')
+  await pick(/^Số xe/, '51C-682.94')
+  await waitFor(() => expect(driver().VehicleRegNo).toBe('51C-682.94'))
+  expect(last('Manager_Distribution_InfoAction')).toEqual({
+    data: { ActionType: 'changeVehicle', MasterID: Number(id), VehicleID: 682, VendorID: 82 },
+  })
+  expect(screen.queryByRole('button', { name: 'Đổi xe' })).toBeNull()
+})
+
+test('another vendor on the page is only looked at', async () => {
+  const { pick, tenant } = await openManaged('CO', { of: 'planned' })
+  await pick(/^Nhà xe/, 'Vận tải Sông Hậu')
+  await screen.findByText(/đây không phải nhà xe của chuyến/)
+  await idle()
+  await pick(/^Đầu kéo/, '51C-683.95')
+  expect(tenant.calls('Manager_Container_MasterUpdateInfo_Action')).toEqual([])
+})
+
+test('tractor, trailer and driver of a container trip change in one step', async () => {
+  const { id, tap, pick, tenant, last, driver } = await openManaged('CO', { of: 'planned' })
+  await tap('Đổi nhà xe')
+  await idle()
+  await pick(/^Nhà xe/, 'Vận tải Sông Hậu')
+  await idle()
+  await pick(/^Romooc/, '51R-149.35')
+  expect(tenant.calls('Manager_Container_MasterUpdateInfo_Action')).toEqual([])
+  await tap('Lưu', 'Đồng ý')
+  await screen.findByText('Đổi thông tin thành công')
+  expect(last('Manager_Container_MasterUpdateInfo_Action')).toEqual({
+    COTOMasterID: id,
+    ActionType: 'vendorNew',
+    VendorID: 83,
+    VehicleID: 680,
+    RomoocID: 906,
+    DriverID1: 7003,
+  })
+  expect(driver()).toMatchObject({ VehicleRegNo: '51C-680.92', RomoocRegNo: '51R-149.35' })
+})
+
+test('a delivery trip whose vendor is unknown says so, and offers no vehicles', async () => {
+  await openManaged('DI', {
+    prepare: (_, server) => server.answer('Manager_Distribution_Vendor_List', () => [{ ID: 5, CustomerName: 'Khác' }]),
+  })
+  await screen.findByText('Nhà xe không tồn tại')
+  expect(field(/^Số xe/)).toBe('Số xeChọn')
+})

@@ -1,0 +1,97 @@
+import { askReason, type Reason } from '@/flows/ask'
+import { tripStatus } from '@/records/container'
+import type { ManagerCOTOMaster } from '@/records/managed-trips'
+import { apiService } from '@/services/api/api.service'
+import { read } from '@/services/api/read'
+import { write } from '@/services/api/write'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { goState } from '@/services/navigation'
+import { driverEntries } from '../driver'
+import { may, type SheetEntry } from '../sheet'
+import type { TripPage } from '../use-managed-trip'
+import { takeStep } from './take-step'
+
+type Page = TripPage<ManagerCOTOMaster>
+const { DOD } = apiService.url
+
+export const containerSheet = (page: Page): SheetEntry[] => [
+  {
+    text: 'Thêm cont/chặng',
+    disabled: !may('ActAdd'),
+    run: () => goState('manager_container_detail_add_container', { id: page.id }),
+  },
+  { text: 'Hủy hoàn thành', disabled: !may('ActUnApproved'), run: () => reopen(page) },
+  {
+    text: 'Bắt đầu chuyến',
+    disabled: !may('ActStartSpecial'),
+    leadsOn: page.status === tripStatus.planned,
+    run: () => start(page),
+  },
+  {
+    text: 'Hoàn thành',
+    disabled: !may('ActApproved'),
+    leadsOn: page.status === tripStatus.running,
+    run: () => complete(page),
+  },
+  ...driverEntries(page),
+]
+
+function reopen(page: Page) {
+  if (page.status < tripStatus.running) {
+    return dialogService.tell('Không thể hủy hoàn thành chuyến chưa bắt đầu')
+  }
+  return takeStep(page, {
+    name: 'uncomplete',
+    question: 'Bạn muốn hủy hoàn thành chuyến này?',
+    takesAway: true,
+    url: DOD.Manager_Container_Master_Action,
+    data: () => ({ COTOMasterID: page.id, ActionType: 'uncomplete' }),
+  })
+}
+
+async function start(page: Page) {
+  const { id, trip, status, times } = page
+  if (trip.StatusCanceledID === 1) return dialogService.tell('Không thể bắt đầu chuyến đã hủy')
+  if (status > tripStatus.planned) {
+    return dialogService.tell('Chỉ có thể bắt đầu chuyến ở trạng thái kế hoạch')
+  }
+  const data = { MasterID: id, ATD: times.shown.ATD ?? new Date() }
+  const checks = await read<{ IsError?: boolean; Error?: string }[]>(DOD.Manager_Container_StartTripCheck, data)
+  if (checks === undefined) return
+  if (checks?.[0]?.IsError) {
+    return dialogService.alert({ title: 'Lỗi', message: checks[0].Error || 'Không thể bắt đầu chuyến' })
+  }
+  await takeStep(page, {
+    name: 'start',
+    question: 'Bạn muốn bắt đầu chuyến này?',
+    url: DOD.Manager_Container_StartTrip,
+    data: () => data,
+  })
+}
+
+async function complete(page: Page) {
+  const { id, status, times } = page
+  if (status >= tripStatus.completed) return dialogService.tell('Không thể hoàn thành chuyến này')
+  const reply = await read<Reason[] | { Data?: Reason[] | null }>(DOD.Manager_Container_ReasonCompleteMasterList)
+  if (reply === undefined) return
+  const done = await askReason({
+    title: 'Xác nhận hoàn thành',
+    heading: 'Lý do hoàn thành',
+    reasons: (Array.isArray(reply) ? reply : reply?.Data) ?? [],
+    missing: 'Vui lòng chọn lý do hoàn thành',
+    note: 'Ghi chú',
+    noteMissing: 'Vui lòng nhập ghi chú',
+    agree: 'Hoàn thành',
+    close: 'Hủy Bỏ',
+    save({ ReasonID, ReasonNote }) {
+      const { ATD = new Date(), ATA = new Date() } = times.shown
+      const reason = { CompleteReasonID: ReasonID, CompleteReasonNote: ReasonNote }
+      return write(
+        DOD.Manager_Container_Master_Action,
+        { COTOMasterID: id, ActionType: 'complete', ATD, ATA, ...reason },
+        { done: 'Thao tác thành công !!!', once: { ...page.once('complete'), sent: reason } },
+      )
+    },
+  })
+  if (done) await page.reload()
+}

@@ -1,0 +1,48 @@
+import type { QuantityColumn } from '@/flows/quantities/enter-quantities'
+import type { ManagerDITOLocation, ManagerDITOMaster } from '@/records/managed-trips'
+import { apiService } from '@/services/api/api.service'
+import { attempt, read } from '@/services/api/read'
+import {
+  confirmQuantities,
+  leaveConfirmed,
+  markShort,
+  receiptTitle,
+  type ConfirmedLine,
+} from '@/trips/goods/confirm-quantities'
+import type { TripPage } from '../use-managed-trip'
+
+const { DOD } = apiService.url
+
+const columns: QuantityColumn<ConfirmedLine>[] = [
+  { caption: 'Đơn hàng', text: line => line.OrderCode },
+  { caption: 'Nhóm hàng', text: line => line.GroupOfProductCode },
+  { caption: 'Hàng hóa', text: line => line.ProductCode },
+  { caption: 'Đơn vị', text: line => line.UOM },
+  { caption: 'SL kế hoạch', text: line => String(line.Volume ?? '') },
+  { caption: 'SL nhận', edit: 'VolumeBBGN', edited: markShort('VolumeBBGN') },
+]
+
+/** What was loaded, as the manager knows it. Once all of it is confirmed the truck leaves the stop. */
+export async function confirmPickUp(page: TripPage<ManagerDITOMaster>, stop: ManagerDITOLocation) {
+  const { ID: opsLocationID, LocationID: locationID, IsConfirmStockProductRequired } = stop
+  const lines = await read<ConfirmedLine[]>(DOD.Manager_Distribution_DeliveryProductList, {
+    masterID: page.id,
+    locationID,
+    opsLocationID,
+  })
+  const settings = lines !== undefined && (await attempt(page.settings))
+  if (!settings) return
+  const outcome = await confirmQuantities(lines ?? [], {
+    title: receiptTitle(),
+    columns,
+    field: 'VolumeBBGN',
+    needsReason: settings.IsMobileTruckConfirmStockProductRequireReasonDelivery,
+    check: ({ VolumeBBGN }) =>
+      (VolumeBBGN ?? -1) >= 0 ? undefined : 'Sản lượng nhận không được để trống và không bé hơn 0',
+    url: DOD.Manager_Distribution_DeliveryProduct_Update,
+    about: { opsLocationID, IsConfirmStockProductRequired },
+    done: `Xác nhận nhận hàng thành công điểm ${stop.LocationName}`,
+    leave: () => leaveConfirmed(page.trip, stop, { DITOMasterID: page.id, IsConfirmStockProductRequired }),
+  })
+  if (outcome === 'saved') await page.reload()
+}

@@ -1,0 +1,82 @@
+import { stopStatus, tripStatus, type DITOMaster } from '@/records/distribution'
+import type { ManagerDITOLocation, ManagerDITOMaster } from '@/records/managed-trips'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { when } from '@/services/values'
+import type { CardStop } from '@/trips/cards/trip-card'
+import { dayAtHour } from '@/trips/cards/trip-list-row'
+import { shownTime, stopSteps } from '@/trips/cards/times'
+import { goesTo } from '@/trips/stop/stop-goods'
+import { isOpen, stopWord } from '@/trips/stop/stop-status'
+import type { BarAction } from '@/look/ActionBar.vue'
+import { may } from '../sheet'
+import type { TripPage } from '../use-managed-trip'
+import { confirmPickUp } from './confirm-pick-up'
+import { cancelStop, enterStop, leaveStop } from './stop-steps'
+
+const stand = 666
+const hubKinds = ['TypeOfTBLC1TP', 'TypeOfTBLC1BB']
+
+/** What the page tells of a stop, and what the server gets back with it. */
+function withMarks(stop: ManagerDITOLocation, trip: ManagerDITOMaster) {
+  const { field, date } = shownTime([stop, ...stopSteps, 'DateComeEstimate'], [trip, 'ATA', 'ETD'])
+  const own = trip.ListGroupProduct.filter(goesTo(stop))
+  return {
+    ...stop,
+    DateLocation: date ?? null,
+    isCheckLeave: field === 'DateLeave',
+    isCheckCome: field === 'LoadingEnd' || field === 'LoadingStart' || field === 'DateCome',
+    IsStand: stop.TypeOfTOLocationID === stand,
+    isHasUserDefine5: own.some(({ UserDefine5 }) => hubKinds.includes(UserDefine5 ?? '')),
+    isNotHub: !own.length || own.some(({ IsHub }) => !IsHub),
+  }
+}
+type MarkedStop = ReturnType<typeof withMarks>
+
+export function prepareDeliveryTrip(record: ManagerDITOMaster): ManagerDITOMaster {
+  const trip = {
+    ...record,
+    ListLocation: record.ListLocation ?? [],
+    ListGroupProduct: record.ListGroupProduct ?? [],
+    ListGroupProductReturn: record.ListGroupProductReturn ?? [],
+  }
+  return { ...trip, ListLocation: trip.ListLocation.map(stop => withMarks(stop, trip)) }
+}
+
+export const deliveryStops = (trip: ManagerDITOMaster): CardStop[] =>
+  (trip.ListLocation as MarkedStop[]).map(stop => ({
+    key: stop.ID,
+    kind: stop.IsStock ? 'stock' : 'delivery',
+    icon: stop.IsStand ? 'flag-o' : undefined,
+    name: stop.LocationName,
+    address: stop.LocationAddress,
+    lines: [
+      { text: [stopWord(stop, trip as DITOMaster, {}).text, dayAtHour(stop.DateLocation)].filter(Boolean).join(' · ') },
+      ...when(!stop.isNotHub, { text: 'Hàng qua hub' }),
+    ],
+  }))
+
+export function showStopNote({ trip }: TripPage<ManagerDITOMaster>, id: number) {
+  const stop = trip.ListLocation.find(({ ID }) => ID === id)!
+  dialogService.popup({
+    title: stop.IsStock ? 'Xem ghi chú lấy hàng' : 'Xem ghi chú giao hàng',
+    body: stop.Note3 || 'Không có ghi chú',
+    buttons: [{ text: 'Đóng' }],
+  })
+}
+
+/** What the manager does at a stop in his driver's place. */
+export function stopActions(page: TripPage<ManagerDITOMaster>, id: number): BarAction[] {
+  const stop = page.trip.ListLocation.find(({ ID }) => ID === id)!
+  if (page.status !== tripStatus.running || !may('ViewOPSTO_Edit')) return []
+  if (stop.DITOLocationStatusID === stopStatus.planned) {
+    return [
+      { caption: 'Hủy điểm', takesAway: true, run: () => cancelStop(page, stop) },
+      { caption: 'Vào điểm', run: () => enterStop(page, stop) },
+    ]
+  }
+  return when(
+    isOpen(stop),
+    ...when(stop.IsStock, { caption: 'Xác nhận nhận hàng', run: () => confirmPickUp(page, stop) }),
+    { caption: 'Ra điểm', run: () => leaveStop(page, stop) },
+  )
+}

@@ -1,0 +1,70 @@
+import { reactive } from 'vue'
+import { VERSION_STRING } from '@/app/build'
+import type { Operation } from '@/app/endpoints'
+import { chosenOf, useFilters, type Filter, type ListFilters } from '@/flows/lists/filters'
+import { useDateWindow, type DateWindow } from '@/flows/lists/use-date-window'
+import { usePages, type Pages } from '@/flows/lists/use-pages'
+import { apiService } from '@/services/api/api.service'
+import { useVisit } from '@/services/navigation'
+import { useRenewal } from '@/services/unsent'
+
+/** What a list is searched by; `field` is the server's name for it. */
+interface SearchKind {
+  ID: number
+  Name: string
+  placeholder: string
+  field: string
+}
+
+export interface WaitingList<Row> {
+  list: Pages<Row>
+  period: DateWindow
+  filters: ListFilters
+  search: { kind: number; text: string }
+  kinds: SearchKind[]
+}
+
+interface WaitingListOptions<Row, Rows extends object[]> {
+  operation: Operation
+  kinds: SearchKind[]
+  /** By the name that the request has for what is chosen. */
+  narrowed: { [Place in keyof Rows]: [name: string, filter: Omit<Filter<Rows[Place]>, 'apply'>] }
+  key: (row: Row) => unknown
+}
+
+/** A server reads a condition as "field~contains~text": one that was typed would begin another. */
+const withoutMarks = (text: string) => text.replaceAll('~', '')
+
+/** What the drivers of a tenant wait for, in a period: found by a search and by filters. */
+export function useWaitingList<Row extends object, Rows extends object[]>({
+  operation,
+  kinds,
+  narrowed,
+  key,
+}: WaitingListOptions<Row, Rows>): WaitingList<Row> {
+  /** Whoever comes back from a row finds the list as he has left it. */
+  const search = (useVisit().kept.search ??= reactive({ kind: 0, text: '' })) as WaitingList<Row>['search']
+  const conditions = narrowed as [string, Omit<Filter<object>, 'apply'>][]
+
+  const list: Pages<Row> = usePages<Row, { filter: object; condition: string }>({
+    filter: () => ({
+      filter: {
+        DateFrom: period.from,
+        DateTo: period.to,
+        ...Object.fromEntries(conditions.map(([name, { choice }]) => [name, chosenOf(choice)])),
+        VersionString: VERSION_STRING,
+      },
+      condition: `${kinds[search.kind].field}~contains~${withoutMarks(search.text)}`,
+    }),
+    load: (page, pageSize, { filter, condition }) =>
+      apiService.call({
+        url: apiService.url.DOD[operation],
+        data: { filter, request: { page, pageSize, filter: condition } },
+      }),
+    key,
+  })
+  const period = useDateWindow({ start: [-1, 1], changed: list.restart })
+  useRenewal(list.renew)
+  const filters = useFilters(...conditions.map(([, filter]) => ({ ...filter, apply: list.restart })))
+  return { list, period, filters, search, kinds }
+}

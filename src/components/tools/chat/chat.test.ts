@@ -1,0 +1,66 @@
+import { screen, waitFor, within } from '@testing-library/dom'
+import { expect, test, vi } from 'vitest'
+import { top } from '@/services/navigation'
+import { openApp } from '../../../../tests/open-app'
+
+/** What becomes of the next post to the chat service: cut before it arrives, or lost after that. */
+async function open() {
+  const { user } = await openApp('chat_list', { as: 'driver' })
+  const usual = fetch
+  const posted: unknown[] = []
+  let fault: 'cut' | 'lost' | undefined
+  vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
+    if (!/chat\/api\/(conversations|apps)/.test(address) || init.method !== 'POST') return usual(address, init)
+    const met = fault
+    fault = undefined
+    if (met === 'cut') throw new TypeError('offline')
+    posted.push(JSON.parse(String(init.body)))
+    const reply = await usual(address, init)
+    if (met === 'lost') throw new TypeError('offline')
+    return reply
+  })
+  const tap = async (...names: (string | RegExp)[]) => {
+    for (const name of names) await user.click(await screen.findByRole('button', { name }))
+  }
+  return { user, tap, posted, spoil: (next: typeof fault) => (fault = next) }
+}
+
+test('a message that did not go stays typed, and one whose answer was lost is not sent twice', async () => {
+  const { user, tap, posted, spoil } = await open()
+  await tap(/Trần Quốc Bảo/)
+  await screen.findByText('Trần Quốc Bảo', { selector: 'h1' })
+  await waitFor(() => expect(screen.getAllByRole('listitem')).toHaveLength(23))
+  const times = [...document.querySelectorAll('li time')].map(({ textContent }) => textContent)
+  // One an hour, the oldest first.
+  expect(Number(times[1]!.slice(0, 2))).toBe((Number(times[0]!.slice(0, 2)) + 1) % 24)
+
+  const field = screen.getByRole<HTMLInputElement>('textbox', { name: 'Tin nhắn' })
+  await user.type(field, 'Em tới rồi')
+  for (const fault of ['cut', 'lost'] as const) {
+    spoil(fault)
+    await tap('Send')
+    await screen.findByText(/Mất kết nối/)
+    expect([field.value, screen.queryByLabelText('Đang gửi')]).toEqual(['Em tới rồi', null])
+    await tap('OK')
+  }
+  await tap('Send')
+  await waitFor(() => expect(field.value).toBe(''))
+  expect(posted).toEqual([{ text: 'Em tới rồi' }])
+  expect(screen.getByText('Em tới rồi').closest('li')!.className).toBe('mine')
+})
+
+test('a new conversation opens with those who were chosen', async () => {
+  const { user, tap, posted } = await open()
+  await tap('New conversation')
+  const popup = within(await screen.findByRole('dialog'))
+  // "Đ" is a letter of its own.
+  await user.type(popup.getByPlaceholderText('Nhập tên'), 'duong')
+  expect(popup.getAllByRole('checkbox').map(box => box.closest('label')!.textContent)).toEqual([
+    'Nguyễn Thùy Dương',
+    'Kho Bình Dương, ca đêm',
+  ])
+  await user.click(popup.getByRole('checkbox', { name: 'Nguyễn Thùy Dương' }))
+  await tap('Create')
+  await waitFor(() => expect(top.value).toMatchObject({ state: 'chat_detail', params: { name: 'Nguyễn Thùy Dương' } }))
+  expect(posted).toEqual([{ members: [12] }])
+})

@@ -1,0 +1,98 @@
+import { reactive } from 'vue'
+import { VERSION_STRING } from '@/app/build'
+import type { PhotoOwner } from '@/flows/photos/photo-owner'
+import { showPhotos } from '@/flows/photos/use-photos'
+import { usePages, type Pages } from '@/flows/lists/use-pages'
+import type { BarAction } from '@/look/ActionBar.vue'
+import { registrationActions, type Registration } from '@/records/registrations'
+import { apiService } from '@/services/api/api.service'
+import { write } from '@/services/api/write'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { useRenewal } from '@/services/unsent'
+import { decisionsOn, statuses, type RegistrationKind } from './registration-kinds'
+
+const { DOD } = apiService.url
+
+/** What both kinds are narrowed by alike. */
+export interface Narrowed {
+  DateFrom: Date
+  DateTo: Date
+  ListStatusID: number[]
+  ListVendorID: number[]
+}
+
+/** What a card shows of a registration, and what can be done there. */
+interface RegistrationCard {
+  key: number
+  status: string
+  colour?: string
+  facts: [string, string | number][]
+  actions: BarAction[]
+}
+
+/** A tab, whatever it lists. */
+export interface Registrations {
+  search: { typed: string; kinds: { ID: number; Name: string; placeholder: string }[]; find(): void }
+  list: Pages<object>
+  cards(): RegistrationCard[]
+}
+
+/** The registrations of one kind, and the decisions about them. */
+export function useRegistrations<Row extends Registration>(
+  kind: RegistrationKind<Row>,
+  narrowed: () => Narrowed,
+): Registrations {
+  const search = reactive({ typed: '', applied: '', kinds: [{ ID: 0, ...kind.search }], find })
+  const list: Pages<Row> = usePages({
+    filter: () => ({ ...narrowed(), SearchText: search.applied }),
+    load: (PageIndex, PageSize, filter) =>
+      apiService.call<Row[]>({
+        url: DOD[kind.list],
+        data: { filter: { ...filter, PageIndex, PageSize, VersionString: VERSION_STRING } },
+      }),
+    key: ({ ID }) => ID,
+  })
+  useRenewal(list.renew)
+
+  function find() {
+    search.applied = search.typed
+    void list.restart()
+  }
+
+  async function decide(row: Row, { type, question }: ReturnType<typeof decisionsOn>[number]) {
+    const message = `${question} ${kind.subject(row)} ?`
+    if (!(await dialogService.confirm({ title: 'Xác nhận', message, takesAway: type === 'unApprove' }))) return
+    const StatusID = registrationActions[type]
+    const asked = narrowed().ListStatusID
+    await write(
+      DOD[kind.action],
+      { action: { ActionType: type, ID: row.ID } },
+      {
+        accepted: () => list.change(row, { StatusID } as Partial<Row>, asked.length > 0 && !asked.includes(StatusID)),
+      },
+    )
+  }
+
+  const photosOf = ({ ID }: Row): PhotoOwner => ({ list: () => ({ url: DOD[kind.photos], data: { filter: { ID } } }) })
+
+  function cardOf(row: Row): RegistrationCard {
+    const status = statuses.find(({ ID }) => ID === row.StatusID)
+    return {
+      key: row.ID,
+      status: status?.heading ?? '',
+      colour: status?.Color,
+      facts: kind.facts(row),
+      actions: [
+        { caption: 'Xem hình', run: () => showPhotos(photosOf(row), { title: 'Danh sách hình', tap: 'view' }) },
+        ...decisionsOn(row).map(decision => ({
+          caption: decision.caption,
+          main: decision.type === 'approve',
+          takesAway: decision.type === 'unApprove',
+          run: () => decide(row, decision),
+        })),
+      ],
+    }
+  }
+
+  return { search, list, cards: () => list.rows.map(cardOf) }
+}

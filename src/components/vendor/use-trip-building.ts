@@ -1,0 +1,167 @@
+import { computed, reactive, ref, shallowReactive, watch } from 'vue'
+import type { SelectOptions } from '@/controls/select'
+import { chooseRow } from '@/flows/ask'
+import type { ServerReply } from '@/records/reply'
+import type { BuiltTrip, OpenTrip, VendorData, VendorDriver, VendorVehicle } from '@/records/vendor'
+import type { OrderLine } from '@/records/warehouse'
+import type { Call } from '@/services/api/api.service'
+import { settleDoubt, type Once } from '@/services/api/once'
+import { read, type ReadOptions } from '@/services/api/read'
+import { write } from '@/services/api/write'
+import { dates } from '@/services/dates'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { reloadState } from '@/services/navigation'
+import { useUnsent } from '@/services/unsent'
+import { withMore } from '@/trips/building/put-chosen'
+import { plannedStops } from '@/trips/cards/planned-stops'
+import { act, builtOnce, openTripsOf, subject, type Earlier, type FoundGoods } from './vendor-requests'
+import type { Way } from './ways'
+
+const ask = <Reply>({ url, data }: Call, how?: ReadOptions) => read<Reply>(url, data ?? {}, how)
+const warn = (message: string) => dialogService.deny(message, 'Lưu ý')
+
+interface TripInMaking {
+  start: BuiltTrip['ETD']
+  end: BuiltTrip['ETA']
+  RegisterCode: string
+  lines: OrderLine[]
+  /** The one that gets more goods. */
+  joined?: OpenTrip
+  /** What the vehicle has still to drive, once that has been asked. */
+  open?: OpenTrip[]
+}
+
+/** Until the evening, or the next one. */
+function plannedTimes() {
+  const start = dates.getDateHM(new Date())
+  const evening = dates.setHour(start, 23)
+  return { start, end: evening > start ? evening : dates.addDay(evening, 1) }
+}
+
+/** A trip that a carrier puts together: a new one, or more goods for one that his vehicle has still to drive. */
+export function useTripBuilding(way: Way) {
+  const vehicles: SelectOptions<VendorVehicle> = reactive({
+    title: 'Xe',
+    dataTextField: 'RegNo',
+    dataValueField: 'ID',
+    data: [],
+    lstSelected: [],
+    isCloseWhenSelected: true,
+    isRequire: true,
+  })
+  const drivers: SelectOptions<VendorDriver> = reactive({
+    title: 'Tài xế',
+    dataTextField: 'Text',
+    dataValueField: 'Value',
+    data: [],
+    lstSelected: [],
+    isCloseWhenSelected: true,
+  })
+  const vehicleID = computed(() => vehicles.lstSelected[0]?.ID)
+
+  const trip: TripInMaking = shallowReactive({ ...plannedTimes(), RegisterCode: '', lines: [] })
+  useUnsent(() => trip.lines.length || trip.RegisterCode)
+  watch(vehicleID, () => Object.assign(trip, { joined: undefined, open: undefined }), { flush: 'sync' })
+
+  /** Where the trips begin; undefined before the carrier's vehicles and drivers are there. */
+  const place = ref<string>()
+  const isMissing = ref(false)
+  async function loadDataVendor() {
+    const own = await ask<VendorData>(act({ ActionType: 'getdata' }), {
+      refusal: 'close',
+      failed: error => dialogService.alertErr(error),
+    })
+    isMissing.value = !own
+    if (!own) return
+    vehicles.data = own.ListVehicle ?? []
+    drivers.data = own.ListDriver ?? []
+    vehicles.lstSelected = vehicles.data.slice(0, 1)
+    drivers.lstSelected = drivers.data.slice(0, 1)
+    place.value = own.LocationFromName ?? ''
+  }
+  void loadDataVendor()
+  // What was sent from here before is over: this is another trip.
+  void settleDoubt(subject)
+
+  function join(joined?: OpenTrip) {
+    trip.joined = joined
+    if (!joined) return
+    const own = drivers.data.filter(({ Value }) => String(Value) === String(joined.CATDriverID))
+    if (own.length) drivers.lstSelected = own
+    Object.assign(trip, { start: joined.ETD, end: joined.ETA })
+  }
+
+  async function askOpen() {
+    const open = await ask<OpenTrip[]>(openTripsOf(vehicleID.value!))
+    return open === undefined ? undefined : (trip.open = open ?? [])
+  }
+
+  /** Asks which trip the goods are for, where the vehicle has any. */
+  async function chooseTrip() {
+    if (!vehicleID.value) return warn('Vui lòng chọn xe!!!')
+    const open = await askOpen()
+    if (!open) return
+    if (open.length) {
+      const chosen = await chooseRow({
+        title: 'Tạo chuyến',
+        rows: open,
+        key: ({ DITOMasterID }) => DITOMasterID,
+        lines: row => [
+          row.MasterCode,
+          ...plannedStops(row).map(({ name, lines }) => [name, ...lines.map(({ text }) => text)].join(' - ')),
+        ],
+        selected: trip.joined,
+        skip: 'TẠO MỚI',
+      })
+      if (!chosen) return
+      join(chosen === 'skip' ? undefined : chosen)
+    }
+    await gather()
+  }
+
+  const gather = () =>
+    way.gather({
+      title: trip.joined ? 'Bổ sung chi tiết chuyến' : way.title,
+      async search(code) {
+        const reply = await ask<FoundGoods>(act(way.asks(code)))
+        return reply === undefined ? undefined : (reply?.ListOPSGroupProduct ?? [])
+      },
+      gathered: () => trip.lines,
+      add: more => (trip.lines = withMore(trip.lines, more)),
+    })
+
+  async function save() {
+    if (!trip.lines.length) return warn('Cần phải có hàng hóa để tạo chuyến!!!')
+    if (!trip.RegisterCode.trim()) return warn('Cần phải nhập mã ĐKVC!!!')
+    if (!vehicleID.value) return warn('Vui lòng chọn xe!!!')
+    const { joined, start, end, RegisterCode, lines } = trip
+    const message = joined ? 'Bạn muốn ghép chuyến này?' : 'Bạn muốn tạo chuyến này?'
+    if (!(await dialogService.confirm({ title: 'Xác nhận', message }))) return
+    const open = trip.open ?? (await askOpen())
+    if (!open) return
+    const item: BuiltTrip = {
+      MasterID: joined?.DITOMasterID ?? -1,
+      VehicleID: vehicleID.value,
+      ETD: start,
+      ETA: end,
+      RegisterCode,
+      CATDriverID: drivers.lstSelected[0]?.Value,
+      ListDetails: lines,
+    }
+    const { url, data } = act({ ActionType: 'savemaster', MasterItem: item })
+    const reply = await write<ServerReply>(url, data!, {
+      done: joined ? 'Ghép chuyến thành công !!!' : 'Tạo chuyến thành công !!!',
+      once: builtOnce(item, { open, goods: code => act(way.asks(code)) }) as Once,
+      accepted: ({ Data }, isAsSent) => (isAsSent ? (trip.lines = []) : keepRest(Data as Earlier)),
+    })
+    if (reply && !trip.lines.length) reloadState()
+  }
+
+  /** What has been added since can go with the trip that is there. */
+  function keepRest({ ListDetails, trip: built }: Earlier) {
+    trip.lines = trip.lines.filter(line => !ListDetails.some(({ ID }) => ID === line.ID))
+    if (built) join(built)
+  }
+
+  return reactive({ place, isMissing, vehicles, drivers, trip, loadDataVendor, chooseTrip, gather, save })
+}

@@ -1,0 +1,118 @@
+import { enterQuantities, type QuantityColumn } from '@/flows/quantities/enter-quantities'
+import { signDocuments } from '@/flows/signing/sign-documents'
+import { dispatch, type CheckedTrip, type StockLine } from '@/records/warehouse'
+import { apiService } from '@/services/api/api.service'
+import { write } from '@/services/api/write'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { escaped, markup, type Text } from '@/services/dialogs/layers'
+import { grouped } from '@/services/numbers'
+import { settingService } from '@/services/session/setting.service'
+import { when } from '@/services/values'
+import TickAll from './TickAll.vue'
+import type { TripCheck } from './use-trip-check'
+
+const statusOf = ({ DeliveryConfirmedStatusID }: StockLine) => DeliveryConfirmedStatusID ?? dispatch.open
+export const isOpen = (line: StockLine) => statusOf(line) === dispatch.open
+export const isConfirmed = (line: StockLine) => statusOf(line) === dispatch.confirmed
+
+/** The warehouse signs the papers of the trip, by itself: nobody is asked, and there is nothing to draw. */
+export async function signTrip(check: TripCheck) {
+  if (await signDocuments({ event: 0, masterId: check.id, hiddenRows: ['PreviewEpod'] })) await check.reload()
+}
+
+/** A choosable line of the popup. */
+interface Choosable extends StockLine {
+  isCheck?: boolean
+}
+const isTicked = ({ isCheck }: Choosable) => !!isCheck
+
+/** The checker ticks what may leave, and says of it what the papers need. */
+export async function confirmDispatch(check: TripCheck) {
+  const open = check.lines.filter(isOpen)
+  if (!open.length) return dialogService.deny('Không có hàng hóa nào cần xác nhận')
+  const isDone = await enterQuantities<Choosable>(open, {
+    title: 'Xác nhận xuất hàng',
+    view: { tick: 'isCheck', above: TickAll, columns: columns(check) },
+    check(line, lines) {
+      const refusal = refusalOf(lines.filter(isTicked), check.splits)
+      return refusal?.line === line ? refusal.text : undefined
+    },
+    agree: 'Xác nhận',
+    async save(lines) {
+      const chosen = lines.filter(isTicked)
+      if (!chosen.length) return dialogService.deny('Bạn chưa chọn hàng hóa')
+      return (await agrees(check, chosen)) && settle(check, 2, chosen)
+    },
+  })
+  if (isDone) await check.reload()
+}
+
+const columns = ({ splits }: TripCheck): QuantityColumn<Choosable>[] => [
+  { caption: 'Hàng hóa', text: ({ ProductName, ProductCode }) => ProductName || ProductCode },
+  { caption: 'Đơn hàng', text: ({ OrderCode }) => OrderCode },
+  { caption: 'Kế hoạch', text: ({ Quantity, Unit }) => `${grouped(Quantity ?? 0)} ${Unit ?? ''}` },
+  ...when<QuantityColumn<Choosable>>(splits, { caption: 'Số lượng xuất', edit: 'QuantityExport' }),
+  { caption: 'Vị trí hàng', edit: 'ProductLocation', as: 'text' },
+  splits
+    ? { caption: 'Ngày sản xuất', edit: 'ManufactureDate', as: 'day' }
+    : { caption: 'Ngày sản xuất', edit: 'ManufactureDateText', as: 'text' },
+]
+
+/** Why ticked lines can't leave, and the first one that it holds of. */
+function refusalOf(lines: StockLine[], splits: boolean): { line: StockLine; text: Text } | undefined {
+  const isBlank = (text?: string | null) => !text?.trim()
+  // Packages have neither day nor place.
+  const isPackage = ({ TypeOfProductID }: StockLine) => splits && (TypeOfProductID ?? 0) > 0
+  const hasDay = (line: StockLine) => (splits ? !!line.ManufactureDate : !isBlank(line.ManufactureDateText))
+  if (settingService.data.IsTivernald) {
+    const goods = lines.filter(line => !isPackage(line))
+    const undated = goods.find(line => !hasDay(line))
+    if (undated) return { line: undated, text: 'Bạn chưa nhập ngày sản xuất' }
+    const unplaced = goods.find(({ ProductLocation }) => isBlank(ProductLocation))
+    if (unplaced) return { line: unplaced, text: 'Bạn chưa nhập vị trí hàng' }
+  }
+  const over = splits && lines.find(line => exported(line) > planned(line))
+  return over ? { line: over, text: markup(`Hàng hóa ${nameOf(over)} có số lượng xuất lớn hơn kế hoạch`) } : undefined
+}
+
+const exported = ({ QuantityExport }: StockLine) => QuantityExport ?? 0
+const planned = ({ Quantity }: StockLine) => Quantity ?? 0
+const nameOf = ({ ProductName = '' }: StockLine) => `<b>${escaped(ProductName)}</b>`
+
+function agrees({ splits }: TripCheck, chosen: StockLine[]) {
+  const short = splits ? chosen.filter(line => exported(line) < planned(line)) : []
+  if (!short.length)
+    return dialogService.confirm({
+      title: 'Xác nhận',
+      message: 'Bạn muốn Xác nhận xuất hàng cho các hàng hóa được chọn?',
+    })
+  const blocks = short.map(line => {
+    const amounts = `${grouped(exported(line))}/${grouped(planned(line))}`
+    return `<div>Hàng hóa ${nameOf(line)} được xuất <b>${amounts}</b> thùng.</div>`
+  })
+  return dialogService.confirm({
+    title: 'Cảnh báo',
+    message: markup(`${blocks.join('')}<div>Xác nhận xuất hàng?</div>`),
+  })
+}
+
+/** All that was confirmed is verified, whoever has confirmed it. */
+export async function verifyDispatch(check: TripCheck) {
+  const confirmed = check.lines.filter(isConfirmed)
+  if (!confirmed.length) return dialogService.deny('Chưa có hàng hóa nào đã được xác nhận')
+  const message = 'Bạn muốn Xác minh xuất hàng cho các hàng hóa đã được xác nhận?'
+  if (!(await dialogService.confirm({ title: 'Xác nhận', message }))) return
+  if (await settle(check, 3, confirmed)) await check.reload()
+}
+
+/** Confirms or verifies lines: after a lost answer those tell that are no longer as they were. */
+function settle({ id, shows }: TripCheck, Action: 2 | 3, OPSGroups: StockLine[]) {
+  const ids = OPSGroups.map(({ ID }) => ID)
+  const waits = Action === 2 ? isOpen : isConfirmed
+  const hasMoved = ({ ListOPSGroup }: CheckedTrip) => !ListOPSGroup?.some(line => ids.includes(line.ID) && waits(line))
+  return write(
+    apiService.url.DOD.DistributionEPODDI_Action,
+    { request: { MasterID: id, Action, OPSGroups, EventOfEsign: 0 } },
+    { once: { subject: `dispatch ${Action} on trip ${id}`, sent: OPSGroups, find: shows(hasMoved) } },
+  )
+}

@@ -1,0 +1,133 @@
+import { reactive } from 'vue'
+import { askReason, type Reason } from '@/flows/ask'
+import type { CheckedTrip, StockLine, StockReply } from '@/records/warehouse'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { asker, markup } from '@/services/dialogs/layers'
+import { loading } from '@/services/dialogs/toast'
+import { backTo } from '@/services/navigation'
+import { heldPosition } from '@/trips/actions'
+import { reasonsOf } from '@/trips/reasons'
+import { refuseStock } from '../stock-requests'
+import { byDriver, groupedProducts, isCancelled, isChecked, isHandedOver, ordersIn, ordersOf } from './standing'
+import type { TripCheck } from './use-trip-check'
+
+/** The goods leave with the driver. Customer service may have cancelled orders meanwhile. */
+export async function handOverGoods(check: TripCheck): Promise<void> {
+  if (check.isDriverFirst) return send(check)
+  const reply = await check.post<StockReply<CheckedTrip>>('recheckConfirmMasterSO')
+  if (!reply) return
+  const cancelled = (reply.MasterItem?.ListOPSGroup ?? []).filter(isCancelled)
+  if (cancelled.length) {
+    const goesOn = await asksForCancelled(ordersIn(cancelled))
+    if (goesOn === false) check.uncheck(cancelled)
+    if (!goesOn) return
+  }
+  if (needsReason(check)) return giveReason(check)
+  const question = { title: 'Xác nhận bàn giao', message: 'Xác nhận bàn giao xong các SO cho chuyến này?' }
+  if (cancelled.length || (await dialogService.confirm(question))) await send(check, cancelled)
+}
+
+const needsReason = ({ work }: TripCheck) => work.listID.length > 0 && !work.reason
+
+/** Whether they go along all the same. Undefined: the checker has not decided. */
+const asksForCancelled = async (count: number) => {
+  const answer = await dialogService.popup({
+    title: 'Xác nhận',
+    body: `Có ${count} đơn có yêu cầu hủy, bạn có muốn tiếp tục bàn giao không?`,
+    closeMark: true,
+    buttons: [
+      { text: 'Bỏ đơn khỏi chuyến', takesAway: true, onTap: () => 'stay' },
+      { text: 'Tiếp tục bàn giao', main: true, onTap: () => 'go' },
+    ],
+  }).closed
+  return answer && answer === 'go'
+}
+
+/** The trip as the checker has left it. What he has found comes last. */
+function checkedTrip({ trip, lines, isDriverFirst, work: { marks } }: TripCheck) {
+  const ListOPSGroup = isDriverFirst
+    ? lines
+    : ordersOf(lines, marks)
+        .flat()
+        .map(line => ({ ...line, isScan: isChecked(line, marks), ...(!isHandedOver(line) && marks.get(line.OrderID)) }))
+  return { ...trip, ListOPSGroup, ...(isDriverFirst && { groupedProducts: groupedProducts(lines) }) }
+}
+
+async function send(check: TripCheck, cancelled: StockLine[] = []) {
+  const { id, lines, isDriverFirst, work } = check
+  const found = lines.filter(line => !isHandedOver(line) && work.marks.has(line.OrderID))
+  const fields = { ListOrderID: found.map(({ OrderID }) => OrderID), ...work.reason }
+  // What was cancelled may stay so.
+  const wanted = found.filter(({ ID }) => !cancelled.some(line => line.ID === ID))
+  const proof = wanted.length ? wanted : found
+  const isDone = ({ ListOPSGroup }: CheckedTrip) =>
+    isDriverFirst
+      ? byDriver(ListOPSGroup ?? []).isOver
+      : proof.length && proof.every(({ ID }) => ListOPSGroup?.some(line => line.ID === ID && isHandedOver(line)))
+  const what = isDriverFirst ? 'xuất hàng' : 'bàn giao'
+
+  const { hasLeft } = asker()
+  const reply = await check.post(
+    'confirmMasterSO',
+    { MasterItem: checkedTrip(check), ...heldPosition(), ...fields },
+    {
+      refusal(message, reply) {
+        const title = reply.ErrorCode && objections[reply.ErrorCode]
+        // Whoever has left is told, and asked nothing.
+        if (!title || hasLeft()) return refuseStock('checking', message, reply, hasLeft)
+        if (reply.ErrorCode === 'ShippedStatusError') work.listID = reply.ListID ?? []
+        return objected(check, { title, message })
+      },
+      accepted() {
+        work.marks.clear()
+        loading.show({ template: `Xác nhận ${what} thành công!`, timehide: 2000 })
+      },
+      once: { subject: `hand-over of trip ${id}`, sent: fields, find: check.shows(isDone) },
+    },
+  )
+  if (!reply) return
+  if (isDriverFirst) await check.reload()
+  else backTo('stock_list_check_master')
+}
+
+interface Objection {
+  title: string
+  message: string
+}
+/** The titles of what speaks against a hand-over, by the server's codes. */
+const objections: Record<string, string | undefined> = {
+  ShippedServerError: 'Lỗi hệ thống',
+  ShippedStatusError: 'Thông báo',
+}
+
+/** The checker looks again, or says why the goods leave all the same. */
+async function objected(check: TripCheck, objection: Objection): Promise<void> {
+  const answer = await dialogService.popup({
+    title: objection.title,
+    body: markup(objection.message),
+    closeMark: true,
+    buttons: [
+      { text: 'Vẫn bàn giao', onTap: () => 'go' },
+      { text: 'Kiểm tra lại', main: true, onTap: () => 'look' },
+    ],
+  }).closed
+  if (answer === 'look') return void check.reload()
+  if (answer) return giveReason(check, objection)
+}
+
+async function giveReason(check: TripCheck, objection?: Objection): Promise<void> {
+  const reasons = reactive<Reason[]>([])
+  void reasonsOf('App_ReasonConfirmPicked_List', {}, { dt: new Date() }).then(rows => reasons.push(...(rows ?? [])))
+  const isNeeded = check.work.listID.length > 0
+  const answer = await askReason({
+    title: 'Lý do',
+    reasons,
+    heading: isNeeded ? undefined : 'Chọn lý do',
+    missing: isNeeded ? 'Vui lòng chọn lý do.' : undefined,
+    close: 'Hủy',
+    agree: 'Xác nhận',
+  })
+  if (!answer) return objection && objected(check, objection)
+  check.work.reason = answer.ReasonID > 0 ? answer : undefined
+  return handOverGoods(check)
+}

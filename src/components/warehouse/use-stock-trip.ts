@@ -1,0 +1,52 @@
+import { ref, shallowRef } from 'vue'
+import type { StockReply } from '@/records/warehouse'
+import { apiService } from '@/services/api/api.service'
+import { Failure } from '@/services/api/failure'
+import { attempt, whileLoading } from '@/services/api/read'
+import type { WriteOptions } from '@/services/api/write'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { asker } from '@/services/dialogs/layers'
+import { getParams } from '@/services/navigation'
+import { useRenewal } from '@/services/unsent'
+import { madeIn } from '@/trips/made'
+import { postStock, refuseStock, stockCall, type StockWork } from './stock-requests'
+
+/** The trip that the address names, with what is posted about it. Nothing can be done before it is there. */
+export function useStockTrip<Trip extends { ID: number }>(work: StockWork) {
+  const id = Number(getParams().masterID)
+  const trip = shallowRef<Trip>()
+  /** The server has refused it, and may be asked again. */
+  const isMissing = ref(false)
+  const about = () => ({ MasterID: id, ...(work === 'checking' && { ActionDate: new Date() }) })
+
+  const ask = () => apiService.call<StockReply<Trip> | undefined>(stockCall(work, 'getMaster', about()))
+  const errorOf = (reply?: StockReply<Trip>) => reply?.Error || reply?.ErrorMessage
+
+  async function load() {
+    const { hasLeft } = asker()
+    const reply = await whileLoading(ask())
+    if (hasLeft()) return
+    const error = errorOf(reply) || (reply?.MasterItem ? '' : 'Không tìm thấy chuyến!')
+    isMissing.value = !!error && !trip.value
+    if (error) refuseStock(work, error, reply ?? {}, hasLeft)
+    else trip.value = reply!.MasterItem!
+  }
+  useRenewal(load)
+
+  return {
+    id,
+    trip,
+    isMissing,
+    reload: () => attempt(load(), dialogService.alertErr, { quiet: true }),
+    post: <Reply extends StockReply>(ActionType: string, fields: object = {}, how?: WriteOptions<Reply>) =>
+      postStock<Reply>(work, ActionType, { ...about(), ...fields }, how),
+    /** For `once`: whether a post whose answer was lost shows in what the server holds now. */
+    shows: (isMade: (now: Trip) => unknown) =>
+      madeIn(async () => {
+        const reply = await ask()
+        const error = errorOf(reply)
+        if (error) throw new Failure({ ErrorMessage: error })
+        return reply?.MasterItem ?? null
+      }, isMade),
+  }
+}

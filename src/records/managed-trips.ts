@@ -1,0 +1,85 @@
+import type { COTOContainer, COTOLocation, COTOMaster } from './container'
+import type { DITOLocation, DITOMaster } from './distribution'
+import type { DITOGroupProduct } from './goods-lines'
+import type { ServerDate } from './reply'
+
+/** Trips as those who manage them have them: more than their drivers see. */
+interface ManagedTrip {
+  /** 1: cancelled. */
+  StatusCanceledID?: number | null
+  /** Of a container trip, below 0: the firm drives it itself. */
+  VendorID?: number | null
+  DriverTel1?: string
+  ETD?: ServerDate
+  ETA?: ServerDate
+  ATD?: ServerDate
+  ATA?: ServerDate
+}
+
+export interface ManagerCOTOMaster extends COTOMaster, ManagedTrip {
+  /** The main driver and the second one: the firm's own (the second is `DriverID2`), and a vendor's. */
+  DriverID1?: number | null
+  CUSDriverID1?: number | null
+  CUSDriverID2?: number | null
+  /** Drives when the trip changes its vehicle and nobody was chosen; else `CUSDriverID`. */
+  FLMDriverID?: number | null
+  VehicleGPSCode?: string
+  ListLocation: ManagerCOTOLocation[]
+  ListContainer: ManagerCOTOContainer[]
+}
+
+export interface ManagerCOTOContainer extends COTOContainer {
+  /** The kind of container. */
+  PackingID?: number
+}
+
+export interface ManagerCOTOLocation extends COTOLocation {
+  /** The position in which the stop was reached. */
+  SortOrderReal?: number | null
+  TypeOfLocationName?: string
+}
+
+export interface ManagerDITOMaster extends DITOMaster, ManagedTrip {
+  CATDriverID?: number | null
+  /** The co-driver, and the loader. */
+  CATDriverID2?: number | null
+  CATDriverID3?: number | null
+  /** Another vehicle may change what the trip's orders say of theirs. */
+  IsFTLAllowUpdateORDTypeOfVehicle?: boolean
+  ListLocation: ManagerDITOLocation[]
+  ListGroupProduct: ManagerDITOGroupProduct[]
+  ListGroupProductReturn: ManagerDITOGroupProduct[]
+}
+
+export interface ManagerDITOLocation extends DITOLocation {
+  /** What is to be known before goods are loaded or delivered here. */
+  Note3?: string | null
+}
+
+/** An order line of a managed trip. Goods that come back are lines too. */
+export interface ManagerDITOGroupProduct extends DITOGroupProduct {
+  /** The line itself; its product, whose quantities are saved; and the line of the order that it was split from. */
+  OPSGroupProductID?: number
+  OPSProductID?: number
+  OrderGroupProductID?: number | null
+  ProductPackingID?: number
+  /** 1 weight, 2 volume, 3 count. */
+  PackingType?: number
+  /** How much of the order's product is on no trip yet. */
+  OrderPlanningQuantity?: number | null
+  ListOrderPlanningProductID?: number[] | null
+  /** Another product may take its place. */
+  IsAllowChangeProduct?: boolean
+  IsUrgent?: boolean
+  /** The customer's partners at both ends, and their points. */
+  CusPartFromID?: number | null
+  CusPartToID?: number | null
+  CusLocationFromID?: number | null
+  CusLocationToID?: number | null
+  /** When it was taken on board, and handed over. */
+  DateFromCome?: ServerDate
+  DateToLeave?: ServerDate
+  /** It goes by a hub. */
+  IsHub?: boolean | null
+  UserDefine5?: string | null
+}

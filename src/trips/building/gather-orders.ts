@@ -1,0 +1,53 @@
+import { shallowReactive } from 'vue'
+import { scanList, type Coded, type ReadCode } from '@/flows/scan-list'
+import type { OrderLine } from '@/records/warehouse'
+import { groupBy } from '@/services/values'
+import OrderLines from './OrderLines.vue'
+import { putChosen, type Gathering } from './put-chosen'
+
+/** An order that was found by its code, with the goods of it that may go on the trip. */
+export interface FoundOrder extends Coded {
+  lines: OrderLine[]
+}
+
+interface GatherOrders extends Gathering {
+  title: string
+  /** The goods of an order. Undefined: there are none to be had, and the user has been told. */
+  search: (code: string) => Promise<OrderLine[] | undefined>
+  /** What has been put on the trip so far. */
+  gathered: () => OrderLine[]
+  /** Said of an order that has nothing left to add. */
+  nothingNew: (code: string) => string
+}
+
+/** Orders for a trip that is being put together: scanned or typed one after the other, then the goods chosen that go along. */
+export function gatherOrders({ title, search, gathered, nothingNew, ...gathering }: GatherOrders) {
+  const read: ReadCode<FoundOrder> = async (code, orders) => {
+    if (!code) return 'Chưa nhập mã đơn hàng!'
+    if (orders.some(({ Code }) => Code === code)) return `Đơn hàng ${code}đã tồn tại!`
+    const found = await search(code)
+    if (!found) return undefined
+    const there = new Set(gathered().map(({ ID }) => ID))
+    const lines = found
+      .filter(({ ID }) => !there.has(ID))
+      .map(line => shallowReactive({ ...line, IsCheckGroupProduct: true }))
+    if (!lines.length) return nothingNew(code)
+    return groupBy(lines, ({ OrderCode }) => OrderCode).map(lines => ({ Code: lines[0].OrderCode, lines }))
+  }
+
+  return scanList<FoundOrder>({
+    title,
+    column: 'ĐƠN HÀNG',
+    rows: [],
+    scans: [{ caption: 'QUÉT MÃ ĐƠN HÀNG', read }],
+    typed: { placeholder: 'Nhập mã đơn hàng', read },
+    below: OrderLines,
+    close: 'Hủy Bỏ',
+    agree: 'Đồng ý',
+    confirm: orders =>
+      putChosen(
+        orders.flatMap(({ lines }) => lines),
+        gathering,
+      ),
+  })
+}

@@ -1,0 +1,106 @@
+import { enterQuantities, type QuantityColumn } from '@/flows/quantities/enter-quantities'
+import type { Shortage } from '@/flows/quantities/shortage'
+import type { DITOLocation, DITOMaster } from '@/records/distribution'
+import type { ServerReply } from '@/records/reply'
+import { apiService } from '@/services/api/api.service'
+import { write } from '@/services/api/write'
+import { settingService } from '@/services/session/setting.service'
+import { act, reportMissingPosition } from '../actions'
+import { askReasonOf } from '../reasons'
+
+/** A goods line as others than the driver confirm it at a stop. It goes back to the server whole. */
+export interface ConfirmedLine {
+  OrderCode?: string
+  GroupOfProductCode?: string
+  ProductCode?: string
+  UOM?: string
+  /** Planned, handed over, received. */
+  Volume?: number | null
+  VolumeTranfer?: number | null
+  VolumeBBGN?: number | null
+  /** Less than it came with. */
+  isNotDeliveryEnough?: boolean
+  ReasonDeliveryID?: number
+  ReasonDeliveryNote?: string
+}
+
+type Confirmation = ServerReply & { IsAllConfirmed?: boolean }
+type Confirmed = 'VolumeBBGN' | 'VolumeTranfer'
+
+const isBelow = (value: number | null | undefined, limit: number | null | undefined) => (value ?? 0) < (limit ?? 0)
+
+/** What follows from each key typed there. */
+export const markShort = (field: Confirmed) => (line: ConfirmedLine, loaded: ConfirmedLine) =>
+  void (line.isNotDeliveryEnough = isBelow(line[field], loaded[field]))
+
+/** Whoever lowers a quantity says why; the reason is written to those lines, and to all that are below their plan. */
+const explained = (field: Confirmed): Shortage<ConfirmedLine> => ({
+  isShort: line => line.isNotDeliveryEnough === true,
+  concerns: line => line.isNotDeliveryEnough || isBelow(line[field], line.Volume),
+  ask: save =>
+    askReasonOf('App_GroupDeliveryReason_List', {
+      title: 'Lý do nhận hàng không đủ',
+      agree: 'Lưu',
+      missing: 'Vui lòng chọn lý do nhận hàng không đủ trước.',
+      noteMissing: 'Vui lòng nhập ghi chú thêm.',
+      save,
+    }),
+})
+
+export const receiptTitle = () => (settingService.data.IsJexlar ? 'Nhập sản lượng giao' : 'Xác nhận sản lượng nhận')
+
+interface Confirming<Line> {
+  title: string
+  columns: QuantityColumn<Line>[]
+  /** What is confirmed of each line. */
+  field: Confirmed
+  needsReason?: boolean
+  check?: (line: Line) => string | undefined
+  /** Where the lines go, as `products` beside what the stop adds. */
+  url: string
+  about: object
+  done: string
+  /** Once all is confirmed the truck leaves the stop. */
+  leave?: () => Promise<object | undefined>
+}
+
+/**
+ * Has the quantities at a stop confirmed. Answers what has become of it: "held", its truck was not let go, and the user knows
+ * why. Undefined: nobody has confirmed.
+ */
+export async function confirmQuantities<Line extends ConfirmedLine>(
+  lines: Line[],
+  { title, columns, field, needsReason, check, url, about, done, leave }: Confirming<Line>,
+): Promise<'saved' | 'held' | undefined> {
+  let departure: Promise<object | undefined> | undefined
+  /** Also when the user has gone elsewhere: nobody else would do it. Its toasts come after that of the lines. */
+  async function depart() {
+    await null
+    return leave!()
+  }
+  const isSaved = await enterQuantities(lines, {
+    title,
+    view: { columns },
+    check,
+    close: 'Đóng',
+    shortage: needsReason ? explained(field) : undefined,
+    save: products =>
+      write<Confirmation>(
+        url,
+        { ...about, products },
+        { done, accepted: ({ IsAllConfirmed }) => IsAllConfirmed && leave && (departure = depart()) },
+      ),
+  })
+  if (!isSaved) return undefined
+  return !departure || (await departure) ? 'saved' : 'held'
+}
+
+/** Undefined: the server did not let it go, or did not answer, and the user has been told. */
+export function leaveConfirmed(
+  trip: Pick<DITOMaster, 'ID' | 'Code' | 'VehicleGPSCodeMobile'>,
+  stop: DITOLocation,
+  fields: { DITOMasterID?: number | string; IsConfirmStockProductRequired?: boolean },
+) {
+  if (!apiService.getGPS()) reportMissingPosition(trip, `DITOMaster: ${trip.Code}, Location: ${stop.LocationName}`)
+  return act(trip, 'locationleave', { StandID: 0, TypeOfStandID: 2, ...fields }, { stop, refusal: 'ok' })
+}
