@@ -1,6 +1,7 @@
 import { readdirSync } from 'node:fs'
 import vue from 'eslint-plugin-vue'
 import { defineConfig } from 'eslint/config'
+import typescript from 'typescript'
 import ts from 'typescript-eslint'
 
 /** From the lowest up. A layer imports nothing from those after it. */
@@ -9,6 +10,16 @@ const layers = ['app', 'records', 'device', 'services', 'look', 'controls', 'flo
 /** The rooms of the roles. What two of them need stands in a layer below. */
 const roles = readdirSync('src/components')
 
+/**
+ * Two rules need the types of the whole project. For them a component is its script, which is what the linter hands
+ * over of it: where the file held anything else, each of them would have the project read anew, for a minute in all.
+ */
+const { readFile } = typescript.sys
+typescript.sys.readFile = (path, encoding) => {
+  const text = readFile(path, encoding)
+  return path.endsWith('.vue') ? (/<script[^>]*>([^]*?)<\/script>/.exec(text ?? '')?.[1] ?? '') : text
+}
+
 export default defineConfig(
   { ignores: ['www/', '.cache/', 'android/', 'ios/'] },
   ...ts.configs.recommended,
@@ -16,7 +27,6 @@ export default defineConfig(
   { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: ts.parser } } },
   {
     files: ['**/*.ts', '**/*.vue'],
-    // These two need the types of the whole project, which takes longer than all other rules together.
     languageOptions: { parserOptions: { projectService: true, extraFileExtensions: ['.vue'] } },
     rules: {
       '@typescript-eslint/no-floating-promises': 'error',
@@ -45,6 +55,15 @@ export default defineConfig(
     files: [`src/${layer}/**`],
     ignores: ['**/*.test.ts'],
     rules: { 'no-restricted-imports': ['error', { patterns: layers.slice(i + 1).map(name => `@/${name}/*`) }] },
+  })),
+  // The development server's: records below, then what changes them, then what answers.
+  ...[
+    ['data', ['**/operations/*', '**/actions/*', '**/container-actions/*']],
+    ['actions', ['**/operations/*']],
+    ['container-actions', ['**/operations/*']],
+  ].map(([folder, patterns]) => ({
+    files: [`server/${folder}/**`],
+    rules: { 'no-restricted-imports': ['error', { patterns }] },
   })),
   {
     files: ['src/**'],

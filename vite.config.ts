@@ -106,6 +106,7 @@ function moreLicences(): Plugin {
   const texts = {
     'libheif-licence.txt': ['libheif-js/libheif-wasm/LICENSE'],
     'echarts-notices.txt': ['echarts/NOTICE', 'echarts/licenses/LICENSE-d3'],
+    'phone-plug-ins-licence.txt': ['@capgo/background-geolocation/LICENSE'],
   }
   return {
     name: 'more-licences',

@@ -4,7 +4,7 @@ async function openStop({ openPhone, signIn }) {
   await page.getByText('Đang chạy', { exact: true }).click()
   await page.locator('.card b').filter({ hasText: 'Kho Bình Dương 2' }).first().click()
   await page.locator('.places button').first().waitFor()
-  // Resolves when what has been changed is drawn.
+  // Resolves when the change has been drawn.
   await page.evaluate(
     () => void (window.drawn = () => new Promise(done => requestAnimationFrame(() => setTimeout(done)))),
   )

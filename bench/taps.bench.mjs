@@ -10,7 +10,7 @@ const tap = (page, target, content) =>
       const start = performance.now()
       find(target).click()
       while (!find(content) || find(content) === before) await new Promise(requestAnimationFrame)
-      // The frame that holds it is painted before a message is heard; what comes after is no longer waited for.
+      // The message only arrives after the frame with the change has been painted.
       await new Promise(done => {
         const { port1, port2 } = new MessageChannel()
         port1.onmessage = done
@@ -21,7 +21,7 @@ const tap = (page, target, content) =>
     [target, content],
   )
 
-/** What a driver taps all day, in the order in which he does: what is tapped, and what he waits for. */
+/** The taps that a driver makes all day, in their usual order, each with the sight that he waits for. */
 const taps = [
   ['"Đã nhận"', ['[role=tab]', 'Đã nhận'], ['.card button', 'CHI TIẾT']],
   ['"CHI TIẾT"', ['.card button', 'CHI TIẾT'], ['.card', 'Nhận hàng tại']],

@@ -2,6 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs'
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { address, openPhone, signIn } from './browser'
+import { runningTrip } from './phone-of'
 
 const axe = readFileSync(`${import.meta.dirname}/../node_modules/axe-core/axe.min.js`, 'utf8')
 
@@ -10,9 +11,9 @@ interface Finding {
   nodes: { target: string[]; failureSummary: string }[]
 }
 
-/** What keeps somebody from reading or using what is in sight: small contrasts, controls without a name … */
+/** Faults that keep somebody from reading or using the screen: small contrasts, controls without a name … */
 async function faults(page: Page): Promise<string[]> {
-  // What has just opened still fades in, and no colour is its own until then.
+  // A screen that has just opened still fades in, which falsifies its colours.
   await page.waitForFunction(() =>
     document.getAnimations().every(({ effect }) => effect?.getTiming().iterations === Infinity),
   )
@@ -364,6 +365,58 @@ test('whoever sees little or uses no finger can follow his goods', async () => {
   })
 })
 
+test('whoever sees little or uses no finger can follow his orders', async () => {
+  const page = await openPhone()
+  const { button, text } = by(page)
+  await signIn(page, 'customer')
+  await walk(page, {
+    'his orders': async () => {
+      await button('Danh sách đơn hàng')
+      await text('CHI TIẾT')
+    },
+    'those of some steps': async () => {
+      await button('BỘ LỌC')
+      await button('Theo trạng thái')
+    },
+    'the trips of an order': async () => {
+      await button('Hủy bỏ')
+      await button('CHI TIẾT')
+      await text('ĐÁNH GIÁ')
+    },
+  })
+})
+
+test('whoever sees little or uses no finger can say how he found his trip, and send crates back', async () => {
+  const page = await openPhone()
+  const { button, text } = by(page)
+  await signIn(page, 'ratings')
+  await walk(page, {
+    'a trip that has to be rated': async () => {
+      await button('Danh sách chuyến')
+      await text('Hàng nguyên vẹn')
+    },
+    'what goes back on it': async () => {
+      await page.getByRole('dialog').getByRole('button', { name: /^D/ }).click()
+      await page.getByRole('tab', { name: /^HÀNG TRẢ VỀ/ }).click()
+    },
+    'crates to send back': async () => {
+      await button('Tạo đơn')
+      await text('Danh sách hàng trả về')
+    },
+    'how many': async () => {
+      await button('Thêm hàng hóa')
+      await page.getByRole('option', { name: /^Két nhựa 24/ }).click()
+      await button('Tiếp theo')
+      await text('Nhập số lượng')
+    },
+    'what is chosen': async () => {
+      await page.getByRole('textbox', { name: 'Số lượng *' }).fill('3')
+      await page.getByRole('dialog', { name: 'Nhập số lượng' }).getByRole('button', { name: 'Lưu' }).click()
+      await text('Hàng hóa trả về: 1')
+    },
+  })
+})
+
 test('whoever sees little or uses no finger can find trips, rate them and approve their costs', async () => {
   const page = await openPhone()
   const { button, tab, text } = by(page)
@@ -449,8 +502,67 @@ test('whoever sees little or uses no finger can steer a trip', async () => {
     'its end': async () => {
       await button('Hủy Bỏ')
       await button('Thao tác')
-      await button('Hoàn thành')
+      await button(/^Hoàn thành$/)
       await text('Lý do hoàn thành')
+    },
+  })
+})
+
+test('whoever sees little or uses no finger can change what a trip carries', async () => {
+  const page = await openPhone()
+  const { button, tab, text } = by(page)
+  const edit = async (entry: string) => {
+    await button(/^Sửa SO/)
+    await button(entry)
+    await page.getByRole('dialog').getByText(entry).waitFor()
+  }
+  await signIn(page, 'dispatcher')
+  await button('GIÁM SÁT TẢI')
+  await tab('Danh sách chuyến')
+  await text('CHI TIẾT')
+  await page.getByPlaceholder('Nhập mã chuyến').fill(runningTrip())
+  await page.keyboard.press('Enter')
+  await expect.poll(() => page.getByRole('button', { name: 'CHI TIẾT' }).count()).toBe(1)
+  await button('CHI TIẾT')
+  await walk(page, {
+    'an order line': () => button(/^Sửa SO/),
+    'its quantities': async () => {
+      await button('Đóng')
+      await edit('Chỉnh sửa sản lượng')
+    },
+    'its points': async () => {
+      await button('Hủy Bỏ')
+      await edit('Đổi thông tin điểm')
+    },
+    'a part of it': async () => {
+      await button('Hủy Bỏ')
+      await edit('Tách đơn')
+    },
+    'goods set down': async () => {
+      await button('Đóng')
+      await button('Rã hàng')
+      await text('Chọn các điểm giao')
+    },
+    'orders to add': async () => {
+      await button('Hủy Bỏ')
+      await button('Thêm đơn')
+      await page.getByRole('checkbox').first().check()
+    },
+    'the trip on the map': async () => {
+      await button('Quay lại')
+      await tab('LỘ TRÌNH')
+      await page.locator('.plate').waitFor()
+    },
+    'containers to add': async () => {
+      await button('Quay lại')
+      await button('Quay lại')
+      await page.goBack()
+      await button('GIÁM SÁT CONTAINER')
+      await tab('Danh sách chuyến')
+      await button('CHI TIẾT')
+      await button('Thao tác')
+      await button('Thêm cont/chặng')
+      await page.getByRole('checkbox').first().check()
     },
   })
 })
@@ -1003,7 +1115,7 @@ test('whoever sees little or uses no finger can check what is on a truck, and lo
     },
     'checked orders': async () => {
       await button('Đồng ý')
-      await text(/^Đã kiểm lúc/)
+      await text(/Đã kiểm lúc/)
     },
     'goods that may leave': async () => {
       await button('Xuất hàng')
@@ -1028,6 +1140,161 @@ test('whoever sees little or uses no finger can check what is on a truck, and lo
         .getByRole('button', { name: /^Xóa DH-105/ })
         .first()
         .waitFor()
+    },
+  })
+})
+
+test('whoever sees little or uses no finger can check vehicles, their drivers and their trips', async () => {
+  const page = await openPhone()
+  const { button, tab, text } = by(page)
+  await signIn(page, 'dispatcher')
+  await walk(page, {
+    'what can be checked': async () => {
+      await button('Menu')
+      await button('Kiểm tra GPS')
+      await text('Phiên bản hiện tại: 1.9.8')
+    },
+    'vehicles that may run, and others': async () => {
+      await button('KIỂM TRA GPS')
+      await page.getByPlaceholder('Nhập số xe').fill('51C')
+      await button('Tìm kiếm')
+      await text('Không được chạy')
+    },
+    'where one is': async () => {
+      await button('Được phép chạy')
+      await text(/ lúc \d/)
+    },
+    'what carriers have registered': async () => {
+      await button('Quay lại')
+      await button('Quay lại')
+      await button('KIỂM DUYỆT')
+      await text('CHỜ DUYỆT')
+    },
+    'all of it': async () => {
+      await button('BỘ LỌC')
+      await button('Theo trạng thái (1)')
+      await button('Bỏ lọc')
+      await text('ĐÃ DUYỆT')
+    },
+    drivers: () => tab('TÀI XẾ'),
+    'vehicles with a trip': async () => {
+      await button('Menu')
+      await button('Kiểm tra chuyến')
+      await page.getByPlaceholder('Nhập số xe').fill('51C')
+      await button('Tìm kiếm')
+      await text('Mã chuyến')
+    },
+    'a trip': async () => {
+      await page.locator('td button').first().click()
+      await text('TBL')
+    },
+  })
+})
+
+test('whoever sees little or uses no finger can use the other tools of the menu', async () => {
+  const page = await openPhone()
+  const { button, tab, text } = by(page)
+  await signIn(page, 'everyone')
+  await walk(page, {
+    'what is put up or taken down': async () => {
+      await button('Menu')
+      await button('Lắp đặt/Tháo dỡ')
+      await text('Hãy nhập mã đơn hàng')
+    },
+    'an order': async () => {
+      await page.getByPlaceholder('Nhập mã đơn hàng').fill('LD100')
+      await button('Tìm kiếm')
+      await text('Chưa lắp đặt')
+    },
+    'the papers of cash trips': async () => {
+      await button('Quay lại')
+      await button('Menu')
+      await button('Quản lý thanh toán COD')
+      await text('Tổng COD đã thu:')
+    },
+    'their filter': () => button('BỘ LỌC'),
+    'the papers of one': async () => {
+      await button('Đóng')
+      await button('Chụp hình chứng từ')
+      await text('Vui lòng cập nhật hình ảnh chứng từ')
+    },
+    conversations: async () => {
+      await button('Quay lại')
+      await button('Menu')
+      await button('Chat')
+      await text('Trần Quốc Bảo')
+    },
+    'a new one': () => button('New conversation'),
+    'what was said': async () => {
+      await button('Đóng')
+      await button('Trần Quốc Bảo')
+      await page.getByAltText('Hình đính kèm').waitFor()
+    },
+    contact: async () => {
+      await button('Quay lại')
+      await button('Menu')
+      await button('Liên hệ')
+      await text('Điều phối')
+    },
+    terms: () => tab('Điều khoản và Điều kiện'),
+  })
+})
+
+test('whoever sees little or uses no finger can clear papers, and build trips', async () => {
+  const page = await openPhone()
+  const { button, text } = by(page)
+  await signIn(page, 'forwarder')
+  await walk(page, {
+    tasks: () => text('DV-5202'),
+    'the papers of one': async () => {
+      await button('DV-5202')
+      await text('Thiếu giấy chứng nhận xuất xứ')
+    },
+    'a status': () => button('Đang thực hiện'),
+    'a warning': async () => {
+      await page.getByRole('option', { name: 'Cảnh báo' }).click()
+      await button('Đồng ý')
+      await text('Ghi chú cảnh báo')
+    },
+    containers: async () => {
+      await button('Hủy Bỏ')
+      await button(/^Kiểm dịch thực vật/)
+      await text(/^SHGU/)
+    },
+    'the costs of a paper': async () => {
+      await button('Đóng')
+      await button('CPPS')
+      await text('Không có dữ liệu')
+    },
+    'a cost': () => button('Thêm phí phát sinh'),
+  })
+  const desk = await openPhone()
+  const office = by(desk)
+  await signIn(desk, 'vendor')
+  await walk(desk, {
+    'kinds of trips': async () => {
+      await office.button('Menu')
+      await office.button('Tạo chuyến nhà thầu')
+      await office.text('Tạo chuyến Shuttle')
+    },
+    'a trip': async () => {
+      await office.button('Tạo chuyến Shuttle')
+      await office.text('Điểm xuất phát')
+    },
+    'its goods': async () => {
+      await office.button('Thêm hàng')
+      await desk.getByRole('searchbox').fill('DH-100')
+      await office.button('Tìm')
+      await office.text('DH-100')
+    },
+    'the trip with its goods': async () => {
+      await office.button('Đồng ý')
+      await office.text('DH-100')
+    },
+    'built trips': async () => {
+      await office.button('Quay lại')
+      await office.button('Lịch sử chuyến')
+      await office.text('LỘ TRÌNH')
     },
   })
 })

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { Locator, Page } from 'playwright-core'
 import { address, openPhone, signIn } from './browser'
 
-/** Waits for what the driver wants to see, and takes every notice of a lost line away on the way. */
+/** Waits for the sight that the driver wants, and closes every notice of a lost line on the way. */
 async function see(page: Page, wanted: Locator) {
   const notice = page.getByRole('dialog', { name: 'Thông báo' }).getByRole('button', { name: 'OK' })
   await expect

@@ -44,7 +44,7 @@ test('the code on a still photo is read on the phone itself', async () => {
 
 test('the camera reads the first code that comes into sight, of the kind asked for', async () => {
   const page = await openCodes()
-  /** What stands before the camera. */
+  /** The text of the code before the camera. */
   const hold = (name: string) =>
     page.evaluate(
       async address => {

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { address, openPhone, signIn } from './browser'
 
-/** What the page tried to load against its policy. */
+/** Addresses that the page tried to load against its policy. */
 async function watch(page: Page) {
   const refused: string[] = []
   await page.exposeFunction('tellRefusal', (what: string) => refused.push(what))

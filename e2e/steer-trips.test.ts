@@ -1,26 +1,5 @@
 import { expect, test } from 'vitest'
-import { openPhone, signIn } from './browser'
-
-async function phoneOf(account: string) {
-  const page = await openPhone()
-  await signIn(page, account)
-  const tap = async (...names: (string | RegExp)[]) => {
-    for (const name of names) await page.getByRole('button', { name, exact: true }).last().click()
-  }
-  return {
-    page,
-    tap,
-    tab: (name: string) => page.getByText(name, { exact: true }).last().click(),
-    see: (text: string | RegExp) => page.getByText(text).last().waitFor(),
-    async pick(field: RegExp, row: string) {
-      await tap(field)
-      await page.getByRole('option', { name: row }).click()
-      await page.getByRole('option').first().waitFor({ state: 'detached' })
-    },
-    textOf: (field: RegExp) => page.getByRole('button', { name: field }).last().innerText(),
-  }
-}
-type Phone = Awaited<ReturnType<typeof phoneOf>>
+import { phoneOf, type Phone } from './phone-of'
 
 /** Eight were loaded, not all; once that is explained the truck leaves. */
 async function confirmShort(office: Phone, driver: Phone) {

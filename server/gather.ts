@@ -1,4 +1,4 @@
-/** What `import.meta.glob` gives of a folder, eagerly. */
+/** The result of `import.meta.glob` for a folder, with all files loaded. */
 type Files = Record<string, Record<string, unknown>>
 
 /** What each file exports under its own name: `stop-notes.ts` exports `stopNotes`. */
@@ -12,7 +12,7 @@ export function namedExports<Own>(files: Files): [path: string, own: Own][] {
   })
 }
 
-/** The files' records as one. What two files hold is a mistake. */
+/** The files' records as one. A name that stands in two files is a mistake. */
 export function gather<Value>(files: Files): Partial<Record<string, Value>> {
   const all: Partial<Record<string, Value>> = {}
   for (const [path, own] of namedExports<Record<string, Value>>(files)) {

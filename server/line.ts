@@ -11,10 +11,10 @@ export const faults = [
   [500, '500'],
 ] as const
 
-/** What a bad line or a bad day of the server does to answers. */
+/** Faults of the line or of the server, for trying how the app copes with them. */
 export interface Fault {
   fault: (typeof faults)[number][0]
-  /** Whatever happens comes so much later. */
+  /** The answer, right or spoilt, comes so much later. */
   seconds?: number
   /** The words of a refusal. */
   text?: string
@@ -28,13 +28,13 @@ export interface Fault {
 
 /** One operation, all that change something, or all. */
 export type Reach = Operation | 'writes' | 'all'
-/** What stands in the place of the usual answers. */
+/** Answers that replace the usual ones. */
 export type Instead = Map<Reach, Answer | Fault>
 
 const writes =
   /Action(?!Request)|Upload|Update|Save$|Create|Delete$|Completed$|_Accept|EditLocation|GroupChange|ChangePassword|ChangeDriverAvatar|_Register$|StartTrip$/
 
-/** The usual answer, or what stands in its place; faults of a wider reach come on top. */
+/** The usual answer or its replacement; faults for a wider range of operations come on top. */
 export function answerTo(operation: Operation, instead: Instead): Answer {
   const missing = () => {
     throw new Refusal(501, { ErrorMessage: `${operation} is not there yet` })

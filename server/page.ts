@@ -2,7 +2,7 @@ import { html } from 'hono/html'
 
 type Content = ReturnType<typeof html>
 
-/** A plain page of a service outside the app. What stands in the template is text, never markup. */
+/** A plain page of a service outside the app. Values in the template are text, never markup. */
 export const page = (title: string, content: Content) =>
   html`<!doctype html>
     <html lang="vi">

@@ -51,7 +51,7 @@ test.each([
   const list = () =>
     call<object[]>({ url: url.DOD[`${kind}_MasterList`], data: { ...window, TypeID: listKind.accepted } })
 
-  // Whoever asks first: the trips are those of the driver.
+  // The office asks before the driver has opened his list: both see the same trips.
   const { Code } = await read()
   expect(Code).toBeTruthy()
   const all = await list()
@@ -82,7 +82,7 @@ test('trips of all drivers are chosen by customer and by any of their days', () 
     expect(chosen).toContain(trips[0])
     expect(chosen.length).toBeLessThan(trips.length)
     expect(chosen.every(trip => customersOf(trip).some(customer => customer.id === id))).toBe(true)
-    // Only what has arrived has such a day.
+    // Only completed trips have a day of arrival.
     const arrived = chosenTrips(trips, { ...window, day: 'ATA' })
     expect(new Set(arrived.map(({ state }) => state))).toEqual(new Set(['completed']))
   }
@@ -90,7 +90,7 @@ test('trips of all drivers are chosen by customer and by any of their days', () 
 
 test('a firm that only its flags set apart has a site with them', async () => {
   for (const { id, host } of flagged)
-    expect(Object.keys(await settingService.of(host)).map(name => name.toLowerCase())).toContain(`is${id}`)
+    expect(Object.keys(await settingService.ofHost(host)).map(name => name.toLowerCase())).toContain(`is${id}`)
 })
 
 test('faults on the line: what the app hears, and what the server has done', async () => {

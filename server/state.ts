@@ -14,7 +14,7 @@ export interface Position {
 export const createState = () => ({
   accounts: sampleAccounts(),
   tenants: tenants.map(createTenant),
-  /** Who holds which token. */
+  /** The users by their tokens. */
   sessions: new Map<string, Session>(),
   /** Answers and faults that a test or /dev/line puts in the place of the usual answers. */
   instead: new Map() as Instead,

@@ -9,7 +9,7 @@ export interface Session {
   temporary?: boolean
 }
 
-/** What an operation is given. */
+/** The input of an operation. */
 export interface Request<Body = Record<string, unknown>> {
   body: Body
   account: Account
@@ -21,7 +21,7 @@ export interface Request<Body = Record<string, unknown>> {
   origin: string
 }
 
-/** From body to reply. What it returns is sent as JSON; nothing becomes an empty answer. */
+/** From body to reply. The result is sent as JSON; undefined becomes an empty answer. */
 // eslint-disable-next-line @typescript-eslint/no-explicit-any -- each operation names the body that it reads
 export type Answer = (request: Request<any>) => unknown
 export type Operations = Partial<Record<Operation, Answer>>

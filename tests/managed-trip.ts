@@ -11,13 +11,13 @@ const states = { CO: 'manager_container_detail', DI: 'manager_distribution_detai
 const trips = { CO: { running: 9100, planned: 9105 }, DI: { running: 101_001, planned: 101_003 } }
 
 interface Opened {
-  of?: keyof (typeof trips)['CO']
+  state?: keyof (typeof trips)['CO']
   prepare?: (site: Tenant, server: TestTenant) => void
 }
 
 /** The page of a trip that the dispatcher steers. */
-export async function openManaged(kind: keyof typeof states, { of = 'running', prepare }: Opened = {}) {
-  const id = trips[kind][of]
+export async function openManaged(kind: keyof typeof states, { state = 'running', prepare }: Opened = {}) {
+  const id = trips[kind][state]
   const { tenant, user } = await openApp(states[kind], { as: 'dispatcher', params: { id }, prepare })
   const site = tenant.tenants.find(({ id }) => id === 'mekong')!
   await screen.findByRole('button', { name: 'Thao tác' })

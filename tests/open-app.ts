@@ -11,6 +11,7 @@ import { apiService } from '@/services/api/api.service'
 import { closeLayers } from '@/services/dialogs/layers'
 import { loginService } from '@/services/session/login.service'
 import { clearHistory, goInRole } from '@/services/navigation'
+import { takeUpWork } from '@/services/parked-work'
 import { emptySession } from '@/services/session/session'
 import { tellSession } from '@/services/session/session-events'
 import { settingService } from '@/services/session/setting.service'
@@ -117,6 +118,8 @@ export async function closeApp() {
   document.body.replaceChildren()
   clearHistory()
   emptySession()
+  // What waits behind the sign-in would be drawn beside the next test's screen.
+  takeUpWork()
   await mgr.signoutRedirect().catch(() => {})
   localStorage.clear()
   language.value = 'vn'

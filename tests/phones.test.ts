@@ -1,4 +1,4 @@
-import { existsSync, readFileSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import { VERSION_ANDROID, VERSION_IOS } from '@/app/build'
 
@@ -15,14 +15,12 @@ const manifest = read('android/app/src/main/AndroidManifest.xml')
 const info = read('ios/App/App/Info.plist')
 
 test('both shells hold every plug-in that the code uses, on the same core', () => {
-  const used = new Set(
-    [
-      ...sources.matchAll(
-        /(?:from|import\() ?'(@[\w-]*capacitor[\w-]*\/[\w-]+|@[\w-]+\/capacitor-[\w-]+|capacitor-[\w-]+)'/g,
-      ),
-    ].map(([, name]) => name),
-  )
-  used.delete('@capacitor/core')
+  const isPlugin = (name: string) => {
+    const file = `node_modules/${name}/package.json`
+    return existsSync(file) && !!JSON.parse(read(file)).capacitor
+  }
+  const imports = [...sources.matchAll(/(?:from|import\() ?'([^'./]+(?:\/[^'/]+)?)'/g)].map(([, name]) => name)
+  const used = new Set(imports.filter(isPlugin))
   expect(used.size).toBeGreaterThan(15)
   expect([...used].filter(name => !plugins.includes(name))).toEqual([])
 
@@ -53,11 +51,7 @@ test.each([
     ['ACCESS_COARSE_LOCATION', 'ACCESS_FINE_LOCATION'],
     ['NSLocationWhenInUseUsageDescription', 'NSLocationAlwaysAndWhenInUseUsageDescription'],
   ],
-  [
-    '@capacitor-community/background-geolocation',
-    ['ACCESS_FINE_LOCATION', 'FOREGROUND_SERVICE_LOCATION', 'POST_NOTIFICATIONS'],
-    [],
-  ],
+  ['@capgo/background-geolocation', ['ACCESS_FINE_LOCATION', 'FOREGROUND_SERVICE_LOCATION', 'POST_NOTIFICATIONS'], []],
   [
     '@capacitor-community/bluetooth-le',
     ['BLUETOOTH', 'BLUETOOTH_ADMIN', 'BLUETOOTH_SCAN', 'BLUETOOTH_CONNECT'],
@@ -98,6 +92,25 @@ test('Android takes no plain HTTP, and no other app reaches into this one', () =
   expect(open.filter(name => !new RegExp(`android:name="${name}"\\s+android:exported="false"`).test(manifest))).toEqual(
     [],
   )
+})
+
+test('phones that the plug-ins and the build leave out are left out by both shells', () => {
+  // The code reader brings a library along that wants more than its own specification says.
+  const oldest = '15.5'
+  const wanted = plugins.flatMap(name =>
+    readdirSync(`node_modules/${name}`)
+      .filter(file => file.endsWith('.podspec'))
+      .map(file => Number(/deployment_target *= *'([\d.]+)'/.exec(read(`node_modules/${name}/${file}`))![1])),
+  )
+  expect(wanted).toHaveLength(plugins.length)
+  expect(Math.max(...wanted)).toBeLessThanOrEqual(Number(oldest))
+  expect(read('ios/App/Podfile')).toContain(`platform :ios, '${oldest}'`)
+  expect(new Set(read('ios/App/App.xcodeproj/project.pbxproj').match(/IPHONEOS_DEPLOYMENT_TARGET = .*/g))).toEqual(
+    new Set([`IPHONEOS_DEPLOYMENT_TARGET = ${oldest};`]),
+  )
+  const { android, server } = JSON.parse(read('capacitor.config.json'))
+  expect(read('vite.config.ts')).toContain(`target: ['chrome${android.minWebViewVersion}', 'ios${oldest}']`)
+  expect(read(`public/${server.errorPath}`)).not.toContain('<script')
 })
 
 test('each shell is stamped with the version that the app shows', () => {

@@ -59,5 +59,8 @@ vi.mock('@/services/photo/draw-beside', () => ({
 // The app's log goes to the console, a test's output needs none of it.
 beforeEach(() => void vi.spyOn(console, 'log').mockImplementation(() => {}))
 afterEach(closeApp)
-// Widgets measure their height a moment after they are gone.
-afterAll(() => new Promise(done => setTimeout(done, 310)))
+// Widgets measure their height a moment after they are gone, and what that still loads must not come when the page is gone, too.
+afterAll(async () => {
+  await new Promise(done => setTimeout(done, 310))
+  await vi.dynamicImportSettled()
+})

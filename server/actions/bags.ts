@@ -12,7 +12,7 @@ let last = 90_000
 /** One that was removed leaves its number to nobody. */
 const nextID = (lists: { ID?: number }[]) => (last = Math.max(last, ...lists.map(({ ID }) => ID ?? 0)) + 1)
 
-/** Whatever the phone has noted on its rows is not kept. */
+/** Marks that only the phone puts on its rows are not stored. */
 const stored = ({
   isScanned: _,
   isBD10QrCode: __,
@@ -22,7 +22,7 @@ const stored = ({
 const placeOf = ({ record }: Trip, code?: string) =>
   record.ListLocation.find(({ LocationCode }) => LocationCode === code)?.LocationID
 
-/** The whole list of a stop comes each time: what is known already stays as it is. */
+/** The phone sends the whole list of a stop each time: bags that are known already keep their state. */
 function scan({ trip, stop, action: { ListBD10 = [] } }: Lists): Outcome {
   const bags = (trip.record.ListBD10 ??= [])
   const known = new Map(bags.map(bag => [bag.Code, bag]))

@@ -6,7 +6,7 @@ type Codes = AtStop<{ InputString?: string; ListString1?: string[] }>
 const notReleased = (status = 0) => status < 1
 let cages = 70_000
 
-/** What is looked at before a stop is left: seals, roll cages, and the goods that the stock has released. */
+/** Checks before a stop is left: seals, roll cages, and the goods that the stock has released. */
 export const checks: Rules = {
   /** The truck comes to its next delivery with this seal. */
   scanSealOut: atStop(({ stop, trip: { record }, action: { InputString } }: Codes) => {

@@ -7,7 +7,7 @@ import {
 } from '../../src/records/costs.ts'
 import type { DITOLocation, DITOMaster } from '../../src/records/distribution.ts'
 import { groupBy, sum } from '../../src/services/values.ts'
-import { stations } from '../operations/general/catalogues.ts'
+import { stations } from '../data/listed-rows.ts'
 import { costStates } from '../data/trips/costs.ts'
 import { lineStatus, refuse, type Asked, type Outcome, type Rule, type Rules } from './rules.ts'
 
@@ -59,7 +59,7 @@ function putFee({ trip: { record: trip }, action: { StationItem: item } }: Paid)
   ]
 }
 
-/** What is paid on the road, on trips of all kinds. */
+/** Costs on the road, on trips of all kinds. */
 export const onTheRoad = {
   addtrouble: putCost,
   edittrouble: putCost,

@@ -5,7 +5,7 @@ import { atStop, isOpen, refuse, stopKind, stopStatus, type AtStop, type Outcome
 
 type Scanned = AtStop<{ Barcode?: string; InputInt1?: number }>
 
-/** What hangs at a dock is its name as a QR code. */
+/** The QR code at a dock is its name. */
 const atDock = (rule: (asked: Scanned) => Outcome) =>
   atStop((asked: Scanned) => {
     const {

@@ -38,7 +38,7 @@ function store(
 
 const isMissing = (quantity?: number | null) => !((quantity ?? -1) >= 0) && 'sản lượng không hợp lệ.'
 
-/** What the driver counts at his stops. */
+/** Quantities that the driver counts at his stops. */
 export const goods: Rules = {
   editgroupstock: atStop((asked: AtStop<Received>) => {
     const { OrderID, NumberData } = asked.action

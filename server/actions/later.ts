@@ -14,7 +14,7 @@ type Bags = Asked<{ ListString1?: string[] }>
 /** A connection ends with the bags that it was made for. */
 const endConnection = ({ record }: Trip) => void (record.ParentID = 0)
 
-/** What is put right on a completed trip, and bags that change the vehicle on the road. */
+/** Corrections of a completed trip, and bags that change the vehicle on the road. */
 export const later: Rules = {
   editQuantityTripCompleted: ({ trip, account, action: { ListGroup = [] } }: Asked<{ ListGroup?: Correction[] }>) => {
     if (!ListGroup.length) return refuse('Không có hàng hóa để chỉnh sửa.')

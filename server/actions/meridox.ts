@@ -41,7 +41,7 @@ export const meridox: Rules = {
     if (!own.length) return refuse('Đơn hàng không thuộc điểm này.')
     for (const line of own) line.CustomOrderNote = Note
   }),
-  /** What was delivered of one order. */
+  /** The delivered quantities of one order. */
   updateGroup: atStop(({ lines, action: { ListGroup = [] } }: AtStop<{ ListGroup?: DITOGroupProduct[] }>) => {
     const own = new Map(lines.map(line => [line.ID, line]))
     if (!ListGroup.length || !ListGroup.every(({ ID }) => own.has(ID))) return refuse('Hàng không thuộc điểm này.')

@@ -6,7 +6,7 @@ import { atStop, lineStatus, refuse, stopStatus, type AtStop, type Outcome, type
 
 const notCollected = 1
 const collected = 2
-/** The driver has looked at what the warehouse gives him. */
+/** The driver has checked the goods that the warehouse gives him. */
 const confirmedByDriver = 2
 /** The warehouse has released a pick-up. */
 const released = 3
@@ -16,19 +16,19 @@ type Money = AtStop<{
   CODItem?: CollectedMoney
   Note?: string
   ReasonNote?: string
-  /** An order, and its lines with what was delivered of them. */
+  /** An order, and its lines with the delivered quantities. */
   ID?: number
   ListGroup?: { ID: number; QuantityBBGN: number }[]
   ListTripSurvey?: TripSurvey[]
 }>
 
-/** Once the driver has been there; some confirm in the evening what they collected. */
+/** Allows an action once the driver has been at the stop; some confirm their cash only in the evening. */
 const there = (rule: (asked: Money) => Outcome): Rule =>
   atStop((asked: Money) =>
     asked.stop.DITOLocationStatusID > stopStatus.planned ? rule(asked) : refuse('Vui lòng thao tác đến điểm trước.'),
   )
 
-/** Takes down what the driver says of an order's money; the trip's sums follow. */
+/** Stores what the driver says about an order's money, and adds up the trip's sums again. */
 function takeDown(
   record: Trip['record'],
   stop: DITOLocation,
@@ -49,7 +49,7 @@ function takeDown(
     Object.assign(stop, { IsMobileTruckConfirmCODDelivery: false, IsMobileTruckConstraintDirectPayment: false })
 }
 
-/** There are orders whose money nobody has said anything about. */
+/** Some orders have no word about their money yet. */
 export const isOwed = ({ ListPaymentDirect }: DITOLocation) =>
   !!ListPaymentDirect?.some(payment => !payment.StatusOfOrderDirectPaymentID)
 
@@ -80,7 +80,7 @@ export const money: Rules = {
   confirmpaymentorder: freight(collected),
   confirmnopaymentorder: freight(notCollected),
   confirmpaymentcod: oneOrder,
-  /** What has been said of single orders stays. */
+  /** What the driver has said about single orders stays. */
   confirmpaymentcodall: there(({ trip: { record }, stop, action: { Note } }) => {
     for (const { OrderID, RoutePrice, DataCOD } of stop.ListPaymentDirect ?? [])
       if (!DataCOD?.StatusID) takeDown(record, stop, OrderID, { StatusID: collected, Price: RoutePrice, Note })
@@ -106,7 +106,7 @@ export const money: Rules = {
       line.QuantityBBGN = ListGroup.find(({ ID }) => ID === line.ID)!.QuantityBBGN
       line.DITOGroupProductStatusID = lineStatus.delivered
     }
-    // One order pays what the form says, several what each of them owes.
+    // A single order pays the amount in the form, several pay what each of them owes.
     if (ID) takeDown(record, stop, ID, CODItem ?? { StatusID: collected })
     else
       for (const { OrderID, RoutePrice } of stop.ListPaymentDirect ?? [])

@@ -23,7 +23,7 @@ const returns: number[] = [partialDelivery, partialDeliveryAndCOD, returnDiffere
 const needsStock = (site: string, kind: number) =>
   site === 'meridox' && ([cancelDelivery, partialDelivery, partialDeliveryAndCOD] as number[]).includes(kind)
 
-/** What a driver asks the dispatcher for. /dev/requests answers in his place. */
+/** Requests of a driver to the dispatcher. /dev/requests answers in the dispatcher's place. */
 export const requests: Rules = {
   actionRequest: atStop(({ trip, stop, action: { ActionRequest } }: WithRequest) => {
     const { TypeOfRequestID = 0, ListOrder = [] } = ActionRequest ?? {}

@@ -3,7 +3,7 @@ import type { ReturnLine } from '../../src/records/return-line.ts'
 import { products } from '../data/company.ts'
 import { warehouses } from '../data/places.ts'
 import { addReturns, returnWithinOrder, type ReturnedLine } from '../data/returns.ts'
-import { goodsRows } from '../operations/general/catalogues.ts'
+import { goodsRows } from '../data/listed-rows.ts'
 import { atStop, refuse, type Asked, type AtStop, type Rules } from './rules.ts'
 
 type Taken = Asked<{ CATLocationID?: number; ListGroupReturn?: ReturnLine[] }>

@@ -22,7 +22,7 @@ export const odometer = {
 
 /** The start of a trip, and its odometer. */
 export const start: Rules = {
-  /** Looks for what speaks against a start without refusing it yet. */
+  /** Looks for reasons against a start. Nothing is refused for good yet. */
   startcheck: ({ trip: { record, lacks }, trips }) => {
     const earlier = trips.find(other => other.state === 'accepted' && other.record.ETD! < record.ETD!)
     if (record.IsMobileWarningStart && earlier) return refuse(earlier.record.Code)

@@ -21,13 +21,13 @@ const step = (
   from: number[],
   to: number,
   date: 'DateCome' | 'LoadingStart' | 'LoadingEnd' | 'DateLeave',
-  also?: (asked: Step) => Outcome,
+  effect?: (asked: Step) => Outcome,
 ) =>
   atStop((asked: Step) => {
     const { stop, trip } = asked
     if (trip.state !== 'running') return refuse('Chuyến chưa được bắt đầu.')
     if (!from.includes(stop.DITOLocationStatusID)) return refuse('Điểm đã được thao tác, vui lòng tải lại chuyến.')
-    const refused = also?.(asked)
+    const refused = effect?.(asked)
     if (refused) return refused
     stop.DITOLocationStatusID = to
     stop[date] = now()
@@ -47,7 +47,7 @@ function arrive({ stop, trip: { record } }: Step): Outcome {
   stop.SortOrderReal = 1 + Math.max(0, ...record.ListLocation.map(({ SortOrderReal = 0 }) => SortOrderReal))
 }
 
-/** What was loaded or delivered at the stop counts as done with the departure. A chosen yard comes last. */
+/** With the departure the goods of the stop count as loaded or delivered. A chosen yard becomes the last stop. */
 function leave({ stop, lines, trip: { record }, action: { StandID } }: Step): Outcome {
   if (record.IsMobileTruckConfirmCODDeliveryPerOrder && isOwed(stop)) {
     return refuse('Vui lòng xác nhận COD <b>từng đơn hàng</b> trước khi rời điểm.', 'ErrorConfirmCODDeliveryPerOrder')

@@ -1,7 +1,7 @@
 import type { DITOLocation } from '../../src/records/distribution.ts'
 import { drivers } from '../data/company.ts'
 import { stands } from '../data/places.ts'
-import { catalogues } from '../operations/general/catalogues.ts'
+import { partnerPlaces } from '../data/listed-rows.ts'
 import type { Tenant } from '../tenant.ts'
 import { atStop, refuse, type Asked, type AtStop, type Rules } from './rules.ts'
 
@@ -14,7 +14,7 @@ const forget = (tenant: Tenant, { record }: AtStop['trip'], { ID }: DITOLocation
 
 export const nameOf = (id: number) => drivers.find(driver => driver.id === id)?.name
 
-/** What else a driver does at a stop, and who rides along. */
+/** Further actions of a driver at a stop, and the crew. */
 export const tools: Rules = {
   // The stop
   locationupdate: atStop(
@@ -49,7 +49,7 @@ export const tools: Rules = {
 
   // The points of a distributor
   addLocationTo: atStop(({ stop, trip, action: { ListID = [] }, ...request }) => {
-    const points = catalogues.App_CUSLocationByPartner_List!({ ...request, body: {} }) as DITOLocation[]
+    const points = partnerPlaces(request.tenant)
     const stops = trip.record.ListLocation
     forget(request.tenant, trip, stop)
     const added = points

@@ -2,7 +2,7 @@ import { complete, isOpen, refuse, type Asked, type Rules } from './rules.ts'
 
 type Notes = Asked<{ DITOItem?: { Note1?: string; Note5?: string } }>
 
-/** What a driver does with a trip as a whole, except its start. */
+/** Actions on a trip as a whole, except its start. */
 export const trip: Rules = {
   accept: ({ trip }) => {
     if (trip.state !== 'new') return refuse('Lệnh không còn hiệu lực.')

@@ -3,13 +3,13 @@ import { requestKind, requestStatus } from '../../src/records/action-request.ts'
 import { groupTonsOf, returnsOf, type GroupTons } from '../data/container-goods.ts'
 import { warehouses } from '../data/places.ts'
 import type { ReturnLine } from '../../src/records/return-line.ts'
-import { goodsRows } from '../operations/general/catalogues.ts'
+import { goodsRows } from '../data/listed-rows.ts'
 import { containerRequests } from './requests.ts'
 import { atStop, refuse, type Asked, type AtStop, type Outcome, type Rules } from './rules.ts'
 
 type Counted = Asked<{ ListGroupProduct?: COTOGroupProduct[] }>
 
-/** What has been counted at one end of the lines' way; nobody is asked for it there any more. */
+/** Stores the counted quantities of the lines at one end of their way: from then on nobody is asked for them there. */
 const count =
   (
     fields: (keyof COTOGroupProduct)[],
@@ -45,7 +45,7 @@ interface Returned {
   }
 }
 
-/** The goods lines that go back, with what is said of each. */
+/** The goods lines that go back, with quantity and reason. */
 function returnedLines({ trip: { record }, action: { ActionRequest } }: AtStop<Returned>) {
   return ActionRequest.ListContainer.flatMap(({ ListOrder }) => ListOrder).flatMap(({ OrderID, ListGroupProduct }) =>
     ListGroupProduct.flatMap(({ ID, QuantityReturn }) =>

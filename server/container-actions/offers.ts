@@ -2,7 +2,7 @@ import { freeContainer } from '../../src/records/container.ts'
 import { trailers, vehicles } from '../data/company.ts'
 import { refuse, run, type Asked, type Outcome, type Rule, type Rules } from './rules.ts'
 
-/** What a driver takes a free container with. */
+/** The tractor and trailer with which a driver takes a free container. */
 interface Taken {
   VehicleID?: number
   RomoocID?: number

@@ -50,7 +50,7 @@ const giveBack = move('LocationDepotReturnID', stopKind.returnEmpty)
 
 type Scanned = AtStop<{ Barcode?: string; InputInt1?: number }>
 
-/** What hangs at a dock is its name as a QR code: "Dock 4". */
+/** The QR code at a dock is its name: "Dock 4". */
 const atDock = (rule: (asked: Scanned) => Outcome) =>
   atStop((asked: Scanned) => {
     if (!isOpen(asked.stop)) return refuse('Vui lòng vào điểm trước.')

@@ -3,7 +3,7 @@ import { products, trailers } from '../data/company.ts'
 import { warehouses } from '../data/places.ts'
 import { refuse, type Asked, type Rules } from './rules.ts'
 
-/** What has been asked about goods that go back. */
+/** Requests about goods that go back. */
 export const containerRequests = (): ActionRequest[] =>
   Object.values(requestStatus).map((StatusID, i) => ({
     ID: 9101 + i,

@@ -26,7 +26,7 @@ const isTractorStand = ({ TypeOfTOLocationID: type }: COTOLocation) =>
   type === stopType.tractorStand || type === stopType.otherTractorStand
 
 /** A trip ends with its last stop. */
-function settle({ trip }: Pick<Asked, 'trip'>) {
+function endAfterLast({ trip }: Pick<Asked, 'trip'>) {
   if (trip.record.ListLocation.every(({ COTOLocationStatusID }) => COTOLocationStatusID === stopStatus.left))
     complete({ trip })
 }
@@ -36,18 +36,18 @@ const step = (
   from: number[],
   to: number,
   date: 'DateCome' | 'GateIn' | 'LoadingStart' | 'LoadingEnd' | 'DateLeave',
-  also?: (asked: Step) => Outcome,
+  effect?: (asked: Step) => Outcome,
 ) =>
   atStop((asked: Step) => {
     const { stop, trip } = asked
     if (trip.state !== 'running') return refuse('Chuyến chưa được bắt đầu.')
     if (!from.includes(stop.COTOLocationStatusID)) return refuse('Điểm đã được thao tác, vui lòng tải lại chuyến.')
-    const refused = also?.(asked)
+    const refused = effect?.(asked)
     if (refused) return refused
     stop[date] = now()
     // Nobody leaves the yard that the tractor returns to.
     stop.COTOLocationStatusID = isTractorStand(stop) ? stopStatus.left : to
-    settle(asked)
+    endAfterLast(asked)
   })
 
 function arrive({ stop, trip: { record }, action }: Step): Outcome {
@@ -58,7 +58,7 @@ function arrive({ stop, trip: { record }, action }: Step): Outcome {
   for (const container of record.ListContainer) container.IsBreakMoocOrHewDown ||= !!staysHere(container)
 }
 
-/** What is driven to a yard that the driver has chosen comes last. */
+/** A yard that the driver has chosen becomes the last stop. */
 function driveToYard({ record }: ContainerTrip, StandID?: number, kind?: number) {
   const yard = stands.find(({ id }) => id === StandID)
   for (const visit of yard ? (visitsFor[kind ?? 0] ?? ['end']) : []) {
@@ -104,6 +104,6 @@ export const steps: Rules = {
     const stop = record.ListLocation.find(({ ID }) => ID === action.StandID)
     if (!stop || stop.COTOLocationStatusID !== stopStatus.planned) return refuse('Không thể hủy về bãi khi đã vào bãi.')
     record.ListLocation = record.ListLocation.filter(other => other !== stop)
-    settle({ trip })
+    endAfterLast({ trip })
   },
 }

@@ -58,7 +58,7 @@ function putDown({ trip: { record }, action: { ReasonID, OpsContBreakIds } }: Pu
 const changeRunningTrailer = (asked: Asked<{ ID?: number }>): Outcome =>
   changeTrailer(asked) ?? { Success: `Đã đổi sang romooc <b>${asked.trip.record.RomoocRegNo}</b>.` }
 
-/** What the driver changes about the running trip from its board. */
+/** Changes that the driver makes to the running trip from its board. */
 export const tools: Rules = {
   addStand: atStop((asked: AtStop<{ StandID?: number; TypeOfStandID?: number }>) =>
     addAfter(asked, asked.action.StandID, visitsFor[asked.action.TypeOfStandID ?? 0] ?? [], { AllowRemoveStand: true }),

@@ -24,7 +24,7 @@ export interface Account {
   image?: string
   /** Where push messages reach the user. */
   pushToken?: string
-  /** What the system settings say for this account alone. */
+  /** System settings for this account alone. */
   settings?: SysSetting
   /** Has no trips but those of `trips/`. */
   isForSamples?: true
@@ -32,7 +32,7 @@ export interface Account {
 
 const fn = (Code: string, ...ListAction: string[]): UserFunction => ({ Code, ListAction })
 
-/** What every driver's role brings along. */
+/** Rights that every driver's role has. */
 const driverTools = [
   fn('MobileDriverSchedule'),
   fn('MobileDriverSalary'),
@@ -57,7 +57,7 @@ const containerDriver = [
   ...driverTools,
   fn('MobileContainerDuty'),
 ]
-/** What the office may do with a trip of either kind. */
+/** Rights of the office for trips of both kinds. */
 // prettier-ignore
 const steering = ['ActAdd', 'ActEdit', 'ActDel', 'ActApproved', 'ActUnApproved', 'ActStartSpecial', 'ViewInfo_Edit', 'ViewInfo_Save']
 const dispatcher = [
@@ -263,7 +263,7 @@ export function sampleAccounts(): Account[] {
     account('vendor', 'Bùi Đức', 'Long', vendor),
     account('postal', 'Đỗ Hoài', 'Nam', postal, { tenants: ['buuchinh'] }),
     account('everyone', 'Hồ Ngọc', 'An', everyone),
-    // The home screen offers the newer app to whoever holds just this.
+    // An account with only this function: the home screen offers it the newer app.
     account('planner', 'Đinh Gia', 'Bình', [fn('MobileTrackingTrip'), ...dispatcher.slice(0, 2)]),
     account('twofactor', 'Ngô Bích', 'Liên', deliveryDriver, { code: '123456' }),
     account('newcomer', 'Lý Gia', 'Huy', deliveryDriver, { rule: 'ChangePasswordOnFirstTimeLogin' }),
@@ -281,12 +281,12 @@ export function sampleAccounts(): Account[] {
     }),
     // The office of the tenant whose drivers advance cash.
     account('treasurer', 'Vũ Thị', 'Mai', dispatcher, { tenants: ['meridox'] }),
-    // Where drivers confirm first what they take on board, the warehouse only releases it.
+    // Drivers here confirm first which goods they take on board; the warehouse then only releases them.
     account('releases', 'Tạ Minh', 'Kha', warehouse, {
       tenants: ['taydo'],
       settings: { IsMobileTruckConstraintDriverConfirmPick: true },
     }),
-    // Who has to say how he found his trips, by several criteria.
+    // This customer has to rate his trips, by several criteria.
     account('ratings', 'Trương Mỹ', 'Dung', customer, {
       settings: { ...followed, IsMobileCustomerRateByMultipleReason: true, CustomerRating: 3 },
     }),

@@ -7,8 +7,8 @@ const isDriver = (account: Account) => may(account, 'MobileDriverTruck', 'Mobile
 const isOffice = ({ functions }: Account) => functions.some(({ Code }) => /^Mobile(OPS|Customer|Vendor|POS)/.test(Code))
 
 /**
- * Records that each driver of a site has for himself, such as his trips: made when they are first asked for, the same for
- * whoever asks. `job` is the function that a driver needs to have any.
+ * Records that each driver of a site has for himself, such as his trips. They are made when somebody first asks for
+ * them, and everybody gets the same ones. `job` is the function without which a driver has none.
  */
 export function byDriver<Row extends { record: { ID: number } }>(
   job: string,
@@ -30,7 +30,9 @@ export function byDriver<Row extends { record: { ID: number } }>(
     ofSite,
     /** Those that an account sees: a driver his own, everybody else all of the site. */
     seenBy: (tenant: Tenant, account: Account) => (isDriver(account) ? ofDriver : ofSite)(tenant, account),
-    /** The one of this number, if the account may open it. Who is a driver and works in the office too opens any. */
+    /**
+     * The record of this number, if the account may open it: a driver only his own, unless he works in the office too.
+     */
     find: ({ tenant, account }: { tenant: Tenant; account: Account }, id: number | string | undefined) =>
       (isDriver(account) && !isOffice(account) ? ofDriver : ofSite)(tenant, account).find(
         ({ record }) => record.ID === Number(id),

@@ -22,7 +22,7 @@ function keptBy<Kept>(make: (trip: ContainerTrip) => Kept) {
   }
 }
 
-/** What the driver takes back on a trip. */
+/** Goods that the driver takes back on a trip. */
 export const returnsOf = keptBy((): ReturnLine[] => [])
 
 const weigh = ({ record }: ContainerTrip, Quantity: number): Weighed => ({

@@ -19,13 +19,16 @@ import type { Place } from './places.ts'
 import { paidOnTheRoad } from './trips/costs.ts'
 import { yardDay } from './yard-day.ts'
 
-/** Where a trip stands between the dispatcher and the driver. One that is free may be taken by whoever comes first; a duty has its costs here, and nothing else. */
+/**
+ * Where a trip stands between the dispatcher and the driver. A free one belongs to the first driver who takes it; a
+ * duty only has its costs here.
+ */
 export type ContainerState = 'new' | 'free' | 'accepted' | 'running' | 'completed' | 'rejected' | 'duty'
 
 export interface ContainerTrip {
   state: ContainerState
   record: COTOMaster & ContainerMasterRow
-  /** What the server finds missing when the trip is to start. */
+  /** Entries that the server misses when the trip is to start. */
   lacks?: 'trailer' | 'stock'
   /** The driver had taken it before he refused it. */
   wasAccepted?: boolean
@@ -49,10 +52,10 @@ export interface ContainerPlan {
   done?: number
   /** How many containers it carries; one, when left out. */
   containers?: number
-  more?: Partial<ContainerTrip['record']>
+  fields?: Partial<ContainerTrip['record']>
   lacks?: ContainerTrip['lacks']
   /** Changes what the plan cannot say: one stop, one container. */
-  also?(record: ContainerTrip['record']): void
+  adjust?(record: ContainerTrip['record']): void
 }
 
 /** What a stop of each kind is to the server. */
@@ -210,7 +213,7 @@ const makeLines = (containers: COTOContainer[], delivered: boolean): COTOGroupPr
     })
 
 function makeTrip(plan: ContainerPlan, ID: number, driver: Account): ContainerTrip {
-  const { state, start, more, lacks, also } = plan
+  const { state, start, fields, lacks, adjust } = plan
   const completed = state === 'completed'
   const vehicle = vehicleOf(ID)
   const trailer = trailers[ID % trailers.length]
@@ -278,10 +281,10 @@ function makeTrip(plan: ContainerPlan, ID: number, driver: Account): ContainerTr
       ListLocation,
       ListContainer,
       ListGroupProduct,
-      ...more,
+      ...fields,
     },
   }
-  also?.(trip.record)
+  adjust?.(trip.record)
   return trip
 }
 

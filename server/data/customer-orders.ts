@@ -47,7 +47,7 @@ const tripsToRate = (tenant: Tenant): TripToRate[] =>
       ListOrder: ownLines(record.ListGroupProduct).map(({ OrderID, OrderCode = '' }) => ({ OrderID, OrderCode })),
     }))
 
-/** Who has to rate his trips does so before anything else: the first row of a list says which. */
+/** A customer who must rate his trips does so before anything else: the first row of a list says which trip. */
 export const withTripsToRate = <Row extends object>(
   { tenant, account }: Pick<Request, 'tenant' | 'account'>,
   rows: Row[],
@@ -58,7 +58,7 @@ export const withTripsToRate = <Row extends object>(
 
 const ownLines = (lines: DITOGroupProduct[]) => lines.filter(({ CustomerID }) => CustomerID === ownCustomer.id)
 
-/** What an order carries, whatever it goes with. */
+/** The goods of an order, whether it goes by truck or by container. */
 function linesOf({ trip: { record }, code }: Order<Either>) {
   if ('ListContainer' in record) return record.ListGroupProduct.filter(({ OrderCode }) => OrderCode === code)
   return record.ListGroupProduct.filter(({ OrderCode }) => OrderCode === code)

@@ -42,6 +42,7 @@ export function customerTrip(tenant: Tenant, trip: Trip, order?: number): Custom
     round(lines.reduce((total, line) => total + (line[of]! * line[field]!) / line.QuantityPlan!, 0))
   return {
     ...record,
+    CustomerID: ownCustomer.id,
     ContactTel,
     DriverTel: record.DriverTel1,
     StatusOfDITOMasterName: statusName(trip),

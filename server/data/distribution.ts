@@ -27,7 +27,7 @@ export interface Trip {
   record: DITOMaster & DITOMasterRow
   /** The stand that the driver chose to start from. */
   standID?: number
-  /** What the server misses when the trip is to start. */
+  /** Entries that the server misses when the trip is to start. */
   lacks?: 'stand' | 'stock'
   /** The driver had taken it before he refused it. */
   wasAccepted?: boolean
@@ -44,7 +44,7 @@ export interface Plan {
   start: number
   /** How many stops are behind the driver. */
   done?: number
-  more?: Partial<DITOMaster & DITOMasterRow>
+  fields?: Partial<DITOMaster & DITOMasterRow>
   /** What all its stops have. */
   atStops?: Partial<DITOLocation>
   /** What all its goods lines have. */
@@ -55,7 +55,7 @@ export interface Plan {
   yards?: true
   lacks?: Trip['lacks']
   /** Changes what the plan cannot say: one stop, one line. */
-  also?(record: Trip['record']): void
+  adjust?(record: Trip['record']): void
 }
 
 /** The stops of a trip in their order, each with its times. */
@@ -97,7 +97,7 @@ export function makeTrip(
   driver: Account,
   Code = `D${letterOf(driver.driverID, 'I')}${at(plan.start).slice(2, 7).replace('-', '')}-${String(ID % 1000).padStart(3, '0')}`,
 ): Trip {
-  const { state, pickUps, deliveries, start, more, atLines, lacks, also } = plan
+  const { state, pickUps, deliveries, start, fields, atLines, lacks, adjust } = plan
   const completed = state === 'completed'
   const vehicle = vehicleOf(ID)
   const stops = makeStops(plan, ID)
@@ -187,10 +187,10 @@ export function makeTrip(
       IsMobileTruckShowProduct: true,
       IsMobileTruckAllowDriverPauseTrip: true,
       ...paidOnTheRoad(ID),
-      ...more,
+      ...fields,
     },
   }
-  also?.(trip.record)
+  adjust?.(trip.record)
   return trip
 }
 
@@ -310,7 +310,9 @@ function makeLines(trip: number, order: number, from: Place, to: Place, stops: D
   })
 }
 
-/** The trips of the site's drivers: each has a day of his own. Whoever was made for sample trips has these alone. */
+/**
+ * The trips of the site's drivers: each has a day of his own. A driver who was made for sample trips has only these.
+ */
 export const {
   ofSite: siteTrips,
   seenBy: tripsOf,

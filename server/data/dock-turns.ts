@@ -14,7 +14,7 @@ import { shops, warehouses, type Place } from './places.ts'
 export interface DockTurn {
   ID: number
   status: number
-  /** On the ticket: who came later has a higher one. */
+  /** On the ticket: a later vehicle has a higher one. */
   number: number
   priority: string
   registeredAt: string
@@ -65,7 +65,7 @@ export const turnStatusNames: Record<number, string> = {
 
 const minutes = 60_000
 
-/** Registers a vehicle, behind all others. What is left out is as with anybody from outside. */
+/** Registers a vehicle at the end of the queue. Fields that are left out get the values of a vehicle from outside. */
 export function addTurn(turns: DockTurn[], own: Partial<DockTurn>): DockTurn {
   const i = turns.length
   const turn: DockTurn = {
@@ -88,7 +88,7 @@ export function addTurn(turns: DockTurn[], own: Partial<DockTurn>): DockTurn {
   return turn
 }
 
-/** Who has registered with the app, and where that vehicle stands. */
+/** The drivers who have registered with the app, and where their vehicles stand. */
 const withApp: Record<string, number> = {
   driver: VEHICLE_STATUS.REGISTRY,
   docks: VEHICLE_STATUS.GATE_IN,
@@ -149,7 +149,7 @@ export function turnsOf(tenant: Tenant): DockTurn[] {
 /** The customer for whom a vehicle comes. */
 export const customerOf = ({ number }: DockTurn) => customers[number % customers.length].name
 
-/** What the driver tells at his stop shows on the turn that he has registered for it. */
+/** Steps that the driver takes at his stop show on the turn that he has registered for it. */
 export function moveTurn(tenant: Tenant, { ID }: DITOLocation, status: number) {
   const turn = tenant.data(turnsOf).find(({ at }) => at?.stop.ID === ID)
   if (turn) turn.status = status

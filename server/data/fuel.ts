@@ -15,7 +15,7 @@ export const fuelStates: Record<ReceiptState, { ID: number; Name: string }> = {
   done: { ID: fuelStatus.filled, Name: 'Đã đổ' },
 }
 
-/** What the forms ask for beside station, fuel, vehicle and quantity. */
+/** Further fields of the forms, beside station, fuel, vehicle and quantity. */
 export const fuelFields = {
   ListFuelSettingsRequestCreate: [{ Code: 'Location' }, { Code: 'IsFullFuel' }, { Code: 'DriverNote' }],
   ListFuelSettingsRequestApproved: [
@@ -48,7 +48,7 @@ export const fuelsOf = (vehicle: number) => (vehicle % 2 ? fuels.slice(1) : [fue
 export const placesOf = (supplier: number) =>
   stands.map(({ name }, i) => ({ LocationID: supplier * 10 + i, LocationName: `Trụ bơm ${name}` }))
 
-/** What the station tells the driver once he may fill up. He types it as he likes. */
+/** The code with which a driver fills up at the station, once his request is approved. */
 export const stationCode = (id: number) => `DAU${id}`
 
 export function sampleFuel(state: ReceiptState, id: number, vehicle: number): Partial<FuelReceipt> {
@@ -74,7 +74,7 @@ export function sampleFuel(state: ReceiptState, id: number, vehicle: number): Pa
 
 const nameOf = (rows: { ID: number; Name: string }[], id?: number) => rows.find(({ ID }) => ID === id)?.Name ?? ''
 
-/** What goes by a number in the record goes by its name in the lists. */
+/** The record holds numbers, the lists want their names. */
 export const fuelNames = ({ SupplierID = 0, SupplierLocationID, MaterialID, VehicleID }: Partial<FuelReceipt>) => ({
   SupplierName: nameOf(suppliers, SupplierID),
   SupplierLocationName: placesOf(SupplierID).find(({ LocationID }) => LocationID === SupplierLocationID)?.LocationName,

@@ -4,7 +4,10 @@ import type { Trip } from './distribution.ts'
 import { loadOn } from './office-lines.ts'
 import { waitingOrders } from './waiting-orders.ts'
 
-/** Puts goods on a trip, as much of each as is asked for; what stays behind can go with another one. False: some of it is gone. */
+/**
+ * Puts goods on a trip, as much of each as the request names; the rest can go with another one. False: some of the
+ * goods are gone.
+ */
 export function loadPart(tenant: Tenant, trip: Trip, asked: Pick<OrderLine, 'ID' | 'QuantityPlan'>[]): boolean {
   const waiting = tenant.data(waitingOrders)
   const lines = asked.map(({ ID }) => waiting.find(line => line.ID === ID))

@@ -40,7 +40,7 @@ export const containerStatus: Partial<Record<ContainerState, number>> = {
   rejected: 6,
 }
 
-/** What a trip is found by. */
+/** The fields by which a trip is found. */
 export interface Searched {
   row: TripListRow
   /** By the kind of search. */
@@ -139,6 +139,27 @@ interface Wanted {
   /** In another order than the usual one. */
   order?: (one: Searched, other: Searched) => number
 }
+
+/** The request for a list of delivery trips; its lists of numbers narrow it too. */
+export interface DeliveryFilter extends Record<string, unknown> {
+  DateFrom: string
+  DateTo: string
+  PageIndex: number
+  PageSize: number
+  Filter: string
+  FilterType: number
+  TypeOfDate: number
+}
+export const deliveriesIn = (filter: DeliveryFilter): Wanted => ({
+  from: filter.DateFrom,
+  to: filter.DateTo,
+  page: filter.PageIndex,
+  size: filter.PageSize,
+  text: filter.Filter,
+  kind: filter.FilterType,
+  date: filter.TypeOfDate,
+  lists: filter,
+})
 
 const letters = (text?: string | null) => fold(text ?? '').replace(/[^\p{L}\d]/gu, '')
 

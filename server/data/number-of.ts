@@ -1,4 +1,4 @@
-/** A number that belongs to a name, whatever else is there. */
+/** A number made from a name alone: other records never change it. */
 export function numberOf(name: string, from: number, count: number): number {
   let hash = 0x811c9dc5
   for (const letter of name) hash = Math.imul(hash ^ letter.codePointAt(0)!, 0x01000193) >>> 0

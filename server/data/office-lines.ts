@@ -7,7 +7,10 @@ import { makeStop, siteTrips, type Trip } from './distribution.ts'
 import { shops, warehouses } from './places.ts'
 import { waitingOrders } from './waiting-orders.ts'
 
-/** A goods line as the office has it. Each of its numbers is another one: whoever names it by the wrong one finds nothing. */
+/**
+ * A goods line as the office has it. Each of its ids is another number, so that a request with the wrong one finds
+ * nothing.
+ */
 export const officeLine = (line: DITOGroupProduct): ManagerDITOGroupProduct => ({
   OPSGroupProductID: line.ID * 10 + 1,
   OPSProductID: line.ID * 10 + 2,
@@ -85,7 +88,10 @@ export function deliverAt({ record }: Trip, line: DITOGroupProduct, placeID: num
   })
 }
 
-/** What was left at the warehouse is not fetched any more: it counts as loaded where the truck has been already. */
+/**
+ * Puts a line on a trip. Where the truck has left the warehouse already, the line counts as loaded: nobody drives back
+ * for it.
+ */
 export function loadOn(trip: Trip, line: DITOGroupProduct) {
   const { ListLocation, ListGroupProduct } = trip.record
   const isLoaded = ListLocation.some(

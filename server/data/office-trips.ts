@@ -1,6 +1,6 @@
 /**
- * Trips as the office has them. What it changes is written to the record that the driver has too: his next look at the trip
- * shows it.
+ * Trips as the office has them. Its changes go into the record that the driver has too: his next look at the trip shows
+ * them.
  */
 import { stopStatus as containerStopStatus } from '../../src/records/container.ts'
 import type { ManagerCOTOMaster, ManagerDITOMaster } from '../../src/records/managed-trips.ts'

@@ -122,7 +122,7 @@ function samplesOf(driver: Account, from: number): Receipt[] {
   })
 }
 
-/** What lists and forms have to bear: very much and very long, or next to nothing. */
+/** Extremes for lists and forms: very many and very long entries, or next to none. */
 const much = (driver: Account) =>
   Array.from({ length: 8 }, (_, round) => samplesOf(driver, 8000 + round * 100))
     .flat()

@@ -149,7 +149,7 @@ export const countDelivered = (line: DITOGroupProduct, QuantityBBGN = 0) =>
     CODBBGN: ((line.CODUnitPrice ?? 0) * QuantityBBGN * (100 + (line.Tax ?? 0))) / 100,
   })
 
-/** Orders that stay at their stop, whatever is allowed about them. */
+/** Orders that stay at their stop even if the dispatcher allows them to go. */
 function allowByOrder({ record }: Trip, { TypeOfRequestID, ListOrder = [] }: StopRequest) {
   for (const { ID, CODBBGN, LocationReturnID, ListGroupProduct = [] } of ListOrder) {
     const counted = ListGroupProduct as Pick<DITOGroupProduct, 'ID' | 'QuantityBBGN'>[]

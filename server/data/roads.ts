@@ -23,7 +23,7 @@ export const finest = 0.005
 /** The same number between 0 and 1 for the same crossing. */
 export const chance = (x: number, y: number) => Math.abs(Math.sin(x * 127.1 + y * 311.7) * 43758.5453) % 1
 
-export interface Stretch {
+interface Stretch {
   path: LatLng[]
   /** Metres. */
   length: number

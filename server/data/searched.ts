@@ -1,6 +1,6 @@
 import { fold } from '../../src/services/fold.ts'
 
-/** A page of a list, and what its rows are searched by: "DriverName~contains~Tâm". */
+/** The page of a list, and the filter for its rows: "DriverName~contains~Tâm". */
 export interface Searched {
   page: number
   pageSize: number
@@ -14,3 +14,6 @@ export function isFound<Row extends object>(row: Row, { filter }: Searched) {
 
 export const pageOf = <Row>(rows: Row[], { page, pageSize }: Pick<Searched, 'page' | 'pageSize'>) =>
   rows.slice((page - 1) * pageSize, page * pageSize)
+
+/** Whether a list shows the row with this id. Without a filter it shows all. */
+export const isChosen = (ids: number[] | null | undefined, id: number) => !ids?.length || ids.includes(id)

@@ -44,7 +44,7 @@ interface Choice {
   customers?: number[]
 }
 
-/** What was ordered, planned or driven in a window of days, for these customers. */
+/** Goods that were ordered, planned or driven in a window of days, for these customers. */
 export const chosenTrips = <Kind extends AnyTrip>(
   trips: Kind[],
   { from, to, day = 'ETD', customers: chosen = [] }: Choice,

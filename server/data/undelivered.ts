@@ -36,7 +36,7 @@ export function endDelivery(
   const ended = here.filter(isMeant)
   const others = here.filter(line => !isMeant(line) && !line.IsCancelDelivery)
 
-  // What has been handed over already is no reason for another stop: this one is left as any other.
+  // Orders that were delivered here before need no new stop: the driver leaves this one as usual.
   const isLeft = others.length > 0 && others.every(line => line.DITOGroupProductStatusID === lineStatus.delivered)
   const next =
     others.length && !isLeft ? addStop(record, record.ListLocation.indexOf(stop) + 1, stop, others) : undefined

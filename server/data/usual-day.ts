@@ -4,42 +4,42 @@ import { shops, warehouses } from './places.ts'
 const hours = 3_600_000
 
 /** What new and accepted trips ask of their driver, by their place in the list. */
-const newTrips: Record<number, Plan['more']> = {
+const newTrips: Record<number, Plan['fields']> = {
   2: { IsMobileTruckAllowChangeDriverTel: true, IsMobileTruckAllowChangeDriverName: true },
   3: { IsMobileTruckDisableReject: true },
   4: { IsMobileTruckAutoStartOnAccept: true, IsMobileConstraintKM: true },
   5: { IsMobileTruckAutoStartOnAccept: true, IsMobileWarningStart: true, IsMobileTruckLocationStart: true },
 }
 // prettier-ignore
-const acceptedTrips: Pick<Plan, 'more' | 'lacks'>[] = [
-  { more: { IsMobileTruckShowTypeOfContractPayment: true, IsMobileTruckShowCODByOrder: true } },
-  { more: { IsMobileTruckLocationStart: true } },
-  { more: { IsMobileConstraintKM: true } },
-  { more: { IsMobileWarningStart: true } },
+const acceptedTrips: Pick<Plan, 'fields' | 'lacks'>[] = [
+  { fields: { IsMobileTruckShowTypeOfContractPayment: true, IsMobileTruckShowCODByOrder: true } },
+  { fields: { IsMobileTruckLocationStart: true } },
+  { fields: { IsMobileConstraintKM: true } },
+  { fields: { IsMobileWarningStart: true } },
   { lacks: 'stock' },
-  { more: { IsMobileTruckAutoStartOnAccept: true } },
-  { more: { IsMobileTruckAutoStartOnAccept: true, IsMobileTruckDisableReject: true, IsMobileConstraintKM: true }, lacks: 'stand' },
-  { more: { IsMobileTruckDisableReject: true } },
+  { fields: { IsMobileTruckAutoStartOnAccept: true } },
+  { fields: { IsMobileTruckAutoStartOnAccept: true, IsMobileTruckDisableReject: true, IsMobileConstraintKM: true }, lacks: 'stand' },
+  { fields: { IsMobileTruckDisableReject: true } },
 ]
 
 /** Stops of every kind, on trips that come after all others: loading times, yards, columns and orders of a tenant's own. */
 // prettier-ignore
-const stopVariants: Pick<Plan, 'more' | 'atStops' | 'words' | 'yards'>[] = [
-  { more: { IsMobileLoadingTime: true, IsMobileAllowUndoComeIn: true, IsMobileTruckShowLocationEstimateTime: true }, atStops: { IsMobileLoadingTime: true, IsDockRegisterCancel: true } },
-  { more: { IsMobileTruckConstraintKMLeave: true, IsMobileConstraintKM: true }, yards: true },
+const stopVariants: Pick<Plan, 'fields' | 'atStops' | 'words' | 'yards'>[] = [
+  { fields: { IsMobileLoadingTime: true, IsMobileAllowUndoComeIn: true, IsMobileTruckShowLocationEstimateTime: true }, atStops: { IsMobileLoadingTime: true, IsDockRegisterCancel: true } },
+  { fields: { IsMobileTruckConstraintKMLeave: true, IsMobileConstraintKM: true }, yards: true },
   {
-    more: {
+    fields: {
       IsMobileTruckAllowChangeQuantity: true, IsMobileTruckRunningShowDetailByOrder_InLocationTo: true, IsMobileTruckConfirmCODDelivery: true,
       DitoGopInforFromSetting: [{ STT: 2, Code: 'Quantity' }, { STT: 1, Code: 'Product' }, { STT: 3, Code: 'SOcode', Describe: 'SỐ SO' }, { STT: 4, Code: 'Unit', Describe: 'ĐƠN VỊ' }],
       DitoGopInforToSetting: [{ STT: 1, Code: 'Product' }, { STT: 2, Code: 'Quantity' }, { STT: 3, Code: 'Unit', Describe: 'ĐƠN VỊ' }, { STT: 4, Code: 'Weight', Describe: 'SỐ TẤN', Value: 'Ton' }],
     },
     words: ['ReturnSameOrder', 'ReturnOtherOrder', 'ReturnSameOrder_RequireRequest', 'ReturnOtherOrder_RequireRequest', 'Redelivery', 'CancelDelivery'],
   },
-  { more: { IsMobileTruckEmpty: true, IsMobileTruckEmptyAlwaysReturnToStand: true } },
-  { more: { IsMobileTruckEmpty: true, IsMobileShowProduct: true } },
+  { fields: { IsMobileTruckEmpty: true, IsMobileTruckEmptyAlwaysReturnToStand: true } },
+  { fields: { IsMobileTruckEmpty: true, IsMobileShowProduct: true } },
   // Steps count only at the place, and postal drivers leave no bag behind.
   {
-    more: {
+    fields: {
       IsMobileActionConstraintGPSRunning: true, IsMobileTruckConstraintGPSMobileOnComingStock: true, IsMobileTruckConstraintGPSMobileOnComingDelivery: true,
       IsMobileTruckConstraintGPSMobileOnLeavingStock: true, IsMobileTruckConstraintGPSMobileOnLeavingDelivery: true,
       IsMobileWarningScanMissing: true, IsMobileWarningScanMissingBD10LeaveLocationDelivery: true,
@@ -58,7 +58,7 @@ export function usualDay(now = Date.now()): Plan[] {
       deliveries: [shops[0], shops[1], shops[2]],
       start: now - 3 * hours,
       done: 2,
-      more: {
+      fields: {
         IsMobileShowDrivingDirections: true,
         IsMobileShowDrivingLicence: true,
         IsMobileShowAssetLicence: true,
@@ -77,7 +77,7 @@ export function usualDay(now = Date.now()): Plan[] {
       pickUps: pick(warehouses, i, 1 + (i % 2)),
       deliveries: pick(shops, i * 2, 1 + (i % 4)),
       start: now + (3 + i * 5) * hours,
-      more: newTrips[i],
+      fields: newTrips[i],
     })),
     ...acceptedTrips.map((asks, i): Plan => ({
       state: 'accepted',

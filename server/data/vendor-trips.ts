@@ -1,5 +1,5 @@
 import type { BuiltTrip, VendorTrip } from '../../src/records/vendor.ts'
-import { distinct } from '../../src/services/values.ts'
+import { distinct, sum } from '../../src/services/values.ts'
 import type { Tenant } from '../tenant.ts'
 import { sampleAccounts } from './accounts.ts'
 import { carriers, vehicles } from './company.ts'
@@ -43,9 +43,17 @@ export function buildTrip(tenant: Tenant, { VehicleID, ETD, ETA, RegisterCode, C
   const deliveries = shops.filter(({ id }) => places.includes(id))
   if (!deliveries.length) return 'Hàng hóa không còn đủ để tạo chuyến.'
   const plan = { state: 'new' as const, pickUps: [warehouses[0]], deliveries, start: Date.parse(String(ETD)) }
-  const trip = makeTrip(tenant.id, plan, ++tenant.data(counter).ID, driver)
+  const ID = ++tenant.data(counter).ID
+  const trip = makeTrip(tenant.id, plan, ID, driver, `NT-${ID % 1000}`)
   Object.assign(trip.record, { ...vehicleFields(VehicleID), ETD, ETA, RegisterCode, ListGroupProduct: [], ListCOD: [] })
   if (!loadPart(tenant, trip, ListDetails)) return 'Hàng hóa không còn đủ để tạo chuyến.'
+  const { ListGroupProduct: lines } = trip.record
+  Object.assign(trip.record, {
+    OrderCount: distinct(lines.map(({ OrderID }) => OrderID)).length,
+    QuantityTotal: sum(lines, 'QuantityPlan'),
+    TonTotal: Math.round(sum(lines, 'Ton') * 1000) / 1000,
+    CBMTotal: Math.round(sum(lines, 'CBM') * 1000) / 1000,
+  })
   tripsOf(tenant, driver).push(trip)
   return undefined
 }

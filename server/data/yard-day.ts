@@ -39,7 +39,7 @@ const inYard = (trip: Visit[]): Visit[] => [
   ['end', stands[1]],
 ]
 
-type Also = NonNullable<ContainerPlan['also']>
+type Also = NonNullable<ContainerPlan['adjust']>
 
 /** The container is put down at the port, and the trailer goes back to the yard. */
 const putsDown: Also = ({ ListLocation: stops, ListContainer: [{ ID, ContainerNo }] }) =>
@@ -84,30 +84,30 @@ const countsGoods: Also = ({ ListLocation: stops, ListGroupProduct: lines }) => 
 /** What new trips are, and ask of their driver. */
 // prettier-ignore
 const newTrips: Omit<ContainerPlan, 'state' | 'start' | 'visits'>[] = [
-  { more: { StartStatusID: 2, StartStatusName: 'Xe sẵn sàng' } },
-  { more: { StartStatusID: 1, StartStatusName: 'Đang chờ chuyến trước', IsBreakRomooc: true, TripType: 'Cắt mooc' } },
-  { more: { IsMobileContQuickStart: true, Is2Container: true, TripType: 'Kẹp' }, containers: 2 },
-  { more: { IsMobileContDisableReject: true, IsContainerDown: true, TripType: 'Hạ cont' } },
-  { more: { IsContainerSwap: true, IsContainerDown: true, TripType: 'Swap & Hạ cont', IsContainerBorrowEmpty: true } },
-  { more: { IsMasterRepair: true, StatusOfAssetTimeSheetID: 196, StatusOfAssetTimeSheetName: 'Sửa chữa romooc' }, containers: 0 },
+  { fields: { StartStatusID: 2, StartStatusName: 'Xe sẵn sàng' } },
+  { fields: { StartStatusID: 1, StartStatusName: 'Đang chờ chuyến trước', IsBreakRomooc: true, TripType: 'Cắt mooc' } },
+  { fields: { IsMobileContQuickStart: true, Is2Container: true, TripType: 'Kẹp' }, containers: 2 },
+  { fields: { IsMobileContDisableReject: true, IsContainerDown: true, TripType: 'Hạ cont' } },
+  { fields: { IsContainerSwap: true, IsContainerDown: true, TripType: 'Swap & Hạ cont', IsContainerBorrowEmpty: true } },
+  { fields: { IsMasterRepair: true, StatusOfAssetTimeSheetID: 196, StatusOfAssetTimeSheetName: 'Sửa chữa romooc' }, containers: 0 },
 ]
 
 /** What accepted trips ask for before they start, and at their stops. */
 const acceptedTrips: Omit<ContainerPlan, 'state' | 'start'>[] = [
   {
     visits: inYard(exported(0)),
-    also: putsDown,
-    more: {
+    adjust: putsDown,
+    fields: {
       IsMobileConstraintKM: true,
       IsMobileContAllowDriverToChangeSubDriver: true,
       IsMobileContAllowDriverToChangeLoadingDriver: true,
       IsMobileContShowListOrder: true,
     },
   },
-  { visits: exported(1), more: { RomoocID: 1, RomoocRegNo: '' } },
+  { visits: exported(1), fields: { RomoocID: 1, RomoocRegNo: '' } },
   { visits: imported(2), lacks: 'trailer' },
   { visits: exported(3), lacks: 'stock' },
-  { visits: imported(4), more: { IsMobileContEmpty: true, IsMobileContDisableReject: true } },
+  { visits: imported(4), fields: { IsMobileContEmpty: true, IsMobileContDisableReject: true } },
   {
     visits: [
       ['load', port],
@@ -115,7 +115,7 @@ const acceptedTrips: Omit<ContainerPlan, 'state' | 'start'>[] = [
       ['deliver', shops[2]],
       ['returnEmpty', depots[0]],
     ],
-    more: {
+    fields: {
       IsMobileInspectionCheck: true,
       IsMobileContDeliveryConfirm: true,
       IsMobileContUsingBarcode: true,
@@ -123,7 +123,7 @@ const acceptedTrips: Omit<ContainerPlan, 'state' | 'start'>[] = [
       IsMobileContScanBarcodeBeforeLeaveLocationStock: true,
       IsMobileContScanBarcodeBeforeLeaveLocationDelivery: true,
     },
-    also(record) {
+    adjust(record) {
       asksAtPort(record)
       scansGoods(record)
     },
@@ -138,7 +138,7 @@ export function yardDay(now = Date.now()): ContainerPlan[] {
       visits: inYard(exported(0)),
       start: now - 3 * hours,
       done: 2,
-      more: {
+      fields: {
         IsMobileShowDrivingLicence: true,
         IsMobileShowAssetLicence: true,
         IsMobileShowCustomerContract: true,
@@ -155,7 +155,7 @@ export function yardDay(now = Date.now()): ContainerPlan[] {
         PrintOrder: 'PhieuGiaoHang',
         IsMobileContAllowChangeSeaPortToWhenWrongPlan: true,
       },
-      also(record) {
+      adjust(record) {
         putsDown(record)
         asksAtPort(record)
       },
@@ -171,7 +171,7 @@ export function yardDay(now = Date.now()): ContainerPlan[] {
       visits: imported(i + 3),
       start: now + (2 + i) * hours,
       containers: 1 + (i % 2),
-      more: { TypeOfTripID, Code: '' },
+      fields: { TypeOfTripID, Code: '' },
     })),
     ...acceptedTrips.map((trip, i): ContainerPlan => ({
       state: 'accepted',
@@ -183,7 +183,7 @@ export function yardDay(now = Date.now()): ContainerPlan[] {
       visits: i % 2 ? imported(i) : exported(i),
       start: now - (14 + i * 11) * hours,
       containers: 1 + (i % 2),
-      more: [{}, { IsContainerSwap: true, TripType: 'Swap' }, { IsBreakRomooc: true, TripType: 'Cắt mooc' }][i % 3],
+      fields: [{}, { IsContainerSwap: true, TripType: 'Swap' }, { IsBreakRomooc: true, TripType: 'Cắt mooc' }][i % 3],
     })),
     // What the yard duties have cost.
     ...Array.from({ length: 8 }, (): ContainerPlan => ({
@@ -201,8 +201,8 @@ export function yardDay(now = Date.now()): ContainerPlan[] {
       ],
       start: now + 40 * hours,
       containers: 2,
-      also: countsGoods,
-      more: {
+      adjust: countsGoods,
+      fields: {
         IsLCLConstraintTransfer: true,
         IsLCLConstraintBBGN: true,
         IsShowReceivedInvoiceNumber: true,

@@ -6,7 +6,7 @@ import { Refusal } from '../tenant.ts'
 
 const byPath = new Map(Object.entries(url.DOD).map(([operation, path]) => [path, operation as Operation]))
 
-/** The tenants' servers: each operation by its path, in the name of whoever is signed in. */
+/** The tenants' servers: each operation by its path, for the user whose token comes along. */
 export default function tenantServers({ tenants, sessions, instead }: ServerState) {
   const service = new Hono()
 

@@ -1,6 +1,6 @@
 const unasked = new WeakSet<object>()
 
-/** Marks a load of the app's own code that nobody waits for: where it fails, whoever needs the file asks for it again. */
+/** Marks a load of the app's own code ahead of time. It may fail: the file is asked for again when it is needed. */
 export const ahead = <Module>(load: Promise<Module>): Promise<Module> =>
   load.catch((error: object) => {
     unasked.add(error)

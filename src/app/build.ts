@@ -5,7 +5,7 @@ export const versions = { Version: VERSION_STRING, VersionString: VERSION_STRING
 export const VERSION_ANDROID = '1.9.320'
 export const VERSION_IOS = '1.9.176'
 
-/** What a photo is fitted into where a tenant asks for the fixed size. */
+/** The size to which photos are reduced where a tenant asks for the fixed size. */
 export const IMG_RESIZE_WIDTH = 1496
 export const IMG_RESIZE_HEIGHT = 967
 

@@ -12,3 +12,12 @@ export const vehicleColours = {
   DriverReject: '#d3d5d6',
   GateIn: '#6FD5B2',
 }
+
+/** Bands and marks that carry white text. They are the theme's own, for records whose colours are data. */
+export const deepColours = {
+  grey: '#52636f',
+  orange: '#985a00',
+  red: '#c02c1a',
+  green: '#187a42',
+  blue: '#0b6bb5',
+}

@@ -1,6 +1,6 @@
 import type { TextKey } from './texts'
 
-/** What a screen was opened with. Values reach it as text ("true", "12"); what was left out is absent. */
+/** The parameters of a screen. Values arrive as text ("true", "12"); those that were left out are absent. */
 export type Params = Record<string, string | undefined>
 
 /** Which buttons stand on the left of the navigation bar; "none" is no bar at all. */
@@ -26,10 +26,13 @@ export interface StateRecord extends Partial<Place> {
   /** A parameter outside the address. */
   extra?: string
   tabs?: (Place & { title: Title })[]
-  /** Its tabs' name in what the phone keeps: a screen behind them says there, as `prevTabIndex`, which one to open next. */
+  /**
+   * The key under which the phone keeps the state's next tab. A screen behind the tabs writes it there, as
+   * `prevTabIndex`.
+   */
   tabsName?: string
   footer?: Place & { shown?: (params: Params) => boolean }
-  /** What its screen begins with, where that is another one: their code is wanted together. */
+  /** Screens that this state's screen shows inside it: their code is loaded together with its own. */
   inner?: string[]
 }
 
@@ -638,7 +641,7 @@ type InAddress<Address extends string> = Address extends `${string}/:${infer Nam
 
 type Extra<State> = State extends { extra: infer Name extends string } ? Name : never
 
-/** What a state can be opened with; all of it may be left out. */
+/** The parameters of a state; all of them may be left out. */
 export type ParamsOf<Name extends StateName> = {
   [Param in InAddress<(typeof table)[Name]['address']> | Extra<(typeof table)[Name]>]?: string | number | boolean | null
 }

@@ -22,6 +22,8 @@ export interface PickList<Row extends object = object> {
   numbered?: boolean
   /** The hint of the search field; without it there is none. */
   search?: string
+  /** Said when the search finds none. */
+  notFound?: string
   /** Takes a tap that chooses as the answer, false keeps the popup; without it the popup's buttons answer. */
   answer?: (chosen: Row[]) => unknown
 }

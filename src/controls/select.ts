@@ -1,6 +1,6 @@
 /**
- * What a select field offers and holds: a reactive record of its host, which writes `data`, `lstSelected` and the
- * switches as it likes.
+ * The record of a select field: its offer and its choice. The host keeps it reactive, and may change `data`,
+ * `lstSelected` and the switches at any time.
  */
 export interface SelectOptions<Row extends object> {
   title?: string
@@ -19,8 +19,24 @@ export interface SelectOptions<Row extends object> {
   isRequire?: boolean
   /** The look of a plain input, for hosts with a label of their own. */
   isRegularInputUI?: boolean
-  /** Asked before the list opens; whoever refuses says why. */
-  mayOpen?: () => boolean
+  /** Asked before the list opens. A refusal has to tell the user why. */
+  mayOpen?: () => boolean | Promise<boolean>
   /** Hears each choice, an empty one included, after `lstSelected` holds it. */
   onSelect?: (selection: Row[]) => void
 }
+
+/** One entry out of a list, chosen with a tap. */
+export const selectOne = <Row extends object>(
+  title: string,
+  dataTextField: keyof Row,
+  dataValueField: keyof Row,
+  data: Row[] = [],
+  chosen?: Row,
+): SelectOptions<Row> => ({
+  title,
+  dataTextField,
+  dataValueField,
+  data,
+  lstSelected: chosen ? [chosen] : [],
+  isCloseWhenSelected: true,
+})

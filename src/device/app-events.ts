@@ -14,7 +14,7 @@ export async function onLeave(handler: () => void) {
   await App.addListener('pause', handler)
 }
 
-/** The back key of an Android phone, in place of what the system does with it. */
+/** Handles the back key of an Android phone, in place of the system. */
 export async function onBackKey(handler: () => void) {
   if (platform.name() !== 'android') return
   const { App } = await plugin()

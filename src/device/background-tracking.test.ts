@@ -6,7 +6,7 @@ type Tell = (
 ) => void
 const phone = vi.hoisted(() => ({
   tell: (() => {}) as Tell,
-  /** As the phone does it: one watch at a time, and what is wrong is told to the callback. */
+  /** As on a phone: one watch at a time, and errors go to its callback. */
   watches: false,
   servicesOn: true,
   start: vi.fn(async (_: object, callback: Tell) => {

@@ -64,7 +64,7 @@ let asked = false
  * once: every load of the trip comes by here.
  */
 async function mayWatch(): Promise<boolean> {
-  // With the location services off the phone does not say: the watch waits until they are on.
+  // With the location services off the phone does not say. It refuses the watch then.
   if (await position.allowed().catch(() => true)) return true
   if (asked) return false
   asked = true
@@ -105,7 +105,7 @@ function watchAppState() {
   })
 }
 
-/** In front the position loop sends what is to be sent. */
+/** While the app is in front, the position loop sends the positions. */
 async function queue({ latitude, longitude, time }: Location) {
   if (!inBackground) return
   const noted = {

@@ -84,7 +84,7 @@ export const pickPhotos = ({ many, limit = 0, tooMany }: PickOptions): Promise<F
     return files
   })
 
-/** What the plug-in rejects with when the user leaves the camera, and the gallery. */
+/** The plug-in's messages when the user leaves the camera or the gallery. */
 const cancelled = ['OS-PLUG-CAMR-0006', 'OS-PLUG-CAMR-0020', 'User cancelled photos app']
 
 const unlessCancelled = <Result>(result: Promise<Result>): Promise<Result | undefined> =>

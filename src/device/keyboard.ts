@@ -1,6 +1,6 @@
 import { platform } from './platform'
 
-/** Told when the phone's own keyboard comes and goes. What it answers ends that. */
+/** `handler` hears when the phone's own keyboard opens and closes. The answer ends that. */
 export function onKeyboard(handler: (isShown: boolean) => void): () => void {
   if (!platform.native()) return () => {}
   const listening = import('@capacitor/keyboard').then(({ Keyboard }) =>
@@ -12,6 +12,8 @@ export function onKeyboard(handler: (isShown: boolean) => void): () => void {
   return () => void listening.then(listeners => listeners.forEach(listener => listener.remove()))
 }
 
-/** A phone leaves the field in use when it puts its keyboard away: for what counts only once the field is left. */
+/**
+ * A phone keeps the focus in the field when its keyboard closes. For entries that only count once the field is left.
+ */
 export const leaveFieldWithKeyboard = () =>
   onKeyboard(isShown => !isShown && (document.activeElement as HTMLElement | null)?.blur())

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { openExternalUrl, openOverApp, openUrlSafely } from './links'
 import { platform, type Platform } from './platform'
 
-/** What was opened, and where. */
+/** The opened addresses, with their places. */
 const opened: [string, string][] = []
 let systemOpens = true
 vi.mock('@capacitor/app-launcher', () => ({

@@ -24,7 +24,7 @@ export function openExternalUrl(address: string) {
   else openTab(url)
 }
 
-/** What a browser can show gets a tab; for another scheme it keeps this page, and an empty tab would stay. */
+/** Pages that a browser can show get a tab. Another scheme opens in place: its tab would stay empty. */
 const openTab = (url: string) =>
   void window.open(url, /^(https?|file|blob):/.test(url) ? '_blank' : '_self', 'noopener')
 
@@ -59,7 +59,7 @@ const viewer: Road = async url => {
 /** An address that this platform has no use for. */
 const nothing: Road = async () => true
 
-/** What opens where; the first fitting row counts. */
+/** The places for each kind of address; the first fitting row counts. */
 const roads: { address: RegExp; to: Record<Platform, Road> }[] = [
   { address: /^content:/, to: { ios: nothing, android: viewer, web: nothing } },
   { address: /^file:/, to: { ios: viewer, android: viewer, web: tab } },

@@ -6,7 +6,7 @@ const phone = vi.hoisted(() => ({ printWebView: vi.fn() }))
 vi.mock('@capgo/capacitor-printer', () => ({ Printer: phone }))
 HTMLImageElement.prototype.decode = async () => {}
 
-/** What lies beside the app while the dialog is open. */
+/** Traces of the print in the page while the dialog is open. */
 const page = () => document.querySelector('body > .printed')
 const sheet = () => Object.assign(document.createElement('p'), { textContent: 'Số tài: 57' })
 

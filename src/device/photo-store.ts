@@ -1,9 +1,9 @@
-import { settled, written } from './position-store'
+import { resultOf, written } from './position-store'
 
 export interface WaitingPhoto {
   /** Grows with each one. */
   id: number
-  /** Whose it is. */
+  /** Its user. */
   owner: string
   photo: Blob
 }
@@ -11,7 +11,7 @@ export interface WaitingPhoto {
 async function table(mode: IDBTransactionMode): Promise<IDBObjectStore> {
   const opening = indexedDB.open('waitingPhotos', 1)
   opening.onupgradeneeded = () => opening.result.createObjectStore('photo', { keyPath: 'id', autoIncrement: true })
-  return (await settled(opening)).transaction('photo', mode).objectStore('photo')
+  return (await resultOf(opening)).transaction('photo', mode).objectStore('photo')
 }
 
 /** Photos that wait on the phone until they can be used. They outlast a restart. */
@@ -23,7 +23,7 @@ export const photoStore = {
     await written(photos)
     return added.result as number
   },
-  all: async () => settled<WaitingPhoto[]>((await table('readonly')).getAll()),
+  all: async () => resultOf<WaitingPhoto[]>((await table('readonly')).getAll()),
   async remove(id: number) {
     const photos = await table('readwrite')
     photos.delete(id)

@@ -1,7 +1,7 @@
 import { CapacitorSQLite } from '@capacitor-community/sqlite'
 import type { PositionStore, QueuedPosition } from './position-store'
 
-/** What the store asks of a database: one statement at a time. */
+/** The part of a database that the store needs: one statement at a time. */
 interface Database {
   run(statement: string, values?: unknown[]): Promise<void>
   query<Row>(statement: string): Promise<Row[]>

@@ -42,7 +42,7 @@ const open = async () =>
   platform.name() === 'android' ? (await import('./position-database')).openPositions() : openInWebView()
 
 /** The web view's own database answers by events. */
-export const settled = <Value>(request: IDBRequest<Value>) =>
+export const resultOf = <Value>(request: IDBRequest<Value>) =>
   new Promise<Value>((resolve, reject) => {
     request.onsuccess = () => resolve(request.result)
     request.onerror = () => reject(request.error)
@@ -58,7 +58,7 @@ export const written = (table: IDBObjectStore) =>
 async function openInWebView(): Promise<PositionStore> {
   const opening = indexedDB.open('tmpPosition', 1)
   opening.onupgradeneeded = () => opening.result.createObjectStore('position', { keyPath: 'id', autoIncrement: true })
-  const database = await settled(opening)
+  const database = await resultOf(opening)
   const table = (mode: IDBTransactionMode) => database.transaction('position', mode).objectStore('position')
   return {
     add(position) {
@@ -66,7 +66,7 @@ async function openInWebView(): Promise<PositionStore> {
       positions.add(position)
       return written(positions)
     },
-    all: () => settled<QueuedPosition[]>(table('readonly').getAll()),
+    all: () => resultOf<QueuedPosition[]>(table('readonly').getAll()),
     remove(first, last) {
       const positions = table('readwrite')
       positions.delete(IDBKeyRange.bound(first, last))

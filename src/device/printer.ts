@@ -13,7 +13,7 @@ export interface Printer {
 export interface PrinterLine {
   /** Settles when the printer has taken the whole picture. One that has gone to sleep meanwhile is called again. */
   print(picture: ImageData, where: Alignment): Promise<void>
-  /** Waits for what is being printed. Until then nobody else can print. */
+  /** Waits until everything has been printed. Before that nobody else can print. */
   close(): Promise<void>
 }
 
@@ -52,14 +52,14 @@ export async function findPrinters(found: (printer: Printer) => void): Promise<(
     await bluetooth.initialize()
     if (isAndroid && !(await bluetooth.isEnabled())) await bluetooth.requestEnable()
   })
-  const told = new Set<string>()
-  function tell(deviceId: string, name?: string) {
-    if (!name || told.has(deviceId)) return
-    told.add(deviceId)
+  const known = new Set<string>()
+  function add(deviceId: string, name?: string) {
+    if (!name || known.has(deviceId)) return
+    known.add(deviceId)
     found({ deviceId, name })
   }
-  if (isAndroid) for (const { deviceId, name } of await bluetooth.getBondedDevices()) tell(deviceId, name)
-  await bluetooth.requestLEScan({}, ({ device, localName }) => tell(device.deviceId, localName ?? device.name))
+  if (isAndroid) for (const { deviceId, name } of await bluetooth.getBondedDevices()) add(deviceId, name)
+  await bluetooth.requestLEScan({}, ({ device, localName }) => add(device.deviceId, localName ?? device.name))
   const timer = setTimeout(() => void stop(), 30_000)
   function stop() {
     clearTimeout(timer)

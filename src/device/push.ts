@@ -39,7 +39,7 @@ async function startOnPhone({ token, message }: PushListener) {
   void askForToken(messaging).then(token)
 }
 
-/** What the system does not show by itself comes with the data. */
+/** Messages that the system does not show by itself have their texts in the data. */
 function received({ title, body, data }: Notification, wasTapped: boolean): ReceivedMessage {
   const fields = (data ?? {}) as Omit<ReceivedMessage, 'wasTapped'>
   return { wasTapped, title: title ?? fields.title, body: body ?? fields.body, data: fields.data }

@@ -3,7 +3,7 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { loading } from '@/services/dialogs/toast'
 import AskSignaturePopup from './ask-signature.popup.vue'
 
-/** Points as parts of the field's width and height: a phone that is turned keeps what was drawn. */
+/** Points as parts of the field's width and height, so that the drawing survives turning the phone. */
 export type Stroke = [x: number, y: number][]
 
 /** The field that is signed in. */
@@ -14,8 +14,8 @@ export interface SignaturePad {
 }
 
 /**
- * Has somebody sign with a finger: a PNG of 200 × 150 pixels, black on white. Undefined: nobody signed. What is drawn
- * goes into `strokes`: given again, it stands in the field, and nobody has to sign a second time.
+ * Asks somebody to sign with a finger: a PNG of 200 × 150 pixels, black on white. Undefined: nobody signed. The drawing
+ * is kept in `strokes`: pass it again after a failure, and nobody has to sign twice.
  */
 export async function askSignature(name = '', strokes: Stroke[] = []): Promise<Blob | undefined> {
   const pad: SignaturePad = { strokes }

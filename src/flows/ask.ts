@@ -141,7 +141,7 @@ interface ReasonAnswer {
 }
 
 export interface AskReason extends FormQuestion<ReasonAnswer> {
-  /** A line above the reasons, and what else is asked there. */
+  /** A line above the reasons, and further fields of the question. */
   text?: string
   above?: Component
   /** A reactive list may be filled while the question is open. */
@@ -205,13 +205,15 @@ export function askReason({
 
 interface RowList<Row> {
   rows: Row[]
-  /** What the rows are, above them. */
+  /** The heading above the rows. */
   heading?: string
   /** Tells rows apart; their `ID` where none is given. */
   key?: (row: Row) => unknown
   swatch?: (row: Row) => string
   /** The hint of the search field, which long lists have anyway; false leaves it out. */
   search?: string | false
+  /** Said when it finds none. */
+  notFound?: string
 }
 
 const idOf = (row: object) => ('ID' in row ? row.ID : row)
@@ -227,7 +229,7 @@ export interface ChooseRow<Row> extends Question<Row>, RowList<Row> {
   selected?: Row
   /** The button of the choice waits for one. */
   atLeastOne?: boolean
-  /** What the button of the choice answers while nothing is chosen. It may close the question with it. */
+  /** The button's answer while nothing is chosen; it may close the question. */
   none?: string | { text: string; as?: 'alert' | 'question'; closes?: boolean }
   /** The caption of a button that goes on without a row. */
   skip?: string
@@ -307,6 +309,7 @@ export async function chooseRows<Row extends object>(how: ChooseRows<Row>): Prom
     swatch,
     red,
     numbered,
+    notFound,
   } = how
   const list: PickList<Row> = shallowReactive({
     rows,
@@ -319,6 +322,7 @@ export async function chooseRows<Row extends object>(how: ChooseRows<Row>): Prom
     red,
     numbered,
     search: searchOf(how),
+    notFound,
   })
   function take() {
     const marks = marksOf(list)

@@ -3,11 +3,11 @@ import ChooseActionPopup from './choose-action.popup.vue'
 
 export interface ActionSheet<Action = unknown> {
   title?: string
-  /** What the user should know first. */
+  /** A text above the choices. */
   hint?: string
   /** The caption of the button that chooses nothing; without it a tap beside the sheet does. */
   cancel?: string
-  /** Goes the chosen way while the sheet stays open below; only what it answers closes the sheet. */
+  /** Runs the chosen action while the sheet stays open below. The sheet closes only if the action answers something. */
   run?: (action: Action) => unknown
 }
 

@@ -21,7 +21,7 @@ export interface ScanOptions {
   last?: string
 }
 
-/** The text of a code. Undefined: cancelled, failed or blank; whoever asked then does nothing. */
+/** The text of a code. Undefined: cancelled, failed or blank; then the caller does nothing. */
 export async function scanCode({ photo = false, ...how }: ScanOptions = {}): Promise<string | undefined> {
   const camera = { text: 'Quét bằng camera', scan: () => fromCamera(how) }
   const library = { text: 'Chọn ảnh từ thư viện', scan: fromPhoto }

@@ -31,7 +31,7 @@ async function open(how: Partial<ScanList<Bag>>) {
     ...how,
   })
   await screen.findByText('Danh sách túi')
-  /** What lies on top comes last. */
+  /** The top layer comes last. */
   const tap = (name: string) => user.click(screen.getAllByRole('button', { name }).at(-1)!)
   return { user, answer, tap, field: screen.getByPlaceholderText<HTMLInputElement>('Nhập tay') }
 }
@@ -58,7 +58,7 @@ test('codes gather one by one; a wrong one says why, and a scan that read nothin
   expect(field.value).toBe('')
   expect(codes()).toEqual(['1', '22'])
 
-  // What the list refuses to send stays.
+  // Codes that the list could not send stay in it.
   await tap('Xác nhận')
   expect(codes()).toEqual(['1', '22'])
   // One that is there already is left out.
@@ -102,7 +102,7 @@ test('rows can be ticked, looked at and removed', async () => {
       rows: () => ['1', '6', '7', '7', '8'].map(Code => ({ Code })),
       refusal: ({ Code }) => (Code === '7' ? 'Sai bưu cục' : undefined),
     },
-    settled: { text: 'Đã lưu', is: ({ isSaved }) => !!isSaved },
+    finished: { text: 'Đã lưu', is: ({ isSaved }) => !!isSaved },
     detail: ({ Code }) => (Code === '1' ? [['Số lượng', 12]] : undefined),
     remove: ({ Code }) => Code !== '6',
   })

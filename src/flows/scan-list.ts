@@ -12,11 +12,13 @@ export interface Coded {
 }
 
 /**
- * What a text stands for: rows for the end of the list, or a refusal that says why it is none. Undefined: nothing came of
- * it and the user has been told; what he typed stays.
+ * The result for a text: rows for the end of the list, or the reason why there is none. Undefined: the user knows
+ * already, and the typed text stays.
  */
 type Reading<Row> = Row[] | string | undefined
-/** Gets the text without blanks around it, unless the list is `exact`. What was typed may be empty, what was scanned is not. */
+/**
+ * The text comes without blanks around it, unless the list is `exact`. A typed one may be empty, a scanned one is not.
+ */
 export type ReadCode<Row> = (text: string, rows: Row[]) => Reading<Row> | Promise<Reading<Row>>
 
 export interface ScanList<Row extends Coded> {
@@ -38,17 +40,17 @@ export interface ScanList<Row extends Coded> {
     refusal?: (row: Row) => string | undefined
   }
 
-  /** What has been settled about a row: under a heading of its own, or as a mark beside the code. */
-  settled?: { is: (row: Row) => boolean; text: string; column?: string }
-  /** What there is to know of a row; without it the row has nothing to open. */
+  /** Rows that are finished: they stand under a heading of their own, or have a mark beside the code. */
+  finished?: { is: (row: Row) => boolean; text: string; column?: string }
+  /** The text that a tap on a row shows. Without it a row can't be opened. */
   detail?: (row: Row) => [label: string, value: string | number][] | undefined
-  /** What belongs to a row, in sight below its code: its one prop is `row`. */
+  /** A component below the row's code; its one prop is `row`. */
   below?: Component
   /** The code can be taken over into the field. */
   copies?: (row: Row) => boolean
   /** Further buttons of a row. */
   tools?: { text: string; icon: string; run: (row: Row) => unknown }[]
-  /** Asks, and tells the server where that has the row. What it answers decides whether the row goes. */
+  /** Asks the user, and tells the server where that has the row. The answer decides whether the row disappears. */
   remove?: (row: Row) => unknown
 
   /** The first code that is taken closes the list, and is its answer. */
@@ -67,7 +69,7 @@ export interface ScanList<Row extends Coded> {
 
 /** A list as it stands open. */
 export interface OpenScanList<Row extends Coded> extends ScanList<Row> {
-  /** What is in the field. */
+  /** The text in the field. */
   text: string
   /** A code was left there when the list was to be confirmed. */
   isLeftOver: boolean

@@ -1,6 +1,6 @@
 import { onScopeDispose, reactive } from 'vue'
 
-/** Seven taps within five seconds, no fewer and no more, are for whoever looks into the app. `text` counts along. */
+/** Hidden tools for support open with seven taps within five seconds, no fewer and no more. `text` counts along. */
 export function useSevenTaps(done: () => void) {
   const taps = reactive({ text: '', onCount })
   let count = 0

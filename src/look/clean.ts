@@ -1,6 +1,8 @@
 import DOMPurify, { type Config } from 'dompurify'
 
-/** What texts are made of. A form, a field, a map or a frame would put a stranger's page in the app's place. */
+/**
+ * Elements that a text may have. A form, a field, a map or a frame could show a stranger's page in place of the app.
+ */
 const tags =
   'a abbr address article aside b big blockquote br caption center cite code col colgroup dd del details div dl dt em figcaption figure font footer ' +
   'h1 h2 h3 h4 h5 h6 header hr i img ins kbd li main mark ol p pre q s section small span strike strong sub summary sup table tbody td tfoot th thead tr tt u ul'
@@ -14,7 +16,8 @@ const rules: Config = {
   ALLOWED_ATTR: attributes.split(' '),
   ALLOW_ARIA_ATTR: false,
   ALLOW_DATA_ATTR: false,
-  // The system knows which app owns a scheme; only these would run in this one, or open what the phone has stored.
+  // Other schemes are left to the system, which knows their apps. These would run inside this one, or open its stored
+  // files.
   ALLOWED_URI_REGEXP: /^(?!(javascript|data|vbscript|file):)/i,
 }
 
@@ -24,7 +27,7 @@ const looks =
 
 DOMPurify.addHook('afterSanitizeAttributes', ({ style }: Element & { style?: CSSStyleDeclaration }) => {
   for (const name of Array.from(style ?? [])) {
-    // A negative distance draws a text over what stands beside it.
+    // A negative distance would draw the text over its neighbours.
     if (!looks.test(name) || /-\s*\.?\d/.test(style!.getPropertyValue(name))) style!.removeProperty(name)
   }
 })

@@ -3,7 +3,7 @@ import { visitKey } from '@/services/navigation'
 
 /** The rows in sight are drawn first, the others once those are painted: a cheap phone answers a tap sooner. */
 export function useFirst<Row>(rows: () => Row[], first: number | (() => number) = 3) {
-  // Who comes back to a place further down needs them down to there, and those that fill the screen from there on.
+  // When the user comes back to a row further down, all rows up to there are drawn at once, and a screenful after it.
   const place = inject(visitKey, undefined)?.kept.place as { number: number } | undefined
   const isWhole = ref(false)
   const stop = watch(rows, ({ length }) => length && requestAnimationFrame(() => setTimeout(drawRest)), {

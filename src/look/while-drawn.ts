@@ -1,4 +1,7 @@
-/** Cards far out of sight have only a guessed height: whoever scrolls to one does so again as its neighbours are drawn. */
+/**
+ * Cards that were never in sight only have a guessed height, so the right place moves while they are drawn: scrolls
+ * there again for some frames.
+ */
 export function whileDrawn(show: () => void, frames = 3) {
   show()
   if (frames) requestAnimationFrame(() => whileDrawn(show, frames - 1))

@@ -41,7 +41,7 @@ export const stopType = {
 /** What goes to a stand, `TypeOfStandID`. Steps that name no stand say `tractor`. */
 export const standFor = { trailer: 1, tractor: 2, both: 3 } as const
 
-export type ContainerTripSwitch =
+type ContainerTripSwitch =
   // Position
   | 'IsMobileBackgroundGPS'
   | 'IsMobileConstraintGPSRunning'

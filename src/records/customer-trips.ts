@@ -35,6 +35,7 @@ interface CustomerTrip {
 }
 
 export interface CustomerDITOMaster extends DITOMaster, CustomerTrip {
+  CustomerID?: number
   VehicleGPSCode?: string
   StatusOfDITOMasterName?: string
   // Planned, carried, received.

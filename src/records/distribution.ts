@@ -16,11 +16,20 @@ export const stopStatus = { cancelled: 221, planned: 222, arrived: 223, loading:
 /** Stop kind, `LocationType`. */
 export const stopKind = { stand: 1, pickUp: 2, delivery: 3, hub: 4 } as const
 
+/** Planning type of a stop, `TypeOfTOLocationID`. At the last one tenant `quillbert` takes no photos. */
+export const stopType = { startStand: 665, returnStand: 666, withoutPhotos: 332 } as const
+
+/** What becomes of goods that were not delivered, `RedeliveryStatusID`: `toStock` is the stop that takes them back. */
+export const redelivery = { failed: -4, toStock: -1, sameDay: 1 } as const
+
+/** Status of a roll cage. */
+export const cageStatus = { handedOver: 22 } as const
+
 /** Which of the driver's trips a list asks for. */
 export const listKind = { new: 1, accepted: 3, running: 4, completed: 5, runningOrCompleted: 6 } as const
 
 // prettier-ignore
-export type TripSwitch =
+type TripSwitch =
   // Start
   | 'IsMobileWarningStart' | 'IsMobileTruckLocationStart' | 'IsMobileTruckAllowDriverSortLocation_StartTrip' | 'IsMobileConstraintKM'
   // Position
@@ -212,7 +221,7 @@ export interface DITOLocation {
   LocationType: number
   /** The kind, on rows that come without `LocationType`. */
   TypeOfLocationID?: number
-  /** 665 starting stand, 666 stand to return to. */
+  /** See `stopType`. */
   TypeOfTOLocationID?: number
   TypeOfTOLocationName?: string
   SysTypeOfPartnerID?: number
@@ -235,7 +244,7 @@ export interface DITOLocation {
 
   DITOLocationStatusID: number
   IsMobileLoadingTime?: boolean
-  /** 1 redelivery within the day, -1 stock to which postponed orders go back, -4 failed delivery. */
+  /** See `redelivery`. */
   RedeliveryStatusID?: number
   DateComeEstimate?: ServerDate
   DateLeaveEstimate?: ServerDate
@@ -349,7 +358,7 @@ export interface DITOLocation {
 export interface RollCage {
   ID?: number
   Code: string
-  /** From 22 on it has been handed over. */
+  /** See `cageStatus`. */
   StatusID?: number
 }
 

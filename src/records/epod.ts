@@ -1,3 +1,6 @@
+/** Status of a document, and of each place in it. */
+export const signingStatus = { signed: 99 } as const
+
 /** Who signs, as he gives it at the door. */
 export interface Receiver {
   LocationToReceiveBy?: string | null
@@ -10,7 +13,7 @@ export interface SigningPosition extends Receiver {
   ID: number
   /** Whose place it is. */
   GroupName?: string | null
-  /** 99 and above: signed. */
+  /** See `signingStatus`. */
   StatusID?: number
   AllowSign?: boolean
   /** With whom it is signed: 0 the warehouse, 1 the driver, 2 the customer. */
@@ -29,7 +32,7 @@ export interface EPOD {
   TypeOfEPODName?: string
   ProductName?: string
   LocationToCode?: string
-  /** 99 and above: all have signed. */
+  /** See `signingStatus`: above it, too, all have signed. */
   StatusID?: number
   StatusName?: string
   AllowSign?: boolean

@@ -29,8 +29,6 @@ export interface RegistryReceipt extends FleetRequestReceipt {
   /** When it is due again, and what it has cost in the end: some tenants ask for them. */
   EffectiveTo?: Day
   Price?: number | null
-  /** The papers are photographed. */
-  HasUploadPriceImage?: boolean | null
   ListCost?: RegistryCost[] | null
 }
 

@@ -3,6 +3,9 @@ import type { ServerDate } from './reply'
 /** Goods-line status: both lower values are "not delivered". */
 export const lineStatus = { waiting: 217, picked: 218, delivered: 219 } as const
 
+/** Whether goods that were not delivered stay on the vehicle, `StatusKeepInVehicleConfirmID`: the dispatcher is asked, or has agreed. */
+export const keptOnBoard = { asked: 1, agreed: 3 } as const
+
 /** A goods line: one product of one order, from one place to another. */
 export interface DITOGroupProduct {
   ID: number
@@ -96,6 +99,7 @@ export interface DITOGroupProduct {
   HasUpload?: boolean
   IsRedelivery?: boolean
   ConfirmStatusID?: number
+  /** See `keptOnBoard`. */
   StatusKeepInVehicleConfirmID?: number
   IsGroupReturn?: boolean
   IsCreateOrderReturn?: boolean

@@ -33,7 +33,7 @@ export interface ManagerCOTOContainer extends COTOContainer {
   PackingID?: number
 }
 
-export interface ManagerCOTOLocation extends COTOLocation {
+interface ManagerCOTOLocation extends COTOLocation {
   /** The position in which the stop was reached. */
   SortOrderReal?: number | null
   TypeOfLocationName?: string

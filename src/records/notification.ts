@@ -1,7 +1,7 @@
 /** A message to the user, as his notifications and the fleet's messages list it. */
 export interface Notification {
   ID: number
-  Message: string
+  Message?: string | null
   CreatedDate: string
   IsRead?: boolean
   /** 1 about a delivery trip, 2 about a container trip. */

@@ -29,6 +29,8 @@ export interface FleetRequestReceipt extends Partial<ManagerReceipt> {
   AssetID?: number
   Note1?: string
   Note5?: number | string | null
+  /** It has photos. */
+  HasUploadPriceImage?: boolean | null
 }
 
 /** A request as the driver's list shows it. */

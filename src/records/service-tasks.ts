@@ -19,7 +19,7 @@ export interface ServiceTask {
 }
 
 /** How many of a service's documents are done. */
-export interface ServiceProgress {
+interface ServiceProgress {
   ServiceName: string
   CountComplete: number
   Count: number

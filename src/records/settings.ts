@@ -247,7 +247,7 @@ export interface FieldEntry {
 }
 
 /** A field of a goods line under a caption of the tenant's own; `STT` is its place. */
-export interface GoodsField {
+interface GoodsField {
   Code: string
   Name: string
   STT?: number | null

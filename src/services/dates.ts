@@ -7,7 +7,7 @@ const two = (value: number) => String(value).padStart(2, '0')
 /** The server writes the year 1 where it has no date. */
 const year = (date: Date) => String(date.getFullYear()).padStart(4, '0')
 
-/** Undefined for what is absent or no date. */
+/** Undefined for an absent value, or one that is no date. */
 export function toDate(value: DateValue): Date | undefined {
   if (!hasValue(value)) return undefined
   // A day alone would be read as UTC.
@@ -15,7 +15,7 @@ export function toDate(value: DateValue): Date | undefined {
   return Number.isNaN(date.getTime()) ? undefined : date
 }
 
-/** "" for what is absent or no date. */
+/** "" for an absent value, or one that is no date. */
 const format = (write: (date: Date) => string) => (value: DateValue) => {
   const date = toDate(value)
   return date ? write(date) : ''
@@ -25,7 +25,7 @@ const day = (date: Date) => `${two(date.getDate())}/${two(date.getMonth() + 1)}/
 const dayKey = (date: Date) => `${year(date)}-${two(date.getMonth() + 1)}-${two(date.getDate())}`
 const minute = (date: Date) => `${two(date.getHours())}:${two(date.getMinutes())}`
 
-/** What is no date yet comes back unchanged. */
+/** A value that is no date comes back unchanged. */
 const change =
   <Args extends unknown[]>(make: (date: Date, ...args: Args) => Date) =>
   <Value extends DateValue>(value: Value, ...args: Args) =>
@@ -38,6 +38,7 @@ const hours = 3_600_000
 export const dates = {
   toDMY: format(day),
   toDMYHM: format(date => `${day(date)} ${minute(date)}`),
+  toDMYAtHM: format(date => `${day(date)} lúc ${minute(date)}`),
   toDMYHMS: format(date => `${day(date)} ${minute(date)}:${two(date.getSeconds())}`),
   toHM: format(minute),
   toDDMMYY: format(day),

@@ -8,7 +8,7 @@ const plain = (text: string) =>
 /** As one types in a hurry: "đ" as "d" too. */
 export const fold = (text: string) => plain(text).replace(/đ/g, 'd')
 
-/** Whether a name contains what was typed, whatever its accents; without folding only the case is ignored. */
+/** Whether a name contains the typed text, with or without accents; without folding only the case is ignored. */
 export function matches(name: string | null | undefined, text: string, folded = true): boolean {
   const written = folded ? plain : (value: string) => value.toLowerCase()
   return written(name ?? '').includes(written(text))

@@ -137,7 +137,8 @@ test.each([
   ['container_detail', {}, ['Quay lại']],
 ] as const)('%s with %o has %o in its bar', async (state, params, buttons) => {
   await openApp(state, { as: 'everyone', params })
-  expect([...document.querySelectorAll('header button')].map(button => button.getAttribute('aria-label'))).toEqual(
-    buttons,
-  )
+  // The first head is the bar, the next one a list's.
+  expect(
+    [...document.querySelector('header')!.querySelectorAll('button')].map(button => button.getAttribute('aria-label')),
+  ).toEqual(buttons)
 })

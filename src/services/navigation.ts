@@ -17,7 +17,7 @@ export interface Visit {
   title?: string
   /** Its screen has a way back of its own just now: the bar offers none, and "back" takes this one. */
   ownBack?: () => void
-  /** What a screen that is built again takes up where it was left: see `useKeptPlace`. */
+  /** Kept for the screen when it is built again: see `useKeptPlace`. */
   kept: Record<string, unknown>
 }
 
@@ -78,7 +78,7 @@ export function useVisit(): Visit {
 interface Opening {
   /** Leaves the present screen out of the way back: a screen that only leads on to another one goes so. */
   replace?: boolean
-  /** What changes of the role in force. */
+  /** Changes to the role in force. */
   role?: Partial<RoleInForce>
 }
 
@@ -103,15 +103,15 @@ export function goState<Name extends StateName>(
 export const goInRole = <Name extends StateName>(name: Name, params?: ParamsOf<Name>, how?: Pick<Opening, 'replace'>) =>
   goState(name, params, { ...how, role: roleFor(name) })
 
-/** What the user may do has become known only now: what he has opened meanwhile takes up its role. */
+/** The user's roles have just come: screens that he has opened in the meantime get theirs. */
 export function assignRoles() {
   for (const visit of visits) visit.role = roleFor(visit.state) ?? visit.role
   if (top.value) Object.assign(session, copyOf(top.value.role))
 }
 
 /**
- * Leads back to a state: what was opened from it leaves the way back with the screen in sight, which it replaces where
- * it was not on the way.
+ * Leads back to a state. The screens that were opened from it leave the way back. If it was not on the way, it replaces
+ * the present screen.
  */
 export function backTo<Name extends StateName>(name: Name, params: ParamsOf<Name> = {}) {
   const behind = visits.findLast((visit, i) => visit.state === name && i < visits.length - 1)
@@ -120,8 +120,8 @@ export function backTo<Name extends StateName>(name: Name, params: ParamsOf<Name
 }
 
 /**
- * Steps of our own that the browser has still to take. The screen is there at once; what opens on it or from it enters the
- * browser's history when that has arrived at `landing`: it would be lost on the way.
+ * Our own steps back that the browser has not taken yet. The app shows the screen at once. Screens opened in the
+ * meantime enter the browser's history only when it has arrived at `landing`: before that they would be lost.
  */
 let steps = 0
 let landing = 0
@@ -155,7 +155,7 @@ function textOf(params: object): Params {
   return Object.fromEntries(given.map(([name, value]) => [name, String(value)]))
 }
 
-/** What was left out stands as "~": an empty segment would shift its neighbours. */
+/** Absent parameters stand as "~": an empty segment would shift the next ones. */
 function addressOf(state: StateName, params: Params) {
   const path = states[state].address.replace(/:(\w+)/g, (_, name: string) => encodeURIComponent(params[name] ?? '~'))
   const extra = states[state].extra
@@ -175,7 +175,7 @@ export function replaceParams(params: Record<string, string | number>) {
   if (top.value) goState(top.value.state, { ...top.value.params, ...params }, { replace: true })
 }
 
-/** What the screen shows has got another name, as a new record gets its number. The screen stays as it is. */
+/** Changes the parameters of a visit, as when a new record gets its number. The screen stays as it is. */
 export function renameVisit(visit: Visit, params: Params) {
   visit.params = { ...visit.params, ...params }
   if (visit === top.value && !steps) history.replaceState(stepOf(visit), '', addressOf(visit.state, visit.params))
@@ -207,7 +207,10 @@ export function closeCover(): boolean {
   return !!ownBack
 }
 
-/** A browser leaves the app with the first screen's step, whatever lies on the screen: one more step lets "back" close that first. */
+/**
+ * A browser would leave the app from the first screen even if a popup lies over it. One more step in its history lets
+ * "back" close the popup first.
+ */
 let guarded: Visit | undefined
 export function guardFirstScreen() {
   if (steps) return void landed.push(guardFirstScreen)

@@ -5,7 +5,10 @@ import type { UserFunction } from '@/records/user'
 
 const newApp = 'plxe://screens/app/home'
 
-/** The newer app serves managers only: whoever holds one function more than theirs. The first one doesn't count. */
+/**
+ * The newer app only knows the functions for managing trips: a user with any other function can't use it. The first
+ * function of his list doesn't count.
+ */
 export function mayUseNewApp([, ...others]: UserFunction[]): boolean {
   const codes = others.map(({ Code }) => Code)
   if (codes.length === 1) return codes[0] === 'MobileOPSTruck'

@@ -11,6 +11,6 @@ export function grouped(value: number | null | undefined, decimals?: number): st
     formats.get(key) ??
     new Intl.NumberFormat('en-US', { minimumFractionDigits: decimals ?? 0, maximumFractionDigits: decimals ?? 3 })
   formats.set(key, format)
-  // What a difference of two equal amounts leaves may be a little below zero.
+  // The difference of two equal amounts may come out a little below zero.
   return format.format(value).replace(/^-(?=[0.]+$)/, '')
 }

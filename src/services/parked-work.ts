@@ -3,11 +3,11 @@ import { dropScreens, parkScreens, takeUpScreens } from './navigation'
 import { session } from './session/session'
 import { holdsUnsent, renewScreen } from './unsent'
 
-/** Whose screens wait behind the sign-in, and what lay open on them. */
+/** The user whose screens wait behind the sign-in, with the popups that were open. */
 let parked: { user: string; layers: OpenLayer[] } | undefined
 const user = () => `${session.tenant} ${session.email}`
 
-/** The session has run out under the user's hands: what he had typed or photographed waits until he has signed in again. */
+/** The session has expired while the user was working: typed texts and photos wait until he has signed in again. */
 export function parkWork() {
   const open = layers.filter(({ notice, kind }) => !notice && kind === 'popup')
   if (!open.length && !holdsUnsent()) return

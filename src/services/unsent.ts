@@ -3,19 +3,19 @@ import { isAway } from '@/device/away'
 import { layers } from './dialogs/layers'
 import { reloadState, top, useVisit, type Visit } from './navigation'
 
-/** What the screens in use would lose if they were built anew. */
+/** For each screen in use: whether a restart would lose entries of the user. */
 const holders = new Map<() => unknown, Visit>()
 
 /**
- * A screen says itself when it holds something that only the user can bring again: typed, chosen or photographed, and
- * not yet taken by the server. A search is nothing of that kind. What lies in a popup needs no word.
+ * A screen reports entries that a restart would lose: typed, chosen or photographed, and not yet accepted by the
+ * server. A search does not count. Popups need no report.
  */
 export function useUnsent(holds: () => unknown) {
   holders.set(holds, useVisit())
   onScopeDispose(() => holders.delete(holds))
 }
 
-/** As `useUnsent`, for a flow that will go on with the screen in sight. Answers what ends it. */
+/** Like `useUnsent`, for a flow that will go on in the present screen. Call the answer to end it. */
 export function keepScreen(): () => void {
   const holds = () => true
   if (top.value) holders.set(holds, top.value)
@@ -40,15 +40,15 @@ const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolv
 
 const renewals = new Map<() => Promise<unknown>, Visit>()
 
-/** How the screen, or a part of it, reads again what the server holds, without being built anew. A failure rejects. */
+/** How the screen, or a part of it, loads its records again without a restart. A failure rejects. */
 export function useRenewal(load: () => Promise<unknown>) {
   renewals.set(load, useVisit())
   onScopeDispose(() => renewals.delete(load))
 }
 
 /**
- * The screen may show what is no longer true: an answer was lost, or came when nobody waited for it. It reads the truth
- * as soon as the line allows, and takes nothing that was typed.
+ * The screen may show old records: an answer was lost, or came after the user had left. They are loaded again as soon
+ * as the line allows. Typed entries stay.
  */
 export async function renewScreen() {
   const visit = top.value

@@ -26,7 +26,7 @@ let client: PostHog | undefined
 let facts: Record<string, string> = {}
 let screenName = ''
 
-/** Names a screen by what stands in its bar, where that is the same in every language. */
+/** Names a screen by its title, where that is the same in every language. */
 export function screenNameOf(state: StateName): string {
   const { title } = states[state]
   return (typeof title === 'string' && title.trim()) || state
@@ -43,7 +43,7 @@ export const nameAddress: BeforeSendFn = event => {
 }
 
 /** Reports how the app is used. Until `init` has started the client, nothing is reported. */
-export const analyticsService = {
+const analyticsService = {
   isEnabled: () => !!client,
 
   /** Loads the client and starts it, once in the life of the app. */

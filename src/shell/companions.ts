@@ -12,7 +12,9 @@ import { updateDriverSalaryMenuTitle } from './menu/salary-title'
 import { installTracking } from '@/services/position/tracking'
 import { installWaitingPhotos } from '@/services/photo/waiting-photos'
 
-/** Starts what runs beside the screens, once the first one shows. Each hangs itself on the session's events. */
+/**
+ * Starts everything that runs beside the screens, once the first one shows. Each part listens to the session's events.
+ */
 export function installCompanions() {
   installPhone()
   installPushMessages()

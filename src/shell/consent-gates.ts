@@ -49,7 +49,7 @@ async function termsQuestion(): Promise<ConsentQuestion | undefined> {
   }
 }
 
-/** The use of what the system holds about its drivers. Whoever refuses is signed out. */
+/** The driver's consent to the use of his data. A driver who refuses is signed out. */
 const checkUserAcceptUseDriverInfo = () =>
   once('driverInfo', async inForce => {
     try {
@@ -67,12 +67,12 @@ const checkUserAcceptUseDriverInfo = () =>
         refuse: () => endSession('consent'),
       })
     } catch (error) {
-      // The screen underneath has loaded, and may hold what the user has typed.
+      // The screen underneath has loaded, and may hold entries of the user.
       void dialogService.alertErr(error, true)
     }
   })
 
-/** The sessions in whose name a question is being asked, from the call until its popup has closed. */
+/** The sessions for which a question is being asked, until its popup has closed. */
 const asking: Partial<Record<'terms' | 'driverInfo', AuthData>> = {}
 
 async function once(question: keyof typeof asking, run: (inForce: () => boolean) => Promise<void>) {
@@ -133,7 +133,7 @@ async function ask({ title, accept, refuse, ...consent }: ConsentQuestion): Prom
   return (await closed) === true
 }
 
-/** False: the user has been told what is missing. */
+/** False: something is missing, and the user knows. */
 function validateTermAcceptance({ allLinks, clickedLinks, isAcceptChecked, caption }: ConsentAnswer) {
   const opened = allLinks.filter(link => clickedLinks.includes(link)).length
   const unread =

@@ -2,7 +2,9 @@ import { onBeforeUnmount, onMounted, type Ref } from 'vue'
 import { whileDrawn } from '@/look/while-drawn'
 import type { Visit } from '@/services/navigation'
 
-/** Where a screen was left: its first row in sight, by what it says and by its number, and how far that stood from the top. */
+/**
+ * The place where a screen was left: its first visible row, by text and number, and that row's distance from the top.
+ */
 interface KeptPlace {
   text: string
   number: number

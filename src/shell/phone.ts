@@ -4,14 +4,14 @@ import { prepareScreen } from '@/device/screen'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { canGoBack, closeCover, goBack, top } from '@/services/navigation'
 
-/** What only a phone has: its surfaces, its back key, its location services. */
+/** Parts that only a phone has: its surfaces, its back key, its location services. */
 export function installPhone() {
   void prepareScreen()
   void onBackKey(pressBack)
   void checkLocationServices()
 }
 
-/** Closes what lies on top first, and leaves the app from the first screen. */
+/** Closes the top layer first, and leaves the app from the first screen. */
 export function pressBack() {
   if (closeCover()) return
   const first = top.value?.state === 'main' || top.value?.state === 'login' || !canGoBack()

@@ -7,9 +7,9 @@ import { startConsentGate } from './consent-gates'
 
 export const installResume = () => void onReturn(resume)
 
-/** What may have changed while the user was elsewhere. */
+/** Checks for changes after the user has come back to the app. */
 export function resume() {
-  // From the camera or another page that the app itself opened: the screen waits for what the user brings.
+  // The user comes back from the camera or from a page that the app itself opened: the screen waits for his result.
   if (isAway()) return
   if (!mgr.getUser()) return
   apiService.checkNewNotification()

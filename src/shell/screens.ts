@@ -1,6 +1,5 @@
 import { defineAsyncComponent, type Component } from 'vue'
 import { ahead } from '@/app/ahead'
-import ComingScreen from './ComingScreen.vue'
 
 /** Every screen registers itself by its file; it is loaded when it is first opened, or ahead of that. */
 const files = import.meta.glob<Component>('../components/**/*.component.vue', { import: 'default' })
@@ -22,7 +21,7 @@ async function load(name: string): Promise<Component> {
 /** The screen with this element tag: "distribution-list-data-component" stands in `distribution-list-data.component.vue`. */
 export function screenOf(tag: string): Component {
   const name = nameOf(tag)
-  if (!loaders.has(name)) return ComingScreen
+  if (!loaders.has(name)) throw new Error(`No ${name}.component.vue stands in components/`)
   const screen = loaded.get(name) ?? coming.get(name) ?? defineAsyncComponent(() => load(name))
   coming.set(name, screen)
   return screen

@@ -12,14 +12,14 @@ import { openVault } from '@/services/storage/vault'
 import { startServer } from '../../tests/open-app'
 import { start } from './start'
 
-// Own app: what a start hangs on the page stays.
+// Own app: a start adds handlers to the page that can't be taken off.
 let app: App | undefined
 afterEach(() => app?.unmount())
 
-/** Nothing is left of the run before but what the phone has stored. */
+/** As after a restart: only the phone's storage is left. */
 async function restart() {
   emptySession()
-  // What starts beside the screens a moment later is not wanted here.
+  // The parts that start beside the screens a moment later are not wanted here.
   vi.useFakeTimers({ toFake: ['setTimeout'] })
   app = await start(document.body.appendChild(document.createElement('div')))
   vi.useRealTimers()

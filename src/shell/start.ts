@@ -12,7 +12,7 @@ import App from './App.vue'
 import { language, type Language } from '@/app/texts'
 import { translateWidgets } from './widget-texts'
 
-/** From a cold start to the first screen: the sign-in, or home for whoever is still signed in. */
+/** From a cold start to the first screen: the sign-in, or home for a user who is still signed in. */
 export async function start(root: Element) {
   watchMissingFiles()
   installNavigationBar()
@@ -33,7 +33,7 @@ export async function start(root: Element) {
   return app
 }
 
-/** Whose session it is stands in it: the driver's vehicle goes on, also where the server can't be reached. */
+/** The stored session names its user: a driver's vehicle goes on, even if the server can't be reached. */
 function takeUpSession() {
   const { DomainName = '', Email } = mgr.getUser(true) ?? {}
   session.tenant = DomainName

@@ -1,8 +1,8 @@
 import { onMounted, onUnmounted } from 'vue'
 
 /**
- * The second of two quick taps was meant for what the first one hit. It answers nothing that has come to lie there since:
- * a popup, another screen, or what a popup had covered.
+ * The second of two quick taps was meant for the same place as the first. So it does nothing if something else lies
+ * there by then: a popup, another screen, or the screen below a closed popup.
  */
 export function ignoreStrayTaps() {
   let hit: Element | null = null

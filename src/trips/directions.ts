@@ -13,7 +13,7 @@ export function gotoDirection({ Lat, Lng }: Pick<DITOLocation, 'Lat' | 'Lng'>) {
 }
 
 /** The numbers of a stop; a tap calls one. */
-export async function callNumber({ IsStock, ListPhone }: DITOLocation) {
+async function callNumber({ IsStock, ListPhone }: DITOLocation) {
   const call = await chooseRow({
     title: IsStock ? 'Liên hệ số điện thoại người gửi' : 'Liên hệ số điện thoại người nhận',
     rows: (ListPhone ?? []).map(phone => ({ phone })),

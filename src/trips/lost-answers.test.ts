@@ -39,15 +39,18 @@ interface Post {
   /** From the list to an open form. */
   begin: (string | RegExp)[]
   fill: (hand: Hand, value: string) => Promise<unknown>
-  /** Changes what was filled in, where that is done elsewhere than in the form. */
+  /** Changes the entries, where that is not done in the form itself. */
   correct?: (hand: Hand, value: string) => Promise<unknown>
   send: string[]
   giveUp: string[]
-  /** What the server has made of it. */
+  /** The rows that the server has stored. */
   stored: (tenant: TestTenant) => unknown[]
-  /** What was filled in after the lost answer goes to the row that is there; without it the driver is told of that. */
+  /**
+   * Later entries change the row that has arrived. Without this the driver is only told that his first version is
+   * stored.
+   */
   amends?: boolean
-  /** The doubt outlives the form; else whoever gives up is told at once. */
+  /** After closing the form it is still open whether the post has arrived. Without this the driver is told at once. */
   staysInDoubt?: boolean
 }
 
@@ -160,7 +163,7 @@ const posts: Record<string, Post> = {
 
 const told = 'Nội dung gửi lần trước đã được lưu. Vui lòng kiểm tra lại.'
 
-/** What the driver does next, and whether the server has the first try by then. */
+/** The driver's next action, and whether the first try has reached the server by then. */
 const ways: Record<string, (post: Post, hand: Hand) => Promise<unknown>> = {
   async 'sent again'({ send }, { tap }) {
     await tap(...send)

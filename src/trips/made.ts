@@ -1,19 +1,19 @@
 import type { COTOMaster } from '@/records/container'
-import type { DITOLocation, DITOMaster, listKind } from '@/records/distribution'
+import { stopStatus, type DITOLocation, type DITOMaster, type listKind } from '@/records/distribution'
 import type { DITOGroupProduct } from '@/records/goods-lines'
 import type { ServerReply } from '@/records/reply'
 import { attempt } from '@/services/api/read'
 import { toDate } from '@/services/dates'
 import { loadContainerTrip } from './container/trip-record'
 import { listTrips, type ListedTrip, type TripsOf } from './list-trips'
-import type { AtStop } from './stop/stop-session'
+import type { AtStop, StopStep } from './stop/stop-session'
 import { loadTrip } from './trip-record'
 
-/** What `once` looks with after a lost answer. */
+/** Searches for `once` after a lost answer. */
 
 /**
- * Whether the post shows in what the server holds now. Null, it holds nothing; undefined, the user has been told why it did
- * not come. `reply`: what its answer would have led on with.
+ * Whether the server's present record shows that the post has arrived. Null: no. Undefined: the record did not come,
+ * and the user knows why. `reply`: the answer with which the flow goes on.
  */
 export const madeIn =
   <Held>(
@@ -50,6 +50,19 @@ export function atStop(
   return inTrip(trip, now => shows(stopOf(now)), reply && (now => reply(stopOf(now))))
 }
 
+/** How each step leaves its stop. */
+const leaves: Record<StopStep, (status: number) => boolean> = {
+  locationcome: status => status > stopStatus.planned,
+  locationComeUndo: status => status === stopStatus.planned,
+  locationloadingstart: status => status >= stopStatus.loading,
+  locationloadingend: status => status >= stopStatus.loaded,
+  locationleave: status => status === stopStatus.left,
+}
+export const stepTaken =
+  ({ ID }: { ID: number }, step: StopStep) =>
+  ({ ListLocation }: Pick<DITOMaster, 'ListLocation'>) =>
+    ListLocation.some(stop => stop.ID === ID && leaves[step](stop.DITOLocationStatusID))
+
 /** Whether the trip stands in one of these lists of the driver's, or with `gone` in none of them any more. */
 export const inLists = (
   list: TripsOf,
@@ -65,7 +78,7 @@ export const inLists = (
 interface Since<Row> {
   before: Row[]
   now: Row[]
-  /** What tells rows apart: fields that the server keeps as they are sent. */
+  /** Fields by which rows are compared: the server stores them as they are sent. */
   by: (keyof Row)[]
 }
 

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import type { SelectOptions } from '@/controls/select'
+import { selectOne, type SelectOptions } from '@/controls/select'
 import { askReason, type AskReason, type Reason } from '@/flows/ask'
 import type { Operation } from '@/app/endpoints'
 import { apiService } from '@/services/api/api.service'
@@ -55,13 +55,8 @@ export async function askReasonOf(list: ReasonList, how: Omit<AskReason, 'reason
 /** A field for a reason, in a form that asks for more. */
 export function reasonField(list: ReasonList, title: string): SelectOptions<Reason> {
   const options: SelectOptions<Reason> = reactive({
-    title,
+    ...selectOne<Reason>(title, 'Name', 'ID'),
     isRequire: true,
-    dataTextField: 'Name',
-    dataValueField: 'ID',
-    data: [],
-    lstSelected: [],
-    isCloseWhenSelected: true,
     mayOpen() {
       if (!options.data.length) void load()
       return true

@@ -16,6 +16,11 @@ export function checkIsMobileConstraintKM(trip?: { IsMobileConstraintKM?: boolea
 export const registersOnly = ({ settings }: { settings: SysSetting }) =>
   !!settings.IsMobileDistributionOnlyUsesMobileDriverReceiveTripAndRegister
 
+/** Up to here a vehicle's time sheet says nothing against its trips. */
+const lastInService = 195
+export const isInRepair = ({ StatusOfAssetTimeSheetID }: { StatusOfAssetTimeSheetID?: number | null }) =>
+  (StatusOfAssetTimeSheetID ?? 0) > lastInService
+
 /** Whether a code may be scanned into a field of the trip; the setting comes as a record or as its text. */
 export function scansInto(
   {

@@ -65,7 +65,7 @@ export function follow(trip: Followed) {
   apiService.setRunning({ gpscodemobile, isBidding, isBiddingTest, regNo })
   apiService.setRunningItem(trip)
   if (trip.IsMobileBackgroundGPS && gpscodemobile) activeRunBackground(gpscodemobile)
-  // An earlier trip, whose end no screen has seen, may still be followed under its own vehicle.
+  // The phone may still follow an earlier trip whose end it has missed. Its vehicle differs from this one's.
   else void stopRunBackground()
 }
 

@@ -16,7 +16,7 @@ import { locationConfirmCOD } from './money/cod'
 import { showPopupConfirmDelivery } from './money/confirm-delivery'
 import { locationConfirmDirectPayment } from './money/freight'
 import { requestReturn } from './requests/request-approval'
-import type { AtStop } from './stop/stop-session'
+import type { AtStop, StopStep } from './stop/stop-session'
 import { loadListLocationTo } from './tools/delivery-points'
 import { onReCordWorkingTime } from './tools/rental-shift'
 import { loadTrip } from './trip-record'
@@ -28,7 +28,10 @@ interface Flow {
   /** A sample trip, and the place of the stop in it. */
   at: [code: string, place: number]
   start: (at: AtStop, time: Try) => unknown
-  /** What he does in a popup besides what any driver would: fills in its form, or answers something to do in the place of its main button. */
+  /**
+   * The driver's part in a popup, beyond the usual: fills in its form, or answers an action in place of its main
+   * button.
+   */
   answer?: (form: Form, time: Try, at: AtStop) => unknown
   action: string
 }
@@ -113,7 +116,18 @@ const flows: Record<string, Flow> = {
   'a yard on the way': { at: ['DIEM-1', 4], start: at => addHub(at.trip, at.stop, at.reload), action: 'addHub' },
 }
 
-/** A stop as the driver has seen it last: whatever the server makes of it, nothing is read again. */
+const step = (at: Flow['at'], action: StopStep): Flow => ({
+  at,
+  start: session => general.post({ step: action, session, fields: {} }),
+  action,
+})
+/** There is nothing to say differently. */
+const steps: Record<string, Flow> = {
+  'an arrival': step(['DIEM-1', 4], 'locationcome'),
+  'a departure': step(['HONG-GIAO', 2], 'locationleave'),
+}
+
+/** A stop that is never loaded again: the driver keeps his old view of it. */
 async function standAt([code, place]: Flow['at']): Promise<AtStop> {
   const trip = (await loadTrip(sampleTrips.find(trip => trip.code === code)!.id))!
   return shallowReactive({
@@ -137,7 +151,7 @@ const fails = (text: string) => text.startsWith('Lỗi')
 
 type Way = 'repeated' | 'corrected' | 'begun anew'
 
-/** The driver answers all that he is asked, and goes on in his way when the line has failed. Answers what he has read. */
+/** The driver answers every question, and goes on after a failure as `way` says. Answers the texts that he has read. */
 async function drive({ start, answer }: Flow, at: AtStop, way: Way): Promise<string[]> {
   const read: string[] = []
   let time: Try = 1
@@ -172,7 +186,7 @@ async function drive({ start, answer }: Flow, at: AtStop, way: Way): Promise<str
 }
 
 async function lose(name: string, fault: 'lost' | 'cut', way: Way) {
-  const flow = flows[name]
+  const flow = flows[name] ?? steps[name]
   const { tenant } = await openApp('KPI', { as: sampleTrips.find(({ code }) => code === flow.at[0])!.driver })
   const at = await standAt(flow.at)
   tenant.answer('Distribution_Action', { fault, times: 1 })
@@ -180,7 +194,7 @@ async function lose(name: string, fault: 'lost' | 'cut', way: Way) {
   expect(read.filter(fails)).toHaveLength(1)
   return {
     posted: postedActions(tenant).map(({ ActionType }) => ActionType),
-    /** Who has said something else since learns that the first version is stored. */
+    /** A driver who has changed his answer since is told that the first version is stored. */
     isTold: read.includes('Nội dung gửi lần trước đã được lưu. Vui lòng kiểm tra lại.'),
   }
 }
@@ -190,6 +204,15 @@ test.each(Object.keys(flows).flatMap(name => ways.map(way => [name, way] as cons
   '%s, %s after a lost answer, reaches the server once',
   async (name, way) =>
     expect(await lose(name, 'lost', way)).toEqual({ posted: [flows[name].action], isTold: way !== 'repeated' }),
+)
+
+test.each(Object.keys(steps))(
+  '%s whose answer was lost counts as taken, and goes out again if it never arrived',
+  async name => {
+    const { action } = steps[name]
+    expect(await lose(name, 'lost', 'repeated')).toEqual({ posted: [action], isTold: false })
+    expect(await lose(name, 'cut', 'repeated')).toEqual({ posted: [action, action], isTold: false })
+  },
 )
 
 test.each(Object.keys(flows))('%s that never arrived goes out again', async name => {

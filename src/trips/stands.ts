@@ -15,7 +15,7 @@ export interface StandChoice extends Pick<ChooseRow<Stand>, 'agree' | 'close' | 
   title?: string
   /** The first stand is chosen from the start. */
   preselect?: boolean
-  /** What happens when the vehicle has one stand only: the driver is asked all the same, or it is taken at once. */
+  /** For a vehicle with a single stand: the driver is asked all the same, or it is chosen at once. */
   single?: 'ask' | 'take'
   /** Said in place of the question when there is no other stand to choose. */
   alone?: string

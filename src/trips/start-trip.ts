@@ -1,9 +1,8 @@
 import type { DITOMasterRow } from '@/records/distribution'
-import { refuse } from '@/services/api/refuse'
+import { refuseAndRenew } from '@/services/api/refuse'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
 import { goState } from '@/services/navigation'
-import { renewScreen } from '@/services/unsent'
 import { act, hasPosition, heldPosition } from './actions'
 import { inLists } from './made'
 import { askOdometer } from './odometer'
@@ -12,12 +11,12 @@ import { chooseStand } from './stands'
 
 const title = 'Thông báo'
 
-/** What leads to the post of a start. The server is told of it in the words of each road. */
+/** The reason for which a start is posted. Each way into a trip has its own words for it. */
 type Cause = 'unchecked' | 'checked' | 'earlierTrip' | 'shortStock' | 'stand' | 'noStand'
 
 /** One way into a trip. */
 interface StartRoad {
-  /** What keeps the trip from starting; each guard tells the driver. */
+  /** Conditions for a start. Each guard tells the driver itself. */
   guards: ((trip: DITOMasterRow) => boolean)[]
   /** Has the server look at the trip first. Undefined: the trip stays as it is. */
   check?: (trip: DITOMasterRow) => Promise<Cause | undefined>
@@ -67,7 +66,7 @@ async function checkFromDetail(trip: DITOMasterRow): Promise<Cause | undefined> 
     })
     return starts ? 'shortStock' : undefined
   }
-  // Whatever else is wrong, the start itself is refused for it.
+  // For any other fault the start itself will be refused.
   return trip.IsMobileWarningStart ? 'checked' : 'unchecked'
 }
 
@@ -188,7 +187,7 @@ async function startWithOdometer(start: Start, action: object) {
   if (noted) await post(start, action)
 }
 
-/** What the driver can do about a refused start, by the code of the refusal. */
+/** The ways out of a refused start, by the refusal's code. */
 const remedies: Record<string, (start: Start, action: object) => Promise<void>> = {
   ConstraintStationStart: startFromStand,
   KMStart: startWithOdometer,
@@ -200,13 +199,10 @@ async function post(start: Start, action: object) {
 }
 
 /** The office may have changed the trip since the driver has opened it: he sees it as it is now. */
-export const refusedStart = async (error: string) => {
-  await refuse(error, 'question')
-  void renewScreen()
-}
+export const refusedStart = refuseAndRenew('question')
 
 interface StartPost {
-  /** Has the driver bring what the server still wants, by the code of its refusal. */
+  /** Asks the driver for the missing entry, by the refusal's code. */
   remedy: (code: string) => Promise<unknown>
   /** Wherever the driver is by then. */
   accepted?: () => void

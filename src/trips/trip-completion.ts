@@ -3,7 +3,9 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup, type Text } from '@/services/dialogs/layers'
 import { settingService } from '@/services/session/setting.service'
 import { act } from './actions'
+import { inTrip } from './made'
 import { isFinished } from './stop/stop-status'
+import { isComplete } from './trip-record'
 
 const title = 'Thông báo'
 const question = 'Bạn có chắc muốn hoàn thành chuyến này?'
@@ -19,6 +21,8 @@ export function waitsForTransfer(trip: DITOMaster): boolean {
   return waits
 }
 
+const endsOnce = (trip: DITOMaster) => ({ find: inTrip(trip, isComplete) })
+
 /** Completes the trip once the server has found it complete. */
 export async function checkToCompleteTrip(trip: DITOMaster, reload: () => Promise<void>) {
   const checked = await act(
@@ -30,15 +34,16 @@ export async function checkToCompleteTrip(trip: DITOMaster, reload: () => Promis
   if (!checked) return
   if (!trip.ListLocation.every(isFinished))
     return dialogService.tell('Chuyến đã đủ điều kiện hoàn tất, vui lòng đi hết lộ trình còn lại.')
-  if ((await dialogService.confirm({ title, message: question })) && (await act(trip, 'completeTrip', {}, { done })))
-    await reload()
+  if (!(await dialogService.confirm({ title, message: question }))) return
+  if (await act(trip, 'completeTrip', {}, { done, once: endsOnce(trip) })) await reload()
 }
 
 export async function completeMaster(trip: DITOMaster, reload: () => Promise<void>) {
   if (waitsForTransfer(trip)) return
   const cancels = openDeliveries(trip)
   if (!(await dialogService.confirm({ title, message: cancels ?? question, takesAway: !!cancels }))) return
-  if (await act(trip, 'completemaster', { TypeOfTripID: trip.TypeOfTripID }, { done })) await reload()
+  const how = { done, once: endsOnce(trip) }
+  if (await act(trip, 'completemaster', { TypeOfTripID: trip.TypeOfTripID }, how)) await reload()
 }
 
 /** Some trips cancel what is still to be delivered: the driver sees what that is. */

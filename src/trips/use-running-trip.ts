@@ -9,7 +9,7 @@ interface RunningTripOptions<Trip> {
   find: () => Promise<number | undefined>
   load: (id: number, how: Reading) => Promise<Trip | undefined>
   /** What the trip is judged by. */
-  settled: Promise<void>
+  answered: Promise<void>
   /** `tells`: the driver has opened the board or done something there, and learns what he should know. */
   take: (trip: Trip | undefined, tells: boolean) => void | Promise<void>
   /** No trip runs. */
@@ -23,7 +23,7 @@ interface RunningTripOptions<Trip> {
 export function useRunningTrip<Trip extends { ID: number }>({
   find,
   load,
-  settled,
+  answered,
   take,
   none,
 }: RunningTripOptions<Trip>) {
@@ -37,7 +37,7 @@ export function useRunningTrip<Trip extends { ID: number }>({
     if (hasLeft()) return
     const asked = ++loads
     const how = { quiet: !isExpected }
-    const judged = whileLoading(settled)
+    const judged = whileLoading(answered)
     // Most of the time the trip that ran last still does: it is asked for together with the question which one runs.
     const last = apiService.getRunningItem() as Trip | undefined
     const early = last && load(last.ID, how).catch(() => undefined)

@@ -1,6 +1,6 @@
 import type { TenantRecord } from '../tenants.ts'
 
-/** Firms whose flags are all that sets them apart. Who signs in under a firm's name holds every role there. */
+/** Firms that differ from others in their flags alone. Every user of such a firm holds all roles there. */
 export const flagged = [
   'ZHQ',
   'EKT',

@@ -1,6 +1,6 @@
 import type { TenantRecord } from '../tenants.ts'
 
-/** A busy day: three hundred trips of one fleet, for whoever manages them. */
+/** A busy day for managers: three hundred trips of one fleet. */
 export const songhau: TenantRecord = {
   id: 'songhau',
   name: 'Kho Sông Hậu',

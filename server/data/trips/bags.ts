@@ -63,7 +63,7 @@ const postal = {
   pickUps: [first, between],
   deliveries: [between, last],
   settings: { IsMobileTruckAllowScanBD10: true },
-  more: {
+  fields: {
     IsMobileTruckAllowScanBD10: true,
     TypeOfTransportModeID: 2,
     CATRoutingName: 'Tân Bình - Mỹ Tho - Cần Thơ',
@@ -73,12 +73,12 @@ const postal = {
 
 /** Sealed postal bags on their way between three post offices. */
 export const bags: SampleTrip[] = [
-  { ...postal, code: 'THU-3BC', driver: 'bags', also: route },
+  { ...postal, code: 'THU-3BC', driver: 'bags', adjust: route },
   {
     ...postal,
     code: 'THU-500',
     driver: 'bagsmany',
-    also(record) {
+    adjust(record) {
       route(record)
       record.ListBD10 = many(record)
     },

@@ -19,7 +19,7 @@ export const barcodes: SampleTrip[] = [
         { Code: 'QuantityPlan', Name: 'Số lượng', STT: 3 },
       ],
     },
-    more: {
+    fields: {
       IsMobileTruckUsingBarcode: true,
       IsMobileTruckUsingBarcodeToDelivery: true,
       IsMobileTruckScanBarcodeBeforeLeaveLocationStock: true,
@@ -30,7 +30,7 @@ export const barcodes: SampleTrip[] = [
       MobileTruckBarcodeField: '2',
     },
     atLines: { ConstraintBarCodeStatusID: 1, ConstraintBarCodeDeliveryStatusID: 1 },
-    also({ ListLocation: [pickUp], ListGroupProduct }) {
+    adjust({ ListLocation: [pickUp], ListGroupProduct }) {
       Object.assign(pickUp, { DITOLocationStatusID: stopStatus.arrived, DateCome: new Date().toISOString() })
       ListGroupProduct.forEach((line, i) => (line.DNCode = `DN${82_001 + i}`))
     },

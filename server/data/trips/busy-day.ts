@@ -14,7 +14,7 @@ export const busyDay = Array.from({ length: 300 }, (_, i): SampleTrip => ({
   startsIn: i === 211 ? -1 : (i % 3 ? 2 : -20) + (i % 17),
   pickUps: [warehouses[i % warehouses.length]],
   deliveries: Array.from({ length: 1 + (i % 4) }, (_, at) => shops[(i + at) % shops.length]),
-  more: {
+  fields: {
     VehicleRegNo: `65C-${String(10_000 + i * 37).replace(/(\d\d)$/, '.$1')}`,
     ...(i % 50 === 1 && { DriverName1: longName, Note: `${longName}. `.repeat(3) }),
     ...(i % 50 === 2 && { DriverName1: null!, VehicleRegNo: null!, ListTrouble: null! }),

@@ -6,7 +6,7 @@ const arrived = () => ({ DITOLocationStatusID: stopStatus.arrived, DateCome: new
 
 /** What the driver finds at the stop that comes next. */
 const next =
-  (more: Partial<DITOLocation>): SampleTrip['also'] =>
+  (more: Partial<DITOLocation>): SampleTrip['adjust'] =>
   ({ ListLocation }) =>
     Object.assign(
       ListLocation.find(({ DITOLocationStatusID }) => DITOLocationStatusID === stopStatus.planned)!,
@@ -30,13 +30,13 @@ export const checks: SampleTrip[] = [
     ...usual,
     code: 'SEAL-1',
     driver: 'seals',
-    also: next({ IsConstraintSealCome: true, SealIn: 'SG240718', IsConstraintSealLeave: true }),
+    adjust: next({ IsConstraintSealCome: true, SealIn: 'SG240718', IsConstraintSealLeave: true }),
   },
   {
     ...usual,
     code: 'CAGE-1',
     driver: 'cages',
-    also: next({
+    adjust: next({
       ...arrived(),
       ListRollCage: cages(3, 8101),
       IsAllowRollCageReturn: true,
@@ -47,7 +47,7 @@ export const checks: SampleTrip[] = [
     ...usual,
     code: 'CAGE-500',
     driver: 'cagesmany',
-    also: next({
+    adjust: next({
       ...arrived(),
       ListRollCage: cages(500, 10_001),
       IsAllowRollCageReturn: true,
@@ -58,8 +58,8 @@ export const checks: SampleTrip[] = [
     ...usual,
     code: 'KIEM-HOA-1',
     driver: 'inspected',
-    more: { IsMobileInspectionCheck: true },
-    also(record) {
+    fields: { IsMobileInspectionCheck: true },
+    adjust(record) {
       const { id, code, name, address, lat, lng } = stands[1]
       next({
         ...arrived(),
@@ -81,7 +81,7 @@ export const checks: SampleTrip[] = [
     code: 'SO-1',
     driver: 'orders',
     atLines: { ConfirmStatusID: 1 },
-    also: next({ ...arrived(), IsMobileTruckConstraintDriverCheckSO: true }),
+    adjust: next({ ...arrived(), IsMobileTruckConstraintDriverCheckSO: true }),
   },
   {
     ...atPickUp,
@@ -89,14 +89,14 @@ export const checks: SampleTrip[] = [
     driver: 'orders7pk',
     site: '7pk',
     atLines: { ConfirmStatusID: 1 },
-    also: next({ ...arrived(), IsMobileTruckConstraintDriverCheckSO: true }),
+    adjust: next({ ...arrived(), IsMobileTruckConstraintDriverCheckSO: true }),
   },
   {
     ...atPickUp,
     code: 'TEM-1',
     driver: 'labels',
-    more: { IsMobilePrintBarcode: true },
-    also(record) {
+    fields: { IsMobilePrintBarcode: true },
+    adjust(record) {
       next(arrived())!(record)
       record.ListGroupProduct.forEach((line, i) =>
         Object.assign(line, {

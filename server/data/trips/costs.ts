@@ -92,8 +92,8 @@ export const costs: SampleTrip[] = [
     code: 'PHI-1',
     driver: 'costs',
     settings: { IsMobileTroubleByLocation: true },
-    more: { ListMasterRefer: targets },
-    also(record) {
+    fields: { ListMasterRefer: targets },
+    adjust(record) {
       const [first, second] = record.ListTrouble!
       const { ID, LocationName } = record.ListLocation[1]
       Object.assign(first, { OPSLocationID: ID, LocationName })
@@ -126,7 +126,7 @@ export const costs: SampleTrip[] = [
     code: 'PHI-2',
     driver: 'costs',
     state: 'completed',
-    more: { IsTroubleApproved: true, IsMobileTruckDisableStationAction: true },
+    fields: { IsTroubleApproved: true, IsMobileTruckDisableStationAction: true },
   },
   {
     ...usual,
@@ -134,21 +134,21 @@ export const costs: SampleTrip[] = [
     driver: 'legs',
     site: 'mekong',
     settings: { IsMobileTroubleByRoute: true, IsMobileAllowDriverRatingTripComplete: true },
-    more: {
+    fields: {
       ListRoute: legs,
       ListMasterRefer: targets,
       IsMobileTruckAllowCoLoadMultiple: true,
       IsMobileTruckAllowCoLoadByDelivery: true,
     },
-    also: ({ ListTrouble }) => Object.assign(ListTrouble![0], { RouteID: legs[0].ID }),
+    adjust: ({ ListTrouble }) => Object.assign(ListTrouble![0], { RouteID: legs[0].ID }),
   },
   {
     ...usual,
     code: 'PHI-300',
     driver: 'costsmany',
     site: 'mekong',
-    more: { ListMasterRefer: many(i => ({ ...targets[i % 2], VehicleID: 9000 + i })) },
-    also(record) {
+    fields: { ListMasterRefer: many(i => ({ ...targets[i % 2], VehicleID: 9000 + i })) },
+    adjust(record) {
       const [first] = record.ListTrouble!
       const long =
         'Phí gửi xe qua đêm tại bãi của nhà phân phối khu vực đồng bằng sông Cửu Long, có thu thêm phụ phí ngày lễ'

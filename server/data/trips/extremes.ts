@@ -6,7 +6,7 @@ import type { SampleTrip } from './index.ts'
 const longName =
   'Công ty Trách nhiệm hữu hạn Một thành viên Thương mại Dịch vụ Vận tải và Phân phối Hàng tiêu dùng Đồng bằng sông Cửu Long'
 
-/** What screens have to bear: very much and very long, or next to nothing. */
+/** Extremes for the screens: very many and very long entries, or next to none. */
 export const extremes: SampleTrip[] = [
   {
     code: 'NHIEU-1',
@@ -15,10 +15,10 @@ export const extremes: SampleTrip[] = [
     done: 1,
     pickUps: [warehouses[0]],
     deliveries: shops,
-    more: { Note: `${longName}. `.repeat(6), DriverName1: longName, CATRoutingName: longName },
+    fields: { Note: `${longName}. `.repeat(6), DriverName1: longName, CATRoutingName: longName },
     atStops: { LocationName: longName, LocationAddress: longName, OpsNote: longName },
     atLines: { ProductName: longName, PartnerName: longName, CustomerShortName: longName },
-    also: record => {
+    adjust: record => {
       const line = record.ListGroupProduct[0]
       record.ListGroupProduct.push(
         ...Array.from({ length: 300 }, (_, i) => ({ ...line, ID: line.ID * 1000 + i, ProductCode: `HANG-${i + 1}` })),
@@ -32,7 +32,7 @@ export const extremes: SampleTrip[] = [
     done: 1,
     pickUps: [warehouses[0]],
     deliveries: [shops[0]],
-    more: { ListBD10: null!, ListCOD: null!, DriverName1: null!, ETA: null, Note: null! },
+    fields: { ListBD10: null!, ListCOD: null!, DriverName1: null!, ETA: null, Note: null! },
     atStops: nothing<DITOLocation>(
       'ListPhone',
       'ListCellPhone',
@@ -54,7 +54,7 @@ export const extremes: SampleTrip[] = [
   },
 ]
 
-/** The server sends null for what it does not know. */
+/** The server sends null for unknown fields. */
 function nothing<Of>(...fields: (keyof Of)[]) {
   return Object.fromEntries(fields.map(field => [field, null])) as Partial<Of>
 }

@@ -39,12 +39,12 @@ export const failures: SampleTrip[] = [
     code: 'HONG-GIAO',
     driver: 'failures',
     deliveries: shops.slice(0, 3),
-    more: { MobileMaximumRedelivery: 2, NumDayRedeliveryToStock: 3 },
+    fields: { MobileMaximumRedelivery: 2, NumDayRedeliveryToStock: 3 },
     settings: {
       IsMobileTruckAllowCancelOrderConstraintCustomer: true,
       ListCustomerAllowCancelOrder: customers.map(({ id }) => ({ CustomerID: id })),
     },
-    also(record) {
+    adjust(record) {
       const stops = record.ListLocation.slice(1)
       stops.forEach((stop, i) => Object.assign(stop, deliveries[i]))
       Object.assign(stops[0], arrived())
@@ -61,8 +61,8 @@ export const failures: SampleTrip[] = [
     driver: 'laststop',
     deliveries: [shops[0]],
     words: deliveries[0].ActionConfigs,
-    more: { IsMobileTruckEmpty: true },
-    also: ({ ListLocation: [, last] }) => Object.assign(last, arrived()),
+    fields: { IsMobileTruckEmpty: true },
+    adjust: ({ ListLocation: [, last] }) => Object.assign(last, arrived()),
   },
   // Its orders are due a day after the stop.
   {
@@ -72,7 +72,7 @@ export const failures: SampleTrip[] = [
     site: 'quillbert',
     deliveries: shops.slice(0, 2),
     words: ways,
-    also: ({ ListLocation: [, first] }) => Object.assign(first, arrived()),
+    adjust: ({ ListLocation: [, first] }) => Object.assign(first, arrived()),
   },
   {
     ...usual,
@@ -80,7 +80,7 @@ export const failures: SampleTrip[] = [
     driver: 'repickup',
     done: 0,
     deliveries: shops.slice(3, 6),
-    more: { IsMobileTruckAllowRepickup: true },
-    also: ({ ListLocation: [pickUp] }) => Object.assign(pickUp, arrived()),
+    fields: { IsMobileTruckAllowRepickup: true },
+    adjust: ({ ListLocation: [pickUp] }) => Object.assign(pickUp, arrived()),
   },
 ]

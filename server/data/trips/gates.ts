@@ -4,7 +4,7 @@ import type { SampleTrip } from './index.ts'
 
 const arrived = () => ({ DITOLocationStatusID: stopStatus.arrived, DateCome: new Date().toISOString() })
 const first =
-  (LocationType: number, more: Partial<DITOLocation>): SampleTrip['also'] =>
+  (LocationType: number, more: Partial<DITOLocation>): SampleTrip['adjust'] =>
   ({ ListLocation }) =>
     Object.assign(
       ListLocation.find(stop => stop.LocationType === LocationType)!,
@@ -23,7 +23,7 @@ const withDocks = {
   ...usual,
   done: 0,
   role: 'dockDriver',
-  also: first(stopKind.pickUp, { ...arrived(), IsShowScanQRCode: true, IsStockHasSettingDock: true }),
+  adjust: first(stopKind.pickUp, { ...arrived(), IsShowScanQRCode: true, IsStockHasSettingDock: true }),
   settings: {
     IsMobileAllowsDriverViewRegisterLocation: true,
     IsMobileAllowsDriverViewRegisterInfor: true,
@@ -32,7 +32,7 @@ const withDocks = {
 } satisfies Partial<SampleTrip>
 
 /** Four deliveries to one shop, one after the other. */
-const samePlace: SampleTrip['also'] = ({ ListLocation, ListGroupProduct }) => {
+const samePlace: SampleTrip['adjust'] = ({ ListLocation, ListGroupProduct }) => {
   const stops = ListLocation.filter(({ LocationType }) => LocationType === stopKind.delivery)
   const orders = [...new Set(ListGroupProduct.map(({ OrderID }) => OrderID))]
   for (const line of ListGroupProduct) line.OPSLocationID = stops[orders.indexOf(line.OrderID)].ID
@@ -48,16 +48,16 @@ export const gates: SampleTrip[] = [
     site: '7pk',
     done: 0,
     atLines: { ConfirmStatusID: 1 },
-    also: first(stopKind.pickUp, { ScheduleRun: 1 }),
+    adjust: first(stopKind.pickUp, { ScheduleRun: 1 }),
   },
   { ...withDocks, code: 'DOCK-1', driver: 'docks' },
   { ...withDocks, code: 'DOCK-KHO', driver: 'docksrwq', site: 'rwqvixta' },
-  { ...usual, code: 'OTP-1', driver: 'onetimecode', also: first(stopKind.delivery, { ...arrived(), OTPRun: 1 }) },
+  { ...usual, code: 'OTP-1', driver: 'onetimecode', adjust: first(stopKind.delivery, { ...arrived(), OTPRun: 1 }) },
   {
     ...usual,
     code: 'GOP-1',
     driver: 'merged',
     deliveries: [shops[0], shops[0], shops[0], shops[0], shops[1]],
-    also: samePlace,
+    adjust: samePlace,
   },
 ]

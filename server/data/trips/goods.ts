@@ -23,16 +23,16 @@ function counted(
     state: 'running',
     pickUps: [warehouses[0]],
     deliveries: shops.slice(0, 3),
-    more: both(switches),
+    fields: both(switches),
     ...more,
-    also(record) {
+    adjust(record) {
       for (const stop of record.ListLocation)
         Object.assign(stop, { DITOLocationStatusID: stopStatus.arrived, DateCome: new Date().toISOString() })
       record.ListGroupProduct.push(
         ...record.ListGroupProduct.map((line, i) => ({ ...line, ID: line.ID * 10 + i, QuantityPlan: 25 })),
       )
       record.ListGroupProduct.forEach((line, i) => Object.assign(line, detailsOf(line, i)))
-      more.also?.(record)
+      more.adjust?.(record)
     },
   }
 }
@@ -113,7 +113,7 @@ export const goods: SampleTrip[] = [
     {
       site: 'taydo',
       atLines: { Unit: 'Lít', VCFTransfer: 0.9938 },
-      also: record => {
+      adjust: record => {
         const [line] = record.ListGroupProduct
         record.ListGroupProduct = Array.from({ length: 300 }, (_, i) => ({
           ...line,

@@ -8,7 +8,7 @@ const completed = { state: 'completed', pickUps: [warehouses[0]] } satisfies Par
 const ways: Record<number, string> = { 760: 'Tiền mặt', 762: 'Chuyển khoản' }
 
 /** What the orders of a completed trip were to pay, and have paid: the first one less than it owes. */
-function paid(record: Parameters<NonNullable<SampleTrip['also']>>[0]) {
+function paid(record: Parameters<NonNullable<SampleTrip['adjust']>>[0]) {
   const orders = record.ListGroupProduct.filter(
     (line, i, lines) => lines.findIndex(({ OrderID }) => OrderID === line.OrderID) === i,
   )
@@ -59,7 +59,7 @@ function sameFuel(record: DITOMaster) {
 }
 
 /** A post office is known by six digits, and a bag by those of the two that it travels between. */
-const mail: SampleTrip['also'] = record => {
+const mail: SampleTrip['adjust'] = record => {
   record.ListLocation.forEach((stop, i) => (stop.LocationCode = `70${1000 + i * 10}`))
   const [from, ...offices] = record.ListLocation.map(({ LocationCode }) => LocationCode!)
   record.ListBD10 = offices.flatMap((to, i) =>
@@ -73,7 +73,7 @@ const postal = {
   pickUps: [warehouses[0]],
   deliveries: shops.slice(0, 3),
   settings: { IsMobileTruckAllowScanBD10: true },
-  also: mail,
+  adjust: mail,
 } satisfies Partial<SampleTrip>
 
 /** Trips that are over and can still be put right, and postal vehicles that meet on the road. */
@@ -83,8 +83,8 @@ export const later: SampleTrip[] = [
     code: 'SUA-1',
     driver: 'corrects',
     deliveries: shops.slice(0, 2),
-    also: paid,
-    more: { ListConfigEditTripInfoByService: [{ ServiceOfOrderID: 1, FieldApplyIds: [1, 4, 7] }] },
+    adjust: paid,
+    fields: { ListConfigEditTripInfoByService: [{ ServiceOfOrderID: 1, FieldApplyIds: [1, 4, 7] }] },
     settings: { MobileTruckConfigEditTripInfoMaxEditTimes: 2, IsMobileTruckAllowChangeQuantityByOrder: true },
   },
   {
@@ -92,7 +92,7 @@ export const later: SampleTrip[] = [
     code: 'SUA-DAU',
     driver: 'correctsfuel',
     deliveries: shops.slice(0, 2),
-    also(record) {
+    adjust(record) {
       sameFuel(record)
       paid(record)
     },

@@ -6,7 +6,7 @@ import type { SampleTrip } from './index.ts'
 
 /** So many orders for each delivery, every other one without cash. */
 const withOrders =
-  (count: number): SampleTrip['also'] =>
+  (count: number): SampleTrip['adjust'] =>
   record => {
     const split = (line: DITOGroupProduct, place: number): DITOGroupProduct[] =>
       Array.from({ length: count }, (_, i) => {
@@ -25,7 +25,7 @@ const withOrders =
           TypeOfContractPaymentID: cash ? 760 : 761,
           StatusActionID: 0,
           StatusActionRequestID: 0,
-          // What is planned counts as taken on board until the driver says something else.
+          // Planned goods count as taken on board until the driver corrects them.
           QuantityTranfer: line.QuantityPlan,
           CellPhone1: line.LocationToPhone,
           CellPhone2: i % 2 ? `0907${String(100_000 + place * 10 + i)}` : '',
@@ -37,7 +37,7 @@ const withOrders =
 
 /** The driver has to advance cash at the pick-up. */
 const withAdvance =
-  (count: number): SampleTrip['also'] =>
+  (count: number): SampleTrip['adjust'] =>
   record => {
     withOrders(count)!(record)
     record.ListLocation.find(({ LocationType }) => LocationType === stopKind.pickUp)!.CODAdvanceStatusID =
@@ -50,18 +50,18 @@ const usual = {
   pickUps: [warehouses[1]],
   deliveries: shops.slice(0, 2),
   atLines: { ConfirmStatusID: 1 },
-  more: { IsMobilePODLocationLeave: true, IsMobilePODLeaveLocationStock: true },
+  fields: { IsMobilePODLocationLeave: true, IsMobilePODLeaveLocationStock: true },
 } satisfies Partial<SampleTrip>
 
 /** Cash that is advanced, papers of every order, and what the dispatcher has decided about some. */
 export const meridox: SampleTrip[] = [
-  { ...usual, code: 'UNG-1', driver: 'advance', also: withAdvance(2) },
+  { ...usual, code: 'UNG-1', driver: 'advance', adjust: withAdvance(2) },
   {
     ...usual,
     code: 'GIAO-1',
     driver: 'byorder',
     done: 1,
-    also(record) {
+    adjust(record) {
       withOrders(3)!(record)
       const at = record.ListLocation[1]
       Object.assign(at, { DITOLocationStatusID: stopStatus.arrived, DateCome: new Date().toISOString() })
@@ -80,7 +80,7 @@ export const meridox: SampleTrip[] = [
     code: 'DENGHI-1',
     driver: 'asksoffice',
     done: 1,
-    also(record) {
+    adjust(record) {
       withOrders(3)!(record)
       Object.assign(record.ListLocation[1], {
         DITOLocationStatusID: stopStatus.arrived,
@@ -92,8 +92,8 @@ export const meridox: SampleTrip[] = [
     ...usual,
     code: 'NHAN-1',
     driver: 'receives',
-    more: { ...usual.more, TypeOfVehicleID: 6 },
-    also(record) {
+    fields: { ...usual.fields, TypeOfVehicleID: 6 },
+    adjust(record) {
       withOrders(2)!(record)
       Object.assign(record.ListLocation[0], {
         DITOLocationStatusID: stopStatus.arrived,
@@ -104,15 +104,15 @@ export const meridox: SampleTrip[] = [
         Object.assign(line, { CustomOrderKg: 250.5, IsServiceOrderReturn: line.OrderCode?.endsWith('-2') })
     },
   },
-  { ...usual, code: 'UNG-300', driver: 'advancemany', also: withAdvance(150) },
+  { ...usual, code: 'UNG-300', driver: 'advancemany', adjust: withAdvance(150) },
   {
     ...usual,
     code: 'BANG-1',
     driver: 'boardtools',
-    also: withOrders(1),
+    adjust: withOrders(1),
     settings: { IsMobileTruckAllowScanBD10: true, IsMobileTruckCheckToCompleteTrip: true },
-    more: {
-      ...usual.more,
+    fields: {
+      ...usual.fields,
       IsMobileTruckAllowDropHub: true,
       IsMobileTruckUsingBarcode: true,
       IsMobileShowDrivingDirections: true,

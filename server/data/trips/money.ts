@@ -13,7 +13,10 @@ const account = {
 
 /** The driver stands at the first delivery, where three orders are to be paid. */
 const owing =
-  (stop: Partial<DITOLocation>, line: (order: number) => Partial<DITOGroupProduct> = () => ({})): SampleTrip['also'] =>
+  (
+    stop: Partial<DITOLocation>,
+    line: (order: number) => Partial<DITOGroupProduct> = () => ({}),
+  ): SampleTrip['adjust'] =>
   record => {
     const at = record.ListLocation.find(({ LocationType }) => LocationType === stopKind.delivery)!
     const [first] = record.ListGroupProduct.filter(({ CATLocationToID }) => CATLocationToID === at.LocationID)
@@ -53,7 +56,7 @@ const usual = {
   done: 1,
   pickUps: [warehouses[0]],
   deliveries: shops.slice(0, 2),
-  more: {
+  fields: {
     IsMobileTruckConfirmCODDelivery: true,
     IsMobileTruckConfirmCODDeliveryAllowChangePaymentMethod: true,
     IsMobileTruckConfirmCODDeliveryAllowChangeCustomerBanking: true,
@@ -69,43 +72,43 @@ const priced = (order: number): Partial<DITOGroupProduct> => ({ CODUnitPrice: or
 
 /** Money at a stop: cash on delivery by the ways of the tenants, freight, and goods confirmed with what they cost. */
 export const money: SampleTrip[] = [
-  { ...usual, code: 'TIEN-COD', driver: 'cash', also: cod },
+  { ...usual, code: 'TIEN-COD', driver: 'cash', adjust: cod },
   // A whole delivery: arrival, papers and cash are still to come.
   {
     ...usual,
     code: 'TIEN-GIAO',
     driver: 'delivers',
-    also: owing({
+    adjust: owing({
       IsMobileTruckConfirmCODDelivery: true,
       DITOLocationStatusID: stopStatus.planned,
       DateCome: undefined,
     }),
-    more: { ...usual.more, IsMobilePODLocationLeave: true },
+    fields: { ...usual.fields, IsMobilePODLocationLeave: true },
   },
   {
     ...usual,
     code: 'TIEN-CUOC',
     driver: 'freight',
-    also: owing({ IsMobileTruckConstraintDirectPayment: true }),
-    more: { ...usual.more, IsMobileTruckConfirmCODDelivery: false },
+    adjust: owing({ IsMobileTruckConstraintDirectPayment: true }),
+    fields: { ...usual.fields, IsMobileTruckConfirmCODDelivery: false },
   },
   {
     ...usual,
     code: 'TIEN-DON',
     driver: 'eachorder',
-    also: cod,
-    more: { ...usual.more, IsMobileTruckConfirmCODDeliveryPerOrder: true },
+    adjust: cod,
+    fields: { ...usual.fields, IsMobileTruckConfirmCODDeliveryPerOrder: true },
   },
   {
     ...usual,
     code: 'TIEN-DONG',
     driver: 'eachline',
-    more: {
-      ...usual.more,
+    fields: {
+      ...usual.fields,
       IsMobileTruckConfirmCODDelivery: false,
       IsMobileTruckAllowDriverToConfirmCODByLineItem: true,
     },
-    also(record) {
+    adjust(record) {
       owing({}, priced)!(record)
       const [line] = record.ListGroupProduct
       const more = { ...line, CODUnitPrice: 4000, Tax: 0 }
@@ -124,8 +127,8 @@ export const money: SampleTrip[] = [
     code: 'TIEN-PICK',
     driver: 'picks',
     done: 0,
-    more: { IsMobileTruckConstraintDriverConfirmPick: true },
-    also: ({ ListLocation: [pickUp] }) =>
+    fields: { IsMobileTruckConstraintDriverConfirmPick: true },
+    adjust: ({ ListLocation: [pickUp] }) =>
       Object.assign(pickUp, {
         DITOLocationStatusID: stopStatus.arrived,
         DateCome: new Date().toISOString(),
@@ -134,26 +137,26 @@ export const money: SampleTrip[] = [
   },
 
   // Tenants with rules of their own
-  { ...usual, code: 'TIEN-YUT', driver: 'yut', site: 'yut', also: cod },
-  { ...usual, code: 'TIEN-LORBACENT', driver: 'lorbacent', site: 'lorbacent', also: cod },
-  { ...usual, code: 'TIEN-DULVEC', driver: 'dulvec', site: 'dulvec', also: cod },
-  { ...usual, code: 'TIEN-GWENDORA', driver: 'gwendora', site: 'gwendora', also: cod },
+  { ...usual, code: 'TIEN-YUT', driver: 'yut', site: 'yut', adjust: cod },
+  { ...usual, code: 'TIEN-LORBACENT', driver: 'lorbacent', site: 'lorbacent', adjust: cod },
+  { ...usual, code: 'TIEN-DULVEC', driver: 'dulvec', site: 'dulvec', adjust: cod },
+  { ...usual, code: 'TIEN-GWENDORA', driver: 'gwendora', site: 'gwendora', adjust: cod },
   {
     ...usual,
     code: 'CUOC-MERIDOX',
     driver: 'plainfreight',
     site: 'meridox',
-    also: owing({ IsMobileTruckConstraintDirectPayment: true }),
+    adjust: owing({ IsMobileTruckConstraintDirectPayment: true }),
   },
   {
     ...usual,
     code: 'TIEN-7PK',
     driver: '7pk',
     site: '7pk',
-    also: owing({ IsMobileTruckSurveyWhenConfirmCOD: true }),
+    adjust: owing({ IsMobileTruckSurveyWhenConfirmCOD: true }),
     atLines: { IsCancelDelivery: false },
-    more: {
-      ...usual.more,
+    fields: {
+      ...usual.fields,
       ListTripSurvey: ['Cửa hàng có chỗ đậu xe không?', 'Khách có kiểm hàng trước khi nhận không?'].map(
         SurveyQuestion => ({ SurveyQuestion }),
       ),

@@ -27,7 +27,7 @@ export const order: SampleTrip[] = [
     pickUps: [warehouses[0]],
     deliveries: shops.slice(0, 5),
     atStops: labelled,
-    more: {
+    fields: {
       IsMobileTruckAllowDriverSortLocation_StartTrip: true,
       IsMobileTruckEmptyVendor: true,
       IsMobileTruckLocationStart: true,
@@ -38,7 +38,7 @@ export const order: SampleTrip[] = [
       MobileTruckEmptyVendor_TimeToShowPopupSelectStandID: 3,
     },
     /** Heavy goods come first, and one place is too low for the vehicle. */
-    also({ ListLocation: [, first, second, third], ListGroupProduct }) {
+    adjust({ ListLocation: [, first, second, third], ListGroupProduct }) {
       ListGroupProduct.forEach(line => (line.Ton = 1.5))
       Object.assign(first, { LocationGrossWeight: 12, ETARequest: new Date().toISOString() })
       Object.assign(second, { LocationVehicleMaxHeight: 3.2, TotalQuantity: 1250 })
@@ -54,7 +54,7 @@ export const order: SampleTrip[] = [
     pickUps: [warehouses[0]],
     deliveries: shops.slice(0, 6),
     atStops: labelled,
-    more: { IsMobileTruckAllowDriverSortLocation_RunningTrip: true },
+    fields: { IsMobileTruckAllowDriverSortLocation_RunningTrip: true },
   },
   {
     code: 'XEP-30',
@@ -66,7 +66,7 @@ export const order: SampleTrip[] = [
     pickUps: [warehouses[0]],
     deliveries: many,
     atStops: labelled,
-    more: { IsMobileTruckAllowDriverSortLocation_RunningTrip: true },
+    fields: { IsMobileTruckAllowDriverSortLocation_RunningTrip: true },
   },
   {
     code: 'XEP-QUET',
@@ -77,6 +77,6 @@ export const order: SampleTrip[] = [
     deliveries: shops.slice(2, 6),
     atStops: labelled,
     /** Stands on the label of `e2e/pictures/label.jpg`. */
-    more: { ApiCode: 'DI2612-001' },
+    fields: { ApiCode: 'DI2612-001' },
   },
 ]

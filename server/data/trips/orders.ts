@@ -18,7 +18,7 @@ const kinds: Partial<DITOGroupProduct>[] = [
 
 /** The driver stands at the first delivery, with so many orders. */
 const withOrders =
-  (count: number): SampleTrip['also'] =>
+  (count: number): SampleTrip['adjust'] =>
   record => {
     const at = record.ListLocation.find(({ LocationType }) => LocationType === stopKind.delivery)!
     Object.assign(at, { DITOLocationStatusID: stopStatus.arrived, DateCome: new Date().toISOString() })
@@ -42,7 +42,7 @@ const usual = {
   done: 1,
   pickUps: [warehouses[0]],
   deliveries: shops.slice(0, 2),
-  more: { IsMobileCancelDelivery: true },
+  fields: { IsMobileCancelDelivery: true },
 } satisfies Partial<SampleTrip>
 const questions = ['Cửa hàng có chỗ đậu xe không?', 'Khách có kiểm hàng trước khi nhận không?'].map(SurveyQuestion => ({
   SurveyQuestion,
@@ -50,14 +50,14 @@ const questions = ['Cửa hàng có chỗ đậu xe không?', 'Khách có kiểm
 
 /** A stop where every order is delivered, put off or cancelled by itself; by the driver alone, or when the dispatcher allows it. */
 export const orders: SampleTrip[] = [
-  { ...usual, code: 'DON-1', driver: 'smallorders', also: withOrders(3) },
+  { ...usual, code: 'DON-1', driver: 'smallorders', adjust: withOrders(3) },
   {
     ...usual,
     code: 'DON-DUYET',
     driver: 'asksfororders',
-    also: withOrders(3),
-    more: {
-      ...usual.more,
+    adjust: withOrders(3),
+    fields: {
+      ...usual.fields,
       IsMobileTruckRedeliverConstraintApproved: true,
       IsMobileCancelDeliveryConstraintApproved: true,
     },
@@ -67,8 +67,8 @@ export const orders: SampleTrip[] = [
     code: 'DON-KHAOSAT',
     driver: 'surveyed',
     atStops: { IsMobileTruckSurveyWhenConfirmCOD: true },
-    more: { ...usual.more, ListTripSurvey: questions },
-    also: withOrders(4),
+    fields: { ...usual.fields, ListTripSurvey: questions },
+    adjust: withOrders(4),
   },
-  { ...usual, code: 'DON-300', driver: 'manyorders', also: withOrders(300) },
+  { ...usual, code: 'DON-300', driver: 'manyorders', adjust: withOrders(300) },
 ]

@@ -16,7 +16,7 @@ export const papers: SampleTrip[] = [
     done: 1,
     pickUps: [warehouses[0]],
     deliveries: shops.slice(0, 3),
-    more: {
+    fields: {
       IsMobilePODLocationLeave: true,
       IsMobilePODByOrder: true,
       IsMobilePODByOrderWithTypeOfPOD: true,
@@ -25,7 +25,7 @@ export const papers: SampleTrip[] = [
       IsMobileTruckAllowInputQrCode: true,
       IsMobileShowLocationDefaultImage: true,
     },
-    also({ ListLocation, ListGroupProduct }) {
+    adjust({ ListLocation, ListGroupProduct }) {
       Object.assign(ListLocation[2], { HasDeliveryPODConfig: true, ListDeliveryPODConfig: types })
       // Each delivery is of two orders.
       for (const line of [...ListGroupProduct]) {

@@ -18,7 +18,7 @@ export const registering: SampleTrip[] = [
     state: 'running',
     done: 0,
     deliveries: shops.slice(0, 2),
-    also: ({ ListLocation }) =>
+    adjust: ({ ListLocation }) =>
       Object.assign(
         ListLocation.find(({ LocationType }) => LocationType === stopKind.pickUp)!,
         {

@@ -24,13 +24,13 @@ const trip: Omit<SampleTrip, 'code' | 'driver'> = {
   done: 1,
   pickUps: [warehouses[1]],
   deliveries: shops.slice(0, ways.length),
-  more: {
+  fields: {
     IsMobileTruckAllowChangeQuantity: true,
     MobileTruckOrderReturnType: 2,
     IsMobileTruckAllowDriverToGetCombineProduct: true,
     IsMobileShowReturnOrder: true,
   },
-  also(record) {
+  adjust(record) {
     const deliveries = record.ListLocation.slice(1)
     deliveries.forEach((stop, i) =>
       Object.assign(stop, ways[i], { DITOLocationStatusID: stopStatus.arrived, DateCome: new Date().toISOString() }),
@@ -44,5 +44,10 @@ const trip: Omit<SampleTrip, 'code' | 'driver'> = {
 /** Goods that come back: within their order, of another one, or as empties; at once, or when the dispatcher allows it. */
 export const returns: SampleTrip[] = [
   { ...trip, code: 'TRAHANG-1', driver: 'returns' },
-  { ...trip, code: 'TRAHANG-2', driver: 'returnphotos', more: { ...trip.more, IsMobilePODReturnLocationLeave: true } },
+  {
+    ...trip,
+    code: 'TRAHANG-2',
+    driver: 'returnphotos',
+    fields: { ...trip.fields, IsMobilePODReturnLocationLeave: true },
+  },
 ]

@@ -13,12 +13,18 @@ const usual = {
   state: 'running',
   pickUps: [warehouses[0]],
   deliveries: shops.slice(0, 2),
-  more: { IsMobileTruckUseEPOD: true },
+  fields: { IsMobileTruckUseEPOD: true },
   settings: { IsMobileTruckUseEPOD: true },
 } satisfies Partial<SampleTrip>
 
 /** Electronic papers: at a delivery the names are drawn on the phone, at a pick-up the driver's face is checked. */
 export const signing: SampleTrip[] = [
-  { ...usual, code: 'KY-GIAO', driver: 'signs', done: 1, also: ({ ListLocation: [, delivery] }) => arrived(delivery) },
-  { ...usual, code: 'KY-NHAN', driver: 'signsbyface', also: ({ ListLocation: [pickUp] }) => arrived(pickUp) },
+  {
+    ...usual,
+    code: 'KY-GIAO',
+    driver: 'signs',
+    done: 1,
+    adjust: ({ ListLocation: [, delivery] }) => arrived(delivery),
+  },
+  { ...usual, code: 'KY-NHAN', driver: 'signsbyface', adjust: ({ ListLocation: [pickUp] }) => arrived(pickUp) },
 ]

@@ -14,7 +14,7 @@ export const tools: SampleTrip[] = [
     pickUps: [warehouses[0]],
     deliveries: shops.slice(0, 4),
     yards: true,
-    more: {
+    fields: {
       IsMobileEstimateTimeToCome: true,
       IsMobilePaymentCollect: true,
       IsMobileLocationAllowUpdate: true,
@@ -30,7 +30,7 @@ export const tools: SampleTrip[] = [
     },
     atLines: { PartnerID: 31 },
     // The first delivery is late, the next one wants the code of the place, the third one a code from the shop.
-    also({ ListLocation: [, , late, coded, confirmed] }) {
+    adjust({ ListLocation: [, , late, coded, confirmed] }) {
       Object.assign(late, {
         ActionConfigs: [...late.ActionConfigs!, 'ReasonDeliveryLate'],
         OrderETARequest: new Date(Date.now() - 3_600_000).toISOString(),
@@ -46,7 +46,7 @@ export const tools: SampleTrip[] = [
     pickUps: [warehouses[1]],
     deliveries: shops.slice(4, 6),
     settings: { IsMobileDriverChangeVehicle: true },
-    more: { IsMobileTruckAllowDriverToChangeSubDriver: true, IsMobileTruckAllowDriverToChangeLoadingDriver: true },
+    fields: { IsMobileTruckAllowDriverToChangeSubDriver: true, IsMobileTruckAllowDriverToChangeLoadingDriver: true },
   },
   {
     code: 'DIEM-3',
@@ -54,7 +54,7 @@ export const tools: SampleTrip[] = [
     state: 'running',
     pickUps: [warehouses[0]],
     deliveries: shops.slice(0, 2),
-    more: {
+    fields: {
       IsMobileTruckUsingBarcode: true,
       IsMobileTruckUsingBarcodeToDelivery: true,
       IsMobileTruckScanBarcodeBeforeLeaveLocationStock: true,
@@ -63,7 +63,7 @@ export const tools: SampleTrip[] = [
       IsMobileTruckAllowCancelGroupLocationDelivery: true,
     },
     atLines: { ConstraintBarCodeStatusID: 1, ConstraintBarCodeDeliveryStatusID: 1 },
-    also: ({ ListLocation: [pickUp] }) => Object.assign(pickUp, arrived()),
+    adjust: ({ ListLocation: [pickUp] }) => Object.assign(pickUp, arrived()),
   },
   {
     code: 'DIEM-4',
@@ -72,7 +72,7 @@ export const tools: SampleTrip[] = [
     done: 1,
     pickUps: [warehouses[0]],
     deliveries: [shops[0]],
-    more: { IsRental: true, RentalCustomerID: 1 },
-    also: ({ ListLocation: [, delivery] }) => Object.assign(delivery, arrived()),
+    fields: { IsRental: true, RentalCustomerID: 1 },
+    adjust: ({ ListLocation: [, delivery] }) => Object.assign(delivery, arrived()),
   },
 ]

@@ -24,14 +24,14 @@ export const warehouse: SampleTrip[] = [
     state: 'accepted',
     startsIn: 1,
     deliveries: Array.from({ length: 40 }, (_, i) => shops[i % 12]),
-    also: manyOrders,
+    adjust: manyOrders,
   },
   {
     ...usual,
     code: 'KHO-CHO',
     state: 'running',
     deliveries: shops.slice(0, 3),
-    also: ({ ListLocation }) =>
+    adjust: ({ ListLocation }) =>
       Object.assign(
         ListLocation.find(({ LocationType }) => LocationType === stopKind.pickUp)!,
         {
@@ -47,6 +47,6 @@ export const warehouse: SampleTrip[] = [
     state: 'accepted',
     startsIn: 5,
     deliveries: shops.slice(0, 6),
-    also: record => void (record.ListGroupProduct = []),
+    adjust: record => void (record.ListGroupProduct = []),
   })),
 ]

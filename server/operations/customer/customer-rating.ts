@@ -7,7 +7,7 @@ import type { Operations, Request } from '../../tenant.ts'
 const find = (request: Pick<Request, 'tenant' | 'account'>, id?: number) =>
   findTrip(request, id) ?? findContainerTrip(request, id)
 
-/** A trip is rated once. What was written beside the stars may be changed. */
+/** A trip gets its stars once. The note beside them may be changed. */
 function rate({ tenant, account }: Pick<Request, 'tenant' | 'account'>, id: number, rating: CustomerRating) {
   const trip = find({ tenant, account }, id)
   if (!trip) return { Error: 'Chuyến không còn tồn tại.' }

@@ -52,7 +52,7 @@ const lineOf = (tenant: Tenant, sent: Sent, order: { OrderID: number; OrderCode:
   }
 }
 
-/** What a customer sends back on a trip. Its driver finds it on his. */
+/** Goods that a customer sends back on a trip. The driver finds them on his. */
 export const customerReturns: Operations = {
   Customer_Distribution_ListProductByGroupID: () => goods.map(product => ({ ...product, GroupOfProductID: 7 })),
 

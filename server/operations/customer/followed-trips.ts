@@ -4,22 +4,15 @@ import { findContainerTrip } from '../../data/container.ts'
 import { ratingOf, withTripsToRate } from '../../data/customer-orders.ts'
 import { customerContainerTrip, customerTrip } from '../../data/customer-trips.ts'
 import { findTrip, siteTrips, type Trip } from '../../data/distribution.ts'
-import { deliveryInList, pageOf, type Searched } from '../../data/managed-lists.ts'
+import { deliveriesIn, deliveryInList, pageOf, type DeliveryFilter, type Searched } from '../../data/managed-lists.ts'
 import { customersOf } from '../../data/site-trips.ts'
 import type { Operations, Request, Tenant } from '../../tenant.ts'
 
-interface Filter extends Record<string, unknown> {
-  DateFrom: string
-  DateTo: string
-  PageIndex: number
-  PageSize: number
-  Filter: string
-  FilterType: number
-  TypeOfDate: number
+interface Filter extends DeliveryFilter {
   DataFieldSort?: string | null
 }
 
-/** What a customer's list shows and finds besides. */
+/** A row of a customer's list, with the texts by which he can search it. */
 function inList(tenant: Tenant, trip: Trip): Searched {
   const { row, texts, ...found } = deliveryInList(tenant, trip)
   const lines = trip.record.ListGroupProduct.filter(({ CustomerID }) => CustomerID === ownCustomer.id)
@@ -62,17 +55,7 @@ export const followedTrips: Operations = {
         siteTrips(tenant)
           .filter(trip => customersOf(trip).includes(ownCustomer))
           .map(trip => inList(tenant, trip)),
-        {
-          from: filter.DateFrom,
-          to: filter.DateTo,
-          page: filter.PageIndex,
-          size: filter.PageSize,
-          text: filter.Filter,
-          kind: filter.FilterType,
-          date: filter.TypeOfDate,
-          lists: filter,
-          order: filter.DataFieldSort ? orderBy(filter.DataFieldSort) : undefined,
-        },
+        { ...deliveriesIn(filter), order: filter.DataFieldSort ? orderBy(filter.DataFieldSort) : undefined },
       ),
     ),
   Customer_Item_Distribution(request: Asked) {

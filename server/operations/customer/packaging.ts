@@ -31,7 +31,10 @@ const locationRow = ({ id, code, name }: Place): CUSLocation => ({
 const day = 86_400_000
 const chosen = (ids: number[], id: number) => !ids.length || ids.includes(id)
 
-/** What a warehouse's distributors owe of a product at the end of a day: never the same, and yet always the same for one day. */
+/**
+ * The empties that a distributor of a warehouse owes at the end of a day: another number for each day, but always the
+ * same for one day.
+ */
 const balance = (seed: number, date: number) =>
   Math.round(180 * Math.sin(date / 5 + seed) + 90 * Math.cos(date / 11 + seed * 3) + (seed % 7) * 40)
 

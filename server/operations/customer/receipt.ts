@@ -74,7 +74,7 @@ function containerStop(tenant: Tenant, isStop: (stop: { ID: number; LocationID: 
   return { stop, lines: record?.ListGroupProduct.filter(({ LocationToID }) => LocationToID === stop?.LocationID) ?? [] }
 }
 
-/** What a customer says of his goods at a stop, for the records that the driver has too. */
+/** Confirmations of a customer at a stop. They go into the records that the driver has too. */
 export const receipt: Operations = {
   Customer_Distribution_DeliveryProductList: ({ tenant, body }: Request<{ opsLocationID: number }>) =>
     goodsAt(tenant, body.opsLocationID).lines.map(toConfirm),

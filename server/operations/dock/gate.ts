@@ -2,6 +2,7 @@ import { VEHICLE_STATUS, type GateVehicle } from '../../../src/records/dock.ts'
 import type { PODFile, StoredPhoto } from '../../../src/records/files.ts'
 import { isBetween } from '../../data/distribution.ts'
 import { approvalNames, needsSecondLevel, turnsOf, type Approval, type DockTurn } from '../../data/dock-turns.ts'
+import { isChosen, pageOf } from '../../data/searched.ts'
 import type { Operations, Request, Tenant } from '../../tenant.ts'
 import { everyReason } from '../general/catalogues.ts'
 
@@ -53,7 +54,6 @@ const lists = {
   2: ({ status }: DockTurn) => mayLeave.includes(status),
   3: () => true,
 }
-const chosen = (ids: number[] | undefined, id: number) => !ids?.length || ids.includes(id)
 
 function list({ body: { filter }, tenant }: Request<{ filter: ListFilter }>): GateVehicle[] {
   const { StatusID = 2, DateFrom, DateTo, PageIndex = 1, PageSize = Infinity } = filter
@@ -62,12 +62,12 @@ function list({ body: { filter }, tenant }: Request<{ filter: ListFilter }>): Ga
     .filter(lists[StatusID])
     .filter(
       turn =>
-        chosen(filter.ListStatusID, statusAtGate(turn)) &&
-        chosen(filter.ListTypeTripID, turn.account ? 1 : 2) &&
-        chosen(filter.ListCATLocationID, turn.stock.id) &&
+        isChosen(filter.ListStatusID, statusAtGate(turn)) &&
+        isChosen(filter.ListTypeTripID, turn.account ? 1 : 2) &&
+        isChosen(filter.ListCATLocationID, turn.stock.id) &&
         (!DateFrom || !DateTo || isBetween(turn.registeredAt, DateFrom, DateTo)),
     )
-  return found.slice((PageIndex - 1) * PageSize, PageIndex * PageSize).map(rowOf)
+  return pageOf(found, { page: PageIndex, pageSize: PageSize }).map(rowOf)
 }
 
 const findTurn = (tenant: Tenant, id: number) => tenant.data(turnsOf).find(({ ID }) => ID === id)

@@ -1,6 +1,7 @@
 import { VEHICLE_STATUS, type Dock, type ScheduledTurn } from '../../../src/records/dock.ts'
 import { turnsOf, type DockTurn } from '../../data/dock-turns.ts'
 import { warehouses, type Place } from '../../data/places.ts'
+import { isChosen, pageOf } from '../../data/searched.ts'
 import type { Operations, Request } from '../../tenant.ts'
 import { gate } from './gate.ts'
 
@@ -34,13 +35,11 @@ const rowOf = (turn: DockTurn): ScheduledTurn => ({
   LocationToName: turn.to.name,
 })
 
-const chosen = (ids: number[] | undefined, id: number) => !ids?.length || ids.includes(id)
 interface Paged {
   PageIndex: number
   PageSize: number
 }
-const page = <Row>(rows: Row[], { PageIndex, PageSize }: Paged) =>
-  rows.slice((PageIndex - 1) * PageSize, PageIndex * PageSize)
+const page = <Row>(rows: Row[], { PageIndex, PageSize }: Paged) => pageOf(rows, { page: PageIndex, pageSize: PageSize })
 
 interface Asked {
   ActionType: string
@@ -96,7 +95,7 @@ export const schedule: Operations = {
         .data(turnsOf)
         .filter(
           ({ status, stock }) =>
-            waiting.includes(status) && chosen(filter.ListStatusID, status) && chosen(filter.ListStockID, stock.id),
+            waiting.includes(status) && isChosen(filter.ListStatusID, status) && isChosen(filter.ListStockID, stock.id),
         )
         .map(rowOf),
       filter,
@@ -107,7 +106,7 @@ export const schedule: Operations = {
   }: Request<{ filter: { ListStockID: number[] } }>) =>
     tenant
       .data(turnsOf)
-      .filter(({ status, stock }) => waiting.includes(status) && chosen(filter.ListStockID, stock.id))
+      .filter(({ status, stock }) => waiting.includes(status) && isChosen(filter.ListStockID, stock.id))
       .map(rowOf),
   DockScheduleOperation_DockRegister_ListVehicleDetailDock: ({
     body: { filter },

@@ -1,6 +1,7 @@
 import { VEHICLE_STATUS, type DockRegisterTurn } from '../../../src/records/dock.ts'
 import { isBetween } from '../../data/distribution.ts'
 import { customerOf, turnsOf, turnStatusNames, type DockTurn } from '../../data/dock-turns.ts'
+import { isChosen } from '../../data/searched.ts'
 import type { Operations, Request } from '../../tenant.ts'
 
 const rowOf = (turn: DockTurn): DockRegisterTurn => ({
@@ -45,7 +46,7 @@ export const turns: Operations = {
       .map(rowOf)
       .filter(
         ({ StatusID, MasterCode = '', CATLocationID }) =>
-          (!filter.ListStatusID.length || filter.ListStatusID.includes(StatusID)) &&
+          isChosen(filter.ListStatusID, StatusID) &&
           MasterCode.toLowerCase().includes((filter.MasterCode ?? '').toLowerCase()) &&
           (!filter.StockID || filter.StockID === CATLocationID),
       ),

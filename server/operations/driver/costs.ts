@@ -21,7 +21,7 @@ interface Change {
 const ownerOf = ({ troubleid, TroubleID = troubleid, stationID, StationID = stationID }: Change) =>
   TroubleID ? { name: `cost-${TroubleID}`, id: TroubleID } : { name: `station-${StationID}`, id: StationID! }
 
-/** What was there before the server started has a photo. */
+/** Records from before the server's start have a photo. */
 function open({ tenant, origin, body }: Request<Change>) {
   const all = tenant.data(albums)
   const { name, id } = ownerOf(body)

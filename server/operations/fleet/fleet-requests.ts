@@ -17,7 +17,7 @@ import type { Operations, Request } from '../../tenant.ts'
 export const plateOf = ({ AssetID }: FleetRequestReceipt) =>
   [...vehicles, ...trailers].find(({ id }) => id === AssetID)?.plate ?? ''
 
-/** Whether a day lies within a period, whatever the hour of its ends. */
+/** Whether a day lies within a period. The hours of its two ends do not matter. */
 export const isWithin = (day: string | null | undefined, { DateFrom, DateTo }: { DateFrom: string; DateTo: string }) =>
   !day ||
   (new Date(day) >= dates.getDate(new Date(DateFrom)) &&

@@ -4,7 +4,7 @@ import type { Operations, Request } from '../../tenant.ts'
 
 let photoIDs = 95_000
 
-/** What was there before the server started has two. */
+/** Receipts from before the server's start have two photos. */
 function photosOf({ tenant, origin }: Pick<Request, 'tenant' | 'origin'>, id: number) {
   const receipt = receiptsOf(tenant).find(({ item }) => item.ID === id)
   if (receipt)

@@ -2,6 +2,15 @@ import type { Operation } from '../../../src/app/endpoints.ts'
 import { carriers, customers, drivers, products, trailers, vehicles } from '../../data/company.ts'
 import { turnStatusNames } from '../../data/dock-turns.ts'
 import { suppliers } from '../../data/fuel.ts'
+import {
+  addedPlaces,
+  goodsRows,
+  named,
+  partnerPlaces,
+  place,
+  stations,
+  type PartnerPlace,
+} from '../../data/listed-rows.ts'
 import { supplierCosts, registryFees } from '../../data/receipt-lines.ts'
 import { shops, stands, warehouses, type Place } from '../../data/places.ts'
 import type { Operations, Request } from '../../tenant.ts'
@@ -39,19 +48,10 @@ function reasonRows(list: number, texts: string[]) {
 /** Of all lists. */
 export const everyReason = Object.values(reasons).flatMap((texts, i) => reasonRows(i, texts))
 
-const named = (...names: string[]) => names.map((Name, i) => ({ ID: i + 1, Name }))
 /** The kind of row that carries its number and text under these names. */
 const valued = (...texts: string[]) => texts.map((Text, i) => ({ ID: i + 1, ValueInt: i + 1, Text, ValueOfVar: Text }))
 
 const stand = ({ id, name, address }: Place) => ({ LocationID: id, Name: name, Address: address })
-const place = ({ id, code, name, address }: Place) => ({
-  ID: id,
-  LocationID: id,
-  LocationCode: code,
-  LocationName: name,
-  Name: name,
-  LocationAddress: address,
-})
 const stock = ({ id, name }: Place) => ({ ID: id, Name: name, ValueInt: id, ValueString: name, ValueInt1: id })
 const partner = ({ id, code, name }: Place, i: number) => ({
   ID: id,
@@ -130,23 +130,6 @@ const goodsGroups = products.map(({ group, groupName, unit }, i) => ({
   GroupProductID: 31 + i,
   GroupProductName: groupName,
 }))
-export const goodsRows = products.map(({ code, name, unit }, i) => ({
-  ID: 301 + i,
-  ProductID: 301 + i,
-  Code: code,
-  ProductCode: code,
-  ProductName: name,
-  GroupOfProductID: 31 + i,
-  PackingType: 3,
-  QuantityConfig: 1,
-  TypeOfPackingID: 3,
-  PackingID: 1,
-  PackingName: unit,
-  ListPacking: [
-    { PackingID: 1, PackingName: unit },
-    { PackingID: 2, PackingName: 'Cái' },
-  ],
-}))
 
 const provinces: Record<string, string[]> = {
   'TP. Hồ Chí Minh': ['Quận 7', 'Quận 8', 'Bình Tân', 'Gò Vấp', 'TP. Thủ Đức'],
@@ -156,14 +139,7 @@ const provinces: Record<string, string[]> = {
   'Cần Thơ': ['Ninh Kiều', 'Bình Thủy', 'Cái Răng'],
 }
 
-export const stations = named(
-  'Trạm thu phí Trung Lương',
-  'Trạm thu phí Cai Lậy',
-  'Trạm thu phí Cần Thơ - Phụng Hiệp',
-  'Trạm thu phí An Sương',
-)
-
-/** Lists that are the same for whoever asks. */
+/** Lists that are the same for every user. */
 // prettier-ignore
 const lists: Partial<Record<Operation, unknown>> = {
   ...Object.fromEntries(Object.entries(reasons).map(([operation, texts], i) => [operation, reasonRows(i, texts)])),
@@ -262,20 +238,16 @@ const ofVendor =
   ({ body }: Request<{ vendorID?: number }>) =>
     rows.filter(({ VendorID }) => (body.vendorID ?? -1) < 0 || VendorID === body.vendorID)
 
-type PartnerPlace = Pick<ReturnType<typeof place>, 'LocationID' | 'LocationName' | 'LocationAddress'>
-/** Places that drivers have added. */
-const added = (): PartnerPlace[] => []
-
 /** The lookup lists. One that needs a trip's own data is answered where that subject is, and leaves this table. */
 export const catalogues: Operations = {
   ...always,
-  App_CUSLocationByPartner_List: ({ tenant }) => [...shops.map(place), ...tenant.data(added)],
+  App_CUSLocationByPartner_List: ({ tenant }) => partnerPlaces(tenant),
   App_CUSLocationByPartner_Create: ({
     body: { data },
     tenant,
   }: Request<{ data: Omit<PartnerPlace, 'LocationID'> }>) => {
     const { LocationName, LocationAddress } = data
-    const places = tenant.data(added)
+    const places = tenant.data(addedPlaces)
     places.push({ LocationID: 800 + places.length, LocationName, LocationAddress })
     return places.at(-1)
   },

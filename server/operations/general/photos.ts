@@ -26,7 +26,7 @@ export interface Change {
   OPSLocationID?: number | string
   /** With the photo of an odometer: of a rented truck at the start of its shift (1) or the end (2), else the stop of a container trip. */
   ReferTempID?: number
-  /** What is deleted. */
+  /** The photo to delete. */
   ID?: number
   item?: PODFile | ''
   files?: PODFile[]

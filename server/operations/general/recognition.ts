@@ -17,7 +17,7 @@ interface Body {
 interface Photo {
   ID: number
   FilePath: string
-  /** What was read from it. */
+  /** The figure or text that was read from it. */
   Value?: number
 }
 
@@ -64,7 +64,7 @@ export const recognition: Operations = {
     if (photo) photo.Value = figures.KMValue ?? figures.LitValue
     return { Data: figures }
   },
-  /** What stands on a container or on its seal. */
+  /** The number on a container or on its seal. */
   App_UploadFileContOrSeal({ body }: Request<FormData>) {
     const { size } = body.get('file') as File
     if (size < tooSmall) return undefined

@@ -21,7 +21,7 @@ interface Paper extends EPOD {
   stop: DITOLocation
   /** The warehouse signs it, and nobody else sees it. */
   isOfStock?: boolean
-  /** What was drawn at its places. */
+  /** The signatures that were drawn at its places. */
   signatures: Map<number, Uint8Array>
 }
 
@@ -151,6 +151,8 @@ interface Ask {
 interface Signing {
   request: {
     MasterID: number
+    /** A customer, 2, draws no name: he signs from his own phone. */
+    EventOfEsign: number
     /** 1 signs, 4 ties drawn names to their places; 2 and 3 say which goods may leave. */
     Action: number
     OPSGroups: StockLine[]
@@ -178,9 +180,10 @@ function sign({ tenant, account, body: { request } }: Request<Signing>) {
   const chosen = request.EPODs.map(({ ID, Details }) => ({ ID, Details, paper: known.find(paper => paper.ID === ID) }))
   if (chosen.some(({ ID, paper }) => (paper ? isSigned(paper) : elsewhere.has(ID))))
     return { Error: 'Chứng từ đã được ký.' }
+  const needsPicture = ({ AttachSignatureToEpodTypeID: kind }: SigningPosition) =>
+    kind === 1 && request.EventOfEsign !== 2
   const unsigned = chosen.flatMap(
-    ({ paper }) =>
-      paper?.Details.filter(place => place.AttachSignatureToEpodTypeID === 1 && !paper.signatures.has(place.ID)) ?? [],
+    ({ paper }) => paper?.Details.filter(place => needsPicture(place) && !paper.signatures.has(place.ID)) ?? [],
   )
   if (unsigned.length) return { Error: `Thiếu chữ ký của <b>${unsigned[0].GroupName}</b>.` }
   for (const { ID, Details, paper } of chosen) {

@@ -2,7 +2,7 @@ import type { ContactContent, DriverInfoConsentReply, TermConditionCheckReply } 
 import type { Account } from '../../data/accounts.ts'
 import type { Operations, Tenant } from '../../tenant.ts'
 
-/** Who has agreed to what. */
+/** Users who have agreed, and to which version. */
 const agreed = () => ({ terms: new Set<Account>(), driverInfo: new Set<Account>() })
 
 const file = (origin: string, name: string) => ({

@@ -68,7 +68,7 @@ interface InfoAction {
   objInfo?: Pick<ManagerDITOMaster, 'ID' | 'ETD' | 'ETA' | 'ATD' | 'ATA'>
 }
 
-/** What a driver is to a trip. */
+/** The places that a driver can have on a trip. */
 function crewFields(role: InfoAction['TypeOfDriverChange'], id?: number | null) {
   const driver = driverOf(id)
   if (role === 'load') return { CATDriverID3: id, SubDriverName2: driver?.name }
@@ -76,11 +76,20 @@ function crewFields(role: InfoAction['TypeOfDriverChange'], id?: number | null) 
   return { CATDriverID: id, DriverName1: driver?.name, DriverTel1: driver?.phone }
 }
 
+/** The fields for the way of a trip and for its vehicle and crew. */
+export interface SentCourse extends Partial<Pick<ManagerDITOMaster, 'VendorID' | 'VehicleID' | 'CATDriverID'>> {
+  ListLocation?: { ID?: number }[] | null
+}
+
 /** What `Manager_Distribution_Action` does to the course of a trip. */
-export const deliveryCourse: Record<string, (request: Request, trip: Trip, sent: ManagerDITOMaster) => Outcome> = {
+export const deliveryCourse: Record<string, (request: Request, trip: Trip, sent: SentCourse) => Outcome> = {
   uncompleteMaster: ({ tenant }, trip) => reopen(tenant, trip),
-  cancelLocation: (request, { record }, { ListLocation: [{ ID }] }) =>
-    takeAction(request, { ActionType: 'cancelLocation', DITOMasterID: record.ID, OPSLocationID: ID }),
+  cancelLocation: (request, { record }, { ListLocation }) =>
+    takeAction(request, {
+      ActionType: 'cancelLocation',
+      DITOMasterID: record.ID,
+      OPSLocationID: ListLocation?.[0].ID,
+    }),
   changeVendor(_, { record }, { VendorID, VehicleID, CATDriverID }) {
     const vehicle = vehicleFields(VehicleID)
     if (!vehicle) return refuse('Xe không còn tồn tại.')

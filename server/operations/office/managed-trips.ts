@@ -1,20 +1,21 @@
 import { costStatus, type TroubleItem } from '../../../src/records/costs.ts'
-import type { ManagerDITOMaster } from '../../../src/records/managed-trips.ts'
 import type { TripListRow } from '../../../src/records/trip-list.ts'
 import { findContainerTrip, siteContainerTrips } from '../../data/container.ts'
 import { findTrip, siteTrips } from '../../data/distribution.ts'
 import {
   containerInList,
   containerStatus,
+  deliveriesIn,
   deliveryInList,
   pageOf,
   ratingOf,
   ratings,
+  type DeliveryFilter,
   type Either,
 } from '../../data/managed-lists.ts'
 import { costStates } from '../../data/trips/costs.ts'
 import type { Operations, Request } from '../../tenant.ts'
-import { deliveryCourse } from './delivery-control.ts'
+import { deliveryCourse, type SentCourse } from './delivery-control.ts'
 
 interface ContainerFilter extends Record<string, unknown> {
   dtfrom: string
@@ -24,22 +25,13 @@ interface ContainerFilter extends Record<string, unknown> {
   filter: string
   FilterType: number
 }
-interface DeliveryFilter extends Record<string, unknown> {
-  DateFrom: string
-  DateTo: string
-  PageIndex: number
-  PageSize: number
-  Filter: string
-  FilterType: number
-  TypeOfDate: number
-}
 
 interface ManagerAction {
   ActionType: string
   COTOMasterID?: number | string
   DITOMasterID?: number | string
   ContainerItem?: TripListRow
-  DistributionItem?: TripListRow
+  DistributionItem?: TripListRow & Omit<SentCourse, 'ListLocation'>
   ListTrouble?: TroubleItem[]
   ReasonID?: number
 }
@@ -112,16 +104,7 @@ export const managedTrips: Operations = {
   }: Request<{ filter: DeliveryFilter }>) =>
     pageOf(
       siteTrips(tenant).map(trip => deliveryInList(tenant, trip)),
-      {
-        from: filter.DateFrom,
-        to: filter.DateTo,
-        page: filter.PageIndex,
-        size: filter.PageSize,
-        text: filter.Filter,
-        kind: filter.FilterType,
-        date: filter.TypeOfDate,
-        lists: filter,
-      },
+      deliveriesIn(filter),
     ),
   Manager_Container_Action: (request: Asked) =>
     act(findContainerTrip(request, request.body.action.COTOMasterID), request),
@@ -129,8 +112,6 @@ export const managedTrips: Operations = {
     const { ActionType, DITOMasterID, DistributionItem } = request.body.action
     const trip = findTrip(request, DITOMasterID)
     const step = deliveryCourse[ActionType]
-    return trip && step
-      ? (step(request, trip, DistributionItem as unknown as ManagerDITOMaster) ?? {})
-      : act(trip, request)
+    return trip && step ? (step(request, trip, DistributionItem ?? {}) ?? {}) : act(trip, request)
   },
 }

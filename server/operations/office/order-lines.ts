@@ -47,7 +47,7 @@ function unload({ tenant }: Asked, trip: Trip, isMeant: (line: DITOGroupProduct)
   tenant.data(waitingOrders).push(...taken.map(line => ({ ...line, OPSLocationID: null })))
 }
 
-/** The goods leave those who wait, for one trip. */
+/** Moves waiting goods to one trip. */
 function takeWaiting(tenant: Tenant, from: (tenant: Tenant) => DITOGroupProduct[], ids: number[]) {
   const waiting = tenant.data(from)
   const taken = waiting.filter(({ ID, QuantityPlan }) => ids.includes(ID) && QuantityPlan)
@@ -130,7 +130,7 @@ const rules: Record<string, Rule> = {
     unload(request, trip, hasNumber('OrderID', [ListOrderCancel[0].OrderID])),
   isUrgent: urgent(true),
   isNotUrgent: urgent(false),
-  /** What was to go there goes on from the yard with another vehicle. */
+  /** Goods for a stop that is dropped go on from the yard with another vehicle. */
   dropHub(request, { ListID, LocationID }, trip) {
     const { record } = trip
     const dropped = record.ListLocation.filter(({ LocationID }) => ListID.includes(LocationID))

@@ -67,7 +67,7 @@ interface Asked {
   ListStatusID: number[]
 }
 
-/** The same three operations for whatever is registered. */
+/** The same three operations for every kind of registration. */
 function kept<Row extends Registration>(
   registered: () => Registered<Row>[],
   nameOf: (row: Row) => string,

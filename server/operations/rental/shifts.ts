@@ -11,7 +11,7 @@ interface Change {
   KM?: number
   Note?: string
 }
-/** What it answers is why it refuses. */
+/** A step answers the reason if it refuses. */
 type Step = (shift: ItemRental, item: ItemRental, change: Change) => string | void
 type Asked = Pick<Request, 'tenant' | 'account'>
 
@@ -24,7 +24,7 @@ const record =
   shift =>
     shift[field] ? 'Thời gian này đã được ghi nhận.' : void (shift[field] = now())
 
-/** Each side changes what is its own, whatever else the record says that it sends. */
+/** The driver and the sales staff each send the whole record, but only their own fields of it count. */
 const ofDriver: Record<string, Step> = {
   edit: (shift, { CUSDriverID, DOStart }) => void Object.assign(shift, userOfTruck(CUSDriverID), { DOStart }),
   editNote5: (shift, { Note5 }) => void (shift.Note5 = Note5),

@@ -38,7 +38,7 @@ const actions: Record<string, (trip: Trip, action: CheckAction) => object> = {
   },
   confirmMasterSO(trip, { ListOrderID = [], ReasonID, MasterItem }) {
     const stop = pickUpOf(trip)!
-    // Where the driver confirms first, what he has is released.
+    // Where the driver confirms first, the goods that he has confirmed are released.
     if (MasterItem?.groupedProducts) {
       const confirmed = linesOf(trip).filter(line => line.ConfirmStatusID === handOver.byDriver)
       if (!confirmed.length) return { ErrorMessage: 'Tài xế chưa xác nhận hàng hóa.' }

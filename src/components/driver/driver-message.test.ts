@@ -41,7 +41,9 @@ test('what must be read is marked before it opens; its pictures open with it', a
     as: 'driver',
     prepare: (_, server) => {
       const must = message(7, { Message: '<b>Cấm</b> tải<script>1</script>', IsMustRead: true, ListFileID: '4,5' })
-      server.answer('Mobile_Message_Driver', ({ body }) => (body.pageIndex === 1 ? [must, message(8)] : []))
+      server.answer('Mobile_Message_Driver', ({ body }) =>
+        body.pageIndex === 1 ? [must, message(8, { Message: null })] : [],
+      )
       server.answer('Mobile_Message_Driver_File', () => [])
       server.answer('App_ReadNotify', { fault: 500, times: 1 })
     },
@@ -61,7 +63,7 @@ test('what must be read is marked before it opens; its pictures open with it', a
   expect(tenant.calls('Mobile_Message_Driver_File')).toEqual([{ ListFileID: '4,5' }])
   for (const close of screen.getAllByRole('button', { name: 'Đóng' }).reverse()) await user.click(close)
 
-  await user.click(screen.getByRole('button', { name: /^Tin 8/ }))
+  await user.click(screen.getByRole('button', { name: /^05/ }))
   await screen.findByRole('dialog', { name: 'Thông báo' })
   expect(tenant.calls('App_ReadNotify')).toEqual([{ messageID: 7 }, { messageID: 7 }])
 })

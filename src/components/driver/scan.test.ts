@@ -19,7 +19,7 @@ test('what a scanner types is one code until it pauses, and goes nowhere else', 
   await vi.advanceTimersByTimeAsync(300)
   expect(field.value).toBe('')
 
-  // Whoever changes his mind at once is not taken back into the field.
+  // A user who stops the test at once must not get the focus back into the field.
   await user.click(start)
   await user.click(screen.getByRole('button', { name: 'Kết thúc' }))
   await vi.advanceTimersByTimeAsync(1000)

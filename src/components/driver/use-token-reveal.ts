@@ -3,7 +3,7 @@ import { openLayer } from '@/services/dialogs/layers'
 import { noti_token } from '@/shell/messages/push-token'
 import TokenPopup from './push-token.popup.vue'
 
-/** Shows the phone's push token, for whoever looks into missing messages. */
+/** Shows the phone's push token, to find out why messages don't arrive. */
 export const useTokenReveal = () =>
   useSevenTaps(
     () =>

@@ -8,7 +8,7 @@ import { madeIn } from '@/trips/made'
 const { DOD } = apiService.url
 const { planned, running, warning, completed } = serviceStatus
 
-/** What a forwarder reports. A warning is over before a paper can be complete. */
+/** Statuses that a forwarder can report, and from which others. A paper with a warning can't be completed directly. */
 const choices: { ID: number; Name: string; from: number[] }[] = [
   { ID: running, Name: 'Đang thực hiện', from: [planned, running, warning] },
   { ID: warning, Name: 'Cảnh báo', from: [running, warning] },
@@ -23,7 +23,7 @@ export const loadTask = async (taskID: number) =>
     }),
   )
 
-/** Each paper of a task on its way. `reason` is what the last warning said: the next one begins with it. */
+/** Changes the status of a task's papers. `reason` is the text of the last warning: the next one starts with it. */
 export function useStatusChange(taskID: number) {
   let reason = ''
 

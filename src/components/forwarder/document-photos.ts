@@ -5,7 +5,7 @@ import type { OpenedDocument } from './service-document'
 
 const { DOD } = apiService.url
 
-/** One at a time, as they were taken, whatever the tenant demands of other photos. */
+/** One photo at a time, without the tenant's rules for other photos. */
 const choice: PhotoChoice = {
   sources: { library: 'Chọn hình ảnh', camera: 'Chụp hình' },
   rule: () => ({ quality: 100 }),

@@ -47,7 +47,7 @@ export function useDocumentCosts(document: OpenedDocument) {
   void reload()
 
   const once = paidOnce({
-    of: () => `costs of paper ${id}`,
+    subject: () => `costs of paper ${id}`,
     rows: () => costs.value ?? [],
     load,
     by: ['GroupOfTroubleID', 'Cost', 'Description'],

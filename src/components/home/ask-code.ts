@@ -3,7 +3,7 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import ConfirmOtpPopup from './confirm-otp-login.popup.vue'
 
 interface SentCode {
-  /** What it went to, and where, masked. */
+  /** The way by which the code was sent, and the masked phone or mail address. */
   provider: string
   providerValue: string
   /** Sends another one. */

@@ -62,6 +62,25 @@ test('the form says what is missing or wrong, and keeps what was typed', async (
   await screen.findByText('Lỗi gọi login!')
 })
 
+test('a remembered password signs in and shows itself to nobody, not even after an edit', async () => {
+  const { user } = await openSignIn()
+  cookiesService.put('loginComponent', 'rememberAccount', { UserName: 'driver', Password: 'demo', Domain: '' })
+  goState('login')
+  const field = await screen.findByPlaceholderText<HTMLInputElement>(/Mật khẩu •/)
+  await user.click(screen.getByRole('checkbox'))
+  expect([field.type, field.value]).toEqual(['text', ''])
+  await user.type(field, 'x')
+  expect(field.value).toBe('x')
+  await user.clear(field)
+  await user.click(screen.getByRole('button', { name: 'ĐĂNG NHẬP' }))
+  await screen.findByText('Cần nhập mật khẩu')
+
+  goState('login')
+  await screen.findByPlaceholderText(/Mật khẩu •/)
+  await user.click(screen.getByRole('button', { name: 'ĐĂNG NHẬP' }))
+  await newTrips()
+})
+
 test('a code is asked for by the chosen channel, again when it was wrong', async () => {
   const { user, signIn } = await openSignIn()
   await signIn('twofactor')

@@ -5,10 +5,10 @@ import type { RightsReply } from '@/records/user'
 import { apiService } from '@/services/api/api.service'
 import { Failure } from '@/services/api/failure'
 import { attempt } from '@/services/api/read'
-import { settle } from '@/services/api/settle'
+import { replyFrom } from '@/services/api/reply-from'
 import { askTenant } from '@/services/api/tenant-request'
 import { cookiesService } from '@/services/storage/cookies.service'
-import { dialogService, told } from '@/services/dialogs/dialog.service'
+import { dialogService, alreadyTold } from '@/services/dialogs/dialog.service'
 import { closeLayers } from '@/services/dialogs/layers'
 import { loginService } from '@/services/session/login.service'
 import { clearHistory, goState } from '@/services/navigation'
@@ -43,7 +43,10 @@ export function useSignIn(form: SignInForm) {
   const masked: Record<Channel, string> = { Email: '', Phone: '' }
   let channel: Channel = 'Email'
 
-  /** Whoever adds an account or changes the site comes from a session that stays in force until the new one is complete. */
+  /**
+   * A user who adds an account or changes the site still has a session. It stays in force until the new one is
+   * complete.
+   */
   const former = mgr.getUser()
   let left = false
   onUnmounted(() => {
@@ -91,14 +94,17 @@ export function useSignIn(form: SignInForm) {
     }
   }
 
-  /** The record of the user comes along, since the change needs the user's id: never that of whoever was here before. */
+  /**
+   * Changing the password needs the user's id. It comes with the temporary session, never from an earlier user's
+   * record.
+   */
   function changePassword(temporary = mgr.getUser(true)) {
     if (!temporary) return
     tellSession('ended')
     mgr.setUserAuthData(temporary)
     emptySession(temporary.DomainName)
     void loadRights(temporary).then(reply => reply && temporary === mgr.getUser(true) && loginService.setInfo(reply))
-    // "Back" leads to the form; what was opened to sign in at once would only come here again.
+    // "Back" leads to the sign-in form. The address that signs in by itself would only come here again.
     goState('login', {}, { replace: true })
     goState('change_password', { email: form.Username.trim(), isAccessTemp: true })
   }
@@ -107,15 +113,15 @@ export function useSignIn(form: SignInForm) {
   async function loadRights(session: AuthData): Promise<RightsReply | null | undefined> {
     try {
       const answer = askTenant(session, apiService.url.DOD.App_GetAuthorization, {}, [])
-      const reply = await settle<(RightsReply & ServerReply) | undefined>(answer, 'entry', session)
+      const reply = await replyFrom<(RightsReply & ServerReply) | undefined>(answer, 'entry', session)
       if (reply && hasValue(reply) && !reply.Error) return reply
       form.ErrorStr = reply?.Error || `Tài khoản ${form.Username.trim()} không có quyền!`
       return null
     } catch (error) {
       const isAwaited = !left || session === mgr.getUser(true)
-      if (error !== told && isAwaited)
-        void (error instanceof Failure && error.message
-          ? dialogService.tell(error.message)
+      if (error !== alreadyTold && isAwaited)
+        void (error instanceof Failure && error.bareText
+          ? dialogService.tell(error.bareText)
           : dialogService.alertErr(error, true))
       form.ErrorStr = 'Lỗi gọi lấy Authorization!'
       return undefined
@@ -151,7 +157,7 @@ export function useSignIn(form: SignInForm) {
   }
 
   async function enter({ domain, userInfo, session }: SignIn) {
-    const settingsOf = settingService.of(session.DomainName)
+    const settingsOf = settingService.ofHost(session.DomainName)
     const reply = await attempt(loadRights(session))
     if (reply === undefined) return
     cookiesService.put('loginComponent', 'rememberAccount', {

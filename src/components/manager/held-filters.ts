@@ -4,7 +4,7 @@ import { apiService } from '@/services/api/api.service'
 import { session, type HeldList } from '@/services/session/session'
 
 /** A row that a filter offers. Each lookup list has a word of its own for what its rows are called. */
-export interface Choosable {
+interface Choosable {
   ID: number
   Name?: string
   CustomerName?: string

@@ -42,7 +42,7 @@ export function useWaitingList<Row extends object, Rows extends object[]>({
   narrowed,
   key,
 }: WaitingListOptions<Row, Rows>): WaitingList<Row> {
-  /** Whoever comes back from a row finds the list as he has left it. */
+  /** After a look at a row the user finds the list as he left it. */
   const search = (useVisit().kept.search ??= reactive({ kind: 0, text: '' })) as WaitingList<Row>['search']
   const conditions = narrowed as [string, Omit<Filter<object>, 'apply'>][]
 

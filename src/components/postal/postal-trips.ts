@@ -11,7 +11,7 @@ export interface PostalTrip extends Partial<DITOMasterRow> {
 /** Which trip it is: its route, and below it what tells it from others on the same one. */
 export const tripName = ({ CATRoutingName, Code, VehicleRegNo, DriverName1 }: Partial<DITOMasterRow>) => ({
   route: CATRoutingName || Code,
-  more: [Code, VehicleRegNo, DriverName1].filter(Boolean).join(' · '),
+  details: [Code, VehicleRegNo, DriverName1].filter(Boolean).join(' · '),
 })
 
 export const arrivals = [

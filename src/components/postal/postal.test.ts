@@ -28,7 +28,7 @@ test('postal trips are narrowed by days, route and arrival, and the arrival is k
   await user.click(screen.getByRole('button', { name: /BỘ LỌC/ }))
   await user.click(await screen.findByRole('option', { name: 'Đã đến' }))
   await screen.findByText('Bộ lọc đang ẩn những dòng khác.')
-  // What has only been typed does not count yet.
+  // A typed text counts only after the search was started.
   expect(asked()).toMatchObject({ RoutingName: '', LocationToStatusID: 2 })
   await user.click(screen.getByRole('button', { name: /BỘ LỌC/ }))
   await user.click(await screen.findByRole('option', { name: 'Đã đến' }))

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import type { SelectOptions } from '@/controls/select'
+import { selectOne, type SelectOptions } from '@/controls/select'
 import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
@@ -14,13 +14,9 @@ export interface Template {
 export async function editDriverNote({ shift, act, reload }: Shifts) {
   const texts = await read<string[]>(apiService.url.DOD.App_TemplateMaster_List, {})
   if (texts === undefined) return
+  const rows = (texts ?? []).map(text => ({ text }))
   const templates: SelectOptions<Template> = {
-    title: 'Chọn mẫu ghi chú',
-    dataTextField: 'text',
-    dataValueField: 'text',
-    data: (texts ?? []).map(text => ({ text })),
-    lstSelected: [],
-    isCloseWhenSelected: true,
+    ...selectOne('Chọn mẫu ghi chú', 'text', 'text', rows),
     onSelect: ([chosen]) => chosen && (form.text = chosen.text),
   }
   const form = reactive({ text: shift!.Note5 ?? '', templates })

@@ -52,7 +52,7 @@ async function askEndOfDay({ DOEnd, ExIsOverNight }: ItemRental): Promise<EndOfD
   return (await closed) as EndOfDay | undefined
 }
 
-/** Completes the shift with what the day came to, and the odometer. */
+/** Completes the shift with the day's figures and the odometer. */
 export async function endShift(shifts: Shifts, photos: OdometerPhotos) {
   const shift = shifts.shift!
   const day = await askEndOfDay(shift)

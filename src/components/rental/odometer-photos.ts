@@ -31,7 +31,7 @@ export function photoTools({ ID: id }: ItemRental, by: ItemRental): Tools {
 export const odometer = { start: 1, end: 2 } as const
 
 /** A photo that is stored, and belongs to a shift. */
-export interface OdometerPhoto {
+interface OdometerPhoto {
   shiftID: number
   kind: (typeof odometer)[keyof typeof odometer]
   file: PODFile
@@ -44,7 +44,10 @@ const owner = 'rentalDriverVehicleComponent'
 const me = () => `unsent ${session.tenant} ${session.email}`
 const keptOf = (user: string) => cookiesService.get<OdometerPhoto[]>(owner, user) ?? []
 
-/** Photos whose shift is there, and which have not reached it yet. No other screen can add them: they wait here, over a restart too. */
+/**
+ * Photos of an existing shift that have not reached it yet. Only this screen can add them, so they are stored here and
+ * survive a restart.
+ */
 const kept = shallowRef<OdometerPhoto[]>([])
 const underWay = shallowReactive(new Set<string>())
 

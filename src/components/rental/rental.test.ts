@@ -8,7 +8,7 @@ import { takePhoto } from '@/device/camera'
 import { shiftStatus, type ItemRental } from '@/records/rental'
 import type { RightsReply } from '@/records/user'
 import { apiService } from '@/services/api/api.service'
-import { goInRole, goState, top } from '@/services/navigation'
+import { closeCover, goInRole, goState, top } from '@/services/navigation'
 import { loginService } from '@/services/session/login.service'
 import { mgr } from '@/services/session/sign-in-client'
 
@@ -100,6 +100,7 @@ test('a day of a rented truck: the driver records it, the sales staff confirm it
   await type('Xe sạch, đúng hẹn')
   await tap('Đồng ý')
   await said('Bạn có muốn xác nhận tài xế đi trễ không?')
+  closeCover()
   tenant.answer('Mobile_Sale_VehicleRental_Action', { fault: 500, times: 1 })
   await tap('Có', 'OK', 'Có')
   await said('Ghi chú xác nhận 1')

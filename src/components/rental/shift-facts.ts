@@ -10,7 +10,7 @@ interface Tool {
   text: string
   run(): unknown
 }
-/** What can be done beside a fact, by its caption. */
+/** Buttons beside a fact, by its caption. */
 export type Tools = Partial<Record<string, Tool>>
 
 export const noNote = 'Không có ghi chú'

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import type { SelectOptions } from '@/controls/select'
+import { selectOne, type SelectOptions } from '@/controls/select'
 import { askNumber } from '@/flows/ask'
 import type { PODFile } from '@/records/files'
 import type { ItemRental, RentalReply } from '@/records/rental'
@@ -21,25 +21,15 @@ export function startForm() {
     fill(customer, DOD.App_CustomerVehicleRental_List),
     fill(vehicle, DOD.App_VehicleDefault_List),
   ])
-  // Whoever waits for them hears of it.
+  // The caller handles a failure; here it must only not count as unhandled.
   loaded.catch(() => {})
   const isTouched = () => [customer, vehicle].some(({ data, lstSelected }) => lstSelected[0] !== data[0])
   return { customer, vehicle, loaded, isTouched }
 }
-export type StartForm = ReturnType<typeof startForm>
+type StartForm = ReturnType<typeof startForm>
 
-function select<Row extends { ID: number }>(title: string, dataTextField: keyof Row): SelectOptions<Row> {
-  const options: SelectOptions<Row> = {
-    title,
-    dataTextField,
-    dataValueField: 'ID',
-    data: [],
-    lstSelected: [],
-    isCloseWhenSelected: true,
-    isRequire: true,
-  }
-  return reactive(options) as SelectOptions<Row>
-}
+const select = <Row extends { ID: number }>(title: string, text: keyof Row) =>
+  reactive({ ...selectOne<Row>(title, text, 'ID'), isRequire: true }) as SelectOptions<Row>
 
 async function fill<Row extends object>(field: SelectOptions<Row>, url: string) {
   field.data = unrefused(await apiService.call<Row[] | undefined>({ url })) ?? []

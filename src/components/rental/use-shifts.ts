@@ -12,7 +12,7 @@ import { madeIn } from '@/trips/made'
 import { shiftTexts, type Side } from './shift-facts'
 
 interface Step {
-  /** Changed by this step, whatever the shift says by now. */
+  /** Fields that this step sets. All others are taken from the newest record. */
   change?: (now: ItemRental) => Partial<ItemRental>
   /** Whether the shift shows that the step is done; for one that must not be taken twice. */
   shows?: (now: ItemRental) => unknown
@@ -25,7 +25,10 @@ export const subjectOf = (ActionType: string, ID?: number) => `${ActionType} of 
 
 export type Shifts = ReturnType<typeof useShifts>
 
-/** The shifts of rented trucks for one of their two sides: the one that runs, and those of some days. `more` is what the screen can't do without either. */
+/**
+ * The shifts of rented trucks for one of the two sides: the running one, and those of some days. `more` is a further
+ * load without which the screen can't be used.
+ */
 export function useShifts(side: Side, more?: Promise<unknown>) {
   const { kept } = useVisit()
   const { DOD } = apiService.url
@@ -74,7 +77,7 @@ export function useShifts(side: Side, more?: Promise<unknown>) {
   watch(isPast, reload, { immediate: true })
   useRenewal(() => (isPast.value ? list.renew() : load()))
 
-  /** A refusal and a lost answer leave the screen as it is: what was typed goes out in a copy. */
+  /** The post gets a copy: after a refusal or a lost answer the screen shows the entries unchanged. */
   const post = (ActionType: string, Item: ItemRental, how?: WriteOptions<RentalReply>) =>
     write<RentalReply>(
       url('Action'),
@@ -82,7 +85,10 @@ export function useShifts(side: Side, more?: Promise<unknown>) {
       { refusal: 'close', ...how },
     )
 
-  /** Takes a step of a shift that is there. The whole shift goes back with it: as it is now, or it would undo what the other side has written since. */
+  /**
+   * Takes a step of an existing shift. The server wants the whole record, so it is read again just before: an old copy
+   * would undo the other side's changes.
+   */
   async function act(ActionType: string, { ID, ...held }: ItemRental, { change, shows, accepted }: Step = {}) {
     const answer = await read<ItemRental>(url('Item'), { ID })
     if (answer === undefined) return undefined

@@ -1,11 +1,11 @@
 import { computed, reactive, ref, shallowReactive, watch } from 'vue'
-import type { SelectOptions } from '@/controls/select'
+import { selectOne, type SelectOptions } from '@/controls/select'
 import { chooseRow } from '@/flows/ask'
 import type { ServerReply } from '@/records/reply'
 import type { BuiltTrip, OpenTrip, VendorData, VendorDriver, VendorVehicle } from '@/records/vendor'
 import type { OrderLine } from '@/records/warehouse'
 import type { Call } from '@/services/api/api.service'
-import { settleDoubt, type Once } from '@/services/api/once'
+import { noDoubt, settleDoubt, type Once } from '@/services/api/once'
 import { read, type ReadOptions } from '@/services/api/read'
 import { write } from '@/services/api/write'
 import { dates } from '@/services/dates'
@@ -41,22 +41,10 @@ function plannedTimes() {
 /** A trip that a carrier puts together: a new one, or more goods for one that his vehicle has still to drive. */
 export function useTripBuilding(way: Way) {
   const vehicles: SelectOptions<VendorVehicle> = reactive({
-    title: 'Xe',
-    dataTextField: 'RegNo',
-    dataValueField: 'ID',
-    data: [],
-    lstSelected: [],
-    isCloseWhenSelected: true,
+    ...selectOne<VendorVehicle>('Xe', 'RegNo', 'ID'),
     isRequire: true,
   })
-  const drivers: SelectOptions<VendorDriver> = reactive({
-    title: 'Tài xế',
-    dataTextField: 'Text',
-    dataValueField: 'Value',
-    data: [],
-    lstSelected: [],
-    isCloseWhenSelected: true,
-  })
+  const drivers: SelectOptions<VendorDriver> = reactive(selectOne<VendorDriver>('Tài xế', 'Text', 'Value'))
   const vehicleID = computed(() => vehicles.lstSelected[0]?.ID)
 
   const trip: TripInMaking = shallowReactive({ ...plannedTimes(), RegisterCode: '', lines: [] })
@@ -80,8 +68,8 @@ export function useTripBuilding(way: Way) {
     place.value = own.LocationFromName ?? ''
   }
   void loadDataVendor()
-  // What was sent from here before is over: this is another trip.
-  void settleDoubt(subject)
+  // Posts from an earlier visit are settled: this is another trip.
+  void settleDoubt(subject).then(() => noDoubt(subject))
 
   function join(joined?: OpenTrip) {
     trip.joined = joined
@@ -152,13 +140,13 @@ export function useTripBuilding(way: Way) {
     const reply = await write<ServerReply>(url, data!, {
       done: joined ? 'Ghép chuyến thành công !!!' : 'Tạo chuyến thành công !!!',
       once: builtOnce(item, { open, goods: code => act(way.asks(code)) }) as Once,
-      accepted: ({ Data }, isAsSent) => (isAsSent ? (trip.lines = []) : keepRest(Data as Earlier)),
+      accepted: ({ Data }, isAsSent) => (isAsSent ? (trip.lines = []) : keepRest(Data as Earlier | undefined)),
     })
     if (reply && !trip.lines.length) reloadState()
   }
 
-  /** What has been added since can go with the trip that is there. */
-  function keepRest({ ListDetails, trip: built }: Earlier) {
+  /** Goods that were added after the lost post can go with the trip that it has made. */
+  function keepRest({ ListDetails = [], trip: built }: Partial<Earlier> = {}) {
     trip.lines = trip.lines.filter(line => !ListDetails.some(({ ID }) => ID === line.ID))
     if (built) join(built)
   }

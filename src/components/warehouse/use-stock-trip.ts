@@ -1,4 +1,5 @@
 import { ref, shallowRef } from 'vue'
+import type { ServerReply } from '@/records/reply'
 import type { StockReply } from '@/records/warehouse'
 import { apiService } from '@/services/api/api.service'
 import { Failure } from '@/services/api/failure'
@@ -40,13 +41,17 @@ export function useStockTrip<Trip extends { ID: number }>(work: StockWork) {
     reload: () => attempt(load(), dialogService.alertErr, { quiet: true }),
     post: <Reply extends StockReply>(ActionType: string, fields: object = {}, how?: WriteOptions<Reply>) =>
       postStock<Reply>(work, ActionType, { ...about(), ...fields }, how),
-    /** For `once`: whether a post whose answer was lost shows in what the server holds now. */
-    shows: (isMade: (now: Trip) => unknown) =>
-      madeIn(async () => {
-        const reply = await ask()
-        const error = errorOf(reply)
-        if (error) throw new Failure({ ErrorMessage: error })
-        return reply?.MasterItem ?? null
-      }, isMade),
+    /** For `once`: see `madeIn`. */
+    shows: (isMade: (now: Trip) => unknown, made?: (now: Trip) => ServerReply) =>
+      madeIn(
+        async () => {
+          const reply = await ask()
+          const error = errorOf(reply)
+          if (error) throw new Failure({ ErrorMessage: error })
+          return reply?.MasterItem ?? null
+        },
+        isMade,
+        made,
+      ),
   }
 }

@@ -26,7 +26,8 @@ function columns({ rows = [], colours, series = [''] }: Chart, width: number, le
   const widest = (texts: string[]) => Math.max(0, ...texts.map(letters.widthOf))
   const numbers = widest(rows.flatMap(({ values }) => values.map(value => grouped(value))))
   const room = width / rows.length
-  const upright = numbers > room / series.length
+  const apart = series.length > 1 ? 20 : 5
+  const upright = numbers + 4 > (room * (1 - apart / 100)) / series.length
   const top = (upright ? numbers : letters.height) + 8
   const option = {
     grid: { top, right: 0, bottom: 0, left: 0, outerBoundsMode: 'none' },
@@ -36,7 +37,7 @@ function columns({ rows = [], colours, series = [''] }: Chart, width: number, le
       type: 'bar',
       ...still,
       silent: true,
-      barCategoryGap: series.length > 1 ? '20%' : '5%',
+      barCategoryGap: `${apart}%`,
       barGap: '4%',
       label: {
         show: true,

@@ -16,9 +16,9 @@ export interface Filter<Row> {
   title: string
   /** Fixed, or fetched at each opening. */
   rows: Row[] | (() => Promise<Row[] | null | undefined>)
-  /** Said when none were fetched. */
+  /** Said when none were fetched, or found. */
   empty?: string
-  /** What requests carry; the row's `ID` when it is missing. */
+  /** The field of a row that requests send; its `ID` when this is missing. */
   id?: (row: Row) => number
   text: (row: Row) => string
   swatch?: (row: Row) => string
@@ -124,8 +124,9 @@ async function choose<Row extends object>(
   const { title, text, swatch, close, agree, choice, none = 'Không chọn', untick, ticks } = filter
   const key = idOf(filter)
   const search = filter.search ?? (typeof filter.rows === 'function' && 'Nhập tìm kiếm')
-  const ids = new Set(ticks?.value ?? chosenOf(choice))
-  const chosen = rows.filter(row => ids.has(key(row)))
+  // A number and its text are the same id.
+  const ids = new Set((ticks?.value ?? chosenOf(choice)).map(String))
+  const chosen = rows.filter(row => ids.has(String(key(row))))
   if (filter.one) {
     const row = await chooseRow({
       title,
@@ -147,6 +148,7 @@ async function choose<Row extends object>(
     text,
     swatch,
     search,
+    notFound: filter.empty,
     chosen,
     close,
     agree,

@@ -9,11 +9,11 @@ interface Marked {
 }
 
 interface Marks {
-  /** What the list is called in the record; phones keep the list itself where it has no name. */
+  /** The name of the list in the stored record. Without it phones store the list itself. */
   list?: string
-  /** What the chosen ids are called, where the record holds them as well. */
+  /** The name of the chosen ids, where the record holds them as well. */
   ids?: string
-  /** What says in the record that there is a choice. */
+  /** The name of the field that says whether anything is chosen. */
   has?: string
   /** The list, with the marks that it has as long as the phone keeps none. */
   rows: Marked[]
@@ -44,7 +44,10 @@ export function storedMarks(owner: string, key: string, { list, ids, has, rows }
   }
 }
 
-/** The chosen ids of a filter that phones keep as such; `first` are on until there are any. What else stands there chooses nothing. */
+/**
+ * The chosen ids of a filter that phones store as a plain list; `first` are chosen until there is one. Any other stored
+ * value counts as no choice.
+ */
 export function storedIDs(owner: string, key: string, first: number[] = []) {
   const ids = stored<number[]>(owner, key, first)
   if (!Array.isArray(ids.value)) ids.value = []

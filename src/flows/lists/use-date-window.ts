@@ -16,7 +16,7 @@ interface DateWindowOptions {
   ordered?: boolean | string
   /** Days stand at noon: in any zone their text in UTC names the same day. */
   noon?: boolean
-  /** The longest period. `resets`: whoever asks for a longer one is back at the start. */
+  /** The longest period. `resets`: after a longer one the period goes back to the start. */
   limit?: { days: number; text?: string; resets?: boolean }
   /** A new period has been accepted. */
   changed: () => unknown
@@ -26,7 +26,7 @@ export interface DateWindow {
   /** The accepted period, the only one that a request may carry. */
   from: Date
   to: Date
-  /** What stands in the fields, a refused day included. */
+  /** The days in the two fields, also when they were refused. */
   shown: { from: Date; to: Date }
 }
 

@@ -23,14 +23,14 @@ test('a list pages on with what it began with, until a page is empty; rows that 
 
   await list.restart()
   search = 'b'
-  await list.more()
+  await list.loadMore()
   expect(ids(list.rows)).toEqual(ids(range(1, 20)))
 
   for (const gone of [server[3], server[11]]) {
     server.splice(server.indexOf(gone), 1)
     list.remove(gone)
   }
-  while (!list.ended) await list.more()
+  while (!list.ended) await list.loadMore()
   expect(ids(list.rows)).toEqual(ids(server))
   expect(load.mock.calls.map(([page, , filter]) => `${page}${filter.search}`)).toEqual([
     '1a',
@@ -51,7 +51,7 @@ test('a row that has left the server may stay in sight, and the next page skips 
   await list.restart()
   const [gone] = server.splice(3, 1)
   list.change(gone, {}, true)
-  while (!list.ended) await list.more()
+  while (!list.ended) await list.loadMore()
   expect(ids(list.rows)).toEqual(ids(range(1, 15)))
 })
 
@@ -87,6 +87,6 @@ test('whoever has left a list before its first page came finds it when he is bac
   open()
   visit.stop()
   const back = app.runWithContext(() => effectScope().run(() => usePages<Row>({ load }))!)
-  await back.more()
+  await back.loadMore()
   expect(load).toHaveBeenCalledWith(1, 10, undefined)
 })

@@ -1,14 +1,14 @@
 import { inject, onScopeDispose, shallowReactive } from 'vue'
 import type { ErrorReply, ServerReply } from '@/records/reply'
-import { dialogService } from '@/services/dialogs/dialog.service'
+import { dialogService, forgetUnloaded } from '@/services/dialogs/dialog.service'
 import { unrefused, whileLoading } from '@/services/api/read'
 import { visitKey } from '@/services/navigation'
 import { refuse } from '@/services/api/refuse'
 
 export interface PagesOptions<Row, Filter> {
-  /** One page, counted from 1, with what the list was asked for when it began. */
+  /** Loads one page, counted from 1, with the filter that the list began with. */
   load: (page: number, pageSize: number, filter: Filter) => Promise<Row[] | null | undefined>
-  /** What all pages of one list are asked for. Read when the list begins. */
+  /** The filter for all pages. It is read when the list begins. */
   filter?: () => Filter
   /** Tells rows apart where the server may send one again. Needed by `remove`. */
   key?: (row: Row) => unknown
@@ -16,9 +16,9 @@ export interface PagesOptions<Row, Filter> {
   prepare?: (row: Row) => Row
   /** False: the first answer is the whole list. */
   paged?: boolean
-  /** What the OK of an error starts afresh: the screen, always or only after a lost connection, or nothing. */
+  /** When the OK of an error restarts the screen: always, only after a lost connection, or never. */
   reloads?: 'always' | 'lost' | 'never'
-  /** What is asked for next goes by another name, under which the rows before must not stand. */
+  /** Empties the list as soon as another one is asked for, where the old rows would stand under the wrong name. */
   clears?: boolean
   /** Without the overlay. */
   quiet?: boolean
@@ -35,8 +35,8 @@ export interface Pages<Row> {
   failed: boolean
   /** Begins again at the first page; the rows before stay until it is there. It overtakes a request that is under way. */
   restart(): Promise<void>
-  more(): Promise<void>
-  /** Reads again what is shown, for `useRenewal`. A failure rejects. */
+  loadMore(): Promise<void>
+  /** Loads the shown rows again, for `useRenewal`. A failure rejects. */
   renew(): Promise<void>
   /** `hasLeft`: the server's list has the row no more, as it is now. Here it stays in sight. */
   change(row: Row, fields: Partial<Row>, hasLeft?: boolean): void
@@ -51,7 +51,7 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
   const { load, filter, key, prepare = row => row, paged = true, reloads = 'always', quiet = false, clears } = options
   let page = 1
   let removed = 0
-  /** The next answer takes the place of what is shown; else it joins that. */
+  /** The next answer replaces the rows; otherwise it is added to them. */
   let isAnew = true
   /** A screen that the user comes back to shows as many rows as he had seen. */
   const kept = inject(visitKey, undefined)?.kept ?? {}
@@ -82,9 +82,9 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
       await ask()
     },
 
-    async more() {
+    async loadMore() {
       if (list.loading || list.ended) return
-      // What has left the list made the server's later rows move up.
+      // Removed rows have made the server's later ones move up, so the page before is asked for again.
       page = Math.max(1, page - Math.ceil(removed / pageSize))
       removed = 0
       await ask()
@@ -117,6 +117,7 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
 
   async function ask() {
     asked ??= { filter: filter?.() as Filter }
+    forgetUnloaded()
     overtake()
     const overtaken = new Promise<'overtaken'>(resolve => (overtake = () => resolve('overtaken')))
     Object.assign(list, { loading: true, failed: false })

@@ -4,11 +4,14 @@ import { apiService, type Call } from '@/services/api/api.service'
 import { whileLoading } from '@/services/api/read'
 import { refuse } from '@/services/api/refuse'
 import { write } from '@/services/api/write'
-import { told } from '@/services/dialogs/dialog.service'
+import { alreadyTold } from '@/services/dialogs/dialog.service'
 import { located, tellPlainly, untilSent } from '@/services/photo/upload-photo'
 import type { PhotoOwner } from './photo-owner'
 
-/** What attaching needs of an owner. One that can't list its photos is sent them again after a lost answer. */
+/**
+ * The parts of an owner that attaching needs. Without `list` nobody can tell which photos have arrived: after a lost
+ * answer they are sent again.
+ */
 export type Attaching = Pick<PhotoOwner, 'add' | 'accepted' | 'singly'> & Partial<Pick<PhotoOwner, 'list'>>
 
 interface Attachment {
@@ -64,7 +67,7 @@ export async function post({ url, data }: Call, accepted?: (reply: ServerReply) 
       throw error
     },
   })
-  if (!reply) throw told
+  if (!reply) throw alreadyTold
   if (reply.Error) await refuse(reply.Error)
   return !reply.Error
 }

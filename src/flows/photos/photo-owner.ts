@@ -18,7 +18,10 @@ interface PhotoDemands extends PhotoSettings {
 /** Several or one from the phone's library, or one from its camera. */
 export type PhotoSource = 'several' | 'library' | 'camera'
 
-/** How photos are taken and picked: all in which one screen differs from the next. What is left out is as on most. */
+/**
+ * How photos are taken and picked: all the ways in which screens differ. An option that is left out is as on most
+ * screens.
+ */
 export interface PhotoChoice {
   /** Whether photos may be added now. False has told the user why, where there is something to say. */
   mayAdd?(): boolean
@@ -47,18 +50,18 @@ export interface PhotoOwner<Photo extends StoredPhoto = StoredPhoto> extends Pho
   /** As `mayAdd`, for one of the photos that are there. */
   mayRemove?(photos: Photo[]): boolean
   list(): Call
-  /** What photos that are taken now are for, as orders: they stay with them, whatever is photographed next. */
+  /** The orders for which photos are being taken now. Each photo keeps its own, even if the user goes on to others. */
   takenFor?(): number[]
   /** Attaches stored files; several go with one request, where `sources` offer them. */
   add?(files: PODFile[], several: boolean, takenFor: number[]): Call
   /** Several go one by one all the same. */
   singly?: boolean
   remove?(photo: Photo): Call
-  /** Told what the server lists, each time that it is asked. */
+  /** Gets the photos each time that the server has listed them. */
   listed?(photos: Photo[]): unknown
   /** The answer to an addition is the new list, unless it is empty. */
   answersList?: boolean
-  /** What has changed with the server's acceptance, wherever the user is by then. */
+  /** Follows the server's acceptance, also when the user has opened another screen. */
   accepted?(change: 'added' | 'removed', takenFor?: number[], reply?: object): unknown
   /** The title of the viewer. */
   title?: string
@@ -118,11 +121,11 @@ interface FileOperations {
 }
 
 interface OwnerFields {
-  /** What asks for the list. */
+  /** The request for the list. */
   list(): object
-  /** What names the owner in every change. */
+  /** The fields that name the owner in every change. */
   owner(): object
-  /** What goes along with new photos only. */
+  /** Further fields for new photos only. */
   added?(several: boolean, takenFor: number[]): object
 }
 

@@ -4,7 +4,7 @@ import type { ServerReply } from '@/records/reply'
 import type { SysSetting } from '@/records/settings'
 import { apiService } from '@/services/api/api.service'
 import { attempt, whileLoading } from '@/services/api/read'
-import { dialogService, told } from '@/services/dialogs/dialog.service'
+import { dialogService, alreadyTold } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
 import { photoRule, preparePhoto } from '@/services/photo/prepare-photo'
 import { storePhoto } from '@/services/photo/upload-photo'
@@ -52,7 +52,7 @@ export const readings = {
   },
 } satisfies Record<string, Reading>
 
-/** What the figure belongs to: a delivery trip (1), a container trip (2) or a fuel receipt. */
+/** The figure's record: a delivery trip (1), a container trip (2) or a fuel receipt. */
 export type ReadingOwner = { TripTypeID: 1 | 2; MasterID: number } | { ReceiptID: number }
 
 export type Figure = number | string
@@ -112,14 +112,14 @@ function fresh(photo: ReadingPhoto | undefined): ReadingPhoto | undefined {
 function accepted(reply: ReadingReply | undefined): ReadingReply {
   if (!reply?.Error) return reply ?? {}
   void refuse(reply.Error)
-  throw told
+  throw alreadyTold
 }
 
 function noPhoto(error: unknown): undefined {
   console.log('No photo was taken:', error)
 }
 
-/** The photo that a figure was read from, and what can be done with it. `isStored`: the figure was there before, and may come late. */
+/** A photo and the figure that was read from it. `isStored`: the figure is an old one, and may come late. */
 export function usePhotoReading(
   kind: () => Reading,
   owner: () => ReadingOwner,
@@ -133,7 +133,7 @@ export function usePhotoReading(
     /** Prepared, yet not accepted by the server: the next tap sends it again. */
     unsent: undefined as Blob | undefined,
   })
-  /** The stored photo whose figure is still to be read: the next tap goes on from there. */
+  /** This photo is stored, but its figure was not read yet: the next tap continues there. */
   let unread: PODFile | undefined
 
   const ask = (action: number, File?: PODFile) =>
@@ -191,7 +191,7 @@ export function usePhotoReading(
     const id = block.photo?.id ?? idIn(...recordsOf(await whileLoading(registered())))
     if (id) {
       const request = { ActionTypeID: kind().remove, ...owner(), File: { ID: id } }
-      // Quiet: what is typed beside the photo is still to be sent.
+      // `quiet`: the form is still open, and its entries have not been sent.
       const reply = await whileLoading(
         write<ReadingReply>(apiService.url.DOD.MobileDriver_OCRAction, { request }, { quiet: true }),
       )

@@ -9,7 +9,10 @@ import { attach, type Attaching } from './attach-photos'
 import { ruleOf, usualSources, type PhotoChoice, type PhotoOwner, type PhotoSource } from './photo-owner'
 import { viewPhotos } from './view-photos'
 
-/** One that the record has already is a `file`; one taken since is a `picture`, whose `file` is there when it has gone up. */
+/**
+ * A photo that the record has already is a `file`. A new one is a `picture`, and gets its `file` when it has been
+ * uploaded.
+ */
 export interface StagedPhoto extends StoredPhoto {
   picture?: Blob
   source?: PhotoSource
@@ -21,7 +24,7 @@ export interface StagedPhoto extends StoredPhoto {
 interface AddPhotos<Photo> {
   /** In the place of the usual one. */
   choice?: PhotoChoice
-  /** What a photo gets besides. Undefined: it is of no use, and the user knows why. */
+  /** Adds facts to a new photo. Undefined: the photo can't be used, and the user knows why. */
   about?(picture: Blob): Promise<Partial<Photo> | undefined>
 }
 
@@ -34,9 +37,15 @@ export interface StagedPhotos<Photo extends StagedPhoto = StagedPhoto> {
   remove(photo: Photo): void
   /** Begins anew, with those that the record has. */
   begin(stored?: Photo[]): void
-  /** Stores what has been taken since, each once, and answers the files of all, the new ones first: for a record that is posted with them. Rejects with the reason. */
+  /**
+   * Uploads the new photos, each once, and answers the files of all, the new ones first: for a record that is posted
+   * with them. Rejects with the reason.
+   */
   store(how?: { together?: boolean }): Promise<PODFile[]>
-  /** Gives what has been taken since to its record, which is there by now. False: some have failed. They wait on, and the next call sends them. */
+  /**
+   * Attaches the new photos to their record, once that exists. False: some have failed. They stay, and the next call
+   * sends them.
+   */
   attachTo(owner: Attaching & Pick<PhotoOwner, 'sources'>): Promise<boolean>
   /** Those that have no other copy. */
   taken(): Blob[]

@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { openApp } from '../../../tests/open-app'
 import { takePhoto as openCamera } from '@/device/camera'
 import type { WaitingPhoto } from '@/device/photo-store'
-import { told } from '@/services/dialogs/dialog.service'
+import { alreadyTold } from '@/services/dialogs/dialog.service'
 import { storePhoto } from '@/services/photo/upload-photo'
 import { installWaitingPhotos } from '@/services/photo/waiting-photos'
 import { loginService } from '@/services/session/login.service'
@@ -36,7 +36,7 @@ async function open() {
 test('a photo under which the session ended is offered where its user photographs next', async () => {
   const { tenant, tap } = await open()
   tenant.sessions.clear()
-  await expect(storePhoto(new Blob(['kept']))).rejects.toBe(told)
+  await expect(storePhoto(new Blob(['kept']))).rejects.toBe(alreadyTold)
   const offered = takePhoto()
   await screen.findByText('Hình chưa được gửi')
   await tap('Dùng hình')

@@ -28,7 +28,7 @@ export function usePhotos<Photo extends StoredPhoto>(
   return list
 }
 
-/** The photos of one record and what can be done with them. `over` a screen, a failure leaves that as it is. */
+/** The photos of one record, with their buttons. `over` another screen: a failure does not restart that. */
 export function photosOf<Photo extends StoredPhoto>(owner: PhotoOwner<Photo>, over = false) {
   const texts = textsOf(owner)
   const screen = top.value
@@ -105,11 +105,14 @@ interface ShowPhotos {
 }
 
 /** The photos of one record in a popup over the screen. */
-export async function showPhotos<Photo extends StoredPhoto>(
-  owner: PhotoOwner<Photo>,
+export const showPhotos = <Photo extends StoredPhoto>(owner: PhotoOwner<Photo>, how?: ShowPhotos) =>
+  showPhotoList(photosOf(owner, true), how)
+
+/** As `showPhotos`, of photos that the screen shows as well. */
+export async function showPhotoList<Photo extends StoredPhoto>(
+  list: ReturnType<typeof photosOf<Photo>>,
   { title = 'Danh sách hình chứng từ', tap = 'remove', empty }: ShowPhotos = {},
 ) {
-  const list = photosOf(owner, true)
   if (!(await list.reload())) return
   const renew = async () => {
     await list.reload()

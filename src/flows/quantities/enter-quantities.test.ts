@@ -6,7 +6,7 @@ import PopupHost from '@/shell/PopupHost.vue'
 import { enterQuantities } from './enter-quantities'
 import type { Shortage } from './shortage'
 
-/** What a customer confirms: of the second line the vehicle has brought less than was planned. */
+/** A delivery to a customer. The vehicle brings less of the second line than was planned. */
 const lines = [
   { ID: 1, ProductCode: 'SDX180', Volume: 10, VolumeTranfer: 10, VolumeBBGN: 10, VolumeReturn: 0 },
   { ID: 2, ProductCode: 'GST5', Volume: 10, VolumeTranfer: 8, VolumeBBGN: 8, VolumeReturn: 0 },

@@ -6,16 +6,16 @@ import EnterQuantitiesPopup from './enter-quantities.popup.vue'
 import { mergeLines, type Merge } from './merge-lines'
 import { saveExplained, type Saving, type Shortage } from './shortage'
 
-/** What stands at one place of every line. */
+/** A column: its text, or its field, for every line. */
 export interface QuantityColumn<Line> {
   caption: string
-  /** What it says, where nothing can be filled in. */
+  /** The text, where there is no field. */
   text?: (line: Line) => string | undefined
   /** The field that is filled in there. */
   edit?: keyof Line
   /** A text, a day, or a number of its own kind; most have their thousands apart and three decimals. */
   as?: 'text' | 'day' | NumberRule
-  /** What follows from the field with each key. A figure typed to the same value counts. `loaded` is the line as it came. */
+  /** Adjusts other fields with each key. Typing the same value again counts too. `loaded` is the line as it came. */
   edited?: (line: Line, loaded: Line) => void
   /**
    * Brings the line back within its limits once the field has been left. A text tells the user why. `entered` is the line as
@@ -46,9 +46,9 @@ export interface QuantityView<Line> {
   tick?: keyof Line
   /** Captions stand beside their values, not above them: a line takes less room. */
   rows?: boolean
-  /** What all lines have in common: the order, the place. */
+  /** A heading for all lines: the order, the place. */
   heading?: string
-  /** A search field, and what it looks through. */
+  /** A search field, with the texts that it searches. */
   search?: { hint: string; text: (line: Line) => string | undefined }
   /** Lines that open and close together, under a head of one or more lines. */
   groups?: {
@@ -76,10 +76,12 @@ interface EnterQuantities<Line> {
   title: string
   view: QuantityView<Line>
   merge?: Merge<Line>
-  /** Said to whoever saves, where nothing may be changed any more. */
+  /** The answer to "Lưu" where nothing may be changed any more. */
   closed?: string
   /** Why a line can't be saved as it stands, among the others. */
   check?: (line: Line, lines: Line[]) => Text | undefined
+  /** The title of the message from `check`. */
+  checkTitle?: string
   /** They refuse or cancel something. */
   actions?: QuantityAction<Line>[]
   agree?: string
@@ -97,7 +99,7 @@ export interface QuantityForm<Line extends object = object> {
   loaded: Map<Line, Line>
   /** The line, or the field of it, that was refused or corrected last: it is brought into sight, and marked while that stands. */
   refused?: { line: Line; field?: keyof Line; stands: () => unknown }
-  /** A limit has changed what was typed in a field. */
+  /** A limit has corrected the typed figure of a field. */
   corrected: (line: Line, field: keyof Line) => void
 }
 
@@ -120,7 +122,10 @@ export async function enterQuantities<Line extends object>(
     corrected,
   })
 
-  /** The tap that leaves a field may be meant for "Lưu": nobody has seen yet what its limit has made of the figure. */
+  /**
+   * The tap on "Lưu" may be the one that leaves the field: then the user has not seen the corrected figure yet, and
+   * nothing is saved.
+   */
   let isUnseen = false
   function corrected(line: Line, field: keyof Line) {
     const value = line[field]
@@ -138,7 +143,7 @@ export async function enterQuantities<Line extends object>(
     const refusalOf = (line: Line) => check?.(line, form.lines)
     const line = form.lines.find(refusalOf)
     form.refused = line && { line, stands: () => refusalOf(line) }
-    if (line) return dialogService.deny(refusalOf(line)!)
+    if (line) return dialogService.deny(refusalOf(line)!, how.checkTitle)
     return !!(await saveExplained(parted(), loaded, how.save, how.shortage))
   }
   const buttons = [

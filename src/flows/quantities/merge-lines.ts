@@ -4,16 +4,19 @@ import { sum } from '@/services/values'
 export interface Merge<Line> {
   /** Those that agree in all of these do; one that lacks any stays by itself. */
   by: (keyof Line)[]
-  /** What adds up in the one that shows; all else is the first line's. */
+  /** Fields that are added up in the shown line; all others are those of the first line. */
   sums: (keyof Line)[]
-  /** Gives what was entered for all of them back to each, the first one first. */
+  /** Shares the entries of the shown line out over all of its lines, the first one first. */
   part: (shown: Line, lines: Line[]) => Line[]
 }
 
-/** What a sum of decimals leaves behind was never typed. */
+/** Rounds away the tiny error that a computer's sum of decimals leaves. */
 export const exact = (value: number) => Math.round(value * 1e6) / 1e6
 
-/** Copies to work on, and the way back to all lines, each with what it was before: those that showed, then those behind them. */
+/**
+ * Copies to work on, and the way back to all lines, each with its former state: first the shown ones, then those merged
+ * into them.
+ */
 export function mergeLines<Line extends object>(lines: Line[], merge?: Merge<Line>) {
   const groups = new Map<unknown, Line[]>()
   for (const line of lines) {

@@ -1,4 +1,4 @@
-/** False or undefined, which `write` answers to a refusal, keeps open what has asked for it. */
+/** The result of saving. False and undefined (`write` answers it to a refusal) keep the question open. */
 export type Saving = Promise<object | boolean | undefined>
 
 interface GivenReason {
@@ -8,7 +8,7 @@ interface GivenReason {
 
 /** Lines that fall short want a reason before they are saved: one for all of them. */
 export interface Shortage<Line> {
-  /** Short of another figure of the line, or of what it was loaded with. */
+  /** The line has less than another figure of it says, or than was loaded. */
   isShort: (line: Line, loaded: Line) => boolean
   /** The lines that the reason is written to, where those are others. */
   concerns?: (line: Line) => boolean

@@ -5,7 +5,10 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { drawsName, givesDetails, type PlaceToSign } from './places-to-sign'
 import ReceiverPopup from './receiver.popup.vue'
 
-/** What signers have given while the list is open, by the places where they sign: a lost answer costs nobody a second signature. */
+/**
+ * Signatures and details that were given while the list is open, by place: after a lost answer nobody has to sign
+ * again.
+ */
 export interface Given {
   details: Map<number, Receiver>
   strokes: Map<number, Stroke[]>

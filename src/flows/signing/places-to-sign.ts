@@ -1,7 +1,7 @@
 import type { EPOD, SigningPosition } from '@/records/epod'
 import { groupBy } from '@/services/values'
 
-/** A place whose signer is asked on this phone, and what it belongs to. */
+/** A place for a signature on this phone, with its document. */
 export interface PlaceToSign {
   epod: EPOD
   detail: SigningPosition
@@ -26,7 +26,7 @@ export function drawsName({ receiver, detail }: PlaceToSign): boolean {
   return (Number.isNaN(own) ? Number(detail.AttachSignatureToEpodTypeID) : own) === 1
 }
 
-/** The nearest record that says anything about it decides. Where none does, whoever draws no name gives his details. */
+/** The most specific record that has the switch decides. Without any, a signer who draws no name gives his details. */
 export function givesDetails(place: PlaceToSign): boolean {
   const decisive = [place.receiver, place.detail, place.epod].find(record => 'AllowEnterCustomerInfo' in record)
   return decisive ? !!decisive.AllowEnterCustomerInfo : !drawsName(place)

@@ -7,18 +7,18 @@ import EPODListPopup from './epod-list.popup.vue'
 import { onSignCheck, type Signing } from './sign'
 
 export interface SigningOptions {
-  /** With whom it is signed: 0 the warehouse, 1 the driver, 2 the customer. */
+  /** The partner who signs: 0 the warehouse, 1 the driver, 2 the customer. */
   event: 0 | 1 | 2
   /** The trip whose documents are signed. */
   masterId: number
   /** The stop where they are signed. */
   opsLocationId?: number
-  /** Only what is loaded at this place, or delivered to it. */
+  /** Only goods loaded at this place, or delivered to it. */
   from?: number
   to?: number
   /** The documents can only be looked up. */
   isOver?: boolean
-  /** What the tenant doesn't show of a document, by the codes of the rows. */
+  /** Rows of a document that the tenant hides, by their codes. */
   hiddenRows?: string[]
   /** Papers can only be downloaded, not looked at before they are signed. */
   onlyDownloads?: boolean

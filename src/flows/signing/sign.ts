@@ -15,7 +15,7 @@ import type { SigningOptions } from './sign-documents'
 /** One opening of the list. */
 export interface Signing extends SigningOptions {
   given: Given
-  /** The server has been asked to sign: what it answered, or would have, may be lost. */
+  /** A request to sign was sent: the documents may be signed even if no answer came. */
   mayHaveSigned: boolean
 }
 
@@ -69,7 +69,7 @@ async function signByFace(signing: Signing, epods: EPOD[]): Promise<boolean> {
   }))
 }
 
-/** Stores what was drawn and ties it to its places. False: something is missing, and nothing may be signed without it. */
+/** Uploads the signatures and ties them to their places. False: something has failed, and nothing may be signed. */
 async function keepSignatures(signing: Signing, places: PlaceToSign[], signatures: Signatures): Promise<boolean> {
   const signed = places.map(({ receiver }) => receiver.ID).filter(id => signatures.has(id))
   if (!signed.length) return true

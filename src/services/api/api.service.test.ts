@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { openApp } from '../../../tests/open-app'
 import { Refusal } from '../../../server/tenant'
 import { apiService } from './api.service'
-import { dialogService, told } from '../dialogs/dialog.service'
+import { dialogService, alreadyTold } from '../dialogs/dialog.service'
 import { url } from '@/app/endpoints'
 import { goState } from '../navigation'
 import { session } from '../session/session'
@@ -38,14 +38,14 @@ test('a request carries the session and the body of the moment it was made in', 
 test.each([
   ['201 is no answer', 201, { a: 1 }, { a: 1 }],
   ['the body of a failure', 500, { ErrorMessage: 'x' }, { ErrorMessage: 'x' }],
-  ['an outdated app', 400, { ErrorMessage: 'AppExpire' }, told],
+  ['an outdated app', 400, { ErrorMessage: 'AppExpire' }, alreadyTold],
 ])('a call rejects with %s', async (_, status, body, outcome) => {
   const { tenant } = await openApp('KPI', { as: 'driver' })
   tenant.answer('App_GetCurrentTime', () => {
     throw new Refusal(status, body)
   })
   await expect(apiService.call({ url: url.DOD.App_GetCurrentTime })).rejects.toMatchObject(outcome)
-  expect(screen.queryAllByText(/Phiên bản sử dụng đã hết hạn/)).toHaveLength(outcome === told ? 1 : 0)
+  expect(screen.queryAllByText(/Phiên bản sử dụng đã hết hạn/)).toHaveLength(outcome === alreadyTold ? 1 : 0)
 })
 
 test.each([
@@ -76,7 +76,11 @@ test('an expired session is told once and ends once, and a late answer spares th
   const { tenant, user } = await openApp('KPI', { as: 'driver' })
   tenant.sessions.clear()
   const answers = await Promise.allSettled([1, 2, 3].map(() => apiService.call({ url: url.DOD.App_GetCurrentTime })))
-  expect(answers.map(answer => answer.status === 'rejected' && answer.reason)).toEqual([told, told, told])
+  expect(answers.map(answer => answer.status === 'rejected' && answer.reason)).toEqual([
+    alreadyTold,
+    alreadyTold,
+    alreadyTold,
+  ])
   await user.click(await screen.findByRole('button', { name: 'OK' }))
   await screen.findByRole('button', { name: 'ĐĂNG NHẬP' })
   expect(screen.queryByRole('dialog')).toBeNull()
@@ -87,7 +91,7 @@ test('an expired session is told once and ends once, and a late answer spares th
   const slow = apiService.call({ url: url.DOD.App_GetCurrentTime })
   await mgr.auth4.login('container', 'demo')
   refuse!(new Refusal(401, {}))
-  await expect(slow).rejects.toBe(told)
+  await expect(slow).rejects.toBe(alreadyTold)
   expect(screen.queryByRole('dialog')).toBeNull()
   expect(mgr.checkUser()).toBe(true)
 })

@@ -1,5 +1,5 @@
 import type { ErrorReply, ServerReply } from '@/records/reply'
-import { forScreen, told } from '../dialogs/dialog.service'
+import { forScreen, alreadyTold } from '../dialogs/dialog.service'
 import { url } from '@/app/endpoints'
 import { SendGPSPingFailed } from '../position/gps-service'
 import {
@@ -15,7 +15,7 @@ import {
 import { Failure } from './failure'
 import { exchange, succeeded, type Answer } from './request'
 import { endTrip, heldLists, session, type HeldList } from '../session/session'
-import { settle } from './settle'
+import { replyFrom } from './reply-from'
 import { mgr } from '../session/sign-in-client'
 import { askTenant } from './tenant-request'
 import { readPicture, uploadFile, uploadFiles } from './upload'
@@ -28,15 +28,12 @@ export interface Call {
   isAccessTemp?: boolean
 }
 
-/**
- * Asks the tenant server. Session and body are taken at once: what the caller changes afterwards does not reach
- * the request.
- */
+/** Asks the tenant server. Session and body are read at once: later changes do not reach the request. */
 function call<Reply = ServerReply>({ url: path, data, isAccessTemp }: Call): Promise<Reply> {
   const auth = mgr.getUser(isAccessTemp)
-  // Whoever is signed out has been led to the sign-in: a screen that still loads has nothing to add.
-  if (!auth) return Promise.reject(told)
-  return forScreen(settle(askTenant(auth, path, data), 'session', auth))
+  // Without a session the sign-in is open already: a screen that still loads has nothing to tell.
+  if (!auth) return Promise.reject(alreadyTold)
+  return forScreen(replyFrom(askTenant(auth, path, data), 'session', auth))
 }
 
 interface ExternalCall {
@@ -50,10 +47,10 @@ interface ExternalCall {
 /** Asks another service with a bearer token. */
 function callExternal<Reply>({ url: address, type = 'POST', data = {}, token }: ExternalCall): Promise<Reply> {
   const answer = exchange(address, { method: type, headers: { Authorization: `Bearer ${token}` }, data })
-  return settle(answer, 'external')
+  return replyFrom(answer, 'external')
 }
 
-/** Requests without a session; any failure rejects with what the service said. */
+/** Requests without a session. Any failure rejects with the service's own words. */
 async function plain<Reply>(answer: Promise<Answer>): Promise<Reply> {
   const outcome = await answer
   if (!succeeded(outcome)) throw new Failure(outcome.body as ErrorReply | string | undefined)
@@ -69,12 +66,12 @@ export interface TenantSite {
 /** The sites of the signed-in user, as the sign-in service knows them. */
 function getAccountTenants(): Promise<TenantSite[] | undefined> {
   const auth = mgr.getUser()
-  if (!auth) return Promise.reject(told)
+  if (!auth) return Promise.reject(alreadyTold)
   const answer = exchange(`${mgr.getOptions().authority}/api/saas/tenants/by-user`, {
     method: 'GET',
     headers: { Authorization: auth.HeaderKey },
   })
-  return settle(answer, 'session', auth)
+  return replyFrom(answer, 'session', auth)
 }
 
 type HeldAccess = {
@@ -142,7 +139,7 @@ export const apiService = {
   getRunningItem: () => session.trip.item,
   setListStationCheck: (stations: object[]) => void (session.trip.stations = stations),
 
-  // What screens hand to one another
+  // Values that one screen leaves for another
   ...held,
   setTimeFilter: (startTime?: Date, endTime?: Date) => void (session.timeFilter = { startTime, endTime }),
   getTimeFilter: () => ({ ...session.timeFilter }),

@@ -1,8 +1,8 @@
 import type { ErrorReply } from '@/records/reply'
 
 /**
- * What a failed request rejects with, and a file that can't be read: an error with the fields of the server's answer, or
- * of what the app says in its place. Of an answer that is a bare text, the text is the `message`.
+ * The error of a failed request, or of a file that can't be read. It has the fields of the server's answer, or the
+ * app's own text in their place.
  */
 export class Failure extends Error implements ErrorReply {
   declare ErrorMessage?: string
@@ -10,7 +10,17 @@ export class Failure extends Error implements ErrorReply {
   declare Reload?: boolean
 
   constructor(answer: string | ErrorReply = {}) {
-    super(typeof answer === 'string' ? answer : '')
+    super(typeof answer === 'string' ? answer : (answer?.ErrorMessage ?? answer?.ErrorString))
     if (typeof answer === 'object') Object.assign(this, answer)
+  }
+
+  /** The whole answer, where it was no record but a text. */
+  get bareText(): string {
+    return this.ErrorMessage || this.ErrorString ? '' : this.message
+  }
+
+  /** The log shows the answer as it came. */
+  toJSON(): unknown {
+    return this.bareText || { ...this }
   }
 }

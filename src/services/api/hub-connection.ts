@@ -18,7 +18,7 @@ interface Frame {
 
 interface Negotiation {
   ConnectionToken: string
-  /** Seconds for which the server keeps what we missed. */
+  /** Seconds for which the server keeps missed events. */
   DisconnectTimeout: number
 }
 

@@ -40,7 +40,7 @@ test('a post whose answer was lost goes out again only where it did not arrive',
   expect(await post('5')).toBeUndefined()
   expect(await post('5')).toBeTruthy()
   expect(stored).toEqual(['5'])
-  // What is known to be there does not hold up the same once more.
+  // A post that is known to have arrived does not block the same one again.
   expect(await post('5')).toBeTruthy()
   expect(stored).toEqual(['5', '5'])
 
@@ -92,7 +92,7 @@ test('a post about several things is looked for by each of them, and one about a
     await vi.waitFor(() => expect(layers.some(({ body }) => /^Nội dung gửi lần trước/.test(String(body)))).toBe(true))
     closeLayers()
     expect(await post).toBeTruthy()
-    // What was to be sent now is not what stands there.
+    // The stored version is not the one that was sent last.
     expect(accepted).toHaveBeenLastCalledWith({}, false)
   }
   lose()

@@ -3,27 +3,31 @@ import type { asker } from '../dialogs/layers'
 import { underOverlay } from '../dialogs/loading.service'
 import { session } from '../session/session'
 
-/** For a post that must not reach the server twice, whatever the line does. */
+/** For a post that must not reach the server twice, even on a bad line. */
 export interface Once<Reply extends object = object, Sent = unknown> {
-  /** What it is about, one thing or several: posts about the same thing wait for each other. */
+  /** The subject, one or several: posts with the same subject wait for each other. */
   subject: string | string[]
-  /** What it settles besides, as "all orders" does each of them: a post about that looks for this one first, not the reverse. */
+  /**
+   * Subjects that this post settles as well, as "all orders" settles each order: a post about one of those looks for
+   * this one first, but not the reverse.
+   */
   covers?: string[]
-  /** What the user wants to be stored, without the times and positions that differ with each try. */
+  /** The user's own entries, without times and positions, which differ with each try. */
   sent: Sent
   /**
-   * Looks for what this very post made, should its answer be lost: what stood there before it may be kept beside it. It went
-   * out `at`, in milliseconds since 1970. Null, it is not there; undefined, nobody can tell, and the user has been told.
+   * Looks for the result of this very post, should its answer be lost. To tell it from older records, remember what was
+   * there before. The post went out `at`, in milliseconds since 1970. Null: it has not arrived. Undefined: nobody can
+   * tell, and the user knows.
    */
   find(lost: Sent, at: number): Promise<Reply | null | undefined>
   /**
-   * Sends what the user has changed since, for what `find` has found. It may go out twice. Without it he is told that the
-   * first version is stored.
+   * Sends the changes that the user has made since, to the record that `find` has found. It may go out twice. Without
+   * it the user is told that his first version is stored.
    */
   amend?(made: Reply, now: Sent): Promise<Reply | undefined>
 }
 
-/** A post whose answer is still to come, was lost, or came when its user had gone elsewhere. */
+/** A post whose answer has not come, was lost, or came after its user had opened another screen. */
 interface Post {
   /** All that it is known by. */
   keys: string[]
@@ -31,7 +35,10 @@ interface Post {
   sentAt: number
   find: (lost: unknown, at: number) => Promise<object | null | undefined>
   answer: Promise<unknown>
-  /** What the server made of it, and when the user could first have seen that. `isFound`: it is not the answer itself. */
+  /**
+   * The result on the server, and the first moment at which the user could see it. `isFound`: it comes from `find`, not
+   * from the post's own answer.
+   */
   made?: { reply: object; at: number; isFound?: boolean }
   lostAt?: number
   /** The server may have a later version than `sent`. */
@@ -43,20 +50,20 @@ const posts = new Map<string, Post>()
 const keyOf = (subject: string) => `${session.tenant} ${session.email} ${subject}`
 const keysOf = (subject: Once['subject']) => [subject].flat().map(keyOf)
 
-/** The user reads what the server holds of it, as it stood at `since`: what was in doubt then is so no more. */
+/** The screen has loaded the server's records as of `since`: the user sees whether his earlier post has arrived. */
 export function noDoubt(subject: string, since = Date.now()) {
   const post = posts.get(keyOf(subject))
   // One that is still under way may reach the server later.
   if ((post?.lostAt ?? post?.made?.at ?? Infinity) <= since) posts.delete(keyOf(subject))
 }
 
-/** A post about it is under way, or nobody knows what became of it. */
+/** A post about it is under way, or its answer was lost. */
 export const isInDoubt = (subject: Once['subject']) => keysOf(subject).some(key => posts.has(key))
 
-/** The first version is there, not what the user has made of it since. */
+/** The server has the first version, without the user's later changes. */
 export const tellStored = () => dialogService.tell('Nội dung gửi lần trước đã được lưu. Vui lòng kiểm tra lại.')
 
-/** Whoever gives up a form after a lost answer is told if it has arrived: what he enters from then on is something new. */
+/** When a user closes a form after a lost answer, he is told if the post has arrived. His next entry is a new one. */
 export async function settleDoubt(subject: string) {
   const post = posts.get(keyOf(subject))
   await post?.answer
@@ -73,8 +80,8 @@ const forget = (post: Post, keys = post.keys) =>
 type Asker = ReturnType<typeof asker>
 
 /**
- * What became of an earlier post about the same thing. "post": nothing that the server has kept, or nothing that this user
- * still waits for. `reply`: it is there, and counts as done. Neither: the flow ends here.
+ * The outcome of an earlier post about the same subject. "post": it has not arrived, or its user is no longer waiting
+ * for it, so send. `reply`: it has arrived, and counts as done. Neither: the flow ends here.
  */
 export const earlierPost = <Reply extends object>(once: Once<Reply>, { openedAt }: Asker) =>
   isInDoubt(once.subject) ? outcome(once, openedAt) : 'post'
@@ -95,7 +102,7 @@ async function outcomeOf<Reply extends object>(
   { subject, sent, amend }: Once<Reply>,
   openedAt: number,
 ): Outcome<Reply> {
-  const settled = () => forget(post, keysOf(subject))
+  const clear = () => forget(post, keysOf(subject))
   await underOverlay(post.answer)
   async function look() {
     const found = await post.find(post.sent, post.sentAt)
@@ -111,7 +118,7 @@ async function outcomeOf<Reply extends object>(
   }
   const isSame = !post.isAmended && JSON.stringify(post.sent) === JSON.stringify(sent)
   if (isSame || !amend) {
-    settled()
+    clear()
     if (!isSame) await tellStored()
     return { reply: post.made.reply as Reply, isAsWanted: isSame }
   }
@@ -122,20 +129,26 @@ async function outcomeOf<Reply extends object>(
   }
   post.isAmended = true
   const amended = await amend(post.made.reply as Reply, sent)
-  if (amended) settled()
+  if (amended) clear()
   return { reply: amended, isAsWanted: true }
 }
 
-/** Remembers a post until its user knows what became of it. */
+/** Remembers a post until its user knows the outcome. */
 export function remember({ subject, covers = [], sent, find }: Omit<Once, 'amend'>, { hasLeft }: Asker) {
   const keys = [...keysOf(subject), ...covers.map(keyOf)]
-  let settle = () => {}
-  const post: Post = { keys, sent, sentAt: Date.now(), find, answer: new Promise<void>(resolve => (settle = resolve)) }
+  let answered = () => {}
+  const post: Post = {
+    keys,
+    sent,
+    sentAt: Date.now(),
+    find,
+    answer: new Promise<void>(resolve => (answered = resolve)),
+  }
   keys.forEach(key => posts.set(key, post))
   function end(outcome: Partial<Post>) {
     Object.assign(post, outcome)
     if (!post.lostAt && !(post.made && hasLeft())) forget(post)
-    settle()
+    answered()
   }
   return {
     accepted: (reply: object) => end({ made: { reply, at: Date.now() } }),

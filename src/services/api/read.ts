@@ -1,7 +1,7 @@
 import type { ServerReply } from '@/records/reply'
 import { apiService } from './api.service'
 import { Failure } from './failure'
-import { dialogService, told } from '../dialogs/dialog.service'
+import { dialogService, alreadyTold } from '../dialogs/dialog.service'
 import { asker } from '../dialogs/layers'
 import { underOverlay } from '../dialogs/loading.service'
 import { warningToUpdateApp } from '../dialogs/update-notice'
@@ -28,18 +28,21 @@ export async function attempt<Result>(
     const result = await (quiet ? work : underOverlay(work))
     return hasLeft() && !anywhere ? undefined : result
   } catch (error) {
-    if (error !== told) await failed(error)
+    if (error !== alreadyTold) await failed(error)
     return undefined
   }
 }
 
-/** For a loader, and a part of a longer work: waits under the overlay, and rejects. Whoever asked for all of it knows who has left. */
+/**
+ * For a loader, or a part of a longer work: waits under the overlay, and rejects after a failure. The caller handles
+ * the case that the user has left.
+ */
 export const whileLoading = underOverlay
 
 export interface ReadOptions extends Waiting {
   /** The screen can't do without it: the OK of a failure or refusal starts it afresh. */
   loads?: boolean
-  /** Words of its own for a failure: a text, or what is done in its place. */
+  /** Replaces the usual message of a failure: by a text, or by a function. */
   failed?: string | ((error: unknown) => unknown)
   refusal?: RefusalLook
 }
@@ -51,13 +54,13 @@ export async function read<Reply>(
   { loads = false, failed, refusal, ...how }: ReadOptions = {},
 ): Promise<Reply | null | undefined> {
   const answer = apiService.call<(Reply & ServerReply) | undefined>({ url, data })
-  const tell =
+  const tellFailure =
     typeof failed === 'string'
       ? () => dialogService.tell(failed)
       : (failed ?? (error => dialogService.alertErr(error, !loads)))
   const reply = await attempt(
     (loads ? answer.then(unrefused) : answer).then(reply => reply ?? null),
-    tell,
+    tellFailure,
     how,
   )
   if (reply?.ErrorCode === 'AppExpire') {
@@ -74,7 +77,7 @@ export function unrefused<Reply>(reply: Reply): Reply {
   const { Error, ErrorCode } = (reply ?? {}) as ServerReply
   if (ErrorCode === 'AppExpire') {
     warningToUpdateApp()
-    throw told
+    throw alreadyTold
   }
   if (Error) throw new Failure({ ErrorMessage: Error })
   return reply

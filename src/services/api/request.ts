@@ -16,7 +16,7 @@ interface Sending {
 
 export const json = { 'Content-Type': 'application/json; charset=utf-8' }
 
-/** One exchange over HTTP. It never fails: what went wrong stands in the answer. */
+/** One exchange over HTTP. It never rejects: a failure is part of the answer. */
 export async function exchange(address: string, { method = 'POST', headers, data }: Sending = {}): Promise<Answer> {
   const body = method === 'GET' ? undefined : JSON.stringify(data)
   // iOS 15 has no `AbortSignal.timeout`.

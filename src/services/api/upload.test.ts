@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { Refusal } from '../../../server/tenant'
 import { openApp } from '../../../tests/open-app'
 import { apiService } from './api.service'
-import { dialogService, told } from '../dialogs/dialog.service'
+import { dialogService, alreadyTold } from '../dialogs/dialog.service'
 import { loginService } from '../session/login.service'
 import { session } from '../session/session'
 
@@ -105,7 +105,7 @@ test.each([
   const { tenant, user } = await openApp('KPI', { as: 'driver' })
   loginService.setAccountInfo()
   tenant.sessions.clear()
-  await expect(send()).rejects.toBe(told)
+  await expect(send()).rejects.toBe(alreadyTold)
   await user.click(await screen.findByRole('button', { name: 'OK' }))
   await screen.findByRole('button', { name: 'ĐĂNG NHẬP' })
   expect(loginService.accounts()).toHaveLength(1)

@@ -1,13 +1,13 @@
 import { reactive } from 'vue'
 import type { PODFile } from '@/records/files'
 import type { ServerReply } from '@/records/reply'
-import { told } from '../dialogs/dialog.service'
+import { alreadyTold } from '../dialogs/dialog.service'
 import { openLayer } from '../dialogs/layers'
 import { underOverlay } from '../dialogs/loading.service'
 import ProgressPopup from '../dialogs/progress.popup.vue'
 import { Failure } from './failure'
 import { readBody, succeeded, type Answer } from './request'
-import { settle } from './settle'
+import { replyFrom } from './reply-from'
 import { mgr } from '../session/sign-in-client'
 import { tenantHeaders } from './tenant-request'
 
@@ -49,7 +49,7 @@ function send(address: string, { headers, body, progress }: Sending): Promise<Se
   })
 }
 
-export interface Upload {
+interface Upload {
   /** A path of the endpoint table. */
   url: string
   file: Blob
@@ -69,7 +69,10 @@ export const uploadFile = (upload: Upload): Promise<PODFile> =>
     }),
   )
 
-/** Has the server read a text from a picture. Undefined: it found none. What is no JSON text is a fault, and not what was read. */
+/**
+ * Asks the server to read a text from a picture. Undefined: it found none. An answer that is no JSON text is a fault,
+ * not a reading.
+ */
 export const readPicture = (upload: Upload): Promise<string | undefined> =>
   underOverlay(
     transfer(upload).then(({ text }) => {
@@ -81,11 +84,11 @@ export const readPicture = (upload: Upload): Promise<string | undefined> =>
 
 async function transfer({ url, file, params = {} }: Upload): Promise<Sent> {
   const auth = mgr.getUser()
-  if (!auth) throw told
+  if (!auth) throw alreadyTold
   const picture = await sendable(file)
   const body = new FormData()
   for (const [name, value] of Object.entries(params)) body.append(name, value)
-  // The server goes by this name and this type, whatever the file is called.
+  // The server looks at this name and type, not at the file's own.
   body.append('file', picture.slice(0, picture.size, 'image/jpeg'), 'img.jpg')
 
   const popupdata = reactive({ percent: 0 })
@@ -100,14 +103,14 @@ async function transfer({ url, file, params = {} }: Upload): Promise<Sent> {
     },
   })
   popup.close()
-  if (answer.status === 401) await settle(Promise.resolve(answer), 'files', auth)
+  if (answer.status === 401) await replyFrom(Promise.resolve(answer), 'files', auth)
   const reply = answer.body as ServerReply | undefined
   if (!succeeded(answer) || reply?.Error)
     throw new Failure({ ErrorMessage: reply?.ErrorMessage || reply?.Error || failed })
   return answer
 }
 
-/** A JPEG in the place of what the server can't read, or the refusal. */
+/** Turns files that the server can't read into a JPEG, or answers the refusal. */
 async function sendable(file: Blob): Promise<Blob> {
   // A file that can't be read is for the transfer to refuse.
   const box = await file
@@ -126,9 +129,9 @@ async function sendable(file: Blob): Promise<Blob> {
 /** Stores the files of a form, each a part named "file". */
 export async function uploadFiles({ url, data }: { url: string; data: FormData }): Promise<PODFile[]> {
   const auth = mgr.getUser()
-  if (!auth) throw told
+  if (!auth) throw alreadyTold
   const answer = send(`${auth.Domain}/${url}`, { headers: tenantHeaders(auth), body: data })
-  const reply = await settle<PODFile[] | (ServerReply & { ListFile?: PODFile[] }) | undefined>(answer, 'files', auth)
+  const reply = await replyFrom<PODFile[] | (ServerReply & { ListFile?: PODFile[] }) | undefined>(answer, 'files', auth)
   const files = Array.isArray(reply) ? reply : reply?.ListFile
   if (!files?.length) throw new Failure({ ErrorMessage: (!Array.isArray(reply) && reply?.Error) || failed })
   return files

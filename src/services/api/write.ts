@@ -1,6 +1,6 @@
 import type { ErrorReply, ServerReply } from '@/records/reply'
 import { apiService } from './api.service'
-import { dialogService, told } from '../dialogs/dialog.service'
+import { dialogService, alreadyTold } from '../dialogs/dialog.service'
 import { asker } from '../dialogs/layers'
 import { underOverlay } from '../dialogs/loading.service'
 import { loading } from '../dialogs/toast'
@@ -13,9 +13,12 @@ import { refuse, type RefusalLook } from './refuse'
 export interface WriteOptions<Reply extends ServerReply = ServerReply> {
   /** The toast of a success. */
   done?: string
-  /** "caller" hands the reply back, for a check whose refusal is a question. A function tells the user in its own way. */
+  /**
+   * Who tells of a refusal. "caller" gets the reply, for a check whose refusal is a question. A function tells the user
+   * in its own way.
+   */
   refusal?: RefusalLook | 'caller' | ((error: string, reply: ServerReply) => unknown)
-  /** Words of its own for a failed request; what it throws reaches the caller. */
+  /** Tells of a failed request in its own way. If it throws, the caller gets the error. */
   failed?: (error: unknown) => unknown
   /** Codes that steer the caller's flow: their replies are handed back, refusal or not. */
   codes?: string[]
@@ -24,8 +27,8 @@ export interface WriteOptions<Reply extends ServerReply = ServerReply> {
   /** Where the operation gives its reason, if not in `Error`. */
   reasonIn?: 'ErrorMessage' | 'OfferNoteError'
   /**
-   * What has changed with the server's acceptance, wherever the user is by then. Not `isAsSent`: an earlier version of it stands
-   * there, see `once`, and the user knows.
+   * Follows the server's acceptance, also when the user has opened another screen. Not `isAsSent`: the server holds an
+   * earlier version, see `once`, and the user knows.
    */
   accepted?: (reply: Reply, isAsSent: boolean) => unknown
   /** Belongs to no screen: the answer is handed back wherever the user is. */
@@ -66,7 +69,7 @@ export async function write<Reply extends ServerReply>(
   } catch (error) {
     const isLost = !!(error as ErrorReply | undefined)?.Reload
     post?.[isLost ? 'lost' : 'refused']()
-    if (error === told) return undefined
+    if (error === alreadyTold) return undefined
     if (how.failed) await how.failed(error)
     else void dialogService.alertErr(error, true)
     // The server may have taken it all the same.

@@ -103,7 +103,7 @@ function pixels(picture: ImageBitmap, { x, y, width, height }: Crop, scale = 1):
   const context = makeSurface({ width: wide, height: high }).getContext('2d', {
     willReadFrequently: true,
   }) as OffscreenCanvasRenderingContext2D
-  // What is transparent would be as black as the code.
+  // On a white ground: transparent parts would turn as black as the code.
   context.fillStyle = '#fff'
   context.fillRect(0, 0, wide, high)
   context.drawImage(picture, x, y, width, height, 0, 0, wide, high)

@@ -1,7 +1,9 @@
 import type { CodeKind } from '@/device/scanner'
 import type { Question, Reading } from './decode'
 
-/** Reads codes beside the screen's own work. Whoever opens it closes it: a large photo leaves it with much memory. */
+/**
+ * Reads codes in a worker, so that the screen stays quick. Close it after use: a large photo makes it hold much memory.
+ */
 export function openCodeReader() {
   // Older iPhones draw only on the page itself.
   const worker =
@@ -23,7 +25,7 @@ export function openCodeReader() {
   }
 }
 
-/** What an alert says of a photo whose code did not read. */
+/** The alert for a photo whose code could not be read. */
 export interface UnreadPhoto {
   title: string
   message: string

@@ -24,15 +24,21 @@ const questions = {
   saveAll: 'Bạn muốn lưu tất cả dữ liệu ?',
 }
 
-/** A request that ended in an alert or a notice of its own: whoever waited for it has nothing more to say. `attempt`, `read` and `write` keep it from their callers. */
-export const told = Object.freeze(new Failure())
+/**
+ * A request whose failure the user has been told: the caller has nothing more to say. `attempt`, `read` and `write`
+ * keep it from their callers.
+ */
+export const alreadyTold: Failure = Object.freeze(new Failure())
 
 /** A screen that failed to load twice in a row. The way out of it stays open, so it says so in its own place instead of asking once more. */
 export const unloaded = shallowRef<{ visit: Visit; message: string }>()
 let retried: Visit | undefined
 
+/** A screen that loads once more, by a filter or a button of its own, will say how that goes. */
+export const forgetUnloaded = () => void (unloaded.value = undefined)
+
 export function retryLoad() {
-  unloaded.value = undefined
+  forgetUnloaded()
   reloadState()
   retried = top.value
 }
@@ -98,20 +104,23 @@ export const dialogService = {
   },
 
   /**
-   * Shows a failed request. Its OK starts the screen afresh, unless that is not wanted. Whoever has
-   * left the screen that failed to load hears nothing: another one must not start afresh for it.
+   * Shows a failed request. Its OK restarts the screen, unless that is not wanted. If the user has left the screen that
+   * failed to load, he is told nothing: the restart would hit another screen.
    */
   async alertErr(error: unknown, isNotReload = false): Promise<void> {
     const screen = askers.get(error as object) ?? top.value
     const hasLeft = () => screen !== top.value
-    if (error === told || (!isNotReload && (hasLeft() || layers.some(({ failed }) => failed && failed === screen))))
+    if (
+      error === alreadyTold ||
+      (!isNotReload && (hasLeft() || layers.some(({ failed }) => failed && failed === screen)))
+    )
       return
     // No server's answer but a fault of the app.
     if (error instanceof Error && !(error instanceof Failure)) console.error(error)
     const reply = typeof error === 'object' && error ? (error as ErrorReply) : {}
     const message = reply.ErrorMessage || reply.ErrorString
-    const bare = typeof error === 'string' ? error : (error as Partial<Error> | undefined)?.message
-    Common.Log(JSON.stringify(message ? error : bare || { ...reply, ErrorMessage: text('Underfined') }))
+    const bare = error instanceof Failure ? error.bareText : typeof error === 'string' && error
+    Common.Log(JSON.stringify(message || bare ? error : { ...reply, ErrorMessage: text('Underfined') }))
     const said =
       !message || typeof message === 'string' ? `"${message || text('Underfined')}"` : JSON.stringify(message)
     const why = text('Popup_Error') + said

@@ -2,7 +2,7 @@ import { shallowReactive, watch, type Component, type InjectionKey } from 'vue'
 import { closesOnBack, guardFirstScreen, top, type Visit } from '../navigation'
 
 /** Markup that a server supplied. Only the component that cleans it shows it; a plain text is never markup. */
-export interface Markup {
+interface Markup {
   markup: string
 }
 export type Text = string | Markup
@@ -22,6 +22,8 @@ export interface PopupButton {
   takesAway?: boolean
   /** What the tap answers is the popup's result; false, at once or later, keeps the popup open. */
   onTap?: () => unknown
+  /** It asks before it closes the popup, and so does the back key. */
+  closes?: boolean
 }
 
 export interface LayerOptions {
@@ -29,29 +31,32 @@ export interface LayerOptions {
   /** A component gets one prop, `popupdata`: a reactive record that the opener may go on changing. */
   body?: Component | Text
   popupdata?: object
-  /** Without any, the popup gets a close mark. */
+  /** The tap's answer is the popup's result; false, at once or later, keeps the popup open. */
   buttons?: PopupButton[]
   /** The close mark, also beside buttons that all lead on. */
   closeMark?: boolean
   cssClass?: string
   /** Told each address that the user opens from the markup of title or body. */
   linkOpened?: (address: string) => void
-  /** The user can't close it: no close mark, and the back key leaves it open. */
-  fixed?: boolean
+  /** The user can't close it: no close mark, and the back key leaves it open. A function says whether that still holds. */
+  fixed?: boolean | (() => boolean)
   /** Lies at the lower edge, in reach of the thumb; a tap beside it closes it. */
   sheet?: boolean
   /** News from outside, or a question of the session: it came over the user's work, belongs to no screen, and stays when that is left. */
   notice?: boolean
   /** Only informs. It may still be read when its screen has been left; the flow that waits for it ends there all the same. */
   informs?: boolean
-  /** It tells of this screen that it could not load. What else is missing there has nothing to add. */
+  /** The screen that this message reports as not loaded. Further failures of the same screen are not told. */
   failed?: Visit
 }
 
 export interface Layer {
   /** Closes this layer, wherever it lies. */
   close(result?: unknown): void
-  /** Settles with what a button answered; undefined when it was closed from outside. Never, once its screen has been left: the flow ends there. */
+  /**
+   * Settles with the button's answer; undefined when it was closed from outside. If the user leaves the screen it never
+   * settles: the flow ends there.
+   */
   closed: Promise<unknown>
 }
 
@@ -63,9 +68,9 @@ export interface OpenLayer extends LayerOptions {
   openedAt: number
   /** The screen that it belongs to. */
   visit?: Visit
-  /** The button whose work is under way. */
+  /** The button that is working. */
   busy?: PopupButton
-  /** The user has closed it while its work was under way: what the server answers now finds nobody. */
+  /** The user has closed the popup while its button was working: the server's answer has no effect on him. */
   abandoned?: boolean
   close(result?: unknown): void
 }
@@ -78,8 +83,8 @@ let keys = 0
 export const layerKey: InjectionKey<OpenLayer> = Symbol('layer')
 
 export function openLayer(kind: LayerKind, options: LayerOptions): Layer {
-  let settle: (result: unknown) => void
-  const closed = new Promise<unknown>(resolve => (settle = resolve))
+  let answer: (result: unknown) => void
+  const closed = new Promise<unknown>(resolve => (answer = resolve))
   const layer: OpenLayer = shallowReactive({
     ...options,
     key: ++keys,
@@ -89,7 +94,7 @@ export function openLayer(kind: LayerKind, options: LayerOptions): Layer {
     close(result?: unknown) {
       const place = layers.indexOf(layer)
       if (place >= 0) layers.splice(place, 1)
-      if (!layer.visit || layer.visit === top.value) settle(result)
+      if (!layer.visit || layer.visit === top.value) answer(result)
     },
   })
   layers.push(layer)
@@ -97,7 +102,7 @@ export function openLayer(kind: LayerKind, options: LayerOptions): Layer {
   return { close: layer.close, closed }
 }
 
-/** What belonged to a screen that has been left goes with it. */
+/** Closes popups together with the screen that opened them. */
 watch(
   top,
   visit =>
@@ -126,7 +131,9 @@ export function leave(layer: OpenLayer) {
   layer.close()
 }
 
-/** Whoever asks the server now, a screen or a popup over it: since when it shows what it does, and whether the user has left it since. */
+/**
+ * The screen or popup that asks the server: when it got its present content, and whether the user has left it since.
+ */
 export function asker() {
   const visit = top.value
   const popup = layers.findLast(({ busy }) => busy)
@@ -140,7 +147,10 @@ closesOnBack(() => {
   const layer = layers.findLast(({ kind }) => kind !== 'overlay')
   // A screen that only waits can be left.
   if (!layer) return false
-  if (!layer.fixed) leave(layer)
+  const isFixed = typeof layer.fixed === 'function' ? layer.fixed() : layer.fixed
+  const closing = layer.buttons?.find(({ closes }) => closes)
+  if (closing && !layer.busy) void tapButton(layer, closing)
+  else if (!isFixed) leave(layer)
   return true
 })
 

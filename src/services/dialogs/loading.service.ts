@@ -3,7 +3,7 @@ import { openLayer, layers, type Layer } from './layers'
 import { top } from '../navigation'
 
 let started: Layer | undefined
-/** What the screen in sight waits for. */
+/** The requests for which the visible screen waits. */
 let waiting = { works: 0, overlay: undefined as Layer | undefined }
 
 /** The overlay that blocks the screen while it waits for the tenant server. Starts are not counted. */

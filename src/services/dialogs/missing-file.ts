@@ -24,6 +24,6 @@ async function loadAgain() {
 /** The one answer to all loads that fail, wherever they were asked for. */
 export const watchMissingFiles = () =>
   window.addEventListener('vite:preloadError', ({ payload }) =>
-    // Who has loaded it ahead of time hears of the failure after this event.
+    // A load ahead of time marks its failure only after this event.
     setTimeout(() => isAhead(payload) || void tellMissingFile()),
   )

@@ -25,7 +25,7 @@ export async function downloadFile(src: string): Promise<void> {
 /** Encoded once, whether the server has done so or not: a "%" of the file's own name is no escape. */
 const encoded = (src: string) => new URL(src.replace(/%(?![\da-f]{2})/gi, '%25'), location.href).href
 
-/** What is left to do when the file is there. */
+/** The last step, once the file is there. */
 type Finish = () => unknown
 
 async function save(href: string): Promise<Finish> {

@@ -4,7 +4,7 @@ import { platform } from '@/device/platform'
 import { attempt } from '../api/read'
 import { dialogService } from '../dialogs/dialog.service'
 
-/** What a web view shows by itself; every other file is for the phone's own viewers. */
+/** Types that a web view can show. All others open in the phone's own viewers. */
 export const isImgLink = (address: unknown) =>
   typeof address === 'string' && /^http[^?]+(jpe?g|gif|png|bmp)(\?|$)/i.test(address)
 

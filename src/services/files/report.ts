@@ -4,11 +4,11 @@ import type { ErrorReply } from '@/records/reply'
 import { apiService } from '../api/api.service'
 import { Failure } from '../api/failure'
 import { attempt } from '../api/read'
-import { dialogService, told } from '../dialogs/dialog.service'
+import { dialogService, alreadyTold } from '../dialogs/dialog.service'
 import { loginService } from '../session/login.service'
 import { mgr } from '../session/sign-in-client'
 
-export interface ReportToken {
+interface ReportToken {
   ReportToken: string
   /** The report service's base address. */
   domain: string
@@ -18,7 +18,7 @@ export interface ReportToken {
 /** Registers the signed-in user with the report service, which draws a trip's printed papers. */
 export async function getReportToken(): Promise<ReportToken> {
   const auth = mgr.getUser()
-  if (!auth) throw told
+  if (!auth) throw alreadyTold
   const { UserName: username = '', Email } = loginService.userInfo
   const domain = mgr.getReportDomain()
   const reply = await apiService

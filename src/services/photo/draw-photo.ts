@@ -57,7 +57,7 @@ async function decodeHeic(photo: Blob, decoder: string): Promise<ImageBitmap> {
 function paint(picture: CanvasImageSource, surface: Surface): Surface {
   const context = surface.getContext('2d') as OffscreenCanvasRenderingContext2D
   context.imageSmoothingQuality = 'high'
-  // What is transparent would turn black.
+  // On a white ground: transparent parts would turn black.
   context.fillStyle = '#fff'
   context.fillRect(0, 0, surface.width, surface.height)
   context.drawImage(picture, 0, 0, surface.width, surface.height)

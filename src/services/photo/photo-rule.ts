@@ -37,7 +37,7 @@ export function targetQuality(size: number, rule: PhotoRule): number {
 /** iOS draws no larger surface, and a cheap phone hardly one of this size. */
 const mostPixels = 4096 * 4096
 
-export interface Size {
+interface Size {
   width: number
   height: number
 }

@@ -56,7 +56,7 @@ async function prepare(photo: Blob, rule: PhotoRule, place?: number): Promise<Bl
     throw unreadable(heic)
   })
   if (drawn) return drawn
-  // Whoever opens it can see it: better a large photo than none.
+  // A JPEG that can't be reduced here is still readable: better a large photo than none.
   if (jpeg) return photo
   throw unreadable(heic)
 }

@@ -3,7 +3,7 @@ import type { PODFile } from '@/records/files'
 import type { ErrorReply } from '@/records/reply'
 import { apiService } from '../api/api.service'
 import { Failure } from '../api/failure'
-import { dialogService, told } from '../dialogs/dialog.service'
+import { dialogService, alreadyTold } from '../dialogs/dialog.service'
 import { markup } from '../dialogs/layers'
 import { underOverlay } from '../dialogs/loading.service'
 import { loading } from '../dialogs/toast'
@@ -26,7 +26,7 @@ export async function storePhoto(file: Blob): Promise<PODFile> {
   try {
     return await apiService.file({ url: apiService.url.DOD.App_UploadFile, file })
   } catch (error) {
-    if (error === told) await keepPhoto(file).catch(fault => console.error('The photo was not kept:', fault))
+    if (error === alreadyTold) await keepPhoto(file).catch(fault => console.error('The photo was not kept:', fault))
     throw error
   }
 }
@@ -38,7 +38,7 @@ export async function storePhoto(file: Blob): Promise<PODFile> {
 export async function uploadPhotos(photos: Blob[], rule: PhotoRule, tell = tellPlainly): Promise<PODFile[]> {
   if (!photos.length) return []
   const data = await underOverlay(formOf(photos, rule))
-  // What was said of the preparation would cover the question.
+  // The notice about the preparation would cover the question.
   loading.hide()
   if (!(await askToUpload(rule.limit && photos.length))) return []
   return (
@@ -59,8 +59,7 @@ export async function storePictures(pictures: Blob[], name: string): Promise<POD
   const data = new FormData()
   for (const picture of pictures) data.append('file', picture, name)
   const files = await apiService.multiFile({ url: apiService.url.DOD.App_UploadFiles, data })
-  if (!pictures.every((_, i) => isStored(files?.[i])))
-    throw new Failure({ ErrorMessage: 'Upload file thất bại!' })
+  if (!pictures.every((_, i) => isStored(files?.[i]))) throw new Failure({ ErrorMessage: 'Upload file thất bại!' })
   return files
 }
 
@@ -79,7 +78,7 @@ export async function untilSent<Result>(
     try {
       return await send()
     } catch (error) {
-      if (error === told) return (await signedInAgain()) ? attempts() : undefined
+      if (error === alreadyTold) return (await signedInAgain()) ? attempts() : undefined
       await tell(error)
       return false
     }

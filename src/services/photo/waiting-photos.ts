@@ -14,10 +14,10 @@ import { cookiesService } from '../storage/cookies.service'
 
 const me = () => `${session.tenant} ${session.email}`
 const group = 'waitingPhotos'
-/** Who knows of his photo. */
+/** The user who has been told of his photo. */
 let informed = ''
 
-/** Whoever opens the camera: should the app end meanwhile, the photo is his. */
+/** Called before the camera opens: if the app ends in the meantime, the photo belongs to this user. */
 export const noteUser = () => cookiesService.put(group, 'user', me())
 
 /** A photo that was kept in this run. */
@@ -27,7 +27,7 @@ interface Kept {
   hands: number
 }
 const kept = new WeakMap<Blob, Kept>()
-/** Nobody is offered what somebody has in hand, nor what is just being removed. */
+/** Photos that a screen is using, or that are just being removed: they are not offered. */
 const withheld = new Set<Kept>()
 
 /** Keeps photos that somebody has in hand, until they are let go or dropped. */
@@ -40,7 +40,7 @@ function holdPhotos(photos: Blob[]) {
   }
 }
 
-/** Whoever had them in hand has not. When nobody has, their user is offered them. */
+/** A screen no longer uses these photos. If none does, they are offered to their user again. */
 function letGoPhotos(photos: Blob[]) {
   for (const photo of photos) {
     const one = kept.get(photo)
@@ -78,7 +78,10 @@ export async function whileHeld<Result>(photos: Blob[], work: Promise<Result>): 
   }
 }
 
-/** Photos that only a screen holds. Whoever leaves it does not want them; a session or an app that ends under it leaves them to their user. */
+/**
+ * Photos that only a screen holds. If the user leaves the screen they are thrown away. If the session or the app ends,
+ * they are kept for him.
+ */
 export function useWaitingPhotos(held: () => Blob[]) {
   const owner = me()
   let photos: Blob[] = []

@@ -27,7 +27,7 @@ interface Station extends Place {
   Name?: string
 }
 
-/** What is read here of the running trip's record. */
+/** The fields of the running trip's record that are read here. */
 interface WatchedTrip {
   ID: number
   /** Stops are watched. */
@@ -43,7 +43,9 @@ const runningTrip = () => (session.trip.running ? (session.trip.item as WatchedT
 const isMeasurable = (point?: Point) => (point?.Lat ?? 0) > 0 && (point?.Lng ?? 0) > 0
 const notify = (message: string) => dialogService.alert({ title: 'Thông báo', message, notice: true })
 
-/** What comes next at a stop, by its status: planned stops will be reached, reached ones left. The rest is not watched. */
+/**
+ * The next event at a stop, by its status: planned stops will be reached, reached ones left. Others are not watched.
+ */
 const nextAt: Record<number, 'come' | 'leave'> = {
   [stopStatus.planned]: 'come',
   [stopStatus.arrived]: 'leave',
@@ -51,7 +53,7 @@ const nextAt: Record<number, 'come' | 'leave'> = {
   295: 'leave',
 }
 
-/** Stops that have been announced. Each is announced once in the life of the app, whatever becomes of its trip. */
+/** Announced stops. Each is announced only once until the app ends, even if its trip is taken up again. */
 const announced = { come: new Set<number>(), leave: new Set<number>() }
 
 /** Notices which stops of the running trip have been reached or left. */

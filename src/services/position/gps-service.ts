@@ -4,7 +4,7 @@ import { url } from '@/app/endpoints'
 import { exchange, json, type Answer } from '../api/request'
 import { mgr } from '../session/sign-in-client'
 
-/** The service reads the wall clock of Vietnam, whatever zone the phone is set to. */
+/** The service expects Vietnamese time, in any time zone of the phone. */
 const serviceTime = (time: number) => new Date(time + 7 * 3_600_000).toISOString()
 
 /** Hands positions to the GPS service. It never fails: see the answer's status. */
@@ -18,6 +18,9 @@ export function savePositions(positions: VehiclePosition[], headers?: Record<str
   }))
   return exchange(url.GPS.SaveListPositionByCode, { headers, data })
 }
+
+/** The service has not refused the positions: the same ones may go through later. */
+export const mayPassLater = ({ status }: Answer) => status === 0 || status >= 500
 
 /** Reports that the driver went on without a position. Nobody waits for the outcome. */
 export function SendGPSPingFailed(gpsCode: string, note: string) {

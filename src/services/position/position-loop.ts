@@ -3,7 +3,7 @@ import { GPS_FOREGROUND_MODE } from '@/app/build'
 import { log } from '@/app/log'
 import { position, type Fix } from '@/device/position'
 import { url } from '@/app/endpoints'
-import { savePositions } from './gps-service'
+import { mayPassLater, savePositions } from './gps-service'
 import { keepPosition, sendWaiting } from './position-queue'
 import { exchange, succeeded } from '../api/request'
 import { keepVehicle, session } from '../session/session'
@@ -11,7 +11,7 @@ import { mgr } from '../session/sign-in-client'
 import { distance, hasValueString, type Point } from '../values'
 
 /** The position that every screen shares. */
-export interface GpsPosition extends Fix {
+interface GpsPosition extends Fix {
   /** When the phone told it. */
   GPSDate: Date
 }
@@ -69,7 +69,7 @@ const watchers: (() => void)[] = []
 export const onRunningPosition = (watch: () => void) => void watchers.push(watch)
 
 interface Run {
-  /** The vehicle's code at the GPS service. Without one, what ran before goes on. */
+  /** The vehicle's code at the GPS service. Without a new one the former code stays in use. */
   gpscodemobile?: string | null
   regNo?: string | null
   /** The trip is published on the live tender platform, or on its test platform. */
@@ -84,7 +84,7 @@ export function setRunning({ gpscodemobile, regNo, isBidding = false, isBiddingT
   // With the trip's record, which the caller sets next.
   queueMicrotask(keepVehicle)
   if (!hasValueString(gpscodemobile)) return
-  // What was noted for another plate must not go out under this one.
+  // Positions noted for another plate must not go out under this one.
   if (hasValueString(regNo) && regNo !== trip.regNo) Object.assign(trip, { regNo, tenderTrack: [] })
   Object.assign(trip, { gpscodemobile, running: true })
 }
@@ -102,8 +102,7 @@ async function sendGPS({ Lat, Lng, GPSDate }: GpsPosition) {
   const answer = await savePositions([own], { k: user.HeaderKey ?? '', d: user.Domain })
   if (succeeded(answer)) return sendWaiting()
   log(`sendGPS error: ${JSON.stringify(answer)}`)
-  // A refusal would stay one.
-  if (answer.status === 0 || answer.status >= 500) await keepPosition(own)
+  if (mayPassLater(answer)) await keepPosition(own)
 }
 
 /** The tender platform gets ten positions at a time. */

@@ -30,15 +30,17 @@ async function openQueue(count: number) {
   return { queue, add }
 }
 
-/** Takes batches of positions; `refuse` says which of them fail. */
-function gpsService(refuse: (batch: number) => boolean = () => false) {
+/** Takes batches of positions; `refuse` says which of them fail, and with what. 0: without an answer. */
+function gpsService(refuse: (batch: number) => boolean | number = () => false) {
   const batches: { Lat: number; GPSDate: string }[][] = []
   const headers: unknown[] = []
   vi.stubGlobal('fetch', async (_: string, init: RequestInit) => {
     const batch = batches.push(JSON.parse(init.body as string))
     headers.push(init.headers)
     await new Promise(resolve => setTimeout(resolve, 5))
-    return new Response(null, { status: refuse(batch) ? 503 : 204 })
+    const refused = refuse(batch)
+    if (refused === 0) throw new TypeError('offline')
+    return new Response(null, { status: refused === true ? 503 : refused || 204 })
   })
   return { batches, headers }
 }
@@ -75,6 +77,20 @@ test('two flushes never run side by side, and what is queued meanwhile stays', a
   expect(await queue.all()).toMatchObject([{ id: 502, Lat: 10.70501 }])
   await flushBackgroundPositions()
   expect(batches[2]).toHaveLength(1)
+})
+
+test('a lost batch goes out again with the next answer, after a 5xx once a minute, a refused one no more', async () => {
+  await openQueue(1)
+  const { batches } = gpsService(batch => [0, 503, 503, 400][batch - 1])
+  const now = vi.spyOn(performance, 'now').mockReturnValue(0)
+  const triesAt = async (second: number) => {
+    now.mockReturnValue(second * 1000)
+    await sendWaiting()
+    return batches.length
+  }
+  await flushBackgroundPositions()
+  expect([await triesAt(15), await triesAt(30), await triesAt(74)]).toEqual([2, 2, 2])
+  expect([await triesAt(75), await triesAt(90), await triesAt(135), await triesAt(300)]).toEqual([3, 3, 4, 4])
 })
 
 test('a position from a dead spot goes out once the line is back, and a full phone says so', async () => {

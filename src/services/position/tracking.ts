@@ -45,7 +45,7 @@ async function startTracking() {
 
 let asking = false
 
-/** Android wants the user told what the position is for, before its own question. */
+/** Before its own question about the position, Android wants the app to explain the use. */
 async function mayFollow(): Promise<boolean> {
   // With the location services off the phone does not say: the loop finds nothing until they are on.
   if (await position.allowed().catch(() => true)) return true

@@ -20,7 +20,7 @@ export type AccountRecord = UserInfo & { rememberAccount?: RememberAccount; auth
 
 const group = 'MultiAccount'
 const list = 'LoggedAccounts'
-/** What the list held before a run in which the phone did not give the key of its values. */
+/** The list's values from before a run in which the phone did not give the key for them. */
 const before = 'LoggedAccounts~'
 const held = (key: string) => cookiesService.get<AccountRecord[]>(group, key)
 const accounts = () => distinctByField([...(held(list) ?? []), ...(held(before) ?? [])], 'Email')
@@ -47,7 +47,7 @@ export const loginService = {
     const { DomainName: tenant = '' } = auth ?? {}
     const { Email } = reply
     const user = session.userInfo
-    // What has arrived before the first record of a user is this user's.
+    // Values that arrive before the first record of a user belong to this user.
     if (session.tenant !== tenant || (session.email && session.email !== Email)) emptySession(tenant)
     if (!session.email) nameUser(Email)
     if (auth && auth.Email !== Email) mgr.setUserAuthData(Object.assign(auth, { Email }))
@@ -65,7 +65,7 @@ export const loginService = {
     })
   },
 
-  /** Puts the signed-in account first in the remembered list, with what it has stored on this phone. */
+  /** Puts the signed-in account first in the remembered list, with its stored values. */
   setAccountInfo() {
     const user = { ...session.userInfo }
     const authData = mgr.getUser()

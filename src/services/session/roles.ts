@@ -15,8 +15,8 @@ export interface Role {
   owns: RegExp
 }
 
-/** What the home screen offers a tile for. */
-export const roles: Role[] = [
+/** Roles with a tile on the home screen. */
+const roles: Role[] = [
   {
     code: 'MobileDriverTruck',
     caption: () => 'TÀI XẾ PHÂN PHỐI',
@@ -66,10 +66,10 @@ export const roles: Role[] = [
 export const rolesOf = (functions: UserFunction[]) =>
   roles.filter(({ code }) => functions.some(({ Code }) => Code === code))
 
-/** What the user works with on a screen. Every request carries the rights. */
+/** The role and the rights that a screen works with. Every request carries the rights. */
 export type RoleInForce = Pick<typeof session, 'rights' | 'customer'>
 
-/** The role that a state belongs to; whoever holds a single one always works in it. */
+/** The role that a state belongs to. A user with a single role always works in it. */
 export function roleFor(state: StateName): RoleInForce | undefined {
   const { ListFunction } = session.userInfo
   const held = rolesOf(ListFunction)
@@ -79,7 +79,7 @@ export function roleFor(state: StateName): RoleInForce | undefined {
   return { rights, customer: role.customer === true }
 }
 
-/** What the user will open: the screens of his roles, with their tabs and footers. */
+/** The screens that the user will open: those of his roles, with their tabs and footers. */
 export const screensOf = (functions: UserFunction[]) =>
   (Object.entries(states) as [string, StateRecord][])
     .filter(([name]) => rolesOf(functions).some(({ owns }) => owns.test(name)))

@@ -12,7 +12,7 @@ import { askTenant } from '../api/tenant-request'
 
 interface Road {
   /** Has the server detach the phone first. */
-  tell?: true
+  detaches?: true
   /** Drops the account from the remembered ones. */
   forget?: true
   /** Drops the filters with which the vehicles at the gate were listed. */
@@ -25,14 +25,14 @@ interface Road {
 
 /** The ways out of a session. */
 const roads = {
-  menu: { tell: true, forget: true, unfilter: true, done: 'Đăng xuất thành công!', failed: 'Đăng xuất thất bại!' },
+  menu: { detaches: true, forget: true, unfilter: true, done: 'Đăng xuất thành công!', failed: 'Đăng xuất thất bại!' },
   password: {
-    tell: true,
+    detaches: true,
     expects: true,
     done: 'Thực hiện đăng xuất sau khi đổi mật khẩu thành công',
     failed: 'Thực hiện đăng xuất thất bại',
   },
-  consent: { tell: true, done: 'Đăng xuất thành công!', failed: 'Đăng xuất thất bại!' },
+  consent: { detaches: true, done: 'Đăng xuất thành công!', failed: 'Đăng xuất thất bại!' },
   expired: { expects: true, forget: true, failed: 'Phiên đăng nhập đã hết hạn, không đăng xuất được!' },
   noRights: { expects: true, failed: 'Phiên đăng nhập đã hết hạn, không đăng xuất được!' },
 } satisfies Record<string, Road>
@@ -48,12 +48,12 @@ export function endSession(road: SessionEnd): Promise<void> {
 }
 
 async function end(road: Road) {
-  // The vehicle stays with its driver, who may sign in again on the road.
+  // The driver stays in his vehicle, and may sign in again on the road.
   tellSession('ended')
   session.deliveryTripID = undefined
   const auth = mgr.getUser()
-  // Sent with the session that ends, and not awaited: whatever it answers has nobody to tell.
-  if (road.tell && auth) void askTenant(auth, url.DOD.App_ClearAuthorization)
+  // Sent with the session that ends, and not awaited: nobody is left who could react to the answer.
+  if (road.detaches && auth) void askTenant(auth, url.DOD.App_ClearAuthorization)
   try {
     await mgr.signoutRedirect()
   } catch {

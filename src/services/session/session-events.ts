@@ -1,6 +1,6 @@
 /**
- * What happens to the user's session. Whatever runs beside the screens (position, push messages, analytics)
- * starts and stops with these, so that no road into or out of a session can forget one.
+ * Beginning and end of the user's session. Everything that runs beside the screens (position, push messages, analytics)
+ * starts and stops with these, so that no way into or out of a session can forget one.
  */
 type SessionEvent = 'started' | 'ended'
 
@@ -10,7 +10,7 @@ let latest: SessionEvent | undefined
 
 export function onSession(event: SessionEvent, handler: () => void) {
   handlers[event].push(handler)
-  // Whoever comes late hears of the session that is under way.
+  // A handler that registers late is told of the present session at once.
   if (event === 'started' && latest === 'started') handler()
 }
 

@@ -38,7 +38,7 @@ export const heldLists = [
   'CUSLocation',
 ] as const
 export type HeldList = (typeof heldLists)[number]
-export interface Held {
+interface Held {
   ids: number[]
   rows: unknown[]
 }
@@ -56,7 +56,7 @@ const noUser = (): UserInfo => ({
   ...rightsOf([]),
 })
 
-/** What the phone knows of the trip it runs. */
+/** The phone's knowledge of the trip that it runs. */
 const noTrip = () => ({
   running: false,
   gpscodemobile: undefined as string | undefined,
@@ -78,7 +78,7 @@ type TripID = number | undefined
 
 const noSession = () => ({
   userInfo: noUser(),
-  /** The tenant server whose user this is. */
+  /** The tenant server of this user. */
   tenant: '',
   /** Known before the user's record is: the sign-in of an earlier run holds it. */
   email: '',
@@ -89,7 +89,7 @@ const noSession = () => ({
   containerTripID: undefined as TripID,
   deliveryTripCode: undefined as string | undefined,
   containerTripCode: undefined as string | undefined,
-  /** The delivery trip that was loaded last, by whichever screen. */
+  /** The delivery trip that was loaded last, by any screen. */
   loadedTrip: undefined as object | undefined,
   /** The driver's lists as the server sent them last, by state; none after he has told it something. */
   tripRows: {} as Record<string, object[]>,
@@ -103,9 +103,9 @@ const noSession = () => ({
   /** The last answer of the system settings: screens start from it and ask again. */
   sysSetting: undefined as SysSetting | undefined,
   newNotification: false,
-  /** What the server calls the driver's salary. */
+  /** The server's name for the driver's salary. */
   salaryTitle: 'Lương tài xế',
-  /** What the contact screens show. */
+  /** The texts of the contact screens. */
   contact: {} as ContactContent,
   /** The user of the hosted chat service, with the token that its requests carry. */
   weavyUserInfo: undefined as (ChatUser & { access_token: string }) | undefined,
@@ -149,8 +149,8 @@ export function nameUser(email: string) {
 }
 
 /**
- * No trip runs any more, for whatever reason: no position may go out under its vehicle. Its record stays, since
- * the driver rates a trip that has been completed.
+ * No trip runs any more: from now on no position may go out under its vehicle. Its record stays, since the driver rates
+ * a completed trip.
  */
 export function endTrip() {
   Object.assign(session.trip, {

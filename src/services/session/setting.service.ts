@@ -69,7 +69,7 @@ type TenantFlag =
 
 type TenantSwitch = FeatureSwitch | TenantFlag
 
-/** What is absent is off. */
+/** Absent settings are off. */
 export type TenantSettings = Partial<Record<TenantSwitch, boolean>> & {
   AppName?: string
   PostHogApiKey?: string
@@ -83,7 +83,7 @@ export const settingService = {
   data: reactive<TenantSettings>({}),
 
   /** The settings of the tenant whose server has this name. */
-  async of(host: string): Promise<TenantSettings> {
+  async ofHost(host: string): Promise<TenantSettings> {
     const file = files[`/src/settings/tenants/${hosts[host]}.json`]
     const own = await file?.().catch(error => console.error('The tenant settings did not load:', error))
     return { ...defaults, ...own }
@@ -99,7 +99,7 @@ export const settingService = {
   /** Takes up the settings of the session's tenant server. */
   async init(): Promise<void> {
     const host = apiService.getDomainName()
-    const settings = await settingService.of(host)
+    const settings = await settingService.ofHost(host)
     // Another tenant's session may have begun meanwhile.
     if (host === apiService.getDomainName()) settingService.takeUp(settings)
   },

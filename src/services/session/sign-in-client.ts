@@ -14,7 +14,7 @@ export interface AuthData {
   DomainName: string
   TenantID?: string
   ReportDomain?: string
-  /** Whose session it is, once the user's record has come. */
+  /** The user, once his record has come. */
   Email?: string
   /** Milliseconds since 1970. */
   LastUsed?: number

@@ -1,4 +1,4 @@
-import { isSessionOver } from '../api/settle'
+import { isSessionOver } from '../api/reply-from'
 import { top } from '../navigation'
 import { keepScreen } from '../unsent'
 import { onSession } from './session-events'

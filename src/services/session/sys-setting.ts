@@ -7,15 +7,16 @@ import { session } from './session'
 import { mgr } from './sign-in-client'
 
 /**
- * The server's system settings. `value` starts from the last record held, and every screen asks again; a rule
- * that needs them awaits `ready`. A screen that can do with what is held, or with all of them off, awaits `settled`.
+ * The server's system settings. `value` starts with the last stored record, and every screen asks for a new one. Await
+ * `ready` for a rule that needs the present settings; await `answered` where stored settings, or none, will do after a
+ * failure.
  */
 export function useSysSetting({ isAccessTemp = false } = {}) {
   const auth = mgr.getUser(true)
   const ready = apiService
     .call<SysSetting | null | undefined>({ url: apiService.url.DOD.App_SYSSettingSystem, isAccessTemp })
     .then(reply => {
-      // What the server leaves empty is absent: whoever reads it has a default for that.
+      // Empty settings count as absent, so that defaults apply.
       const settings: SysSetting = Object.fromEntries(
         Object.entries(unrefused(reply) ?? {}).filter(([, value]) => value !== null),
       )
@@ -23,9 +24,9 @@ export function useSysSetting({ isAccessTemp = false } = {}) {
       if (auth === mgr.getUser(true)) session.sysSetting = settings
       return settings
     })
-  const settled = ready.then(
+  const answered = ready.then(
     () => {},
     error => log(`The settings did not arrive: ${JSON.stringify(error)}`),
   )
-  return { value: computed<SysSetting>(() => session.sysSetting ?? {}), ready, settled }
+  return { value: computed<SysSetting>(() => session.sysSetting ?? {}), ready, answered }
 }

@@ -45,7 +45,7 @@ async function copiedKey(): Promise<string> {
   const copy = storage.get(copyName)
   if (copy !== undefined) return copy
   const key = bytesToHex(randomBytes(32))
-  // Without room for it, what is stored holds until the app ends.
+  // If the phone can't store the key, the encrypted values can only be read until the app ends.
   await storage.set(copyName, key).catch(error => console.error('The phone did not keep the store key:', error))
   return key
 }

@@ -72,7 +72,7 @@ function handleAccountSwitch({ Email }: AccountRecord) {
   tellSession('ended')
   detachPhone()
   loginService.switchAccount(Email)
-  // What is open asks the other account's user; and "back" must not lead into his screens.
+  // Open popups belong to the former account's user, and "back" must not lead into his screens.
   closeLayers()
   clearHistory()
   goState('main')

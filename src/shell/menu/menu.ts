@@ -26,7 +26,7 @@ export interface MenuEntry {
   /** Something new waits behind it. */
   dot?: () => boolean
   shown: (user: UserInfo) => boolean
-  /** A state to open, or what else the entry does. */
+  /** The state that the entry opens, or its action. */
   open: StateName | ((user: UserInfo) => unknown)
 }
 

@@ -138,6 +138,17 @@ test('without a running trip the trip messages are general ones, one at a time',
   )
 })
 
+test('a message without data shows its title and text, and leads nowhere', async () => {
+  const { user } = await openApp('KPI', { as: 'driver' })
+  const message = { title: 'Bảo trì', body: 'Nghỉ từ <b>22:00</b>' }
+  receiveMessage({ ...message, wasTapped: false })
+  await waitFor(() => expect(popups()).toEqual(['Bảo trìNghỉ từ 22:00OK']))
+  await user.click(screen.getByRole('button', { name: 'OK' }))
+  receiveMessage({ ...message, wasTapped: true })
+  await waitFor(() => expect(popups()).toEqual([]))
+  expect(place()[0]).toBe('KPI')
+})
+
 test('what must be read is marked before the list opens, and a failure opens nothing', async () => {
   const { tenant, user } = await openApp('KPI', { as: 'driver' })
   const unread = { MessageTypeID: 0, MessageID: 504, IsMustRead: true, IsRead: false }

@@ -25,10 +25,15 @@ export function installPushMessages() {
     .catch((error: Error) => dialogService.alert({ message: `FirebaseMessaging: ${error.message}` }))
 }
 
-export function receiveMessage({ wasTapped, title, body, data = '' }: ReceivedMessage) {
+export function receiveMessage({ wasTapped, title, body = '', data }: ReceivedMessage) {
   // Sent before the server knew that nobody is signed in any more.
   if (!mgr.getUser()) return
   if (!wasTapped) signal()
+  if (!data) {
+    // It is about nothing in the app: there is only a text to read.
+    if (!wasTapped) notice({ title: title || 'Thông báo', body: markup(body), buttons: ok() })
+    return
+  }
   const message = JSON.parse(data) as PushMessage
   if (wasTapped) openMessage(message)
   else showMessage(message, title, body)
@@ -49,7 +54,8 @@ function openMessage(message: PushMessage) {
 onSession('started', () => {
   const { message, tappedAt } = waiting ?? {}
   waiting = undefined
-  // Whoever has gone on by himself is not led away. Home is what any other message leads to, and it is open.
+  // If the user has opened another screen in the meantime, he stays there. On the home screen any other message has
+  // nothing more to open.
   if (message && (inSight('main') || top.value?.state === tappedAt)) roadOf(message, 'phone')?.()
 })
 onSession('ended', () => (waiting = undefined))
@@ -58,7 +64,7 @@ onSession('ended', () => (waiting = undefined))
 
 interface MessageRule {
   types: number[]
-  /** Only while a trip runs; without one it is a message as any other. */
+  /** Restarts the visible screen: any one, or only this one. */
   running?: true
   /** Matters to this screen alone. */
   only?: StateName
@@ -103,7 +109,7 @@ const closeNotices = () =>
 const notice = (options: LayerOptions) => openLayer('popup', { ...options, notice: true })
 const ok = (onTap?: () => void) => [{ text: 'OK', main: true, onTap }]
 
-/** Leads on to where the news is, unless that would take away what the user has at hand. */
+/** Opens the screen with the news, unless the user would lose entries of his. */
 const moveOn = (go: () => void) => (holdsUnsent() ? void refreshState() : go())
 
 function showContent({ Content = '' }: PushMessage) {
@@ -164,7 +170,7 @@ function showDockCall(message: PushMessage) {
 
 let general = false
 
-/** One at a time: what came meanwhile stands in the list that it leads to. */
+/** One message at a time: later ones stand in the list to which it leads. */
 function showGeneral(message: PushMessage, title?: string, body = '') {
   if (general) return
   general = true

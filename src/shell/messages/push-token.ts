@@ -1,6 +1,6 @@
 import { log } from '@/app/log'
 import { apiService } from '@/services/api/api.service'
-import { told } from '@/services/dialogs/dialog.service'
+import { alreadyTold } from '@/services/dialogs/dialog.service'
 import { session } from '@/services/session/session'
 import { onSession } from '@/services/session/session-events'
 import { mgr } from '@/services/session/sign-in-client'
@@ -20,7 +20,7 @@ export function keepToken(token: string) {
 let registered = ''
 let runs = 0
 
-/** Has the tenant server send the messages of whoever is signed in to this phone. */
+/** Tells the tenant server to send the signed-in user's messages to this phone. */
 async function register(run: number) {
   for (let tries = 0; tries < 10; tries++) {
     const user = mgr.getUser()
@@ -31,7 +31,7 @@ async function register(run: number) {
       return
     } catch (error) {
       registered = ''
-      if (error === told) return
+      if (error === alreadyTold) return
       console.error('The push token was not registered:', error)
     }
     await new Promise(resolve => setTimeout(resolve, 1000))

@@ -10,7 +10,7 @@ import { placeOf } from '../stop/beside-stop'
 import { isPickUp, statusOf } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
 
-/** Cash that the driver advances at a pick-up, against what he collects for its orders later. */
+/** Cash that the driver advances at a pick-up. He gets it back from the customers of its orders. */
 
 const { DOD } = apiService.url
 const standing = ({ stop }: AtStop) => stop.CODAdvanceStatusID ?? advanceStatus.none
@@ -22,21 +22,21 @@ export const mayCome = (session: AtStop) =>
   (standing(session) === advanceStatus.declared && comesEarly.includes(session.trip.TypeOfVehicleID ?? 0))
 
 /** No advance keeps the goods at the pick-up. */
-export const isSettled = (session: AtStop) =>
+export const isAdvanceApproved = (session: AtStop) =>
   standing(session) === advanceStatus.none || standing(session) >= advanceStatus.approved
 
-/** What the driver has to do with an advance where he is. */
+/** The next step of an advance at this place. */
 export function advanceStage(session: AtStop): Exclude<keyof typeof advanceStatus, 'none'> | undefined {
   if (!isPickUp(session) || statusOf(session) <= stopStatus.planned || standing(session) === advanceStatus.none)
     return undefined
-  if (!isSettled(session)) return standing(session) === advanceStatus.due ? 'due' : 'declared'
+  if (!isAdvanceApproved(session)) return standing(session) === advanceStatus.due ? 'due' : 'declared'
   return statusOf(session) < stopStatus.left ? 'approved' : undefined
 }
 
 export const advanceRecord = (session: AtStop) => ({ url: DOD.Distribution_CODAdvance_Item, data: placeOf(session) })
 
 /** How this tenant's papers are photographed: one or several, as the trip wants them. */
-export const takenAt = ({ trip, settings }: AtStop): PhotoChoice => ({
+export const tenantPaperPhoto = ({ trip, settings }: AtStop): PhotoChoice => ({
   ...documentPhoto(trip),
   demands: () => ({ ...trip, IsMobileImageConstraintCamera: settings.IsMobileImageConstraintCamera }),
   rule: () => photoRule(trip),
@@ -47,7 +47,7 @@ export const takenAt = ({ trip, settings }: AtStop): PhotoChoice => ({
 
 /** The photos that prove an advance. */
 export const advancePhotos = (session: AtStop): PhotoOwner => ({
-  ...takenAt(session),
+  ...tenantPaperPhoto(session),
   list: () => ({ url: DOD.Distribution_CODAdvance_FileList, data: placeOf(session) }),
   takenFor: () => session.photoOrders,
   add: (files: PODFile[], several, ListOrderID) => ({

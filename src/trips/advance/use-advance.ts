@@ -10,7 +10,7 @@ import { grouped } from '@/services/numbers'
 import { useUnsent } from '@/services/unsent'
 import { when } from '@/services/values'
 import { atStop } from '../made'
-import { isUnderWay, tell } from '../money/tell'
+import { isSending, actOnOrders } from '../order-actions'
 import type { ShownControl } from '../stop/controls'
 import type { AtStop } from '../stop/stop-session'
 import { advancePhotos, advanceRecord, advanceStage } from './advance'
@@ -29,10 +29,10 @@ const mayBringNothing = 956
 const nothingTyped = { amount: 0 as number | null, way: 0 }
 const newForm = () => reactive({ ...nothingTyped, showsPhotos: false, isClosed: false })
 
-/** What the driver declares at a pick-up, and what the dispatcher has said to it. How far that is follows from the stop. */
+/** The advance that the driver reports at a pick-up, and the dispatcher's decision. Its stage follows from the stop. */
 export function useAdvance(session: AtStop) {
   const visit = useVisit()
-  // Whoever comes back to the screen goes on where he was.
+  // After a look at another screen the driver's entries are still there.
   const form = (visit.kept.advance ??= newForm()) as ReturnType<typeof newForm>
   const stage = computed(() => advanceStage(session))
   const record = shallowRef<CODAdvance>({})
@@ -91,7 +91,7 @@ export function useAdvance(session: AtStop) {
     }
     const fields = { ActionCODAdvance: { AdvanceTypeID, CODDriver } }
     const how = { done: undefined, refusal: 'close', accepted, once } as const
-    if (!(await tell(session, 'codAdvance', session.lines, fields, how))) return
+    if (!(await actOnOrders(session, 'codAdvance', session.lines, fields, how))) return
     if (isAnother) return session.reload()
     const message = markup(
       `Tài Xế đã xác nhận thành công nộp tạm ứng COD cho Meridox với số tiền: <b>${grouped(CODDriver)} VNĐ</b>`,
@@ -111,7 +111,7 @@ export function useAdvance(session: AtStop) {
   const button = (text: string, run: () => unknown): ShownControl => ({
     text,
     run,
-    enabled: !isUnderWay(session.lines),
+    enabled: !isSending(session.lines),
     done: false,
   })
   const isPlain = () => !session.stop.ScheduleRun

@@ -1,6 +1,6 @@
 import { takesAll, type ScannedKind, type ScannedLine, type ScannedStop, type ScannedTrip } from './scanned-trips'
 
-/** Scan state of a goods line. Whatever does not wait counts as confirmed. */
+/** Scan state of a goods line. All states but `waiting` count as confirmed. */
 export const scanState = { none: 0, waiting: 1, scanned: 2, receivedByHand: 3, deliveredByHand: 4 } as const
 
 /** Goods are taken on at a stop, or handed over: what that means for their lines. */
@@ -46,7 +46,7 @@ export type CodedLine = ScannedLine & { barcode: string }
 
 export const isWaiting = (line: ScannedLine, side: Side) => line[side.state] === scanState.waiting
 
-/** What became of a line that waits no more. */
+/** The words for a line that is not waiting any more. */
 export const outcomeOf = (line: ScannedLine, side: Side) =>
   ({ [scanState.scanned]: 'Đã quét barcode', [side.byHand]: side.saysByHand })[line[side.state] ?? scanState.none]
 

@@ -3,7 +3,7 @@ import { madeIn } from '../made'
 import { goodsAt, isWaiting, scanState, type Scanning, type Side } from './goods'
 import type { ScannedLine, ScannedTrip } from './scanned-trips'
 
-/** What each action leaves of a line. */
+/** Shows in a line that the action has arrived. */
 const leaves = {
   barcodescan: (line, side) => !!line && !isWaiting(line, side),
   revertgroup: (line, side) => !!line && isWaiting(line, side),

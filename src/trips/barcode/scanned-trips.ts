@@ -52,7 +52,10 @@ const ruled = (trip: COTOMaster): ScannedTrip => ({
 const takesOne = ({ MobileTruckBarcodeRule: rule }: ScannedTrip) => rule === 1 || rule === 2
 export const takesAll = ({ MobileTruckBarcodeRule: rule }: ScannedTrip) => rule === 3 || rule === 4
 
-/** In what delivery trips and container trips differ when their goods are scanned. `codeLength`: how much of a code is typed where none is scanned. */
+/**
+ * The differences between delivery trips and container trips when their goods are scanned. `codeLength`: so many
+ * characters of a code are typed if it can't be scanned.
+ */
 export const scannedTrips = {
   DI: {
     ...tripKinds.DI,

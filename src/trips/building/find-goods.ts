@@ -10,7 +10,7 @@ interface FindGoods extends Gathering {
   search: (code: string) => Promise<OrderLine[] | undefined>
 }
 
-/** What one search has found, until the next one. */
+/** The result of one search, until the next one. */
 export interface FoundGoods {
   lines: OrderLine[]
   find: (code: string) => Promise<void>

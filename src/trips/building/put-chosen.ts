@@ -1,3 +1,4 @@
+import { shallowRef, triggerRef } from 'vue'
 import type { OrderLine } from '@/records/warehouse'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { distinct } from '@/services/values'
@@ -16,14 +17,21 @@ export interface Gathering {
 export const isPossible = ({ QuantityPlan, QuantityPlanEdit }: OrderLine) =>
   QuantityPlan > 0 && QuantityPlan <= QuantityPlanEdit
 
-/** What is right goes on the trip at once, also beside a quantity that has still to be put right. Answers whether none has. */
+/** The line whose quantity was refused last: the popup that shows it scrolls there. */
+export const refusedLine = shallowRef<OrderLine>()
+
+/** Valid lines go on the trip at once, even if others have to be corrected. Answers whether all were valid. */
 export function putChosen(found: OrderLine[], { add, impossible, missing }: Gathering): boolean {
   const chosen = found.filter(({ IsCheckGroupProduct }) => IsCheckGroupProduct)
   if (!chosen.length && missing) return dialogService.deny(missing)
   add(chosen.filter(isPossible).map(line => ({ ...line })))
-  const refusals = distinct(chosen.filter(line => !isPossible(line)).map(impossible))
-  for (const refusal of refusals) dialogService.deny(refusal)
-  return !refusals.length
+  const refused = chosen.filter(line => !isPossible(line))
+  if (!refused.length) return true
+  for (const refusal of distinct(refused.map(impossible))) dialogService.deny(refusal)
+  refusedLine.value = refused[0]
+  // It may be the same again.
+  triggerRef(refusedLine)
+  return false
 }
 
 /** The goods of a trip with more of them: each line once, as it was chosen last. */

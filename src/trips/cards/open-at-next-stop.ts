@@ -9,7 +9,10 @@ interface Progress {
   atFirst: boolean
 }
 
-/** A board opens at the stop that comes next, marked as the current step. Who has only looked at one finds it where it was. */
+/**
+ * Opens a board at the next stop, marked as the current step. If nothing has happened on the trip since, the board
+ * opens where the user left it.
+ */
 export function openAtNextStop(page: Readonly<Ref<HTMLElement | null>>, trip: () => unknown, progress: () => Progress) {
   const visit = useVisit()
   watch(
@@ -20,10 +23,14 @@ export function openAtNextStop(page: Readonly<Ref<HTMLElement | null>>, trip: ()
       if (visit.kept.step === step) return
       Object.assign(visit.kept, { step, place: undefined })
       await nextTick()
-      // The first one mostly is in sight, together with what stands above it.
-      whileDrawn(() =>
-        page.value?.querySelector('[aria-current]')?.scrollIntoView({ block: atFirst ? 'nearest' : 'start' }),
-      )
+      // The first stop is mostly in sight anyway, and then the head of the board stays in sight too.
+      whileDrawn(() => {
+        const row = page.value?.querySelector<HTMLElement>('[aria-current]')
+        // The sticky head covers the upper edge. Its height depends on the phone's type.
+        const head = page.value?.querySelector<HTMLElement>(':scope > header')
+        if (row && head) row.style.scrollMarginTop = `calc(var(--head-top, 0px) + ${head.offsetHeight + 12}px)`
+        row?.scrollIntoView({ block: atFirst ? 'nearest' : 'start' })
+      })
     },
     { immediate: true },
   )

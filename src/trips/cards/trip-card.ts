@@ -1,4 +1,4 @@
-/** What a card of any trip list shows: each list only says which entries it has. */
+/** The entries of a card in any trip list. Each list fills in those that it has. */
 export interface TripCard {
   /** A mark that is seen before all others: "Cont có thể nhận". */
   alert?: string
@@ -32,7 +32,7 @@ export interface CardLine {
 
 export interface CardButton {
   text: string
-  /** What stands below the text: amounts and the like. */
+  /** Facts below the text, such as amounts. */
   lines?: CardLine[]
   run: () => unknown
 }

@@ -1,5 +1,4 @@
 import { listStopKind, type TripListStop, type TripListRow } from '@/records/trip-list'
-import { dates, type DateValue } from '@/services/dates'
 import type { TenantSettings } from '@/services/session/setting.service'
 
 /** The date that stands for a trip in a list: when it arrived, else when it is to begin, where the tenant has no other wish. */
@@ -10,8 +9,6 @@ export function rowDate(
   if (IsTolveg) return ETA
   return IsShowMasterETDMasterETA ? ETD : ATA || ETD
 }
-
-export const dayAtHour = (date: DateValue) => (dates.toDMY(date) ? `${dates.toDMY(date)} lúc ${dates.toHM(date)}` : '')
 
 /** Where a trip first loads and first delivers; one of two stops shows both. */
 export function shortStops<Stop extends Pick<TripListStop, 'TypeOfLocationID'>>(stops?: Stop[] | null): Stop[] {

@@ -2,7 +2,9 @@ import type { MarkerColor, MarkerIcon } from '@/controls/map/pin'
 import type { GpsTrackRequest } from '@/controls/map/track'
 import type { LatLng, MarkerInfo, MarkerItem } from '@/controls/map/types'
 import { stopStatus, type COTOLocation } from '@/records/container'
-import type { Point } from '@/services/values'
+import type { DITOLocation } from '@/records/distribution'
+import { when, type Point } from '@/services/values'
+import type { CardLine, CardStop } from './trip-card'
 
 /** A stop as the map shows it. Every role has icons and colours of its own. */
 export interface MapStop extends Point, Pick<MarkerItem, 'icon' | 'color' | 'label'> {
@@ -49,6 +51,15 @@ export const stopInfo = (
     ...(kind === undefined ? [] : [{ title: 'Loại', text: kind }]),
     { title: 'Thời gian', text: time },
   ],
+})
+
+/** A stop in the list below the map, with what is said of its time. */
+export const listedStop = (stop: DITOLocation, times: CardLine[]): CardStop => ({
+  key: stop.ID,
+  kind: stop.IsStock ? 'stock' : 'delivery',
+  name: stop.LocationName,
+  address: stop.LocationAddress,
+  lines: [...when(!isLocated(stop), { text: 'Chưa có tọa độ', warning: true }), ...times],
 })
 
 const containerStopColours: Record<number, MarkerColor> = {

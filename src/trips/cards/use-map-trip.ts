@@ -2,7 +2,7 @@ import { shallowRef } from 'vue'
 import { attempt } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 
-/** The trip whose route a map shows: loaded once, whatever screen was open before. */
+/** The trip whose route a map shows. It is loaded here, never taken from another screen. */
 export function useMapTrip<Trip>(
   find: () => number | undefined | Promise<number | undefined>,
   load: (id: number) => Promise<Trip | undefined>,

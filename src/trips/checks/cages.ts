@@ -1,13 +1,11 @@
 import { computed } from 'vue'
 import { scanList, type ReadCode } from '@/flows/scan-list'
-import type { RollCage } from '@/records/distribution'
+import { cageStatus, type RollCage } from '@/records/distribution'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { act } from '../actions'
 import { atStop } from '../made'
 import type { AtStop } from '../stop/stop-session'
 
-/** From this status on a cage has been handed over. */
-const handedOver = 22
 const missing = 'Vui lòng quét hoặc nhập tay ID Roll cage trước.'
 
 /** The wheeled cages of a stop: those to hand over, or the empty ones that go back. */
@@ -22,7 +20,7 @@ async function handOver(session: AtStop) {
     () =>
       new Set(
         cages()
-          .filter(({ StatusID = 0 }) => StatusID >= handedOver)
+          .filter(({ StatusID = 0 }) => StatusID >= cageStatus.handedOver)
           .map(({ ID }) => ID),
       ),
   )
@@ -34,7 +32,9 @@ async function handOver(session: AtStop) {
     changed = true
     session.stop = {
       ...session.stop,
-      ListRollCage: cages().map(cage => (cage.ID === delivered.ID ? { ...cage, StatusID: handedOver } : cage)),
+      ListRollCage: cages().map(cage =>
+        cage.ID === delivered.ID ? { ...cage, StatusID: cageStatus.handedOver } : cage,
+      ),
     }
   }
   const read: ReadCode<RollCage> = async code => {
@@ -43,7 +43,7 @@ async function handOver(session: AtStop) {
     if (!cage) return 'ID Roll Cage không hợp lệ ở điểm giao này.'
     const fields = { ListID: [cage.ID], ListString1: null }
     const find = atStop(session, now =>
-      now.stop?.ListRollCage?.some(({ ID, StatusID = 0 }) => ID === cage.ID && StatusID >= handedOver),
+      now.stop?.ListRollCage?.some(({ ID, StatusID = 0 }) => ID === cage.ID && StatusID >= cageStatus.handedOver),
     )
     const once = { subject: `cage ${cage.ID} handed over`, find }
     return (
@@ -57,14 +57,14 @@ async function handOver(session: AtStop) {
     rows: cages(),
     scans: [{ caption: 'SCAN ID ROLL CAGE', read }],
     typed: { placeholder: 'Nhập tay ID Roll Cage', read },
-    settled: { column: 'TÌNH TRẠNG', text: 'Đã giao', is: isDone },
+    finished: { column: 'TÌNH TRẠNG', text: 'Đã giao', is: isDone },
     copies: cage => !isDone(cage),
     confirm: () => true,
   })
   if (changed) await session.reload()
 }
 
-/** What the driver has read and not confirmed: it waits for him as long as the stop is open. */
+/** Scanned cages that the driver has not confirmed: they stay until the stop is closed. */
 const unsent = new WeakMap<AtStop, RollCage[]>()
 
 /** Cages taken back go out as one list. */

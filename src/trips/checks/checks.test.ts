@@ -72,7 +72,7 @@ test('a roll cage is put down as soon as its code is read', async () => {
   tapTimer.isTapped = false
   await tap('Thêm')
   await tap('OK')
-  // What was refused can be sent again.
+  // A refused post can be sent again.
   expect(screen.getByPlaceholderText<HTMLInputElement>('Nhập tay ID Roll Cage').value).toBe('RC-8102')
   expect(screen.queryByText('Đã giao')).toBeNull()
   await enter('RC-8102')

@@ -77,7 +77,7 @@ export function resultTools({ now, disabled, save, reload }: ResultTools): StopT
   return [tool(2, 'Đạt', 'success', 'good'), tool(1, 'Không đạt', 'cross', 'bad')]
 }
 
-/** Puts down what the inspection of the load has ended with; the same again changes nothing. */
+/** Stores the result of an inspection. It sets a value, so a second try does no harm. */
 export const updateInspection = (
   trip: { ID: number },
   stop: DITOLocation,

@@ -1,5 +1,5 @@
 import { stopStatus } from '@/records/distribution'
-import type { DITOGroupProduct } from '@/records/goods-lines'
+import { keptOnBoard, type DITOGroupProduct } from '@/records/goods-lines'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { distinct, groupBy } from '@/services/values'
 import { act, hasPosition } from '../actions'
@@ -14,20 +14,19 @@ export interface HandedOver {
   orders: DITOGroupProduct[][]
 }
 
-/** Goods of an earlier day that stayed on the vehicle: the stock has nothing to do with them. */
-const stayedOnBoard = 3
 const count = (lines: DITOGroupProduct[], field: 'OrderID' | 'CATLocationToID') =>
   distinct(lines.map(line => line[field])).length
 
-/** What a screen asks before the server is told. */
+/** The screen's own question before the server is told. */
 type Agrees = () => Promise<boolean>
 const agreed: Agrees = async () => true
 
-/** The driver looks at what the stock's checker has released, and says that he has it all. */
+/** The driver checks the goods that the stock has released, and confirms that he has them all. */
 export async function driverCheckSO(session: AtStop, agrees = agreed) {
   const { trip, lines, tenant } = session
   if (statusOf(session) <= stopStatus.planned) return dialogService.tell('Vui lòng thao tác đến điểm trước.')
-  const handed = lines.filter(line => line.StatusKeepInVehicleConfirmID !== stayedOnBoard)
+  // With goods of an earlier day that stayed on the vehicle the stock has nothing to do.
+  const handed = lines.filter(line => line.StatusKeepInVehicleConfirmID !== keptOnBoard.agreed)
   if (handed.some(({ ConfirmStatusID }) => (ConfirmStatusID ?? 0) < 1)) {
     return dialogService.tell(
       tenant.IsBrumo ? 'Vui lòng chờ kho xác nhận ship hàng.' : 'Vui lòng chờ checker xác nhận bàn giao.',

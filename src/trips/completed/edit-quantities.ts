@@ -11,7 +11,7 @@ import { inTrip } from '../made'
 import { askReasonOf } from '../reasons'
 import { byProduct, editableLines, editableView, entryOf, isAlike, refusalOf } from './editable-lines'
 
-/** What is put right in one go: an order, or all that a place has received. The server keeps count of both. */
+/** Corrections apply to an order, or to everything that a place has received. The server has a limit for each. */
 const scopes = {
   order: { isUsedUp: 'IsEditExceedLimitByOrder', request: 'StatusActionRequestEditExceedLimitByOrder' },
   place: { isUsedUp: 'IsEditExceedLimitByLocationTo', request: 'StatusActionRequestEditExceedLimitLocationTo' },

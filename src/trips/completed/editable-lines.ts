@@ -3,7 +3,10 @@ import { when } from '@/services/values'
 import { factor, fills, reads, searchByName, type Column, type Line, type View } from '../goods/columns'
 import type { Merge } from '@/flows/quantities/merge-lines'
 
-/** The goods lines of a completed trip, and what of them may still be put right. A tenant may say so for each service. */
+/**
+ * The goods lines of a completed trip, with the fields that may still be corrected. A tenant may choose them for each
+ * service.
+ */
 export function editableLines({
   ListGroupProduct: lines,
   ListConfigEditTripInfoByService: rules,
@@ -86,6 +89,6 @@ export const entryOf = (line: Line) => ({
 })
 
 type Entry = ReturnType<typeof entryOf>
-/** Whether two entries say the same: what is empty may be left out. */
+/** Whether two entries are the same. An empty field equals one that is left out. */
 export const isAlike = (one: Entry, other: Entry) =>
   (Object.keys(one) as (keyof Entry)[]).every(field => String(one[field] ?? '') === String(other[field] ?? ''))

@@ -1,5 +1,5 @@
 import type { DITOMasterRow } from '@/records/distribution'
-import type { EPOD } from '@/records/epod'
+import { signingStatus, type EPOD } from '@/records/epod'
 import type { SysSetting } from '@/records/settings'
 import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
@@ -16,7 +16,7 @@ export async function showPopupConfirmedEPOD({ ID }: DITOMasterRow, settings: Sy
   const all = await read<EPOD[]>(apiService.url.DOD.DistributionEPODDI_List, { request }, { refusal: 'ok' })
   if (all === undefined) return
   if (!all?.length) return dialogService.tell('Không có thông tin ký điện tử')
-  const epods = all.filter(({ StatusID = 0 }) => StatusID >= 99)
+  const epods = all.filter(({ StatusID = 0 }) => StatusID >= signingStatus.signed)
   const popupdata: EPODList = { epods, ticked: new Set(), hiddenRows: hiddenRows(settings), isOver: true, open }
   dialogService.popup({ title: 'Ký điện tử', body: EPODListPopup, popupdata, buttons: [{ text: 'Đóng' }] })
 }

@@ -1,12 +1,12 @@
 import type { Operation } from '@/app/endpoints'
 import { apiService } from '@/services/api/api.service'
 import { write } from '@/services/api/write'
-import { aboutTrip, carry, versions, type ActOptions, type Common } from '../actions'
+import { aboutTrip, carry, appVersion, type ActOptions, type Common } from '../actions'
 
 const step: Common[] = ['stop', 'time', 'position', 'VersionString']
-const docked: Common[] = ['stop', 'place', 'position', ...versions]
+const docked: Common[] = ['stop', 'place', 'position', ...appVersion]
 
-/** What each action on a container trip carries beside its own fields. No more and no less goes along. */
+/** The fields that each action on a container trip carries beside its own, no more and no less. */
 const carried = {
   accept: ['VersionString'],
   reject: ['VersionString'],
@@ -24,35 +24,35 @@ const carried = {
   locationloadingstart: step,
   locationloadingend: step,
   locationleave: step,
-  checkQRCodeLocation: ['stop', ...versions],
+  checkQRCodeLocation: ['stop', ...appVersion],
   changeStand: ['stop', 'VersionString'],
   cancelstand: ['VersionString'],
   locationupdate: step,
 
-  checkDockQR: ['stop', 'place', ...versions],
+  checkDockQR: ['stop', 'place', ...appVersion],
   dockLoading: docked,
-  checkDockQRAddAndInto: ['stop', 'place', ...versions],
+  checkDockQRAddAndInto: ['stop', 'place', ...appVersion],
   dockLoadingQRAddAndInto: docked,
   dockEndQROutDock: docked,
 
   UpdateOrderCont: ['VersionString'],
   editlocationdrivernote: ['stop', 'VersionString'],
-  changeDriverEx: ['stop', 'place', ...versions],
-  updateInspection: ['stop', ...versions],
-  updateDelivery: ['place', ...versions],
+  changeDriverEx: ['stop', 'place', ...appVersion],
+  updateInspection: ['stop', ...appVersion],
+  updateDelivery: ['place', ...appVersion],
 
-  barcodescan: ['stop', 'place', 'time', 'position', ...versions],
-  revertgroup: ['stop', 'place', 'time', 'position', ...versions],
-  deletegroup: ['stop', 'place', 'time', 'position', ...versions],
-  cancelgroup: ['stop', 'place', 'time', 'position', ...versions],
+  barcodescan: ['stop', 'place', 'time', 'position', ...appVersion],
+  revertgroup: ['stop', 'place', 'time', 'position', ...appVersion],
+  deletegroup: ['stop', 'place', 'time', 'position', ...appVersion],
+  cancelgroup: ['stop', 'place', 'time', 'position', ...appVersion],
   updatemastergroup: ['stop', 'time', 'VersionString'],
   updatemastergroupmultiple: ['stop', 'time', 'VersionString'],
   editgroupproducttransfer: ['VersionString'],
   editgroupproduct: ['VersionString'],
   gengroupreturn: ['place', 'time', 'VersionString'],
   addgroupreturn: ['place', 'VersionString'],
-  actionRequest: ['stop', 'position', ...versions],
-  updateQuantityReturnSameOrder: ['stop', 'position', ...versions],
+  actionRequest: ['stop', 'position', ...appVersion],
+  updateQuantityReturnSameOrder: ['stop', 'position', ...appVersion],
 
   addStand: ['stop', 'VersionString'],
   removeStand: ['stop', 'VersionString'],

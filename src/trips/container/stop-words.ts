@@ -18,8 +18,6 @@ const icons: Record<number, string> = {
 export const stopIcon = ({ isCheck, IsInspectionStand }: COTOLocation): string =>
   IsInspectionStand ? 'certificate' : (icons[isCheck] ?? 'circle')
 
-export const dayAndHour = (value: DateValue) => `${dates.toDMY(value)} lúc ${dates.toHM(value)}`
-
 /** The time that stands for a stop of a running trip: that of the last thing that happened there, else the planned one. */
 export const stopDate = (stop: COTOLocation, trip: COTOMaster, { IsWembrix }: TenantSettings) =>
   shownTime([stop, ...when(IsWembrix, 'DateReturnEmpty' as const), ...stopSteps, 'DateComeEstimate'], [trip, 'ETD'])
@@ -30,7 +28,7 @@ export const hidesDate = ({ isCheck }: COTOLocation, { IsWembrix }: TenantSettin
   !!IsWembrix && isCheck === stopKind.returnEmpty
 
 const deadline = (caption: string, date: DateValue, { WarningLevel: level = 0 }: COTOLocation): CardLine[] =>
-  when(date, { text: `${caption}: ${dayAndHour(date)}`, level })
+  when(date, { text: `${caption}: ${dates.toDMYAtHM(date)}`, level })
 
 export const takeBy = (stop: COTOLocation) => deadline('Hạn lấy container', stop.DateDelivery, stop)
 export const returnBy = (stop: COTOLocation, date: DateValue) => deadline('Hạn trả rỗng', date, stop)

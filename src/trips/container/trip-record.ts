@@ -3,7 +3,7 @@ import { apiService } from '@/services/api/api.service'
 import { unrefused, whileLoading } from '@/services/api/read'
 import type { Reading } from '../trip-record'
 
-/** A container trip by itself, whoever looks at it. */
+/** Loads a container trip, for drivers and managers alike. */
 
 export async function loadContainerTrip(id: number, { quiet }: Reading = {}): Promise<COTOMaster | undefined> {
   const answer = apiService.call<COTOMaster | undefined>({ url: apiService.url.DOD.Container_Item, data: { id } })

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import type { SelectOptions } from '@/controls/select'
+import { selectOne, type SelectOptions } from '@/controls/select'
 import type { GroupOfTrouble, OperatingLeg, PriceLevel, TroubleItem } from '@/records/costs'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import CostFormPopup from './cost-form.popup.vue'
@@ -8,7 +8,7 @@ import type { StagedPhotos } from '@/flows/photos/staged-photos'
 /** A leg or a stop of the trip, where the tenant has costs told apart by them. */
 export type CostPlace = OperatingLeg
 
-/** What the driver fills in about a cost. The record itself changes when the server has accepted. */
+/** The driver's entries for a cost. The record itself changes only when the server has accepted them. */
 export interface CostForm {
   place?: SelectOptions<CostPlace>
   /** A place that can't be changed. */
@@ -17,26 +17,11 @@ export interface CostForm {
   level: SelectOptions<PriceLevel>
   amount: number | null
   note: string
-  /** What the cost was before: a kind with fixed levels keeps its amount until another one is chosen. */
+  /** The cost before the change: a kind with fixed levels keeps its amount until another level is chosen. */
   before?: TroubleItem
   photos?: StagedPhotos & { isShown(): boolean; isRequired(): boolean }
   hints: { amount: string; note: string; required?: boolean }
 }
-
-export const select = <Row extends { Name: string }>(
-  title: string,
-  dataValueField: keyof Row,
-  data: Row[],
-  chosen?: Row,
-): SelectOptions<Row> => ({
-  title,
-  placeholder: 'Nhập tìm kiếm',
-  dataTextField: 'Name',
-  dataValueField,
-  data,
-  lstSelected: chosen ? [chosen] : [],
-  isCloseWhenSelected: true,
-})
 
 interface FormFields extends Pick<CostForm, 'place' | 'fixedPlace' | 'photos' | 'before' | 'hints'> {
   kinds: GroupOfTrouble[]
@@ -48,8 +33,9 @@ export function costForm({ kinds, cost, ...more }: FormFields): CostForm {
   const form: CostForm = reactive({
     ...more,
     kind: {
-      ...select(
+      ...selectOne(
         'Chọn loại phí',
+        'Name',
         'ID',
         kinds,
         kinds.find(({ ID }) => ID === cost?.GroupOfTroubleID),
@@ -58,7 +44,7 @@ export function costForm({ kinds, cost, ...more }: FormFields): CostForm {
       onSelect: () => (form.level.lstSelected = []),
     },
     level: {
-      ...select<PriceLevel>('Mức phí', 'Name', []),
+      ...selectOne<PriceLevel>('Mức phí', 'Name', 'Name'),
       get data() {
         return kindOf(form)?.ListConfigPrice ?? []
       },
@@ -87,7 +73,7 @@ const lacks = {
 }
 
 /** Said when something is missing. They are tested in this order. */
-export type Demands = Partial<Record<keyof typeof lacks, string>>
+type Demands = Partial<Record<keyof typeof lacks, string>>
 
 interface AskCost {
   title: string
@@ -111,7 +97,7 @@ export async function askCost(form: CostForm, { title, close, demands, save }: A
   }).closed)
 }
 
-/** What the form says of the cost. */
+/** The fields of the cost, as the form has them. */
 export const filledIn = (form: CostForm) => {
   const { ID, Name } = kindOf(form)!
   return { GroupOfTroubleID: ID, GroupOfTroubleName: Name, Cost: amountOf(form), Description: form.note }

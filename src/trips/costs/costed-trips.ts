@@ -8,7 +8,10 @@ import { isComplete } from '../trip-record'
 /** A trip of either kind: a container trip has a status of its own. */
 export type CostedTrip = DITOMaster & { StatusOfCOTOMasterID?: number }
 
-/** In what a delivery trip and a container trip differ, as far as money on the road goes. `costs`: the kinds of costs that a driver may have. */
+/**
+ * The differences between delivery trips and container trips in matters of money on the road. `costs`: the kinds of
+ * costs that a driver may have.
+ */
 export const costedTrips = {
   DI: {
     ...tripKinds.DI,

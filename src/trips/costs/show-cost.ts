@@ -8,7 +8,7 @@ interface CostView {
   close: string
 }
 
-/** One cost, and what the driver wants to do with it. Those that the office has defined are only looked at. */
+/** One cost, with the choices to change or delete it. Costs that the office has defined can only be read. */
 export async function showCost(
   cost: TroubleItem,
   { title, body, close }: CostView,

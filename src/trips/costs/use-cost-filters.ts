@@ -8,7 +8,7 @@ interface Choice {
   title: string
   rows: () => Named[]
   /** What a cost has of it. */
-  of: (cost: TroubleItem) => number | null | undefined
+  idOf: (cost: TroubleItem) => number | null | undefined
   /** Only some tenants have it. */
   isOffered: () => boolean | undefined
 }
@@ -20,7 +20,7 @@ export const byLeg = (rows: () => Named[], isOffered: Choice['isOffered']): Choi
   caption: 'Chặng vận hành',
   title: 'CHẶNG VẬN HÀNH',
   rows,
-  of: ({ RouteID }) => RouteID,
+  idOf: ({ RouteID }) => RouteID,
   isOffered,
 })
 
@@ -28,7 +28,7 @@ export const byKind = (rows: () => Named[]): Choice => ({
   caption: 'Loại phí',
   title: 'LOẠI PHÍ',
   rows,
-  of: ({ GroupOfTroubleID }) => GroupOfTroubleID,
+  idOf: ({ GroupOfTroubleID }) => GroupOfTroubleID,
   isOffered: () => true,
 })
 
@@ -42,7 +42,7 @@ export function useCostFilters(choices: Choice[], changed: () => unknown) {
     open,
     clear: () => set(choices.map(() => [])),
     shows: (cost: TroubleItem) =>
-      choices.every(({ of }, i) => !filters.ids[i].length || filters.ids[i].includes(of(cost) ?? -1)),
+      choices.every(({ idOf }, i) => !filters.ids[i].length || filters.ids[i].includes(idOf(cost) ?? -1)),
   })
 
   function set(ids: number[][]) {

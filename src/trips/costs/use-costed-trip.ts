@@ -6,7 +6,10 @@ import { useSysSetting } from '@/services/session/sys-setting'
 import { useRenewal } from '@/services/unsent'
 import type { CostedKind, CostedTrip } from './costed-trips'
 
-/** The trip whose costs a screen shows: the one that it was opened for, else the one that runs. `more` is what the screen can't do without either. */
+/**
+ * The trip whose costs a screen shows: the one in its parameters, else the running one. `more` is a further load
+ * without which the screen can't be used.
+ */
 export function useCostedTrip(kind: CostedKind, more?: Promise<unknown>) {
   const system = useSysSetting()
   const costed = shallowReactive({

@@ -21,7 +21,7 @@ test.each([
   await user.click(screen.getAllByText('Đóng').at(-1)!)
   await user.click(screen.getByRole('option', { name }))
   await screen.findByRole('button', { name: `${seat} ${name}` })
-  // Who rides along already is not posted again.
+  // A colleague who is in the crew already is not posted again.
   await choose()
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
   const posted = postedActions(tenant)

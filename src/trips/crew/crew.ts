@@ -6,7 +6,7 @@ import { write, type WriteOptions } from '@/services/api/write'
 import { act } from '../actions'
 import type { StopSession } from '../stop/stop-session'
 
-/** Who rides along, and on which vehicle, as long as the trip has not begun. Chosen again, it is the same one. */
+/** The crew and the vehicle, as long as the trip has not begun. They are set, so a second try does no harm. */
 
 const { DOD } = apiService.url
 const done = 'Thao tác thành công !!!'

@@ -1,6 +1,6 @@
 import { reactive, shallowReactive } from 'vue'
 import { marksOf, type PickList } from '@/controls/pick-list'
-import type { SelectOptions } from '@/controls/select'
+import { selectOne, type SelectOptions } from '@/controls/select'
 import type { Reason } from '@/flows/ask'
 import { stopStatus } from '@/records/distribution'
 import { lineStatus, type DITOGroupProduct } from '@/records/goods-lines'
@@ -17,7 +17,7 @@ import type { AtStop, Delivery } from '../stop/stop-session'
 import { takeStep } from '../stop/take-step'
 import AppointmentQuestion from './appointment-question.popup.vue'
 import AppointmentPopup from './appointment.popup.vue'
-import { settleBy, settleByRequest } from './settle'
+import { closeStop, closeStopByRequest } from './close-stop'
 
 /** A day, and the hours on it as "HH:mm". */
 interface Hours {
@@ -26,15 +26,15 @@ interface Hours {
   to: string
 }
 
-/** What makes one way to deliver at an agreed time. A tenant may rule some of it in his own way. */
+/** The rules for one way to deliver at an agreed time. Some depend on the tenant. */
 export interface Appointment {
   action: 'deliveryAfter_Redelivery2' | 'deliveryAfter_ReturnOrder2'
   /** The kind of the request to the dispatcher, where he has to allow it. */
   request: number
   asksDispatcher: Rule
-  /** What else the driver should know. */
+  /** A hint for the driver. */
   hint?: string
-  /** What the form begins with. */
+  /** The form's first hours. */
   start(now: Date): Hours
   picksDay: Rule
   /** Orders that stand in red can't be chosen. */
@@ -100,9 +100,9 @@ export const recordRedeliverInfo = (way: Appointment) => async (session: AtStop)
       ...agreed,
     }
     const asked = way.askEnd?.(session)
-    if (!asked) return ask(session, way, fields, { chosen, of: orders.length })
+    if (!asked) return ask(session, way, fields, { chosen, total: orders.length })
     const end = await asked
-    return !!end && settleBy(session, way.action, { ...fields, ...end })
+    return !!end && closeStop(session, way.action, { ...fields, ...end })
   }
   function showPapers() {
     // They may lie on another screen.
@@ -143,19 +143,11 @@ function newEntry({ tenant }: AtStop, { refusesRed, start }: Appointment, now: D
     red: ({ isRed }) => isRed,
     locked: ({ isRed }) => !!refusesRed && isRed,
   }
-  const reason: Entry['reason'] = {
-    title: 'Chọn lý do hẹn giao',
-    isRequire: true,
-    dataTextField: 'Name',
-    dataValueField: 'ID',
-    data,
-    lstSelected: [],
-    isCloseWhenSelected: true,
-  }
+  const reason = { ...selectOne('Chọn lý do hẹn giao', 'Name', 'ID', data), isRequire: true }
   return reactive({ ...start(now), list: shallowReactive(list), reason, note: '' })
 }
 
-/** What is still to be delivered, the dearest order first. */
+/** The orders that are still to be delivered, the dearest first. */
 function ordersOf(session: AtStop, { times }: Appointment): LaterOrder[] {
   const most = times?.(session) ?? 0
   const isOpen = (line: DITOGroupProduct) =>
@@ -214,14 +206,14 @@ interface Fields {
   DateTo: Date
 }
 
-/** Shows once more what has been agreed, and sends it. */
-async function ask(session: AtStop, way: Appointment, fields: Fields, orders: { chosen: LaterOrder[]; of: number }) {
+/** Shows the agreed time once more, and sends it. */
+async function ask(session: AtStop, way: Appointment, fields: Fields, orders: { chosen: LaterOrder[]; total: number }) {
   const asksDispatcher = way.asksDispatcher(session)
   function send() {
     // Back to the form: the second half of a double tap agrees to nothing.
     if (tapTimer.isTapped) return undefined
     tapTimer.count()
-    return asksDispatcher ? request(session, way, fields) : settleBy(session, way.action, fields)
+    return asksDispatcher ? request(session, way, fields) : closeStop(session, way.action, fields)
   }
   const buttons = [{ text: 'Hủy' }, { text: asksDispatcher ? 'Gửi đề nghị' : 'Xác nhận', main: true, onTap: send }]
   await dialogService.popup({
@@ -236,7 +228,7 @@ async function ask(session: AtStop, way: Appointment, fields: Fields, orders: { 
 function request(session: AtStop, way: Appointment, fields: Fields) {
   const { ListID, ReasonID, ReasonNote, DateFrom: ETAFrom, DateTo: ETATo } = fields
   const orders = ListID.map(ID => ({ ID, ReasonID, ReasonNote, ETAFrom, ETATo }))
-  return settleByRequest(session, way.request, orders, { request: { ETAFrom, ETATo }, fields })
+  return closeStopByRequest(session, way.request, orders, { request: { ETAFrom, ETATo }, fields })
 }
 
 /** The goods are delivered now, or not at all. */

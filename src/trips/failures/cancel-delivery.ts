@@ -8,7 +8,7 @@ import PickField from '../returns/PickField.vue'
 import { isLastLocationIncomplete } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
 import { isFinished } from '../stop/stop-status'
-import { checkConfirmedCODOrders, isPickedUp, settleBy } from './settle'
+import { checkConfirmedCODOrders, isPickedUp, closeStop } from './close-stop'
 import { askTripEnd } from './trip-end'
 
 interface Stock {
@@ -34,7 +34,7 @@ export async function onNavigateCancelDelivery(session: AtStop) {
     trims: true,
     async save(reason) {
       if (stock && stock.chosen.StockReturnID < 0) return dialogService.deny('Vui lòng chọn kho trả về trước.')
-      // A stop that is over, maybe by a try whose answer was lost, ends no trip.
+      // After a first try with a lost answer the stop may be finished already: then there is no trip to end.
       const end = isFinished(session.stop) ? {} : await agreedEnd(session)
       const fields = {
         ...reason,
@@ -42,7 +42,7 @@ export async function onNavigateCancelDelivery(session: AtStop) {
         StockReturnID: stock?.chosen.StockReturnID,
         ...end,
       }
-      return !!end && settleBy(session, 'locationcancel', fields)
+      return !!end && closeStop(session, 'locationcancel', fields)
     },
   })
 }

@@ -3,9 +3,9 @@ import { hasPosition } from '../actions'
 import { orderStatus, ordersOf, type StopOrder } from '../orders/stop-orders'
 import { askReasonOf } from '../reasons'
 import type { AtStop } from '../stop/stop-session'
-import { settleBy } from './settle'
+import { closeStop } from './close-stop'
 
-/** What was last said at a stop: the next try begins with it. */
+/** The last reason at a stop: the next try starts with it. */
 const lastReasons = new WeakMap<AtStop, AskReason['value']>()
 
 /** Some orders of the stop are not taken; the others are still delivered. */
@@ -40,6 +40,6 @@ const giveReason = (session: AtStop, orders: StopOrder[]) =>
         ReasonNote,
       }
       const how = { refusal: 'ok' as const, codeRefuses: true, done: 'Thao tác thành công !!!' }
-      return hasPosition(session.trip) && settleBy(session, 'deliveryFailed', fields, how)
+      return hasPosition(session.trip) && closeStop(session, 'deliveryFailed', fields, how)
     },
   })

@@ -173,7 +173,7 @@ test.each<[string, Partial<DITOMaster>, (at: Stand) => Promise<void>, string, ob
   await giveUp(at)
   await screen.findByText(question)
   expect(screen.queryAllByRole('button', { name: 'Về bãi' })).toHaveLength(question.includes('kết thúc') ? 0 : 1)
-  // The end of the trip has conditions of its own; what has been filled in stays until they are met.
+  // The end of the trip has conditions of its own. The entries stay until they are met.
   await at.tap('Hoàn thành chuyến')
   await at.refused('Vui lòng nhập số KM kết thúc trước khi kết thúc chuyến.')
   await at.user.type(await screen.findByRole('textbox', { name: /KM/ }), '900')

@@ -6,7 +6,7 @@ import { tripEnd } from '../stop/end-of-trip'
 import { isLastLocationIncomplete, needsRequest } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
 import { isFinished } from '../stop/stop-status'
-import { settleBy, settleByRequest } from './settle'
+import { closeStop, closeStopByRequest } from './close-stop'
 import { askTripEnd, chooseYard } from './trip-end'
 
 /** The delivery has failed, and another trip will make it. */
@@ -28,13 +28,13 @@ export async function deliveryFailAction(session: AtStop) {
 
 function request(session: AtStop, fields: object) {
   const orders = distinctByField(session.lines, 'OrderID').map(({ OrderID }) => ({ ID: OrderID, ...fields }))
-  return settleByRequest(session, requestKind.redeliverOtherTrip, orders, { fields })
+  return closeStopByRequest(session, requestKind.redeliverOtherTrip, orders, { fields })
 }
 
 async function fail(session: AtStop, reason: object) {
-  // A stop that is over, maybe by a try whose answer was lost, ends no trip.
+  // After a first try with a lost answer the stop may be finished already: then there is no trip to end.
   const end = isFinished(session.stop) ? {} : await endOf(session)
-  return !!end && settleBy(session, 'deliveryAfter_Failed', { ...reason, ...end })
+  return !!end && closeStop(session, 'deliveryAfter_Failed', { ...reason, ...end })
 }
 
 /** Only vendors' trips are asked how they end. */

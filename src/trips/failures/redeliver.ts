@@ -1,6 +1,6 @@
 import { chooseAction } from '@/flows/ask'
 import { requestKind } from '@/records/action-request'
-import { stopStatus } from '@/records/distribution'
+import { redelivery, stopStatus } from '@/records/distribution'
 import { lineStatus } from '@/records/goods-lines'
 import { dates, toDate } from '@/services/dates'
 import { dialogService } from '@/services/dialogs/dialog.service'
@@ -9,7 +9,7 @@ import { allows, isLastComplete, mayRedeliver, needsRequest, statusOf } from '..
 import type { AtStop } from '../stop/stop-session'
 import { recordRedeliverInfo, type Appointment } from './appointment'
 import { deliveryFailAction } from './other-trip'
-import { checkConfirmedCODOrders, isPickedUp, settleBy } from './settle'
+import { checkConfirmedCODOrders, isPickedUp, closeStop } from './close-stop'
 import { askTripEnd } from './trip-end'
 
 /** The goods are fetched later. */
@@ -18,7 +18,7 @@ export async function locationRepickup(session: AtStop) {
     return dialogService.tell('Cần tới điểm mới thực hiện được thao tác này!!!')
   if (session.stop.IsReturn) return
   if (await dialogService.confirm({ title: 'Thông báo', message: 'Bạn có chắc muốn nhận hàng sau?' }))
-    await settleBy(
+    await closeStop(
       session,
       'locationrepickup',
       {},
@@ -27,14 +27,14 @@ export async function locationRepickup(session: AtStop) {
 }
 
 /** A way to deliver later. */
-export interface LaterWay {
+interface LaterWay {
   text: string | ((session: AtStop) => string)
   offered: Rule
   open: (session: AtStop) => unknown
 }
 
 /** The ways that a kind of stop screen offers: each has its own. */
-export const redeliverBy = (ways: LaterWay[]) => async (session: AtStop) => {
+const redeliverBy = (ways: LaterWay[]) => async (session: AtStop) => {
   if (!(await isPickedUp(session))) return
   const offered = ways
     .filter(way => way.offered(session))
@@ -59,7 +59,7 @@ export const onSameTrip: Appointment = {
 }
 
 /** The goods go back to the stock, and out again on another day. */
-export const throughStock: Appointment = {
+const throughStock: Appointment = {
   action: 'deliveryAfter_ReturnOrder2',
   request: requestKind.redeliverOtherDay,
   asksDispatcher: session => needsRequest(session, 'ReturnDelivery'),
@@ -79,7 +79,8 @@ export const throughStock: Appointment = {
 export function limitReached(session: AtStop): string | undefined {
   const { stop, lines } = session
   const isUntouched = statusOf(session) === stopStatus.planned || statusOf(session) === stopStatus.arrived
-  if (!isUntouched || stop.RedeliveryStatusID === -1 || stop.IsLocationHub || stop.IsLocationDCReturn) return undefined
+  if (!isUntouched || stop.RedeliveryStatusID === redelivery.toStock || stop.IsLocationHub || stop.IsLocationDCReturn)
+    return undefined
   const instead = '\nBạn cần xác nhận giao hàng hoặc hủy giao trong trường hợp khách không nhận hàng'
   if (lines.every(line => line.IsNotAllowToRedeliveryToStock))
     return `Đơn hàng đã quá số lần hẹn giao và không được phép tiếp tục hẹn giao.${instead}`

@@ -10,7 +10,7 @@ export interface Parted extends ServerReply {
   othersWait?: boolean
 }
 
-/** What a lost answer would have said: the server gives the orders that still wait a stop of their own. */
+/** Finds the answer to a lost post in the trip: the server has given the remaining orders a stop of their own. */
 export function stopOfOthers({ trip }: AtStop, isMeant: (line: DITOGroupProduct) => boolean) {
   const before = new Set(trip.ListLocation.map(({ ID }) => ID))
   return ({ trip: { ListLocation, ListGroupProduct } }: StopNow): Parted => {

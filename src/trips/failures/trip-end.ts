@@ -3,11 +3,14 @@ import { chooseStand, type StandChoice } from '../stands'
 import { endPoint } from '../stop/guard-kit'
 import { tripSettled } from '../stop/guards'
 import type { AtStop, StepRun } from '../stop/stop-session'
-import { runOf } from './settle'
+import { runOf } from './close-stop'
 
 const none = { text: 'Vui lòng chọn ít nhất một bãi xe', as: 'question' as const, closes: true }
 
-/** The yard that the vehicle goes back to, as a post names it. Undefined: there is none yet. Who declines gives up what is open below, too. */
+/**
+ * The yard at the end of the trip, as posts name it. Undefined: the driver has not chosen one. If he declines, the
+ * popups below close too.
+ */
 export async function chooseYard({ trip }: AtStop, how: StandChoice) {
   const stand = await chooseStand(trip.VehicleID, { none, skip: 'Hủy bỏ', ...how })
   if (stand === 'skip') dialogService.closeAllPopup()
@@ -21,8 +24,8 @@ interface TripEnd {
 }
 
 /**
- * Asks how a trip ends whose last stop is given up. Answers what the post says of it; undefined: nothing is posted, the
- * driver has declined or has something else to do first.
+ * Asks how the trip ends when its last stop is given up. Answers the fields for the post. Undefined: nothing may be
+ * posted, since the driver has declined or has to do something else first.
  */
 export async function askTripEnd(session: AtStop, { text, yard }: TripEnd): Promise<object | undefined> {
   async function toYard({ fields }: StepRun) {
@@ -31,6 +34,6 @@ export async function askTripEnd(session: AtStop, { text, yard }: TripEnd): Prom
     return chosen ? 'post' : 'stop'
   }
   const run = runOf(session)
-  const ask = endPoint({ asked: () => true, settled: tripSettled, stand: yard && toYard, text, givesUp: true })
+  const ask = endPoint({ asked: () => true, beforeEnd: tripSettled, stand: yard && toYard, text, givesUp: true })
   return (await ask(run)) === 'post' ? run.fields : undefined
 }

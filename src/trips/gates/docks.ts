@@ -52,7 +52,10 @@ const placeWord = ({ tenant }: AtDocks) => (tenant.IsRWQVixta ? 'kho' : 'dock')
 
 /** Into a dock and out of it, by the code that hangs there. */
 export function dockScans(post: Post<Check | Pass>) {
-  /** The server first says what the code stands for. Some tenants register the vehicle there in the same go. */
+  /**
+   * First the server says which dock the code belongs to. With some tenants it registers the vehicle there at the same
+   * time.
+   */
   async function scanQRDockLoading(session: AtDocks, last?: string) {
     const { trip, stop, tenant, settings } = session
     const Barcode = await scanCode({ last })

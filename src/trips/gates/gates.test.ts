@@ -16,7 +16,7 @@ type User = Awaited<ReturnType<typeof openStop>>['user']
 const tap = async (user: User, name: string) => user.click((await screen.findAllByRole('button', { name })).at(-1)!)
 const checked = () => screen.getAllByRole<HTMLInputElement>('checkbox').map(box => box.checked)
 
-/** What the phone's scanner reads, one code after the other. Then the driver leaves it. */
+/** The codes that the phone's scanner reads, one after the other. Then the driver closes it. */
 function reads(...codes: string[]) {
   vi.spyOn(scanner, 'ready').mockResolvedValue(true)
   const scan = vi.spyOn(scanner, 'scan').mockRejectedValue(new Error('scan canceled.'))
@@ -24,7 +24,7 @@ function reads(...codes: string[]) {
   return scan
 }
 
-/** The server does what it is asked next, and answers when it is told to. */
+/** Holds back the answer to the next request until it is released. */
 function holdAnswer(tenant: TestTenant) {
   let answer = () => {}
   const told = new Promise<void>(resolve => (answer = resolve))
@@ -119,7 +119,7 @@ test.each([
     { ActionType: enter, ...common, ...turn, Lat: null, Lng: null },
   ])
 
-  // Whoever has left the stop learns of a refusal, and is asked for nothing.
+  // A driver who has left the stop is told of the refusal, and asked for nothing.
   const answer = holdAnswer(tenant)
   await tap(user, `SCAN QR CODE RA ${word}`)
   await waitFor(() =>

@@ -11,7 +11,7 @@ import OneTimeCodePopup from './one-time-code.popup.vue'
 /** Between one code and the next. */
 const pause = 300_000
 
-/** Waits for the driver at this stop, whatever he opens and closes meanwhile. */
+/** The entries for this stop stay, even if the driver opens and closes other popups. */
 interface CodeState {
   typed: string
   /** When another code may be sent. */

@@ -2,7 +2,7 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import type { Text } from '@/services/dialogs/layers'
 import type { AtStop } from '../stop/stop-session'
 
-/** Says why a code was not taken, and offers to scan another one. Whoever has left the stop meanwhile only reads it. */
+/** Tells why a code was refused, and offers to scan another one. If the driver has left the stop, he is only told. */
 export async function offerScan(
   { isInSight }: Pick<AtStop, 'isInSight'>,
   why: Text,

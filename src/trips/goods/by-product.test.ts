@@ -14,7 +14,7 @@ const line = (ID: number, QuantityTranfer: number, QuantityBBGN: number, more: P
     ...more,
   }) as Line
 
-/** What each line says after the driver has filled in the one that shows: carried, delivered, returned. */
+/** The lines after the driver has filled in the merged one: carried, delivered, returned. */
 function shared(lines: Line[], entered: Partial<Line>) {
   const { shown, parted } = mergeLines(lines, byProduct)
   Object.assign(shown[0], entered)

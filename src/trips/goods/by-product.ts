@@ -5,7 +5,7 @@ import { exact, type Merge } from '@/flows/quantities/merge-lines'
 /** Less was delivered than was carried. */
 export const isShort = ({ QuantityTranfer, QuantityBBGN }: Line) => (QuantityBBGN ?? Infinity) < (QuantityTranfer ?? 0)
 
-/** Gives each what it has room for, in their order. What is left over stays with the first. */
+/** Fills the lines in their order, each up to its room. The rest goes to the first. */
 function shareOut(total: number, rooms: number[]): number[] {
   let left = total
   const shares = rooms.map(room => {
@@ -16,7 +16,10 @@ function shareOut(total: number, rooms: number[]): number[] {
   return [exact(shares[0] + left), ...shares.slice(1)]
 }
 
-/** One line for each product of a delivery. What was entered is shared out over its lines; what was not stays as it was. */
+/**
+ * Merges the lines of a delivery by product. Entries are shared out over the lines; a field without an entry keeps its
+ * values.
+ */
 export const byProduct: Merge<Line> = {
   by: ['ProductID'],
   sums: ['QuantityPlan', 'QuantityTranfer', 'QuantityBBGN', 'QuantityReturn'],

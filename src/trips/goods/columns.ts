@@ -53,7 +53,7 @@ export const byOrder = (open: boolean): View['groups'] => ({
 
 const hint = ' Nhập hàng hóa'
 export const searchByName: View['search'] = { hint, text: ({ ProductName }) => ProductName }
-/** Long lists can be searched in any layout, also by what it shows in place of names. */
+/** Long lists can be searched in any layout, also by codes that it shows in place of names. */
 export const searchOfLong = <Row extends Pick<Line, 'ProductName' | 'ProductCode'>>(
   lines: Row[],
 ): QuantityView<Row>['search'] =>

@@ -1,11 +1,15 @@
 import { enterQuantities, type QuantityColumn } from '@/flows/quantities/enter-quantities'
 import type { Shortage } from '@/flows/quantities/shortage'
 import type { DITOLocation, DITOMaster } from '@/records/distribution'
-import type { ServerReply } from '@/records/reply'
+import type { ErrorReply, ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
+import { attempt } from '@/services/api/read'
 import { write } from '@/services/api/write'
+import { dialogService } from '@/services/dialogs/dialog.service'
 import { settingService } from '@/services/session/setting.service'
+import { renewScreen } from '@/services/unsent'
 import { act, reportMissingPosition } from '../actions'
+import { madeIn, stepTaken } from '../made'
 import { askReasonOf } from '../reasons'
 
 /** A goods line as others than the driver confirm it at a stop. It goes back to the server whole. */
@@ -33,7 +37,7 @@ const isBelow = (value: number | null | undefined, limit: number | null | undefi
 export const markShort = (field: Confirmed) => (line: ConfirmedLine, loaded: ConfirmedLine) =>
   void (line.isNotDeliveryEnough = isBelow(line[field], loaded[field]))
 
-/** Whoever lowers a quantity says why; the reason is written to those lines, and to all that are below their plan. */
+/** A lowered quantity needs a reason. It is written to all lines that are below their plan. */
 const explained = (field: Confirmed): Shortage<ConfirmedLine> => ({
   isShort: line => line.isNotDeliveryEnough === true,
   concerns: line => line.isNotDeliveryEnough || isBelow(line[field], line.Volume),
@@ -56,27 +60,34 @@ interface Confirming<Line> {
   field: Confirmed
   needsReason?: boolean
   check?: (line: Line) => string | undefined
-  /** Where the lines go, as `products` beside what the stop adds. */
+  /** The request for saving, and its fields beside `products`. */
   url: string
   about: object
   done: string
   /** Once all is confirmed the truck leaves the stop. */
   leave?: () => Promise<object | undefined>
+  /** Whether the server has all of it by now: asked when the user closes the question after a lost answer. */
+  isAllConfirmed?: () => Promise<unknown>
 }
 
 /**
- * Has the quantities at a stop confirmed. Answers what has become of it: "held", its truck was not let go, and the user knows
- * why. Undefined: nobody has confirmed.
+ * Lets the user confirm the quantities at a stop. Answers the outcome: "held" means that the truck was not let go, and
+ * the user knows why. Undefined: nothing was confirmed.
  */
 export async function confirmQuantities<Line extends ConfirmedLine>(
   lines: Line[],
-  { title, columns, field, needsReason, check, url, about, done, leave }: Confirming<Line>,
+  { title, columns, field, needsReason, check, url, about, done, leave, isAllConfirmed }: Confirming<Line>,
 ): Promise<'saved' | 'held' | undefined> {
   let departure: Promise<object | undefined> | undefined
+  let isInDoubt = false
+  let isClosed = false
   /** Also when the user has gone elsewhere: nobody else would do it. Its toasts come after that of the lines. */
   async function depart() {
     await null
-    return leave!()
+    const reply = await leave!()
+    // Nobody waits for it any more, and the screen was read before it.
+    if (isClosed) void renewScreen()
+    return reply
   }
   const isSaved = await enterQuantities(lines, {
     title,
@@ -88,19 +99,35 @@ export async function confirmQuantities<Line extends ConfirmedLine>(
       write<Confirmation>(
         url,
         { ...about, products },
-        { done, accepted: ({ IsAllConfirmed }) => IsAllConfirmed && leave && (departure = depart()) },
+        {
+          done,
+          accepted: ({ IsAllConfirmed }) => IsAllConfirmed && leave && (departure = depart()),
+          failed(error) {
+            isInDoubt ||= !!(error as ErrorReply | undefined)?.Reload
+            void dialogService.alertErr(error, true)
+          },
+        },
       ),
   })
-  if (!isSaved) return undefined
+  if (!isSaved) {
+    isClosed = true
+    if (isInDoubt && leave && isAllConfirmed && (await attempt(isAllConfirmed(), () => {}))) void depart()
+    return undefined
+  }
   return !departure || (await departure) ? 'saved' : 'held'
 }
+
+/** Loads the trip again, as the user's own screen has it. */
+type TripNow = () => Promise<Pick<DITOMaster, 'ListLocation'> | undefined>
 
 /** Undefined: the server did not let it go, or did not answer, and the user has been told. */
 export function leaveConfirmed(
   trip: Pick<DITOMaster, 'ID' | 'Code' | 'VehicleGPSCodeMobile'>,
   stop: DITOLocation,
   fields: { DITOMasterID?: number | string; IsConfirmStockProductRequired?: boolean },
+  tripNow: TripNow,
 ) {
   if (!apiService.getGPS()) reportMissingPosition(trip, `DITOMaster: ${trip.Code}, Location: ${stop.LocationName}`)
-  return act(trip, 'locationleave', { StandID: 0, TypeOfStandID: 2, ...fields }, { stop, refusal: 'ok' })
+  const once = { find: madeIn(async () => (await tripNow()) ?? null, stepTaken(stop, 'locationleave')) }
+  return act(trip, 'locationleave', { StandID: 0, TypeOfStandID: 2, ...fields }, { stop, refusal: 'ok', once })
 }

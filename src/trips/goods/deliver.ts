@@ -26,7 +26,7 @@ export async function onNavigateInputQuantityDelivery(session: AtStop) {
   return order && enterDelivered(session, order.OrderID)
 }
 
-/** An order that has a return order stays as it is; one whose return the dispatcher still looks at is not offered. */
+/** An order with a return order can't be changed; one whose return waits for the dispatcher is not offered. */
 function chooseOrder(lines: Line[]) {
   const linesOf = ({ OrderID }: Line) => lines.filter(line => line.OrderID === OrderID)
   const hasReturn = (order: Line) => linesOf(order).some(line => line.IsCreateOrderReturn)

@@ -21,7 +21,7 @@ import {
 import { exact } from '@/flows/quantities/merge-lines'
 import { isShort } from './by-product'
 
-export type DeliveredLayout = 'orders' | 'configured' | 'reasons' | 'fuel' | 'products' | 'cards' | 'returns'
+type DeliveredLayout = 'orders' | 'configured' | 'reasons' | 'fuel' | 'products' | 'cards' | 'returns'
 
 /** Lines that are merged by product belong to no one order. */
 export function deliveredLayout({ trip, tenant }: AtStop, merged: boolean): DeliveredLayout {
@@ -39,7 +39,7 @@ export const givesReasons = (session: AtStop) =>
 const missing = ({ QuantityTranfer, QuantityBBGN }: Line) => exact((QuantityTranfer ?? 0) - (QuantityBBGN ?? 0))
 const missingAtLeast0 = (line: Line) => Math.max(0, missing(line))
 
-/** What was carried and not delivered comes back. */
+/** Carried goods that were not delivered come back. */
 function follow(line: Line) {
   line.QuantityReturn = missingAtLeast0(line)
 }
@@ -61,12 +61,12 @@ export function deliveredView(session: AtStop, layout: DeliveredLayout, lines: L
     ? `Đơn hàng: ${lines[0]?.OrderCode ?? ''}`
     : undefined
 
-  const isSettled = trip.IsMobileTruckNotChangeQuantityGroupProductBBGN && statusOf(session) > stopStatus.loading
+  const isCounted = trip.IsMobileTruckNotChangeQuantityGroupProductBBGN && statusOf(session) > stopStatus.loading
   const delivered = fills('G.Hàng', 'QuantityBBGN')
   const followed: Column = { ...delivered, edited: follow }
   const back: Column = { caption: 'T.Về', text: line => grouped(missing(line)) }
   const returned: Column =
-    trip.IsMobileTruckChangeQuantityReturn && !isSettled
+    trip.IsMobileTruckChangeQuantityReturn && !isCounted
       ? { ...fills('T.Về', 'QuantityReturn'), limit }
       : { caption: 'T.Về', text: line => grouped(missingAtLeast0(line)) }
 
@@ -125,7 +125,7 @@ export function deliveredView(session: AtStop, layout: DeliveredLayout, lines: L
         product('Hàng hóa'),
         reads('Số DN', 'DNCode'),
         reads('Đ.Vị', 'Unit'),
-        isSettled ? reads('G.Hàng', 'QuantityBBGN') : followed,
+        isCounted ? reads('G.Hàng', 'QuantityBBGN') : followed,
         returned,
       ],
     },

@@ -13,7 +13,7 @@ import type { AtStop } from '../stop/stop-session'
 import type { Line } from './columns'
 import type { LineTool } from '@/flows/quantities/enter-quantities'
 
-/** What the server reads from a warehouse's export note. */
+/** The fields that the server reads from a warehouse's export note. */
 interface Figures {
   ActualLiters?: number
   Liters15?: number
@@ -96,7 +96,7 @@ function fill(line: Line, { ActualLiters, Liters15, VcfRate, DocumentNumber }: F
     VCFTransfer: VcfRate,
     InvoiceNote: DocumentNumber,
   }
-  // What the photo does not show stays as it was typed.
+  // Fields that are missing on the photo keep their typed values.
   for (const [field, value] of Object.entries(found))
     if (value !== undefined && value !== null) Object.assign(line, { [field]: value })
 }

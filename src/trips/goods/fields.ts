@@ -7,7 +7,7 @@ export const textOf =
   ({ [field]: value }: Row) =>
     typeof value === 'number' ? grouped(value) : String(value ?? '')
 
-/** What a column that a tenant has set up shows of a goods line. */
+/** The text of a column that a tenant has set up. */
 export const fieldOf = ({ Code, Value }: GoodsColumn) =>
   (Code === 'SOcode'
     ? 'SOCode'

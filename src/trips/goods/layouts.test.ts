@@ -41,7 +41,7 @@ const at = ({ trip = {}, settings = {}, tenant = {}, status = 223 }: Given) =>
     lines: [line],
   }) as unknown as AtStop
 
-/** What is filled in stands in brackets, what a line can be asked about after a plus. */
+/** Fields stand in brackets, buttons of a line after a plus. */
 const drawn = ({ heading, groups, columns, tools }: View) =>
   [
     ...(heading ? [`${heading} |`] : []),
@@ -178,7 +178,7 @@ test('what comes back follows from what is delivered, and is never more than tha
     [-1, 0],
   ]) {
     edited.QuantityReturn = typed
-    returned.limit!(edited, line)
+    returned.limit!(edited, line, edited)
     expect(edited.QuantityReturn).toBe(kept)
   }
   edited.QuantityBBGN = 12

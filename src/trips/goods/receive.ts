@@ -61,11 +61,11 @@ async function enterReceived(session: AtStop, scope: Scope) {
   if (refusal) return dialogService.tell(refusal)
   const lines = linesOf(session, scope)
   const view = receivedView(session, scope, lines)
-  /** Sets what was taken on board: the same again changes nothing. */
+  /** Sets the quantities on board: a second try does no harm. */
   const save = (ListGroup: Line[]) =>
     act(trip, 'editgroupstock', { IsStock: true, ListGroup }, { stop, done: 'Nhập sản lượng thành công' })
 
-  /** May make new orders of what stays behind. */
+  /** The server may make new orders of the goods that stay behind. */
   function leaveAll(ListGroup: Line[]) {
     const isLeft = ({ lines }: StopNow) =>
       ListGroup.some(({ QuantityTranfer }) => QuantityTranfer) &&

@@ -30,12 +30,12 @@ export const shortDelivery: Shortage<Line> = {
 }
 
 /**
- * Takes delivered quantities to the server. Some trips want the dispatcher asked about what is missing: the question
- * stays open until the server has accepted all that follows from it.
+ * Sends delivered quantities. Some trips ask the dispatcher about missing goods: the question stays open until the
+ * server has accepted both.
  */
 export function deliveredSaver(session: AtStop) {
   const { trip, stop } = session
-  /** What the dispatcher has been asked about: nobody asks him a second time. */
+  /** The last request to the dispatcher: the same one is not sent twice. */
   let requested: string | undefined
 
   /** Sets them: the same again changes nothing. */

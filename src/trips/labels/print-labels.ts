@@ -14,7 +14,7 @@ export interface LabelList {
   loading: boolean
   ended: boolean
   failed: boolean
-  more(): Promise<void>
+  loadMore(): Promise<void>
   print(label: Label): Promise<void>
   /** Leaves the printer to others. */
   close(): unknown
@@ -89,7 +89,7 @@ function showLabels(
     loading: false,
     ended: !lines.length,
     failed: false,
-    async more() {
+    async loadMore() {
       if (list.loading) return
       Object.assign(list, { loading: true, failed: false })
       try {

@@ -5,7 +5,7 @@ import { isPlain, said } from './payments'
 
 export const paymentType = { nothing: 761, transfer: 762 } as const
 
-/** What the payment form fills in. The server is sent the whole record. */
+/** The entries of the payment form. The whole record goes to the server. */
 export interface CODItem {
   Price: number
   Note: string
@@ -36,13 +36,16 @@ interface Company {
   Name?: string
 }
 
-/** As it goes out: whoever pays nothing has no amount. */
+/** The record for the server: without a payment there is no amount. */
 export const asPaid = (item: CODEntry): CODItem => ({
   ...item,
   Price: item.paymentTypeID === paymentType.nothing ? 0 : (item.Price ?? 0),
 })
 
-/** The ways to pay of one form: what one of them adds is no other's. "Nothing" also shows where the order itself says so. */
+/**
+ * The ways to pay in one form. Each form gets a list of its own, since some add to it. "Nothing" also shows where the
+ * order itself already has it.
+ */
 export function paymentTypes(
   { paymentTypes: types }: AtStop,
   own?: number | null,
@@ -59,11 +62,11 @@ interface Given {
   type?: number | null
   /** "Nothing" is one of the ways to pay. */
   withNothing?: boolean
-  more?: Partial<CODItem>
+  marks?: Partial<CODItem>
 }
 
-/** A confirmation as the form opens with it. What may be chosen is a matter of the trip. */
-export function newCODItem(session: AtStop, Price: number, { orders, type, withNothing, more }: Given): CODItem {
+/** A new confirmation, as the form opens with it. The trip decides which choices there are. */
+export function newCODItem(session: AtStop, Price: number, { orders, type, withNothing, marks }: Given): CODItem {
   if (isPlain(session)) return { Note: '', Price, StatusID: said.collected }
   const { trip, tenant } = session
   const listPaymentType = paymentTypes(session, type, withNothing)
@@ -77,7 +80,7 @@ export function newCODItem(session: AtStop, Price: number, { orders, type, withN
     isGwendora: !!tenant.IsGwendora,
     isAllowChangePaymentMethod: !!trip.IsMobileTruckConfirmCODDeliveryAllowChangePaymentMethod,
     isAllowChangeCustomerBanking: !!trip.IsMobileTruckConfirmCODDeliveryAllowChangeCustomerBanking,
-    ...more,
+    ...marks,
   }
   if (item.isAllowChangePaymentMethod) item.paymentTypeID = type ?? listPaymentType[0]?.ID
   if (!item.isAllowChangeCustomerBanking) return item
@@ -85,7 +88,7 @@ export function newCODItem(session: AtStop, Price: number, { orders, type, withN
   return { ...item, listCustomerBanking, customerBankingID: listCustomerBanking[0]?.ID }
 }
 
-/** The trip's own customer, then whoever the orders belong to. */
+/** The trip's own customer, then the owners of the orders. */
 function companiesOf({ trip }: AtStop, orders: OrderPayment[]): Company[] {
   const lines = orders.flatMap(({ OrderID }) => trip.ListGroupProduct.find(line => line.OrderID === OrderID) ?? [])
   const owner = { ID: lines[0]?.CustomerID, Name: lines.map(({ CustomerShortName }) => CustomerShortName).join(', ') }

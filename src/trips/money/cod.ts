@@ -21,12 +21,12 @@ import {
   standing,
 } from './payments'
 import { allSaidOnce } from './said-once'
-import { tell } from './tell'
+import { actOnOrders } from '../order-actions'
 
 const isReached = (session: AtStop, otherwise: string) =>
   statusOf(session) > stopStatus.planned || dialogService.deny(otherwise)
 
-/** What nobody has said anything about comes first, then what was not collected. */
+/** Orders without a word come first, then those that were not collected. */
 const rank = ({ DataCOD }: OrderPayment) => (!DataCOD ? 0 : DataCOD.StatusID === said.notCollected ? 1 : 2)
 
 /** Cash on delivery: order by order, or all at once where the trip allows it. */
@@ -77,7 +77,7 @@ async function onPaymentCOD_Click(session: AtStop, payment: OrderPayment) {
     orders: [payment],
     type: payment.TypeOfContractPaymentID,
     ...(isProved && { withNothing: true }),
-    more: { isYut, isLorbacent },
+    marks: { isYut, isLorbacent },
   }
   const proof = isProved ? transferPhotos(session, { OrderID: payment.OrderID }) : undefined
   const item = newCODItem(session, payment.RoutePrice ?? 0, given)
@@ -97,13 +97,13 @@ async function onPaymentCODAll_Click(session: AtStop, listed: OrderPayment[]): P
   if (!isReached(session, 'Vui lòng thao tác đến điểm trước khi xác nhận thanh toán.')) return false
   const all = paymentsAt(session)
   const save = (fields: object) =>
-    tell(session, 'confirmpaymentcodall', all, fields, { once: allSaidOnce(session, fields) })
+    actOnOrders(session, 'confirmpaymentcodall', all, fields, { once: allSaidOnce(session, fields) })
   async function agreed() {
     if (isPlain(session))
       return (
         (await dialogService.confirm({ title: 'Xác nhận', message: 'Bạn có chắc đã thu tiền tất cả?' })) && save({})
       )
-    const item = newCODItem(session, sum(all, 'RoutePrice'), { orders: listed, more: { isConfirmAll: true } })
+    const item = newCODItem(session, sum(all, 'RoutePrice'), { orders: listed, marks: { isConfirmAll: true } })
     return askPayment({
       item,
       account: session.trip.PaymentConfig,

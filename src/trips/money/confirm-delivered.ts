@@ -11,7 +11,7 @@ import type { AtStop, Delivery } from '../stop/stop-session'
 import DeliveredOrdersPopup from './delivered-orders.popup.vue'
 import DeliveredQuestionPopup from './delivered-question.popup.vue'
 import { checkStatusOfOrderCODDelivery, isOutstanding, isPlain } from './payments'
-import { isUnderWay, tell } from './tell'
+import { isSending, actOnOrders } from '../order-actions'
 
 export interface DeliveredOrder {
   OrderID: number
@@ -58,7 +58,7 @@ export async function confirmDelivered(session: AtStop) {
   }
   const buttons = [
     { text: 'Đóng' },
-    { text: 'Xác nhận đã giao hàng', main: true, disabled: () => isUnderWay(form.orders), onTap: confirm },
+    { text: 'Xác nhận đã giao hàng', main: true, disabled: () => isSending(form.orders), onTap: confirm },
   ]
   const isDone = await dialogService.popup({
     title: 'Xác nhận COD',
@@ -78,7 +78,7 @@ const outstandingOrders = ({ lines }: AtStop): DeliveredOrder[] =>
 async function askWhetherDelivered(
   session: AtStop,
   chosen: DeliveredOrder[],
-  of: number,
+  total: number,
   ListTripSurvey?: TripSurvey[],
 ): Promise<boolean> {
   const ListID = chosen.map(({ OrderID }) => OrderID)
@@ -93,7 +93,7 @@ async function askWhetherDelivered(
     ),
   }
   const save = () =>
-    tell(
+    actOnOrders(
       session,
       'confirmCOD7pk',
       chosen,
@@ -104,7 +104,7 @@ async function askWhetherDelivered(
   return !!(await dialogService.popup({
     title: 'Xác nhận giao hàng',
     body: DeliveredQuestionPopup,
-    popupdata: { chosen, of },
+    popupdata: { chosen, total },
     buttons,
   }).closed)
 }

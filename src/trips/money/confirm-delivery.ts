@@ -9,7 +9,7 @@ import ConfirmDeliveryPopup from './confirm-delivery.popup.vue'
 import { chosenIn } from './confirm-payment'
 import { isUndelivered, startHandover, type Handover } from './handover'
 import { said } from './payments'
-import { isUnderWay, tell } from './tell'
+import { isSending, actOnOrders } from '../order-actions'
 
 /** The goods lines of an order at the stop. */
 type Order = DITOGroupProduct[]
@@ -23,7 +23,7 @@ export interface DeliveryForm {
 
 const ordersAt = ({ lines }: AtStop): Order[] => groupBy(lines, ({ OrderID }) => OrderID)
 
-/** The driver ticks what he hands over, and the money follows. He confirms one order, or all at once. */
+/** The driver ticks the goods that he hands over, and the money follows. He confirms one order, or all at once. */
 export async function showPopupConfirmDelivery(session: AtStop) {
   const handover = startHandover()
   const form: DeliveryForm = {
@@ -31,7 +31,7 @@ export async function showPopupConfirmDelivery(session: AtStop) {
     orders: () => ordersAt(session),
     confirm: order => confirmOrder(session, handover, order),
   }
-  const disabled = () => !session.lines.length || isUnderWay(session.lines)
+  const disabled = () => !session.lines.length || isSending(session.lines)
   const buttons = [
     { text: 'Hủy bỏ' },
     { text: 'Hủy xác nhận tất cả đơn', takesAway: true, disabled, onTap: () => withdrawAll(session) },
@@ -67,7 +67,7 @@ async function confirmDelivery(session: AtStop, lines: Order, fields: Delivered)
     sent: { ListGroup, InputInt1, Price: CODItem?.Price, Note: CODItem?.Note },
     find: atStop(session, now => isThere(now.lines)),
   }
-  return !!(await tell(session, 'confirmDeliveryAndCod', lines, fields, { refusal: 'question', once }))
+  return !!(await actOnOrders(session, 'confirmDeliveryAndCod', lines, fields, { refusal: 'question', once }))
 }
 
 /** How goods are paid that are confirmed line by line: the type can always be chosen, the company never. */
@@ -109,13 +109,13 @@ function confirmAll(session: AtStop, { total, delivered }: Handover) {
 function withdrawAll(session: AtStop) {
   const question =
     'Hủy xác nhận giao hàng đồng thời đặt lại thông tin thu tiền COD và xóa tất cả hàng lấy về. Bạn có chắc muốn hủy?'
-  // Whatever the line does: withdrawn twice is withdrawn.
+  // Withdrawing twice does no harm.
   const withdraw = async () =>
-    !!(await tell(session, 'unConfirmDeliveryAndCod', session.lines, {}, { refusal: 'question' }))
+    !!(await actOnOrders(session, 'unConfirmDeliveryAndCod', session.lines, {}, { refusal: 'question' }))
   return untilAccepted('Xác nhận hủy giao hàng', question, withdraw, true)
 }
 
-/** A question that stays until the server has accepted what was agreed to. */
+/** A question that stays open until the server has accepted the answer. */
 const untilAccepted = async (title: string, body: string, onTap: () => Promise<boolean>, takesAway = false) =>
   !!(await dialogService.popup({
     title,

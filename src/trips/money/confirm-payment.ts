@@ -5,7 +5,7 @@ import { askPayment, type PaymentForm } from './ask-payment'
 import type { CODItem } from './cod-item'
 import { noteMoney, said } from './payments'
 import { saidOnce } from './said-once'
-import { tell } from './tell'
+import { actOnOrders } from '../order-actions'
 
 interface Collected extends Pick<PaymentForm, 'proof'> {
   item: CODItem
@@ -25,7 +25,7 @@ export async function confirmCollected(
   const save = (CODItem: CODItem) => {
     const chosen = chosenIn(CODItem, type)
     const { StatusID, Price, Note } = CODItem
-    return tell(
+    return actOnOrders(
       session,
       action,
       [payment],
@@ -39,7 +39,7 @@ export async function confirmCollected(
   return !!(await askPayment({ item, account: session.trip.PaymentConfig, proof, save }))
 }
 
-/** What the form has asked for, as the server wants to have it beside the record. */
+/** The form's choices, as fields beside the record. */
 export const chosenIn = ({ paymentTypeID, customerBankingID }: CODItem, type?: number | null) => ({
   InputInt1: paymentTypeID ?? type ?? undefined,
   CustomerBankingID: customerBankingID,
@@ -48,7 +48,7 @@ export const chosenIn = ({ paymentTypeID, customerBankingID }: CODItem, type?: n
 interface NotCollected {
   title: string
   label?: string
-  /** What goes along besides. */
+  /** Further fields of the post. */
   fields?: (Note: string) => object
 }
 
@@ -62,7 +62,7 @@ export async function confirmNotCollected(
   const save = (Note: string) => {
     const CODItem = { Note, Price: 0, StatusID: said.notCollected }
     const given = { OrderID: payment.OrderID, CODItem, ...fields?.(Note) }
-    return tell(session, action, [payment], given, {
+    return actOnOrders(session, action, [payment], given, {
       accepted: (_, isAsSent) => isAsSent && noteMoney(session, payment, CODItem),
       once: saidOnce(session, kindOf[action], payment, CODItem),
     })

@@ -5,7 +5,7 @@ import { namesProducts } from '../stop/stop-facts'
 import { byProduct } from '../stop/stop-goods'
 import type { AtStop } from '../stop/stop-session'
 import PickedGoodsPopup from './picked-goods.popup.vue'
-import { isUnderWay, tell } from './tell'
+import { isSending, actOnOrders } from '../order-actions'
 
 export interface PickedGoods {
   name: string
@@ -25,19 +25,19 @@ export const pickedGoods = (lines: DITOGroupProduct[], names: boolean) =>
     isConfirmed: group.every(({ ConfirmStatusID }) => (ConfirmStatusID ?? 0) >= byDriver),
   }))
 
-/** The driver has looked at what the warehouse hands over. */
+/** The driver checks the goods that the warehouse hands over. */
 export async function showPopupConfirmPickProduct(session: AtStop) {
   const { lines } = session
   // Sent again it says the same of the same lines.
-  const confirm = async () => !!(await tell(session, 'confirmPick', lines, {}, { refusal: 'question' }))
+  const confirm = async () => !!(await actOnOrders(session, 'confirmPick', lines, {}, { refusal: 'question' }))
   const isDone = await dialogService.popup({
     title: 'Xác nhận pick hàng',
     body: PickedGoodsPopup,
-    // After a lost answer the ticks tell what the server has.
+    // After a lost answer the ticks show the server's state.
     popupdata: { rows: () => pickedGoods(session.lines, namesProducts(session, 'RunningTrip_DriverConfirmPick')) },
     buttons: [
       { text: 'Hủy bỏ' },
-      { text: 'Xác nhận tất cả', main: true, disabled: () => isUnderWay(lines), onTap: confirm },
+      { text: 'Xác nhận tất cả', main: true, disabled: () => isSending(lines), onTap: confirm },
     ],
   }).closed
   if (isDone) await session.reload()

@@ -7,7 +7,7 @@ import { confirmCollected, confirmNotCollected } from './confirm-payment'
 import { asListed, showPayments, type PaymentList } from './payment-list'
 import { checkStatusOfOrderCODDelivery, isPlain, notePayment, ofFreight, paymentsAt, said, standing } from './payments'
 import { saidOnce } from './said-once'
-import { tell } from './tell'
+import { actOnOrders } from '../order-actions'
 
 /** What the driver can say of an order's freight. */
 type Answers = Pick<PaymentList, 'standing' | 'collected' | 'notCollected'>
@@ -49,10 +49,10 @@ function whether(session: AtStop): Answers {
       notePayment(session, payment, { StatusOfOrderDirectPaymentID })
       session.stop = {
         ...session.stop,
-        IsMobileTruckConstraintDirectPayment: paymentsAt(session).some(other => !ofFreight.of(other)),
+        IsMobileTruckConstraintDirectPayment: paymentsAt(session).some(other => !ofFreight.statusOf(other)),
       }
     }
-    return tell(
+    return actOnOrders(
       session,
       action,
       [payment],

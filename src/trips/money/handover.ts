@@ -4,7 +4,7 @@ import { lineStatus, type DITOGroupProduct } from '@/records/goods-lines'
 export const isUndelivered = ({ DITOGroupProductStatusID }: DITOGroupProduct) =>
   DITOGroupProductStatusID < lineStatus.delivered
 
-/** What is to be paid for a quantity, tax included. Whole percents come first: 1.15 times 70 falls short of 80.5. */
+/** The price of a quantity, tax included. Multiplies by whole percents: 1.15 times 70 comes out a little below 80.5. */
 const priceOf = ({ CODUnitPrice, Tax }: DITOGroupProduct, quantity: number) =>
   Math.round(((CODUnitPrice ?? 0) * quantity * (100 + (Tax ?? 0))) / 100)
 
@@ -19,12 +19,12 @@ export function startHandover() {
     price: (line: DITOGroupProduct) => priceOf(line, quantity(line)),
     total: (lines: DITOGroupProduct[]) => lines.reduce((sum, line) => sum + priceOf(line, quantity(line)), 0),
 
-    /** What is sold with a line goes with it. */
+    /** Goods that are sold together with a line are ticked with it. */
     tick(line: DITOGroupProduct, order: DITOGroupProduct[]) {
       const change = isTicked(line) ? 'add' : 'delete'
       for (const { ID, SaleParentID } of order) if (ID === line.ID || SaleParentID === line.ID) unticked[change](ID)
     },
-    /** As the server wants to hear it: what was taken on board is delivered, or nothing. */
+    /** For the server each line is delivered in full, or not at all. */
     delivered: (lines: DITOGroupProduct[]) =>
       lines.map(line => ({ ID: line.ID, QuantityBBGN: isTicked(line) ? (line.QuantityTranfer ?? 0) : 0 })),
   }

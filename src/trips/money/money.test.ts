@@ -248,7 +248,7 @@ test('who takes all for collected after a lost answer, and then one of them, has
   const { tap, user, tenant, posted } = await standAt('TIEN-COD', 'cash')
   await tap('XÁC NHẬN COD')
   tenant.answer('Distribution_Action', { fault: 'lost', times: 1 })
-  // What the page shows stays as it was for a while.
+  // The trip could not be loaded again: the page shows the old state for a while.
   tenant.answer('Distribution_Item', { fault: 'cut', times: 1 })
   for (const name of ['Xác nhận tất cả', 'Lưu', 'OK']) await tap(name)
   await tap('Hủy bỏ')

@@ -15,26 +15,29 @@ export const paymentsAt = ({ stop }: AtStop): OrderPayment[] => stop.ListPayment
 export const isNotConfirm = ({ StatusOfOrderDirectPaymentID: status, DataCOD }: OrderPayment) =>
   !status || (status === said.notCollected && !DataCOD?.StatusID)
 
-/** What a list tells of an order's money: whatever has been said, or 0, and the words for it. */
+/** How a list shows an order's money: its status, or 0, and the words for it. */
 export interface Standing {
-  of: (payment: OrderPayment) => number | null | undefined
+  statusOf: (payment: OrderPayment) => number | null | undefined
   words: [open: string, notCollected: string, collected: string]
 }
 const words: Standing['words'] = ['Chưa xác nhận', 'Xác nhận chưa thu tiền', 'Xác nhận đã thu tiền']
 export const standing: Standing = {
-  of: payment => (isNotConfirm(payment) ? 0 : payment.StatusOfOrderDirectPaymentID),
+  statusOf: payment => (isNotConfirm(payment) ? 0 : payment.StatusOfOrderDirectPaymentID),
   words,
 }
 
-/** Nobody asks how an order is paid, and what has been said of its freight says nothing of its cash on delivery. */
+/**
+ * With this way nobody asks how an order is paid, and an answer about its freight does not count for its cash on
+ * delivery.
+ */
 export const isPlain = ({ profile }: AtStop) => profile.ways?.money === 'plain'
 export const ofFreight: Standing = {
-  of: payment => payment.StatusOfOrderDirectPaymentID,
+  statusOf: payment => payment.StatusOfOrderDirectPaymentID,
   words: ['Chưa có xác nhận', 'Chưa thu', 'Đã thu'],
 }
-export const ofCash: Standing = { of: ({ DataCOD }) => DataCOD?.StatusID, words }
+export const ofCash: Standing = { statusOf: ({ DataCOD }) => DataCOD?.StatusID, words }
 
-/** What the server has accepted shows at once, and until the trip is loaded again. */
+/** Shows an accepted answer at once, until the trip is loaded again. */
 export function notePayment(session: AtStop, order: OrderPayment, noted: Partial<OrderPayment>) {
   const ListPaymentDirect = paymentsAt(session).map(payment =>
     payment.OrderID === order.OrderID ? { ...payment, ...noted } : payment,
@@ -54,15 +57,15 @@ export function leaveByItself(session: AtStop) {
 }
 
 /** Two tenants' drivers leave a stop as soon as nothing is open there. */
-function isSettled(session: AtStop, isAllConfirmed: boolean): boolean {
+function isNothingOpen(session: AtStop, isAllConfirmed: boolean): boolean {
   if (!isOpen(session.stop)) return false
   if (session.tenant.Is7pk) return !session.lines.some(isOutstanding)
   return !!session.tenant.IsGwendora && (isAllConfirmed || !paymentsAt(session).some(isNotConfirm))
 }
 
-/** After each confirmation: goes on from the stop where all is settled, or shows what the server makes of it. */
+/** After each confirmation: leads on from the stop if everything is settled, else loads it again. */
 export async function checkStatusOfOrderCODDelivery(session: AtStop, isAllConfirmed = false) {
-  if (isSettled(session, isAllConfirmed)) {
+  if (isNothingOpen(session, isAllConfirmed)) {
     leaveByItself(session)
     if (owesPhotos(session)) return taskOf<Delivery>()('onNavigateMakeImage', true)(session)
     dialogService.closeAllPopup()

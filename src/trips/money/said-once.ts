@@ -6,21 +6,21 @@ import { isPlain, ofCash, ofFreight, paymentsAt, said, standing } from './paymen
 
 /** Money is booked once: after a lost answer the stop tells whether it stands there. */
 
-type Of = 'cash' | 'freight'
+type Kind = 'cash' | 'freight'
 
-const subjectOf = ({ stop }: AtStop, of: Of, { OrderID }: OrderPayment) => `${of} of ${OrderID} at ${stop.ID}`
+const subjectOf = ({ stop }: AtStop, kind: Kind, { OrderID }: OrderPayment) => `${kind} of ${OrderID} at ${stop.ID}`
 
-const statusOf = (session: AtStop, of: Of) =>
-  (isPlain(session) ? { cash: ofCash, freight: ofFreight }[of] : standing).of
+const statusOf = (session: AtStop, kind: Kind) =>
+  (isPlain(session) ? { cash: ofCash, freight: ofFreight }[kind] : standing).statusOf
 
-/** What is said of one order. Where no price is named any will do. */
-export function saidOnce(session: AtStop, of: Of, payment: OrderPayment, sent: CollectedMoney): ActOptions['once'] {
+/** Finds the answer about one order. If no price was sent, any price will do. */
+export function saidOnce(session: AtStop, kind: Kind, payment: OrderPayment, sent: CollectedMoney): ActOptions['once'] {
   const isSaid = (now: OrderPayment) =>
     now.OrderID === payment.OrderID &&
-    statusOf(session, of)(now) === sent.StatusID &&
+    statusOf(session, kind)(now) === sent.StatusID &&
     (sent.Price === undefined || !now.DataCOD || (now.DataCOD.Price ?? 0) === sent.Price)
   return {
-    subject: subjectOf(session, of, payment),
+    subject: subjectOf(session, kind, payment),
     sent,
     find: atStop(session, ({ stop }) => stop?.ListPaymentDirect?.some(isSaid)),
   }

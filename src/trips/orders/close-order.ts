@@ -5,7 +5,7 @@ import { top } from '@/services/navigation'
 import { hasPosition } from '../actions'
 import { stopOfOthers, type Parted } from '../failures/stop-of-others'
 import { atStop, type StopNow } from '../made'
-import { tell } from '../money/tell'
+import { actOnOrders } from '../order-actions'
 import type { AtStop } from '../stop/stop-session'
 import { endStop } from './end-stop'
 import { endings, type Closing } from './endings'
@@ -53,13 +53,13 @@ async function send(closing: Closing): Promise<boolean> {
     if (ending !== 'deliver') delete session.work.cards[ending][order.OrderID]
     if (!isAsSent) return toRecord(session, reply)
     session.lines = session.lines.map(line => (line.OrderID === order.OrderID ? { ...line, ...marks } : line))
-    // Also for who has closed the papers meanwhile, but not for who is elsewhere.
+    // Also if the driver has closed the papers, but not if he has opened another screen.
     if (session.isInSight()) void conclude(closing, reply)
   }
   if (!hasPosition(session.trip)) return false
   const sent = { ListID: [order.OrderID], InputInt1: order.TypeOfPaymentID || -1, ...fields(closing) }
   const refusal = (error: string, reply: ServerReply) => refused(session, error, reply)
-  return !!(await tell(session, typeof action === 'function' ? action(closing) : action, [order], sent, {
+  return !!(await actOnOrders(session, typeof action === 'function' ? action(closing) : action, [order], sent, {
     done: undefined,
     codeRefuses: true,
     refusal,

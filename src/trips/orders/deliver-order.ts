@@ -5,9 +5,9 @@ import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import type { act } from '../actions'
 import { hasPosition } from '../actions'
-import { runOf } from '../failures/settle'
+import { runOf } from '../failures/close-stop'
 import { atStop } from '../made'
-import { tell } from '../money/tell'
+import { actOnOrders } from '../order-actions'
 import { atDistance } from '../stop/guard-kit'
 import type { AtStop } from '../stop/stop-session'
 import { closeOrder } from './close-order'
@@ -58,7 +58,7 @@ async function sayOf(
   }
   return (
     hasPosition(session.trip) &&
-    !!(await tell(session, action, [{ OrderID }], { OrderID, ...fields }, { done: undefined, accepted, once }))
+    !!(await actOnOrders(session, action, [{ OrderID }], { OrderID, ...fields }, { done: undefined, accepted, once }))
   )
 }
 

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { act, hasPosition } from '../actions'
-import { whileTold } from '../money/tell'
+import { whileSending } from '../order-actions'
 import type { AtStop } from '../stop/stop-session'
 import SurveyPopup from './survey.popup.vue'
 
@@ -14,7 +14,7 @@ export async function endStop(session: AtStop, leaves: boolean) {
 
 /** The departure speaks for all orders of the stop: meanwhile nothing is said of one of them. */
 export const leaveStop = (session: AtStop) =>
-  whileTold(session.lines, session.profile.post({ step: 'locationleave', session, fields: {} }))
+  whileSending(session.lines, session.profile.post({ step: 'locationleave', session, fields: {} }))
 
 /** Answers whether the driver goes on, with his answers or without. */
 async function goSurveyLocation(session: AtStop): Promise<boolean> {

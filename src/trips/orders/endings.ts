@@ -6,7 +6,7 @@ import { agreed, asksWhereTo } from './later-time'
 import type { Ending, OrderCard } from './order-work'
 import { orderStatus, type StopOrder } from './stop-orders'
 
-/** An order that is about to be closed. Who delivers it fills in no card. */
+/** An order that is about to be closed. To deliver it the driver fills in no card. */
 export interface Closing {
   session: AtStop
   order: StopOrder
@@ -21,20 +21,20 @@ export interface OwnEnding {
   /** Asked before an order gets its first photo. */
   mayPhotograph(session: AtStop): Promise<boolean>
   papers(session: AtStop, order: StopOrder): PhotoOwner
-  /** What the driver is to have collected. */
+  /** The cash that the driver should have collected. */
   cash(order: StopOrder): number
   /** The driver has read that the order is closed. */
   goOn(session: AtStop): unknown
 }
 
-/** What makes one way to close an order. The way itself is the same for all: see `close-order.ts`. */
+/** The differences between the ways to close an order. The steps are the same for all: see `close-order.ts`. */
 interface EndingRule {
-  /** The button below the order's papers, and what it asks. */
+  /** The button below the order's papers, and its question. */
   button: string
   question: string
   action: Parameters<typeof act>[1] | ((closing: Closing) => Parameters<typeof act>[1])
   fields(closing: Closing): object
-  /** What has become of its goods lines, until the trip is loaded again. */
+  /** The new state of its goods lines, until the trip is loaded again. */
   marks: Partial<DITOGroupProduct>
   done(closing: Closing): string
   /** The others wait where they are; else the server says where. */

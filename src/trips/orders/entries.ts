@@ -1,6 +1,8 @@
+import { redelivery } from '@/records/distribution'
+import { keptOnBoard } from '@/records/goods-lines'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { hasPosition } from '../actions'
-import { isPickedUp } from '../failures/settle'
+import { isPickedUp } from '../failures/close-stop'
 import type { AtStop } from '../stop/stop-session'
 import { endStop, leaveStop } from './end-stop'
 import { canEnd, ordersAt, type Ending } from './order-work'
@@ -18,14 +20,15 @@ export const locationCancelDelivery7pkView1 = begin('cancel')
 export async function confirmDelivery7pkView1(session: AtStop) {
   if (!(await mayBegin(session))) return
   const { stop, work } = session
-  if (stop.RedeliveryStatusID === -1 || stop.IsLocationHub || stop.IsLocationDCReturn) return handBack(session)
+  if (stop.RedeliveryStatusID === redelivery.toStock || stop.IsLocationHub || stop.IsLocationDCReturn)
+    return handBack(session)
   if (!ordersAt(session).some(order => canEnd(order, 'deliver'))) return endStop(session, true)
   work.view = 'deliver'
 }
 
 /** Goods that come back, or go on from a hub, are handed over as a whole. */
 export async function handBack(session: AtStop) {
-  if (session.lines.some(line => line.StatusKeepInVehicleConfirmID === 1))
+  if (session.lines.some(line => line.StatusKeepInVehicleConfirmID === keptOnBoard.asked))
     return dialogService.tell('Vui lòng chờ điều phối phê duyệt hẹn giao trước.')
   if (await dialogService.confirm({ title: 'Xác nhận', message: 'Bạn có chắc chắn xác nhận giao hàng không?' }))
     await leaveStop(session)

@@ -26,7 +26,7 @@ test('the time of a way goes by the server’s clock, and has to lie ahead', () 
   expect(timeRefusal(inDays(0))).toBe(past)
   vi.setSystemTime(new Date(2027, 0, 5, 7))
   expect(timeRefusal(inDays(0))).toBe('Vui lòng hẹn giao khác ngày.')
-  // What a card begins with is over at once.
+  // A moment later the first time of a card lies in the past.
   expect(timeRefusal({ ...firstTime(), way: 'false', from: new Date(2027, 0, 5, 6, 59) })).toBe(past)
 })
 

@@ -12,14 +12,14 @@ const atHour = (day: Date, from: number, to: number) => ({
   to: dates.setHour(day, to),
 })
 
-/** What a card begins with. A request says which day it asks for; without one the driver chooses first. */
+/** The first time of a card. A request has a day of its own; without one the driver chooses first. */
 export function firstTime(request?: ActionRequest): LaterTime {
   const now = new Date()
   if (!request) return { day: now, from: now, to: dates.addHour(now, 1) }
   return { way: 'true', timed: 'true', ...atHour(dates.getDate(toDate(request.ETAFrom) ?? now), 8, 22) }
 }
 
-/** What a way comes to by the server's clock. */
+/** The time that a way stands for, by the server's clock. */
 export const timeOf = (way: LaterWay, now: Date) =>
   way === 'true'
     ? atHour(dates.addDay(now, 1), 8, 22)

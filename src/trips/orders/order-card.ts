@@ -17,7 +17,7 @@ import { hasRequest, type StopOrder } from './stop-orders'
 
 interface CardRule {
   reasons: ReasonList
-  /** The kind of the request, and whether the dispatcher has to allow what the card says. */
+  /** The kind of the request, and whether the card needs the dispatcher's consent. */
   request: number
   asksDispatcher(session: AtStop, card: OrderCard): boolean
   noReason: string
@@ -45,7 +45,7 @@ export const cardRules: Record<CardEnding, CardRule> = {
 const askedIn = ({ TypeOfRequestID }: ActionRequest) =>
   (['putOff', 'cancel'] as const).find(name => cardRules[name].request === TypeOfRequestID)
 
-/** Opens the card of an order. One whose request is open shows what was asked, where it was asked. */
+/** Opens the card of an order. For an order with an open request it opens the request's own card. */
 export async function openCard(session: AtStop, order: StopOrder, here: CardEnding, known?: ActionRequest) {
   const request = known ?? (hasRequest(order) ? await requestFor(session, order) : undefined)
   if (hasRequest(order) && !request) return
@@ -63,14 +63,14 @@ export async function openCard(session: AtStop, order: StopOrder, here: CardEndi
   }
 }
 
-/** A tap on an order leads to what the dispatcher has been asked about it. */
+/** A tap on an order opens its request to the dispatcher. */
 export async function onCheckRequestingOrder(session: AtStop, order: StopOrder) {
   const request = hasRequest(order) ? await requestFor(session, order) : undefined
   const ending = request && askedIn(request)
   if (ending && (await mayBegin(session))) await openCard(session, order, ending, request)
 }
 
-/** The server's clock says what a way comes to. */
+/** The time of the way is worked out with the server's clock. */
 export async function onChooseWayToRedelivery(order: StopOrder, later: LaterTime, way: LaterWay) {
   if (way === 'true' && order.IsNotAllowToRedeliveryToStock) {
     dialogService.popup({
@@ -99,7 +99,7 @@ function refusalOf(ending: CardEnding, card: OrderCard): string | undefined {
   return later && timeRefusal(later)
 }
 
-/** Sends the card to the dispatcher, takes back what he has been asked, or closes the order. */
+/** The card's main button: sends it to the dispatcher, takes an open request back, or closes the order. */
 export async function sendCard(session: AtStop, order: StopOrder, ending: CardEnding, card: OrderCard) {
   const { later, request } = card
   // An agreed time has been looked at when the dispatcher was asked.

@@ -11,8 +11,8 @@ import PapersFirst from './papers-first.popup.vue'
 import { isWaiting, type StopOrder } from './stop-orders'
 
 export interface OrderPapers {
-  /** What they belong to. */
-  of: [caption: string, name: string][]
+  /** The order and place of the papers. */
+  facts: [caption: string, name: string][]
   /** Without a `view` they are enlarged where they are. */
   list: { photos: StoredPhoto[]; view?(photo: StoredPhoto): void; remove(photo: StoredPhoto): unknown }
   add: () => unknown
@@ -23,7 +23,7 @@ interface CloseWithPapers {
   ending: Ending
   /** Takes it to the server while the papers stay open; false keeps them so. */
   close: () => Promise<boolean>
-  /** Kept in a way of its own. Who leaves them is asked nothing. */
+  /** The owner of the photos, where they are stored in another way. Closing them asks nothing. */
   papers?: PhotoOwner
 }
 
@@ -48,7 +48,7 @@ export async function listPOD7pk(session: AtStop, order: StopOrder, how?: CloseW
 
   async function add() {
     await list.add()
-    // Who has come to take the first photo, and takes none, goes back to the order.
+    // If the driver has come for the first photo and takes none, he gets back to the order.
     if (isFirst && isDeclined()) dialogService.closeAllPopup()
   }
   async function close() {
@@ -61,7 +61,7 @@ export async function listPOD7pk(session: AtStop, order: StopOrder, how?: CloseW
     return false
   }
   const popupdata: OrderPapers = {
-    of: [
+    facts: [
       ['Mã chuyến', trip.Code],
       ['Mã đơn', order.OrderCode ?? ''],
     ],
@@ -110,7 +110,7 @@ const wantsPhoto = () =>
     ],
   }).closed
 
-/** The order is still open: whoever leaves its papers says that he means it. */
+/** The order is not closed yet: the driver confirms that he wants to leave its papers. */
 async function mayGoBack({ variant }: AtStop, { OrderCode }: StopOrder): Promise<boolean> {
   if (variant !== 'distribution_running_detail') return true
   const body = `Bạn chưa hoàn thành xác nhận giao hàng/hủy giao/hẹn giao đơn hàng ${OrderCode}\nBạn có chắc chắn muốn thoát, quay lại trang trước?`

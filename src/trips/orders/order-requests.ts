@@ -4,7 +4,7 @@ import { read, type ReadOptions } from '@/services/api/read'
 import type { WriteOptions } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { act } from '../actions'
-import { whileTold } from '../money/tell'
+import { whileSending } from '../order-actions'
 import { requestsAt, withdrawnOnce } from '../requests/asked-once'
 import { requestApproval } from '../requests/request-approval'
 import { placeOf } from '../stop/beside-stop'
@@ -13,11 +13,11 @@ import { agreed, asksWhereTo } from './later-time'
 import { backToView1, type CardEnding, type OrderCard } from './order-work'
 import type { StopOrder } from './stop-orders'
 
-/** What waits for the dispatcher about an order. Null: nothing does. */
+/** An order's open request to the dispatcher. Null: there is none. */
 export const openRequest = (session: AtStop, OrderID: number, how?: ReadOptions) =>
   read<ActionRequest>(apiService.url.DOD.Distribution_ActionRequest_Item, { ...placeOf(session), OrderID }, how)
 
-/** What the dispatcher has been asked about an order. Undefined: the flow ends here. */
+/** An order's request to the dispatcher. Undefined: the flow ends here. */
 export async function requestFor(session: AtStop, { OrderID }: StopOrder): Promise<ActionRequest | undefined> {
   const request = await openRequest(session, OrderID)
   // He has answered meanwhile.
@@ -25,7 +25,7 @@ export async function requestFor(session: AtStop, { OrderID }: StopOrder): Promi
   return request ?? undefined
 }
 
-/** Asks the dispatcher to allow what the card says. */
+/** Asks the dispatcher to allow the card's answer. */
 export async function askForOrder(
   session: AtStop,
   order: StopOrder,
@@ -63,5 +63,5 @@ async function agreedTo(
 ) {
   if (!(await dialogService.confirm({ title: 'Xác nhận', message }))) return
   const accepted = () => delete session.work.cards[ending][order.OrderID]
-  if (await whileTold([order], send({ refusal: 'close', accepted }))) await backToView1(session)
+  if (await whileSending([order], send({ refusal: 'close', accepted }))) await backToView1(session)
 }

@@ -24,7 +24,7 @@ export interface OrderCard {
   /** A text when it was chosen from the list, a number when it comes from a request. */
   ReasonID: string | number
   ReasonNote: string
-  /** What the dispatcher has still to answer. It can be withdrawn, not changed. */
+  /** A request without a decision. It can be withdrawn, not changed. */
   request?: ActionRequest
   /** When a put-off order is to be delivered. */
   later?: LaterTime
@@ -45,7 +45,7 @@ export interface LaterTime {
 
 export const reasonOf = (card?: OrderCard) => card?.reasons.find(({ ID }) => ID === Number(card.ReasonID))
 
-/** What the driver is doing with the orders of a stop, and what he has filled in, by order: loading the trip again changes none of it. */
+/** The driver's open entries for the orders of a stop. They stay when the trip is loaded again. */
 export interface OrderWork {
   /** The stop as a whole, or the orders that can end so. */
   view: 'orders' | Ending
@@ -59,19 +59,19 @@ export interface OrderWork {
 
 export const newWork = (): OrderWork => reactive({ view: 'orders', cards: { putOff: {}, cancel: {} }, edits: {} })
 
-/** Whoever comes back to the screen goes on where he was. */
-export function takeUpWork(session: AtStop, kept: Record<string, unknown>) {
+/** After a look at another screen the driver's entries are still there. */
+export function resumeWork(session: AtStop, kept: Record<string, unknown>) {
   kept.work ??= session.work
   session.work = kept.work as OrderWork
 }
 
 /** The dispatcher has a hand in it, or nobody may change it any more. */
 export const isFixed = (order: StopOrder) => hasRequest(order) || hasOutcome(order) || !!order.IsDisabledEdit
-/** What was typed about an order before that does not count. */
+/** Entries of an order that was closed in the meantime do not count. */
 export const editOf = ({ work }: Pick<AtStop, 'work'>, order: StopOrder) =>
   isFixed(order) ? undefined : work.edits[order.OrderID]
 
-/** One tenant's drivers see amounts by what was delivered, as far as they have typed it. */
+/** With one tenant the amounts follow the delivered quantities, also typed ones. */
 export function ordersAt({ lines, tenant, work }: AtStop): StopOrder[] {
   if (!tenant.IsMeridox) return ordersOf(lines)
   return ordersOf(lines, deliveredAmount).map(order => {
@@ -80,7 +80,7 @@ export function ordersAt({ lines, tenant, work }: AtStop): StopOrder[] {
   })
 }
 
-/** What is on its way back to the stock already can only be handed over. */
+/** An order that is on its way back to the stock can only be delivered. */
 export const canEnd = (order: StopOrder, ending: Ending) =>
   ending === 'deliver' ? isWaiting(order) : order.status === orderStatus.waiting
 
@@ -88,8 +88,8 @@ export const canEnd = (order: StopOrder, ending: Ending) =>
 export const mayEndSome = ({ lines }: AtStop) => ordersOf(lines).some(order => !hasRequest(order))
 
 /**
- * The open card of an order. The dispatcher may have been asked since, though the answer was lost, or have answered: what the
- * card says is settled then.
+ * The open card of an order. There may be a request by now, even though its answer was lost, or a decision: then the
+ * card can't be changed any more.
  */
 export function cardOf({ work }: AtStop, order: StopOrder, ending: CardEnding): OrderCard | undefined {
   const card = work.cards[ending][order.OrderID]

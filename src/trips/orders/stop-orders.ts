@@ -1,5 +1,5 @@
 import { requestKind } from '@/records/action-request'
-import { lineStatus, type DITOGroupProduct } from '@/records/goods-lines'
+import { keptOnBoard, lineStatus, type DITOGroupProduct } from '@/records/goods-lines'
 import type { TenantSettings } from '@/services/session/setting.service'
 import { groupBy, sum } from '@/services/values'
 import type { StopWord } from '../stop/stop-status'
@@ -13,9 +13,9 @@ export interface StopOrder extends Omit<DITOGroupProduct, 'ID'> {
   status: number
   /** The line that decides over the status, where one of them does. */
   decidedBy?: DITOGroupProduct
-  /** What has been delivered is typed, and not saved: cash follows from it. */
+  /** The delivered quantities are typed, and not saved: the cash follows from them. */
   isCounted?: boolean
-  /** What is to be collected as planned, and by the amount that the screen has asked for. */
+  /** The planned cash, and the amount that the screen has asked for. */
   RoutePrice: number
   amount: number
   /** 0 where none is agreed. */
@@ -31,8 +31,8 @@ const planned: Amount = ([{ RoutePrice }]) => RoutePrice ?? 0
 const followed = { CODTransfer: 'QuantityTranfer', CODBBGN: 'QuantityBBGN' } as const
 
 /**
- * What an order brings by what was taken on board, or delivered: as the server has it, as planned where nothing can be changed
- * any more, or by quantities that it does not know yet.
+ * The cash of an order by the loaded or the delivered quantities: the server's own figure, the planned one where
+ * nothing can be changed any more, or one worked out from unsaved quantities.
  */
 export function cashBy(amount: keyof typeof followed, lines: DITOGroupProduct[], isCounted = false): number {
   const [{ IsDisabledEdit, StatusActionID }] = lines
@@ -46,7 +46,7 @@ export function cashBy(amount: keyof typeof followed, lines: DITOGroupProduct[],
   return StatusActionID === requestKind.cancelDelivery ? 0 : planned(lines)
 }
 
-/** What is to be collected by what was delivered, unless the driver has collected something else, or somebody has put it right. */
+/** The cash for the delivered goods, unless the driver has collected another amount, or somebody has corrected it. */
 export const deliveredAmount = (lines: DITOGroupProduct[], isCounted = false, collected?: number) =>
   lines[0].IsCODEdited ? (lines[0].CODEdited ?? 0) : (collected ?? cashBy('CODBBGN', lines, isCounted))
 
@@ -65,9 +65,9 @@ export const ordersOf = (lines: DITOGroupProduct[], amount = planned): StopOrder
 
 /** What the driver has typed or chosen about an order at its delivery, until the server has it. */
 export interface OrderEdit {
-  /** What was delivered, by goods line. */
+  /** The delivered quantities, by goods line. */
   lines: Record<number, number>
-  /** These quantities have gone out since they were typed: what the server shows of them is saved, whatever its answer was. */
+  /** The typed quantities have been sent. If the server shows them they are saved, even if its answer was lost. */
   isSent?: boolean
   /** The cash that was collected. */
   cod?: number
@@ -104,7 +104,7 @@ export const hasRequest = ({ StatusActionRequestID }: Pick<DITOGroupProduct, 'St
 /** The dispatcher has decided about it. */
 export const hasOutcome = ({ StatusActionID }: Pick<DITOGroupProduct, 'StatusActionID'>) => (StatusActionID ?? 0) > 0
 
-/** An order ends once at a stop, in whatever way: what `once` knows it by. */
+/** An order is closed only once at a stop, in one way or another: the names of its posts for `once`. */
 export const endsAt = ({ ID }: { ID: number }, orders: number[]) => orders.map(order => `end of ${order} at ${ID}`)
 export const isDelivered = (lines: DITOGroupProduct[]) =>
   lines.length > 0 && lines.every(({ DITOGroupProductStatusID }) => DITOGroupProductStatusID === lineStatus.delivered)
@@ -136,11 +136,16 @@ function usualWord({ status, decidedBy }: StopOrder, isMeridox: boolean): StopWo
   const asked = 'Chờ phê duyệt trả kho'
   const words: Record<number, StopWord> = {
     [orderStatus.waiting]: { text: 'Đợi giao', colour: red },
-    [orderStatus.backToStock]: { text: kept === 1 ? asked : 'Đợi giao về kho', colour: red },
+    [orderStatus.backToStock]: { text: kept === keptOnBoard.asked ? asked : 'Đợi giao về kho', colour: red },
     [orderStatus.delivered]: { text: 'Đã giao', colour: isMeridox ? '#0e6f96' : green },
     [orderStatus.cancelled]: { text: 'Đã hủy', colour: '#52636f' },
     [orderStatus.putOff]: {
-      text: kept === 1 ? asked : kept === 3 ? 'Đã hẹn giao, giữ lại xe' : 'Đã hẹn giao, trả về kho',
+      text:
+        kept === keptOnBoard.asked
+          ? asked
+          : kept === keptOnBoard.agreed
+            ? 'Đã hẹn giao, giữ lại xe'
+            : 'Đã hẹn giao, trả về kho',
       colour: '#3b5fd9',
     },
   }

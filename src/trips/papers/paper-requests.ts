@@ -5,7 +5,7 @@ import { apiService, type Call } from '@/services/api/api.service'
 import { unpacked } from './packed'
 
 /** For which stop, orders and containers papers are photographed. */
-export interface PapersOf {
+interface PapersOf {
   MasterID: number
   OPSLocationID: number
   /** Without any, they are those of the containers. */

@@ -31,7 +31,7 @@ const isNew = ({ picture }: Photo) => !!picture
 export function usePapersByType(comType: keyof typeof tripKinds) {
   const { viewOnly, orders, containers, of } = readPapersOf(getParams())
   const visit = useVisit()
-  const { settled } = useSysSetting()
+  const { answered } = useSysSetting()
   const kind = tripKinds[comType]
   const requests = paperRequests[comType]
   visit.title = viewOnly ? 'Xem chứng từ' : 'Upload chứng từ'
@@ -43,7 +43,7 @@ export function usePapersByType(comType: keyof typeof tripKinds) {
     stop: undefined as DITOLocation | undefined,
     /** Those that the server has. */
     attached: [] as Photo[],
-    /** The driver has wanted to finish, and sees what is missing. */
+    /** The driver has tapped "finish": missing papers are marked. */
     isValidating: false,
     add,
     view,
@@ -57,14 +57,14 @@ export function usePapersByType(comType: keyof typeof tripKinds) {
   const taken = useStagedPhotos<Photo>({})
   /** Attached photos that are to be deleted. */
   let gone: PaperPhoto[] = []
-  /** An answer was lost: only the server's list tells what it has done. */
+  /** An answer was lost: only the server's list tells whether the post has arrived. */
   let inDoubt = false
 
   async function load() {
     of.MasterID ||= (await kind.find()) ?? -1
     if (of.MasterID < 0) return tripIsGone()
     const listed = apiService.call<PaperPhoto[] | undefined>(requests.list(of))
-    const [trip, photos] = await whileLoading(Promise.all([kind.load(of.MasterID), listed, settled]))
+    const [trip, photos] = await whileLoading(Promise.all([kind.load(of.MasterID), listed, answered]))
     if (top.value !== visit) return
     const stop = trip?.ListLocation.find(({ ID }) => ID === of.OPSLocationID)
     if (!stop) return tripIsGone()
@@ -78,7 +78,7 @@ export function usePapersByType(comType: keyof typeof tripKinds) {
     loading.show({ template: 'Chuyến không còn tồn tại!' })
   }
 
-  /** What the driver has photographed or deleted stays so, unless the server has it already. */
+  /** Keeps the driver's new and deleted photos, except those that the server knows of already. */
   function takeUp(listed: PaperPhoto[]) {
     gone = listed.filter(({ ID }) => gone.some(photo => photo.ID === ID))
     // A file is listed once for each order that it belongs to.

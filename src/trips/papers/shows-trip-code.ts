@@ -14,7 +14,9 @@ const { DOD } = apiService.url
 const storePaper = async (picture: Blob): Promise<PODFile> =>
   located(await apiService.file({ url: DOD.App_UploadFile, file: picture }))
 
-/** One look at the whole picture. What it misses the server finds, to which the photo has to go anyway. */
+/**
+ * One quick look at the whole picture. If it finds nothing the server looks again, since the photo is uploaded anyway.
+ */
 async function readSquare(picture: Blob): Promise<string | undefined> {
   const reader = openCodeReader()
   try {

@@ -13,9 +13,9 @@ const { DOD } = apiService.url
 const placeOf = ({ trip, stop }: AtStop) => ({ MasterID: trip.ID, LocationID: stop.LocationID, OPSLocationID: stop.ID })
 
 /** How papers are photographed at a stop. */
-export const takenAt = ({ trip, tenant }: Pick<AtStop, 'trip' | 'tenant'>) => ({
+export const paperPhoto = ({ trip, tenant }: Pick<AtStop, 'trip' | 'tenant'>) => ({
   ...documentPhoto(trip),
-  // One tenant's are small, whatever the trip says.
+  // One tenant wants small photos. The trip's own setting does not count there.
   rule: () => ({ ...photoRule(trip), ...(tenant.Is7pk && { quality: 20 }) }),
 })
 
@@ -42,7 +42,7 @@ const ofOrder = (session: AtStop, { OrderID, ViewType }: OneOrder) => ({ ...plac
 
 /** Of the papers: all that there are, or those of one order. */
 export const stopPapers = (session: AtStop, order?: OneOrder): PhotoOwner => ({
-  ...takenAt(session),
+  ...paperPhoto(session),
   takenFor: () => session.photoOrders,
   ...paperRequests(session, (_, ListOrderID) => ({ ListOrderID })),
   ...(order &&
@@ -63,7 +63,7 @@ export const returnPhotos = (session: AtStop, order: number): PhotoOwner => ({
 
 /** Of a transfer in the place of cash. It counts as a photo of the papers. */
 export const transferPhotos = (session: AtStop, order: OneOrder): PhotoOwner => ({
-  ...takenAt(session),
+  ...paperPhoto(session),
   list: () => ({ url: DOD.Distribution_DICOD_FileList, data: ofOrder(session, order) }),
   add: files => ({
     url: DOD.Distribution_DICOD_FileAction,
@@ -76,7 +76,7 @@ export const transferPhotos = (session: AtStop, order: OneOrder): PhotoOwner => 
 
 /** Of the place where the stop's QR code is. */
 export const qrPhotos = (session: AtStop): PhotoOwner => ({
-  ...takenAt(session),
+  ...paperPhoto(session),
   list: () => ({ url: DOD.Distribution_QRcodeFileList, data: { LocationID: session.stop.LocationID } }),
   add: files => ({
     url: DOD.Distribution_ActionQRcodeFiles,

@@ -9,7 +9,7 @@ const title = 'Thông báo'
 interface SkipRules {
   /** Asked once no bag is missing. */
   mayGo?: () => boolean
-  /** Whatever has become of its bags. */
+  /** Also if bags of this stop are still open. */
   ignoresBags?: boolean
 }
 

@@ -48,7 +48,7 @@ const transfers: Record<Direction, (trip: DITOMaster) => Promise<boolean>> = {
 const column = 'MÃ BD10'
 const barcode = { text: 'Xem barcode', icon: 'qr', run: ({ Code }: Coded) => showCode('Mã BD10', Code) }
 
-/** What both lists have in common. `refusal` is asked of a code that is one. */
+/** Common to both lists. `refusal` only gets valid codes. */
 function codes(refusal: (code: string) => string | undefined): Omit<ScanList<Coded>, 'title'> {
   const read = (code: string, rows: Coded[]) => bagCodeRefusal(code, rows) ?? refusal(code) ?? [{ Code: code }]
   return {

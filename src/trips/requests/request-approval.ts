@@ -5,9 +5,9 @@ import type { AtStop } from '../stop/stop-session'
 import { askedOnce } from './asked-once'
 
 interface Request extends WriteOptions {
-  /** What the request says beside its kind and orders. */
+  /** Further fields of the request. */
   request?: object
-  /** What stands beside the request, too. */
+  /** Fields beside the request. */
   fields?: object
 }
 
@@ -25,7 +25,7 @@ export function requestApproval(
   return act(trip, 'actionRequest', { ActionRequest, ...fields }, { stop, once, ...how })
 }
 
-/** What a return says of a goods line. What the line does not carry stays out. */
+/** The fields of a returned goods line. Empty ones are left out. */
 const returned = [
   'ID',
   'OrderID',

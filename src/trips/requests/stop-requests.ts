@@ -22,7 +22,7 @@ export interface StopRequests {
 }
 
 /** Delivery and container trips differ in their requests, and in some words. */
-export interface RequestScreen {
+interface RequestScreen {
   load(stopID: number): Promise<StopRequests>
   /** The code stands above the kind. */
   codeFirst: boolean

@@ -10,7 +10,7 @@ import { returnPickers } from './return-pickers'
 /** The lines as they are filled in, and what is asked of each. */
 export interface ReturnForm {
   lines: ReturnLine[]
-  /** What the stock's staff type in. */
+  /** Entries for the stock's staff. */
   code: string
   asks: Record<'group' | 'unit' | 'stand' | 'code', boolean>
   namesProducts: boolean

@@ -61,7 +61,7 @@ test('what comes back lowers what was delivered, and needs a reason', async () =
   await tap(user, 'NHẬP SẢN LƯỢNG HÀNG TRẢ VỀ')
   await user.click(await screen.findByRole('option', { name: /^SO/ }))
   const [sugar, rice] = await quantities()
-  await enter(user, sugar, '12')
+  await enter(user, sugar, '11')
   await tap(user, 'Lưu')
   await refused(user, 'Không cho phép nhập số lớn hơn sản lượng giao.')
   await enter(user, sugar, '3')

@@ -17,7 +17,7 @@ export async function onNavigateInputOrderReturn(session: AtStop) {
   return way?.open()
 }
 
-/** An order whose return the dispatcher knows of is not offered again; the only one opens at once. */
+/** Orders with a return request are not offered again. If only one is left, it opens at once. */
 export async function onReturnSameOrder(session: AtStop) {
   const isAsked = ({ TypeOfActionRequestID, OrderID }: DITOGroupProduct) =>
     TypeOfActionRequestID === requestKind.returnSameOrder || session.requests.orderIDs.includes(OrderID)

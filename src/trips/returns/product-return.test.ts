@@ -87,7 +87,7 @@ test('goods of another order are collected, changed and dropped before the dispa
   await entry.findByText('GST5')
   await agree(user)
 
-  // What is not agreed to leaves no trace.
+  // Without the question's "yes" nothing is changed.
   await user.click((await list.findAllByRole('button', { name: 'Chỉnh sửa' }))[0])
   await user.type(await screen.findByLabelText('Sản lượng'), '0')
   await tap(user, 'Hủy bỏ')

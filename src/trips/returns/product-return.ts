@@ -20,11 +20,11 @@ import ProductReturnPopup from './product-return.popup.vue'
 import { goodsGroups } from './return-pickers'
 import { takenBack } from './taken-back'
 
-/** The goods that the driver takes back here, and what he can do with them. */
+/** The goods that the driver takes back here, with his buttons. */
 export interface ProductReturn {
-  /** What the server has. */
+  /** Lines that the server has. */
   stored: ReturnLine[]
-  /** What is still to go out: goods of other orders are collected first. */
+  /** Lines that are not sent yet: goods of other orders are collected first. */
   collected: ReturnLine[]
   collectedAt: number
   ofOtherOrder: boolean
@@ -44,7 +44,7 @@ interface Desk {
   goods: ReturnType<typeof takenBack>
   /** A form lies over it. */
   isEntering: boolean
-  /** What was collected when it went out, and what the driver has made of it since. */
+  /** The collected lines of the last try, and the driver's changes since. */
   tried: Set<ReturnLine>
 }
 
@@ -81,13 +81,13 @@ export async function productReturn(session: AtStop, ofOtherOrder = false) {
     remove: line => remove(list, line),
   })
   const goods = takenBack(list, {
-    of: `${session.trip.ID} ${session.stop.ID}`,
+    place: `${session.trip.ID} ${session.stop.ID}`,
     load: () => linesHere(session),
     isInSight: () => !desk.isEntering && !list.collected.length,
   })
   const desk: Desk = { session, list, goods, isEntering: false, tried: new Set() }
   if (!(await goods.readAgain())) return
-  // What the dispatcher is asked for is not there yet.
+  // A request to the dispatcher only holds new goods.
   if (reason) list.stored = []
   const send = () => (reason ? request(session, list, reason) : saveCollected(desk))
   // A double tap on the button of the popup above it ends up here.
@@ -147,7 +147,7 @@ const save = async ({ session: { trip, stop }, goods }: Desk, ListGroupReturn: R
   return !!(await act(trip, 'addgroupreturn', { ListGroupReturn }, { stop, done, accepted, once: { ...once!, amend } }))
 }
 
-/** When an earlier try has arrived, only what was collected after it waits for the next one. */
+/** If an earlier try has arrived, only lines that were collected later are sent. */
 function saveCollected(desk: Desk) {
   const { list, goods, tried } = desk
   desk.tried = new Set([...tried, ...list.collected])
@@ -158,7 +158,7 @@ function saveCollected(desk: Desk) {
   })
 }
 
-/** The server works out what goes back for the goods that have been delivered. */
+/** The server works out the returns for the delivered goods. */
 async function addByItself({ session, goods }: Desk) {
   const { trip, stop, lines } = session
   if (namesOrders(session) && lines.some(line => line.DITOGroupProductStatusID < lineStatus.delivered)) {

@@ -65,7 +65,7 @@ const takeProduct = (
   { ProductID, ProductName, ProductCode, PackingID, PackingName, ListPacking }: Product = {},
 ) => Object.assign(line, { ProductID, ProductName, ProductCode, PackingID, PackingName, ListPacking })
 
-/** What the driver picks for a line that he takes back. Each writes into the line. */
+/** Lists to pick from for a returned line. The choice is written into the line. */
 export function returnPickers(session: AtStop, ofOtherOrder: boolean, namesProducts: boolean) {
   const { trip, stop } = session
 

@@ -45,7 +45,7 @@ export async function enterReturned(session: AtStop, OrderID: number) {
   if (saved) await session.reload()
 }
 
-/** What the customer was given of each line, whether he has given it back already or not. */
+/** The quantities that the customer was given, including goods that he has given back already. */
 function quantities(lines: ReturnedLine[]) {
   const given = new Map(
     lines.map(({ ID, QuantityBBGN, QuantityReturn }) => [ID, exact((QuantityBBGN ?? 0) + (QuantityReturn ?? 0))]),
@@ -152,11 +152,11 @@ async function save(session: AtStop, lines: ReturnedLine[], isWhole: boolean) {
       ...(!returns(line) && { ReasonDeliveryID: null, ReasonDeliveryNote: null }),
     }))
   const done = 'Nhập sản lượng trả về thành công !!!'
-  // Sets what comes back: the same again changes nothing.
+  // Sets the returned quantities: a second try does no harm.
   return act(session.trip, 'updateQuantityReturn', { ListGroup }, { stop: session.stop, codeRefuses: true, done })
 }
 
-/** A trip may want to see what comes back: one photo for each order, which stays there when what follows it is refused. */
+/** Some trips ask for one photo of the returned goods of each order. It stays, even if the step after it is refused. */
 async function isPhotographed(session: AtStop, { OrderID }: ReturnedLine): Promise<boolean> {
   const isStored = () => session.lines.some(line => line.OrderID === OrderID && line.HasUploadPODReturn)
   if (!session.trip.IsMobilePODReturnLocationLeave || isStored()) return true

@@ -5,16 +5,16 @@ import { joined, madeIn } from '../made'
 
 interface TakenBack {
   /** The trip, and the stop where it tells them apart. */
-  of: string
+  place: string
   /** Undefined: it did not come, and the driver has been told. */
   load: () => Promise<ReturnLine[] | undefined>
   /** The driver reads the list itself: no form lies over it, and nothing else waits to join it. */
   isInSight: () => boolean
 }
 
-/** The goods that a driver has taken back, as a list of them shows. What joins it goes out once. */
-export function takenBack(list: { stored: ReturnLine[] }, { of, load, isInSight }: TakenBack) {
-  const subjects = { filledIn: `goods taken back ${of}`, byItself: `goods taken back by themselves ${of}` }
+/** The list of goods that a driver has taken back. Each new one is sent only once. */
+export function takenBack(list: { stored: ReturnLine[] }, { place, load, isInSight }: TakenBack) {
+  const subjects = { filledIn: `goods taken back ${place}`, byItself: `goods taken back by themselves ${place}` }
   /** Accepted since the list was read. */
   let unread: ReturnLine[] = []
 
@@ -52,7 +52,10 @@ export function takenBack(list: { stored: ReturnLine[] }, { of, load, isInSight 
   return {
     readAgain,
     adds,
-    /** Whoever gives up after a lost answer is told if it has arrived, and sees it in the list. */
+    /**
+     * When the driver closes the form after a lost answer, he is told if the goods have arrived, and sees them in the
+     * list.
+     */
     givenUp: () => settleDoubt(subjects.filledIn),
   }
 }

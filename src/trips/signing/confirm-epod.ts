@@ -10,7 +10,7 @@ export function hiddenRows({ MobileTruckUseEPOD_ListSetupFieldApply: rows }: Sys
   return [...hides].flatMap(([code, isHidden]) => (code && isHidden === true ? [code] : []))
 }
 
-/** The documents of what is loaded or delivered at the stop; elsewhere those of the whole trip. */
+/** The documents for the goods of this stop; before and after it those of the whole trip. */
 export async function showPopupConfirmEPOD(session: AtStop) {
   const { trip, stop, settings, reload } = session
   const signed = await signDocuments({

@@ -10,7 +10,7 @@ import type { AtStop, DeliveryMore, PaymentType, StopRequests } from './stop-ses
 
 const { DOD } = apiService.url
 
-/** What a stop offers besides its trip, until the server has been heard. */
+/** The stop's further facts, as long as the server has not answered. */
 export const nothingBeside = (): Omit<DeliveryMore, 'lines'> => ({
   requests: { any: false, open: false, orderIDs: [] },
   paymentTypes: [
@@ -36,7 +36,7 @@ export const placeOf = ({ trip, stop }: Place) => ({
   ...versions,
 })
 
-/** The screen does not wait for any of it, and does without what does not come. */
+/** Loads further facts. The screen does not wait for them, and works without them. */
 export function askBeside(session: AtStop) {
   const { trip, stop } = session
   const confirmsLines =

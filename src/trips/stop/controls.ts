@@ -2,15 +2,15 @@ import type { AtStop, Delivery, StopKind, StopSession } from './stop-session'
 
 export type Rule<Kind extends StopKind = Delivery> = (session: AtStop<Kind>) => unknown
 
-/** Something on the page that can be tapped. `Row` is what it is about, where it stands beside one. */
+/** A button of the page. `Row` is the record beside which it stands, if there is one. */
 export interface Control<Kind extends StopKind = Delivery, Row = unknown> {
   label: string | ((session: AtStop<Kind>) => string)
-  /** What there is now, where the control changes something that the page shows. */
+  /** The present value, where the control changes one that the page shows. */
   value?: (session: AtStop<Kind>) => string | undefined
   /** Without a rule it is always there, and always enabled. */
   shown?: Rule<Kind>
   enabled?: Rule<Kind>
-  /** It has a mark for what is behind the driver. */
+  /** It gets a tick when it is finished. */
   done?: Rule<Kind>
   /** It refuses, deletes or cancels something: it stands last, in a colour of its own. */
   takesAway?: boolean
@@ -18,7 +18,7 @@ export interface Control<Kind extends StopKind = Delivery, Row = unknown> {
   run: (session: AtStop<Kind>, row?: Row) => unknown
 }
 
-/** A place of the page, and what it depends on as a whole. */
+/** A place of the page, with the condition for all of its controls. */
 export interface ControlPlace<Kind extends StopKind = Delivery> {
   shown: Rule<Kind>
   controls: Control<Kind>[]
@@ -56,7 +56,7 @@ export function controlsOf<Kind extends StopKind>(given: StopSession<Kind>, plac
 type TaskOf<Kind extends StopKind, Name extends keyof Kind['tasks']> = Kind['tasks'][Name]
 type More<Task> = Task extends (session: never, ...more: infer Given) => unknown ? Given : never
 
-/** Opens a task of the stop. What offers it belongs to the profiles that have it. */
+/** Opens a task of the stop. Only profiles that have the task may offer it. */
 export const taskOf =
   <Kind extends StopKind>() =>
   <Name extends keyof Kind['tasks']>(name: Name, ...more: More<TaskOf<Kind, Name>>) =>

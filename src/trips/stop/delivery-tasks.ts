@@ -44,7 +44,7 @@ type PlainTask =
   | 'scanBD10' | 'listBD10' | 'scanBD6_BD13' | 'listBD6_BD13' | 'createBD10' | 'showPopupListBD10MultiMode' | 'cancelLocation' | 'undoCancelLocation'
   | 'scanQRDockCome' | 'scanQRDockLoading' | 'scanQROutDockEnd' | 'onRegisterDock'
 
-/** What a driver may have to do at a delivery stop, by the name of the operation that does it. */
+/** The tasks of a driver at a delivery stop, by the names of their operations. */
 export interface StopTasks extends Record<PlainTask, (session: AtStop) => unknown> {
   /** Before the start, when there is no stop. */
   onChangeDriver(session: StopSession, seat: 'sub' | 'loading'): unknown

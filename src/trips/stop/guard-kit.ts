@@ -6,9 +6,9 @@ import { chooseStand, type StandChoice } from '../stands'
 import type { Rule } from './controls'
 import type { AtStop, Delivery, Guard, StepRun, StopKind, Verdict } from './stop-session'
 
-/** What the guards of all stop screens are made of: each kind of screen gives its own switches, limits and texts. */
+/** The parts of the guards for all stop screens: each kind of screen passes its own switches, limits and texts. */
 
-export async function refuse(message: Text): Promise<Verdict> {
+export async function refuseStep(message: Text): Promise<Verdict> {
   await dialogService.tell(message)
   return 'stop'
 }
@@ -32,13 +32,13 @@ export function missing<Kind extends StopKind = Delivery>(
   }
 }
 
-/** What a button of the stop is for, and not a guard's to open: the driver only learns that it comes first. */
+/** For an open task with a button of its own: the guard only tells the driver to do it first. */
 export const unsettled =
   <Kind extends StopKind = Delivery>(isMissing: Rule<Kind>, task: keyof Kind['tasks'], message: string): Guard<Kind> =>
   ({ session }) => {
     if (!(session.profile as AtStop<Kind>['profile']).tasks[task] || !isMissing(session)) return 'next'
     dialogService.closeAllPopup()
-    return refuse(message)
+    return refuseStep(message)
   }
 
 /** A delivery comes after the pick-ups that feed it. */
@@ -46,7 +46,7 @@ export const pickUpsFirst =
   <Kind extends StopKind = Delivery>(isWaitingForOne: Rule<Kind>): Guard<Kind> =>
   async ({ session }) => {
     if (!isWaitingForOne(session)) return 'next'
-    await refuse('Vui lòng thao tác vào và ra điểm lấy hàng của điểm giao này.')
+    await refuseStep('Vui lòng thao tác vào và ra điểm lấy hàng của điểm giao này.')
     session.leave()
     return 'stop'
   }
@@ -75,13 +75,13 @@ export const atDistance =
     if (!checked(session)) return 'next'
     const metres = apiService.checkDistance(session.stop.Lat ?? undefined, session.stop.Lng ?? undefined)
     if (metres === -1) {
-      if (unknown) return refuse(unknown)
+      if (unknown) return refuseStep(unknown)
       warningNotGPS()
       return 'stop'
     }
     if (fits(metres, session)) return 'next'
     const { Lat, Lng } = heldPosition()
-    return refuse(short ? text : `${text}\nKhoảng cách: ${metres.toFixed(2)} m\nTọa độ: ${Lat} - ${Lng}`)
+    return refuseStep(short ? text : `${text}\nKhoảng cách: ${metres.toFixed(2)} m\nTọa độ: ${Lat} - ${Lng}`)
   }
 
 /** Leads the step to one of the vehicle's yards. */
@@ -95,18 +95,18 @@ export const toStand =
 
 interface EndPoint {
   asked: Rule
-  /** What has to be settled before the trip ends here. */
-  settled: Guard
+  /** The conditions for ending the trip here. */
+  beforeEnd: Guard
   /** Without it there is no yard to go to. */
   stand?: (run: StepRun) => Promise<Verdict>
   text?: string
-  /** Who declines gives up what is open below, too. */
+  /** If the driver declines, the popups below close too. */
   givesUp?: boolean
 }
 
 /** At the last stop of some trips the driver says whether they end there or at a yard. */
 export const endPoint =
-  ({ asked, settled, stand, text = 'Xác nhận điểm cuối', givesUp }: EndPoint): Guard =>
+  ({ asked, beforeEnd, stand, text = 'Xác nhận điểm cuối', givesUp }: EndPoint): Guard =>
   async run => {
     if (!asked(run.session)) return 'next'
     const choice = await dialogService.popup({
@@ -121,5 +121,5 @@ export const endPoint =
     }).closed
     if (choice === 'stand') return stand!(run)
     if (choice !== 'complete') return 'stop'
-    return (await settled(run)) === 'next' ? 'post' : 'stop'
+    return (await beforeEnd(run)) === 'next' ? 'post' : 'stop'
   }

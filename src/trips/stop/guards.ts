@@ -1,4 +1,4 @@
-import { stopKind, stopStatus, type DITOLocation } from '@/records/distribution'
+import { cageStatus, redelivery, stopKind, stopStatus, type DITOLocation } from '@/records/distribution'
 import type { DITOGroupProduct } from '@/records/goods-lines'
 import { apiService } from '@/services/api/api.service'
 import { dialogService } from '@/services/dialogs/dialog.service'
@@ -7,7 +7,7 @@ import { act } from '../actions'
 import { checkIsMobileConstraintKM } from '../rules'
 import type { Rule } from './controls'
 import { shouldShowStandSelection, tripEnd } from './end-of-trip'
-import { atDistance, endPoint, missing, pickUpsFirst, refuse, toStand, unsettled } from './guard-kit'
+import { atDistance, endPoint, missing, pickUpsFirst, refuseStep, toStand, unsettled } from './guard-kit'
 import {
   confirmsCOD,
   isDelivery,
@@ -24,8 +24,8 @@ import { isOpen } from './stop-status'
 import type { AtStop, Guard, Verdict } from './stop-session'
 
 /**
- * What stands between a tap on a step of a delivery stop and its post, one rule each. Stop screens list the guards that
- * they have, in their own order.
+ * The rules between a tap on a step of a delivery stop and its post. Stop screens list their guards, in their own
+ * order.
  */
 
 const title = 'Thông báo'
@@ -52,7 +52,7 @@ export const pickUpsDone = pickUpsFirst(session => {
   return !tenant.IsOraxel && isOpenPickUp(session, trip.ListGroupProduct.filter(goesTo(stop)), feeds)
 })
 
-/** Whatever goes to the place of the stop counts, and every pick-up of the trip. */
+/** Goods that go to this stop count, and so do all pick-ups of the trip. */
 export const allPickUpsDone = pickUpsFirst(session => {
   const { trip, stop } = session
   return isOpenPickUp(
@@ -63,7 +63,7 @@ export const allPickUpsDone = pickUpsFirst(session => {
 })
 
 export const noOtherOpen: Guard = ({ session }) =>
-  session.trip.ListLocation.some(isOpen) ? refuse('Vui lòng hoàn tất điểm đã tới trước đó.') : 'next'
+  session.trip.ListLocation.some(isOpen) ? refuseStep('Vui lòng hoàn tất điểm đã tới trước đó.') : 'next'
 
 export const nearEnough = atDistance({
   checked: ({ trip, stop }) =>
@@ -124,7 +124,7 @@ const rentalShift = missing(
   'Vui lòng ghi nhận ca làm việc trước khi kết thúc chuyến.',
 )
 
-/** What has to be settled before a trip can end. */
+/** Conditions for the end of a trip. */
 export const tripSettled: Guard = async run => {
   const verdict = await endOdometer(run)
   return verdict === 'next' ? rentalShift(run) : verdict
@@ -158,7 +158,7 @@ const cash = (isAsked: Rule) =>
       const { stop, leavesByItself } = session
       const asked =
         isDelivery(session) &&
-        stop.RedeliveryStatusID !== -1 &&
+        stop.RedeliveryStatusID !== redelivery.toStock &&
         confirmsCOD(session) &&
         !stop.IsLocationHub &&
         !stop.IsLocationDCReturn
@@ -173,7 +173,8 @@ export const allCODConfirmed = cash(() => true)
 export const photographed = missing(owesPhotos, 'onNavigateMakeImage')
 
 export const rollCagesHandedOver = unsettled(
-  session => isDelivery(session) && session.stop.ListRollCage?.some(({ StatusID = 0 }) => StatusID < 22),
+  session =>
+    isDelivery(session) && session.stop.ListRollCage?.some(({ StatusID = 0 }) => StatusID < cageStatus.handedOver),
   'showPopupListRollCage',
   'Chưa bàn giao đủ Roll cage không được phép rời điểm.',
 )
@@ -196,7 +197,7 @@ const takeStand = toStand()
 
 export const endPointChosen = endPoint({
   asked: ({ trip }) => tripEnd(trip) === 'asks' && isLastLocationIncomplete(trip.ListLocation),
-  settled: tripSettled,
+  beforeEnd: tripSettled,
   stand: takeStand,
 })
 

@@ -7,7 +7,8 @@ const never = new Promise<never>(() => {})
 
 /**
  * A task whose code is loaded when it is first opened: a stop screen has some seventy of them, and most stops need two.
- * Where the code is lost on its way, or the user has gone elsewhere meanwhile, the flow ends there, as with any question.
+ * If the code can't be loaded, or the user has opened another screen in the meantime, the flow ends there, as with any
+ * question.
  */
 export function later<Module extends Record<Name, Task>, Name extends string>(load: () => Promise<Module>, name: Name) {
   let opening: Promise<unknown> | undefined

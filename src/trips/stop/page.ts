@@ -1,7 +1,7 @@
 import type { CardLine } from '../cards/trip-card'
 import type { StopWord } from './stop-status'
 
-/** A text with what it is about. */
+/** A text with its caption. */
 export interface Line extends CardLine {
   caption?: string
 }

@@ -2,6 +2,7 @@ import { apiService } from '@/services/api/api.service'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
 import { act, reportMissingPosition } from '../actions'
+import { inTrip, stepTaken } from '../made'
 import { finishTrip, letGoOf } from '../running-trip'
 import { isComplete, loadTrip } from '../trip-record'
 import { warnOfTiming } from './postal-timing'
@@ -32,7 +33,8 @@ export async function postStep(
   }
   const accepted = () => step === 'locationleave' && noteDeparture(session)
   const refusal = refusedStep(session, 'ok')
-  const reply = await act(trip, step, action, { stop, refusal, codes: [codPerOrder], accepted })
+  const once = { sent: { StandID: stand?.LocationID, ...fields }, find: inTrip(trip, stepTaken(stop, step)) }
+  const reply = await act(trip, step, action, { stop, refusal, codes: [codPerOrder], accepted, once })
   if (!reply) return false
   session.leavesByItself = undefined
   if (reply.ErrorCode === codPerOrder) {

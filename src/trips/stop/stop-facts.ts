@@ -1,5 +1,5 @@
-import { stopKind, stopStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
-import { lineStatus, type DITOGroupProduct } from '@/records/goods-lines'
+import { stopKind, stopStatus, stopType, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import { keptOnBoard, lineStatus, type DITOGroupProduct } from '@/records/goods-lines'
 import { isMobileLocationTypeAllowUpdate } from '../rules'
 import { stopGoods } from './stop-goods'
 import { isFinished } from './stop-status'
@@ -12,7 +12,7 @@ export const isDelivery = ({ stop }: AtStop) => stop.LocationType === stopKind.d
 export const statusOf = ({ stop }: AtStop) => stop.DITOLocationStatusID
 
 /** The stand that the trip returns to. */
-export const isReturnStand = ({ stop }: AtStop) => stop.TypeOfTOLocationID === 666
+export const isReturnStand = ({ stop }: AtStop) => stop.TypeOfTOLocationID === stopType.returnStand
 
 /** Whether the server allows an action here: "Redelivery", "CancelDelivery", … */
 export const allows = ({ stop }: AtStop, ...keys: string[]) => keys.some(key => stop.ActionConfigs?.includes(key))
@@ -77,8 +77,8 @@ export function mayUpdatePosition({ trip, stop, tenant }: AtStop): boolean {
 /** A tenant may let some customers' deliveries be given up. */
 export function mayCancelOrder(session: AtStop): boolean {
   const { settings, lines } = session
-  const isUnderWay = statusOf(session) > stopStatus.cancelled && statusOf(session) < stopStatus.left
-  if (!isDelivery(session) || !isUnderWay || !settings.IsMobileTruckAllowCancelOrderConstraintCustomer) return false
+  const isStarted = statusOf(session) > stopStatus.cancelled && statusOf(session) < stopStatus.left
+  if (!isDelivery(session) || !isStarted || !settings.IsMobileTruckAllowCancelOrderConstraintCustomer) return false
   return !!settings.ListCustomerAllowCancelOrder?.some(({ CustomerID }) =>
     lines.some(line => line.CustomerID === CustomerID),
   )
@@ -119,7 +119,7 @@ export const needsCheckSO = ({ stop, lines }: AtStop) =>
   stop.ScheduleRun === 1 &&
   stop.DITOLocationStatusID === stopStatus.arrived &&
   !stop.IsMobileTruckConstraintDriverCheckSO &&
-  lines.some(line => line.StatusKeepInVehicleConfirmID !== 3 && line.ConfirmStatusID !== 2)
+  lines.some(line => line.StatusKeepInVehicleConfirmID !== keptOnBoard.agreed && line.ConfirmStatusID !== 2)
 
 /** The places where a tenant may have products named instead of given by their codes. */
 export type ProductView =

@@ -1,4 +1,4 @@
-import { stopKind, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import { redelivery, stopKind, type DITOLocation, type DITOMaster } from '@/records/distribution'
 import type { DITOGroupProduct } from '@/records/goods-lines'
 import { groupBy } from '@/services/values'
 import { isCancelledDelivery, isRedelivery } from './stop-status'
@@ -12,7 +12,8 @@ export function stopGoods({ ListGroupProduct: lines }: DITOMaster, stop: DITOLoc
   if (stop.LocationType === stopKind.pickUp) return lines.filter(line => line.CATLocationFromID === stop.LocationID)
   if (stop.LocationType !== stopKind.delivery) return []
   // What is delivered later on the same day is not cancelled.
-  const wantsCancelled = isCancelledDelivery(stop) || (isRedelivery(stop) && stop.RedeliveryStatusID !== 1)
+  const wantsCancelled =
+    isCancelledDelivery(stop) || (isRedelivery(stop) && stop.RedeliveryStatusID !== redelivery.sameDay)
   return lines.filter(goesTo(stop)).filter(line => !!line.IsCancelDelivery === wantsCancelled)
 }
 

@@ -19,10 +19,10 @@ export interface StopKind {
   step: string
   /** The places of its page where controls stand. */
   place: string
-  /** What a driver may have to do there, by name. */
+  /** The driver's tasks there, by name. */
   tasks: object
-  /** What its session holds besides. */
-  more: object
+  /** Further fields of its session. */
+  besides: object
 }
 
 export interface Delivery {
@@ -32,7 +32,7 @@ export interface Delivery {
   step: StopStep
   place: DeliveryPlace
   tasks: StopTasks
-  more: DeliveryMore
+  besides: DeliveryMore
 }
 
 /** A trip before its start, the stop that the driver works at, or a stop of a trip that is over. */
@@ -48,11 +48,11 @@ export interface DeliveryMore {
   paymentTypes: PaymentType[]
   /** There are photos of the place's QR codes. */
   hasQrCodeImages: boolean
-  /** The orders whose papers the driver photographs; none, where papers are the stop's. */
+  /** The orders whose papers the driver photographs. Empty where papers belong to the stop. */
   photoOrders: number[]
   /** Where goods of the stop can go back to, as the server lists it. Only where the driver says so order by order. */
   returnStocks: ReturnStock[]
-  /** Where orders are closed one by one: what the driver is doing with them. */
+  /** The driver's entries, where orders are closed one by one. */
   work: OrderWork
 }
 
@@ -90,7 +90,10 @@ interface SessionOf<Kind extends StopKind> {
   leavesByItself?: number
   /** After a step of the driver's: loads the trip again, and leaves the stop that is marked for it. */
   reload(): Promise<void>
-  /** Goes back to where the stop was opened from. Whoever has left already stays where he is. */
+  /**
+   * Goes back to the screen from which the stop was opened. If the user has opened another screen in the meantime, he
+   * stays there.
+   */
   leave(): void
   /** Shows another stop of the trip in this one's place: the server may name the one to go on with. */
   moveTo(stopID: number): void
@@ -98,9 +101,9 @@ interface SessionOf<Kind extends StopKind> {
   isInSight(): boolean
 }
 
-/** What all flows at a stop share. */
-export type StopSession<Kind extends StopKind = Delivery> = SessionOf<Kind> & Kind['more']
-/** A session at a stop: what the steps and the tasks of a stop are given. */
+/** Shared by all flows at a stop. */
+export type StopSession<Kind extends StopKind = Delivery> = SessionOf<Kind> & Kind['besides']
+/** A session at a stop: the argument of all its steps and tasks. */
 export type AtStop<Kind extends StopKind = Delivery> = StopSession<Kind> & { stop: Kind['stop'] }
 
 /** One try of a step, on its way through the guards. */
@@ -110,7 +113,7 @@ export interface StepRun<Kind extends StopKind = Delivery> {
   session: AtStop<Kind>
   /** The stand that the step leads to. */
   stand?: Stand
-  /** What else goes along with the post. */
+  /** Further fields of the post. */
   fields: object
   /** A departure whose goods have been settled in one go. It names no stand. */
   isQuick?: boolean
@@ -120,15 +123,15 @@ export interface StepRun<Kind extends StopKind = Delivery> {
 export type Verdict = 'next' | 'stop' | 'post'
 export type Guard<Kind extends StopKind = Delivery> = (run: StepRun<Kind>) => Verdict | Promise<Verdict>
 
-/** Where a kind of screen goes another way than most. The flows at a stop read it; what is left out is as everywhere. */
-export interface StopWays {
-  /** Nobody asks how an order is paid, or to whom; the list of orders stays open until the driver closes it. */
+/** Differences from the usual way of a flow. An option that is left out means the usual way. */
+interface StopWays {
+  /** The driver is not asked how an order is paid, or to whom; the list of orders stays open until he closes it. */
   money?: 'plain'
   /** The older screen of extra costs leaves it to the driver to name the stop. */
   costs?: 'ofTrip'
 }
 
-/** What makes one kind of stop screen. */
+/** A kind of stop screen. */
 export interface StopProfile<Kind extends StopKind = Delivery> {
   /** The parameters of its address that name trip and stop. */
   address: { trip: string; stop: string }
@@ -136,15 +139,15 @@ export interface StopProfile<Kind extends StopKind = Delivery> {
   load(id: number | undefined, how?: Reading): Promise<Kind['trip'] | undefined>
   /** Takes a loaded trip up. False: the driver has been led elsewhere. */
   takeUp(trip: Kind['trip'], session: Pick<SessionOf<Kind>, 'variant' | 'settings' | 'leave' | 'isInSight'>): boolean
-  /** Tells what the office has to say about the trip, when the driver has opened the screen or taken a step. */
+  /** Shows the office's messages about the trip, after the driver has opened the screen or taken a step. */
   announce?(trip: Kind['trip']): void
-  /** What the session holds besides, until it is known. */
-  unknown(): Kind['more']
+  /** Further fields of the session, before they are loaded. */
+  unknown(): Kind['besides']
   /** The stop of this id, and what follows from it. */
-  at(trip: Kind['trip'], id: number): { stop?: Kind['stop'] } & Partial<Kind['more']>
+  at(trip: Kind['trip'], id: number): { stop?: Kind['stop'] } & Partial<Kind['besides']>
   /** The driver has done with this stop. Where that turns out after a lost answer, the screen is left as after any departure. */
   isBehind?(stop: Kind['stop']): boolean
-  /** Asks for what the screen does not wait for. */
+  /** Loads further facts, for which the screen does not wait. */
   beside?(session: AtStop<Kind>): void
   leave(): void
 
@@ -156,7 +159,7 @@ export interface StopProfile<Kind extends StopKind = Delivery> {
   leaving: Kind['step']
 
   controls: Record<Kind['place'], ControlPlace<Kind>>
-  /** A guard whose task is missing lets the step pass; controls offer only those that are there. */
+  /** A guard whose task is missing lets the step pass. Controls are only offered if their task is there. */
   tasks: Partial<Kind['tasks']>
   ways?: StopWays
 }

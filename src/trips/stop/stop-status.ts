@@ -1,4 +1,4 @@
-import { stopKind, stopStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import { redelivery, stopKind, stopStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
 import type { TenantSettings } from '@/services/session/setting.service'
 import { getMobileLocationStatusName } from '../rules'
 
@@ -57,7 +57,7 @@ function cancelledWord(stop: DITOLocation, { IsOraxel, IsQuillbert }: TenantSett
   if (stop.LocationType === stopKind.pickUp) return 'Hủy nhận hàng'
   if (stop.LocationType !== stopKind.delivery) return ''
   if (isCancelledDelivery(stop) || IsOraxel) return 'Hủy giao hàng'
-  return IsQuillbert && stop.RedeliveryStatusID === -4 ? 'Giao hàng không thành công' : 'Đã hẹn giao'
+  return IsQuillbert && stop.RedeliveryStatusID === redelivery.failed ? 'Giao hàng không thành công' : 'Đã hẹn giao'
 }
 
 const leftWord = (stop: DITOLocation, trip: DITOMaster) =>

@@ -2,7 +2,10 @@ import { refuse, type RefusalLook } from '@/services/api/refuse'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import type { AtStop, Delivery, StepRun, StopKind } from './stop-session'
 
-/** One step at a stop: its guards in order, the question, the post, and what follows. A scan that has just been accepted needs no question. */
+/**
+ * One step at a stop: its guards in order, the question, the post, and the way on. After an accepted scan there is no
+ * question.
+ */
 export async function takeStep<Kind extends StopKind = Delivery>(
   session: AtStop<Kind>,
   step: Kind['step'],

@@ -10,16 +10,16 @@ import type { AtStop, StopKind, StopProfile, StopSession } from './stop-session'
 import { takeStep } from './take-step'
 
 /**
- * Loads the trip that the screen was opened for, finds the stop in it, and loads both again after each step. There is no
- * session before the trip is there. Read again in the background, they only change what the screen shows.
+ * Loads the trip and finds the stop in it, again after each step. There is no session before the trip is there. A load
+ * in the background only changes the shown records.
  */
 export function useStopSession<Kind extends StopKind>(variant: Kind['variant'], profile: StopProfile<Kind>) {
   const { [profile.address.trip]: tripID, [profile.address.stop]: stopID } = getParams()
   const visit = useVisit()
-  const { value: settings, settled } = useSysSetting()
+  const { value: settings, answered } = useSysSetting()
   const session = shallowRef<StopSession<Kind>>()
   let loads = 0
-  /** The driver has opened the screen or taken a step, and no load has told him since what he should know. */
+  /** The driver has opened the screen or taken a step: the next load tells him the office's news. */
   let isExpected = true
 
   const isInSight = () => top.value === visit
@@ -35,10 +35,10 @@ export function useStopSession<Kind extends StopKind>(variant: Kind['variant'], 
 
   async function load() {
     const asked = ++loads
-    // Whatever follows from trip and settings waits for both.
+    // The page needs both the trip and the settings.
     const [trip] = await Promise.all([
       profile.load(tripID ? Number(tripID) : undefined, { quiet: !isExpected }),
-      whileLoading(settled),
+      whileLoading(answered),
     ])
     if (asked !== loads || !isInSight()) return
     if (!trip) return void dialogService.tell('Không tìm thấy chuyến!')

@@ -17,7 +17,7 @@ export async function addReasonDeliveryLate(session: AtStop, before = 'tải ch�
   // Once it has been told, the next try does not ask again; told twice, it is the same reason.
   const accepted = () =>
     void (session.stop = { ...session.stop, ActionConfigs: session.stop.ActionConfigs?.filter(key => key !== asked) })
-  const told = await askReason({
+  const reason = await askReason({
     title: 'Lý do giao hàng trễ',
     text: 'Giao hàng trễ so với dự kiến. Vui lòng xác nhận lý do bên dưới để có thể ra điểm giao.',
     reasons,
@@ -29,7 +29,7 @@ export async function addReasonDeliveryLate(session: AtStop, before = 'tải ch�
     save: reason => act(trip, 'addReasonDeliveryLate', reason, { stop, codeRefuses: true, accepted }),
   })
   return (
-    !!told ||
+    !!reason ||
     dialogService.deny(`Điểm giao hàng trễ so với thời gian dự kiến. Vui lòng xác nhận lý do trước khi ${before}`)
   )
 }

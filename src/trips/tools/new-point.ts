@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import type { SelectOptions } from '@/controls/select'
+import { selectOne, type SelectOptions } from '@/controls/select'
 import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
 import { attempt, read } from '@/services/api/read'
@@ -64,22 +64,15 @@ function newPoint(
   LocationAddress: string,
   { provinces, districts }: Awaited<ReturnType<typeof loadRegions>>,
 ): NewPoint {
-  const usual = { dataValueField: 'ID' as const, lstSelected: [], isCloseWhenSelected: true }
   const form: NewPoint = reactive({
     LocationName: '',
     LocationAddress,
     province: {
-      ...usual,
-      title: 'Chọn tỉnh thành',
-      dataTextField: 'ProvinceName',
-      data: provinces,
+      ...selectOne('Chọn tỉnh thành', 'ProvinceName', 'ID', provinces),
       onSelect: showDistricts,
     },
     district: {
-      ...usual,
-      title: 'Chọn quận huyện',
-      dataTextField: 'DistrictName',
-      data: [],
+      ...selectOne<District>('Chọn quận huyện', 'DistrictName', 'ID'),
       mayOpen: () => !!form.province.lstSelected.length || dialogService.deny(missing.province),
     },
   })

@@ -54,12 +54,12 @@ const ways = {
 const everyLine = 3
 
 /** Goods without a scan hold the driver up. He settles all of them at once, and leaves with that. */
-export const quickGoods = (session: AtStop) => settleAll(session, unscannedLines)
+export const quickGoods = (session: AtStop) => confirmAll(session, unscannedLines)
 
 /** As their status says it, not their scan. Every way is open, and none leads to the scanner. */
-export const quickGoodsByStatus = (session: AtStop) => settleAll(session, unsettledLines, true)
+export const quickGoodsByStatus = (session: AtStop) => confirmAll(session, unsettledLines, true)
 
-async function settleAll(session: AtStop, linesOf: typeof unscannedLines, isFree = false) {
+async function confirmAll(session: AtStop, linesOf: typeof unscannedLines, isFree = false) {
   const { trip, stop, settings } = session
   const { missing, confirm, giveBack, mayGiveBack, codeLength } = ways[stop.IsStock ? 'stock' : 'delivery']
   // Where the length of a code is tested, each one has to be scanned.
@@ -68,7 +68,7 @@ async function settleAll(session: AtStop, linesOf: typeof unscannedLines, isFree
     ...when(isFree || trip[mayGiveBack], {
       text: giveBack.text,
       takesAway: true,
-      onTap: () => settle(session, giveBack, linesOf, isFree),
+      onTap: () => confirmLines(session, giveBack, linesOf, isFree),
     }),
     {
       text: confirm.text,
@@ -76,28 +76,28 @@ async function settleAll(session: AtStop, linesOf: typeof unscannedLines, isFree
       onTap: () =>
         scans
           ? goState('distribution_barcode', { ID: stop.ID, masterID: trip.ID, isContainer: false })
-          : settle(session, confirm, linesOf, isFree),
+          : confirmLines(session, confirm, linesOf, isFree),
     },
   ]
   // Where every way is open, a stock's goods are taken along first of all.
   if (isFree && stop.IsStock) answers.reverse()
-  const settled = await dialogService.popup({
+  const confirmed = await dialogService.popup({
     title: 'Thông báo',
     body: markup(`<b>${missing}</b>`),
     buttons: [{ text: 'Đóng' }, ...answers],
   }).closed
-  if (!settled) return
+  if (!confirmed) return
   const hasLeft = await session.profile.post({ step: 'locationleave', session, fields: {}, isQuick: true })
   // The goods are settled all the same, and the page shows it.
   if (!hasLeft) void renewScreen()
 }
 
 /** After a lost answer: the lines that the try was about. */
-interface Settled extends ServerReply {
-  settled?: number[]
+interface Confirmed extends ServerReply {
+  lines?: number[]
 }
 
-async function settle(
+async function confirmLines(
   session: AtStop,
   { question, action }: Way,
   linesOf: typeof unscannedLines,
@@ -138,9 +138,9 @@ async function settle(
     find: atStop(
       session,
       now => !isOpen(now),
-      (): Settled => ({ settled: open }),
+      (): Confirmed => ({ lines: open }),
     ),
-    amend: ({ settled }: Settled) => post(settled!),
+    amend: ({ lines }: Confirmed) => post(lines!),
   })
   // A code without a refusal is only a warning.
   if (reply?.ErrorCode) void dialogService.tell(reply.ErrorCode)

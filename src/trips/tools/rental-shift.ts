@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import type { SelectOptions } from '@/controls/select'
+import { selectOne } from '@/controls/select'
 import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
@@ -18,14 +18,7 @@ export async function onReCordWorkingTime(session: AtStop) {
   const { trip, reload } = session
   const shifts = await read<Shift[]>(apiService.url.DOD.App_CUSWorkingTime_List, { customerID: trip.RentalCustomerID })
   if (shifts === undefined) return
-  const shift: SelectOptions<Shift> = {
-    title: 'Chọn ca làm việc',
-    dataTextField: 'Name',
-    dataValueField: 'ID',
-    data: shifts ?? [],
-    lstSelected: [],
-    isCloseWhenSelected: true,
-  }
+  const shift = selectOne('Chọn ca làm việc', 'Name', 'ID', shifts ?? [])
   const form = reactive({ NumOfTrip: 0 as number | null, shift })
   async function save() {
     const [chosen] = form.shift.lstSelected

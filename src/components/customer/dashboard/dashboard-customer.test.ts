@@ -78,6 +78,17 @@ test('unit and date are chosen, kept, and sent with the days', async () => {
   })
 })
 
+test('figures never stand below the name of another unit', async () => {
+  const { user, tenant } = await open([1, 2, 3, 4])
+  await screen.findByRole('table', { name: 'Đơn hàng' })
+  tenant.answer(orders, { fault: 'lost' })
+  for (const name of ['BỘ LỌC', 'Theo đơn vị tính']) await user.click(await screen.findByRole('button', { name }))
+  await user.click(await screen.findByRole('option', { name: 'Tấn' }))
+  await user.click(screen.getByRole('button', { name: 'Lưu' }))
+  await screen.findByText(/Mất kết nối/)
+  expect(screen.queryByRole('table')).toBeNull()
+})
+
 test('a box opens the list of orders with its step, and the moving ones can be looked at closer', async () => {
   const { user, tenant } = await open([1, 2, 3, 4])
   tenant.answer('Manager_Customer_DashBoard_Tranfer', () => ({

@@ -5,6 +5,7 @@ import { storedMarks } from '@/flows/lists/stored-marks'
 import { useDateWindow } from '@/flows/lists/use-date-window'
 import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
+import { forgetUnloaded } from '@/services/dialogs/dialog.service'
 
 const owner = 'dashboardCustomerComponent'
 
@@ -55,6 +56,9 @@ export function useOrderCounts() {
 
   const counts = shallowRef<number[]>()
   async function load() {
+    // They were counted in another unit, or on other days.
+    counts.value = undefined
+    forgetUnloaded()
     const { from, to } = period
     // The lists open with these days also when nobody has changed them.
     apiService.setTimeFilter(from, to)

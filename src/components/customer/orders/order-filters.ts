@@ -10,7 +10,7 @@ import { stored } from '@/services/storage/stored'
 import { when } from '@/services/values'
 import { orderSteps } from './order-steps'
 
-/** Under whose name the phone keeps what is chosen here; the dashboard writes the statuses too. */
+/** The key for the filters in the phone's storage. The dashboard writes the chosen statuses there too. */
 const owner = 'orderListCustomerComponent'
 
 /** Which date of an order the period is about. The dashboard numbers the same dates in another way. */
@@ -30,7 +30,7 @@ interface Place {
   PartnerName?: string
 }
 
-/** `settings` say which steps of an order the tenant shows: what is chosen counts once they are there. */
+/** `settings` say which steps of an order the tenant shows. Until they have come, the chosen ones count as they are. */
 export function useOrderFilters(settings: () => SysSetting, apply: () => unknown) {
   const { IsCorvanta, IsQuillbert, IsPransk } = settingService.data
   const { DOD } = apiService.url

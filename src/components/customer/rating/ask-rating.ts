@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import type { SelectOptions } from '@/controls/select'
+import { selectOne, type SelectOptions } from '@/controls/select'
 import type { Reason } from '@/flows/ask'
 import type { Criterion, CustomerRating } from '@/records/customer-ratings'
 import { dialogService } from '@/services/dialogs/dialog.service'
@@ -63,21 +63,23 @@ export const calculateAverageRating = (criteria: Criterion[]) =>
 export async function askRating(how: AskRating): Promise<boolean> {
   const { code, record, remarks, isRated = false, isClosed, isForced, link } = how
   const chosen = () => form.reason?.lstSelected[0]
-  const isLow = () => isForced && isAtMost(form.stars, how.low)
+  const isLow = () => isForced && form.stars !== 0 && isAtMost(form.stars, how.low)
   const form: RatingForm = reactive({
     stars: isRated ? (record.Rating ?? 0) : 0,
     note: (isRated && record.RatingNote) || '',
     criteria: remarks ? [] : (record.ListReason ?? []).map(own => ({ ...own })),
     reason: remarks && {
-      title: 'Chọn nhận xét',
-      dataTextField: 'Name',
-      dataValueField: 'ID',
-      data: remarks,
-      lstSelected: isRated ? remarks.filter(({ ID }) => ID === record.ReasonRatingID) : [],
-      isCloseWhenSelected: true,
+      ...selectOne(
+        'Chọn nhận xét',
+        'Name',
+        'ID',
+        remarks,
+        remarks.find(({ ID }) => isRated && ID === record.ReasonRatingID),
+      ),
       isDisabled: isClosed,
+      // It does not help where so few stars are refused.
       get isRequire() {
-        return isLow()
+        return isLow() && !isAtMost(form.stars, how.refused)
       },
     },
     get needsNote() {

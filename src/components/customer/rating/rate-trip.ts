@@ -4,9 +4,10 @@ import { ratingStatus, type CustomerRating, type TripToRate } from '@/records/cu
 import type { Reason } from '@/flows/ask'
 import type { SysSetting } from '@/records/settings'
 import { apiService } from '@/services/api/api.service'
-import { read, unrefused } from '@/services/api/read'
+import { read, unrefused, type ReadOptions } from '@/services/api/read'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
+import { asker } from '@/services/dialogs/layers'
 import { goState } from '@/services/navigation'
 import { madeIn } from '@/trips/made'
 import { reasonsOf } from '@/trips/reasons'
@@ -14,7 +15,7 @@ import { askRating, type GivenRating } from './ask-rating'
 
 const { DOD } = apiService.url
 
-/** What the server knows a rating by. */
+/** The keys of a rated trip on the server. */
 interface RatedTrip {
   IsRatingTrip?: true
   TOMasterID?: number
@@ -22,21 +23,28 @@ interface RatedTrip {
   OPSContainerID?: number
 }
 
-/** A failure has been told, or needs no word: the trip is rated as if nothing had been said of it. Undefined: the user has gone. */
-async function previousRating(filter: RatedTrip, failed: (error: unknown) => unknown) {
-  let none: CustomerRating | undefined
-  const given = await read<CustomerRating>(
-    DOD.Customer_Order_Master_Rating,
-    { filter },
-    {
-      failed(error) {
-        none = {}
-        return failed(error)
-      },
+/** Asks for something optional: after a failure, about which `tell` decides, the answer is `none`. */
+async function orNone<Answer>(
+  ask: (how: ReadOptions) => Promise<Answer | null | undefined>,
+  none: Answer,
+  tell: (error: unknown) => unknown,
+): Promise<Answer | undefined> {
+  const { hasLeft } = asker()
+  let hasFailed = false
+  const answer = await ask({
+    loads: true,
+    async failed(error) {
+      await tell(error)
+      hasFailed = true
     },
-  )
-  return given === undefined ? none : (given ?? {})
+  })
+  if (hasFailed) return hasLeft() ? undefined : none
+  return answer === null ? none : answer
 }
+
+/** Where it can't be had, the trip is rated as if nothing had been said of it. Undefined: the user has gone. */
+const previousRating = (filter: RatedTrip, tell: (error: unknown) => unknown) =>
+  orNone(how => read<CustomerRating>(DOD.Customer_Order_Master_Rating, { filter }, how), {}, tell)
 
 /** A trip has one rating: after a lost answer the server is asked whether it is there. */
 const rateOnce = (filter: RatedTrip, sent: GivenRating) => ({
@@ -65,12 +73,13 @@ const saveWith =
   ({ filter, id, action, trip, record, byCriteria, isRated }: Saving) =>
   (given: GivenRating) => {
     const { stars, note, reasonID, criteria } = given
-    // What has been said of it may be worded in another way as often as he likes.
+    // A first rating must not go out twice. A changed note can: it only replaces the text.
     const once = isRated ? undefined : rateOnce(filter, given)
     if (byCriteria) {
-      const rating = { ...record, Rating: stars, RatingNote: note, ListReason: criteria, ActionType: 'rating' }
-      const { IsRatingTrip } = filter
-      return write(DOD.Customer_TOMaster_Action_Rating, { action: { ...rating, IsRatingTrip } }, { once })
+      const rating = { Rating: stars, RatingNote: note, ListReason: criteria, ActionType: 'rating' }
+      // The record names its trip, unless it could not be had.
+      const about = { ...filter, TOMasterID: id, ...record, IsRatingTrip: filter.IsRatingTrip }
+      return write(DOD.Customer_TOMaster_Action_Rating, { action: { ...about, ...rating } }, { once })
     }
     const rated = { ...trip, NumStar: stars, RateNote: note, ReasonRatingID: reasonID }
     return write(
@@ -95,7 +104,7 @@ export async function rateListedTrip(
   const filter: RatedTrip = { IsRatingTrip: true, TOMasterID: trip.ID ?? TOMasterID }
   const record = await previousRating(filter, () => {})
   const isRated = record?.RatingStatusID === ratingStatus.rated
-  // Whoever is made to rate what he has rated could not get out any more.
+  // A user who is made to rate a trip that he has rated already could not leave the question any more.
   if (!record || record.RatingStatusID === ratingStatus.closed || (isForced && isRated)) return false
   return askRating({
     code: TOMasterCode,
@@ -155,7 +164,7 @@ export async function rateOrderedTrip(trip: TripToRate): Promise<boolean> {
   })
 }
 
-/** From an order, whose trips say themselves how they stand. */
+/** From a row of an order, which says itself how its trip stands. */
 export async function rateTripOfOrder(
   row: OrderTrip,
   { settings, orderCode, open }: { settings: SysSetting; orderCode: string; open(): unknown },
@@ -163,21 +172,13 @@ export async function rateTripOfOrder(
   const { RatingStatusID, TOMasterID, OrderID, OPSContainerID, TOMasterCode } = row
   if (RatingStatusID === ratingStatus.closed) return false
   const byCriteria = settings.IsMobileCustomerRateByMultipleReason
-  const tell = (error: unknown) => dialogService.alertErr(error, true)
-  let remarks: Reason[] | undefined
-  if (!byCriteria) {
-    let hasFailed = false
-    remarks = await reasonsOf('App_ReasonRatingTrip_List', {
-      failed(error) {
-        hasFailed = true
-        return tell(error)
-      },
-    })
-    if (!remarks && !hasFailed) return false
-    remarks ??= []
-  }
+  const tellFailure = (error: unknown) => dialogService.alertErr(error, true)
+  const remarks = byCriteria
+    ? undefined
+    : await orNone<Reason[]>(how => reasonsOf('App_ReasonRatingTrip_List', how), [], tellFailure)
+  if (!byCriteria && !remarks) return false
   const filter: RatedTrip = { OrderID, ...(TOMasterID && { TOMasterID }), ...(OPSContainerID && { OPSContainerID }) }
-  const record = await previousRating(filter, tell)
+  const record = await previousRating(filter, tellFailure)
   if (!record) return false
   const isRated = RatingStatusID === ratingStatus.rated
   const code = TOMasterCode ?? ''

@@ -1,7 +1,6 @@
 import { chooseRow } from '@/flows/ask'
 import { exact } from '@/flows/quantities/merge-lines'
 import type { QuantityColumn } from '@/flows/quantities/enter-quantities'
-import type { BarAction } from '@/look/ActionBar.vue'
 import { requestKind } from '@/records/action-request'
 import type { CustomerDITOLocation, CustomerDITOMaster } from '@/records/customer-trips'
 import { apiService } from '@/services/api/api.service'
@@ -29,7 +28,7 @@ interface Line extends ConfirmedLine {
   /** Straight from the vehicle, and from one side to the other. */
   VolumeGT?: number | null
   VolumeSM?: number | null
-  /** Its planned quantity shows. */
+  /** Returned goods of this stop get an order of their own. */
   IsOverTransfer?: boolean
   /** What goes back of it has an order of its own. */
   IsCreateOrderReturn?: boolean
@@ -38,14 +37,8 @@ interface Line extends ConfirmedLine {
   TypeOfActionRequestID?: number | null
 }
 
-/** What the customer still has to confirm at a stop. */
-export function confirmActions(page: CustomerTripPage, stop: CustomerDITOLocation): BarAction[] {
-  const own = page.kind.confirmation(stop)
-  const isOpen = own?.isRequired && !own.isDone && apiService.getAction(own.right)
-  return when(isOpen, { caption: own!.caption, main: true, run: () => confirmGoods(page, stop, own!) })
-}
-
-async function confirmGoods(page: CustomerTripPage, stop: CustomerDITOLocation, own: StopConfirmation) {
+/** What was received at a stop, or handed over there. Once all is confirmed the truck leaves it. */
+export async function confirmGoods(page: CustomerTripPage, stop: CustomerDITOLocation, own: StopConfirmation) {
   const { masterID, view } = page
   const { trip, settings } = view!
   const { ID: opsLocationID, LocationID: locationID } = stop
@@ -59,6 +52,10 @@ async function confirmGoods(page: CustomerTripPage, stop: CustomerDITOLocation, 
   if (lines === undefined) return
 
   const about = { opsLocationID, IsConfirmStockProductRequired: own.isRequired }
+  async function isAllConfirmed() {
+    const now = (await page.find())?.ListLocation.find(({ ID }) => ID === stop.ID)
+    return now && page.kind.confirmation(now)?.isDone
+  }
   const confirm = (lines: Line[]) =>
     confirmQuantities(lines, {
       title: isReceipt ? receiptTitle() : 'Xác nhận sản lượng bàn giao',
@@ -70,7 +67,14 @@ async function confirmGoods(page: CustomerTripPage, stop: CustomerDITOLocation, 
       done: `${own.done}${stop.LocationName}`,
       leave: page.kind.isContainer
         ? undefined
-        : () => leaveConfirmed(trip as CustomerDITOMaster, stop, { IsConfirmStockProductRequired: own.isRequired }),
+        : () =>
+            leaveConfirmed(
+              trip as CustomerDITOMaster,
+              stop,
+              { IsConfirmStockProductRequired: own.isRequired },
+              page.find as () => Promise<CustomerDITOMaster | undefined>,
+            ),
+      isAllConfirmed,
     })
   const isByOrder = !page.orderID && settings.IsMobileTruckConfirmStockProductByOrder
   const isConfirmed = isByOrder ? await chooseOrder(lines ?? [], confirm) : await confirm(lines ?? [])
@@ -97,7 +101,7 @@ async function chooseOrder(lines: Line[], confirm: (lines: Line[]) => Promise<un
       `Xác nhận ${mark(order[0].QuantityConfirmStatusID)} · Có đơn trả về ${mark(order.some(line => line.IsCreateOrderReturn))}`,
     ],
     close: 'Đóng',
-    // It stays below the quantities, and goes with them: what it says of the orders is old by then.
+    // The question of one order stays below its quantities and closes with them: afterwards its figures are old.
     save: async order => !!(await confirm(order)),
   })
 }
@@ -121,7 +125,7 @@ function columnsOf({ kind, orderID, view }: CustomerTripPage, { field, isFixed }
     edit: name,
     locked: () => settings[isFixed],
   })
-  /** What was handed over and not received goes back. */
+  /** Goods that were handed over and not received go back. */
   const returned = ({ VolumeTranfer, VolumeBBGN }: Line) => Math.max(exact((VolumeTranfer ?? 0) - (VolumeBBGN ?? 0)), 0)
 
   const columns: QuantityColumn<Line>[] = [

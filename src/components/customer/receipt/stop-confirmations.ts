@@ -46,7 +46,10 @@ const handedOver = (stop: CustomerDITOLocation): StopConfirmation => ({
   done: 'Xác nhận giao hàng thành công điểm ',
 })
 
-/** While the truck stands there: what it brings is received, what it fetches handed over. */
+/**
+ * Only while the truck stands there: the customer receives the goods that it brings, or hands over those that it
+ * fetches.
+ */
 export function atDeliveryStop(stop: CustomerDITOLocation): StopConfirmation | undefined {
   if (stop.DITOLocationStatusID !== stopStatus.arrived) return undefined
   return stop.IsStock || isStand(stop) ? handedOver(stop) : received(stop)

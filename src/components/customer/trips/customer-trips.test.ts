@@ -1,10 +1,9 @@
 import { screen, waitFor, within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { siteContainerTrips } from '../../../../server/data/container'
-import { siteTrips } from '../../../../server/data/distribution'
 import { customersOf } from '../../../../server/data/site-trips'
 import { ownCustomer } from '../../../../server/data/company'
-import type { Tenant } from '../../../../server/tenant'
+import { ownTrip } from '../../../../tests/customer-trip'
 import { openApp, type TestTenant } from '../../../../tests/open-app'
 import * as links from '@/device/links'
 import { scanner } from '@/device/scanner'
@@ -15,9 +14,6 @@ import { settingService, type TenantSettings } from '@/services/session/setting.
 import { cookiesService } from '@/services/storage/cookies.service'
 
 const owner = 'distributionListCustomerComponent'
-/** A trip with goods of the sample customer. */
-const ownTrip = (tenant: Tenant, state = 'running') =>
-  siteTrips(tenant).find(trip => trip.state === state && customersOf(trip).includes(ownCustomer))!.record
 
 const scans = (...codes: (string | undefined)[]) => {
   vi.spyOn(scanner, 'ready').mockResolvedValue(true)
@@ -131,8 +127,10 @@ test.each([
 ] as const)('%s is the same screen with its own record', async (state, item, papers, goods) => {
   const { tenant, user } = await open(state)
   const tab = await screen.findByRole('tab', { name: /H\/A CHUYẾN 3/ })
-  expect(tabs()).toEqual(['TRẠNG THÁI', 'LỘ TRÌNH', goods, expect.stringMatching(/^CHỨNG TỪ/), 'H/A CHUYẾN 3'])
   const { masterID, orderID } = top.value!.params
+  // Goods go back on the trip as a whole.
+  const heads = orderID ? [goods] : [goods, 'HÀNG TRẢ VỀ']
+  expect(tabs()).toEqual(['TRẠNG THÁI', 'LỘ TRÌNH', ...heads, expect.stringMatching(/^CHỨNG TỪ/), 'H/A CHUYẾN 3'])
   const body = orderID ? { masterID, orderID } : { masterID }
   expect([tenant.calls(item), tenant.calls(papers)]).toEqual([[body], [body]])
   await user.click(tab)

@@ -4,8 +4,8 @@ import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { when } from '@/services/values'
+import { later } from '@/trips/stop/lazy-task'
 import type { CustomerDITOLocation } from '@/records/customer-trips'
-import { confirmActions } from '../receipt/confirm-goods'
 import StopCodePopup from './stop-code.popup.vue'
 import type { CustomerTripPage } from './use-customer-trip'
 
@@ -14,8 +14,17 @@ export function stopTools(page: CustomerTripPage, id: number): BarAction[] {
   const stop = page.view!.trip.ListLocation.find(({ ID }) => ID === id) as CustomerDITOLocation
   return [
     ...when(stop.IsShowQRCode, { caption: 'QR code', run: () => showStopCode(page, stop) }),
-    ...confirmActions(page, stop),
+    ...confirmations(page, stop),
   ]
+}
+
+const confirmGoods = later(() => import('../receipt/confirm-goods'), 'confirmGoods')
+
+/** What the customer still has to confirm there. */
+function confirmations(page: CustomerTripPage, stop: CustomerDITOLocation): BarAction[] {
+  const own = page.kind.confirmation(stop)
+  if (!own?.isRequired || own.isDone || !apiService.getAction(own.right)) return []
+  return [{ caption: own.caption, main: true, run: () => confirmGoods(page, stop, own) }]
 }
 
 /** The driver reads it off the customer's phone. */

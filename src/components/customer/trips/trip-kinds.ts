@@ -28,7 +28,7 @@ export interface TripView<Trip = CustomerRecord> {
   tenant: TenantSettings
 }
 
-/** In what the trips differ that a customer can follow. */
+/** The differences between the trips that a customer can follow. */
 export interface CustomerTripKind<Trip = CustomerRecord> {
   item: Operation
   papers: Operation
@@ -42,7 +42,7 @@ export interface CustomerTripKind<Trip = CustomerRecord> {
   photosNeedRight?: true
   /** A tap on a photo saves it; else it shows it large. */
   savesPhotos?: true
-  /** The settings say whom the customer may call; else it is the switchboard. */
+  /** The settings say whether the customer calls the driver or the sales staff; else he calls the switchboard. */
   callsBySettings?: true
   isContainer?: true
   /** What the customer may confirm at a stop, as it stands. */

@@ -11,7 +11,7 @@ import { useSysSetting } from '@/services/session/sys-setting'
 import { useRenewal } from '@/services/unsent'
 import { tripKinds, type CustomerRecord, type CustomerTripKind, type TripView } from './trip-kinds'
 
-/** A trip on the page of its customer: what every flow there takes. */
+/** A trip on the page of its customer. Every flow there takes it. */
 export interface CustomerTripPage<Trip = CustomerRecord> {
   kind: CustomerTripKind<Trip>
   /** As the address has them. Without an order the trip shows with all that the customer has on it. */
@@ -23,11 +23,13 @@ export interface CustomerTripPage<Trip = CustomerRecord> {
   photos: { photos: StoredPhoto[]; view(photo: StoredPhoto): void }
   /** Reads trip, papers and photos again, after whatever has changed them. */
   reload(): Promise<unknown>
+  /** The trip as the server has it now. What the page shows stays as it is. */
+  find(): Promise<Trip | undefined>
 }
 
 const pages = new WeakMap<Visit, CustomerTripPage>()
 
-/** The trip that the address names, for all parts of its state: whichever is built first loads it. */
+/** The trip that the address names, for all parts of its state: the first part that is built loads it. */
 export function useCustomerTrip(): CustomerTripPage {
   const visit = useVisit()
   const page = pages.get(visit) ?? openPage(visit)
@@ -43,13 +45,14 @@ function openPage({ state, params: { masterID = '', orderID } }: Visit): Custome
   const papers = photosOf({ list: () => ({ url: apiService.url.DOD[kind.papers], data }) })
   const photos = photosOf({ list: () => ({ url: apiService.url.DOD[kind.photos], data: { masterID } }) })
 
+  async function find() {
+    const trip = await apiService.call<CustomerRecord | undefined>({ url: apiService.url.DOD[kind.item], data })
+    return trip && whole(unrefused(trip))
+  }
   async function load() {
-    const url = apiService.url.DOD[kind.item]
-    const [trip] = await whileLoading(
-      Promise.all([apiService.call<CustomerRecord | undefined>({ url, data }), settings.settled]),
-    )
+    const [trip] = await whileLoading(Promise.all([find(), settings.answered]))
     if (!trip) return false
-    page.view = { trip: whole(unrefused(trip)), settings: settings.value.value, tenant: settingService.data }
+    page.view = { trip, settings: settings.value.value, tenant: settingService.data }
     void papers.reload()
     void photos.reload()
     return true
@@ -58,7 +61,7 @@ function openPage({ state, params: { masterID = '', orderID } }: Visit): Custome
     const isFound = await attempt(load(), dialogService.alertErr, { quiet: true })
     if (isFound === false) void dialogService.tell('Không tìm thấy chuyến!')
   }
-  const page: CustomerTripPage = shallowReactive({ kind, masterID, orderID, papers, photos, reload })
+  const page: CustomerTripPage = shallowReactive({ kind, masterID, orderID, papers, photos, reload, find })
   useRenewal(load)
   if (Number(masterID) > 0) void reload()
   return page

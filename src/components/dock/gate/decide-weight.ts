@@ -1,5 +1,5 @@
 import { reactive, shallowReactive } from 'vue'
-import type { SelectOptions } from '@/controls/select'
+import { selectOne, type SelectOptions } from '@/controls/select'
 import type { Reason as ListedReason } from '@/flows/ask'
 import { stagePhotos, type StagedPhotos } from '@/flows/photos/staged-photos'
 import type { BarAction } from '@/look/ActionBar.vue'
@@ -44,13 +44,13 @@ const offers: Offer[] = [
 ]
 
 interface Host {
-  /** What the tenant demands of a decision. Rejects when nobody knows. */
+  /** The tenant's settings, which say what a decision demands. Rejects when they did not come. */
   settings(): Promise<SysSetting>
   /** Reads again what a decision has changed. */
   reload(): unknown
 }
 
-/** What the user may decide at one level: the server knows whether there is anything to decide. */
+/** The decisions that the user may take at one level. Only the server knows whether there is anything to decide. */
 export const decisionsAt = (level: 1 | 2, vehicle: GateVehicle, host: Host): BarAction[] =>
   offers
     .filter(({ Level, right }) => Level === level && loginService.userInfo[right] === true)
@@ -101,13 +101,14 @@ function makeForm({ ID }: GateVehicle, fields: DecisionForm['fields'], reasons: 
   const form: DecisionForm = shallowReactive({
     fields,
     reason: reactive<SelectOptions<Reason>>({
-      title: 'Chọn lý do',
+      ...selectOne(
+        'Chọn lý do',
+        'Name',
+        'ID',
+        reasons,
+        reasons.find(({ IsDefault }) => IsDefault),
+      ),
       placeholder: 'Nhập tên lý do',
-      dataTextField: 'Name',
-      dataValueField: 'ID',
-      data: reasons,
-      lstSelected: reasons.filter(({ IsDefault }) => IsDefault).slice(0, 1),
-      isCloseWhenSelected: true,
       isRequire: fields.reason.required,
     }) as SelectOptions<Reason>,
     products: reactive<SelectOptions<ProductType>>({
@@ -156,7 +157,7 @@ function missing(form: DecisionForm): string | undefined {
 
 function poster(vehicle: GateVehicle, { ActionType, Level }: WeightDecision) {
   const { ID } = vehicle
-  /** What had been decided before: after a lost answer there is one more. */
+  /** The decisions so far: after a lost answer one more shows that this one has arrived. */
   const before = loadDecisions(vehicle).catch(() => undefined)
 
   return async function post(form: DecisionForm) {

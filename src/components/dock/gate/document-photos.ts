@@ -10,7 +10,7 @@ const sources = {
   camera: 'Chụp hình chứng từ',
 }
 
-/** Photos at the gate have a quality of their own, whatever the tenant's settings say. */
+/** Photos at the gate have a fixed quality. The tenant's settings for photos do not apply. */
 export const gatePhotos = (QualityImage: number) => ({
   sources,
   demands: () => ({ QualityImage, MaximumImagesCount: 20 }),

@@ -8,7 +8,7 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import type { UserInfo } from '@/services/session/session'
 import type { TenantSettings } from '@/services/session/setting.service'
 
-/** What takes a vehicle out of the list at the gate. */
+/** Steps that take a vehicle out of the list at the gate. */
 export interface Move {
   caption: string
   ActionType: (tenant: TenantSettings) => string

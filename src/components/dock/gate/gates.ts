@@ -7,7 +7,7 @@ import type { CardRow } from '../card-rows'
 import { documentPhotos, singlePhotos } from './document-photos'
 import type { Narrowed } from './gate-filters'
 import { cancel, letIn, letOut, type Move } from './gate-moves'
-import { fewRows, vehicleRows } from './vehicle-card'
+import { dockHead, fewRows, historyHead, vehicleHead, vehicleRows } from './vehicle-card'
 
 /** A list of vehicles at the gate. */
 export interface Gate {
@@ -19,6 +19,8 @@ export interface Gate {
   narrowed: (tenant: TenantSettings) => Narrowed
   /** It shows a period. */
   hasPeriod?: true
+  /** What a card says, in its band and below. */
+  head: (vehicle: GateVehicle, tenant: TenantSettings) => string[]
   rows: CardRow<GateVehicle>[]
   moves: Move[]
   /** Weight differences are decided about here. */
@@ -41,6 +43,7 @@ export const gates: Record<GateState, Gate> = {
     title: () => 'Xe chờ vào cổng',
     search: 'Tìm số xe',
     narrowed: () => narrowed({ ListTypeTripID: false }),
+    head: vehicleHead,
     rows: vehicleRows,
     moves: [cancel('isViewVehicleGateIn_Cancel'), letIn],
   },
@@ -49,6 +52,7 @@ export const gates: Record<GateState, Gate> = {
     title: ({ IsRWQVixta }) => (IsRWQVixta ? 'Xe đã vào cổng' : 'Quản lý xe ra Dock'),
     search: 'Tìm số xe',
     narrowed: () => narrowed(),
+    head: vehicleHead,
     rows: vehicleRows,
     moves: [cancel('isViewVehicleGateOut_Cancel'), letOut],
     decides: true,
@@ -60,6 +64,7 @@ export const gates: Record<GateState, Gate> = {
     search: 'Tìm số xe',
     narrowed: ({ IsRWQVixta }) => narrowed({ ListStatusID: !!IsRWQVixta }),
     hasPeriod: true,
+    head: historyHead,
     rows: vehicleRows,
     moves: [],
   },
@@ -69,6 +74,7 @@ export const gates: Record<GateState, Gate> = {
 export const olderGate: Gate = {
   search: 'Nhập số xe',
   narrowed: () => ({ ListTypeTripID: true }),
+  head: dockHead,
   rows: fewRows,
   moves: [
     {

@@ -1,8 +1,9 @@
-import { vehicleColours } from '@/app/colours'
+import { deepColours, vehicleColours } from '@/app/colours'
 import { VEHICLE_STATUS, type GateVehicle } from '@/records/dock'
 import { dates } from '@/services/dates'
 import { grouped } from '@/services/numbers'
 import type { TenantSettings } from '@/services/session/setting.service'
+import { when } from '@/services/values'
 import type { CardRow, Host } from '../card-rows'
 
 const { REGISTRY, WAITING_WEIGHT, GATE_OUT, CANCELLED } = VEHICLE_STATUS
@@ -15,10 +16,26 @@ export const gateStatuses = [
 ]
 
 /** One tenant reads these in white, for which the usual colours are too light. */
-const deep: Record<number, string> = { [GATE_OUT]: '#0b6bb5', [CANCELLED]: '#c02c1a' }
+const deep: Record<number, string> = { [GATE_OUT]: deepColours.blue, [CANCELLED]: deepColours.red }
 
-export const bandOf = ({ StatusID }: GateVehicle, { IsRWQVixta }: TenantSettings) =>
-  (IsRWQVixta && deep[StatusID]) || gateStatuses.find(({ ID }) => ID === StatusID)?.Color
+const statusOf = ({ StatusID }: GateVehicle) => gateStatuses.find(({ ID }) => ID === StatusID)
+
+/** The colour of the band above a vehicle. */
+export const bandOf = (vehicle: GateVehicle, { IsRWQVixta }: TenantSettings) =>
+  (IsRWQVixta && deep[vehicle.StatusID]) || statusOf(vehicle)?.Color
+
+/** The band's text: by this the guard knows the vehicle before him. */
+export const vehicleHead = ({ SortCode, VehicleRegNo, DockName }: GateVehicle, { IsRWQVixta }: TenantSettings) => [
+  `STT: ${SortCode ?? ''}`,
+  `XE: ${VehicleRegNo ?? ''}`,
+  ...when(!IsRWQVixta, `DOCK ${DockName ?? ''}`),
+]
+/** Where vehicles of every status stand together: not everybody can tell them apart by the colour. */
+export const historyHead = (vehicle: GateVehicle, tenant: TenantSettings) => [
+  ...vehicleHead(vehicle, tenant),
+  statusOf(vehicle)?.Name ?? '',
+]
+export const dockHead = ({ DockName }: GateVehicle) => [`Dock ${DockName ?? ''}`]
 
 const isVixta = (_: GateVehicle, { tenant }: Host) => tenant.IsRWQVixta
 const isOther = (_: GateVehicle, { tenant }: Host) => !tenant.IsRWQVixta

@@ -12,7 +12,10 @@ interface FieldRule {
   required: boolean
 }
 
-/** Which fields a decision has, and which it demands. A tenant who names some hides all others; what is hidden is never demanded. */
+/**
+ * The fields that a decision shows and demands. A tenant who names some hides all others; a hidden field is never
+ * demanded.
+ */
 export function fieldsOf({ ActionType, Level }: WeightDecision, settings?: DecisionField[] | null) {
   const named = Array.isArray(settings) ? settings.filter(({ Field }) => Field) : []
   const prefix = `${ActionType === 'Approved' ? 'Approve' : 'Reject'}Level${Level}`

@@ -2,14 +2,16 @@ import { reactive } from 'vue'
 import type { Operation } from '@/app/endpoints'
 import type { SelectOptions } from '@/controls/select'
 import { apiService } from '@/services/api/api.service'
-import { unrefused } from '@/services/api/read'
+import { attempt, unrefused } from '@/services/api/read'
 
-/** A list of the server's to choose from, and what is chosen. */
+/** A list from the server to choose from, with the choice. */
 export interface ChoiceList<Row extends object> extends SelectOptions<Row> {
   /** An answer to an earlier question counts no more. Rejects when there is none. */
   load(data?: object): Promise<void>
-  /** Settles as soon as the list is there. One that did not come is asked for again. */
+  /** Settles as soon as the list is there, or has failed. One that did not come is asked for again. */
   complete(): Promise<void>
+  /** Why it did not come. */
+  failure?: unknown
   choose(row?: Row): void
   /** Nothing to choose from, and nothing chosen. */
   empty(): void
@@ -37,9 +39,9 @@ export function choiceList<Row extends object>(source: ListSource<Row>): ChoiceL
   const { title, text, id, operation, closes = true, first = onlyOne, came, ...how } = source
   let asked: object | undefined
   let answer = Promise.resolve()
-  let isFailed = false
+  const there = () => (list.failure ? list.load(asked) : answer)
 
-  const list = reactive({
+  const list: ChoiceList<Row> = reactive({
     ...how,
     title,
     dataTextField: text,
@@ -48,12 +50,12 @@ export function choiceList<Row extends object>(source: ListSource<Row>): ChoiceL
     lstSelected: [],
     isCloseWhenSelected: closes,
     isRegularInputUI: true,
-    // The rows come while the list is open.
-    mayOpen: () => (void list.complete().catch(() => {}), true),
+    // Before it is there it would look empty.
+    mayOpen: async () => !!(await attempt(there().then(() => true))),
 
     load(data: object = {}) {
       asked = data
-      isFailed = false
+      list.failure = undefined
       const isLate = () => asked !== data
       answer = apiService
         .call<Row[] | { Data?: Row[] | null } | null | undefined>({ url: apiService.url.DOD[operation], data })
@@ -66,18 +68,17 @@ export function choiceList<Row extends object>(source: ListSource<Row>): ChoiceL
         })
         .catch(error => {
           if (isLate()) return
-          isFailed = true
+          list.failure = error
           throw error
         })
       return answer
     },
-    complete: () => (isFailed ? list.load(asked) : answer),
+    complete: () => there().catch(() => {}),
     choose: (row?: Row) => void (list.lstSelected = row ? [row] : []),
     empty() {
       asked = undefined
-      isFailed = false
       answer = Promise.resolve()
-      Object.assign(list, { data: [], lstSelected: [] })
+      Object.assign(list, { data: [], lstSelected: [], failure: undefined })
     },
   }) as ChoiceList<Row>
   return list

@@ -9,7 +9,7 @@ import type { RegistrationLists } from './lists'
 
 type DockKind = RegistrationLists['dock']['data'][0]
 
-export interface Combining {
+interface Combining {
   /** What was registered, and what the server answered to it. */
   item: ItemRegister
   offer: RegisterReply
@@ -19,7 +19,7 @@ export interface Combining {
   send(answer: CombineAnswer): Promise<RegisterReply | undefined>
 }
 
-/** What the offer says, and whether the driver may decline it. */
+/** The question for an offer, and whether the driver may decline it. */
 export function offerOf(offer: RegisterReply): { message: string; isForced: boolean } {
   const { DITOMasterID, StockName = '', IsForceCombineSameTrip, IsForceCombineOtherTrips } = offer
   const trips = offer.ListTrip ?? []
@@ -32,7 +32,7 @@ export function offerOf(offer: RegisterReply): { message: string; isForced: bool
   return { message, isForced }
 }
 
-/** Offers trips to combine with the one registered. Answers the reply to what the driver decided. */
+/** Offers trips to combine with the registered one. Answers the reply to the driver's decision. */
 export async function offerTrips(how: Combining): Promise<RegisterReply | undefined> {
   const { offer, item, dock, send } = how
   const trips = offer.ListTrip ?? []
@@ -47,7 +47,7 @@ export async function offerTrips(how: Combining): Promise<RegisterReply | undefi
       CombineTypeOfDockID: kind.ID,
       CombineCATTypeOfDockID: kind.ID,
     })
-  // Whoever chooses none of the trips comes back to the offer.
+  // A driver who closes the list of trips comes back to the offer.
   const accept = async () =>
     (trips.length > 1 ? await chooseTrip(trips, how, combine) : await combine(trips[0], dock.lstSelected[0])) ?? false
   const decline = async () => (await send({ ...answer, ActionType: 'unCombine' })) ?? false

@@ -16,7 +16,7 @@ export interface Situation extends TenantSettings {
 }
 type If = (at: Situation) => unknown
 
-/** Buttons beside a field: a code fills it, or what it names is looked up. */
+/** Buttons beside a field: "scan" fills it from a code, "search" looks up the vehicle or trip that it names. */
 type Tool = 'scan' | 'search'
 
 export interface TextRow {
@@ -31,11 +31,11 @@ export interface TextRow {
 export type FormRow = {
   label: string | ((at: Situation) => string)
   shown: If
-  /** With the star of what has to be filled in. */
+  /** The field has to be filled in, and shows a star. */
   marked?: If
 } & (
   | TextRow
-  /** The main field, with a choice of what it holds. */
+  /** The main field: the driver chooses what he types there, such as a plate or a trip. */
   | { kinds: SearchKind[]; scans: If; hint?: (at: Situation) => string }
   | { list: ListName }
 )

@@ -87,7 +87,7 @@ test.each<[keyof typeof tenants, string[]]>([
 ])('the form of %s refuses what is missing, one thing after the other', (tenant, own) => {
   const plate = `Vui lòng nhập số xe hoặc mã ${tenant === 'Quillbert' ? 'đăng tài' : 'chuyến'}!`
   const at = situation(tenants[tenant])
-  expect(demands.filter(({ of }) => of(at)).map(({ says }) => says)).toEqual(['Vui lòng chọn loại dock!', plate, ...own])
+  expect(demands.filter(({ applies }) => applies(at)).map(({ says }) => says)).toEqual(['Vui lòng chọn loại dock!', plate, ...own])
 })
 
 /** A form in which these are chosen and typed. */
@@ -118,21 +118,21 @@ function filled(flags: TenantSettings, item: Partial<ItemRegister>, more: Partia
 }
 
 test('blanks are no plate but may be a name; a container is needed only where containers are handled', () => {
-  expect(missingIn(filled({}, { RegNoInput: '  ' }))).toBe('Vui lòng nhập số xe hoặc mã chuyến!')
-  expect(missingIn(filled({}, { RegNoInput: '51C', DriverName: ' ' }))).toBe(phone)
-  expect(missingIn(filled({ IsQuillbert: true }, {}, { isVendor: false }))).toBeUndefined()
+  expect(missingIn(filled({}, { RegNoInput: '  ' }))?.says).toBe('Vui lòng nhập số xe hoặc mã chuyến!')
+  expect(missingIn(filled({}, { RegNoInput: '51C', DriverName: ' ' }))?.says).toBe(phone)
+  expect(missingIn(filled({ IsQuillbert: true }, {}, { isVendor: false }))?.says).toBeUndefined()
   const ixo = filled({ IsIXO: true }, { RegNoInput: '51C', DriverName: 'An', DriverTel: '09' })
-  expect(missingIn(ixo)).toBe('Vui lòng nhập nhà phân phối/kho!')
+  expect(missingIn(ixo)?.says).toBe('Vui lòng nhập nhà phân phối/kho!')
   ixo.lists.dock.lstSelected[0].ID = 1042
-  expect(missingIn(ixo)).toBe('Vui lòng nhập số Container!')
+  expect(missingIn(ixo)?.says).toBe('Vui lòng nhập số Container!')
   const listed = filled(
     { IsFerunbal: true },
     { DriverName: 'An', DriverTel: '09', Note2: '79' },
     { picksVehicle: true },
   )
-  expect(missingIn(listed)).toBeUndefined()
+  expect(missingIn(listed)?.says).toBeUndefined()
   listed.lists.vehicle.lstSelected = []
-  expect(missingIn(listed)).toBe('Vui lòng chọn số xe!')
+  expect(missingIn(listed)?.says).toBe('Vui lòng chọn số xe!')
 })
 
 // prettier-ignore

@@ -64,14 +64,14 @@ interface Host {
   tenant: TenantSettings
   /** The place of the stop that the driver comes from. */
   locationID?: string
-  /** What is typed: a vehicle that is chosen fills it in. */
+  /** The form's record: a chosen vehicle fills it in. */
   item: ItemRegister
   /** Tells of a list that did not come. */
-  tell(error: unknown): unknown
+  tellFailure(error: unknown): unknown
 }
 
 /** The lists that the form asks for as it opens. */
-export function firstLists({ isVendor, tenant }: Pick<Host, 'isVendor' | 'tenant'>): ListName[] {
+function firstLists({ isVendor, tenant }: Pick<Host, 'isVendor' | 'tenant'>): ListName[] {
   const { IsTolveg, IsKWF, IsFerunbal, IsQuillbert, IsRWQVixta, IsIXO, IsHBR7 } = tenant
   const outside = isVendor && !IsTolveg
   const needed: Partial<Record<ListName, unknown>> = {
@@ -93,7 +93,7 @@ const silent: ListName[] = ['dock', 'business', 'vehicleType', 'goods', 'product
 
 /** What there is to choose in the form, and how one choice leads to the next. */
 export function useRegistrationLists(host: Host) {
-  const { isVendor, tenant, locationID, item, tell } = host
+  const { isVendor, tenant, locationID, item, tellFailure } = host
   const picksVehicle = ref(false)
 
   const dock = choiceList<DockKind>({
@@ -176,14 +176,15 @@ export function useRegistrationLists(host: Host) {
     onSelect: takeVehicle,
   })
   function takeCarrier() {
-    const [{ ID: vendorId, IsDockRegisterSelectVehicleFromCategory: isListed } = {} as Partial<Carrier>] =
-      carrier.lstSelected
+    const chosen: Partial<Carrier> = carrier.lstSelected[0] ?? {}
+    // One tenant's form has no list of vehicles: there the typed plate stays.
+    const isListed = !tenant.IsQuillbert && chosen.IsDockRegisterSelectVehicleFromCategory === true
     if (isListed || picksVehicle.value) {
       vehicle.empty()
       takeVehicle()
     }
-    picksVehicle.value = isListed === true
-    if (isListed) whileLoading(vehicle.load({ vendorId })).catch(tell)
+    picksVehicle.value = isListed
+    if (isListed) whileLoading(vehicle.load({ vendorId: chosen.ID })).catch(tellFailure)
   }
   function takeVehicle() {
     const chosen: Partial<CarrierVehicle> = vehicle.lstSelected[0] ?? {}
@@ -254,12 +255,12 @@ export function useRegistrationLists(host: Host) {
     gate,
   }
   const first = firstLists(host)
-  for (const name of first) lists[name].load().catch(error => silent.includes(name) || tell(error))
+  for (const name of first) lists[name].load().catch(error => silent.includes(name) || tellFailure(error))
 
   return {
     lists,
     picksVehicle,
-    /** Settles when all that the form has asked for is there. */
+    /** Settles when all that the form has asked for is there, or has failed once more. */
     complete: () => Promise.all(Object.values(lists).map(list => list.complete())),
   }
 }

@@ -17,7 +17,7 @@ interface Piece {
   shown?: (ticket: PaperTicket) => unknown
 }
 
-export interface PaperLine {
+interface PaperLine {
   /** Beside each other. */
   pieces: Piece[]
   look?: 'title' | 'bold' | 'item' | 'wide'
@@ -32,7 +32,7 @@ export interface Layout {
   signatures: { who: string; below?: Value[] }[]
   /** Those of partners, where the tenant has them. */
   logos?: 'always' | 'onScreen'
-  /** The code of whoever has no trip, for the guard's scanner. */
+  /** A code for the guard's scanner, for vehicles without a trip. */
   code?: true
   copies?: (ticket: PaperTicket) => number
 }

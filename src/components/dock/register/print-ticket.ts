@@ -38,9 +38,9 @@ async function print(printed: PrintedTicket) {
     h(PaperTicketView, { ...printed, isPrinted: true }),
   )
   render(h('div', copies), sheets)
-  const tell = (error: unknown) =>
+  const tellFailure = (error: unknown) =>
     dialogService.alert({ title: 'In thất bại', message: error instanceof Error ? error.message : String(error) })
-  await attempt(printPage(sheets, layout.paper), tell, { quiet: true })
+  await attempt(printPage(sheets, layout.paper), tellFailure, { quiet: true })
   render(null, sheets)
   return false
 }

@@ -162,7 +162,7 @@ test('an answer that is refused or lost takes nothing away, and a second try boo
 })
 
 test('a registration code fills the form and registers nothing; then it does', async () => {
-  const { tap, posted, turns } = await open('dock-manage-vendor', 'guard', { flags: { IsQuillbert: true } })
+  const { tap, pick, posted, turns } = await open('dock-manage-vendor', 'guard', { flags: { IsQuillbert: true } })
   const [turn] = turns
   vi.mocked(scanCode)
     .mockResolvedValueOnce(undefined)
@@ -173,6 +173,8 @@ test('a registration code fills the form and registers nothing; then it does', a
   await tap('OK', 'Quét mã')
   await waitFor(() => expect(valueOf('SỐ XE/CONTAINER *')).toBe(turn.plate))
   expect(valueOf('HỌ TÊN TÀI XẾ')).toBe(turn.driver.name)
+  // Elsewhere its vehicles are listed.
+  await pick(/NHÀ VẬN TẢI/, 'Vận tải Hoàng Long')
   const before = turns.length
   await tap('ĐĂNG KÝ')
   await said('THÔNG TIN PHIẾU')
@@ -184,9 +186,32 @@ test('a registration code fills the form and registers nothing; then it does', a
   expect(posted().at(-1)).toMatchObject({
     RegisterCode: `RE0${turn.ID}`,
     QRCodeDockRegister: `RE0${turn.ID}`,
-    VendorID: 82,
+    VendorID: 81,
   })
   expect(turns).toHaveLength(before + 1)
+})
+
+test('a list that did not come is asked for again, and stops nobody who can do without it', async () => {
+  const { tap, type, pick, posted } = await open('dock-manage-vendor', 'guard', {
+    flags: { IsIXO: true },
+    prepare(server) {
+      server.answer('ALL_CATTypeOfCategory_Business', { fault: 500 })
+      server.answer('SYSVarTypeOfDockVendor_List', { fault: 500, times: 3 })
+    },
+  })
+  const { 'TRỌNG TẢI': _, ...fields } = outside
+  await type({ ...fields, 'NHÀ VẬN TẢI': 'HL' })
+  await pick(/LOẠI HÀNG/, 'Hàng rời')
+  await pick(/NHÓM HÀNG/, 'Sữa')
+  await tap('Áp dụng', 'ĐĂNG KÝ')
+  await said(/Máy chủ gặp lỗi/)
+  await tap('OK', /LOẠI DOCK/)
+  await said(/Máy chủ gặp lỗi/)
+  await tap('OK')
+  await pick(/LOẠI DOCK/, 'Xuất kho')
+  await tap('ĐĂNG KÝ')
+  await said('THÔNG TIN PHIẾU')
+  expect(posted()).toMatchObject([{ CategoryBusinessID: -1 }])
 })
 
 test('a trip that is looked up fills the form', async () => {

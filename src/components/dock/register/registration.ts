@@ -1,7 +1,7 @@
 import { searchKind, type ItemRegister } from '@/records/dock-registration'
 import type { TenantSettings } from '@/services/session/setting.service'
 import type { Situation } from './form-rows'
-import type { RegistrationLists } from './lists'
+import type { ListName, RegistrationLists } from './lists'
 
 /** The form as it is filled in. */
 export interface RegistrationForm {
@@ -36,63 +36,66 @@ const hasSupplier = (t: Situation) => t.isVendor && (t.IsKWF || t.IsFerunbal)
 /** The docks at which a container is handled. */
 const containerDocks = [1042, 1043]
 
-interface Demand {
-  of: (t: Situation) => unknown
-  lacks: (form: RegistrationForm) => unknown
+export type Demand = {
+  applies: (t: Situation) => unknown
   says: string
-}
+} & (
+  | { lacks: (form: RegistrationForm) => unknown }
+  /** Something has to be chosen here. */
+  | { list: ListName }
+)
 
 const typed =
   (field: 'DriverName' | 'DriverTel' | 'LocationToName' | 'Note1' | 'Note2' | 'VendorShortName') =>
   ({ item }: RegistrationForm) =>
     !item[field]
-const chosen =
-  (list: keyof RegistrationLists) =>
-  ({ lists }: RegistrationForm) =>
-    !lists[list].lstSelected.length
 
 /** What has to be filled in, in the order in which it is asked for. */
 // prettier-ignore
 export const demands: Demand[] = [
-  { of: () => true, lacks: chosen('dock'), says: 'Vui lòng chọn loại dock!' },
-  { of: fromOutside('IsQuillbert'), lacks: ({ item }) => isBlank(item.RegNoInput), says: 'Vui lòng nhập số xe hoặc mã đăng tài!' },
-  { of: t => !t.IsQuillbert && !t.picksVehicle, lacks: ({ item }) => isBlank(item.RegNoInput), says: 'Vui lòng nhập số xe hoặc mã chuyến!' },
-  { of: t => t.IsHBR7, lacks: chosen('gate'), says: 'Vui lòng chọn cổng!' },
+  { applies: () => true, list: 'dock', says: 'Vui lòng chọn loại dock!' },
+  { applies: fromOutside('IsQuillbert'), lacks: ({ item }) => isBlank(item.RegNoInput), says: 'Vui lòng nhập số xe hoặc mã đăng tài!' },
+  { applies: t => !t.IsQuillbert && !t.picksVehicle, lacks: ({ item }) => isBlank(item.RegNoInput), says: 'Vui lòng nhập số xe hoặc mã chuyến!' },
+  { applies: t => t.IsHBR7, list: 'gate', says: 'Vui lòng chọn cổng!' },
 
-  { of: isGeneral, lacks: chosen('business'), says: 'Vui lòng chọn nghiệp vụ kho!' },
-  { of: isGeneral, lacks: typed('DriverName'), says: 'Vui lòng nhập họ tên tài xế!' },
-  { of: isGeneral, lacks: typed('DriverTel'), says: 'Vui lòng nhập số điện thoại tài xế!' },
-  { of: t => isGeneral(t) && !t.IsKWF && !t.IsFerunbal && !t.IsRWQVixta, lacks: typed('LocationToName'), says: 'Vui lòng nhập nhà phân phối kho!' },
-  { of: t => isGeneral(t) && !t.IsKWF && !t.IsFerunbal, lacks: typed('Note1'), says: 'Vui lòng nhập trọng tải!' },
-  { of: t => isGeneral(t) && !t.IsRWQVixta && !t.IsKWF && !t.IsHBR7, lacks: typed('Note2'), says: 'Vui lòng nhập số bằng lái!' },
+  { applies: isGeneral, list: 'business', says: 'Vui lòng chọn nghiệp vụ kho!' },
+  { applies: isGeneral, lacks: typed('DriverName'), says: 'Vui lòng nhập họ tên tài xế!' },
+  { applies: isGeneral, lacks: typed('DriverTel'), says: 'Vui lòng nhập số điện thoại tài xế!' },
+  { applies: t => isGeneral(t) && !t.IsKWF && !t.IsFerunbal && !t.IsRWQVixta, lacks: typed('LocationToName'), says: 'Vui lòng nhập nhà phân phối kho!' },
+  { applies: t => isGeneral(t) && !t.IsKWF && !t.IsFerunbal, lacks: typed('Note1'), says: 'Vui lòng nhập trọng tải!' },
+  { applies: t => isGeneral(t) && !t.IsRWQVixta && !t.IsKWF && !t.IsHBR7, lacks: typed('Note2'), says: 'Vui lòng nhập số bằng lái!' },
 
-  { of: fromOutside('IsRWQVixta'), lacks: chosen('goods'), says: 'Vui lòng chọn loại hàng!' },
-  { of: fromOutside('IsRWQVixta'), lacks: chosen('carrier'), says: 'Vui lòng chọn nhà vận tải!' },
+  { applies: fromOutside('IsRWQVixta'), list: 'goods', says: 'Vui lòng chọn loại hàng!' },
+  { applies: fromOutside('IsRWQVixta'), list: 'carrier', says: 'Vui lòng chọn nhà vận tải!' },
   // A trip that was looked up may have filled in the plate.
-  { of: t => t.picksVehicle && !t.IsQuillbert, lacks: form => chosen('vehicle')(form) && isBlank(form.item.RegNoInput), says: 'Vui lòng chọn số xe!' },
+  { applies: t => t.picksVehicle, lacks: ({ item, lists }) => !lists.vehicle.lstSelected.length && isBlank(item.RegNoInput), says: 'Vui lòng chọn số xe!' },
 
-  { of: fromOutside('IsIXO'), lacks: typed('DriverName'), says: 'Vui lòng nhập họ tên tài xế!' },
-  { of: fromOutside('IsIXO'), lacks: typed('DriverTel'), says: 'Vui lòng nhập số điện thoại tài xế!' },
-  { of: fromOutside('IsIXO'), lacks: ({ item, lists }) => !item.Note4 && containerDocks.includes(lists.dock.lstSelected[0].ID), says: 'Vui lòng nhập số Container!' },
-  { of: fromOutside('IsIXO'), lacks: typed('LocationToName'), says: 'Vui lòng nhập nhà phân phối/kho!' },
-  { of: fromOutside('IsIXO'), lacks: typed('VendorShortName'), says: 'Vui lòng nhập nhà vận tải!' },
-  { of: fromOutside('IsIXO'), lacks: chosen('goods'), says: 'Vui lòng chọn loại hàng!' },
-  { of: fromOutside('IsIXO'), lacks: chosen('productGroups'), says: 'Vui lòng chọn nhóm hàng!' },
+  { applies: fromOutside('IsIXO'), lacks: typed('DriverName'), says: 'Vui lòng nhập họ tên tài xế!' },
+  { applies: fromOutside('IsIXO'), lacks: typed('DriverTel'), says: 'Vui lòng nhập số điện thoại tài xế!' },
+  { applies: fromOutside('IsIXO'), lacks: ({ item, lists }) => !item.Note4 && containerDocks.includes(lists.dock.lstSelected[0].ID), says: 'Vui lòng nhập số Container!' },
+  { applies: fromOutside('IsIXO'), lacks: typed('LocationToName'), says: 'Vui lòng nhập nhà phân phối/kho!' },
+  { applies: fromOutside('IsIXO'), lacks: typed('VendorShortName'), says: 'Vui lòng nhập nhà vận tải!' },
+  { applies: fromOutside('IsIXO'), list: 'goods', says: 'Vui lòng chọn loại hàng!' },
+  { applies: fromOutside('IsIXO'), list: 'productGroups', says: 'Vui lòng chọn nhóm hàng!' },
 
-  { of: hasSupplier, lacks: chosen('customer'), says: 'Vui lòng chọn khách hàng!' },
-  { of: hasSupplier, lacks: chosen('supplier'), says: 'Vui lòng chọn nhà cung cấp!' },
-  { of: hasSupplier, lacks: chosen('vehicleType'), says: 'Vui lòng chọn loại xe!' },
+  { applies: hasSupplier, list: 'customer', says: 'Vui lòng chọn khách hàng!' },
+  { applies: hasSupplier, list: 'supplier', says: 'Vui lòng chọn nhà cung cấp!' },
+  { applies: hasSupplier, list: 'vehicleType', says: 'Vui lòng chọn loại xe!' },
 
-  { of: t => t.isVendor && t.IsQuillbert && t.kind === searchKind.registration, lacks: ({ item }) => isBlank(item.RegNo), says: 'Vui lòng nhập số xe/container!' },
-  { of: fromOutside('IsQuillbert'), lacks: chosen('carrier'), says: 'Vui lòng chọn nhà vận tải!' },
-  { of: fromOutside('IsQuillbert'), lacks: chosen('business'), says: 'Vui lòng chọn mô tả dock!' },
-  { of: fromOutside('IsQuillbert'), lacks: typed('Note1'), says: 'Vui lòng nhập trọng tải!' },
+  { applies: t => t.isVendor && t.IsQuillbert && t.kind === searchKind.registration, lacks: ({ item }) => isBlank(item.RegNo), says: 'Vui lòng nhập số xe/container!' },
+  { applies: fromOutside('IsQuillbert'), list: 'carrier', says: 'Vui lòng chọn nhà vận tải!' },
+  { applies: fromOutside('IsQuillbert'), list: 'business', says: 'Vui lòng chọn mô tả dock!' },
+  { applies: fromOutside('IsQuillbert'), lacks: typed('Note1'), says: 'Vui lòng nhập trọng tải!' },
 ]
 
-/** What the form lacks first. */
-export const missingIn = (form: RegistrationForm) => demands.find(({ of, lacks }) => of(form.at) && lacks(form))?.says
+/** The first thing that the form lacks. */
+export const missingIn = (form: RegistrationForm) =>
+  demands.find(
+    demand =>
+      demand.applies(form.at) && ('list' in demand ? !form.lists[demand.list].lstSelected.length : demand.lacks(form)),
+  )
 
-/** What the main field says, by what it holds. */
+/** The label of the main field, by the kind of its text. */
 function searched({ at, item, opsLocationID }: RegistrationForm): Partial<ItemRegister> {
   const text = item.RegNoInput
   const none = { RegNo: '', MasterCode: '', RegisterCode: '', QRCodeDockRegister: '' }

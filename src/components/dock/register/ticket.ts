@@ -21,7 +21,7 @@ function productsOf({ ListProduct }: DockTicket): string {
   const texts = (ListProduct ?? []).map(({ ProductName, UserDefine8 }) =>
     [ProductName, UserDefine8].filter(Boolean).join(' - '),
   )
-  return [...new Set(texts)].join(', ')
+  return [...new Set(texts)].filter(Boolean).join(', ')
 }
 
 /** Halves go up, also where the number is stored a little below. */
@@ -78,7 +78,7 @@ export const ticketNumbers: CardRow<Ticket>[] = [
   { label: 'STT ƯU TIÊN', value: t => t.PriorityCode, shown: (t, host) => registersOnly(t, host) && t.PriorityCode },
 ]
 
-/** Who was called to the gate last: of those with priority, or of all others. */
+/** The last vehicle that was called to the gate: of those with priority, or of all others. */
 // prettier-ignore
 export const calledRows: CardRow<Ticket>[] = [
   { label: 'STT', value: t => t.SortCodeGateCalling, shown: (t, host) => registersOnly(t, host) && !t.PriorityCode },

@@ -25,13 +25,13 @@ import { offerTrips } from './combine-trips'
 import { showRegistrationCode } from './external-registration'
 import type { Situation } from './form-rows'
 import { useRegistrationLists } from './lists'
-import { missingIn, newItem, registrationOf, type RegistrationForm } from './registration'
+import { missingIn, newItem, registrationOf, type Demand, type RegistrationForm } from './registration'
 import { ticketsOf, type Ticket } from './ticket'
 
 const { DOD } = apiService.url
 const { plate, trip, registration } = searchKind
 
-/** Asks once for what several steps need; again only after a failure. */
+/** Several steps need the same answer: it is asked for once, and again only after a failure. */
 function asked<Answer>(ask: () => Promise<Answer>) {
   let answer: Promise<Answer> | undefined
   return () =>
@@ -51,8 +51,8 @@ interface Start {
   last?: SearchKind | null
 }
 
-/** What the main field holds as long as the driver has not said so himself. */
-export function firstKind({ isVendor, isFromStop, tenant, settings, last }: Start): SearchKind {
+/** The kind of text in the main field until the driver chooses another one. */
+function firstKind({ isVendor, isFromStop, tenant, settings, last }: Start): SearchKind {
   if (isVendor) return tenant.IsQuillbert ? registration : plate
   if (isFromStop || tenant.IsQuillbert) return trip
   const usual = settings.SetUpTypeOfRegisterDock
@@ -73,14 +73,14 @@ export function useRegistration(isVendor: boolean) {
   const isAutomatic = isFromStop && autoRegister === 'true'
   const isBegun = ref(false)
 
-  /** Whoever has begun to fill in the form keeps it. */
-  const tell = (error: unknown) => dialogService.alertErr(error, holdsUnsent())
+  /** A failure starts the screen afresh only while the driver has filled in nothing. */
+  const tellFailure = (error: unknown) => dialogService.alertErr(error, holdsUnsent())
 
   const item = reactive(newItem(isVendor))
   if (isFromStop) item.RegNoInput = masterCode
   const held = useSysSetting()
   const settings = asked(() => held.ready.catch(() => useSysSetting().ready))
-  const { lists, picksVehicle, complete } = useRegistrationLists({ isVendor, tenant, locationID, item, tell })
+  const { lists, picksVehicle, complete } = useRegistrationLists({ isVendor, tenant, locationID, item, tellFailure })
 
   const last = cookiesService.get<SearchKind>('dockConfigs', 'currentFilterOptionID')
   const chosenKind = ref<SearchKind>()
@@ -88,7 +88,7 @@ export function useRegistration(isVendor: boolean) {
     get: () => chosenKind.value ?? firstKind({ isVendor, isFromStop, tenant, settings: held.value.value, last }),
     set: chosen => (chosenKind.value = chosen),
   })
-  // What is typed stays what it is, whatever the settings say when they come.
+  // Once the driver has begun to type, settings that come late do not change the kind of his text.
   watch(isBegun, begun => begun && (chosenKind.value ??= kind.value), { flush: 'sync' })
 
   const at = computed((): Situation => ({
@@ -137,11 +137,17 @@ export function useRegistration(isVendor: boolean) {
       const position = await checkPosition()
       if (!position || !(await attempt(complete()))) return
       const missing = missingIn(form())
-      if (missing) return void dialogService.deny(missing, 'Cảnh báo')
+      if (missing) return void tellMissing(missing)
       await send({ ...registrationOf(form()), ...position })
     } finally {
       isRegistering.value = false
     }
+  }
+
+  /** Nothing can be chosen from a list that did not come: the driver reads why. */
+  function tellMissing(missing: Demand) {
+    const failure = 'list' in missing && lists[missing.list].failure
+    return failure ? dialogService.alertErr(failure, true) : dialogService.deny(missing.says, 'Cảnh báo')
   }
 
   /** Where the phone is, if the registration has to say so. Undefined: it may not register here, and the driver knows. */
@@ -230,8 +236,8 @@ export function useRegistration(isVendor: boolean) {
   }
 
   async function fillIn(data: RegisteredData) {
-    // What it names is chosen out of these.
-    await whileLoading(complete()).catch(() => {})
+    // The lists have to be there: the data names entries of them.
+    await whileLoading(complete())
     const { TypeOfDockID, CategoryBusinessID, VendorID } = data
     if (TypeOfDockID) lists.dock.choose(lists.dock.data.find(({ ID }) => ID === TypeOfDockID))
     if (CategoryBusinessID) lists.business.choose(lists.business.data.find(({ ID }) => ID === CategoryBusinessID))
@@ -248,10 +254,10 @@ export function useRegistration(isVendor: boolean) {
   }
 
   if (isAutomatic) {
-    // Once for each arrival: whoever starts the screen afresh later may have left the place.
+    // Registers by itself once for each arrival: at a later restart of the screen the vehicle may have left.
     renameVisit(visit, { autoRegister: 'false' })
     void submit()
-  } else begin().catch(tell)
+  } else begin().catch(tellFailure)
 
   return reactive({
     at,

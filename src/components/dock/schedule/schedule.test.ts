@@ -183,10 +183,13 @@ test('a vehicle leaves with a photo of its papers, where they are wanted', async
   tenant.answer('DockScheduleOperation_ActionFiles', { fault: 'refused', text: 'Hình mờ', times: 1 })
   await tap('Chọn hình ảnh chứng từ', 'OK', 'Hủy')
   expect(posted()).toEqual([])
+  // The papers are there when the way out is refused: the next try needs no others.
+  tenant.answer('DockScheduleOperation_Action', { fault: 'refused', text: 'Cổng đang đóng', times: 1 })
   await tap('Xe ra cổng', 'Chọn hình ảnh chứng từ')
-  await waitFor(() =>
-    expect(posted()).toMatchObject([{ ActionType: 'GateOutNormal', DockID: 5013, CusLocationID: 501 }]),
-  )
+  await said('Cổng đang đóng')
+  await tap('OK', 'Xe ra cổng')
+  const gateOut = { ActionType: 'GateOutNormal', DockID: 5013, CusLocationID: 501 }
+  await waitFor(() => expect(posted()).toMatchObject([gateOut, gateOut]))
   expect(tenant.calls('DockScheduleOperation_ActionFiles').at(-1)).toMatchObject({
     ActionType: 'add',
     ID: turnsAt(tenant)[20].ID,

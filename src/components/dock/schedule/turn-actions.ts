@@ -62,6 +62,8 @@ export interface Board {
   /** All of its turns, as the server has them now. */
   turns(): Promise<ScheduledTurn[] | null | undefined>
   settings(): Promise<SysSetting>
+  /** Turns whose papers have reached the server: a second try to let the vehicle go asks for no more photos. */
+  photographed: Set<number>
 }
 
 const may = (right: keyof UserInfo) => loginService.userInfo[right] === true
@@ -81,7 +83,7 @@ export const actionsOn = (turn: ScheduledTurn, board: Board): BarAction[] =>
 async function run(turn: ScheduledTurn, { ActionType, question }: Move, board: Board) {
   if (ActionType === 'VehicleChangeDock') return changeDock(turn, board)
   if (question && !(await agrees(`${question} ${turn.RegNo ?? ''}?`))) return
-  if (ActionType === 'GateOutNormal' && !(await photographed(turn, board))) return
+  if (ActionType === 'GateOutNormal' && !(await hasPapers(turn, board))) return
   if (await move(turn, ActionType, board)) await board.reload()
 }
 
@@ -137,9 +139,9 @@ const papers = gatePhotos(70)
 const { library, camera } = papers.sources
 
 /** The papers with which the vehicle leaves, where they are wanted. False: there are none yet. */
-async function photographed({ ID, DITOMasterID }: ScheduledTurn, { settings }: Board): Promise<boolean> {
+async function hasPapers({ ID, DITOMasterID }: ScheduledTurn, { settings, photographed }: Board): Promise<boolean> {
   const rules = await attempt(settings())
-  if (!rules?.IsDockGateOutConstraintPOD) return !!rules
+  if (!rules?.IsDockGateOutConstraintPOD || photographed.has(ID)) return !!rules
   const photos = stagePhotos({ ...papers, sources: { library, camera } })
   const isStored =
     (await photos.add()) &&
@@ -150,8 +152,10 @@ async function photographed({ ID, DITOMasterID }: ScheduledTurn, { settings }: B
         data: { ActionType: 'add', ID, DITOMasterID, files },
       }),
     }))
-  if (isStored) loading.show({ template: 'Upload thành công !!!' })
-  return isStored
+  if (!isStored) return false
+  photographed.add(ID)
+  loading.show({ template: 'Upload thành công !!!' })
+  return true
 }
 
 /** A dock that asks for vehicles. */
@@ -172,7 +176,7 @@ export function callsTo(dock: CallingDock): BarAction[] {
   return calls.filter(({ right }) => may(right))
 }
 
-/** Who is next, the server knows. */
+/** The server chooses the next vehicle. */
 async function callNext({ dockID, dockLocationID, turns, known, reload }: CallingDock) {
   const before = new Set(known().map(({ ID }) => ID))
   const called = await post(

@@ -1,4 +1,4 @@
-import { vehicleColours } from '@/app/colours'
+import { deepColours, vehicleColours } from '@/app/colours'
 import { VEHICLE_STATUS, type Dock, type ScheduledTurn } from '@/records/dock'
 import { dates } from '@/services/dates'
 import { grouped } from '@/services/numbers'
@@ -13,11 +13,11 @@ export const waitingStatuses = [
   { ID: OPEN, Name: 'Chờ vào Dock', Color: vehicleColours.GpsOn },
 ]
 /** Those that have been called to a dock. */
-export const dockStatuses = [
-  { ID: WAITING, Name: 'Đang gọi', Color: '#52636f' },
-  { ID: GATE_IN, Name: 'Đang vào dock', Color: '#985a00' },
-  { ID: LOADING, Name: 'Đã vào dock', Color: '#c02c1a' },
-  { ID: LOADING_COMPLETE, Name: 'Đã ra dock', Color: '#0b6bb5' },
+const dockStatuses = [
+  { ID: WAITING, Name: 'Đang gọi', Color: deepColours.grey },
+  { ID: GATE_IN, Name: 'Đang vào dock', Color: deepColours.orange },
+  { ID: LOADING, Name: 'Đã vào dock', Color: deepColours.red },
+  { ID: LOADING_COMPLETE, Name: 'Đã ra dock', Color: deepColours.blue },
 ]
 const statuses = [...waitingStatuses, ...dockStatuses]
 
@@ -27,7 +27,7 @@ export function bandOf({ DockRegisterStatusID }: ScheduledTurn) {
   return { status: Name, colour: Color }
 }
 
-/** A number, or what somebody has typed in its place. */
+/** The weight may be a typed text in place of a number. */
 const weight = (value: ScheduledTurn['RegWeight']) => (value && !isNaN(Number(value)) ? grouped(Number(value)) : value)
 
 const plate: CardRow<ScheduledTurn> = { label: 'Số xe', value: turn => turn.RegNo }

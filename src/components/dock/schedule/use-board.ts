@@ -5,7 +5,10 @@ import { top, useVisit } from '@/services/navigation'
 import { useSysSetting } from '@/services/session/sys-setting'
 import { useRenewal } from '@/services/unsent'
 
-/** What the lists of turns and docks have in common: others change them, and the manager does from elsewhere. */
+/**
+ * Common to the lists of turns and of docks. Others change them at the same time, and so does the manager from other
+ * screens.
+ */
 export function useBoard({ renew }: Pick<Pages<object>, 'renew'>) {
   const visit = useVisit()
   const settings = useSysSetting()

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { versions } from '@/app/build'
 import type { BarAction } from '@/look/ActionBar.vue'
-import type { DockRegisterTurn } from '@/records/dock'
+import { VEHICLE_STATUS, type DockRegisterTurn } from '@/records/dock'
 import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
 import { write } from '@/services/api/write'
@@ -16,8 +16,8 @@ import { mayCancel } from './turn-card'
 const { DOD } = apiService.url
 
 interface Host {
-  /** The driver's turns as the server has them now. */
-  load(): Promise<DockRegisterTurn[] | null | undefined>
+  /** All turns of the period as the server has them now, without the list's filters. */
+  turns(): Promise<DockRegisterTurn[] | null | undefined>
   reload(): Promise<void>
   isInSight(): boolean
 }
@@ -73,17 +73,17 @@ async function showCallingSlot({ DockSchedulingFlowID, CATLocationID }: DockRegi
   dialogService.popup({ title: 'Lượt đang vào cổng', body: CallingSlotPopup, popupdata, buttons })
 }
 
-async function cancel({ ID }: DockRegisterTurn, { load, reload }: Host) {
+async function cancel({ ID }: DockRegisterTurn, { turns, reload }: Host) {
   const message =
     'Khi hủy đăng tài sẽ hủy đăng tài cho tất cả các dòng đăng tài kết hợp và đăng tài thêm lượt liên quan đến lượt đăng tài này. Bạn chắc chắn muốn hủy?'
   if (!(await dialogService.confirm({ title: 'Thông báo', message, takesAway: true }))) return
-  const isThere = (turn: DockRegisterTurn) => turn.ID === ID && mayCancel(turn)
+  const isThere = (turn: DockRegisterTurn) => turn.ID === ID && turn.StatusID !== VEHICLE_STATUS.CANCELLED
   const done = await write(
     DOD.Distribution_DockRegisterStock_ActionCancelByDriver,
     { dockRegisterID: ID },
     {
       done: 'Đã hủy đăng tài !!!',
-      once: { subject: `turn ${ID} cancelled`, sent: ID, find: madeIn(load, turns => !turns.some(isThere)) },
+      once: { subject: `turn ${ID} cancelled`, sent: ID, find: madeIn(turns, now => !now.some(isThere)) },
     },
   )
   if (done) await reload()

@@ -32,13 +32,15 @@ export function mayEnter({ StatusID }: DockRegisterTurn, settings: SysSetting) {
   return !!settings.IsDockMobileTruckScanQRDock && (StatusID === WAITING || StatusID === GATE_IN)
 }
 
-/** Drivers know these by their icons. */
-export const usualRows: (CardRow<DockRegisterTurn> & { icon: string })[] = [
-  { label: 'STT', icon: 'bars', value: turn => turn.SortOrder },
+const place: CardRow<DockRegisterTurn> = { label: 'STT', value: turn => turn.SortOrder?.toString() }
+
+/** Drivers know these rows by their icons. Most of all they look for their place in the queue. */
+export const usualRows: (CardRow<DockRegisterTurn> & { icon: string; isLarge?: true })[] = [
+  { ...place, icon: 'bars', isLarge: true },
   {
     label: 'Ngày đăng tài',
     icon: 'clock-o',
-    value: ({ RegisterDate }) => RegisterDate && `${dates.toDMY(RegisterDate)} lúc ${dates.toHM(RegisterDate)}`,
+    value: ({ RegisterDate }) => dates.toDMYAtHM(RegisterDate),
   },
   { label: 'Số xe', icon: 'logistics', value: turn => turn.RegNo },
   { label: 'Khách hàng', icon: 'friends-o', value: turn => turn.CustomerShortName },
@@ -49,7 +51,7 @@ export const usualRows: (CardRow<DockRegisterTurn> & { icon: string })[] = [
 
 /** Where drivers only receive trips and register. */
 export const registrationRows: CardRow<DockRegisterTurn>[] = [
-  { label: 'STT', value: turn => turn.SortOrder },
+  place,
   { label: 'STT Ưu tiên', value: turn => turn.PriorityCode, shown: turn => turn.PriorityCode },
   { label: 'Ngày đăng tài', value: turn => dates.toDMY(turn.RegisterDate) },
   { label: 'Số xe/Số cont', value: turn => turn.RegNo },

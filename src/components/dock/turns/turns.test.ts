@@ -57,7 +57,12 @@ test('a driver sees his turn move up as the guard lets others in, and then his o
 })
 
 test('a turn that can’t be cancelled stays, and the driver reads why', async () => {
-  const { tenant, tap } = await open('driver')
+  const { tenant, user, tap } = await open('driver')
+  // The post never reached the server. A text typed into the search meanwhile must not hide the turn from the second
+  // try.
+  tenant.answer('writes', { fault: 'cut', times: 1 })
+  await tap('Hủy đăng tài', 'Đồng ý', 'OK')
+  await user.type(screen.getByPlaceholderText('Nhập mã chuyến'), 'XYZ')
   tenant.answer('Distribution_DockRegisterStock_ActionCancelByDriver', {
     fault: 'refused',
     text: 'Xe đã được gọi.',

@@ -16,7 +16,7 @@ export const loadPackage = (id: number) =>
   })
 
 /** Puts orders into a package, or into a new one, whose number is the answer. `asked` has found the orders. */
-export function pack(orders: CODOrder[], asked: OrderFilter, { id = -1, told = done } = {}) {
+export function pack(orders: CODOrder[], asked: OrderFilter, { id = -1, toast = done } = {}) {
   const lstID = orders.map(({ ID }) => ID)
   const [first] = orders
   /** An order tells which package it belongs to. */
@@ -36,7 +36,7 @@ export function pack(orders: CODOrder[], asked: OrderFilter, { id = -1, told = d
   return write<PackageID>(
     DOD.Distribution_DriverCOD_Package_Save,
     { id, lstID },
-    { done: told, once: { subject: lstID.map(order => `package of ${order}`), sent: { id, lstID }, find } },
+    { done: toast, once: { subject: lstID.map(order => `package of ${order}`), sent: { id, lstID }, find } },
   )
 }
 /** A bare number, or a refusal in its place. */

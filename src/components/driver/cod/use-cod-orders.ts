@@ -33,7 +33,7 @@ export const askOrders = (filter: OrderFilter, page = 1, pageSize = 10) =>
   })
 
 interface CODOrders extends Pick<PagesOptions<CODOrder, OrderFilter>, 'reloads'> {
-  /** Under whose name the phone keeps the filters. */
+  /** The key for the filters in the phone's storage. */
   owner: string
   /** Whether orders are chosen for a package: collected in cash, and in none yet. */
   isPacking: Ref<boolean>
@@ -119,7 +119,8 @@ export function useCodOrders({ owner, isPacking, reloads }: CODOrders) {
   const chosen = computed(() => list.rows.filter(({ ID }) => ticked.value.includes(ID)))
   const isAll = computed(() => list.rows.length > 0 && chosen.value.length === list.rows.length)
   useUnsent(() => chosen.value.length)
-  // What is ticked may be under way into a package: the next try finds that out.
+  // The ticked orders may be on their way into a package after a lost answer: the list stays as it is, and the next try
+  // finds out.
   useRenewal(async () => chosen.value.length || list.renew())
 
   return {

@@ -1,10 +1,11 @@
 import type { MarkerIcon } from '@/controls/map/pin'
 import { stopKind, type COTOLocation, type COTOMaster } from '@/records/container'
+import { dates } from '@/services/dates'
 import type { TenantSettings } from '@/services/session/setting.service'
 import { when } from '@/services/values'
 import type { CardStop } from '@/trips/cards/trip-card'
 import { stopInfo, type MapStop, type MapVehicle } from '@/trips/cards/trip-map'
-import { dayAndHour, hidesDate, returnBy, stopDate, stopIcon } from '@/trips/container/stop-words'
+import { hidesDate, returnBy, stopDate, stopIcon } from '@/trips/container/stop-words'
 
 const icons: Record<number, MarkerIcon> = {
   [stopKind.pickUp]: 'LocationLeave',
@@ -16,10 +17,8 @@ const icons: Record<number, MarkerIcon> = {
   [stopKind.other]: 'LocationIcon2',
 }
 
-function timeOf(stop: COTOLocation, trip: COTOMaster, tenant: TenantSettings): string {
-  const date = stopDate(stop, trip, tenant)
-  return date ? dayAndHour(date) : ''
-}
+const timeOf = (stop: COTOLocation, trip: COTOMaster, tenant: TenantSettings) =>
+  dates.toDMYAtHM(stopDate(stop, trip, tenant))
 
 export const mapStops = (trip: COTOMaster, tenant: TenantSettings): MapStop[] =>
   trip.ListLocation.map(stop => ({

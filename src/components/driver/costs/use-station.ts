@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import type { SelectOptions } from '@/controls/select'
+import { selectOne, type SelectOptions } from '@/controls/select'
 import { addPhotos } from '@/flows/photos/add-photos'
 import { showPhotos } from '@/flows/photos/use-photos'
 import type { StationFee } from '@/records/costs'
@@ -8,7 +8,6 @@ import { read, unrefused } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { sum } from '@/services/values'
 import { paidOnce } from '@/trips/costs/add-once'
-import { select } from '@/trips/costs/cost-form'
 import { ticketPhotos } from '@/trips/costs/cost-photos'
 import { costedTrips } from '@/trips/costs/costed-trips'
 import { useCostedTrip } from '@/trips/costs/use-costed-trip'
@@ -33,7 +32,7 @@ export interface FeeForm {
 export function useStation(variant: 'DI' | 'CO') {
   const kind = costedTrips[variant]
   const { App_Station_List } = apiService.url.DOD
-  /** For edits; whoever adds a fee asks for the present list. */
+  /** For changing a fee. For a new one the present list is asked for. */
   let known: Station[] = []
   const costed = useCostedTrip(
     kind,
@@ -43,9 +42,9 @@ export function useStation(variant: 'DI' | 'CO') {
   )
   const fees = computed(() => costed.trip?.ListStation ?? [])
 
-  /** The next fee begins with what was filled in last: tickets of one road are much alike. */
+  /** The next fee starts with the entries of the last one: tickets of one road are much alike. */
   const form: FeeForm = reactive({
-    station: select<Station>('Chọn trạm', 'ID', []),
+    station: selectOne<Station>('Chọn trạm', 'Name', 'ID'),
     cost: null,
     tickets: 1,
     note: '',
@@ -67,7 +66,7 @@ export function useStation(variant: 'DI' | 'CO') {
   })
 
   const once = paidOnce({
-    of: () => `toll fees of ${costed.ID}`,
+    subject: () => `toll fees of ${costed.ID}`,
     rows: () => fees.value,
     load: costed.load,
     by: ['LocationID', 'Price', 'Quantity', 'Note'],
@@ -103,7 +102,7 @@ export function useStation(variant: 'DI' | 'CO') {
   }
 
   async function edit(fee: StationFee, onlyNote: boolean) {
-    // One that is no longer in the catalogue stays what it is.
+    // A station that has left the catalogue stays chosen.
     const own = known.find(({ ID }) => ID === fee.LocationID) ?? { ID: fee.LocationID, Name: fee.LocationName ?? '' }
     Object.assign(form.station, { data: known, lstSelected: [own], isDisabled: onlyNote })
     Object.assign(form, { cost: fee.Price ?? null, tickets: fee.Quantity ?? null, note: fee.Note ?? '', onlyNote })

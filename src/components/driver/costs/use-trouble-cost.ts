@@ -1,5 +1,6 @@
 import { computed, reactive } from 'vue'
 import { VERSION_STRING } from '@/app/build'
+import { selectOne } from '@/controls/select'
 import type { GroupOfTrouble, TroubleItem } from '@/records/costs'
 import { apiService } from '@/services/api/api.service'
 import { unrefused } from '@/services/api/read'
@@ -7,7 +8,7 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { loading } from '@/services/dialogs/toast'
 import type { ActOptions } from '@/trips/actions'
 import { paidOnce } from '@/trips/costs/add-once'
-import { askCost, costForm, filledIn, select, type CostForm, type CostPlace } from '@/trips/costs/cost-form'
+import { askCost, costForm, filledIn, type CostForm, type CostPlace } from '@/trips/costs/cost-form'
 import { listTroubleImage } from '@/trips/costs/cost-photos'
 import { costedTrips } from '@/trips/costs/costed-trips'
 import { useCostedTrip } from '@/trips/costs/use-costed-trip'
@@ -59,8 +60,9 @@ export function useTroubleCost(variant: 'DI' | 'CO') {
 
   const legField = (chosen?: number | null) =>
     reactive(
-      select<CostPlace>(
+      selectOne<CostPlace>(
         'Chặng vận hành',
+        'Name',
         'ID',
         legs(),
         legs().find(({ ID }) => ID === chosen),
@@ -69,7 +71,7 @@ export function useTroubleCost(variant: 'DI' | 'CO') {
   const legOf = ({ place }: CostForm) => place?.lstSelected[0]
 
   const once = paidOnce({
-    of: () => `costs of ${costed.ID}`,
+    subject: () => `costs of ${costed.ID}`,
     rows: () => costed.trip?.ListTrouble ?? [],
     load: costed.load,
     by: ['GroupOfTroubleID', 'Cost', 'Description'],

@@ -1,4 +1,5 @@
 import { computed, reactive } from 'vue'
+import { selectOne } from '@/controls/select'
 import { showPhotos } from '@/flows/photos/use-photos'
 import { addPhotos } from '@/flows/photos/add-photos'
 import { costStatus, type GroupOfTrouble, type TroubleItem } from '@/records/costs'
@@ -9,7 +10,7 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { getParams } from '@/services/navigation'
 import { sum } from '@/services/values'
 import { paidOnce } from '@/trips/costs/add-once'
-import { askCost, costForm, filledIn, kindOf, select, type CostForm, type CostPlace } from '@/trips/costs/cost-form'
+import { askCost, costForm, filledIn, kindOf, type CostForm, type CostPlace } from '@/trips/costs/cost-form'
 import { formPhotos, storedPhotos, troublePhotos } from '@/trips/costs/cost-photos'
 import { costedTrips } from '@/trips/costs/costed-trips'
 import { useStagedPhotos } from '@/flows/photos/staged-photos'
@@ -58,14 +59,14 @@ export function useTrouble(variant: 'DI' | 'CO') {
     const stops = costed.trip!.ListLocation.map(({ ID, LocationName }) => ({ ID, Name: LocationName }))
     const chosen = choose(stops)
     return reactive({
-      ...select<CostPlace>('Chọn điểm', 'ID', stops, chosen),
+      ...selectOne<CostPlace>('Chọn điểm', 'Name', 'ID', stops, chosen),
       isRequire: true,
       isDisabled: isDisabled(chosen),
     })
   }
   const stopOf = ({ place }: CostForm) => place?.lstSelected[0]?.ID
 
-  /** What the form says, with its photos, which go up first. */
+  /** The cost as the form says, with its photos, which are uploaded first. */
   async function itemOf(own: CostForm) {
     const ListFile = await attempt(photos.store({ together: true }))
     return ListFile && { ...filledIn(own), ListFile, TypeOfValidateOCRID: costed.trip!.OCRTrouble_ValidateTypeID ?? 0 }
@@ -77,7 +78,7 @@ export function useTrouble(variant: 'DI' | 'CO') {
   }
 
   const once = paidOnce({
-    of: () => `costs of ${costed.ID}`,
+    subject: () => `costs of ${costed.ID}`,
     rows: () => lstTrouble.value,
     load: costed.load,
     by: ['GroupOfTroubleID', 'Cost', 'Description'],

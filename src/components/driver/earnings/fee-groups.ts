@@ -9,7 +9,7 @@ export interface FeeGroup {
   title: string
   figures: Figure[]
   /** The list of what is behind them. */
-  list: { caption: string; of: 'trips' | 'repairs' | 'fuel' }
+  list: { caption: string; kind: 'trips' | 'repairs' | 'fuel' }
 }
 
 const above0 = (amount?: number | null) => (amount ?? 0) > 0
@@ -39,22 +39,22 @@ const ofReceipts = (row: ReceiptFeeRow): Figure[] => [
   }),
 ]
 
-/** What the salary is made of. Whatever has no rows is left out. */
+/** The parts of the salary. Those without rows are left out. */
 export const feeGroups = ({ FeeByTrips, FeeByReceiptRepairs, FeeByReceiptMaterials }: DriverFee): FeeGroup[] =>
   [
     {
       title: 'Chi phí theo chuyến:',
       figures: (FeeByTrips ?? []).flatMap(ofTrips),
-      list: { caption: 'Xem chuyến đã chạy', of: 'trips' as const },
+      list: { caption: 'Xem chuyến đã chạy', kind: 'trips' as const },
     },
     {
       title: 'Chi phí sửa chữa:',
       figures: (FeeByReceiptRepairs ?? []).slice(0, 1).flatMap(ofReceipts),
-      list: { caption: 'Xem phiếu sửa chữa', of: 'repairs' as const },
+      list: { caption: 'Xem phiếu sửa chữa', kind: 'repairs' as const },
     },
     {
       title: 'Chi phí nhiên liệu:',
       figures: (FeeByReceiptMaterials ?? []).slice(0, 1).flatMap(ofReceipts),
-      list: { caption: 'Xem phiếu nhiên liệu', of: 'fuel' as const },
+      list: { caption: 'Xem phiếu nhiên liệu', kind: 'fuel' as const },
     },
   ].filter(({ figures }) => figures.length)

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import type { SelectOptions } from '@/controls/select'
+import { selectOne, type SelectOptions } from '@/controls/select'
 import type { FeePeriod } from '@/records/earnings'
 import { apiService } from '@/services/api/api.service'
 import { unrefused } from '@/services/api/read'
@@ -8,13 +8,8 @@ import { dates } from '@/services/dates'
 /** The field in which a driver chooses the month that he is paid for. */
 export const feePeriodField = (choose: () => unknown): SelectOptions<FeePeriod> =>
   reactive({
-    title: 'Kỳ tính phí',
+    ...selectOne<FeePeriod>('Kỳ tính phí', 'Text', 'ValueInt'),
     placeholder: 'Chọn kỳ tính',
-    dataTextField: 'Text',
-    dataValueField: 'ValueInt',
-    data: [],
-    lstSelected: [],
-    isCloseWhenSelected: true,
     onSelect: choose,
   })
 

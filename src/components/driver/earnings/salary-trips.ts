@@ -1,10 +1,11 @@
 import type { DITOLocation } from '@/records/distribution'
 import type { ContainerSalaryTrip, DeliverySalaryTrip, SalaryTrip } from '@/records/earnings'
 import { apiService } from '@/services/api/api.service'
+import { dates } from '@/services/dates'
 import { when } from '@/services/values'
 import { shownTime } from '@/trips/cards/times'
 import type { CardStop, Fact, TripCard } from '@/trips/cards/trip-card'
-import { cutOff, dayAndHour, stopIcon, takeBy } from '@/trips/container/stop-words'
+import { cutOff, stopIcon, takeBy } from '@/trips/container/stop-words'
 import { tripKinds } from '../container/list/container-card'
 
 /** One kind of trips with their pay. */
@@ -28,7 +29,7 @@ function timeOf(
   trip: SalaryTrip,
 ): CardStop['lines'] {
   const { date } = shownTime([stop, 'DateLeave', 'DateCome', 'DateComeEstimate'], [trip, 'ETD'])
-  return when(date, { text: dayAndHour(date) })
+  return when(date, { text: dates.toDMYAtHM(date) })
 }
 
 export const containerTrips: SalaryTrips<ContainerSalaryTrip> = {

@@ -52,14 +52,14 @@ const ListColor = [
   '#6666FF',
 ]
 
-export type Colour = Record<'background' | 'color', string>
+type Colour = Record<'background' | 'color', string>
 
 /** Codes beyond the last colour share the usual one. */
 export function coloursOf(codes: string[]): Map<string, Colour> {
   return new Map([...new Set(codes)].map((code, i) => [code, withText(ListColor[i] ?? '#52636F')]))
 }
 
-/** Black or white, whichever stands out more. */
+/** Black or white text: the one with more contrast. */
 function withText(background: string): Colour {
   const [red, green, blue] = [1, 3, 5].map(place => {
     const part = parseInt(background.slice(place, place + 2), 16) / 255

@@ -8,13 +8,13 @@ import { unrefused } from '@/services/api/read'
 import { goState, top, useVisit } from '@/services/navigation'
 import { daysOf, feePeriodField, loadFeePeriods } from './fee-periods'
 
-/** What a driver gets: for days that he chooses or, where the server says so, for a fee period. */
+/** The salary of a driver: for days that he chooses or, where the server says so, for a fee period. */
 export function useSalary() {
   const visit = useVisit()
   const list = usePages<DriverFee>({ load, paged: false, reloads: 'never', clears: true })
   const fields = useDateWindow({ start: [-5, 2], noon: true, ordered: false, changed: list.restart })
 
-  /** Whoever comes back from his trips finds the period that he left. */
+  /** After a look at his trips the driver finds the period that he had chosen. */
   const left = visit.kept.feePeriod as FeePeriod | undefined
   const periods = feePeriodField(list.restart)
   periods.lstSelected = left ? [left] : []
@@ -25,7 +25,8 @@ export function useSalary() {
   async function ask(): Promise<DriverFee> {
     const period = isByPeriod.value ? periods.lstSelected[0] : undefined
     days = period ? (daysOf(period) ?? days) : fields
-    // The lists that open from here are about the same days. Who has gone elsewhere meanwhile has others.
+    // The lists that open from here use the same days. If the driver has opened another screen meanwhile, his days
+    // there stay.
     if (period && top.value === visit) apiService.setTimeFilter(days.from, days.to)
     visit.kept.feePeriod = period
     const data = { dtfrom: days.from, dtto: days.to, scheduleId: period?.ValueInt }

@@ -10,7 +10,7 @@ export const documentStatuses = [
 ]
 export const hasDocuments = ({ NumOfImageTrip }: DITOMasterRow) => (NumOfImageTrip ?? 0) > 0
 
-/** Narrows trips that are there already. What is typed stays for the next time, applied or not. */
+/** Narrows the trips that are loaded. The entries stay for the next time, also if they were not applied. */
 export function useTripFilter() {
   const typed = reactive({ MasterCode: '', StatusID: 0 })
   const applied = reactive({ MasterCode: '', StatusID: 0 })

@@ -51,7 +51,7 @@ test.each([
     await screen.findByText('Chụp hình không thành công.')
     await tap('OK', 'Tải ảnh')
     await screen.findByText('Upload chứng từ thành công, đang reload hình..')
-    expect(preparePhoto).toHaveBeenLastCalledWith(expect.anything(), { quality })
+    expect(vi.mocked(preparePhoto).mock.lastCall![1]).toEqual({ quality })
     const [post] = tenant.calls('Distribution_ActionMasterFile') as { MasterID: number }[]
     expect(post).toEqual({
       ActionType: 'add',

@@ -23,7 +23,7 @@ test.each<[string, ReceiptView, number, number, string]>([
   await openApp('KPI', { as: 'dispatcher' })
   const receipt = { ReceiptID: 1, ReceiptCode: 'SC-1', ReceiptStatusID, ReceiptTypeID }
   const captions = (removes: boolean) =>
-    decisionsOn(receipt, { view, removes, reload() {} })
+    decisionsOn(receipt, { view, removes, reload() {}, now: async () => undefined })
       .map(({ caption, main }) => (main ? caption.toUpperCase() : caption))
       .join(', ')
   expect(captions(true)).toBe(offered)
@@ -83,7 +83,7 @@ test('a manager narrows the list, opens a receipt, and finds the list as he left
   expect(asked()).toEqual({ ...filter, ReceiptCode: 'SC', ReceiptStatusIds: [2, 4] })
 })
 
-test('a refused decision keeps its reason; a removal of fuel leads back to the kinds', async () => {
+test('a refused or lost decision keeps its reason, and is taken once; a removal of fuel leads back to the kinds', async () => {
   const { tenant, user } = await openApp('manager_receipt_request', { as: 'dispatcher' })
   const tap = async (...names: (string | RegExp)[]) => {
     for (const name of names) await user.click((await screen.findAllByRole('button', { name }))[0])
@@ -95,9 +95,11 @@ test('a refused decision keeps its reason; a removal of fuel leads back to the k
   await screen.findByText('Phiếu đã khóa.')
   await tap('OK')
   expect(screen.getByDisplayValue('Vượt định mức')).toBeTruthy()
-  await tap('Xác nhận')
+  tenant.answer('Mobile_ManagerReceipt_Action', { fault: 'lost', times: 1 })
+  await tap('Xác nhận', 'OK', 'Xác nhận')
   await screen.findByText('Thao tác thành công!')
   const posts = () => tenant.calls('Mobile_ManagerReceipt_Action') as { request: object }[]
+  expect(posts()).toHaveLength(2)
   expect(posts()[1].request).toMatchObject({ ReceiptTypeID: plain, RejectReason: 'Vượt định mức', Action: 0 })
 
   await tap('Xóa', 'Xác nhận')

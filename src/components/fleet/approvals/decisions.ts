@@ -7,6 +7,7 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { goBack } from '@/services/navigation'
 import { loginService } from '@/services/session/login.service'
 import type { UserInfo } from '@/services/session/session'
+import { madeIn } from '@/trips/made'
 
 /** Registrations and insurances, repairs, fuel. */
 export const receiptView = { registryAndInsurance: 1, repair: 2, fuel: 3 } as const
@@ -21,6 +22,8 @@ interface Decision {
   /** Begins the question, which the receipt's code ends. */
   question: string
   at: number[]
+  /** Where the receipt stands then, if that is always the same. */
+  to?: number
   /** The user's right to it, by view. */
   rights: Record<ReceiptView, keyof UserInfo>
   asksReason?: true
@@ -35,6 +38,7 @@ const decisions: Decision[] = [
     caption: 'Duyệt yêu cầu',
     question: 'Duyệt yêu cầu phiếu',
     at: [NEW, UNAPPROVED_REQUEST, RETURN, COMPLETE],
+    to: APPROVED_REQUEST,
     rights: {
       1: 'isViewRegisAndInsurReceiptActApprovedRequest',
       2: 'isViewRepairReceiptActApprovedRequest',
@@ -47,6 +51,7 @@ const decisions: Decision[] = [
     caption: 'Duyệt',
     question: 'Duyệt phiếu',
     at: [NEW, APPROVED_REQUEST, COMPLETE],
+    to: APPROVED,
     rights: {
       1: 'isViewRegisAndInsurReceiptActApproved',
       2: 'isViewRepairReceiptActApproved',
@@ -59,6 +64,7 @@ const decisions: Decision[] = [
     caption: 'Yêu cầu sửa',
     question: 'Yêu cầu tài xế sửa phiếu',
     at: [NEW, APPROVED_REQUEST, UNAPPROVED_REQUEST],
+    to: RETURN,
     rights: {
       1: 'isViewRegisAndInsurReceiptActReturn',
       2: 'isViewRepairReceiptViewSpecialTrip_Return',
@@ -71,6 +77,7 @@ const decisions: Decision[] = [
     caption: 'Từ chối',
     question: 'Từ chối yêu cầu phiếu',
     at: [NEW, APPROVED_REQUEST, RETURN],
+    to: UNAPPROVED_REQUEST,
     rights: {
       1: 'isViewRegisAndInsurReceiptActUnApprovedRequest',
       2: 'isViewRepairReceiptActUnApprovedRequest',
@@ -111,6 +118,8 @@ interface Host {
   removes?: boolean
   /** Reads again what a decision has changed. */
   reload(): unknown
+  /** The receipt as the server has it by now; none when it is gone. */
+  now(receipt: ManagerReceipt): Promise<ManagerReceipt | undefined>
 }
 
 /** What the user may decide about a receipt now. */
@@ -132,16 +141,24 @@ export function decisionsOn(receipt: ManagerReceipt, host: Host): BarAction[] {
 }
 
 async function decide(
-  { ReceiptID, ReceiptTypeID, ReceiptCode }: ManagerReceipt,
-  { Action, question, asksReason, takesAway }: Decision,
-  { reload }: Host,
+  receipt: ManagerReceipt,
+  { Action, question, to, asksReason, takesAway }: Decision,
+  { reload, now }: Host,
 ) {
+  const { ReceiptID, ReceiptTypeID, ReceiptStatusID, ReceiptCode } = receipt
   const message = `${question} ${ReceiptCode}?`
+  const find = madeIn(
+    async () => ({ status: (await now(receipt))?.ReceiptStatusID }),
+    ({ status }) => (to ? status === to : status !== ReceiptStatusID),
+  )
   const post = (reason?: { RejectReason: string }) =>
     write(
       apiService.url.DOD.Mobile_ManagerReceipt_Action,
       { request: { ReceiptID, ReceiptTypeID, ...reason, Action } },
-      { done: 'Thao tác thành công!' },
+      {
+        done: 'Thao tác thành công!',
+        once: { subject: `decision ${Action} on receipt ${ReceiptID}`, sent: { ...reason }, find },
+      },
     )
   const buttons = { title: 'Xác nhận', takesAway }
   const done = asksReason

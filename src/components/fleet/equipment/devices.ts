@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import type { SelectOptions } from '@/controls/select'
+import { selectOne, type SelectOptions } from '@/controls/select'
 import type { EquipmentLine } from '@/records/fleet-requests'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import DevicePopup from './device.popup.vue'
@@ -14,12 +14,12 @@ export interface Device {
   GroupOfEquipmentID: number
   IsDisabled?: boolean | null
 }
-export interface Condition {
+interface Condition {
   ID: string
   Code: string
 }
 
-/** What devices are chosen from. */
+/** The lists from which a device is chosen. */
 export interface DeviceOffers {
   groups: DeviceGroup[]
   devices: Device[]
@@ -33,22 +33,7 @@ export interface DeviceForm extends Pick<EquipmentLine, 'SerialNumber' | 'Positi
   condition: SelectOptions<Condition>
 }
 
-const select = <Row extends { ID: unknown }>(
-  title: string,
-  text: keyof Row,
-  data: Row[],
-  chosen?: Row,
-): SelectOptions<Row> => ({
-  title,
-  placeholder: 'Nhập tìm kiếm',
-  dataTextField: text,
-  dataValueField: 'ID',
-  data,
-  lstSelected: chosen ? [chosen] : [],
-  isCloseWhenSelected: true,
-})
-
-/** What a line names stays chosen, whether it is still on offer or not. */
+/** The device of an existing line stays chosen, even if it is no longer offered. */
 function formOf({ groups, devices, conditions }: DeviceOffers, line?: EquipmentLine): DeviceForm {
   const { SerialNumber = '', Position = '', BaseValue, CurrentValue } = line ?? {}
   const group = line && { ID: line.GroupOfEquipmentID, GroupName: line.GroupOfEquipmentName }
@@ -60,19 +45,19 @@ function formOf({ groups, devices, conditions }: DeviceOffers, line?: EquipmentL
   const condition = line && { ID: String(line.EquipmentStatusID), Code: line.EquipmentStatusName }
   const form: DeviceForm = reactive({
     group: {
-      ...select('Loại thiết bị', 'GroupName', groups, group),
+      ...selectOne('Loại thiết bị', 'GroupName', 'ID', groups, group),
       onSelect([chosen]: DeviceGroup[]) {
         form.device.lstSelected = form.device.lstSelected.filter(row => row.GroupOfEquipmentID === chosen.ID)
       },
     },
     device: {
-      ...select('Thiết bị', 'EquipmentName', [], device),
+      ...selectOne('Thiết bị', 'EquipmentName', 'ID', [], device),
       get data() {
         const [chosen] = form.group.lstSelected
         return devices.filter(row => !row.IsDisabled && row.GroupOfEquipmentID === chosen?.ID)
       },
     },
-    condition: select('Tình trạng', 'Code', conditions, condition),
+    condition: selectOne('Tình trạng', 'Code', 'ID', conditions, condition),
     SerialNumber,
     Position,
     BaseValue,

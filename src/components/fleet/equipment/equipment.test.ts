@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { receiptsOf } from '../../../../server/data/receipts'
 import { tenants } from '../../../../server/data/tenants'
 import { createTenant } from '../../../../server/tenant'
-import { openApp, type TestTenant } from '../../../../tests/open-app'
+import { closeApp, openApp, type TestTenant } from '../../../../tests/open-app'
 import type { EquipmentRequest } from '@/records/fleet-requests'
 import { top } from '@/services/navigation'
 
@@ -73,7 +73,7 @@ test('two devices are asked for, once, whatever the line does; a new type lets g
   await expect.poll(() => sent(tenant).at(-1)).toMatchObject({ ActionType: 'edit', Item: { ListDetail: [cover] } })
 })
 
-test('nothing is offered on an approved request that could not be sent', async () => {
+test('nothing is offered that could not be sent: on an approved request, and without a stock', async () => {
   const site = createTenant(tenants.find(({ id }) => id === 'yelvo')!)
   const approved = receiptsOf(site).find(
     ({ kind, state }) => kind === 'TypeOfReceiptTransferSuggest' && state === 'requestApproved',
@@ -84,4 +84,13 @@ test('nothing is offered on an approved request that could not be sent', async (
   for (const name of ['Thêm thiết bị', 'Xóa thiết bị', 'Xóa phiếu', 'XÁC NHẬN'])
     expect(screen.queryByRole('button', { name })).toBeNull()
   expect(screen.getByRole('button', { name: /^Kho phụ tùng/ }).ariaDisabled).toBe('true')
+
+  await closeApp()
+  await openApp('driverFleetRequestDelivery', {
+    as: 'yelvo',
+    params: { id: -1 },
+    prepare: (_, server) => server.answer('Stock_List', () => ({ Data: [] })),
+  })
+  await screen.findByText('Chưa có số xe / số romooc hoặc kho phụ tùng để tạo phiếu.')
+  for (const name of ['Thêm thiết bị', 'XÁC NHẬN']) expect(screen.queryByRole('button', { name })).toBeNull()
 })

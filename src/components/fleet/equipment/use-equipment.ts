@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import type { SelectOptions } from '@/controls/select'
+import { selectOne, type SelectOptions } from '@/controls/select'
 import type { EquipmentLine, EquipmentRequest } from '@/records/fleet-requests'
 import { fleetStatus } from '@/records/receipts'
 import type { ServerReply } from '@/records/reply'
@@ -36,13 +36,7 @@ const named = async () =>
 export function useEquipment() {
   const picker = <Row extends { ID: number }>(title: string, text: keyof Row, field: 'VehicleID' | 'StockID') =>
     reactive({
-      title,
-      placeholder: 'Nhập tìm kiếm',
-      dataTextField: text,
-      dataValueField: 'ID',
-      data: [],
-      lstSelected: [],
-      isCloseWhenSelected: true,
+      ...selectOne<Row>(title, text, 'ID'),
       isDisabled: computed((): boolean => isReadOnly.value),
       onSelect: ([row]: Row[]) => void Object.assign(record.receipt.value!, { [field]: row.ID }),
     }) as SelectOptions<Row>
@@ -141,6 +135,12 @@ export function useEquipment() {
     stock,
     isNew,
     isReadOnly,
+    /** It names no vehicle or no stock, and there is none to choose. */
+    isLacking: computed(
+      () =>
+        (!vehicle.data.length && !(receipt.value!.VehicleID! > 0)) ||
+        (!stock.data.length && !(receipt.value!.StockID! > 0)),
+    ),
     heading: computed(
       () => `${isNew.value ? 'TẠO MỚI' : isReadOnly.value ? 'XEM' : 'CHỈNH SỬA'} YÊU CẦU XUẤT THIẾT BỊ`,
     ),

@@ -1,8 +1,11 @@
 import { fuelForm, isFill, type FuelFacts, type FuelField } from './fuel-fields'
 
-/** A receipt as it stands in its form, with what was chosen for it. */
+/** A receipt in its form, with the chosen entries. */
 export interface FuelEntry extends FuelFacts {
-  /** What the lists name of fuel, vehicle and place: an id alone may be of something that is no longer offered. */
+  /**
+   * The chosen entries of the lists for fuel, vehicle and place. An id alone may belong to one that is no longer
+   * offered.
+   */
   fuel?: object
   vehicle?: object
   place?: object

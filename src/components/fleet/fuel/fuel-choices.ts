@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import type { SelectOptions } from '@/controls/select'
+import { selectOne, type SelectOptions } from '@/controls/select'
 import type { Fuel, FuelPlace, FuelReceipt, FuelStation, FuelVehicle } from '@/records/fuel'
 import { attempt } from '@/services/api/read'
 import { isFill, type FuelField } from './fuel-fields'
@@ -12,7 +12,7 @@ interface Host {
   hasPlaces(receipt: FuelReceipt): boolean
 }
 
-/** What belongs to the station and the vehicle of a receipt. */
+/** The lists that depend on a receipt's station and vehicle. */
 export interface Belongings {
   fuels: Fuel[]
   places: FuelPlace[]
@@ -26,18 +26,12 @@ export function fuelChoices({ receipt, isStarred, hasPlaces }: Host) {
   const offers = <Row extends object>(
     field: FuelField,
     title: string,
-    [dataTextField, dataValueField]: [keyof Row, keyof Row],
+    [text, id]: [keyof Row, keyof Row],
     onSelect: (selection: Row[]) => void,
     again?: () => unknown,
   ) => {
     const options = reactive({
-      title,
-      placeholder: 'Nhập tìm kiếm',
-      dataTextField,
-      dataValueField,
-      data: [],
-      lstSelected: [],
-      isCloseWhenSelected: true,
+      ...selectOne(title, text, id),
       isRequire: computed(() => isStarred(field)),
       isDisabled: isLocked,
       mayOpen() {
@@ -72,7 +66,10 @@ export function fuelChoices({ receipt, isStarred, hasPlaces }: Host) {
     void offerFuels()
   })
 
-  /** What belongs to a choice in another list, beginning with the first. The answer to an earlier choice comes too late. */
+  /**
+   * Loads the entries that depend on a choice in another list, and chooses the first. An answer for an earlier choice
+   * is dropped.
+   */
   async function follow<Row extends object>(
     options: SelectOptions<Row>,
     choice: 'SupplierID' | 'VehicleID',
@@ -110,7 +107,10 @@ export function fuelChoices({ receipt, isStarred, hasPlaces }: Host) {
       return { fuels, places }
     },
 
-    /** Shows what the receipt names, the first of each for a new one. What is offered no more keeps its number until something else is chosen. */
+    /**
+     * Shows the receipt's own entries; for a new one the first of each list. An entry that is no longer offered keeps
+     * its number until the driver chooses another one.
+     */
     take(receipt: FuelReceipt, { fuels, places }: Belongings): Partial<FuelReceipt> {
       const choose = <Row extends object>(options: SelectOptions<Row>, id: number | undefined, orFirst: boolean) => {
         const named = options.data.filter(row => row[options.dataValueField] === id)

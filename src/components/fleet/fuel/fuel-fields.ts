@@ -34,15 +34,15 @@ export interface FuelFacts {
   station?: FuelStation
 }
 
-/** The request may be filled now: from then on the form is about what was filled. */
+/** The request is approved: from now on the form is about the filled fuel. */
 export const isFill = ({ StatusID }: Pick<FuelReceipt, 'StatusID'>) => StatusID === fuelStatus.requestApproved
 
-export function listOfFields({ receipt, settings }: Pick<FuelFacts, 'receipt' | 'settings'>) {
+function listOfFields({ receipt, settings }: Pick<FuelFacts, 'receipt' | 'settings'>) {
   const own = isFill(receipt) ? settings.ListFuelSettingsRequestApproved : settings.ListFuelSettingsRequestCreate
   return (own?.length ? own : settings.ListFuelSettings) ?? []
 }
 
-/** Which fields the form shows, stars and demands. What a hidden one lacks blocks the save all the same. */
+/** The fields that the form shows, stars and demands. A missing hidden field can block the save too. */
 export function fuelForm(facts: FuelFacts) {
   const { receipt, settings, tenant, station } = facts
   const list = listOfFields(facts)
@@ -57,7 +57,7 @@ export function fuelForm(facts: FuelFacts) {
   /** This station gives invoices. */
   const isInvoiced = !invoiced?.length || invoiced.includes(receipt.SupplierID ?? 0)
   const only = (rule: FieldRule, shown: boolean): FieldRule => ({ ...rule, shown: rule.shown && shown })
-  /** What the fleet's own station fills costs nothing. */
+  /** Fuel from the fleet's own station costs nothing. */
   const isPaid = byAmount && !(tenant.IsWembrix && station?.IsFleet)
 
   return {

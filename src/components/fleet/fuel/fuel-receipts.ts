@@ -17,7 +17,7 @@ const { DOD } = apiService.url
 
 const { new: asked, requestApproved, toCorrect, corrected } = fuelStatus
 /** Of receipts that are still to be filled. */
-export const openStatuses: number[] = [asked, requestApproved, toCorrect, corrected]
+const openStatuses: number[] = [asked, requestApproved, toCorrect, corrected]
 
 export const actOnFuel = (ActionType: string, Item: object, how?: WriteOptions<FleetReply>) =>
   write<FleetReply>(DOD.Mobile_Driver_ReceiptMaterial_Action, { action: { ActionType, Item } }, how)
@@ -25,7 +25,7 @@ export const actOnFuel = (ActionType: string, Item: object, how?: WriteOptions<F
 export const askForFuel = (receiptID: number) =>
   apiService.call<FuelReceipt & ServerReply>({ url: DOD.Mobile_Driver_ReceiptMaterial_Item, data: { receiptID } })
 
-/** The receipt for a vehicle that a post has made whose answer was lost. */
+/** Finds the receipt that a post has made, after its answer was lost. */
 export async function findMadeFuel(lost: FuelReceipt & { itemVehicle?: FuelVehicle }, sentAt: number) {
   const filter = { ...aroundToday(), ListStatusID: openStatuses, ListSupplierID: [] }
   const rows = await read<FuelRow[]>(DOD.Mobile_Driver_ReceiptMaterial_List, { filter })

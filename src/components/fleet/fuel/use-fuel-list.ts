@@ -26,7 +26,7 @@ interface FuelListKind {
   statuses: OfferedStatus[]
   /** One tenant does not name it: it comes along with all the others. */
   unnamed: number
-  /** What phones have kept in an older form. */
+  /** Reads an older form of the stored filter. */
   older?(kept: unknown): number[] | undefined
   /** No status is a choice, too; else it is the same as all of them. */
   allowsNone?: boolean
@@ -61,7 +61,7 @@ export function useFuelList({
     },
     set: ids => (kept.value = ids),
   })
-  // What is offered no more is no choice any longer.
+  // Statuses that are no longer offered drop out of the choice.
   if (!allowsNone && kept.value?.some(id => !all.includes(id))) kept.value = choice.value
   const isNarrowed = computed(() => choice.value.length !== all.length)
   const stations = stored<number[]>(owner, 'popupdataSupplier', [])

@@ -15,7 +15,7 @@ import { fuelChoices, type Belongings } from './fuel-choices'
 import { fuelForm, isFill, type FuelForm } from './fuel-fields'
 import { actOnFuel, askForFuel, findMadeFuel } from './fuel-receipts'
 
-/** A receipt with what its form offers for it. */
+/** A receipt with the lists of its form. */
 interface Answer {
   receipt: FuelReceipt
   offered: Belongings

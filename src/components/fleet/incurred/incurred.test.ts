@@ -109,14 +109,36 @@ test('several costs are taken from what the supplier offers; a failed photo file
   await expect.poll(() => top.value!.state).toBe('driverFleetRequest')
 })
 
-test('another supplier takes the costs away, the same one leaves them; an emptied amount is no cost', async () => {
+function openSample() {
   const yelvo = createTenant(tenants.find(({ id }) => id === 'yelvo')!)
   const isOne = ({ kind, state }: ReturnType<typeof receiptsOf>[number]) =>
     kind === 'TypeOfReceiptRepairSmall_Custom' && state === 'new'
-  const { user } = await openApp('driverFleetRequestRepairIncurred', {
-    as: 'yelvo',
-    params: { id: receiptsOf(yelvo).find(isOne)!.item.ID },
-  })
+  const id = receiptsOf(yelvo).find(isOne)!.item.ID
+  return openApp('driverFleetRequestRepairIncurred', { as: 'yelvo', params: { id } })
+}
+
+test('a tap on a document opens all of them, where they can go but for the last one', async () => {
+  const { tenant, user } = await openSample()
+  const { tap } = fingers(user)
+  const save = () => screen.getByRole('button', { name: 'Lưu' })
+  await tap('Xem hình')
+  await screen.findByText('Danh sách hình ảnh sửa chữa phát sinh')
+  expect(save()).toHaveProperty('disabled', true)
+  await tap('Xem hình', 'Đồng ý')
+  await screen.findByText('Xóa hình ảnh thành công.')
+  await tap('Xem hình')
+  await screen.findByText('Vui lòng không xóa hết hình ảnh trong sửa chữa phát sinh')
+  await tap('OK', 'Đóng')
+  expect(screen.getAllByRole('button', { name: 'Xem hình' })).toHaveLength(1)
+  expect(save()).toHaveProperty('disabled', false)
+
+  await tap('Xóa phiếu', 'Đồng ý')
+  await screen.findByText('Xóa sửa chữa phát sinh thành công !!!')
+  expect(sent(tenant)).toMatchObject([{ ActionType: 'delete', Item: { ListCost: [{ ID: 0, CostID: 900 }] } }])
+})
+
+test('another supplier takes the costs away, the same one leaves them; an emptied amount is no cost', async () => {
+  const { user } = await openSample()
   const { tap, pick, amount } = fingers(user)
   await tap('Chi tiết Công sửa chữa')
   await amount('')
@@ -133,7 +155,7 @@ test('another supplier takes the costs away, the same one leaves them; an emptie
   expect(shownCosts()).toHaveLength(1)
   expect(screen.getByRole('button', { name: /^Nhà cung cấp/ }).textContent).toContain('Gara Hưng Phú')
   await tap(/^Nhà cung cấp/)
-  // Those who sell fuel repair nothing.
+  // A fuel station has no costs for repairs.
   expect(screen.queryByRole('option', { name: /dầu/ })).toBeNull()
   await pick('Vật tư Tây Đô')
   await expect.poll(shownCosts).toEqual([])

@@ -44,7 +44,7 @@ export function repairFields(settings: SysSetting, supplierID?: number | null) {
   if (suppliers?.length && !suppliers.includes(supplierID!)) rules[repairField.costs] = hiddenField
   return rules
 }
-export type RepairFields = ReturnType<typeof repairFields>
+type RepairFields = ReturnType<typeof repairFields>
 
 interface Filled {
   receipt: IncurredRepair

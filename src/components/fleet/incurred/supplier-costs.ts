@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import type { SelectOptions } from '@/controls/select'
+import { selectOne, type SelectOptions } from '@/controls/select'
 import { chooseRows } from '@/flows/ask'
 import type { SupplierCost } from '@/records/fleet-requests'
 import { apiService } from '@/services/api/api.service'
@@ -18,7 +18,7 @@ interface Offer {
 /** Copies: the lines of the receipt change when they have been taken. */
 export interface CostsForm {
   costs: SupplierCost[]
-  /** Of a single line: what it is for can be changed. */
+  /** A single line: its kind of cost can be changed. */
   offers?: SelectOptions<Offer>
   isReadOnly?: boolean
 }
@@ -84,13 +84,7 @@ export async function openCost(
     costs: [{ ...cost }],
     isReadOnly,
     offers: {
-      title: 'Chọn phí',
-      placeholder: 'Nhập tìm kiếm',
-      dataTextField: 'Text',
-      dataValueField: 'ValueInt',
-      data,
-      lstSelected: [{ ValueInt: cost.CostID, Text: cost.CostName }],
-      isCloseWhenSelected: true,
+      ...selectOne<Offer>('Chọn phí', 'Text', 'ValueInt', data, { ValueInt: cost.CostID, Text: cost.CostName }),
       isRequire: true,
       isDisabled: isReadOnly,
       onSelect([offer]: Offer[]) {

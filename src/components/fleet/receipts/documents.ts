@@ -2,7 +2,7 @@ import { computed, markRaw, ref, watch, type Ref } from 'vue'
 import type { StateName } from '@/app/states'
 import type { PhotoOwner } from '@/flows/photos/photo-owner'
 import type { StagedPhotos } from '@/flows/photos/staged-photos'
-import { photosOf } from '@/flows/photos/use-photos'
+import { photosOf, showPhotoList } from '@/flows/photos/use-photos'
 import { viewPhotos } from '@/flows/photos/view-photos'
 import type { StoredPhoto } from '@/records/files'
 import { dialogService } from '@/services/dialogs/dialog.service'
@@ -16,39 +16,42 @@ interface Photographed {
   sendPhotos(): Promise<boolean>
 }
 
+interface DocumentOptions {
+  /** Files go up before there is a record for them. */
+  ahead?: boolean
+  /** A tap on one that the record has opens all of them, under this title; else it shows the one. */
+  title?: string
+}
+
 export type Documents = ReturnType<typeof useDocuments>
 
 /** The documents of a record in one strip: those that the server has, and those that wait for it or for a better line. */
 export function useDocuments(
   { receipt, owner, waiting, sendPhotos }: Photographed,
-  { ahead }: { /** Files go up before there is a record for them. */ ahead?: boolean } = {},
+  { ahead, title }: DocumentOptions = {},
 ) {
-  const list = photosOf(owner!, true)
   const isChanged = ref(false)
+  const list = photosOf({ ...owner!, accepted: () => (isChanged.value = true) }, true)
   const isStored = () => (receipt.value?.ID ?? 0) > 0
   const photos = computed(() => [...list.photos, ...waiting.list])
 
   // Each time that the record has been read, and when photos have followed it.
   watch([receipt, () => isStored() && waiting.list.length], () => void (isStored() && list.reload()))
 
-  async function change(work: Promise<unknown>) {
-    const before = list.photos.length
-    await work
-    isChanged.value ||= list.photos.length !== before
-  }
-
   async function stage() {
-    // What fails now follows with the record, and is told of then.
+    // Photos that fail now go out again with the record, and the user hears of them then.
     if ((await waiting.add()) && ahead) await waiting.store().catch(() => {})
   }
 
+  const isWaiting = (photo: StoredPhoto) => waiting.list.includes(photo)
+
   async function remove(photo: StoredPhoto) {
-    if (!waiting.list.includes(photo)) return change(list.remove(photo))
+    if (!isWaiting(photo)) return list.remove(photo)
     const question = { title: 'Xác nhận', message: owner!.texts?.remove, takesAway: true }
     if (await dialogService.confirm(question)) waiting.remove(photo)
   }
 
-  // Its photos are told apart by what they are, not by what a proxy makes of them.
+  // Photos are compared by identity, which a reactive proxy would change.
   return markRaw({
     get photos() {
       return photos.value
@@ -62,15 +65,21 @@ export function useDocuments(
     get isUnsent() {
       return isStored() && waiting.list.length > 0
     },
-    isWaiting: (photo: StoredPhoto) => waiting.list.includes(photo),
-    add: () => (isStored() ? change(list.add()) : stage()),
+    isWaiting,
+    add: () => (isStored() ? list.add() : stage()),
     remove,
     send: sendPhotos,
-    view: (photo: StoredPhoto) => viewPhotos(photos.value, photo, { title: 'Hình ảnh' }),
+    view: (photo: StoredPhoto, edits: boolean) =>
+      title && !isWaiting(photo)
+        ? showPhotoList(list, { title, tap: edits ? 'remove' : 'view' })
+        : viewPhotos(photos.value, photo, { title: 'Hình ảnh' }),
   })
 }
 
-/** "Đóng" of a form. Whoever would lose something is asked first. `home` is where he goes who came from outside. */
+/**
+ * "Đóng" of a form. The user is asked first if he would lose something. `home` is the way out if the form was opened
+ * from outside the app.
+ */
 export async function closeForm(losesSomething: boolean, home: StateName) {
   const question = {
     title: 'XÁC NHẬN ĐÓNG',

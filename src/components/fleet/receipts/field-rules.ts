@@ -7,18 +7,18 @@ export interface FieldRule {
   starred: boolean
   /** It can't be saved without it. */
   required: boolean
-  /** What the server says besides. */
+  /** The server's own entry for the field. */
   entry?: FieldEntry
 }
 
 export interface FieldTable<Name extends string | number> {
   /** Under which name its entries have the field. */
   name: 'Code' | 'Field' | 'ID'
-  /** What becomes of a field without an entry: these are all that the form knows. */
+  /** The rules for fields without an entry. */
   without: Record<Name, FieldRule>
   /** An entry that says nothing counts as none. */
   isSilent?(entry: FieldEntry): boolean
-  /** Nobody asks for what can't be seen. Without it a hidden field may block the save. */
+  /** A hidden field is never demanded. Without this switch it may block the save. */
   freesHidden?: boolean
 }
 

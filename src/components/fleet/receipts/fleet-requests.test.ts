@@ -55,19 +55,23 @@ test('the list asks for days at noon and keeps its filters; the salary reads it 
 })
 
 test('inside the salary nothing is begun or opened, and what falls short of the request stands in red', async () => {
-  const { tenant } = await openApp('driverFleetRequest', { as: 'driver', params: { isInsideSalaryReceiptTabs: true } })
+  const params = { isInsideSalaryReceiptTabs: true }
+  const { tenant, user } = await openApp('driverFleetRequest', { as: 'driver', params })
   await screen.findAllByText('Yêu cầu bảo hiểm')
   expect(tenant.calls('Mobile_Driver_FleetRequest_List')).toMatchObject([
     { isViewDriverFee: true, filter: { TypeOfDate: 3 } },
   ])
   for (const name of ['CHI TIẾT', 'Tạo yêu cầu']) expect(screen.queryByRole('button', { name })).toBeNull()
-  const isRed = (status: string) => {
-    const card = [...document.querySelectorAll<HTMLElement>('.card')].find(
+  const card = (status: string) =>
+    [...document.querySelectorAll<HTMLElement>('.card')].find(
       ({ textContent }) => textContent!.includes('Yêu cầu bảo hiểm') && textContent!.includes(status),
     )!
-    return !!within(card).getByText('Số tiền yêu cầu').nextElementSibling!.querySelector('[style*=color]')
-  }
+  const isRed = (status: string) =>
+    !!within(card(status)).getByText('Số tiền yêu cầu').nextElementSibling!.querySelector('[style*=color]')
   expect(['Mới tạo', 'Đã duyệt yêu cầu', 'Đã duyệtLý do'].map(isRed)).toEqual([true, false, true])
+  await user.click(within(card('Đủ chứng từ')).getByRole('button', { name: 'Hình ảnh' }))
+  expect(await screen.findAllByRole('button', { name: 'Xóa ảnh' })).toHaveLength(2)
+  expect(screen.queryByRole('button', { name: 'Thêm chứng từ' })).toBeNull()
 })
 
 test('a new repair begins with a photo; lost answers cost neither, and file nothing twice', async () => {
@@ -175,11 +179,11 @@ test('one tenant has an amount in the place of the note; a vehicle there must be
   expect(actions(tenant)).toMatchObject([{ ActionType: 'editRepair', Item: { Note: '', Note5: 90_000 } }])
 
   await closeApp()
-  const without = await openApp('driverFleetRequestRepair', {
+  await openApp('driverFleetRequestRepair', {
     as: 'driver',
     params: { id: -1 },
     prepare: (_, server) => server.answer('App_VehicleRomooc_List', () => []),
   })
-  await tapper(without.user)('XÁC NHẬN')
-  await screen.findByText('Vui lòng chọn số xe / số romooc.')
+  await screen.findByText('Chưa có số xe / số romooc để tạo phiếu.')
+  expect(screen.queryByRole('button', { name: 'XÁC NHẬN' })).toBeNull()
 })

@@ -8,7 +8,7 @@ import { dates, toDate } from '@/services/dates'
 
 const { DOD } = apiService.url
 
-/** What a driver can ask the fleet for, by the names in the server's list, and where he does. */
+/** The requests that a driver can make to the fleet, by the names in the server's list, with their screens. */
 export const fleetScreens = {
   TypeOfReceiptRepairSmall: 'driverFleetRequestRepair',
   TypeOfReceiptRegistry: 'driverFleetRequestRegistry',
@@ -32,7 +32,7 @@ export function aroundToday() {
   return { DateFrom: dates.addDay(today, -1), DateTo: dates.addDay(today, 1) }
 }
 
-/** What a post has made whose answer was lost: the newest of the rows like it that is no older than its form. */
+/** Finds the row that a post has made, after its answer was lost: the newest like it that is no older than its form. */
 export function newestSince(
   rows: { ID: number; ReceiptCode?: string; DateReceipt?: ServerDate }[],
   form: { DateReceipt?: ServerDate },

@@ -3,6 +3,7 @@ import { photosOf } from '@/flows/photos/use-photos'
 import type { StoredPhoto } from '@/records/files'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { photoRule } from '@/services/photo/photo-rule'
+import { when } from '@/services/values'
 import ReceiptPhotosPopup from './receipt-photos.popup.vue'
 
 /** All receipts keep their photos alike; each screen has rules and words of its own. */
@@ -16,7 +17,7 @@ const requests = (id: () => number) =>
     { list: () => ({ filter: { ReceiptID: id() } }), owner: () => ({ ReceiptID: id() }) },
   )
 
-/** They go up as they were taken, whatever the settings say. */
+/** Photos of receipts are uploaded as they were taken: the tenant's photo settings do not apply. */
 const demands = () => ({})
 const remove = 'Bạn muốn xóa hình ảnh này?'
 
@@ -46,7 +47,7 @@ export const officePhotos = (id: number): PhotoOwner => ({
   remove: undefined,
   sources: { several: 'Chọn nhiều hình ảnh chứng từ', library: 'Chọn hình ảnh chứng từ', camera: 'Chụp hình chứng từ' },
   demands,
-  texts: { severalAdded: 'Thao tác thành công !!!' },
+  texts: { severalAdded: 'Thao tác thành công !!!', severalFailed: 'Lỗi khi chọn ảnh: ' },
 })
 
 /** Documents of a receipt that a driver keeps himself. */
@@ -67,10 +68,10 @@ const listPhotos = (id: number): PhotoOwner => ({
   },
 })
 
-/** The photos of a receipt over the whole screen of its list. `edits`: documents can still join them, and go. */
+/** The photos of a receipt over the whole screen of its list. `edits`: they can still go, and others join them if it `adds`. */
 export async function showReceiptPhotos(
   { ID, ReceiptCode }: { ID: number; ReceiptCode: string },
-  { title, edits }: { title: string; edits: boolean },
+  { title, edits, adds = true }: { title: string; edits: boolean; adds?: boolean },
 ) {
   const list = photosOf(listPhotos(ID), true)
   if (!(await list.reload())) return
@@ -83,6 +84,6 @@ export async function showReceiptPhotos(
     body: ReceiptPhotosPopup,
     popupdata: { code: ReceiptCode, list, edits },
     cssClass: 'full-screen',
-    buttons: [{ text: 'Quay lại' }, ...(edits ? [{ text: 'Thêm chứng từ', main: true, onTap: add }] : [])],
+    buttons: [{ text: 'Quay lại' }, ...when(edits && adds, { text: 'Thêm chứng từ', main: true, onTap: add })],
   })
 }

@@ -1,8 +1,9 @@
 import { computed, markRaw, reactive, ref, type ComputedRef } from 'vue'
-import type { SelectOptions } from '@/controls/select'
+import { selectOne, type SelectOptions } from '@/controls/select'
 import type { PhotoChoice } from '@/flows/photos/photo-owner'
 import { photosOf, showPhotos } from '@/flows/photos/use-photos'
 import type { Asset, FleetRequestReceipt, ManagerReceipt } from '@/records/receipts'
+import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
 import { attempt, read } from '@/services/api/read'
 import { dates } from '@/services/dates'
@@ -18,7 +19,7 @@ import { useRecord } from './use-record'
 const { DOD } = apiService.url
 
 /** A kind of request to the fleet: all in which its form differs from the others. */
-export interface ReceiptKind<Receipt extends FleetRequestReceipt = FleetRequestReceipt> {
+interface ReceiptKind<Receipt extends FleetRequestReceipt = FleetRequestReceipt> {
   kind: FleetKind
   /** The office's list that it stands in. */
   view: ReceiptView
@@ -37,9 +38,9 @@ export interface ReceiptKind<Receipt extends FleetRequestReceipt = FleetRequestR
   lists?(): Promise<true | undefined>
   /** The record as its form needs it. */
   prepare?(receipt: Receipt): Receipt
-  /** What it sends besides, or in another form. */
-  besides?(receipt: Receipt, asset?: Asset): object
-  /** Takes over from a newer record what the driver can't have typed, while he types the rest. */
+  /** Further fields to send, or changed ones. `isGone`: to be deleted. */
+  besides?(receipt: Receipt, asset?: Asset, isGone?: boolean): object
+  /** While the driver types: takes those fields from a newer record that he can't edit. */
   follow?(receipt: Receipt, now: Receipt): void
   /** See `RecordKind`. */
   numbered?(item: object): Promise<object | undefined>
@@ -77,23 +78,18 @@ export function useReceipt<Receipt extends FleetRequestReceipt = FleetRequestRec
   const isClosedOne = ({ ID, StatusID }: Receipt) => ID > 0 && readOnlyAt.includes(StatusID)
   const isReadOnly = computed((): boolean => isManager || isClosed.value)
   const asset: SelectOptions<Asset> = reactive({
-    title: 'Số xe / Số Romooc',
-    placeholder: 'Nhập tìm kiếm',
-    dataTextField: 'AssetCode',
-    dataValueField: 'ID',
-    data: [],
-    lstSelected: [],
-    isCloseWhenSelected: true,
+    ...selectOne<Asset>('Số xe / Số Romooc', 'AssetCode', 'ID'),
     isDisabled: isReadOnly,
   })
 
+  const ask = (receiptID: number) =>
+    apiService.call<Receipt & ServerReply>({
+      url: isManager ? DOD.Mobile_ManagerReceipt_Detail : DOD.Mobile_Driver_FleetRequest_Item,
+      data: { receiptID },
+    })
   const record = useRecord<Receipt, Receipt>({
     actions,
-    ask: receiptID =>
-      apiService.call({
-        url: isManager ? DOD.Mobile_ManagerReceipt_Detail : DOD.Mobile_Driver_FleetRequest_Item,
-        data: { receiptID },
-      }),
+    ask,
     take(answer) {
       const taken = isManager ? { ...answer, ID: answer.ReceiptID! } : answer
       // A vehicle that has gone since is none: the driver chooses again.
@@ -120,17 +116,17 @@ export function useReceipt<Receipt extends FleetRequestReceipt = FleetRequestRec
   const owner = record.owner!
   const isClosed: ComputedRef<boolean> = computed(() => !!receipt.value && isClosedOne(receipt.value))
 
-  /** The whole record goes back, with what the form shows of it. */
-  function item(receipt: Receipt) {
+  /** The whole record goes back, with the changes of the form. */
+  function item(receipt: Receipt, isGone?: boolean) {
     return {
       ...receipt,
       AssetID: asset.lstSelected[0]?.ID,
       itemAsset: asset.lstSelected[0],
       DateText: dates.toDMY(receipt.DateReceipt),
       HourText: dates.toHM(receipt.DateReceipt),
-      HasUploadPriceImage: hasPhotos.value,
+      HasUploadPriceImage: hasPhotos.value ?? receipt.HasUploadPriceImage,
       ...(receipt.ID > 0 && { confirmPassword: '' }),
-      ...own.besides?.(receipt, asset.lstSelected[0]),
+      ...own.besides?.(receipt, asset.lstSelected[0], isGone),
     }
   }
 
@@ -174,6 +170,12 @@ export function useReceipt<Receipt extends FleetRequestReceipt = FleetRequestRec
     if (await record.remove(texts.remove, texts.removed)) backTo('driverFleetRequest')
   }
 
+  /** For a manager's decision whose answer was lost. */
+  async function now({ ReceiptID }: ManagerReceipt) {
+    const found = await ask(ReceiptID)
+    return found.Error ? undefined : (found as ManagerReceipt)
+  }
+
   void start()
   return reactive({
     receipt,
@@ -184,13 +186,15 @@ export function useReceipt<Receipt extends FleetRequestReceipt = FleetRequestRec
     isReadOnly,
     isClosed,
     isEdited: record.isEdited,
+    /** There is no vehicle that a new one could be for. */
+    isLacking: computed(() => isNew.value && !own.beginsBare && !asset.data.length),
     heading: computed(() =>
       isNew.value ? (own.heading ?? `TẠO MỚI ${name}`) : `${isClosed.value ? 'XEM' : 'CHỈNH SỬA'} ${name}`,
     ),
     /** What a manager may do with it. */
     decisions: computed(() =>
       isManager && receipt.value
-        ? decisionsOn(receipt.value as ManagerReceipt, { view, removes: true, reload: record.load })
+        ? decisionsOn(receipt.value as ManagerReceipt, { view, removes: true, reload: record.load, now })
         : [],
     ),
     waiting,

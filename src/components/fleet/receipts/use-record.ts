@@ -12,7 +12,7 @@ import { renameVisit, useVisit } from '@/services/navigation'
 import { renewScreen, useRenewal, useUnsent } from '@/services/unsent'
 import type { FleetReply } from './fleet-requests'
 
-/** What every record has that a driver files. */
+/** Fields of every record that a driver files. */
 export interface FiledRecord {
   /** Not above 0 until the server has it. */
   ID: number
@@ -21,18 +21,18 @@ export interface FiledRecord {
 }
 
 /** A kind of record, and the server's operations for it. */
-export interface RecordKind<Answer, Receipt extends FiledRecord> {
+interface RecordKind<Answer, Receipt extends FiledRecord> {
   actions: { add: string; edit: string }
   /** Asks for a record, -1 for a new one, and for what its form offers with it. */
   ask(id: number): Promise<Answer & ServerReply>
-  /** The record as the form edits it, and what that offers. */
+  /** The record as the form edits it. The rest of the answer goes into the form's lists. */
   take(answer: Answer): Receipt
-  /** As it goes to the server, with what the form shows of it. */
-  item(receipt: Receipt): object
-  /** What the user has chosen beside the record. */
+  /** The record for the server, with the form's changes. `isGone`: to be deleted. */
+  item(receipt: Receipt, isGone?: boolean): object
+  /** Choices in the form that are not part of the record. */
   chosen?(): unknown
   isReadOnly?(receipt: Receipt): boolean
-  /** Takes over from a newer record what the user can't have typed, while he types the rest. */
+  /** While the user types: takes those fields from a newer record that he can't edit. */
   follow?(receipt: Receipt, now: Answer): void
   /**
    * Gives lines that were filed with a new record the numbers that they have by now: the server would add them once
@@ -40,7 +40,7 @@ export interface RecordKind<Answer, Receipt extends FiledRecord> {
    */
   numbered?(item: object): Promise<object | undefined>
   act(action: string, item: object, how?: WriteOptions<FleetReply>): Promise<FleetReply | undefined>
-  /** Looks for what a create has made whose answer was lost. */
+  /** Finds the new record after the answer to its post was lost. */
   findMade(lost: object, sentAt: number): Promise<FleetReply | null | undefined>
   photos?(id: () => number): PhotoOwner
 }
@@ -59,7 +59,7 @@ export function useRecord<Answer, Receipt extends FiledRecord>(kind: RecordKind<
   const isEdited = computed(() => !!state.receipt && !kind.isReadOnly?.(state.receipt) && state.stored !== contentOf())
 
   const owner = kind.photos?.(() => state.receipt!.ID)
-  /** Photos of a new one, and what a bad line has left of them. */
+  /** Photos of a new record, and photos that could not be sent before. */
   const waiting = useStagedPhotos(owner ?? {})
   useUnsent(() => isEdited.value || waiting.list.length)
 
@@ -98,7 +98,7 @@ export function useRecord<Answer, Receipt extends FiledRecord>(kind: RecordKind<
     const sent = kind.item(state.receipt!)
     const made = await kind.act(add, sent, {
       done,
-      // Whoever leaves now has filed it, photo and all.
+      // If the user leaves now, the record is filed all the same, with its photos.
       anywhere: true,
       once: {
         subject: `${add} ${visit.key}`,
@@ -138,7 +138,7 @@ export function useRecord<Answer, Receipt extends FiledRecord>(kind: RecordKind<
       return answer && (answer.Error ? {} : null)
     }
     const once = { subject: `delete ${visit.state} ${ID}`, sent: ID, find }
-    if (!(await kind.act('delete', kind.item(state.receipt!), { once }))) return false
+    if (!(await kind.act('delete', kind.item(state.receipt!, true), { once }))) return false
     loading.show({ template: removed })
     return true
   }

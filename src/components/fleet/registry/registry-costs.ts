@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import type { SelectOptions } from '@/controls/select'
+import { selectOne, type SelectOptions } from '@/controls/select'
 import type { RegistryCost } from '@/records/fleet-requests'
 import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
@@ -56,13 +56,7 @@ export async function openCost(keeper: CostKeeper, cost?: RegistryCost) {
   const { Price, EffectiveDate, ExpiredDate } = cost ?? { Price: 0, EffectiveDate: new Date() }
   const form: CostForm = reactive({
     fee: {
-      title: 'Chọn phí',
-      placeholder: 'Nhập tìm kiếm',
-      dataTextField: 'CostName',
-      dataValueField: 'ID',
-      data: fees ?? [],
-      lstSelected: cost ? [{ ID: cost.CostID, CostName: cost.CostName }] : [],
-      isCloseWhenSelected: true,
+      ...selectOne<Fee>('Chọn phí', 'CostName', 'ID', fees ?? [], cost && { ID: cost.CostID, CostName: cost.CostName }),
       isRequire: true,
       isDisabled: isReadOnly,
     },

@@ -52,14 +52,14 @@ export function registryRules(
     editsCosts: isApproved || (isNew && beginsWithCosts),
     hasSpent: isClosed && !!IsDrimbu && !endsWithCosts,
     hasDue: isClosed && tracksDue && !endsWithCosts,
-    /** What is approved can still be confirmed with its costs, and saved with its papers. */
+    /** An approved request still takes its costs and its papers. */
     confirmsCosts: isApproved && endsWithCosts,
     savesPapers: isApproved && tracksDue,
     takesMore: isApproved && (endsWithCosts || tracksDue),
     hasInvoice: isClosed && !!settings.IsMobileShowVehicleOfficeInvoice_Registry && !endsWithCosts,
   }
 }
-export type RegistryRules = ReturnType<typeof registryRules>
+type RegistryRules = ReturnType<typeof registryRules>
 
 const isMissing = (amount: number | null | undefined) => amount === null || amount === undefined
 const startOf = (day: RegistryReceipt['EffectiveTo']) => dates.getDate(toDate(day))

@@ -110,8 +110,12 @@ test('the costs of a container trip, and their photos, have requests of their ow
   goInRole('container_trouble_manager', { id: trip.ID })
   const details = await screen.findAllByRole('button', { name: 'Xem chi tiết' })
   expect(tenant.calls('Manager_Item_Cont')).toEqual([{ id: String(trip.ID) }])
+  tenant.answer('Container_TroubleFileList', { fault: 'lost', times: 1 })
   details[0].click()
   const dialog = await screen.findByRole('dialog', { name: 'Chi Tiết Sự Cố' })
+  ;(await screen.findByRole('button', { name: 'OK' })).click()
+  ;(await within(dialog).findByRole('button', { name: 'Tải lại' })).click()
   await within(dialog).findByRole('button', { name: 'Xem hình' })
-  expect(tenant.calls('Container_TroubleFileList')).toEqual([{ troubleid: trip.ListTrouble![0].ID }])
+  const { ID: troubleid } = trip.ListTrouble![0]
+  expect(tenant.calls('Container_TroubleFileList')).toEqual([{ troubleid }, { troubleid }])
 })

@@ -4,11 +4,11 @@ import type { TroubleItem } from '@/records/costs'
 import type { StoredPhoto } from '@/records/files'
 import { apiService } from '@/services/api/api.service'
 import { read, unrefused, whileLoading } from '@/services/api/read'
-import { refuse } from '@/services/api/refuse'
+import { refuseAndRenew } from '@/services/api/refuse'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { getParams } from '@/services/navigation'
-import { renewScreen, useRenewal } from '@/services/unsent'
+import { useRenewal } from '@/services/unsent'
 import { managedTrips, type ManagedKind } from '../managed-trips'
 import CostDetailPopup from './cost-detail.popup.vue'
 import type { Decision } from './decisions'
@@ -37,21 +37,19 @@ export function useCosts(kind: ManagedKind) {
   }
   const reload = () => load().catch(error => void dialogService.alertErr(error))
   useRenewal(load)
-  const reasons = read<Reason[]>(DOD.App_GroupTroubleRejectReason_List, {}, { loads: true })
+  const readReasons = (loads = false) => read<Reason[]>(DOD.App_GroupTroubleRejectReason_List, {}, { loads })
+  let reasons = readReasons(true)
   void reload()
 
-  const post = (ActionType: Decision['ActionType'], ListTrouble: TroubleItem[], more?: { ReasonID: number }) =>
-    write(
+  function post(ActionType: Decision['ActionType'], costs: TroubleItem[], more?: { ReasonID: number }) {
+    // Each with its tick, as the server knows them.
+    const ListTrouble = costs.map(cost => ({ ...cost, isTroubleActive: true }))
+    return write(
       DOD[action],
       { action: { ActionType, [id]: tripID, ListTrouble, ...more } },
-      {
-        // Somebody else may have decided meanwhile.
-        refusal(error) {
-          void refuse(error)
-          void renewScreen()
-        },
-      },
+      { refusal: refuseAndRenew() },
     )
+  }
 
   async function decide({ ActionType, refusals = [], question, takesAway }: Decision) {
     const costs = (screen.costs ?? []).filter(({ ID }) => screen.ticked.includes(ID))
@@ -66,6 +64,7 @@ export function useCosts(kind: ManagedKind) {
   }
 
   async function reject(costs: TroubleItem[]) {
+    if ((await reasons) === undefined) reasons = readReasons()
     const rows = await reasons
     if (rows === undefined) return undefined
     return chooseRow({
@@ -96,16 +95,14 @@ export function useCosts(kind: ManagedKind) {
     }).closed
   }
 
-  async function show(cost: TroubleItem) {
-    const popupdata = reactive({ cost, photos: undefined as StoredPhoto[] | undefined })
+  function show(cost: TroubleItem) {
+    const load = () => read<StoredPhoto[]>(DOD[costPhotos], { troubleid: cost.ID }, { quiet: true })
     dialogService.popup({
       title: 'Chi Tiết Sự Cố',
       body: CostDetailPopup,
-      popupdata,
+      popupdata: { cost, load },
       buttons: [{ text: 'Đồng ý', main: true }],
     })
-    const photos = await read<StoredPhoto[]>(DOD[costPhotos], { troubleid: cost.ID }, { quiet: true })
-    popupdata.photos = photos ?? []
   }
 
   return screen

@@ -18,7 +18,7 @@ export interface ChartChoice {
   series?: readonly string[]
   /** The sum of its values stands beside its name: with how many decimals, if that is fixed. */
   total?: { decimals?: number }
-  /** What its values are multiplied by. */
+  /** The factor for its values. */
   times?: number
 }
 
@@ -26,7 +26,7 @@ export interface Dashboard {
   /** Under whose name the phone keeps what is chosen here. */
   owner: string
   operation: Operation
-  /** What a request says of what it counts, and of when. */
+  /** The request's fields for the kind of chart and the days. */
   asks(chartType: number, from: Date, to: Date): object
   /** The OK of an error loads again after a lost connection alone. */
   reloads?: 'lost'
@@ -58,7 +58,7 @@ const pie = (colours: string[]) => ({ form: 'pie', colours }) as const
 const donut = (colours: string[]) => ({ form: 'donut', colours }) as const
 const exact = { decimals: 2 }
 
-/** Litres as they were counted, beside what they come to otherwise. */
+/** The volume in litres, beside the converted one. */
 const litres = (ID: number, done: 'nhận' | 'giao', { IsNolpa }: TenantSettings): ChartChoice => ({
   ID,
   Name: `Sản lượng ${done} theo Số lít thực tế và ${IsNolpa ? 'Số lít 15' : 'Sản lượng quy đổi 1'}`,

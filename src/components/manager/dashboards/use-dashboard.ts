@@ -6,7 +6,7 @@ import { useDateWindow } from '@/flows/lists/use-date-window'
 import type { ErrorReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
-import { dialogService } from '@/services/dialogs/dialog.service'
+import { dialogService, forgetUnloaded } from '@/services/dialogs/dialog.service'
 import { settingService } from '@/services/session/setting.service'
 import { stored } from '@/services/storage/stored'
 import { distinct, when } from '@/services/values'
@@ -79,7 +79,7 @@ function useChoices(dashboard: Dashboard, charts: ChartChoice[], apply: () => un
       apply,
     }),
     ...held('customer'),
-    // Who is not offered them here may have chosen some in a list.
+    // Filters that this tenant does not offer here may be set in a list.
     ...(['from', 'to', 'area', 'vendor'] as const).flatMap(name => held(name, IsTolveg)),
   ]
   const filters = useFilters(...all)
@@ -111,6 +111,7 @@ export function useDashboard(dashboard: Dashboard) {
   let latest = 0
   async function load() {
     const round = ++latest
+    forgetUnloaded()
     const { from, to } = period
     // The next list opens with these days also when nobody has changed them.
     apiService.setTimeFilter(from, to)

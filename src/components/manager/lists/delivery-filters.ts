@@ -2,6 +2,7 @@ import { computed, ref, type Ref } from 'vue'
 import { chosenOf, useFilters } from '@/flows/lists/filters'
 import { storedMarks } from '@/flows/lists/stored-marks'
 import { dateTypes, deliveryCostStatuses, deliveryStatuses, goodsTypes } from '@/records/trip-list'
+import { renameVisit, useVisit } from '@/services/navigation'
 import { settingService } from '@/services/session/setting.service'
 import { stored } from '@/services/storage/stored'
 import { catalogue, heldFilters, nameOf, withHeldRows, type ManagerFilter } from '../held-filters'
@@ -17,9 +18,21 @@ const idsIn = (key: string) => stored<number[]>(owner, key, [])
 const datesOf = (screen: string) =>
   storedMarks(screen, 'popupdataTypeOfDate', { list: 'listTypeOfDate', rows: dateTypes })
 
-/** A list that a tile has opened shows what the tile counts; what is chosen instead is kept for the next time. */
-const unlessOf = (tile: number[] | undefined, own: Ref<number[]>) =>
-  tile ? computed({ get: () => tile, set: ids => (own.value = ids) }) : own
+/** A list that was opened from a tile shows the tile's statuses. Another choice is stored for the next time. */
+const unlessOf = (tile: () => number[] | undefined, own: Ref<number[]>) =>
+  computed({ get: () => tile() ?? own.value, set: ids => (own.value = ids) })
+
+/** A tile counts goods of all kinds: a choice from before waits until there is another one. */
+function laidAside(own: Ref<number[]>) {
+  const waits = ref(true)
+  return computed({
+    get: () => (waits.value ? [] : own.value),
+    set(ids) {
+      waits.value = false
+      own.value = ids
+    },
+  })
+}
 
 const fixed = { text: nameOf, close: 'Đóng' }
 const coloured = { ...fixed, swatch: ({ Color }: { Color?: string }) => Color! }
@@ -30,9 +43,13 @@ const ownCarriers = {
   search: 'Nhập tên nhà thầu',
 }
 
-/** All that delivery trips can be narrowed by, under the names that the request has for it. */
-function records(tile: number, isTolveg: boolean) {
+/**
+ * All that delivery trips can be narrowed by, under the names that the request has for it. `tile`: the number of the dashboard's
+ * tile that has opened the list, if above 0.
+ */
+function records(tile: Readonly<Ref<number>>, isTolveg: boolean) {
   const days = datesOf(owner)
+  const daysOfTile = datesOf(dashboard).choice
   const goods = storedMarks(owner, 'popupdataTypeGroupProduct', {
     list: 'listTypeGroupProduct',
     ids: 'listTypeGroupProductID',
@@ -44,7 +61,7 @@ function records(tile: number, isTolveg: boolean) {
       entry: 'Loại ngày',
       title: 'Chọn loại ngày',
       rows: days.rows,
-      choice: unlessOf(tile > 0 ? datesOf(dashboard).choice.value : undefined, days.choice),
+      choice: unlessOf(() => (tile.value > 0 ? daysOfTile.value : undefined), days.choice),
       one: true,
       always: true,
     },
@@ -53,7 +70,7 @@ function records(tile: number, isTolveg: boolean) {
       entry: 'Trạng thái chuyến',
       title: 'Lọc theo trạng thái chuyến',
       rows: deliveryStatuses,
-      choice: unlessOf(tileStatuses[tile], idsIn('popupdataMasterStatus')),
+      choice: unlessOf(() => tileStatuses[tile.value], idsIn('popupdataMasterStatus')),
     },
     ListStatusTroubleID: {
       ...coloured,
@@ -63,7 +80,10 @@ function records(tile: number, isTolveg: boolean) {
       choice: idsIn('popupdataTroubleStatus'),
     },
     ListTransportModeID: heldFilters.mode,
-    ListVendorID: withHeldRows(isTolveg ? heldFilters.vendor : { ...heldFilters.vendor, ...ownCarriers }),
+    ListVendorID: withHeldRows({
+      ...heldFilters.vendor,
+      ...(isTolveg ? { search: 'Nhập tên nhà vận tải' } : ownCarriers),
+    }),
     ListCustomerID: { ...catalogue('Khách hàng', 'App_Customer_List'), choice: idsIn('popupdataCustomer') },
     ListCATLocationID: {
       ...catalogue('Điểm lấy hàng', 'App_CATLocation_List'),
@@ -84,7 +104,7 @@ function records(tile: number, isTolveg: boolean) {
       entry: 'Loại nhóm hàng',
       title: 'Chọn loại nhóm hàng',
       rows: goods.rows,
-      choice: tile > 0 ? ref<number[]>([]) : goods.choice,
+      choice: tile.value > 0 ? laidAside(goods.choice) : goods.choice,
       one: 'orNone',
     },
   } satisfies Record<string, Omit<ManagerFilter, 'apply'>>
@@ -99,16 +119,25 @@ const sheets: Record<'tolveg' | 'jexlar' | 'others', Field[]> = {
   others: ['ListVendorID', 'TypeOfDate', 'ListCustomerID', 'ListCATLocationID', 'ListCATPartnerID', 'ListTransportModeID', 'ListStatusID', 'ListStatusTroubleID', 'ListServiceOfOrderID'],
 }
 
-/** `tile`: the number of the dashboard's tile that has opened the list, if above 0. */
-export function useDeliveryFilters(tile: number, apply: () => unknown) {
+export function useDeliveryFilters(apply: () => unknown) {
   const { IsTolveg, IsJexlar } = settingService.data
+  const visit = useVisit()
+  const tile = ref(Number(visit.params.statusId))
   const all: Record<Field, Omit<ManagerFilter, 'apply'>> = records(tile, !!IsTolveg)
   const offered = sheets[IsTolveg ? 'tolveg' : IsJexlar ? 'jexlar' : 'others']
-  // What this sheet leaves out may have been chosen on a dashboard.
+  // Filters that are not offered here may have been chosen on a dashboard: they are sent too.
   const others = IsTolveg ? [] : sheets.others.filter(field => !offered.includes(field))
   const sent = [...offered, ...others]
+  const filters = useFilters(...sent.map(field => ({ ...all[field], apply, offered: offered.includes(field) })))
+  const { clear } = filters
+  /** "Clear" also takes off the status of the tile through which the list was opened. */
+  filters.clear = () => {
+    tile.value = -1
+    renameVisit(visit, { statusId: '-1' })
+    return clear()
+  }
   return {
-    filters: useFilters(...sent.map(field => ({ ...all[field], apply, offered: offered.includes(field) }))),
+    filters,
     /** As the request carries it. */
     chosen: () => ({
       ...Object.fromEntries(sent.map(field => [field, chosenOf(all[field].choice)])),

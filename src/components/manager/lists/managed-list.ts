@@ -19,7 +19,7 @@ export interface SearchKind {
 }
 
 /** What the card of a row shows. */
-export interface ManagedCard {
+interface ManagedCard {
   card: {
     status?: Pick<ListStatus, 'Name' | 'Color'>
     code: string
@@ -60,7 +60,7 @@ interface Asked<Choice> {
 
 interface ManagedListOptions<Row, Choice> extends Pick<PagesOptions<Row, Choice>, 'prepare' | 'reloads'> {
   kind: ManagedKind
-  /** What the list is searched by when it opens. */
+  /** The text and the field for the first search. */
   search?: { kind: number; text: string }
   /** What is chosen in the filters. */
   choice: () => Choice
@@ -68,14 +68,20 @@ interface ManagedListOptions<Row, Choice> extends Pick<PagesOptions<Row, Choice>
   rateAction?: string
 }
 
-/** A list that was kept while the user was on another screen shows it as he left it, but for what he has changed there. */
-function useTruth(renew: () => Promise<unknown>) {
+/**
+ * When the user comes back to a kept list, it is as he left it. It is loaded again only if he has changed trips, or
+ * filters that count here too.
+ */
+function useTruth({ restart, renew }: Pages<object>, choice: () => unknown) {
   const visit = useVisit()
-  let known = session.tripRows
+  // Each write replaces the rows that lists keep.
+  const now = () => ({ trips: session.tripRows, chosen: JSON.stringify(choice()) })
+  let left: ReturnType<typeof now> | undefined
   watch(top, (here, before) => {
-    if (before === visit) known = session.tripRows
-    // Each write replaces them.
-    else if (here === visit && known !== session.tripRows) void renew().catch(() => {})
+    if (before === visit) left = now()
+    else if (here !== visit || !left) return
+    else if (left.chosen !== now().chosen) void restart()
+    else if (left.trips !== session.tripRows) void renew().catch(() => {})
   })
 }
 
@@ -94,7 +100,7 @@ export function useManagedList<Row extends TripListRow, Choice>(options: Managed
   const list: Pages<Row> = usePages({ filter: asked, load, prepare, reloads, key: ({ ID }) => ID })
   const period = useDateWindow({ start: [-1, 1], changed: list.restart })
   useRenewal(list.renew)
-  useTruth(list.renew)
+  useTruth(list, choice)
 
   /** A trip has one rating: after a lost answer the list tells whether it is there. */
   const rate = (row: Row) =>

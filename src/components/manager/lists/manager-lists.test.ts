@@ -109,7 +109,7 @@ test.each([
       Object.assign(settingService.data, { IsShowMasterETDMasterETA: false }, flags)
       kept('popupdataMasterStatus', [4, 5])
       kept('popupdataCustomer', [12])
-      // What an earlier version kept has words of its own.
+      // An earlier version of the app stored other names.
       kept('popupdataTypeOfDate', {
         listTypeOfDate: [
           { ID: 1, Name: 'ETD' },
@@ -170,7 +170,7 @@ test('a list that a dashboard opens counts as its tile did, and what is chosen t
   }
 
   await user.click(screen.getByRole('tab', { name: 'Danh sách chuyến' }))
-  await waitFor(() => expect(last()).toMatchObject({ ListStatusID: [], TypeOfDate: 1, ListTypeGroupProductID: [2] }))
+  await waitFor(() => expect(last()).toMatchObject({ ListStatusID: [], TypeOfDate: 1, ListTypeGroupProductID: [] }))
   // As phones have always kept it.
   await tap('button', /BỘ LỌC/)
   await tap('button', 'Loại ngày (1)')
@@ -178,6 +178,35 @@ test('a list that a dashboard opens counts as its tile did, and what is chosen t
   expect(cookiesService.get('distributionComponent', 'popupdataTypeOfDate')).toMatchObject({
     listTypeOfDate: [{ ID: 3 }, { ID: 1, isCheck: false }, { ID: 2 }, { ID: 4 }, { ID: 5, isCheck: true }],
   })
+})
+
+test('without its filters a list that a dashboard has opened shows all trips, also when the user comes back to it', async () => {
+  const { user, tenant } = await openApp('manager_distribution', {
+    as: 'dispatcher',
+    params: { statusId: 2 },
+    prepare: () => kept('filterText', '-022'),
+  })
+  const last = () => asked(tenant, 'DI').at(-1)
+  await user.click(await screen.findByRole('button', { name: 'Bỏ lọc' }))
+  await user.click((await screen.findAllByRole('button', { name: 'CHI TIẾT' }))[0])
+  await waitFor(() => expect(top.value!.state).toBe('manager_distribution_detail'))
+  expect(last()).toMatchObject({ ListStatusID: [], Filter: '-022' })
+  goBack()
+  await screen.findAllByRole('button', { name: 'CHI TIẾT' })
+  expect(last()).toMatchObject({ ListStatusID: [], Filter: '-022' })
+})
+
+test('a list that did not load says so until it has come in some other way', async () => {
+  const { user, tenant } = await openApp('manager_distribution', { as: 'dispatcher' })
+  await screen.findAllByRole('button', { name: 'CHI TIẾT' })
+  tenant.answer(lists.DI, { fault: 'lost' })
+  reloadState()
+  await user.click(await screen.findByRole('button', { name: 'OK' }))
+  await screen.findByRole('button', { name: 'Thử lại' })
+  tenant.answer(lists.DI, () => [])
+  await user.click(screen.getByRole('button', { name: 'Tải lại' }))
+  await screen.findByText('Không có dữ liệu')
+  expect(screen.queryByRole('button', { name: 'Thử lại' })).toBeNull()
 })
 
 test('container trips open with the status that a dashboard asks for, until the manager chooses another one', async () => {
@@ -229,7 +258,7 @@ test('a trip is rated once, whatever the line does', async () => {
   await user.click(within(dialog).getByRole('radio', { name: '4 sao' }))
   await user.type(within(dialog).getByLabelText('Ghi chú'), 'Đúng giờ')
 
-  // Refused: neither the row nor what was filled in changes.
+  // Refused: the row and the entries stay as they are.
   tenant.answer('Manager_Container_Action', { fault: 'refused', text: 'Chuyến đang khóa.', times: 1 })
   await agree()
   await screen.findByText('Chuyến đang khóa.')
@@ -284,6 +313,13 @@ test('container trips are kept as they were left, but for what has been decided 
   await screen.findByText('Đã duyệt')
   goBack()
   await screen.findByRole('button', { name: 'Phí phát sinh đã duyệt' })
+
+  // What is chosen on a dashboard narrows this list too.
+  await open()
+  await waitFor(() => expect(top.value!.state).toBe('container_trouble_manager'))
+  apiService.setListCustomer([12], [{ ID: 12 }])
+  goBack()
+  await waitFor(() => expect(asked(tenant, 'CO').at(-1)).toMatchObject({ ListCustomerID: [12] }))
 })
 
 test.each([

@@ -6,11 +6,11 @@ import { dates } from '@/services/dates'
 import { useVisit } from '@/services/navigation'
 import { settingService } from '@/services/session/setting.service'
 import { distinct } from '@/services/values'
-import { dayAtHour, rowDate } from '@/trips/cards/trip-list-row'
+import { rowDate } from '@/trips/cards/trip-list-row'
 import { heldFilters, nameOf, type ManagerFilter } from '../held-filters'
 import { useManagedList, type ManagedTripList } from './managed-list'
 
-export interface ContainerTripRow extends TripListRow {
+interface ContainerTripRow extends TripListRow {
   RomoocRegNo?: string | null
   ContainerNo?: string | null
   CustomerName?: string | null
@@ -44,7 +44,7 @@ const kinds = [
 export function useContainerTrips(): ManagedTripList<ContainerTripRow> {
   const { params, kept } = useVisit()
   const status = Number(params.statusId)
-  // A dashboard asks for its status once: what the manager chooses then also holds when the screen starts afresh.
+  // The status of a dashboard's tile is set once: a later choice of the manager also survives a restart of the screen.
   if (status > 0 && !kept.isPreset) apiService.setFilterChoose([status], [])
   kept.isPreset = true
 
@@ -120,7 +120,7 @@ export function useContainerTrips(): ManagedTripList<ContainerTripRow> {
           status: status?.band ? { Name: status.band, Color: status.Color } : undefined,
           code: row.Code,
           plate: [row.VehicleRegNo, row.RomoocRegNo].filter(Boolean).join(' · '),
-          date: dayAtHour(rowDate(row)),
+          date: dates.toDMYAtHM(rowDate(row)),
           lines: [
             row.ContainerNo,
             row.DriverName1,

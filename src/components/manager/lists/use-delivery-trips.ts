@@ -8,15 +8,15 @@ import {
 } from '@/records/trip-list'
 import type { ServerDate } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
-import { getParams } from '@/services/navigation'
+import { dates } from '@/services/dates'
 import { settingService } from '@/services/session/setting.service'
 import { stored } from '@/services/storage/stored'
 import { when } from '@/services/values'
-import { dayAtHour, rowDate, shortStops } from '@/trips/cards/trip-list-row'
+import { rowDate, shortStops } from '@/trips/cards/trip-list-row'
 import { owner, useDeliveryFilters } from './delivery-filters'
 import { useManagedList, type ManagedTripList, type SearchKind } from './managed-list'
 
-export interface DeliveryTripRow extends TripListRow {
+interface DeliveryTripRow extends TripListRow {
   DateMaster?: ServerDate
   IsExpand?: boolean
   ListLocationShort?: TripListStop[]
@@ -56,7 +56,7 @@ export function useDeliveryTrips(): ManagedTripList<DeliveryTripRow> {
     }),
   })
   const { list, search } = trips
-  const filtering = useDeliveryFilters(Number(getParams().statusId), list.restart)
+  const filtering = useDeliveryFilters(list.restart)
 
   const kinds: SearchKind[] = [
     ...Object.values(searchKinds),
@@ -83,7 +83,7 @@ export function useDeliveryTrips(): ManagedTripList<DeliveryTripRow> {
           status: deliveryStatuses.find(({ ID }) => ID === row.TypeID),
           code: row.Code,
           plate: row.VehicleRegNo ?? '',
-          date: dayAtHour(row.DateMaster),
+          date: dates.toDMYAtHM(row.DateMaster),
           lines: [row.DriverName1, row.CustomerShortName, row.Note],
           stops: IsExpand ? (ListLocation ?? []) : ListLocationShort,
           canExpand: (ListLocation?.length ?? 0) > ListLocationShort.length,

@@ -8,7 +8,7 @@ import { session } from '@/services/session/session'
 import { settingService } from '@/services/session/setting.service'
 
 test('a container trip is started, completed with a reason and reopened; nothing of the first arrival is left', async () => {
-  const { id, tap, user, last, driver, tenant, site } = await openManaged('CO', { of: 'planned' })
+  const { id, tap, user, last, driver, tenant, site } = await openManaged('CO', { state: 'planned' })
   await tap('Bắt đầu chuyến')
   await screen.findByText(/đang chạy/)
   await tap('OK')
@@ -44,7 +44,7 @@ test('a container trip is started, completed with a reason and reopened; nothing
 })
 
 test('a delivery trip is started, completed, reopened and taken back; a started one is not cancelled', async () => {
-  const { id, tap, last, driver } = await openManaged('DI', { of: 'planned', prepare: freeDriver })
+  const { id, tap, last, driver } = await openManaged('DI', { state: 'planned', prepare: freeDriver })
   const { Code } = driver()
   const choice = { DITOMasterID: id, DITOMasterCode: Code, LocationFromID: 0, LocationToID: 0 }
   const times = { ATD: expect.any(String), ATA: expect.any(String) }
@@ -80,7 +80,7 @@ test('a delivery trip is started, completed, reopened and taken back; a started 
 
 test('one tenant starts its trips where the truck stands', async () => {
   const { tap, last } = await openManaged('DI', {
-    of: 'planned',
+    state: 'planned',
     prepare(site) {
       freeDriver(site)
       settingService.data.IsTolveg = true
@@ -143,7 +143,7 @@ test('a note goes to the driver, and stays while the server refuses it', async (
 })
 
 test('times that were changed here outlast another change, and go out together', async () => {
-  const { id, tap, pick, last, tenant } = await openManaged('DI', { of: 'planned' })
+  const { id, tap, pick, last, tenant } = await openManaged('DI', { state: 'planned' })
   await tap(/^Thực tế đi/, '5')
   await tap('Đồng ý')
   const chosen = screen.getByRole('button', { name: /^Thực tế đi/ }).textContent

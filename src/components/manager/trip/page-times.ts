@@ -18,7 +18,15 @@ export function usePageTimes() {
       times.edited.add(name)
     },
 
-    /** `before` and `now` are the trip's status: another one settles what was edited, and one that has gone back takes times away too. */
+    /** As a request has them. */
+    toSend() {
+      const { ETD = null, ETA = null, ATD = null, ATA = null } = times.shown
+      return { ETD, ETA, ATD, ATA }
+    },
+    /**
+     * `before` and `now` are the trip's status. With another status edited times are dropped; one that has gone back
+     * also clears the times of the later steps.
+     */
     take(trip: Pick<ManagerDITOMaster, TimeName>, before: number | undefined, now: number) {
       if (before !== now) times.edited.clear()
       const isReopened = before !== undefined && now < before

@@ -6,6 +6,8 @@ export interface SheetEntry {
   text: string
   /** Without the right to it, or with nothing to do, it is listed all the same. */
   disabled?: boolean
+  /** It refuses, deletes or cancels something. */
+  takesAway?: boolean
   /** The usual next step: it also stands on the page. */
   leadsOn?: boolean
   run: () => unknown

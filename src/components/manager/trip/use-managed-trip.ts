@@ -13,7 +13,7 @@ import { madeIn } from '@/trips/made'
 import { managedTrips, type ManagedKind } from '../managed-trips'
 import { usePageTimes, type PageTimes } from './page-times'
 
-export interface ManagedRecords {
+interface ManagedRecords {
   CO: ManagerCOTOMaster
   DI: ManagerDITOMaster
 }
@@ -30,6 +30,8 @@ export interface TripPage<Trip = ManagedRecord> {
   settings: Promise<SysSetting>
   /** Reads the trip again, after whatever has changed it. */
   reload(): Promise<unknown>
+  /** The trip as the server has it now. What the page shows stays as it is. */
+  find(): Promise<Trip | undefined>
   /**
    * For a post that would be refused, or move the trip on once more, if it came twice. `shows` finds it in the record; without
    * it another status of the trip does.
@@ -38,8 +40,8 @@ export interface TripPage<Trip = ManagedRecord> {
 }
 
 /**
- * Loads the trip that the address names. Nothing, until it is there. `prepare` works out what the page shows of a record, and
- * fills the lists that a server leaves out. The map tab finds it, with its id, in `getMapItem`.
+ * Loads the trip that the address names; until then there is none. `prepare` completes the record for the page, for
+ * instance with lists that the server has left out. The map tab finds the trip, with its id, in `getMapItem`.
  */
 export function useManagedTrip<Kind extends ManagedKind>(
   kind: Kind,
@@ -55,7 +57,7 @@ export function useManagedTrip<Kind extends ManagedKind>(
   const settings = useSysSetting().ready
   void attempt(settings, dialogService.alertErr, { quiet: true })
   useUnsent(() => times.edited.size)
-  /** What has been posted `once`. */
+  /** Subjects of the posts that went out `once`. */
   const posted = new Set<string>()
 
   async function find(): Promise<Trip | undefined> {
@@ -67,7 +69,7 @@ export function useManagedTrip<Kind extends ManagedKind>(
     const since = Date.now()
     const found = await whileLoading(find())
     if (!found) return void dialogService.tell('Không tìm thấy chuyến!')
-    // Whoever has a form open does not see what the page says below it.
+    // While a popup is open the user does not see the page: he can't know yet whether his post has arrived.
     if (!layers.some(({ kind }) => kind === 'popup')) posted.forEach(subject => noDoubt(subject, since))
     times.take(found, trip.value && statusOf(trip.value), statusOf(found))
     trip.value = found
@@ -87,6 +89,6 @@ export function useManagedTrip<Kind extends ManagedKind>(
 
   return computed(
     (): TripPage<Trip> | undefined =>
-      trip.value && { kind, id, trip: trip.value, status: statusOf(trip.value), times, settings, reload, once },
+      trip.value && { kind, id, trip: trip.value, status: statusOf(trip.value), times, settings, reload, find, once },
   )
 }

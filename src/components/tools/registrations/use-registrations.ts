@@ -14,7 +14,7 @@ import { decisionsOn, statuses, type RegistrationKind } from './registration-kin
 const { DOD } = apiService.url
 
 /** What both kinds are narrowed by alike. */
-export interface Narrowed {
+interface Narrowed {
   DateFrom: Date
   DateTo: Date
   ListStatusID: number[]
@@ -30,7 +30,7 @@ interface RegistrationCard {
   actions: BarAction[]
 }
 
-/** A tab, whatever it lists. */
+/** One tab, for vehicles or for drivers. */
 export interface Registrations {
   search: { typed: string; kinds: { ID: number; Name: string; placeholder: string }[]; find(): void }
   list: Pages<object>

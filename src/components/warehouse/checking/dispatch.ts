@@ -26,7 +26,7 @@ interface Choosable extends StockLine {
 }
 const isTicked = ({ isCheck }: Choosable) => !!isCheck
 
-/** The checker ticks what may leave, and says of it what the papers need. */
+/** The checker ticks the goods that may leave, and adds the entries for the papers. */
 export async function confirmDispatch(check: TripCheck) {
   const open = check.lines.filter(isOpen)
   if (!open.length) return dialogService.deny('Không có hàng hóa nào cần xác nhận')
@@ -41,7 +41,7 @@ export async function confirmDispatch(check: TripCheck) {
     async save(lines) {
       const chosen = lines.filter(isTicked)
       if (!chosen.length) return dialogService.deny('Bạn chưa chọn hàng hóa')
-      return (await agrees(check, chosen)) && settle(check, 2, chosen)
+      return (await agrees(check, chosen)) && confirmLines(check, 2, chosen)
     },
   })
   if (isDone) await check.reload()
@@ -96,17 +96,17 @@ function agrees({ splits }: TripCheck, chosen: StockLine[]) {
   })
 }
 
-/** All that was confirmed is verified, whoever has confirmed it. */
+/** Verifies all confirmed goods, also those that somebody else has confirmed. */
 export async function verifyDispatch(check: TripCheck) {
   const confirmed = check.lines.filter(isConfirmed)
   if (!confirmed.length) return dialogService.deny('Chưa có hàng hóa nào đã được xác nhận')
   const message = 'Bạn muốn Xác minh xuất hàng cho các hàng hóa đã được xác nhận?'
   if (!(await dialogService.confirm({ title: 'Xác nhận', message }))) return
-  if (await settle(check, 3, confirmed)) await check.reload()
+  if (await confirmLines(check, 3, confirmed)) await check.reload()
 }
 
 /** Confirms or verifies lines: after a lost answer those tell that are no longer as they were. */
-function settle({ id, shows }: TripCheck, Action: 2 | 3, OPSGroups: StockLine[]) {
+function confirmLines({ id, shows }: TripCheck, Action: 2 | 3, OPSGroups: StockLine[]) {
   const ids = OPSGroups.map(({ ID }) => ID)
   const waits = Action === 2 ? isOpen : isConfirmed
   const hasMoved = ({ ListOPSGroup }: CheckedTrip) => !ListOPSGroup?.some(line => ids.includes(line.ID) && waits(line))

@@ -22,12 +22,13 @@ export async function handOverGoods(check: TripCheck): Promise<void> {
     if (goesOn === false) check.uncheck(cancelled)
     if (!goesOn) return
   }
-  if (needsReason(check)) return giveReason(check)
+  if (wantsReason(check) && !check.work.reason) return giveReason(check)
   const question = { title: 'Xác nhận bàn giao', message: 'Xác nhận bàn giao xong các SO cho chuyến này?' }
   if (cancelled.length || (await dialogService.confirm(question))) await send(check, cancelled)
 }
 
-const needsReason = ({ work }: TripCheck) => work.listID.length > 0 && !work.reason
+/** Where the driver confirms first, giving a reason is optional. */
+const wantsReason = ({ isDriverFirst, work }: TripCheck) => !isDriverFirst && work.listID.length > 0
 
 /** Whether they go along all the same. Undefined: the checker has not decided. */
 const asksForCancelled = async (count: number) => {
@@ -43,7 +44,7 @@ const asksForCancelled = async (count: number) => {
   return answer && answer === 'go'
 }
 
-/** The trip as the checker has left it. What he has found comes last. */
+/** The trip with the checker's marks. Goods that he has found come last. */
 function checkedTrip({ trip, lines, isDriverFirst, work: { marks } }: TripCheck) {
   const ListOPSGroup = isDriverFirst
     ? lines
@@ -54,10 +55,9 @@ function checkedTrip({ trip, lines, isDriverFirst, work: { marks } }: TripCheck)
 }
 
 async function send(check: TripCheck, cancelled: StockLine[] = []) {
-  const { id, lines, isDriverFirst, work } = check
-  const found = lines.filter(line => !isHandedOver(line) && work.marks.has(line.OrderID))
+  const { id, found, isDriverFirst, work } = check
   const fields = { ListOrderID: found.map(({ OrderID }) => OrderID), ...work.reason }
-  // What was cancelled may stay so.
+  // Cancelled lines may stay cancelled, so they prove nothing.
   const wanted = found.filter(({ ID }) => !cancelled.some(line => line.ID === ID))
   const proof = wanted.length ? wanted : found
   const isDone = ({ ListOPSGroup }: CheckedTrip) =>
@@ -73,7 +73,7 @@ async function send(check: TripCheck, cancelled: StockLine[] = []) {
     {
       refusal(message, reply) {
         const title = reply.ErrorCode && objections[reply.ErrorCode]
-        // Whoever has left is told, and asked nothing.
+        // If the checker has left the page he is told of the refusal, and asked nothing.
         if (!title || hasLeft()) return refuseStock('checking', message, reply, hasLeft)
         if (reply.ErrorCode === 'ShippedStatusError') work.listID = reply.ListID ?? []
         return objected(check, { title, message })
@@ -94,7 +94,7 @@ interface Objection {
   title: string
   message: string
 }
-/** The titles of what speaks against a hand-over, by the server's codes. */
+/** Titles for the server's objections to a hand-over, by code. */
 const objections: Record<string, string | undefined> = {
   ShippedServerError: 'Lỗi hệ thống',
   ShippedStatusError: 'Thông báo',
@@ -118,7 +118,7 @@ async function objected(check: TripCheck, objection: Objection): Promise<void> {
 async function giveReason(check: TripCheck, objection?: Objection): Promise<void> {
   const reasons = reactive<Reason[]>([])
   void reasonsOf('App_ReasonConfirmPicked_List', {}, { dt: new Date() }).then(rows => reasons.push(...(rows ?? [])))
-  const isNeeded = check.work.listID.length > 0
+  const isNeeded = wantsReason(check)
   const answer = await askReason({
     title: 'Lý do',
     reasons,

@@ -8,7 +8,7 @@ export interface Mark {
   ScanLng: number | null
 }
 /** By the order. */
-export type Marks = ReadonlyMap<number, Mark>
+type Marks = ReadonlyMap<number, Mark>
 
 const statusOf = ({ ConfirmStatusID }: StockLine) => ConfirmStatusID ?? 0
 
@@ -29,13 +29,13 @@ export function ordersOf(lines: StockLine[], marks: Marks): StockLine[][] {
 export const productsOf = (lines: StockLine[]): StockLine[][] =>
   groupBy(lines, line => (line.IsCancelDelivery ? line : `${line.ProductCode}_${line.Unit}`))
 
+const isConfirmed = (lines: StockLine[]) => lines.every(line => statusOf(line) >= handOver.byDriver)
 /** Where the driver confirms first: whether he has confirmed all, and whether all of that has left already. */
 export function byDriver(lines: StockLine[]) {
-  const isAll = lines.every(line => statusOf(line) >= handOver.byDriver)
+  const isAll = isConfirmed(lines)
   const waits = lines.some(line => statusOf(line) === handOver.byDriver)
   return { isComplete: isAll && waits, isOver: isAll && !waits }
 }
-export const isConfirmed = (lines: StockLine[]) => lines.every(line => statusOf(line) >= handOver.byDriver)
 
 /** Products as the server wants them beside the lines. */
 export const groupedProducts = (lines: StockLine[]) =>

@@ -5,6 +5,7 @@ import { tripID } from '../../../../server/data/trips'
 import type { Tenant } from '../../../../server/tenant'
 import { answersHeard, driversTrips } from '../../../../tests/delivery'
 import { openApp, type TestTenant } from '../../../../tests/open-app'
+import { stopStatus } from '@/records/distribution'
 import type { StockLine } from '@/records/warehouse'
 import { goBack, goState, top } from '@/services/navigation'
 import { session } from '@/services/session/session'
@@ -52,7 +53,7 @@ async function open(orders: number, change: (lines: StockLine[]) => void = () =>
       const trip = tripIn(tenant)
       trip.ListGroupProduct = trip.ListGroupProduct.filter(({ OrderID }) => OrderID < masterID * 10 + orders)
       // Its truck is there: nothing speaks against the hand-over.
-      trip.ListLocation[0].DITOLocationStatusID = 2
+      trip.ListLocation[0].DITOLocationStatusID = stopStatus.arrived
       change(trip.ListGroupProduct)
     },
   })
@@ -101,7 +102,7 @@ test('forty orders are checked by their codes; one is cancelled meanwhile, and t
   expect(tenant.calls('DistributionEPODDI_Action')).toMatchObject([
     { request: { MasterID: masterID, Action: 1, EventOfEsign: 0 } },
   ])
-}, 60_000)
+})
 
 test('a code counts as it stands, once, and for an order that is still to be checked', async () => {
   const { tap, enter } = await open(3, lines =>
@@ -146,6 +147,9 @@ test('an order that stays here leaves the trip, and what was checked can go; wha
   await waitFor(() => expect(top.value?.state).toBe('stock_list_check_master'))
   const [{ ListOrderID }] = posted(tenant, 'confirmMasterSO')
   expect(new Set(ListOrderID)).toEqual(new Set([masterID * 10]))
+  // His driver finds just that, and finds it released.
+  const { ListGroupProduct } = tripIn(tenant.tenants.find(({ id }) => id === 'mekong')!)
+  expect(ListGroupProduct.map(line => [line.OrderCode, line.ConfirmStatusID])).toEqual([[code(0), 1]])
 })
 
 test('a line that fails takes no check away, and the hand-over arrives once', async () => {
@@ -197,6 +201,7 @@ test('a trip that has gone leads back to the list, but nobody who has left', asy
 
 test('where the driver confirms first, his goods are released as one, by product', async () => {
   const id = tripID('TIEN-PICK')
+  let confirm = () => {}
   const { user, tenant } = await openApp('stock_check_master', {
     as: 'releases',
     params: { masterID: id },
@@ -205,14 +210,28 @@ test('where the driver confirms first, his goods are released as one, by product
       const same = { ProductCode: 'SDX180', ProductName: 'Sữa', Unit: 'Thùng', QuantityPlan: 40, ConfirmStatusID: 2 }
       lines.forEach(line => Object.assign(line, same))
       lines.at(-1)!.IsCancelDelivery = true
+      lines[0].ConfirmStatusID = 1
+      confirm = () => (lines[0].ConfirmStatusID = 2)
     },
   })
   await screen.findByText(`${40 * 2} Thùng`)
   expect(screen.queryByRole('button', { name: 'Kiểm tra đơn hàng' })).toBeNull()
-  await hands(user).tap('Bàn giao')
+  const { tap } = hands(user)
+  // He stands at the ramp until the driver has confirmed the last line.
+  expect(screen.queryByRole('button', { name: 'Bàn giao' })).toBeNull()
+  confirm()
+  await tap('Kiểm tra lại')
+
+  const late = { ErrorCode: 'ShippedStatusError', ErrorMessage: 'Xe chưa đến.', ListID: [1] }
+  tenant.answer('StockCheckMaster_Action', () => late)
+  await tap('Bàn giao')
+  await screen.findByText('Xe chưa đến.')
+  tenant.instead.clear()
+  // Nobody asks for a reason here.
+  await tap('Vẫn bàn giao', 'Xác nhận')
   await screen.findByText('Xác nhận xuất hàng thành công!')
   expect(posted(tenant, 'recheckConfirmMasterSO')).toEqual([])
-  expect(posted(tenant, 'confirmMasterSO')).toMatchObject([
+  expect(posted(tenant, 'confirmMasterSO').slice(1)).toMatchObject([
     { MasterItem: { groupedProducts: [{ QuantityPlan: 80, isScan: true }, { QuantityPlan: 40 }] } },
   ])
   await waitFor(() => expect(screen.queryByRole('button', { name: 'Bàn giao' })).toBeNull())

@@ -10,12 +10,12 @@ import { heldPosition } from '@/trips/actions'
 import { useStockTrip } from '../use-stock-trip'
 import { byDriver, isChecked, isHandedOver, ordersIn, type Mark } from './standing'
 
-/** What the checker has done and the server does not know yet. It outlasts every load of the trip. */
+/** The checker's entries that the server does not have yet. They survive every load of the trip. */
 const noWork = () => ({
   marks: new Map<number, Mark>(),
   /** Why the goods leave all the same. */
   reason: undefined as { ReasonID: number; ReasonNote: string } | undefined,
-  /** The server has named what speaks against it: from then on a reason is wanted. */
+  /** Lines to which the server objects: for them it wants a reason. */
   listID: [] as number[],
 })
 
@@ -26,13 +26,15 @@ export function useTripCheck() {
   const { id, trip: loaded, isMissing, reload, post, shows } = useStockTrip<CheckedTrip>('checking')
   const settings = shallowRef<SysSetting | undefined>(session.sysSetting)
   useSysSetting().ready.then(now => (settings.value = now), dialogService.alertErr)
-  useUnsent(() => work.marks.size)
+  useUnsent(() => found.value.length)
   void reload()
 
   /** With what has been changed here since it was loaded. */
   const trip = shallowRef<CheckedTrip>()
   watch(loaded, now => (trip.value = now), { flush: 'sync' })
   const lines = computed(() => trip.value?.ListOPSGroup ?? [])
+  /** What the next hand-over is about. */
+  const found = computed(() => lines.value.filter(line => !isHandedOver(line) && work.marks.has(line.OrderID)))
   const isDriverFirst = computed(() => !!settings.value?.IsMobileTruckConstraintDriverConfirmPick)
   const change = (ListOPSGroup: StockLine[]) => void (trip.value = { ...trip.value!, ListOPSGroup })
 
@@ -41,7 +43,7 @@ export function useTripCheck() {
     if (isDriverFirst.value) return { total: 0, checked: 0, ...byDriver(lines.value) }
     const total = ordersIn(lines.value)
     const checked = ordersIn(lines.value.filter(line => isChecked(line, work.marks)))
-    // What was to do when the trip was loaded ends with a hand-over, also where the last order stays here.
+    // After a hand-over this check is over, also if the last order stays behind.
     const before = loaded.value?.ListOPSGroup ?? []
     const isOver = ordersIn(before) === ordersIn(before.filter(isHandedOver))
     return { total, checked, isOver, isComplete: !isOver && checked === total }
@@ -51,6 +53,7 @@ export function useTripCheck() {
     id,
     trip,
     lines,
+    found,
     /** The driver confirms his goods before the warehouse lets them go. */
     isDriverFirst,
     standing,

@@ -20,7 +20,7 @@ export function useFilledTrip() {
   let before: FilledTrip | undefined
   watch(trip, now => isInDoubt(subject) || (before = now), { flush: 'sync' })
 
-  /** What has joined the trip since. */
+  /** Goods that have been added to the trip since. */
   function joined({ ListDetails }: FilledTrip): OrderLine[] {
     const had = (ID: number) => before?.ListDetails?.find(line => line.ID === ID)?.QuantityPlan ?? 0
     return (ListDetails ?? [])
@@ -29,30 +29,31 @@ export function useFilledTrip() {
   }
   const has = (list: OrderLine[], line: OrderLine) => list.some(({ ID }) => ID === line.ID)
 
-  const send = (ListDetails: OrderLine[], once?: Once<StockReply>) =>
+  const send = (ListDetails: OrderLine[], once?: Once<StockReply, OrderLine[]>) =>
     post(
       'saveMaster',
       { MasterItem: { ...trip.value, ListDetails } },
-      { once, accepted: () => put([]), done: 'Thêm đơn vào chuyến thành công.' },
+      { once: once as Once<StockReply>, accepted: () => put([]), done: 'Thêm đơn vào chuyến thành công.' },
     )
 
-  /** After a lost answer the goods are looked for on the trip, and those alone go out that are not there. */
-  async function sendRest(made: StockReply, now: OrderLine[]) {
-    let stored: OrderLine[] = []
-    if (!(await shows(held => (stored = joined(held)))())) return undefined
-    const missing = now.filter(line => !has(stored, line))
-    const reply = missing.length ? await send(missing) : made
-    const isAsWanted = stored.every(line =>
-      now.some(({ ID, QuantityPlan }) => ID === line.ID && QuantityPlan === line.QuantityPlan),
-    )
-    if (reply && !isAsWanted) await tellStored()
-    return reply
-  }
+  /** After a lost answer: goods that have arrived on the trip stay, and only the others are sent. */
   const once = (): Once<StockReply, OrderLine[]> => ({
     subject,
     sent: lines.value,
-    find: sent => shows(held => sent.every(line => has(joined(held), line)))(),
-    amend: sendRest,
+    find: sent =>
+      shows(
+        now => sent.every(line => has(joined(now), line)),
+        now => ({ Data: joined(now) }),
+      )(),
+    async amend(made, wanted) {
+      const stored = made.Data as OrderLine[]
+      const missing = wanted.filter(line => !has(stored, line))
+      const reply = missing.length ? await send(missing) : made
+      const isWanted = ({ ID, QuantityPlan }: OrderLine) =>
+        wanted.some(line => line.ID === ID && line.QuantityPlan === QuantityPlan)
+      if (reply && !stored.every(isWanted)) await tellStored()
+      return reply
+    },
   })
 
   return computed(() => ({
@@ -66,6 +67,6 @@ export function useFilledTrip() {
     },
     add: (more: OrderLine[]) => put(withMore(lines.value, more)),
     remove: (gone: OrderLine) => put(lines.value.filter(line => line !== gone)),
-    save: () => send(lines.value, once() as Once<StockReply>),
+    save: () => send(lines.value, once()),
   }))
 }

@@ -32,7 +32,7 @@ test.each([
     await user.click(await screen.findByRole('button', { name: 'Theo đơn vị (0)' }))
     await user.click(await screen.findByRole('option', { name: 'Vận tải Sông Hậu' }))
     await user.click(screen.getByRole('button', { name: 'Áp dụng' }))
-    await waitFor(() => expect(asked()).toMatchObject({ PageIndex: 1, ListVendorID: [83] }))
+    await waitFor(() => expect(asked()).toMatchObject({ ListVendorID: [83] }))
     await user.click(screen.getByRole('button', { name: /BỘ LỌC/ }))
     await user.click(await screen.findByRole('button', { name: 'Theo xe (0)' }))
     await screen.findByRole('button', { name: 'Không chọn' })

@@ -42,7 +42,7 @@ export async function showBarcodeConstraintPopup(session: AtContainerStop) {
   const { isStock } = found
   const { missing, quick, codeLength } = sides[isStock ? 'stock' : 'delivery']
   const scans = (session.settings[codeLength] ?? 0) > 0
-  const settled = await dialogService.popup({
+  const confirmed = await dialogService.popup({
     title: 'Thông báo',
     body: markup(`<b>${missing}</b>`),
     buttons: [
@@ -54,10 +54,10 @@ export async function showBarcodeConstraintPopup(session: AtContainerStop) {
       },
     ],
   }).closed
-  if (settled) await session.reload()
+  if (confirmed) await session.reload()
 }
 
-/** Confirms what is left of one side. False: the server has not taken it. */
+/** Confirms the remaining lines of one side. False: the server has not accepted it. */
 async function updateGroupStatus(session: AtContainerStop, { isStock: IsStock, lines }: Unscanned): Promise<boolean> {
   const { trip, stop } = session
   const { state } = sides[IsStock ? 'stock' : 'delivery']

@@ -2,7 +2,7 @@ import { changeDriver, type Seat } from '@/trips/crew/crew'
 import { actOnContainer } from '../actions'
 import type { ContainerSession } from '../stop/container-kind'
 
-/** Who rides along, before the trip begins; the same again changes nothing. To the server that is at no place. */
+/** Changes the crew before the trip begins. It sets a value, so a second try does no harm. The post names no stop. */
 export async function onChangeDriver({ trip, reload }: ContainerSession, seat: Seat) {
   const save = (fields: object, how: object) =>
     actOnContainer(trip, 'changeDriverEx', { CATLocationID: -1, ...fields }, how)

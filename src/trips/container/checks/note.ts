@@ -6,7 +6,10 @@ import type { AtContainerStop } from '../stop/container-kind'
 export const checkNote = (before?: string | null) => (note: string) =>
   !note.trim() || note === before ? 'Vui lòng nhập hoặc chỉnh sửa ghi chú trước khi nhấn Lưu.' : undefined
 
-/** What the driver notes about a stop: the same again changes nothing. The page shows it at once; the trip is not loaded again for it. */
+/**
+ * The driver's note about a stop. It sets a value, so a second try does no harm. The page shows it at once, without
+ * loading the trip again.
+ */
 export async function changeDriverNoteLocation(session: AtContainerStop) {
   const { trip, stop } = session
   const accepted = (DriverNote: string) => () => void (session.stop = { ...session.stop, DriverNote })

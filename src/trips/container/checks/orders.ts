@@ -5,7 +5,7 @@ import type { ContainerSession } from '../stop/container-kind'
 import type { StopContainer } from '../stop/containers'
 import OrdersPopup from './orders.popup.vue'
 
-export interface ContainerOrder {
+interface ContainerOrder {
   code: string
   customer: string
   quantity: number
@@ -28,7 +28,7 @@ function orderOf(lines: COTOGroupProduct[]): ContainerOrder {
   return { code: OrderCode ?? '', customer: CustomerName ?? '', quantity: sum(lines, 'QuantityPlan'), lines }
 }
 
-/** What a container carries, order by order. */
+/** The goods of a container, order by order. */
 export function openOrderDetail({ trip, stop }: ContainerSession, { ContainerNo, lines }: StopContainer) {
   const {
     IsMobileContShowListOrder,

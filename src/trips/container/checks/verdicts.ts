@@ -3,7 +3,10 @@ import { actOnContainer } from '../actions'
 import { onChooseLocationDepot } from '../places/port'
 import type { AtContainerStop } from '../stop/container-kind'
 
-/** What the driver answers about a stop as a whole; the same answer again changes nothing. A guard of the departure that lacks the answer leaves the stop when it is in. */
+/**
+ * Answers of the driver about a stop as a whole. They set a value, so a second try does no harm. If the departure had
+ * asked for the answer, it goes on afterwards.
+ */
 
 async function goOn(session: AtContainerStop, byHand: boolean) {
   if (!byHand) session.leavesByItself = session.stop.ID

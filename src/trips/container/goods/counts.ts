@@ -74,7 +74,7 @@ async function enter(session: AtContainerStop, side: keyof typeof sides) {
     title,
     close: 'Đóng',
     view: viewOf(session, side, lines),
-    // Sets what has been counted: the same again changes nothing.
+    // Sets the counted quantities: a second try does no harm.
     save: ListGroupProduct => actOnContainer(trip, action, { ListGroupProduct }, { done: 'Thao tác thành công !!!' }),
   })
   if (saved) await reload()

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { stopStatus, stopType, type COTOGroupProduct, type COTOMaster } from '@/records/container'
 import { settingService, type TenantSettings } from '@/services/session/setting.service'
 import { containerPosts, openContainerStop, type Change } from '../../../../tests/container'
-import { settled, type GroupTons } from './real-quantity'
+import { checkedTons, type GroupTons } from './real-quantity'
 
 /** The delivery of the sample trip, where the driver has arrived. */
 async function open({ trip, stop }: Change = {}, tenantSettings: TenantSettings = {}) {
@@ -177,7 +177,7 @@ test.each<[string, GroupTons[], string | undefined]>([
   ['a ticket without tons', [group(1, 0, '5'), group(2, 2, '6')], 'nhập số tấn'],
   ['one of several groups', [group(1, 2.5, '15,16'), group(2)], undefined],
 ])('%s', (_, rows, refusal) => {
-  const [said, saved] = settled(rows, { end: '.', checksTickets: true })
+  const [said, saved] = checkedTons(rows, { end: '.', checksTickets: true })
   if (refusal) return expect(said).toContain(refusal)
   expect(saved).toEqual([rows[0], { GroupProductID: 2, TonTransfer: 0, Note: '' }])
 })
@@ -191,7 +191,13 @@ const reason = async (tap: (...names: (string | RegExp)[]) => Promise<void>) => 
 }
 
 test('one container goes back as a whole, of the other a part; the dispatcher is asked once, also when his answer is lost', async () => {
-  const lines = [line(1, 1, 11, { QuantityReturn: 2 }), line(2, 1, 12), line(3, 1, 11), line(4, 2, 13), line(5, 2, 13)]
+  const lines = [
+    line(1, 1, 11, { QuantityReturn: 2 }),
+    line(2, 1, 12),
+    line(3, 1, 11),
+    line(4, 2, 13),
+    line(5, 2, 13, { QuantityTranfer: 8 }),
+  ]
   const { tenant, user, tap, type, posts } = await open({
     trip: carrying(lines),
     stop: mayReturn('ReturnSameOrder_RequireRequest'),
@@ -202,12 +208,17 @@ test('one container goes back as a whole, of the other a part; the dispatcher is
   await tap('Gửi đề nghị')
   await screen.findByText('Vui lòng chọn lý do trả về')
   await tap('OK')
-  const [part] = (await popup('Nhập sản lượng trả về')).getAllByRole('textbox')
-  await type(part, '11')
-  await tap('Gửi đề nghị')
-  await screen.findByText('Không cho phép nhập số lớn hơn sản lượng giao.')
-  await tap('OK')
-  expect((part as HTMLInputElement).value).toBe('0')
+  const [part, underloaded] = (await popup('Nhập sản lượng trả về')).getAllByRole('textbox')
+  for (const [field, tooMany] of [
+    [part, '11'],
+    [underloaded, '9'],
+  ] as const) {
+    await type(field, tooMany)
+    await tap('Gửi đề nghị')
+    await screen.findByText('Không cho phép nhập số lớn hơn sản lượng giao.')
+    await tap('OK')
+    expect((field as HTMLInputElement).value).toBe('0')
+  }
   await type(part, '4')
   await reason(tap)
   tenant.answer('Container_Action', { fault: 'lost', times: 1 })

@@ -53,7 +53,10 @@ function countsOf({ trip, stop }: AtContainerStop) {
       }
 }
 
-/** What was really delivered, or that nothing was. Opened by a guard of the departure, it goes on with that. */
+/**
+ * The quantities that were really delivered, or the answer that there were none. If the departure had asked for them,
+ * it goes on afterwards.
+ */
 export async function inputQuantityMaster_Click(session: AtContainerStop, byHand = false) {
   const { trip, stop, tenant } = session
   const counts = countsOf(session)
@@ -76,7 +79,7 @@ export async function inputQuantityMaster_Click(session: AtContainerStop, byHand
     form.isCounted = true
   }
   async function save(mark: 'isDelivery' | 'isNotDelivery') {
-    const [refusal, rows] = settled(form.rows, {
+    const [refusal, rows] = checkedTons(form.rows, {
       end: mark === 'isNotDelivery' && trip.IsMobileContTotalJoinMultipleStock ? '.' : ' !!!',
       checksTickets: tenant.IsBeltrova,
     })
@@ -84,7 +87,7 @@ export async function inputQuantityMaster_Click(session: AtContainerStop, byHand
       loading.show({ template: refusal })
       return false
     }
-    // Sets what has been weighed: the same again changes nothing.
+    // Sets the weighed quantities: a second try does no harm.
     return !!(await actOnContainer(
       trip,
       counts.save,
@@ -115,7 +118,10 @@ interface TonRules {
 }
 
 /** Why the tons can't be saved as they stand, or the rows as they are saved. Of several groups some may stay empty. */
-export function settled(rows: GroupTons[], { end, checksTickets }: TonRules): [refusal?: string, rows?: GroupTons[]] {
+export function checkedTons(
+  rows: GroupTons[],
+  { end, checksTickets }: TonRules,
+): [refusal?: string, rows?: GroupTons[]] {
   const areSeveral = rows.some(({ GroupProductID }) => GroupProductID !== rows[0].GroupProductID)
   const hasTons = ({ TonTransfer }: GroupTons) => (TonTransfer ?? 0) > 0
   const isComplete = (row: GroupTons) => hasTons(row) && !!row.Note

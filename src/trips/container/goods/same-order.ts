@@ -21,7 +21,7 @@ type Line = COTOGroupProduct
 const done = 'Thao tác thành công !!!'
 const isAsked = ({ StatusActionRequestID }: Line) => (StatusActionRequestID ?? 0) >= 1
 const returned = ({ QuantityReturn }: Line) => QuantityReturn ?? 0
-/** What was handed over, whether it has gone back already or not. */
+/** The handed-over quantity, including goods that have gone back already. */
 const handedOver = (line: Line) => exact((line.QuantityBBGN ?? 0) + returned(line))
 
 /** The containers of which something was delivered. Where the dispatcher looks at all of it already, there is nothing to add. */
@@ -37,14 +37,14 @@ export async function onReturnSameOrder(session: AtContainerStop) {
   const lines = containers.flatMap(({ lines }) => lines)
   const stored = new Map(lines.map(line => [line.ID, line]))
   const storedOf = ({ ID }: Line) => stored.get(ID)!
-  /** Lines of which the driver has said what goes back, also where that is what went back before. */
-  const told = new Set<number>()
+  /** Lines for which the driver has entered a quantity, even the same one as before. */
+  const answered = new Set<number>()
   /** Containers that go back as a whole. */
   const whole = reactive(new Set<number>())
   const reason = reasonField('App_GroupDeliveryReason_List', 'Chọn lý do trả về')
 
   function change(line: Line, QuantityReturn: number) {
-    told.add(line.ID)
+    answered.add(line.ID)
     Object.assign(line, {
       QuantityReturn,
       QuantityBBGN: Math.max(0, exact(handedOver(storedOf(line)) - QuantityReturn)),
@@ -86,7 +86,7 @@ export async function onReturnSameOrder(session: AtContainerStop) {
           const isOver = returned(line) > Math.min(handedOver(loaded), loaded.QuantityTranfer ?? Infinity)
           if (!isOver || returned(line) === returned(loaded)) return
           Object.assign(line, { QuantityReturn: loaded.QuantityReturn, QuantityBBGN: loaded.QuantityBBGN })
-          told.delete(line.ID)
+          answered.delete(line.ID)
           return 'Không cho phép nhập số lớn hơn sản lượng giao.'
         },
         locked: ({ OPSContainerID }) => whole.has(OPSContainerID),
@@ -102,7 +102,7 @@ export async function onReturnSameOrder(session: AtContainerStop) {
     agree: requires(session) ? 'Gửi đề nghị' : 'Lưu',
     async save(entered) {
       const changed = groupBy(
-        entered.filter(({ ID }) => told.has(ID)),
+        entered.filter(({ ID }) => answered.has(ID)),
         ({ OPSContainerID }) => OPSContainerID,
       ).map(lines => lines.filter(returned))
       const [chosen] = reason.lstSelected
@@ -133,7 +133,7 @@ function send(session: AtContainerStop, containers: Line[][], ReasonID: number, 
   })
   const ActionRequest = { TypeOfRequestID: requestKind.returnSameOrder, ReasonID, ReasonNote: '', ListContainer }
   const how = { stop, codeRefuses: true, done }
-  // Without a request it sets what goes back: the same again changes nothing.
+  // Without a request this sets the returned quantities: a second try does no harm.
   if (!requires(session)) return actOnContainer(trip, 'updateQuantityReturnSameOrder', { ActionRequest }, how)
   const open = containers.flat().filter(line => !isAsked(line))
   const find = inContainerTrip(trip, now =>

@@ -13,7 +13,7 @@ import TakenBackPopup from './taken-back.popup.vue'
 
 const { DOD } = apiService.url
 
-/** What the driver has taken back on this trip. */
+/** Goods that the driver has taken back on this trip. */
 export interface TakenBack {
   stored: ReturnLine[]
   add(): unknown
@@ -32,7 +32,7 @@ export async function onInputGroupProductReturn_Click(session: AtContainerStop) 
   const { trip } = session
   const popupdata: TakenBack = shallowReactive({ stored: [], add: () => add(desk) })
   const goods = takenBack(popupdata, {
-    of: `${trip.ID}`,
+    place: `${trip.ID}`,
     async load() {
       const stored = await read<ReturnLine[]>(DOD.Container_GroupReturn_List, { masterID: trip.ID })
       return stored === undefined ? undefined : (stored ?? [])
@@ -70,7 +70,7 @@ async function add(desk: Desk) {
   if (!filled) await goods.givenUp()
 }
 
-/** What is picked for a line. Each writes into it. */
+/** Lists to pick from for a line. The choice is written into the line. */
 function pickersOf({ trip, stop }: AtContainerStop) {
   async function stock(line: ReturnLine) {
     const stocks = await read<Stock[]>(DOD.App_Stock_List, { masterID: trip.ID, locationID: stop.LocationID })

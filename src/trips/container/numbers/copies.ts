@@ -2,16 +2,19 @@ import { reactive, toRaw } from 'vue'
 import type { COTOContainer } from '@/records/container'
 import type { StopContainer } from '../stop/containers'
 
-/** What a form changes of containers. The trip keeps its numbers until the server has taken these. */
+/** Copies of the containers for a form. The trip keeps its own numbers until the server has accepted these. */
 export interface ContainerCopies {
   containers: COTOContainer[]
   /** As the trip has them by now. */
   stored(): COTOContainer[]
-  /** They have been read again: what nobody has touched here must not undo what was entered elsewhere. */
+  /**
+   * The trip was loaded again. Fields that the user has not touched take its new values: saving must not undo others'
+   * changes.
+   */
   follow(now: COTOContainer[]): void
 }
 
-/** Without what a stop adds to them. */
+/** Without the fields that a stop adds to a container. */
 const plain = ({ STTCont: _, lines: _lines, ...container }: COTOContainer & Partial<StopContainer>): COTOContainer =>
   container
 

@@ -9,7 +9,7 @@ import { updateOrderCont } from './update-order-cont'
 
 export interface NumbersForm extends ContainerCopies {
   isLocked: boolean
-  /** They are shown in capitals, whatever is typed. */
+  /** Shown in capitals, as the server wants them. */
   isUppercase: boolean
   /** They can be read from photos. */
   isRead: boolean

@@ -6,7 +6,7 @@ import { asker } from '@/services/dialogs/layers'
 import { preparePhoto } from '@/services/photo/prepare-photo'
 import { askToUpload } from '@/services/photo/upload-photo'
 
-export type NumberKind = 'container' | 'seal'
+type NumberKind = 'container' | 'seal'
 
 const takeOne = () =>
   takePhoto().catch((error: unknown) => {

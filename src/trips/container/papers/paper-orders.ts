@@ -1,6 +1,6 @@
 import { reactive, shallowReactive } from 'vue'
 import { marksOf, type PickList } from '@/controls/pick-list'
-import type { SelectOptions } from '@/controls/select'
+import { selectOne, type SelectOptions } from '@/controls/select'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { groupBy } from '@/services/values'
 import type { AtContainerStop } from '../stop/container-kind'
@@ -11,7 +11,7 @@ interface PaperContainer {
   ContainerNo: string
 }
 
-export interface PaperOrder {
+interface PaperOrder {
   OrderID: number
   OrderCode?: string
   OPSContainerID: number
@@ -19,7 +19,7 @@ export interface PaperOrder {
   HasUpload: boolean
 }
 
-/** What papers are photographed for. Without `orders` nobody has asked for any. */
+/** The subjects of photographed papers. Without `orders` nobody has asked for any. */
 export interface PapersFor {
   containers: PaperContainer[]
   orders?: PaperOrder[]
@@ -50,16 +50,8 @@ function ordersAt(session: AtContainerStop): PaperOrder[] {
   })
 }
 
-const containerChoice = (data: PaperContainer[]): SelectOptions<PaperContainer> =>
-  reactive({
-    title: 'Chọn container',
-    placeholder: 'Nhập tìm kiếm',
-    dataTextField: 'ContainerNo',
-    dataValueField: 'ID',
-    data,
-    lstSelected: data.slice(0, 1),
-    isCloseWhenSelected: true,
-  })
+const containerChoice = (data: PaperContainer[]) =>
+  reactive(selectOne('Chọn container', 'ContainerNo', 'ID', data, data[0]))
 
 /** The orders to choose from; where containers count, those of one, which can be changed for another. */
 function choiceOf(

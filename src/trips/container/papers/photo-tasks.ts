@@ -9,13 +9,13 @@ import { isUnlocked } from '@/trips/papers/trip-photos'
 import type { AtContainerStop } from '../stop/container-kind'
 import { photographsContainers } from '../stop/facts'
 import { allPapers, choosePaperOrder, choosePaperOrders, type PapersFor } from './paper-orders'
-import { hasRoom, photosOfStop, roomAt, stopPapers } from './stop-photos'
+import { hasRoom, photosOfStop, roomAt, containerPapers } from './stop-photos'
 
-/** What a driver does with the photos of a container stop. `ofStop`: they are kept with the stop, and not with papers. */
+/** The photo buttons of a container stop. `ofStop`: the photos belong to the stop, and not to papers. */
 
 const isLocked = ({ trip }: AtContainerStop) => !isUnlocked(trip.IsMobileConstraintPODImageLockedMaster)
 const ownerOf = (session: AtContainerStop, ofStop: boolean, papers = allPapers(session)): PhotoOwner =>
-  ofStop ? photosOfStop(session) : stopPapers(session, papers)
+  ofStop ? photosOfStop(session) : containerPapers(session, papers)
 
 /** Each paper has a place of its own, on another screen. */
 const isByType = ({ trip, stop }: AtContainerStop) =>

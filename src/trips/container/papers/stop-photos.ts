@@ -8,19 +8,22 @@ import type { PapersFor } from './paper-orders'
 
 /** The photos of a container stop, one owner for each kind. */
 
-/** What its photos need to know of a stop; the board of the running trip knows it too. */
-export type Photographed = Pick<AtContainerStop, 'trip' | 'stop' | 'reload' | 'isInSight'>
+/** The part of a stop that its photos need. The board of the running trip can provide it too. */
+type Photographed = Pick<AtContainerStop, 'trip' | 'stop' | 'reload' | 'isInSight'>
 
 const common = (session: Photographed): Partial<PhotoOwner> => ({
   ...unlessLocked(session.trip.IsMobileConstraintPODImageLockedMaster),
   demands: () => session.trip,
-  // Whoever has left reads the trip where he is.
+  // If the driver has left the stop, the next screen loads the trip itself.
   accepted: () => session.isInSight() && session.reload(),
   texts: { ...withStop, removed: 'Xóa hình ảnh thành công!', removeFailed: '' },
 })
 
 /** Of the papers of containers and orders. */
-export function stopPapers(session: AtContainerStop, { containers, orders = [] }: PapersFor): PhotoOwner<PaperPhoto> {
+export function containerPapers(
+  session: AtContainerStop,
+  { containers, orders = [] }: PapersFor,
+): PhotoOwner<PaperPhoto> {
   const { trip, stop } = session
   const { list, attach, remove } = paperRequests.CO
   const of = {
@@ -47,7 +50,7 @@ export const hasRoom = (session: Photographed) =>
     'Bạn đã thêm đủ số lượng hình ảnh container cho phép. Vui lòng xóa bớt hình ảnh đã có nếu muốn tiếp tục thao tác.',
   )
 
-/** Of the stop itself: its containers, and whatever is photographed at an inspection stand. */
+/** Photos of the stop itself, such as those of its containers or at an inspection stand. */
 export const photosOfStop = (session: Photographed): PhotoOwner => ({
   ...common(session),
   ...photoRequests(

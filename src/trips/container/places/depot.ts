@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import type { SelectOptions } from '@/controls/select'
+import { selectOne, type SelectOptions } from '@/controls/select'
 import { stopKind } from '@/records/container'
 import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
@@ -82,34 +82,18 @@ export async function editLocation(session: AtContainerStop, container: StopCont
 }
 
 function depotForm({ stop }: AtContainerStop, container: StopContainer, lines: ShippingLine[]): DepotForm {
-  const usual = { placeholder: 'Nhập tìm kiếm', isCloseWhenSelected: true }
   const own = () => lines.find(({ CUSPartnerID }) => CUSPartnerID === container.CUSPartnerID) ?? lines[0]
   const form: DepotForm = reactive({
     kind: {
-      ...usual,
-      title: 'Loại điểm',
-      dataTextField: 'Name',
-      dataValueField: 'ID',
-      data: kinds,
-      lstSelected: [ofLine],
+      ...selectOne('Loại điểm', 'Name', 'ID', kinds, ofLine),
       onSelect: chooseKind,
     },
     line: {
-      ...usual,
-      title: 'Hãng tàu',
-      dataTextField: 'PartnerName',
-      dataValueField: 'CUSPartnerID',
-      data: lines,
-      lstSelected: when(own(), own()),
+      ...selectOne('Hãng tàu', 'PartnerName', 'CUSPartnerID', lines, own()),
       onSelect: () => void load(),
     },
     depot: {
-      ...usual,
-      title: 'Tên điểm',
-      dataTextField: 'LocationName',
-      dataValueField: 'LocationID',
-      data: [],
-      lstSelected: [],
+      ...selectOne<Depot>('Tên điểm', 'LocationName', 'LocationID'),
       mayOpen,
     },
     isByLine: true,
@@ -124,7 +108,10 @@ function depotForm({ stop }: AtContainerStop, container: StopContainer, lines: S
     void load()
   }
 
-  /** The depots follow from what is chosen above them: those of an earlier choice go at once, and never come late. */
+  /**
+   * The depots depend on the choices above them. Depots of an earlier choice disappear at once, and a late answer for
+   * it is dropped.
+   */
   async function load({ chooses = true } = {}) {
     const asked = ++loads
     const isCurrent = () => asked === loads

@@ -7,7 +7,7 @@ const putDown = ({ stop, settings }: AtContainerStop) =>
   (settings.IsContainerAllowHewContByCont && stop.ListContainerBreakHew) || []
 
 /** Which trailer or containers stay here. */
-export function breakQuestion(session: AtContainerStop): string {
+function breakQuestion(session: AtContainerStop): string {
   if (isTenantBreak(session)) return 'Cắt mooc thôi nào anh đẹp trai ơi !!'
   const listed = putDown(session)
   if (listed.length > 1) return `Đồng ý hạ cả ${listed.length} cont?`
@@ -18,7 +18,7 @@ export function breakQuestion(session: AtContainerStop): string {
   return session.stop.IsHewDown ? 'Đồng ý hạ cont?' : 'Đồng ý cắt romooc?'
 }
 
-/** What the arrival says of it, in place of the goods. */
+/** The arrival's fields about the trailer, in place of the goods. */
 function breakFields(session: AtContainerStop) {
   const { IsHewDown, IsBreakRomooc } = session.stop
   const ids = IsHewDown ? putDown(session).map(({ OPSContainerID }) => OPSContainerID) : []

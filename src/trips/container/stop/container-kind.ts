@@ -10,7 +10,7 @@ export interface Container {
   step: ContainerStep
   place: ContainerPlace
   tasks: ContainerTasks
-  more: ContainerMore
+  besides: ContainerMore
 }
 
 export type ContainerSession = StopSession<Container>
@@ -46,7 +46,7 @@ interface ContainerMore {
   containers: StopContainer[]
   /** The dispatcher has been asked for something at this stop. */
   hasRequests: boolean
-  /** What the driver has said of the goods, with their real quantities. It holds as long as the screen is open. */
+  /** The driver's answer about the goods, with their real quantities. It lasts as long as the screen is open. */
   isDelivery: boolean
   isNotDelivery: boolean
 }
@@ -91,7 +91,7 @@ export interface ContainerTasks extends Record<PlainTask, (session: AtContainerS
   inputQuantityMaster_Click(session: AtContainerStop, byHand?: boolean): unknown
   updateStandInspection(session: AtContainerStop, byHand?: boolean): unknown
   updateDeliveryStatus(session: AtContainerStop, byHand?: boolean): unknown
-  /** Goods that are taken on, or handed over; without a word, what the stop is for. */
+  /** `isStock`: goods that are loaded, or delivered. Without it the kind of the stop decides. */
   scanBarcode(session: AtContainerStop, isStock?: boolean): unknown
   /** About one container. */
   openOrderDetail(session: ContainerSession, container: StopContainer): unknown

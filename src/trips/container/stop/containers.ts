@@ -13,10 +13,10 @@ export interface StopContainer extends COTOContainer {
 type Trip = Pick<COTOMaster, 'ListContainer' | 'ListGroupProduct'>
 
 /** The goods lines that come from a place or go there. */
-export const linesAt = ({ ListGroupProduct: lines }: Trip, { LocationID }: COTOLocation) =>
+const linesAt = ({ ListGroupProduct: lines }: Trip, { LocationID }: COTOLocation) =>
   lines.filter(line => line.LocationFromID === LocationID || line.LocationToID === LocationID)
 
-/** The containers that have business at a stop themselves, whatever they carry. */
+/** The containers that are themselves handled at a stop, apart from their goods. */
 export function containersByPlace(
   { ListContainer: containers }: Pick<Trip, 'ListContainer'>,
   stop: COTOLocation,

@@ -6,7 +6,7 @@ import { endOdometer, endPhoto, inTurn, numbered, numberedUnlessRepair } from '.
 import { toYard } from './stands'
 import { isTrailerStand } from './stop-kinds'
 
-/** What can become of the vehicle at the end of an empty run. */
+/** Possible ends of an empty run, each with the guard that follows. */
 type Choice = [text: string, follows: ContainerGuard]
 
 const completes = (numbers: ContainerGuard): Choice => [
@@ -27,7 +27,7 @@ const usual = [completes(numbered), goes('Về bãi xe', standFor.tractor)]
 const releasesTrailer = ({ session: { stop, containers } }: ContainerRun) =>
   !isTrailerStand(stop) && containers.some(({ IsRomoocRelease }) => IsRomoocRelease)
 
-/** At the last stop of an empty run the driver says where it ends, whatever step he takes. */
+/** At the last stop of an empty run, every step first asks the driver where the run ends. */
 export const endPointChosen: ContainerGuard = async run => {
   if (!run.session.trip.IsMobileContEmpty || !isLastComplete(run.session)) return 'next'
   const choices = releasesTrailer(run) ? withTrailer : usual

@@ -81,7 +81,7 @@ export function mayScan(session: AtContainerStop, stock: boolean): boolean {
   return !!(stock ? trip.IsMobileContUsingBarcode : trip.IsMobileContUsingBarcodeToDelivery)
 }
 
-/** What is taken on at a stop, or handed over there, and has still to be confirmed. */
+/** Goods that are loaded at a stop, or delivered there, and are not confirmed yet. */
 export interface Unscanned {
   isStock: boolean
   lines: COTOGroupProduct[]

@@ -1,13 +1,13 @@
 import { stopType } from '@/records/container'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import type { Rule } from '@/trips/stop/controls'
-import { atDistance, missing, refuse } from '@/trips/stop/guard-kit'
+import { atDistance, missing, refuseStep } from '@/trips/stop/guard-kit'
 import { isOpen } from '../stop-words'
 import type { AtContainerStop, Container, ContainerGuard, ContainerTasks } from './container-kind'
 import { countsTons, demandsKM, isLastComplete, lacksNumber, photographsContainers, unscannedGoods } from './facts'
 import { isHub, isTractorStand } from './stop-kinds'
 
-/** What stands between a tap on a step of a container stop and its post, one rule each. */
+/** The rules between a tap on a step of a container stop and its post. */
 
 const unknown = 'Vui lòng bật GPS để thực hiện thao tác này!!!'
 
@@ -28,7 +28,7 @@ export const farEnough = atDistance<Container>({
 })
 
 export const noOtherOpen: ContainerGuard = ({ session: { trip, stop } }) =>
-  !stop.DateCome && trip.ListLocation.some(isOpen) ? refuse('Vui lòng hoàn tất điểm đã tới trước đó.') : 'next'
+  !stop.DateCome && trip.ListLocation.some(isOpen) ? refuseStep('Vui lòng hoàn tất điểm đã tới trước đó.') : 'next'
 
 /** A scan in the place of the question: the arrival goes out as soon as the code is accepted. */
 export const qrMatched: ContainerGuard = async ({ session }) => {
@@ -93,7 +93,7 @@ export const containersPhotographed = owes(
   'Vui lòng chụp đầy đủ hình ảnh container trước khi rời điểm.',
 )
 
-// What has to be settled before a trip can end
+// Conditions for the end of a trip
 
 export const lacksKMEnd = (session: Pick<AtContainerStop, 'trip' | 'settings'>) =>
   demandsKM(session) && !((session.trip.KMEnd ?? 0) > 0)

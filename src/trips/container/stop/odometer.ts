@@ -34,7 +34,7 @@ export async function inputKMEnd(
     save: KMEnd => actOnContainer(trip, 'inputkmend', { KMEnd }, { done }),
   })
   if (!noted) return
-  // Whatever follows may be refused: the reading is not asked for again.
+  // Later guards may refuse the step: the reading is kept, so that it is not asked for again.
   session.trip = { ...trip, KMEnd: noted }
   await then()
 }

@@ -19,7 +19,7 @@ const invoices = {
 } as const
 const isInvoice = (code = ''): code is keyof typeof invoices => code in invoices
 
-/** What each step leaves at its stop. */
+/** The time that each step leaves at its stop. */
 const times = {
   locationcome: 'DateCome',
   locationgatein: 'GateIn',

@@ -15,7 +15,7 @@ import { isTractorStand } from './stop-kinds'
 const { DOD } = apiService.url
 const title = 'Thông báo'
 
-/** Whose yards are asked for. The vehicle does not go where it already is. */
+/** The trip and vehicle whose yards are asked for. The vehicle's present yard is left out. */
 interface Asked {
   trip: COTOMaster
   stop?: COTOLocation
@@ -24,24 +24,28 @@ interface Asked {
 interface YardList {
   title: string
   url: string
-  of: (asked: Asked) => object
+  request: (asked: Asked) => object
 }
 const ofTractor: YardList = {
   title: 'Danh sách các bãi xe',
   url: DOD.App_Stand_List,
-  of: ({ trip }) => ({ vehicleID: trip.VehicleID }),
+  request: ({ trip }) => ({ vehicleID: trip.VehicleID }),
 }
 const ofTrailer: YardList = {
   title: 'Danh sách các bãi romooc',
   url: DOD.App_StandMooc_List,
-  of: ({ trip }) => ({ romoocID: trip.RomoocID }),
+  request: ({ trip }) => ({ romoocID: trip.RomoocID }),
 }
 const noTractorStand = { text: 'Vui lòng chọn ít nhất một bãi xe', as: 'question' } as const
 const noTrailerStand = { text: 'Vui lòng chọn bãi romooc trước.', as: 'question' } as const
 
 /** One of the yards where tractor or trailer may stand. */
-async function chooseYard(asked: Asked, { title, url, of }: YardList, how: Pick<ChooseRow<Stand>, 'none' | 'save'>) {
-  const stands = await read<Stand[]>(url, of(asked))
+async function chooseYard(
+  asked: Asked,
+  { title, url, request }: YardList,
+  how: Pick<ChooseRow<Stand>, 'none' | 'save'>,
+) {
+  const stands = await read<Stand[]>(url, request(asked))
   if (stands === undefined) return undefined
   return chooseRow({
     title,

@@ -31,7 +31,7 @@ export async function startTrip(session: ContainerSession, IsCheckInventory = tr
   else session.leave()
 }
 
-/** What the driver brings before the server is asked. */
+/** Asks for the driver's own entries before the server looks at the trip. */
 async function isPrepared(session: ContainerSession): Promise<boolean> {
   const { trip, settings, profile } = session
   const { inputContInformationBeforeStartTrip: enterNumbers } = profile.tasks
@@ -46,7 +46,7 @@ async function isPrepared(session: ContainerSession): Promise<boolean> {
   return false
 }
 
-/** What the driver can do about a refused start. */
+/** Offers a way out of a refused start. */
 async function remedy(session: ContainerSession, { Error = '', ErrorCode, IsChangeMooc }: ServerReply) {
   const asks = (cancelText?: string, okText?: string) =>
     dialogService.confirm({ title: 'Thông báo', message: markup(Error), cancelText, okText })

@@ -12,7 +12,7 @@ const own = 'Ghi chú của tài xế cho chuyến'
 export function noteMaster(board: RunningBoard) {
   const { Note, Note1 } = board.trip
   const notes = reactive({
-    told: Note,
+    fromOffice: Note,
     ownHead: own,
     own: Note1,
     edit: () => noteDriverMaster(board, note => (notes.own = note)),

@@ -21,7 +21,7 @@ export function amountFault(bag: PostalBag): string | undefined {
   return wrong && `${names[wrong]} không hợp lệ.`
 }
 
-/** What a form says of the bag's content. */
+/** The facts about the bag's content in a form. */
 export const contents = ({ Quantity, KG, KGExchange }: PostalBag): [string, string][] => [
   ['Số lượng bưu gửi', grouped(Quantity)],
   ['KL Thực (KG)', grouped(KG)],

@@ -4,7 +4,7 @@ import { statusOf } from '../../stop/stop-facts'
 import type { AtStop } from '../../stop/stop-session'
 import { takeStep } from '../../stop/take-step'
 
-/** Whoever scans bags at a stop is there: the arrival follows by itself, through all that guards it. */
+/** A driver who scans bags at a stop has arrived there: the arrival follows by itself, with all of its guards. */
 export async function arriveWithBags(session: AtStop, names: string) {
   const { trip } = session
   const wasPlanned = statusOf(session) === stopStatus.planned

@@ -13,7 +13,7 @@ export const bagList = (Code: string): PostalBag => ({
 
 /** Reads the codes of BD10 lists at one post office. */
 export function bd10Codes(office: Office, fit: Fit & ('BD10' | 'staff')) {
-  /** Drivers also carry lists whose codes the office has made in a way of its own. */
+  /** Drivers also carry lists with special codes of the office. */
   const special = fit === 'BD10' ? /SLBS|DPT/ : undefined
   const refusal = (bag: PostalBag) => codeFault(bag.Code, [], special) ?? amountFault(bag) ?? misfit(bag, fit, office)
 

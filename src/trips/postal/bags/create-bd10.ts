@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import { versions } from '@/app/build'
 import { text } from '@/app/texts'
-import type { SelectOptions } from '@/controls/select'
+import { selectOne, type SelectOptions } from '@/controls/select'
 import type { Attaching } from '@/flows/photos/attach-photos'
 import { withStop, type PhotoChoice } from '@/flows/photos/photo-owner'
 import { stagePhotos, type StagedPhotos } from '@/flows/photos/staged-photos'
@@ -45,13 +45,8 @@ export async function createBD10(session: AtStop) {
   const form: BatchForm = shallowReactive({
     office: shallowReactive(receiverField(session)),
     service: shallowReactive({
-      title: 'Loại dịch vụ túi',
+      ...selectOne('Loại dịch vụ túi', 'Name', 'ID', types ?? []),
       isRequire: true,
-      dataTextField: 'Name',
-      dataValueField: 'ID',
-      data: types ?? [],
-      lstSelected: [],
-      isCloseWhenSelected: true,
     }) as SelectOptions<ServiceType>,
     QuantityPackage: null,
     KGPerPackage: null,

@@ -1,7 +1,7 @@
 import { stopKind, type DITOLocation } from '@/records/distribution'
 import type { PostalBag } from '@/records/postal'
 
-/** The code on a bag that decides, and what is said of a bag that it keeps away. */
+/** The code of a bag that decides, and the message for a bag that does not belong here. */
 type Rule = [code: 'LocationFromCode' | 'LocationToCode' | 'StaffCode', refusal: string]
 
 /** Which bags belong to a post office: where they are loaded, and where they are handed over. */

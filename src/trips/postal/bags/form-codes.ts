@@ -3,7 +3,7 @@ import type { PostalBag } from '@/records/postal'
 import { amount, amountFault } from './amounts'
 import { misfit, type Office } from './fit'
 
-/** What stands in the QR code on a single bag, in this order; its last field names the form. */
+/** The fields in the QR code of a single bag, in this order; the last one names the form. */
 const forms = {
   BD6: [
     'LocationFromCode',

@@ -14,7 +14,7 @@ interface Stored extends Coded {
   ID?: number
 }
 
-export interface Gathering<Bag extends Stored> extends Pick<
+interface Gathering<Bag extends Stored> extends Pick<
   ScanList<Bag>,
   'title' | 'column' | 'scans' | 'typed' | 'pick' | 'detail'
 > {
@@ -92,7 +92,7 @@ export async function gatherBags<Bag extends Stored>({
     ...list,
     rows,
     close: 'Đóng',
-    settled: { is: ({ Code }) => stored.value.has(Code), text: 'Đã lưu' },
+    finished: { is: ({ Code }) => stored.value.has(Code), text: 'Đã lưu' },
     remove: removal && remove,
     confirm,
   })

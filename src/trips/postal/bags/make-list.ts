@@ -1,4 +1,4 @@
-import type { SelectOptions } from '@/controls/select'
+import { selectOne, type SelectOptions } from '@/controls/select'
 import { stopKind, type DITOMaster } from '@/records/distribution'
 import type { PostalBag } from '@/records/postal'
 import type { ServerReply } from '@/records/reply'
@@ -24,18 +24,10 @@ export function receiverField({ trip, stop }: AtStop): SelectOptions<Receiver> {
       LocationType === stopKind.delivery && LocationCode && LocationCode !== stop.LocationCode,
   ).map(({ LocationID, LocationCode }) => ({ ID: LocationID, Code: LocationCode! }))
   const data = distinctByField(offices, 'Code')
-  return {
-    title: 'Mã bưu cục nhận',
-    isRequire: true,
-    dataTextField: 'Code',
-    dataValueField: 'ID',
-    data,
-    lstSelected: [],
-    isCloseWhenSelected: true,
-  }
+  return { ...selectOne('Mã bưu cục nhận', 'Code', 'ID', data), isRequire: true }
 }
 
-/** What a form lacks. It stays open as it is. */
+/** Tells of a missing entry. The form stays open. */
 export function sayMissing(template: string): false {
   loading.show({ template })
   return false

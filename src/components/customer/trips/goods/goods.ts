@@ -2,13 +2,13 @@ import type { TextKey } from '@/app/texts'
 import type { Column } from '@/look/WideTable.vue'
 import type { CustomerGoodsLine } from '@/records/customer-trips'
 
-/** What a trip carries, in one of three forms. */
+/** The goods of a trip, in one of three forms. */
 export interface Goods {
   tab: string
   title: TextKey
   /** Captions with their values, each so many twelfths of a card wide. */
   cards?: { fields: [caption: string, value: string][][]; width: number }
-  /** What a line is, with texts below one another, and its figures beside that: it fits the phone. */
+  /** The names of a line below one another, with its figures beside them: this fits the phone. */
   table?: { names: GoodsColumn[][]; figures: GoodsColumn[]; lines: CustomerGoodsLine[] }
   /** More columns than fit. */
   wide?: { columns: GoodsColumn[]; lines: CustomerGoodsLine[] }

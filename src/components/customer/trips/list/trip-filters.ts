@@ -23,7 +23,7 @@ const orders = [
 
 type Row = { ID: number; Name: string; Color?: string }
 const text = ({ Name }: Row) => Name
-/** What narrows the list, but is chosen on other screens. */
+/** Filters of this list that are chosen on other screens. */
 const elsewhere = { entry: '', title: '', rows: [], text, offered: false }
 
 export function useTripFilters(apply: () => unknown) {

@@ -1,7 +1,7 @@
 import { inLanguage, text, type TextKey } from '@/app/texts'
 import type { MarkerColor } from '@/controls/map/pin'
 import type { CustomerDITOLocation, CustomerDITOMaster } from '@/records/customer-trips'
-import { stopStatus } from '@/records/distribution'
+import { redelivery, stopStatus, stopType } from '@/records/distribution'
 import { dates } from '@/services/dates'
 import { when } from '@/services/values'
 import { shownTime, stopSteps } from '@/trips/cards/times'
@@ -19,7 +19,8 @@ const kinds: TextKey[] = [
 const kindOf = ({ TypeOfLocationName }: CustomerDITOLocation) => inLanguage(TypeOfLocationName, kinds)
 
 /** Servers write such numbers as text, too. */
-export const isStand = ({ TypeOfTOLocationID }: CustomerDITOLocation) => Number(TypeOfTOLocationID) === 666
+export const isStand = ({ TypeOfTOLocationID }: CustomerDITOLocation) =>
+  Number(TypeOfTOLocationID) === stopType.returnStand
 
 export const deliveryStops = ({ trip, tenant }: TripView<CustomerDITOMaster>): CardStop[] =>
   trip.ListLocation.map(stop => {
@@ -45,13 +46,16 @@ export const deliveryStops = ({ trip, tenant }: TripView<CustomerDITOMaster>): C
     }
   })
 
-/** What has become of a delivery that was not made. */
+/** The outcome of a delivery that was not made. */
 function undelivered(stop: CustomerDITOLocation, tellsMore?: boolean): string[] {
   const { IsCancelDelivery, IsReturn, IsStock, DITOLocationStatusID: status, RedeliveryStatusID } = stop
   const isUndelivered = tellsMore && !IsStock && !isStand(stop) && status === stopStatus.cancelled
   return [
     ...when(IsCancelDelivery || (isUndelivered && !IsReturn), 'Hủy giao hàng'),
-    ...when(isUndelivered && IsReturn, RedeliveryStatusID === -4 ? 'Giao hàng không thành công' : 'Đã hẹn giao'),
+    ...when(
+      isUndelivered && IsReturn,
+      RedeliveryStatusID === redelivery.failed ? 'Giao hàng không thành công' : 'Đã hẹn giao',
+    ),
   ]
 }
 

@@ -1,6 +1,6 @@
 import { text } from '@/app/texts'
 import type { ServerDate } from '@/records/reply'
-import { dayAtHour } from '@/trips/cards/trip-list-row'
+import { dates } from '@/services/dates'
 import { shownTime } from '@/trips/cards/times'
 
 /** A time that is still to come says so. */
@@ -9,4 +9,4 @@ export const expected = (field: string | undefined, time: string) =>
 
 /** What the map says of a stop: when the vehicle came, else when it left, else when it is expected. */
 export const come = (stop: { DateCome?: ServerDate; DateLeave?: ServerDate; DateComeEstimate?: ServerDate }) =>
-  dayAtHour(shownTime([stop, 'DateCome', 'DateLeave', 'DateComeEstimate']).date)
+  dates.toDMYAtHM(shownTime([stop, 'DateCome', 'DateLeave', 'DateComeEstimate']).date)

@@ -1,10 +1,10 @@
 import { stopStatus, type COTOLocation, type COTOMaster } from '@/records/container'
+import { dates } from '@/services/dates'
 import type { TenantSettings } from '@/services/session/setting.service'
 import { when } from '@/services/values'
 import type { StopRow } from '@/trips/cards/stop-row'
 import {
   cutOff,
-  dayAndHour,
   hidesDate,
   isEmptyReturn,
   isLeft,
@@ -27,7 +27,7 @@ export function containerStopRow(stop: COTOLocation, trip: COTOMaster, tenant: T
     status: wordOf(stop, trip),
     lines: [
       ...when(stop.TypeOfTOLocationName, { text: stop.TypeOfTOLocationName! }),
-      ...when(date && !hidesDate(stop, tenant), { text: dayAndHour(date), isTime: true as const }),
+      ...when(date && !hidesDate(stop, tenant), { text: dates.toDMYAtHM(date), isTime: true as const }),
       ...takeBy(stop),
       ...(isEmptyReturn(stop) ? returnBy(stop, stop.CutOffTime) : cutOff(stop)),
     ],

@@ -15,7 +15,7 @@ const noneRuns = 'Chưa có chuyến nào đang chạy !!!'
 
 /** The running container trip on its board: found, loaded, and made the trip of this phone. */
 export function useContainerBoard() {
-  const { value: settings, settled } = useSysSetting()
+  const { value: settings, answered } = useSysSetting()
   const trip = shallowRef<COTOMaster>()
 
   async function take(loaded: COTOMaster | undefined, tells: boolean) {
@@ -37,6 +37,6 @@ export function useContainerBoard() {
   return {
     trip,
     settings,
-    load: useRunningTrip({ find: runningContainerID, load: loadContainerTrip, settled, take, none }),
+    load: useRunningTrip({ find: runningContainerID, load: loadContainerTrip, answered, take, none }),
   }
 }

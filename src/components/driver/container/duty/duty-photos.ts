@@ -5,7 +5,7 @@ import type { PODFile } from '@/records/files'
 import type { ErrorReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
 import { attempt, unrefused } from '@/services/api/read'
-import { dialogService, told } from '@/services/dialogs/dialog.service'
+import { dialogService, alreadyTold } from '@/services/dialogs/dialog.service'
 import { escaped, markup } from '@/services/dialogs/layers'
 import { top, useVisit } from '@/services/navigation'
 import { photoRule, preparePhoto } from '@/services/photo/prepare-photo'
@@ -33,7 +33,7 @@ interface DutyPhotosOptions {
 /** Photos of containers. That of a free one waits on the phone until the container has been watched. */
 export function useDutyPhotos({ duty, watched }: DutyPhotosOptions) {
   const visit = useVisit()
-  // Who comes back from the costs of the duty finds them again.
+  // After a look at the duty's costs the photos are still there.
   visit.kept.dutyPhotos ??= []
   const photos = visit.kept.dutyPhotos as DutyPhoto[]
   const addresses = new Map<Blob, string>()
@@ -86,7 +86,10 @@ export function useDutyPhotos({ duty, watched }: DutyPhotosOptions) {
   const photosFor = (containers: DutyContainer[]) =>
     photos.filter(photo => containers.some(container => isOf(container)(photo)))
 
-  /** Sends all photos of these containers side by side, and again as often as the driver likes. What fails goes on waiting. */
+  /**
+   * Sends all photos of these containers side by side, and again as often as the driver likes. Those that fail go on
+   * waiting.
+   */
   async function sendFor(containers: DutyContainer[]): Promise<void> {
     const failed: DutyPhoto[] = []
     let why: unknown
@@ -103,7 +106,7 @@ export function useDutyPhotos({ duty, watched }: DutyPhotosOptions) {
       )
     await attempt(Promise.all(photosFor(containers).map(sendOne)))
     // With the session over they wait for its user elsewhere.
-    if (!failed.length || why === told) return
+    if (!failed.length || why === alreadyTold) return
     if (hasLeft()) return leaveAll(failed)
     const names = escaped(distinct(failed.map(({ container }) => container.ContainerNo)).join(', '))
     const reason = (why as ErrorReply).ErrorMessage ?? ''
@@ -122,7 +125,10 @@ export function useDutyPhotos({ duty, watched }: DutyPhotosOptions) {
     }
   }
 
-  /** The duty is over. A photo of what has been watched that was put off is not lost with it; the others were for nothing. */
+  /**
+   * The duty is over. Unsent photos of watched containers are kept for their driver; those of the others are thrown
+   * away.
+   */
   function end(watched: DutyContainer[]) {
     leaveAll(photosFor(watched))
     photos.splice(0)

@@ -36,7 +36,7 @@ export function useDuty() {
     containers.filter(({ OPSContainerID }) => state.ticked.has(OPSContainerID))
   let loads = 0
 
-  /** After a lost answer `keepsTicks`: those stay whose containers have stayed where they were. */
+  /** Loads the duty again. With `keepsTicks`, after a lost answer, the ticks stay on containers that have not moved. */
   async function renew(keepsTicks = false) {
     const asked = ++loads
     const reply = await ask<DutyReply>(dutyList(dutyKind.running))

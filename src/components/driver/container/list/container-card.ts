@@ -1,15 +1,17 @@
 import { freeContainer, type ContainerMasterRow, type COTOContainer, type COTOLocation } from '@/records/container'
 import type { SysSetting } from '@/records/settings'
+import { dates } from '@/services/dates'
 import { grouped } from '@/services/numbers'
 import type { TenantSettings } from '@/services/session/setting.service'
 import { when } from '@/services/values'
+import { isInRepair } from '@/trips/rules'
 import { shownTime } from '@/trips/cards/times'
 import type { CardLine, CardStop, CardTable, Fact, TripCard } from '@/trips/cards/trip-card'
-import { cutOff, dayAndHour, hidesDate, isEmptyReturn, returnBy, stopIcon, takeBy } from '@/trips/container/stop-words'
+import { cutOff, hidesDate, isEmptyReturn, returnBy, stopIcon, takeBy } from '@/trips/container/stop-words'
 
 export type ContainerList = 'container_new' | 'container_accept' | 'container_ran'
 
-/** What decides, beside the trip itself, which entries a card has. */
+/** Conditions for the entries of a card, beside the trip itself. */
 export interface ContainerCardView {
   list: ContainerList
   tenant: TenantSettings
@@ -21,7 +23,7 @@ const isCompleted = ({ list }: ContainerCardView) => list === 'container_ran'
 const isAccepted = ({ list }: ContainerCardView) => list === 'container_accept'
 const showsDetails = (view: ContainerCardView) => view.expanded || isAccepted(view)
 
-/** The row is no trip yet, but a container that whoever comes first may take. Once a driver has accepted it, it is a trip like any other. */
+/** The row is no trip yet but a free container: the first driver who accepts it gets it, as a trip like any other. */
 export const isFree = ({ TypeOfTripID }: ContainerMasterRow, list: ContainerList) =>
   list !== 'container_accept' && (TypeOfTripID === freeContainer.refused || TypeOfTripID === freeContainer.dropped)
 
@@ -56,7 +58,7 @@ export const tripKinds = (
 ]
 
 function headLines(trip: ContainerMasterRow, view: ContainerCardView): string[] {
-  const isRepaired = (trip.StatusOfAssetTimeSheetID ?? 0) > 195
+  const isRepaired = isInRepair(trip)
   const lines = [
     ...when(!isAccepted(view) && view.settings.IsMobileTripLoadByCATDriver, trip.VendorShortName),
     ...when(view.list === 'container_new' && (trip.DriverID2 ?? 0) > 0, `Phụ lái: ${trip.DriverName2 ?? ''}`),
@@ -82,7 +84,7 @@ function shownStops(trip: ContainerMasterRow, view: ContainerCardView): CardStop
   const stops = trip.ListLocation
   const row = (stop: COTOLocation, isBeginning: boolean): CardStop => {
     const { date } = shownTime([stop, 'DateLeave', 'DateCome', 'DateComeEstimate', 'ETD'])
-    const time = when(date && (isBeginning || !hidesDate(stop, view.tenant)), { text: dayAndHour(date) })
+    const time = when(date && (isBeginning || !hidesDate(stop, view.tenant)), { text: dates.toDMYAtHM(date) })
     if (isFree(trip, view.list)) return { key: stop.ID, icon: 'circle', name: stop.LocationName, lines: time }
     const type = stop.TypeOfTOLocationName
     return {
@@ -143,9 +145,10 @@ const tables = (trip: ContainerMasterRow, { tenant }: ContainerCardView): CardTa
     ),
   )
 
-/** Imports are known by their bill. */
+/** The service of imports: they are known by their bill. */
+const imported = 26
 const knownBy = ({ OrderTypeOfServiceID, Bill, Booking }: COTOContainer) =>
-  OrderTypeOfServiceID === 26 ? Bill : Booking
+  OrderTypeOfServiceID === imported ? Bill : Booking
 
 const freeTables = (trip: ContainerMasterRow): CardTable[] =>
   [

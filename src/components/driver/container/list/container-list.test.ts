@@ -29,7 +29,7 @@ test('a driver refuses a trip with a reason, and takes on another one', async ()
     { ActionType: 'reject', COTOMasterID: 9101, ReasonNote: 'Xe hỏng', VersionString },
   ])
 
-  // The one whose driver is still on another trip has to wait.
+  // A driver who is still on another trip has to wait with the next one.
   const [waits, starts] = await screen.findAllByRole('button', { name: 'NHẬN LỆNH' })
   expect(waits).toHaveProperty('disabled', true)
   await user.click(starts)

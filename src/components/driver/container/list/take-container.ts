@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { VERSION_STRING } from '@/app/build'
-import type { SelectOptions } from '@/controls/select'
+import { selectOne, type SelectOptions } from '@/controls/select'
 import { freeContainer, type ContainerMasterRow } from '@/records/container'
 import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
@@ -34,7 +34,7 @@ export async function takeContainer(trip: ContainerMasterRow) {
     title: 'Nhận cont',
     body: TakeContainerPopup,
     popupdata: form,
-    // As long as the trip has not started, the question stays open with what has been chosen.
+    // The question stays open, with its choices, until the trip has started.
     buttons: [
       { text: 'HỦY' },
       {
@@ -54,15 +54,14 @@ const choice = <Row extends { ID: number }>(
   dataTextField: keyof Row,
   rows: Row[] | null,
   preset: number | null | undefined,
-): SelectOptions<Row> => ({
-  title,
-  placeholder: 'Nhập tìm kiếm',
-  dataTextField,
-  dataValueField: 'ID',
-  data: rows ?? [],
-  lstSelected: (rows ?? []).filter(({ ID }) => ID === preset),
-  isCloseWhenSelected: true,
-})
+) =>
+  selectOne<Row>(
+    title,
+    dataTextField,
+    'ID',
+    rows ?? [],
+    rows?.find(({ ID }) => ID === preset),
+  )
 
 async function formFor(trip: ContainerMasterRow): Promise<TakeForm | undefined> {
   const { DOD } = apiService.url

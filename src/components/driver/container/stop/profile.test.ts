@@ -42,7 +42,7 @@ interface Given {
   reply?: ServerReply
   leavesByItself?: boolean
   isNotDelivery?: boolean
-  /** Tapped wherever there is one; else what carries on. */
+  /** The button to tap, if the question has it; else its main one. */
   button?: string
 }
 
@@ -189,7 +189,8 @@ const departure: Row[] = [
   ['nothing', {}, 'Xác nhận rời điểm?', '✓ locationleave'],
 ]
 
-// Each guard by itself, and then before all that come after it: the order decides what the driver is sent to first.
+// Tries each guard alone, and then together with all that come after it: their order decides what the driver is sent to
+// first.
 const inOrder = (step: ContainerStep, rows: Row[]) =>
   rows.map(
     ([what, given, ...expected], i) =>

@@ -1,8 +1,9 @@
 import { openExternalUrl } from '@/device/links'
 import { stopKind, stopStatus, stopType, type COTOLocation } from '@/records/container'
+import { dates } from '@/services/dates'
 import { when } from '@/services/values'
 import type { AtContainerStop, ContainerSession } from '@/trips/container/stop/container-kind'
-import { cutOff, dayAndHour, hidesDate, returnBy, stopDate, takeBy } from '@/trips/container/stop-words'
+import { cutOff, hidesDate, returnBy, stopDate, takeBy } from '@/trips/container/stop-words'
 import type { StopContact, StopHead, TripTitle } from '@/trips/stop/page'
 import { stopColours, type StopWord } from '@/trips/stop/stop-status'
 
@@ -49,7 +50,7 @@ export function stopHead({ trip, stop, tenant }: AtContainerStop): StopHead {
     what: whatAt(stop),
     name: stop.LocationName,
     status: words[stop.COTOLocationStatusID],
-    time: when(date && !returnsEmpty, { text: dayAndHour(date) }),
+    time: when(date && !returnsEmpty, { text: dates.toDMYAtHM(date) }),
     facts: [
       ...(returnsEmpty ? returnBy(stop, stop.CutOffTime) : cutOff(stop)),
       ...takeBy(stop),

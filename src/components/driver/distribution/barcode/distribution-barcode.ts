@@ -15,14 +15,14 @@ import { scannedTrips } from '@/trips/barcode/scanned-trips'
 import { isStock } from '@/trips/container/stop/stop-kinds'
 import { offerScan } from '@/trips/gates/scan-again'
 
-/** What an action is about: lines, or a code that only the server knows. */
+/** The subject of an action: lines, or a code that only the server can match. */
 interface Named {
   DITOGroupProductID?: number
   ListID?: number[]
   Barcode?: string
 }
 
-/** Who opens the screen says it; else the trip that the phone runs decides. */
+/** The parameters say it; without them the trip that the phone runs decides. */
 function isContainerTrip({ isContainer, comType }: ReturnType<typeof getParams>): boolean {
   if (isContainer) return isContainer === 'true'
   if (comType === 'containerBarcode') return true
@@ -43,7 +43,7 @@ export function useBarcode() {
   async function load() {
     const asked = ++loads
     const id = Number(params.masterID) || (await kind.find())
-    // What is shown and asked of the goods follows from trip and settings.
+    // Trip and settings together decide which fields the screen shows and asks for.
     const [trip] = await Promise.all([id ? kind.load(id) : undefined, system.ready])
     if (asked !== loads || !isInSight()) return
     if (!trip) return leave('Chuyến không còn tồn tại!', 3000)
@@ -61,7 +61,7 @@ export function useBarcode() {
 
   const ListBarcode = computed(() => (at.value ? goodsAt(at.value) : []))
 
-  /** Tells the server once. Whatever it answers, the list then shows what it holds. */
+  /** Tells the server once. After any answer, a refusal too, the list is loaded again. */
   async function post(ActionType: ScanAction, named: Named, tell: (error: string) => unknown = error => refuse(error)) {
     const { trip, stop, side } = at.value!
     const { DITOGroupProductID = -1, ListID = [], Barcode = '' } = named
@@ -131,7 +131,7 @@ export function useBarcode() {
     await (length > 0 && barcode ? validateBarcodeInput(barcode, length, save) : save())
   }
 
-  /** Who has the goods before him can read the end of their code. */
+  /** A typed code needs its last characters only: a driver with the goods before him can read them. */
   const validateBarcodeInput = (barcode: string, length: number, save: () => Promise<object | undefined>) =>
     askText({
       title: 'Xác nhận mã barcode',

@@ -1,16 +1,12 @@
 import { stopKind, type DITOLocation, type DITOMaster } from '@/records/distribution'
 import { dates } from '@/services/dates'
 import type { TenantSettings } from '@/services/session/setting.service'
-import { when } from '@/services/values'
 import { stopDate } from '@/trips/cards/times'
 import type { CardStop } from '@/trips/cards/trip-card'
-import { isLocated, stopInfo, vehicleLook, type MapStop, type MapVehicle } from '@/trips/cards/trip-map'
+import { isLocated, listedStop, stopInfo, vehicleLook, type MapStop, type MapVehicle } from '@/trips/cards/trip-map'
 import { estimates } from '../list/trip-list-card'
 
-function timeOf(stop: DITOLocation, trip: DITOMaster): string {
-  const date = stopDate(stop, trip)
-  return `${dates.toDMY(date)} lúc ${dates.toHM(date)}`
-}
+const timeOf = (stop: DITOLocation, trip: DITOMaster) => dates.toDMYAtHM(stopDate(stop, trip))
 
 /** The stops as pins; some tenants number the deliveries in place of that. */
 export function mapStops(trip: DITOMaster, { IsShowLocationToWithSortOrder: numbers }: TenantSettings): MapStop[] {
@@ -37,13 +33,6 @@ export function mapVehicle(trip: DITOMaster): MapVehicle | undefined {
 
 /** The list below the map. */
 export const routeStops = (trip: DITOMaster): CardStop[] =>
-  trip.ListLocation.map(stop => ({
-    key: stop.ID,
-    kind: stop.IsStock ? 'stock' : 'delivery',
-    name: stop.LocationName,
-    address: stop.LocationAddress,
-    lines: [
-      ...when(!isLocated(stop), { text: 'Chưa có tọa độ', warning: true }),
-      ...(stop.IsMobileTruckShowLocationEstimateTime ? [{ text: timeOf(stop, trip) }] : estimates(stop)),
-    ],
-  }))
+  trip.ListLocation.map(stop =>
+    listedStop(stop, stop.IsMobileTruckShowLocationEstimateTime ? [{ text: timeOf(stop, trip) }] : estimates(stop)),
+  )

@@ -15,7 +15,10 @@ export type Hub = Omit<Stand, 'SortOrder'>
 const done = 'Thao tác thành công !!!'
 const warn = (template: string) => loading.show({ template, timehide: 2000 })
 
-/** The deliveries that were ticked last: whoever comes back to the question finds them so, until the trip is loaded again. */
+/**
+ * The deliveries that were ticked last. They are ticked again when the question opens again, until the trip is loaded
+ * anew.
+ */
 const ticked = new WeakMap<DITOMaster, DITOLocation[]>()
 
 /** Undefined: they did not come. */

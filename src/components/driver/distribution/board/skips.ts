@@ -9,7 +9,7 @@ interface Board {
   trip: DITOMaster
   settings: SysSetting
   reload: () => Promise<void>
-  /** Its stops are left out whatever has become of their bags. */
+  /** Stops can be left out even if bags are still open there. */
   ignoresBags?: boolean
 }
 

@@ -11,11 +11,11 @@ import { settingService } from '@/services/session/setting.service'
 import { hasPosition } from '@/trips/actions'
 import { resultTools, updateInspection } from '@/trips/checks/inspection'
 import { mayRemovePaper, paperTexts } from '@/trips/papers/document-photos'
-import { takenAt } from '@/trips/papers/stop-photos'
+import { paperPhoto } from '@/trips/papers/stop-photos'
 import { isUnlocked, paperFiles } from '@/trips/papers/trip-photos'
 import type { StopTool } from '@/trips/cards/stop-row'
 
-/** What is done at a stand where the load is inspected. Results wait while the driver is at another stop. */
+/** The driver's actions at an inspection stand. Results wait while he is at another stop. */
 export function inspectionTools(trip: DITOMaster, stop: DITOLocation, reload: () => Promise<void>): StopTool[] {
   const isBusy = ({ ID, DITOLocationStatusID: status }: DITOLocation) =>
     ID !== stop.ID && (status === stopStatus.arrived || status === stopStatus.loading)
@@ -32,7 +32,7 @@ export function inspectionTools(trip: DITOMaster, stop: DITOLocation, reload: ()
 
 /** They are kept with the papers of a pick-up. */
 const inspectionPhotos = (trip: DITOMaster, stop: DITOLocation, reload: () => Promise<void>): PhotoOwner => ({
-  ...takenAt({ trip, tenant: settingService.data }),
+  ...paperPhoto({ trip, tenant: settingService.data }),
   ...photoRequests(paperFiles.pickUp, {
     list: () => ({ masterID: trip.ID, locationID: stop.LocationID, opsLocationID: stop.ID }),
     owner: () => ({ MasterID: trip.ID, LocationID: stop.LocationID, ...versions }),

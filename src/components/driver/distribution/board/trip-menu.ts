@@ -7,6 +7,7 @@ import { settingService } from '@/services/session/setting.service'
 import { loading } from '@/services/dialogs/toast'
 import { when } from '@/services/values'
 import { act } from '@/trips/actions'
+import { inLists } from '@/trips/made'
 import { deliveryDocuments } from '@/trips/papers/delivery-documents'
 import { letGoOfTrip } from '@/trips/running-trip'
 import { onDropHub, type Hub } from './hubs'
@@ -98,8 +99,9 @@ function onPauseTrip(trip: DITOMaster) {
     buttons: [{ text: 'Đóng' }, { text: 'Xác nhận', main: true, onTap: pause }],
   })
   async function pause() {
-    if (!(await act(trip, 'pauseTrip', {}, { stop: trip.ListLocation[0], refusal: 'close', accepted: letGoOfTrip })))
-      return false
+    const once = { find: inLists('Distribution_MasterList', trip, ['running'], { gone: true }) }
+    const how = { stop: trip.ListLocation[0], refusal: 'close', accepted: letGoOfTrip, once } as const
+    if (!(await act(trip, 'pauseTrip', {}, how))) return false
     dialogService.closeAllPopup()
     goState('distribution_new')
     loading.show({ template: 'Chuyến đã được tạm dừng' })

@@ -11,7 +11,7 @@ interface Notes {
   title: string
   /** What the driver is told, and below it what he notes himself. */
   head: string
-  told: string[]
+  notes: string[]
   ownHead: string
   note: string
   /** A code can be scanned in place of the note. */
@@ -39,8 +39,8 @@ function openNotes({ title, scans, save, ...notes }: Notes) {
 type Running = () => DITOMaster
 
 /**
- * What dispatcher and driver tell one another about a trip. Opening it marks the dispatcher's note as read. `isPlain`: nobody
- * asks whether it has been read, none is scanned, and the driver may take his own back.
+ * Notes between dispatcher and driver about a trip. Opening them marks the dispatcher's note as read. `isPlain`:
+ * without that mark and without a scanner, and the driver may delete his own note.
  */
 export function onNoteMaster(running: Running, isPlain = false) {
   const trip = running()
@@ -48,7 +48,7 @@ export function onNoteMaster(running: Running, isPlain = false) {
   openNotes({
     title: 'Ghi chú cho chuyến',
     head: 'Ghi chú từ điều phối cho chuyến',
-    told: [trip.Note || 'Không có ghi chú'],
+    notes: [trip.Note || 'Không có ghi chú'],
     ownHead: 'Ghi chú của tài xế cho chuyến',
     note: trip.Note1 ?? '',
     scans,
@@ -91,7 +91,7 @@ export function onViewSubDriver(running: Running) {
   openNotes({
     title: 'Thông tin phụ lái',
     head: 'Danh sách phụ lái chuyến',
-    told: Object.values(subDrivers(trip)).map(name => name ?? ''),
+    notes: Object.values(subDrivers(trip)).map(name => name ?? ''),
     ownHead: 'Ghi chú phụ lái của tài xế',
     note: trip.Note5 ?? '',
     async save(Note5) {

@@ -15,7 +15,7 @@ import { loadHubs, type Hub } from './hubs'
 
 /** The running trip on its board: found, loaded, and made the trip of this phone. A tenant may have rows, and news, of its own. */
 export function useBoard(variant: BoardView['variant'], { row = boardStop, announce = showMustConfirm } = {}) {
-  const { value: settings, settled } = useSysSetting()
+  const { value: settings, answered } = useSysSetting()
   const trip = shallowRef(heldTrip())
   const board = reactive({ trip, hubs: undefined as Hub[] | undefined, tenant: settingService.data, settings, variant })
 
@@ -51,7 +51,7 @@ export function useBoard(variant: BoardView['variant'], { row = boardStop, annou
     loading.show({ template: 'Chưa có chuyến đang chạy !!!' })
   }
 
-  return { board, stops, load: useRunningTrip({ find: runningTripID, load: loadTrip, settled, take, none: leave }) }
+  return { board, stops, load: useRunningTrip({ find: runningTripID, load: loadTrip, answered, take, none: leave }) }
 }
 
 /** Postal trips: the last stop is done while others have not been visited. */

@@ -1,6 +1,6 @@
 import { reactive, shallowRef } from 'vue'
 import { chooseAction, chooseRow, chooseRows } from '@/flows/ask'
-import { stopKind, stopStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import { redelivery, stopKind, stopStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
 import { matches } from '@/services/fold'
 import { settingService } from '@/services/session/setting.service'
 import { stored } from '@/services/storage/stored'
@@ -23,7 +23,8 @@ const chips: StopClass[] = [
   { ID: 2, Name: 'Rời điểm / Đã giao', holds: stop => stop.DITOLocationStatusID === stopStatus.left },
 ]
 
-const goesBack = (stop: DITOLocation) => stop.LocationType === stopKind.delivery && stop.RedeliveryStatusID === -1
+const goesBack = (stop: DITOLocation) =>
+  stop.LocationType === stopKind.delivery && stop.RedeliveryStatusID === redelivery.toStock
 const isCancelled = (stop: DITOLocation) => stop.DITOLocationStatusID === stopStatus.cancelled
 
 /** On the board without tabs: one of these, as long as the board lives. */
@@ -47,7 +48,7 @@ const deliveries: StopClass[] = [
 /** Which stops the board shows: by their names, and by how they stand. */
 export function useStopFilter(variant: BoardView['variant'], trip: () => DITOMaster | undefined) {
   const chosen = stored<number[]>('distributionStatusComponent', 'popupFilterLocationStatus', [])
-  /** With one tenant every load of the trip shows all its stops again, whatever is kept. */
+  /** With one tenant every load of the trip shows all its stops again, also after a restart. */
   const chosenFor = shallowRef<DITOMaster>()
   const delivery = shallowRef<StopClass>()
   const filter = reactive({

@@ -72,7 +72,7 @@ export function useCoload() {
     const since = Date.now()
     const offered = await ask()
     if (!offered) return
-    // Whatever has gone is not offered any more.
+    // Goods that have gone in the meantime are no longer offered.
     noDoubt(subject, since)
     // All that is offered by goods group goes along, unless the driver says otherwise.
     const lines = offered.map(line => ({ ...line, IsChoose: !isByDelivery || !!line.IsChoose }))

@@ -5,7 +5,7 @@ import { dates } from '@/services/dates'
 import { grouped } from '@/services/numbers'
 import type { TenantSettings } from '@/services/session/setting.service'
 import { distinct, sum, when } from '@/services/values'
-import { registersOnly } from '@/trips/rules'
+import { isInRepair, registersOnly } from '@/trips/rules'
 import { dockTexts, hourFirst, isDue, shownTime } from '@/trips/cards/times'
 import type { CardStop, CardTable, Fact, TripCard } from '@/trips/cards/trip-card'
 
@@ -49,7 +49,7 @@ export function tripListCard(trip: DITOMasterRow, view: CardView): Omit<TripCard
 function headLines(trip: DITOMasterRow, view: CardView): string[] {
   const { tenant, settings } = view
   const completed7pk = isCompleted(view) && tenant.Is7pk
-  const repaired = (trip.StatusOfAssetTimeSheetID ?? 0) > 195
+  const repaired = isInRepair(trip)
   const moment = dates.toDMYHM
   return [
     ...when(settings.IsMobileTripLoadByCATDriver, trip.VendorShortName),

@@ -50,7 +50,7 @@ export function numbersOf(value: unknown): number[] {
     .filter(number => !Number.isNaN(number))
 }
 
-/** By what a list can be searched. None: it has no search. */
+/** The fields by which a list can be searched. None: it has no search. */
 export function searchKinds(list: TripList, { MobileTruckShowSearchFilters_Config: config }: SysSetting): SearchKind[] {
   const position = positions[list]
   if (!position || !numbersOf(config?.ListPositionApplyID).includes(position)) return []

@@ -9,10 +9,10 @@ import { inLists } from '@/trips/made'
 import { startTrip } from '@/trips/start-trip'
 import DriverInfoPopup from './driver-info.popup.vue'
 
-/** Where the server tells whose trip it is. */
+/** The list in which the server says which driver has a trip. */
 const list = 'Distribution_MasterList'
 
-/** What the driver does with a trip from its card. */
+/** The buttons of a trip's card. */
 export function useTripListActions(shown: { HasRunning: boolean }, loadData: () => Promise<void>) {
   async function accept(trip: DITOMasterRow) {
     if (!hasPosition(trip)) return
@@ -36,7 +36,7 @@ export function useTripListActions(shown: { HasRunning: boolean }, loadData: () 
     if (await act(trip, 'accept', { ActionNote, ...driver }, { once })) goState('distribution_accept')
   }
 
-  /** Name and phone of whoever drives today. What the trip does not ask for is sent empty. */
+  /** Asks for name and phone of today's driver. Fields that the trip does not ask for are sent empty. */
   function askDriver(trip: DITOMasterRow) {
     const { IsMobileTruckAllowChangeDriverTel, IsMobileTruckAllowChangeDriverName } = trip
     const popupdata: DriverInfo = reactive({
@@ -47,7 +47,7 @@ export function useTripListActions(shown: { HasRunning: boolean }, loadData: () 
     })
     async function confirm() {
       if (hasPosition(trip) && saysWhoDrives(popupdata)) await take(trip, popupdata)
-      // The screen that an accepted trip opens closes the popup. Until then it keeps what was typed.
+      // The popup keeps the entries until the accepted trip opens its screen, which closes it.
       return false
     }
     dialogService.popup({

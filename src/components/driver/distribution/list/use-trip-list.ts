@@ -19,7 +19,7 @@ const kinds: Record<TripList, number> = {
 
 /** One of the delivery driver's lists. */
 export function useTripList(variant: TripList) {
-  const { value: settings, settled } = useSysSetting()
+  const { value: settings, answered } = useSysSetting()
   const visit = useVisit()
   const { rows, loaded, loadData } = useTripRows(ask, apiService.setIDDITOMaster, {
     sameDays: variant !== 'distribution_ran',
@@ -29,7 +29,10 @@ export function useTripList(variant: TripList) {
   const list = reactive({
     rows,
     loaded,
-    /** Once a trip runs, none can be started from here. What the list begins with says so only until the server has answered. */
+    /**
+     * While a trip runs, none can be started from here. Rows kept from the last time only count as such until the
+     * server has answered.
+     */
     HasRunning: computed(() => hasRun.value || hasRunning(rows.value)),
     /** Completed trips show for a window that the driver chooses. */
     window: undefined as DateWindow | undefined,
@@ -42,8 +45,8 @@ export function useTripList(variant: TripList) {
       url: apiService.url.DOD.Distribution_MasterList,
       data,
     })
-    // What the cards show follows from trips and settings.
-    const [trips] = await Promise.all([answer, settled])
+    // The cards need both the trips and the settings.
+    const [trips] = await Promise.all([answer, answered])
     const found = unrefused(trips)?.map(whole)
     hasRun.value ||= hasRunning(found)
     return found
@@ -58,12 +61,12 @@ export function useTripList(variant: TripList) {
 
   /** Starts with the days of the settings held from before, or the usual ones, and asks again only if the fresh ones name others. */
   async function start() {
-    if (variant === 'distribution_ran' && !session.sysSetting) await attempt(settled)
+    if (variant === 'distribution_ran' && !session.sysSetting) await attempt(answered)
     if (top.value !== visit) return
     const { from, to } = usualWindow()
     if (variant === 'distribution_ran') list.window = useDateWindow({ start: () => [from, to], changed: loadData })
     void loadData()
-    await settled
+    await answered
     const now = usualWindow()
     if (top.value === visit && !list.window && (+now.from !== +from || +now.to !== +to)) await loadData()
   }

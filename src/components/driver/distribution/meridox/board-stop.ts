@@ -49,7 +49,7 @@ export const meridoxStop = (stop: DITOLocation, view: BoardView): BoardStop => (
   kind: kindOf(stop),
 })
 
-/** What all orders of a trip bring: by their lines, or as planned where nothing can be changed any more. */
+/** The cash of all orders of a trip: by their lines, or as planned where nothing can be changed any more. */
 function cashOf({ ListGroupProduct: lines }: DITOMaster): number {
   const fixed = distinctByField(lines, 'OrderID').filter(({ IsDisabledEdit }) => IsDisabledEdit)
   return (

@@ -1,7 +1,7 @@
 import { requestKind } from '@/records/action-request'
 import { stopStatus } from '@/records/distribution'
 import { goState } from '@/services/navigation'
-import { isSettled, mayCome } from '@/trips/advance/advance'
+import { isAdvanceApproved, mayCome } from '@/trips/advance/advance'
 import { openStopCosts } from '@/trips/costs/open-extra-costs'
 import { ordersAt } from '@/trips/orders/order-work'
 import { hasOutcome, hasRequest } from '@/trips/orders/stop-orders'
@@ -23,7 +23,7 @@ const leave = (session: AtStop) => takeStep(session, 'locationleave')
 
 /** Nobody scans a code at the stock. */
 const isPlain: Rule = ({ stop }) => !stop.ScheduleRun
-const isLoading = all(isPickUp, is(stopStatus.arrived), isSettled)
+const isLoading = all(isPickUp, is(stopStatus.arrived), isAdvanceApproved)
 const isPlace: Rule = session => isDelivery(session) && (session.work.tab ?? 'place') === 'place'
 const isGoods: Rule = session => isDelivery(session) && session.work.tab === 'goods'
 
@@ -74,7 +74,11 @@ const own: Partial<Record<DeliveryPlace, ControlPlace>> = {
     controls: [
       {
         label: 'XEM HÌNH ẢNH NHẬN HÀNG',
-        shown: all(s => isLoading(s) || (statusOf(s) === stopStatus.left && isSettled(s)), not(checksSO), isPlain),
+        shown: all(
+          s => isLoading(s) || (statusOf(s) === stopStatus.left && isAdvanceApproved(s)),
+          not(checksSO),
+          isPlain,
+        ),
         run: listPODPickup,
       },
     ],

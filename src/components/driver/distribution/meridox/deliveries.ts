@@ -1,5 +1,5 @@
 import { hasPosition } from '@/trips/actions'
-import { runOf } from '@/trips/failures/settle'
+import { runOf } from '@/trips/failures/close-stop'
 import * as deliveries from '@/trips/orders/deliver-order'
 import { leaveStop } from '@/trips/orders/end-stop'
 import type { OwnEnding } from '@/trips/orders/endings'

@@ -1,8 +1,8 @@
 import type { StopTask } from '@/trips/stop/delivery-tasks'
 
 /**
- * What this tenant does otherwise than all others in tasks that no page offers its drivers today. Nothing reads it: whoever
- * offers one of them gives its flow an option in `StopWays` for what stands here, and takes the line away.
+ * Differences of this tenant in tasks that no page offers its drivers today. Nothing reads this table yet. Before a
+ * page offers one of these tasks, give its flow an option in `StopWays` and take the line away here.
  */
 export const differences = {
   updateLocation: { isAlwaysEnabled: true },

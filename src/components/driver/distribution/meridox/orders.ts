@@ -8,7 +8,7 @@ import { isPickUp } from '@/trips/stop/stop-facts'
 import { goesTo, stopGoods } from '@/trips/stop/stop-goods'
 import type { AtStop } from '@/trips/stop/stop-session'
 
-/** This tenant's stops list every order of theirs, whatever has become of it. */
+/** This tenant's stops list all their orders, also cancelled and finished ones. */
 export const linesOf = (trip: DITOMaster, stop: DITOLocation) =>
   stop.LocationType === stopKind.delivery ? trip.ListGroupProduct.filter(goesTo(stop)) : stopGoods(trip, stop)
 
@@ -18,7 +18,7 @@ export const hasAllPapers = ({ lines }: AtStop) =>
 
 export const openTab = ({ work }: AtStop, tab: AtStop['work']['tab']) => void (work.tab = tab)
 
-/** What the orders of a stop come to. */
+/** The sums of a stop's orders. */
 export function totals(session: AtStop) {
   const orders = ordersAt(session).map(({ lines, isCounted }) => ({
     taken: cashBy('CODTransfer', lines, isCounted),
@@ -46,7 +46,7 @@ export const allowsRequest = ({ ActionConfigs }: Pick<DITOGroupProduct, 'ActionC
 
 const waits: Record<number, string | undefined> = { 1: 'Đang chờ duyệt', 2: 'Đang được xử lý' }
 
-/** How an order's request stands, or what came of it. */
+/** The state of an order's request, or its outcome. */
 export function requestWord(order: StopOrder): string {
   if (hasRequest(order)) return waits[order.StatusActionRequestID!] ?? ''
   // The general words know nothing of this one.
@@ -55,7 +55,7 @@ export function requestWord(order: StopOrder): string {
   return order.IsCancelDelivery ? 'HỦY GIAO' : ''
 }
 
-/** What the orders of a stop are searched for: a part of their codes, or of their products'. */
+/** The search among a stop's orders: a part of their codes, or of their products'. */
 export interface OrderSearch {
   kind: 11 | 22
   text: string

@@ -5,7 +5,7 @@ import { stopStatus } from '@/records/distribution'
 import type { StoredPhoto } from '@/records/files'
 import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { takenAt } from '@/trips/advance/advance'
+import { tenantPaperPhoto } from '@/trips/advance/advance'
 import { inPlace, ofOrder, type OrderPapers } from '@/trips/orders/order-papers'
 import OrderPapersPopup from '@/trips/orders/order-papers.popup.vue'
 import type { StopOrder } from '@/trips/orders/stop-orders'
@@ -28,7 +28,7 @@ export function papersOf(session: AtStop, order?: StopOrder): PhotoOwner {
       ...((order || several) && { ListOrderID: order ? [order.OrderID] : takenFor }),
     }),
   })
-  const taken = takenAt(session)
+  const taken = tenantPaperPhoto(session)
   return {
     ...taken,
     takenFor: () => session.photoOrders,
@@ -70,7 +70,7 @@ export async function listPODPickup(session: AtStop) {
   if (!photos.length) await list.add()
   if (!list.photos.length) return
   const popupdata: OrderPapers = {
-    of: [
+    facts: [
       ['Mã chuyến', trip.Code],
       ['Tên điểm nhận', stop.LocationName],
     ],

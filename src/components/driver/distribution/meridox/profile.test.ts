@@ -24,7 +24,7 @@ const order = (OrderID: number, HasUpload = true) => ({ ...fed, OrderID, HasUplo
 const pickUpFirst = 'Vui lòng thao tác vào và ra điểm lấy hàng của điểm giao này.'
 const agreed = ['Xác nhận rời điểm?', '✓ locationleave']
 
-/** Only what differs from the general stop. */
+/** Only the differences from the general stop. */
 test.each<[StopStep, string, Given, ...string[]]>([
   [
     'locationcome',
@@ -109,7 +109,7 @@ const keepsDistance = { IsMobileTruckConstraintDistance: true, GPSTruckKMCome: 0
 const cash = { IsMobileTruckConfirmCODDelivery: true }
 const ends = { trip: { IsMobileTruckEmpty: true }, ...last }
 
-/** Only what differs from the tenant's stop. */
+/** Only the differences from the tenant's stop. */
 test.each<[StopStep, string, Given, ...string[]]>([
   ['locationcome', 'just near enough', { trip: keepsDistance }, 'Xác nhận đến điểm?', '✓ locationcome'],
   [

@@ -19,8 +19,8 @@ const settledAtLastStop: Guard = run =>
 
 const endPointChosen = endPoint({
   asked: session => session.trip.IsMobileTruckEmpty && isLast(session),
-  settled: guards.tripSettled,
-  // It is left for the yard, whatever the driver was about to do.
+  beforeEnd: guards.tripSettled,
+  // The vehicle leaves the stop for the yard, also when the driver was about to take another step.
   stand: run => toStand({ single: 'ask' })(Object.assign(run, { step: 'locationleave' })),
 })
 
@@ -39,7 +39,7 @@ const documented: Guard = run => {
 const every = [guards.allPickUpsDone, positionHeld]
 const atTheEnd = [endPointChosen, guards.settledAtStand]
 
-/** How near and how far the phone has to be, and what a departure settles last. */
+/** Guards for the distance to the stop, and the one that comes last at a departure. */
 const steps = (
   near: Guard,
   far: Guard,

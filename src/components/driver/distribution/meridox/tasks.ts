@@ -5,7 +5,7 @@ import { tasks as general } from '../stop/tasks'
 const { inputKMEnd, inputKmLeave, onReCordWorkingTime, locationConfirmCode, locationConfirmDirectPayment } = general
 const lateReason = later(() => import('@/trips/tools/late-reason'), 'addReasonDeliveryLate')
 
-/** What the drivers of this tenant do at a stop: as everybody does it, or in a way of their own. */
+/** The tasks of this tenant's drivers at a stop: some in a way of their own, the others as everywhere. */
 export const tasks: Partial<StopTasks> = {
   inputKMEnd,
   inputKmLeave,
@@ -24,7 +24,10 @@ export const tasks: Partial<StopTasks> = {
 
 const { driverCheckSO, confirmDriverCheckSO, locationConfirmCOD, onNavigateMakeImage, onNavigateShowImage } = general
 
-/** What the pages that show one part of a stop open: no totals are confirmed there, and papers belong to the stop as a whole. */
+/**
+ * The tasks of pages that show only a part of the stop: no totals are confirmed there, and papers belong to the stop as
+ * a whole.
+ */
 export const partTasks: Partial<StopTasks> = {
   ...tasks,
   driverCheckSO,

@@ -43,7 +43,7 @@ export function sortedStart(trip: () => DITOMaster, settings: SysSetting, leave:
     return !!stand
   }
 
-  /** Only a missing reading is brought now: whatever else is wrong, the start itself is refused for it. */
+  /** Only a missing odometer reading is asked for now. For any other fault the start itself will be refused. */
   async function check(): Promise<boolean> {
     const reply = await act(trip(), 'startcheck', endFields(), { refusal: 'caller' })
     if (reply?.ErrorCode === 'KMStart') await confirmReading(reply.Error)
@@ -78,7 +78,7 @@ export function sortedStart(trip: () => DITOMaster, settings: SysSetting, leave:
   const asksStart = trip().IsMobileTruckLocationStart || settings.IsMobileTruckConstraintStationStart
   const open = [...when(asksEnd, chooseEnd), ...when(asksStart, chooseStart), check]
 
-  /** Asks what is still open. What got no answer, or did not load, is asked again before the start. */
+  /** Asks the open questions in turn. One without an answer stays open, and comes again before the start. */
   async function ask(): Promise<boolean> {
     while (open.length) {
       if (!(await open[0]())) return false

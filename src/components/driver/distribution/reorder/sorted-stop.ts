@@ -1,4 +1,4 @@
-import { stopKind, stopStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import { redelivery, stopKind, stopStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
 import type { DITOGroupProduct } from '@/records/goods-lines'
 import type { ServerDate } from '@/records/reply'
 import { dates, toDate } from '@/services/dates'
@@ -10,8 +10,8 @@ import type { CardLine } from '@/trips/cards/trip-card'
 import { stopGoods } from '@/trips/stop/stop-goods'
 import { isCancelledDelivery, isRedelivery } from '@/trips/stop/stop-status'
 
-/** A delivery as it is put in order. What is worked out for it goes to the server with the rest. */
-export interface SortedStop extends DITOLocation {
+/** A delivery in the list that the driver sorts. Its worked-out fields go to the server too. */
+interface SortedStop extends DITOLocation {
   DateLocation?: ServerDate
   IsCancelDelivery: boolean
   IsReDelivery: boolean
@@ -55,7 +55,7 @@ export function sortedStops(trip: DITOMaster, stops: DITOLocation[]): SortedStop
       DateLocation: stopDate(stop, trip),
       IsCancelDelivery: isCancelledDelivery(stop),
       IsReDelivery: isRedelivery(stop),
-      IsReDeliveryInDay: isRedelivery(stop) && RedeliveryStatusID === 1,
+      IsReDeliveryInDay: isRedelivery(stop) && RedeliveryStatusID === redelivery.sameDay,
       currentListGroupProduct: lines,
       Ton,
       CBM: sum(lines, 'CBM').toFixed(2),
@@ -77,7 +77,7 @@ function daysPast(day?: ServerDate): number {
   return date ? dates.getDate(new Date()).getTime() - dates.getDate(date).getTime() : NaN
 }
 
-/** What the driver goes by when he puts a stop before or after another one. */
+/** The facts by which the driver decides about a stop's place. */
 export function stopLines(stop: SortedStop, { IsQuillbert }: TenantSettings): CardLine[] {
   const { OpsNote, TotalQuantity, RemainVehicleWeight: weight, LocationVehicleMaxHeight: maxHeight } = stop
   const request = dates.toDMY(stop.ETARequest)

@@ -7,14 +7,14 @@ interface Drag {
   edges: number[]
   from: number
   to: number
-  /** Of the finger, and of what is scrolled below it, when the row was taken. */
+  /** The finger's place, and how far the list had been scrolled, when the row was taken. */
   start: number
   scrolled: number
   /** Where the finger is now. */
   y: number
 }
 
-/** So near to an edge of what is in sight, in pixels, the list runs on under the finger. */
+/** Within so many pixels of the upper or lower edge, the list scrolls on under the finger. */
 const edge = 120
 
 /**

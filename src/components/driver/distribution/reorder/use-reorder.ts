@@ -29,9 +29,9 @@ export function useReorder() {
 
   const trip = shallowRef<DITOMaster>()
   const start = shallowRef<ReturnType<typeof sortedStart>>()
-  /** The order that a driver who put the start off has left: the stops by their IDs. None: the server's order. */
+  /** The order of a driver who has put off the start: the stops by their IDs. Empty: the server's order. */
   const draft = stored<number[]>('distributionReorderLocationComponent', `reorder_${masterID}`, [])
-  /** The order in sight. It outlasts what starts the screen afresh, and goes with "back". */
+  /** The order in sight. It survives a restart of the screen, and is gone after "back". */
   const sorted = shallowRef((kept.sorted as number[] | undefined) ?? draft.value)
   watch(sorted, now => (kept.sorted = now))
   const forget = () => void (draft.value = [])
@@ -86,7 +86,7 @@ export function useReorder() {
     goState('distribution_status', {}, { replace: true })
   }
 
-  /** What both the start and a change on the road say. */
+  /** Fields of both the start and a change on the road. */
   const fields = () => ({ ListLocation: stops.value, IsAccept: true })
 
   async function startTrip() {

@@ -8,10 +8,10 @@ import { isPlanned } from './conditions'
 export const locationProcess = (step: StopStep) => (session: AtStop) => takeStep(session, step)
 
 /** The button of the arrival also takes it back, as long as that is allowed. */
-export const arrivalStep = (session: AtStop): StopStep =>
+const arrivalStep = (session: AtStop): StopStep =>
   !isPlanned(session) && mayUndoArrival(session) ? 'locationComeUndo' : 'locationcome'
 
-/** What only this button asks: serial numbers, and why the driver is late. */
+/** Questions of this button alone: serial numbers, and the reason for being late. */
 export async function locationComeAction(session: AtStop) {
   const { trip, stop } = session
   const take = locationProcess(arrivalStep(session))

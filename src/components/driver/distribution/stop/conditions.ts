@@ -5,7 +5,7 @@ import type { AtStop, StopSession } from '@/trips/stop/stop-session'
 
 export { takesStockByDelivery } from '@/trips/stop/stop-facts'
 
-/** What decides over whole parts of the page. */
+/** Conditions for whole parts of the page. */
 
 export const isBeforeStart = ({ variant }: StopSession) => variant === 'distribution_accept_detail'
 export const isRunning = ({ variant }: StopSession) => variant === 'distribution_running_detail'

@@ -1,4 +1,4 @@
-import { stopKind, stopStatus } from '@/records/distribution'
+import { cageStatus, redelivery, stopKind, stopStatus, stopType } from '@/records/distribution'
 import type { DITOGroupProduct } from '@/records/goods-lines'
 import { loginService } from '@/services/session/login.service'
 import { goState } from '@/services/navigation'
@@ -25,7 +25,7 @@ import { taskOf, type Control, type ControlPlace, type Rule } from '@/trips/stop
 import type { DeliveryPlace } from '@/trips/stop/delivery-tasks'
 import { openStopCosts } from '@/trips/costs/open-extra-costs'
 import { isNotConfirm, paymentsAt } from '@/trips/money/payments'
-import { isUnderWay } from '@/trips/money/tell'
+import { isSending } from '@/trips/order-actions'
 import { backToView1, hasOpenCard, mayEndSome } from '@/trips/orders/order-work'
 import { tracksPost } from '@/trips/running-trip'
 import { isOpen } from '@/trips/stop/stop-status'
@@ -47,7 +47,7 @@ import {
   takesStockByDelivery,
 } from './conditions'
 
-/** The places of the page where controls stand, and what each depends on as a whole. */
+/** The places of the page where controls stand, with the condition for each place as a whole. */
 // prettier-ignore
 const places = {
   tripCode: s => !s.tenant.Is7pk && !registersOnly(s),
@@ -58,7 +58,7 @@ const places = {
   steps7pk: s => s.tenant.Is7pk && isPickUp(s),
   photos: s =>
     !s.trip.IsMobileTruckDisablePODImage && !s.tenant.Is7pk && !tracksPost() &&
-    (s.tenant.IsQuillbert ? s.stop.TypeOfTOLocationID !== 332 : !registersOnly(s)),
+    (s.tenant.IsQuillbert ? s.stop.TypeOfTOLocationID !== stopType.withoutPhotos : !registersOnly(s)),
   details: s => !is7pkDelivery(s),
   calls7pk: s => is7pkDelivery(s) && isRunning(s) && !s.stop.IsLocationStockReturn && !s.stop.IsLocationHub,
   goods: () => true,
@@ -117,7 +117,7 @@ const dock =
     `SCAN QR CODE ${way} ${tenant.IsRWQVixta ? 'KHO' : 'DOCK'}`
 const hasRollCages: Rule = s => s.stop.ListRollCage?.length && isAtWork(s)
 const rollCagesConfirmed = (s: AtStop) =>
-  isDelivery(s) && !!s.stop.ListRollCage?.some(({ StatusID }) => StatusID === 22)
+  isDelivery(s) && !!s.stop.ListRollCage?.some(({ StatusID }) => StatusID === cageStatus.handedOver)
 
 /** Goods are scanned between arrival and departure, where a line asks for it. */
 function canShowBarcodeButton({ trip, stop, lines }: AtStop): boolean {
@@ -140,13 +140,13 @@ const isScheduled =
 const mayPutOff7pk: Rule = s =>
   isDelivery(s) &&
   isBeforeLoading(s) &&
-  s.stop.RedeliveryStatusID !== -1 &&
+  s.stop.RedeliveryStatusID !== redelivery.toStock &&
   !s.stop.IsLocationHub &&
   !s.stop.IsLocationDCReturn
 
 /** Not the orders that are just being closed in one way. */
 const showsStop = (s: AtStop) => !is7pkDelivery(s) || s.work.view === 'orders'
-const mayEndOrders: Rule = s => mayEndSome(s) && !isUnderWay(s.lines)
+const mayEndOrders: Rule = s => mayEndSome(s) && !isSending(s.lines)
 
 export const all =
   (...rules: Rule[]): Rule =>
@@ -201,7 +201,7 @@ const rows: Record<DeliveryPlace, Control<Delivery>[]> = {
       run: locationLeaveAction,
     },
     {
-      label: 'RỜI BÃI', shown: s => four(s) && s.stop.TypeOfTOLocationID === 665,
+      label: 'RỜI BÃI', shown: s => four(s) && s.stop.TypeOfTOLocationID === stopType.startStand,
       enabled: s => statusOf(s) === stopStatus.arrived && !s.stop.DisableInOut, done: hasLeft, run: locationLeaveAction,
     },
   ],

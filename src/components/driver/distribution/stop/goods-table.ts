@@ -31,7 +31,7 @@ interface GoodsTable {
 
 type Quantity = 'Quantity' | 'QuantityProduct' | 'QuantityTranfer' | 'QuantityBBGN' | 'QuantityReturn'
 
-/** Goods taken back can have the column of the returns to themselves: what was handed over of them stands there. */
+/** Where returned goods have a column of their own, their quantity stands there and not among the delivered ones. */
 export function asShown(line: DITOGroupProduct, { trip, tenant }: StopSession): DITOGroupProduct {
   const apart = line.IsGroupReturn && trip.IsMobileShowColumnQuantityReturn && !tenant.IsZHQ
   return apart ? { ...line, QuantityBBGN: 0, QuantityReturn: line.QuantityBBGN } : line
@@ -139,7 +139,7 @@ const showsGoods = (session: AtStop) =>
   !session.settings.IsMobileTruckShowOrderGroup &&
   !is7pkDelivery(session)
 
-/** What is loaded or delivered at the stop, in the form that trip and tenant ask for. */
+/** The goods loaded or delivered at the stop, in the form that trip and tenant ask for. */
 export function goodsTable(session: AtStop): GoodsTable | undefined {
   const { trip, tenant } = session
   const isConfigured = configured(session).length > 0
@@ -163,7 +163,7 @@ export function goodsTable(session: AtStop): GoodsTable | undefined {
   return { boxes: false, rows, columns: [{ caption: productCaption(session), text: product }, unit, ...columns] }
 }
 
-/** One tenant counts only what was taken on board or delivered, and weighs and measures it. */
+/** One tenant shows only the quantities that were loaded or delivered, with weight and volume. */
 const handledQuantity = (session: AtStop) =>
   quantity('SỐ LƯỢNG', isPickUp(session) ? 'QuantityTranfer' : 'QuantityBBGN')
 export const weights: Column[] = [

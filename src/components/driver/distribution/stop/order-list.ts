@@ -7,7 +7,10 @@ import type { AtStop, StopSession } from '@/trips/stop/stop-session'
 import { isBeforeStart } from './conditions'
 import { asShown, column, configuredColumns, productText, showsGoodsByOrder, type Column } from './goods-table'
 
-/** An order with its goods lines. What is no sum comes from its first line. */
+/** Lines with this `TypeOfPackageID` are counted in packages already. */
+const inPackages = 44
+
+/** An order with its goods lines. Fields that are no sums come from its first line. */
 interface OrderEntry {
   OrderID: number
   OrderCode: string
@@ -46,7 +49,7 @@ export const ordersOf = (session: StopSession) =>
   orderList(isBeforeStart(session) ? session.trip.ListGroupProduct : session.lines)
 
 /** A numbered list of orders. */
-export interface OrderTable {
+interface OrderTable {
   head: string[]
   rows: string[][]
   /** Only the first of many rows are shown until the driver asks for all. */
@@ -155,7 +158,7 @@ function orderCells(session: StopSession, line: DITOGroupProduct): Column[] {
   const taken = column('T.Nhận', 'QuantityTranfer')
   const unit = column('Đơn vị', 'Unit')
 
-  const counts = settings.IsMobileTruckShowOrderGroupQuantity && line.TypeOfPackageID !== 44
+  const counts = settings.IsMobileTruckShowOrderGroupQuantity && line.TypeOfPackageID !== inPackages
   const done = delivers ? 'OpsQuantityBBGN' : 'OpsQuantityTranfer'
   const pieces: Column = {
     caption: 'Số lượng',

@@ -46,7 +46,7 @@ const arrival: Row[] = [
   ['no position', { trip: { IsMobileActionConstraintGPSRunning: true }, position: null }, noPosition],
   ['another stop that is open', { others: [{ DITOLocationStatusID: loaded }] }, 'Vui lòng hoàn tất điểm đã tới trước đó.'],
   [
-    'a place too far away', { trip: { IsMobileTruckConstraintGPSMobileOnComingDelivery: true }, stop: { LocationType: delivery, Radius: 199 } },
+    'a place too far away', { trip: { IsMobileTruckConstraintGPSMobileOnComingDelivery: true, GPSTruckKMCome: 1 }, stop: { LocationType: delivery, Radius: 199 } },
     `Không thể thao tác vào điểm vì GPS điện thoại không nằm trong bán kính vào điểm.${measured}`,
   ],
   ['the yard without a reading', { trip: { IsMobileTruckConstraintKMLeave: true }, stop: isReturn }, ...missesLeg],
@@ -93,7 +93,8 @@ const departure: Row[] = [
   ['nothing', {}, 'Xác nhận rời điểm?', '✓ locationleave'],
 ]
 
-// Each guard by itself, and then before all that come after it: the order decides what the driver is sent to first.
+// Tries each guard alone, and then together with all that come after it: their order decides what the driver is sent to
+// first.
 const inOrder = (step: StopStep, rows: Row[]) =>
   rows.map(
     ([what, given, ...expected], i) =>

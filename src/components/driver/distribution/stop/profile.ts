@@ -48,7 +48,8 @@ export const general: StopProfile = {
       goState('distribution_status', {}, { replace: true })
       return false
     }
-    // The screen also shows trips that are over, and those that this phone doesn't run. Who follows the post is not in the vehicle.
+    // The screen also shows completed trips, and trips that this phone doesn't run. A user who follows the post is not
+    // in the vehicle.
     if (!isComplete(trip) && trip.ID === apiService.getIDDITOMaster() && !tracksPost()) takeUpTrip(trip)
     return true
   },

@@ -11,8 +11,6 @@ import { handlesGoods, isBeforeStart, isPlanned, isRunning } from './conditions'
 
 const lineOf = (caption: string, text: string | number | undefined): Line => ({ caption, text: String(text ?? '') })
 
-export const dayAndTime = (value?: string | null) => (value ? `${dates.toDMY(value)} lúc ${dates.toHM(value)}` : '')
-
 /** Which trip this is, and who drives it. */
 export function tripHead(session: StopSession): TripTitle {
   const { trip, tenant, settings, lines } = session
@@ -36,8 +34,8 @@ export function tripHead(session: StopSession): TripTitle {
       ...when(groups, { text: groups }),
       ...when(
         tenant.IsShowMasterETDMasterETA,
-        lineOf('ETD', dayAndTime(trip.ETD)),
-        lineOf('ETA', dayAndTime(trip.ETA)),
+        lineOf('ETD', dates.toDMYAtHM(trip.ETD)),
+        lineOf('ETA', dates.toDMYAtHM(trip.ETA)),
       ),
     ],
   }

@@ -1,5 +1,5 @@
 import { computed, reactive, type Ref } from 'vue'
-import type { SelectOptions } from '@/controls/select'
+import { selectOne } from '@/controls/select'
 import { openExternalUrl } from '@/device/links'
 import { controlsOf } from '@/trips/stop/controls'
 import type { StopContact } from '@/trips/stop/page'
@@ -15,14 +15,10 @@ export function useContact(at: Ref<AtStop | undefined>) {
   const people = computed(() => {
     if (!at.value || !hasRunningFoot(at.value) || !showsContacts(at.value)) return undefined
     const data = at.value.stop.ListContact ?? []
-    return reactive<SelectOptions<Person>>({
-      title: at.value.trip.IsMobileUsingContactOrder ? 'Nhân viên bán hàng' : 'Người liên hệ đặt đơn',
-      dataTextField: 'ContactName',
-      subDataTextField: 'ContactTelNo',
-      dataValueField: 'ContactTelNo',
-      data,
-      lstSelected: data.slice(0, 1),
-      isCloseWhenSelected: true,
+    const title = at.value.trip.IsMobileUsingContactOrder ? 'Nhân viên bán hàng' : 'Người liên hệ đặt đơn'
+    return reactive({
+      ...selectOne<Person>(title, 'ContactName', 'ContactTelNo', data, data[0]),
+      subDataTextField: 'ContactTelNo' as const,
     })
   })
   const contact = computed((): StopContact | undefined => {

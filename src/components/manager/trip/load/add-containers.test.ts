@@ -59,7 +59,6 @@ test('containers join a trip; a note of the server keeps the ticks', async () =>
 
 test('each loose order gets one container, whatever fails on the way', async () => {
   const { tenant, user, tap, tick, driver } = await openAdding()
-  driver().ListContainer.splice(1)
   await user.click(screen.getByRole('tab', { name: 'Đơn hàng lẻ' }))
   await tick(/DH-100/, /DH-102/)
   await tap('Mượn rỗng', 'Đồng ý')
@@ -78,6 +77,24 @@ test('each loose order gets one container, whatever fails on the way', async () 
   expect(tenant.calls('Manager_Container_CreateOpsContainerLTL')).toHaveLength(3)
   expect(tenant.calls('Manager_Container_AddContainer_Action')).toHaveLength(1)
   expect(driver().ListContainer).toHaveLength(3)
+})
+
+test('a container whose number was lost on the way is found among the others', async () => {
+  const { tenant, user, tap, tick, driver } = await openAdding()
+  await user.click(screen.getByRole('tab', { name: 'Đơn hàng lẻ' }))
+  await tick(/DH-100/)
+  tenant.answer('Manager_Container_CreateOpsContainerLTL', { fault: 'lost', times: 1 })
+  await tap('Kẹp', 'Đồng ý')
+  await screen.findByText('Lỗi tạo container LTL')
+  await tap('OK', 'Kẹp', 'Đồng ý')
+  await screen.findByText(/^Container cho đơn hàng đã được tạo/)
+  await tap('OK')
+  expect(tenant.calls('Manager_Container_CreateOpsContainerLTL')).toHaveLength(1)
+  await user.click(screen.getByRole('tab', { name: 'Container' }))
+  await tick(/DH-100/)
+  await tap('Kẹp', 'Đồng ý')
+  await screen.findByText('Thao tác thành công !!!')
+  expect(driver().ListContainer.at(-1)!.OrderCode).toBe('DH-100')
 })
 
 test('a leg is named by its trip, and found by the day and the way that were chosen', async () => {

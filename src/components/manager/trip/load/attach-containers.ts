@@ -43,7 +43,7 @@ export function useAttachment(id: string, isLoose: (order: Candidate) => Promise
       (await apiService.call<ManagerCOTOMaster | undefined>({ url: DOD.Manager_Item_Cont, data: { id } })) ??
         ({} as ManagerCOTOMaster),
     )
-  // Nobody waits for it yet: whoever needs it asks again.
+  // Loaded ahead of time: a failure does not matter, since the record is asked for again when it is needed.
   load().then(
     found => (trip = found),
     () => {},
@@ -87,7 +87,7 @@ export function useAttachment(id: string, isLoose: (order: Candidate) => Promise
     built.set(key, Number(reply))
     return Number(reply)
   }
-  /** Nothing tells the number of one whose answer was lost. It stands among the others now. */
+  /** After a lost answer nothing tells the new container's number. By now it is one of the trip's own. */
   async function findBuilt(order: Candidate) {
     const loose = await attempt(isLoose(order))
     if (loose) return null
@@ -98,7 +98,9 @@ export function useAttachment(id: string, isLoose: (order: Candidate) => Promise
 
   const sayBuilding = (error: unknown) =>
     dialogService.tell(
-      (error instanceof Failure && error.message) || (error as ServerReply | undefined)?.Error || 'Lỗi tạo container LTL',
+      (error instanceof Failure && error.bareText) ||
+        (error as ServerReply | undefined)?.Error ||
+        'Lỗi tạo container LTL',
     )
 
   async function attachOrders(orders: Candidate[]) {

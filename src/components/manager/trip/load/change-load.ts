@@ -2,18 +2,18 @@ import type { ManagerDITOGroupProduct, ManagerDITOMaster } from '@/records/manag
 import { apiService } from '@/services/api/api.service'
 import type { Once } from '@/services/api/once'
 import { read } from '@/services/api/read'
-import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { settingService } from '@/services/session/setting.service'
+import { changeTrip } from '../change-trip'
 import type { TripPage } from '../use-managed-trip'
 
 export type Page = TripPage<ManagerDITOMaster>
 export type Line = ManagerDITOGroupProduct
 const { DOD } = apiService.url
 
-/** Changes what a trip carries. Undefined: the server has not taken it, and the user knows. */
+/** Changes the load of a trip. Undefined: the server has not accepted it, and the user knows. */
 export const changeLoad = (data: { ActionType: string } & Record<string, unknown>, once?: Once) =>
-  write(DOD.Manager_Distribution_GroupProductAction, { data }, { done: 'Thao tác thành công !!!', once })
+  changeTrip(DOD.Manager_Distribution_GroupProductAction, { data }, { done: 'Thao tác thành công !!!', once })
 
 /** The same line as the trip has it now. It may have left. */
 export const lineIn = (

@@ -1,10 +1,10 @@
 import { reactive } from 'vue'
-import type { SelectOptions } from '@/controls/select'
+import { selectOne, type SelectOptions } from '@/controls/select'
 import { apiService } from '@/services/api/api.service'
 import { attempt, unrefused } from '@/services/api/read'
-import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { settingService } from '@/services/session/setting.service'
+import { changeTrip } from '../change-trip'
 import { complain } from '../resources/resource-form'
 import SelectsPopup from '../selects.popup.vue'
 import type { Line, Page } from './change-load'
@@ -30,22 +30,12 @@ function endOf(caption: string, customerID: number | undefined, partners: Partne
   const pointsOf = ({ CusPartID: cusPartID }: Partner) =>
     rowsOf<Point>(DOD.Manager_OPSGroupProduct_ListLocation, { customerID, cusPartID })
   const partnerSelect: SelectOptions<Partner> = reactive({
-    title: `Đối tác ${caption}`,
-    dataTextField: 'PartnerName',
-    dataValueField: 'CusPartID',
-    data: partners,
-    lstSelected: [partner],
-    isCloseWhenSelected: true,
+    ...selectOne(`Đối tác ${caption}`, 'PartnerName', 'CusPartID', partners, partner),
     isDisabled: settingService.data.IsQuillbert === true,
     onSelect: () => void change(),
   })
   const pointSelect: SelectOptions<Point> = reactive({
-    title: `Điểm ${caption}`,
-    dataTextField: 'LocationName',
-    dataValueField: 'CusLocationID',
-    data: [],
-    lstSelected: [],
-    isCloseWhenSelected: true,
+    ...selectOne<Point>(`Điểm ${caption}`, 'LocationName', 'CusLocationID'),
     isRequire: true,
     mayOpen() {
       if (!pointSelect.data.length) void change()
@@ -113,5 +103,5 @@ async function save({ OPSGroupProductID: OPSGroupID }: Line, from: Chosen, to: C
     CatLocationToID: to.point.CatLocationID,
   }
   const done = 'Đổi thông tin điểm thành công'
-  return !!(await write(DOD.Manager_OPSGroupProduct_UpdateLocation, { request }, { done }))
+  return !!(await changeTrip(DOD.Manager_OPSGroupProduct_UpdateLocation, { request }, { done }))
 }

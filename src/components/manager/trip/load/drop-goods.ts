@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import type { SelectOptions } from '@/controls/select'
+import { selectOne, type SelectOptions } from '@/controls/select'
 import { apiService } from '@/services/api/api.service'
 import type { Once } from '@/services/api/once'
 import { read } from '@/services/api/read'
@@ -19,8 +19,7 @@ interface Ahead {
 }
 const { DOD } = apiService.url
 
-const placeSelect = (title: string, data: Place[], more?: Partial<SelectOptions<Place>>): SelectOptions<Place> =>
-  reactive({ title, dataTextField: 'Name', dataValueField: 'LocationID', data, lstSelected: [], ...more })
+const placeSelect = (title: string, data: Place[]) => selectOne(title, 'Name', 'LocationID', data)
 
 const askAhead = (MasterID: string) =>
   read<Ahead>(DOD.Manager_Distribution_GroupOfProduct_DropHubData, { data: { MasterID, IsLoadStandHub: true } })
@@ -34,8 +33,12 @@ export async function dropGoods(page: Page) {
   if (!ListStandHub?.length) return dialogService.tell(noYards)
   if (!ListLocationToHasYetToCome?.length)
     return dialogService.tell('Chỉ những hàng hóa đã nhận hàng nhưng chưa tới điểm giao mới được rã')
-  const yard = placeSelect('Chọn bãi xe rã hàng', ListStandHub, { isCloseWhenSelected: true })
-  const points = placeSelect('Chọn các điểm giao', ListLocationToHasYetToCome, { isMultiSelect: true })
+  const yard = reactive(placeSelect('Chọn bãi xe rã hàng', ListStandHub))
+  const points = reactive({
+    ...placeSelect('Chọn các điểm giao', ListLocationToHasYetToCome),
+    isMultiSelect: true,
+    isCloseWhenSelected: false,
+  })
 
   await drop(page, [yard, points], async note => {
     const ListID = points.lstSelected.map(({ LocationID }) => LocationID)
@@ -57,7 +60,7 @@ export async function dropReturns(page: Page) {
   })
   if (yards === undefined) return
   if (!yards?.length) return dialogService.tell(noYards)
-  const yard = placeSelect('Chọn điểm rã hàng', yards, { isCloseWhenSelected: true })
+  const yard = reactive(placeSelect('Chọn điểm rã hàng', yards))
 
   await drop(page, [yard], async note => {
     if (!yard.lstSelected.length) return dialogService.deny('Bạn chưa chọn điểm rã hàng')
@@ -84,7 +87,7 @@ function post(
   ReasonSplitProduct: string,
   find?: Once['find'],
 ) {
-  // What becomes of the lines is for the server to say: any change shows that it has taken it.
+  // The server decides what becomes of the lines. So any change to them shows that it has accepted the post.
   const linesOf = ({ ListGroupProductReturn }: Page['trip']) => JSON.stringify(ListGroupProductReturn)
   const once = page.once(ActionType, now => linesOf(now) !== linesOf(page.trip))
   return changeLoad(

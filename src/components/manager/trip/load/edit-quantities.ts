@@ -13,19 +13,18 @@ import { limitCarried, limitDelivered, limitReturned } from './quantity-rules'
 const title = 'Chỉnh sửa sản lượng'
 const close = 'Hủy Bỏ'
 const as = { grouped: true, positive: true }
-const planned: QuantityColumn<Line>[] = [
-  { caption: 'Đơn hàng', text: nameOf },
-  { caption: 'SL kế hoạch', text: line => grouped(line.QuantityPlan) },
-]
+const order: QuantityColumn<Line> = { caption: 'Đơn hàng', text: nameOf }
+const planned: QuantityColumn<Line> = { caption: 'SL kế hoạch', text: line => grouped(line.QuantityPlan) }
 
-/** What comes back is counted by itself. */
+/** Returned goods are counted separately. */
 export async function editReturned(page: Page, line: Line) {
   const saved = await enterQuantities([line], {
     title,
     close,
     view: {
       columns: [
-        ...planned,
+        order,
+        planned,
         { caption: 'Đơn vị', text: ({ Unit }) => Unit },
         { caption: 'SL trả về', edit: 'QuantityReturn', as },
       ],
@@ -79,7 +78,9 @@ function viewOf({ Unit }: Line, reasons: Reason[], choice: ProductChoice | null)
           )
       : undefined,
     columns: [
-      ...planned,
+      // The product stands in its select.
+      choice ? { ...order, text: ({ OrderCode }) => OrderCode } : order,
+      planned,
       { caption: 'Đơn vị', text: () => (choice ? choice.unit : Unit) },
       {
         caption: 'SL chở',

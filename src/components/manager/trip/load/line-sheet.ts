@@ -11,6 +11,7 @@ import { editQuantities, editReturned } from './edit-quantities'
 export function lineSheet(page: Page, line: Line): SheetEntry[] {
   const entry = (text: string, right: string, change: (page: Page, line: Line) => unknown): SheetEntry => ({
     text,
+    takesAway: right === 'Delete',
     disabled: !may(`ViewGroupProduct_${right}`),
     run: () => change(page, line),
   })
@@ -34,7 +35,12 @@ export function lineSheet(page: Page, line: Line): SheetEntry[] {
 
 /** The same of goods that come back. */
 export const returnSheet = (page: Page, line: Line): SheetEntry[] => [
-  { text: 'Xóa đơn', disabled: !may('ViewGroupProductReturn_Delete'), run: () => removeReturn(page, line) },
+  {
+    text: 'Xóa đơn',
+    takesAway: true,
+    disabled: !may('ViewGroupProductReturn_Delete'),
+    run: () => removeReturn(page, line),
+  },
   {
     text: 'Chỉnh sửa sản lượng',
     disabled: !may('ViewGroupProductReturn_Save'),

@@ -101,18 +101,27 @@ test('an order line joins the trip, is split, changed, sent elsewhere and taken 
   expect(driver().ListLocation.map(({ LocationName }) => LocationName)).not.toContain('Tạp hóa Út Mười')
 })
 
-test('a split whose answer is lost splits the line once', async () => {
+test.each(['lost', 'late'] as const)('a split whose answer is %s splits the line once', async fault => {
   const page = await openManaged('DI')
   const { user, tap, tenant } = page
   const [line] = page.driver().ListGroupProduct
   const before = told(page, line.OrderCode!).length
-  await lineSheet(page, line.OrderCode!, 'Tách đơn')
-  await user.clear(screen.getByRole('textbox'))
-  await user.type(screen.getByRole('textbox'), '5')
-  tenant.answer('Manager_Distribution_GroupProductAction', { fault: 'lost', times: 1 })
-  await tap('Tách')
-  await screen.findByText(/Mất kết nối/)
-  await tap('OK', 'Tách')
+  async function split() {
+    await lineSheet(page, line.OrderCode!, 'Tách đơn')
+    await user.clear(screen.getByRole('textbox'))
+    await user.type(screen.getByRole('textbox'), '5')
+    await tap('Tách')
+  }
+  tenant.answer('Manager_Distribution_GroupProductAction', { fault, seconds: 1, times: 1 })
+  await split()
+  if (fault === 'lost') {
+    await screen.findByText(/Mất kết nối/)
+    await tap('OK', 'Tách')
+  } else {
+    // The user closes the question while the server works, and starts again.
+    await tap('Đóng')
+    await split()
+  }
   await done()
   expect(told(page, line.OrderCode!)).toHaveLength(before + 1)
   expect(tenant.calls('Manager_Distribution_GroupProductAction')).toHaveLength(1)
@@ -146,7 +155,7 @@ test('a refused figure goes back to what stood there; another product is sent on
   const all = String(line.QuantityTranfer)
   await user.clear(delivered)
   await user.type(delivered, `${all}9`)
-  // The tap that leaves the field does not save what nobody has seen.
+  // A tap on "Lưu" that also leaves the field must not save a figure that was just corrected.
   await tap('Lưu')
   await screen.findByText('[SL giao] không được lớn hơn [SL chở]')
   await tap('OK')

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import type { SelectOptions } from '@/controls/select'
+import { selectOne, type SelectOptions } from '@/controls/select'
 import { apiService } from '@/services/api/api.service'
 import { attempt, unrefused } from '@/services/api/read'
 import { loading } from '@/services/dialogs/toast'
@@ -36,14 +36,7 @@ function unitOf({ PackingType, IsKg, IsLitre }: Product, unit?: string) {
 }
 
 const select = <Row extends Named>(title: string, data: Row[], chosen?: Row) =>
-  reactive({
-    title,
-    dataTextField: 'DisplayName',
-    dataValueField: 'ID',
-    data,
-    lstSelected: chosen ? [chosen] : [],
-    isCloseWhenSelected: true,
-  }) as SelectOptions<Row>
+  reactive(selectOne(title, 'DisplayName', 'ID', data, chosen)) as SelectOptions<Row>
 
 export type ProductChoice = NonNullable<Awaited<ReturnType<typeof productChoice>>>
 
@@ -70,7 +63,7 @@ export async function productChoice({ OPSGroupProductID: opsGroupID, GroupOfProd
     selects: [groups, products],
     /** Follows what is chosen. */
     unit: line.Unit,
-    /** What a save says of another product. */
+    /** The fields to save when another product was chosen. */
     get changes() {
       if (keys() === before) return undefined
       const [{ ID: GroupProductID }, product] = chosen()
@@ -82,17 +75,17 @@ export async function productChoice({ OPSGroupProductID: opsGroupID, GroupOfProd
     },
   })
 
-  let settled = first
+  let loadedGroup = first
   groups.onSelect = async ([group]) => {
     const { unit } = choice
     choice.unit = group.Unit
     const rows = await attempt(productsOf(group))
     if (!rows) {
-      groups.lstSelected = [settled]
+      groups.lstSelected = [loadedGroup]
       choice.unit = unit
       return
     }
-    settled = group
+    loadedGroup = group
     products.data = rows
     products.lstSelected = rows.slice(0, 1)
     if (rows.length) choice.unit = unitOf(rows[0], choice.unit)

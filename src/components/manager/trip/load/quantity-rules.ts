@@ -3,7 +3,7 @@ import type { TenantSettings } from '@/services/session/setting.service'
 import type { Line } from './change-load'
 
 /** How the quantities of an order line go with each other: carried = delivered + returned, mostly. */
-export type Quantities = Pick<Line, 'QuantityTranfer' | 'QuantityBBGN' | 'QuantityReturn'>
+type Quantities = Pick<Line, 'QuantityTranfer' | 'QuantityBBGN' | 'QuantityReturn'>
 const quantities = ({ QuantityTranfer, QuantityBBGN, QuantityReturn }: Quantities): Quantities => ({
   QuantityTranfer,
   QuantityBBGN,
@@ -51,7 +51,7 @@ export function limitCarried(
   if (carried !== (stored.QuantityTranfer ?? 0) || isExceeded) take(carried)
 }
 
-/** After another delivered quantity. What is refused goes back to what stood there before. */
+/** Checks a changed delivered quantity. After a refusal the former figure comes back. */
 export function limitDelivered(line: Line, { QuantityBBGN }: Quantities): string | undefined {
   const { QuantityTranfer: carried = 0, QuantityBBGN: delivered = 0, IsOverTransfer } = line
   if (delivered > carried && !IsOverTransfer) {

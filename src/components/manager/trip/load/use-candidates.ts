@@ -6,12 +6,13 @@ import { useRenewal, useUnsent } from '@/services/unsent'
 export function useCandidates<Row extends { ID: number }, Filter>(
   options: Pick<PagesOptions<Row, Filter>, 'load' | 'filter'>,
 ) {
-  // What is asked for next are other rows: no tick may outlast them.
+  // A new search has other rows: ticks on the old ones are taken off.
   const list: Pages<Row> = usePages({ ...options, key: ({ ID }) => ID, clears: true })
   const ticked = ref<number[]>([])
   const chosen = computed(() => list.rows.filter(({ ID }) => ticked.value.includes(ID)))
   useUnsent(() => chosen.value.length)
-  // What is ticked may be under way to the trip: the next try finds that out.
+  // After a lost answer the ticked rows may be on the trip already: the list stays as it is, and the next try finds
+  // out.
   useRenewal(async () => chosen.value.length || list.renew())
 
   return reactive({

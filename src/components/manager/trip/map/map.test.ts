@@ -94,9 +94,8 @@ test('the road is measured from the truck, again when that has driven on for fiv
 })
 
 test('a trip that is gone says so', async () => {
-  await openApp('manager_distribution_detail', { as: 'dispatcher', params: { id: 1 } }).then(async ({ user }) => {
-    await user.click(await screen.findByRole('button', { name: 'OK' }))
-    await user.click(screen.getByRole('tab', { name: 'LỘ TRÌNH' }))
-    await screen.findByText('Không tìm thấy chuyến!')
-  })
+  const { user } = await openApp('manager_distribution_detail', { as: 'dispatcher', params: { id: 1 } })
+  await user.click(await screen.findByRole('button', { name: 'OK' }))
+  await user.click(screen.getByRole('tab', { name: 'LỘ TRÌNH' }))
+  await screen.findByText('Không tìm thấy chuyến!')
 })

@@ -8,13 +8,12 @@ import { shownTime, stopDate } from '@/trips/cards/times'
 import type { CardStop } from '@/trips/cards/trip-card'
 import {
   containerStopColour,
-  isLocated,
+  listedStop,
   stopInfo,
   vehicleLook,
   type MapStop,
   type MapVehicle,
 } from '@/trips/cards/trip-map'
-import { dayAtHour } from '@/trips/cards/trip-list-row'
 import { isOpen } from '@/trips/stop/stop-status'
 
 /** The vehicle at the end of its way. One that has not started has come from where it was at `since`. */
@@ -35,7 +34,7 @@ export const containerStops = ({ ListLocation }: ManagerCOTOMaster): MapStop[] =
     color: containerStopColour(stop),
     info: stopInfo(
       stop,
-      dayAtHour(shownTime([stop, 'DateCome', 'DateLeave', 'DateComeEstimate']).date),
+      dates.toDMYAtHM(shownTime([stop, 'DateCome', 'DateLeave', 'DateComeEstimate']).date),
       stop.TypeOfLocationName ?? '',
     ),
   }))
@@ -49,7 +48,8 @@ function colourOf(stop: ManagerDITOLocation): MarkerColor {
   return stop.IsStock ? 'brown' : 'yellow'
 }
 
-const timeOf = (stop: ManagerDITOLocation, trip: ManagerDITOMaster) => dayAtHour(stopDate(stop, trip) as ServerDate)
+const timeOf = (stop: ManagerDITOLocation, trip: ManagerDITOMaster) =>
+  dates.toDMYAtHM(stopDate(stop, trip) as ServerDate)
 
 export const deliveryStops = (trip: ManagerDITOMaster): MapStop[] =>
   trip.ListLocation.map(stop => ({
@@ -65,13 +65,4 @@ export const deliveryVehicle = (trip: ManagerDITOMaster, now: Date) =>
 
 /** The list below the map. */
 export const listedStops = (trip: ManagerDITOMaster): CardStop[] =>
-  trip.ListLocation.map(stop => ({
-    key: stop.ID,
-    kind: stop.IsStock ? 'stock' : 'delivery',
-    name: stop.LocationName,
-    address: stop.LocationAddress,
-    lines: [
-      ...when(!isLocated(stop), { text: 'Chưa có tọa độ', warning: true }),
-      ...when(timeOf(stop, trip), { text: timeOf(stop, trip) }),
-    ],
-  }))
+  trip.ListLocation.map(stop => listedStop(stop, when(timeOf(stop, trip), { text: timeOf(stop, trip) })))

@@ -1,8 +1,8 @@
 import { tripStatus } from '@/records/container'
 import type { ManagerCOTOMaster } from '@/records/managed-trips'
 import { apiService } from '@/services/api/api.service'
-import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
+import { changeTrip } from '../change-trip'
 import { may } from '../sheet'
 import type { TripPage } from '../use-managed-trip'
 import { complain, type Choice, type Part, type ResourceForm, type ResourceRow } from './resource-form'
@@ -64,15 +64,15 @@ const failed = 'Lỗi lấy dữ liệu'
 export const containerResources: ResourceKind<ManagerCOTOMaster> = {
   resources: {
     vendors: { url: DOD.Manager_Container_VendorList },
-    lists: (vendorID, keyOf) => ({
+    lists: (vendorID, held) => ({
       drivers: { url: DOD.Manager_Container_DriverByVendorList, data: { vendorID } },
       vehicles: {
         url: DOD.Manager_Container_TractorByVendorList,
-        data: { vendorID, chosenVehicleID: keyOf('vehicle') },
+        data: { vendorID, chosenVehicleID: held('vehicle') },
       },
       trailers: {
         url: DOD.Manager_Container_RomoocByVendorList,
-        data: { vendorID, chosenRomoocID: keyOf('trailer') },
+        data: { vendorID, chosenRomoocID: held('trailer') },
       },
     }),
     parts,
@@ -82,7 +82,7 @@ export const containerResources: ResourceKind<ManagerCOTOMaster> = {
   onPage: { failed },
   inPopup: { noVendors: 'Không có dữ liệu nhà xe', noVendor: 'Nhà xe không tồn tại', failed },
   isLocked({ status }, select) {
-    // Who has driven can still be put right.
+    // On a completed trip only the drivers can still be corrected.
     const isOpen =
       status === tripStatus.completed ? select === 'driver' || select === 'coDriver' : status < tripStatus.running
     return !isOpen || !may('ViewInfo_Edit')
@@ -97,10 +97,10 @@ async function save({ id, trip }: Page, { vendorID, keyOf }: ResourceForm<Manage
   if (VehicleID < 0) return complain('Chưa chọn đầu kéo')
   if (VendorID === -1 && driver < 0) return complain('Chưa chọn tài xế')
   if (!(await dialogService.confirm({ title: 'Thông báo', message: 'Xác nhận đổi thông tin chuyến' }))) return false
-  // Whoever drove for one vendor does not do so for the next.
+  // The trip's driver is only proposed for the same vendor.
   const usual = VendorID === (trip.VendorID || -1) ? trip.FLMDriverID || trip.CUSDriverID || -1 : -1
   const DriverID1 = driver > 0 ? driver : usual
-  return !!(await write(
+  return !!(await changeTrip(
     DOD.Manager_Container_MasterUpdateInfo_Action,
     {
       COTOMasterID: id,

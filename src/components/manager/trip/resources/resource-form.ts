@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import type { SelectOptions } from '@/controls/select'
+import { selectOne, type SelectOptions } from '@/controls/select'
 import { apiService, type Call } from '@/services/api/api.service'
 import { attempt, unrefused } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
@@ -38,15 +38,15 @@ export interface Part<Trip> {
   /** Which of the lists it is chosen from. */
   list: string
   choice: (row: ResourceRow) => Choice
-  /** What the trip has: its number, and its name where that shows although the list lacks it. */
+  /** The trip's present choice: its number, and its name in case the list lacks it. */
   held: (trip: Trip) => { key?: number | null; name?: string }
   /** Chosen together with the vendor, in the popup. */
   together?: true
-  /** What changes it alone. */
+  /** The request that changes this part alone. */
   write: (page: TripPage<Trip>, choice: Choice) => Call
 }
 
-/** Said of lists that lack what the trip has; without a text that is no fault. */
+/** Messages for lists that lack the trip's present choice. Without a text that is no fault. */
 export interface Complaints {
   noVendors?: string
   noVehicles?: string
@@ -57,7 +57,8 @@ export interface Complaints {
 
 export interface Resources<Trip> {
   vendors: Call
-  lists: (vendorID: number, keyOf: (part: PartName) => number) => Record<string, Call>
+  /** The requests for a vendor's lists. Some need to know the trip's present choice; -1 is none. */
+  lists: (vendorID: number, held: (part: PartName) => number) => Record<string, Call>
   parts: Part<Trip>[]
   /** A trip of an unknown vendor shows the first one. */
   takesFirst?: true
@@ -67,8 +68,6 @@ export interface Resources<Trip> {
   noVehicles: string
 }
 
-type Select = SelectOptions<Choice>
-
 export const complain = (message: string) => dialogService.deny(message, 'Lỗi')
 
 async function rowsOf(call: Call): Promise<ResourceRow[]> {
@@ -76,28 +75,21 @@ async function rowsOf(call: Call): Promise<ResourceRow[]> {
   return (Array.isArray(reply) ? reply : reply?.Data) ?? []
 }
 
-const emptySelect = (title: string): Select => ({
-  title,
-  dataTextField: 'name',
-  dataValueField: 'key',
-  data: [],
-  lstSelected: [],
-  isCloseWhenSelected: true,
-})
+const emptySelect = (title: string) => reactive(selectOne<Choice>(title, 'name', 'key')) as SelectOptions<Choice>
 
 /** Vendor, vehicle and crew of a trip in selects: those of its page, or those of the popup that changes them together. */
 export function resourceForm<Trip extends { VendorID?: number | null }>(
   resources: Resources<Trip>,
   ofTrip: () => Trip,
 ) {
-  const vendor: Select = reactive(emptySelect('Nhà xe'))
-  const parts = resources.parts.map(part => ({ part, select: reactive(emptySelect(part.title)) as Select }))
+  const vendor = emptySelect('Nhà xe')
+  const parts = resources.parts.map(part => ({ part, select: emptySelect(part.title) }))
   const selectOf = (name: PartName) => parts.find(({ part }) => part.name === name)?.select
   const keyOf = (name: PartName) => selectOf(name)?.lstSelected[0]?.key ?? -1
   /** As it was filled, or chosen since. */
-  let settled: Choice[] = []
+  let shownVendor: Choice[] = []
 
-  /** Shows what the trip has. */
+  /** Shows the trip's present choice. */
   function showHeld({ part, select }: (typeof parts)[number]) {
     const { key, name } = part.held(ofTrip())
     const listed = select.data.find(choice => choice.key === key)
@@ -105,8 +97,8 @@ export function resourceForm<Trip extends { VendorID?: number | null }>(
     select.lstSelected = listed ? [listed] : unlisted
   }
 
-  async function loadLists(vendorID: number) {
-    const calls = Object.entries(resources.lists(vendorID, keyOf))
+  async function loadLists(vendorID: number, held: (name: PartName) => number = () => -1) {
+    const calls = Object.entries(resources.lists(vendorID, held))
     const lists = Object.fromEntries(
       await Promise.all(calls.map(async ([list, call]) => [list, await rowsOf(call)] as const)),
     )
@@ -121,12 +113,13 @@ export function resourceForm<Trip extends { VendorID?: number | null }>(
       name: CustomerName,
     }))
     const shown = vendor.data.find(({ key }) => key === own) ?? (resources.takesFirst && vendor.data[0])
-    vendor.lstSelected = settled = shown ? [shown] : []
-    await loadLists(shown ? shown.key : own)
+    vendor.lstSelected = shownVendor = shown ? [shown] : []
+    const held = (name: PartName) => parts.find(({ part }) => part.name === name)?.part.held(ofTrip()).key || -1
+    await loadLists(shown ? shown.key : own, held)
     return true
   }
 
-  /** Begins with what the trip has. Answers whether the lists know it. */
+  /** Starts with the trip's present choices. Answers whether the lists contain them. */
   async function fill({ noVendors, noVehicles, noVendor, noVehicle, failed }: Complaints): Promise<boolean> {
     parts.forEach(showHeld)
     if (!(await attempt(load(), () => complain(failed)))) return false
@@ -150,11 +143,11 @@ export function resourceForm<Trip extends { VendorID?: number | null }>(
     driver.lstSelected = own > 0 ? driver.data.filter(({ key }) => key === own) : driver.data.slice(0, 1)
   }
 
-  /** Another vendor stands there with the first of what he has. Nothing is written yet. */
+  /** Another vendor: the first entry of each of his lists is chosen. Nothing is written yet. */
   async function takeVendor([chosen]: Choice[]) {
     const isThere = await attempt(loadLists(chosen.key).then(() => true))
-    if (!isThere) return void (vendor.lstSelected = settled)
-    settled = [chosen]
+    if (!isThere) return void (vendor.lstSelected = shownVendor)
+    shownVendor = [chosen]
     for (const each of parts) {
       if (each.part.together) each.select.lstSelected = []
       else showHeld(each)

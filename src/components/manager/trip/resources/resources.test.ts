@@ -6,13 +6,13 @@ const idle = () => vi.waitUntil(() => !screen.queryByRole('status'))
 const field = (name: RegExp) => screen.getAllByRole('button', { name }).at(-1)!.textContent
 
 test('a planned delivery trip goes to another vendor’s truck, and its driver sees the new plate', async () => {
-  const { id, tap, pick, last, tenant, driver } = await openManaged('DI', { of: 'planned' })
+  const { id, tap, pick, last, tenant, driver } = await openManaged('DI', { state: 'planned' })
   await tap('Đổi xe')
   await idle()
   tenant.answer('Manager_Distribution_Action', { fault: 'refused', text: 'Xe đang bận.', times: 1 })
   await pick(/^Nhà xe/, 'Vận tải Nam Tiến')
   await idle()
-  // What was chosen in the popup is nothing to the page below it.
+  // Choices in the popup must not change the page below it.
   expect(screen.getAllByRole('button', { name: /^Nhà xe/ })[0].textContent).toContain('Hoàng Long')
   expect([field(/^Số xe/), field(/^Tài xế/)]).toEqual(['Số xe51C-679.91', 'Tài xếLê Hoàng Phúc'])
   await tap('Lưu', 'Đồng ý')
@@ -31,7 +31,7 @@ test('a planned delivery trip goes to another vendor’s truck, and its driver s
 })
 
 test('whoever does not want the orders changed still changes the truck; whoever goes back changes nothing', async () => {
-  const { tap, tenant } = await openManaged('DI', { of: 'planned' })
+  const { tap, tenant } = await openManaged('DI', { state: 'planned' })
   await tap('Đổi xe')
   await idle()
   await tap('Lưu')
@@ -52,7 +52,7 @@ test.each([
   ['no driver of its own', '51D-009.09', 'Trần Văn Tư', 7001],
 ])('a vehicle with %s', async (_, plate, name, CATDriverID) => {
   const { tap, pick, last } = await openManaged('DI', {
-    of: 'planned',
+    state: 'planned',
     prepare(_, server) {
       server.answer('Manager_Distribution_VehicleByVendor_List', () => [
         { ID: 681, Regno: '51C-681.93' },
@@ -82,7 +82,7 @@ test('the truck of a running delivery trip is changed with one pick', async () =
 })
 
 test('another vendor on the page is only looked at', async () => {
-  const { pick, tenant } = await openManaged('CO', { of: 'planned' })
+  const { pick, tenant } = await openManaged('CO', { state: 'planned' })
   await pick(/^Nhà xe/, 'Vận tải Sông Hậu')
   await screen.findByText(/đây không phải nhà xe của chuyến/)
   await idle()
@@ -91,11 +91,13 @@ test('another vendor on the page is only looked at', async () => {
 })
 
 test('tractor, trailer and driver of a container trip change in one step', async () => {
-  const { id, tap, pick, tenant, last, driver } = await openManaged('CO', { of: 'planned' })
+  const { id, tap, pick, tenant, last, driver } = await openManaged('CO', { state: 'planned' })
   await tap('Đổi nhà xe')
   await idle()
   await pick(/^Nhà xe/, 'Vận tải Sông Hậu')
   await idle()
+  // His own tractors, whatever the trip had before.
+  expect(last('Manager_Container_TractorByVendorList')).toEqual({ vendorID: 83, chosenVehicleID: -1 })
   await pick(/^Romooc/, '51R-149.35')
   expect(tenant.calls('Manager_Container_MasterUpdateInfo_Action')).toEqual([])
   await tap('Lưu', 'Đồng ý')
@@ -117,4 +119,19 @@ test('a delivery trip whose vendor is unknown says so, and offers no vehicles', 
   })
   await screen.findByText('Nhà xe không tồn tại')
   expect(field(/^Số xe/)).toBe('Số xeChọn')
+})
+
+test('nobody drives for the next vendor because he did so for the last one', async () => {
+  const { tap, pick, last } = await openManaged('CO', {
+    state: 'planned',
+    prepare: (_, server) => server.answer('Manager_Container_DriverByVendorList', () => []),
+  })
+  await tap('Đổi nhà xe')
+  await idle()
+  await pick(/^Nhà xe/, 'Vận tải Sông Hậu')
+  await idle()
+  await tap('Lưu', 'Đồng ý')
+  await closed()
+  expect(last('Manager_Container_MasterUpdateInfo_Action')).toMatchObject({ ActionType: 'vendorNew', VendorID: 83 })
+  expect(last('Manager_Container_MasterUpdateInfo_Action')).not.toHaveProperty('DriverID1')
 })

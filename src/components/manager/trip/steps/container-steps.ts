@@ -3,38 +3,28 @@ import { tripStatus } from '@/records/container'
 import type { ManagerCOTOMaster } from '@/records/managed-trips'
 import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
-import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { goState } from '@/services/navigation'
-import { driverEntries } from '../driver'
-import { may, type SheetEntry } from '../sheet'
+import { changeTrip } from '../change-trip'
+import { may } from '../sheet'
 import type { TripPage } from '../use-managed-trip'
 import { takeStep } from './take-step'
+import { tripSheet } from './trip-sheet'
 
 type Page = TripPage<ManagerCOTOMaster>
 const { DOD } = apiService.url
 
-export const containerSheet = (page: Page): SheetEntry[] => [
-  {
-    text: 'Thêm cont/chặng',
-    disabled: !may('ActAdd'),
-    run: () => goState('manager_container_detail_add_container', { id: page.id }),
-  },
-  { text: 'Hủy hoàn thành', disabled: !may('ActUnApproved'), run: () => reopen(page) },
-  {
-    text: 'Bắt đầu chuyến',
-    disabled: !may('ActStartSpecial'),
-    leadsOn: page.status === tripStatus.planned,
-    run: () => start(page),
-  },
-  {
-    text: 'Hoàn thành',
-    disabled: !may('ActApproved'),
-    leadsOn: page.status === tripStatus.running,
-    run: () => complete(page),
-  },
-  ...driverEntries(page),
-]
+export const containerSheet = (page: Page) =>
+  tripSheet(page, {
+    first: {
+      text: 'Thêm cont/chặng',
+      disabled: !may('ActAdd'),
+      run: () => goState('manager_container_detail_add_container', { id: page.id }),
+    },
+    start,
+    complete,
+    reopen,
+  })
 
 function reopen(page: Page) {
   if (page.status < tripStatus.running) {
@@ -50,12 +40,7 @@ function reopen(page: Page) {
 }
 
 async function start(page: Page) {
-  const { id, trip, status, times } = page
-  if (trip.StatusCanceledID === 1) return dialogService.tell('Không thể bắt đầu chuyến đã hủy')
-  if (status > tripStatus.planned) {
-    return dialogService.tell('Chỉ có thể bắt đầu chuyến ở trạng thái kế hoạch')
-  }
-  const data = { MasterID: id, ATD: times.shown.ATD ?? new Date() }
+  const data = { MasterID: page.id, ATD: page.times.shown.ATD ?? new Date() }
   const checks = await read<{ IsError?: boolean; Error?: string }[]>(DOD.Manager_Container_StartTripCheck, data)
   if (checks === undefined) return
   if (checks?.[0]?.IsError) {
@@ -70,8 +55,6 @@ async function start(page: Page) {
 }
 
 async function complete(page: Page) {
-  const { id, status, times } = page
-  if (status >= tripStatus.completed) return dialogService.tell('Không thể hoàn thành chuyến này')
   const reply = await read<Reason[] | { Data?: Reason[] | null }>(DOD.Manager_Container_ReasonCompleteMasterList)
   if (reply === undefined) return
   const done = await askReason({
@@ -84,11 +67,11 @@ async function complete(page: Page) {
     agree: 'Hoàn thành',
     close: 'Hủy Bỏ',
     save({ ReasonID, ReasonNote }) {
-      const { ATD = new Date(), ATA = new Date() } = times.shown
+      const { ATD = new Date(), ATA = new Date() } = page.times.shown
       const reason = { CompleteReasonID: ReasonID, CompleteReasonNote: ReasonNote }
-      return write(
+      return changeTrip(
         DOD.Manager_Container_Master_Action,
-        { COTOMasterID: id, ActionType: 'complete', ATD, ATA, ...reason },
+        { COTOMasterID: page.id, ActionType: 'complete', ATD, ATA, ...reason },
         { done: 'Thao tác thành công !!!', once: { ...page.once('complete'), sent: reason } },
       )
     },

@@ -3,11 +3,11 @@ import type { ManagerDITOMaster } from '@/records/managed-trips'
 import { apiService } from '@/services/api/api.service'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { settingService } from '@/services/session/setting.service'
-import { driverEntries } from '../driver'
-import { may, type SheetEntry } from '../sheet'
+import { may } from '../sheet'
 import type { TripPage } from '../use-managed-trip'
 import { completionTimes, startTimes } from './delivery-times'
 import { takeStep } from './take-step'
+import { tripSheet } from './trip-sheet'
 
 type Page = TripPage<ManagerDITOMaster>
 const { DOD } = apiService.url
@@ -15,41 +15,32 @@ const { DOD } = apiService.url
 /** Their trips begin where the truck stands, not with its departure from the warehouse. */
 const startsSpecially = () => !!(settingService.data.IsMeridox || settingService.data.IsTolveg)
 
-export const deliverySheet = (page: Page): SheetEntry[] => [
-  { text: 'Hủy chuyến', disabled: !may('ActDel'), run: () => cancel(page) },
-  { text: 'Hủy hoàn thành', disabled: !may('ActUnApproved'), run: () => reopen(page) },
-  {
-    text: startsSpecially() ? 'Bắt đầu chuyến' : 'Bắt đầu chuyến (xe rời kho)',
-    disabled: !may('ActStartSpecial'),
-    leadsOn: page.status === tripStatus.planned,
-    run: () => start(page),
-  },
-  {
-    text: 'Hoàn thành',
-    disabled: !may('ActApproved'),
-    leadsOn: page.status === tripStatus.running,
-    run: () => complete(page),
-  },
-  ...driverEntries(page),
-]
+export const deliverySheet = (page: Page) =>
+  tripSheet(page, {
+    first: { text: 'Hủy chuyến', takesAway: true, disabled: !may('ActDel'), run: () => cancel(page) },
+    startText: startsSpecially() ? undefined : 'Bắt đầu chuyến (xe rời kho)',
+    start,
+    complete,
+    reopen,
+  })
 
 interface MasterStep {
   ActionType: 'masterCancel' | 'masterUncomplete' | 'masterStart' | 'masterComplete'
   question: string
   takesAway?: boolean
   /** Beside the trip. */
-  more?: object
-  /** What is said of the trip besides its number. */
+  fields?: object
+  /** Further fields of the post, beside the trip's number. */
   says?: () => object
   shows?: (now: ManagerDITOMaster) => unknown
 }
 
-const take = (page: Page, { ActionType, more, says, ...step }: MasterStep) =>
+const take = (page: Page, { ActionType, fields, says, ...step }: MasterStep) =>
   takeStep(page, {
     ...step,
     name: ActionType,
     url: DOD.Manager_Distribution_MasterAction,
-    data: () => ({ data: { ActionType, ...more, ListChoose: [{ DITOMasterID: page.id, ...says?.() }] } }),
+    data: () => ({ data: { ActionType, ...fields, ListChoose: [{ DITOMasterID: page.id, ...says?.() }] } }),
   })
 
 function cancel(page: Page) {
@@ -80,27 +71,21 @@ const drivenBy =
   })
 
 function start(page: Page) {
-  if (page.trip.StatusCanceledID === 1) return dialogService.tell('Không thể bắt đầu chuyến đã hủy')
-  if (page.status > tripStatus.planned) {
-    return dialogService.tell('Chỉ có thể bắt đầu chuyến ở trạng thái kế hoạch')
-  }
   const IsStartSpecial = startsSpecially()
   return take(page, {
     ActionType: 'masterStart',
     question: 'Bạn muốn bắt đầu chuyến này?',
-    more: { IsStockCome: !IsStartSpecial, IsStartSpecial, IsStartRGB: false },
+    fields: { IsStockCome: !IsStartSpecial, IsStartSpecial, IsStartRGB: false },
     says: drivenBy(page, startTimes),
   })
 }
 
-function complete(page: Page) {
-  if (page.status >= tripStatus.completed) return dialogService.tell('Không thể hoàn thành chuyến này')
-  return take(page, {
+const complete = (page: Page) =>
+  take(page, {
     ActionType: 'masterComplete',
     question: 'Bạn muốn hoàn thành chuyến này?',
     says: drivenBy(page, completionTimes),
   })
-}
 
 /** The road back that a running trip offers on its page; the sheet has one of its own. */
 export const takeBack = (page: Page) =>

@@ -42,7 +42,7 @@ export async function confirmPickUp(page: TripPage<ManagerDITOMaster>, stop: Man
     url: DOD.Manager_Distribution_DeliveryProduct_Update,
     about: { opsLocationID, IsConfirmStockProductRequired },
     done: `Xác nhận nhận hàng thành công điểm ${stop.LocationName}`,
-    leave: () => leaveConfirmed(page.trip, stop, { DITOMasterID: page.id, IsConfirmStockProductRequired }),
+    leave: () => leaveConfirmed(page.trip, stop, { DITOMasterID: page.id, IsConfirmStockProductRequired }, page.find),
   })
   if (outcome === 'saved') await page.reload()
 }

@@ -2,30 +2,26 @@ import type { ManagerCOTOMaster } from '@/records/managed-trips'
 import { dates, toDate } from '@/services/dates'
 import { shownTime, stopSteps } from '@/trips/cards/times'
 import type { CardStop } from '@/trips/cards/trip-card'
-import { dayAtHour } from '@/trips/cards/trip-list-row'
 import { stopIcon } from '@/trips/container/stop-words'
-
-export const prepareContainerTrip = (record: ManagerCOTOMaster): ManagerCOTOMaster => ({
-  ...record,
-  ListLocation: record.ListLocation ?? [],
-  ListContainer: record.ListContainer ?? [],
-})
 
 const shown = (stop: ManagerCOTOMaster['ListLocation'][number], trip: ManagerCOTOMaster) =>
   shownTime([stop, ...stopSteps], [trip, 'ATD', 'ATA', 'ETD'])
 
-/** What the last step at a stop was. */
-const words: Record<string, string | undefined> = {
-  DateLeave: 'Đã rời điểm',
-  LoadingEnd: 'Xong hàng, chưa rời điểm',
-  LoadingStart: 'Đang làm hàng',
-  DateCome: 'Đã đến điểm',
+/** The name of the time that a stop shows: the last step there, or one of the trip's own times. */
+const words: Record<string, string> = {
+  DateLeave: 'Đã rời điểm ·',
+  LoadingEnd: 'Xong hàng, chưa rời điểm ·',
+  LoadingStart: 'Đang làm hàng ·',
+  DateCome: 'Đã đến điểm ·',
+  ATD: 'Chưa đến · Xe đi',
+  ATA: 'Chưa đến · Chuyến xong',
+  ETD: 'Chưa đến · Dự kiến đi',
 }
 
 export const containerStops = (trip: ManagerCOTOMaster): CardStop[] =>
   trip.ListLocation.map(stop => {
-    const { field = '', date } = shown(stop, trip)
-    const text = `${words[field] ?? 'Chưa đến điểm'} · ${dayAtHour(date)}`
+    const { field, date } = shown(stop, trip)
+    const text = field ? `${words[field]} ${dates.toDMYAtHM(date)}` : 'Chưa đến điểm'
     return {
       key: stop.ID,
       icon: stopIcon(stop),
@@ -40,5 +36,7 @@ export function trailerTaken(trip: ManagerCOTOMaster): string | undefined {
   const stop = trip.ListLocation.findLast(({ SortOrderReal }) => SortOrderReal === 1)
   if (!stop) return undefined
   const [come, departure] = [toDate(stop.DateCome), toDate(trip.ATD)]
-  return dayAtHour(come && departure ? dates.addMinute(come, (+departure - +come) / 120_000) : shown(stop, trip).date)
+  return dates.toDMYAtHM(
+    come && departure ? dates.addMinute(come, (+departure - +come) / 120_000) : shown(stop, trip).date,
+  )
 }

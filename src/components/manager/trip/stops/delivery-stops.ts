@@ -1,9 +1,9 @@
 import { stopStatus, tripStatus, type DITOMaster } from '@/records/distribution'
 import type { ManagerDITOLocation, ManagerDITOMaster } from '@/records/managed-trips'
+import { dates } from '@/services/dates'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { when } from '@/services/values'
 import type { CardStop } from '@/trips/cards/trip-card'
-import { dayAtHour } from '@/trips/cards/trip-list-row'
 import { shownTime, stopSteps } from '@/trips/cards/times'
 import { goesTo } from '@/trips/stop/stop-goods'
 import { isOpen, stopWord } from '@/trips/stop/stop-status'
@@ -16,7 +16,7 @@ import { cancelStop, enterStop, leaveStop } from './stop-steps'
 const stand = 666
 const hubKinds = ['TypeOfTBLC1TP', 'TypeOfTBLC1BB']
 
-/** What the page tells of a stop, and what the server gets back with it. */
+/** A stop with the texts that the page shows. They go back to the server with it. */
 function withMarks(stop: ManagerDITOLocation, trip: ManagerDITOMaster) {
   const { field, date } = shownTime([stop, ...stopSteps, 'DateComeEstimate'], [trip, 'ATA', 'ETD'])
   const own = trip.ListGroupProduct.filter(goesTo(stop))
@@ -50,8 +50,14 @@ export const deliveryStops = (trip: ManagerDITOMaster): CardStop[] =>
     name: stop.LocationName,
     address: stop.LocationAddress,
     lines: [
-      { text: [stopWord(stop, trip as DITOMaster, {}).text, dayAtHour(stop.DateLocation)].filter(Boolean).join(' · ') },
+      {
+        text: [stopWord(stop, trip as DITOMaster, {}).text, dates.toDMYAtHM(stop.DateLocation)]
+          .filter(Boolean)
+          .join(' · '),
+      },
       ...when(!stop.isNotHub, { text: 'Hàng qua hub' }),
+      // A tap on the stop shows it.
+      ...when(stop.Note3, { text: 'Có ghi chú' }),
     ],
   }))
 

@@ -12,7 +12,7 @@ test.each([
   [{ DateLeave: at(9), LoadingEnd: at(8) }, 'Đã rời điểm · 01/03/2027 lúc 09:00', false],
   [{ LoadingEnd: at(8), LoadingStart: at(7) }, 'Xong hàng, chưa rời điểm · 01/03/2027 lúc 08:00', true],
   [{ DateCome: at(6), DateComeEstimate: at(5) }, 'Đã đến điểm · 01/03/2027 lúc 06:00', false],
-  [{ DateComeEstimate: at(5) }, 'Chưa đến điểm · 01/03/2027 lúc 04:00', false],
+  [{ DateComeEstimate: at(5) }, 'Chưa đến · Xe đi 01/03/2027 lúc 04:00', false],
 ])('a container stop with %j', (stop, text, warning) => {
   const trip = { ATD: at(4), ATA: at(11), ListLocation: [stop] } as unknown as ManagerCOTOMaster
   expect(containerStops(trip)[0].lines).toEqual([{ text, warning }])
@@ -82,9 +82,20 @@ test('the manager takes his driver’s steps at a stop, and the driver sees them
   })
 })
 
+test('whoever comes too late to a stop sees how far the driver is', async () => {
+  const { tap, driver } = await openManaged('DI')
+  const stop = (driver() as ManagerDITOMaster).ListLocation[2]
+  stop.DITOLocationStatusID = 223
+  screen.getAllByRole('button', { name: 'Vào điểm' })[0].click()
+  await tap('Đồng ý')
+  await screen.findByText(/Điểm đã được thao tác/)
+  await tap('OK')
+  await screen.findByRole('button', { name: 'Ra điểm' })
+})
+
 /** The first pick-up of a trip that has just been started. */
 async function openPickUp() {
-  const opened = await openManaged('DI', { of: 'planned', prepare: freeDriver })
+  const opened = await openManaged('DI', { state: 'planned', prepare: freeDriver })
   const { tap, user } = opened
   await tap('Bắt đầu chuyến (xe rời kho)', 'Đồng ý')
   await user.click((await screen.findAllByRole('button', { name: 'Vào điểm' }))[0])

@@ -68,7 +68,7 @@ test('a figure counts when its field is left; what a refusal, a lost answer or a
   await at.tap('Đóng')
   at.tenant.answer('Distribution_Action', { fault: 'lost', times: 1 })
   await at.tap('LƯU', 'OK')
-  // What the server shows of it is saved.
+  // The figure that the server shows now is saved.
   await waitFor(() => expect([at.button('LƯU'), holdsUnsent()]).toEqual([null, false]))
   expect(at.field(boxes).value).toBe('110')
 

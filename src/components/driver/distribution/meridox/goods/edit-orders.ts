@@ -2,14 +2,17 @@ import { requestKind } from '@/records/action-request'
 import type { DITOGroupProduct } from '@/records/goods-lines'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { goState } from '@/services/navigation'
-import { tell } from '@/trips/money/tell'
+import { actOnOrders } from '@/trips/order-actions'
 import { cashBy, type OrderEdit, type StopOrder } from '@/trips/orders/stop-orders'
 import { packed } from '@/trips/papers/packed'
 import type { AtStop } from '@/trips/stop/stop-session'
 import { isFarOff, isMeant } from './far-off'
 import { cashDue, orderInHand, ordersFor, requested, type OrderRequest } from './order-edits'
 
-/** What the driver does about the orders of a delivery, one after the other. The server learns of it when he saves it, or asks the dispatcher. */
+/**
+ * The driver's changes to the orders of a delivery, one order after the other. The server gets them when he saves, or
+ * asks the dispatcher.
+ */
 
 function change({ work }: AtStop, { OrderID }: StopOrder, more: Partial<OrderEdit>) {
   work.edits[OrderID] = { lines: {}, ...work.edits[OrderID], ...more }
@@ -55,10 +58,10 @@ export async function onSaveOrderQuantity(session: AtStop, order: StopOrder) {
   }
   change(session, order, { isSent: true })
   const how = { done: 'Lưu sản lượng thành công !!!', refusal: 'close', accepted } as const
-  if (await tell(session, 'updateGroup', [order], { ListGroup: lines }, how)) await session.reload()
+  if (await actOnOrders(session, 'updateGroup', [order], { ListGroup: lines }, how)) await session.reload()
 }
 
-/** His quantities, and where the rest of the goods goes. What he has collected stays. */
+/** Takes back his quantities and the stock for the rest of the goods. The collected cash stays. */
 export function onDiscardOrderChange(session: AtStop, order: StopOrder) {
   change(session, order, { lines: {}, warehouse: undefined })
   return session.reload()

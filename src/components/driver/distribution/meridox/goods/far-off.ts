@@ -3,7 +3,7 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 /** Three times as much as expected, or anything where that was nothing. Quantities have three decimals. */
 export const isFarOff = (typed = 0, expected = 0) => typed > 0 && typed - 3 * expected > -0.0005
 
-/** Whether the driver means what he has typed all the same. */
+/** Asks whether a figure far from the planned one is right. */
 export const isMeant = (what: 'thực giao' | 'thực nhận') =>
   dialogService.confirm({
     title: 'Xác nhận',

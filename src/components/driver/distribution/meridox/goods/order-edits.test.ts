@@ -52,7 +52,7 @@ const at = ({ line: more, edit, stop }: Given = {}) =>
   }) as unknown as AtStop
 
 const kinds = [11, 22, 55, 66, 88] as const
-/** What the dispatcher can be asked for about the order 1. */
+/** The requests that are offered for order 1. */
 const asks = (session: AtStop) => kinds.filter(kind => ordersFor(session, kind).some(({ OrderID }) => OrderID === 1))
 const first = (session: AtStop) => ordersAt(session)[0]
 

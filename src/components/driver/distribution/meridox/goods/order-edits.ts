@@ -5,7 +5,7 @@ import { cashBy, hasOutcome, hasRequest, type StopOrder } from '@/trips/orders/s
 import type { AtStop } from '@/trips/stop/stop-session'
 import { allowsRequest } from '../orders'
 
-/** What follows from the figures that the driver has typed about the orders of a delivery, and from the stocks that he has chosen. */
+/** Conclusions from the typed figures and the chosen stocks of a delivery's orders. */
 
 const { cancelDelivery, partialDelivery, adjustCOD, partialDeliveryAndCOD, returnDifference } = requestKind
 
@@ -14,9 +14,9 @@ const nowhere = -1
 
 /** How much more was delivered than was taken on board. */
 const difference = ({ QuantityBBGN, QuantityTranfer }: DITOGroupProduct) => (QuantityBBGN ?? 0) - (QuantityTranfer ?? 0)
-export const isOther = (line: DITOGroupProduct) => difference(line) !== 0
+const isOther = (line: DITOGroupProduct) => difference(line) !== 0
 /** Not all that was taken on board has been delivered. */
-export const leavesGoods = ({ lines }: StopOrder) => lines.some(line => difference(line) < 0)
+const leavesGoods = ({ lines }: StopOrder) => lines.some(line => difference(line) < 0)
 
 /** Where goods of an order go back to: as the driver says, as planned, or to the first stock that takes them. */
 export function returnStock(session: AtStop, order: StopOrder): number | undefined {
@@ -25,10 +25,10 @@ export function returnStock(session: AtStop, order: StopOrder): number | undefin
   return !stocks.length || stocks.some(({ ID }) => ID === stock) ? stock : stocks[0].ID
 }
 
-/** What stays undelivered is lost, or is not there. */
-export const comesBack = (session: AtStop, order: StopOrder) => returnStock(session, order) !== nowhere
+/** Some of the goods come back: the rest is not just lost or missing. */
+const comesBack = (session: AtStop, order: StopOrder) => returnStock(session, order) !== nowhere
 
-/** The driver has to do with what stays undelivered, not the server alone. */
+/** The driver himself says where undelivered goods go, not the server alone. */
 const isHandled = (session: AtStop, order: StopOrder) =>
   order.isCounted || editOf(session, order)?.warehouse !== undefined
 
@@ -40,7 +40,7 @@ const goesBack = (session: AtStop, order: StopOrder) =>
 export const cashDue = ({ lines, isCounted }: StopOrder) => Math.round(cashBy('CODBBGN', lines, isCounted))
 
 /** The driver has collected something else. */
-export function hasOtherCash(session: AtStop, order: StopOrder): boolean {
+function hasOtherCash(session: AtStop, order: StopOrder): boolean {
   const collected = editOf(session, order)?.cod
   return collected !== undefined && !order.IsCODEdited && collected !== cashDue(order)
 }
@@ -61,13 +61,16 @@ export function orderInHand(session: AtStop, { OrderID }: StopOrder): StopOrder 
 export const canBeSaved = (session: AtStop, order: StopOrder) =>
   !!order.isCounted && (!leavesGoods(order) || !comesBack(session, order))
 
-/** Whether it matters where goods of this order go back to: the driver says so, or reads what has been settled. */
+/**
+ * Whether the page shows where goods of this order go back to: the driver chooses the place, or reads the one that has
+ * been settled.
+ */
 export function asksStock(session: AtStop, order: StopOrder): boolean {
-  const isSettled =
+  const isBehind =
     (hasRequest(order) && order.TypeOfActionRequestID !== adjustCOD) ||
     (hasOutcome(order) && order.StatusActionID !== adjustCOD)
   const isOpen = leavesGoods(order) && !order.IsReturn && (isHandled(session, order) || !comesBack(session, order))
-  return !session.stop.IsStockToReturn && (isSettled || isOpen)
+  return !session.stop.IsStockToReturn && (isBehind || isOpen)
 }
 
 export type OrderRequest =

@@ -7,8 +7,8 @@ import { isPickUp, statusOf, takesStockByDelivery } from '@/trips/stop/stop-fact
 import type { AtStop } from '@/trips/stop/stop-session'
 
 /**
- * What the driver has typed about an order, beside the trip, which comes anew after each step. A part of it is replaced with
- * every change, and goes as soon as a trip has come that knows what the server has accepted.
+ * The driver's entries for an order. The trip comes anew after each step; these stay beside it until a trip has come
+ * that contains what the server has accepted. Each change replaces a part of the record.
  */
 export interface OrderForm {
   OrderID: number
@@ -19,7 +19,7 @@ export interface OrderForm {
   note?: { text: string; isSaved?: boolean }
 }
 
-/** What was taken on board: by the ids of the goods lines, and in all. */
+/** The quantities on board: by the ids of the goods lines, and the total weight. */
 interface Count {
   quantities: Record<number, number>
   kilograms?: number

@@ -1,8 +1,8 @@
 import { stopStatus } from '@/records/distribution'
 import { goBack } from '@/services/navigation'
-import { isUnderWay } from '@/trips/money/tell'
+import { isSending } from '@/trips/order-actions'
 import { taskOf, type Rule } from '@/trips/stop/controls'
-import { refuse } from '@/trips/stop/guard-kit'
+import { refuseStep } from '@/trips/stop/guard-kit'
 import { statusOf } from '@/trips/stop/stop-facts'
 import type { Delivery, Guard, StopProfile } from '@/trips/stop/stop-session'
 import { voucher } from '../profile'
@@ -14,21 +14,21 @@ const unsaved = {
   order: 'Vui lòng lưu ghi chú trước khi rời điểm.',
 }
 
-/** One order of a pick-up. Its stop is left from here once the driver has confirmed what the stock has handed over. */
+/** One order of a pick-up. The driver leaves the stop from here, once he has confirmed the goods from the stock. */
 export function orderProfile(form: OrderForm): StopProfile {
   const isNew: Rule = session => hasNewCount(session, form)
-  const isIdle = () => !form.isEditing && !isUnderWay([form])
+  const isIdle = () => !form.isEditing && !isSending([form])
 
-  /** What is typed would go with the stop. When it has been saved the stop is left after all. */
+  /** Unsaved entries would be lost with the departure. After they have been saved the departure goes on. */
   const allSaved: Guard = ({ session }) => {
     const tab = hasNewCount(session, form) ? 'goods' : hasNewNote(session, form) ? 'order' : undefined
     if (!tab) return 'next'
     form.tab = tab
-    return refuse(unsaved[tab])
+    return refuseStep(unsaved[tab])
   }
 
   return {
-    // Neither lists what has been cancelled.
+    // Both lists leave out cancelled orders.
     ...voucher,
     guards: { ...voucher.guards, locationleave: [allSaved, ...voucher.guards.locationleave] },
     controls: {
@@ -44,7 +44,7 @@ export function orderProfile(form: OrderForm): StopProfile {
           {
             label: 'Lưu Ghi Chú',
             shown: () => form.tab === 'order',
-            enabled: () => !isUnderWay([form]),
+            enabled: () => !isSending([form]),
             run: session => onSaveOrderNote(session, form),
           },
           { label: 'Lưu', shown: isNew, enabled: isIdle, run: session => onUpdateOrder(session, form) },

@@ -1,4 +1,4 @@
-import { tell } from '@/trips/money/tell'
+import { actOnOrders } from '@/trips/order-actions'
 import type { StopOrder } from '@/trips/orders/stop-orders'
 import type { AtStop } from '@/trips/stop/stop-session'
 import { isFarOff, isMeant } from '../goods/far-off'
@@ -34,5 +34,5 @@ async function save(
   typed?: { isSaved?: boolean },
 ) {
   const accepted = () => typed && (typed.isSaved = true)
-  if (await tell(session, action, [order], fields, { refusal: 'close', accepted })) await session.reload()
+  if (await actOnOrders(session, action, [order], fields, { refusal: 'close', accepted })) await session.reload()
 }

@@ -1,9 +1,9 @@
 import { requestKind, requestStatus } from '@/records/action-request'
 import type { ReasonList } from '@/trips/reasons'
 
-/** What makes one kind of request. */
+/** The rules of one kind of request. */
 export interface RequestRule {
-  /** Heads the form, and what the dispatcher has been asked. */
+  /** Titles of the new and of the sent request. */
   asks?: string
   waits?: string
   hint?: string

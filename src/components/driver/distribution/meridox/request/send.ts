@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { backTo, getParams } from '@/services/navigation'
-import { isUnderWay, whileTold } from '@/trips/money/tell'
+import { isSending, whileSending } from '@/trips/order-actions'
 
 /** Back to the stop that the request is about, however the driver came here. */
 export const onGoBack = () => backTo('distribution_meridox_showStatusLocation', { ID: getParams().ID })
@@ -16,16 +16,17 @@ interface Sending {
   post: () => Promise<unknown>
 }
 
-/** Takes what the driver says about these orders to the server; each `post` sees to it that it gets there once. */
+/** Sends the driver's entries for these orders. Each `post` makes sure that it arrives only once. */
 export function useSending(orders: () => number[]) {
-  const told = () => orders().map(OrderID => ({ OrderID }))
-  const waits = computed(() => isUnderWay(told()))
+  const sentOrders = () => orders().map(OrderID => ({ OrderID }))
+  const waits = computed(() => isSending(sentOrders()))
 
   async function send({ refusal, question, post }: Sending): Promise<boolean> {
     const refused = refusal?.()
     if (refused) return dialogService.deny(refused)
     return (
-      (await dialogService.confirm({ title: 'Xác nhận', message: question })) && !!(await whileTold(told(), post()))
+      (await dialogService.confirm({ title: 'Xác nhận', message: question })) &&
+      !!(await whileSending(sentOrders(), post()))
     )
   }
   return { waits, send }

@@ -20,7 +20,7 @@ import { stopOfOthers } from './stop-of-others'
 /** A guard of the departure may be asked about other ways out of a stop, too. */
 export const runOf = (session: AtStop): StepRun => ({ session, step: 'locationleave', fields: {} })
 
-/** Whether what is to be delivered has been picked up; who still has to do that is led back to the trip. */
+/** Whether the goods have been picked up. If not, the driver is led back to the trip. */
 export const isPickedUp = async (session: AtStop) => (await pickUpsDone(runOf(session))) === 'next'
 
 /** Money has been taken for an order: the driver says whether he means it. */
@@ -33,30 +33,30 @@ export function checkConfirmedCODOrders({ trip, stop }: AtStop, what: string): b
   return dialogService.confirm({ title: 'Thông báo', message, cancelText: 'Hủy bỏ', okText: 'Tiếp tục' })
 }
 
-interface Settling extends Omit<ActOptions, 'stop' | 'once'> {
+interface StopClosing extends Omit<ActOptions, 'stop' | 'once'> {
   /** Whether the stop shows that it was taken. */
   isTaken?: (now: StopNow) => unknown
 }
 
 /**
- * Tells the server how a stop ends, once, and leads the driver on: to the stop that the server names, or back to his trip.
- * What is open closes with that; a refusal leaves it as it is.
+ * Closes a stop on the server, once. Then popups close, and the driver gets to the stop that the server names, or back
+ * to his trip. After a refusal they stay open as they are.
  */
-async function settle(session: AtStop, tell: (how: WriteOptions) => Promise<unknown>): Promise<false> {
+async function closeBy(session: AtStop, post: (how: WriteOptions) => Promise<unknown>): Promise<false> {
   let led: unknown
   const accepted = ({ NewLocationID }: ServerReply) =>
     void (led = (NewLocationID ?? 0) > 0 ? session.moveTo(NewLocationID!) : leaveBehind(session))
-  await tell({ refusal: 'close', accepted })
+  await post({ refusal: 'close', accepted })
   await led
   return false
 }
 
 /** `ListID` names the orders that are meant; without it, all of them are. */
-export function settleBy(
+export function closeStop(
   session: AtStop,
   action: Parameters<typeof act>[1],
   fields: object = {},
-  { isTaken, ...more }: Settling = {},
+  { isTaken, ...more }: StopClosing = {},
 ) {
   const { stop, lines } = session
   const { ListID } = fields as { ListID?: number[] }
@@ -69,11 +69,11 @@ export function settleBy(
     sent: { action, ...fields },
     find: atStop(session, isTaken ?? hasEnded, stopOfOthers(session, isMeant)),
   }
-  return settle(session, how => act(session.trip, action, fields, { stop, once, ...how, ...more }))
+  return closeBy(session, how => act(session.trip, action, fields, { stop, once, ...how, ...more }))
 }
 
 /** Asks the dispatcher for it instead. He is asked about one thing at a time. */
-export async function settleByRequest(
+export async function closeStopByRequest(
   session: AtStop,
   kind: number,
   orders: RequestedOrder[],
@@ -83,5 +83,5 @@ export async function settleByRequest(
   // One that is open may be this very one.
   if (session.requests.open && !isInDoubt(subjectOf(session, ids)))
     return dialogService.deny('Điểm này có đề nghị đang chờ xử lý.')
-  return settle(session, how => requestApproval(session, kind, orders, { ...what, ...how }))
+  return closeBy(session, how => requestApproval(session, kind, orders, { ...what, ...how }))
 }

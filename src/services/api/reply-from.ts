@@ -1,7 +1,7 @@
 import { outside } from '@/app/addresses'
 import { text } from '@/app/texts'
 import type { ErrorReply } from '@/records/reply'
-import { dialogService, told } from '../dialogs/dialog.service'
+import { dialogService, alreadyTold } from '../dialogs/dialog.service'
 import { Failure } from './failure'
 import type { Answer } from './request'
 import { endSession, type SessionEnd } from '../session/session-end'
@@ -12,7 +12,7 @@ import { warningToUpdateApp } from '../dialogs/update-notice'
 interface Road {
   /** Statuses whose body is the answer. */
   resolves: number[]
-  /** What a 401 does to the session that sent the request. */
+  /** How a 401 ends the session that sent the request. */
   expired?: SessionEnd
   /** Whether an outdated app is told so here. */
   notice?: boolean
@@ -25,7 +25,7 @@ const roads: Record<'session' | 'entry' | 'files' | 'external', Road> = {
   // The account stays among the remembered ones.
   files: { resolves: [200, 204], expired: 'noRights' },
   external: { resolves: [200, 201, 204], expired: 'expired', notice: true, locked: true },
-  // The session is not in force yet: whoever opens it tells why it does not hold.
+  // The session is not in force yet: the sign-in itself tells why it fails.
   entry: { resolves: [200, 204], notice: true },
 }
 
@@ -33,7 +33,7 @@ const roads: Record<'session' | 'entry' | 'files' | 'external', Road> = {
  * Takes the answer apart: the body, or a rejection with a `Failure`. It settles in every case. Another service is
  * asked on behalf of the session in force.
  */
-export async function settle<Reply>(
+export async function replyFrom<Reply>(
   answer: Promise<Answer>,
   name: keyof typeof roads,
   sender = mgr.getUser(),
@@ -47,17 +47,17 @@ export async function settle<Reply>(
     throw new Failure({ ErrorMessage: text('Popup_DataError'), Reload: true })
   if (status === 401 && road.expired) {
     void sessionExpired(sender, road.expired, road.locked && message)
-    throw told
+    throw alreadyTold
   }
   if (status === 401 && name === 'entry') throw new Failure(whyExpired(sender, message))
   if (status === 400 && road.notice && message === 'AppExpire') {
     warningToUpdateApp()
-    throw told
+    throw alreadyTold
   }
   throw new Failure(isPage(body) ? 'Unexpected error' : (body as ErrorReply | string))
 }
 
-/** What stands in the place of the server's own words says nothing to a user. */
+/** A page of a server in between, instead of an answer: it means nothing to a user. */
 const isPage = (body: unknown) => body === undefined || (typeof body === 'string' && /^\s*</.test(body))
 
 const whyExpired = (sender?: AuthData, message?: unknown) =>

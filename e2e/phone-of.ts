@@ -1,0 +1,27 @@
+import { openPhone, signIn } from './browser'
+
+/** Somebody with his phone, beside others with theirs. */
+export async function phoneOf(account: string) {
+  const page = await openPhone()
+  await signIn(page, account)
+  const tap = async (...names: (string | RegExp)[]) => {
+    for (const name of names) await page.getByRole('button', { name, exact: true }).last().click()
+  }
+  return {
+    page,
+    tap,
+    tab: (name: string) => page.getByText(name, { exact: true }).last().click(),
+    see: (text: string | RegExp) => page.getByText(text).last().waitFor(),
+    async pick(field: RegExp, row: string) {
+      await tap(field)
+      await page.getByRole('option', { name: row }).click()
+      await page.getByRole('option').first().waitFor({ state: 'detached' })
+    },
+    textOf: (field: RegExp) => page.getByRole('button', { name: field }).last().innerText(),
+  }
+}
+export type Phone = Awaited<ReturnType<typeof phoneOf>>
+
+/** The code of the trip that the account "driver" is driving. It has begun three hours ago. */
+export const runningTrip = () =>
+  `DI${new Date(Date.now() - 3 * 3_600_000).toISOString().slice(2, 7).replace('-', '')}-001`

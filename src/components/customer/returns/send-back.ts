@@ -1,0 +1,174 @@
+import { reactive } from 'vue'
+import type { CustomerDITOMaster, CustomerGoodsLine } from '@/records/customer-trips'
+import type { ServerReply } from '@/records/reply'
+import { apiService } from '@/services/api/api.service'
+import { settleDoubt } from '@/services/api/once'
+import { attempt, unrefused } from '@/services/api/read'
+import { write } from '@/services/api/write'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { escaped, markup } from '@/services/dialogs/layers'
+import { loading } from '@/services/dialogs/toast'
+import type { TenantSettings } from '@/services/session/setting.service'
+import { joined, madeIn } from '@/trips/made'
+import type { CustomerTripPage } from '../trips/use-customer-trip'
+import { chooseGoods, countAgain, type ReturnGoods, type ReturnProduct } from './return-goods'
+import { loadPlace, type ReturnPlace } from './return-places'
+import SendBackPopup from './send-back.popup.vue'
+
+/** The goods that go back, with both places, while the customer fills in the form. */
+export interface ReturnForm {
+  /** Of the order that takes more. */
+  orderCode?: string
+  from: ReturnPlace
+  to: ReturnPlace
+  goods: ReturnGoods[]
+  tenant: TenantSettings
+  choose(): unknown
+  count(goods: ReturnGoods): unknown
+}
+
+const { DOD } = apiService.url
+
+async function loadChoices(trip: CustomerDITOMaster, isFixed: boolean) {
+  const [line] = trip.ListGroupProduct as Partial<CustomerGoodsLine>[]
+  const data = { customerID: trip.CustomerID, isReturn: true }
+  const ask = async <Row>(url: string) => unrefused(await apiService.call<Row[] | undefined>({ url, data })) ?? []
+  const [from, to, groups, products] = await Promise.all([
+    // Goods go back the way that they came.
+    loadPlace(trip, {
+      isStock: false,
+      titles: ['Đối tác nhận', 'Tên điểm nhận'],
+      partnerID: line?.PartnerID,
+      placeID: line?.CATLocationToID,
+      isFixed,
+    }),
+    loadPlace(trip, {
+      isStock: true,
+      titles: ['Đối tác giao', 'Tên điểm giao'],
+      partnerID: line?.PartnerFromID,
+      placeID: line?.CATLocationFromID,
+      isFixed,
+    }),
+    ask<{ ID: number }>(DOD.Customer_Distribution_ListGroupProduct),
+    ask<ReturnProduct>(DOD.Customer_Distribution_ListProductByGroupID),
+  ])
+  return { from, to, group: groups[0] as { ID: number } | undefined, products }
+}
+
+const wrong = (message: string) => dialogService.deny(message, 'Lỗi')
+
+/** Goods that travel back on the trip: a new order for them, or more of one that there is. */
+export async function sendBack(page: CustomerTripPage<CustomerDITOMaster>, order?: CustomerGoodsLine) {
+  const { trip, tenant } = page.view!
+  const choices = await attempt(loadChoices(trip, !!order || !!tenant.IsRusko), () => wrong('Lỗi lấy dữ liệu'))
+  if (!choices) return
+  const { from, to, group, products } = choices
+  if (!from.partner.data.length) return wrong('Không có dữ liệu đối tác nhận')
+  if (!to.partner.data.length) return wrong('Không có dữ liệu đối tác giao')
+  if (!group) return wrong('Không có dữ liệu nhóm hàng')
+
+  const form: ReturnForm = reactive({
+    orderCode: order?.OrderCode,
+    from,
+    to,
+    goods: [],
+    tenant,
+    choose: async () => void (form.goods = (await chooseGoods(products, form.goods, tenant)) ?? form.goods),
+    async count(goods) {
+      const counted = await countAgain({ ...goods }, tenant)
+      if (counted) form.goods = form.goods.map(other => (other === goods ? counted : other))
+    },
+  })
+  const subject = `goods sent back on trip ${trip.ID} ${order?.OrderID ?? ''}`
+
+  async function save() {
+    if (!form.goods.length) {
+      const body = 'Tạo đơn hàng phải có ít nhất 1 hàng hóa trả về'
+      dialogService.popup({ title: 'Xác nhận', body, buttons: [{ text: 'Quay lại' }] })
+      return false
+    }
+    if (!from.point.lstSelected[0]?.CUSLocationID) return wrong('Bạn phải chọn tên điểm nhận')
+    if (!to.point.lstSelected[0]?.CUSLocationID) return wrong('Bạn phải chọn tên điểm giao')
+    const ListObjGroupProduct = linesOf(form, group!.ID)
+    const action = order
+      ? { ActionType: 'createGroupReturn', MasterID: trip.ID, OrderID: order.OrderID, ListObjGroupProduct }
+      : { ActionType: 'createOrderReturn', MasterID: trip.ID, ListObjGroupProduct }
+    const tell = ({ OutputString1 = '' }: ServerReply) =>
+      order
+        ? loading.show({ template: 'Đã thêm thành công chi tiết đơn' })
+        : loading.show({
+            template: markup(`Đã tạo thành công đơn hàng <b>${escaped(OutputString1)}</b>`),
+            timehide: 2000,
+          })
+    return !!(await write(
+      DOD.Customer_Distribution_GroupReturn_Action,
+      { action },
+      {
+        accepted: (reply, isAsSent) => isAsSent && tell(reply),
+        once: { subject, sent: ListObjGroupProduct, find: findIn(page, form.goods, order?.OrderID) },
+      },
+    ))
+  }
+
+  async function leave() {
+    const message = markup(
+      'Khi <b>HỦY BỎ</b> thì sẽ mất thông tin đã nhập/chỉnh sửa nếu chưa lưu, anh/chị vẫn muốn Hủy bỏ chứ?',
+    )
+    const how = { title: 'Xác nhận', okText: 'Xác nhận', cancelText: 'Quay lại', takesAway: true }
+    return form.goods.length && !(await dialogService.confirm({ ...how, message })) ? false : undefined
+  }
+  const isSaved = await dialogService.popup({
+    title: order ? 'Thêm chi tiết đơn hàng' : 'Tạo đơn hàng trả về',
+    body: SendBackPopup,
+    popupdata: form,
+    buttons: [
+      { text: 'Hủy Bỏ', onTap: leave, closes: true },
+      { text: 'Lưu', main: true, onTap: save },
+    ],
+    cssClass: 'full-screen',
+  }).closed
+  // Closed without success: his next entry is a new one, not a second try.
+  if (!isSaved) return settleDoubt(subject)
+  await page.reload()
+}
+
+function linesOf({ from, to, goods }: ReturnForm, GroupProductID: number) {
+  const [sender, receiver] = [from, to].map(({ partner }) => partner.lstSelected[0])
+  const [origin, target] = [from, to].map(({ point }) => point.lstSelected[0])
+  return goods.map(({ ProductID, Quantity, VCFTransfer, CBM, Ton }) => ({
+    CusPartID: receiver.CUSPartnerID,
+    CusPartFromID: sender.CUSPartnerID,
+    LocationFromID: origin.CUSLocationID,
+    LocationToID: target.CUSLocationID,
+    CatLocationFromID: origin.LocationID,
+    CatLocationToID: target.LocationID,
+    GroupProductID,
+    ProductID,
+    ...{ Quantity, VCFTransfer, CBM, Ton },
+  }))
+}
+
+/** After a lost answer: whether the trip has them, in the order that takes more, or in one that was not there before. */
+function findIn(
+  { kind, masterID, view }: CustomerTripPage<CustomerDITOMaster>,
+  goods: ReturnGoods[],
+  orderID?: number,
+) {
+  const before = view!.trip.ListGroupProductReturn
+  const isTheirs = (line: CustomerGoodsLine) =>
+    orderID ? line.OrderID === orderID : !before.some(({ OrderID }) => OrderID === line.OrderID)
+  const madeOf = (now: CustomerDITOMaster) =>
+    joined<CustomerGoodsLine>(
+      goods.map(({ ProductCode }) => ({ ProductCode })),
+      {
+        before: before.filter(isTheirs),
+        now: (now.ListGroupProductReturn ?? []).filter(isTheirs),
+        by: ['ProductCode'],
+      },
+    )
+  return madeIn(
+    async () => unrefused(await apiService.call<CustomerDITOMaster>({ url: DOD[kind.item], data: { masterID } })),
+    madeOf,
+    now => ({ OutputString1: madeOf(now)?.[0]?.OrderCode }),
+  )
+}

@@ -1,0 +1,52 @@
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { managedTrips } from '../../managed-trips'
+import { driverEntries } from '../driver'
+import { may, type SheetEntry } from '../sheet'
+import type { TripPage } from '../use-managed-trip'
+
+interface Steps<Page> {
+  /** What only this kind of trip offers. */
+  first: SheetEntry
+  startText?: string
+  start: (page: Page) => unknown
+  complete: (page: Page) => unknown
+  reopen: (page: Page) => unknown
+}
+
+/** What may be done with a whole trip. */
+export function tripSheet<Page extends TripPage>(
+  page: Page,
+  { first, startText = 'Bắt đầu chuyến', start, complete, reopen }: Steps<Page>,
+): SheetEntry[] {
+  const { planned } = managedTrips[page.kind]
+  return [
+    first,
+    { text: 'Hủy hoàn thành', takesAway: true, disabled: !may('ActUnApproved'), run: () => reopen(page) },
+    {
+      text: startText,
+      disabled: !may('ActStartSpecial'),
+      leadsOn: page.status === planned && !isCancelled(page),
+      run: () => canStart(page) && start(page),
+    },
+    {
+      text: 'Hoàn thành',
+      disabled: !may('ActApproved'),
+      leadsOn: page.status === planned + 1 && !isCancelled(page),
+      run: () => canComplete(page) && complete(page),
+    },
+    ...driverEntries(page),
+  ]
+}
+
+const isCancelled = ({ trip }: TripPage) => trip.StatusCanceledID === 1
+
+function canStart(page: TripPage): boolean {
+  if (isCancelled(page)) return dialogService.deny('Không thể bắt đầu chuyến đã hủy')
+  return (
+    page.status <= managedTrips[page.kind].planned ||
+    dialogService.deny('Chỉ có thể bắt đầu chuyến ở trạng thái kế hoạch')
+  )
+}
+
+const canComplete = ({ kind, status }: TripPage): boolean =>
+  status <= managedTrips[kind].planned + 1 || dialogService.deny('Không thể hoàn thành chuyến này')

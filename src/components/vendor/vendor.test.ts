@@ -1,0 +1,206 @@
+import { screen, waitFor, within } from '@testing-library/dom'
+import { expect, test, vi } from 'vitest'
+import { scanner } from '@/device/scanner'
+import type { StateName } from '@/app/states'
+import type { BuiltTrip } from '@/records/vendor'
+import { top } from '@/services/navigation'
+import { ownTrips, ownVehicles } from '../../../server/data/vendor-trips'
+import type { Tenant } from '../../../server/tenant'
+import { openApp, type OpenOptions } from '../../../tests/open-app'
+
+vi.mock('@/device/scanner', () => ({ scanner: { ready: async () => true, scan: vi.fn() } }))
+
+async function open<Name extends StateName>(state: Name, options: Partial<OpenOptions<Name>> = {}) {
+  let site!: Tenant
+  const { tenant, user } = await openApp(state, {
+    as: 'vendor',
+    ...options,
+    prepare(own, server) {
+      site = own
+      options.prepare?.(own, server)
+    },
+  })
+  const tap = async (...names: (string | RegExp)[]) => {
+    for (const name of names) await user.click((await screen.findAllByRole('button', { name })).at(-1)!)
+  }
+  const choose = async (name: string | RegExp) => user.click((await screen.findAllByRole('option', { name }))[0])
+  const scan = async (code: string) => {
+    vi.mocked(scanner.scan).mockResolvedValueOnce(code)
+    await tap('QUÉT MÃ ĐƠN HÀNG')
+  }
+  const register = async (code: string) => user.type(await screen.findByLabelText(/^Mã ĐKVC \*/), code)
+  const sent = () =>
+    (tenant.calls('Vendor_Action') as { action: { ActionType: string; MasterItem: BuiltTrip } }[])
+      .filter(({ action }) => action.ActionType === 'savemaster')
+      .map(({ action }) => action.MasterItem)
+  /** What the office has of a trip that was registered. */
+  const built = (code: string) =>
+    ownTrips(site).filter(({ record }) => (record as { RegisterCode?: string }).RegisterCode === code)
+  return { tenant, user, tap, choose, scan, register, sent, built, site }
+}
+
+/** A vehicle that has no trip yet, and one that has. */
+const [free, busy] = [ownVehicles[0], ownVehicles[2]].map(({ plate }) => plate)
+
+test('a trip of looked-up orders takes what is chosen at every place, and is in the history and with its driver', async () => {
+  const { user, tap, register, sent, built } = await open('ops_create_main')
+  await tap('Tạo chuyến Shuttle', 'Thêm hàng')
+  const popup = within(await screen.findByRole('dialog', { name: 'Thêm mới' }))
+  const search = async (code: string) => {
+    await user.clear(popup.getByRole('searchbox'))
+    await user.type(popup.getByRole('searchbox'), `${code}{Enter}`)
+  }
+  await search('DH-10')
+  await popup.findByText('Đại lý Minh Phát')
+  expect(popup.queryByText('DH-100')).toBeNull()
+  // Goods of an earlier search disappear, also if the next one finds nothing.
+  await search('XX')
+  await screen.findByText('Không có hàng hóa')
+  await tap('OK')
+  expect(popup.queryByText('Đại lý Minh Phát')).toBeNull()
+
+  await search('DH-10')
+  await tap(/^Đại lý Minh Phát/)
+  const quantity = () => popup.getAllByLabelText('Số lượng')[0]
+  await user.clear(quantity())
+  await tap(/^Đại lý Minh Phát/, 'Đồng ý')
+  await screen.findByText('Lỗi: Hàng hóa tại điểm nhận Đại lý Minh Phát không thõa mãn!!!')
+  await tap('OK')
+  // Its place has opened again.
+  await user.type(quantity(), '7')
+  await tap('Đồng ý', 'Tạo chuyến')
+  await screen.findByText('Cần phải nhập mã ĐKVC!!!')
+  await tap('OK')
+  await register('VC-1')
+  await tap('Tạo chuyến', 'Đồng ý')
+  await screen.findByText('Tạo chuyến thành công !!!')
+
+  const [trip] = built('VC-1')
+  expect(Object.keys(sent()[0])).toEqual([
+    'MasterID',
+    'VehicleID',
+    'ETD',
+    'ETA',
+    'RegisterCode',
+    'CATDriverID',
+    'ListDetails',
+  ])
+  expect(sent()[0]).toMatchObject({ MasterID: -1, VehicleID: ownVehicles[0].id })
+  const lines = sent()[0].ListDetails
+  expect(new Set(lines.map(({ ID }) => ID)).size).toBe(lines.length)
+  expect(new Set(lines.map(({ LocationToName }) => LocationToName)).size).toBeGreaterThan(1)
+  expect(lines.some(({ QuantityPlan }) => QuantityPlan === 7)).toBe(true)
+  expect(trip).toMatchObject({ state: 'new', record: { DriverName1: 'Nguyễn Văn Tâm', VehicleRegNo: free } })
+  expect(screen.queryByRole('button', { name: /^Xóa DH/ })).toBeNull()
+  expect(top.value!.params).toEqual({ typeID: '1' })
+
+  await tap('Quay lại', 'Lịch sử chuyến')
+  await screen.findByText(trip.record.Code)
+  screen.getByText('ĐKVC: VC-1')
+})
+
+test('two scanned orders make one trip, whatever the line does; what is added later can join it', async () => {
+  const { tenant, tap, scan, register, sent, built } = await open('ops_vendor_scan_create_trip')
+  await tap('Thêm hàng')
+  await screen.findByRole('dialog', { name: 'Thêm đơn hàng' })
+  await scan('DH-101')
+  await screen.findByText('DH-101')
+  await scan('DH-101')
+  await screen.findByText('Đơn hàng DH-101đã tồn tại!')
+  await tap('OK')
+  await scan('DH-102')
+  await screen.findByText('DH-102')
+  await tap('Đồng ý')
+  await register('VC-2')
+  tenant.answer('Vendor_Action', { fault: 'lost', times: 1 })
+  await tap('Tạo chuyến', 'Đồng ý', 'OK')
+  expect(screen.getAllByRole('button', { name: /^Xóa DH-101/ }).length).toBeGreaterThan(0)
+
+  await tap('Thêm hàng')
+  await scan('DH-103')
+  await screen.findByText('DH-103')
+  await tap('Đồng ý', 'Tạo chuyến', 'Đồng ý')
+  await screen.findByText('Nội dung gửi lần trước đã được lưu. Vui lòng kiểm tra lại.')
+  await tap('OK')
+  expect(sent()).toHaveLength(1)
+  expect(built('VC-2')).toHaveLength(1)
+  await waitFor(() => expect(screen.queryByRole('button', { name: /^Xóa DH-101/ })).toBeNull())
+  await tap('Ghép chuyến')
+  await screen.findByText('Bạn muốn ghép chuyến này?')
+  await tap('Đồng ý')
+  await screen.findByText('Ghép chuyến thành công !!!')
+  expect(sent()[1].MasterID).toBe(built('VC-2')[0].record.ID)
+  const codes = built('VC-2')[0].record.ListGroupProduct.map(({ OrderCode }) => OrderCode)
+  expect(new Set(codes)).toEqual(new Set(['DH-101', 'DH-102', 'DH-103']))
+})
+
+test('an open trip gives its hours and gets more goods; a refusal keeps them, and another vehicle begins a new trip', async () => {
+  const { tenant, tap, choose, scan, register, sent } = await open('ops_vendor_scan_create_trip')
+  await tap(/^Xe/)
+  await choose(busy)
+  await tap('Thêm hàng')
+  const dialog = await screen.findByRole('dialog', { name: 'Tạo chuyến' })
+  const code = within(dialog).getAllByRole('option')[0].querySelector('span span')!.textContent!
+  await choose(new RegExp(`^${code}`))
+  await screen.findByRole('dialog', { name: 'Bổ sung chi tiết chuyến' })
+  await scan('DH-104')
+  await screen.findByText('DH-104')
+  await tap('Đồng ý')
+  await register('VC-3')
+  tenant.answer('Vendor_Action', { fault: 'refused', times: 1, text: 'Chuyến đã khóa.' })
+  await tap('Ghép chuyến', 'Đồng ý')
+  await screen.findByText('Chuyến đã khóa.')
+  await tap('OK')
+  expect(screen.getAllByRole('button', { name: /^Xóa DH-104/ }).length).toBeGreaterThan(0)
+
+  await tap(/^Xe/)
+  await choose(free)
+  expect(screen.queryByRole('button', { name: /^Chuyến/ })).toBeNull()
+  await tap('Tạo chuyến')
+  await screen.findByText('Bạn muốn tạo chuyến này?')
+  await tap('Đồng ý')
+  await screen.findByText('Tạo chuyến thành công !!!')
+  expect(sent().map(({ MasterID, VehicleID }) => [MasterID > 0, VehicleID])).toEqual([
+    [true, ownVehicles[2].id],
+    [false, ownVehicles[0].id],
+  ])
+})
+
+test('a trip that is built late at night ends after it has begun', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2027, 0, 5, 23, 30) })
+  await open('ops_vendor_scan_create_trip')
+  await screen.findByRole('button', { name: /^Kết thúc/ })
+  expect(screen.getByRole('button', { name: /^Bắt đầu/ }).textContent).toContain('05/01/2027 23:30')
+  expect(screen.getByRole('button', { name: /^Kết thúc/ }).textContent).toContain('06/01/2027 23:00')
+})
+
+test('without vehicles the carrier is told why, and can ask again', async () => {
+  const { tenant, tap } = await open('ops_create_master_vendor', {
+    params: { typeID: 0 },
+    prepare: (_, server) =>
+      server.answer('Vendor_Action', { fault: 'refused', times: 1, text: 'Chưa có <b>nhà xe</b>.' }),
+  })
+  await screen.findByText('nhà xe')
+  await tap('Đóng', 'Tải lại')
+  await screen.findByRole('button', { name: /^Xe/ })
+  expect(tenant.calls('Vendor_Action')).toHaveLength(2)
+})
+
+test('a search in the history goes on beyond its first page', async () => {
+  const trip = (page: number, i: number) => ({
+    MasterCode: `C${page}-${i}`,
+    ETD: '2027-01-02T03:04:00',
+    ListLocation: [{ ID: i, LocationName: 'Kho' }],
+  })
+  const { tenant, user } = await open('ops_vendor_history', {
+    prepare: (_, server) =>
+      server.answer('Vendor_ListMaster', ({ body }) =>
+        body.pageIndex > 2 ? [] : Array.from({ length: 10 }, (_, i) => trip(body.pageIndex, i)),
+      ),
+  })
+  await screen.findByText('C2-9')
+  expect(screen.getAllByText('02/01/2027 lúc 03:04')).toHaveLength(20)
+  await user.type(screen.getByRole('searchbox'), 'C{Enter}')
+  await expect.poll(() => tenant.calls('Vendor_ListMaster')).toContainEqual({ pageIndex: 3, pageSize: 10, filter: 'C' })
+  expect(screen.getByText('C2-9')).toBeTruthy()
+})
