@@ -1,4 +1,4 @@
-/** What an element has without a style of its own, by its tag. */
+/** The usual `display` of an element, by its tag. */
 const displays = new Map<string, string>()
 let cheap: typeof window.getComputedStyle | undefined
 

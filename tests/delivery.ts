@@ -19,5 +19,5 @@ export const postedActions = (tenant: TestTenant) =>
     .calls('Distribution_Action')
     .map(body => (body as { action: { ActionType: string } & Record<string, unknown> }).action)
 
-/** Settles when whatever the server has answered by now has reached the app: a later answer has. */
+/** Settles when all earlier answers of the server have reached the app: it waits for a later one. */
 export const answersHeard = () => apiService.call({ url: apiService.url.DOD.App_SYSSettingSystem })

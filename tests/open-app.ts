@@ -94,7 +94,7 @@ export async function openApp<Name extends StateName>(state: Name, { as, params,
   return { tenant, user: mount() }
 }
 
-/** Draws the app with whatever state is open. */
+/** Draws the app with the open state. */
 export function mount() {
   const root = document.body.appendChild(document.createElement('div'))
   app = createApp(App)
@@ -118,7 +118,7 @@ export async function closeApp() {
   document.body.replaceChildren()
   clearHistory()
   emptySession()
-  // What waits behind the sign-in would be drawn beside the next test's screen.
+  // Work that waits behind the sign-in would show up beside the next test's screen.
   takeUpWork()
   await mgr.signoutRedirect().catch(() => {})
   localStorage.clear()

@@ -4,7 +4,7 @@ import { afterAll, afterEach, beforeEach, vi } from 'vitest'
 import { cheapStyles } from './cheap-styles'
 import { closeApp } from './open-app'
 
-// Limits for a machine that is busy with others. A wait ends with what it waits for, so they cost nothing.
+// Long limits, for a busy machine. They cost nothing, since a wait ends as soon as its condition holds.
 const elementLimit = 15_000
 const { waitFor, waitUntil } = vi
 vi.waitFor = (work, limit = elementLimit) => waitFor(work, limit)
@@ -59,7 +59,7 @@ vi.mock('@/services/photo/draw-beside', () => ({
 // The app's log goes to the console, a test's output needs none of it.
 beforeEach(() => void vi.spyOn(console, 'log').mockImplementation(() => {}))
 afterEach(closeApp)
-// Widgets measure their height a moment after they are gone, and what that still loads must not come when the page is gone, too.
+// Widgets measure their height a moment after they are gone. That has to happen before the page is gone too.
 afterAll(async () => {
   await new Promise(done => setTimeout(done, 310))
   await vi.dynamicImportSettled()

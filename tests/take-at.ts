@@ -44,7 +44,10 @@ export function merged(parts: Given[]): Given {
   return { ...Object.assign({}, ...parts), trip: all('trip'), stop: all('stop'), tenant: all('tenant') }
 }
 
-/** Takes a step at a stop, and says yes to every question, or `button` where there is one; a list is answered with its last row. `met` notes what the driver meets, and what is posted. */
+/**
+ * Takes a step at a stop. Every question is answered with yes, or with `button` where there is one; a list with its
+ * last row. `met` collects the questions and the posts.
+ */
 export async function takeAt(profile: StopProfile, met: string[], step: StopStep, given: Given, button?: string) {
   const {
     trip,

@@ -8,7 +8,7 @@ const tripActions = gather<Rule>(
   import.meta.glob(['./*.ts', '!./index.ts', '!./rules.ts', '!./*.test.ts'], { eager: true }),
 )
 
-/** Does it to the trip that it names, for whoever may see that. */
+/** Runs the action on the trip that it names, if the user may see that trip. */
 export function takeAction(request: Omit<Request, 'body'>, action: TripAction): Outcome {
   const trip = findTrip(request, action.DITOMasterID)
   const rule = tripActions[action.ActionType]

@@ -8,7 +8,7 @@ const containerActions = gather<Rule>(
   import.meta.glob(['./*.ts', '!./index.ts', '!./rules.ts', '!./*.test.ts'], { eager: true }),
 )
 
-/** Does it to the trip that it names, for whoever may see that. */
+/** Runs the action on the trip that it names, if the user may see that trip. */
 export function takeContainerAction(request: Omit<Request, 'body'>, action: ContainerAction): Outcome {
   const trip = findContainerTrip(request, action.COTOMasterID)
   const rule = containerActions[action.ActionType]

@@ -99,7 +99,7 @@ export function goState<Name extends StateName>(
   enter(step, replaces, here && addressOf(here.state, here.params) === address ? here.kept : undefined)
 }
 
-/** Opens a state in the role that it belongs to, whatever the user looks at. */
+/** Opens a state in the role that it belongs to, not in the present screen's. */
 export const goInRole = <Name extends StateName>(name: Name, params?: ParamsOf<Name>, how?: Pick<Opening, 'replace'>) =>
   goState(name, params, { ...how, role: roleFor(name) })
 

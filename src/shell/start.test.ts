@@ -56,7 +56,7 @@ test('a vehicle stays with its driver: after an expired session, another user an
   expect(vehicle()).toEqual(driven)
   vi.stubGlobal('fetch', server)
 
-  // Whoever comes back after days may have another one.
+  // After some days the driver may have another vehicle.
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 4 * 24 * 3_600_000 })
   emptySession()
   await signIn('driver')

@@ -16,7 +16,10 @@ export const actOnOrders = (
   fields: object,
   how?: ActOptions,
 ) =>
-  whileSending(orders, act(session.trip, action, fields, { stop: session.stop, done: 'Thao tác thành công !!!', ...how }))
+  whileSending(
+    orders,
+    act(session.trip, action, fields, { stop: session.stop, done: 'Thao tác thành công !!!', ...how }),
+  )
 
 export function whileSending<Answer>(orders: Orders, answer: Promise<Answer>): Promise<Answer> {
   orders.forEach(({ OrderID }) => sending.add(OrderID))

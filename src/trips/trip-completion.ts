@@ -46,7 +46,7 @@ export async function completeMaster(trip: DITOMaster, reload: () => Promise<voi
   if (await act(trip, 'completemaster', { TypeOfTripID: trip.TypeOfTripID }, how)) await reload()
 }
 
-/** Some trips cancel what is still to be delivered: the driver sees what that is. */
+/** Some trips cancel their open deliveries: the driver sees which ones. */
 function openDeliveries(trip: DITOMaster): Text | undefined {
   const open = trip.ListLocation.filter(stop => stop.LocationType === stopKind.delivery && !isFinished(stop))
   if ((trip.TypeOfTripID ?? 0) <= 0 || !open.length) return undefined

@@ -20,7 +20,10 @@ export async function fleetMessageRead({ IsMobileConstraintReadNotifyFromFleet: 
 
 let mustConfirm: Layer | undefined
 
-/** A message that the driver has to confirm lies over the trip, and whatever he does there, until he confirms it or puts it off. */
+/**
+ * A message that the driver has to confirm lies over the trip and everything that he opens there, until he confirms it
+ * or puts it off.
+ */
 export function showMustConfirm({ MustConfirmMessageID: messageID, MustConfirmMessage }: DITOMaster) {
   mustConfirm?.close()
   if (!messageID) return

@@ -3,7 +3,7 @@ import { apiService } from '@/services/api/api.service'
 import { unrefused, whileLoading } from '@/services/api/read'
 import { session } from '@/services/session/session'
 
-/** A delivery trip by itself, whoever looks at it. What the phone runs is a matter of `running-trip.ts`. */
+/** Loads a delivery trip, for drivers and managers alike. For the trip that the phone runs see `running-trip.ts`. */
 
 /** How a trip's record is read: a screen that reads it again in the background holds up nobody. */
 export interface Reading {

@@ -8,7 +8,7 @@ import type { Reading } from './trip-record'
 interface RunningTripOptions<Trip> {
   find: () => Promise<number | undefined>
   load: (id: number, how: Reading) => Promise<Trip | undefined>
-  /** What the trip is judged by. */
+  /** Settles when the settings have come, which the trip needs. */
   answered: Promise<void>
   /** `tells`: the driver has opened the board or done something there, and learns what he should know. */
   take: (trip: Trip | undefined, tells: boolean) => void | Promise<void>
@@ -17,8 +17,8 @@ interface RunningTripOptions<Trip> {
 }
 
 /**
- * Finds and loads the running trip for its board. Whoever has left the board is not led away by what it finds. Read again
- * in the background, it only changes what the board shows.
+ * Finds and loads the running trip for its board. If the user has left the board in the meantime, he stays where he is.
+ * A load in the background only changes the shown records.
  */
 export function useRunningTrip<Trip extends { ID: number }>({
   find,
@@ -30,7 +30,7 @@ export function useRunningTrip<Trip extends { ID: number }>({
   const visit = useVisit()
   const hasLeft = () => top.value !== visit
   let loads = 0
-  /** The driver has opened the board or done something there, and no load has told him since what he should know. */
+  /** The driver has opened the board or done something there: the next load tells him the office's news. */
   let isExpected = true
 
   async function renew() {

@@ -12,8 +12,8 @@ interface ListedTrip {
 }
 
 /**
- * The rows of one of a driver's lists. Every load tells the phone which trip is running, or -1. A list that always asks for
- * the same days begins with what it showed last, under the overlay.
+ * The rows of one of a driver's lists. Every load tells the phone which trip is running, or -1. A list for fixed days
+ * first shows its rows from the last time, under the overlay.
  */
 export function useTripRows<Row extends ListedTrip>(
   ask: () => Promise<Row[] | null | undefined>,
@@ -22,7 +22,7 @@ export function useTripRows<Row extends ListedTrip>(
 ) {
   const visit = useVisit()
   const rows = shallowRef((sameDays && (session.tripRows[visit.state] as Row[] | undefined)) || [])
-  /** The answer is in: what is empty is known to be. */
+  /** The server has answered: an empty list is really empty. */
   const loaded = ref(false)
   let loads = 0
 

@@ -15,7 +15,7 @@ function codesOf(day: Date): (keyof typeof kinds)[] {
   return [day.getDate() % 5 ? 'X' : 'CT', ...(day.getDate() % 9 ? [] : ['TC' as const])]
 }
 
-/** The timesheet of whoever asks, up to today. */
+/** The timesheet of the signed-in driver, up to today. */
 export const schedule: Operations = {
   Schedule_Detail_Driver({ body }: Request<{ dtfrom: string; dtto: string }>) {
     const end = Math.min(Date.now(), toDate(body.dtto)!.getTime())

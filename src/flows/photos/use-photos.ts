@@ -34,11 +34,13 @@ export function photosOf<Photo extends StoredPhoto>(owner: PhotoOwner<Photo>, ov
   const screen = top.value
   const list = shallowReactive({
     photos: [] as Photo[],
+    loaded: false,
 
     async load() {
       // Nobody looks any more when a change has outlasted its screen.
       if (!over && top.value !== screen) return
       list.photos = (await whileLoading(apiService.call<Photo[] | undefined>(owner.list()))) ?? []
+      list.loaded = true
       owner.listed?.(list.photos)
     },
 

@@ -4,8 +4,7 @@ import { platform } from '@/device/platform'
 import { dialogService } from './dialog.service'
 import { goState } from '../navigation'
 
-const linkUpdateApp = () =>
-  openExternalUrl(platform.name() === 'android' ? outside.storeAndroid : outside.storeIOS)
+const linkUpdateApp = () => openExternalUrl(platform.name() === 'android' ? outside.storeAndroid : outside.storeIOS)
 
 /** The server refuses this version of the app. The notice stays until the user has been sent to the store. */
 export function warningToUpdateApp() {

@@ -70,7 +70,7 @@ interface MessageRule {
   only?: StateName
   /** Takes the place of notices that are still open. */
   closes?: true
-  /** Starts the screen in sight afresh: whichever it is, or only this one. */
+  /** Restarts the visible screen: any one, or only this one. */
   reloads?: true | StateName
   show?: (message: PushMessage) => unknown
 }

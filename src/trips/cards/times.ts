@@ -31,7 +31,7 @@ export function shownTime<Field extends string>(...known: Known<Field>[]): { fie
 /** What has happened at a stop, the last first. */
 export const stopSteps = ['DateLeave', 'LoadingEnd', 'LoadingStart', 'DateCome'] as const
 
-/** When the vehicle is expected at a stop, whatever has happened there. */
+/** When the vehicle was expected at a stop, even if it has come by now. */
 export const plannedDate = (stop: DITOLocation, trip: DITOMaster) =>
   shownTime([stop, 'DateComeEstimate'], [trip, 'ETD']).date
 

@@ -61,7 +61,9 @@ function codes(refusal: (code: string) => string | undefined): Omit<ScanList<Cod
 }
 
 async function actionBD10Unload(trip: DITOMaster): Promise<boolean> {
-  const confirmed = listsOf(trip).filter(({ StatusID, SortOrder }) => StatusID === bagStatus.handedOn && (SortOrder || 1) === 1)
+  const confirmed = listsOf(trip).filter(
+    ({ StatusID, SortOrder }) => StatusID === bagStatus.handedOn && (SortOrder || 1) === 1,
+  )
   if (confirmed.length)
     return !!(await scanList<Coded>({
       title: 'DS BD10 đã xác nhận chuyển tải',

@@ -4,7 +4,7 @@ import { photoRule } from '@/services/photo/photo-rule'
 
 const { DOD } = apiService.url
 
-/** The photos of a temporary stop. They go up as they were taken, whatever the tenant asks of others. */
+/** The photos of a temporary stop. They are uploaded as they were taken: the tenant's photo settings do not apply. */
 export const temporaryPhotos = (MasterID: number, LocationTempID: number): PhotoOwner => ({
   list: () => ({ url: DOD.Distribution_LocationTemp_PODFileList, data: { filter: { MasterID, LocationTempID } } }),
   add: ([item]) => ({

@@ -15,7 +15,7 @@ export async function scanQRCodeCome({ trip, stop }: AtStop): Promise<boolean> {
   return !!(await act(trip, 'checkQRCodeLocation', { InputString: code }, { stop, codeRefuses: true }))
 }
 
-/** Whoever takes returned goods over tells the driver a code: without it he does not leave. */
+/** The person who takes over returned goods tells the driver a code: he can't leave without it. */
 export async function locationConfirmCode(session: AtStop) {
   const { ID, ConfirmCode } = session.stop
   if (statusOf(session) <= stopStatus.planned)

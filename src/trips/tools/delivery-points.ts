@@ -10,7 +10,7 @@ import DeliveryPointsPopup from './delivery-points.popup.vue'
 import { pointMaker, pointsOf, type DeliveryPoint } from './new-point'
 
 export interface PointChoice {
-  /** What is looked for. */
+  /** The address to search for. */
   address: string
   list: PickList<DeliveryPoint>
 }

@@ -8,7 +8,10 @@ import type { AtStop } from '../stop/stop-session'
 
 const asked = 'ReasonDeliveryLate'
 
-/** A late delivery is explained before it goes on. Answers whether it does; `before` names what waits for that. */
+/**
+ * A late delivery needs a reason before the driver can go on. Answers whether there is one; `before` names the next
+ * step.
+ */
 export async function addReasonDeliveryLate(session: AtStop, before = 'tải chứng từ'): Promise<boolean> {
   const { trip, stop } = session
   if (!isDelivery(session) || !allows(session, asked) || stop.IsPODUploaded || !isLate(session)) return true

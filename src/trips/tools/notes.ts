@@ -12,8 +12,8 @@ import type { AtStop } from '../stop/stop-session'
 import DriverNotePopup from './driver-note.popup.vue'
 
 /**
- * What the driver puts down about a stop. The page shows it at once; the trip is not loaded again for it. Sent again it stands
- * there as before.
+ * The driver's notes about a stop. The page shows them at once, without loading the trip again. They set a value, so a
+ * second try does no harm.
  */
 
 const show = (session: AtStop, noted: Partial<DITOLocation>) => void (session.stop = { ...session.stop, ...noted })
@@ -49,7 +49,7 @@ export function noteDriverLocation(session: AtStop) {
   })
 }
 
-/** Old debt that the driver has collected: nothing, all of it, or what lies between. */
+/** Old debt that the driver has collected: nothing, all of it, or a part. */
 export async function paymentCollectLocation(session: AtStop) {
   const { trip, stop } = session
   const most = stop.PaymentCollect ?? Infinity

@@ -4,8 +4,8 @@ import { chooseStand } from '../stands'
 import type { AtStop } from '../stop/stop-session'
 
 /**
- * The stop is where the phone is, as often as that is said. Without a position there is nothing to tell, whatever the trip
- * demands.
+ * Sets the stop's place to that of the phone, as often as the driver likes. It needs a position, even where the trip
+ * does not demand one.
  */
 export async function updateLocation({ trip, stop, reload }: AtStop) {
   if (!(await dialogService.confirm({ title: 'Thông báo', message: 'Xác nhận tọa độ vị trí' }))) return

@@ -16,7 +16,7 @@ interface Way {
   action: 'barcodescan' | 'deletegroup' | 'cancelgroup'
 }
 
-/** What was not scanned is on board all the same, or handed over; or it goes back. */
+/** Goods that were not scanned are confirmed by hand, as loaded or delivered; or they go back. */
 const ways = {
   stock: {
     missing: 'Còn hàng hóa chưa được nhận, vui lòng kiểm tra lại.',

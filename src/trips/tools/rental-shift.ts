@@ -25,7 +25,7 @@ export async function onReCordWorkingTime(session: AtStop) {
     if (!chosen) return dialogService.deny('Vui lòng chọn ca làm việc')
     if (!(form.NumOfTrip! >= 1)) return dialogService.deny('Vui lòng nhập số chuyến')
     const fields = { InputInt1: chosen.ID, InputInt2: form.NumOfTrip }
-    // What has been put down is not asked for any more.
+    // The trip does not ask for the shifts again once it has them.
     const once = { find: inTrip(trip, ({ IsRental }) => !IsRental) }
     return (await act(trip, 'recordRentalOrder', fields, { done: 'Thao tác thành công !!!', once })) ?? false
   }

@@ -24,7 +24,7 @@ const confirmGoods = later(() => import('../receipt/confirm-goods'), 'confirmGoo
 function confirmations(page: CustomerTripPage, stop: CustomerDITOLocation): BarAction[] {
   const own = page.kind.confirmation(stop)
   if (!own?.isRequired || own.isDone || !apiService.getAction(own.right)) return []
-  return [{ caption: own.caption, main: true, run: () => confirmGoods(page, stop, own) }]
+  return [{ caption: own.caption, run: () => confirmGoods(page, stop, own) }]
 }
 
 /** The driver reads it off the customer's phone. */

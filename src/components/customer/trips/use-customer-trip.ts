@@ -21,7 +21,7 @@ export interface CustomerTripPage<Trip = CustomerRecord> {
   view?: TripView<Trip>
   papers: { photos: StoredPhoto[]; view(photo: StoredPhoto): void }
   photos: { photos: StoredPhoto[]; view(photo: StoredPhoto): void }
-  /** Reads trip, papers and photos again, after whatever has changed them. */
+  /** Reads trip, papers and photos again, after a change to them. */
   reload(): Promise<unknown>
   /** The trip as the server has it now. What the page shows stays as it is. */
   find(): Promise<Trip | undefined>

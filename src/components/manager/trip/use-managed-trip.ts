@@ -28,7 +28,7 @@ export interface TripPage<Trip = ManagedRecord> {
   status: number
   times: PageTimes
   settings: Promise<SysSetting>
-  /** Reads the trip again, after whatever has changed it. */
+  /** Reads the trip again, after a change to it. */
   reload(): Promise<unknown>
   /** The trip as the server has it now. What the page shows stays as it is. */
   find(): Promise<Trip | undefined>

@@ -33,7 +33,7 @@ export function inspectionTools(board: RunningBoard, stand: COTOLocation): StopT
 }
 
 export interface StandContainers extends ContainerCopies {
-  /** They are shown in capitals, whatever is typed. */
+  /** Shown in capitals, as the server wants them. */
   isUppercase: boolean
   photos: PhotoOwner
 }

@@ -96,7 +96,7 @@ test('tractor, trailer and driver of a container trip change in one step', async
   await idle()
   await pick(/^Nhà xe/, 'Vận tải Sông Hậu')
   await idle()
-  // His own tractors, whatever the trip had before.
+  // The new vendor's own tractors, not the trip's former one.
   expect(last('Manager_Container_TractorByVendorList')).toEqual({ vendorID: 83, chosenVehicleID: -1 })
   await pick(/^Romooc/, '51R-149.35')
   expect(tenant.calls('Manager_Container_MasterUpdateInfo_Action')).toEqual([])
