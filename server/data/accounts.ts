@@ -216,9 +216,27 @@ function account(
   }
 }
 
-/** Accounts of sample sites and trips have numbers that go with their names: one more changes none. */
+const familyNames = ['Trần Văn', 'Nguyễn Hữu', 'Lê Minh', 'Phạm Quốc', 'Võ Thành', 'Huỳnh Văn', 'Bùi Thanh']
+const givenNames = [
+  'Dũng',
+  'Khánh',
+  'Phúc',
+  'Tài',
+  'Sang',
+  'Thịnh',
+  'Lợi',
+  'Nghĩa',
+  'Quân',
+  'Trí',
+  'Vinh',
+  'Đạt',
+  'Hòa',
+]
+
+/** Accounts of sample sites and trips have numbers and names that go with their user names: one more changes none. */
 function madeAccount(userName: string, role: Role, more: Partial<Account>): Account {
-  const made = account(userName, 'Trần Thị', userName, roles[role])
+  const nameOf = (names: string[]) => names[numberOf(userName, 0, names.length)]
+  const made = account(userName, nameOf(familyNames), nameOf(givenNames), roles[role])
   const userID = numberOf(userName, 10_000, 90_000)
   return { ...made, userID, driverID: made.driverID && userID, ...more }
 }

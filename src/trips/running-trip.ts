@@ -77,9 +77,8 @@ export function letGoOfTrip() {
 
 /** No trip of this kind runs, and no screen may have seen the end of the last one. The phone may also follow one of the other kind. */
 export function followNone(kind: 'DI' | 'CO') {
-  const followed = apiService.getRunningItem()
-  // After a restart the phone knows the vehicle alone.
-  if (!followed || 'StatusOfCOTOMasterID' in followed === (kind === 'CO')) apiService.setComplete()
+  const isContainer = kind === 'CO'
+  if ((session.trip.container ?? isContainer) === isContainer) apiService.setComplete()
 }
 
 /** This trip has ended. The office may have closed one that the driver only looks at, while another one runs. */

@@ -26,7 +26,7 @@ test('a request carries the session and the body of the moment it was made in', 
   data.ID = 2
   await mgr.signoutRedirect()
   await asked
-  const { body, headers } = tenant.tenants[0].log.at(-1)!
+  const { body, headers } = tenant.tenants[0].log.findLast(({ operation }) => operation === 'App_GetCurrentTime')!
   expect(body).toEqual({ ID: 1 })
   expect(Object.fromEntries(headers)).toMatchObject({
     'accept-language': 'vi-VN',

@@ -65,6 +65,8 @@ const noTrip = () => ({
   isBiddingTest: false,
   /** The phone follows the vehicle also while the app is in the background. */
   inBackground: false,
+  /** It carries containers. Unknown where an earlier run of the app has not kept it. */
+  container: undefined as boolean | undefined,
   /** Where it has been since the tender platform was last told: milliseconds since 1970, latitude and longitude. */
   tenderTrack: [] as { t: number; l: [number, number] }[],
   item: undefined as object | undefined,
@@ -134,8 +136,10 @@ export function keepVehicle() {
   const { running, gpscodemobile, regNo, isBidding, isBiddingTest, item } = session.trip
   if (!running || !session.email) return
   const inBackground = !!(item as { IsMobileBackgroundGPS?: boolean } | undefined)?.IsMobileBackgroundGPS
+  if (item) session.trip.container = 'StatusOfCOTOMasterID' in item
   session.trip.inBackground = inBackground
-  const vehicle = { running, gpscodemobile, regNo, isBidding, isBiddingTest, inBackground }
+  const { container } = session.trip
+  const vehicle = { running, gpscodemobile, regNo, isBidding, isBiddingTest, inBackground, container }
   vehicles
     .put(driver(), { vehicle, seen: Date.now() })
     .catch(error => console.error('The vehicle will not outlast the app:', error))
@@ -158,6 +162,7 @@ export function endTrip() {
     gpscodemobile: undefined,
     regNo: undefined,
     inBackground: false,
+    container: undefined,
     stations: [],
     tenderTrack: [],
   })

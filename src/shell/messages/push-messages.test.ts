@@ -192,4 +192,8 @@ test('news lies over the work at hand and rebuilds the screen only when nothing 
   receive({ MessageTypeID: 112, ID: 3, Content: 'Tin' })
   await user.click(await screen.findByRole('button', { name: 'OK' }))
   expect(visit()).toBe(second)
+  receive({ MessageTypeID: 0 })
+  const later = await screen.findByRole('button', { name: 'Xem sau' })
+  const standsOut = ({ className }: Element) => !className.includes('plain')
+  expect([later, screen.getByRole('button', { name: 'Xem thông báo' })].map(standsOut)).toEqual([true, false])
 })

@@ -175,8 +175,9 @@ function showGeneral(message: PushMessage, title?: string, body = '') {
   if (general) return
   general = true
   const { IsMustRead, IsRead } = message
+  const isWorking = holdsUnsent()
   // An absent field says neither yes nor no. And nobody has to leave unsent work for it.
-  const mayWait = IsMustRead === false || IsRead === true || holdsUnsent()
+  const mayWait = IsMustRead === false || IsRead === true || isWorking
   const mustMark = IsMustRead === true && IsRead === false
   async function read() {
     if (mustMark && !(await markRead(message))) return
@@ -185,8 +186,9 @@ function showGeneral(message: PushMessage, title?: string, body = '') {
   }
   void refreshState()
   const buttons = [
-    ...(mayWait ? [{ text: 'Xem sau' }] : []),
-    { text: 'Xem thông báo', main: true, onTap: () => void read() },
+    // The button that stands out takes nothing away from the user.
+    ...(mayWait ? [{ text: 'Xem sau', main: isWorking }] : []),
+    { text: 'Xem thông báo', main: !isWorking, onTap: () => void read() },
   ]
   void notice({ title: title || 'Thông báo', body: markup(body), fixed: true, buttons }).closed.then(
     () => (general = false),

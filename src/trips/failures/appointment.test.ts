@@ -111,7 +111,7 @@ test('a lost answer leads to the stop of the orders that still wait, too', async
   await form.tap('Xác nhận hẹn giao')
   await form.tap('Xác nhận')
   await form.tap('OK')
-  tapTimer.isTapped = false
+  // At once: a tap that failed holds up no other.
   await form.tap('Xác nhận')
   await waitFor(() => expect(getParams().ID).not.toBe(before))
   await screen.findByText('Đã đến điểm')

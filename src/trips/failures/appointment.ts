@@ -209,12 +209,9 @@ interface Fields {
 /** Shows the agreed time once more, and sends it. */
 async function ask(session: AtStop, way: Appointment, fields: Fields, orders: { chosen: LaterOrder[]; total: number }) {
   const asksDispatcher = way.asksDispatcher(session)
-  function send() {
-    // Back to the form: the second half of a double tap agrees to nothing.
-    if (tapTimer.isTapped) return undefined
-    tapTimer.count()
-    return asksDispatcher ? request(session, way, fields) : closeStop(session, way.action, fields)
-  }
+  // The second half of a double tap agrees to nothing, and leads back to the form.
+  const send = () =>
+    tapTimer.run(() => (asksDispatcher ? request(session, way, fields) : closeStop(session, way.action, fields)))
   const buttons = [{ text: 'Hủy' }, { text: asksDispatcher ? 'Gửi đề nghị' : 'Xác nhận', main: true, onTap: send }]
   await dialogService.popup({
     title: 'Xác nhận hẹn hàng',

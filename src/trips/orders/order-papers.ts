@@ -5,7 +5,7 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { stopPapers } from '../papers/stop-photos'
 import type { AtStop } from '../stop/stop-session'
 import { endings } from './endings'
-import type { Ending } from './order-work'
+import { ordersAt, type Ending } from './order-work'
 import OrderPapersPopup from './order-papers.popup.vue'
 import PapersFirst from './papers-first.popup.vue'
 import { isWaiting, type StopOrder } from './stop-orders'
@@ -110,9 +110,11 @@ const wantsPhoto = () =>
     ],
   }).closed
 
-/** The order is not closed yet: the driver confirms that he wants to leave its papers. */
-async function mayGoBack({ variant }: AtStop, { OrderCode }: StopOrder): Promise<boolean> {
-  if (variant !== 'distribution_running_detail') return true
+/** While the order is not closed, the driver confirms that he wants to leave its papers. */
+async function mayGoBack(session: AtStop, { OrderID, OrderCode }: StopOrder): Promise<boolean> {
+  // It may have been closed although the answer was lost.
+  const isOpen = ordersAt(session).some(order => order.OrderID === OrderID && isWaiting(order))
+  if (!isOpen || session.variant !== 'distribution_running_detail') return true
   const body = `Bạn chưa hoàn thành xác nhận giao hàng/hủy giao/hẹn giao đơn hàng ${OrderCode}\nBạn có chắc chắn muốn thoát, quay lại trang trước?`
   return !!(await dialogService.popup({
     body,

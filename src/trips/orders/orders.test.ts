@@ -94,6 +94,21 @@ test('what the server took while its answer was lost is not sent again', async (
   expect(at.posted()).toEqual(['confirmCOD7pk'])
 })
 
+test('who goes back from papers is asked about their order only while it is open', async () => {
+  const at = await standAt('DON-1')
+  await at.tap('Xác nhận giao hàng')
+  await at.firstOrder('Xác nhận thu tiền, giao hàng')
+  await at.photograph()
+  await at.tap('Quay lại')
+  await at.see(/Bạn chưa hoàn thành xác nhận giao hàng/)
+  await at.tap('Ở lại')
+  at.tenant.answer('Distribution_Action', { fault: 'lost', times: 1 })
+  await at.tap('Hoàn thành giao hàng', 'Đồng ý', 'OK')
+  await waitFor(() => expect(screen.getAllByText('Đợi giao')).toHaveLength(2))
+  await at.tap('Quay lại')
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+})
+
 test('an order that was put off while the answer was lost leads to the stop where the others wait', async () => {
   const at = await standAt('DON-1', { lines: { HasUpload: true } })
   await at.tap('Giao hàng sau')

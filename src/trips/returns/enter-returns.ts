@@ -62,12 +62,10 @@ function refusalOf(
 
 /** The same for copies of the given lines, as a delivery trip asks for them. */
 export function enterReturns(session: AtStop, ofOtherOrder: boolean, given: ReturnLine[], save: FillReturns['save']) {
-  function saveOnce(lines: ReturnLine[]) {
-    if (tapTimer.isTapped) return false
-    tapTimer.count()
-    return save(lines)
-  }
-  return fillReturns(formOf(session, ofOtherOrder, given), { expected: session.stop.ConfirmCode, save: saveOnce })
+  return fillReturns(formOf(session, ofOtherOrder, given), {
+    expected: session.stop.ConfirmCode,
+    save: lines => tapTimer.run(() => save(lines)),
+  })
 }
 
 /** Has the driver fill in the lines of a form. Answers those with a quantity, once `save` has taken them. */

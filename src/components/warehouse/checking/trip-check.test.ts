@@ -238,14 +238,17 @@ test('where the driver confirms first, his goods are released as one, by product
 })
 
 test('a firm wants day and place of all goods but packages, and no more leaves than planned', async () => {
+  let driver = ''
   const { user, tenant } = await openApp('stock_list_check_master', {
     as: 'tivernald',
     prepare(tenant) {
-      for (const { record } of driversTrips(tenant, 'tivernald'))
+      for (const { record } of driversTrips(tenant, 'tivernald')) {
+        driver = record.DriverName1!
         record.ListGroupProduct = record.ListGroupProduct.slice(0, 2).map((line, i) => {
           const known = { ProductName: `<i>${i}</i>`, Quantity: 10, QuantityExport: 10, TypeOfProductID: i && 5 }
           return { ...line, ...known }
         })
+      }
     },
   })
   const { tap } = hands(user)
@@ -255,7 +258,7 @@ test('a firm wants day and place of all goods but packages, and no more leaves t
     await waitFor(() => expect(said.textContent).toContain(text))
     return said
   }
-  await user.click((await screen.findAllByRole('button', { name: /Trần Thị tivernald/ }))[0])
+  await user.click((await screen.findAllByRole('button', { name: RegExp(driver) }))[0])
   await tap('Xuất hàng')
   await say('Bạn chưa chọn hàng hóa')
   await tap('OK')

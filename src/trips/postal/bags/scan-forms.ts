@@ -39,11 +39,7 @@ export async function scanBD6_BD13(session: AtStop) {
           post: (bag, how) => act(session.trip, 'removeScanBD6_BD13', { ...fields, ListBD10: [bag] }, how),
         }
       : undefined,
-    send(ListBD10, how) {
-      if (tapTimer.isTapped) return false
-      tapTimer.count()
-      return act(session.trip, 'confirmScanBD6_BD13', { ...fields, ListBD10 }, how)
-    },
+    send: (ListBD10, how) => tapTimer.run(() => act(session.trip, 'confirmScanBD6_BD13', { ...fields, ListBD10 }, how)),
   })
   if (sent) await arriveWithBags(session, names)
 }

@@ -82,6 +82,18 @@ test('a stop that the office has closed, or a trip that has ended, is left all t
   await waitFor(() => expect(top.value?.state).toBe('distribution_accept'))
 })
 
+test('who leaves a stop that another phone has left already is told, and gets on with his trip', async () => {
+  const { stop, tap } = await open('distribution_showStatusLocation')
+  stop().DITOLocationStatusID = stopStatus.arrived
+  await renewScreen()
+  await screen.findByText('Đã đến điểm')
+  stop().DITOLocationStatusID = stopStatus.left
+  await tap('RA', 'Đồng ý')
+  await screen.findByText(/Điểm đã được thao tác/)
+  await tap('OK')
+  await waitFor(() => expect(top.value?.state).toBe('distribution_status'))
+})
+
 test('a departure that never reached the server does not start again by itself, and needs no further question', async () => {
   const { tenant, user, trip, stop, tap } = await open('distribution_showStatusLocation')
   trip.IsMobileInspectionCheck = true
