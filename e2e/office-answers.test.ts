@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { sampleAccounts } from '../server/data/accounts'
 import { openPhone, signIn } from './browser'
 
 const by = (page: Page) => ({
@@ -60,7 +61,11 @@ test('a driver asks to cancel a delivery, and the office allows it', async () =>
 
   await signIn(desk, 'treasurer')
   await office.tap('Menu', 'Quản lý đề nghị phê duyệt')
-  await desk.locator('.card', { hasText: 'asksoffice' }).getByRole('button', { name: 'CHI TIẾT' }).click()
+  const { lastName, firstName } = sampleAccounts().find(({ userName }) => userName === 'asksoffice')!
+  await desk
+    .locator('.card', { hasText: `${lastName} ${firstName}` })
+    .getByRole('button', { name: 'CHI TIẾT' })
+    .click()
   await office.see('Khách từ chối nhận')
   await office.tap('Đồng ý', 'Xác nhận')
   await desk.locator('header', { hasText: 'Đồng ý' }).waitFor()

@@ -1,4 +1,4 @@
-import { screen, waitFor } from '@testing-library/dom'
+import { fireEvent, screen, waitFor } from '@testing-library/dom'
 import userEvent from '@testing-library/user-event'
 import { expect, test, vi } from 'vitest'
 import { createApp, reactive } from 'vue'
@@ -52,6 +52,20 @@ test('a row is chosen by a tap, or ticked for the button', async () => {
   await tap('Đồng ý')
   expect(await none).toBeUndefined()
   await screen.findByText('Vui lòng chọn ít nhất một bãi xe')
+})
+
+test('a list that still moves while it closes causes no error', async () => {
+  const { tick } = open()
+  const chosen = chooseRow({ title: 'Bãi xe', rows: stands, lines: row => [row.Name] })
+  const list = await screen.findByRole('listbox')
+  await tick('Cát Lái')
+  await chosen
+  await waitFor(() => expect(screen.queryByRole('listbox')).toBeNull())
+  const failed = vi.fn((event: Event) => event.preventDefault())
+  addEventListener('error', failed)
+  fireEvent.scroll(list)
+  removeEventListener('error', failed)
+  expect(failed).not.toHaveBeenCalled()
 })
 
 test('ticked rows are answered in the order of the list, those that the search hides included', async () => {

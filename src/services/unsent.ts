@@ -1,6 +1,7 @@
 import { onScopeDispose } from 'vue'
 import { isAway } from '@/device/away'
 import { layers } from './dialogs/layers'
+import { unseen } from './dialogs/loading.service'
 import { reloadState, top, useVisit, type Visit } from './navigation'
 
 /** For each screen in use: whether a restart would lose entries of the user. */
@@ -48,13 +49,13 @@ export function useRenewal(load: () => Promise<unknown>) {
 
 /**
  * The screen may show old records: an answer was lost, or came after the user had left. They are loaded again as soon
- * as the line allows. Typed entries stay.
+ * as the line allows, in the background: typed entries stay, and nobody is kept from typing on.
  */
 export async function renewScreen() {
   const visit = top.value
   for (let wait = 1000; visit && top.value === visit; wait = Math.min(wait * 2, 30_000)) {
     try {
-      return await Promise.all([...renewals].map(([load, of]) => of === visit && load()))
+      return await Promise.all([...renewals].map(([load, of]) => of === visit && unseen(load)))
     } catch {
       await pause(wait)
     }

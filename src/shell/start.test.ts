@@ -1,6 +1,6 @@
 import { screen, waitFor } from '@testing-library/dom'
 import { afterEach, expect, test, vi } from 'vitest'
-import type { App } from 'vue'
+import { nextTick, type App } from 'vue'
 import { Common, log } from '@/app/log'
 import type { RightsReply } from '@/records/user'
 import { apiService } from '@/services/api/api.service'
@@ -9,6 +9,7 @@ import { emptySession, session } from '@/services/session/session'
 import { endSession } from '@/services/session/session-end'
 import { mgr } from '@/services/session/sign-in-client'
 import { openVault } from '@/services/storage/vault'
+import { followNone } from '@/trips/running-trip'
 import { startServer } from '../../tests/open-app'
 import { start } from './start'
 
@@ -66,6 +67,20 @@ test('a vehicle stays with its driver: after an expired session, another user an
   emptySession()
   await signIn('driver')
   expect(vehicle()).toEqual(none)
+})
+
+test('after a restart, a container trip goes on being followed though no delivery trip runs', async () => {
+  startServer()
+  await openVault()
+  await signIn('everyone')
+  apiService.setRunning({ gpscodemobile: 'M51C678' })
+  apiService.setRunningItem({ ID: 9100, StatusOfCOTOMasterID: 2 })
+  await nextTick()
+  await restart()
+  followNone('DI')
+  expect(session.trip).toMatchObject({ running: true, gpscodemobile: 'M51C678' })
+  followNone('CO')
+  expect(session.trip.running).toBe(false)
 })
 
 test('a session that has expired before the start takes its account off the remembered ones', async () => {

@@ -58,6 +58,17 @@ test('a newcomer sets a new password under the rules of the tenant, and signs in
   await mgr.auth4.login('newcomer', 'Xe tai 51C')
 })
 
+test('after a lost answer the user learns that the new password may count already', async () => {
+  const { tenant, user } = await openApp('change_password', { as: 'driver' })
+  tenant.answer('App_ChangePassword', { fault: 'lost', times: 1 })
+  await fill(user, 'demo', 'Xe tai 51C')
+  await user.click(screen.getByRole('button', { name: 'Đồng ý' }))
+  await screen.findByText(/Mật khẩu có thể đã được đổi/)
+  await user.click(screen.getByRole('button', { name: 'ĐỔI MẬT KHẨU' }))
+  await user.click(screen.getByRole('button', { name: 'Đồng ý' }))
+  expect((await screen.findByText(/Mật khẩu hiện tại không đúng/)).textContent).toContain('bằng mật khẩu mới')
+})
+
 test('what is missing is said before anything is asked', async () => {
   const { tenant, user } = await openApp('change_password', { as: 'driver' })
   await screen.findByText('driver@mekong.example')

@@ -28,9 +28,20 @@ watch(
   { flush: 'sync' },
 )
 
+let isUnseen = false
+/** Starts work in the background: whatever it waits for at its start goes without the overlay. */
+export function unseen<Result>(start: () => Result): Result {
+  isUnseen = true
+  try {
+    return start()
+  } finally {
+    isUnseen = false
+  }
+}
+
 /** Keeps the overlay until the work has ended, however it ends, also beside other work. A popup that has its button turn needs none, and can be closed. */
 export async function underOverlay<Result>(work: Promise<Result>): Promise<Result> {
-  if (layers.some(({ busy }) => busy)) return work
+  if (isUnseen || layers.some(({ busy }) => busy)) return work
   const here = waiting
   if (here.works++ === 0) here.overlay = openLayer('overlay', {})
   try {
