@@ -95,7 +95,7 @@ test('Android takes no plain HTTP, and no other app reaches into this one', () =
 })
 
 test('phones that the plug-ins and the build leave out are left out by both shells', () => {
-  // The code reader brings a library along that wants more than its own specification says.
+  // The code reader brings a library along that wants more than its podspec says.
   const oldest = '15.5'
   const wanted = plugins.flatMap(name =>
     readdirSync(`node_modules/${name}`)

@@ -1,5 +1,4 @@
 import type { DITOMasterRow } from '@/records/distribution'
-import { refuseAndRenew } from '@/services/api/refuse'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
 import { goState } from '@/services/navigation'
@@ -198,9 +197,6 @@ async function post(start: Start, action: object) {
   if (started) start.opens()
 }
 
-/** The office may have changed the trip since the driver has opened it: he sees it as it is now. */
-export const refusedStart = refuseAndRenew('question')
-
 interface StartPost {
   /** Asks the driver for the missing entry, by the refusal's code. */
   remedy: (code: string) => Promise<unknown>
@@ -218,7 +214,7 @@ export async function postStart(
   const reply = await act(trip, 'start', action, {
     once: { sent: { StandID, ListLocation }, find: inLists('Distribution_MasterList', trip, ['running']) },
     codes: Object.keys(remedies),
-    refusal: refusedStart,
+    refusal: 'question',
     accepted() {
       takeUpTrip(trip)
       accepted?.()

@@ -99,8 +99,9 @@ export function openChart(ground: HTMLElement, chart: Chart, tapped: (place: num
       upright = false,
     } = chart.form === 'columns' ? columns(chart, width, letters) : pie(chart, letters)
     ground.style.height = `${height}px`
+    // Drawn once, in its new size.
+    drawing.setOption(option, { lazyUpdate: true })
     drawing.resize({ width, height })
-    drawing.setOption(option)
     return upright
   }
   if (!chart.rows) draw({ ...chart, rows: sample }, ground.clientWidth || 320)

@@ -1,6 +1,5 @@
 import { dialogService } from '../dialogs/dialog.service'
 import { markup, openLayer } from '../dialogs/layers'
-import { renewScreen } from '../unsent'
 
 /** How a refusal looks: titled with "Đóng", untitled with "OK", an alert, or two buttons that only close. */
 export type RefusalLook = 'close' | 'ok' | 'alert' | 'question'
@@ -17,10 +16,4 @@ export function refuse(error: string, look: RefusalLook = 'alert') {
     question: () => dialogService.confirm({ title: 'Thông báo', message }),
   }
   return looks[look]()
-}
-
-/** Somebody else may have changed it meanwhile: once the user has read the refusal, he sees how it stands now. */
-export const refuseAndRenew = (look?: RefusalLook) => async (error: string) => {
-  await refuse(error, look)
-  void renewScreen()
 }

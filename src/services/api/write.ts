@@ -111,6 +111,12 @@ function isAccepted(
   }
   if (refusal === 'caller') return true
   const error = reply.Error || (codeRefuses && reply.ErrorCode)
-  if (error) void (typeof refusal === 'function' ? refusal(error, reply) : refuse(error, refusal))
+  if (error) void tell(error, reply, refusal)
   return !error
+}
+
+/** Somebody else may have changed the record meanwhile: once the user has read the refusal, he sees how it stands now. */
+async function tell(error: string, reply: ServerReply, refusal: Exclude<WriteOptions['refusal'], 'caller'>) {
+  await (typeof refusal === 'function' ? refusal(error, reply) : refuse(error, refusal))
+  void renewScreen()
 }

@@ -359,7 +359,8 @@ test('one tenant’s drivers say of each order whether its freight was paid, and
     notPaid,
     { ...third, ActionType: 'confirmpaymentorder' },
   ])
-  expect(tenant.calls('Distribution_Item')).toHaveLength(1)
+  // Once more after the refusal.
+  expect(tenant.calls('Distribution_Item')).toHaveLength(2)
 })
 
 test('their cash on delivery is an amount and a note, in a list that stays', async () => {

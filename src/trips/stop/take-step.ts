@@ -1,4 +1,4 @@
-import { refuseAndRenew, type RefusalLook } from '@/services/api/refuse'
+import { refuse, type RefusalLook } from '@/services/api/refuse'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import type { AtStop, Delivery, StepRun, StopKind } from './stop-session'
 
@@ -26,5 +26,5 @@ export async function takeStep<Kind extends StopKind = Delivery>(
 /** After a refusal the driver says himself when he leaves. A departure that never reached the server keeps its mark. */
 export const refusedStep = (session: { leavesByItself?: number }, look?: RefusalLook) => (error: string) => {
   session.leavesByItself = undefined
-  return refuseAndRenew(look)(error)
+  return refuse(error, look)
 }

@@ -1,5 +1,6 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
 import { dialogService } from '@/services/dialogs/dialog.service'
+import { layers } from '@/services/dialogs/layers'
 import { whileLoading } from '@/services/api/read'
 import { getParams, replaceParams, top, useVisit } from '@/services/navigation'
 import { settingService } from '@/services/session/setting.service'
@@ -46,7 +47,9 @@ export function useStopSession<Kind extends StopKind>(variant: Kind['variant'], 
     if (!profile.takeUp(trip, { variant, settings: settings.value, ...ways })) return
     const found = { trip, stop: undefined, ...profile.at(trip, Number(stopID)) }
     const before = session.value?.stop
-    if (before && found.stop && !profile.isBehind?.(before) && profile.isBehind?.(found.stop)) return ways.leave()
+    const isOver = before && found.stop && !profile.isBehind?.(before) && profile.isBehind?.(found.stop)
+    // What he types into a popup stays.
+    if (isOver && !layers.some(({ kind }) => kind === 'popup')) return ways.leave()
     if (session.value) Object.assign(session.value, found)
     else session.value = open({ ...profile.unknown(), ...found })
     const at = session.value as AtStop<Kind>

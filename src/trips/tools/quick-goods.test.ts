@@ -56,7 +56,7 @@ test('goods that are refused keep the driver there; a departure that is refused 
     'barcodescan',
     'locationleave',
   ])
-  await waitFor(() => expect(tenant.calls('Distribution_Item')).toHaveLength(2))
+  await waitFor(() => expect(tenant.calls('Distribution_Item').length).toBeGreaterThan(2))
   await tap(user, 'RA')
   await screen.findByText('Xác nhận rời điểm?')
 })

@@ -17,8 +17,8 @@ export interface CustomerTripPage<Trip = CustomerRecord> {
   /** As the address has them. Without an order the trip shows with all that the customer has on it. */
   masterID: string
   orderID?: string
-  /** The trip with the settings of system and tenant. Nothing, until all of them are there. */
-  view?: TripView<Trip>
+  /** The trip with the settings of system and tenant. Undefined until all of them are there, null if there is no such trip. */
+  view?: TripView<Trip> | null
   papers: { photos: StoredPhoto[]; view(photo: StoredPhoto): void }
   photos: { photos: StoredPhoto[]; view(photo: StoredPhoto): void }
   /** Reads trip, papers and photos again, after a change to them. */
@@ -51,19 +51,18 @@ function openPage({ state, params: { masterID = '', orderID } }: Visit): Custome
   }
   async function load() {
     const [trip] = await whileLoading(Promise.all([find(), settings.answered]))
-    if (!trip) return false
-    page.view = { trip, settings: settings.value.value, tenant: settingService.data }
-    void papers.reload()
-    void photos.reload()
-    return true
+    page.view = trip ? { trip, settings: settings.value.value, tenant: settingService.data } : null
+    return !!trip
   }
   async function reload() {
-    const isFound = await attempt(load(), dialogService.alertErr, { quiet: true })
-    if (isFound === false) void dialogService.tell('Không tìm thấy chuyến!')
+    if (!(await attempt(load(), dialogService.alertErr, { quiet: true }))) return
+    void papers.reload()
+    void photos.reload()
   }
   const page: CustomerTripPage = shallowReactive({ kind, masterID, orderID, papers, photos, reload, find })
-  useRenewal(load)
+  useRenewal(() => Promise.all([load(), papers.load(), photos.load()]))
   if (Number(masterID) > 0) void reload()
+  else page.view = null
   return page
 }
 

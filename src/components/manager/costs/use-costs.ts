@@ -4,7 +4,6 @@ import type { TroubleItem } from '@/records/costs'
 import type { StoredPhoto } from '@/records/files'
 import { apiService } from '@/services/api/api.service'
 import { read, unrefused, whileLoading } from '@/services/api/read'
-import { refuseAndRenew } from '@/services/api/refuse'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { getParams } from '@/services/navigation'
@@ -44,11 +43,7 @@ export function useCosts(kind: ManagedKind) {
   function post(ActionType: Decision['ActionType'], costs: TroubleItem[], more?: { ReasonID: number }) {
     // Each with its tick, as the server knows them.
     const ListTrouble = costs.map(cost => ({ ...cost, isTroubleActive: true }))
-    return write(
-      DOD[action],
-      { action: { ActionType, [id]: tripID, ListTrouble, ...more } },
-      { refusal: refuseAndRenew() },
-    )
+    return write(DOD[action], { action: { ActionType, [id]: tripID, ListTrouble, ...more } })
   }
 
   async function decide({ ActionType, refusals = [], question, takesAway }: Decision) {

@@ -1,8 +1,8 @@
 import { openExternalUrl } from '@/device/links'
 import { askText } from '@/flows/ask'
 import { apiService } from '@/services/api/api.service'
+import { write } from '@/services/api/write'
 import { managedTrips } from '../managed-trips'
-import { changeTrip } from './change-trip'
 import type { SheetEntry } from './sheet'
 import type { TripPage } from './use-managed-trip'
 
@@ -27,7 +27,7 @@ async function sendNote({ kind, id, trip, reload }: TripPage) {
     agree: 'Lưu',
     close: 'Hủy Bỏ',
     save: Note =>
-      changeTrip(apiService.url.DOD[action], {
+      write(apiService.url.DOD[action], {
         action: { ActionType: 'notesenddriver', [tripID]: id, [record]: { Note, ID: -1 } },
       }),
   })

@@ -39,7 +39,8 @@ test('a note has to be new, goes out as typed, and shows at once', async () => {
     OPSLocationID: 910003,
     DriverNote: '  Cổng 3 ',
   })
-  expect(tenant.calls('Container_Item')).toHaveLength(1)
+  // Once more after the refusal.
+  expect(tenant.calls('Container_Item')).toHaveLength(2)
 })
 
 const line = (ID: number, OrderID: number, more: Partial<COTOGroupProduct> = {}): COTOGroupProduct => ({

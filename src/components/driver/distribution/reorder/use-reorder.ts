@@ -9,7 +9,6 @@ import { useSysSetting } from '@/services/session/sys-setting'
 import { stored } from '@/services/storage/stored'
 import { useRenewal, useUnsent } from '@/services/unsent'
 import { act } from '@/trips/actions'
-import { refusedStart } from '@/trips/start-trip'
 import { loadStations, runningTripID } from '@/trips/running-trip'
 import { loadTrip } from '@/trips/trip-record'
 import { fleetMessageRead, watchPosition } from '@/trips/trip-notices'
@@ -94,7 +93,7 @@ export function useReorder() {
     if (isRunning) {
       // The same order again changes nothing.
       const action = { ActionNote: 'Sắp xếp thứ tự điểm giao của chuyến đang chạy', ...fields() }
-      if (await act(trip.value, 'sortLocation', action, { refusal: refusedStart, accepted: forget })) goBack()
+      if (await act(trip.value, 'sortLocation', action, { refusal: 'question', accepted: forget })) goBack()
     } else if (
       await start.value?.start(
         () => ({ ...fields(), ...(isScanned && { InputString: 'startByScanTripCode' }) }),

@@ -1,10 +1,10 @@
 import type { ManagerDITOGroupProduct, ManagerDITOMaster } from '@/records/managed-trips'
 import { apiService } from '@/services/api/api.service'
+import { write } from '@/services/api/write'
 import type { Once } from '@/services/api/once'
 import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { settingService } from '@/services/session/setting.service'
-import { changeTrip } from '../change-trip'
 import type { TripPage } from '../use-managed-trip'
 
 export type Page = TripPage<ManagerDITOMaster>
@@ -13,7 +13,7 @@ const { DOD } = apiService.url
 
 /** Changes the load of a trip. Undefined: the server has not accepted it, and the user knows. */
 export const changeLoad = (data: { ActionType: string } & Record<string, unknown>, once?: Once) =>
-  changeTrip(DOD.Manager_Distribution_GroupProductAction, { data }, { done: 'Thao tác thành công !!!', once })
+  write(DOD.Manager_Distribution_GroupProductAction, { data }, { done: 'Thao tác thành công !!!', once })
 
 /** The same line as the trip has it now. It may have left. */
 export const lineIn = (

@@ -1,10 +1,10 @@
 import { reactive } from 'vue'
 import { selectOne, type SelectOptions } from '@/controls/select'
 import { apiService } from '@/services/api/api.service'
+import { write } from '@/services/api/write'
 import { attempt, unrefused } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { settingService } from '@/services/session/setting.service'
-import { changeTrip } from '../change-trip'
 import { complain } from '../resources/resource-form'
 import SelectsPopup from '../selects.popup.vue'
 import type { Line, Page } from './change-load'
@@ -103,5 +103,5 @@ async function save({ OPSGroupProductID: OPSGroupID }: Line, from: Chosen, to: C
     CatLocationToID: to.point.CatLocationID,
   }
   const done = 'Đổi thông tin điểm thành công'
-  return !!(await changeTrip(DOD.Manager_OPSGroupProduct_UpdateLocation, { request }, { done }))
+  return !!(await write(DOD.Manager_OPSGroupProduct_UpdateLocation, { request }, { done }))
 }

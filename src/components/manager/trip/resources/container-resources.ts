@@ -1,8 +1,8 @@
 import { tripStatus } from '@/records/container'
 import type { ManagerCOTOMaster } from '@/records/managed-trips'
 import { apiService } from '@/services/api/api.service'
+import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { changeTrip } from '../change-trip'
 import { may } from '../sheet'
 import type { TripPage } from '../use-managed-trip'
 import { complain, type Choice, type Part, type ResourceForm, type ResourceRow } from './resource-form'
@@ -100,7 +100,7 @@ async function save({ id, trip }: Page, { vendorID, keyOf }: ResourceForm<Manage
   // The trip's driver is only proposed for the same vendor.
   const usual = VendorID === (trip.VendorID || -1) ? trip.FLMDriverID || trip.CUSDriverID || -1 : -1
   const DriverID1 = driver > 0 ? driver : usual
-  return !!(await changeTrip(
+  return !!(await write(
     DOD.Manager_Container_MasterUpdateInfo_Action,
     {
       COTOMasterID: id,

@@ -1,10 +1,10 @@
 import { tripStatus } from '@/records/distribution'
 import type { ManagerDITOMaster } from '@/records/managed-trips'
 import { apiService } from '@/services/api/api.service'
+import { write } from '@/services/api/write'
 import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
-import { changeTrip } from '../change-trip'
 import { may } from '../sheet'
 import type { TripPage } from '../use-managed-trip'
 import { complain, type Choice, type Part, type ResourceForm, type ResourceRow } from './resource-form'
@@ -97,7 +97,7 @@ async function save(page: Page, { vendorID, keyOf }: ResourceForm<ManagerDITOMas
     DITOMasterID: page.id,
     DistributionItem: { VendorID, VehicleID, CATDriverID },
   }
-  return !!(await changeTrip(DOD.Manager_Distribution_Action, { action }, { done: 'Đổi thông tin thành công' }))
+  return !!(await write(DOD.Manager_Distribution_Action, { action }, { done: 'Đổi thông tin thành công' }))
 }
 
 interface VehicleCheck {
@@ -126,5 +126,5 @@ async function isAgreed({ id, trip }: Page, vehicleId: number): Promise<boolean>
     ],
   }).closed
   if (answer !== 'orders too') return !!answer
-  return !!(await changeTrip(DOD.Manager_Distribution_FTLGroupOfVehicle_Update, { data: checks }))
+  return !!(await write(DOD.Manager_Distribution_FTLGroupOfVehicle_Update, { data: checks }))
 }

@@ -1,6 +1,6 @@
+import { write } from '@/services/api/write'
 import { computed, watch, watchEffect } from 'vue'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { changeTrip } from '../change-trip'
 import SelectsPopup from '../selects.popup.vue'
 import type { ManagedRecord, TripPage } from '../use-managed-trip'
 import { resourceForm, type Complaints, type PartName, type ResourceForm, type Resources } from './resource-form'
@@ -40,7 +40,7 @@ export function useResources<Trip extends ManagedRecord>(page: () => TripPage<Tr
     entry.select.onSelect = async ([choice]) => {
       if (!isOwn.value) return
       const { url, data } = entry.part.write(page(), choice)
-      if (await changeTrip(url, data!)) await page().reload()
+      if (await write(url, data!)) await page().reload()
       else form.showHeld(entry)
     }
   }

@@ -2,10 +2,10 @@ import { askReason, type Reason } from '@/flows/ask'
 import { tripStatus } from '@/records/container'
 import type { ManagerCOTOMaster } from '@/records/managed-trips'
 import { apiService } from '@/services/api/api.service'
+import { write } from '@/services/api/write'
 import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { goState } from '@/services/navigation'
-import { changeTrip } from '../change-trip'
 import { may } from '../sheet'
 import type { TripPage } from '../use-managed-trip'
 import { takeStep } from './take-step'
@@ -69,7 +69,7 @@ async function complete(page: Page) {
     save({ ReasonID, ReasonNote }) {
       const { ATD = new Date(), ATA = new Date() } = page.times.shown
       const reason = { CompleteReasonID: ReasonID, CompleteReasonNote: ReasonNote }
-      return changeTrip(
+      return write(
         DOD.Manager_Container_Master_Action,
         { COTOMasterID: page.id, ActionType: 'complete', ATD, ATA, ...reason },
         { done: 'Thao tác thành công !!!', once: { ...page.once('complete'), sent: reason } },

@@ -1,5 +1,5 @@
+import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { changeTrip } from '../change-trip'
 import type { TripPage } from '../use-managed-trip'
 
 /** What moves a trip, or one of its stops, on or back. */
@@ -24,5 +24,5 @@ export async function takeStep<Trip extends object>(
   { name, question, title = 'Xác nhận', takesAway, url, data, done = 'Thao tác thành công !!!', shows }: Step<Trip>,
 ) {
   if (question && !(await dialogService.confirm({ title, message: question, takesAway }))) return
-  if (await changeTrip(url, data(), { done, once: page.once(name, shows) })) await page.reload()
+  if (await write(url, data(), { done, once: page.once(name, shows) })) await page.reload()
 }
