@@ -1,11 +1,11 @@
 import { screen, within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import type { DITOMasterRow } from '@/records/distribution'
+import { tripStatus, type DITOMasterRow } from '@/records/distribution'
 import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
 import { top } from '@/services/navigation'
 import { session } from '@/services/session/session'
-import { postedActions } from '../../tests/delivery'
+import { driversTrips, postedActions } from '../../tests/delivery'
 import { openApp } from '../../tests/open-app'
 import { startTrip } from './start-trip'
 
@@ -35,7 +35,13 @@ async function start(
   replies: Case['replies'] = {},
   position: typeof here | null = here,
 ) {
-  const { tenant, user } = await openApp('KPI', { as: 'driver' })
+  const { tenant, user } = await openApp('KPI', {
+    as: 'driver',
+    // The replies below start nothing; the board finds the trip on its way.
+    prepare: site =>
+      void (driversTrips(site, 'driver').find(({ record }) => record.ID === trip.ID)!.record.StatusOfDITOMasterID =
+        tripStatus.running),
+  })
   vi.spyOn(apiService, 'getGPS').mockReturnValue(position ? { ...position, GPSDate: new Date() } : undefined)
   tenant.answer('Distribution_Action', ({ body }) => replies[body.action.ActionType]?.shift() ?? {})
   const done = startTrip({ ...trip, ...switches }, road)

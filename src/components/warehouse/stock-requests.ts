@@ -28,9 +28,11 @@ export const stockCall = (work: StockWork, ActionType: string, fields: object) =
   data: { action: { ActionType, ...works[work].carried, ...fields } },
 })
 
+export const isGone = (reply?: StockReply) => goneCodes.includes(reply?.ErrorCode ?? '')
+
 /** Tells why the server refuses. Where the trip has gone it leads back to the list, unless the user has left already. */
-export function refuseStock(work: StockWork, error: string, { ErrorCode = '' }: StockReply, hasLeft: () => boolean) {
-  if (!goneCodes.includes(ErrorCode)) return void refuse(error, 'close')
+export async function refuseStock(work: StockWork, error: string, reply: StockReply, hasLeft: () => boolean) {
+  if (!isGone(reply)) return void (await refuse(error, 'close'))
   loading.show({ template: markup(error), timehide: 2000 })
   if (!hasLeft()) backTo(works[work].list)
 }

@@ -10,7 +10,7 @@ import { asker } from '@/services/dialogs/layers'
 import { getParams } from '@/services/navigation'
 import { useRenewal } from '@/services/unsent'
 import { madeIn } from '@/trips/made'
-import { postStock, refuseStock, stockCall, type StockWork } from './stock-requests'
+import { isGone, postStock, refuseStock, stockCall, type StockWork } from './stock-requests'
 
 /** The trip that the address names, with what is posted about it. Nothing can be done before it is there. */
 export function useStockTrip<Trip extends { ID: number }>(work: StockWork) {
@@ -23,16 +23,17 @@ export function useStockTrip<Trip extends { ID: number }>(work: StockWork) {
   const ask = () => apiService.call<StockReply<Trip> | undefined>(stockCall(work, 'getMaster', about()))
   const errorOf = (reply?: StockReply<Trip>) => reply?.Error || reply?.ErrorMessage
 
-  async function load() {
+  /** In the background only a trip that has gone is told. */
+  async function load(tells = true) {
     const { hasLeft } = asker()
     const reply = await whileLoading(ask())
     if (hasLeft()) return
     const error = errorOf(reply) || (reply?.MasterItem ? '' : 'Không tìm thấy chuyến!')
     isMissing.value = !!error && !trip.value
-    if (error) refuseStock(work, error, reply ?? {}, hasLeft)
-    else trip.value = reply!.MasterItem!
+    if (!error) trip.value = reply!.MasterItem!
+    else if (tells || isGone(reply)) void refuseStock(work, error, reply ?? {}, hasLeft)
   }
-  useRenewal(load)
+  useRenewal(() => load(false))
 
   return {
     id,

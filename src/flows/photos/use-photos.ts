@@ -4,6 +4,7 @@ import type { ErrorReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
 import { attempt, whileLoading } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
+import { layers } from '@/services/dialogs/layers'
 import { top } from '@/services/navigation'
 import { useSysSetting } from '@/services/session/sys-setting'
 import { loading } from '@/services/dialogs/toast'
@@ -48,7 +49,8 @@ export function photosOf<Photo extends StoredPhoto>(owner: PhotoOwner<Photo>, ov
     reload: async () =>
       !!(await attempt(
         list.load().then(() => true),
-        error => dialogService.alertErr(error, over),
+        // A popup may hold what the user has typed: a restart would take it.
+        error => dialogService.alertErr(error, over || layers.some(({ kind }) => kind === 'popup')),
       )),
 
     async add() {

@@ -6,6 +6,7 @@ import { underOverlay } from '../dialogs/loading.service'
 import { loading } from '../dialogs/toast'
 import { renewScreen } from '../unsent'
 import { warningToUpdateApp } from '../dialogs/update-notice'
+import { top } from '../navigation'
 import { session } from '../session/session'
 import { earlierPost, remember, type Once } from './once'
 import { refuse, type RefusalLook } from './refuse'
@@ -117,6 +118,7 @@ function isAccepted(
 
 /** Somebody else may have changed the record meanwhile: once the user has read the refusal, he sees how it stands now. */
 async function tell(error: string, reply: ServerReply, refusal: Exclude<WriteOptions['refusal'], 'caller'>) {
+  const visit = top.value
   await (typeof refusal === 'function' ? refusal(error, reply) : refuse(error, refusal))
-  void renewScreen()
+  if (top.value === visit) void renewScreen()
 }

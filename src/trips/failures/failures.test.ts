@@ -1,6 +1,6 @@
 import { screen, waitFor, within } from '@testing-library/dom'
 import { expect, test } from 'vitest'
-import { stopStatus, type DITOMaster } from '@/records/distribution'
+import { stopStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
 import { getParams, top } from '@/services/navigation'
 import { renewScreen } from '@/services/unsent'
 import { tripID } from '../../../server/data/trips'
@@ -85,6 +85,25 @@ test('a cancelled delivery gives its reason, and leads back to the trip', async 
   })
   expect(action).not.toHaveProperty('OPSLocationDate')
   expect(action).not.toHaveProperty('StockReturnID')
+})
+
+test('what the office did at the stop meanwhile shows behind the form, and takes nothing typed from the driver', async () => {
+  let stop: DITOLocation
+  const at = await standAt(
+    'failures',
+    trip => (stop = trip.ListLocation.find(({ ID }) => ID === here('failures').OPSLocationID)!),
+  )
+  await at.tap('HỦY GIAO HÀNG')
+  await at.choose('Lý do khác')
+  await at.note('Khách đi vắng')
+  stop!.DITOLocationStatusID = stopStatus.left
+  at.tenant.answer('Distribution_Action', { fault: 'refused', text: 'Điểm đã được thao tác', times: 1 })
+  await at.tap('Lưu')
+  await at.tap('Đồng ý')
+  await screen.findByText('Điểm đã được thao tác')
+  await at.tap('Đóng')
+  await screen.findByText('Đã rời điểm')
+  screen.getByDisplayValue('Khách đi vắng')
 })
 
 test('where the goods go back to a stock it can be another one, and the last stop asks no more than any', async () => {
@@ -426,22 +445,4 @@ test('who has gone elsewhere meanwhile stays there', async () => {
   await at.tap('XEM PHÍ TRẠM')
   await waitFor(() => expect(at.tenant.calls('Distribution_Item').length).toBeGreaterThan(1))
   expect(getParams()).toMatchObject({ ID: String(tripID('HONG-CUOI')) })
-})
-
-test('what the office did at the stop meanwhile shows behind the form, and takes nothing typed from the driver', async () => {
-  const at = await standAt('failures')
-  await at.tap('HỦY GIAO HÀNG')
-  await at.choose('Lý do khác')
-  await at.note('Khách đi vắng')
-  const stop = driversTrips(at.tenant, 'failures')[0].record.ListLocation.find(
-    ({ ID }) => ID === here('failures').OPSLocationID,
-  )!
-  stop.DITOLocationStatusID = stopStatus.left
-  at.tenant.answer('Distribution_Action', { fault: 'refused', text: 'Điểm đã được thao tác', times: 1 })
-  await at.tap('Lưu')
-  await at.tap('Đồng ý')
-  await screen.findByText('Điểm đã được thao tác')
-  await at.tap('Đóng')
-  await screen.findByText('Đã rời điểm')
-  screen.getByDisplayValue('Khách đi vắng')
 })

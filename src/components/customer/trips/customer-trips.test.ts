@@ -11,6 +11,7 @@ import type { SysSetting } from '@/records/settings'
 import { goBack, reloadState, top } from '@/services/navigation'
 import { session } from '@/services/session/session'
 import { settingService, type TenantSettings } from '@/services/session/setting.service'
+import { renewScreen } from '@/services/unsent'
 import { cookiesService } from '@/services/storage/cookies.service'
 
 const owner = 'distributionListCustomerComponent'
@@ -173,8 +174,32 @@ test('a stop shows its code, or why it has none', async () => {
   await user.click(
     within((await screen.findByText('Xe chưa tới điểm')).closest<HTMLElement>('[role=dialog]')!).getByText('OK'),
   )
+  tenant.answer('Customer_Master_Truck_ShowLocationQRCode', () => ({ ErrorCode: 'NOQR' }))
+  await user.click(button)
+  await screen.findByText('Chưa có mã QR cho điểm này.')
+  tenant.instead.clear()
+  await user.click(screen.getByText('OK'))
   await user.click(button)
   await screen.findByText(/^Số xe: 51C/)
+})
+
+test('what is read again behind a popup neither covers nor closes it', async () => {
+  const { tenant, user } = await open('customer_distribution_detail')
+  const papers = 'Customer_Item_Distribution_PODFileList'
+  await user.click((await screen.findAllByRole('button', { name: 'QR code' }))[0])
+  await screen.findByText(/^Số xe:/)
+  tenant.answer(papers, { fault: 'lost', times: 1 })
+  const renewed = renewScreen()
+  expect(screen.queryByRole('status')).toBeNull()
+  await renewed
+  expect(tenant.calls(papers)).toHaveLength(3)
+  expect(screen.getAllByRole('dialog')).toHaveLength(1)
+})
+
+test.each(['0', '99'])('there is no trip %s, and the page says so', async masterID => {
+  await openApp('customer_distribution_detail', { as: 'customer', params: { masterID } })
+  await screen.findByText('Không tìm thấy chuyến!')
+  expect(screen.queryByRole('dialog')).toBeNull()
 })
 
 test('the papers of several orders are a choice', async () => {

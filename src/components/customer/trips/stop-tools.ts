@@ -35,6 +35,8 @@ async function showStopCode({ masterID, view }: CustomerTripPage, { ID: opsLocat
     opsLocationID,
   })
   if (code === undefined) return
+  // A server may say no more than that there is none.
+  if (!code || typeof code === 'object') return void dialogService.tell('Chưa có mã QR cho điểm này.')
   dialogService.popup({
     title: 'QR code',
     body: StopCodePopup,

@@ -21,8 +21,8 @@ export const byPlace = <Entry extends { STT?: number | null }>(entries?: Entry[]
 export const quantities = ({ trip, settings, tenant }: TripView<CustomerDITOMaster>): TotalsLine[] =>
   byPlace(settings.TripQuantitySetting).map(({ Code }) => {
     const { name, fields } = setOf(Code)
-    const [ton, volume, quantity] = fields.map(field => grouped(trip[field]))
-    const count = tenant.IsCorvanta ? `${grouped(trip.TotalBox)} (Số thùng)` : `${quantity} (Số lượng)`
+    const [ton, volume, quantity] = fields.map(field => grouped(trip[field] ?? 0))
+    const count = tenant.IsCorvanta ? `${grouped(trip.TotalBox ?? 0)} (Số thùng)` : `${quantity} (Số lượng)`
     return [[name, `${ton} (Tấn) - ${volume} (${settings.IsMobileTruckShowLitre ? 'Lít' : 'Khối'}) - ${count}`]]
   })
 

@@ -100,8 +100,8 @@ test('the totals stand in the order that the tenant has given them', () => {
   const trip = { TonTotal: 1234.5678, CBMTotal: 2, QuantityTotal: 3, TonTransferTotal: 4, TotalBox: 8 }
   expect(quantities(view(trip, {}, { TripQuantitySetting })).map(([[name, value]]) => `${name}: ${value}`)).toEqual([
     'Kế hoạch: 1,234.568 (Tấn) - 2 (Khối) - 3 (Số lượng)',
-    'Thực chở: 4 (Tấn) -  (Khối) -  (Số lượng)',
-    'Thực nhận:  (Tấn) -  (Khối) -  (Số lượng)',
+    'Thực chở: 4 (Tấn) - 0 (Khối) - 0 (Số lượng)',
+    'Thực nhận: 0 (Tấn) - 0 (Khối) - 0 (Số lượng)',
   ])
   const [[[, boxes]]] = quantities(
     view(trip, { IsCorvanta: true }, { TripQuantitySetting, IsMobileTruckShowLitre: true }),

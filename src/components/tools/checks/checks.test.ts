@@ -1,7 +1,7 @@
 import { screen, within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import type { StateName } from '@/app/states'
-import { top } from '@/services/navigation'
+import { goBack, top } from '@/services/navigation'
 import { openApp, type OpenOptions } from '../../../../tests/open-app'
 
 async function open<Name extends StateName>(state: Name, how: Omit<OpenOptions<Name>, 'as'> = {}) {
@@ -103,4 +103,9 @@ test('a vehicle leads to its trip, with its stops and its goods by order', async
     'TBL SO2',
   ])
   expect(screen.getAllByRole('table')[0].textContent).toBe('HÀNG HÓAS.LƯỢNGĐƠN VỊGạo1,200ThùngĐường1,200Thùng')
+
+  goBack()
+  await screen.findByDisplayValue('51C')
+  expect(await rows()).toHaveLength(3)
+  expect(tenant.calls('Manager_VehicleTripCheck_List')).toHaveLength(1)
 })

@@ -10,7 +10,7 @@ export const containerGoods = ({ trip }: TripView<CustomerCOTOMaster>): Goods =>
   cards: {
     width: 6,
     fields: trip.ListContainer.map(({ OrderCode, ContainerNo, PackingName, SealNo1, SealNo2 }) => [
-      [text('DetailMasterOrderCode'), OrderCode ?? ''],
+      [text('DetailMasterOrderCode'), OrderCode ?? '', 12],
       [text('DetailMasterContainerNo'), ContainerNo ?? ''],
       [text('DetailMasterTypeContainer'), PackingName ?? ''],
       [text('DetailMasterSeal1'), SealNo1 ?? ''],

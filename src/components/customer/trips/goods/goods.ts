@@ -6,8 +6,8 @@ import type { CustomerGoodsLine } from '@/records/customer-trips'
 export interface Goods {
   tab: string
   title: TextKey
-  /** Captions with their values, each so many twelfths of a card wide. */
-  cards?: { fields: [caption: string, value: string][][]; width: number }
+  /** Captions with their values, each so many twelfths of a card wide, if it does not say otherwise. */
+  cards?: { fields: [caption: string, value: string, width?: number][][]; width: number }
   /** The names of a line below one another, with its figures beside them: this fits the phone. */
   table?: { names: GoodsColumn[][]; figures: GoodsColumn[]; lines: CustomerGoodsLine[] }
   /** More columns than fit. */

@@ -51,6 +51,10 @@ const ended = (tenant: Tenant) => void (runningContainer(tenant).record.StatusOf
 test.each([
   ['no running trip', (tenant: Tenant) => void (runningContainer(tenant).state = 'accepted')],
   ['a trip that has ended meanwhile', ended],
+  [
+    'a trip that the office has taken back to the plan',
+    (tenant: Tenant) => void (runningContainer(tenant).record.StatusOfCOTOMasterID = tripStatus.planned),
+  ],
 ])('with %s the board gives way to the accepted trips, and the phone follows none', async (_, change) => {
   await openApp('container_status', {
     as: 'container',

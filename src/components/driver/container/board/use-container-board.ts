@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import { platform } from '@/device/platform'
 import { position } from '@/device/position'
-import type { COTOMaster } from '@/records/container'
+import { tripStatus, type COTOMaster } from '@/records/container'
 import { loading } from '@/services/dialogs/toast'
 import { backTo, reloadState } from '@/services/navigation'
 import { useSysSetting } from '@/services/session/sys-setting'
@@ -19,7 +19,8 @@ export function useContainerBoard() {
   const trip = shallowRef<COTOMaster>()
 
   async function take(loaded: COTOMaster | undefined, tells: boolean) {
-    if (!loaded) return none()
+    // The office may have taken it back to the plan.
+    if (!loaded || loaded.StatusOfCOTOMasterID === tripStatus.planned) return none()
     if (isContainerTripComplete(loaded)) return finishContainerTrip(loaded, settings.value, noneRuns)
     if (tells && !(await fleetMessageRead(loaded))) return
     takeUpContainerTrip(loaded)

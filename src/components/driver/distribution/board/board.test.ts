@@ -45,6 +45,11 @@ test.each([
     (tenant: Tenant) => void (runningTrip(tenant).record.StatusOfDITOMasterID = tripStatus.completed),
     'Hiện tại chưa có chuyến đang chạy',
   ],
+  [
+    'a trip that the office has taken back to the plan',
+    (tenant: Tenant) => void (runningTrip(tenant).record.StatusOfDITOMasterID = tripStatus.planned),
+    'Hiện tại chưa có chuyến đang chạy',
+  ],
 ])('with %s the board gives way to the accepted trips', async (_, prepare, toast) => {
   await openApp('distribution_status', { as: 'driver', prepare })
   await screen.findByText(toast)

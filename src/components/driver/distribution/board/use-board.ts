@@ -1,5 +1,5 @@
 import { computed, reactive, shallowReactive, shallowRef } from 'vue'
-import { stopStatus, type DITOMaster } from '@/records/distribution'
+import { stopStatus, tripStatus, type DITOMaster } from '@/records/distribution'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { backTo } from '@/services/navigation'
 import { settingService } from '@/services/session/setting.service'
@@ -20,7 +20,9 @@ export function useBoard(variant: BoardView['variant'], { row = boardStop, annou
   const board = reactive({ trip, hubs: undefined as Hub[] | undefined, tenant: settingService.data, settings, variant })
 
   async function take(loaded: DITOMaster | undefined, tells: boolean) {
-    if (!loaded || isComplete(loaded)) return leaveFinishedTrip('Hiện tại chưa có chuyến đang chạy')
+    // The office may have closed it, or taken it back to the plan.
+    if (!loaded || isComplete(loaded) || loaded.StatusOfDITOMasterID === tripStatus.planned)
+      return leaveFinishedTrip('Hiện tại chưa có chuyến đang chạy')
     if (tells && !(await fleetMessageRead(loaded))) return
     takeUpTrip(loaded)
     // The notes change on it while the board shows it.

@@ -1,7 +1,7 @@
 import { screen, waitFor, within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { scanner } from '@/device/scanner'
-import { stopStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
+import { stopStatus, tripStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
 import type { DITOGroupProduct } from '@/records/goods-lines'
 import { apiService } from '@/services/api/api.service'
 import { dates } from '@/services/dates'
@@ -105,7 +105,11 @@ const plainTrip: OpenOptions<'KPI'>['prepare'] = tenant =>
   void Object.assign(driversTrips(tenant, 'sorts')[0].record, plain)
 
 test('what the server still wants is brought, and the driver starts again; a refused reading can be put right', async () => {
-  const { tenant, user, tap, titled } = await open('sorts', { masterID }, plainTrip)
+  let trip: DITOMaster
+  const { tenant, user, tap, titled } = await open('sorts', { masterID }, (site, server) => {
+    plainTrip(site, server)
+    trip = driversTrips(site, 'sorts')[0].record
+  })
   const replies: Record<string, object[]> = {
     start: [
       { Error: 'Chưa chọn bãi', ErrorCode: 'ConstraintStationStart' },
@@ -130,6 +134,7 @@ test('what the server still wants is brought, and the driver starts again; a ref
   expect(await screen.findByDisplayValue('99')).toBeTruthy()
   await tap('Đồng ý')
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  trip!.StatusOfDITOMasterID = tripStatus.running
   await tap('Lưu')
   await titled(started)
   expect(postedActions(tenant).map(({ ActionType, StandID }) => [ActionType, StandID])).toEqual([

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { closed, freeDriver, openManaged } from '../../../../../tests/managed-trip'
 import type { ManagerCOTOMaster, ManagerDITOMaster } from '@/records/managed-trips'
 import { apiService } from '@/services/api/api.service'
+import { renewScreen } from '@/services/unsent'
 import { containerStops, trailerTaken } from './container-stops'
 import { deliveryStops, prepareDeliveryTrip } from './delivery-stops'
 
@@ -156,4 +157,15 @@ test('what is short without a reason keeps the truck at its stop', async () => {
   await tap('Lưu')
   await screen.findByText('Vui lòng nhập ghi chú thêm.')
   expect(tenant.calls('Manager_Distribution_DeliveryProduct_Update')).toEqual([])
+})
+
+test('photos that fail to come behind a popup do not take away what was typed there', async () => {
+  const { tap, tenant, fields, receive } = await openPickUp()
+  await receive(0, '8')
+  tenant.answer('Distribution_MasterFileList', { fault: 'lost', times: 1 })
+  await renewScreen()
+  await screen.findByText(/Mất kết nối/)
+  await tap('OK')
+  await waitFor(() => expect(screen.getAllByRole('dialog')).toHaveLength(1))
+  expect([fields[0].isConnected, fields[0].value]).toEqual([true, '8'])
 })
