@@ -1,4 +1,4 @@
-import { readdirSync, readFileSync } from 'node:fs'
+import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { getRequestListener } from '@hono/node-server'
 import vue from '@vitejs/plugin-vue'
@@ -228,26 +228,6 @@ function testCache(): Plugin {
   }
 }
 
-/**
- * Files that replace modules load an app of their own, as do those that say "own app" in a comment. All others share one,
- * which takes half the time.
- */
-function testProjects() {
-  const files = ['src', 'server', 'tests'].flatMap(folder =>
-    readdirSync(folder, { recursive: true, encoding: 'utf8' })
-      .filter(name => name.endsWith('.test.ts'))
-      .map(name => `${folder}/${name}`),
-  )
-  const apart = /\bvi\.(mock|doMock|resetModules)\(|\/\/ own app\b/i
-  const [own, shared] = [true, false].map(wanted =>
-    files.filter(file => apart.test(readFileSync(file, 'utf8')) === wanted),
-  )
-  return [
-    { extends: true as const, test: { name: 'own app', include: own } },
-    { extends: true as const, test: { name: 'shared app', include: shared, isolate: false } },
-  ]
-}
-
 const alias = { '@': fileURLToPath(new URL('src', import.meta.url)) }
 
 export default defineConfig(({ mode }) => ({
@@ -289,6 +269,6 @@ export default defineConfig(({ mode }) => ({
     testTimeout: 60_000,
     hookTimeout: 60_000,
     experimental: { fsModuleCache: true },
-    projects: mode === 'test' ? testProjects() : undefined,
+    include: ['{src,server,tests}/**/*.test.ts'],
   },
 }))
