@@ -22,8 +22,6 @@ import { createServer } from '../server/index'
 import type { Fault, Reach } from '../server/line'
 import type { Answer, Tenant } from '../server/tenant'
 
-let app: VueApp | undefined
-
 /** An upload on the road of `fetch`. Half of it has gone when the server begins to answer. */
 class LocalRequest {
   status = 0
@@ -97,8 +95,7 @@ export async function openApp<Name extends StateName>(state: Name, { as, params,
 /** Draws the app with the open state. */
 export function mount() {
   const root = document.body.appendChild(document.createElement('div'))
-  app = createApp(App)
-  app.mount(root)
+  createApp(App).mount(root)
   return userEvent.setup({ advanceTimers: milliseconds => vi.isFakeTimers() && vi.advanceTimersByTime(milliseconds) })
 }
 
@@ -113,8 +110,8 @@ export async function closeApp() {
   keepToken('')
   closeLayers()
   loading.hide()
-  app?.unmount()
-  app = undefined
+  // Also those that a test has mounted itself: each would go on drawing the next test's popups, and asking for their lists.
+  for (const root of [...document.body.children]) (root as { __vue_app__?: VueApp }).__vue_app__?.unmount()
   document.body.replaceChildren()
   clearHistory()
   emptySession()

@@ -236,12 +236,13 @@ const stay = (here: Visit) => history.pushState(stepOf(here), '', addressOf(here
 window.addEventListener('popstate', ({ state }) => {
   const step = state as Step | null
   const here = top.value
-  if (!here) return
+  // Our own steps are counted also when a sign-out has taken the screens away meanwhile.
   if (steps > 0) {
     if (--steps) return
     record(visits.filter(({ position }) => position >= landing))
     return landed.splice(0).forEach(enter => enter())
   }
+  if (!here) return
   const isAhead = step?.run === run && step.position > here.position
   if (guarded === here && !isAhead) {
     guarded = undefined
