@@ -1,5 +1,5 @@
 import { toBuffer } from 'qrcode'
-import { test } from 'vitest'
+import { expect, test } from 'vitest'
 import { openPhone, signIn } from './browser'
 
 test('the code on a delivery note shows a customer where his goods have gone', async () => {
@@ -15,7 +15,8 @@ test('the code on a delivery note shows a customer where his goods have gone', a
   await button('CHI TIẾT')
   await page.getByText('Danh sách hàng hóa').waitFor()
   const trip = page.url().split('/').pop()
-  const title = await page.locator('h2').first().innerText()
+  const title = (await page.locator('h2').first().textContent())!.trim()
+  expect(title).not.toBe('')
 
   await button('Quay lại')
   await button('Quét mã')

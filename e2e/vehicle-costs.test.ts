@@ -34,11 +34,12 @@ test('an inspection and a repair on the road, each with two costs, go from the c
   const [cab, desk] = await Promise.all([openPhone(), openPhone()])
   const [driver, office] = [by(cab), by(desk)]
   const { tap, pick, amount, text } = driver
+  // `innerText` is empty until the browser has drawn the card.
   const newest = async (mark: string) =>
-    cab
+    (await cab
       .getByText(new RegExp(`^${mark}-\\d+$`))
       .first()
-      .innerText()
+      .textContent())!.trim()
   async function approve(list: string, code: string) {
     await office.tap('Menu', 'Duyệt phiếu', list)
     await office.card(code).getByRole('button', { name: 'Duyệt', exact: true }).click()
