@@ -44,10 +44,15 @@ test('a map that is left while it zooms leaves no error behind', async () => {
   page.on('pageerror', ({ message }) => errors.push(message))
   await signIn(page, 'driver')
   await page.getByRole('button', { name: 'Bản đồ lộ trình' }).first().click()
-  await page.getByTitle('Phóng to').click()
-  await page.locator('.leaflet-zoom-anim').waitFor({ state: 'attached' })
-  await page.getByRole('tab', { name: 'Đã nhận' }).click()
-  // The library ends its zoom after a quarter of a second.
+  await page.getByTitle('Phóng to').waitFor()
+  // All on the page itself: the library ends its zoom after a quarter of a second.
+  await page.evaluate(async () => {
+    document.querySelector<HTMLElement>('[title="Phóng to"]')!.click()
+    while (!document.querySelector('.leaflet-zoom-anim')) await new Promise(requestAnimationFrame)
+    for (const tab of document.querySelectorAll<HTMLElement>('[role=tab]'))
+      if (tab.textContent!.includes('Đã nhận')) tab.click()
+  })
+  await page.getByText('Đã nhận lệnh').first().waitFor()
   await page.waitForTimeout(500)
   expect(errors).toEqual([])
 })
