@@ -1,4 +1,4 @@
-import { readFileSync } from 'node:fs'
+import { readdirSync, readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { getRequestListener } from '@hono/node-server'
 import vue from '@vitejs/plugin-vue'
@@ -63,7 +63,7 @@ function developmentServer(): Plugin {
   }
 }
 
-/** Each widget brings its own styles along, and no others. */
+/** Adds the styles of exactly those widgets that a file imports. */
 function widgetStyles(): Plugin {
   const kebab = (name: string) => name.replace(/\B([A-Z])/g, '-$1').toLowerCase()
   return {
@@ -84,7 +84,7 @@ function widgetStyles(): Plugin {
   }
 }
 
-/** The widgets' icons come along; a public host that they name beside them is not asked, and no screen reader reads their characters. */
+/** Takes the widgets' icons from the build alone, not from the public host that their styles name too, and hides their characters from screen readers. */
 function ownIcons(): Plugin {
   return {
     name: 'own-icons',
@@ -101,7 +101,7 @@ function ownIcons(): Plugin {
   }
 }
 
-/** The texts that libraries want beside them, and `licences.md` does not hold. */
+/** Puts the licence texts beside the build that `licences.md` does not hold. */
 function moreLicences(): Plugin {
   const texts = {
     'libheif-licence.txt': ['libheif-js/libheif-wasm/LICENSE'],
@@ -121,7 +121,7 @@ function moreLicences(): Plugin {
   }
 }
 
-/** A release that was built without its settings looks like any other, until somebody signs in. */
+/** Names the settings that a release was built without: nobody would notice before the first sign-in. */
 function missingSettings(): Plugin {
   let config: ResolvedConfig
   return {
@@ -139,7 +139,7 @@ function missingSettings(): Plugin {
   }
 }
 
-/** The page's icon stands in the page, as pixels: a browser asks for it anew, and draws it, with every step of the history. */
+/** Writes the page's icon into the page, as a PNG: a browser loads and draws it again with every step of the history. */
 function pageIcon(): Plugin {
   const path = '/src/look/icon.png'
   return {
@@ -151,14 +151,14 @@ function pageIcon(): Plugin {
   }
 }
 
-/** What a page may load. An iPhone serves the app itself under a scheme of its own. */
+/** What a page may load. On an iPhone the app's own files have the scheme `capacitor:`. */
 function contentPolicy(): Plugin {
   const own = ["'self'", 'capacitor:']
   const plain: string[] = []
   return {
     name: 'content-policy',
     configResolved({ env }) {
-      // A build for servers without encryption names them in its settings; their tenants have none either.
+      // If a setting names a server without encryption, the tenants' servers may have none either.
       if (Object.values(env).some(value => /^http:/.test(value))) plain.push('http:', 'ws:')
     },
     transformIndexHtml() {
@@ -218,14 +218,34 @@ function chunks() {
 const assetFileNames = ({ names: [name = ''] }: { names: string[] }) =>
   `assets/[name]-[hash]${name.endsWith('.mjs') ? '.js' : '[extname]'}`
 
-/** Tests keep what a file was turned into until it changes; but for those that are made from other files too. */
+/** Caches the transformed files between test runs, except for those whose result also depends on other files. */
 function testCache(): Plugin {
-  const fromOthers = /import\.meta\.glob|defineProps<[A-Z]/
+  const dependsOnOthers = /import\.meta\.glob|defineProps<[A-Z]/
   return {
     name: 'test-cache',
     configureVitest: ({ experimental_defineCacheKeyGenerator }) =>
-      experimental_defineCacheKeyGenerator(({ sourceCode }) => (fromOthers.test(sourceCode) ? false : undefined)),
+      experimental_defineCacheKeyGenerator(({ sourceCode }) => (dependsOnOthers.test(sourceCode) ? false : undefined)),
   }
+}
+
+/**
+ * Files that replace modules load an app of their own, as do those that say "own app" in a comment. All others share one,
+ * which takes half the time.
+ */
+function testProjects() {
+  const files = ['src', 'server', 'tests'].flatMap(folder =>
+    readdirSync(folder, { recursive: true, encoding: 'utf8' })
+      .filter(name => name.endsWith('.test.ts'))
+      .map(name => `${folder}/${name}`),
+  )
+  const apart = /\bvi\.(mock|unmock|doMock|resetModules)\(|\/\/ own app\b/i
+  const [own, shared] = [true, false].map(wanted =>
+    files.filter(file => apart.test(readFileSync(file, 'utf8')) === wanted),
+  )
+  return [
+    { extends: true as const, test: { name: 'own app', include: own } },
+    { extends: true as const, test: { name: 'shared app', include: shared, isolate: false } },
+  ]
 }
 
 const alias = { '@': fileURLToPath(new URL('src', import.meta.url)) }
@@ -244,10 +264,10 @@ export default defineConfig(({ mode }) => ({
   ],
   resolve: { alias },
   base: './',
-  // A page of a build that changes beside the running app would load the app anew.
   server: {
     port: Number(process.env.PORT ?? 8100),
     strictPort: true,
+    // A build that is made while the app runs must not reload the app.
     watch: { ignored: ['**/.cache/**', '**/android/**', '**/ios/**'] },
   },
   preview: { port: Number(process.env.PORT ?? 8100), strictPort: true },
@@ -269,6 +289,6 @@ export default defineConfig(({ mode }) => ({
     testTimeout: 60_000,
     hookTimeout: 60_000,
     experimental: { fsModuleCache: true },
-    include: ['{src,server,tests}/**/*.test.ts'],
+    projects: mode === 'test' ? testProjects() : undefined,
   },
 }))

@@ -11,7 +11,7 @@ async function openHome({ openPhone, signIn }) {
   const page = await openPhone()
   await page.route(`**/${operation}`, async route => {
     const response = await route.fetch()
-    // A server counts for a moment, in which the screen gets ready.
+    // A real server takes a moment to count. Meanwhile the screen gets ready.
     await new Promise(done => setTimeout(done, 500))
     await route.fulfill({ response, json: { ListData: rows } })
   })
@@ -39,14 +39,14 @@ export default [
     unit: 'ms',
     async measure(tools) {
       const page = await openHome(tools)
-      const again = async () => {
+      const openCharts = async () => {
         const took = await draw(page)
         await page.getByRole('button', { name: 'Quay lại' }).click()
         await page.getByRole('button', { name: 'Phí phát sinh' }).waitFor()
         return took
       }
-      await again()
-      return tools.median(9, again)
+      await openCharts()
+      return tools.median(9, openCharts)
     },
   },
   {

@@ -4,7 +4,7 @@ async function openStop({ openPhone, signIn }) {
   await page.getByText('Đang chạy', { exact: true }).click()
   await page.locator('.card b').filter({ hasText: 'Kho Bình Dương 2' }).first().click()
   await page.locator('.places button').first().waitFor()
-  // Resolves when the change has been drawn.
+  // `drawn()` resolves when the browser has painted the latest change.
   await page.evaluate(
     () => void (window.drawn = () => new Promise(done => requestAnimationFrame(() => setTimeout(done)))),
   )
@@ -16,9 +16,9 @@ export default [
     name: 'quantities of 300 goods lines open',
     atMost: 200,
     unit: 'ms',
-    async measure(kit) {
-      const page = await openStop(kit)
-      return kit.median(7, async () => {
+    async measure(tools) {
+      const page = await openStop(tools)
+      return tools.median(7, async () => {
         const took = await page.evaluate(async () => {
           const start = performance.now()
           document.querySelector('.places button').click()
@@ -32,15 +32,15 @@ export default [
     },
   },
   {
-    name: 'they are filtered with each letter',
+    name: '300 goods lines are filtered with each letter',
     atMost: 100,
     unit: 'ms',
-    async measure(kit) {
-      const page = await openStop(kit)
+    async measure(tools) {
+      const page = await openStop(tools)
       await page.locator('.places button').first().click()
       const search = page.getByRole('searchbox')
       const texts = ['l', 'lo', 'loai', 'loai 2', 'loai 29', 'loai', '']
-      return kit.median(texts.length, () =>
+      return tools.median(texts.length, () =>
         search.evaluate(async (field, text) => {
           const start = performance.now()
           field.value = text

@@ -5,19 +5,19 @@ async function drawTrack({ openPhone }) {
   await page.waitForTimeout(1000)
   const times = await page.evaluate(async () => {
     const frame = () => new Promise(requestAnimationFrame)
-    const told = document.querySelector('output')
+    const answer = document.querySelector('output')
     await frame()
     const start = performance.now()
     let [last, freeze, total] = [start, 0, 0]
-    const passed = () => {
+    const noteFrame = () => {
       const now = performance.now()
       freeze = Math.max(freeze, now - last)
       last = now
     }
     ;[...document.querySelectorAll('button')].find(button => button.textContent.includes('10.000 vị trí')).click()
-    while (!told.textContent) await frame().then(passed)
+    while (!answer.textContent) await frame().then(noteFrame)
     for (let i = 0; i < 30; i++) {
-      await frame().then(passed)
+      await frame().then(noteFrame)
       // The line is drawn in the frame after the answer, and seen when that frame has ended.
       if (i === 1) total = last - start
     }

@@ -40,7 +40,7 @@ export default [
     },
   },
   {
-    name: 'the longest freeze of the screen meanwhile',
+    name: 'the longest freeze of the screen while a photo is made ready',
     atMost: 100,
     unit: 'ms',
     async measure({ openPhone, median }) {

@@ -15,7 +15,7 @@ const browser = await chromium.launch({ executablePath: process.env.CHROMIUM })
 async function openPhone(path = '') {
   const context = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
   const page = await context.newPage()
-  // The log costs next to nothing, unless somebody listens as we do.
+  // The app's log costs next to nothing on a phone, but much here, where a tool listens to the console.
   await page.addInitScript(() => (console.log = () => {}))
   const devtools = await context.newCDPSession(page)
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: 6 })
@@ -29,7 +29,7 @@ async function signIn(page, account) {
   await page.getByRole('button', { name: 'ĐĂNG NHẬP' }).click()
 }
 
-/** The middle of several tries: one slow moment of the machine decides nothing. */
+/** The median of several tries, so that one slow moment of the machine decides nothing. */
 async function median(tries, measure) {
   const values = []
   for (let i = 0; i < tries; i++) values.push(await measure())

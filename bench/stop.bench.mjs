@@ -23,11 +23,11 @@ export default [
         )
         await route.fulfill({ response, json: trip })
       })
-      // The screen needs trip and settings: the clock starts with the later of both.
+      // The screen needs trip and settings: the time counts from the later of the two answers.
       await page.evaluate(() => {
-        const ask = window.fetch
+        const originalFetch = window.fetch
         window.fetch = async (address, init) => {
-          const response = await ask(address, init)
+          const response = await originalFetch(address, init)
           if (/Distribution_Item|App_SYSSettingSystem/.test(address)) window.answered = performance.now()
           return response
         }

@@ -1,4 +1,4 @@
-/** From a tap until the new screen's content has been painted. */
+/** Milliseconds from a tap until the new screen's content has been painted. */
 const tap = (page, target, content) =>
   page.evaluate(
     async ([target, content]) => {
@@ -21,7 +21,7 @@ const tap = (page, target, content) =>
     [target, content],
   )
 
-/** The taps that a driver makes all day, in their usual order, each with the sight that he waits for. */
+/** The taps that a driver makes all day, in their usual order: the name, what he taps, and what he waits for. */
 const taps = [
   ['"Đã nhận"', ['[role=tab]', 'Đã nhận'], ['.card button', 'CHI TIẾT']],
   ['"CHI TIẾT"', ['.card button', 'CHI TIẾT'], ['.card', 'Nhận hàng tại']],
@@ -35,7 +35,7 @@ const taps = [
 
 const median = values => values.sort((a, b) => a - b)[values.length >> 1]
 
-/** Each tap on a phone of its own, the first time and again: the middle over all of them. */
+/** Makes all taps in their order on a new phone, `times` times over. Answers the milliseconds of every try, tap by tap. */
 async function round({ openPhone, signIn }, times) {
   const page = await openPhone()
   await signIn(page, 'driver')

@@ -17,7 +17,7 @@ async function openTrips({ openPhone, signIn }, account = 'driver') {
   return page
 }
 
-/** How many times longer the cards take, from the server's answer until they are seen, than their words alone. */
+/** Milliseconds until the cards are seen, from the server's answer on, and until their words alone are, as plain HTML. */
 const compareWithWords = (page, list) =>
   page.evaluate(async list => {
     const seen = async () => {
@@ -40,15 +40,15 @@ const compareWithWords = (page, list) =>
     const first = cards()[0]
     document.querySelector('.foot [role=tab]').click()
     while (cards()[0] === first || cards().length < 200) await new Promise(requestAnimationFrame)
-    const shown = (await seen()) - answers()[loads].responseEnd
+    const cardsTook = (await seen()) - answers()[loads].responseEnd
 
     const plain = document.createElement('main')
     const start = performance.now()
     plain.innerHTML = words.join('')
     document.body.prepend(plain)
-    const read = (await seen()) - start
+    const wordsTook = (await seen()) - start
     plain.remove()
-    return { shown, read }
+    return { cardsTook, wordsTook }
   }, list)
 
 export default [
@@ -59,8 +59,8 @@ export default [
     async measure(tools) {
       const page = await openTrips(tools, account)
       return tools.median(7, async () => {
-        const { shown, read } = await compareWithWords(page, list)
-        return shown / read
+        const { cardsTook, wordsTook } = await compareWithWords(page, list)
+        return cardsTook / wordsTook
       })
     },
   })),

@@ -1,17 +1,14 @@
 import { expect, test } from 'vitest'
-import { address, openPhone, signIn } from './browser'
+import { address, openNextStop, openPhone, signIn, tapper, toast } from './browser'
+import { choosePicture } from './camera'
 
 test('a driver advances cash at the pick-up, and confirms his deliveries order by order to the last one', async () => {
   const page = await openPhone()
-  const tap = async (...names: string[]) => {
-    for (const name of names) await page.getByRole('button', { name, exact: true }).last().click()
-  }
+  const tap = tapper(page)
   const see = (text: string | RegExp) => page.getByText(text).first().waitFor()
-  const openNext = () => page.locator('[aria-current=step] button').first().click()
+  const openNext = () => openNextStop(page)
   async function photograph() {
-    const chooser = page.waitForEvent('filechooser')
-    await page.getByText('Chọn hình ảnh chứng từ', { exact: true }).click()
-    await (await chooser).setFiles(`${import.meta.dirname}/pictures/side.jpg`)
+    await choosePicture(page, () => page.getByText('Chọn hình ảnh chứng từ', { exact: true }).click(), 'side.jpg')
     await page.getByRole('button', { name: 'Xem hình' }).waitFor()
   }
 
@@ -36,7 +33,7 @@ test('a driver advances cash at the pick-up, and confirms his deliveries order b
   await see('Đã duyệt tạm ứng COD')
   await tap('RỜI ĐIỂM', 'Xác nhận')
 
-  for (const [place, stop] of ['Đại lý Minh Phát', 'Siêu thị Bình An Quận 8'].entries()) {
+  for (const stop of ['Đại lý Minh Phát', 'Siêu thị Bình An Quận 8']) {
     await see('Thông Tin Vận Chuyển')
     await openNext()
     await see(stop)
@@ -50,7 +47,7 @@ test('a driver advances cash at the pick-up, and confirms his deliveries order b
       await see(/đã được xác nhận giao hàng thành công/)
       await tap('OK')
     }
-    if (place) await see('Đã hoàn thành chuyến !!!')
   }
-  expect(await page.locator('header h1').last().innerText()).toBe('Đã nhận lệnh')
+  await toast(page, 'Đã hoàn thành chuyến !!!')
+  await expect.poll(() => page.locator('header h1').last().textContent()).toBe('Đã nhận lệnh')
 })

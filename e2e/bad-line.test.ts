@@ -2,18 +2,24 @@ import { expect, test } from 'vitest'
 import type { Locator, Page } from 'playwright-core'
 import { address, openPhone, signIn } from './browser'
 
-/** Waits for the sight that the driver wants, and closes every notice of a lost line on the way. */
+/**
+ * Waits until the app shows this, with no request under way, and closes every notice of a lost line. Between two requests
+ * the app looks ready for a moment, so three looks in a row have to find it so.
+ */
 async function see(page: Page, wanted: Locator) {
   const notice = page.getByRole('dialog', { name: 'Thông báo' }).getByRole('button', { name: 'OK' })
+  let looks = 0
   await expect
     .poll(
       async () => {
+        const isReady = !(await notice.isVisible()) && !(await page.locator('.overlay').first().isVisible())
         if (await notice.isVisible()) await notice.click()
-        return wanted.first().isVisible()
+        looks = isReady && (await wanted.first().isVisible()) ? looks + 1 : 0
+        return looks
       },
       { timeout: 20_000, interval: 150 },
     )
-    .toBe(true)
+    .toBe(3)
 }
 
 test('on a line that loses every third write a driver takes a trip to its end, and no step counts twice', async () => {
@@ -52,7 +58,7 @@ test('on a line that loses every third write a driver takes a trip to its end, a
   const stops = await page.locator('.card .stop b').allTextContents()
   expect(stops).toHaveLength(5)
   for (const stop of stops) {
-    // From here on the server does not even hear of them.
+    // From here on the spoilt writes do not even reach the server.
     if (stop === stops[2]) await spoil('cut')
     // The board may have opened under the notice of a departure whose answer was lost.
     const row = page.locator('.card .stop', { hasText: stop })
@@ -69,7 +75,6 @@ test('on a line that loses every third write a driver takes a trip to its end, a
         await button(step).click()
         await button('Đồng ý').click()
         await see(page, done.or(page.locator('.steps button.next', { hasText: step })))
-        await page.waitForTimeout(500)
       }
     }
   }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { address, openPhone, signIn } from './browser'
+import { openPhone, signIn } from './browser'
 
 test('the board is found where it was left, and its tools wait for the server as it does', async () => {
   const page = await openPhone()
@@ -12,13 +12,17 @@ test('the board is found where it was left, and its tools wait for the server as
   await page.getByText('Kho Tân Tạo').click()
   await page.getByText('Danh Sách Đơn Hàng').waitFor()
 
-  await page.request.post(`${address}dev/line`, {
-    data: { reach: 'Distribution_Item', fault: 'late', seconds: 3, times: 1 },
+  let answer = () => {}
+  const answered = new Promise<void>(resolve => (answer = resolve))
+  await page.route('**/Distribution_Item', async route => {
+    await answered
+    await route.continue()
   })
   await page.getByLabel('Quay lại').click()
   await page.getByText('Thông Tin Vận Chuyển').waitFor()
   await expect.poll(() => board.evaluate(scroller => scroller.scrollTop)).toBe(150)
   await expect(tools.click({ trial: true, timeout: 1000 })).rejects.toThrow()
+  answer()
   await tools.click()
   await page.getByText('Ghi chú chuyến').last().waitFor()
 })

@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
+import { toast } from './browser'
 import { phoneOf, runningTrip, type Phone } from './phone-of'
 
 const order = 'DH-103'
-const own = 'Nhà phân phối Tiền Giang'
-const other = 'Tạp hóa Út Mười'
+const place = 'Nhà phân phối Tiền Giang'
+const otherPlace = 'Tạp hóa Út Mười'
 
 /** The goods at a stop of the driver's running trip. */
 async function look({ page, tab }: Phone, stop: string, found: RegExp) {
@@ -18,7 +19,7 @@ async function look({ page, tab }: Phone, stop: string, found: RegExp) {
 test('what the dispatcher changes on a running trip, its driver finds at the stop', async () => {
   const [driver, office] = await Promise.all([phoneOf('driver'), phoneOf('dispatcher')])
   const { page, tap, see, pick } = office
-  const done = () => see('Thao tác thành công !!!')
+  const done = () => toast(page, 'Thao tác thành công !!!')
   const change = async (entry: string, at = 0) => {
     await page
       .getByRole('button', { name: `Sửa ${order}` })
@@ -40,47 +41,47 @@ test('what the dispatcher changes on a running trip, its driver finds at the sto
     .check()
   await tap('Thêm 1')
   await done()
-  await look(driver, own, /DH-103.*70$/)
+  await look(driver, place, /DH-103.*70$/)
 
   await change('Tách đơn')
   await page.getByRole('dialog').getByRole('textbox').fill('20')
   await tap('Tách')
   await done()
-  // It is counted once.
-  await look(driver, own, /DH-103.*70$/)
+  // The two parts still add up to 70.
+  await look(driver, place, /DH-103.*70$/)
 
   await change('Chỉnh sửa sản lượng', 1)
   await page.getByLabel('SL chở').fill('18')
   await tap('Lưu')
   await done()
-  await look(driver, own, /Gói\s*18/)
+  await look(driver, place, /Gói\s*18/)
 
   await change('Đổi thông tin điểm', 1)
-  await pick(/^Đối tác giao/, other)
-  await page.getByRole('button', { name: new RegExp(`^Điểm giao.*${other}`) }).waitFor()
+  await pick(/^Đối tác giao/, otherPlace)
+  await page.getByRole('button', { name: new RegExp(`^Điểm giao.*${otherPlace}`) }).waitFor()
   await tap('Lưu')
-  await see('Đổi thông tin điểm thành công')
-  await look(driver, other, /Gói\s*18/)
+  await toast(page, 'Đổi thông tin điểm thành công')
+  await look(driver, otherPlace, /Gói\s*18/)
 
   await page.getByRole('button', { name: 'Rã hàng' }).first().click()
   await pick(/^Chọn bãi xe/, 'Bãi xe Bến Lức')
   await tap(/^Chọn các điểm/)
-  await page.getByRole('option', { name: own }).click()
+  await page.getByRole('option', { name: place }).click()
   await tap('Áp dụng', 'Lưu')
   await done()
   await driver.tab('Đã nhận')
   await driver.tab('Đang chạy')
   await driver.see('Bãi xe Bến Lức')
-  expect(await driver.page.getByText(own).count()).toBe(0)
+  await expect.poll(() => driver.page.getByText(place).count()).toBe(0)
 
   await change('Xóa đơn')
   await done()
   await driver.tab('Đã nhận')
   await driver.tab('Đang chạy')
   await driver.see('Bãi xe Bến Lức')
-  expect(await driver.page.getByText(other).count()).toBe(0)
+  await expect.poll(() => driver.page.getByText(otherPlace).count()).toBe(0)
 
   await page.getByRole('tab', { name: 'LỘ TRÌNH' }).click()
   await page.locator('.plate').waitFor()
-  expect(await page.locator('.pin').count()).toBeGreaterThan(3)
+  await expect.poll(() => page.locator('.pin').count()).toBeGreaterThan(3)
 })

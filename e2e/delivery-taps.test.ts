@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { openPhone, signIn } from './browser'
+import { choosePicture } from './camera'
 
 test('a delivery with photo and cash takes nine taps, each on the button that stands out', async () => {
   const page = await openPhone()
@@ -21,13 +22,11 @@ test('a delivery with photo and cash takes nine taps, each on the button that st
   await tap(filled('OK'))
   await tap(filled('Xác nhận tất cả'))
   await tap(filled('Lưu'))
-  const camera = page.waitForEvent('filechooser')
-  await tap('[role=dialog] button:has-text("Chụp hình chứng từ")')
-  await (await camera).setFiles(`${import.meta.dirname}/pictures/side.jpg`)
+  await choosePicture(page, () => tap('[role=dialog] button:has-text("Chụp hình chứng từ")'), 'side.jpg')
   await page.locator('nav .active', { hasText: 'Xem ảnh' }).waitFor()
   await tap('.next:has-text("RA")')
 
   await page.getByPlaceholder('Nhập tên điểm nhận, điểm giao').waitFor()
-  expect(await page.locator('.card.left', { hasText: 'Đại lý Minh Phát' }).count()).toBe(1)
+  await expect.poll(() => page.locator('.card.left', { hasText: 'Đại lý Minh Phát' }).count()).toBe(1)
   expect(taps).toBe(9)
 })

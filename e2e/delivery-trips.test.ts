@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { openPhone, signIn } from './browser'
+import { openPhone, signIn, toast } from './browser'
 
 test('a delivery driver takes a trip, refuses one, pauses the running one and takes it up again', async () => {
   const page = await openPhone()
@@ -27,15 +27,15 @@ test('a delivery driver takes a trip, refuses one, pauses the running one and ta
   await cards.filter({ hasText: code }).waitFor()
 
   await tab('Đang chạy').click()
-  const running = await page.locator('header h1').innerText()
   await page.getByLabel('Công cụ của chuyến').click()
+  const running = await page.locator('header h1').textContent()
   await page.getByText('Tạm dừng chuyến').click()
   await button('Xác nhận').click()
-  await page.getByText('Chuyến đã được tạm dừng').waitFor()
+  await toast(page, 'Chuyến đã được tạm dừng')
   await tab('Lệnh mới').click()
   await button('TIẾP TỤC CHẠY CHUYẾN').first().click()
   await page.getByLabel('Công cụ của chuyến').waitFor()
-  expect(await page.locator('header h1').innerText()).toBe(running)
+  await expect.poll(() => page.locator('header h1').textContent()).toBe(running)
 })
 
 test('a map that is left while it zooms leaves no error behind', async () => {

@@ -1,6 +1,6 @@
-import { toBuffer } from 'qrcode'
 import { expect, test } from 'vitest'
 import { openPhone, signIn } from './browser'
+import { choosePicture, codePicture } from './camera'
 
 test('the code on a delivery note shows a customer where his goods have gone', async () => {
   const page = await openPhone()
@@ -11,7 +11,7 @@ test('the code on a delivery note shows a customer where his goods have gone', a
   await button('Trạng thái chuyến (0)')
   await page.getByRole('dialog').getByText('Đã hoàn tất').click()
   await button('Áp dụng')
-  await page.locator('main header').filter({ hasText: 'Đã hoàn tất' }).first().waitFor()
+  await expect.poll(() => page.locator('.card header').first().textContent()).toContain('Đã hoàn tất')
   await button('CHI TIẾT')
   await page.getByText('Danh sách hàng hóa').waitFor()
   const trip = page.url().split('/').pop()
@@ -20,10 +20,7 @@ test('the code on a delivery note shows a customer where his goods have gone', a
 
   await button('Quay lại')
   await button('Quét mã')
-  const chooser = page.waitForEvent('filechooser')
-  await button('Chọn ảnh từ thư viện')
-  const buffer = await toBuffer(`DI${trip}`, { width: 400 })
-  await (await chooser).setFiles({ name: 'note.png', mimeType: 'image/png', buffer })
+  await choosePicture(page, () => button('Chọn ảnh từ thư viện'), await codePicture(`DI${trip}`))
   await page.getByRole('heading', { name: title }).waitFor()
   await page.getByText('Tài xế đã xác nhận rời điểm').first().waitFor()
   await page.getByRole('tab', { name: 'LỘ TRÌNH' }).click()

@@ -1,20 +1,12 @@
 import { expect, test } from 'vitest'
-import { openPhone, signIn } from './browser'
+import { openPhone, signIn, tapper } from './browser'
+import { choosePicture } from './camera'
 
 test('a driver asks for 50 litres, has them approved, fills with code and pump photo, and finds the fill', async () => {
   const [cab, desk] = await Promise.all([openPhone(), openPhone()])
-  const tapper =
-    (page: typeof cab) =>
-    async (...names: (string | RegExp)[]) => {
-      for (const name of names) await page.getByRole('button', { name }).last().click()
-    }
   const [tap, decide] = [tapper(cab), tapper(desk)]
   const card = (page: typeof cab, code: string) => page.locator('.card', { hasText: code })
-  async function pick(name: string) {
-    const chooser = cab.waitForEvent('filechooser')
-    await tap(name)
-    await (await chooser).setFiles(`${import.meta.dirname}/pictures/label.jpg`)
-  }
+  const pick = (name: string) => choosePicture(cab, () => tap(name), 'label.jpg')
 
   await signIn(cab, 'driver')
   await tap('Menu', 'Quản lí đổ dầu', 'YÊU CẦU ĐỔ DẦU', 'Tạo phiếu dầu')
@@ -23,10 +15,10 @@ test('a driver asks for 50 litres, has them approved, fills with code and pump p
   await pick('Chọn hình ảnh chứng từ')
   await tap('Tạo phiếu')
   await cab.getByText('TẠO PHIẾU THÀNH CÔNG').waitFor()
-  const code = await cab
+  const code = (await cab
     .getByRole('dialog')
     .getByText(/^NL-\d+$/)
-    .innerText()
+    .textContent())!.trim()
   await tap('Đóng')
   await card(cab, code).getByText('Mới tạo').waitFor()
 
@@ -39,10 +31,11 @@ test('a driver asks for 50 litres, has them approved, fills with code and pump p
 
   await card(cab, code).getByRole('button', { name: 'CHI TIẾT' }).click()
   const filled = cab.getByPlaceholder('Nhập số lượng thực tế')
-  expect(await filled.inputValue()).toBe('50')
+  await expect.poll(() => filled.inputValue()).toBe('50')
   await tap('Chụp hình trụ bơm')
   await pick('Chọn hình ảnh từ máy')
-  await expect.poll(() => filled.inputValue()).not.toBe('50')
+  // The photo changes the figure.
+  await expect.poll(() => filled.inputValue()).toMatch(/^(?!50$)\d/)
   const litres = await filled.inputValue()
   await cab.getByPlaceholder('Nhập số KM hiện tại').fill('128500')
   await cab.getByPlaceholder('Nhập mã xác nhận').fill(code.replace('NL-', 'dau'))

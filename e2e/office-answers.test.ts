@@ -1,14 +1,13 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { sampleAccounts } from '../server/data/accounts'
-import { openPhone, signIn } from './browser'
+import { openNextStop, openPhone, signIn, tapper } from './browser'
+import { choosePicture } from './camera'
 
 const by = (page: Page) => ({
-  tap: async (...names: (string | RegExp)[]) => {
-    for (const name of names) await page.getByRole('button', { name, exact: true }).last().click()
-  },
+  tap: tapper(page),
   see: (text: string | RegExp) => page.getByText(text).first().waitFor(),
-  openNext: () => page.locator('[aria-current=step] button').first().click(),
+  openNext: () => openNextStop(page),
 })
 
 test('a driver advances cash, the office counts less, and his board shows what was counted', async () => {
@@ -21,9 +20,7 @@ test('a driver advances cash, the office counts less, and his board shows what w
   await cab.getByLabel('TIỀN THỰC NỘP').fill('2500000')
   await cab.getByText('Tiền mặt').click()
   await driver.tap('Xác Nhận Nộp COD')
-  const chooser = cab.waitForEvent('filechooser')
-  await cab.getByText('Chọn hình ảnh chứng từ', { exact: true }).click()
-  await (await chooser).setFiles(`${import.meta.dirname}/pictures/side.jpg`)
+  await choosePicture(cab, () => cab.getByText('Chọn hình ảnh chứng từ', { exact: true }).click(), 'side.jpg')
   await cab.getByRole('button', { name: 'Xem hình' }).waitFor()
   await driver.tap('Hoàn thành', 'OK')
   await driver.see('Vui lòng chờ điều phối Phê duyệt...')
@@ -35,7 +32,7 @@ test('a driver advances cash, the office counts less, and his board shows what w
   await office.tap('Xác nhận tiền ứng')
   await desk.getByLabel('Số tiền xác nhận').fill('2000000')
   await office.tap('Xác nhận')
-  await office.see('Đã ứng')
+  await office.see(/^Đã ứng$/)
 
   await driver.tap('Quay lại')
   await driver.see('COD đã tạm ứng (VNĐ): 2,000,000')
@@ -73,5 +70,5 @@ test('a driver asks to cancel a delivery, and the office allows it', async () =>
   await driver.tap('Quay lại')
   await toGoods()
   await order.getByText('Huỷ giao').waitFor()
-  expect(await order.getByText('Đang chờ duyệt').count()).toBe(0)
+  await expect.poll(() => order.getByText('Đang chờ duyệt').count()).toBe(0)
 })

@@ -1,18 +1,16 @@
 import { expect, test } from 'vitest'
-import { address, openPhone, signIn } from './browser'
+import { address, openNextStop, openPhone, signIn, tapper, toast } from './browser'
 
 test('a driver puts one order right, sends part of another back and has a third one cancelled', async () => {
   const page = await openPhone()
-  const tap = async (...names: (string | RegExp)[]) => {
-    for (const name of names) await page.getByRole('button', { name, exact: true }).last().click()
-  }
+  const tap = tapper(page)
   const order = (place: number) => page.locator('.card').nth(place)
   const delivered = (place: number) =>
     order(place)
       .getByLabel(/^Thực giao/)
       .first()
-  /** The first goods of an order: so many more, or fewer, than planned. */
-  async function count(place: number, difference: number) {
+  /** Changes the quantity of an order's first goods by so many. */
+  async function changeBy(place: number, difference: number) {
     const quantity = String(Number(await delivered(place).inputValue()) + difference)
     await delivered(place).fill(quantity)
     await delivered(place).blur()
@@ -26,27 +24,26 @@ test('a driver puts one order right, sends part of another back and has a third 
 
   await signIn(page, 'asksoffice')
   await page.getByText('Đang chạy', { exact: true }).click()
-  await page.locator('[aria-current=step] button').first().click()
+  await openNextStop(page)
   await page.getByRole('tab', { name: 'Hàng hoá' }).click()
 
-  const more = await count(0, 5)
+  const more = await changeBy(0, 5)
   await tap('LƯU')
-  await page.getByText('Lưu sản lượng thành công !!!').waitFor()
+  await toast(page, 'Lưu sản lượng thành công !!!')
 
-  const fewer = await count(1, -5)
+  const fewer = await changeBy(1, -5)
   await tap('Giao 1 phần', 'Bỏ Qua')
   // Nothing typed is lost on the way there and back.
-  expect(await delivered(1).inputValue()).toBe(fewer)
+  await expect.poll(() => delivered(1).inputValue()).toBe(fewer)
   await tap('Giao 1 phần')
   await send('Hàng hư hỏng, móp méo')
   await order(1).getByText('Đang chờ duyệt').waitFor()
 
   await tap('Hủy giao')
-  const third = page.getByRole('checkbox').last()
-  await third.click()
+  await page.getByRole('checkbox').last().click()
   await send('Khách từ chối nhận')
   await order(2).getByText('Đang chờ duyệt').waitFor()
-  expect(await delivered(0).inputValue()).toBe(more)
+  await expect.poll(() => delivered(0).inputValue()).toBe(more)
 
   const office = await page.context().newPage()
   await office.goto(`${address}dev/requests`)
@@ -57,9 +54,9 @@ test('a driver puts one order right, sends part of another back and has a third 
   }
   await office.close()
   await page.getByRole('button', { name: 'Quay lại' }).click()
-  await page.locator('[aria-current=step] button').first().click()
+  await openNextStop(page)
   await page.getByRole('tab', { name: 'Hàng hoá' }).click()
   await order(1).getByText('Giao 1 phần').waitFor()
   await order(2).getByText('Huỷ giao').waitFor()
-  expect(await delivered(1).inputValue()).toBe(fewer)
+  await expect.poll(() => delivered(1).inputValue()).toBe(fewer)
 })

@@ -1,30 +1,30 @@
 import { expect, test } from 'vitest'
 import type { Page } from 'playwright-core'
-import { address, openPhone, signIn } from './browser'
+import { address, openNextStop, openPhone, ready, signIn, tapper } from './browser'
+import { choosePicture } from './camera'
 
 /** The stop that the driver stands at, and what he does with its orders. */
 async function standAt(driver: string) {
   const page = await openPhone()
   await signIn(page, driver)
-  const tap = async (...names: string[]) => {
-    for (const name of names) await page.getByRole('button', { name, exact: true }).last().click()
+  const tap = tapper(page)
+  const tapFirst = async (name: string) => {
+    await ready(page)
+    await page.getByRole('button', { name, exact: true }).first().click()
   }
-  const tapFirst = (name: string) => page.getByRole('button', { name, exact: true }).first().click()
   const stop = {
     page,
     tap,
     tapFirst,
     see: (text: string | RegExp) => page.getByText(text).first().waitFor(),
     async open() {
-      await page.locator('[aria-current=step] button').first().click()
+      await openNextStop(page)
       await stop.see('Giao hàng tại')
     },
     /** To the stop as a whole. */
     back: () => page.locator('main footer').getByRole('button', { name: 'Quay lại' }).click(),
     async photograph() {
-      const chooser = page.waitForEvent('filechooser')
-      await page.getByText('Chọn hình ảnh chứng từ').click()
-      await (await chooser).setFiles(`${import.meta.dirname}/pictures/side.jpg`)
+      await choosePicture(page, () => page.getByText('Chọn hình ảnh chứng từ').click(), 'side.jpg')
       await page.getByRole('button', { name: 'Xem hình' }).waitFor()
     },
     /** Fills in the card of the first order. */
@@ -54,12 +54,13 @@ async function standAt(driver: string) {
 /** The driver is back on his trip, and the next stop is still to come. */
 async function isOnWay(page: Page) {
   await page.getByPlaceholder('Nhập tên điểm nhận, điểm giao').waitFor()
-  expect(await page.locator('[aria-current=step]').innerText()).toContain('Siêu thị Bình An Quận 8')
+  await expect.poll(() => page.locator('[aria-current=step]').textContent()).toContain('Siêu thị Bình An Quận 8')
 }
 
 test('a driver closes the three orders of a stop in three ways, and leaves with the last one', async () => {
   const { page, tap, tapFirst, see, back, explain, photograph, deliverLast } = await standAt('smallorders')
   await tap('Hủy giao')
+  await see('Chú ý:')
   await explain('Hủy giao', 'Khách từ chối nhận')
   await tap('Hủy giao đơn này', 'Chụp chứng từ')
   await photograph()
@@ -85,6 +86,7 @@ test('a driver closes the three orders of a stop in three ways, and leaves with 
 test('what the dispatcher has to allow waits for him, and the stop is left with the last order', async () => {
   const { page, tap, tapFirst, see, open, explain, deliverLast } = await standAt('asksfororders')
   await tap('Hủy giao')
+  await see('Chú ý:')
   await explain('Hủy giao', 'Khách từ chối nhận')
   await tap('Gửi đề nghị', 'Đồng ý')
   await see('Đang chờ duyệt')

@@ -1,12 +1,10 @@
-import { openPhone, signIn } from './browser'
+import { openPhone, signIn, tapper } from './browser'
 
 /** Somebody with his phone, beside others with theirs. */
 export async function phoneOf(account: string) {
   const page = await openPhone()
   await signIn(page, account)
-  const tap = async (...names: (string | RegExp)[]) => {
-    for (const name of names) await page.getByRole('button', { name, exact: true }).last().click()
-  }
+  const tap = tapper(page)
   return {
     page,
     tap,
@@ -17,11 +15,11 @@ export async function phoneOf(account: string) {
       await page.getByRole('option', { name: row }).click()
       await page.getByRole('option').first().waitFor({ state: 'detached' })
     },
-    textOf: (field: RegExp) => page.getByRole('button', { name: field }).last().innerText(),
+    textOf: (field: RegExp) => page.getByRole('button', { name: field }).last().textContent(),
   }
 }
 export type Phone = Awaited<ReturnType<typeof phoneOf>>
 
-/** The code of the trip that the account "driver" is driving. It has begun three hours ago. */
-export const runningTrip = () =>
-  `DI${new Date(Date.now() - 3 * 3_600_000).toISOString().slice(2, 7).replace('-', '')}-001`
+/** The code of the trip that a sample driver is driving, which began three hours ago. "DI" are the letters of the account "driver". */
+export const runningTrip = (letters = 'DI') =>
+  `${letters}${new Date(Date.now() - 3 * 3_600_000).toISOString().slice(2, 7).replace('-', '')}-001`

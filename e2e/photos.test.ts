@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { address, openPhone } from './browser'
+import { choosePicture } from './camera'
 
-const picture = (name: string) => `${import.meta.dirname}/pictures/${name}`
 const notPicture = { name: 'note.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('not a picture') }
 
 test('whatever the library holds becomes an upright JPEG, or is refused', async () => {
@@ -12,10 +12,8 @@ test('whatever the library holds becomes an upright JPEG, or is refused', async 
 
   /** The picture that came out: its size, a corner, and how much white its upper and its lower half hold. */
   async function prepare(file: string | typeof notPicture) {
-    const chooser = page.waitForEvent('filechooser')
-    await page.getByRole('button', { name: 'Library' }).click()
-    await (await chooser).setFiles(file)
-    const row = page.locator('figure', { hasText: typeof file === 'string' ? file.split('/').pop()! : file.name })
+    await choosePicture(page, () => page.getByRole('button', { name: 'Library' }).click(), file)
+    const row = page.locator('figure', { hasText: typeof file === 'string' ? file : file.name })
     await row.waitFor()
     if (!(await row.locator('img').count())) return row.innerText()
     return row.locator('img').evaluate(async (image: HTMLImageElement) => {
@@ -37,12 +35,12 @@ test('whatever the library holds becomes an upright JPEG, or is refused', async 
     })
   }
 
-  expect(await prepare(picture('side.jpg'))).toMatchObject({ type: 'image/jpeg', size: [400, 300], upright: true })
-  expect(await prepare(picture('transparent.png'))).toMatchObject({ type: 'image/jpeg', size: [200, 150], corner: 255 })
+  expect(await prepare('side.jpg')).toMatchObject({ type: 'image/jpeg', size: [400, 300], upright: true })
+  expect(await prepare('transparent.png')).toMatchObject({ type: 'image/jpeg', size: [200, 150], corner: 255 })
   expect(await prepare(notPicture)).toContain(
     'Không thể chuyển đổi ảnh sang JPEG. Vui lòng chọn ảnh khác hoặc chụp ảnh mới.',
   )
   expect(decoders).toEqual([])
-  expect(await prepare(picture('photo.heic'))).toMatchObject({ type: 'image/jpeg', size: [400, 300], upright: true })
+  expect(await prepare('photo.heic')).toMatchObject({ type: 'image/jpeg', size: [400, 300], upright: true })
   expect(decoders).toHaveLength(1)
 })

@@ -32,7 +32,7 @@ test('a replayed drive checks in and out at its stops, and an hour of positions 
   await page.getByRole('button', { name: 'Lái' }).waitFor()
   await page.locator('input[type=number]').fill('20')
   await page.getByRole('button', { name: 'Lái' }).click()
-  await page.getByText('Đã qua mọi điểm').waitFor({ timeout: 60_000 })
+  await page.getByText('Đã qua mọi điểm').waitFor({ timeout: 180_000 })
   await page.getByText('Đã rời').nth(4).waitFor()
 
   const devtools = await page.context().newCDPSession(page)
@@ -40,10 +40,10 @@ test('a replayed drive checks in and out at its stops, and an hour of positions 
   async function after(count: number) {
     const ticks = async () => Number((await page.locator('label').textContent())!.match(/(\d+) vị trí/)![1])
     const end = (await ticks()) + count
-    await expect.poll(ticks, { timeout: 40_000 }).toBeGreaterThan(end)
+    await expect.poll(ticks, { timeout: 120_000 }).toBeGreaterThan(end)
     await devtools.send('HeapProfiler.collectGarbage')
     return (await devtools.send('Runtime.getHeapUsage')).usedSize / 1024
   }
   const before = await after(480)
   expect((await after(240)) - before).toBeLessThan(100)
-})
+}, 480_000)

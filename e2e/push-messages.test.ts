@@ -18,5 +18,6 @@ test('a message from the server shows to whoever is signed in, and to nobody aft
   await page.getByText('Đăng xuất').click()
   await page.getByRole('button', { name: 'Đồng ý' }).click()
   await page.getByRole('button', { name: 'ĐĂNG NHẬP' }).waitFor()
-  expect((await send()).status).toBe(404)
+  // The server hears of the sign-out while the sign-in shows already.
+  await expect.poll(async () => (await send()).status).toBe(404)
 })

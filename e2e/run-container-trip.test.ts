@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { test } from 'vitest'
-import { openPhone, signIn } from './browser'
+import { openNextStop, openPhone, signIn, toast } from './browser'
 
 const isHere = (page: Page, title: string) => page.locator('header h1', { hasText: title }).waitFor()
 const agree = (page: Page, question: string) =>
@@ -17,7 +17,7 @@ async function read(page: Page, odometer: string, km: number) {
 
 /** Opens the next stop of the board, and takes its first step. */
 async function arrive(page: Page, what: string, question = 'Xác nhận đến điểm?', step = 'VÀO') {
-  await page.locator('[aria-current=step] button').first().click()
+  await openNextStop(page)
   await page.getByText(what, { exact: true }).waitFor()
   await page.getByRole('button', { name: step, exact: true }).click()
   await agree(page, question)
@@ -45,7 +45,7 @@ async function finish(page: Page, km: number) {
   await leave(page)
   await visit(page, 'VỀ BÃI ROMOOC')
   await arrive(page, 'VỀ BÃI XE', 'Xác nhận về bãi?', 'VỀ BÃI')
-  await page.getByText('Đã hoàn thành chuyến !!!').waitFor()
+  await toast(page, 'Đã hoàn thành chuyến !!!')
   await isHere(page, 'Đã nhận lệnh')
 }
 
@@ -65,6 +65,6 @@ test('a container driver ends one trip, and starts the next with the odometer th
   await finish(page, 128_600)
 
   await page.getByText('Đang chạy', { exact: true }).click()
-  await page.getByText('Chưa có chuyến nào đang chạy !!!').waitFor()
+  await toast(page, 'Chưa có chuyến nào đang chạy !!!')
   await page.getByRole('button', { name: 'CHI TIẾT' }).first().waitFor()
 })

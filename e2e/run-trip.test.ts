@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import type { Page } from 'playwright-core'
-import { openPhone, signIn } from './browser'
+import { openPhone, signIn, toast } from './browser'
 
-/** A stop lies on the board until the driver has been there: arrives, leaves, and is back on the board. */
+/** Opens a stop from the board, arrives and leaves. */
 async function visit(page: Page, stop: string) {
   await page.getByText(stop, { exact: true }).click()
   await page.getByRole('button', { name: 'VÀO' }).click()
@@ -30,16 +30,17 @@ test('a driver starts a trip, takes it through two pick-ups and three deliveries
   await page.getByRole('button', { name: 'BẮT ĐẦU' }).click()
   await title('Chuyến đang chạy')
 
-  const stops = await page.locator('.card b').allTextContents()
-  expect(stops).toHaveLength(5)
+  const names = page.locator('.card b')
+  await expect.poll(() => names.count()).toBe(5)
+  const stops = await names.allTextContents()
   for (const stop of stops.slice(0, -1)) {
     await visit(page, stop)
     await page.getByPlaceholder('Nhập tên điểm nhận, điểm giao').waitFor()
   }
   await visit(page, stops[4])
 
-  await page.getByText('Đã hoàn thành chuyến !!!').waitFor()
+  await toast(page, 'Đã hoàn thành chuyến !!!')
   await title('Đã nhận lệnh')
   await page.getByText('Đang chạy', { exact: true }).click()
-  await page.getByText('Chưa có chuyến đang chạy !!!').waitFor()
+  await toast(page, 'Chưa có chuyến đang chạy !!!')
 })

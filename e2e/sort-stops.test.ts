@@ -4,8 +4,8 @@ import { openPhone, signIn } from './browser'
 
 const order = (page: Page) => page.locator('ol > li > div > b').allTextContents()
 
-/** Takes a row by its handle and lets it go further down or up. At an edge the list runs on while the finger stays. */
-async function drag(page: Page, row: number, to: (start: number) => number, wait = 0) {
+/** Takes a row by its handle and lets it go further down or up, once it lies where it should. */
+async function drag(page: Page, row: number, to: (start: number) => number, isThere?: () => Promise<unknown>) {
   const devtools = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
     devtools.send('Input.dispatchTouchEvent', { type, touchPoints })
@@ -13,9 +13,17 @@ async function drag(page: Page, row: number, to: (start: number) => number, wait
   const [left, top] = [x + 20, y + 30]
   await touch('touchStart', { x: left, y: top })
   for (let step = 1; step <= 10; step++) await touch('touchMove', { x: left, y: top + ((to(top) - top) * step) / 10 })
-  await page.waitForTimeout(wait)
+  await isThere?.()
   await touch('touchEnd')
 }
+
+/** At the lower edge of the screen the list runs on under the finger, until the row is the last one. */
+const isLast = (page: Page) =>
+  page.waitForFunction(() => {
+    const top = (row: Element) => row.getBoundingClientRect().top
+    const dragged = document.querySelector('ol > li.dragged')!
+    return [...document.querySelectorAll('ol > li')].every(row => row === dragged || top(row) < top(dragged))
+  })
 
 test('a driver drags the stops into an order of his own, and the trip starts in it', async () => {
   const page = await openPhone()
@@ -34,10 +42,16 @@ test('a driver drags the stops into an order of his own, and the trip starts in 
   await button('Đồng ý')
   await page.getByRole('dialog').waitFor({ state: 'detached' })
 
+  await expect.poll(() => order(page)).toHaveLength(5)
   const [first, second, third, fourth, fifth] = await order(page)
   await drag(page, 0, start => start + 200)
   await expect.poll(() => order(page)).toEqual([second, first, third, fourth, fifth])
-  await drag(page, 0, () => 830, 2500)
+  await drag(
+    page,
+    0,
+    () => 830,
+    () => isLast(page),
+  )
   const sorted = [first, third, fourth, fifth, second]
   await expect.poll(() => order(page)).toEqual(sorted)
 

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
-import { phoneOf, type Phone } from './phone-of'
+import { toast } from './browser'
+import { phoneOf, runningTrip, type Phone } from './phone-of'
 
-/** Eight were loaded, not all; once that is explained the truck leaves. */
+/** The office confirms that only eight were loaded. Once it has given a reason, the truck leaves. */
 async function confirmShort(office: Phone, driver: Phone) {
   await office.page.getByRole('button', { name: 'Vào điểm' }).first().click()
   await office.tap('Đồng ý', 'Xác nhận nhận hàng')
@@ -48,9 +49,7 @@ test.each([
   await driver.page.getByRole('heading', { name: 'Đã nhận lệnh' }).waitFor()
   const code = driver.page.getByText(/^\w{2}\d{4}-\d{3}$/).filter({ visible: true })
   const planned = (await code.first().textContent())!.trim()
-  // The one on the road has begun three hours ago.
-  const month = new Date(Date.now() - 3 * 3_600_000).toISOString().slice(2, 7).replace('-', '')
-  const running = `${planned.slice(0, 2)}${month}-001`
+  const running = runningTrip(planned.slice(0, 2))
 
   async function open(code: string) {
     await office.see('CHI TIẾT')
@@ -73,7 +72,7 @@ test.each([
   await office.pick(/^Nhà xe/, vendor)
   await expect.poll(() => office.textOf(trips.truck)).toContain(plate)
   await office.tap('Lưu', 'Đồng ý')
-  await office.see('Đổi thông tin thành công')
+  await toast(office.page, 'Đổi thông tin thành công')
   await driver.tab('Đang chạy')
   await driver.tab('Đã nhận')
   await driver.page.getByRole('button', { name: 'CHI TIẾT' }).first().click()

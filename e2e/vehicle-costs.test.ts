@@ -1,11 +1,10 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { openPhone, signIn } from './browser'
+import { openPhone, signIn, tapper, toast } from './browser'
+import { choosePicture } from './camera'
 
 const by = (page: Page) => {
-  const tap = async (...names: (string | RegExp)[]) => {
-    for (const name of names) await page.getByRole('button', { name }).last().click()
-  }
+  const tap = tapper(page)
   return {
     tap,
     pick: (name: string) => page.getByRole('option', { name }).last().click(),
@@ -17,11 +16,7 @@ const by = (page: Page) => {
         .fill(text),
     /** The card of a receipt in a list. */
     card: (code: string) => page.locator('.card', { hasText: code }),
-    async photo() {
-      const chooser = page.waitForEvent('filechooser')
-      await tap('Chọn hình ảnh từ máy')
-      await (await chooser).setFiles(`${import.meta.dirname}/pictures/side.jpg`)
-    },
+    photo: () => choosePicture(page, () => tap('Chọn hình ảnh từ máy'), 'side.jpg'),
     async begin(kind: string) {
       await tap('Tạo yêu cầu')
       await page.getByRole('option', { name: kind }).click()
@@ -34,12 +29,11 @@ test('an inspection and a repair on the road, each with two costs, go from the c
   const [cab, desk] = await Promise.all([openPhone(), openPhone()])
   const [driver, office] = [by(cab), by(desk)]
   const { tap, pick, amount, text } = driver
-  // `innerText` is empty until the browser has drawn the card.
-  const newest = async (mark: string) =>
-    (await cab
-      .getByText(new RegExp(`^${mark}-\\d+$`))
-      .first()
-      .textContent())!.trim()
+  /** Posts a new receipt, and answers the code that the server gave it. */
+  async function file(post: () => Promise<unknown>) {
+    const [reply] = await Promise.all([cab.waitForResponse('**/Mobile_Driver_FleetRequest_Action'), post()])
+    return ((await reply.json()) as { Code: string }).Code
+  }
   async function approve(list: string, code: string) {
     await office.tap('Menu', 'Duyệt phiếu', list)
     await office.card(code).getByRole('button', { name: 'Duyệt', exact: true }).click()
@@ -63,11 +57,10 @@ test('an inspection and a repair on the road, each with two costs, go from the c
   await pick('Phí khác')
   await amount('20000')
   await tap('Lưu')
-  await text('370,000₫')
+  await text('370,000 ₫')
   await tap('XÁC NHẬN')
-  await driver.photo()
-  await text('Tạo phiếu thành công !!!')
-  const inspection = await newest('DK')
+  const inspection = await file(driver.photo)
+  await toast(cab, 'Tạo phiếu thành công !!!')
 
   await driver.begin('Phiếu sửa chữa phát sinh')
   await tap(/^Số xe/)
@@ -82,9 +75,8 @@ test('an inspection and a repair on the road, each with two costs, go from the c
   await tap('Lưu', 'Thêm chứng từ')
   await driver.photo()
   await cab.getByRole('button', { name: 'Xem hình' }).waitFor()
-  await tap('Tạo phiếu')
+  const repair = await file(() => tap('Tạo phiếu'))
   await text('CHỈNH SỬA SỬA CHỮA PHÁT SINH')
-  const repair = await newest('PS')
 
   await approve('Đăng kiểm và bảo hiểm', inspection)
   await approve('Sửa chữa', repair)

@@ -1,11 +1,10 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { openPhone, signIn } from './browser'
+import { openPhone, signIn, tapper, toast } from './browser'
+import { choosePicture } from './camera'
 
 const by = (page: Page) => ({
-  tap: async (...names: (string | RegExp)[]) => {
-    for (const name of names) await page.getByRole('button', { name }).last().click()
-  },
+  tap: tapper(page),
   text: (text: string | RegExp) => page.getByText(text).first().waitFor(),
   /** The card of a receipt in a list. */
   card: (code: string) => page.locator('.card', { hasText: code }),
@@ -22,12 +21,10 @@ test('a driver asks for a repair with a photo, the office has it corrected, and 
   await cab.getByPlaceholder('Nhập nội dung sửa chữa').fill('Thay gương trái')
   await cab.getByPlaceholder('Nhập ghi chú').fill('Vỡ ở bãi')
   await driver.tap('XÁC NHẬN')
-  const chooser = cab.waitForEvent('filechooser')
-  await driver.tap('Chọn hình ảnh từ máy')
-  await (await chooser).setFiles(`${import.meta.dirname}/pictures/side.jpg`)
+  await choosePicture(cab, () => driver.tap('Chọn hình ảnh từ máy'), 'side.jpg')
   await driver.text('CHỈNH SỬA YÊU CẦU SỬA CHỮA')
   await cab.getByText('Hình ảnh chưa gửi').waitFor({ state: 'hidden' })
-  const code = await cab.getByText(/^SC-\d+$/).innerText()
+  const code = (await cab.getByText(/^SC-\d+$/).textContent())!.trim()
 
   await signIn(desk, 'dispatcher')
   await office.tap('Menu', 'Duyệt phiếu', 'Sửa chữa', `Mở phiếu ${code}`)
@@ -36,14 +33,14 @@ test('a driver asks for a repair with a photo, the office has it corrected, and 
   await office.tap('Đóng', 'Yêu cầu sửa')
   await desk.getByRole('textbox').last().fill('Ghi rõ loại gương')
   await office.tap('Xác nhận')
-  await office.text('Thao tác thành công!')
+  await toast(desk, 'Thao tác thành công!')
 
   await driver.tap('Quay lại')
   await driver.card(code).getByText('Ghi rõ loại gương').waitFor()
   await driver.card(code).getByRole('button', { name: 'CHI TIẾT' }).click()
   await cab.getByPlaceholder('Nhập ghi chú').fill('Vỡ ở bãi, gương có sưởi')
   await driver.tap('XÁC NHẬN')
-  await driver.text('Sửa yêu cầu sửa chữa thành công !!!')
+  await toast(cab, 'Sửa yêu cầu sửa chữa thành công !!!')
 
   await office.tap('Quay lại')
   await office.card(code).getByText('Vỡ ở bãi, gương có sưởi').waitFor()

@@ -2,5 +2,12 @@ import { defineConfig } from 'vitest/config'
 
 /** The main roads in a real browser, against the build and the development server. */
 export default defineConfig({
-  test: { root: import.meta.dirname, testTimeout: 120_000, hookTimeout: 60_000, silent: 'passed-only' },
+  test: {
+    root: import.meta.dirname,
+    silent: 'passed-only',
+    // Limits for a machine that is busy with others; `openPhone` sets that of a single step.
+    testTimeout: 120_000,
+    hookTimeout: 60_000,
+    expect: { poll: { timeout: 15_000 } },
+  },
 })

@@ -12,7 +12,7 @@ function run(command, ...args) {
 }
 const tool = (name, ...args) => run(process.execPath, `node_modules/${name}`, ...args)
 
-/** Tools that need nothing of each other, each with its arguments. */
+/** Runs several tools at once. Each is a file below `node_modules/` and its arguments. */
 async function sideBySide(...tools) {
   const ends = tools.map(
     ([name, ...args]) =>
@@ -34,12 +34,12 @@ function install() {
 
 const vite = 'vite/bin/vite.js'
 const vitest = 'vitest/vitest.mjs'
-/** The build that browser tests and the bench look at: the app, and the playground beside it. */
+/** The build for browser tests and the bench: the app and the playground. */
 const trialBuild = () => tool(vite, 'build', '--mode', 'trial', '--outDir', '.cache/www', '--logLevel', 'warn')
 
 const commands = {
   format: () => tool('prettier/bin/prettier.cjs', '--write', '--log-level', 'warn', '.'),
-  /** Several may run side by side, each on a `PORT` of its own. */
+  /** Several servers may run at once, each on a `PORT` of its own. */
   start: () => tool(vite, '--bypass-lock'),
   build: () => tool(vite, 'build'),
   /** The phone shells' tool needs Node.js 22: an older machine fetches one for it. */

@@ -12,7 +12,7 @@ export function namedExports<Own>(files: Files): [path: string, own: Own][] {
   })
 }
 
-/** The files' records as one. A name that stands in two files is a mistake. */
+/** Joins the records that the files export into one. Two files with the same key are a mistake. */
 export function gather<Value>(files: Files): Partial<Record<string, Value>> {
   const all: Partial<Record<string, Value>> = {}
   for (const [path, own] of namedExports<Record<string, Value>>(files)) {

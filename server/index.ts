@@ -5,11 +5,11 @@ import { createState, type ServerState } from './state.ts'
 const services = import.meta.glob<(state: ServerState) => Hono>('./services/*.ts', { eager: true, import: 'default' })
 
 /** All that the app talks to, in one process: the sign-in, the tenants' servers and the services beside them. */
-export function createServer(before?: ServerState) {
+export function createServer(previous?: ServerState) {
   const state = createState()
-  // A change of its code starts the sample data anew, but signs nobody out and mends no line.
-  for (const [reach, entry] of before?.instead ?? []) state.instead.set(reach, entry)
-  for (const [token, { account, tenant, temporary }] of before?.sessions ?? []) {
+  // When the server's code has changed, the sample data starts anew, but users stay signed in, and faults of /dev/line stay set.
+  for (const [reach, entry] of previous?.instead ?? []) state.instead.set(reach, entry)
+  for (const [token, { account, tenant, temporary }] of previous?.sessions ?? []) {
     const sameAccount = state.accounts.find(({ userName }) => userName === account.userName)
     const sameTenant = state.tenants.find(({ id }) => id === tenant.id)
     if (sameAccount && sameTenant) state.sessions.set(token, { account: sameAccount, tenant: sameTenant, temporary })

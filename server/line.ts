@@ -14,15 +14,15 @@ export const faults = [
 /** Faults of the line or of the server, for trying how the app copes with them. */
 export interface Fault {
   fault: (typeof faults)[number][0]
-  /** The answer, right or spoilt, comes so much later. */
+  /** How much later the answer comes, spoilt or not. */
   seconds?: number
   /** The words of a refusal. */
   text?: string
-  /** Only every so manieth. */
+  /** 3 spoils every third answer only. */
   every?: number
-  /** How many are still to be spoiled; until it is switched off when left out. */
+  /** How many answers are still to be spoilt. When left out: all, until the fault is taken away. */
   times?: number
-  /** How many requests have come this way. */
+  /** How many requests the fault has met so far. */
   met?: number
 }
 
@@ -48,7 +48,7 @@ export function answerTo(operation: Operation, instead: Instead): Answer {
 }
 
 const wait = (seconds = 0) => (seconds ? new Promise(resolve => setTimeout(resolve, seconds * 1000)) : undefined)
-/** An answer that breaks off: the app hears nothing. Were it not sent in pieces, it would pass for an empty one. */
+/** An answer that breaks off, so that the app sees a lost connection. Only a chunked one does: others pass for empty answers. */
 const silence = () =>
   new Response(new ReadableStream({ start: stream => stream.error('Cut at /dev/line') }), {
     headers: { 'Transfer-Encoding': 'chunked' },

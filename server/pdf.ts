@@ -7,7 +7,7 @@ const plain = (text: string) =>
     .replace(/Đ/g, 'D')
     .replace(/[^\w .,:/-]/g, '_')
 
-/** A picture of a PNG file. Its data can be taken over as they are: the format packs them in the same way. */
+/** Turns a PNG file into a picture of the document. Both formats pack the data in the same way, so it is copied as it is. */
 function picture(png: Uint8Array) {
   const view = new DataView(png.buffer, png.byteOffset)
   const [width, height, kind] = [view.getUint32(16), view.getUint32(20), png[25]]
@@ -16,7 +16,7 @@ function picture(png: Uint8Array) {
     if (String.fromCharCode(...png.slice(at + 4, at + 8)) === 'IDAT')
       png.subarray(at + 8, at + 8 + view.getUint32(at)).forEach(byte => (data += String.fromCharCode(byte)))
   }
-  // Four colours, the last of which is how much is seen of the others.
+  // Kind 6 has a fourth channel, the transparency. The document leaves it out.
   const [colours, space] = kind === 6 ? [4, '[/DeviceN [/R /G /B /A] /DeviceRGB 5 0 R]'] : [3, '/DeviceRGB']
   const predictor = `/DecodeParms << /Predictor 15 /Colors ${colours} /Columns ${width} >>`
   return stream(

@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from 'vitest'
-import { listKind } from '@/records/distribution'
+import { listKind, type DITOMaster } from '@/records/distribution'
 import { apiService } from '@/services/api/api.service'
 import { settingService } from '@/services/session/setting.service'
 import { mgr } from '@/services/session/sign-in-client'
@@ -86,6 +86,58 @@ test('trips of all drivers are chosen by customer and by any of their days', () 
     const arrived = chosenTrips(trips, { ...window, day: 'ATA' })
     expect(new Set(arrived.map(({ state }) => state))).toEqual(new Set(['completed']))
   }
+})
+
+test('a trip that is over says what its driver delivered and collected, order by order', async () => {
+  await openApp('distribution_accept', { as: 'cash' })
+  const { url, call } = apiService
+  const id = tripID('TIEN-COD')
+  const item = () => call<DITOMaster>({ url: url.DOD.Distribution_Item, data: { id } })
+  const act = async (ActionType: string, stop: number, fields = {}) => {
+    const action = { ActionType, DITOMasterID: id, OPSLocationID: stop, ...fields }
+    const reply = await call<{ Error?: string; NewLocationID?: number }>({
+      url: url.DOD.Distribution_Action,
+      data: { action },
+    })
+    expect(reply.Error).toBeUndefined()
+    return reply
+  }
+  const [, first, last] = (await item()).ListLocation
+  const [later, short, unpaid] = first.ListPaymentDirect!.map(({ OrderID }) => OrderID)
+  const hour = (hours: number) => new Date(Date.now() + hours * 3_600_000).toISOString()
+
+  const window = { ListID: [later], ReasonID: 400, DateFrom: hour(1), DateTo: hour(2) }
+  const { NewLocationID: here } = await act('deliveryAfter_Redelivery2', first.ID, window)
+  const { ListLocation: stops, ListGroupProduct: lines } = await item()
+  const again = stops.at(-1)!
+  expect(again.DateComeEstimate).toBe(window.DateFrom)
+  // The cash goes where its order goes.
+  const owedAt = (stop: number) => stops.find(({ ID }) => ID === stop)!.ListPaymentDirect!.map(row => row.OrderID)
+  expect([owedAt(here!), owedAt(again.ID)]).toEqual([[short, unpaid], [later]])
+
+  const ListGroup = lines.filter(line => line.OrderID === unpaid).map(line => ({ ...line, QuantityBBGN: 0 }))
+  await act('editgroupdelivery', here!, { ListGroup })
+  await act('confirmpaymentcod', here!, { OrderID: short, CODItem: { StatusID: 2, Price: 1_000_000 }, InputInt1: 762 })
+  await act('confirmpaymentcod', here!, { OrderID: unpaid, CODItem: { StatusID: 1, Price: 0 } })
+  await act('locationleave', here!)
+  // Who takes a cancelled stop up again finds its goods there.
+  await act('locationcancel', last.ID, { ReasonID: 300 })
+  await act('undoCancelLocation', last.ID)
+  await act('locationcome', last.ID)
+  await act('locationleave', last.ID)
+  await act('locationcancel', again.ID, { ReasonID: 300 })
+
+  expect(await item()).toMatchObject({
+    StatusOfDITOMasterID: 99,
+    QuantityDiff: ListGroup[0].QuantityTranfer! * 2,
+    OrderCancelDeliveryCount: 1,
+    ListCOD: [
+      { CODPlan: 1_250_000, CODDelivery: 0, CODActual: 0, StatusDetail: 'Chưa thu' },
+      { CODDelivery: 2_500_000, CODActual: 1_000_000, TypeOfContractPaymentID: 762, StatusDetail: 'Thu thiếu' },
+      { CODPlan: 3_750_000, CODDelivery: 0, CODActual: 0 },
+      { StatusDetail: 'Đã thu' },
+    ],
+  })
 })
 
 test('a firm that only its flags set apart has a site with them', async () => {

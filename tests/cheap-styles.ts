@@ -16,7 +16,7 @@ export function cheapStyles() {
     if (!displays.has(localName)) displays.set(localName, computed(document.createElement(localName)).display)
     return (element.hasAttribute('style') && element.style.display) || displays.get(localName)!
   }
-  /** The only one that is handed down, and asked for. */
+  /** Unlike `display`, an element takes it over from those around it. */
   function visibilityOf(element: HTMLElement | null): string {
     if (!element) return 'visible'
     return (element.hasAttribute('style') && element.style.visibility) || visibilityOf(element.parentElement)

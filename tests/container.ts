@@ -20,7 +20,7 @@ export interface Change {
   settings?: SysSetting
 }
 
-/** Opens an accepted trip of the container driver's, by its place among them. None other runs. */
+/** Opens an accepted trip of the container driver's, by its place among them. No trip of his is running. */
 export async function openAccepted(place: number, change: Change = {}) {
   let masterID = 0
   const prepare = (tenant: Tenant) => {
@@ -58,6 +58,6 @@ export const containerPosts = (tenant: TestTenant) =>
     .calls('Container_Action')
     .map(body => (body as { action: { ActionType: string } & Record<string, unknown> }).action)
 
-/** The same but for what everything carries. */
+/** The same, without the fields that every post carries. */
 export const postedForContainers = (tenant: TestTenant) =>
   containerPosts(tenant).map(({ COTOMasterID: _, Version: _v, VersionString: _s, ...action }) => action)

@@ -1,4 +1,3 @@
-import { screen } from '@testing-library/dom'
 import { customersOf } from '../server/data/site-trips'
 import { ownCustomer } from '../server/data/company'
 import { siteTrips } from '../server/data/distribution'
@@ -6,7 +5,7 @@ import type { Tenant } from '../server/tenant'
 import { stopKind, stopStatus, type DITOMaster } from '@/records/distribution'
 import type { SysSetting } from '@/records/settings'
 import { settingService, type TenantSettings } from '@/services/session/setting.service'
-import { openApp, type TestTenant } from './open-app'
+import { openApp, tapper, type TestTenant } from './open-app'
 
 /** A trip with goods of the sample customer. */
 export const ownTrip = (tenant: Tenant, state = 'running') =>
@@ -41,8 +40,5 @@ export async function openOwnTrip({ settings = {}, tenant: flags, change, prepar
       prepare?.(server)
     },
   })
-  const tap = async (...names: (string | RegExp)[]) => {
-    for (const name of names) await app.user.click((await screen.findAllByRole('button', { name })).at(-1)!)
-  }
-  return { ...app, tap, record }
+  return { ...app, tap: tapper(app.user), record }
 }

@@ -4,7 +4,7 @@ import type { Operation } from '@/app/endpoints'
 import { siteContainerTrips } from '../server/data/container'
 import { siteTrips } from '../server/data/distribution'
 import type { Tenant } from '../server/tenant'
-import { openApp, type TestTenant } from './open-app'
+import { openApp, tapper, type TestTenant } from './open-app'
 
 const states = { CO: 'manager_container_detail', DI: 'manager_distribution_detail' } as const
 /** A running trip and a planned one of the driver who signs in under this name. */
@@ -22,9 +22,7 @@ export async function openManaged(kind: keyof typeof states, { state = 'running'
   const site = tenant.tenants.find(({ id }) => id === 'mekong')!
   await screen.findByRole('button', { name: 'Thao tác' })
   await vi.waitUntil(() => !screen.queryByRole('status'))
-  const tap = async (...names: (string | RegExp)[]) => {
-    for (const name of names) await user.click((await screen.findAllByRole('button', { name })).at(-1)!)
-  }
+  const tap = tapper(user)
   return {
     id: String(id),
     tenant,

@@ -1,4 +1,5 @@
-import userEvent from '@testing-library/user-event'
+import { screen } from '@testing-library/dom'
+import userEvent, { type UserEvent } from '@testing-library/user-event'
 import { createApp, type App as VueApp } from 'vue'
 import { vi } from 'vitest'
 import App from '@/shell/App.vue'
@@ -8,10 +9,12 @@ import { language } from '@/app/texts'
 import type { Operation } from '@/app/endpoints'
 import type { RightsReply } from '@/records/user'
 import { apiService } from '@/services/api/api.service'
+import { forgetPosts } from '@/services/api/once'
 import { closeLayers } from '@/services/dialogs/layers'
 import { loginService } from '@/services/session/login.service'
 import { clearHistory, goInRole } from '@/services/navigation'
 import { takeUpWork } from '@/services/parked-work'
+import { resetGPS } from '@/services/position/position-loop'
 import { emptySession } from '@/services/session/session'
 import { tellSession } from '@/services/session/session-events'
 import { settingService } from '@/services/session/setting.service'
@@ -22,7 +25,7 @@ import { createServer } from '../server/index'
 import type { Fault, Reach } from '../server/line'
 import type { Answer, Tenant } from '../server/tenant'
 
-/** An upload on the road of `fetch`. Half of it has gone when the server begins to answer. */
+/** An `XMLHttpRequest` that sends through `fetch`. It reports once that half of the upload is done. */
 class LocalRequest {
   status = 0
   responseText = ''
@@ -99,7 +102,14 @@ export function mount() {
   return userEvent.setup({ advanceTimers: milliseconds => vi.isFakeTimers() && vi.advanceTimersByTime(milliseconds) })
 }
 
-/** Also while a test has the clock in its hands. */
+/** Taps buttons one after the other. Of several with the same name it takes the last one, which lies on top. */
+export const tapper =
+  (user: UserEvent) =>
+  async (...names: (string | RegExp)[]) => {
+    for (const name of names) await user.click((await screen.findAllByRole('button', { name })).at(-1)!)
+  }
+
+/** The real clock, for tests that use a fake one. */
 const { setTimeout: wait } = globalThis
 
 export async function closeApp() {
@@ -110,11 +120,13 @@ export async function closeApp() {
   keepToken('')
   closeLayers()
   loading.hide()
-  // Also those that a test has mounted itself: each would go on drawing the next test's popups, and asking for their lists.
+  // An app that stays mounted would go on drawing the next test's popups, and asking for their lists.
   for (const root of [...document.body.children]) (root as { __vue_app__?: VueApp }).__vue_app__?.unmount()
   document.body.replaceChildren()
   clearHistory()
   emptySession()
+  forgetPosts()
+  resetGPS()
   // Work that waits behind the sign-in would show up beside the next test's screen.
   takeUpWork()
   await mgr.signoutRedirect().catch(() => {})

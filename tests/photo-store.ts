@@ -1,16 +1,13 @@
 import type { photoStore as phones, WaitingPhoto } from '@/device/photo-store'
 
-/**
- * Photos that wait on the phone, for a test that looks at them:
- * `vi.mock('@/device/photo-store', () => import('…/tests/photo-store'))`.
- */
+/** The photos that wait on the phone. */
 export const waiting: WaitingPhoto[] = []
-let ids = 0
+let lastID = 0
 
 export const photoStore: typeof phones = {
   async add(photo) {
-    waiting.push({ ...photo, id: ++ids })
-    return ids
+    waiting.push({ ...photo, id: ++lastID })
+    return lastID
   },
   all: async () => [...waiting],
   async remove(id) {

@@ -2,7 +2,9 @@ import { Blob, File } from 'node:buffer'
 import { configure } from '@testing-library/dom'
 import { afterAll, afterEach, beforeEach, vi } from 'vitest'
 import { cheapStyles } from './cheap-styles'
+import { pickPhotos, takePhoto } from './camera'
 import { closeApp } from './open-app'
+import { waiting } from './photo-store'
 
 // Long limits, for a busy machine. They cost nothing, since a wait ends as soon as its condition holds.
 const elementLimit = 15_000
@@ -21,7 +23,7 @@ configure({
 
 cheapStyles()
 
-// What jsdom lacks and the widgets ask for.
+// What the widgets need and jsdom lacks.
 window.scrollTo = () => {}
 Element.prototype.scrollTo = () => {}
 Element.prototype.scrollIntoView = () => {}
@@ -30,12 +32,12 @@ globalThis.ResizeObserver ??= class {
   unobserve() {}
   disconnect() {}
 }
-// Everything is in sight where nothing has a height.
+// Without a layout every element counts as visible.
 globalThis.IntersectionObserver ??= class {
-  constructor(private readonly tell: IntersectionObserverCallback) {}
+  constructor(private readonly report: IntersectionObserverCallback) {}
   observe(target: Element) {
     const seen = { target, isIntersecting: true } as unknown as IntersectionObserverEntry
-    queueMicrotask(() => this.tell([seen], this as unknown as IntersectionObserver))
+    queueMicrotask(() => this.report([seen], this as unknown as IntersectionObserver))
   }
   unobserve() {}
   disconnect() {}
@@ -44,7 +46,7 @@ globalThis.IntersectionObserver ??= class {
 // A canvas that takes every stroke and shows none: the map draws its lines there, and charts measure their letters.
 HTMLCanvasElement.prototype.getContext = () => new Proxy({}, { get: () => () => ({ width: 0 }) }) as never
 
-// Files that can be read and sent: jsdom's can't.
+// jsdom's own files can be neither read nor sent.
 const form = await new Response('', { headers: { 'Content-Type': 'application/x-www-form-urlencoded' } }).formData()
 Object.assign(globalThis, { Blob, File, FormData: form.constructor })
 
@@ -56,7 +58,14 @@ vi.mock('@/services/photo/draw-beside', () => ({
   },
 }))
 
-// The app's log goes to the console, a test's output needs none of it.
+vi.mock('@/device/camera', () => import('./camera'))
+vi.mock('@/device/photo-store', () => import('./photo-store'))
+beforeEach(() => {
+  for (const camera of [takePhoto, pickPhotos]) camera.mockReset()
+  waiting.splice(0)
+})
+
+// The app's log would fill the output of the tests.
 beforeEach(() => void vi.spyOn(console, 'log').mockImplementation(() => {}))
 afterEach(closeApp)
 // Widgets measure their height a moment after they are gone. That has to happen before the page is gone too.

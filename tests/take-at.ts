@@ -12,13 +12,15 @@ import { sayYes } from './say-yes'
 
 export interface Given {
   trip?: Partial<DITOMaster>
+  /** What others have changed in the trip since the phone loaded it. */
+  since?: Partial<DITOMaster>
   stop?: Partial<DITOLocation>
   /** The other stops of the trip. */
   others?: Partial<DITOLocation>[]
   lines?: Partial<DITOGroupProduct>[]
   settings?: SysSetting
   tenant?: TenantSettings
-  /** To the stop. */
+  /** From the phone to the stop. */
   metres?: number
   position?: { Lat: number; Lng: number } | null
   stands?: Partial<Stand>[]
@@ -51,6 +53,7 @@ export function merged(parts: Given[]): Given {
 export async function takeAt(profile: StopProfile, met: string[], step: StopStep, given: Given, button?: string) {
   const {
     trip,
+    since,
     stop,
     others,
     lines = [],
@@ -66,6 +69,7 @@ export async function takeAt(profile: StopProfile, met: string[], step: StopStep
   vi.spyOn(apiService, 'checkDistance').mockReturnValue(position ? metres : -1)
   vi.spyOn(apiService, 'call').mockImplementation(async ({ url, data }) => {
     if (url === apiService.url.DOD.App_Stand_List) return stands as never
+    if (url === apiService.url.DOD.Distribution_Item) return { ...session.trip, ...since } as never
     const { action } = data as { action?: { ActionType: string; StandID?: number } }
     if (action) met.push(`✓ ${action.ActionType}${action.StandID ? ` ${action.StandID}` : ''}`)
     return reply as never

@@ -1,5 +1,5 @@
 import { test } from 'vitest'
-import { openPhone, signIn } from '../browser'
+import { openNextStop, openPhone, signIn } from '../browser'
 import { by, walk } from './walk'
 
 test('whoever sees little or uses no finger can read the customer’s reports', async () => {
@@ -118,7 +118,7 @@ test('whoever sees little or uses no finger can say what he has received', async
   const { button, tab, text } = by(page)
   await signIn(page, 'receives')
   await tab('Đang chạy')
-  await page.locator('[aria-current=step] button').first().click()
+  await openNextStop(page)
   await walk(page, {
     'an order': async () => {
       await button(/^SO.*-2/)

@@ -1,6 +1,6 @@
 import type { Locator } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { openPhone, signIn } from '../browser'
+import { openNextStop, openPhone, signIn } from '../browser'
 import { by, walk } from './walk'
 
 test('whoever sees little or uses no finger can sign in and drive', async () => {
@@ -46,7 +46,7 @@ test('whoever sees little or uses no finger can sign in and drive', async () => 
     },
     'a stop': async () => {
       await tab('TRẠNG THÁI')
-      await page.locator('[aria-current=step] button').first().click()
+      await openNextStop(page)
       await text('VÀO')
     },
     'the menu': async () => {
@@ -110,7 +110,7 @@ test.each([100, 130])(
     await button('Quay lại')
     await tab('Đang chạy')
     await inSight(page.locator('[aria-current=step] b'))
-    await page.locator('[aria-current=step] button').first().click()
+    await openNextStop(page)
     await inSight(named('VÀO'))
   },
 )
@@ -135,7 +135,7 @@ test('whoever sees little or uses no finger can close the orders of a stop one b
   const back = () => page.locator('main footer').getByRole('button', { name: 'Quay lại' }).click()
   await signIn(page, 'surveyed')
   await tab('Đang chạy')
-  await page.locator('[aria-current=step] button').first().click()
+  await openNextStop(page)
   await walk(page, {
     'the stop': () => text('Giao hàng tại'),
     'orders to deliver': async () => {
@@ -209,7 +209,7 @@ test('whoever sees little or uses no finger can advance cash', async () => {
       await text('Thông Tin Vận Chuyển')
     },
     'a pick-up': async () => {
-      await page.locator('[aria-current=step] button').first().click()
+      await openNextStop(page)
       await text('Danh Sách Đơn Hàng')
     },
     'an advance': async () => {
@@ -227,7 +227,7 @@ test('whoever sees little or uses no finger can confirm deliveries one by one', 
   await walk(page, {
     'a delivery': async () => {
       await tab('Đang chạy')
-      await page.locator('[aria-current=step] button').first().click()
+      await openNextStop(page)
       await text('Liên hệ giao hàng')
     },
     'a later delivery': async () => {

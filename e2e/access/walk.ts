@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
+import { ready } from '../browser'
 
 const axe = readFileSync(`${import.meta.dirname}/../../node_modules/axe-core/axe.min.js`, 'utf8')
 
@@ -27,13 +28,17 @@ export async function walk(page: Page, road: Record<string, () => Promise<unknow
   const found: Record<string, string[]> = {}
   for (const [name, open] of Object.entries(road)) {
     await open()
+    await ready(page)
     found[name] = await faults(page)
   }
   expect(found).toEqual(Object.fromEntries(Object.keys(road).map(name => [name, []])))
 }
 
 export const by = (page: Page) => ({
-  button: (name: string | RegExp) => page.getByRole('button', { name }).first().click(),
+  async button(name: string | RegExp) {
+    await ready(page)
+    await page.getByRole('button', { name }).first().click()
+  },
   tab: (name: string) => page.getByRole('tab', { name }).click(),
   text: (text: string | RegExp) => page.getByText(text).first().waitFor(),
 })

@@ -1,5 +1,5 @@
 import { test } from 'vitest'
-import { openPhone, signIn } from '../browser'
+import { openNextStop, openPhone, signIn } from '../browser'
 import { by, walk } from './walk'
 
 test('whoever sees little or uses no finger can run a container trip', async () => {
@@ -12,7 +12,7 @@ test('whoever sees little or uses no finger can run a container trip', async () 
       await text('Đang kế hoạch')
     },
     'a stop': async () => {
-      await page.locator('[aria-current=step] button').first().click()
+      await openNextStop(page)
       await text('LẤY RỖNG TẠI')
     },
     'another depot': async () => {

@@ -8,9 +8,9 @@ type Singles = AtStop<{ DITOPackageID?: number; ListString1?: string[]; ListBD8?
 const onBoard = 1
 const handedOver = 2
 
-let last = 90_000
-/** One that was removed leaves its number to nobody. */
-const nextID = (lists: { ID?: number }[]) => (last = Math.max(last, ...lists.map(({ ID }) => ID ?? 0)) + 1)
+let lastID = 90_000
+/** No number is used twice, not even that of a bag that has been removed. */
+const nextID = (bags: { ID?: number }[]) => (lastID = Math.max(lastID, ...bags.map(({ ID }) => ID ?? 0)) + 1)
 
 /** Marks that only the phone puts on its rows are not stored. */
 const stored = ({
@@ -56,7 +56,7 @@ function unload({ trip: { record }, action: { ListBD10 = [] } }: Lists): Outcome
   record.ListBD10 = record.ListBD10?.filter(({ Code }) => !codes.includes(Code))
 }
 
-/** A list that the server makes, with a code of its own. */
+/** Adds a bag that the driver has asked for: the server makes up its code. */
 function make(bags: PostalBag[], { stop }: Lists, [asked]: PostalBag[]): PostalBag {
   const ID = nextID(bags)
   const Code = `${stop.LocationCode}${asked.LocationToCode}26${String(ID).padStart(8, '0')}`
@@ -102,16 +102,16 @@ export const bags: Rules = {
       const singles = (record.ListBD8DPT ??= [])
       for (const Code of ListString1)
         if (!singles.some(bag => bag.Code === Code)) singles.push({ ID: nextID(singles), Code, PackageID })
-      count(record, PackageID)
+      countSingles(record, PackageID)
     },
   ),
   removeScanBD8Multi: atStop(({ trip: { record }, action: { ListBD8 = [] } }: Singles) => {
     record.ListBD8DPT = record.ListBD8DPT?.filter(({ ID }) => !ListBD8.some(gone => gone.ID === ID))
-    for (const { PackageID } of ListBD8) count(record, PackageID)
+    for (const { PackageID } of ListBD8) countSingles(record, PackageID)
   }),
 }
 
-function count({ ListBD10DPT, ListBD8DPT = [] }: Trip['record'], list?: number) {
-  const bag = ListBD10DPT?.find(({ ID }) => ID === list)
-  if (bag) bag.QuantityPackageScan = ListBD8DPT?.filter(({ PackageID }) => PackageID === list).length
+function countSingles({ ListBD10DPT, ListBD8DPT = [] }: Trip['record'], bagID?: number) {
+  const bag = ListBD10DPT?.find(({ ID }) => ID === bagID)
+  if (bag) bag.QuantityPackageScan = ListBD8DPT?.filter(({ PackageID }) => PackageID === bagID).length
 }

@@ -19,7 +19,7 @@ const confirm = onLines(({ lines, action: { IsStock, Barcode } }: Scan) => {
 export const barcodes: Rules = {
   barcodescan(asked) {
     const { DITOGroupProductID = -1, ListID = [], Barcode } = asked.action as Scan['action']
-    // No order waits here to be taken along.
+    // The code fits no goods of the trip. It could belong to an order that joins the trip now, but there is none here.
     return DITOGroupProductID < 0 && !ListID.length
       ? refuse(`Không có đơn hàng nào mang mã ${Barcode}.`)
       : confirm(asked)

@@ -28,9 +28,9 @@ export const checks: Rules = {
     stop.ListRollCageReturn = ListString1.map((Code): RollCage => known(Code) ?? { ID: ++cages, Code })
   }),
   deleteRollCageReturn: atStop(({ stop, action: { ListID = [] } }) => {
-    const left = stop.ListRollCageReturn?.filter(({ ID }) => !ListID.includes(ID!)) ?? []
-    if (left.length === stop.ListRollCageReturn?.length) return refuse('Roll cage đã được xóa.')
-    stop.ListRollCageReturn = left
+    const remaining = stop.ListRollCageReturn?.filter(({ ID }) => !ListID.includes(ID!)) ?? []
+    if (remaining.length === stop.ListRollCageReturn?.length) return refuse('Roll cage đã được xóa.')
+    stop.ListRollCageReturn = remaining
   }),
   confirmCheckSO: atStop(({ stop, lines }) => {
     if (

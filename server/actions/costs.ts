@@ -21,11 +21,14 @@ interface Change {
   StationItem?: StationFee
 }
 
-const first = 600_000
-let ids = first
-/** Recorded since the server started. */
-export const isRecent = (id: number) => id > first && id <= ids
+const firstID = 600_000
+let lastID = firstID
+/** Whether a cost or fee was recorded after the server's start. */
+export const isRecent = (id: number) => id > firstID && id <= lastID
 const locked = () => refuse('Phí phát sinh đã được duyệt hoặc bị khóa.')
+
+const isDecided = ({ TroubleCostStatusID = costStatus.waiting }: TroubleItem) =>
+  TroubleCostStatusID !== costStatus.waiting
 
 interface Paid {
   trip: { record: Costed }
@@ -40,11 +43,12 @@ function putCost({ trip: { record: trip }, action: { TroubleItem: item, OPSLocat
   const place = { OPSLocationID: stop?.ID, LocationName: stop?.LocationName }
   const { ListFile, ...cost } = item
   const known = trip.ListTrouble?.find(({ ID }) => ID === item.ID)
+  if (known && isDecided(known)) return locked()
   if (known) return void Object.assign(known, cost, stop && place, { ListFile })
   if (item.ID > 0) return refuse('Phí phát sinh không còn tồn tại.')
   trip.ListTrouble = [
     ...(trip.ListTrouble ?? []),
-    { ...cost, ...place, ID: ++ids, ListFile, ...costStates[costStatus.waiting] },
+    { ...cost, ...place, ID: ++lastID, ListFile, ...costStates[costStatus.waiting] },
   ]
 }
 
@@ -55,7 +59,7 @@ function putFee({ trip: { record: trip }, action: { StationItem: item } }: Paid)
   if (known) return void Object.assign(known, item, station && { LocationName: station.Name })
   trip.ListStation = [
     ...(trip.ListStation ?? []),
-    { ...item, ID: ++ids, LocationName: station!.Name, LocationAddress: 'Quốc lộ 1A', IsApproved: false },
+    { ...item, ID: ++lastID, LocationName: station!.Name, LocationAddress: 'Quốc lộ 1A', IsApproved: false },
   ]
 }
 
@@ -64,7 +68,8 @@ export const onTheRoad = {
   addtrouble: putCost,
   edittrouble: putCost,
   deletetrouble({ trip: { record: trip }, action: { TroubleItem } }: Paid): Outcome {
-    if (trip.IsTroubleApproved) return locked()
+    if (trip.IsTroubleApproved || trip.ListTrouble?.some(cost => cost.ID === TroubleItem?.ID && isDecided(cost)))
+      return locked()
     trip.ListTrouble = trip.ListTrouble?.filter(({ ID }) => ID !== TroubleItem?.ID)
   },
   addstationmanual: putFee,
@@ -83,7 +88,7 @@ type HandOver = Asked<{
 const targetOf = ({ trip, action }: HandOver) =>
   trip.record.ListMasterRefer?.find(({ VehicleID }) => VehicleID === action.VehicleReferID)
 
-/** Goods that are still on the vehicle: all lines, or one for each place. */
+/** Answers the goods that are still on the vehicle: line by line, or added up for each place of delivery. */
 const offer =
   (byDelivery: boolean): Rule =>
   (asked: HandOver) => {

@@ -13,17 +13,22 @@ const late = 'Điểm đã được thao tác, vui lòng tải lại chuyến.'
 const isUntouched = ({ DITOLocationStatusID: status }: AtStop['stop']) =>
   status === stopStatus.planned || status === stopStatus.arrived
 
-/** A delivery that is not made, for a reason. `byOrder`: for the orders that the action names, until an agreed time. */
-const instead = (of: Instead, { byOrder = false } = {}) =>
+/**
+ * Ends a delivery without handing the goods over; the driver has to give a reason. `byOrder` ends it only for the orders
+ * that the action names, for which he has agreed on another time.
+ */
+const notDelivered = (instead: Instead, { byOrder = false } = {}) =>
   atStop(({ trip, stop, action }: Failed) => {
     const { ReasonID, StandID, ListID, StockReturnID, DateFrom, DateTo } = action
     if (stop.LocationType !== stopKind.delivery || !isUntouched(stop)) return refuse(late)
     if (!ReasonID) return refuse('Vui lòng nhập <b>lý do</b>.')
     if (byOrder && !ListID?.length) return refuse('Vui lòng chọn đơn hàng.')
     if (byOrder && !(DateFrom! < DateTo!)) return refuse('Thời gian hẹn giao không hợp lệ.')
-    if (of === 'nothing' && trip.record.IsMobileCancelDeliveryChooseStockReturn && !StockReturnID)
+    if (instead === 'nothing' && trip.record.IsMobileCancelDeliveryChooseStockReturn && !StockReturnID)
       return refuse('Vui lòng chọn kho trả về.')
-    return { NewLocationID: endDelivery(trip, stop, of, { orders: byOrder ? ListID : undefined, StandID }) }
+    return {
+      NewLocationID: endDelivery(trip, stop, instead, { orders: byOrder ? ListID : undefined, StandID, DateFrom }),
+    }
   })
 
 /** The ways out of a stop where goods are not handed over. */
@@ -32,7 +37,7 @@ export const failures: Rules = {
     if (stop.DITOLocationStatusID !== stopStatus.arrived) return refuse(late)
     Object.assign(stop, { DITOLocationStatusID: stopStatus.planned, DateCome: null, SortOrderReal: 0 })
   }),
-  /** For the places that it names, or for all. */
+  /** Cancels a pick-up: of the goods for the places that the action names, or of all. */
   locationcancelgetbylocationto: atStop(({ trip, stop, lines, action: { ListID = [], ReasonID } }: Failed) => {
     if (!isUntouched(stop)) return refuse(late)
     if (!ReasonID) return refuse('Vui lòng nhập <b>lý do</b>.')
@@ -42,10 +47,10 @@ export const failures: Rules = {
     )
   }),
 
-  locationcancel: instead('nothing'),
-  deliveryAfter_Redelivery2: instead('sameTrip', { byOrder: true }),
-  deliveryAfter_ReturnOrder2: instead('fromStock', { byOrder: true }),
-  deliveryAfter_Failed: instead('otherTrip'),
+  locationcancel: notDelivered('nothing'),
+  deliveryAfter_Redelivery2: notDelivered('sameTrip', { byOrder: true }),
+  deliveryAfter_ReturnOrder2: notDelivered('fromStock', { byOrder: true }),
+  deliveryAfter_Failed: notDelivered('otherTrip'),
   deliveryFailed: atStop(({ trip, lines, action: { ListID = [] } }) => {
     if (!ListID.length) return refuse('Vui lòng chọn đơn hàng.', 'NoOrder')
     cancelLines(

@@ -28,7 +28,7 @@ function leave({ stop, tenant }: Scanned) {
   moveTurn(tenant, stop, VEHICLE_STATUS.LOADING_COMPLETE)
 }
 /** The vehicle's number in the dock's queue. */
-const turnOf = ({ stop }: Scanned) => (stop.ID % 90) + 10
+export const turnOf = ({ stop }: { stop: { ID: number } }) => (stop.ID % 90) + 10
 
 /** The stops whose receivers have been sent a code. */
 const sent = (_: Tenant) => new Set<number>()

@@ -2,7 +2,7 @@ import type { DITOGroupProduct } from '../../src/records/goods-lines.ts'
 import { atStop, refuse, type Asked, type AtStop, type Outcome, type Rules } from './rules.ts'
 
 type Lines = { ListGroup?: DITOGroupProduct[] }
-/** Of all orders of the stop, or of one, which may have been weighed as a whole. */
+/** The lines of all orders of a stop, or of the one with `OrderID`. `NumberData` is its weight, if it was weighed as a whole. */
 type Received = Lines & { OrderID?: number; NumberData?: number }
 
 const received = [
@@ -17,7 +17,7 @@ const received = [
 ] as const
 const delivered = ['QuantityBBGN', 'VCFBBGN', 'QuantityConfigBBGN', 'ReasonDeliveryID', 'ReasonDeliveryNote'] as const
 
-/** Takes the fields of the posted lines over, if all of them belong to the trip and nothing speaks against any. */
+/** Stores these fields of the posted lines. If one line is not of this trip or has a fault, none is stored. */
 function store(
   { trip, action: { ListGroup = [] } }: Asked<Lines>,
   fields: readonly (keyof DITOGroupProduct)[],
@@ -36,19 +36,20 @@ function store(
     )
 }
 
-const isMissing = (quantity?: number | null) => !((quantity ?? -1) >= 0) && 'sản lượng không hợp lệ.'
+const faultOfQuantity = (quantity?: number | null) => !((quantity ?? -1) >= 0) && 'sản lượng không hợp lệ.'
 
 /** Quantities that the driver counts at his stops. */
 export const goods: Rules = {
   editgroupstock: atStop((asked: AtStop<Received>) => {
     const { OrderID, NumberData } = asked.action
-    const own = asked.lines.filter(line => !OrderID || line.OrderID === OrderID)
-    const isForeign = ({ ID }: DITOGroupProduct) => !own.some(line => line.ID === ID) && 'hàng không thuộc đơn này.'
-    const refused = store(asked, received, line => isMissing(line.QuantityTranfer) || isForeign(line))
+    const orderLines = asked.lines.filter(line => !OrderID || line.OrderID === OrderID)
+    const faultOfOrder = ({ ID }: DITOGroupProduct) =>
+      !orderLines.some(line => line.ID === ID) && 'hàng không thuộc đơn này.'
+    const refused = store(asked, received, line => faultOfQuantity(line.QuantityTranfer) || faultOfOrder(line))
     if (refused) return refused
     asked.stop.IsQuantityChanged = true
     // All that was taken on board is to be delivered.
-    for (const line of own)
+    for (const line of orderLines)
       Object.assign(
         line,
         { QuantityBBGN: line.QuantityTranfer, QuantityReturn: 0 },
@@ -61,9 +62,9 @@ export const goods: Rules = {
   }),
   editgroupdelivery: (asked: Asked<Lines>) => {
     const { IsMobileTruckChangeQuantityReturn } = asked.trip.record
-    const isTooMuch = ({ QuantityBBGN = 0, QuantityTranfer = 0, IsOverTransfer }: DITOGroupProduct) =>
+    const faultOfExcess = ({ QuantityBBGN = 0, QuantityTranfer = 0, IsOverTransfer }: DITOGroupProduct) =>
       !IsOverTransfer && QuantityBBGN > QuantityTranfer && 'sản lượng giao vượt sản lượng đã nhận.'
-    const refused = store(asked, delivered, line => isMissing(line.QuantityBBGN) || isTooMuch(line))
+    const refused = store(asked, delivered, line => faultOfQuantity(line.QuantityBBGN) || faultOfExcess(line))
     if (refused) return refused
     for (const { ID, QuantityReturn } of asked.action.ListGroup ?? []) {
       const line = asked.trip.record.ListGroupProduct.find(other => other.ID === ID)!

@@ -1,27 +1,23 @@
 import type { DITOLocation } from '../../src/records/distribution.ts'
 import type { Trip } from '../data/distribution.ts'
-import { stands } from '../data/places.ts'
+import { placeFields, stands } from '../data/places.ts'
 import { atStop, refuse, stopKind, stopStatus, type Asked, type AtStop, type Outcome, type Rules } from './rules.ts'
 
 function addYard(
   { ListLocation: stops }: Trip['record'],
   place: number,
   id?: number,
-  more?: Partial<DITOLocation>,
+  fields?: Partial<DITOLocation>,
 ): Outcome {
   const yard = stands.find(stand => stand.id === id)
   if (!yard) return refuse('Bãi xe không tồn tại.')
   stops.splice(place, 0, {
     ID: Math.max(...stops.map(({ ID }) => ID)) + 1,
-    LocationID: yard.id,
-    LocationName: yard.name,
-    LocationAddress: yard.address,
+    ...placeFields(yard),
     LocationType: stopKind.hub,
     SortOrder: 0,
     DITOLocationStatusID: stopStatus.planned,
-    Lat: yard.lat,
-    Lng: yard.lng,
-    ...more,
+    ...fields,
   })
   stops.forEach((stop, i) => (stop.SortOrder = i + 1))
 }

@@ -3,7 +3,7 @@ import { gather } from '../gather.ts'
 import type { Request } from '../tenant.ts'
 import { refuse, type Outcome, type Rule, type TripAction } from './rules.ts'
 
-/** What `Distribution_Action` does, by `ActionType`. How one is added stands in `rules.ts`. */
+/** What `Distribution_Action` does, by `ActionType`. `rules.ts` says how to add an action. */
 const tripActions = gather<Rule>(
   import.meta.glob(['./*.ts', '!./index.ts', '!./rules.ts', '!./*.test.ts'], { eager: true }),
 )

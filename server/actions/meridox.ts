@@ -11,7 +11,7 @@ type Advance = AtStop<{ ActionCODAdvance?: { AdvanceTypeID: number; CODDriver: n
 const advances = new WeakMap<DITOLocation, CODAdvance & { AdvanceTypeID?: number }>()
 export const advanceOf = (stop: DITOLocation) => advances.get(stop) ?? {}
 
-/** The office has counted the cash. */
+/** The office has counted the cash that a driver advanced: `CODOperator` is what it found. */
 export function approveAdvance(
   { record }: Trip,
   stop: DITOLocation,
@@ -37,20 +37,21 @@ export const meridox: Rules = {
     stop.CODAdvanceStatusID = advanceStatus.declared
   }),
   orderNote: atStop(({ lines, action: { OrderID, Note } }: AtStop<{ OrderID?: number; Note?: string }>) => {
-    const own = lines.filter(line => line.OrderID === OrderID)
-    if (!own.length) return refuse('Đơn hàng không thuộc điểm này.')
-    for (const line of own) line.CustomOrderNote = Note
+    const orderLines = lines.filter(line => line.OrderID === OrderID)
+    if (!orderLines.length) return refuse('Đơn hàng không thuộc điểm này.')
+    for (const line of orderLines) line.CustomOrderNote = Note
   }),
   /** The delivered quantities of one order. */
   updateGroup: atStop(({ lines, action: { ListGroup = [] } }: AtStop<{ ListGroup?: DITOGroupProduct[] }>) => {
-    const own = new Map(lines.map(line => [line.ID, line]))
-    if (!ListGroup.length || !ListGroup.every(({ ID }) => own.has(ID))) return refuse('Hàng không thuộc điểm này.')
+    const orderLines = new Map(lines.map(line => [line.ID, line]))
+    if (!ListGroup.length || !ListGroup.every(({ ID }) => orderLines.has(ID)))
+      return refuse('Hàng không thuộc điểm này.')
     if (!ListGroup.every(({ QuantityBBGN }) => (QuantityBBGN ?? -1) >= 0)) return refuse('Sản lượng giao không hợp lệ.')
-    for (const { ID, QuantityBBGN } of ListGroup) countDelivered(own.get(ID)!, QuantityBBGN)
+    for (const { ID, QuantityBBGN } of ListGroup) countDelivered(orderLines.get(ID)!, QuantityBBGN)
   }),
   deliveryConfirm: atStop(({ lines, action: { ListID = [] } }) => {
-    const own = lines.filter(({ OrderID }) => ListID.includes(OrderID))
-    if (!own.some(({ HasUpload }) => HasUpload)) return refuse('Đơn hàng chưa có chứng từ.')
-    for (const line of own) line.DITOGroupProductStatusID = lineStatus.delivered
+    const orderLines = lines.filter(({ OrderID }) => ListID.includes(OrderID))
+    if (!orderLines.some(({ HasUpload }) => HasUpload)) return refuse('Đơn hàng chưa có chứng từ.')
+    for (const line of orderLines) line.DITOGroupProductStatusID = lineStatus.delivered
   }),
 }

@@ -14,6 +14,8 @@ const released = 3
 type Money = AtStop<{
   OrderID?: number
   CODItem?: CollectedMoney
+  /** How it was paid, where the driver was asked. */
+  InputInt1?: number
   Note?: string
   ReasonNote?: string
   /** An order, and its lines with the delivered quantities. */
@@ -22,18 +24,19 @@ type Money = AtStop<{
   ListTripSurvey?: TripSurvey[]
 }>
 
-/** Allows an action once the driver has been at the stop; some confirm their cash only in the evening. */
-const there = (rule: (asked: Money) => Outcome): Rule =>
+/** Allows an action from the arrival on, also after the departure: some drivers confirm their cash only in the evening. */
+const afterArrival = (rule: (asked: Money) => Outcome): Rule =>
   atStop((asked: Money) =>
     asked.stop.DITOLocationStatusID > stopStatus.planned ? rule(asked) : refuse('Vui lòng thao tác đến điểm trước.'),
   )
 
 /** Stores what the driver says about an order's money, and adds up the trip's sums again. */
-function takeDown(
+function notePayment(
   record: Trip['record'],
   stop: DITOLocation,
   order: number,
   { StatusID, Price = 0, Note }: CollectedMoney = {},
+  paymentType?: number,
 ) {
   const payments = stop.ListPaymentDirect ?? []
   const payment = payments.find(({ OrderID }) => OrderID === order)
@@ -41,25 +44,26 @@ function takeDown(
   Object.assign(payment, {
     StatusOfOrderDirectPaymentID: StatusID ?? null,
     DataCOD: StatusID ? { StatusID, Price, Note } : null,
+    ...(paymentType && { TypeOfContractPaymentID: paymentType }),
   })
   for (const cod of record.ListCOD ?? []) if (cod.OrderCode === payment.OrderCode) cod.CODByDriver = Price
   record.CODPriceTotal = sum(record.ListCOD ?? [], 'CODByDriver')
-  // Nothing keeps the driver any longer.
+  // Once the driver has said something about every order, he may leave.
   if (!isOwed(stop))
     Object.assign(stop, { IsMobileTruckConfirmCODDelivery: false, IsMobileTruckConstraintDirectPayment: false })
 }
 
-/** Some orders have no word about their money yet. */
+/** Whether the driver has still to say of an order if it was paid. */
 export const isOwed = ({ ListPaymentDirect }: DITOLocation) =>
   !!ListPaymentDirect?.some(payment => !payment.StatusOfOrderDirectPaymentID)
 
-const oneOrder = there(({ trip: { record }, stop, action: { OrderID, CODItem } }) => {
+const oneOrder = afterArrival(({ trip: { record }, stop, action: { OrderID, CODItem, InputInt1 } }) => {
   if (!CODItem || !stop.ListPaymentDirect?.some(payment => payment.OrderID === OrderID))
     return refuse('Đơn hàng không có tiền cần thu tại điểm này.')
-  takeDown(record, stop, OrderID!, CODItem)
+  notePayment(record, stop, OrderID!, CODItem, InputInt1)
 })
 
-/** Freight: one tenant's app names nothing but its order. */
+/** Whether the freight of an order was paid. One tenant's app names the order alone, so stop and amount are looked up. */
 const freight =
   (StatusID: number): Rule =>
   asked => {
@@ -81,41 +85,48 @@ export const money: Rules = {
   confirmnopaymentorder: freight(notCollected),
   confirmpaymentcod: oneOrder,
   /** What the driver has said about single orders stays. */
-  confirmpaymentcodall: there(({ trip: { record }, stop, action: { Note } }) => {
+  confirmpaymentcodall: afterArrival(({ trip: { record }, stop, action: { Note, InputInt1 } }) => {
     for (const { OrderID, RoutePrice, DataCOD } of stop.ListPaymentDirect ?? [])
-      if (!DataCOD?.StatusID) takeDown(record, stop, OrderID, { StatusID: collected, Price: RoutePrice, Note })
+      if (!DataCOD?.StatusID)
+        notePayment(record, stop, OrderID, { StatusID: collected, Price: RoutePrice, Note }, InputInt1)
   }),
-  confirmCOD7pk: there(({ trip: { record }, stop, lines, action: { ListID = [], ListTripSurvey } }) => {
+  confirmCOD7pk: afterArrival(({ trip: { record }, stop, lines, action: { ListID = [], ListTripSurvey } }) => {
     const orders = lines.filter(({ OrderID }) => ListID.includes(OrderID))
     if (!orders.length) return refuse('Vui lòng chọn ít nhất 1 đơn hàng.')
     for (const line of orders) {
       line.DITOGroupProductStatusID = lineStatus.delivered
-      takeDown(record, stop, line.OrderID, { StatusID: collected, Price: line.RoutePrice })
+      notePayment(record, stop, line.OrderID, { StatusID: collected, Price: line.RoutePrice })
     }
     if (ListTripSurvey) record.ListTripSurvey = ListTripSurvey
   }),
 
-  confirmPick: there(({ stop, lines }) => {
+  confirmPick: afterArrival(({ stop, lines }) => {
     for (const line of lines) line.ConfirmStatusID = confirmedByDriver
     stop.DriverConfirmPickStatusID = released
   }),
-  confirmDeliveryAndCod: there(({ trip: { record }, stop, lines, action: { ID, ListGroup = [], CODItem } }) => {
+  confirmDeliveryAndCod: afterArrival(({ trip: { record }, stop, lines, action }) => {
+    const { ID, ListGroup = [], CODItem, InputInt1 } = action
     const named = lines.filter(line => ListGroup.some(({ ID }) => ID === line.ID))
     if (!named.length) return refuse('Hàng không thuộc điểm này.')
     for (const line of named) {
-      line.QuantityBBGN = ListGroup.find(({ ID }) => ID === line.ID)!.QuantityBBGN
+      const { QuantityBBGN } = ListGroup.find(({ ID }) => ID === line.ID)!
+      Object.assign(line, { QuantityBBGN, QuantityReturn: Math.max(0, (line.QuantityTranfer ?? 0) - QuantityBBGN) })
       line.DITOGroupProductStatusID = lineStatus.delivered
     }
     // A single order pays the amount in the form, several pay what each of them owes.
-    if (ID) takeDown(record, stop, ID, CODItem ?? { StatusID: collected })
+    if (ID) notePayment(record, stop, ID, CODItem ?? { StatusID: collected }, InputInt1)
     else
       for (const { OrderID, RoutePrice } of stop.ListPaymentDirect ?? [])
-        takeDown(record, stop, OrderID, { StatusID: collected, Price: RoutePrice })
+        notePayment(record, stop, OrderID, { StatusID: collected, Price: RoutePrice }, InputInt1)
   }),
-  unConfirmDeliveryAndCod: there(({ trip: { record }, stop, lines }) => {
+  unConfirmDeliveryAndCod: afterArrival(({ trip: { record }, stop, lines }) => {
     for (const line of lines)
-      Object.assign(line, { DITOGroupProductStatusID: lineStatus.picked, QuantityBBGN: line.QuantityTranfer })
-    for (const { OrderID } of stop.ListPaymentDirect ?? []) takeDown(record, stop, OrderID)
+      Object.assign(line, {
+        DITOGroupProductStatusID: lineStatus.picked,
+        QuantityBBGN: line.QuantityTranfer,
+        QuantityReturn: 0,
+      })
+    for (const { OrderID } of stop.ListPaymentDirect ?? []) notePayment(record, stop, OrderID)
     record.ListGroupProduct = record.ListGroupProduct.filter(line => !(line.IsGroupReturn && lines.includes(line)))
   }),
 }

@@ -4,7 +4,7 @@ import { refuse, stopStatus, type Asked, type Rules } from './rules.ts'
 
 export type Sorted = { ListLocation?: Pick<DITOLocation, 'ID'>[] }
 
-/** The stops take one another's places in the trip, in the order in which they are named; all others keep theirs. */
+/** Puts stops into the order in which they are named. They share the places that they had: all other stops keep theirs. */
 export function putInOrder({ record }: Trip, { ListLocation: named = [] }: Sorted) {
   const moved = named.flatMap(({ ID }) => record.ListLocation.find(stop => stop.ID === ID) ?? [])
   const places = moved.map(({ SortOrder }) => SortOrder).sort((a, b) => a - b)

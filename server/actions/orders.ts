@@ -1,4 +1,5 @@
 import type { TripSurvey } from '../../src/records/distribution.ts'
+import { paymentTypes } from '../data/listed-rows.ts'
 import { endDelivery } from '../data/undelivered.ts'
 import { atStop, isOpen, refuse, stopStatus, type AtStop, type Outcome, type Rules } from './rules.ts'
 
@@ -10,15 +11,12 @@ type OfOrder = AtStop<{
   ListTripSurvey?: TripSurvey[]
 }>
 
-/** Something about one order of the stop. */
+/** A rule for one order of a stop: `lines` are those of the order alone. */
 const ofOrder = (rule: (asked: OfOrder) => Outcome) =>
   atStop((asked: OfOrder) => {
     const lines = asked.lines.filter(({ OrderID }) => OrderID === asked.action.OrderID)
     return lines.length ? rule({ ...asked, lines }) : refuse('Đơn hàng không thuộc điểm này.')
   })
-
-/** By `App_TypeOfPayment_List`. */
-const methods = ['Tiền mặt', 'Chuyển khoản', 'Quẹt thẻ', 'Ví điện tử']
 
 /** Stops whose orders are closed one by one: what `money.ts` and `failures.ts` don't do for them. */
 export const orders: Rules = {
@@ -26,9 +24,9 @@ export const orders: Rules = {
     for (const line of lines) line.StatusPackageReturnID = line.StatusPackageReturnID === 2 ? 3 : 5
   }),
   changePaymentMethod: ofOrder(({ lines, action: { InputInt1 = 0 } }) => {
-    if (!methods[InputInt1 - 1]) return refuse('Hình thức thanh toán không hợp lệ.')
-    for (const line of lines)
-      Object.assign(line, { TypeOfPaymentID: InputInt1, TypeOfPaymentName: methods[InputInt1 - 1] })
+    const TypeOfPaymentName = paymentTypes[InputInt1 - 1]
+    if (!TypeOfPaymentName) return refuse('Hình thức thanh toán không hợp lệ.')
+    for (const line of lines) Object.assign(line, { TypeOfPaymentID: InputInt1, TypeOfPaymentName })
   }),
   locationCancelDelivery: atStop(({ trip, stop, action: { ListID, ReasonID, StockReturnID = -1 } }: OfOrder) => {
     if (!isOpen(stop) && stop.DITOLocationStatusID !== stopStatus.planned)

@@ -10,7 +10,7 @@
  *     }
  *
  * A rule changes the records that the next `Distribution_Item` answers, or refuses and changes nothing.
- * What else it answers is the reply; nothing stands for an empty one.
+ * What it answers is the reply to the app; a rule that answers nothing has an empty reply sent.
  */
 import { stopKind, stopStatus, tripStatus, type DITOLocation } from '../../src/records/distribution.ts'
 import { lineStatus, type DITOGroupProduct } from '../../src/records/goods-lines.ts'
@@ -37,13 +37,13 @@ export type Asked<Fields = unknown> = Omit<Request, 'body'> & {
   /** All trips of the driver. */
   trips: Trip[]
 }
-/** Also the stop that the action names, and the lines that are loaded or delivered there. */
+/** An action at a stop. `lines` are the goods that are loaded or delivered there. */
 export type AtStop<Fields = unknown> = Asked<Fields> & { stop: DITOLocation; lines: DITOGroupProduct[] }
-/** The lines that the action names. */
+/** An action on the goods lines that it names. */
 export type OnLines<Fields = unknown> = Asked<Fields> & { lines: DITOGroupProduct[] }
 
 export type Outcome = ServerReply | void
-/** Declared as a method's type: only so may a rule ask for more fields than every action has. */
+/** The type of a method, which TypeScript checks less strictly: only so may a rule read fields that not every action has. */
 type RuleFor<Given> = { rule(asked: Given): Outcome }['rule']
 export type Rule = RuleFor<Asked>
 export type Rules = Record<string, Rule>
@@ -51,7 +51,7 @@ export type Rules = Record<string, Rule>
 export const refuse = (Error: string, ErrorCode?: string): ServerReply => ({ Error, ErrorCode })
 export const now = () => new Date().toISOString()
 
-/** Several stops may be at one place: the lines delivered there name theirs. */
+/** The goods that are loaded or delivered at a stop. Where several deliveries go to one place, the lines name their stop. */
 export const linesAt = ({ record }: Trip, { ID, LocationID, LocationType }: DITOLocation) =>
   record.ListGroupProduct.filter(line =>
     LocationType === stopKind.pickUp

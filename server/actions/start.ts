@@ -8,7 +8,7 @@ interface Reading<Fields> {
   trip: { record: { KMStart?: number | null; KMEnd?: number | null } }
   action: { ActionType: string } & Fields
 }
-/** For trips of all kinds. */
+/** Readings of the odometer, for delivery and container trips. */
 export const odometer = {
   inputkmstart({ trip, action: { KMStart } }: Reading<{ KMStart?: number }>) {
     if (!KMStart) return refuse('Số KM không hợp lệ.')
@@ -22,7 +22,7 @@ export const odometer = {
 
 /** The start of a trip, and its odometer. */
 export const start: Rules = {
-  /** Looks for reasons against a start. Nothing is refused for good yet. */
+  /** Says what speaks against a start, so that the app can ask the driver. Only `start` refuses it for good. */
   startcheck: ({ trip: { record, lacks }, trips }) => {
     const earlier = trips.find(other => other.state === 'accepted' && other.record.ETD! < record.ETD!)
     if (record.IsMobileWarningStart && earlier) return refuse(earlier.record.Code)

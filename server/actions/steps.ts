@@ -1,4 +1,4 @@
-import { driveToYard } from '../data/trip-course.ts'
+import { driveToYard, hasStopsAhead } from '../data/trip-course.ts'
 import { isOwed } from './money.ts'
 import {
   atStop,
@@ -16,7 +16,7 @@ import {
 
 type Step = AtStop<{ StandID?: number }>
 
-/** A step is taken once, from the status before it. */
+/** A step leads a stop from one of the statuses `from` to the status `to`, once, and notes its time in the field `date`. */
 const step = (
   from: number[],
   to: number,
@@ -31,14 +31,10 @@ const step = (
     if (refused) return refused
     stop.DITOLocationStatusID = to
     stop[date] = now()
-    const isBack = stop.TypeOfTOLocationID === 666
-    if (isBack) stop.DITOLocationStatusID = stopStatus.left
+    const isFinalYard = stop.TypeOfTOLocationID === 666
+    if (isFinalYard) stop.DITOLocationStatusID = stopStatus.left
     // The trip ends with its last stop.
-    if (
-      isBack ||
-      !trip.record.ListLocation.some(other => other.DITOLocationStatusID === stopStatus.planned || isOpen(other))
-    )
-      complete(asked)
+    if (isFinalYard || !hasStopsAhead(trip)) complete(asked)
   })
 
 function arrive({ stop, trip: { record } }: Step): Outcome {
@@ -57,12 +53,14 @@ function leave({ stop, lines, trip: { record }, action: { StandID } }: Step): Ou
     if (stop.LocationType === stopKind.pickUp) {
       line.DITOGroupProductStatusID = lineStatus.picked
       line.DateFromLeave = now()
+      if (stop.IsQuantityChanged) continue
       line.QuantityTranfer ||= line.QuantityPlan
       line.QuantityBBGN ||= line.QuantityTranfer
     }
     if (stop.LocationType === stopKind.delivery && !line.IsCancelDelivery) {
       line.DITOGroupProductStatusID = lineStatus.delivered
-      line.QuantityBBGN ||= line.QuantityTranfer
+      // A quantity of 0 stays: none of it may have been delivered.
+      line.QuantityBBGN ??= line.QuantityTranfer
     }
   }
 }
@@ -78,8 +76,19 @@ export const steps: Rules = {
   locationloadingend: step([stopStatus.loading], stopStatus.loaded, 'LoadingEnd'),
   locationleave: step([stopStatus.arrived, stopStatus.loading, stopStatus.loaded], stopStatus.left, 'DateLeave', leave),
   inputkmleave: atStop(({ stop, action }: AtStop<{ KMLeave?: number }>) => void (stop.KMLeave = action.KMLeave)),
-  cancelLocation: atStop(({ stop }) => void (stop.DITOLocationStatusID = stopStatus.cancelled)),
-  undoCancelLocation: atStop(({ stop }) => void (stop.DITOLocationStatusID = stopStatus.planned)),
+  // A stop that was left out can be taken up again: the driver says himself that the trip is over.
+  cancelLocation: atStop(({ stop, trip }) => {
+    stop.DITOLocationStatusID = stopStatus.cancelled
+    if (!hasStopsAhead(trip)) trip.record.IsCompletedMobile = true
+  }),
+  undoCancelLocation: atStop(({ stop, trip, lines }) => {
+    if (stop.RedeliveryStatusID && !lines.length) return refuse('Hàng của điểm này đã được hẹn giao ở điểm khác.')
+    Object.assign(stop, { DITOLocationStatusID: stopStatus.planned, DateCome: null, RedeliveryStatusID: undefined })
+    // Goods that were refused here are to be delivered again.
+    if (stop.LocationType === stopKind.delivery)
+      for (const line of lines) Object.assign(line, { IsCancelDelivery: false, IsRedelivery: false, CancelTypeID: 0 })
+    trip.record.IsCompletedMobile = false
+  }),
   checkScanBD10: atStop(({ stop, trip }) => {
     const missing = trip.record.ListBD10?.filter(bag => bag.LocationToCode === stop.LocationCode && bag.StatusID === 1)
     if (missing?.length)
@@ -89,7 +98,7 @@ export const steps: Rules = {
     ({ stop, action }: AtStop<{ HubStatusID?: number }>) => void (stop.HubStatusID = action.HubStatusID),
   ),
 
-  // The server only notes them.
+  // Calls and toll stations, which change nothing in the trip.
   callCus: () => undefined,
   callSalesman: () => undefined,
   addstation: () => undefined,

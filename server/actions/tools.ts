@@ -1,6 +1,6 @@
 import type { DITOLocation } from '../../src/records/distribution.ts'
 import { drivers } from '../data/company.ts'
-import { stands } from '../data/places.ts'
+import { placeFields, stands } from '../data/places.ts'
 import { partnerPlaces } from '../data/listed-rows.ts'
 import type { Tenant } from '../tenant.ts'
 import { atStop, refuse, type Asked, type AtStop, type Rules } from './rules.ts'
@@ -23,13 +23,7 @@ export const tools: Rules = {
   changeHub: atStop(({ stop, action: { HubID } }: AtStop<{ HubID: number }>) => {
     const yard = stands.find(({ id }) => id === HubID)
     if (!yard) return refuse('Bãi xe không tồn tại.')
-    Object.assign(stop, {
-      LocationID: yard.id,
-      LocationName: yard.name,
-      LocationAddress: yard.address,
-      Lat: yard.lat,
-      Lng: yard.lng,
-    })
+    Object.assign(stop, placeFields(yard))
   }),
   notedriverlocation: atStop(({ stop, action }: AtStop<{ Note: string }>) => void (stop.DriverNote = action.Note)),
   paymentcollectlocation: atStop(

@@ -23,7 +23,7 @@ export const checks: Rules = {
       stop.HubStatusID = HubStatusID
     },
   ),
-  /** Of the port that the containers really go to. */
+  /** The driver confirms the port that the containers really go to. */
   updateDelivery({ trip: { record }, action }: Asked<{ DeliveryStatusID?: number; CATLocationID?: number }>) {
     const asked = record.ListLocation.filter(({ IsUpdateDeliveryStatus }) => IsUpdateDeliveryStatus)
     const stop =

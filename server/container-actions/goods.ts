@@ -9,7 +9,10 @@ import { atStop, refuse, type Asked, type AtStop, type Outcome, type Rules } fro
 
 type Counted = Asked<{ ListGroupProduct?: COTOGroupProduct[] }>
 
-/** Stores the counted quantities of the lines at one end of their way: from then on nobody is asked for them there. */
+/**
+ * Stores the quantities that were counted where lines are loaded, or where they are delivered (`place`). `mark` is the
+ * stop's field that makes the app ask for them: it is taken away.
+ */
 const count =
   (
     fields: (keyof COTOGroupProduct)[],
@@ -18,10 +21,10 @@ const count =
   ) =>
   ({ trip: { record }, action: { ListGroupProduct: given = [] } }: Counted): Outcome => {
     for (const line of given) {
-      const own = record.ListGroupProduct.find(({ ID }) => ID === line.ID)
-      if (!own) return refuse('Hàng không thuộc chuyến này.')
-      for (const field of fields) Object.assign(own, { [field]: line[field] })
-      for (const stop of record.ListLocation) if (stop.LocationID === own[place]) stop[mark] &&= false
+      const known = record.ListGroupProduct.find(({ ID }) => ID === line.ID)
+      if (!known) return refuse('Hàng không thuộc chuyến này.')
+      for (const field of fields) Object.assign(known, { [field]: line[field] })
+      for (const stop of record.ListLocation) if (stop.LocationID === known[place]) stop[mark] &&= false
     }
   }
 

@@ -3,7 +3,10 @@ import { gather } from '../gather.ts'
 import type { Request } from '../tenant.ts'
 import { refuse, type ContainerAction, type Outcome, type Rule } from './rules.ts'
 
-/** What `Container_Action` and its two neighbours do, by `ActionType`. How one is added stands in `rules.ts`. */
+/**
+ * What `Container_Action`, `Container_ActionAsync` and `Mobile_Container_EditLocation` do, by `ActionType`. `rules.ts` says
+ * how to add an action.
+ */
 const containerActions = gather<Rule>(
   import.meta.glob(['./*.ts', '!./index.ts', '!./rules.ts', '!./*.test.ts'], { eager: true }),
 )

@@ -2,7 +2,7 @@ import type { COTOContainer } from '../../src/records/container.ts'
 import { refuse, type Asked, type Rules } from './rules.ts'
 
 const letters = 'ABCDEFGHIJKLMNOPQRSTUVWXYZ'
-/** Letters count from 10 on, without the multiples of 11. */
+/** The value of a digit or letter in a container's number. Letters count from 10 on, without the multiples of 11. */
 const valueOf = (sign: string) => {
   const place = letters.indexOf(sign)
   return place < 0 ? Number(sign) : 10 + place + Math.floor((9 + place) / 10)

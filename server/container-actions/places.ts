@@ -1,10 +1,11 @@
 import { stopKind, type COTOContainer } from '../../src/records/container.ts'
-import { stands, warehouses, type Place } from '../data/places.ts'
+import { placeFields, stands, warehouses, type Place } from '../data/places.ts'
+import { turnOf } from '../actions/gates.ts'
 import { depots, ports } from '../data/yard-day.ts'
 import { atStop, isOpen, refuse, type Asked, type AtStop, type Outcome, type Rules } from './rules.ts'
 
-/** The first line has all depots, the second one of them. */
-const yardsOf = (line?: number) => (line === 651 ? depots : depots.slice(1))
+/** The first shipping line (651) uses all depots, the second one only some. */
+const depotsOf = (shippingLine?: number) => (shippingLine === 651 ? depots : depots.slice(1))
 
 export interface PlaceFilter {
   ActionTypeID: number
@@ -13,7 +14,7 @@ export interface PlaceFilter {
 
 /** Where containers can be taken, returned or delivered. */
 export const listPlaces = ({ ActionTypeID, PartnerID }: PlaceFilter): Place[] =>
-  ({ 1: stands, 2: yardsOf(PartnerID), 3: warehouses, 4: ports })[ActionTypeID] ?? []
+  ({ 1: stands, 2: depotsOf(PartnerID), 3: warehouses, 4: ports })[ActionTypeID] ?? []
 
 type Moved = Asked<{
   OPSContainerID?: number
@@ -21,7 +22,7 @@ type Moved = Asked<{
   ListContainerRequest?: { OPSContainerID: number }[]
 }>
 
-/** Containers go elsewhere, and the stop that is made for them with them. */
+/** Sends containers to another place, and moves the stop that they were to be brought to. */
 function move(field: 'LocationDepotID' | 'LocationDepotReturnID' | 'LocationToID', kind: number) {
   return ({ trip: { record }, action }: Moved): Outcome => {
     const place = [...stands, ...warehouses, ...depots, ...ports].find(({ id }) => id === action.LocationID)
@@ -34,19 +35,11 @@ function move(field: 'LocationDepotID' | 'LocationDepotReturnID' | 'LocationToID
     for (const container of moved as COTOContainer[]) container[field] = place.id
     if (kind === stopKind.delivery)
       for (const line of record.ListGroupProduct) if (ids.includes(line.OPSContainerID)) line.LocationToID = place.id
-    if (stop)
-      Object.assign(stop, {
-        LocationID: place.id,
-        LocationCode: place.code,
-        LocationName: place.name,
-        LocationAddress: place.address,
-        Lat: place.lat,
-        Lng: place.lng,
-      })
+    if (stop) Object.assign(stop, placeFields(place))
   }
 }
-const get = move('LocationDepotID', stopKind.takeEmpty)
-const giveBack = move('LocationDepotReturnID', stopKind.returnEmpty)
+const takeEmpty = move('LocationDepotID', stopKind.takeEmpty)
+const returnEmpty = move('LocationDepotReturnID', stopKind.returnEmpty)
 
 type Scanned = AtStop<{ Barcode?: string; InputInt1?: number }>
 
@@ -60,15 +53,12 @@ const atDock = (rule: (asked: Scanned) => Outcome) =>
   })
 const question = ({ stop, action }: Scanned) => `Xác nhận vào <b>${action.Barcode}</b> của ${stop.LocationName}?`
 const enter = ({ stop }: Scanned) => void Object.assign(stop, { IsShowScanQRCode: false, IsShowScanQRCodeOUT: true })
-/** The vehicle's number in the dock's queue. */
-const turnOf = ({ stop }: Scanned) => (stop.ID % 90) + 10
-
 /** Depots and ports that the driver names himself, and docks. */
 export const places: Rules = {
-  depotget: get,
-  depotget_carrier: get,
-  depotreturn: giveBack,
-  depotreturn_carrier: giveBack,
+  depotget: takeEmpty,
+  depotget_carrier: takeEmpty,
+  depotreturn: returnEmpty,
+  depotreturn_carrier: returnEmpty,
   seaport: move('LocationToID', stopKind.delivery),
 
   checkDockQR: atDock(asked => ({ OutputString1: question(asked) })),

@@ -9,6 +9,7 @@
  * A rule changes the records that the next `Container_Item` answers, or refuses and changes nothing.
  */
 import { stopStatus, tripStatus, type COTOLocation } from '../../src/records/container.ts'
+import type { ManagerCOTOMaster } from '../../src/records/managed-trips.ts'
 import type { ServerReply } from '../../src/records/reply.ts'
 import { now, refuse } from '../actions/rules.ts'
 import type { ContainerTrip } from '../data/container.ts'
@@ -29,7 +30,7 @@ export type Asked<Fields = unknown> = Omit<Request, 'body'> & {
   /** All trips of the driver. */
   trips: ContainerTrip[]
 }
-/** Also the stop that the action names. */
+/** An action at a stop. */
 export type AtStop<Fields = unknown> = Asked<Fields> & { stop: COTOLocation }
 
 export type Outcome = ServerReply | void
@@ -37,7 +38,7 @@ type RuleFor<Given> = { rule(asked: Given): Outcome }['rule']
 export type Rule = RuleFor<Asked>
 export type Rules = Record<string, Rule>
 
-/** The driver is there. */
+/** Whether the driver stands at this stop. */
 export const isOpen = ({ COTOLocationStatusID: status }: COTOLocation) =>
   status > stopStatus.planned && status < stopStatus.left
 
@@ -48,11 +49,13 @@ export const atStop =
     return stop ? rule({ ...asked, stop }) : refuse('Điểm không thuộc chuyến này.')
   }
 
-/** The trip begins, unless another one runs. */
+/** Starts a trip, unless its driver has another one running. */
 export function run({ trip, trips }: Pick<Asked, 'trip' | 'trips'>): Outcome {
   const running = trips.find(other => other !== trip && other.state === 'running')
   if (running) return refuse(`Chuyến <b>${running.record.Code}</b> đang chạy.`)
   trip.state = 'running'
+  const { ATD, ListLocation } = trip.record as Partial<ManagerCOTOMaster>
+  Object.assign(trip.record, { ATD: ATD ?? ListLocation?.[0]?.DateLeave ?? now() })
   trip.record.StatusOfCOTOMasterID = tripStatus.running
 }
 

@@ -1,6 +1,6 @@
 import { stopType, type COTOLocation } from '../../src/records/container.ts'
 import { makeContainerStop, visitsFor, type ContainerTrip } from '../data/container.ts'
-import { stands } from '../data/places.ts'
+import { placeFields, stands } from '../data/places.ts'
 import {
   atStop,
   complete,
@@ -31,7 +31,7 @@ function endAfterLast({ trip }: Pick<Asked, 'trip'>) {
     complete({ trip })
 }
 
-/** A step is taken once, from the status before it. */
+/** A step leads a stop from one of the statuses `from` to the status `to`, once, and notes its time in the field `date`. */
 const step = (
   from: number[],
   to: number,
@@ -45,7 +45,7 @@ const step = (
     const refused = effect?.(asked)
     if (refused) return refused
     stop[date] = now()
-    // Nobody leaves the yard that the tractor returns to.
+    // The tractor stays in its yard: the arrival there is the last step.
     stop.COTOLocationStatusID = isTractorStand(stop) ? stopStatus.left : to
     endAfterLast(asked)
   })
@@ -89,16 +89,9 @@ export const steps: Rules = {
   changeStand: atStop(({ stop, action }: AtStop<{ StandID?: number }>) => {
     const yard = stands.find(({ id }) => id === action.StandID)
     if (!yard) return refuse('Bãi không còn hoạt động.')
-    Object.assign(stop, {
-      LocationID: yard.id,
-      LocationCode: yard.code,
-      LocationName: yard.name,
-      LocationAddress: yard.address,
-      Lat: yard.lat,
-      Lng: yard.lng,
-    })
+    Object.assign(stop, placeFields(yard))
   }),
-  /** The stop stands in the place of its stand. */
+  /** Takes a yard off the trip. `StandID` is the number of its stop here, not of the yard. */
   cancelstand: ({ trip, action }: Asked<{ StandID?: number }>) => {
     const { record } = trip
     const stop = record.ListLocation.find(({ ID }) => ID === action.StandID)

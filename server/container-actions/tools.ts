@@ -26,7 +26,7 @@ function addAfter(
   { stop, trip: { record } }: AtStop,
   yardID: number | undefined,
   visits: Visit[0][],
-  more: Partial<COTOLocation>,
+  fields: Partial<COTOLocation>,
 ): Outcome {
   const yard = stands.find(({ id }) => id === yardID)
   if (!yard) return refuse('Bãi không còn hoạt động.')
@@ -35,7 +35,7 @@ function addAfter(
   stops.splice(
     stops.indexOf(stop) + 1,
     0,
-    ...visits.map((visit, i) => ({ ...makeContainerStop(visit, yard, last + 1 + i), ...more })),
+    ...visits.map((visit, i) => ({ ...makeContainerStop(visit, yard, last + 1 + i), ...fields })),
   )
 }
 
@@ -71,12 +71,12 @@ export const tools: Rules = {
 
   hewdowncontainer: putDown,
   breakmoocnext: putDown,
-  /** The dispatcher sees to the rest. */
+  /** The driver's part ends here: the dispatcher sees to the rest of the way. */
   breakmoocops: asked => putDown(asked) ?? complete(asked),
 
   changeMoocBusy: changeRunningTrailer,
   changeMooc2: changeRunningTrailer,
-  /** It can start again like any accepted trip. */
+  /** Takes a running trip back: it can start again like any accepted one. */
   allowtostop({ trip }) {
     if (trip.state !== 'running') return refuse('Chuyến không còn chạy.')
     trip.state = 'accepted'

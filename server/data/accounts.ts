@@ -17,9 +17,9 @@ export interface Account {
   tenants: string[]
   email: string
   phone: string
-  /** Asks for this code after the password. */
+  /** The sign-in asks for this code after the password. */
   code?: string
-  /** Demands a new password first: the rule that the sign-in names. */
+  /** The sign-in demands a new password first, and names this rule as the reason. */
   rule?: string
   image?: string
   /** Where push messages reach the user. */
@@ -29,6 +29,8 @@ export interface Account {
   /** Has no trips but those of `trips/`. */
   isForSamples?: true
 }
+
+export const fullName = ({ lastName, firstName }: Pick<Account, 'lastName' | 'firstName'>) => `${lastName} ${firstName}`
 
 const fn = (Code: string, ...ListAction: string[]): UserFunction => ({ Code, ListAction })
 
@@ -50,7 +52,7 @@ const deliveryDriver = [
   fn('MobileDriverDock', 'ActRegister', 'ActDockCancel', 'ActViewGateCallingSlot'),
   fn('MobileDriverVehicleRental'),
 ]
-/** Also registers his vehicle at the docks of a warehouse. */
+/** A delivery driver who also registers his vehicle at the docks of a warehouse. */
 const dockDriver = [...deliveryDriver, fn('MobileDock', 'ViewInHouseDriver')]
 const containerDriver = [
   fn('MobileDriverContainer', 'ActEdit', 'ActDel', 'ActApproved', 'ActReject', 'ViewTripAttachment'),
@@ -144,7 +146,7 @@ const guard = [
     'ViewDock_GateOutConfirm',
   ),
 ]
-/** The yard has scales. The second level wants to see what they showed, and which goods are to blame. */
+/** Settings of a yard with scales. The second approval needs a photo of the weight, and the goods that cause the difference. */
 const weighed: SysSetting = {
   IsDockApplyCheckWeightDifferenceVehicleGateIn: true,
   SettingInfoCensorToleranceGateOut: [
@@ -197,7 +199,7 @@ function account(
   lastName: string,
   firstName: string,
   functions: UserFunction[],
-  more: Partial<Account> = {},
+  overrides: Partial<Account> = {},
 ): Account {
   const userID = ++userIDs
   const driverID = functions.some(({ Code }) => Code.startsWith('MobileDriver')) ? userID : 0
@@ -212,7 +214,7 @@ function account(
     tenants: ['mekong', 'meridox', 'khobac', 'taydo'],
     email: `${userName}@mekong.example`,
     phone: `0903${String(userID).padStart(6, '4')}`,
-    ...more,
+    ...overrides,
   }
 }
 
@@ -233,12 +235,12 @@ const givenNames = [
   'Hòa',
 ]
 
-/** Accounts of sample sites and trips have numbers and names that go with their user names: one more changes none. */
-function madeAccount(userName: string, role: Role, more: Partial<Account>): Account {
+/** An account of a sample site or trip. Its id and name follow from the user name, so that a new account changes no other. */
+function madeAccount(userName: string, role: Role, overrides: Partial<Account>): Account {
   const nameOf = (names: string[]) => names[numberOf(userName, 0, names.length)]
   const made = account(userName, nameOf(familyNames), nameOf(givenNames), roles[role])
   const userID = numberOf(userName, 10_000, 90_000)
-  return { ...made, userID, driverID: made.driverID && userID, ...more }
+  return { ...made, userID, driverID: made.driverID && userID, ...overrides }
 }
 
 const ofSites = () =>
@@ -250,8 +252,8 @@ const ofSites = () =>
 function withDrivers(accounts: Account[]): Account[] {
   for (const driver of distinct(sampleTrips.map(trip => trip.driver))) {
     const trips = sampleTrips.filter(trip => trip.driver === driver)
-    const lost = trips.find(({ site }) => !tenants.some(({ id }) => id === site))
-    if (lost) throw new Error(`Sample trip ${lost.code} lies on "${lost.site}", which is no sample site`)
+    const misplaced = trips.find(({ site }) => !tenants.some(({ id }) => id === site))
+    if (misplaced) throw new Error(`Sample trip ${misplaced.code} lies on "${misplaced.site}", which is no sample site`)
     const known = accounts.find(({ userName }) => userName === driver)
     const own =
       known ??
@@ -279,7 +281,10 @@ export function sampleAccounts(): Account[] {
     account('guard', 'Đặng Văn', 'Lực', guard, { settings: weighed }),
     account('warehouse', 'Huỳnh Kim', 'Ngân', warehouse),
     account('vendor', 'Bùi Đức', 'Long', vendor),
-    account('postal', 'Đỗ Hoài', 'Nam', postal, { tenants: ['buuchinh'] }),
+    account('postal', 'Đỗ Hoài', 'Nam', postal, {
+      tenants: ['buuchinh'],
+      settings: { IsMobileTruckAllowScanBD10: true },
+    }),
     account('everyone', 'Hồ Ngọc', 'An', everyone),
     // An account with only this function: the home screen offers it the newer app.
     account('planner', 'Đinh Gia', 'Bình', [fn('MobileTrackingTrip'), ...dispatcher.slice(0, 2)]),

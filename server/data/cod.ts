@@ -1,7 +1,7 @@
 import { codStatus, packageStatus, paidIn, type CODOrder, type CODPackage } from '../../src/records/cod.ts'
 import { distinctByField, sum } from '../../src/services/values.ts'
 import type { Tenant } from '../tenant.ts'
-import type { Account } from './accounts.ts'
+import { fullName, type Account } from './accounts.ts'
 import { tripsOf, type Trip } from './distribution.ts'
 import { daysOf } from './site-trips.ts'
 
@@ -22,34 +22,38 @@ interface Handover {
 const handovers = () => new Map<string, Handover>()
 
 const cashOf = (trip: Trip): Collected[] =>
-  distinctByField(trip.record.ListGroupProduct, 'OrderID').map(
-    ({ OrderID, OrderCode, SOCode, LocationToName, TypeOfContractPaymentID }) => {
-      const lines = trip.record.ListGroupProduct.filter(line => line.OrderID === OrderID)
-      const CODPlan = sum(lines, 'RoutePrice')
-      return {
-        trip,
-        order: {
-          ID: OrderID * 10 + 7,
-          OrderID,
-          OrderCode: OrderCode!,
-          SOCode,
-          LocationToName,
-          CODPlan,
-          CODActual: CODPlan,
-          ConfirmNote: '',
-          StatusID: codStatus.collected,
-          TypeOfContractPaymentID: TypeOfContractPaymentID === paidIn.cash ? paidIn.cash : paidIn.transfer,
-          CODConfirmationID: null,
-          ApprovedDate: null,
-        },
-      }
-    },
-  )
+  distinctByField(
+    trip.record.ListGroupProduct.filter(line => !line.IsCancelDelivery),
+    'OrderID',
+  ).map(({ OrderID, OrderCode, SOCode, LocationToName, TypeOfContractPaymentID: planned }) => {
+    const lines = trip.record.ListGroupProduct.filter(line => line.OrderID === OrderID)
+    const recorded = trip.record.ListCOD?.find(cash => cash.OrderCode === OrderCode)
+    const CODPlan = recorded?.CODPlan ?? sum(lines, 'RoutePrice')
+    const CODActual = recorded?.CODActual ?? CODPlan
+    const TypeOfContractPaymentID = recorded?.TypeOfContractPaymentID ?? planned
+    return {
+      trip,
+      order: {
+        ID: OrderID * 10 + 7,
+        OrderID,
+        OrderCode: OrderCode!,
+        SOCode,
+        LocationToName,
+        CODPlan,
+        CODActual,
+        ConfirmNote: '',
+        StatusID: CODActual || !CODPlan ? codStatus.collected : codStatus.notCollected,
+        TypeOfContractPaymentID: TypeOfContractPaymentID === paidIn.cash ? paidIn.cash : paidIn.transfer,
+        CODConfirmationID: null,
+        ApprovedDate: null,
+      },
+    }
+  })
 
 const hours = 3_600_000
 const ago = (count: number) => new Date(Date.now() - count * hours).toISOString()
 
-/** The cash of the trips that a driver has behind him. Some of it stands in packages already, some has not come in. */
+/** The cash of a driver's completed trips. Some of it is in packages already, some was not collected. */
 function begin(trips: Trip[], firstID: number, by: string): Handover {
   const collected = trips.filter(({ state }) => state === 'completed').flatMap(cashOf)
   const cash = collected.filter(({ order }) => order.TypeOfContractPaymentID === paidIn.cash)
@@ -70,14 +74,16 @@ function begin(trips: Trip[], firstID: number, by: string): Handover {
   return { collected, packages }
 }
 
-export const nameOf = ({ lastName, firstName }: Account) => `${lastName} ${firstName}`
-
 /** What a driver has collected, and the packages in which he hands it in. */
 export function handoverOf(tenant: Tenant, driver: Account): Handover {
   const all = tenant.data(handovers)
-  if (!all.has(driver.userName))
-    all.set(driver.userName, begin(tripsOf(tenant, driver), driver.userID * 100 + 1, nameOf(driver)))
-  return all.get(driver.userName)!
+  const trips = tripsOf(tenant, driver)
+  if (!all.has(driver.userName)) all.set(driver.userName, begin(trips, driver.userID * 100 + 1, fullName(driver)))
+  const handover = all.get(driver.userName)!
+  // What he has collected since.
+  const known = new Set(handover.collected.map(({ trip }) => trip))
+  handover.collected.push(...trips.filter(trip => trip.state === 'completed' && !known.has(trip)).flatMap(cashOf))
+  return handover
 }
 
 const days = { 1: 'ETD', 2: 'ETA', 3: 'ATD', 4: 'ATA' } as const

@@ -38,7 +38,7 @@ const weigh = ({ record }: ContainerTrip, Quantity: number): Weighed => ({
 /** The tons of each group of goods: one run at first. */
 export const groupTonsOf = keptBy(trip => weigh(trip, 1))
 
-/** The same for another number of runs. The tickets stay. */
+/** The tons of each group for another number of runs. Its notes stay. */
 export const recount = (trip: ContainerTrip, Quantity: number, rows: GroupTons[]): Weighed => ({
   Quantity,
   ListGroupProduct: weigh(trip, Quantity).ListGroupProduct.map(row => ({

@@ -11,24 +11,24 @@ import {
   type COTOMaster,
 } from '../../src/records/container.ts'
 import { sum } from '../../src/services/values.ts'
-import type { Account } from './accounts.ts'
-import { byDriver } from './by-driver.ts'
+import { fullName, type Account } from './accounts.ts'
+import { byDriver, type OfDriver } from './by-driver.ts'
 import { carrierName, customers, products, trailers, vehicleOf } from './company.ts'
 import { letterOf } from './number-of.ts'
-import type { Place } from './places.ts'
+import { placeFields, type Place } from './places.ts'
 import { paidOnTheRoad } from './trips/costs.ts'
 import { yardDay } from './yard-day.ts'
 
 /**
- * Where a trip stands between the dispatcher and the driver. A free one belongs to the first driver who takes it; a
- * duty only has its costs here.
+ * Where a trip stands between the dispatcher and the driver. A "free" one belongs to the first driver who takes it. A
+ * "duty" is no journey: it only holds the costs of a duty in the yard.
  */
 export type ContainerState = 'new' | 'free' | 'accepted' | 'running' | 'completed' | 'rejected' | 'duty'
 
-export interface ContainerTrip {
+export interface ContainerTrip extends OfDriver {
   state: ContainerState
   record: COTOMaster & ContainerMasterRow
-  /** Entries that the server misses when the trip is to start. */
+  /** What is missing when the trip is to start. */
   lacks?: 'trailer' | 'stock'
   /** The driver had taken it before he refused it. */
   wasAccepted?: boolean
@@ -36,7 +36,7 @@ export interface ContainerTrip {
 
 /** One stop of a plan: what is done there, and where. */
 export type Visit = [what: keyof typeof visits, where: Place]
-/** What the ways to a yard at the end of a trip come to. */
+/** The stops that are added when the driver takes trailer, tractor or both to a yard. */
 export const visitsFor: Record<number, Visit[0][] | undefined> = {
   [standFor.trailer]: ['leaveTrailer'],
   [standFor.tractor]: ['end'],
@@ -48,7 +48,7 @@ export interface ContainerPlan {
   visits: Visit[]
   /** When the trip is to start. */
   start: number
-  /** How many stops are behind the driver. */
+  /** How many stops the driver has left already. */
   done?: number
   /** How many containers it carries; one, when left out. */
   containers?: number
@@ -58,7 +58,7 @@ export interface ContainerPlan {
   adjust?(record: ContainerTrip['record']): void
 }
 
-/** What a stop of each kind is to the server. */
+/** The fields by which the server tells the kinds of stops apart. */
 const visits = {
   start: { isCheck: stopKind.stand, TypeOfTOLocationID: stopType.startStand, TypeOfTOLocationName: 'Bãi xuất phát' },
   takeTrailer: {
@@ -99,12 +99,7 @@ const placeOf = (plan: ContainerPlan, what: Visit[0]) => plan.visits.find(([kind
 
 export const makeContainerStop = (what: Visit[0], place: Place, ID: number): COTOLocation => ({
   ID,
-  LocationID: place.id,
-  LocationCode: place.code,
-  LocationName: place.name,
-  LocationAddress: place.address,
-  Lat: place.lat,
-  Lng: place.lng,
+  ...placeFields(place),
   KMCome: 0.5,
   KMOut: 0.5,
   COTOLocationStatusID: stopStatus.planned,
@@ -242,7 +237,7 @@ function makeTrip(plan: ContainerPlan, ID: number, driver: Account): ContainerTr
       ListAssignRomoocID: [trailer.id],
       VendorOfVehicleID: trailer.carrier,
       VendorShortName: carrierName(trailer.carrier),
-      DriverName1: `${driver.lastName} ${driver.firstName}`,
+      DriverName1: fullName(driver),
       DriverID2: ID % 3 ? 0 : 7001,
       DriverName2: ID % 3 ? '' : 'Trần Văn Tư',
       CUSDriverID: driver.userID,

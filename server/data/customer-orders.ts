@@ -47,7 +47,7 @@ const tripsToRate = (tenant: Tenant): TripToRate[] =>
       ListOrder: ownLines(record.ListGroupProduct).map(({ OrderID, OrderCode = '' }) => ({ OrderID, OrderCode })),
     }))
 
-/** A customer who must rate his trips does so before anything else: the first row of a list says which trip. */
+/** Some customers have to rate their trips before anything else: the first row of a list carries the trips to rate. */
 export const withTripsToRate = <Row extends object>(
   { tenant, account }: Pick<Request, 'tenant' | 'account'>,
   rows: Row[],
@@ -59,17 +59,15 @@ export const withTripsToRate = <Row extends object>(
 const ownLines = (lines: DITOGroupProduct[]) => lines.filter(({ CustomerID }) => CustomerID === ownCustomer.id)
 
 /** The goods of an order, whether it goes by truck or by container. */
-function linesOf({ trip: { record }, code }: Order<Either>) {
-  if ('ListContainer' in record) return record.ListGroupProduct.filter(({ OrderCode }) => OrderCode === code)
-  return record.ListGroupProduct.filter(({ OrderCode }) => OrderCode === code)
-}
+const linesOf = ({ trip: { record }, code }: Order<Either>) =>
+  record.ListGroupProduct.filter(({ OrderCode }) => OrderCode === code)
 
 const isContainer = (trip: Either): trip is ContainerTrip => 'ListContainer' in trip.record
 
 const places = ({ record }: Either) =>
   record.ListLocation.map(({ LocationID, LocationName }) => ({ LocationID, LocationName }))
 
-/** From where to where its first goods go. */
+/** Where the first goods of an order come from, and where they go. */
 function wayOf(order: Order<Either>) {
   const [line] = linesOf(order)
   const { LocationFromID, LocationToID, CATLocationFromID, CATLocationToID } = (line ?? {}) as DITOGroupProduct

@@ -1,8 +1,8 @@
 /**
- * Trips as the sample customer has them: with the goods that are his, and the stops that these go to. `order` leaves the
- * goods of one order. What he confirms or changes belongs into the trip's own record, which its driver has too.
+ * Trips as the sample customer has them: with his own goods only, and the stops that these go to. `order` narrows them to
+ * one order. These are copies: what he confirms or changes is stored in the trip's own record, which its driver has too.
  */
-import { stopKind as containerStopKind, stopType } from '../../src/records/container.ts'
+import { stopKind as containerStopKind, stopType, type COTOLocation } from '../../src/records/container.ts'
 import type { CustomerCOTOMaster, CustomerDITOMaster } from '../../src/records/customer-trips.ts'
 import { stopKind, stopStatus } from '../../src/records/distribution.ts'
 import { sum } from '../../src/services/values.ts'
@@ -20,7 +20,7 @@ const statusNames = { running: 'Đang vận chuyển', completed: 'Hoàn tất v
 const statusName = ({ state }: Trip | ContainerTrip) =>
   state in statusNames ? statusNames[state as keyof typeof statusNames] : 'Hoàn tất kế hoạch'
 
-/** How far its vehicle is on the map, by the status that lists show. */
+/** The status by which the map draws a vehicle, by the trip's status in lists. */
 const vehicleStatus: Record<number, number> = { 1: 1, 2: 8, 3: 2, 4: 4, 5: 4 }
 
 const stopNames: Record<number, string> = {
@@ -37,9 +37,9 @@ export function customerTrip(tenant: Tenant, trip: Trip, order?: number): Custom
   const places = new Set(
     lines.flatMap(({ CATLocationFromID, CATLocationToID }) => [CATLocationFromID, CATLocationToID]),
   )
-  /** Of what was moved so far: a line's weight goes with its quantity. */
-  const moved = (field: 'QuantityTranfer' | 'QuantityBBGN', of: 'Ton' | 'CBM') =>
-    round(lines.reduce((total, line) => total + (line[of]! * line[field]!) / line.QuantityPlan!, 0))
+  /** Tons or cubic metres that were loaded or delivered so far, by the share of the planned quantity. */
+  const moved = (field: 'QuantityTranfer' | 'QuantityBBGN', measure: 'Ton' | 'CBM') =>
+    round(lines.reduce((total, line) => total + (line[measure]! * line[field]!) / line.QuantityPlan!, 0))
   return {
     ...record,
     CustomerID: ownCustomer.id,
@@ -80,7 +80,7 @@ export function customerTrip(tenant: Tenant, trip: Trip, order?: number): Custom
   }
 }
 
-/** How the map draws a stop, and what it is called, by its planning type. */
+/** How the map draws a stop, and the stop's name, by its planning type. */
 const containerStops: Record<number, [TypeID: number, name: string]> = {
   [stopType.startStand]: [4, 'Bãi bắt đầu'],
   [stopType.tractorStand]: [5, 'Bãi kết thúc'],
@@ -93,22 +93,22 @@ const containerStops: Record<number, [TypeID: number, name: string]> = {
   [stopType.inspection]: [14, 'Bãi kiểm hóa'],
 }
 
+export const containerStopType = ({ TypeOfTOLocationID, TypeOfTOLocationName, isCheck }: COTOLocation) =>
+  containerStops[TypeOfTOLocationID!] ?? [isCheck === containerStopKind.pickUp ? 2 : 3, TypeOfTOLocationName]
+
 export function customerContainerTrip(trip: ContainerTrip): CustomerCOTOMaster {
   const { record } = trip
-  const own = record.ListContainer.filter(({ CustomerID }) => CustomerID === ownCustomer.id)
+  const containers = record.ListContainer.filter(({ CustomerID }) => CustomerID === ownCustomer.id)
   return {
     ...record,
     ...daysOf(trip),
     ContactTel,
     StatusOfCOTOMasterName: statusName(trip),
-    ContainerNo: own.map(({ ContainerNo }) => ContainerNo).join(', '),
-    PackingName: own[0]?.PackingName,
-    ListContainer: own,
+    ContainerNo: containers.map(({ ContainerNo }) => ContainerNo).join(', '),
+    PackingName: containers[0]?.PackingName,
+    ListContainer: containers,
     ListLocation: record.ListLocation.map(stop => {
-      const [TypeID, TypeOfLocationName] = containerStops[stop.TypeOfTOLocationID!] ?? [
-        stop.isCheck === containerStopKind.pickUp ? 2 : 3,
-        stop.TypeOfTOLocationName,
-      ]
+      const [TypeID, TypeOfLocationName] = containerStopType(stop)
       const IsConfirmStockProductRequired = stop.isCheck === containerStopKind.delivery
       return { ...stop, TypeID, TypeOfLocationName, IsConfirmStockProductRequired }
     }),

@@ -8,26 +8,26 @@ import {
 } from '../../src/records/distribution.ts'
 import { lineStatus, type DITOGroupProduct } from '../../src/records/goods-lines.ts'
 import { distinct, sum } from '../../src/services/values.ts'
-import type { Account } from './accounts.ts'
-import { byDriver } from './by-driver.ts'
+import { fullName, type Account } from './accounts.ts'
+import { byDriver, type OfDriver } from './by-driver.ts'
 import { carrierName, customers, products, vehicleOf } from './company.ts'
 import { letterOf } from './number-of.ts'
-import { stands, type Place } from './places.ts'
+import { placeFields, stands, type Place } from './places.ts'
 import { paidOnTheRoad } from './trips/costs.ts'
 import { sampleTrips } from './trips/index.ts'
 import { usualDay } from './usual-day.ts'
 
-/** Where a trip stands between the dispatcher and the driver. One that is "rented" is a shift of a rented truck, which its driver sees elsewhere. */
+/** Where a trip stands between the dispatcher and the driver. "rented": the shift of a rented truck, which has a screen of its own. */
 export type TripState = 'new' | 'accepted' | 'running' | 'paused' | 'completed' | 'rejected' | 'rented'
 
-export interface Trip {
+export interface Trip extends OfDriver {
   /** The tenant's id. */
   site: string
   state: TripState
   record: DITOMaster & DITOMasterRow
   /** The stand that the driver chose to start from. */
   standID?: number
-  /** Entries that the server misses when the trip is to start. */
+  /** What is missing when the trip is to start. */
   lacks?: 'stand' | 'stock'
   /** The driver had taken it before he refused it. */
   wasAccepted?: boolean
@@ -42,16 +42,16 @@ export interface Plan {
   deliveries: Place[]
   /** When the trip is to start. */
   start: number
-  /** How many stops are behind the driver. */
+  /** How many stops the driver has left already. */
   done?: number
   fields?: Partial<DITOMaster & DITOMasterRow>
   /** What all its stops have. */
   atStops?: Partial<DITOLocation>
   /** What all its goods lines have. */
   atLines?: Partial<DITOGroupProduct>
-  /** What its deliveries allow. */
-  words?: string[]
-  /** It starts and ends in a yard. */
+  /** `ActionConfigs` of its deliveries: what the driver may do there instead of delivering. */
+  deliveryActions?: string[]
+  /** The trip starts and ends in a yard. */
   yards?: true
   lacks?: Trip['lacks']
   /** Changes what the plan cannot say: one stop, one line. */
@@ -60,13 +60,25 @@ export interface Plan {
 
 /** The stops of a trip in their order, each with its times. */
 function makeStops(
-  { state, pickUps, deliveries, start, done = state === 'completed' ? Infinity : 0, atStops, words, yards }: Plan,
+  {
+    state,
+    pickUps,
+    deliveries,
+    start,
+    done = state === 'completed' ? Infinity : 0,
+    atStops,
+    deliveryActions,
+    yards,
+  }: Plan,
   tripID: number,
 ) {
   return [
     ...(yards ? [makeYard(stands[0], 665)] : []),
     ...pickUps.map(place => makeStop(place, stopKind.pickUp)),
-    ...deliveries.map(place => ({ ...makeStop(place, stopKind.delivery), ...(words && { ActionConfigs: words }) })),
+    ...deliveries.map(place => ({
+      ...makeStop(place, stopKind.delivery),
+      ...(deliveryActions && { ActionConfigs: deliveryActions }),
+    })),
     ...(yards ? [makeYard(stands[1], 666)] : []),
   ].map((stop, i): DITOLocation => {
     const come = start + i * 90 * minutes
@@ -130,7 +142,7 @@ export function makeTrip(
       VehicleMaxHeight: 3.4,
       VendorShortName: carrierName(vehicle.carrier),
       TripApprovedBy: 'Lê Thị Hạnh',
-      DriverName1: `${driver.lastName} ${driver.firstName}`,
+      DriverName1: fullName(driver),
       DriverTel1: driver.phone,
       DriverID2: ID % 3 ? 0 : 7001,
       DriverName2: ID % 3 ? '' : 'Trần Văn Tư',
@@ -194,7 +206,7 @@ export function makeTrip(
   return trip
 }
 
-/** What the orders paid in cash come to. */
+/** The cash that is due for each order, and what the driver has collected of it. */
 function payments(lines: DITOGroupProduct[], collected: boolean) {
   const cash = lines.filter(line => line.TypeOfContractPaymentID === 760)
   return distinct(cash.map(({ OrderCode }) => OrderCode!)).map(OrderCode => {
@@ -210,15 +222,10 @@ export const makeStop = (place: Place, LocationType: number): DITOLocation => ({
   ID: 0,
   SortOrder: 0,
   DITOLocationStatusID: stopStatus.planned,
-  LocationID: place.id,
-  LocationCode: place.code,
-  LocationName: place.name,
-  LocationAddress: place.address,
+  ...placeFields(place),
   LocationType,
   TypeOfTOLocationName: LocationType === stopKind.pickUp ? 'Điểm lấy hàng' : 'Điểm giao hàng',
   IsStock: LocationType === stopKind.pickUp,
-  Lat: place.lat,
-  Lng: place.lng,
   Radius: 300,
   KMCome: 0.3,
   KMOut: 0.5,
@@ -240,7 +247,7 @@ export const makeStop = (place: Place, LocationType: number): DITOLocation => ({
     LocationType === stopKind.pickUp ? ['CancelPickup'] : ['Redelivery', 'ReturnDelivery', 'CancelDelivery'],
 })
 
-/** Where a trip begins (665) or comes back to (666). */
+/** The yard where a trip begins (`TypeOfTOLocationID` 665) or ends (666). */
 export const makeYard = (place: Place, TypeOfTOLocationID: number): DITOLocation => ({
   ...makeStop(place, stopKind.stand),
   TypeOfTOLocationID,
@@ -316,6 +323,7 @@ function makeLines(trip: number, order: number, from: Place, to: Place, stops: D
 export const {
   ofSite: siteTrips,
   seenBy: tripsOf,
+  add: addTrip,
   find: findTrip,
   besides: tripsBeside,
 } = byDriver<Trip>('MobileDriverTruck', ({ id: site }, driver) => [
@@ -329,9 +337,9 @@ export const {
     ),
 ])
 
-/** The last day is one of them. */
+/** Whether a time lies between two days. The last day counts in full. */
 export const isBetween = (time: string | Date | null | undefined, from: string, to: string) =>
   String(time) >= from && Date.parse(String(time)) < Date.parse(to) + 86_400_000
-/** Planned between two days. */
+/** Whether a trip is planned to start between two days. */
 export const within = ({ record: { ETD } }: { record: { ETD?: string | Date | null } }, from: string, to: string) =>
   isBetween(ETD, from, to)

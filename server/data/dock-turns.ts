@@ -2,7 +2,7 @@ import { VEHICLE_STATUS, type ApprovalEntry } from '../../src/records/dock.ts'
 import type { ItemRegister } from '../../src/records/dock-registration.ts'
 import type { DITOLocation } from '../../src/records/distribution.ts'
 import type { Tenant } from '../tenant.ts'
-import { sampleAccounts } from './accounts.ts'
+import { fullName, sampleAccounts } from './accounts.ts'
 import { customers, drivers, products } from './company.ts'
 import { tripsOf, type Trip } from './distribution.ts'
 import { shops, warehouses, type Place } from './places.ts'
@@ -33,7 +33,7 @@ export interface DockTurn {
   difference: number
   approval?: Approval
   decisions: ApprovalEntry[]
-  /** As it was filled in. */
+  /** The form as it was filled in. */
   filled?: ItemRegister
   /** Two trips came with one registration. */
   isCombined?: true
@@ -48,7 +48,7 @@ export const approvalNames: Record<Approval, string> = {
   4: 'Từ chối cấp 1',
   5: 'Từ chối cấp 2',
 }
-/** Above this the second level has its say, too. */
+/** A difference of more than 3 % has to be approved by the second level, too. */
 export const needsSecondLevel = ({ difference }: DockTurn) => difference > 3
 
 export const turnStatusNames: Record<number, string> = {
@@ -108,7 +108,7 @@ function addDrivers(tenant: Tenant, turns: DockTurn[], registeredAt: string) {
       status,
       registeredAt,
       plate: trip.record.VehicleRegNo,
-      driver: { name: `${account.lastName} ${account.firstName}`, phone: account.phone, licence: '790001046220' },
+      driver: { name: fullName(account), phone: account.phone, licence: '790001046220' },
       account: account.userName,
       at: { trip, stop },
       stock: warehouses.find(({ id }) => id === stop.LocationID),
@@ -149,7 +149,7 @@ export function turnsOf(tenant: Tenant): DockTurn[] {
 /** The customer for whom a vehicle comes. */
 export const customerOf = ({ number }: DockTurn) => customers[number % customers.length].name
 
-/** Steps that the driver takes at his stop show on the turn that he has registered for it. */
+/** Moves the turn that was registered for a stop, when its driver takes a step there. */
 export function moveTurn(tenant: Tenant, { ID }: DITOLocation, status: number) {
   const turn = tenant.data(turnsOf).find(({ at }) => at?.stop.ID === ID)
   if (turn) turn.status = status

@@ -45,7 +45,7 @@ export function drive(code: string, from: number, to: number, state: ServerState
   const positions: Position[] = []
   const note = (start: number, end: number, placeAt: (time: number) => LatLng) => {
     for (let time = Math.max(from, start); time < Math.min(end, to); time += 15_000)
-      positions.push(at(time, placeAt(time)))
+      positions.push(positionAt(time, placeAt(time)))
   }
   for (const [i, visit] of visits.entries()) {
     const next = visits[i + 1]
@@ -55,23 +55,23 @@ export function drive(code: string, from: number, to: number, state: ServerState
   return positions
 }
 
-/** Where the vehicle is between two visits. It only drives on: each time asked for lies after the one before. */
+/** Answers where the vehicle is at a time between two visits. Times have to be asked for in ascending order. */
 function onTheWay({ place, leave }: Visit, next: Visit): (time: number) => LatLng {
-  const way = roadBetween(place, next.place).flatMap(({ path }) => path)
+  const road = roadBetween(place, next.place).flatMap(({ path }) => path)
   /** Metres from the start to each point of the way. */
   const marks = [0]
-  for (let i = 1; i < way.length; i++) marks.push(marks[i - 1] + metres(way[i - 1], way[i]))
+  for (let i = 1; i < road.length; i++) marks.push(marks[i - 1] + metres(road[i - 1], road[i]))
   let behind = 0
   return time => {
     const driven = (marks.at(-1)! * (time - leave)) / (next.come - leave)
-    while (behind < way.length - 2 && marks[behind + 1] <= driven) behind++
+    while (behind < road.length - 2 && marks[behind + 1] <= driven) behind++
     const part = (driven - marks[behind]) / (marks[behind + 1] - marks[behind] || 1)
-    return [0, 1].map(axis => way[behind][axis] + (way[behind + 1][axis] - way[behind][axis]) * part) as LatLng
+    return [0, 1].map(axis => road[behind][axis] + (road[behind + 1][axis] - road[behind][axis]) * part) as LatLng
   }
 }
 
 /** No receiver is exact: a standing vehicle wanders by a few metres. */
-function at(time: number, [lat, lng]: LatLng): Position {
+function positionAt(time: number, [lat, lng]: LatLng): Position {
   const off = (phase: number) => 0.00006 * Math.sin(time / 7_000 + phase)
   return { Lat: lat + off(0), Lng: lng + off(2), GPSDate: new Date(time).toISOString() }
 }

@@ -5,7 +5,7 @@ import { containerTripsOf } from './container.ts'
 import { depots } from './yard-day.ts'
 
 export interface Duty {
-  /** As lists ask for it: 0 new, 1 running, 2 completed. */
+  /** By the numbers of the lists: 0 new, 1 running, 2 completed. */
   state: 0 | 1 | 2
   record: DutyOrder
   /** All containers at the place. */
@@ -58,7 +58,7 @@ function makeDuty(state: Duty['state'], i: number, trip: number, driver: Account
   }
 }
 
-/** The drivers' duties in the yard. What one has cost stands on a trip of its own. */
+/** The drivers' duties in the yard. The costs of each are kept on a trip in state "duty". */
 export const { seenBy: dutiesOf } = byDriver<Duty>('MobileDriverContainer', (tenant, driver) =>
   containerTripsOf(tenant, driver)
     .filter(({ state }) => state === 'duty')

@@ -42,7 +42,7 @@ export const fuels = ['Dầu DO 0,05S', 'Dầu DO 0,001S', 'Xăng RON 95', 'Nư�
   IsDisabled: i === 2,
 }))
 
-/** Every other vehicle has a cleaner engine: its fuel comes first, and the sulphur of the other is not for it. */
+/** The fuels of a vehicle, the usual one first. Only vehicles with an even id take the one with more sulphur. */
 export const fuelsOf = (vehicle: number) => (vehicle % 2 ? fuels.slice(1) : [fuels[0], fuels[3]])
 
 export const placesOf = (supplier: number) =>
@@ -83,7 +83,7 @@ export const fuelNames = ({ SupplierID = 0, SupplierLocationID, MaterialID, Vehi
   VehicleCode: vehicles.find(({ id }) => id === VehicleID)?.code ?? '',
 })
 
-/** What the office reads of it, as of any receipt. */
+/** The fields of a receipt for fuel that the office reads on receipts of every kind. */
 export const officeFuel = (fuel: Partial<FuelReceipt>) => ({
   AssetID: fuel.VehicleID,
   Amount: fuel.Amount,

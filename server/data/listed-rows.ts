@@ -13,6 +13,9 @@ export const stations = named(
   'Trạm thu phí An Sương',
 )
 
+/** The ways to pay for an order. Their ids are 1 to 4. */
+export const paymentTypes = ['Tiền mặt', 'Chuyển khoản', 'Quẹt thẻ', 'Ví điện tử']
+
 export const goodsRows = products.map(({ code, name, unit }, i) => ({
   ID: 301 + i,
   ProductID: 301 + i,

@@ -5,8 +5,8 @@ import { loadOn } from './office-lines.ts'
 import { waitingOrders } from './waiting-orders.ts'
 
 /**
- * Puts goods on a trip, as much of each as the request names; the rest can go with another one. False: some of the
- * goods are gone.
+ * Puts goods on a trip, as much of each as the request names; the rest can go with another trip. Answers false, and
+ * changes nothing, if there is not enough left of some.
  */
 export function loadPart(tenant: Tenant, trip: Trip, asked: Pick<OrderLine, 'ID' | 'QuantityPlan'>[]): boolean {
   const waiting = tenant.data(waitingOrders)

@@ -15,13 +15,14 @@ export type Either = Trip | ContainerTrip
 export const ratings = () => new Map<number, Pick<TripListRow, 'NumStar' | 'RateNote'>>()
 export const ratingOf = (tenant: Tenant, { record }: Either) => tenant.data(ratings).get(record.ID) ?? { NumStar: 0 }
 
-function costsOf({ record: { ListTrouble } }: Either): number {
+/** By the numbers of `deliveryCostStatuses`. */
+function costStatusOf({ record: { ListTrouble } }: Either): number {
   const has = (status: number) => ListTrouble?.some(cost => cost.TroubleCostStatusID === status)
   if (!ListTrouble?.length) return 1
   return has(costStatus.waiting) ? 2 : has(costStatus.approved) ? 3 : 4
 }
 
-/** How far a delivery trip is. The books of some are closed. */
+/** By the numbers of `deliveryStatuses`. Some completed trips are locked. */
 function deliveryStatus({ state, record: { ID, ListLocation } }: Trip): number {
   if (state === 'completed') return ({ 0: 7, 1: 8 } as Record<number, number>)[ID % 12] ?? 6
   if (state !== 'running') return 1
@@ -40,8 +41,8 @@ export const containerStatus: Partial<Record<ContainerState, number>> = {
   rejected: 6,
 }
 
-/** The fields by which a trip is found. */
-export interface Searched {
+/** A trip's row in a list, with all that a list can be narrowed by. */
+export interface ListedTrip {
   row: TripListRow
   /** By the kind of search. */
   texts: Record<number, (string | null | undefined)[]>
@@ -51,13 +52,13 @@ export interface Searched {
   has: Record<string, (number | undefined)[]>
 }
 
-export function deliveryInList(tenant: Tenant, trip: Trip): Searched {
+export function deliveryInList(tenant: Tenant, trip: Trip): ListedTrip {
   const { ID, Code, ETD, ETA, ATD, ATA, VehicleID, VehicleRegNo, DriverName1, Note, ...record } = trip.record
   const lines = record.ListGroupProduct
   const row = {
     ...{ ID, Code, ETD, ETA, ATA, VehicleRegNo, DriverName1, Note },
     TypeID: deliveryStatus(trip),
-    TroubleStatusID: costsOf(trip),
+    TroubleStatusID: costStatusOf(trip),
     CustomerShortName: distinct(lines.map(line => line.CustomerShortName)).join(', '),
     ListLocation: record.ListLocation.filter(({ LocationType }) => LocationType > 1).map(stop => ({
       ID: stop.ID,
@@ -95,13 +96,13 @@ export function deliveryInList(tenant: Tenant, trip: Trip): Searched {
   }
 }
 
-export function containerInList(tenant: Tenant, trip: ContainerTrip): Searched {
+export function containerInList(tenant: Tenant, trip: ContainerTrip): ListedTrip {
   const { ID, Code, ETD, VehicleRegNo, RomoocRegNo, CustomerName, ListContainer, ListLocation } = trip.record
   const row = {
     ...{ ID, Code, ETD, VehicleRegNo, RomoocRegNo, CustomerName },
     ATA: trip.state === 'completed' ? ListLocation.at(-1)?.DateLeave : null,
     TypeID: containerStatus[trip.state],
-    TroubleStatusID: Math.min(costsOf(trip), 3),
+    TroubleStatusID: Math.min(costStatusOf(trip), 3),
     ContainerNo: ListContainer.map(({ ContainerNo }) => ContainerNo).join(', '),
     DriverName1: trip.record.DriverName1,
     CustomerShortName: distinct(ListContainer.map(own => own.CustomerName)).join(', '),
@@ -136,8 +137,8 @@ interface Wanted {
   kind: number
   date?: number
   lists: Record<string, unknown>
-  /** In another order than the usual one. */
-  order?: (one: Searched, other: Searched) => number
+  /** Sorts the trips otherwise than usual. */
+  order?: (one: ListedTrip, other: ListedTrip) => number
 }
 
 /** The request for a list of delivery trips; its lists of numbers narrow it too. */
@@ -163,11 +164,11 @@ export const deliveriesIn = (filter: DeliveryFilter): Wanted => ({
 
 const letters = (text?: string | null) => fold(text ?? '').replace(/[^\p{L}\d]/gu, '')
 
-/** One page of what is wanted. Those on the road come first, then the latest. */
-export function pageOf(all: Searched[], { from, to, page, size, text, kind, date = 1, lists, order }: Wanted) {
+/** One page of the trips that are wanted. Those on the road come first, then the latest. */
+export function pageOfTrips(all: ListedTrip[], { from, to, page, size, text, kind, date = 1, lists, order }: Wanted) {
   const end = Date.parse(to) + 86_400_000
-  const time = ({ dates }: Searched) => Date.parse(String(dates[date]))
-  const isWaiting = ({ row }: Searched) => Number(row.ATA !== null || row.TypeID === 1)
+  const time = ({ dates }: ListedTrip) => Date.parse(String(dates[date]))
+  const isOffRoad = ({ row }: ListedTrip) => Number(row.ATA !== null || row.TypeID === 1)
   return all
     .filter(trip => time(trip) >= Date.parse(from) && time(trip) < end)
     .filter(({ texts }) => !text || texts[kind]?.some(own => letters(own).includes(letters(text))))
@@ -177,7 +178,7 @@ export function pageOf(all: Searched[], { from, to, page, size, text, kind, date
         return !ids?.length || own.some(id => ids.includes(id!))
       }),
     )
-    .sort(order ?? ((one, other) => isWaiting(one) - isWaiting(other) || time(other) - time(one)))
+    .sort(order ?? ((one, other) => isOffRoad(one) - isOffRoad(other) || time(other) - time(one)))
     .slice((page - 1) * size, page * size)
     .map(({ row }) => row)
 }

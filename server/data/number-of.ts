@@ -5,6 +5,6 @@ export function numberOf(name: string, from: number, count: number): number {
   return from + (hash % count)
 }
 
-/** Tells the codes of two drivers' trips apart: the second of the two letters that they begin with. */
+/** The second letter of a trip's code: it tells the trips of different drivers apart. */
 export const letterOf = (driverID: number, first: 'I' | 'O') =>
   String.fromCharCode(65 + ((driverID + { I: 11, O: 5 }[first]) % 26))

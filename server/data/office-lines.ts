@@ -8,8 +8,8 @@ import { shops, warehouses } from './places.ts'
 import { waitingOrders } from './waiting-orders.ts'
 
 /**
- * A goods line as the office has it. Each of its ids is another number, so that a request with the wrong one finds
- * nothing.
+ * A goods line as the office has it. Its ids are all different numbers, so that a request that sends the wrong one of them
+ * finds nothing.
  */
 export const officeLine = (line: DITOGroupProduct): ManagerDITOGroupProduct => ({
   OPSGroupProductID: line.ID * 10 + 1,
@@ -32,7 +32,7 @@ type Key = 'ID' | 'OPSGroupProductID' | 'OPSProductID' | 'OrderGroupProductID' |
 
 export const hasNumber = (key: Key, ids: number[]) => (line: DITOGroupProduct) => ids.includes(officeLine(line)[key]!)
 
-/** Goods and goods that come back, on any trip of the site. */
+/** Finds a line among the goods, and those that come back, on all trips of the site. */
 export function findLine(tenant: Tenant, key: Key, id: number) {
   for (const trip of siteTrips(tenant)) {
     const { ListGroupProduct, ListGroupProductReturn = [] } = trip.record
@@ -108,7 +108,7 @@ export function loadOn(trip: Trip, line: DITOGroupProduct) {
   deliverAt(trip, line, line.CATLocationToID)
 }
 
-/** Where nothing is delivered any more, the trip does not go. */
+/** Takes the planned stops off a trip at which nothing is delivered any more. */
 export function dropEmptyStops({ record }: Trip) {
   record.ListLocation = record.ListLocation.filter(
     ({ ID, LocationID, LocationType, DITOLocationStatusID }) =>

@@ -1,26 +1,27 @@
 /**
- * Trips as the office has them. Its changes go into the record that the driver has too: his next look at the trip shows
- * them.
+ * Trips as the office has them. These are copies: what the office changes is stored in the trip's own record, where the
+ * driver finds it the next time he loads the trip.
  */
 import { stopStatus as containerStopStatus } from '../../src/records/container.ts'
 import type { ManagerCOTOMaster, ManagerDITOMaster } from '../../src/records/managed-trips.ts'
 import { sampleAccounts } from './accounts.ts'
 import { carrierName, drivers, trailers, vehicles } from './company.ts'
 import type { ContainerTrip } from './container.ts'
+import { containerStopType } from './customer-trips.ts'
 import type { Trip } from './distribution.ts'
 import { officeLine } from './office-lines.ts'
 
 const phoneOf = (id?: number | null) => sampleAccounts().find(({ userID }) => userID === id)?.phone
 
 export function officeTrip({ record }: Trip): ManagerDITOMaster {
-  const held = record as Partial<ManagerDITOMaster>
+  const officeFields = record as Partial<ManagerDITOMaster>
   const stopOf = (place: number) => record.ListLocation.find(({ LocationID }) => LocationID === place)
   return {
     ...record,
-    VendorID: held.VendorID ?? vehicles.find(({ id }) => id === record.VehicleID)?.carrier,
-    CATDriverID: held.CATDriverID ?? record.CUSDriverID,
-    CATDriverID2: held.CATDriverID2 ?? record.DriverID2,
-    CATDriverID3: held.CATDriverID3,
+    VendorID: officeFields.VendorID ?? vehicles.find(({ id }) => id === record.VehicleID)?.carrier,
+    CATDriverID: officeFields.CATDriverID ?? record.CUSDriverID,
+    CATDriverID2: officeFields.CATDriverID2 ?? record.DriverID2,
+    CATDriverID3: officeFields.CATDriverID3,
     IsFTLAllowUpdateORDTypeOfVehicle: record.ID % 4 === 3,
     ListLocation: record.ListLocation.map(stop => ({ ...stop, Note3: stop.OpsNote || stop.LocationNote1 })),
     ListGroupProduct: record.ListGroupProduct.map(line => ({
@@ -33,7 +34,7 @@ export function officeTrip({ record }: Trip): ManagerDITOMaster {
 }
 
 export function officeContainerTrip({ state, record }: ContainerTrip): ManagerCOTOMaster {
-  const held = record as Partial<ManagerCOTOMaster>
+  const officeFields = record as Partial<ManagerCOTOMaster>
   const [first, last] = [record.ListLocation[0], record.ListLocation.at(-1)]
   const reached = record.ListLocation.filter(stop => stop.COTOLocationStatusID > containerStopStatus.planned)
   return {
@@ -42,20 +43,20 @@ export function officeContainerTrip({ state, record }: ContainerTrip): ManagerCO
     ETA: last?.DateComeEstimate,
     VehicleGPSCode: `51C${record.VehicleID}`,
     ...record,
-    VendorID: held.VendorID ?? record.VendorOfVehicleID,
-    CUSDriverID1: held.CUSDriverID1 ?? record.CUSDriverID,
-    CUSDriverID2: held.CUSDriverID2 ?? record.DriverID2,
-    DriverTel1: held.DriverTel1 ?? phoneOf(record.CUSDriverID),
+    VendorID: officeFields.VendorID ?? record.VendorOfVehicleID,
+    CUSDriverID1: officeFields.CUSDriverID1 ?? record.CUSDriverID,
+    CUSDriverID2: officeFields.CUSDriverID2 ?? record.DriverID2,
+    DriverTel1: officeFields.DriverTel1 ?? phoneOf(record.CUSDriverID),
     ListLocation: record.ListLocation.map(stop => ({
       ...stop,
       SortOrderReal: reached.indexOf(stop) + 1,
-      TypeOfLocationName: stop.TypeOfTOLocationName,
+      TypeOfLocationName: containerStopType(stop)[1],
     })),
     ListContainer: record.ListContainer.map(container => ({ PackingID: 1, ...container })),
   }
 }
 
-/** What a trip of either kind gets with a vehicle, a trailer, a vendor or a driver. */
+/** The fields that a trip of either kind gets with another vehicle, trailer or vendor. */
 export const vehicleFields = (id?: number) => {
   const vehicle = vehicles.find(own => own.id === id)
   return (

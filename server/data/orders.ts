@@ -16,7 +16,7 @@ export interface Order<Kind extends AnyTrip = AnyTrip> extends Required<Pick<Lin
   code: string
   customerID?: number
   customer: string
-  /** That carries it. */
+  /** The trip that carries the order. */
   trip: Kind
 }
 

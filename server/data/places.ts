@@ -9,6 +9,16 @@ export interface Place {
   phone: string
 }
 
+/** The fields by which a stop names its place. */
+export const placeFields = ({ id, code, name, address, lat, lng }: Place) => ({
+  LocationID: id,
+  LocationCode: code,
+  LocationName: name,
+  LocationAddress: address,
+  Lat: lat,
+  Lng: lng,
+})
+
 let ids = 500
 const place = (code: string, name: string, address: string, lat: number, lng: number): Place => ({
   id: ++ids,

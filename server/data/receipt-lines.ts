@@ -27,7 +27,7 @@ const day = (days: number) => new Date(Date.now() + days * 86_400_000).toISOStri
 
 type Detailed = FleetRequestReceipt & Pick<RegistryReceipt | IncurredRepair, 'ListCost'>
 
-/** Each line that comes in gets a number, and one of a registration the office that its invoice names. */
+/** Numbers the lines of a receipt that was filed. Lines of a registration also get the office for their invoice. */
 export function withLines<Item extends Detailed>(item: Item): Item {
   const lines = item.ListCost as RegistryCost[] | undefined
   if (!lines) return item
@@ -41,7 +41,7 @@ export function withLines<Item extends Detailed>(item: Item): Item {
   }
 }
 
-/** What a sample has besides. */
+/** Further fields of sample receipts, by their kind. */
 export const sampleLines: Record<string, ((amount: number) => object) | undefined> = {
   TypeOfReceiptRegistry: (Amount): Partial<RegistryReceipt> => ({
     TypeOfPaymentReceiptID: 1064,

@@ -32,7 +32,7 @@ export const receiptStates = {
 }
 export type ReceiptState = keyof typeof receiptStates
 
-/** `view` is the office's list that shows them; 0 is none. */
+/** `view` is the number of the office's list that shows receipts of this kind; 0: none does. */
 export const receiptKinds = {
   TypeOfReceiptRepairSmall: { name: 'Yêu cầu sửa chữa', mark: 'SC', view: 2, type: receiptType.returnable },
   TypeOfReceiptRegistry: { name: 'Yêu cầu đăng kiểm', mark: 'DK', view: 1, type: receiptType.registry },
@@ -52,11 +52,11 @@ export interface Receipt {
   kind: ReceiptKind
   state: ReceiptState
   driver: Pick<Account, 'userName' | 'firstName' | 'lastName'>
-  /** As its form has it. */
+  /** The fields of the form. */
   item: FleetRequestReceipt
   /** What the driver fills in for fuel. */
   fuel?: Partial<FuelReceipt>
-  /** What he asks the stock for. */
+  /** What the driver asks the stock for. */
   equipment?: Pick<EquipmentRequest, 'StockID' | 'ListDetail'>
   /** Why the office has decided so. */
   reason?: string

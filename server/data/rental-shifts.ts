@@ -1,12 +1,12 @@
 import { shiftStatus, type ItemRental } from '../../src/records/rental.ts'
 import type { Tenant } from '../tenant.ts'
-import { sampleAccounts, type Account } from './accounts.ts'
+import { fullName, sampleAccounts, type Account } from './accounts.ts'
 import { customers, drivers, vehicles } from './company.ts'
-import { makeTrip, tripsOf } from './distribution.ts'
+import { makeTrip, addTrip, type Plan } from './distribution.ts'
 import { shops, warehouses } from './places.ts'
 
 export interface RentalShift {
-  /** By his account. */
+  /** The driver's user name. */
   driver: string
   record: ItemRental
 }
@@ -17,7 +17,7 @@ const statusNames = {
   [shiftStatus.completed]: 'Đã kết thúc',
   [shiftStatus.approved]: 'Đã xác nhận',
 }
-export const stand = (StatusID: keyof typeof statusNames) => ({ StatusID, StatusName: statusNames[StatusID] })
+export const statusFields = (StatusID: keyof typeof statusNames) => ({ StatusID, StatusName: statusNames[StatusID] })
 export const userOfTruck = (id?: number | null) => ({
   CUSDriverID: id,
   CUSDriverName: drivers.find(user => user.id === id)?.name ?? '',
@@ -45,12 +45,12 @@ export function beginShift(
     record: {
       ID,
       Code,
-      ...stand(shiftStatus.running),
+      ...statusFields(shiftStatus.running),
       CustomerID,
       CustomerName: customers.find(({ id }) => id === CustomerID)?.name,
       VehicleID,
       VehicleCode: vehicles.find(({ id }) => id === VehicleID)?.code,
-      DriverName: `${driver.lastName} ${driver.firstName}`,
+      DriverName: fullName(driver),
       Note: 'Tân Tạo - Bến Lức - Tân An',
       ETD: new Date().toISOString(),
       PHTGroupOfLocationID: null,
@@ -67,9 +67,14 @@ export function beginShift(
     },
   }
   all.push(shift)
-  const more = { ListTrouble: [], VehicleRegNo: vehicles.find(({ id }) => id === VehicleID)?.plate }
-  const plan = { pickUps: [warehouses[0]], deliveries: [shops[0]], start: Date.now(), more }
-  tripsOf(tenant, driver).push(makeTrip(tenant.id, { state: 'rented', ...plan }, ID, driver, Code))
+  const plan: Plan = {
+    state: 'rented',
+    pickUps: [warehouses[0]],
+    deliveries: [shops[0]],
+    start: Date.now(),
+    fields: { ListTrouble: [], VehicleRegNo: vehicles.find(({ id }) => id === VehicleID)?.plate },
+  }
+  addTrip(tenant, driver, makeTrip(tenant.id, plan, ID, driver, Code))
   return shift
 }
 
@@ -89,7 +94,7 @@ export function shiftsOf(tenant: Tenant): RentalShift[] {
         CustomerID: customers[day % 3].id,
         VehicleID: vehicles[0].id,
         ...userOfTruck(drivers[day].id),
-        ...stand(isApproved ? shiftStatus.approved : shiftStatus.completed),
+        ...statusFields(isApproved ? shiftStatus.approved : shiftStatus.completed),
         ETD: at(0),
         ApprovedDate: at(0.5),
         PHTGroupOfLocationID: 1,

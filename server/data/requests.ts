@@ -21,11 +21,11 @@ export interface StopRequest extends ActionRequest {
   ListOrder?: RequestedOrder[]
 }
 
-const kept = new WeakMap<Trip, StopRequest[]>()
+const requestsByTrip = new WeakMap<Trip, StopRequest[]>()
 
 /** Trips that begin with requests, by their code. */
 const samples: Record<string, (trip: Trip) => void> = {
-  /** The one that its goods lines tell of. */
+  /** The request that the trip's goods lines mention. */
   'GIAO-1'(trip) {
     const { TypeOfActionRequestID, OPSLocationID, OrderID, LocationFromID, ID, QuantityTranfer } =
       trip.record.ListGroupProduct.find(line => line.StatusActionRequestID)!
@@ -69,11 +69,11 @@ const samples: Record<string, (trip: Trip) => void> = {
 
 /** The requests of a trip, oldest first. */
 export function requestsOf(trip: Trip): StopRequest[] {
-  if (!kept.has(trip)) {
-    kept.set(trip, [])
+  if (!requestsByTrip.has(trip)) {
+    requestsByTrip.set(trip, [])
     samples[trip.record.Code]?.(trip)
   }
-  return kept.get(trip)!
+  return requestsByTrip.get(trip)!
 }
 
 interface Asked extends Pick<
@@ -109,11 +109,11 @@ export function addRequest(trip: Trip, { orders, goods = [], ...asked }: Asked):
   return request
 }
 
-/** One tenant's goods lines count otherwise, and tell what was allowed in the end. */
+/** One tenant numbers the status of a request differently on goods lines, and notes there what was allowed. */
 const hasOwnScale = ({ site }: Trip) => site === 'meridox'
 const ownScale: Record<number, number | undefined> = { [requestStatus.waiting]: 1, [requestStatus.processing]: 2 }
 
-/** The goods lines tell which request covers their order; one that came to nothing covers none. */
+/** The fields that tell on goods lines which request covers their order. A request that was refused or withdrawn covers none. */
 function marksOf(trip: Trip, { TypeOfRequestID }: StopRequest, StatusID: number): Partial<DITOGroupProduct> {
   if (TypeOfRequestID === requestKind.editCompletedTrip)
     return {
@@ -135,21 +135,21 @@ export function setStatus(trip: Trip, request: StopRequest, StatusID: number) {
     stop.HasActiveActionRequestConfirmOTP = StatusID < requestStatus.approved
 }
 
-const instead: Record<number, Instead | undefined> = {
+const insteadOfDelivery: Record<number, Instead | undefined> = {
   [requestKind.cancelDelivery]: 'nothing',
   [requestKind.redeliverSameTrip]: 'sameTrip',
   [requestKind.redeliverOtherDay]: 'fromStock',
   [requestKind.redeliverOtherTrip]: 'otherTrip',
 }
 
-/** Its cash follows. */
+/** Stores the delivered quantity of a line, and the cash that is due for it. */
 export const countDelivered = (line: DITOGroupProduct, QuantityBBGN = 0) =>
   Object.assign(line, {
     QuantityBBGN,
     CODBBGN: ((line.CODUnitPrice ?? 0) * QuantityBBGN * (100 + (line.Tax ?? 0))) / 100,
   })
 
-/** Orders that stay at their stop even if the dispatcher allows them to go. */
+/** Does what was allowed, order by order. For one tenant all orders stay at their stop, also those that are not delivered. */
 function allowByOrder({ record }: Trip, { TypeOfRequestID, ListOrder = [] }: StopRequest) {
   for (const { ID, CODBBGN, LocationReturnID, ListGroupProduct = [] } of ListOrder) {
     const counted = ListGroupProduct as Pick<DITOGroupProduct, 'ID' | 'QuantityBBGN'>[]
@@ -178,8 +178,8 @@ export function answerRequest(trip: Trip, request: StopRequest, StatusID: number
   // The order may stand at a later stop by now.
   const line = trip.record.ListGroupProduct.find(({ OrderID }) => request.ListOrderID.includes(OrderID))
   const stop = trip.record.ListLocation.find(({ ID }) => ID === (line?.OPSLocationID || request.OPSLocationID))
-  const of = instead[request.TypeOfRequestID]
-  if (stop && of) endDelivery(trip, stop, of, { orders: request.ListOrderID })
+  const instead = insteadOfDelivery[request.TypeOfRequestID]
+  if (stop && instead) endDelivery(trip, stop, instead, { orders: request.ListOrderID })
   if (request.TypeOfRequestID === requestKind.returnSameOrder)
     returnWithinOrder(trip, request.ListGroupProduct as ReturnedLine[])
   if (request.TypeOfRequestID === requestKind.returnOtherOrder)

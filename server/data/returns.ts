@@ -2,12 +2,12 @@ import type { DITOGroupProduct } from '../../src/records/goods-lines.ts'
 import type { ReturnLine } from '../../src/records/return-line.ts'
 import type { Trip } from './distribution.ts'
 
-const kept = new WeakMap<Trip, ReturnLine[]>()
+const returnsByTrip = new WeakMap<Trip, ReturnLine[]>()
 
 /** What the driver takes back on a trip, line by line. */
 export function returnsOf(trip: Trip): ReturnLine[] {
-  if (!kept.has(trip)) kept.set(trip, [])
-  return kept.get(trip)!
+  if (!returnsByTrip.has(trip)) returnsByTrip.set(trip, [])
+  return returnsByTrip.get(trip)!
 }
 
 export function addReturns(trip: Trip, CATLocationFromID: number | undefined, lines: ReturnLine[]) {
@@ -22,7 +22,7 @@ export function addReturns(trip: Trip, CATLocationFromID: number | undefined, li
     })
 }
 
-/** What a return within the order says of a goods line. */
+/** The fields of a goods line that a return within its order sets. */
 export type ReturnedLine = Pick<
   DITOGroupProduct,
   'ID' | 'QuantityReturn' | 'QuantityBBGN' | 'ReasonDeliveryID' | 'ReasonDeliveryNote'

@@ -35,8 +35,8 @@ interface Stretch {
 export function roadBetween(from: LatLng, to: LatLng): Stretch[] {
   const start = onGrid(from)
   const end = onGrid(to)
-  const farther = Math.max(Math.abs(end.x - start.x), Math.abs(end.y - start.y))
-  const between = finest * 2 ** Math.max(0, Math.floor(Math.log2(farther / finest / 6)))
+  const longerSide = Math.max(Math.abs(end.x - start.x), Math.abs(end.y - start.y))
+  const between = finest * 2 ** Math.max(0, Math.floor(Math.log2(longerSide / finest / 6)))
   const crossing = (place: typeof start) => ({ x: Math.round(place.x / between), y: Math.round(place.y / between) })
   const last = crossing(end)
   let { x, y } = crossing(start)

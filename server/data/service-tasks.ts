@@ -5,7 +5,7 @@ import { customers } from './company.ts'
 
 export type HeldPhoto = DocumentPhoto & { ID: number }
 
-/** A paper with what has been kept of it. */
+/** A paper with its photos and costs. */
 export interface HeldDocument extends ServiceDocument {
   photos: HeldPhoto[]
   costs: (TroubleItem & { photos: HeldPhoto[] })[]
@@ -30,7 +30,7 @@ export const statusNames = {
   [rejected]: 'Từ chối',
 } as Record<number, string>
 
-/** A task stands where its papers do. */
+/** The status of a task follows from those of its papers. */
 export function statusOf({ documents }: HeldTask): number {
   const is = (status: number) => (paper: HeldDocument) => paper.OrderServiceDocumentStatusID === status
   if (documents.every(is(rejected))) return rejected

@@ -9,13 +9,13 @@ import { isBetween, type Trip } from './distribution.ts'
 
 type AnyTrip = Trip | ContainerTrip
 
-/** Whose goods it carries. */
+/** The customers whose goods a trip carries. */
 export function customersOf({ record }: AnyTrip) {
   const carried: { CustomerID?: number }[] = 'ListContainer' in record ? record.ListContainer : record.ListGroupProduct
   return customers.filter(({ id }) => carried.some(({ CustomerID }) => CustomerID === id))
 }
 
-/** Whose vehicle drives it. */
+/** The carrier whose vehicle drives a trip. */
 export function vendorOf({ record }: AnyTrip) {
   const vehicle = vehicles.find(({ id }) => id === record.VehicleID)
   return carriers.find(({ id }) => id === vehicle?.carrier)
@@ -23,15 +23,17 @@ export function vendorOf({ record }: AnyTrip) {
 
 const hours = 3_600_000
 
-/** Ordered the day before; planned (`ETD` to `ETA`), and driven (`ATD` to `ATA`). */
+/** When a trip was ordered (the day before), is planned (`ETD` to `ETA`), and was driven (`ATD` to `ATA`). */
 export function daysOf({ state, record }: AnyTrip) {
   const [first, last] = [record.ListLocation[0], record.ListLocation.at(-1)]
+  // Nobody has been at a stop that was cancelled.
+  const reached = record.ListLocation.findLast(({ DateCome }) => DateCome)
   return {
     DateRequest: new Date(Date.parse(String(record.ETD)) - 24 * hours).toISOString(),
     ETD: record.ETD,
     ETA: last?.DateComeEstimate,
     ATD: first?.DateCome,
-    ATA: state === 'completed' ? last?.DateCome : null,
+    ATA: state === 'completed' ? reached?.DateCome : null,
   }
 }
 
@@ -40,11 +42,11 @@ interface Choice {
   to: string
   /** The day that has to lie between them; "ETD" when left out. */
   day?: keyof ReturnType<typeof daysOf>
-  /** By their numbers. None chosen: all. */
+  /** Ids of customers; all when there are none. */
   customers?: number[]
 }
 
-/** Goods that were ordered, planned or driven in a window of days, for these customers. */
+/** The trips that were ordered, planned or driven in a window of days, with goods of these customers. */
 export const chosenTrips = <Kind extends AnyTrip>(
   trips: Kind[],
   { from, to, day = 'ETD', customers: chosen = [] }: Choice,

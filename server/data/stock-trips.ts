@@ -3,9 +3,10 @@ import type { DITOGroupProduct } from '../../src/records/goods-lines.ts'
 import { dispatch, type StockLine } from '../../src/records/warehouse.ts'
 import type { Request } from '../tenant.ts'
 import { findTrip, siteTrips, type Trip } from './distribution.ts'
-import { deliveryInList, pageOf } from './managed-lists.ts'
+import { deliveryInList, pageOfTrips } from './managed-lists.ts'
+import { isChosen } from './searched.ts'
 
-/** A goods line, with what the warehouse has said of it: the record is its driver's. */
+/** A goods line of the driver's trip, with the fields that the warehouse has added. */
 export type HeldLine = DITOGroupProduct & Partial<StockLine>
 
 export const stockLine = (line: HeldLine): StockLine => ({
@@ -17,7 +18,7 @@ export const stockLine = (line: HeldLine): StockLine => ({
 export const pickUpOf = ({ record }: Trip) =>
   record.ListLocation.find(({ LocationType }) => LocationType === stopKind.pickUp)
 
-/** The driver has not left with it. */
+/** Whether the goods of a trip are still in the warehouse: its driver has not left the pick-up. */
 export const isInStock = (trip: Trip) =>
   ['new', 'accepted', 'running'].includes(trip.state) && pickUpOf(trip)?.DITOLocationStatusID !== stopStatus.left
 
@@ -34,10 +35,10 @@ interface StockFilter {
 export const stockList =
   (isEmpty: boolean) =>
   ({ body: { filter }, tenant }: Request<{ filter: StockFilter }>) =>
-    pageOf(
+    pageOfTrips(
       siteTrips(tenant)
         .filter(trip => isInStock(trip) && !trip.record.ListGroupProduct.length === isEmpty)
-        .filter(({ record }) => !filter.ListVehicleID.length || filter.ListVehicleID.includes(record.VehicleID!))
+        .filter(({ record }) => isChosen(filter.ListVehicleID, record.VehicleID))
         .map(trip => deliveryInList(tenant, trip)),
       {
         from: filter.DateFrom,
@@ -50,12 +51,16 @@ export const stockList =
       },
     )
 
-/** What a trip says of itself in the warehouse. */
+/** The fields of a trip that the warehouse sees. */
 export const stockTrip = ({ record: { ID, Code, VehicleRegNo, DriverName1, ETD } }: Trip) => ({
-  ...{ ID, Code, VehicleRegNo, DriverName1, ETD },
+  ID,
+  Code,
+  VehicleRegNo,
+  DriverName1,
+  ETD,
 })
 
-/** Whose goods may leave: confirmed, or verified once they were. */
+/** Lets goods leave in two steps: the warehouse confirms them (`Action` 2), then somebody verifies that (3). */
 export function settleDispatch(
   request: Request<{ request: { MasterID: number; Action: number; OPSGroups: StockLine[] } }>,
 ) {

@@ -15,7 +15,7 @@ export interface TenantRecord {
   /** The name of the site, as the switcher shows it. */
   name: string
   host: string
-  /** Signs people in, but its server never answers. */
+  /** People can sign in, but the tenant's server never answers. */
   silent?: true
   /** What its system settings say beyond the usual. */
   settings?: SysSetting
@@ -23,7 +23,7 @@ export interface TenantRecord {
   accounts?: Record<string, Role>
 }
 
-/** All that can be shown of a trip is. */
+/** Every setting that shows more of a trip. */
 const allOfATrip: SysSetting = {
   IsMobileTripLoadByCATDriver: true,
   IsMobileShowInfoTimeslotMasterLocation: true,
@@ -62,7 +62,7 @@ const usual: TenantRecord[] = [
   { id: 'taydo', name: 'Kho Tây Đô', host: 'taydo.example', settings: allOfATrip },
 ]
 
-/** Those of `sites/`, after which nobody else is named. */
+/** The tenants of `sites/`. Each has accounts of its own. */
 export const sites = namedExports<TenantRecord | TenantRecord[]>(
   import.meta.glob('./sites/*.ts', { eager: true }),
 ).flatMap(([, own]) => own)

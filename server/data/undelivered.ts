@@ -1,7 +1,7 @@
 import { stopKind, stopStatus, type DITOLocation } from '../../src/records/distribution.ts'
 import { lineStatus, type DITOGroupProduct } from '../../src/records/goods-lines.ts'
 import type { Trip } from './distribution.ts'
-import { complete, driveToYard, isOpen } from './trip-course.ts'
+import { complete, driveToYard, hasStopsAhead } from './trip-course.ts'
 
 /** What becomes of goods that are not delivered: nothing, or another delivery on this trip, from the stock, or by another vehicle. */
 export type Instead = 'nothing' | 'sameTrip' | 'fromStock' | 'otherTrip'
@@ -14,19 +14,31 @@ function addStop(
   stop: DITOLocation,
   lines: DITOGroupProduct[],
 ) {
-  const added = { ...stop, ID: Math.max(...stops.map(({ ID }) => ID)) + 1 }
+  const isOwed = ({ OrderID }: { OrderID: number }) => lines.some(line => line.OrderID === OrderID)
+  const added = {
+    ...stop,
+    ID: Math.max(...stops.map(({ ID }) => ID)) + 1,
+    ListPaymentDirect: stop.ListPaymentDirect?.filter(isOwed),
+  }
   stops.splice(place, 0, added)
   stops.forEach((other, i) => (other.SortOrder = i + 1))
   for (const line of lines) line.OPSLocationID = added.ID
   return added
 }
 
-/** Ends the delivery of these orders, or of all, at a stop. The others go on at a stop of their own: answers which. */
+interface Agreed {
+  orders?: number[]
+  StandID?: number
+  /** When the driver comes again. */
+  DateFrom?: string
+}
+
+/** Ends the delivery of these orders, or of all, at a stop. The other orders get a stop of their own: answers its id. */
 export function endDelivery(
   trip: Trip,
   stop: DITOLocation,
   instead: Instead,
-  { orders, StandID }: { orders?: number[]; StandID?: number } = {},
+  { orders, StandID, DateFrom = stop.DateComeEstimate as string }: Agreed = {},
 ): number | undefined {
   const { record } = trip
   const here = record.ListGroupProduct.filter(
@@ -44,7 +56,13 @@ export function endDelivery(
     addStop(
       record,
       record.ListLocation.length,
-      { ...stop, DITOLocationStatusID: stopStatus.planned, DateCome: null, SortOrderReal: 0 },
+      {
+        ...stop,
+        DITOLocationStatusID: stopStatus.planned,
+        DateCome: null,
+        DateComeEstimate: DateFrom,
+        SortOrderReal: 0,
+      },
       ended,
     )
   const isPutOff = instead !== 'nothing'
@@ -64,16 +82,20 @@ export function endDelivery(
   return next?.ID
 }
 
-/** These goods are not carried. A stop where nothing is left to do is none any more. */
+/** Cancels goods lines, and with them each stop that was only for these. */
 export function cancelLines(trip: Trip, lines: DITOGroupProduct[]) {
   for (const line of lines) line.IsCancelDelivery = true
   const { ListLocation, ListGroupProduct } = trip.record
   for (const stop of ListLocation) {
-    const own = ListGroupProduct.filter(
+    const stopLines = ListGroupProduct.filter(
       line =>
         stop.LocationID === (stop.LocationType === stopKind.pickUp ? line.CATLocationFromID : line.CATLocationToID),
     )
-    if (own.length && own.every(line => line.IsCancelDelivery) && stop.DITOLocationStatusID !== stopStatus.left)
+    if (
+      stopLines.length &&
+      stopLines.every(line => line.IsCancelDelivery) &&
+      stop.DITOLocationStatusID !== stopStatus.left
+    )
       stop.DITOLocationStatusID = stopStatus.cancelled
   }
   endIfOver(trip)
@@ -81,6 +103,5 @@ export function cancelLines(trip: Trip, lines: DITOGroupProduct[]) {
 
 /** The trip ends with its last stop. */
 function endIfOver(trip: Trip) {
-  if (!trip.record.ListLocation.some(stop => stop.DITOLocationStatusID === stopStatus.planned || isOpen(stop)))
-    complete({ trip })
+  if (!hasStopsAhead(trip)) complete({ trip })
 }

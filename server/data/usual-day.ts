@@ -24,7 +24,7 @@ const acceptedTrips: Pick<Plan, 'fields' | 'lacks'>[] = [
 
 /** Stops of every kind, on trips that come after all others: loading times, yards, columns and orders of a tenant's own. */
 // prettier-ignore
-const stopVariants: Pick<Plan, 'fields' | 'atStops' | 'words' | 'yards'>[] = [
+const stopVariants: Pick<Plan, 'fields' | 'atStops' | 'deliveryActions' | 'yards'>[] = [
   { fields: { IsMobileLoadingTime: true, IsMobileAllowUndoComeIn: true, IsMobileTruckShowLocationEstimateTime: true }, atStops: { IsMobileLoadingTime: true, IsDockRegisterCancel: true } },
   { fields: { IsMobileTruckConstraintKMLeave: true, IsMobileConstraintKM: true }, yards: true },
   {
@@ -33,7 +33,7 @@ const stopVariants: Pick<Plan, 'fields' | 'atStops' | 'words' | 'yards'>[] = [
       DitoGopInforFromSetting: [{ STT: 2, Code: 'Quantity' }, { STT: 1, Code: 'Product' }, { STT: 3, Code: 'SOcode', Describe: 'SỐ SO' }, { STT: 4, Code: 'Unit', Describe: 'ĐƠN VỊ' }],
       DitoGopInforToSetting: [{ STT: 1, Code: 'Product' }, { STT: 2, Code: 'Quantity' }, { STT: 3, Code: 'Unit', Describe: 'ĐƠN VỊ' }, { STT: 4, Code: 'Weight', Describe: 'SỐ TẤN', Value: 'Ton' }],
     },
-    words: ['ReturnSameOrder', 'ReturnOtherOrder', 'ReturnSameOrder_RequireRequest', 'ReturnOtherOrder_RequireRequest', 'Redelivery', 'CancelDelivery'],
+    deliveryActions: ['ReturnSameOrder', 'ReturnOtherOrder', 'ReturnSameOrder_RequireRequest', 'ReturnOtherOrder_RequireRequest', 'Redelivery', 'CancelDelivery'],
   },
   { fields: { IsMobileTruckEmpty: true, IsMobileTruckEmptyAlwaysReturnToStand: true } },
   { fields: { IsMobileTruckEmpty: true, IsMobileShowProduct: true } },
@@ -99,7 +99,7 @@ export function usualDay(now = Date.now()): Plan[] {
       start: now + (40 + i * 6) * hours,
       ...variant,
     })),
-    // Those of the months before, for which he has been paid.
+    // Trips of the months before, for which the driver has been paid.
     ...Array.from({ length: 12 }, (_, i): Plan => ({
       state: 'completed',
       pickUps: pick(warehouses, i, 1),

@@ -3,13 +3,13 @@ import { distinct, sum } from '../../src/services/values.ts'
 import type { Tenant } from '../tenant.ts'
 import { sampleAccounts } from './accounts.ts'
 import { carriers, vehicles } from './company.ts'
-import { makeTrip, siteTrips, tripsOf, type Trip } from './distribution.ts'
+import { makeTrip, siteTrips, addTrip, type Trip } from './distribution.ts'
 import { loadPart } from './load-part.ts'
 import { vehicleFields } from './office-trips.ts'
 import { shops, warehouses } from './places.ts'
 import { waitingOrders } from './waiting-orders.ts'
 
-/** What the sample carrier has. */
+/** Vehicles, drivers and trips of the sample carrier. */
 export const ownVehicles = vehicles.filter(({ carrier }) => carrier === carriers[0].id)
 export const ownDrivers = ({ id }: Tenant) =>
   sampleAccounts().filter(
@@ -19,19 +19,19 @@ export const ownDrivers = ({ id }: Tenant) =>
 export const ownTrips = (tenant: Tenant) =>
   siteTrips(tenant).filter(({ record }) => ownVehicles.some(({ id }) => id === record.VehicleID))
 
-const words: Partial<Record<Trip['state'], string>> = { running: 'Đang chạy', accepted: 'Đã nhận', new: 'Mới' }
+const statusNames: Partial<Record<Trip['state'], string>> = { running: 'Đang chạy', accepted: 'Đã nhận', new: 'Mới' }
 
 /** What a trip says to those who look at it from outside. */
 export const seenTrip = ({ state, record }: Trip): VendorTrip => ({
   MasterCode: record.Code,
   VehicleCode: record.VehicleRegNo,
-  StatusCode: words[state] ?? 'Hoàn tất',
+  StatusCode: statusNames[state] ?? 'Hoàn tất',
   RegisterCode: (record as Pick<VendorTrip, 'RegisterCode'>).RegisterCode ?? (record.ID % 2 ? `VC${record.ID}` : null),
   ETD: record.ETD as string,
   ListLocation: record.ListLocation,
 })
 
-/** Above all others: the latest come first. */
+/** The ids of new trips are above those of all samples: lists show the highest id first. */
 const counter = () => ({ ID: 500_000_000 })
 
 /** Sets up a trip for one of the carrier's drivers, who finds it among his new ones. */
@@ -54,6 +54,6 @@ export function buildTrip(tenant: Tenant, { VehicleID, ETD, ETA, RegisterCode, C
     TonTotal: Math.round(sum(lines, 'Ton') * 1000) / 1000,
     CBMTotal: Math.round(sum(lines, 'CBM') * 1000) / 1000,
   })
-  tripsOf(tenant, driver).push(trip)
+  addTrip(tenant, driver, trip)
   return undefined
 }

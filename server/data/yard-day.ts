@@ -39,14 +39,14 @@ const inYard = (trip: Visit[]): Visit[] => [
   ['end', stands[1]],
 ]
 
-type Also = NonNullable<ContainerPlan['adjust']>
+type Adjust = NonNullable<ContainerPlan['adjust']>
 
 /** The container is put down at the port, and the trailer goes back to the yard. */
-const putsDown: Also = ({ ListLocation: stops, ListContainer: [{ ID, ContainerNo }] }) =>
+const putsDown: Adjust = ({ ListLocation: stops, ListContainer: [{ ID, ContainerNo }] }) =>
   void Object.assign(stops[4], { IsHewDown: true, ListContainerBreakHew: [{ OPSContainerID: ID, ContainerNo }] })
 
 /** The driver says which port the containers really go to, and scans the codes of the docks. */
-const asksAtPort: Also = ({ ListLocation: stops }) => {
+const asksAtPort: Adjust = ({ ListLocation: stops }) => {
   for (const stop of stops) {
     const isDelivery = stop.isCheck === stopKind.delivery
     Object.assign(stop, {
@@ -57,13 +57,13 @@ const asksAtPort: Also = ({ ListLocation: stops }) => {
 }
 
 /** Every line is scanned where it is loaded, and where it is delivered. */
-const scansGoods: Also = ({ ListGroupProduct }) => {
+const scansGoods: Adjust = ({ ListGroupProduct }) => {
   for (const line of ListGroupProduct)
     Object.assign(line, { ConstraintBarCodeStatusID: 1, ConstraintBarCodeDeliveryStatusID: 1 })
 }
 
 /** Goods of several orders in each container are counted, weighed, photographed and given back. */
-const countsGoods: Also = ({ ListLocation: stops, ListGroupProduct: lines }) => {
+const countsGoods: Adjust = ({ ListLocation: stops, ListGroupProduct: lines }) => {
   Object.assign(stops[0], { IsGroupProductLoad: true })
   Object.assign(stops[1], {
     IsGroupProduct: true,
@@ -214,7 +214,7 @@ export function yardDay(now = Date.now()): ContainerPlan[] {
         IsMobileContPODByOrderWithContainerAndOrder: true,
       },
     },
-    // Those of the months before, for which he has been paid.
+    // Trips of the months before, for which the driver has been paid.
     ...Array.from({ length: 12 }, (_, i): ContainerPlan => ({
       state: 'completed',
       visits: i % 2 ? imported(i) : exported(i),

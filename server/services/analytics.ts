@@ -8,7 +8,7 @@ export default function analytics() {
 
   service.post('/*', async context => {
     const body = Buffer.from(await context.req.arrayBuffer())
-    // Packed, or when the app is left a form with Base64 in it.
+    // Events come compressed; those that are sent when the user leaves the app come as a form with Base64 in it.
     const text =
       body[0] === 0x1f
         ? gunzipSync(body)

@@ -1,6 +1,6 @@
 import { Hono } from 'hono'
 
-/** Where a phone opens its map, this page says where it would lead. */
+/** Takes the place of the phone's map app: a page that names the destination. */
 export default function directions() {
   return new Hono().get('/', context => context.text(`Chỉ đường đến ${context.req.query('destination')}`))
 }

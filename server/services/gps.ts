@@ -15,7 +15,7 @@ export default function gps(state: ServerState) {
     for (const { VehicleCode, Lat, Lng, GPSDate } of await context.req.json<(Position & { VehicleCode: string })[]>()) {
       const track = state.positions.get(VehicleCode) ?? []
       track.push({ Lat, Lng, GPSDate: new Date(Date.parse(GPSDate) - 7 * 3_600_000).toISOString() })
-      // Those noted in the background come later than newer ones.
+      // Positions from the time in the background arrive after newer ones.
       state.positions.set(
         VehicleCode,
         track.sort((a, b) => Date.parse(a.GPSDate) - Date.parse(b.GPSDate)),
@@ -30,7 +30,7 @@ export default function gps(state: ServerState) {
     return context.body(null, 204)
   })
 
-  /** The window stands in the phone's time, which is this machine's. Tracks are kept for a week. */
+  /** Both times are local times of the phone, which are those of this machine. Tracks are kept for a week. */
   service.get('/v1/gps/position-by-timewindow', context => {
     const { gpsCode = '', startTime = '', endTime = '' } = context.req.query()
     const to = Date.parse(endTime)

@@ -1,2 +1,2 @@
-/** The test installation knows the same people. */
+/** The sign-in service's test installation, with the same accounts. */
 export { default } from './sign-in.ts'

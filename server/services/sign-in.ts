@@ -8,7 +8,7 @@ export default function signIn({ accounts, tenants, sessions }: ServerState) {
   service.post('/connect/token', async context => {
     const { username, password, TwoFactorProvider, TwoFactorCode } = await context.req.json()
     const refuse = (error_description: string, more?: object) => context.json({ error_description, ...more }, 400)
-    // On another site than the first, the site's name stands before the user's.
+    // To sign in on another site than his first one, the user writes its name before his own.
     const site = tenants.find(({ name }) => username.startsWith(`${name} `))
     const account = accounts.find(
       ({ userName }) => userName === (site ? username.slice(site.name.length + 1) : username),
@@ -51,9 +51,9 @@ export default function signIn({ accounts, tenants, sessions }: ServerState) {
   // Opened in a browser, it lets a user's sessions run out: /dev/sign-in/expire?user=driver
   service.get('/expire', context => {
     const user = context.req.query('user')
-    const held = [...sessions].filter(([, { account }]) => account.userName === user)
-    for (const [token] of held) sessions.delete(token)
-    return context.text(`${user}: ${held.length}`)
+    const ended = [...sessions].filter(([, { account }]) => account.userName === user)
+    for (const [token] of ended) sessions.delete(token)
+    return context.text(`${user}: ${ended.length}`)
   })
 
   return service

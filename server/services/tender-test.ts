@@ -1,2 +1,2 @@
-/** The test platform takes the same. */
+/** The tender platform's test installation. */
 export { default } from './tender.ts'

@@ -1,7 +1,7 @@
 const env = import.meta.env
 const dev = `${globalThis.location?.origin ?? ''}/dev`
 
-/** Belongs to the development server, and vouches for nobody else's configuration. */
+/** The development server's public key. It verifies only the configuration that this server signs. */
 const sampleKey =
   '{"kty":"EC","crv":"P-256","x":"VbEFiTVISNN5YwuPGDXElQZuzmN4ohzND4L-UXNRLIY","y":"sWk9KWvt1VKa23Sm0R52_94OQ03Bl6bNPEpXFRsNCtY"}'
 
@@ -15,7 +15,7 @@ export const outside = {
   clientID: env.VITE_CLIENT_ID ?? 'devclienta',
   clientSecret: env.VITE_CLIENT_SECRET ?? 'devclienta',
   configuration: env.VITE_CONFIGURATION ?? `${dev}/configuration`,
-  /** The public half of the key that signs the remote configuration: a JSON Web Key, as text. Without it none is read. */
+  /** The public key for the remote configuration's signature, a JSON Web Key as text. If empty, none is read. */
   configurationKey: env.VITE_CONFIGURATION_KEY ?? (env.VITE_CONFIGURATION ? '' : sampleKey),
 
   gps: env.VITE_GPS ?? `${dev}/gps`,
@@ -27,22 +27,22 @@ export const outside = {
   chat: env.VITE_CHAT ?? `${dev}/chat/`,
   chatKey: env.VITE_CHAT_KEY ?? 'dev_000000000000000000000000000000000000',
   chatUser: env.VITE_CHAT_USER ?? 'dod',
-  /** Draws the initials of a name: the query `name` is added. */
+  /** Answers a picture with a name's initials. The app adds the query `name`. */
   avatars: env.VITE_AVATARS ?? `${dev}/avatars`,
 
   route: env.VITE_ROUTE ?? `${dev}/route`,
   tiles: env.VITE_TILES ?? `${dev}/tiles/{z}/{x}/{y}.svg`,
   qrImages: env.VITE_QR_IMAGES ?? `${dev}/qr`,
-  /** The carrier's own, as it stands on its labels. */
+  /** The carrier's web address, as printed on its labels. */
   carrier: env.VITE_CARRIER ?? 'www.mekong.example',
-  /** A page that shows the way: the query `api=1` and `destination` are added. */
+  /** A web page that shows the way to a place. The app adds the query `api=1` and `destination`. */
   directions: env.VITE_DIRECTIONS ?? `${dev}/directions`,
-  /** 16 letters that the page where drivers from outside register holds, too. */
+  /** The cipher's initialisation vector, 16 letters. The page where outside drivers register has the same one. */
   registrationVector: env.VITE_REGISTRATION_VECTOR ?? 'dev-registration',
   documentViewer: env.VITE_DOCUMENT_VIEWER ?? `${dev}/viewer`,
   analytics: env.VITE_ANALYTICS ?? `${dev}/analytics`,
 
-  /** Push messages of a browser. Only the development server sends them: a delivered app has none. */
+  /** Where a browser gets push messages. Only the development server sends them, so a delivered app has no address. */
   push: env.MODE === 'production' ? '' : `${dev}/push/stream`,
 
   storeAndroid: env.VITE_STORE_ANDROID ?? `${dev}/store/android`,

@@ -1,10 +1,14 @@
-const unasked = new WeakSet<object>()
+const errorsAhead = new WeakSet<object>()
 
-/** Marks a load of the app's own code ahead of time. It may fail: the file is asked for again when it is needed. */
+/**
+ * Marks a load of the app's own code ahead of time. Its failure is no news to the user: the file is loaded again when
+ * it is needed.
+ */
 export const ahead = <Module>(load: Promise<Module>): Promise<Module> =>
   load.catch((error: object) => {
-    unasked.add(error)
+    errorsAhead.add(error)
     throw error
   })
 
-export const isAhead = (error: object) => unasked.has(error)
+/** Whether the error comes from such a load. */
+export const isAhead = (error: object) => errorsAhead.has(error)

@@ -1,6 +1,6 @@
-/** Stamps of this build: writes to the tenant server carry the first, people see the other two. */
+/** The versions of this build. The first goes out with writes to the tenant server, the user sees the other two. */
 export const VERSION_STRING = '20260831'
-/** As most writes carry it. */
+/** The fields in which most writes send the version. */
 export const versions = { Version: VERSION_STRING, VersionString: VERSION_STRING }
 export const VERSION_ANDROID = '1.9.320'
 export const VERSION_IOS = '1.9.176'

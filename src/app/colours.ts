@@ -1,4 +1,4 @@
-/** What a vehicle does, as maps and lists mark it. Docks and receipts mark their own states with the same colours. */
+/** The colour of each vehicle status on maps and in lists. Docks and receipts use the same colours for their own. */
 export const vehicleColours = {
   GpsOff: '#6C757D',
   GpsOn: '#138FE9',
@@ -13,7 +13,7 @@ export const vehicleColours = {
   GateIn: '#6FD5B2',
 }
 
-/** Bands and marks that carry white text. They are the theme's own, for records whose colours are data. */
+/** The theme's colours for bands and marks under white text, for tables that hold a colour with each status. */
 export const deepColours = {
   grey: '#52636f',
   orange: '#985a00',

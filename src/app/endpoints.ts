@@ -125,7 +125,7 @@ const operations = [
 
 export type Operation = (typeof operations)[number]
 
-/** Every other operation lies at "api/Mobile/" and its own name. */
+/** The paths of the operations that do not lie at "api/Mobile/" plus their name. */
 // prettier-ignore
 const elsewhere: Partial<Record<Operation, string>> = {
   CAT_Reason_TypeOfReasonGroupProductDelivery: 'api/cat/CAT_Reason_TypeOfReasonGroupProductDelivery',

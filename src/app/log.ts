@@ -1,15 +1,15 @@
-const entries = 300
-const letters = 1000
+const maxEntries = 300
+const maxLetters = 1000
 
-/** The log that the hidden viewer in the side menu shows: the latest that happened to one user. */
+/** The latest log entries of the present user. A hidden entry of the side menu shows them. */
 export const Common = {
   LogHistory: [] as string[],
   Log(entry: unknown) {
     const text = typeof entry === 'string' ? entry : (JSON.stringify(entry) ?? '')
-    Common.LogHistory.push(text.slice(0, letters))
-    if (Common.LogHistory.length > entries) Common.LogHistory.shift()
+    Common.LogHistory.push(text.slice(0, maxLetters))
+    if (Common.LogHistory.length > maxEntries) Common.LogHistory.shift()
   },
-  /** The next user must not read it. */
+  /** Empties the log when another user signs in, who must not read it. */
   Forget: () => void (Common.LogHistory.length = 0),
 }
 

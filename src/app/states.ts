@@ -3,7 +3,7 @@ import type { TextKey } from './texts'
 /** The parameters of a screen. Values arrive as text ("true", "12"); those that were left out are absent. */
 export type Params = Record<string, string | undefined>
 
-/** Which buttons stand on the left of the navigation bar; "none" is no bar at all. */
+/** Which buttons stand on the left of the navigation bar. "bare" is a bar without any, "none" is no bar at all. */
 type Bar = 'menu' | 'back' | 'both' | 'bare' | 'none'
 
 export type Title = string | { key: TextKey }
@@ -21,9 +21,9 @@ export interface StateRecord extends Partial<Place> {
   title?: Title
   /** Absent: "back". */
   bar?: Bar | ((params: Params) => Bar)
-  /** Shows again as it was left when the user goes back to it. */
+  /** The screen is kept, and shows as it was left when the user goes back to it. */
   cached?: true
-  /** A parameter outside the address. */
+  /** The name of a further parameter, which is not part of `address`. */
   extra?: string
   tabs?: (Place & { title: Title })[]
   /**

@@ -144,7 +144,7 @@ const texts = {
 
 export type TextKey = keyof typeof texts
 
-/** In the order in which dates count them: Sunday first. */
+/** In the order of `Date.getDay()`: Sunday first. */
 export const weekdays = ['Sun', 'Mon', 'Tue', 'Wed', 'Thur', 'Fri', 'Sat'].map(day => `Calendar_${day}` as TextKey)
 export const months = [
   'January',
@@ -164,13 +164,13 @@ export const months = [
 /** The language in force. Texts read in a template follow it at once. */
 export const language = ref<Language>('vn')
 
-/** A text that a server writes in Vietnamese, in the language in force if it is one of these; else as it came. */
-export function inLanguage(said: string | null | undefined, keys: TextKey[]): string {
-  const key = keys.find(key => texts[key].vn === said)
-  return key ? text(key) : (said ?? '')
+/** Translates a server's Vietnamese text if it is that of one of the keys; any other text is answered unchanged. */
+export function inLanguage(vietnamese: string | null | undefined, keys: TextKey[]): string {
+  const key = keys.find(key => texts[key].vn === vietnamese)
+  return key ? text(key) : (vietnamese ?? '')
 }
 
-/** The key itself where the language has no text. */
+/** The text in the language in force, or the key itself if that language has none. */
 export function text(key: TextKey): string {
   const entry: { vn: string; eng?: string } = texts[key]
   return entry[language.value] ?? key

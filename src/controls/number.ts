@@ -1,16 +1,16 @@
 export interface NumberRule {
-  /** Most places after the point: 3 rounds halves up, 4 to the even neighbour. */
+  /** How many decimals there are at the most. With 3 a half is rounded up, with 4 to the even neighbour. */
   decimals?: 3 | 4
-  /** Thousands apart. */
+  /** Writes commas between the thousands. */
   grouped?: boolean
-  /** No point can be typed; decimals that come from elsewhere still show. */
+  /** No decimals can be typed. If the model's value has some, they still show. */
   integer?: boolean
   positive?: boolean
-  /** An emptied field is null, not 0. */
+  /** An empty field means null, not 0. */
   optional?: boolean
 }
 
-/** Added before rounding, so that 1.0005, stored a little below, counts as the half that was typed. */
+/** Added before rounding: a computer stores 1.0005 as slightly less, and it would be rounded down. */
 const NUDGE = Number.EPSILON
 
 const round = {
@@ -18,7 +18,7 @@ const round = {
   4: (value: number) => Math.sign(value) * shift(toEven(shift(Math.abs(value + NUDGE), 4)), -4),
 }
 
-/** Moves the point in the decimal text, where a multiplication would add an error of its own. */
+/** Moves the decimal point. It does so in the text, since a multiplication could add an error. */
 function shift(value: number, places: number): number {
   const [digits, exponent = '0'] = String(value).split('e')
   return Number(`${digits}e${Number(exponent) + places}`)
@@ -33,8 +33,8 @@ const rounded = (value: number, { decimals = 3 }: NumberRule) =>
   Number.isInteger(value) ? value : round[decimals](value) || 0
 
 /**
- * A pasted text without its thousands marks, which here are points and blanks as often as commas: "1.250.000", "1 250".
- * A single point may be a decimal one, but not in a whole number.
+ * Takes the thousands separators out of a pasted text. In Vietnam these are often points or blanks: "1.250.000", "1
+ * 250". A single point is taken for a decimal point, unless the field is for whole numbers.
  */
 export function withoutGroups(text: string, { integer }: NumberRule): string {
   if (text.includes(',')) return text
@@ -49,11 +49,11 @@ export function readNumber(text: string, rule: NumberRule = {}): number | null {
   return rule.positive ? Math.abs(value) : value
 }
 
-/** What the field shows for its model's value. What a sum leaves behind, 0.30000000000000004 or 4e-16, was never typed. */
+/** The text for the model's value. It is rounded, since a calculated one may be 0.30000000000000004 or 4e-16. */
 export const showValue = (value: number | null | undefined, rule: NumberRule = {}) =>
   showNumber(value === null || value === undefined ? '' : String(rounded(value, rule)), rule)
 
-/** What the field shows for a typed text: decimals stay as typed, up to the last place. */
+/** The text for what was typed. Decimals stay as they were typed, unless there are too many. */
 export function showNumber(text: string, rule: NumberRule = {}): string {
   const { decimals = 3, integer } = rule
   if (text === '-') return rule.positive ? '' : '-'

@@ -10,11 +10,14 @@ export interface DateQuestion {
 }
 
 interface TimeQuestion extends DateQuestion {
-  /** Takes the answer to the server while the question stays open; false and undefined keep it so. */
+  /** Sends the answer to the server. The question stays open meanwhile, and also after false or undefined. */
   save?: (time: Date) => Promise<object | boolean | undefined>
 }
 
-/** Another day at the same time of day; the first one at the present time. Undefined: none was chosen. */
+/**
+ * Asks for a day, and answers it with the time of the former value, or with the present time if there was none.
+ * Undefined: the user has chosen no other day.
+ */
 export async function pickDate(value: Date | undefined, question?: DateQuestion): Promise<Date | undefined> {
   const from = value ?? new Date()
   const day = await pick({ day: from }, question, ({ day }) => day)
@@ -22,18 +25,17 @@ export async function pickDate(value: Date | undefined, question?: DateQuestion)
   return isOther ? dates.getDateFrom2Date(day, from) : undefined
 }
 
-/** A day and the time on it. Undefined: none was chosen. */
+/** Asks for a day and a time. Undefined: the user has chosen none. */
 export const pickDateTime = (value: Date, { save, ...question }: TimeQuestion = {}): Promise<Date | undefined> =>
   pick({ day: value, time: dates.toHM(value) }, question, async ({ day, time }) => {
-    if (!time) return dialogService.deny('Vui lòng chọn giờ.')
-    const [hours, minutes] = time.split(':').map(Number)
+    const [hours, minutes] = time!.split(':').map(Number)
     const chosen = new Date(day.getFullYear(), day.getMonth(), day.getDate(), hours, minutes)
     return !save || (await save(chosen)) ? chosen : false
   })
 
 interface Picked {
   day: Date
-  /** As "HH:mm", where it is asked for. */
+  /** As "HH:mm"; absent if only a day is asked for. */
   time?: string
 }
 

@@ -1,9 +1,9 @@
 import { toRaw } from 'vue'
 
-/** Rows to choose from. Their marks live here: the host's records stay as they came. */
+/** A list to choose from. The choice is kept here, not in the rows, which stay unchanged. */
 export interface PickList<Row extends object = object> {
   rows: Row[]
-  /** What the rows are, above them. */
+  /** A heading above the rows. */
   heading?: string
   /** One to three lines of text; the first is the row's name. */
   lines: (row: Row) => (string | null | undefined)[]
@@ -14,23 +14,25 @@ export interface PickList<Row extends object = object> {
   pick: 'one' | 'oneOrNone' | 'many'
   /** The colour of a small square before the text. */
   swatch?: (row: Row) => string
-  /** Its name stands in red. */
+  /** Whether a row's name is red. */
   red?: (row: Row) => boolean
-  /** A tap does not choose it. */
+  /** Whether a row can't be chosen. */
   locked?: (row: Row) => boolean
-  /** Its place in what is shown stands before each row. */
+  /** Numbers the rows that show, from 1. */
   numbered?: boolean
-  /** The hint of the search field; without it there is none. */
+  /** The placeholder of the search field. If absent, there is no search. */
   search?: string
-  /** Said when the search finds none. */
+  /** The text when the search finds nothing. */
   notFound?: string
-  /** Takes a tap that chooses as the answer, false keeps the popup; without it the popup's buttons answer. */
+  /**
+   * Called when a tap chooses a row: its result closes the popup, but false keeps it open. If absent, buttons answer.
+   */
   answer?: (chosen: Row[]) => unknown
 }
 
 const markOf = (value: unknown) => (typeof value === 'object' ? toRaw(value) : String(value))
 
-/** The marks of the chosen rows, to look one up at once. */
+/** Tells quickly whether a row is among the chosen ones. */
 export function marksOf<Row extends object>({ chosen, key }: Pick<PickList<Row>, 'chosen' | 'key'>) {
   const marks = new Set(chosen.map(row => markOf(key(row))))
   return { has: (row: Row) => marks.has(markOf(key(row))) }
@@ -43,6 +45,6 @@ export function tapped<Row extends object>(
 ): Row[] {
   if (!marksOf({ chosen, key }).has(row)) return pick === 'many' ? [...chosen, row] : [row]
   if (pick === 'one') return chosen
-  const its = marksOf({ chosen: [row], key })
-  return chosen.filter(other => !its.has(other))
+  const tappedRow = marksOf({ chosen: [row], key })
+  return chosen.filter(other => !tappedRow.has(other))
 }

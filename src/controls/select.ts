@@ -1,5 +1,5 @@
 /**
- * The record of a select field: its offer and its choice. The host keeps it reactive, and may change `data`,
+ * The entries of a select field, and the chosen ones. The screen makes this record reactive, and may change `data`,
  * `lstSelected` and the switches at any time.
  */
 export interface SelectOptions<Row extends object> {
@@ -17,15 +17,15 @@ export interface SelectOptions<Row extends object> {
   isCloseWhenSelected?: boolean
   isDisabled?: boolean
   isRequire?: boolean
-  /** The look of a plain input, for hosts with a label of their own. */
+  /** Shows no title, for a screen that has a label of its own. */
   isRegularInputUI?: boolean
   /** Asked before the list opens. A refusal has to tell the user why. */
   mayOpen?: () => boolean | Promise<boolean>
-  /** Hears each choice, an empty one included, after `lstSelected` holds it. */
+  /** Called after each change of `lstSelected` by the user, also when nothing is chosen any more. */
   onSelect?: (selection: Row[]) => void
 }
 
-/** One entry out of a list, chosen with a tap. */
+/** The record for a field with one entry, which a single tap chooses. */
 export const selectOne = <Row extends object>(
   title: string,
   dataTextField: keyof Row,

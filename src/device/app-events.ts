@@ -2,13 +2,13 @@ import { platform } from './platform'
 
 const plugin = () => import('@capacitor/app')
 
-/** The app comes back to the front. */
+/** Calls the handler each time that the app comes back to the front. */
 export async function onReturn(handler: () => void) {
   const { App } = await plugin()
   await App.addListener('resume', handler)
 }
 
-/** The app goes to the background. */
+/** Calls the handler each time that the app goes to the background. */
 export async function onLeave(handler: () => void) {
   const { App } = await plugin()
   await App.addListener('pause', handler)

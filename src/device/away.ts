@@ -1,14 +1,17 @@
-let trips = 0
+let tasks = 0
 
-/** The app itself sends the user out: to the camera, the gallery, the settings. The return is none that starts anything afresh. */
+/**
+ * Runs a task for which the app itself sends the user elsewhere: to the camera, the gallery, the settings. His return
+ * from there must not restart the screen.
+ */
 export async function away<Result>(task: () => Promise<Result>): Promise<Result> {
-  trips++
+  tasks++
   try {
     return await task()
   } finally {
-    // The system tells of the return a moment before or after the result.
-    setTimeout(() => trips--, 1000)
+    // The system may tell of the return a moment after the result.
+    setTimeout(() => tasks--, 1000)
   }
 }
 
-export const isAway = () => trips > 0
+export const isAway = () => tasks > 0

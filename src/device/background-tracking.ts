@@ -14,8 +14,8 @@ let watcher: Promise<void> | undefined
 let inBackground = false
 
 /**
- * Has the phone note the vehicle's positions while the app is in the background; Android only. Called again, it
- * goes on for the vehicle given last.
+ * Makes the phone note the vehicle's positions while the app is in the background (Android only). A further call only
+ * changes the vehicle.
  */
 export function activeRunBackground(vehicleCode: string) {
   vehicle = vehicleCode
@@ -28,20 +28,20 @@ export function activeRunBackground(vehicleCode: string) {
   watcher = started
 }
 
-/** `failed` is called when the phone does not watch, which it may say late. */
+/** Starts to watch the position. `failed` is called if the phone refuses, which may be much later. */
 async function watch(failed: () => void) {
   try {
     if (!(await mayWatch())) return failed()
-    // The phone refuses a second watch, and a web view that has been reloaded left one behind.
+    // The phone refuses a second watch, and one may be left from before the web view was reloaded.
     await plugin.stop()
     await plugin.start(
-      // Android goes on telling the position only beside a notification that stays.
+      // In the background, Android tells the position only while a notification shows.
       {
         backgroundTitle: 'PLX background is tracking',
         backgroundMessage: 'PLX đang chạy nền ứng dụng',
         minIntervalMs: 10_000,
         distanceFilter: 10,
-        // In a hall there is no GPS.
+        // There is no GPS inside a hall.
         networkFallback: true,
         requestPermissions: false,
       },
@@ -57,20 +57,20 @@ async function watch(failed: () => void) {
   }
 }
 
-let asked = false
+let isAsked = false
 
 /**
- * A watch that begins without the permission gets no notification later, and Android silences it. The user is asked
- * once: every load of the trip comes by here.
+ * Whether the app has the permission to watch. A watch that was started without it never gets its notification, and
+ * then Android tells it no positions. The user is asked only once, since this runs each time that the trip is loaded.
  */
 async function mayWatch(): Promise<boolean> {
-  // With the location services off the phone does not say. It refuses the watch then.
+  // While the location services are off, the phone can't tell. It will refuse the watch itself.
   if (await position.allowed().catch(() => true)) return true
-  if (asked) return false
-  asked = true
+  if (isAsked) return false
+  isAsked = true
   if (await position.ask()) return true
   log('[INFO] Background tracking is not authorised')
-  // The system's own question closes first.
+  // Lets the system's own question close first.
   setTimeout(() => {
     if (window.confirm('App requires location tracking permission. Would you like to open app settings?'))
       void plugin.openSettings()
@@ -82,7 +82,7 @@ export async function stopRunBackground() {
   const running = watcher
   watcher = undefined
   await running
-  // The next trip's watch ends the one before it.
+  // If the next trip has started a watch meanwhile, that has ended this one.
   if (!running || watcher) return
   try {
     await plugin.stop()
@@ -91,10 +91,10 @@ export async function stopRunBackground() {
   }
 }
 
-let watching = false
+let isWatchingApp = false
 function watchAppState() {
-  if (watching) return
-  watching = true
+  if (isWatchingApp) return
+  isWatchingApp = true
   void onLeave(() => {
     inBackground = true
     if (watcher) log('[INFO] App is in background')
@@ -105,7 +105,7 @@ function watchAppState() {
   })
 }
 
-/** While the app is in front, the position loop sends the positions. */
+/** Keeps a position to be sent later. Not while the app is in front: then the position loop sends them. */
 async function queue({ latitude, longitude, time }: Location) {
   if (!inBackground) return
   const noted = {

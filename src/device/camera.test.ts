@@ -6,6 +6,7 @@ import { isAway } from './away'
 import { onPhotoOfLastRun, pickPhotos, takePhoto } from './camera'
 import { platform } from './platform'
 
+vi.unmock('@/device/camera')
 vi.mock('@capacitor/camera', async original => ({
   ...(await original()),
   Camera: { getPhoto: vi.fn(), takePhoto: vi.fn(), chooseFromGallery: vi.fn() },

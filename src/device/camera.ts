@@ -2,21 +2,23 @@ import { away } from './away'
 import { platform } from './platform'
 
 interface PhotoOptions {
-  /** The camera that looks at the user. Android's is not told which one to open. */
+  /** Opens the camera that faces the user. On Android this has no effect. */
   front?: boolean
 }
 
 interface PickOptions {
   many: boolean
-  /** The most pictures that come back; 20 when it is missing or not above 0. */
+  /** How many pictures come back at the most; 20 if it is absent or not above 0. */
   limit?: number
-  /** Told how many come back, where the user has picked more. */
+  /** Called with that number if the user has picked more. */
   tooMany?: (most: number) => void
 }
 
 const plugin = () => import('@capacitor/camera')
 
-/** A photo as the camera took it; a mark may tell how it is turned. Undefined: the user left the camera. */
+/**
+ * A photo as the camera took it: it may lie on its side, with a mark that says so. Undefined: the user left the camera.
+ */
 export const takePhoto = ({ front = false }: PhotoOptions = {}): Promise<Blob | undefined> =>
   away(async () => {
     if (!platform.native()) return (await chooseFiles({ capture: front ? 'user' : 'environment' }))[0]
@@ -28,10 +30,12 @@ export const takePhoto = ({ front = false }: PhotoOptions = {}): Promise<Blob | 
     return photo && readFile(photo)
   })
 
-/** The older of the plug-in's two ways: only its photos come back to an app that has ended meanwhile. */
+/**
+ * Uses the older of the plug-in's two functions: only its photos can be had if the app ends while the camera is open.
+ */
 async function takeOnAndroid(): Promise<Blob | undefined> {
   const { Camera, CameraResultType, CameraSource } = await plugin()
-  // Turned here, a photo of a large camera would need twice the memory.
+  // `correctOrientation` would need twice the memory for a large photo.
   const photo = await unlessCancelled(
     Camera.getPhoto({
       source: CameraSource.Camera,
@@ -46,7 +50,10 @@ async function takeOnAndroid(): Promise<Blob | undefined> {
   return file
 }
 
-/** Android may end the app while the camera is open. Its photo comes with the next start, and stays until the handler has it safe. */
+/**
+ * Android may end the app while the camera is open. The photo then arrives at the next start. It is deleted from the
+ * camera's folder once the handler has stored it.
+ */
 export async function onPhotoOfLastRun(handler: (photo: File) => Promise<unknown>) {
   if (platform.name() !== 'android') return
   const { App } = await import('@capacitor/app')
@@ -58,7 +65,7 @@ export async function onPhotoOfLastRun(handler: (photo: File) => Promise<unknown
   })
 }
 
-/** The camera leaves its photos in a folder of the app, where they would fill the phone. */
+/** Deletes the copy that the camera leaves in a folder of the app: these would fill the phone. */
 async function clearAway({ name }: File) {
   const { Directory, Filesystem } = await import('@capacitor/filesystem')
   await Filesystem.deleteFile({ directory: Directory.External, path: `Pictures/${name}` }).catch(error =>
@@ -66,25 +73,25 @@ async function clearAway({ name }: File) {
   )
 }
 
-/** Pictures of the phone's library as they are stored there. Empty: the user chose none. */
+/** Lets the user choose pictures from the phone's library. They come as they are stored. Empty: he chose none. */
 export const pickPhotos = ({ many, limit = 0, tooMany }: PickOptions): Promise<File[]> =>
   away(async () => {
     const most = many ? (limit > 0 ? limit : 20) : 1
-    const fitting = <Photo>(photos: Photo[]) => {
+    const cutToLimit = <Photo>(photos: Photo[]) => {
       if (photos.length > most) tooMany?.(most)
       return photos.slice(0, most)
     }
-    if (!platform.native()) return fitting(await chooseFiles({ multiple: many }))
+    if (!platform.native()) return cutToLimit(await chooseFiles({ multiple: many }))
     const { Camera, MediaTypeSelection } = await plugin()
     const choice = { mediaType: MediaTypeSelection.Photo, allowMultipleSelection: many, limit: most, quality: 100 }
     const chosen = await unlessCancelled(Camera.chooseFromGallery(choice))
     const files: File[] = []
     // Older phones ignore the limit.
-    for (const photo of fitting(chosen?.results ?? [])) files.push(await readFile(photo))
+    for (const photo of cutToLimit(chosen?.results ?? [])) files.push(await readFile(photo))
     return files
   })
 
-/** The plug-in's messages when the user leaves the camera or the gallery. */
+/** The plug-in's codes and messages for a user who has left the camera or the gallery. */
 const cancelled = ['OS-PLUG-CAMR-0006', 'OS-PLUG-CAMR-0020', 'User cancelled photos app']
 
 const unlessCancelled = <Result>(result: Promise<Result>): Promise<Result | undefined> =>
@@ -98,7 +105,7 @@ async function readFile({ webPath }: { webPath?: string }): Promise<File> {
   return new File([picture], webPath!.split(/[?#]/)[0].split('/').pop()!, { type: picture.type })
 }
 
-/** The browser's own chooser. On a phone `capture` opens the camera, on a desktop it is ignored. */
+/** Opens the browser's file chooser. On a phone `capture` opens the camera instead; a desktop ignores it. */
 function chooseFiles({ multiple = false, capture = '' }): Promise<File[]> {
   const input = document.createElement('input')
   // Some systems don't count HEIC among the images.

@@ -26,32 +26,34 @@ const types: Record<string, string> = {
   wav: 'audio/wav',
 }
 
-/** The type that a file's name tells, if the app knows it. */
+/** The type for the ending of a file's name, if the app knows it. */
 export const typeOfFile = (name: string): string | undefined =>
   types[name.slice(name.lastIndexOf('.') + 1).toLowerCase()]
 
-/** Where downloads are kept on the phone. */
+/** The folders of the phone for downloads. */
 export const folders = {
-  /** The one that every app sees (Android). */
+  /** The folder that all apps can read (Android only). */
   downloads: { directory: Directory.ExternalStorage, path: 'Download/' },
   documents: { directory: Directory.Documents, path: '' },
-  /** For files that the app hands on at once: its own folder on Android, the documents on iOS. */
+  /** For files that the app opens or shares at once: the app's folder on Android, the documents on iOS. */
   own: { directory: Directory.External, path: '' },
   temporary: { directory: Directory.Cache, path: '' },
 }
 
-/** Fetches a file past the web view, so that none of it passes through the app's memory. Answers its address on the phone. */
+/**
+ * Downloads a file without the web view, which would hold all of it in memory. Answers the file's address on the phone.
+ */
 export async function downloadTo(
   { directory, path: folder }: (typeof folders)[keyof typeof folders],
   url: string,
   name: string,
 ): Promise<string> {
   const { path } = await Filesystem.downloadFile({ url, directory, path: folder + name })
-  // Android tells the bare path, in which a "#" or a "%" of the name would be misread.
+  // Android answers a path, not an address: a "#" or "%" in the file's name has to be encoded.
   return path!.startsWith('file:') ? path! : `file://${path!.split('/').map(encodeURIComponent).join('/')}`
 }
 
-/** Saves a picture from its address into an album of the phone's photo library. */
+/** Saves the picture at an address in an album of the phone's photo library. */
 export async function saveToAlbum(album: string, url: string) {
   const find = async () => (await Media.getAlbums()).albums.find(({ name }) => name === album)?.identifier
   let albumIdentifier = await find()
@@ -62,18 +64,18 @@ export async function saveToAlbum(album: string, url: string) {
   await Media.savePhoto({ path: url, albumIdentifier })
 }
 
-/** Opens a file that lies on the phone. With "" for its type the system goes by the file's name. */
+/** Opens a file of the phone in the app for its type. If the type is "", the system goes by the file's name. */
 export const viewFile = (filePath: string, contentType = typeOfFile(filePath) ?? 'application/octet-stream') =>
   FileOpener.open({ filePath, contentType })
 
-/** Hands a file to another app; rejects when the user picks none. */
+/** Shares a file with another app. Rejects if the user picks none. */
 export const shareFile = (file: string, title: string, text: string) =>
   away(() => Share.share({ files: [file], title, text }))
 
-/** A browser's own way to save a file. */
+/** Saves a file as a download of the browser. */
 export function saveInBrowser(file: Blob, name: string) {
   const href = URL.createObjectURL(file)
   Object.assign(document.createElement('a'), { href, download: name }).click()
-  // The browser reads it a moment later.
+  // The browser reads the file only a moment later.
   setTimeout(() => URL.revokeObjectURL(href), 60_000)
 }

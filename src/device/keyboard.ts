@@ -1,6 +1,6 @@
 import { platform } from './platform'
 
-/** `handler` hears when the phone's own keyboard opens and closes. The answer ends that. */
+/** Calls `handler` when the phone's keyboard opens or closes. Call the function that it answers to end that. */
 export function onKeyboard(handler: (isShown: boolean) => void): () => void {
   if (!platform.native()) return () => {}
   const listening = import('@capacitor/keyboard').then(({ Keyboard }) =>
@@ -13,7 +13,8 @@ export function onKeyboard(handler: (isShown: boolean) => void): () => void {
 }
 
 /**
- * A phone keeps the focus in the field when its keyboard closes. For entries that only count once the field is left.
+ * Leaves the field when the phone's keyboard closes, which a phone does not do by itself. For entries that only count
+ * once the field is left.
  */
 export const leaveFieldWithKeyboard = () =>
   onKeyboard(isShown => !isShown && (document.activeElement as HTMLElement | null)?.blur())

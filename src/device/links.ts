@@ -1,22 +1,22 @@
 import { platform, type Platform } from './platform'
 
-/** The whole address; undefined when there is none to open, or when opening it would run it as a script of the app. */
+/** The whole address. Undefined if it is none, or if it would run a script in the app. */
 function openable(address: string): string | undefined {
   try {
     const url = address.trim() && new URL(address.trim(), location.href)
-    // A phone number may be written with blanks, which iOS 15 takes in no address.
+    // A phone number may hold blanks, and iOS 15 opens no address with blanks.
     if (url && !['javascript:', 'data:', 'vbscript:'].includes(url.protocol)) return url.href.replaceAll(' ', '%20')
   } catch {
-    // No address at all.
+    // The text is no address.
   }
   console.error('Not opened:', address)
   return undefined
 }
 
-/** A browser opens a tab only soon after a tap of the user. */
+/** Whether the browser would refuse to open a tab now: it only does so soon after a tap of the user. */
 export const needsTap = () => !platform.native() && navigator.userActivation?.isActive === false
 
-/** Hands an address to the system: its browser, its phone, its store, the app that owns the scheme. */
+/** Lets the system open an address: in its browser, its phone app, its store, or the app that owns the scheme. */
 export function openExternalUrl(address: string) {
   const url = openable(address)
   if (!url) return
@@ -24,62 +24,62 @@ export function openExternalUrl(address: string) {
   else openTab(url)
 }
 
-/** Pages that a browser can show get a tab. Another scheme opens in place: its tab would stay empty. */
+/** Opens a page in a new tab. An address for another app opens in place, since its tab would stay empty. */
 const openTab = (url: string) =>
   void window.open(url, /^(https?|file|blob):/.test(url) ? '_blank' : '_self', 'noopener')
 
-/** Opens the address and answers whether it did. */
-type Road = (url: string) => Promise<boolean>
+/** Opens the address, and answers whether that worked. */
+type Opener = (url: string) => Promise<boolean>
 
-const system: Road = async url => {
+const system: Opener = async url => {
   const { AppLauncher } = await import('@capacitor/app-launcher')
   return (await AppLauncher.openUrl({ url })).completed
 }
 
-const tab: Road = async url => {
+const tab: Opener = async url => {
   if (needsTap()) return false
   openTab(url)
   return true
 }
 
-/** Over the app, to be closed again. */
-const sheet: Road = async url => {
+/** Shows a page over the app. The user closes it to come back. */
+const sheet: Opener = async url => {
   const { Browser } = await import('@capacitor/browser')
   await Browser.open({ url, presentationStyle: 'popover' })
   return true
 }
 
-const viewer: Road = async url => {
+const viewer: Opener = async url => {
   const { viewFile } = await import('./files')
   // The system knows more types than the app.
   await viewFile(url, '')
   return true
 }
 
-/** An address that this platform has no use for. */
-const nothing: Road = async () => true
+/** For addresses that mean nothing on this platform. */
+const nothing: Opener = async () => true
 
-/** The places for each kind of address; the first fitting row counts. */
-const roads: { address: RegExp; to: Record<Platform, Road> }[] = [
-  { address: /^content:/, to: { ios: nothing, android: viewer, web: nothing } },
-  { address: /^file:/, to: { ios: viewer, android: viewer, web: tab } },
-  { address: /^https?:.*\.pdf$/i, to: { ios: sheet, android: system, web: tab } },
-  { address: /^/, to: { ios: system, android: system, web: tab } },
+/** What opens each kind of address. The first row that fits counts. */
+const openers: { address: RegExp; by: Record<Platform, Opener> }[] = [
+  { address: /^content:/, by: { ios: nothing, android: viewer, web: nothing } },
+  { address: /^file:/, by: { ios: viewer, android: viewer, web: tab } },
+  { address: /^https?:.*\.pdf$/i, by: { ios: sheet, android: system, web: tab } },
+  { address: /^/, by: { ios: system, android: system, web: tab } },
 ]
 
 /** Opens a link or a file of the server where this platform shows it best. */
 export const openUrlSafely = (address: string) =>
-  open(address, url => roads.find(({ address }) => address.test(url))!.to[platform.name()])
+  open(address, url => openers.find(({ address }) => address.test(url))!.by[platform.name()])
 
-/** Opens a page of another server over the app, to be closed again; a browser has tabs for it. */
+/** Opens a page of another server over the app; in a browser, in a new tab. */
 export const openOverApp = (address: string) => open(address, () => (platform.native() ? sheet : tab))
 
-/** When nothing opens it, the user may copy the address. */
-async function open(address: string, roadOf: (url: string) => Road): Promise<void> {
+/** Opens an address. If that fails, the user may copy it. */
+async function open(address: string, openerFor: (url: string) => Opener): Promise<void> {
   const url = openable(address)
   if (!url) return
-  const road = roadOf(url)
-  const opened = await road(url).catch(error => console.error('Not opened:', url, error))
+  const opener = openerFor(url)
+  const opened = await opener(url).catch(error => console.error('Not opened:', url, error))
   if (!opened) await offerCopy(url)
 }
 

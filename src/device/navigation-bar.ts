@@ -1,8 +1,9 @@
 import { platform } from './platform'
 
 /**
- * For an Android shell whose web view reaches under the system's own bar: it calls one of these to tell whether the
- * bar has three buttons or is moved by gestures. The look leaves room by the marks on the body.
+ * On some Android phones the system's navigation bar lies over the web view. The phone shell calls one of these
+ * functions to tell whether that bar has three buttons or works by gestures. They set classes on the body, and the
+ * theme leaves room for the bar accordingly.
  */
 export function installNavigationBar() {
   if (platform.name() === 'android')

@@ -4,7 +4,9 @@ import { platform } from './platform'
 const sizes = { 'A6 landscape': '148mm 105mm', 'A5 portrait': '148mm 210mm' }
 export type Paper = keyof typeof sizes
 
-/** Prints a part of the page by itself, with the dialog of the phone or the browser. Settles when that has closed. */
+/**
+ * Prints only this part of the page, with the dialog of the phone or the browser. Settles when the dialog has closed.
+ */
 export async function printPage(content: HTMLElement, paper?: Paper) {
   const page = document.createElement('div')
   const style = document.createElement('style')
@@ -30,7 +32,7 @@ async function printOnPhone() {
   await away(() => Printer.printWebView({ name: document.title }))
 }
 
-/** A phone's browser goes on before its dialog has drawn the page. */
+/** Waits for the dialog to close: on a phone, `print()` returns before the dialog has drawn the page. */
 function printInDialog() {
   const closed = new Promise(resolve => addEventListener('afterprint', resolve, { once: true }))
   print()

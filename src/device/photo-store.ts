@@ -1,9 +1,9 @@
 import { resultOf, written } from './position-store'
 
 export interface WaitingPhoto {
-  /** Grows with each one. */
+  /** Higher for each newer photo. */
   id: number
-  /** Its user. */
+  /** The user who took it. */
   owner: string
   photo: Blob
 }
@@ -16,7 +16,7 @@ async function table(mode: IDBTransactionMode): Promise<IDBObjectStore> {
 
 /** Photos that wait on the phone until they can be used. They outlast a restart. */
 export const photoStore = {
-  /** Answers its id. Rejects when the phone has no room for it. */
+  /** Answers the photo's id. Rejects if the phone has no room for it. */
   async add(waiting: Omit<WaitingPhoto, 'id'>): Promise<number> {
     const photos = await table('readwrite')
     const added = photos.add(waiting)

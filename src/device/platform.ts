@@ -4,7 +4,7 @@ export type Platform = 'android' | 'ios' | 'web'
 
 export const platform = {
   name: () => Capacitor.getPlatform() as Platform,
-  /** False in a desktop browser. */
+  /** False in a browser, also in that of a phone. */
   native: () => Capacitor.isNativePlatform(),
 }
 

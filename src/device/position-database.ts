@@ -1,7 +1,7 @@
 import { CapacitorSQLite } from '@capacitor-community/sqlite'
 import type { PositionStore, QueuedPosition } from './position-store'
 
-/** The part of a database that the store needs: one statement at a time. */
+/** The functions of a database that the store needs. */
 interface Database {
   run(statement: string, values?: unknown[]): Promise<void>
   query<Row>(statement: string): Promise<Row[]>
@@ -29,9 +29,9 @@ export async function storeIn(database: Database): Promise<PositionStore> {
 const database = 'tmpPosition'
 
 export async function openPositions(): Promise<PositionStore> {
-  // The plug-in looks for tmpPositionSQLite.db. Phones that are updated hold their queue in tmpPosition.db.
+  // The plug-in looks for tmpPositionSQLite.db. An earlier version of the app has kept the queue in tmpPosition.db.
   await CapacitorSQLite.moveDatabasesAndAddSuffix({ folderPath: 'default', dbNameList: [`${database}.db`] })
-  // A web view that has been reloaded left its connection behind.
+  // A connection may be left from before the web view was reloaded.
   await CapacitorSQLite.closeConnection({ database }).catch(() => {})
   await CapacitorSQLite.createConnection({ database, version: 1, encrypted: false, mode: 'no-encryption' })
   await CapacitorSQLite.open({ database })

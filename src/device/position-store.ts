@@ -1,6 +1,6 @@
 import { platform } from './platform'
 
-/** Where a vehicle was. */
+/** Where a vehicle was, and when. */
 export interface VehiclePosition {
   /** The vehicle's code at the GPS service. */
   VehicleCode: string
@@ -11,27 +11,28 @@ export interface VehiclePosition {
   Note: string
 }
 
-/** One that was taken while the app was in the background, or while the line was dead. */
+/** A position that was taken while the app was in the background, or that could not be sent. */
 export interface QueuedPosition extends VehiclePosition {
-  /** Grows with each one. */
+  /** Higher for each newer position. */
   id: number
 }
 
 /** Positions that wait on the phone until they can be sent. They outlast a restart. */
 export interface PositionStore {
-  /** Rejects when the phone has no room for it. */
+  /** Rejects if the phone has no room for it. */
   add(position: VehiclePosition): Promise<void>
   /** The oldest first. */
   all(): Promise<QueuedPosition[]>
-  /** Removes the positions from the first to the last of these. */
+  /** Removes the positions whose ids lie between these two, both included. */
   remove(first: number, last: number): Promise<void>
 }
 
 let opened: Promise<PositionStore> | undefined
 
-/** A database of the phone, on Android; elsewhere one of the web view. One that did not open is tried again. */
+/** Android keeps the positions in a database of the phone, other platforms in one of the web view. */
 export function positionStore(): Promise<PositionStore> {
   opened ??= open().catch(error => {
+    // The next call tries again.
     opened = undefined
     throw error
   })
@@ -41,14 +42,16 @@ export function positionStore(): Promise<PositionStore> {
 const open = async () =>
   platform.name() === 'android' ? (await import('./position-database')).openPositions() : openInWebView()
 
-/** The web view's own database answers by events. */
+/** The result of a request to the web view's database, which answers by events. */
 export const resultOf = <Value>(request: IDBRequest<Value>) =>
   new Promise<Value>((resolve, reject) => {
     request.onsuccess = () => resolve(request.result)
     request.onerror = () => reject(request.error)
   })
 
-/** A request that went well is undone when the web view finds no room for it at the end. */
+/**
+ * Resolves once a change is really stored. A request can succeed and still be undone, if there is no room in the end.
+ */
 export const written = (table: IDBObjectStore) =>
   new Promise<void>((resolve, reject) => {
     table.transaction.oncomplete = () => resolve()

@@ -8,7 +8,10 @@ export interface Fix {
   Lng: number
 }
 
-/** A fix up to three seconds old will do. The search ends just before the next one begins, 15 seconds later. */
+/**
+ * A position may be up to three seconds old. The search ends after 14.5 seconds, just before the position loop starts
+ * the next one.
+ */
 const options = { maximumAge: 3000, timeout: 14_500 }
 const servicesOff = 'OS-PLUG-GLOC-0007'
 
@@ -22,7 +25,7 @@ async function phoneFix(): Promise<Fix> {
   const { Geolocation } = await plugin()
   if (platform.name() !== 'android')
     return fixOf(await Geolocation.getCurrentPosition({ ...options, enableHighAccuracy: true }))
-  // Asked for a position, the plug-in would ask for the permission too: that question is for `ask` alone.
+  // Without the permission the plug-in would ask the user for it. Only `ask` should do that.
   const { location, coarseLocation } = await Geolocation.checkPermissions()
   if (coarseLocation !== 'granted') throw new Error('The position is not allowed')
   return fixOf(await Geolocation.getCurrentPosition({ ...options, enableHighAccuracy: location === 'granted' }))
@@ -38,11 +41,14 @@ const browserFix = () =>
 
 let route: Iterator<Fix> | undefined
 
-/** Development only: takes the positions from a recorded route, one at a time, in place of the phone's. At its end the phone finds none. */
+/**
+ * For development only: replaces the phone's positions by those of a recorded route, one at a time. After the last one
+ * no position is found.
+ */
 export const replay = (recorded?: Iterable<Fix>) => void (route = recorded?.[Symbol.iterator]())
 
 export const position = {
-  /** One fix. It rejects without permission, with the location services off and when none is found in time. */
+  /** Rejects without the permission, with the location services off, and if no position is found in time. */
   async now(): Promise<Fix> {
     if (!route) return platform.native() ? phoneFix() : browserFix()
     const { done, value } = route.next()
@@ -50,19 +56,19 @@ export const position = {
     return value
   },
 
-  /** Whether the app may know the position. With the location services off a phone does not say: it rejects. */
+  /** Whether the app may know the position. Rejects while a phone's location services are off. */
   async allowed(): Promise<boolean> {
     const { Geolocation } = await plugin()
     return (await Geolocation.checkPermissions()).coarseLocation === 'granted'
   },
 
-  /** Asks the user, in the system's words, for the position while the app is in use. */
+  /** Opens the system's question whether the app may know the position while it is in use. Answers whether it may. */
   async ask(): Promise<boolean> {
     const { Geolocation } = await plugin()
     return (await away(() => Geolocation.requestPermissions())).coarseLocation === 'granted'
   },
 
-  /** Whether the phone's location services are on. A browser does not say. */
+  /** Whether the phone's location services are on. Always true in a browser, which can't tell. */
   async enabled(): Promise<boolean> {
     if (!platform.native()) return true
     const { Geolocation } = await plugin()
@@ -75,7 +81,7 @@ export const position = {
     }
   },
 
-  /** The phone's own page of location settings; only Android opens it. */
+  /** Opens the phone's location settings. Only Android can do that. */
   async openSettings(): Promise<void> {
     if (platform.name() !== 'android') return
     const { AndroidSettings, NativeSettings } = await import('capacitor-native-settings')

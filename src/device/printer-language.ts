@@ -1,24 +1,25 @@
-/** What label printers understand: pictures of black dots, sent row by row. */
+/** The commands of label printers. They print pictures made of black dots, sent row by row. */
 
+/** At the left edge of the paper, in its middle, or at the right edge. */
 export type Alignment = 0 | 1 | 2
 
 const start = [0x1b, 0x40]
-const align = (where: Alignment) => [0x1b, 0x61, where]
-/** The paper comes out as far as its edge. */
+const align = (alignment: Alignment) => [0x1b, 0x61, alignment]
+/** Moves the paper on, until the label can be torn off. */
 const feed = [0x1b, 0x64, 4]
 
-/** Rows that go out with one command. Small printers hold no more. */
+/** How many rows are sent with one command. Small printers can't hold more. */
 const BAND = 128
 
-/** `where`: at the left edge of the paper, in its middle or at the right. */
+/** The commands that print a picture. */
 export function inPrinterLanguage(
   { width, height, data }: Pick<ImageData, 'width' | 'height' | 'data'>,
-  where: Alignment,
+  alignment: Alignment,
 ): Uint8Array<ArrayBuffer> {
   const bytesInRow = Math.ceil(width / 8)
   const isBlack = (dot: number) =>
     data[dot * 4 + 3] > 127 && data[dot * 4] + data[dot * 4 + 1] + data[dot * 4 + 2] < 3 * 150
-  const bytes = [...start, ...align(where)]
+  const bytes = [...start, ...align(alignment)]
   for (let top = 0; top < height; top += BAND) {
     const rows = Math.min(BAND, height - top)
     bytes.push(0x1d, 0x76, 0x30, 0, bytesInRow & 255, bytesInRow >> 8, rows, 0)

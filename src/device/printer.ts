@@ -11,40 +11,44 @@ export interface Printer {
 }
 
 export interface PrinterLine {
-  /** Settles when the printer has taken the whole picture. One that has gone to sleep meanwhile is called again. */
-  print(picture: ImageData, where: Alignment): Promise<void>
-  /** Waits until everything has been printed. Before that nobody else can print. */
+  /** Settles when the printer has received the whole picture. If it has gone to sleep, it is connected again first. */
+  print(picture: ImageData, alignment: Alignment): Promise<void>
+  /** Disconnects, once everything has been sent. Until then no other phone can print. */
   close(): Promise<void>
 }
 
 const plugin = async () => (await import('@capacitor-community/bluetooth-le')).BleClient
 
-/** Services under which printers take their pictures, by how their names begin. */
-const usual = /^0000(18f0|ff00)|^49535343|^e7810a71/
-/** Names, batteries and the like, which every device has. */
-const general = /^0000(1800|1801|180a|180f)/
+/** The ids of Bluetooth services under which most printers receive pictures begin like this. */
+const printerServices = /^0000(18f0|ff00)|^49535343|^e7810a71/
+/** The ids of services that every device has, such as its name and its battery. */
+const generalServices = /^0000(1800|1801|180a|180f)/
 
-/** Where a device most likely takes pictures: beside that place there may be others, for its settings. */
-function placeFor(services: BleService[]) {
-  const places = services
-    .filter(({ uuid }) => !general.test(uuid))
+/** The characteristic to which a picture most likely has to be written. A printer may have others, for its settings. */
+function findCharacteristic(services: BleService[]) {
+  const characteristics = services
+    .filter(({ uuid }) => !generalServices.test(uuid))
     .flatMap(({ uuid: service, characteristics }) =>
       characteristics.map(({ uuid: name, properties: { write, writeWithoutResponse: quick } }) => ({
         service,
         name,
         write,
-        isOpen: write || quick,
-        isFree: write && quick,
+        isWritable: write || quick,
+        takesBoth: write && quick,
       })),
     )
-  const rank = ({ service, isFree }: (typeof places)[0]) => (usual.test(service) ? 2 : 0) + (isFree ? 1 : 0)
-  return places
-    .filter(({ isOpen }) => isOpen)
+  const rank = ({ service, takesBoth }: (typeof characteristics)[0]) =>
+    (printerServices.test(service) ? 2 : 0) + (takesBoth ? 1 : 0)
+  return characteristics
+    .filter(({ isWritable }) => isWritable)
     .sort((a, b) => rank(b) - rank(a))
     .at(0)
 }
 
-/** Tells of each device as it is found, those first that the phone knows already. Answers how to stop looking, which it does by itself after half a minute. */
+/**
+ * Looks for Bluetooth devices for half a minute, and calls `found` with each; first with those that the phone knows
+ * already. Call the function that it answers to stop earlier.
+ */
 export async function findPrinters(found: (printer: Printer) => void): Promise<() => Promise<void>> {
   const bluetooth = await plugin()
   const isAndroid = platform.name() === 'android'
@@ -74,14 +78,14 @@ export async function connectPrinter({ deviceId }: Printer): Promise<PrinterLine
 
   async function open() {
     await bluetooth.connect(deviceId, () => (write = undefined))
-    const found = placeFor(await bluetooth.getServices(deviceId))
-    if (!found) {
+    const target = findCharacteristic(await bluetooth.getServices(deviceId))
+    if (!target) {
       await bluetooth.disconnect(deviceId)
       throw new Error('Thiết bị này không phải là máy in.')
     }
-    // With an answer to each part a printer is not sent more than it can hold.
-    const way = found.write ? 'write' : 'writeWithoutResponse'
-    return (write = bytes => bluetooth[way](deviceId, found.service, found.name, bytes))
+    // If possible the printer confirms each part, so that it never gets more than it can hold.
+    const method = target.write ? 'write' : 'writeWithoutResponse'
+    return (write = bytes => bluetooth[method](deviceId, target.service, target.name, bytes))
   }
 
   async function send({ buffer }: Uint8Array<ArrayBuffer>) {
@@ -94,10 +98,10 @@ export async function connectPrinter({ deviceId }: Printer): Promise<PrinterLine
   await open()
   let work = Promise.resolve()
   return {
-    print: (picture, where) => (work = send(inPrinterLanguage(picture, where))),
+    print: (picture, alignment) => (work = send(inPrinterLanguage(picture, alignment))),
     close: () => work.catch(() => {}).then(() => bluetooth.disconnect(deviceId)),
   }
 }
 
-/** Hands a picture to the browser's print dialog, by itself on its page. */
+/** Opens the browser's print dialog for a page with nothing but this picture. */
 export const printInBrowser = (address: string) => printPage(Object.assign(new Image(), { src: address }))

@@ -5,7 +5,7 @@ import { log } from '@/app/log'
 import { platform } from './platform'
 
 export interface ReceivedMessage {
-  /** The user opened the app with it; else it came while the app was in front. */
+  /** True: the user tapped it in the phone's list of notifications. False: it came while the app was in front. */
   wasTapped: boolean
   title?: string
   /** May hold markup. */
@@ -15,7 +15,7 @@ export interface ReceivedMessage {
 }
 
 interface PushListener {
-  /** The address under which this phone is reached. It may change while the app runs. */
+  /** Called with the address under which messages reach this phone. It may change while the app runs. */
   token(token: string): void
   message(message: ReceivedMessage): void
 }
@@ -28,7 +28,7 @@ export const push = {
 }
 
 async function startOnPhone({ token, message }: PushListener) {
-  // Registered here, since the package's own registration brings a browser half along that is never used.
+  // The plug-in is registered here, because its package would also load code for browsers, which the app does not need.
   const messaging = registerPlugin<FirebaseMessagingPlugin>('FirebaseMessaging')
   await messaging.addListener('tokenReceived', reply => token(reply.token))
   await messaging.addListener('notificationReceived', ({ notification }) => message(received(notification, false)))
@@ -39,13 +39,13 @@ async function startOnPhone({ token, message }: PushListener) {
   void askForToken(messaging).then(token)
 }
 
-/** Messages that the system does not show by itself have their texts in the data. */
+/** A message that the system does not show by itself has its texts in the data. */
 function received({ title, body, data }: Notification, wasTapped: boolean): ReceivedMessage {
   const fields = (data ?? {}) as Omit<ReceivedMessage, 'wasTapped'>
   return { wasTapped, title: title ?? fields.title, body: body ?? fields.body, data: fields.data }
 }
 
-/** A phone without a network has none yet. */
+/** Asks every two seconds until the phone has a token: it needs a connection to get one. */
 async function askForToken(messaging: FirebaseMessagingPlugin): Promise<string> {
   for (let failed = false; ; failed = true) {
     try {

@@ -1,14 +1,14 @@
 import { away } from './away'
 import { platform } from './platform'
 
-/** Which codes are looked for: lines alone or squares alone. Absent: all. */
+/** Bar codes alone, or QR codes alone. */
 export type CodeKind = 'lines' | 'square'
 
 const plugin = () => import('@capacitor-mlkit/barcode-scanning')
 
-/** The camera that reads codes by itself. */
+/** The phone's own scanner, and the picture of its cameras for the app's. */
 export const scanner = {
-  /** Whether the phone has one. An Android phone without it fetches it for the next time. */
+  /** Whether the phone has a scanner. An Android phone without one downloads it for the next time. */
   async ready(): Promise<boolean> {
     if (!platform.native()) return false
     if (platform.name() === 'ios') return true
@@ -23,7 +23,7 @@ export const scanner = {
     }
   },
 
-  /** The text of one code. It rejects when the user leaves it, as when it fails. */
+  /** Reads one code, and answers its text. Rejects if that fails, and also if the user closes the scanner. */
   async scan(kind?: CodeKind): Promise<string | undefined> {
     const { BarcodeScanner, BarcodeFormat: Format } = await plugin()
     const formats = {
@@ -34,7 +34,7 @@ export const scanner = {
     return barcodes[0]?.rawValue
   },
 
-  /** The live picture of a camera, for where the phone itself reads no codes, or opens the wrong one. */
+  /** The live picture of a camera, for when the phone has no scanner, or one that opens the wrong camera. */
   picture: (camera: 'environment' | 'user') =>
     away(() =>
       navigator.mediaDevices.getUserMedia({

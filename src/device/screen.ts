@@ -1,6 +1,6 @@
 import { platform } from './platform'
 
-/** Fits the phone's own surfaces to the app, and keeps the screen lit for the whole run. */
+/** Fits the phone's status bar and keyboard to the app, and keeps the screen lit while the app runs. */
 export async function prepareScreen() {
   if (!platform.native()) return
   const android = platform.name() === 'android'
@@ -14,7 +14,7 @@ export async function prepareScreen() {
     StatusBar.setBackgroundColor({ color: '#0e6f96' }),
     android ? StatusBar.setOverlaysWebView({ overlay: false }) : Keyboard.setAccessoryBarVisible({ isVisible: true }),
   ]
-  // A phone that refuses one of them is as usable as before.
+  // The app works just as well if the phone refuses one of the steps.
   for (const step of await Promise.allSettled(steps))
     if (step.status === 'rejected') console.error('The phone refused:', step.reason)
 }

@@ -1,7 +1,7 @@
 import { platform } from './platform'
 
 interface SecureKeys {
-  /** Undefined: nothing is held under the name. Rejects when the key store cannot be read. */
+  /** Undefined: the store has nothing under this name. Rejects if the store can't be read. */
   get(name: string): Promise<string | undefined>
   set(name: string, value: string): Promise<void>
 }

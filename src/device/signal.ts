@@ -2,10 +2,12 @@ import { platform } from './platform'
 
 let audio: AudioContext | undefined
 
-/** Two rising tones and a second of vibration: noticed in a cab without a look at the screen. */
+/**
+ * Plays two rising tones and vibrates for a second, so that a driver notices a message without looking at the screen.
+ */
 export function signal() {
   audio ??= new AudioContext()
-  void audio.resume() // refused before the first tap: then it only vibrates
+  void audio.resume() // before the first tap, a browser refuses this: then there is only the vibration
   tone(audio, 660, 0)
   tone(audio, 990, 0.18)
   void vibrate(1000)

@@ -1,8 +1,8 @@
 import { Preferences } from '@capacitor/preferences'
 
 /**
- * The phone's lasting storage. It answers late, the app reads at once: everything is read into memory before
- * the first screen, and each change is written through.
+ * The values of the phone's lasting storage. Reading them takes a moment, so all are loaded into memory before the
+ * first screen. Each change goes to the memory and to the phone.
  */
 const entries = new Map<string, string>()
 

@@ -11,35 +11,36 @@ import type { Reading, ReadingOwner } from './photos/photo-reading'
 
 export { chooseAction } from './choose-action'
 
-/** Questions to the user. Each answers undefined when the user did not. */
+/** What all questions to the user have in common. Each function here answers undefined if the user gave no answer. */
 interface Question<Answer> {
   title?: Text
-  /** The captions of the buttons. */
+  /** The captions of the two buttons. */
   agree?: string
   close?: string
-  /** The answer refuses, deletes or cancels something. */
+  /** The answer refuses, deletes or cancels something, so its button is red. */
   takesAway?: boolean
   /**
-   * Takes the answer to the server while the question stays open. False or undefined, which `write` answers to a
-   * refusal, keeps it open with all that was typed.
+   * Sends the answer to the server while the question stays open. After false or undefined, which `write` answers if
+   * the server refuses, it stays open with all that was typed.
    */
   save?: (answer: Answer) => Promise<object | boolean | undefined>
 }
 
-/** What is asked with a form. */
+/** A question with a form. */
 interface FormQuestion<Answer> extends Question<Answer> {
-  /** Tested before the answer is looked at; false, which has told the user why, ends the question. */
+  /** Called before the answer is checked. False closes the question; the function has told the user why. */
   allowed?: () => boolean
 }
 
-/** A text that refuses the answer; the question stays open below it. */
+/** Why an answer can't be accepted. It is shown over the question, which stays open. */
 type Refusal = string | undefined
 
-async function hand<Answer>(answer: Answer, { save }: Question<Answer>): Promise<Answer | false> {
+/** Saves the answer, if the question says how. False keeps the question open. */
+async function submit<Answer>(answer: Answer, { save }: Question<Answer>): Promise<Answer | false> {
   return !save || (await save(answer)) ? answer : false
 }
 
-/** A popup with a body that fills in a record, and two buttons. */
+/** Opens a popup with a form that fills in `popupdata`, and two buttons. */
 async function ask<Answer>(
   how: FormQuestion<Answer>,
   body: Component,
@@ -52,7 +53,7 @@ async function ask<Answer>(
     if (how.allowed?.() === false) return undefined
     const answer = read()
     const refusal = check(answer)
-    return refusal ? dialogService.deny(refusal) : hand(answer, how)
+    return refusal ? dialogService.deny(refusal) : submit(answer, how)
   }
   const buttons = [{ text: close }, { text: agree, main: true, takesAway, onTap: take }]
   return (await dialogService.popup({ title, body, popupdata, buttons }).closed) as Answer | undefined
@@ -63,13 +64,13 @@ interface AskText extends FormQuestion<string> {
   label?: string
   value?: string
   placeholder?: string
-  /** Said when nothing but blanks was typed; without it the text may be empty. */
+  /** The message if nothing but blanks was typed. If absent, the text may be empty. */
   missing?: string
   check?: (text: string) => Refusal
   maxlength?: number
-  /** The height of the field; 1 takes one line only. */
+  /** The height of the field. With 1 only a single line can be typed. */
   rows?: number
-  /** Told the text as it stood at the end, whether it was answered or not. */
+  /** Called when the question closes, with the text as it is then, even if the user gave no answer. */
   left?: (text: string) => void
 }
 
@@ -104,7 +105,7 @@ export interface AskNumber extends FormQuestion<number>, Partial<NumberRule> {
   photo?: { kind: Reading; owner: ReadingOwner }
 }
 
-/** A number on a large field, grouped and not below zero unless told otherwise. */
+/** Asks for a number. By default it is not negative, and shows commas between the thousands. */
 export function askNumber({
   label,
   value = 0,
@@ -136,27 +137,28 @@ export interface Reason {
 interface ReasonAnswer {
   ReasonID: number
   ReasonNote: string
-  /** Only where there is something to tick. */
+  /** Only with `tick`. */
   ticked?: boolean
 }
 
 export interface AskReason extends FormQuestion<ReasonAnswer> {
-  /** A line above the reasons, and further fields of the question. */
+  /** A text above the reasons. */
   text?: string
+  /** Further fields above the reasons. */
   above?: Component
-  /** A reactive list may be filled while the question is open. */
+  /** A reactive list, if the reasons arrive while the question is open. */
   reasons: Reason[]
   heading?: string
   value?: Partial<ReasonAnswer>
-  /** Said when no reason is chosen; without it none is needed, and a second tap takes the choice back. */
+  /** The message if no reason is chosen. If absent, none is needed, and a second tap takes the choice back. */
   missing?: string
-  /** The caption of the note; false leaves it out. */
+  /** The caption of the field for a note; false for no such field. */
   note?: string | false
-  /** Said when the chosen reason demands a note and there is none; without it no reason does. */
+  /** The message if the chosen reason demands a note and there is none. If absent, no reason demands one. */
   noteMissing?: string
-  /** Blanks around the note do not count. */
+  /** Blanks around the note are removed. */
   trims?: boolean
-  /** The caption of a tick below the note. */
+  /** The caption of a checkbox below the note. */
   tick?: string
 }
 
@@ -207,12 +209,12 @@ interface RowList<Row> {
   rows: Row[]
   /** The heading above the rows. */
   heading?: string
-  /** Tells rows apart; their `ID` where none is given. */
+  /** Tells rows apart; by default their `ID`. */
   key?: (row: Row) => unknown
   swatch?: (row: Row) => string
-  /** The hint of the search field, which long lists have anyway; false leaves it out. */
+  /** The placeholder of the search field. Long lists have one by default; false leaves it out. */
   search?: string | false
-  /** Said when it finds none. */
+  /** The text when the search finds nothing. */
   notFound?: string
 }
 
@@ -227,15 +229,18 @@ export interface ChooseRow<Row> extends Question<Row>, RowList<Row> {
   /** One to three lines of text for each row. */
   lines: (row: Row) => (string | null | undefined)[]
   selected?: Row
-  /** The button of the choice waits for one. */
+  /** The button `agree` can't be tapped before a row is chosen. */
   atLeastOne?: boolean
-  /** The button's answer while nothing is chosen; it may close the question. */
+  /** The message if that button is tapped while no row is chosen. With `closes` the question closes then. */
   none?: string | { text: string; as?: 'alert' | 'question'; closes?: boolean }
   /** The caption of a button that goes on without a row. */
   skip?: string
 }
 
-/** One row out of a list: a tap answers at once, or with `agree` ticks the row that the button answers. */
+/**
+ * Asks for one row of a list. A tap on it is the answer, but with `agree` it only marks the row, and the button
+ * answers.
+ */
 export async function chooseRow<Row extends object>(
   how: ChooseRow<Row> & { skip: string },
 ): Promise<Row | 'skip' | undefined>
@@ -252,8 +257,8 @@ export async function chooseRow<Row extends object>(how: ChooseRow<Row>): Promis
     swatch,
     search: searchOf(how),
   })
-  const take = () => (list.chosen.length ? hand(list.chosen[0], how) : sayNone(how.none))
-  if (!agree) list.answer = ([row]) => hand(row, how)
+  const take = () => (list.chosen.length ? submit(list.chosen[0], how) : tellNone(how.none))
+  if (!agree) list.answer = ([row]) => submit(row, how)
   const buttons: PopupButton[] = []
   if (close || (agree && !skip)) buttons.push({ text: close ?? 'Đóng' })
   const closeMark = !buttons.length
@@ -263,7 +268,7 @@ export async function chooseRow<Row extends object>(how: ChooseRow<Row>): Promis
     Row | 'skip' | undefined
 }
 
-function sayNone(none: ChooseRow<object>['none'] = 'Vui lòng chọn trước.'): false | undefined {
+function tellNone(none: ChooseRow<object>['none'] = 'Vui lòng chọn trước.'): false | undefined {
   const { text, as = 'alert', closes = false } = typeof none === 'string' ? { text: none } : none
   if (as === 'alert') dialogService.deny(text)
   else void dialogService.confirm({ title: 'Xác nhận', message: text })
@@ -272,26 +277,26 @@ function sayNone(none: ChooseRow<object>['none'] = 'Vui lòng chọn trước.')
 
 interface ChooseRows<Row> extends Question<Row[]>, RowList<Row> {
   numbered?: boolean
-  /** Its name stands in red. */
+  /** Whether a row's name is red. */
   red?: (row: Row) => boolean
   /** The row's name; further lines stand below it. */
   text: (row: Row) => string | null | undefined
   chosen?: Row[]
-  /** The caption of a button that answers no rows at once; with `takesAway` it is the one that does. */
+  /** The caption of a button that answers an empty list at once. With `takesAway` this button is the red one. */
   clear?: string
-  /** Told that this button answers, where no rows and none ticked are not the same. */
+  /** Called when that button is tapped, for callers to which this is not the same as ticking no row. */
   cleared?: () => void
-  /** The caption of a button that takes all ticks away and stays. */
+  /** The caption of a button that takes all ticks away. The question stays open. */
   untick?: string
-  /** Said when no row is ticked; without it none is an answer too. */
+  /** The message if no row is ticked. If absent, no row is an answer too. */
   missing?: string
-  /** The button that answers waits for a tick. */
+  /** The button that answers can't be tapped before a row is ticked. */
   atLeastOne?: boolean
-  /** Told the ticks as they stood at the end, whether they were answered or not. */
+  /** Called when the question closes, with the rows ticked by then, even if the user gave no answer. */
   left?: (ticked: Row[]) => void
 }
 
-/** Any rows out of a list, answered in the list's order, those that the search hides included. */
+/** Asks for any number of rows. Answers them in the list's order, also those that the search hides. */
 export async function chooseRows<Row extends object>(how: ChooseRows<Row>): Promise<Row[] | undefined> {
   const {
     title,
@@ -327,17 +332,17 @@ export async function chooseRows<Row extends object>(how: ChooseRows<Row>): Prom
   function take() {
     const marks = marksOf(list)
     const ticked = rows.filter(marks.has)
-    return missing && !ticked.length ? dialogService.deny(missing) : hand(ticked, how)
+    return missing && !ticked.length ? dialogService.deny(missing) : submit(ticked, how)
   }
-  function takeAway() {
+  function untickAll() {
     list.chosen = []
     return false
   }
   const buttons: PopupButton[] = [{ text: close }]
-  if (untick) buttons.push({ text: untick, onTap: takeAway })
+  if (untick) buttons.push({ text: untick, onTap: untickAll })
   function answerNone() {
     how.cleared?.()
-    return hand([], how)
+    return submit([], how)
   }
   if (clear) buttons.push({ text: clear, takesAway: how.takesAway, onTap: answerNone })
   buttons.push({ text: agree, main: true, disabled: () => !!atLeastOne && !list.chosen.length, onTap: take })

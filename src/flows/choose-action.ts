@@ -5,13 +5,15 @@ export interface ActionSheet<Action = unknown> {
   title?: string
   /** A text above the choices. */
   hint?: string
-  /** The caption of the button that chooses nothing; without it a tap beside the sheet does. */
+  /** The caption of a button that closes the sheet. A tap beside the sheet closes it, too. */
   cancel?: string
-  /** Runs the chosen action while the sheet stays open below. The sheet closes only if the action answers something. */
+  /** Runs the chosen action while the sheet stays open. The sheet closes only if the action answers something. */
   run?: (action: Action) => unknown
 }
 
-/** A few ways to go on, on a sheet within reach of the thumb; answers the one that was taken. One that is disabled stays in its place. */
+/**
+ * Offers a few actions on a sheet in reach of the thumb, and answers the chosen one. A disabled one shows, but in grey.
+ */
 export async function chooseAction<Action extends { text: string; disabled?: boolean }>(
   actions: Action[],
   { title, hint, cancel, run }: ActionSheet<Action> = {},

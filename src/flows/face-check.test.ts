@@ -7,7 +7,6 @@ import { apiService } from '@/services/api/api.service'
 import { openApp } from '../../tests/open-app'
 import { performEKYC } from './face-check'
 
-vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(async () => new Blob(['a face'])) }))
 vi.mock('@/services/photo/prepare-photo', async original => ({
   ...(await original()),
   preparePhoto: async (photo: Blob) => photo,

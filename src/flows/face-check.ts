@@ -14,7 +14,7 @@ import { write } from '@/services/api/write'
 import FaceAdvicePopup from './face-advice.popup.vue'
 import FaceCameraPopup from './face-camera.popup.vue'
 
-/** A document with the places in it that are signed. */
+/** A document with its places for signatures. */
 interface SignableDocument {
   ID: number
   Details?: { ID: number; AllowSign?: boolean }[] | null
@@ -24,13 +24,13 @@ interface EKYCOptions {
   /** The trip whose documents are signed. */
   masterId: number
   epods: SignableDocument[]
-  /** Where the signing is posted. */
+  /** The operation that signs. */
   actionUrl: string
   opsLocationId?: number
   /** Who signs: 0 the warehouse, 1 the driver, 2 the customer. */
   eventOfEsign?: number
   action?: number
-  /** As the system settings write it; 1, the fixed size, when it is missing. */
+  /** `QualityImage` of the system settings. If absent it is 1, the fixed size. */
   qualityImage?: number
 }
 
@@ -60,7 +60,7 @@ async function triesAgain(refusal: string): Promise<boolean> {
     .closed)
 }
 
-/** Why the server refuses the face: empty when it accepts it, undefined when it was not asked or did not answer. */
+/** Answers why the server refuses the face: "" if it accepts it, undefined if it was not asked or did not answer. */
 async function checkFace(options: EKYCOptions): Promise<string | undefined> {
   const photo = await photographFace()
   const FilePath = photo && (await upload(photo, options))
@@ -69,7 +69,7 @@ async function checkFace(options: EKYCOptions): Promise<string | undefined> {
 
 const fail = (title: string, message: string) => dialogService.alert({ title, message }).then(() => undefined)
 
-/** Android's camera opens on its back side: the app shows the picture of the front one itself. */
+/** Android's camera app would open the rear camera, so there the app shows the front one itself. */
 async function fromFrontCamera(): Promise<Blob | undefined> {
   if (platform.name() !== 'android') return takePhoto({ front: true })
   const stream = await scanner.picture('user')
@@ -101,7 +101,7 @@ const upload = (photo: Blob, options: EKYCOptions) =>
 async function store(photo: Blob, { qualityImage }: EKYCOptions): Promise<string> {
   const file = await preparePhoto(photo, photoRule({ QualityImage: qualityImage || 1 }))
   const { FilePath } = await apiService.file({ url: apiService.url.DOD.App_UploadFile, file })
-  // Without it there is no face to check.
+  // Without the photo's address the server has no face to check.
   if (!FilePath) throw new Error('The stored photo has no address')
   return FilePath
 }
@@ -147,7 +147,7 @@ async function sign({
   const request = { MasterID: masterId, Action: action || 1, EPODs, EventOfEsign: eventOfEsign }
   const reply = await whileBusy('Đang ký điện tử ...', write(actionUrl, { request }))
   if (!reply) return undefined
-  // An empty answer does not say that the documents are signed.
+  // After an empty answer it is not certain that the documents are signed.
   if (!hasValue(reply)) return dialogService.alertErr(undefined, true).then(() => undefined)
   loading.show({ template: 'Ký điện tử thành công !!!' })
   return reply

@@ -6,7 +6,6 @@ import { readCode } from '@/services/code/read-code'
 import { mount } from '../../tests/open-app'
 import { scanCode } from './scan-code'
 
-vi.mock('@/device/camera', () => ({ pickPhotos: vi.fn(async () => [new File(['a label'], 'label.jpg')]) }))
 vi.mock('@/services/code/read-code', () => ({
   readCode: vi.fn(async () => 'DI2612-001'),
   openCodeReader: () => ({ close() {} }),

@@ -11,32 +11,35 @@ import { chooseAction } from './choose-action'
 import ScanCodePopup from './scan-code.popup.vue'
 
 export interface ScanOptions {
-  /** Lines alone or squares alone; absent, any code counts. */
+  /** Reads only bar codes, or only QR codes. If absent, any code counts. */
   kind?: CodeKind
-  /** Asks first whether the code stands before the camera or on a photo. */
+  /** Asks first whether to scan with the camera or to read the code from a photo. */
   photo?: boolean
-  /** The camera that looks at the user opens first, as on a machine that stands by a gate. */
+  /** Opens the camera that faces the user, as on a tablet that stands at a gate. */
   front?: boolean
-  /** A code that was read a moment ago: for our own scanner it counts again once it has been out of sight. */
+  /** The code that was read just before. The app's own scanner ignores it until it has been out of sight. */
   last?: string
 }
 
-/** The text of a code. Undefined: cancelled, failed or blank; then the caller does nothing. */
+/**
+ * Scans a code, and answers its text. Undefined: the user cancelled, or no text was read. The caller then does nothing.
+ */
 export async function scanCode({ photo = false, ...how }: ScanOptions = {}): Promise<string | undefined> {
   const camera = { text: 'Quét bằng camera', scan: () => fromCamera(how) }
   const library = { text: 'Chọn ảnh từ thư viện', scan: fromPhoto }
-  const road = photo ? await chooseAction([camera, library], { title: 'Quét mã barcode', cancel: 'Hủy' }) : camera
-  const text = await road?.scan()
+  const source = photo ? await chooseAction([camera, library], { title: 'Quét mã barcode', cancel: 'Hủy' }) : camera
+  const text = await source?.scan()
   return text?.trim() ? text : undefined
 }
 
 async function fromCamera({ kind, front, last }: Omit<ScanOptions, 'photo'>): Promise<string | undefined> {
-  // The phone's scanner rejects also when the user leaves it.
-  const left = (error: unknown) => console.log('No code was scanned:', error)
-  // It takes a moment to open, in which a second tap must not ask for another one. It knows only the camera at the back.
-  const isReady = !front && (await attempt(scanner.ready(), left))
-  if (isReady !== false) return isReady && attempt(scanner.scan(kind), left)
-  // A desktop browser may have no camera, or none that can be held before a code.
+  // The phone's scanner also rejects if the user closes it.
+  const logFailure = (error: unknown) => console.log('No code was scanned:', error)
+  // The phone's scanner only uses the rear camera. It takes a moment to open: `attempt` shows the overlay, so that a
+  // second tap can't open another one.
+  const isReady = !front && (await attempt(scanner.ready(), logFailure))
+  if (isReady !== false) return isReady && attempt(scanner.scan(kind), logFailure)
+  // On a desktop there may be no camera, or none that can be pointed at a code, so a photo can be chosen too.
   const photo = { text: 'Chọn ảnh từ thư viện', onTap: async () => (await fromPhoto()) ?? false }
   const buttons = [{ text: 'Hủy' }, ...when(!platform.native() && !kind, photo)]
   const viewfinder = dialogService.popup({

@@ -6,18 +6,19 @@ import { distinct, distinctByField, when } from '@/services/values'
 import { chooseRows } from './ask'
 import ScanListPopup from './scan-list.popup.vue'
 
-/** Something that is known by the code on it: a seal, a cage, a bag. */
+/** A row of the list: something with a code on it, such as a seal, a cage or a bag. */
 export interface Coded {
   Code: string
 }
 
 /**
- * The result for a text: rows for the end of the list, or the reason why there is none. Undefined: the user knows
- * already, and the typed text stays.
+ * What a code leads to: new rows for the list, or a message that tells why there are none. Undefined: the user has been
+ * told already, and the typed text stays.
  */
 type Reading<Row> = Row[] | string | undefined
 /**
- * The text comes without blanks around it, unless the list is `exact`. A typed one may be empty, a scanned one is not.
+ * Finds the rows for a code. Blanks around it have been removed, unless the list is `exact`. A typed text may be empty,
+ * a scanned one never is.
  */
 export type ReadCode<Row> = (text: string, rows: Row[]) => Reading<Row> | Promise<Reading<Row>>
 
@@ -25,13 +26,13 @@ export interface ScanList<Row extends Coded> {
   title: string
   /** The heading above the codes. */
   column: string
-  /** Those that are there already. */
+  /** The rows that are in the list at first. */
   rows: Row[]
   scans?: { caption: string; kind?: CodeKind; read: ReadCode<Row> }[]
   typed?: { placeholder: string; read: ReadCode<Row> }
-  /** Blanks around a code count. */
+  /** Blanks around a code belong to it. */
   exact?: boolean
-  /** Rows that can be ticked instead of being scanned; those that the list has are left out. */
+  /** A button for rows that can be ticked instead of scanned. Rows that are in the list already are not offered. */
   pick?: {
     caption: string
     title: string
@@ -40,44 +41,49 @@ export interface ScanList<Row extends Coded> {
     refusal?: (row: Row) => string | undefined
   }
 
-  /** Rows that are finished: they stand under a heading of their own, or have a mark beside the code. */
+  /** Marks finished rows: with `text` in a column of its own, or with an icon beside the code if `column` is absent. */
   finished?: { is: (row: Row) => boolean; text: string; column?: string }
-  /** The text that a tap on a row shows. Without it a row can't be opened. */
+  /** The facts that a row's button for details shows. If absent or undefined, there is no such button. */
   detail?: (row: Row) => [label: string, value: string | number][] | undefined
   /** A component below the row's code; its one prop is `row`. */
   below?: Component
-  /** The code can be taken over into the field. */
+  /** Whether a row has a button that copies its code into the field. */
   copies?: (row: Row) => boolean
   /** Further buttons of a row. */
   tools?: { text: string; icon: string; run: (row: Row) => unknown }[]
-  /** Asks the user, and tells the server where that has the row. The answer decides whether the row disappears. */
+  /**
+   * Asks the user whether to remove a row, and tells the server if need be. If the answer is truthy, the row
+   * disappears.
+   */
   remove?: (row: Row) => unknown
 
-  /** The first code that is taken closes the list, and is its answer. */
+  /** The rows of the first accepted code close the popup, and are its answer. */
   first?: boolean
-  /** Takes the whole list. The popup stays open until it answers something. */
+  /** Called with all rows when the user confirms the list. The popup stays open unless the answer is truthy. */
   confirm?: (rows: Row[]) => unknown
-  /** The caption of its button. */
+  /** The caption of the button that confirms. */
   agree?: string
-  /** The caption of a button that closes; without it there is a close mark. */
+  /** The caption of a button that closes the popup. If absent, there is a close mark. */
   close?: string
   /** Further buttons below the list. */
   buttons?: PopupButton[]
-  /** Told the rows as they stood when the list was closed without being confirmed. */
+  /** Called with the rows if the user closes the list without confirming it. */
   left?: (rows: Row[]) => void
 }
 
-/** A list as it stands open. */
+/** The record of the open popup. */
 export interface OpenScanList<Row extends Coded> extends ScanList<Row> {
   /** The text in the field. */
   text: string
-  /** A code was left there when the list was to be confirmed. */
+  /** The user has tried to confirm the list while a code was still in the field. */
   isLeftOver: boolean
   take: (read: ReadCode<Row>, text: string) => Promise<void>
   drop: (row: Row) => void
 }
 
-/** Gathers codes: scanned, typed or ticked, one after the other. Answers the rows, or undefined when the list was only closed. */
+/**
+ * Gathers codes, which are scanned, typed or ticked. Answers the rows, or undefined if the user just closed the list.
+ */
 export async function scanList<Row extends Coded>(how: ScanList<Row>): Promise<Row[] | undefined> {
   const { title, pick, first, confirm, agree = 'Xác nhận', close, buttons = [], left } = how
   const list: OpenScanList<Row> = shallowReactive({
@@ -89,25 +95,25 @@ export async function scanList<Row extends Coded>(how: ScanList<Row>): Promise<R
     drop: row => (list.rows = list.rows.filter(other => other !== row)),
   })
 
-  /** Those that the list does not have yet, each once. */
-  function fresh(rows: Row[]) {
+  /** The rows that the list does not have yet, each once. */
+  function notListed(rows: Row[]) {
     const codes = new Set(list.rows.map(({ Code }) => Code))
     return distinctByField(rows, 'Code').filter(({ Code }) => !codes.has(Code))
   }
 
   async function take(read: ReadCode<Row>, text: string) {
     const code = (list.text = list.exact ? text : text.trim())
-    // The next code may have been typed meanwhile.
+    // Unless the next code has been typed meanwhile.
     const empty = () => list.text === code && (list.text = '')
     const found = await read(code, list.rows)
     if (typeof found === 'string') void dialogService.tell(found).then(isRead => isRead && empty())
     if (typeof found !== 'object') return
     empty()
-    if (!first) list.rows = [...list.rows, ...fresh(found)]
+    if (!first) list.rows = [...list.rows, ...notListed(found)]
     else if (found.length) popup.close(found)
   }
 
-  /** A code in the field belongs to the list only once it is added: nobody can tell whether it was meant. */
+  /** With a code still in the field nothing is confirmed: the user may have forgotten to add it. */
   async function confirmAll() {
     list.isLeftOver = !!(list.typed && list.text.trim())
     return !list.isLeftOver && (await confirm!(list.rows)) ? list.rows : false
@@ -117,7 +123,7 @@ export async function scanList<Row extends Coded>(how: ScanList<Row>): Promise<R
     const codeOf = ({ Code }: Row) => Code
     const chosen = await chooseRows({
       title,
-      rows: fresh(rows()),
+      rows: notListed(rows()),
       key: codeOf,
       text: codeOf,
       numbered: true,

@@ -1,6 +1,6 @@
 import { onScopeDispose, reactive } from 'vue'
 
-/** Hidden tools for support open with seven taps within five seconds, no fewer and no more. `text` counts along. */
+/** Opens hidden tools for support after exactly seven taps within five seconds. `text` shows the count. */
 export function useSevenTaps(done: () => void) {
   const taps = reactive({ text: '', onCount })
   let count = 0

@@ -1,4 +1,4 @@
-/** The words of a server's markup, as a text: what is read while the component that shows it is still on its way. */
+/** The words of a server's markup as a plain text, to show until the component for markup has been loaded. */
 export function wordsOf(html: string): string {
   const { body } = new DOMParser().parseFromString(html, 'text/html')
   body.querySelectorAll('script, style, template').forEach(element => element.remove())

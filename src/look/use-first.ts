@@ -1,9 +1,11 @@
 import { computed, inject, ref, toValue, watch } from 'vue'
 import { visitKey } from '@/services/navigation'
 
-/** The rows in sight are drawn first, the others once those are painted: a cheap phone answers a tap sooner. */
+/**
+ * Draws the first rows of a list at once and the others right after them, so that a cheap phone shows something sooner.
+ */
 export function useFirst<Row>(rows: () => Row[], first: number | (() => number) = 3) {
-  // When the user comes back to a row further down, all rows up to there are drawn at once, and a screenful after it.
+  // If the user comes back to a row further down, all rows up to that one and the next few are drawn at once.
   const place = inject(visitKey, undefined)?.kept.place as { number: number } | undefined
   const isWhole = ref(false)
   const stop = watch(rows, ({ length }) => length && requestAnimationFrame(() => setTimeout(drawRest)), {

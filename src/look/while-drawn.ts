@@ -1,6 +1,6 @@
 /**
- * Cards that were never in sight only have a guessed height, so the right place moves while they are drawn: scrolls
- * there again for some frames.
+ * Scrolls to a place, and again in the next few frames: cards that were never in sight have a guessed height, so the
+ * place moves while they are drawn.
  */
 export function whileDrawn(show: () => void, frames = 3) {
   show()

@@ -3,6 +3,6 @@ import { createApp } from 'vue'
 import { openVault } from '@/services/storage/vault'
 import Playground from './Playground.vue'
 
-/** Pieces of the app at work on their own. Not delivered. */
+/** Shows controls of the app on pages of their own, for development. It is not delivered. */
 await openVault()
 createApp(Playground).mount('#app')

@@ -45,11 +45,11 @@ export interface ActionRequest {
   StatusID: number
   ListOrderID?: number[] | null
   ListOrderCode?: string[] | null
-  /** Of a container trip. */
+  /** Set for a request on a container trip. */
   ContainerNo?: string
-  /** What is to go back. */
+  /** The goods that are to go back. */
   ListGroupProduct?: RequestedGoods[] | null
-  /** Of one order. */
+  /** The fields from here on are filled in where the request is about a single order. */
   ReasonID?: number
   ReasonNote?: string
   LocationReturnID?: number | null
@@ -63,12 +63,12 @@ export interface RequestedGoods {
   ProductCode?: string
   ProductName?: string
   PackingName?: string
-  /** Of a delivery trip, and of a container trip. */
+  /** How much goes back: the first field on a delivery trip, the second on a container trip. */
   QuantityBBGN?: number
   QuantityReturn?: number
 }
 
-/** A request as the manager has it who decides about it. The lists come when it is opened. */
+/** A request as the manager sees it who decides about it. The lists come only when the request is opened. */
 export interface MonitorActionRequest {
   RequestID: number
   RequestCode: string
@@ -76,7 +76,7 @@ export interface MonitorActionRequest {
   StatusID: number
   DriverName1?: string
   DITOMasterCode?: string
-  /** Where it was asked. */
+  /** The place from which the driver asked. */
   LocationName?: string
   CreatedDate?: ServerDate
   /** Where the goods go back to. */
@@ -86,7 +86,9 @@ export interface MonitorActionRequest {
   ListLocationReturn?: ReturnLocation[] | null
 }
 
-/** The list of all of them may call one by another name than a request does. */
+/**
+ * A stock that goods can go back to. Its name stands in `Location` or in `LocationName`, depending on the operation.
+ */
 export interface ReturnLocation {
   ID: number
   Location?: string

@@ -8,7 +8,7 @@ export interface AssemblingOrder {
   OrderID: number
   OrderCode: string
   StatusID: number
-  /** They are taken down. */
+  /** True: the goods are taken down, not put up. */
   IsReturn?: boolean
   LocationToCellphone?: string
   VehicleRegno?: string

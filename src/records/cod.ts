@@ -1,7 +1,9 @@
 import type { StoredPhoto } from './files'
 import type { ServerDate } from './reply'
 
-/** How far the cash of an order or a trip has come, by `StatusID`. Each screen has words of its own for it. */
+/**
+ * How far the cash of an order or a trip has come, by `StatusID`. Each screen shows these steps in words of its own.
+ */
 export const codStatus = {
   notAdvanced: 11,
   declared: 12,
@@ -17,7 +19,7 @@ export const codStatus = {
 /** How a customer pays, by `TypeOfContractPaymentID`. */
 export const paidIn = { cash: 760, transfer: 762 } as const
 
-/** An order that pays its driver. `ID` counts its cash, not the order. */
+/** An order that is paid in cash to the driver. `ID` is the number of the cash record, `OrderID` that of the order. */
 export interface CODOrder {
   ID: number
   OrderID: number
@@ -28,7 +30,7 @@ export interface CODOrder {
   CODPlan?: number | null
   CODActual?: number | null
   ConfirmNote?: string | null
-  /** The package that it belongs to. */
+  /** The package that the cash belongs to, see `CODPackage`. */
   CODConfirmationID?: number | null
   ApprovedDate?: ServerDate
   LocationToName?: string | null
@@ -37,7 +39,7 @@ export interface CODOrder {
 /** How far a package is, by `StatusID`. */
 export const packageStatus = { created: 11, sent: 22, completed: 33 } as const
 
-/** Collected cash that goes to the accountants in one piece. Its list has no more than the first five. */
+/** Collected cash that goes to the accountants in one piece. `ListDetail` holds no more than the first five orders. */
 export interface CODPackage {
   ID: number
   Code: string
@@ -55,13 +57,13 @@ export interface MonitorCOD {
   StatusID: number
   DITOMasterCode?: string
   DriverName?: string
-  /** What the orders will bring. */
+  /** How much the orders should bring. */
   CODPlan?: number | null
   /** Declared by the driver. */
   CODDriver?: number | null
   /** Counted by the office. */
   CODByOperator?: number | null
-  /** What is left of the plan. */
+  /** What is left of `CODPlan`. */
   CODOperatorAdvance?: number | null
   AdvanceTypeID?: number
   CreatedDate?: ServerDate

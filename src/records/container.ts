@@ -1,7 +1,10 @@
 import type { ServerDate } from './reply'
 import type { StationFee, TroubleItem } from './costs'
 
-/** A container trip as the server knows it: tractor, trailer, containers, and the stops between depots, ports and customers. */
+/**
+ * A container trip as the server knows it: tractor, trailer, containers, and the stops between depots, ports and
+ * customers.
+ */
 
 /** Trip status, `StatusOfCOTOMasterID`. Every value from `completed` on counts as complete. */
 export const tripStatus = { planned: 110, running: 111, completed: 112 } as const
@@ -21,7 +24,10 @@ export const stopKind = {
   other: 7,
 } as const
 
-/** Planning type of a stop, `TypeOfTOLocationID`. Those from `hubFirst` to `hubLast` are points that the driver has added. */
+/**
+ * Planning type of a stop, `TypeOfTOLocationID`. Those from `hubFirst` to `hubLast` are points that the driver has
+ * added.
+ */
 export const stopType = {
   startStand: 665,
   tractorStand: 666,
@@ -164,9 +170,12 @@ export interface COTOMaster extends ContainerTripHead, Partial<Record<ContainerT
   MobileTruckBarcodeField?: string
   ListMobileLocationAllowUpdateTypeID?: number[] | null
   ListMobileLocationAllowUpdateSysTypeOfPartnerID?: number[] | null
-  /** The running trip may change its trailer: for a free one (true), or by a list of its own (false). Absent: not at all. */
+  /**
+   * Whether the running trip may change its trailer: true for a free one, false for one from a list of its own, absent
+   * for neither.
+   */
   IsRunningMaster1?: boolean | null
-  /** The fleet's message comes first. */
+  /** The fleet has sent a message that the driver has to read first. */
   IsMobileConstraintReadNotifyFromFleet?: boolean
   ListLocation: COTOLocation[]
   ListContainer: COTOContainer[]
@@ -174,7 +183,7 @@ export interface COTOMaster extends ContainerTripHead, Partial<Record<ContainerT
   ListTrouble?: TroubleItem[] | null
   ListStation?: StationFee[] | null
   IsTroubleApproved?: boolean
-  /** Above 0: the server reads the photos of costs, and these kinds need one. */
+  /** Above 0: the server reads the photos of costs, and the kinds of cost in the list need a photo. */
   OCRTrouble_ValidateTypeID?: number | null
   OCRTrouble_ListGroupOfTroubleApplyID?: number[] | null
 }
@@ -199,7 +208,10 @@ export interface COTOLocation {
   LoadingEnd?: ServerDate
   DateLeave?: ServerDate
   DateReturnEmpty?: ServerDate
-  /** Deadlines: of the port or of the empty container's return, and for taking the container. `WarningLevel`, 0 to 3, says how near they are. */
+  /**
+   * Deadlines: of the port or of the empty container's return, and for taking the container. `WarningLevel`, 0 to 3,
+   * says how near they are.
+   */
   CutOffTime?: ServerDate
   DateDelivery?: ServerDate
   WarningLevel?: number
@@ -282,18 +294,21 @@ export interface COTOContainer {
   CUSPartnerID?: number
   SYSServiceOfOrderID?: number
   ContractID?: number
-  /** Places, as `LocationID` of the stops: goods from and to, and the depots that the container comes from and goes back to. */
+  /**
+   * Places, as `LocationID` of the stops: goods from and to, and the depots that the container comes from and goes back
+   * to.
+   */
   LocationFromID?: number
   LocationToID?: number
   LocationDepotID?: number
   LocationDepotReturnID?: number
-  /** Nobody asks for its number. */
+  /** The driver is not asked for the container's number. */
   IsContFloor?: boolean
-  /** It concerns every stop. */
+  /** The container is shown at every stop, not only at its own places. */
   IsContSwapped?: boolean
-  /** The trailer is free once it is done with. */
+  /** The trailer is free once this container is done with. */
   IsRomoocRelease?: boolean
-  /** It has been left behind already. */
+  /** The container has been left behind already. */
   IsBreakMoocOrHewDown?: boolean
 }
 
@@ -312,7 +327,7 @@ export interface COTOGroupProduct {
   ProductTempMin?: number | null
   LocationFromID: number
   LocationToID: number
-  /** Where present, these count in their place. */
+  /** Where present, these count instead of `LocationFromID` and `LocationToID`. */
   CATLocationFromID?: number | null
   CATLocationToID?: number | null
   QuantityPlan?: number
@@ -338,14 +353,17 @@ export interface COTOGroupProduct {
   ConstraintBarCodeDeliveryStatusID?: number
 }
 
-/** What a row offers beside a trip of the driver's own: the container of a refused trip, or one on a trailer that was left. */
+/**
+ * What a row offers beside a trip of the driver's own: the container of a refused trip, or one on a trailer that was
+ * left.
+ */
 export const freeContainer = { refused: 1, dropped: 2 } as const
 
 /** A trip as the driver's lists show it. */
 export interface ContainerMasterRow extends ContainerTripHead {
   /** See `freeContainer`; any other value is a trip. */
   TypeOfTripID?: number
-  /** The name under which it is counted: "Swap & Hạ cont". */
+  /** The kind of trip under which the row is counted: "Swap & Hạ cont". */
   TripType?: string
   /** 1: the trip before it is not finished; 2: it can start. */
   StartStatusID?: number
@@ -389,7 +407,10 @@ export interface ContainerMasterRow extends ContainerTripHead {
   ListContainer: COTOContainer[]
 }
 
-/** A yard duty: containers at one place that the driver watches over for a while. `ID` is its container trip, `MasterID` the duty itself. */
+/**
+ * A yard duty: containers at one place that the driver watches over for a while. `ID` is its container trip, `MasterID`
+ * the duty itself.
+ */
 export interface DutyOrder {
   ID: number
   MasterID: number
@@ -419,6 +440,6 @@ export interface DutyContainer {
   ContainerNo?: string
   PackingName?: string
   DutyNote?: string | null
-  /** Its photo. */
+  /** The address of its photo. */
   FilePath?: string | null
 }

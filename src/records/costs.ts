@@ -17,19 +17,19 @@ export interface TroubleItem {
   TroubleCostStatusID?: number
   TroubleCostStatusName?: string
   TroubleCostStatusColor?: string
-  /** Above 0: the office has defined it, and the driver only looks at it. */
+  /** Above 0: the office has defined this cost, and the driver can't change it. */
   GroupOfTroubleDefindCostID?: number | null
-  /** Its operating leg, if above 0. */
+  /** The leg of the trip that the cost belongs to; 0 is none. */
   RouteID?: number | null
   RouteName?: string
-  /** Its stop. */
+  /** The stop that the cost belongs to. */
   OPSLocationID?: number | null
   LocationName?: string
   MasterCode?: string
   ListFile?: CostFile[] | null
 }
 
-/** A photo of a cost. One that was there before is known by its address alone. */
+/** A photo of a cost. Of a photo that was stored earlier only the address is known. */
 export type CostFile = Partial<PODFile> & { AttachmentFile?: string }
 
 /** A kind of cost. */
@@ -75,7 +75,7 @@ export interface CoLoadTarget {
   DriverName?: string
   VehicleID: number
   CUSDriverID?: number
-  /** Its driver's. */
+  /** The code of the vehicle's driver. Whoever hands goods over to him has to type it. */
   ConfirmCode?: string | null
 }
 

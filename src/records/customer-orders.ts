@@ -21,10 +21,10 @@ export interface CustomerOrder {
   ListTripNeedToRating?: TripToRate[] | null
 }
 
-/** How far a trip of an order is, `TypeOfCheckStatus`: the first two are none yet. */
+/** How far a trip of an order is, `TypeOfCheckStatus`. With the first two values there is no trip yet. */
 export const orderTripStatus = { unsent: -1, unplanned: 0, scheduled: 1, moving: 2, delivered: 3 } as const
 
-/** A trip that carries an order; while there is none, a line of its goods. */
+/** A trip that carries an order. While the order has no trip, the row is a line of its goods. */
 export interface OrderTrip extends CustomerRated {
   TypeOfCheckStatus: number
   OrderID: number
@@ -41,7 +41,7 @@ export interface OrderTrip extends CustomerRated {
   /** Stars given, and whether it can be rated: see `ratingStatus`. */
   Rating?: number | null
   RatingStatusID?: number | null
-  // Of the goods line
+  // Fields of the goods line
   ProductCode?: string | null
   ProductName?: string | null
   ORDGroupETA?: ServerDate

@@ -3,14 +3,17 @@
 /** `RatingStatusID`. With any other value the trip waits for its rating. */
 export const ratingStatus = { closed: 0, rated: 2 } as const
 
-/** What is rated by itself: punctuality, care. It goes back with whatever the server put in. */
+/**
+ * One thing that gets stars of its own, such as punctuality. It is sent back with all fields that the server has put
+ * in.
+ */
 export interface Criterion {
   Name: string
-  /** 0: not yet. */
+  /** 0: not rated yet. */
   Rating: number
 }
 
-/** What has been said of a trip. It goes back whole. */
+/** A customer's rating of a trip. It is sent back with all its fields. */
 export interface CustomerRating {
   RatingStatusID?: number | null
   Rating?: number | string | null
@@ -19,7 +22,7 @@ export interface CustomerRating {
   ListReason?: Criterion[] | null
 }
 
-/** What a trip gets when it is rated. */
+/** The fields that a trip gets when it is rated. */
 export interface CustomerRated {
   NumStar?: number | null
   RateNote?: string | null
@@ -33,7 +36,7 @@ export interface TripToRate extends CustomerRated {
   Code?: string | null
   DITOMasterID?: number | null
   DITOMasterCode?: string | null
-  /** Stars have to be more than these. */
+  /** The customer has to give more stars than this. */
   MinScore?: number | null
   ListOrder?: { OrderID: number; OrderCode: string }[] | null
 }

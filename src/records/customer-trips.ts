@@ -5,31 +5,31 @@ import type { DITOGroupProduct } from './goods-lines'
 import type { ServerDate } from './reply'
 import type { TripListRow } from './trip-list'
 
-/** Trips as those have them whose goods they carry. */
+/** Trips as the customers see them whose goods they carry. */
 
 export interface CustomerTripRow extends TripListRow {
-  /** Of its orders. */
+  /** The customer of the trip's orders. */
   OrderCustomerShortName?: string | null
   /** Its orders' codes, with commas between them. */
   OrderCode?: string | null
   VehicleNote3?: string | null
   /** What is still to be signed. */
   EPODMessage?: string | null
-  /** The customer may say how he found it; the stars have to be more than `MinScore`. */
+  /** The customer may rate the trip, with more stars than `MinScore`. */
   IsCanRating?: boolean
   MinScore?: number | null
   ListTripNeedToRating?: TripToRate[] | null
 }
 
 interface CustomerTrip {
-  /** The switchboard. */
+  /** The number of the switchboard. */
   ContactTel?: string | null
   DriverTel?: string | null
   VehicleGPSCode?: string | null
   ETD?: ServerDate
   ATD?: ServerDate
   ATA?: ServerDate
-  /** How far it is, as its vehicle on the map tells. */
+  /** How far the trip is. It decides the colour of the vehicle on the map. */
   StatusID?: number
   TypeOfVehicleID?: number
 }
@@ -38,7 +38,7 @@ export interface CustomerDITOMaster extends DITOMaster, CustomerTrip {
   CustomerID?: number
   VehicleGPSCode?: string
   StatusOfDITOMasterName?: string
-  // Planned, carried, received.
+  // Totals: planned, carried (`Transfer`), received (`BBGN`).
   TonTotal?: number
   CBMTotal?: number
   QuantityTotal?: number
@@ -55,7 +55,7 @@ export interface CustomerDITOMaster extends DITOMaster, CustomerTrip {
 }
 
 interface CustomerStop {
-  /** What is done there. */
+  /** What is done at the stop. */
   TypeOfLocationName?: string
   /** The customer has confirmed what he received. */
   IsCustomerConfirmed?: boolean
@@ -72,15 +72,15 @@ export interface CustomerDITOLocation extends DITOLocation, CustomerStop {
 
 export interface CustomerGoodsLine extends DITOGroupProduct {
   ProductPackingName?: string
-  /** On the invoice. */
+  /** The product's name on the invoice. */
   UserDefine1?: string
   /** The place that it goes to, as `LocationID` of its stop. */
   OPSLocationToID?: number
-  /** Who hands the goods over, as `PartnerID` receives them. */
+  /** The partner who hands the goods over; `PartnerID` receives them. */
   PartnerFromID?: number
-  /** The line by another of its numbers: what comes back of it is changed by that. */
+  /** A second number of the line. Changes to its returned quantity are posted with it. */
   OPSProductID?: number
-  /** Its electronic document: 1 has been made, more is signed. */
+  /** The line's electronic document: 1 it has been made, above 1 it is signed. */
   DITOPODStatusID?: number | null
 }
 

@@ -5,7 +5,10 @@ import type { BankAccount, OrderCOD, OrderPayment } from './money'
 import type { PostalBag, PostalHub, SingleBag } from './postal'
 import type { ServerDate } from './reply'
 
-/** A delivery trip as the server knows it: its stops, its goods lines, and the switches that say what this trip shows and asks for. */
+/**
+ * A delivery trip as the server knows it: its stops, its goods lines, and the switches that say what this trip shows
+ * and asks for.
+ */
 
 /** Trip status. Every value from `completed` on counts as complete. */
 export const tripStatus = { planned: 97, running: 98, completed: 99 } as const
@@ -108,7 +111,7 @@ export interface DITOMaster extends Partial<Record<TripSwitch, boolean>> {
   IsBiddingTest?: boolean
   VendorShortName?: string
   TripApprovedBy?: string
-  /** Cash that drivers have advanced at its pick-ups. */
+  /** Cash that drivers have advanced at the trip's pick-ups. */
   TripCODByOperatorPriceTotal?: number
   ApiCode?: string
   DriverName1?: string
@@ -167,14 +170,14 @@ export interface DITOMaster extends Partial<Record<TripSwitch, boolean>> {
   ListTrouble?: TroubleItem[] | null
   ListStation?: StationFee[] | null
   ListRoute?: OperatingLeg[] | null
-  /** Above 0: the server reads the photos of costs, and these kinds need one. */
+  /** Above 0: the server reads the photos of costs, and the kinds of cost in the list need a photo. */
   OCRTrouble_ValidateTypeID?: number | null
   OCRTrouble_ListGroupOfTroubleApplyID?: number[] | null
   ListLocation: DITOLocation[]
   ListGroupProduct: DITOGroupProduct[]
   ListGroupProductReturn?: DITOGroupProduct[]
   ListBD10?: PostalBag[] | null
-  /** Lists that other means of transport carry on, and their bags. */
+  /** Lists of bags that other means of transport carry on, and the single bags in them. */
   ListBD10DPT?: PostalBag[] | null
   ListBD8DPT?: SingleBag[] | null
   ListLocationHub?: PostalHub[] | null
@@ -281,7 +284,7 @@ export interface DITOLocation {
   ConfirmCode?: string
   /** The cash that the driver advances at a pick-up: see `advanceStatus`. */
   CODAdvanceStatusID?: number
-  /** What has been approved of it. */
+  /** How much of that cash the dispatcher has approved. */
   CODByOperator?: number
   IsMobileTruckSurveyWhenConfirmCOD?: boolean
   IsMobileTruckHideInputQuantityReceived?: boolean
@@ -385,7 +388,7 @@ export interface DITOMasterRow extends Omit<DITOMaster, 'StatusOfDITOMasterID'> 
   ApiStatusID?: number
   KMGPS?: number
   IsPaused?: boolean
-  /** The driver runs a trip, this one or another. */
+  /** The driver runs a trip: this one or another. */
   IsRunning?: boolean
   /** The trip that the driver runs. */
   IsMasterRunning?: boolean
@@ -393,7 +396,7 @@ export interface DITOMasterRow extends Omit<DITOMaster, 'StatusOfDITOMasterID'> 
   TonTotal?: number
   CBMTotal?: number
   TripCODPriceTotal?: number
-  /** Due by what was delivered, and collected. */
+  /** The cash that is due for what was delivered, and the cash that was collected. */
   TripCODPriceDelivery?: number
   TripCODPriceActual?: number
   IsMobileShowCODWithTypeOfContractPayment?: boolean

@@ -6,9 +6,9 @@ export type SearchKind = (typeof searchKind)[keyof typeof searchKind]
 
 /** A vehicle that is registered for a turn at a dock. What was never filled in is absent. */
 export interface ItemRegister {
-  /** Of the vehicle, or the number of its container. */
+  /** The vehicle's plate, or the number of its container. */
   RegNo: string
-  /** As it was typed: the search kind says what it is. */
+  /** The main field as it was typed; `searchKind` says what it holds. */
   RegNoInput: string
   /** A driver from outside. */
   IsOthers: boolean
@@ -25,10 +25,10 @@ export interface ItemRegister {
   Note1: string
   /** The driver's licence. */
   Note2: string
-  /** A container, with one tenant. */
+  /** For one tenant: the container's number. */
   Note4: string
   ContainerNo?: string
-  /** Looked up, to fill in the rest. */
+  /** The trip code by which the other fields are looked up. */
   MasterCodeInput?: string
   MasterCode?: string
   RegisterCode?: string
@@ -62,7 +62,7 @@ export interface CombineAnswer extends ItemRegister {
 export interface CombineTrip {
   MasterID: number
   MasterCode?: string
-  /** Where it picks up. */
+  /** The stop at which the trip picks up. */
   OPSLocationID: number
   ETD?: ServerDate
   ListLocationFrom?: { LocationName?: string }[] | null
@@ -79,7 +79,7 @@ export interface DockTicket {
   /** Above 0 when it is for a trip. */
   DITOMasterID?: number | null
   OPSLocationID?: number
-  /** Its place in the queue, and in the one that goes first. */
+  /** The vehicle's place in the queue, and in the queue of those that go first. */
   SortCode?: string
   PriorityCode?: string
   RegisterDate?: ServerDate
@@ -116,12 +116,12 @@ export interface DockTicket {
 
 /** What a registration answers: the ticket, or trips to combine first. */
 export interface RegisterReply extends DockTicket {
-  /** The empty text when it is accepted. */
+  /** Empty: the registration is accepted. */
   Error?: string
   /** "Registered": the vehicle has a turn already, and this is its ticket. */
   ErrorCode?: string
   ListTrip?: CombineTrip[] | null
-  /** He has to combine. */
+  /** The driver has to combine the trips; he can't decline. */
   IsForceCombineOtherTrips?: boolean
   IsForceCombineSameTrip?: boolean
   ListDockRegisterChild?: DockTicket[] | null

@@ -1,6 +1,8 @@
 import type { ServerDate } from './reply'
 
-/** Where a vehicle's turn at the docks of a warehouse stands. One series of numbers serves guard, driver and manager. */
+/**
+ * Where a vehicle's turn at the docks of a warehouse stands. One series of numbers serves guard, driver and manager.
+ */
 export const VEHICLE_STATUS = {
   /** Registered, and still before the gate. */
   REGISTRY: 1023,
@@ -20,11 +22,11 @@ export const VEHICLE_STATUS = {
 /** A turn as the guard at the gate sees it. */
 export interface GateVehicle {
   ID: number
-  /** The trip that it belongs to, above 0 when there is one. */
+  /** The trip that the turn belongs to; above 0 when there is one. */
   DITOMasterID?: number | null
   VehicleRegNo?: string
   StatusID: number
-  /** Its place in the queue. */
+  /** The vehicle's place in the queue. */
   SortCode?: string
   DockName?: string
   DriverName?: string
@@ -41,12 +43,12 @@ export interface GateVehicle {
   TonLoad?: number | null
   InvoiceNo?: string
   DifferenceWeightPercent?: number | null
-  /** How its approval stands, from 1 to 5. */
+  /** How the approval of the weight difference stands, from 1 to 5. */
   StatusApproveDifferenceWeightID?: number | null
   StatusApproveDifferenceWeightName?: string
 }
 
-/** What the popup of a decision about a weight difference shows and demands, one entry a field. */
+/** A field of the popup in which a weight difference is decided: whether it shows, and has to be filled in. */
 export interface DecisionField {
   Field?: string
   IsRequired?: boolean | null
@@ -92,7 +94,7 @@ export interface DockRegisterTurn {
   SortOrder?: number
   PriorityCode?: string
   RegisterDate?: ServerDate
-  /** Of the vehicle, or the number of its container. */
+  /** The vehicle's plate, or the number of its container. */
   RegNo?: string
   CustomerShortName?: string
   DriverName?: string
@@ -115,7 +117,7 @@ export interface ScheduledTurn {
   ID: number
   DockRegisterStatusID: number
   DockID?: number | null
-  /** Where it is to be moved. */
+  /** The dock to which the vehicle is to be moved. */
   DockChangeID?: number
   DockLocationID?: number
   CusLocationID?: number
@@ -124,7 +126,7 @@ export interface ScheduledTurn {
   RegisterDate?: ServerDate
   SortCode?: string
   TypeOfDockName?: string
-  /** What an own vehicle, one from outside and the trip carry. */
+  /** The load, in this order: of an own vehicle, of one from outside, of the trip. */
   RegWeight?: number | string | null
   Note1?: number | string | null
   RegWeightKgTrip?: number | string | null

@@ -13,13 +13,13 @@ export interface FeePeriod {
 
 /** What a driver gets for some days: the answer of `Mobile_Driver_Fee`. */
 export interface DriverFee {
-  /** What the tenant calls it. */
+  /** The tenant's own name for the pay. */
   ViewName?: string | null
   /** Drivers are paid by fee periods, not by days of their choice. */
   IsFilterBySchedule?: boolean
   TotalFee?: number | null
   FeeByTrips?: FeeRow[] | null
-  /** Of these two the first row is all that counts. */
+  /** Only the first row of each of these two lists counts. */
   FeeByReceiptRepairs?: ReceiptFeeRow[] | null
   FeeByReceiptMaterials?: ReceiptFeeRow[] | null
   /** Whether there are container trips, and delivery trips. */
@@ -31,7 +31,7 @@ export interface FeeRow {
   FeeName: string
   ApprovedFee?: number | null
   UnapprovedFee?: number | null
-  /** Nobody has decided about it yet. */
+  /** The part that nobody has decided about yet. */
   PendingFee?: number | null
 }
 
@@ -74,7 +74,7 @@ export interface FuelQuota {
   QuantityByReceipt?: number | null
 }
 
-/** One fuel over a fee period: what was there, allowed, received, and is left. */
+/** One fuel over a fee period: left from before, allowed, received, and left at the end. */
 export interface FuelBalance {
   MaterialName?: string | null
   QuantityRemain?: number | null
@@ -87,6 +87,6 @@ export interface FuelBalance {
 export interface DriverKPI {
   TotalAccept?: number | null
   TotalReject?: number | null
-  /** Those that he had accepted before. */
+  /** Orders that he refused after he had accepted them. */
   TotalReject_Accepted?: number | null
 }

@@ -11,14 +11,14 @@ export interface Receiver {
 /** A place in a document that somebody signs. */
 export interface SigningPosition extends Receiver {
   ID: number
-  /** Whose place it is. */
+  /** Who signs at this place. */
   GroupName?: string | null
   /** See `signingStatus`. */
   StatusID?: number
   AllowSign?: boolean
   /** With whom it is signed: 0 the warehouse, 1 the driver, 2 the customer. */
   EventOfSignatureID?: number
-  /** 1: the name is drawn on the phone. */
+  /** 1: the signature is drawn on the phone. */
   AttachSignatureToEpodTypeID?: number | string | null
   AllowEnterCustomerInfo?: boolean | null
   /** Places that are signed together with this one. */
@@ -32,12 +32,12 @@ export interface EPOD {
   TypeOfEPODName?: string
   ProductName?: string
   LocationToCode?: string
-  /** See `signingStatus`: above it, too, all have signed. */
+  /** From `signingStatus.signed` on all have signed. */
   StatusID?: number
   StatusName?: string
   AllowSign?: boolean
   ReasonNotAllowSign?: string | null
-  /** 1: signatures are drawn for it. */
+  /** 1: signatures are drawn on the phone. */
   AttachSignatureToEpodTypeID?: number | null
   AllowEnterCustomerInfo?: boolean | null
   Details?: SigningPosition[] | null

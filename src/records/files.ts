@@ -1,4 +1,4 @@
-/** The server's record of a stored file. It goes back whole with the action that attaches it. */
+/** The server's record of a stored file. The action that attaches the file sends back all of these fields. */
 export interface PODFile {
   /** Without extension. */
   FileName: string
@@ -9,7 +9,7 @@ export interface PODFile {
   Lat?: number
   Lng?: number
   TypeOfPODID?: number
-  /** The last piece of the address, where the server has read a code from the picture. */
+  /** The last piece of the address; set where the server has read a code from the picture. */
   ImgID?: string
 }
 

@@ -7,7 +7,7 @@ type Day = ServerDate | Date
 export interface RegistryCost {
   /** Tells the lines apart on the phone; it goes to the server with them. */
   LocalID?: string
-  /** Above 0 for one that the server has. */
+  /** Above 0 once the server has stored the line. */
   ID?: number
   CostID: number
   CostName: string
@@ -26,7 +26,7 @@ export interface RegistryCost {
 
 export interface RegistryReceipt extends FleetRequestReceipt {
   TypeOfPaymentReceiptID?: number | null
-  /** When it is due again, and what it has cost in the end: some tenants ask for them. */
+  /** When the inspection is due again, and what it has cost in the end. Some tenants ask for both. */
   EffectiveTo?: Day
   Price?: number | null
   ListCost?: RegistryCost[] | null
@@ -52,7 +52,9 @@ export interface IncurredRepair extends FleetRequestReceipt {
   ListCost?: SupplierCost[] | null
 }
 
-/** A device that a driver is to be handed. A "type" is the device itself here, its group what the user calls its type. */
+/**
+ * A device that a driver is to be handed. A "type" is the device itself here, its group what the user calls its type.
+ */
 export interface EquipmentLine {
   EquipmentTypeID: number
   EquipmentTypeName: string
@@ -60,7 +62,7 @@ export interface EquipmentLine {
   GroupOfEquipmentName: string
   EquipmentStatusID: number | string
   EquipmentStatusName: string
-  /** Of the device that it replaces. */
+  /** The serial number of the device that is replaced. */
   SerialNumber?: string
   Position?: string
   /** Kilometres at the beginning and now. */

@@ -1,9 +1,9 @@
 import type { ServerDate } from './reply'
 
-/** How the driver sees a fuel receipt. Its numbers are not those of his requests to the fleet. */
+/** Status of a fuel receipt, as the driver sees it. The numbers differ from those in `fleetStatus`. */
 export const fuelStatus = {
   new: 1,
-  /** He may fill up. */
+  /** The driver may fill up. */
   requestApproved: 2,
   cancelled: 3,
   toCorrect: 4,
@@ -12,9 +12,9 @@ export const fuelStatus = {
   filled: 7,
 } as const
 
-/** What a driver asks for, fills and is paid for. It goes back whole. */
+/** Fuel that a driver asks for, fills and is paid for. The receipt is sent back with all its fields. */
 export interface FuelReceipt {
-  /** Not above 0 until the server has it. */
+  /** Above 0 once the server has stored the receipt. */
   ID: number
   ReceiptCode?: string
   DateReceipt?: ServerDate
@@ -30,31 +30,31 @@ export interface FuelReceipt {
   MaterialNote?: string
   VehicleID?: number
   VehicleCode?: string
-  /** What is asked for, then what is approved. */
+  /** The quantity that is asked for; later, the quantity that is approved. */
   QuantityRequest?: number | null
-  /** What was filled. */
+  /** The quantity that was filled. */
   Quantity?: number | null
-  /** What is asked for, then what was paid. */
+  /** The amount that is asked for; later, the amount that was paid. */
   Amount?: number | null
   KMEnd?: number | null
   MileEnd?: number | null
-  /** The station knows it. */
+  /** A code that the driver learns at the station. */
   ConfirmCode?: string
-  /** What the driver has typed for it. */
+  /** The same code as the driver has typed it. */
   confirmPassword?: string
   DateMaterial?: ServerDate
   IsFullFuel?: boolean
   InvoiceNo?: string
   InvoiceNote?: string
   DriverNote?: string
-  /** Why the office wants it changed, or has cancelled it. */
+  /** Why the office wants the receipt changed, or has cancelled it. */
   RejectReasonName1?: string
   RejectReasonNote1?: string
   IsMobileInputFuelByAmount?: boolean
   IsConstraintInputMaterialReceiptCode?: boolean
 }
 
-/** As lists show it. The amounts are for the salary. */
+/** A fuel receipt as lists show it. The amounts are for the salary. */
 export interface FuelRow extends FuelReceipt {
   AmountRequested?: number | null
   AmountVAT?: number | null
@@ -92,6 +92,6 @@ export interface FuelFieldSetting {
   Code: string
   IsHide?: boolean | null
   IsConstraint?: boolean | null
-  /** The stations that give invoices, in the entry of their number. */
+  /** In the entry for the invoice number: the suppliers that give invoices. */
   SupplierIds?: number[] | null
 }

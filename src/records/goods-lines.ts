@@ -3,7 +3,10 @@ import type { ServerDate } from './reply'
 /** Goods-line status: both lower values are "not delivered". */
 export const lineStatus = { waiting: 217, picked: 218, delivered: 219 } as const
 
-/** Whether goods that were not delivered stay on the vehicle, `StatusKeepInVehicleConfirmID`: the dispatcher is asked, or has agreed. */
+/**
+ * Whether undelivered goods may stay on the vehicle, `StatusKeepInVehicleConfirmID`: the dispatcher is asked, or has
+ * agreed.
+ */
 export const keptOnBoard = { asked: 1, agreed: 3 } as const
 
 /** A goods line: one product of one order, from one place to another. */
@@ -63,7 +66,7 @@ export interface DITOGroupProduct {
   ReasonGetNote?: string
   ReasonDeliveryID?: number
   ReasonDeliveryNote?: string
-  /** Fuel as taken on board and as delivered: its correction factor, and the litres at 15 degrees. */
+  /** For fuel, as taken on board and as delivered: the correction factor, and the litres at 15 degrees. */
   VCFTransfer?: number
   VCFBBGN?: number
   QuantityConfigTransfer?: number
@@ -73,7 +76,7 @@ export interface DITOGroupProduct {
   ReimbursementPrice?: number
   /** The kind of a request about the line that the dispatcher has not answered yet. */
   TypeOfActionRequestID?: number
-  /** The goods of its order that go back have been photographed. */
+  /** The order's goods that go back have been photographed. */
   HasUploadPODReturn?: boolean
   Quantity?: number
   OpsQuantity?: number
@@ -85,15 +88,15 @@ export interface DITOGroupProduct {
   UserDefine2?: string
   UserDefine4?: string
   UserDefine33?: string
-  /** By the tonne. */
+  /** The price of a tonne. */
   Price?: number
   Ton?: number
   CBM?: number
   DITOGroupProductStatusID: number
   IsCancelDelivery?: boolean
-  /** 1: its delivery was put off, not given up. */
+  /** 1: the delivery was put off, not given up. */
   CancelTypeID?: number
-  /** Above 0: it is on its way back to the stock. */
+  /** Above 0: the goods are on their way back to the stock. */
   TypeOfDITOGroupProductReturnID?: number
   /** There is a photo of the order's papers. */
   HasUpload?: boolean
@@ -105,59 +108,59 @@ export interface DITOGroupProduct {
   IsCreateOrderReturn?: boolean
   OrderCodeReturn?: string
   IsNotAllowToRedeliveryToStock?: boolean
-  /** The last day on which its order may be delivered, and how often that has been put off. */
+  /** The last day on which the order may be delivered, and how often the delivery has been put off. */
   DateRescheduleMax?: ServerDate
   RescheduleCount?: number
   /** The line that this one is sold with. */
   SaleParentID?: number
 
-  // What its order says of itself, where orders are closed one by one
-  /** With it the way to pay, a row of `App_TypeOfPayment_List`, decides how the money is taken; 0 is none. */
+  // Fields of the order, for stops where orders are closed one by one
+  /** True: `TypeOfPaymentID`, a row of `App_TypeOfPayment_List`, decides how the money is taken; 0 is none. */
   IsPOD?: boolean
   TypeOfPaymentID?: number | null
   TypeOfPaymentName?: string
   IsNotAllowChangePaymentMethod?: boolean
-  /** Empties come back with it. They are planned (1) or have come from a hub (2), until the driver has them. */
+  /** Empties come back with the order. Until the driver has them they are planned (1) or have come from a hub (2). */
   IsPackageReturn?: boolean
   StatusPackageReturnID?: number | null
-  /** The kind of request whose outcome applies to it, and how the one that is open stands; 0 is none. */
+  /** The kind of request whose outcome applies to the order, and the status of its open request; 0 is none. */
   StatusActionID?: number | null
   StatusActionRequestID?: number | null
-  /** What the dispatcher may be asked about it: "Redelivery", "PartiallyCancel", … All, where nothing is said. */
+  /** What the dispatcher may be asked for: "Redelivery", "PartiallyCancel", … Absent: everything. */
   ActionConfigs?: string[] | null
   OrderNote?: string
-  /** The driver's note on its order, and the kilograms of it that he has taken on board. */
+  /** The driver's note on the order, and the kilograms that he has taken on board. */
   CustomOrderNote?: string
   CustomOrderKg?: number | null
-  /** It brings back something that was ordered before. */
+  /** The order brings back something that was ordered before. */
   IsServiceOrderReturn?: boolean
   CellPhone1?: string
   CellPhone2?: string
   LocationFromIsHub?: boolean
-  /** Where it goes back to, as the server has it. */
+  /** The stock that the goods go back to, as the server has it. */
   LocationReturnID?: number | null
   LocationReturnName?: string
-  /** Its order takes goods back itself. */
+  /** The order is itself one that takes goods back. */
   IsReturn?: boolean
-  /** When its pick-up was left. */
+  /** When the vehicle left the pick-up. */
   DateFromLeave?: ServerDate
   IsCloseToExpiredDate?: boolean
-  /** What is to be collected by what was delivered, and where that was put right. */
+  /** The cash that is due for what was delivered; `CODEdited` where somebody has corrected it. */
   CODBBGN?: number
-  /** The same by what was taken on board, and as planned. */
+  /** The cash that is due for what was taken on board, and the cash as planned. */
   CODTransfer?: number
   CODPlan?: number
   IsDisabledEdit?: boolean
   IsCODEdited?: boolean
   CODEdited?: number
 
-  /** What may still be put right of it on a completed trip, by the numbers of the fields; all, where nothing is said. */
+  /** The numbers of the fields that may still be corrected on a completed trip. Absent: all of them. */
   FieldApplyIds?: number[] | null
   CATLocationToName?: string
-  /** Its order, or its place, has been put right as often as it may. */
+  /** The order, or its delivery point, has been corrected as often as is allowed. */
   IsEditExceedLimitByOrder?: boolean
   IsEditExceedLimitByLocationTo?: boolean
-  /** How the last request to do so once more stands: see `requestStatus`. */
+  /** Status of the last request for one more correction: see `requestStatus`. */
   StatusActionRequestEditExceedLimitByOrder?: number | null
   StatusActionRequestEditExceedLimitLocationTo?: number | null
   /** Promotional goods. */

@@ -1,8 +1,8 @@
-/** A row of a trip's own words for the steps at a stop. */
+/** A trip's own words for one step at a stop: its button, and the status that follows. */
 export interface LocationActionConfig {
   ActionType?: string
   ButtonName?: string
-  /** Held as a negative number: -223 for the stops' 223. */
+  /** The stop status as a negative number: -223 for 223. */
   DITOLocationStatusID?: number
   StatusName?: string
 }

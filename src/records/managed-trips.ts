@@ -3,11 +3,11 @@ import type { DITOLocation, DITOMaster } from './distribution'
 import type { DITOGroupProduct } from './goods-lines'
 import type { ServerDate } from './reply'
 
-/** Trips as those who manage them have them: more than their drivers see. */
+/** A trip as managers see it, with fields that its driver doesn't get. */
 interface ManagedTrip {
   /** 1: cancelled. */
   StatusCanceledID?: number | null
-  /** Of a container trip, below 0: the firm drives it itself. */
+  /** On a container trip, below 0: the firm drives it itself. */
   VendorID?: number | null
   DriverTel1?: string
   ETD?: ServerDate
@@ -21,7 +21,7 @@ export interface ManagerCOTOMaster extends COTOMaster, ManagedTrip {
   DriverID1?: number | null
   CUSDriverID1?: number | null
   CUSDriverID2?: number | null
-  /** Drives when the trip changes its vehicle and nobody was chosen; else `CUSDriverID`. */
+  /** Drives the new vehicle if nobody was chosen when the trip changed it. Without this one `CUSDriverID` does. */
   FLMDriverID?: number | null
   VehicleGPSCode?: string
   ListLocation: ManagerCOTOLocation[]
@@ -44,7 +44,7 @@ export interface ManagerDITOMaster extends DITOMaster, ManagedTrip {
   /** The co-driver, and the loader. */
   CATDriverID2?: number | null
   CATDriverID3?: number | null
-  /** Another vehicle may change what the trip's orders say of theirs. */
+  /** When the trip gets another vehicle, its orders may get that vehicle's type. */
   IsFTLAllowUpdateORDTypeOfVehicle?: boolean
   ListLocation: ManagerDITOLocation[]
   ListGroupProduct: ManagerDITOGroupProduct[]
@@ -52,20 +52,23 @@ export interface ManagerDITOMaster extends DITOMaster, ManagedTrip {
 }
 
 export interface ManagerDITOLocation extends DITOLocation {
-  /** What is to be known before goods are loaded or delivered here. */
+  /** What the driver has to know before he loads or delivers here. */
   Note3?: string | null
 }
 
 /** An order line of a managed trip. Goods that come back are lines too. */
 export interface ManagerDITOGroupProduct extends DITOGroupProduct {
-  /** The line itself; its product, whose quantities are saved; and the line of the order that it was split from. */
+  /**
+   * Numbers of the line: its own, that of its product (quantities are saved with it), and that of the order line that
+   * it was split from.
+   */
   OPSGroupProductID?: number
   OPSProductID?: number
   OrderGroupProductID?: number | null
   ProductPackingID?: number
   /** 1 weight, 2 volume, 3 count. */
   PackingType?: number
-  /** How much of the order's product is on no trip yet. */
+  /** How much of the order's product is not on any trip yet. */
   OrderPlanningQuantity?: number | null
   ListOrderPlanningProductID?: number[] | null
   /** Another product may take its place. */
@@ -76,10 +79,10 @@ export interface ManagerDITOGroupProduct extends DITOGroupProduct {
   CusPartToID?: number | null
   CusLocationFromID?: number | null
   CusLocationToID?: number | null
-  /** When it was taken on board, and handed over. */
+  /** When the goods were taken on board, and when they were handed over. */
   DateFromCome?: ServerDate
   DateToLeave?: ServerDate
-  /** It goes by a hub. */
+  /** The goods go by way of a hub. */
   IsHub?: boolean | null
   UserDefine5?: string | null
 }

@@ -1,9 +1,9 @@
 import type { ServerDate } from './reply'
 
-/** Cash that a driver advances at a pick-up: it is due, he has declared it, the dispatcher has approved it. */
+/** Status of the cash that a driver advances at a pick-up: due, declared by him, approved by the dispatcher. */
 export const advanceStatus = { none: 0, due: 1, declared: 2, approved: 3 } as const
 
-/** What became of such an advance. */
+/** The cash that a driver has advanced at a pick-up, and what the office has said to it. */
 export interface CODAdvance {
   /** Declared by the driver. */
   CODDriver?: number
@@ -22,13 +22,13 @@ export interface OrderPayment {
   LocationFromCode?: string
   LocationToCode?: string
   RoutePrice?: number
-  /** Empty: nothing has been said; 1: not collected; 2: collected. */
+  /** Empty: the driver has not said yet; 1: not collected; 2: collected. */
   StatusOfOrderDirectPaymentID?: number | null
   DataCOD?: CollectedMoney | null
   TypeOfContractPaymentID?: number | null
 }
 
-/** `StatusID` goes by the same numbers. */
+/** What the driver has said of the money. `StatusID` has the numbers of `StatusOfOrderDirectPaymentID`. */
 export interface CollectedMoney {
   StatusID?: number
   Price?: number
@@ -54,7 +54,7 @@ export interface OrderCOD {
   CODByDriver?: number
   StatusDetail?: string
   LocationToName?: string
-  /** As planned, due by what was delivered, and collected. */
+  /** The cash as planned, as due for what was delivered, and as collected. */
   CODPlan?: number
   CODDelivery?: number
   CODActual?: number

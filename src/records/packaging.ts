@@ -4,7 +4,7 @@ export interface PackageDebitGroup {
   ListDetail?: PackageDebitLine[]
 }
 
-/** Above 0 the distributor has to pay, below 0 the distributor gets. */
+/** The debt in one kind of packaging. Above 0 the distributor owes it, below 0 it is owed to the distributor. */
 export interface PackageDebitLine {
   ProductCode: string
   QuantityInDebit: number
@@ -26,9 +26,8 @@ export interface PackageTrackingRow {
   LocationToCode: string
 }
 
-/** Rows of the lists that reports are narrowed by. */
 export interface CUSLocation {
-  /** A warehouse of the debt report is known by its place. */
+  /** The debt report knows its warehouses by this number. */
   LocationID: number
   ID: number
   LocationCode: string

@@ -1,7 +1,7 @@
 /** The data of a push message: what it is about. */
 export interface PushMessage {
   MessageTypeID: number
-  /** Of a trip's message: 1 delivery, 2 container, 3 a temporary stop of the running delivery trip. */
+  /** Of a message about a trip: 1 delivery, 2 container, 3 a temporary stop of the running delivery trip. */
   TypeID?: number
   /** The trip, or the fuel request. */
   MasterID?: number

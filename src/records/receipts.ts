@@ -11,7 +11,7 @@ export interface Asset {
   OfficeAddress?: string
 }
 
-/** How the driver sees a request to the fleet. */
+/** Status of a request to the fleet, as the driver sees it. */
 export const fleetStatus = {
   new: 1,
   requestApproved: 2,
@@ -21,15 +21,17 @@ export const fleetStatus = {
   corrected: 6,
 } as const
 
-/** A request to the fleet as its form edits it; it goes back whole. What the fields mean is up to its kind. */
+/**
+ * A request to the fleet as its form edits it. All fields are sent back. What they mean depends on the kind of request.
+ */
 export interface FleetRequestReceipt extends Partial<ManagerReceipt> {
-  /** Not above 0 until the server has it. */
+  /** Above 0 once the server has stored the request. */
   ID: number
   StatusID: number
   AssetID?: number
   Note1?: string
   Note5?: number | string | null
-  /** It has photos. */
+  /** The request has photos. */
   HasUploadPriceImage?: boolean | null
 }
 
@@ -54,7 +56,7 @@ export interface FleetRequestRow {
   Amount?: number | null
 }
 
-/** How the office sees a receipt. */
+/** Status of a receipt, as the office sees it. */
 export const RECEIPT_STATUS = {
   NEW: 839,
   APPROVED_REQUEST: 840,
@@ -83,7 +85,7 @@ export const receiptType = {
   insurance: 906,
 }
 
-/** A receipt that a manager decides about, with what the cards of his lists tell. */
+/** A receipt that a manager decides about, with the fields that his lists show. */
 export interface ManagerReceipt {
   ReceiptID: number
   ReceiptTypeID: number

@@ -1,6 +1,6 @@
 import type { ServerDate } from './reply'
 
-/** What a carrier has registered, so that it may work here. */
+/** A vehicle or a driver that a carrier has registered, and that may work once it is approved. */
 export interface Registration {
   ID: number
   StatusID: number
@@ -15,7 +15,7 @@ export interface VehicleRegistration extends Registration {
   TypeOfVehicleName?: string
   MaxWeight?: number
   MaxCapacity?: number
-  /** Until when its inspection and its insurance hold. */
+  /** Until when the vehicle's inspection and its insurance are valid. */
   DateRegister?: ServerDate
   DateInsurance?: ServerDate
   GPSCode?: string
@@ -30,7 +30,7 @@ export interface DriverRegistration extends Registration {
   LicenseExpireDate?: ServerDate
 }
 
-/** How each becomes another: the action, and where it leads. */
+/** What can be done with a registration, and the status to which each action leads. */
 export const registrationActions = {
   approveTemp: registrationStatus.provisional,
   approve: registrationStatus.approved,

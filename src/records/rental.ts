@@ -5,7 +5,7 @@ import type { ServerDate, ServerReply } from './reply'
 export const shiftStatus = { running: 98, completed: 99, approved: 100 } as const
 
 export interface ItemRental {
-  /** The number of its delivery trip too; not above 0, there is no shift. */
+  /** The number of the shift and of its delivery trip. Not above 0: there is no shift. */
   ID: number
   Code?: string
   StatusID?: number
@@ -18,18 +18,18 @@ export interface ItemRental {
   /** Who uses the truck at the customer's; nobody when it is not above 0. */
   CUSDriverID?: number | null
   CUSDriverName?: string | null
-  /** Its route. */
+  /** The route. */
   Note?: string | null
-  /** Of the sales staff, with the confirmation of the start and with that of the end. */
+  /** Notes of the sales staff: when they confirm the start, and when they confirm the end. */
   Note3?: string | null
   Note4?: string | null
-  /** The driver's. */
+  /** The driver's note. */
   Note5?: string | null
-  /** He is there. */
+  /** When the driver came to the customer's. */
   ETD?: ServerDate
   /** The sales staff have confirmed the start. */
   ApprovedDate?: ServerDate
-  /** He has left, is back at the depot, has finished work. */
+  /** When the driver set off, was back at the depot, and finished work. */
   ETDRequest?: ServerDate
   ETARequest?: ServerDate
   ETA?: ServerDate
@@ -42,12 +42,12 @@ export interface ItemRental {
   /** The dinner break. */
   DateStart?: ServerDate
   DateEnd?: ServerDate
-  /** He came late. */
+  /** The driver came late. */
   IsLate?: boolean
-  /** The start can be confirmed while there is none; with 1 it has been, and its note shows. */
+  /** Empty: the sales staff can confirm the start. 1: they have, and their note shows. */
   PHTGroupOfLocationID?: number | null
   StatusTroubleName?: string
-  /** The odometer has to be photographed. */
+  /** The odometer has to be photographed, at the start and at the end. */
   IsMobileTruckRentalTripConstraintPODStart?: boolean
   IsMobileTruckRentalTripConstraintPODComplete?: boolean
   ListLocation?: RentalPoint[] | null

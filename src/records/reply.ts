@@ -5,7 +5,7 @@ import type { ReturnLine } from './return-line'
 export interface ServerReply {
   Error?: string
   ErrorMessage?: string
-  /** Why a container trip takes no more. */
+  /** Why a container trip takes no more containers. */
   OfferNoteError?: string | null
   /** "AppExpire" forces the update notice; other codes steer a flow. */
   ErrorCode?: string
@@ -14,11 +14,11 @@ export interface ServerReply {
   Data?: unknown
   OutputString1?: string
   OutputInt1?: number
-  /** What has been made. */
+  /** The numbers of the records that have been made. */
   ListID?: number[] | null
   /** Goods lines that a code has confirmed. */
   ListUpdated?: number[] | null
-  /** The trip that stands still was followed in the background. */
+  /** After a pause: the trip had been followed in the background. */
   IsMobileBackgroundGPS?: boolean
   /** The trailer is taken: another one is to be chosen. */
   IsChangeMooc?: boolean
@@ -30,7 +30,7 @@ export interface ServerReply {
   NewLocationID?: number | null
 }
 
-/** What the answer to a failed request tells, or the app in its place. */
+/** Why a request has failed, as the server tells it, or else the app itself. */
 export interface ErrorReply {
   ErrorMessage?: string
   ErrorString?: string

@@ -21,7 +21,7 @@ export interface ReturnLine {
   ReturnLocationID?: number | null
   ReturnLocationName?: string | null
   IsReturnLocation?: boolean
-  /** Its place among the lines that were filled in together, from 1 on. */
+  /** The line's number among those that were filled in together, from 1 on. */
   TmpID?: number
   /** Collected on the phone, and not yet saved. */
   IsNew?: boolean

@@ -11,7 +11,7 @@ export interface ServiceTask {
   Code: string
   TypeOfTaskStatusID: number
   TaskStatusValue?: string | number
-  /** Several stand behind one another, with commas. */
+  /** Several orders are separated by commas. */
   OrderName?: string | null
   CustomerName?: string
   ListService?: ServiceProgress[] | null
@@ -41,7 +41,7 @@ export interface ServiceDocument {
   CustomerName?: string
   /** The number of the customs declaration. */
   Note1?: string | null
-  /** Why it was last in warning. */
+  /** Why the document was given a warning last time. */
   ReasonNote?: string | null
   ListContainerNo?: string[] | null
   OrderServiceDocumentStatusID: number

@@ -34,7 +34,7 @@ export interface SysSetting {
 
   // What a driver earns
   DriverFeeSetup?: { DisplayData?: { FieldCode: string; IsHidden?: boolean | null }[] | null } | null
-  /** His fuel is kept by what it is, from one fee period to the next. */
+  /** The driver's fuel is tracked by kind, from one fee period to the next. */
   IsMobileShowTrackingFuelByOwnerMaterialAudit?: boolean
 
   /** The server has the invoice of an order that its driver collects for. */
@@ -57,7 +57,7 @@ export interface SysSetting {
   ListFuelSettingsRequestApproved?: FuelFieldSetting[] | null
   ListFuelSettings?: FuelFieldSetting[] | null
   IsMobileHideFilterFuelRequestAndFuelHistory?: boolean
-  /** Quantity and amount are both entered: when it is asked for, and when it is filled. */
+  /** Quantity and amount are both entered: when fuel is asked for, and when it is filled. */
   IsMobileReceiptAllowInputActualPriceAndActualQuantityBeforeApproveRequest?: boolean
   IsMobileReceiptAllowInputActualPriceAndActualQuantity?: boolean
   /** No more is filled than approved. */
@@ -66,9 +66,10 @@ export interface SysSetting {
   /** The tenant's own route service. */
   APICallOSM?: string
 
-  /** A manager or customer who confirms less than there was to be says why. */
+  /** A manager or customer who confirms less than was planned has to say why. */
   IsMobileTruckConfirmStockProductRequireReasonDelivery?: boolean
-  // What a customer confirms at a stop: order by order; as it stands, without changing it; with what goes back, unless that has an order of its own
+  // What a customer confirms at a stop: order by order; as it stands, without changing it; with what goes back, unless
+  // that has an order of its own
   IsMobileTruckConfirmStockProductByOrder?: boolean
   IsMobileTruckConfirmStockProductSkipCustomerUpdateQuantity?: boolean
   IsMobileTruckConfirmStockProductTransferSkipCustomerUpdateQuantity?: boolean
@@ -87,22 +88,28 @@ export interface SysSetting {
   // A trip as its customers see it
   /** The totals of a trip: those of the orders, of what was carried, of what was received. */
   TripQuantitySetting?: { Code: string; STT?: number | null }[] | null
-  /** What is shown of its goods, so many fields abreast, each line by itself or those of one group together. */
+  /**
+   * The fields that show for a trip's goods, how many stand side by side, and whether lines of one group are shown
+   * together.
+   */
   TripSettingShowInfor?: (GoodsField & { Field?: string | null; Describe?: string | null })[] | null
   MobileTruckCustomerShowProductInfoNumberColumnDisplay?: number
   IsMobileTruckCustomerShowProductInfoGroupByGroupProduct?: boolean
-  /** The papers that the office has attached to its orders. */
+  /** Customers see the papers that the office has attached to the trip's orders. */
   IsMobileCustomerHasOrderDocument?: boolean
-  /** The customer calls driver or switchboard; the second leaves him no switchboard. Without either he has its number in sight. */
+  /** The first lets the customer call the driver, besides the switchboard. The second hides the switchboard. */
   IsMobileCustomerAllowToCallDriver?: boolean
   IsMobileCustomerAllowToCallDriver_HideSysPhone?: boolean
-  /** The trips of an order can be rated: by several criteria, and with fewer stars than these only if all of them are. */
+  /**
+   * The trips of an order can be rated; by several criteria; and with fewer stars than this only if all criteria are
+   * rated.
+   */
   IsMobileCustomerRate?: boolean
   IsMobileCustomerRateByMultipleReason?: boolean
   CustomerRating?: number
-  /** An order that has no trip yet shows its goods. */
+  /** For an order that has no trip yet its goods are shown. */
   IsMobileShowOrderDetailNotTrip?: boolean
-  /** His list names the orders of each trip. */
+  /** The customer's list names the orders of each trip. */
   IsMobileMONTruckAllowFilterOrderCode?: boolean
 
   // The delivery driver's trip lists
@@ -125,18 +132,21 @@ export interface SysSetting {
   IsMobileTruckUseEPOD?: boolean
   IsMobileAllowDriverRatingTripComplete?: boolean
   IsMobileTruckShowDataCODWhenTripCompleted?: boolean
-  /** A completed trip is put right by place, as a whole or by product; else by order. */
+  /**
+   * A completed trip is corrected by delivery point, line by line or by product. Without these two it is corrected by
+   * order.
+   */
   IsMobileTruckStockGetByDelivery?: boolean
   IsMobileTruckStockGetByProductDelivery?: boolean
   IsMobileTruckAllowChangeQuantityByOrder?: boolean
   IsMobileTruckAllowChangeQuantityReceivedByOrder?: boolean
-  /** How often that may be done without the dispatcher. */
+  /** How often a completed trip may be corrected without the dispatcher. */
   MobileTruckConfigEditTripInfoMaxEditTimes?: number
   /** On which lists trips are searched, and by what: see `trip-search.ts`. */
   MobileTruckShowSearchFilters_Config?: { ListPositionApplyID?: unknown; ListFieldApplyID?: unknown }
 
   // The container driver
-  /** He may take free containers, and looks for them by their numbers. */
+  /** The driver may take free containers, and looks for them by their numbers. */
   IsMobileContAllowDriverCreateTrip?: boolean
   IsMobileBreakRomoocIsNormalTrip?: boolean
   IsMobileShowDrivingDirections?: boolean
@@ -146,7 +156,7 @@ export interface SysSetting {
   /** Containers need their numbers before a trip starts, and before it ends. */
   IsContConstraintInputContainerNoWhenStartTrip?: boolean
   IsMobileContConstraintContainerNoEndTrip?: boolean
-  /** The server reads them from photos. */
+  /** The server reads the numbers of containers and seals from photos. */
   IsMobileAllowUploadContNumberOrSeal?: boolean
   /** Containers are put down one by one. */
   IsContainerAllowHewContByCont?: boolean
@@ -223,7 +233,10 @@ export interface SysSetting {
   DockConstraintGPSForVendorDriverRadius?: number
   /** A registration says where the phone was. */
   IsDockNoteLatLngWhenDockRegister?: boolean
-  /** Drivers from outside may register on their own phones: by a code that leads to this public page, with a proof made with the key. */
+  /**
+   * Drivers from outside may register on their own phones: by a code that leads to this public page, with a proof made
+   * with the key.
+   */
   AllowScanQrCodeForExternalRegistrationPublicLink?: boolean
   ScanQrCodeForExternalRegistrationPublicLink?: string
   ScanQrCodeForExternalRegistrationSecretKey?: string
@@ -242,7 +255,7 @@ export interface FieldEntry {
   IsHidden?: boolean | null
   IsConstraint?: boolean | null
   IsNonConstraint?: boolean | null
-  /** It is there for these suppliers alone. */
+  /** The field is only there for these suppliers. */
   ListSupplierID?: number[] | null
 }
 

@@ -4,7 +4,7 @@ import type { ServerDate } from './reply'
 export interface DITOLocationTemp {
   ID: number
   DateCome?: ServerDate
-  /** Empty while it is still there. */
+  /** Empty while the vehicle is still there. */
   DateLeave?: ServerDate
   /** Minutes. */
   MinusStop?: number

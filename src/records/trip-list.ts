@@ -1,11 +1,11 @@
 import type { ServerDate } from './reply'
 
-/** Delivery trips as the lists of managers and customers have them, and what these lists are narrowed by. */
+/** Delivery trips as the lists of managers and customers have them, and the filters of these lists. */
 
 export interface TripListRow {
   ID: number
   Code: string
-  /** How far it is, see `deliveryStatuses`. */
+  /** How far the trip is, see `deliveryStatuses`. */
   TypeID?: number
   ETD?: ServerDate
   ETA?: ServerDate
@@ -31,7 +31,7 @@ export interface TripListStop {
 /** Kind of a stop in a list, `TypeOfLocationID`. */
 export const listStopKind = { pickUp: 1, delivery: 2 } as const
 
-/** One that a list is narrowed to, as the user reads it. */
+/** A status by which a list is filtered, as the user reads it. */
 export interface ListStatus {
   ID: number
   Name: string

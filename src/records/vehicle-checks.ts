@@ -3,7 +3,7 @@ import type { ServerDate } from './reply'
 /** Whether a vehicle's tracker reports, and whether it may run. */
 export interface GpsCheckRow {
   RegNo: string
-  /** 1 and 2: it may run; 3 and 4: it may not. The position of the first can be seen. */
+  /** 1 and 2: the vehicle may run; 3 and 4: it may not. Only with 1 can its position be seen. */
   StatusID: number
   GPSCode?: string
 }
@@ -23,12 +23,12 @@ export interface TripCheckRow {
   MasterCode?: string
 }
 
-/** A trip as those see it who check whether a vehicle may enter. */
+/** A trip as it is shown to those who check whether a vehicle may enter. */
 export interface CheckedTrip {
   MasterCode: string
   VehicleCode?: string
   StatusCode?: string
-  /** Of its registration for the transport. */
+  /** The code under which the trip is registered for the transport. */
   RegisterCode?: string | null
   ETD?: ServerDate
   ListLocation?: { ID: number; LocationName: string; IsStock?: boolean; DateComeEstimate?: ServerDate }[] | null

@@ -6,7 +6,7 @@ import type { OrderLine } from './warehouse'
 export interface VendorData extends ServerReply {
   ListVehicle?: VendorVehicle[] | null
   ListDriver?: VendorDriver[] | null
-  /** Where its trips begin. */
+  /** Where the carrier's trips begin. */
   LocationFromName?: string | null
 }
 export interface VendorVehicle {
@@ -21,7 +21,7 @@ export interface VendorDriver {
 /** A trip of a carrier, as its lists have it. */
 export type VendorTrip = Omit<CheckedTrip, 'ListOPSGroupProduct'>
 
-/** One that takes more goods. */
+/** A trip that takes more goods. */
 export interface OpenTrip extends VendorTrip {
   DITOMasterID: number
   CATDriverID?: number | null

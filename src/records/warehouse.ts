@@ -2,9 +2,12 @@ import type { DITOGroupProduct } from './goods-lines'
 import type { ServerDate, ServerReply } from './reply'
 import type { TripListRow } from './trip-list'
 
-/** Trips and goods as those in the warehouse have them. */
+/** Trips and goods as the warehouse has them. */
 
-/** How far a goods line has been handed over, `ConfirmStatusID`. Nothing: not yet; above `byDriver` it is on its way. */
+/**
+ * Who has confirmed that a goods line was handed over, `ConfirmStatusID`. Empty: nobody yet. Above `byDriver`: the
+ * goods are on their way.
+ */
 export const handOver = { cancelled: -1, byWarehouse: 1, byDriver: 2 } as const
 
 /** Whether a goods line may leave, `DeliveryConfirmedStatusID`. */
@@ -28,14 +31,14 @@ export interface StockLine extends Pick<
   ReasonCancelNote?: string | null
 
   DeliveryConfirmedStatusID?: number | null
-  /** Where lines may leave in part: how much of it does. */
+  /** How much of the line leaves, where lines may leave in part. */
   QuantityExport?: number | null
   /** A date where lines may leave in part, a text elsewhere. */
   ManufactureDate?: ServerDate | Date
   ManufactureDateText?: string | null
-  /** Where it stands in the warehouse. */
+  /** Where the goods stand in the warehouse. */
   ProductLocation?: string | null
-  /** The kind of package; above 0 it is one. */
+  /** Above 0: the line is a package of this kind. */
   TypeOfProductID?: number | null
 }
 
@@ -54,10 +57,10 @@ export interface OrderLine {
   Unit?: string
   LocationToID?: number
   LocationToName?: string
-  /** How much of it goes along, and how much may. */
+  /** How much goes along, and how much can at the most. */
   QuantityPlan: number
   QuantityPlanEdit: number
-  /** Chosen. */
+  /** The line is chosen. */
   IsCheckGroupProduct?: boolean
 }
 

@@ -8,7 +8,7 @@ import { hasValue } from './values'
 
 const { Endpoint, APIKey } = apiService.url.Weavy
 
-/** The app is one user of the hosted chat service. Undefined: the service does not know it. */
+/** Asks the hosted chat service for the one user whom all users of the app share there. Undefined: it knows none. */
 export async function findChatUser(): Promise<{ user: ChatUser; token: string } | undefined> {
   const grant = await apiService.callExternal<{ access_token?: string } | undefined>({
     url: `${Endpoint}api/users/${outside.chatUser}/tokens`,
@@ -24,13 +24,13 @@ export async function findChatUser(): Promise<{ user: ChatUser; token: string } 
   return user && hasValue(user) ? { user, token: grant.access_token } : undefined
 }
 
-/** The menu has found the user; a screen that was there before a new sign-in finds him anew. */
+/** The chat user's token. The menu has stored it, unless the screen was opened before a new sign-in and kept since. */
 async function token(): Promise<string> {
   if (!session.weavyUserInfo) {
-    const known = await findChatUser()
-    // Without a name the service would be taken for one that no longer knows the session.
-    if (!known) throw new Failure()
-    loginService.setWeavyUserInfo(known.user, known.token)
+    const account = await findChatUser()
+    // Without a token the service would answer 401, which counts as an expired session.
+    if (!account) throw new Failure()
+    loginService.setWeavyUserInfo(account.user, account.token)
   }
   return session.weavyUserInfo!.access_token
 }

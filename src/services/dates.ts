@@ -4,18 +4,18 @@ import { hasValue } from './values'
 export type DateValue = Date | number | string | null | undefined
 
 const two = (value: number) => String(value).padStart(2, '0')
-/** The server writes the year 1 where it has no date. */
+/** Four digits, also for the year 1, which the server writes where it has no date. */
 const year = (date: Date) => String(date.getFullYear()).padStart(4, '0')
 
 /** Undefined for an absent value, or one that is no date. */
 export function toDate(value: DateValue): Date | undefined {
   if (!hasValue(value)) return undefined
-  // A day alone would be read as UTC.
+  // A text with only a day would be read as UTC.
   const date = new Date(typeof value === 'string' && /^\d{4}-\d\d-\d\d$/.test(value) ? `${value}T00:00:00` : value!)
   return Number.isNaN(date.getTime()) ? undefined : date
 }
 
-/** "" for an absent value, or one that is no date. */
+/** Makes a function that writes a date. It answers "" for an absent value, or one that is no date. */
 const format = (write: (date: Date) => string) => (value: DateValue) => {
   const date = toDate(value)
   return date ? write(date) : ''
@@ -25,7 +25,7 @@ const day = (date: Date) => `${two(date.getDate())}/${two(date.getMonth() + 1)}/
 const dayKey = (date: Date) => `${year(date)}-${two(date.getMonth() + 1)}-${two(date.getDate())}`
 const minute = (date: Date) => `${two(date.getHours())}:${two(date.getMinutes())}`
 
-/** A value that is no date comes back unchanged. */
+/** Makes a function that changes a date. It answers any other value unchanged. */
 const change =
   <Args extends unknown[]>(make: (date: Date, ...args: Args) => Date) =>
   <Value extends DateValue>(value: Value, ...args: Args) =>
@@ -48,7 +48,7 @@ export const dates = {
   getDate: change(startOfDay),
   getDateHM: change(date => new Date(new Date(date).setSeconds(0, 0))),
   getDateHMS: change(date => new Date(new Date(date).setMilliseconds(0))),
-  /** Steps of 24 hours, not days of the calendar. */
+  /** Adds 24 hours for each day, whatever the calendar says. */
   addDay: change((date, days: number) => later(date, days * 24 * hours)),
   addHour: change((date, count: number) => later(date, count * hours)),
   addMinute: change((date, count: number) => later(date, count * 60_000)),

@@ -25,10 +25,10 @@ test('a state opens with parameters left out, and reads what was given as text',
 test('opening the state in sight starts it afresh; "back" skips it and finds a cached list as it was left', async () => {
   await openApp('list_ran_di', { as: 'driver' })
   const list = top.value
-  goState('distribution_ran_detail', { ID: 1, masterId: 2 })
-  const detail = top.value
+  goState('KPI')
+  const before = top.value
   reloadState()
-  expect(top.value?.key).not.toBe(detail?.key)
+  expect(top.value?.key).not.toBe(before?.key)
   expect(drawn.value).toEqual([list, top.value])
   history.back()
   await waitFor(() => expect(top.value).toBe(list))
@@ -118,6 +118,22 @@ test('"back" closes the side menu on the first screen, and does not leave the ap
   history.back()
   await waitFor(() => expect(screen.queryByRole('navigation', { name: 'Menu' })).toBeNull())
   expect([top.value, location.hash]).toEqual([before, '#/KPI'])
+})
+
+test('a menu that opens before the only role is known stays open over its screen, and "back" closes it', async () => {
+  const { user } = await openApp('main', {
+    as: 'driver',
+    prepare: (_, server) => server.answer('App_GetAuthorization', { fault: 'late', seconds: 0.3, times: 1 }),
+  })
+  await user.click(screen.getByRole('button', { name: 'Menu' }))
+  await screen.findByRole('navigation', { name: 'Menu' })
+  expect(top.value?.state).toBe('main')
+  await waitFor(() => expect(top.value?.state).toBe('distribution_new'))
+  await screen.findByRole('heading', { name: 'Lệnh mới', hidden: true })
+  screen.getByRole('navigation', { name: 'Menu' })
+  history.back()
+  await waitFor(() => expect(screen.queryByRole('navigation', { name: 'Menu' })).toBeNull())
+  expect(top.value?.state).toBe('distribution_new')
 })
 
 test('a screen that waits can be left, and does not hold up the next one', async () => {

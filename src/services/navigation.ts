@@ -13,14 +13,15 @@ export interface Visit {
   params: Params
   role: RoleInForce
   openedAt: number
-  /** Set by the screens whose state has no title of its own. */
+  /** Set by a screen whose state has no title. */
   title?: string
-  /** Its screen has a way back of its own just now: the bar offers none, and "back" takes this one. */
+  /** While this is set, the bar shows no back button, and the back key calls this. */
   ownBack?: () => void
-  /** Kept for the screen when it is built again: see `useKeptPlace`. */
+  /** Values for the screen when it is built again, such as its scroll position: see `useKeptPlace`. */
   kept: Record<string, unknown>
 }
 
+/** A visit as the browser's history keeps it. */
 interface Step {
   run: number
   position: number
@@ -32,18 +33,20 @@ interface Step {
 /** The screens behind one another, the one in sight last. */
 const visits = shallowReactive<Visit[]>([])
 let keys = 0
-/** Steps of the browser's history from before a sign-out or a reload are not ours to return to. */
+/** Marks the history steps since the last sign-out or reload: the user can't return to those before it. */
 let run = Date.now()
 
 export const top = computed(() => visits.at(-1))
 
-/** A screen that is in sight again works as it did. Home has no role of its own: its menu goes on with the last one. */
-watch(top, here => here && here.state !== 'main' && Object.assign(session, copyOf(here.role)), { flush: 'sync' })
+// A screen that comes into sight puts its role in force. Home has none: its menu goes on with the last one.
+watch(top, current => current && current.state !== 'main' && Object.assign(session, copyOf(current.role)), {
+  flush: 'sync',
+})
 
-/** The browser's history takes plain records alone. */
+/** A plain copy: the browser's history takes no reactive records. */
 const copyOf = ({ rights, customer }: RoleInForce): RoleInForce => ({ rights: [...rights], customer })
 
-/** The one in sight, and behind it the cached states as they were left, each once. */
+/** The visits whose screens exist: the one in sight, and the latest of each cached state. */
 export const drawn = computed(() => [
   ...parked.value.drawn,
   ...visits.filter(
@@ -54,21 +57,21 @@ export const drawn = computed(() => [
 ])
 
 const none = { visits: [] as Visit[], drawn: [] as Visit[] }
-/** Screens that wait behind the sign-in, as they were left, until their user is back. */
+/** The screens of a user whose session has expired. They stay as they were until he has signed in again. */
 const parked = shallowRef(none)
 export const parkScreens = () => void (parked.value = { visits: [...visits], drawn: drawn.value })
 export const dropScreens = () => void (parked.value = none)
 
 export function takeUpScreens() {
-  const back = parked.value.visits
+  const returning = parked.value.visits
   parked.value = none
-  record(back)
-  visits.splice(0, visits.length, ...back)
+  record(returning)
+  visits.splice(0, visits.length, ...returning)
 }
 
 export const visitKey: InjectionKey<Visit> = Symbol('visit')
 
-/** The visit that a screen belongs to; its title can be set. */
+/** The visit for which a screen was built. The screen may set its title. */
 export function useVisit(): Visit {
   const visit = inject(visitKey)
   if (!visit) throw new Error('Only a screen has a visit')
@@ -76,7 +79,7 @@ export function useVisit(): Visit {
 }
 
 interface Opening {
-  /** Leaves the present screen out of the way back: a screen that only leads on to another one goes so. */
+  /** Takes the present screen out of the way back, for a screen that only leads on to another one. */
   replace?: boolean
   /** Changes to the role in force. */
   role?: Partial<RoleInForce>
@@ -90,20 +93,21 @@ export function goState<Name extends StateName>(
 ) {
   const [state, given] = allowed(name, textOf(params))
   const address = addressOf(state, given)
-  const here = top.value
-  const replaces = replace || !here || addressOf(here.state, here.params) === address
-  const position = (here?.position ?? 0) + (replaces ? 0 : 1)
+  const current = top.value
+  const replaces = replace || !current || addressOf(current.state, current.params) === address
+  const position = (current?.position ?? 0) + (replaces ? 0 : 1)
   const step: Step = { run, position, state, params: given, role: copyOf({ ...session, ...role }) }
   if (!steps) history[replaces ? 'replaceState' : 'pushState'](step, '', address)
-  // The same screen, afresh: it stands where it stood.
-  enter(step, replaces, here && addressOf(here.state, here.params) === address ? here.kept : undefined)
+  // The same screen built anew takes over what was kept, so that it shows the same place.
+  enter(step, replaces, current && addressOf(current.state, current.params) === address ? current.kept : undefined)
+  if (replaces && current && guarded === current) guarded = top.value
 }
 
-/** Opens a state in the role that it belongs to, not in the present screen's. */
+/** Opens a state in its own role, not in the present screen's. */
 export const goInRole = <Name extends StateName>(name: Name, params?: ParamsOf<Name>, how?: Pick<Opening, 'replace'>) =>
   goState(name, params, { ...how, role: roleFor(name) })
 
-/** The user's roles have just come: screens that he has opened in the meantime get theirs. */
+/** When the user's roles have arrived, gives each open screen its own. */
 export function assignRoles() {
   for (const visit of visits) visit.role = roleFor(visit.state) ?? visit.role
   if (top.value) Object.assign(session, copyOf(top.value.role))
@@ -120,11 +124,13 @@ export function backTo<Name extends StateName>(name: Name, params: ParamsOf<Name
 }
 
 /**
- * Our own steps back that the browser has not taken yet. The app shows the screen at once. Screens opened in the
- * meantime enter the browser's history only when it has arrived at `landing`: before that they would be lost.
+ * How many times the app has asked the browser to go back, and it has not done so yet. The app itself shows the earlier
+ * screen at once. Screens opened in the meantime are written into the browser's history only when that has
+ * arrived at the position `landing`: before that they would be lost.
  */
 let steps = 0
 let landing = 0
+/** Calls that have to wait until then. */
 const landed: (() => void)[] = []
 
 function returnTo({ position }: Visit) {
@@ -155,7 +161,7 @@ function textOf(params: object): Params {
   return Object.fromEntries(given.map(([name, value]) => [name, String(value)]))
 }
 
-/** Absent parameters stand as "~": an empty segment would shift the next ones. */
+/** An absent parameter is written as "~": with an empty part in the address, the next ones would be misread. */
 function addressOf(state: StateName, params: Params) {
   const path = states[state].address.replace(/:(\w+)/g, (_, name: string) => encodeURIComponent(params[name] ?? '~'))
   const extra = states[state].extra
@@ -165,12 +171,12 @@ function addressOf(state: StateName, params: Params) {
 /** The parameters of the screen in sight. A screen reads them once, while it is set up. */
 export const getParams = (): Params => top.value?.params ?? {}
 
-/** Starts the screen in sight afresh. */
+/** Builds the screen in sight anew. */
 export function reloadState() {
   if (top.value) goState(top.value.state, top.value.params)
 }
 
-/** Starts the screen in sight afresh for something else of its kind. */
+/** Builds the screen in sight anew with other parameters, for instance to show another record. */
 export function replaceParams(params: Record<string, string | number>) {
   if (top.value) goState(top.value.state, { ...top.value.params, ...params }, { replace: true })
 }
@@ -181,7 +187,7 @@ export function renameVisit(visit: Visit, params: Params) {
   if (visit === top.value && !steps) history.replaceState(stepOf(visit), '', addressOf(visit.state, visit.params))
 }
 
-/** Forgets the way back and everything kept on it. */
+/** Forgets the way back and everything that was kept for its screens. */
 export function clearHistory() {
   visits.length = 0
   landing = 0
@@ -196,7 +202,10 @@ export function goBack() {
   if (before) returnTo(before)
 }
 
-/** Something that "back" closes before it leaves the screen: a popup, the side menu. */
+/**
+ * Close what lies over the screen: the uppermost popup, or the side menu. "back" calls them first, and leaves the
+ * screen only if all of them answer false.
+ */
 const covers: (() => boolean)[] = []
 export const closesOnBack = (close: () => boolean) => covers.push(close)
 
@@ -207,11 +216,13 @@ export function closeCover(): boolean {
   return !!ownBack
 }
 
-/**
- * A browser would leave the app from the first screen even if a popup lies over it. One more step in its history lets
- * "back" close the popup first.
- */
+/** The first screen, if it has a second step in the browser's history. */
 let guarded: Visit | undefined
+
+/**
+ * From the first screen, a browser's "back" would leave the app even if a popup is open. A second step in the history
+ * for the same screen lets "back" close the popup first.
+ */
 export function guardFirstScreen() {
   if (steps) return void landed.push(guardFirstScreen)
   if (!top.value || canGoBack() || guarded === top.value) return
@@ -226,29 +237,30 @@ const stepOf = ({ position, state, params, role }: Visit): Step => ({
   params: { ...params },
   role: copyOf(role),
 })
-/** The first one in the place of the present step, the others after it. */
+/** Writes the visits into the browser's history: the first replaces the present step, the others follow. */
 const record = (shown: Visit[]) =>
   shown.forEach((visit, i) =>
     history[i ? 'pushState' : 'replaceState'](stepOf(visit), '', addressOf(visit.state, visit.params)),
   )
-const stay = (here: Visit) => history.pushState(stepOf(here), '', addressOf(here.state, here.params))
+/** Adds a step for the screen in sight, so that "back" does not leave it. */
+const stay = (visit: Visit) => history.pushState(stepOf(visit), '', addressOf(visit.state, visit.params))
 
 window.addEventListener('popstate', ({ state }) => {
   const step = state as Step | null
-  const here = top.value
-  // Our own steps are counted also when a sign-out has taken the screens away meanwhile.
+  const current = top.value
+  // The app's own steps are counted even if a sign-out has closed all screens meanwhile.
   if (steps > 0) {
     if (--steps) return
     record(visits.filter(({ position }) => position >= landing))
     return landed.splice(0).forEach(enter => enter())
   }
-  if (!here) return
-  const isAhead = step?.run === run && step.position > here.position
-  if (guarded === here && !isAhead) {
+  if (!current) return
+  const isAhead = step?.run === run && step.position > current.position
+  if (guarded === current && !isAhead) {
     guarded = undefined
     return closeCover() ? guardFirstScreen() : history.back()
   }
-  if (!step || step.run !== run || (step.position < here.position && closeCover())) return stay(here)
+  if (!step || step.run !== run || (step.position < current.position && closeCover())) return stay(current)
   if (allowed(step.state, step.params)[0] !== step.state) {
     clearHistory()
     return goState('login')

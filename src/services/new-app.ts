@@ -15,7 +15,7 @@ export function mayUseNewApp([, ...others]: UserFunction[]): boolean {
   return codes.length === 2 && codes.every(code => ['MobileOPSTruck', 'MobileOPSContainer'].includes(code))
 }
 
-/** Opens the maker's newer app, and its store page when nothing takes over. */
+/** Opens the maker's newer app, or its store page if it is not installed. */
 export function openNewAppWithFallback() {
   const name = platform.name()
   const store = name === 'android' ? outside.newAppStoreAndroid : outside.newAppStoreIOS
@@ -26,7 +26,7 @@ export function openNewAppWithFallback() {
   else setTimeout(() => document.hidden || openExternalUrl(store), 1000)
 }
 
-/** Safari reports an address that nobody owns as an error: the user says whether the newer app is there. */
+/** Safari shows an error for an address that no app opens, so the user is asked whether the newer app is installed. */
 function choose(store: string) {
   const installed = confirm(
     'Bạn đã cài đặt ứng dụng PLX Orvalle chưa?\n\nChọn "OK" nếu đã cài đặt để mở ứng dụng.\nChọn "Cancel" để tải về từ App Store.',

@@ -1,8 +1,8 @@
 const formats = new Map<string, Intl.NumberFormat>()
 
 /**
- * Thousands apart, as the number fields write them: 1,250.5. At most three decimals, or exactly as many as asked
- * for.
+ * Writes a number with commas between the thousands: 1,250.5. It has at most three decimals, or exactly as many as
+ * asked for.
  */
 export function grouped(value: number | null | undefined, decimals?: number): string {
   if (value === null || value === undefined) return ''
@@ -14,3 +14,10 @@ export function grouped(value: number | null | undefined, decimals?: number): st
   // The difference of two equal amounts may come out a little below zero.
   return format.format(value).replace(/^-(?=[0.]+$)/, '')
 }
+
+/** Writes an amount with its currency. "₫" goes with whole numbers; the other signs leave the decimals as they are. */
+export const money = (
+  amount: number | null | undefined,
+  currency: '₫' | 'đ' | 'VND' | 'VNĐ' = '₫',
+  decimals = currency === '₫' ? 0 : undefined,
+) => `${grouped(amount ?? 0, decimals)} ${currency}`

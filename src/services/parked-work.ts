@@ -3,11 +3,11 @@ import { dropScreens, parkScreens, takeUpScreens } from './navigation'
 import { session } from './session/session'
 import { holdsUnsent, renewScreen } from './unsent'
 
-/** The user whose screens wait behind the sign-in, with the popups that were open. */
+/** The user whose session expired while he was working, and the popups that he had open. */
 let parked: { user: string; layers: OpenLayer[] } | undefined
 const user = () => `${session.tenant} ${session.email}`
 
-/** The session has expired while the user was working: typed texts and photos wait until he has signed in again. */
+/** Keeps the user's screens and popups when his session expires, so that he can go on after signing in again. */
 export function parkWork() {
   const open = layers.filter(({ notice, kind }) => !notice && kind === 'popup')
   if (!open.length && !holdsUnsent()) return
@@ -16,7 +16,7 @@ export function parkWork() {
   layers.splice(0, layers.length, ...layers.filter(layer => !open.includes(layer)))
 }
 
-/** Answers whether the user goes on where he was. Somebody else finds nothing. */
+/** Brings the kept screens and popups back, if the same user has signed in. Answers whether it did. */
 export function takeUpWork(): boolean {
   const work = parked
   parked = undefined

@@ -4,7 +4,7 @@ import { layers } from './dialogs/layers'
 import { unseen } from './dialogs/loading.service'
 import { reloadState, top, useVisit, type Visit } from './navigation'
 
-/** For each screen in use: whether a restart would lose entries of the user. */
+/** Functions that tell whether a restart would lose entries of the user, each with its screen. */
 const holders = new Map<() => unknown, Visit>()
 
 /**
@@ -16,21 +16,24 @@ export function useUnsent(holds: () => unknown) {
   onScopeDispose(() => holders.delete(holds))
 }
 
-/** Like `useUnsent`, for a flow that will go on in the present screen. Call the answer to end it. */
+/** Like `useUnsent`, for a flow that still needs the present screen. Call the function that it answers to end that. */
 export function keepScreen(): () => void {
   const holds = () => true
   if (top.value) holders.set(holds, top.value)
   return () => void holders.delete(holds)
 }
 
-/** The user's own popups, and requests under way. */
+/** The popups that the user has opened himself, and the overlay of a request under way. */
 const work = () => layers.filter(layer => !layer.notice)
 
-/** Whether a screen built anew, or another one, would take something away from the user. */
+/** Whether the user would lose something if the screen in sight were restarted or left now. */
 export const holdsUnsent = () =>
   work().length > 0 || isAway() || [...holders].some(([holds, visit]) => visit === top.value && holds())
 
-/** For news from outside: starts the screen in sight afresh as soon as nothing on it can be lost. */
+/**
+ * Restarts the screen in sight after news from outside. It waits for open popups and requests, and does nothing if the
+ * screen holds unsent entries.
+ */
 export async function refreshState() {
   const visit = top.value
   while (top.value === visit && (work().length || isAway())) await pause(500)
@@ -41,21 +44,28 @@ const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolv
 
 const renewals = new Map<() => Promise<unknown>, Visit>()
 
-/** How the screen, or a part of it, loads its records again without a restart. A failure rejects. */
+/** Registers how the screen, or a part of it, loads its records again without a restart. `load` rejects if it fails. */
 export function useRenewal(load: () => Promise<unknown>) {
   renewals.set(load, useVisit())
   onScopeDispose(() => renewals.delete(load))
 }
 
+/** How many changes the server has accepted. */
+let changes = 0
+/** Call it after an accepted change: records that are being read just then may not have it yet. */
+export const ageRecords = () => void changes++
+
 /**
- * The screen may show old records: an answer was lost, or came after the user had left. They are loaded again as soon
- * as the line allows, in the background: typed entries stay, and nobody is kept from typing on.
+ * Loads the records of the screen in sight again, when they may be out of date: an answer was lost, or came after the
+ * user had left. It tries until it succeeds, in the background: the user can go on typing, and typed entries stay.
  */
 export async function renewScreen() {
   const visit = top.value
   for (let wait = 1000; visit && top.value === visit; wait = Math.min(wait * 2, 30_000)) {
+    const before = changes
     try {
-      return await Promise.all([...renewals].map(([load, of]) => of === visit && unseen(load)))
+      await Promise.all([...renewals].map(([load, owner]) => owner === visit && unseen(load)))
+      if (changes === before) return
     } catch {
       await pause(wait)
     }

@@ -1,4 +1,4 @@
-/** False for nothing and for a record without a field; true for all else, 0, false and the empty text included. */
+/** False for null, undefined and a record without fields; true for anything else, also for 0, false and "". */
 export function hasValue(value: unknown): boolean {
   if (value === null || value === undefined) return false
   const record = typeof value === 'object' && Object.getPrototypeOf(value) === Object.prototype
@@ -14,7 +14,7 @@ export function distinctByField<Row>(list: Row[], field: keyof Row): Row[] {
   return list.filter(row => !seen.has(row[field]) && seen.add(row[field]))
 }
 
-/** Rows of one key together, in the order in which they begin. */
+/** Groups the rows by their keys. The groups are in the order of their first rows. */
 export function groupBy<Row>(rows: Row[], key: (row: Row) => unknown): Row[][] {
   const groups = new Map<unknown, Row[]>()
   for (const row of rows) {
@@ -25,6 +25,15 @@ export function groupBy<Row>(rows: Row[], key: (row: Row) => unknown): Row[][] {
   return [...groups.values()]
 }
 
+/**
+ * Merges a record that others have changed with the user's copy: the fields that he has changed since it was `loaded`
+ * are his, the others are as they are `now`.
+ */
+export const withEntries = <Row extends object>(now: Row, copy: Row, loaded: Row): Row => ({
+  ...now,
+  ...Object.fromEntries(Object.entries(copy).filter(([field, value]) => value !== loaded[field as keyof Row])),
+})
+
 export const sum = <Row>(rows: Row[], field: keyof Row) =>
   rows.reduce((total, row) => total + (Number(row[field]) || 0), 0)
 
@@ -33,7 +42,7 @@ export interface Point {
   Lng?: number | null
 }
 
-/** Metres on a sphere; 0 when a coordinate is missing or not positive. */
+/** The distance in metres; 0 if a coordinate is missing or not positive. */
 export function distance(from?: Point | null, to?: Point | null): { Distance: number } {
   const values = [from?.Lat, from?.Lng, to?.Lat, to?.Lng]
   if (!values.every(value => value && value > 0)) return { Distance: 0 }
@@ -51,5 +60,5 @@ export function encryptMiddlePart(text: string): string {
   return text.length <= 5 || end <= start ? text : text.slice(0, start) + '*'.repeat(end - start) + text.slice(end)
 }
 
-/** One entry of a list, if its condition holds. */
+/** The entries if the condition holds, else none: to spread into a list. */
 export const when = <Entry>(shown: unknown, ...entries: Entry[]): Entry[] => (shown ? entries : [])

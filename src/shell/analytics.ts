@@ -32,7 +32,7 @@ export function screenNameOf(state: StateName): string {
   return (typeof title === 'string' && title.trim()) || state
 }
 
-/** The address of a page of this app says nothing before its "#". */
+/** Names the screen in an event's address, in place of the part before the "#", which is the same for all screens. */
 export const nameAddress: BeforeSendFn = event => {
   const address: unknown = event?.properties.$current_url
   if (event && typeof address === 'string') {
@@ -50,7 +50,7 @@ const analyticsService = {
   async init({ apiKey, host, appName, appVersion, tenant }: AnalyticsStart): Promise<void> {
     if (client) return
     if (!apiKey) return console.log('[analytics] disabled (no api key)')
-    // Without the parts that the client would fetch as scripts from its service.
+    // This variant of the client fetches no scripts from its service.
     const [{ posthog }, device] = await Promise.all([
       ahead(import('posthog-js/dist/module.no-external')),
       deviceFacts(),
@@ -60,7 +60,7 @@ const analyticsService = {
     client = posthog.init(apiKey, {
       api_host: address,
       autocapture: true,
-      // A tap tells its place, never the words on it: they are names, addresses and numbers of customers.
+      // A tap is reported without the text that was tapped: it may be a customer's name, address or number.
       mask_all_text: true,
       mask_all_element_attributes: true,
       capture_pageview: false,
@@ -104,21 +104,21 @@ const analyticsService = {
     if (event) client?.capture(event, properties)
   },
 
-  /** The next events are nobody's. */
+  /** Forgets the user: further events belong to nobody. */
   reset() {
     client?.reset()
     client?.register(facts)
   },
 }
 
-/** Hangs the client on the session and on the screens. It starts with the first tenant that switches it on, and stays. */
+/** Reports users and screens from the first session on whose tenant has analytics switched on, until the app ends. */
 export function installAnalytics() {
-  onSession('started', () => void follow().catch(error => console.error('[analytics]', error)))
+  onSession('started', () => void reportSession().catch(error => console.error('[analytics]', error)))
   onSession('ended', analyticsService.reset)
   watch(top, visit => visit && analyticsService.screen(screenNameOf(visit.state), { ...visit.params }))
 }
 
-async function follow() {
+async function reportSession() {
   const { IsPostHogEnabled, PostHogApiKey, PostHogHost, AppName } = settingService.data
   const tenant = apiService.getDomainName()
   if (IsPostHogEnabled === true && PostHogApiKey) {

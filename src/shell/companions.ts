@@ -23,7 +23,7 @@ export function installCompanions() {
   installTracking()
   installWaitingPhotos()
   onSession('started', updateDriverSalaryMenuTitle)
-  // The first list comes first. Menu and alerts have to be there also when the line is not.
+  // Later than the first list, so as not to delay it. Once loaded, menu and alerts also open without a connection.
   onSession('started', () =>
     setTimeout(
       () => void loadAhead([loadMenu, loadMarkup, ...screenLoads(screensOf(session.userInfo.ListFunction))]),

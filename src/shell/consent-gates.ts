@@ -13,7 +13,10 @@ import ConsentPopup from './consent.popup.vue'
 
 const { DOD } = apiService.url
 
-/** Asks for the consents that the tenant demands. Called when the home screen has the rights, and when the app returns to the front. */
+/**
+ * Asks for the consents that the tenant demands. Called when the home screen has the rights, and when the app returns
+ * to the front.
+ */
 export function startConsentGate() {
   const { IsBindingUserAcceptTermAndCondition, IsConstraintAccecptUseDriverInfo } = loginService.userInfo
   if (IsBindingUserAcceptTermAndCondition) void checkUserAcceptTermCondition()
@@ -22,8 +25,8 @@ export function startConsentGate() {
 
 /** The terms of use: accepted once each of their links has been opened and the box is ticked. */
 const checkUserAcceptTermCondition = () =>
-  once('terms', async inForce => {
-    // The screen that has just opened comes first.
+  unlessAsking('terms', async inForce => {
+    // Lets the screen that has just opened load first.
     await new Promise(resolve => setTimeout(resolve, 2000))
     const question =
       inForce() && (await termsQuestion().catch(error => console.error('Error checking term condition:', error)))
@@ -51,7 +54,7 @@ async function termsQuestion(): Promise<ConsentQuestion | undefined> {
 
 /** The driver's consent to the use of his data. A driver who refuses is signed out. */
 const checkUserAcceptUseDriverInfo = () =>
-  once('driverInfo', async inForce => {
+  unlessAsking('driverInfo', async inForce => {
     try {
       const reply = await apiService.call<(DriverInfoConsentReply & ServerReply) | undefined>({
         url: DOD.Mobile_TermCondition_CheckAcceptUseDriverInfo,
@@ -67,15 +70,16 @@ const checkUserAcceptUseDriverInfo = () =>
         refuse: () => endSession('consent'),
       })
     } catch (error) {
-      // The screen underneath has loaded, and may hold entries of the user.
+      // `true`: no restart, since the screen below the popup may hold entries of the user.
       void dialogService.alertErr(error, true)
     }
   })
 
-/** The sessions for which a question is being asked, until its popup has closed. */
+/** The questions that are being asked just now, each with the session for which it is. */
 const asking: Partial<Record<'terms' | 'driverInfo', AuthData>> = {}
 
-async function once(question: keyof typeof asking, run: (inForce: () => boolean) => Promise<void>) {
+/** Runs a question unless it is being asked already. `inForce` tells whether the session is still the same. */
+async function unlessAsking(question: keyof typeof asking, run: (inForce: () => boolean) => Promise<void>) {
   const session = mgr.getUser()
   if (!session || asking[question] === session) return
   asking[question] = session
@@ -88,10 +92,10 @@ async function once(question: keyof typeof asking, run: (inForce: () => boolean)
 
 /** What the popup shows. */
 interface Consent {
-  /** The server's markup; without it the file's name stands in a sentence. */
+  /** The server's markup. If absent, a sentence with a link to `file` shows. */
   content?: string
   file?: { FileName: string; FilePath: string }
-  /** Beside the box to tick. */
+  /** The text beside the box to tick. */
   caption: string
   /** Addresses that have to be opened first. Opening one counts for every link that leads there. */
   allLinks: string[]
@@ -110,7 +114,7 @@ interface ConsentQuestion extends Consent {
   refuse?: () => Promise<void>
 }
 
-/** Answers whether the user has agreed. Nothing else closes the popup but the end of the session. */
+/** Answers whether the user has agreed. Only his answer or the end of the session closes the popup. */
 async function ask({ title, accept, refuse, ...consent }: ConsentQuestion): Promise<boolean> {
   const popupdata = reactive<ConsentAnswer>({ ...consent, clickedLinks: [], isAcceptChecked: false })
   const { closed } = dialogService.popup({
@@ -133,7 +137,7 @@ async function ask({ title, accept, refuse, ...consent }: ConsentQuestion): Prom
   return (await closed) === true
 }
 
-/** False: something is missing, and the user knows. */
+/** Answers false, and tells the user what is missing, if he may not go on yet. */
 function validateTermAcceptance({ allLinks, clickedLinks, isAcceptChecked, caption }: ConsentAnswer) {
   const opened = allLinks.filter(link => clickedLinks.includes(link)).length
   const unread =

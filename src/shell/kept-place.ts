@@ -31,24 +31,24 @@ export function useKeptPlace(scroller: Ref<HTMLElement | null>, { kept }: Visit)
     const main = scroller.value
     if (!place || !main) return
     const find = () => {
-      // The screen has found a better one.
+      // The screen shows another tab than the one that was left.
       if (!kept.place) return stop()
       const rows = rowsOf(main)
       const row = rows.find(other => textOf(other) === place.text) ?? rows[place.number]
       if (row) main.scrollTop += topOf(row) - topOf(main) - place.offset
     }
     const show = () => whileDrawn(find)
-    const watch = new MutationObserver(show)
-    watch.observe(main, { childList: true, subtree: true })
+    const observer = new MutationObserver(show)
+    observer.observe(main, { childList: true, subtree: true })
     const limit = setTimeout(() => stop(), 5000)
     stop = () => {
-      watch.disconnect()
+      observer.disconnect()
       clearTimeout(limit)
     }
-    // From the first touch on, the user decides.
+    // Once the user scrolls himself, his place counts.
     for (const event of ['touchstart', 'wheel', 'pointerdown'])
       main.addEventListener(event, () => stop(), { once: true, passive: true })
-    // Some screens begin with the rows that they showed last.
+    // Some screens have rows at once: those that they showed last.
     show()
   })
 

@@ -4,7 +4,7 @@ import { prepareScreen } from '@/device/screen'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { canGoBack, closeCover, goBack, top } from '@/services/navigation'
 
-/** Parts that only a phone has: its surfaces, its back key, its location services. */
+/** Prepares what only a phone has: its system bars, its back key, its location services. */
 export function installPhone() {
   void prepareScreen()
   void onBackKey(pressBack)

@@ -1,15 +1,16 @@
 import { defineAsyncComponent, type Component } from 'vue'
 import { ahead } from '@/app/ahead'
 
-/** Every screen registers itself by its file; it is loaded when it is first opened, or ahead of that. */
+/** All screens, by the names of their files. A screen is loaded when it is first opened, or ahead of that. */
 const files = import.meta.glob<Component>('../components/**/*.component.vue', { import: 'default' })
 const loaders = new Map(
   Object.entries(files).map(([path, load]) => [path.replace(/^.*\/(.+)\.component\.vue$/, '$1'), load]),
 )
 const loaded = new Map<string, Component>()
-const coming = new Map<string, Component>()
+/** Stand in for screens that are not loaded yet. */
+const standIns = new Map<string, Component>()
 
-/** A tag parts the letters of an abbreviation, a file's name keeps them together. */
+/** A tag writes the abbreviation CCDC with hyphens between its letters, a file's name without. */
 const nameOf = (tag: string) => tag.replace(/-component$/, '').replace('c-c-d-c', 'ccdc')
 
 async function load(name: string): Promise<Component> {
@@ -18,18 +19,21 @@ async function load(name: string): Promise<Component> {
   return screen
 }
 
-/** The screen with this element tag: "distribution-list-data-component" stands in `distribution-list-data.component.vue`. */
+/**
+ * The screen with this element tag: "distribution-list-data-component" stands in
+ * `distribution-list-data.component.vue`.
+ */
 export function screenOf(tag: string): Component {
   const name = nameOf(tag)
   if (!loaders.has(name)) throw new Error(`No ${name}.component.vue stands in components/`)
-  const screen = loaded.get(name) ?? coming.get(name) ?? defineAsyncComponent(() => load(name))
-  coming.set(name, screen)
+  const screen = loaded.get(name) ?? standIns.get(name) ?? defineAsyncComponent(() => load(name))
+  standIns.set(name, screen)
   return screen
 }
 
 type Load = () => Promise<unknown>
 
-/** The code of screens that will be opened. */
+/** The loads of these screens, without those that are loaded already. */
 export const screenLoads = (tags: string[]): Load[] =>
   [...new Set(tags.map(nameOf))].filter(name => loaders.has(name) && !loaded.has(name)).map(name => () => load(name))
 

@@ -13,6 +13,7 @@ import { followNone } from '@/trips/running-trip'
 import { startServer } from '../../tests/open-app'
 import { start } from './start'
 
+// Own app: a start adds handlers to the page that can't be taken off.
 let app: App | undefined
 afterEach(() => app?.unmount())
 

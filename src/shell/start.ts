@@ -33,7 +33,7 @@ export async function start(root: Element) {
   return app
 }
 
-/** The stored session names its user: a driver's vehicle goes on, even if the server can't be reached. */
+/** Names the user of the stored session at once, so that a running trip goes on even if the server can't be reached. */
 function takeUpSession() {
   const { DomainName = '', Email } = mgr.getUser(true) ?? {}
   session.tenant = DomainName

@@ -4,7 +4,7 @@ import viVN from 'vant/es/locale/lang/vi-VN'
 import { watchEffect } from 'vue'
 import { language, months, text, weekdays } from '@/app/texts'
 
-/** The widgets speak the language in force, the calendar in the app's own words. */
+/** Sets the texts of the widgets to the language in force. Those of the calendar are the app's own. */
 export function translateWidgets() {
   Locale.add({ vn: viVN, eng: enUS })
   Locale.add({ vn: { vanPullRefresh: { pulling: 'Kéo để làm mới', loosing: 'Thả để làm mới' } } })

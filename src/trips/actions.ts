@@ -157,11 +157,11 @@ const carried = {
 export interface ActOptions extends Omit<WriteOptions, 'once'> {
   /** The stop that the action concerns. */
   stop?: Pick<DITOLocation, 'ID' | 'LocationID'>
-  /** It must not reach the server twice. Subject and content are filled in from the post. */
+  /** For an action that must not reach the server twice. `subject` and `sent` are filled in from the post. */
   once?: Omit<Once<ServerReply>, 'subject' | 'sent'> & Partial<Once<ServerReply>>
 }
 
-/** Fills in subject and content for a post about a trip. */
+/** Fills in `subject` and `sent` for a post about a trip. */
 export const aboutTrip = (
   once: ActOptions['once'],
   tripID: number,
@@ -170,7 +170,7 @@ export const aboutTrip = (
   stop?: { ID: number },
 ): Once<ServerReply> | undefined => once && { subject: `${action} ${tripID} ${stop?.ID ?? ''}`, sent: fields, ...once }
 
-/** The shared position, or nothing in its place. */
+/** The phone's last known position; nulls if there is none. */
 export function heldPosition() {
   const held = apiService.getGPS()
   return { Lat: held?.Lat ?? null, Lng: held?.Lng ?? null }
@@ -204,7 +204,7 @@ export function act(
   )
 }
 
-/** A trip may demand a position for its actions. Tells the driver when there is none. */
+/** Whether an action may go out: a trip may demand a position for it. Tells the driver if there is none. */
 export function hasPosition(trip: { IsMobileActionConstraintGPSRunning?: boolean }): boolean {
   const { Lat, Lng } = heldPosition()
   const isKnown = (Lat ?? -1) >= 0 && (Lng ?? -1) >= 0
@@ -213,7 +213,7 @@ export function hasPosition(trip: { IsMobileActionConstraintGPSRunning?: boolean
   return false
 }
 
-/** A step goes on without a position; the GPS service and the driver learn of it. */
+/** Tells the GPS service and the driver that a step is taken without a position. */
 export function reportMissingPosition({ VehicleGPSCodeMobile }: { VehicleGPSCodeMobile?: string }, note: string) {
   apiService.SendGPSPingFailed(VehicleGPSCodeMobile ?? '', note)
   loading.show({

@@ -6,13 +6,13 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { when } from '@/services/values'
 import type { StopTool } from './cards/stop-row'
 
-/** The way to a stop, in the phone's own map. */
+/** Shows the way to a stop in the phone's own map. */
 export function gotoDirection({ Lat, Lng }: Pick<DITOLocation, 'Lat' | 'Lng'>) {
   if (Lat && Lng) return openExternalUrl(`${outside.directions}?api=1&destination=${Lat},${Lng}`)
   void dialogService.tell('Địa điểm chưa được thiết lập tọa độ, vui lòng liên hệ quản trị viên để được cập nhật')
 }
 
-/** The numbers of a stop; a tap calls one. */
+/** Lets the driver choose one of a stop's phone numbers, and calls it. */
 async function callNumber({ IsStock, ListPhone }: DITOLocation) {
   const call = await chooseRow({
     title: IsStock ? 'Liên hệ số điện thoại người gửi' : 'Liên hệ số điện thoại người nhận',
@@ -24,7 +24,7 @@ async function callNumber({ IsStock, ListPhone }: DITOLocation) {
   if (call) openExternalUrl(`tel:${call.phone}`)
 }
 
-/** Whom to call at a stop, and the way there. */
+/** Buttons of a stop: call somebody there, show the way. */
 export const roadTools = (trip: DITOMaster, stop: DITOLocation): StopTool[] => [
   ...when(trip.IsMobileTruckUsingBarcode, { text: 'Gọi', icon: 'phone-o', run: () => callNumber(stop) }),
   ...when(trip.IsMobileShowDrivingDirections, { text: 'Chỉ đường', icon: 'guide-o', run: () => gotoDirection(stop) }),

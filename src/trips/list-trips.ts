@@ -12,7 +12,9 @@ export interface ListedTrip {
   ETD?: ServerDate
 }
 
-/** The driver's trips of one kind, as the server lists them around today, and around another day. */
+/**
+ * The driver's trips of one kind, around today. If `day` lies outside the usual period, the period is extended to it.
+ */
 export async function listTrips(list: TripsOf, kind: keyof typeof listKind, day?: Date): Promise<ListedTrip[]> {
   const { dtfrom, dtto } = tripWindow()
   const data = {

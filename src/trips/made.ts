@@ -9,7 +9,7 @@ import { listTrips, type ListedTrip, type TripsOf } from './list-trips'
 import type { AtStop, StopStep } from './stop/stop-session'
 import { loadTrip } from './trip-record'
 
-/** Searches for `once` after a lost answer. */
+/** Searches for `find` of `once`: whether a post whose answer was lost has reached the server. */
 
 /**
  * Whether the server's present record shows that the post has arrived. Null: no. Undefined: the record did not come,
@@ -34,7 +34,7 @@ export const inTrip = (
 export const inContainerTrip = ({ ID }: { ID: number }, shows: (now: COTOMaster) => unknown) =>
   madeIn(async () => (await loadContainerTrip(ID)) ?? null, shows)
 
-/** A stop as the server has it now. It may have gone from its trip. */
+/** A stop as the server has it now. Without `stop` it is no longer on the trip. */
 export interface StopNow {
   trip: DITOMaster
   stop?: DITOLocation
@@ -50,8 +50,8 @@ export function atStop(
   return inTrip(trip, now => shows(stopOf(now)), reply && (now => reply(stopOf(now))))
 }
 
-/** How each step leaves its stop. */
-const leaves: Record<StopStep, (status: number) => boolean> = {
+/** Whether a stop's status shows that a step has been taken. */
+const isTaken: Record<StopStep, (status: number) => boolean> = {
   locationcome: status => status > stopStatus.planned,
   locationComeUndo: status => status === stopStatus.planned,
   locationloadingstart: status => status >= stopStatus.loading,
@@ -61,9 +61,9 @@ const leaves: Record<StopStep, (status: number) => boolean> = {
 export const stepTaken =
   ({ ID }: { ID: number }, step: StopStep) =>
   ({ ListLocation }: Pick<DITOMaster, 'ListLocation'>) =>
-    ListLocation.some(stop => stop.ID === ID && leaves[step](stop.DITOLocationStatusID))
+    ListLocation.some(stop => stop.ID === ID && isTaken[step](stop.DITOLocationStatusID))
 
-/** Whether the trip stands in one of these lists of the driver's, or with `gone` in none of them any more. */
+/** Whether the trip is in one of these lists of the driver's; with `gone`, whether it is in none of them any more. */
 export const inLists = (
   list: TripsOf,
   { ID, ETD }: ListedTrip,
@@ -82,7 +82,7 @@ interface Since<Row> {
   by: (keyof Row)[]
 }
 
-/** The rows that have joined a list since, if all that was sent is among them. */
+/** The rows that a post has added to a list, one for each row that was sent. Undefined: at least one is missing. */
 export function joined<Row extends { ID?: number }>(
   sent: Partial<Row>[],
   { before, now, by }: Since<Row>,
@@ -90,9 +90,9 @@ export function joined<Row extends { ID?: number }>(
   const textOf = (value: unknown) => String(value ?? '').trim()
   const rows = sent.map(item => {
     const isAlike = (row: Row) => by.every(field => textOf(row[field]) === textOf(item[field]))
-    const [old, alike] = [before, now].map(list => list.filter(isAlike))
-    return alike.length > old.length
-      ? (alike.findLast(({ ID }) => !old.some(row => row.ID === ID)) ?? alike.at(-1))
+    const [alikeBefore, alikeNow] = [before, now].map(list => list.filter(isAlike))
+    return alikeNow.length > alikeBefore.length
+      ? (alikeNow.findLast(({ ID }) => !alikeBefore.some(row => row.ID === ID)) ?? alikeNow.at(-1))
       : undefined
   })
   return rows.every(row => row !== undefined) ? rows : undefined

@@ -7,20 +7,23 @@ import { isReturnStand, statusOf } from './stop/stop-facts'
 import type { AtStop, StopSession } from './stop/stop-session'
 
 interface OdometerQuestion extends Pick<AskNumber, 'title' | 'close' | 'value' | 'check' | 'save' | 'allowed'> {
-  /** The reading may come from a photo, kept for this end of a delivery trip (1) or a container trip (2). */
+  /**
+   * Lets the driver take the reading from a photo. It is stored with the start or the end of a delivery trip (1) or a
+   * container trip (2).
+   */
   photo?: { kind: 'kmStart' | 'kmEnd'; TripTypeID: 1 | 2; MasterID: number }
 }
 
 const aboveZero = (km: number) => (km > 0 ? undefined : 'Số KM cần lớn hơn 0')
 
-/** An odometer reading, above 0 unless the caller has a stricter rule. */
+/** Asks for an odometer reading above 0, unless the caller has a rule of its own. */
 export function askOdometer({ photo, ...how }: OdometerQuestion): Promise<number | undefined> {
   if (!photo) return askNumber({ check: aboveZero, ...how })
   const { kind, ...owner } = photo
   return askNumber({ check: aboveZero, ...how, photo: { kind: readings[kind], owner } })
 }
 
-/** The reading at the end of a delivery trip (1) or a container trip (2). */
+/** Asks for the reading at the end of a delivery trip (1) or a container trip (2). */
 export const askKMEnd = (
   { ID, KMStart, KMEnd }: { ID: number; KMStart?: number | null; KMEnd?: number | null },
   TripTypeID: 1 | 2,
@@ -41,7 +44,7 @@ export async function inputKMEnd({ trip, reload }: StopSession) {
   if (noted) await reload()
 }
 
-/** The reading at one stop: higher than any that the trip has, wherever it was taken. */
+/** Asks for the reading at one stop. It has to be higher than those of all other stops of the trip. */
 export async function inputKmLeave(session: AtStop) {
   const { trip, stop, reload } = session
   if (statusOf(session) <= stopStatus.planned && !isReturnStand(session)) {

@@ -4,7 +4,10 @@ import type { AtStop } from './stop/stop-session'
 
 type Orders = { OrderID: number }[]
 
-/** Orders of which the server is just being told, also where the driver has closed the form meanwhile: their buttons wait. */
+/**
+ * Orders with an action under way. Their buttons stay disabled, even if the driver has closed the form and opened it
+ * again.
+ */
 const sending = reactive(new Set<number>())
 export const isSending = (orders: Orders) => orders.some(({ OrderID }) => sending.has(OrderID))
 

@@ -26,14 +26,17 @@ export type ReasonList = Extract<
 
 type ReasonRow = Reason & { ReasonName?: string }
 
-/** Asked for with every question. */
+/** Catalogues that are loaded anew for every question. */
 const neverKept: ReasonList[] = [
   'App_GroupReason_List',
   'CAT_Reason_TypeOfReasonGroupProductDelivery',
   'App_ReasonProductReturn_List',
 ]
 
-/** The rows of a catalogue; most are asked for once by each screen. Undefined: they did not come, and the flow ends here. */
+/**
+ * The rows of a catalogue. Each screen loads most of them only once. Undefined: they did not load, and the flow ends
+ * here.
+ */
 export async function reasonsOf(list: ReasonList, how?: ReadOptions, data?: object): Promise<Reason[] | undefined> {
   const { kept } = top.value!
   if (kept[list]) return kept[list] as Reason[]
@@ -52,7 +55,7 @@ export async function askReasonOf(list: ReasonList, how: Omit<AskReason, 'reason
   return reasons && askReason({ ...how, reasons })
 }
 
-/** A field for a reason, in a form that asks for more. */
+/** A field for a reason, in a form with other fields. */
 export function reasonField(list: ReasonList, title: string): SelectOptions<Reason> {
   const options: SelectOptions<Reason> = reactive({
     ...selectOne<Reason>(title, 'Name', 'ID'),
@@ -64,7 +67,7 @@ export function reasonField(list: ReasonList, title: string): SelectOptions<Reas
   })
   const load = async (failed?: () => void) =>
     void (options.data = (await reasonsOf(list, { failed, quiet: true })) ?? [])
-  // Without them the form opens all the same; they are asked for again when they are wanted.
+  // The form opens even if the reasons don't load: `mayOpen` asks for them again.
   void load(() => {})
   return options
 }

@@ -3,7 +3,10 @@ import type { DITOMaster, ScannedFields } from '@/records/distribution'
 import type { SysSetting } from '@/records/settings'
 import { session } from '@/services/session/session'
 
-/** Whether a trip demands odometer readings from this user: the settings may narrow it to own (1) or customers' (2) drivers. */
+/**
+ * Whether a trip demands odometer readings from this user: the settings may narrow it to own (1) or customers' (2)
+ * drivers.
+ */
 export function checkIsMobileConstraintKM(trip?: { IsMobileConstraintKM?: boolean }, settings?: SysSetting): boolean {
   const user = session.userInfo
   if (!trip || !settings || !user.Email || !trip.IsMobileConstraintKM) return false
@@ -12,11 +15,11 @@ export function checkIsMobileConstraintKM(trip?: { IsMobileConstraintKM?: boolea
   return (drivers.includes(1) && (user.DriverID ?? 0) > 0) || (drivers.includes(2) && (user.CUSDriverID ?? 0) > 0)
 }
 
-/** Drivers only receive their trips here, and register at docks: quantities and hours are not their concern. */
+/** With this tenant drivers only receive trips and register at docks: they are shown no quantities and no hours. */
 export const registersOnly = ({ settings }: { settings: SysSetting }) =>
   !!settings.IsMobileDistributionOnlyUsesMobileDriverReceiveTripAndRegister
 
-/** Up to here a vehicle's time sheet says nothing against its trips. */
+/** The last status of a vehicle's time sheet with which it can drive. The higher ones say that it is in repair. */
 const lastInService = 195
 export const isInRepair = ({ StatusOfAssetTimeSheetID }: { StatusOfAssetTimeSheetID?: number | null }) =>
   (StatusOfAssetTimeSheetID ?? 0) > lastInService

@@ -15,7 +15,7 @@ import RatingPopup from './rating.popup.vue'
 
 const { url } = apiService
 
-/** The delivery trip that the phone runs: the one it knows of, or the one that the server lists. */
+/** The delivery trip that the phone runs. If the phone knows none, the server's list tells. */
 export async function runningTripID(): Promise<number | undefined> {
   const held = apiService.getIDDITOMaster()
   if (held && held > 0) return held
@@ -24,25 +24,28 @@ export async function runningTripID(): Promise<number | undefined> {
   return found
 }
 
-/** The delivery trip that runs, as it was loaded last: its board begins with it, under the overlay. */
+/**
+ * The running delivery trip as it was loaded last. Its board shows this record, under the overlay, until a new one has
+ * come.
+ */
 export function heldTrip(): DITOMaster | undefined {
   const [held, loaded] = [session.trip.item, session.loadedTrip].map(toRaw) as (DITOMaster | undefined)[]
   if (!session.trip.running || held?.Code !== session.deliveryTripCode) return undefined
-  // The screen of a stop knows more than the board did.
+  // A stop's screen may have loaded the trip after the board did.
   return loaded?.ID === held?.ID ? loaded : held
 }
 
 /** The driver's running trips of one kind, as the server lists them. */
 export const listRunning = (list: TripsOf) => listTrips(list, 'running')
 
-/** Toll stations are noticed from any screen. */
+/** Loads the toll stations, at which the phone notices the vehicle whatever screen is open. */
 export const loadStations = () =>
   apiService.call<object[] | undefined>({ url: url.DOD.App_StationCheck_List }).then(
     stations => apiService.setListStationCheck(stations ?? []),
     error => log(`The toll stations did not arrive: ${JSON.stringify(error)}`),
   )
 
-/** From now on the phone runs this trip. */
+/** Makes this trip the one that the phone runs. */
 export function takeUpTrip(trip: DITOMasterRow) {
   apiService.setIDDITOMaster(trip.ID)
   apiService.setDITOMaster(trip.Code)
@@ -54,7 +57,7 @@ type Followed = Pick<
   'ID' | 'VehicleGPSCodeMobile' | 'IsBidding' | 'IsBiddingTest' | 'VehicleRegNo' | 'IsMobileBackgroundGPS'
 >
 
-/** Positions go out for the trip's vehicle, and arrivals are noticed at its stops. */
+/** From now on positions go out for the trip's vehicle, and arrivals are noticed at its stops. */
 export function follow(trip: Followed) {
   const {
     VehicleGPSCodeMobile: gpscodemobile,
@@ -69,19 +72,25 @@ export function follow(trip: Followed) {
   else void stopRunBackground()
 }
 
-/** The phone runs no trip any more. */
+/** Ends whatever trip the phone runs. */
 export function letGoOfTrip() {
   apiService.setIDDITOMaster(-1)
   apiService.setComplete()
 }
 
-/** No trip of this kind runs, and no screen may have seen the end of the last one. The phone may also follow one of the other kind. */
+/**
+ * To be called when the server lists no running trip of this kind: the last one may have ended without any screen
+ * noticing. If the phone follows a trip of the other kind, it goes on with that.
+ */
 export function followNone(kind: 'DI' | 'CO') {
   const isContainer = kind === 'CO'
   if ((session.trip.container ?? isContainer) === isContainer) apiService.setComplete()
 }
 
-/** This trip has ended. The office may have closed one that the driver only looks at, while another one runs. */
+/**
+ * To be called when a trip has ended. If it is not the one that the phone runs, nothing changes: the driver may only be
+ * looking at it.
+ */
 export function letGoOf(trip: Pick<DITOMasterRow, 'ID' | 'VehicleGPSCodeMobile'>) {
   if (isFollowed(trip) || trip.ID === apiService.getIDDITOMaster()) letGoOfTrip()
 }
@@ -92,14 +101,14 @@ export function isFollowed({ ID, VehicleGPSCodeMobile }: Pick<Followed, 'ID' | '
   return followed ? followed.ID === ID : !!VehicleGPSCodeMobile && VehicleGPSCodeMobile === session.trip.gpscodemobile
 }
 
-/** Leaves a trip that is over, or that nobody knows any more. */
-export function leaveFinishedTrip(text: string) {
+/** Leaves a trip that is over, that the server no longer has, or that the office has taken back to the plan. */
+export function leaveFinishedTrip() {
   letGoOfTrip()
   backTo('distribution_accept')
-  loading.show({ template: text })
+  loading.show({ template: 'Hiện tại chưa có chuyến đang chạy' })
 }
 
-/** The trip has just ended: congratulates the driver, or asks how it went, over the next screen. */
+/** Leaves a trip that has just ended. Over the next screen the driver is congratulated, or asked how the trip went. */
 export function finishTrip(trip: DITOMaster, settings: SysSetting) {
   letGoOf(trip)
   if (tracksPost()) goBack()

@@ -3,7 +3,7 @@ import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 
-/** A vehicle yard. `SortOrder` 0 marks the last delivery point; one below that goes by its address alone. */
+/** A vehicle yard. `SortOrder` 0 marks the last delivery point; below 0 only the address is shown. */
 export interface Stand {
   LocationID: number
   Name: string
@@ -13,16 +13,19 @@ export interface Stand {
 
 export interface StandChoice extends Pick<ChooseRow<Stand>, 'agree' | 'close' | 'none' | 'save'> {
   title?: string
-  /** The first stand is chosen from the start. */
+  /** The first stand is already chosen when the question opens. */
   preselect?: boolean
-  /** For a vehicle with a single stand: the driver is asked all the same, or it is chosen at once. */
+  /** For a vehicle with a single stand: `ask` the driver all the same, or `take` it without a question. */
   single?: 'ask' | 'take'
-  /** Said in place of the question when there is no other stand to choose. */
+  /** A message that replaces the question when there is no other stand to choose. */
   alone?: string
   skip?: string
 }
 
-/** One of the yards of a vehicle. Undefined: none was chosen, or they did not load and the driver has been told. */
+/**
+ * Asks for one of the yards of a vehicle. Undefined: none was chosen, or they did not load and the driver has been
+ * told.
+ */
 export async function chooseStand(
   vehicleID: number | undefined,
   how: StandChoice & { skip: string },
@@ -51,6 +54,6 @@ export async function chooseStand(
   })
 }
 
-/** Asks before a stop that was added on the way goes again. */
+/** Asks before a stop that was added on the way is removed. */
 export const agreesToRemove = ({ LocationName }: { LocationName: string }) =>
   dialogService.confirm({ title: 'Xác nhận', message: `Bạn chắc chắn muốn xóa điểm ${LocationName}`, takesAway: true })

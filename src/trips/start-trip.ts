@@ -10,21 +10,21 @@ import { chooseStand } from './stands'
 
 const title = 'Thông báo'
 
-/** The reason for which a start is posted. Each way into a trip has its own words for it. */
+/** What led to a start. It decides which note is posted with the start: see `StartRoad.notes`. */
 type Cause = 'unchecked' | 'checked' | 'earlierTrip' | 'shortStock' | 'stand' | 'noStand'
 
-/** One way into a trip. */
+/** How a trip is started from one place in the app, such as its card or its detail. */
 interface StartRoad {
   /** Conditions for a start. Each guard tells the driver itself. */
   guards: ((trip: DITOMasterRow) => boolean)[]
-  /** Has the server look at the trip first. Undefined: the trip stays as it is. */
+  /** Has the server check the trip first. Undefined: the trip is not started. */
   check?: (trip: DITOMasterRow) => Promise<Cause | undefined>
-  /** After these the driver chooses a yard to start from, if the trip asks for one. */
+  /** With these causes the driver chooses a yard to start from, if the trip asks for one. */
   asksStand: Cause[]
   notes: Partial<Record<Cause, string>>
-  /** What else the start carries. */
+  /** Further fields of the start. */
   fields: (trip: DITOMasterRow, cause: Cause) => object
-  /** A trip that demands a position demands it again for the yard and for the reading, which then carries it. */
+  /** A trip that demands a position also needs one when a yard is chosen, and when the odometer reading is posted. */
   needsPosition: boolean
   standMissing: string
   odometerNoted: string
@@ -38,7 +38,7 @@ export const hasVehicleCode = ({
 export const noneRuns = ({ HasRunning }: Pick<DITOMasterRow, 'HasRunning'>) =>
   !HasRunning || dialogService.deny('Đã có chuyến đang chạy')
 
-/** Some drivers put the stops in order first, and start the trip there. */
+/** Some drivers first put the stops in order, and start the trip from that screen. */
 function isInOrder({ ID, IsMobileTruckAllowDriverSortLocation_StartTrip: sorts }: DITOMasterRow): boolean {
   if (sorts) goState('distribution_reorder_location', { masterID: ID, isFromAcceptView: true })
   return !sorts
@@ -148,7 +148,7 @@ export async function startTrip(
   const road: StartRoad = roads[name]
   const start = { trip, road, opens }
   if (!road.guards.every(guard => guard(trip))) return
-  // The start tells where it was asked for, however long the questions take.
+  // The start is posted with the position at which the driver tapped, however long the questions take.
   const here = heldPosition()
   const cause = road.check ? await road.check(trip) : 'unchecked'
   if (!cause) return
@@ -172,21 +172,21 @@ async function startFromStand(start: Start) {
   else if (stand) await post(start, { ...actionOf(start, 'stand', here), StandID: stand.LocationID, TypeOfStandID: 1 })
 }
 
-/** The same start goes out again after the reading: a yard that was chosen stays. */
+/** Asks for the odometer reading, then posts the same start again, with the yard that was chosen before. */
 async function startWithOdometer(start: Start, action: object) {
   const { trip, road } = start
   const noted = await askOdometer({
     title: 'Nhập số KM bắt đầu',
     photo: { kind: 'kmStart', TripTypeID: 1, MasterID: trip.ID },
     allowed: () => !road.needsPosition || hasPosition(trip),
-    // The same reading again changes nothing.
+    // Posting the same reading twice changes nothing.
     save: KMStart =>
       act(trip, 'inputkmstart', { KMStart, ...(road.needsPosition && heldPosition()) }, { done: road.odometerNoted }),
   })
   if (noted) await post(start, action)
 }
 
-/** The ways out of a refused start, by the refusal's code. */
+/** What the driver is asked for after a refused start, by the refusal's code. */
 const remedies: Record<string, (start: Start, action: object) => Promise<void>> = {
   ConstraintStationStart: startFromStand,
   KMStart: startWithOdometer,
@@ -200,11 +200,11 @@ async function post(start: Start, action: object) {
 interface StartPost {
   /** Asks the driver for the missing entry, by the refusal's code. */
   remedy: (code: string) => Promise<unknown>
-  /** Wherever the driver is by then. */
+  /** Runs once the server has accepted, even if the driver has opened another screen. */
   accepted?: () => void
 }
 
-/** Posts a start, with which the phone takes up the trip. Answers whether the driver may be led on. */
+/** Posts a start. Once it is accepted, the phone runs the trip. True: the caller may open the trip. */
 export async function postStart(
   trip: DITOMasterRow,
   action: object,

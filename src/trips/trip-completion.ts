@@ -2,28 +2,38 @@ import { stopKind, type DITOMaster } from '@/records/distribution'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup, type Text } from '@/services/dialogs/layers'
 import { settingService } from '@/services/session/setting.service'
+import { renewScreen } from '@/services/unsent'
 import { act } from './actions'
 import { inTrip } from './made'
 import { isFinished } from './stop/stop-status'
-import { isComplete } from './trip-record'
+import { isComplete, tripNow } from './trip-record'
 
 const title = 'Thông báo'
 const question = 'Bạn có chắc muốn hoàn thành chuyến này?'
 const done = 'Thao tác hoàn thành chuyến thành công!'
 
-/** Postal trips: a transfer between two vehicles comes first. True: the driver has been told. */
-export function waitsForTransfer(trip: DITOMaster): boolean {
-  const waits = !!settingService.data.IsOraxel && (trip.ParentID ?? 0) > 0
+const isConnected = ({ ParentID }: DITOMaster) => !!settingService.data.IsOraxel && (ParentID ?? 0) > 0
+
+/**
+ * Postal trips: a transfer between two vehicles comes first. The driver of the other one may have ended it since the
+ * trip was loaded. True: he can't go on, and has been told why.
+ */
+export async function waitsForTransfer(trip: DITOMaster): Promise<boolean> {
+  if (!isConnected(trip)) return false
+  const now = await tripNow(trip)
+  if (!now) return true
+  const waits = isConnected(now)
   if (waits)
     void dialogService.tell(
       'Chuyến thư đang có kết nối chuyến tải/ nhận chuyển tải. Vui lòng hoàn tất chuyến tải/ nhận chuyển tải trước.',
     )
+  else void renewScreen()
   return waits
 }
 
 const endsOnce = (trip: DITOMaster) => ({ find: inTrip(trip, isComplete) })
 
-/** Completes the trip once the server has found it complete. */
+/** Completes the trip, after the server has checked that it can be completed. */
 export async function checkToCompleteTrip(trip: DITOMaster, reload: () => Promise<void>) {
   const checked = await act(
     trip,
@@ -39,15 +49,15 @@ export async function checkToCompleteTrip(trip: DITOMaster, reload: () => Promis
 }
 
 export async function completeMaster(trip: DITOMaster, reload: () => Promise<void>) {
-  if (waitsForTransfer(trip)) return
-  const cancels = openDeliveries(trip)
-  if (!(await dialogService.confirm({ title, message: cancels ?? question, takesAway: !!cancels }))) return
+  if (await waitsForTransfer(trip)) return
+  const warning = cancelWarning(trip)
+  if (!(await dialogService.confirm({ title, message: warning ?? question, takesAway: !!warning }))) return
   const how = { done, once: endsOnce(trip) }
   if (await act(trip, 'completemaster', { TypeOfTripID: trip.TypeOfTripID }, how)) await reload()
 }
 
-/** Some trips cancel their open deliveries: the driver sees which ones. */
-function openDeliveries(trip: DITOMaster): Text | undefined {
+/** Completing some trips cancels their open deliveries. This text tells the driver which ones. */
+function cancelWarning(trip: DITOMaster): Text | undefined {
   const open = trip.ListLocation.filter(stop => stop.LocationType === stopKind.delivery && !isFinished(stop))
   if ((trip.TypeOfTripID ?? 0) <= 0 || !open.length) return undefined
   const names = document.createElement('span')

@@ -10,7 +10,7 @@ import WaitPopup from './wait.popup.vue'
 
 export type FleetTrip = Pick<DITOMaster, 'IsMobileConstraintReadNotifyFromFleet'>
 
-/** The fleet's unread message comes before the trip. False: the driver reads it first. */
+/** An unread message from the fleet comes before the trip. False: there is one, and its screen has been opened. */
 export async function fleetMessageRead({ IsMobileConstraintReadNotifyFromFleet: unread }: FleetTrip): Promise<boolean> {
   if (!unread) return true
   await dialogService.tell('Có tin nhắn chưa đọc từ đội xe')
@@ -34,7 +34,10 @@ export function showMustConfirm({ MustConfirmMessageID: messageID, MustConfirmMe
   })
 }
 
-/** On a trip that follows its vehicle the phone's location has to be on, and a position found. `goOn`: once the driver has been told. */
+/**
+ * On a trip that follows its vehicle the phone's location has to be on, and a position found. `goOn` is what "Tiếp tục"
+ * does in the notice that the location is off.
+ */
 export async function watchPosition(
   { IsMobileConstraintGPSRunning: followed }: Pick<DITOMaster, 'IsMobileConstraintGPSRunning'>,
   goOn: () => unknown = position.openSettings,

@@ -1,12 +1,12 @@
 import { tripStatus, type DITOMaster, type DITOMasterRow } from '@/records/distribution'
 import { apiService } from '@/services/api/api.service'
-import { unrefused, whileLoading } from '@/services/api/read'
+import { attempt, unrefused, whileLoading } from '@/services/api/read'
 import { session } from '@/services/session/session'
 
 /** Loads a delivery trip, for drivers and managers alike. For the trip that the phone runs see `running-trip.ts`. */
 
-/** How a trip's record is read: a screen that reads it again in the background holds up nobody. */
 export interface Reading {
+  /** For a load in the background: no overlay holds up the user. */
   quiet?: boolean
 }
 
@@ -14,12 +14,18 @@ export async function loadTrip(id: number, { quiet }: Reading = {}): Promise<DIT
   const answer = apiService.call<DITOMaster | undefined>({ url: apiService.url.DOD.Distribution_Item, data: { id } })
   const found = await (quiet ? answer : whileLoading(answer))
   const trip = found && whole(found)
-  // The board of the running trip begins with it.
+  // The board of the running trip shows this record until it has loaded a new one.
   if (trip && trip.ID === (session.trip.item as { ID: number } | undefined)?.ID) session.loadedTrip = trip
   return trip
 }
 
-/** A trip as a server sent it: lists that it leaves out are empty. A refusal in its place rejects. */
+/**
+ * Loads a trip again, since others change it too. Undefined: it did not load, and the user has been told, or has gone
+ * elsewhere. For a fact about one stop see `stopNow`.
+ */
+export const tripNow = (trip: DITOMaster) => attempt(loadTrip(trip.ID).then(found => found ?? trip))
+
+/** Adds empty lists where the server has sent none. Throws if the server has answered with a refusal. */
 export function whole<Trip extends DITOMasterRow>(trip: Trip): Trip {
   return { ...unrefused(trip), ListLocation: trip.ListLocation ?? [], ListGroupProduct: trip.ListGroupProduct ?? [] }
 }

@@ -11,11 +11,11 @@ interface RoadAhead {
   Hour: number
 }
 
-const kept = 5 * 60_000
+const keptFor = 5 * 60_000
 
 /**
- * The road from here to a stop, asked at most every five minutes for one place. "Here" is where the phone is, unless `from`
- * tells another place; `missing` says why there is none.
+ * The road from here to a stop, asked at most every five minutes for one place. "Here" is where the phone is, unless
+ * `from` tells another place; `missing` says why there is none.
  */
 export function useDistance({ from = heldPosition as () => Point, missing = warningNotGPS as () => unknown } = {}) {
   const known = new Map<number, { road: RoadAhead; until: number }>()
@@ -31,7 +31,7 @@ export function useDistance({ from = heldPosition as () => Point, missing = warn
     const isFresh = held && held.until > Date.now()
     const road = isFresh ? held.road : await read<RoadAhead>(apiService.url.DOD.App_GetDistance, { action })
     if (!road) return
-    if (!isFresh) known.set(LocationID, { road, until: Date.now() + kept })
+    if (!isFresh) known.set(LocationID, { road, until: Date.now() + keptFor })
     dialogService.popup({
       title: LocationName,
       body: `Khoảng cách: ${road.KM} KM\nThời gian: ${hoursAndMinutes(road.Hour)}`,

@@ -26,14 +26,14 @@ export function useTripRows<Row extends ListedTrip>(
   const loaded = ref(false)
   let loads = 0
 
-  /** The rows before stay until the new ones are there. */
+  /** Loads the rows again. Until they have come, the old ones stay. */
   async function renew() {
     const asked = ++loads
     const found = (await whileLoading(ask())) ?? []
     if (asked !== loads) return
     rows.value = found
     loaded.value = true
-    // A late answer does not take the running trip from the screen that has opened meanwhile, nor reach the next user.
+    // Once another screen is open, a late answer must not change the running trip, nor reach the next user.
     if (top.value !== visit) return
     setRunning(found.find(({ IsMasterRunning }) => IsMasterRunning)?.ID ?? -1)
     if (sameDays) session.tripRows[visit.state] = markRaw(found)

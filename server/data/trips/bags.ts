@@ -40,7 +40,7 @@ function route(record: DITOMaster) {
 
 const code = (from: string, to: string, i: number) => `${from}${to}2609${String(i).padStart(5, '0')}`
 
-/** On board from the first office, for the one between. */
+/** 500 bags that were loaded at the first office, for the one between. */
 const many = (record: DITOMaster): PostalBag[] =>
   Array.from({ length: 500 }, (_, i) => ({
     ID: 50_000 + i,
@@ -74,6 +74,8 @@ const postal = {
 /** Sealed postal bags on their way between three post offices. */
 export const bags: SampleTrip[] = [
   { ...postal, code: 'THU-3BC', driver: 'bags', adjust: route },
+  // The driver's next trip, which he has still to accept.
+  { ...postal, code: 'THU-SAU', driver: 'bags', state: 'new', adjust: route },
   {
     ...postal,
     code: 'THU-500',

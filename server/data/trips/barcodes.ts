@@ -1,4 +1,4 @@
-import { stopStatus } from '../../../src/records/distribution.ts'
+import { arrived } from '../arrived.ts'
 import { shops, warehouses } from '../places.ts'
 import type { SampleTrip } from './index.ts'
 
@@ -31,7 +31,7 @@ export const barcodes: SampleTrip[] = [
     },
     atLines: { ConstraintBarCodeStatusID: 1, ConstraintBarCodeDeliveryStatusID: 1 },
     adjust({ ListLocation: [pickUp], ListGroupProduct }) {
-      Object.assign(pickUp, { DITOLocationStatusID: stopStatus.arrived, DateCome: new Date().toISOString() })
+      Object.assign(pickUp, arrived())
       ListGroupProduct.forEach((line, i) => (line.DNCode = `DN${82_001 + i}`))
     },
   },

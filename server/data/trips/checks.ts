@@ -1,16 +1,15 @@
 import { stopKind, stopStatus, type DITOLocation } from '../../../src/records/distribution.ts'
-import { shops, stands, warehouses } from '../places.ts'
+import { arrived } from '../arrived.ts'
+import { placeFields, shops, stands, warehouses } from '../places.ts'
 import type { SampleTrip } from './index.ts'
-
-const arrived = () => ({ DITOLocationStatusID: stopStatus.arrived, DateCome: new Date().toISOString() })
 
 /** What the driver finds at the stop that comes next. */
 const next =
-  (more: Partial<DITOLocation>): SampleTrip['adjust'] =>
+  (fields: Partial<DITOLocation>): SampleTrip['adjust'] =>
   ({ ListLocation }) =>
     Object.assign(
       ListLocation.find(({ DITOLocationStatusID }) => DITOLocationStatusID === stopStatus.planned)!,
-      more,
+      fields,
     )
 
 const usual = {
@@ -60,15 +59,9 @@ export const checks: SampleTrip[] = [
     driver: 'inspected',
     fields: { IsMobileInspectionCheck: true },
     adjust(record) {
-      const { id, code, name, address, lat, lng } = stands[1]
       next({
         ...arrived(),
-        LocationID: id,
-        LocationCode: code,
-        LocationName: name,
-        LocationAddress: address,
-        Lat: lat,
-        Lng: lng,
+        ...placeFields(stands[1]),
         LocationType: stopKind.hub,
         TypeOfTOLocationName: 'Điểm kiểm hóa',
         ActionConfigs: [],

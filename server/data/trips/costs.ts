@@ -2,7 +2,7 @@ import { costStatus, type OperatingLeg, type StationFee, type TroubleItem } from
 import { shops, warehouses } from '../places.ts'
 import type { SampleTrip } from './index.ts'
 
-/** How a state is shown. */
+/** The fields by which a cost shows its state. */
 export const costStates: Record<
   number,
   Pick<TroubleItem, 'TroubleCostStatusID' | 'TroubleCostStatusName' | 'TroubleCostStatusColor'>
@@ -29,7 +29,7 @@ const fee = (
   station: number,
   LocationName: string,
   Price: number,
-  more?: Partial<StationFee>,
+  overrides?: Partial<StationFee>,
 ): StationFee => ({
   ID,
   LocationID: station,
@@ -39,7 +39,7 @@ const fee = (
   Quantity: 1,
   Note: '',
   IsApproved: false,
-  ...more,
+  ...overrides,
 })
 
 /** What every trip has cost on the road so far. `kind`: 38 a delivery trip, 39 one with containers. */

@@ -1,10 +1,10 @@
-import { stopStatus, type DITOLocation } from '../../../src/records/distribution.ts'
+import type { DITOLocation } from '../../../src/records/distribution.ts'
 import type { DITOGroupProduct } from '../../../src/records/goods-lines.ts'
+import { arrived } from '../arrived.ts'
 import { customers } from '../company.ts'
 import { shops, warehouses } from '../places.ts'
 import type { SampleTrip } from './index.ts'
 
-const arrived = () => ({ DITOLocationStatusID: stopStatus.arrived, DateCome: new Date().toISOString() })
 const ways = ['Redelivery', 'ReturnDelivery', 'DeliveryFail']
 
 /** What the deliveries allow, in their order. */
@@ -16,12 +16,12 @@ const deliveries: Partial<DITOLocation>[] = [
 
 /** The first delivery has three orders. The dearest has been put off twice, the last may not go back to the stock again. */
 function threeOrders(line: DITOGroupProduct): DITOGroupProduct[] {
-  const more: Partial<DITOGroupProduct>[] = [
+  const differences: Partial<DITOGroupProduct>[] = [
     { RoutePrice: 500_000 },
     { RoutePrice: 3_250_000, RescheduleCount: 2 },
     { RoutePrice: 0, IsNotAllowToRedeliveryToStock: true },
   ]
-  return more.map((own, i) => ({
+  return differences.map((own, i) => ({
     ...line,
     ...own,
     ID: line.ID * 10 + i,
@@ -60,18 +60,18 @@ export const failures: SampleTrip[] = [
     code: 'HONG-CUOI',
     driver: 'laststop',
     deliveries: [shops[0]],
-    words: deliveries[0].ActionConfigs,
+    deliveryActions: deliveries[0].ActionConfigs,
     fields: { IsMobileTruckEmpty: true },
     adjust: ({ ListLocation: [, last] }) => Object.assign(last, arrived()),
   },
-  // Its orders are due a day after the stop.
+  // The orders of this trip are due a day after the stop.
   {
     ...usual,
     code: 'HONG-PO',
     driver: 'duedates',
     site: 'quillbert',
     deliveries: shops.slice(0, 2),
-    words: ways,
+    deliveryActions: ways,
     adjust: ({ ListLocation: [, first] }) => Object.assign(first, arrived()),
   },
   {

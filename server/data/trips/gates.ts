@@ -1,14 +1,14 @@
-import { stopKind, stopStatus, type DITOLocation } from '../../../src/records/distribution.ts'
+import { stopKind, type DITOLocation } from '../../../src/records/distribution.ts'
+import { arrived } from '../arrived.ts'
 import { shops, warehouses } from '../places.ts'
 import type { SampleTrip } from './index.ts'
 
-const arrived = () => ({ DITOLocationStatusID: stopStatus.arrived, DateCome: new Date().toISOString() })
 const first =
-  (LocationType: number, more: Partial<DITOLocation>): SampleTrip['adjust'] =>
+  (LocationType: number, fields: Partial<DITOLocation>): SampleTrip['adjust'] =>
   ({ ListLocation }) =>
     Object.assign(
       ListLocation.find(stop => stop.LocationType === LocationType)!,
-      more,
+      fields,
     )
 
 const usual = {

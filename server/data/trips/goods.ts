@@ -1,20 +1,16 @@
-import { stopStatus, type DITOMaster } from '../../../src/records/distribution.ts'
+import type { DITOMaster } from '../../../src/records/distribution.ts'
 import type { DITOGroupProduct } from '../../../src/records/goods-lines.ts'
+import { arrived } from '../arrived.ts'
 import { products } from '../company.ts'
 import { shops, warehouses } from '../places.ts'
 import type { SampleTrip } from './index.ts'
 
-const both = (switches: Partial<DITOMaster>): Partial<DITOMaster> => ({
-  IsMobileTruckAllowChangeQuantity: true,
-  ...switches,
-})
-
-/** The driver stands at all its stops at once, with everything on board. */
+/** A trip whose driver stands at all stops at once, with everything on board. */
 function counted(
   code: string,
   driver: string,
   switches: Partial<DITOMaster>,
-  more: Partial<SampleTrip> = {},
+  overrides: Partial<SampleTrip> = {},
 ): SampleTrip {
   return {
     code,
@@ -23,16 +19,15 @@ function counted(
     state: 'running',
     pickUps: [warehouses[0]],
     deliveries: shops.slice(0, 3),
-    fields: both(switches),
-    ...more,
+    fields: { IsMobileTruckAllowChangeQuantity: true, ...switches },
+    ...overrides,
     adjust(record) {
-      for (const stop of record.ListLocation)
-        Object.assign(stop, { DITOLocationStatusID: stopStatus.arrived, DateCome: new Date().toISOString() })
+      for (const stop of record.ListLocation) Object.assign(stop, arrived())
       record.ListGroupProduct.push(
         ...record.ListGroupProduct.map((line, i) => ({ ...line, ID: line.ID * 10 + i, QuantityPlan: 25 })),
       )
       record.ListGroupProduct.forEach((line, i) => Object.assign(line, detailsOf(line, i)))
-      more.adjust?.(record)
+      overrides.adjust?.(record)
     },
   }
 }

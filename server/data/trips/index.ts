@@ -5,7 +5,7 @@
  *     export const cash: SampleTrip[] = [
  *       {
  *         code: 'TIEN-1', driver: 'cash', state: 'running', done: 1, pickUps: [warehouses[0]], deliveries: shops.slice(0, 2),
- *         more: { IsMobileTruckConfirmCODDelivery: true }, atStops: {…}, atLines: {…}, settings: {…},
+ *         fields: { IsMobileTruckConfirmCODDelivery: true }, atStops: {…}, atLines: {…}, settings: {…},
  *       },
  *     ]
  *
@@ -19,7 +19,7 @@ import type { Plan } from '../distribution.ts'
 import { numberOf } from '../number-of.ts'
 
 export interface SampleTrip extends Omit<Plan, 'start'> {
-  /** Short, and no other trip's. */
+  /** A short code that no other trip has. */
   code: string
   driver: string
   /** What the driver may do; "driver" when left out. */

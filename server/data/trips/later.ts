@@ -2,10 +2,10 @@ import type { DITOMaster } from '../../../src/records/distribution.ts'
 import type { DITOGroupProduct } from '../../../src/records/goods-lines.ts'
 import { sum } from '../../../src/services/values.ts'
 import { shops, warehouses } from '../places.ts'
+import { waysToPay } from '../trip-results.ts'
 import type { SampleTrip } from './index.ts'
 
 const completed = { state: 'completed', pickUps: [warehouses[0]] } satisfies Partial<SampleTrip>
-const ways: Record<number, string> = { 760: 'Tiền mặt', 762: 'Chuyển khoản' }
 
 /** What the orders of a completed trip were to pay, and have paid: the first one less than it owes. */
 function paid(record: Parameters<NonNullable<SampleTrip['adjust']>>[0]) {
@@ -22,7 +22,7 @@ function paid(record: Parameters<NonNullable<SampleTrip['adjust']>>[0]) {
       CODDelivery: RoutePrice,
       CODActual: i ? RoutePrice : RoutePrice - 100_000,
       TypeOfContractPaymentID,
-      TypeOfContractPaymentName: ways[TypeOfContractPaymentID],
+      TypeOfContractPaymentName: waysToPay[TypeOfContractPaymentID],
     }
   })
   const [TripCODPriceTotal, TripCODPriceDelivery, TripCODPriceActual] = (
@@ -59,13 +59,24 @@ function sameFuel(record: DITOMaster) {
 }
 
 /** A post office is known by six digits, and a bag by those of the two that it travels between. */
-const mail: SampleTrip['adjust'] = record => {
-  record.ListLocation.forEach((stop, i) => (stop.LocationCode = `70${1000 + i * 10}`))
-  const [from, ...offices] = record.ListLocation.map(({ LocationCode }) => LocationCode!)
-  record.ListBD10 = offices.flatMap((to, i) =>
-    [1, 2].map(bag => ({ Code: `${from}${to}2607${i}00${bag}`, LocationToCode: to, StatusID: 1 })),
-  )
-}
+const mail =
+  (month: number): SampleTrip['adjust'] =>
+  record => {
+    record.ListLocation.forEach((stop, i) => (stop.LocationCode = `70${1000 + i * 10}`))
+    const [from, ...offices] = record.ListLocation
+    record.ListBD10 = offices.flatMap((to, i) =>
+      [1, 2].map(bag => ({
+        ID: record.ID * 10 + i * 2 + bag,
+        Code: `${from.LocationCode}${to.LocationCode}${month}${i}00${bag}`,
+        LocationFromCode: from.LocationCode,
+        LocationToCode: to.LocationCode,
+        LocationFromID: from.LocationID,
+        LocationToID: to.LocationID,
+        ReferOPSLocationFromID: from.ID,
+        StatusID: 1,
+      })),
+    )
+  }
 const postal = {
   site: 'buuchinh',
   state: 'running',
@@ -73,7 +84,7 @@ const postal = {
   pickUps: [warehouses[0]],
   deliveries: shops.slice(0, 3),
   settings: { IsMobileTruckAllowScanBD10: true },
-  adjust: mail,
+  fields: { IsMobileTruckAllowScanBD10: true },
 } satisfies Partial<SampleTrip>
 
 /** Trips that are over and can still be put right, and postal vehicles that meet on the road. */
@@ -98,6 +109,6 @@ export const later: SampleTrip[] = [
     },
     settings: { MobileTruckConfigEditTripInfoMaxEditTimes: 2, IsMobileTruckStockGetByProductDelivery: true },
   },
-  { ...postal, code: 'DITHU-1', driver: 'mail' },
-  { ...postal, code: 'DITHU-2', driver: 'mailpartner' },
+  { ...postal, code: 'DITHU-1', driver: 'mail', adjust: mail(2607) },
+  { ...postal, code: 'DITHU-2', driver: 'mailpartner', adjust: mail(2608) },
 ]

@@ -1,6 +1,7 @@
-import { stopKind, stopStatus } from '../../../src/records/distribution.ts'
+import { stopKind } from '../../../src/records/distribution.ts'
 import type { DITOGroupProduct } from '../../../src/records/goods-lines.ts'
 import { advanceStatus } from '../../../src/records/money.ts'
+import { arrived } from '../arrived.ts'
 import { shops, warehouses } from '../places.ts'
 import type { SampleTrip } from './index.ts'
 
@@ -63,10 +64,10 @@ export const meridox: SampleTrip[] = [
     done: 1,
     adjust(record) {
       withOrders(3)!(record)
-      const at = record.ListLocation[1]
-      Object.assign(at, { DITOLocationStatusID: stopStatus.arrived, DateCome: new Date().toISOString() })
+      const delivery = record.ListLocation[1]
+      Object.assign(delivery, arrived())
       const [, waiting, settled] = record.ListGroupProduct.filter(
-        ({ CATLocationToID }) => CATLocationToID === at.LocationID,
+        ({ CATLocationToID }) => CATLocationToID === delivery.LocationID,
       )
       const mark = ({ OrderID }: DITOGroupProduct, marks: Partial<DITOGroupProduct>) =>
         record.ListGroupProduct.filter(line => line.OrderID === OrderID).forEach(line => Object.assign(line, marks))
@@ -82,10 +83,7 @@ export const meridox: SampleTrip[] = [
     done: 1,
     adjust(record) {
       withOrders(3)!(record)
-      Object.assign(record.ListLocation[1], {
-        DITOLocationStatusID: stopStatus.arrived,
-        DateCome: new Date().toISOString(),
-      })
+      Object.assign(record.ListLocation[1], arrived())
     },
   },
   {
@@ -95,11 +93,7 @@ export const meridox: SampleTrip[] = [
     fields: { ...usual.fields, TypeOfVehicleID: 6 },
     adjust(record) {
       withOrders(2)!(record)
-      Object.assign(record.ListLocation[0], {
-        DITOLocationStatusID: stopStatus.arrived,
-        DateCome: new Date().toISOString(),
-        IsMobileTruckConstraintDriverCheckSO: true,
-      })
+      Object.assign(record.ListLocation[0], { ...arrived(), IsMobileTruckConstraintDriverCheckSO: true })
       for (const line of record.ListGroupProduct)
         Object.assign(line, { CustomOrderKg: 250.5, IsServiceOrderReturn: line.OrderCode?.endsWith('-2') })
     },

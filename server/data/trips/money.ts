@@ -1,6 +1,7 @@
 import { stopKind, stopStatus, type DITOLocation } from '../../../src/records/distribution.ts'
 import type { DITOGroupProduct } from '../../../src/records/goods-lines.ts'
 import { sum } from '../../../src/services/values.ts'
+import { arrived } from '../arrived.ts'
 import { shops, warehouses } from '../places.ts'
 import type { SampleTrip } from './index.ts'
 
@@ -18,8 +19,8 @@ const owing =
     line: (order: number) => Partial<DITOGroupProduct> = () => ({}),
   ): SampleTrip['adjust'] =>
   record => {
-    const at = record.ListLocation.find(({ LocationType }) => LocationType === stopKind.delivery)!
-    const [first] = record.ListGroupProduct.filter(({ CATLocationToID }) => CATLocationToID === at.LocationID)
+    const delivery = record.ListLocation.find(({ LocationType }) => LocationType === stopKind.delivery)!
+    const [first] = record.ListGroupProduct.filter(({ CATLocationToID }) => CATLocationToID === delivery.LocationID)
     const orders = [1, 2, 3].map((order): DITOGroupProduct => ({
       ...first,
       ID: first.ID * 10 + order,
@@ -29,14 +30,14 @@ const owing =
       TypeOfContractPaymentID: 760,
       ...line(order),
     }))
-    Object.assign(at, { DITOLocationStatusID: stopStatus.arrived, DateCome: new Date().toISOString(), ...stop })
-    at.ListPaymentDirect = orders.map(
+    Object.assign(delivery, { ...arrived(), ...stop })
+    delivery.ListPaymentDirect = orders.map(
       ({ OrderID, OrderCode, ProductName, LocationFromCode, RoutePrice, TypeOfContractPaymentID }) => ({
         OrderID,
         OrderCode,
         ProductName,
         LocationFromCode,
-        LocationToCode: at.LocationCode,
+        LocationToCode: delivery.LocationCode,
         RoutePrice,
         StatusOfOrderDirectPaymentID: null,
         DataCOD: null,
@@ -45,7 +46,7 @@ const owing =
     )
     record.ListGroupProduct = [
       ...orders,
-      ...record.ListGroupProduct.filter(({ CATLocationToID }) => CATLocationToID !== at.LocationID),
+      ...record.ListGroupProduct.filter(({ CATLocationToID }) => CATLocationToID !== delivery.LocationID),
     ]
     record.ListCOD = orders.map(({ OrderCode, RoutePrice }) => ({ OrderCode: OrderCode!, CODPrice: RoutePrice }))
     record.TripCODPriceTotal = sum(record.ListCOD, 'CODPrice')
@@ -111,10 +112,15 @@ export const money: SampleTrip[] = [
     adjust(record) {
       owing({}, priced)!(record)
       const [line] = record.ListGroupProduct
-      const more = { ...line, CODUnitPrice: 4000, Tax: 0 }
-      record.ListGroupProduct.push({ ...more, ID: line.ID * 10, SaleParentID: line.ID, ProductName: 'Vỏ két nhựa' })
+      const addedLine = { ...line, CODUnitPrice: 4000, Tax: 0 }
       record.ListGroupProduct.push({
-        ...more,
+        ...addedLine,
+        ID: line.ID * 10,
+        SaleParentID: line.ID,
+        ProductName: 'Vỏ két nhựa',
+      })
+      record.ListGroupProduct.push({
+        ...addedLine,
         ID: line.ID * 10 + 1,
         CODUnitPrice: 0,
         IsPOSM: true,
@@ -128,12 +134,7 @@ export const money: SampleTrip[] = [
     driver: 'picks',
     done: 0,
     fields: { IsMobileTruckConstraintDriverConfirmPick: true },
-    adjust: ({ ListLocation: [pickUp] }) =>
-      Object.assign(pickUp, {
-        DITOLocationStatusID: stopStatus.arrived,
-        DateCome: new Date().toISOString(),
-        DriverConfirmPickStatusID: 1,
-      }),
+    adjust: ({ ListLocation: [pickUp] }) => Object.assign(pickUp, { ...arrived(), DriverConfirmPickStatusID: 1 }),
   },
 
   // Tenants with rules of their own

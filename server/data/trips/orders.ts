@@ -1,5 +1,6 @@
-import { stopKind, stopStatus } from '../../../src/records/distribution.ts'
+import { stopKind } from '../../../src/records/distribution.ts'
 import type { DITOGroupProduct } from '../../../src/records/goods-lines.ts'
+import { arrived } from '../arrived.ts'
 import { shops, warehouses } from '../places.ts'
 import type { SampleTrip } from './index.ts'
 
@@ -20,16 +21,16 @@ const kinds: Partial<DITOGroupProduct>[] = [
 const withOrders =
   (count: number): SampleTrip['adjust'] =>
   record => {
-    const at = record.ListLocation.find(({ LocationType }) => LocationType === stopKind.delivery)!
-    Object.assign(at, { DITOLocationStatusID: stopStatus.arrived, DateCome: new Date().toISOString() })
-    const isThere = ({ CATLocationToID }: DITOGroupProduct) => CATLocationToID === at.LocationID
+    const delivery = record.ListLocation.find(({ LocationType }) => LocationType === stopKind.delivery)!
+    Object.assign(delivery, arrived())
+    const isThere = ({ CATLocationToID }: DITOGroupProduct) => CATLocationToID === delivery.LocationID
     const [first] = record.ListGroupProduct.filter(isThere)
     const orders = Array.from({ length: count }, (_, i): DITOGroupProduct => ({
       ...first,
       ID: first.ID * 1000 + i,
       OrderID: first.OrderID * 1000 + i,
       OrderCode: `${first.OrderCode}-${i + 1}`,
-      OPSLocationID: at.ID,
+      OPSLocationID: delivery.ID,
       StatusActionRequestID: 0,
       ...kinds[i % kinds.length],
     }))

@@ -1,4 +1,5 @@
-import { stopKind, stopStatus } from '../../../src/records/distribution.ts'
+import { stopKind } from '../../../src/records/distribution.ts'
+import { arrived } from '../arrived.ts'
 import { shops, warehouses } from '../places.ts'
 import type { SampleTrip } from './index.ts'
 
@@ -21,11 +22,7 @@ export const registering: SampleTrip[] = [
     adjust: ({ ListLocation }) =>
       Object.assign(
         ListLocation.find(({ LocationType }) => LocationType === stopKind.pickUp)!,
-        {
-          DITOLocationStatusID: stopStatus.arrived,
-          DateCome: new Date().toISOString(),
-          IsStockHasSettingDock: true,
-        },
+        { ...arrived(), IsStockHasSettingDock: true },
       ),
     settings: { IsMobileAllowsDriverViewRegisterLocation: true },
   },

@@ -1,5 +1,5 @@
 import type { DITOLocation } from '../../../src/records/distribution.ts'
-import { stopStatus } from '../../../src/records/distribution.ts'
+import { arrived } from '../arrived.ts'
 import { shops, warehouses } from '../places.ts'
 import type { SampleTrip } from './index.ts'
 
@@ -32,9 +32,7 @@ const trip: Omit<SampleTrip, 'code' | 'driver'> = {
   },
   adjust(record) {
     const deliveries = record.ListLocation.slice(1)
-    deliveries.forEach((stop, i) =>
-      Object.assign(stop, ways[i], { DITOLocationStatusID: stopStatus.arrived, DateCome: new Date().toISOString() }),
-    )
+    deliveries.forEach((stop, i) => Object.assign(stop, ways[i], arrived()))
     record.ListGroupProductReturn = record.ListGroupProduct.filter(
       line => line.CATLocationToID === deliveries[0].LocationID,
     ).map(line => ({ ...line, CATLocationFromID: line.CATLocationToID, QuantityReturn: 12, VCFTransfer: 3 }))

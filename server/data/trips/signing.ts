@@ -1,13 +1,10 @@
-import { stopStatus, type DITOLocation } from '../../../src/records/distribution.ts'
+import type { DITOLocation } from '../../../src/records/distribution.ts'
+import { arrived } from '../arrived.ts'
 import { shops, warehouses } from '../places.ts'
 import type { SampleTrip } from './index.ts'
 
-const arrived = (stop: DITOLocation) =>
-  Object.assign(stop, {
-    DITOLocationStatusID: stopStatus.arrived,
-    DateCome: new Date().toISOString(),
-    EPODMessage: 'Có chứng từ điện tử chưa ký.',
-  })
+const awaitsSigning = (stop: DITOLocation) =>
+  Object.assign(stop, { ...arrived(), EPODMessage: 'Có chứng từ điện tử chưa ký.' })
 
 const usual = {
   state: 'running',
@@ -24,7 +21,7 @@ export const signing: SampleTrip[] = [
     code: 'KY-GIAO',
     driver: 'signs',
     done: 1,
-    adjust: ({ ListLocation: [, delivery] }) => arrived(delivery),
+    adjust: ({ ListLocation: [, delivery] }) => awaitsSigning(delivery),
   },
-  { ...usual, code: 'KY-NHAN', driver: 'signsbyface', adjust: ({ ListLocation: [pickUp] }) => arrived(pickUp) },
+  { ...usual, code: 'KY-NHAN', driver: 'signsbyface', adjust: ({ ListLocation: [pickUp] }) => awaitsSigning(pickUp) },
 ]

@@ -1,8 +1,6 @@
-import { stopStatus } from '../../../src/records/distribution.ts'
+import { arrived } from '../arrived.ts'
 import { shops, warehouses } from '../places.ts'
 import type { SampleTrip } from './index.ts'
-
-const arrived = () => ({ DITOLocationStatusID: stopStatus.arrived, DateCome: new Date().toISOString() })
 
 /** All that can be done at a stop beside goods and money, and what keeps a driver there. */
 export const tools: SampleTrip[] = [

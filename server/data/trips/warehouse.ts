@@ -1,4 +1,5 @@
-import { stopKind, stopStatus, type DITOMaster } from '../../../src/records/distribution.ts'
+import { stopKind, type DITOMaster } from '../../../src/records/distribution.ts'
+import { arrived } from '../arrived.ts'
 import { shops, warehouses } from '../places.ts'
 import type { SampleTrip } from './index.ts'
 
@@ -34,11 +35,7 @@ export const warehouse: SampleTrip[] = [
     adjust: ({ ListLocation }) =>
       Object.assign(
         ListLocation.find(({ LocationType }) => LocationType === stopKind.pickUp)!,
-        {
-          DITOLocationStatusID: stopStatus.arrived,
-          DateCome: new Date().toISOString(),
-          IsMobileTruckConstraintDriverCheckSO: true,
-        },
+        { ...arrived(), IsMobileTruckConstraintDriverCheckSO: true },
       ),
   },
   ...['KHO-RONG-1', 'KHO-RONG-2'].map((code): SampleTrip => ({

@@ -1,4 +1,5 @@
 import { customerOrders as ordersIn, orderRow, tripsOfOrder, withTripsToRate } from '../../data/customer-orders.ts'
+import { holds, isChosen } from '../../data/searched.ts'
 import type { daysOf } from '../../data/site-trips.ts'
 import type { Operations, Request } from '../../tenant.ts'
 
@@ -25,16 +26,13 @@ const days: Record<number, keyof ReturnType<typeof daysOf>> = {
   7: 'ETA',
 }
 
-const isIn = (ids: number[] | undefined, id?: number) => !ids?.length || ids.includes(id!)
-const has = (own?: string | null, text = '') => (own ?? '').toLowerCase().includes(text.trim().toLowerCase())
-
 function pageOf({ tenant, account }: Pick<Request, 'tenant' | 'account'>, wanted: Wanted) {
   const { from, to, page, size, text, note, DateTypeID, ListStatusID, ListCUSLocationID, ListCUSPartnerID } = wanted
   const found = ordersIn(tenant, { from, to, day: days[DateTypeID] ?? 'DateRequest' })
     .flatMap((orders, step) => orders.map(order => orderRow(order, step + 1)))
     .filter(({ TypeStatusID }) => ListStatusID.includes(TypeStatusID))
-    .filter(({ Code, Note }) => has(Code, text) && has(Note, note))
-    .filter(order => isIn(ListCUSLocationID, order.from) && isIn(ListCUSPartnerID, order.to))
+    .filter(({ Code, Note }) => holds(Code, text) && holds(Note, note))
+    .filter(order => isChosen(ListCUSLocationID, order.from) && isChosen(ListCUSPartnerID, order.to))
     .sort((one, other) => String(other.RequestDate).localeCompare(String(one.RequestDate)))
   return withTripsToRate({ tenant, account }, found.slice((page - 1) * size, page * size))
 }

@@ -18,7 +18,7 @@ function rate({ tenant, account }: Pick<Request, 'tenant' | 'account'>, id: numb
   return {}
 }
 
-/** How customers found their trips. */
+/** Customers rate their trips. */
 export const customerRating: Operations = {
   Customer_Order_Master_Rating({ body: { filter }, ...request }: Request<{ filter: { TOMasterID?: number } }>) {
     const trip = find(request, filter.TOMasterID)

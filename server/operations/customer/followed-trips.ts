@@ -4,7 +4,13 @@ import { findContainerTrip } from '../../data/container.ts'
 import { ratingOf, withTripsToRate } from '../../data/customer-orders.ts'
 import { customerContainerTrip, customerTrip } from '../../data/customer-trips.ts'
 import { findTrip, siteTrips, type Trip } from '../../data/distribution.ts'
-import { deliveriesIn, deliveryInList, pageOf, type DeliveryFilter, type Searched } from '../../data/managed-lists.ts'
+import {
+  deliveriesIn,
+  deliveryInList,
+  pageOfTrips,
+  type DeliveryFilter,
+  type ListedTrip,
+} from '../../data/managed-lists.ts'
 import { customersOf } from '../../data/site-trips.ts'
 import type { Operations, Request, Tenant } from '../../tenant.ts'
 
@@ -13,7 +19,7 @@ interface Filter extends DeliveryFilter {
 }
 
 /** A row of a customer's list, with the texts by which he can search it. */
-function inList(tenant: Tenant, trip: Trip): Searched {
+function inList(tenant: Tenant, trip: Trip): ListedTrip {
   const { row, texts, ...found } = deliveryInList(tenant, trip)
   const lines = trip.record.ListGroupProduct.filter(({ CustomerID }) => CustomerID === ownCustomer.id)
   const orders = distinct(lines.map(({ OrderCode }) => OrderCode))
@@ -40,8 +46,8 @@ function inList(tenant: Tenant, trip: Trip): Searched {
 function orderBy(sort: string) {
   const [, date, falling] = /^Master(ETD|ETA|ATD|ATA)?(Desc)?$/.exec(sort) ?? []
   const kind = { ETD: 1, ETA: 2, ATD: 4, ATA: 5 }[date]
-  const keyOf = ({ row, dates }: Searched) => (kind ? String(dates[kind] ?? '') : row.Code)
-  return (one: Searched, other: Searched) => keyOf(one).localeCompare(keyOf(other)) * (falling ? -1 : 1)
+  const keyOf = ({ row, dates }: ListedTrip) => (kind ? String(dates[kind] ?? '') : row.Code)
+  return (one: ListedTrip, other: ListedTrip) => keyOf(one).localeCompare(keyOf(other)) * (falling ? -1 : 1)
 }
 
 type Asked = Request<{ masterID: string; orderID?: string }>
@@ -51,7 +57,7 @@ export const followedTrips: Operations = {
   Customer_List_Distribution: ({ body: { filter }, tenant, account }: Request<{ filter: Filter }>) =>
     withTripsToRate(
       { tenant, account },
-      pageOf(
+      pageOfTrips(
         siteTrips(tenant)
           .filter(trip => customersOf(trip).includes(ownCustomer))
           .map(trip => inList(tenant, trip)),

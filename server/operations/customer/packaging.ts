@@ -7,6 +7,7 @@ import type {
 } from '../../../src/records/packaging.ts'
 import { carriers } from '../../data/company.ts'
 import { shops, warehouses, type Place } from '../../data/places.ts'
+import { isChosen } from '../../data/searched.ts'
 import { Refusal, type Operations, type Request } from '../../tenant.ts'
 
 const products: CUSProduct[] = [
@@ -29,7 +30,6 @@ const locationRow = ({ id, code, name }: Place): CUSLocation => ({
 })
 
 const day = 86_400_000
-const chosen = (ids: number[], id: number) => !ids.length || ids.includes(id)
 
 /**
  * The empties that a distributor of a warehouse owes at the end of a day: another number for each day, but always the
@@ -81,11 +81,11 @@ function tracked({ filter }: TrackingRequest): PackageTrackingRow[] {
       const pick = <Row>(list: Row[], step: number) => list[(date * step + trip * 5) % list.length]
       const [carrier, product, from, to] = [pick(vendors, 1), pick(products, 2), pick(warehouses, 3), pick(shops, 5)]
       const wanted =
-        chosen(filter.ListVendorID, carrier.ID) &&
-        chosen(filter.ListProductID, product.ID) &&
-        chosen(filter.ListCUSLocationFromID, from.id) &&
-        chosen(filter.ListCUSLocationToID, to.id) &&
-        chosen(filter.ListTypeGroupProductID, 1 + (trip % 2))
+        isChosen(filter.ListVendorID, carrier.ID) &&
+        isChosen(filter.ListProductID, product.ID) &&
+        isChosen(filter.ListCUSLocationFromID, from.id) &&
+        isChosen(filter.ListCUSLocationToID, to.id) &&
+        isChosen(filter.ListTypeGroupProductID, 1 + (trip % 2))
       if (!wanted) continue
       rows.push({
         VendorCode: carrier.CustomerCode,
@@ -104,9 +104,9 @@ function tracked({ filter }: TrackingRequest): PackageTrackingRow[] {
 export const packaging: Operations = {
   GetPackageDebits: ({ body: { filter } }: Request<DebitRequest>): PackageDebitGroup[] => {
     const date = Math.floor(Date.parse(filter.DateFilter) / day)
-    const lines = products.filter(({ ID }) => chosen(filter.ProductIDs, ID))
+    const lines = products.filter(({ ID }) => isChosen(filter.ProductIDs, ID))
     return warehouses
-      .filter(({ id }) => chosen(filter.CATLocationFromIDs, id))
+      .filter(({ id }) => isChosen(filter.CATLocationFromIDs, id))
       .map(warehouse => ({
         StockCodeName: `${warehouse.code} - ${warehouse.name}`,
         ListDetail: lines.map(product => debitLine(product, warehouse, date)),

@@ -46,7 +46,7 @@ const toConfirm = (line: Line) => ({
   QuantityConfirmStatusID: line.QuantityConfirmStatusID,
 })
 
-/** Order by order. Once all lines are confirmed nothing more is to be done at the stop. */
+/** Stores what the customer confirms, order by order. Once all lines are confirmed, the stop is too. */
 function confirm(
   { tenant, body: { opsLocationID, products } }: Update,
   mark: 'IsCustomerConfirmed' | 'IsCustomerStockConfirmed',

@@ -8,6 +8,7 @@ import type {
   RegisterReply,
 } from '../../../src/records/dock-registration.ts'
 import { stopKind, type DITOLocation } from '../../../src/records/distribution.ts'
+import { fullName } from '../../data/accounts.ts'
 import { carriers } from '../../data/company.ts'
 import { siteTrips, tripsBeside, tripsOf, type Trip } from '../../data/distribution.ts'
 import { addTurn, turnsOf, type DockTurn } from '../../data/dock-turns.ts'
@@ -142,7 +143,7 @@ function register({ body: { filter }, tenant, account }: Request<{ filter: ItemR
       isCombined,
       account: filter.IsOthers ? undefined : account.userName,
       driver: {
-        name: filter.DriverName || `${account.lastName} ${account.firstName}`,
+        name: filter.DriverName || fullName(account),
         phone: filter.DriverTel || account.phone,
         licence: filter.Note2 || '790001046220',
       },

@@ -1,8 +1,9 @@
 import { codStatus, packageStatus, paidIn, type CODOrder, type CODPackage } from '../../../src/records/cod.ts'
 import { sum } from '../../../src/services/values.ts'
-import { dayOf, handoverOf, nameOf, type Package } from '../../data/cod.ts'
+import { fullName } from '../../data/accounts.ts'
+import { dayOf, handoverOf, type Package } from '../../data/cod.ts'
 import { isBetween } from '../../data/distribution.ts'
-import { pageOf } from '../../data/searched.ts'
+import { holds, isChosen, pageOf } from '../../data/searched.ts'
 import type { Operations, Request } from '../../tenant.ts'
 
 interface Asked<Filter> {
@@ -18,25 +19,21 @@ type OrdersAsked = Asked<{
   TypeSearch: number
 }>
 
-const holds = (text: string | null | undefined, part: string) =>
-  (text ?? '').toLowerCase().includes(part.trim().toLowerCase())
-const chosen = (ids: number[], id: number | null | undefined) => !ids.length || ids.includes(id!)
-
 const searched: Record<number, keyof CODOrder> = { 1: 'OrderCode', 2: 'SOCode', 3: 'LocationToName' }
 
 type OfPackage = Request<{ id: number; lstID: number[] }>
 
 function openPackage({ body, tenant, account }: OfPackage) {
   const { collected, packages } = handoverOf(tenant, account)
-  const own = packages.find(({ ID }) => ID === body.id)
+  const found = packages.find(({ ID }) => ID === body.id)
   const orders = collected.map(({ order }) => order)
-  return { own, packages, orders, inIt: orders.filter(order => !!own && order.CODConfirmationID === own.ID) }
+  return { found, packages, orders, contents: orders.filter(order => !!found && order.CODConfirmationID === found.ID) }
 }
 
-const summed = (own: Package, inIt: CODOrder[]): CODPackage => ({
-  ...own,
-  TotalCOD: sum(inIt, 'CODActual'),
-  TotalOrder: inIt.length,
+const summed = (item: Package, contents: CODOrder[]): CODPackage => ({
+  ...item,
+  TotalCOD: sum(contents, 'CODActual'),
+  TotalOrder: contents.length,
 })
 
 const closed = ({ StatusID }: Package) => StatusID === packageStatus.completed
@@ -51,9 +48,9 @@ export const cashHandover: Operations = {
       row =>
         isBetween(dayOf(row, filter.TypeOfDate), filter.DateFrom, filter.DateTo) &&
         !(filter.TypeOfData && row.order.CODConfirmationID) &&
-        chosen(filter.ListStatusID, row.order.StatusID) &&
-        chosen(filter.ListTypeOfContractPaymentID, row.order.TypeOfContractPaymentID) &&
-        chosen(
+        isChosen(filter.ListStatusID, row.order.StatusID) &&
+        isChosen(filter.ListTypeOfContractPaymentID, row.order.TypeOfContractPaymentID) &&
+        isChosen(
           filter.ListLocationToID,
           row.trip.record.ListGroupProduct.find(({ OrderID }) => OrderID === row.order.OrderID)?.CATLocationToID,
         ) &&
@@ -88,53 +85,53 @@ export const cashHandover: Operations = {
     const ordersOf = ({ ID }: Package) =>
       collected.map(({ order }) => order).filter(order => order.CODConfirmationID === ID)
     return pageOf(
-      found.map(own => summed(own, ordersOf(own))),
+      found.map(item => summed(item, ordersOf(item))),
       request,
     )
   },
   Distribution_DriverCOD_Package_Item(request: OfPackage) {
-    const { own, inIt } = openPackage(request)
-    return own && { ...summed(own, inIt), ListDetail: inIt }
+    const { found, contents } = openPackage(request)
+    return found && { ...summed(found, contents), ListDetail: contents }
   },
-  /** -1 is a new one. */
+  /** The id -1 stands for a new package. */
   Distribution_DriverCOD_Package_Save(request: OfPackage) {
     const { id, lstID } = request.body
-    const { own, packages, orders } = openPackage(request)
-    if (id !== -1 && !own) return gone
-    if (own && closed(own)) return done
+    const { found, packages, orders } = openPackage(request)
+    if (id !== -1 && !found) return gone
+    if (found && closed(found)) return done
     const added = orders.filter(({ ID }) => lstID.includes(ID))
     const isFree = ({ StatusID, TypeOfContractPaymentID, CODConfirmationID }: CODOrder) =>
       StatusID === codStatus.collected && TypeOfContractPaymentID === paidIn.cash && !CODConfirmationID
     if (!added.length || !added.every(isFree))
       return { Error: 'Có đơn hàng <b>đã thuộc gói khác</b> hoặc chưa thu tiền mặt.' }
-    const ID = own?.ID ?? Math.max(...packages.map(({ ID }) => ID)) + 1
-    if (!own)
+    const ID = found?.ID ?? Math.max(...packages.map(({ ID }) => ID)) + 1
+    if (!found)
       packages.unshift({
         ID,
         Code: `GOI-${ID}`,
         StatusID: packageStatus.created,
-        CreatedBy: nameOf(request.account),
+        CreatedBy: fullName(request.account),
         CreatedDate: new Date().toISOString(),
       })
     for (const order of added) order.CODConfirmationID = ID
     return ID
   },
   Distribution_DriverCOD_Package_Delete(request: OfPackage) {
-    const { own, inIt } = openPackage(request)
-    if (!own) return gone
-    if (closed(own)) return done
-    const removed = inIt.filter(({ ID }) => request.body.lstID.includes(ID))
+    const { found, contents } = openPackage(request)
+    if (!found) return gone
+    if (closed(found)) return done
+    const removed = contents.filter(({ ID }) => request.body.lstID.includes(ID))
     if (!removed.length) return { Error: 'Đơn hàng không thuộc gói này.' }
     for (const order of removed) order.CODConfirmationID = null
     return {}
   },
   Distribution_DriverCOD_Package_Completed(request: OfPackage) {
-    const { own, inIt } = openPackage(request)
-    if (!own) return gone
-    if (closed(own)) return done
-    if (!inIt.length) return { Error: 'Gói chưa có đơn hàng nào.' }
-    own.StatusID = packageStatus.completed
-    for (const order of inIt) order.StatusID = codStatus.handedOver
+    const { found, contents } = openPackage(request)
+    if (!found) return gone
+    if (closed(found)) return done
+    if (!contents.length) return { Error: 'Gói chưa có đơn hàng nào.' }
+    found.StatusID = packageStatus.completed
+    for (const order of contents) order.StatusID = codStatus.handedOver
     return {}
   },
 }

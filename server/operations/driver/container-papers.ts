@@ -21,7 +21,7 @@ interface Papers {
 
 const locked = { Error: 'Chuyến đã khóa, không thể thay đổi hình ảnh.' }
 
-/** Those of these containers, and of these orders where there are any. */
+/** The papers of the named containers; if orders are named, only those of these orders. */
 function listPapers({ body: { request: asked }, ...request }: Request<Papers>) {
   const { MasterID, ListOPSContainerID = [], ListOrderID = [] } = asked
   return papers

@@ -46,7 +46,7 @@ export const container: Operations = {
   Container_ListLocationStation: ({ body: { filter } }: Request<{ filter: { UsedIDs: number[] } }>) => ({
     Data: listHubs(filter.UsedIDs),
   }),
-  /** Something has been asked for wherever goods are delivered. */
+  /** Every delivery has the sample requests. */
   Container_ActionRequest_List({
     body: { request },
     tenant,

@@ -2,13 +2,13 @@ import type { PODFile, StoredPhoto } from '../../../src/records/files.ts'
 import { isRecent } from '../../actions/costs.ts'
 import type { Operations, Request } from '../../tenant.ts'
 
-/** By what they belong to: "cost-12". */
+/** The photos of each cost and station, by its kind and id: "cost-12". */
 const albums = () => new Map<string, (StoredPhoto & { ID: number })[]>()
 let photoIDs = 90_000
 
 interface Change {
   ActionType: 'add' | 'delete'
-  /** The cost or the station; lists are asked for with a name of their own. */
+  /** The cost or the station. Requests for a list write these fields in another way. */
   TroubleID?: number
   troubleid?: number
   StationID?: number

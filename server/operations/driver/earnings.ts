@@ -121,7 +121,7 @@ function feePeriods(): FeePeriod[] {
   })
 }
 
-/** Litres. */
+/** The litres that a driver's trips of a period may use, and those that he has received. */
 function fuelOf({ body, ...request }: Request<{ ScheduleID: number }>) {
   const [dtfrom, dtto] = periodDays(body.ScheduleID).map(day => day.toISOString())
   const period = { ...request, body: { dtfrom, dtto } }

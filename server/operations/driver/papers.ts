@@ -27,7 +27,7 @@ function ordersOf({ body, tenant, account }: Asked): number[] {
 const all = (request: Asked) => ordersOf(request).flatMap(order => filesOf(request.origin, order))
 
 /** What the office keeps of a driver, a vehicle or trailer, and a contract. */
-const kept: Record<string, string[]> = {
+const officePapers: Record<string, string[]> = {
   Driver: ['giay-phep-lai-xe.jpg', 'chung-nhan-an-toan.pdf', 'can-cuoc.jpg'],
   CATVehicleRegister: ['dang-ky-xe.jpg', 'dang-kiem.pdf', 'bao-hiem.pdf'],
   CATContract: ['hop-dong-van-chuyen.pdf'],
@@ -45,7 +45,7 @@ export const papers: Operations = {
     })),
 
   AppMobile_FileList: ({ body, origin }: Request<{ type: string; id: number | string }>) => ({
-    Data: (kept[body.type] ?? []).map((name, i) => {
+    Data: (officePapers[body.type] ?? []).map((name, i) => {
       const { AttachmentFile: FilePath, ...rest } = file(origin, Number(body.id) * 10 + i, name)
       return { ...rest, FilePath }
     }),

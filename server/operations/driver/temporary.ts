@@ -6,14 +6,14 @@ interface Stop extends DITOLocationTemp {
   photos: (StoredPhoto & { ID: number })[]
 }
 
-/** By trip. */
+/** The unplanned stops of each trip. */
 const stops = () => new Map<number, Stop[]>()
 let photoIDs = 80_000
 
 const minutes = 60_000
 const ago = (count: number) => new Date(Date.now() - count * minutes).toISOString()
 
-/** One that the driver has explained, one that he has not, and one where he still stands. */
+/** Three samples: a stop that the driver has explained, one that he has not, and one where he still stands. */
 function stopsOf(tenant: Tenant, trip: number): Stop[] {
   const all = tenant.data(stops)
   if (!all.has(trip)) {

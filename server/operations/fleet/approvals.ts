@@ -1,5 +1,7 @@
 import { RECEIPT_ACTION_TYPES, type ManagerReceipt } from '../../../src/records/receipts.ts'
+import { fullName } from '../../data/accounts.ts'
 import { receiptKinds, receiptsOf, receiptStates, type Receipt, type ReceiptState } from '../../data/receipts.ts'
+import { holds, isChosen } from '../../data/searched.ts'
 import type { Operations, Request } from '../../tenant.ts'
 import { isWithin, plateOf } from './fleet-requests.ts'
 
@@ -11,13 +13,11 @@ const officeView = ({ kind, state, item }: Receipt): ManagerReceipt => ({
   IsRepairCustom: kind === 'TypeOfReceiptRepairSmall_Custom',
 })
 
-const nameOf = ({ driver }: Receipt) => `${driver.lastName} ${driver.firstName}`
-
 const rowOf = (receipt: Receipt): ManagerReceipt => ({
   ...officeView(receipt),
   TypeOfReceiptName: receiptKinds[receipt.kind].name,
   VehicleNo: plateOf(receipt.item),
-  DriverName: nameOf(receipt),
+  DriverName: fullName(receipt.driver),
   DateReceipt: receipt.item.DateReceipt,
   Amount: receipt.item.Amount,
   Note: [receipt.item.Note1, receipt.item.Note].filter(Boolean).join('. '),
@@ -31,8 +31,6 @@ interface ListRequest {
   PageSize: number
   Filter: { ReceiptCode: string; VehicleNo: string; DriverName: string; ReceiptStatusIds: number[] }
 }
-
-const holds = (text: string, part: string) => text.toLowerCase().includes(part.toLowerCase())
 
 const { APPROVE_REQUEST, APPROVE, UNAPPROVE_REQUEST, UNAPPROVE, RETURN, REMOVE } = RECEIPT_ACTION_TYPES
 const decisions: Record<number, { from: ReceiptState[]; to?: ReceiptState }> = {
@@ -55,10 +53,10 @@ export const approvals: Operations = {
     return receiptsOf(tenant)
       .filter(({ kind, state }) => {
         const { filter } = receiptStates[state]
-        return receiptKinds[kind].view === ViewType && (!ReceiptStatusIds.length || ReceiptStatusIds.includes(filter))
+        return receiptKinds[kind].view === ViewType && isChosen(ReceiptStatusIds, filter)
       })
       .filter(receipt => isWithin(receipt.item.DateReceipt, request))
-      .filter(receipt => holds(plateOf(receipt.item), VehicleNo) && holds(nameOf(receipt), DriverName))
+      .filter(receipt => holds(plateOf(receipt.item), VehicleNo) && holds(fullName(receipt.driver), DriverName))
       .map(rowOf)
       .filter(row => holds(row.ReceiptCode, ReceiptCode))
       .reverse()

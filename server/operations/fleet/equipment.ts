@@ -6,12 +6,12 @@ import { isOpen } from './fleet-requests.ts'
 
 const kind = 'TypeOfReceiptTransferSuggest'
 
-const own = ({ tenant, account }: Pick<Request, 'tenant' | 'account'>, id: unknown) =>
+const findOwn = ({ tenant, account }: Pick<Request, 'tenant' | 'account'>, id: unknown) =>
   receiptsOf(tenant).find(
     receipt => receipt.kind === kind && receipt.driver.userName === account.userName && receipt.item.ID === Number(id),
   )
 
-/** What the list of requests shows of it. */
+/** The fields that the list of all requests shows. */
 const itemOf = ({ ID, ReceiptCode, DateReceipt, VehicleID, Note }: EquipmentRequest): Receipt['item'] => ({
   ...blank(),
   ID,
@@ -38,7 +38,7 @@ export const equipment: Operations = {
       const { ID, StatusID, DateReceipt } = blank()
       return { ID, StatusID, DateReceipt, VehicleID: 0, StockID: 0, Note: '', ListDetail: null }
     }
-    const receipt = own(request, body.receiptID)
+    const receipt = findOwn(request, body.receiptID)
     return receipt ? recordOf(receipt) : { Error: 'Phiếu không còn tồn tại.' }
   },
   Mobile_Driver_ReceiptExportSuggest_Action({
@@ -54,7 +54,7 @@ export const equipment: Operations = {
       all.push({ kind, state: 'new', driver: request.account, photos: [], item, equipment })
       return {}
     }
-    const receipt = own(request, Item.ID)
+    const receipt = findOwn(request, Item.ID)
     if (!receipt) return { Error: 'Phiếu không còn tồn tại.' }
     if (!isOpen(receipt)) return { Error: 'Phiếu đã được duyệt hoặc đã hủy, không thể thay đổi.' }
     if (ActionType === 'delete') all.splice(all.indexOf(receipt), 1)

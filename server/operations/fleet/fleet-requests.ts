@@ -12,6 +12,7 @@ import {
   type ReceiptKind,
 } from '../../data/receipts.ts'
 import { withLines } from '../../data/receipt-lines.ts'
+import { isChosen } from '../../data/searched.ts'
 import type { Operations, Request } from '../../tenant.ts'
 
 export const plateOf = ({ AssetID }: FleetRequestReceipt) =>
@@ -23,7 +24,7 @@ export const isWithin = (day: string | null | undefined, { DateFrom, DateTo }: {
   (new Date(day) >= dates.getDate(new Date(DateFrom)) &&
     new Date(day) < dates.addDay(dates.getDate(new Date(DateTo)), 1))
 
-export const own = ({ tenant, account }: Pick<Request, 'tenant' | 'account'>) =>
+export const ownReceipts = ({ tenant, account }: Pick<Request, 'tenant' | 'account'>) =>
   receiptsOf(tenant).filter(({ driver }) => driver.userName === account.userName)
 
 const isRepair = ({ kind }: Receipt) => receiptKinds[kind].view === 2
@@ -70,10 +71,10 @@ const subjects: Record<string, ReceiptKind> = {
   RegistryWithCost: 'TypeOfReceiptRegistry',
 }
 
-/** What an approved registration has cost follows it. */
+/** The costs of a registration are entered after the request has been approved. */
 const takesCosts = ({ kind, state }: Receipt) => kind === 'TypeOfReceiptRegistry' && state === 'requestApproved'
 
-/** Those that nobody has approved yet. */
+/** Whether the driver can still change a receipt: nobody has approved it yet. */
 export const isOpen = ({ state }: Receipt) => state === 'new' || state === 'toCorrect' || state === 'corrected'
 
 interface Change {
@@ -95,7 +96,7 @@ function act({ body, tenant, account }: Request<{ action: Change }>) {
     all.push({ kind, state: 'new', driver: account, photos: [], item: withLines({ ...Item, ID, ReceiptCode: Code }) })
     return { ID, Code }
   }
-  const receipt = own({ tenant, account }).find(({ item }) => item.ID === Item.ID)
+  const receipt = ownReceipts({ tenant, account }).find(({ item }) => item.ID === Item.ID)
   if (!receipt) return { Error: 'Phiếu không còn tồn tại.' }
   const isEnding = takesCosts(receipt) && verb !== 'delete'
   if (!isOpen(receipt) && !isEnding) return { Error: 'Phiếu đã được duyệt hoặc đã hủy, không thể thay đổi.' }
@@ -108,7 +109,8 @@ function act({ body, tenant, account }: Request<{ action: Change }>) {
 }
 
 function deleteCost(request: Pick<Request, 'tenant' | 'account'>, { ID, Cost }: Change['Item']) {
-  const item = own(request).find(receipt => receipt.item.ID === ID && takesCosts(receipt))?.item as RegistryReceipt
+  const item = ownReceipts(request).find(receipt => receipt.item.ID === ID && takesCosts(receipt))
+    ?.item as RegistryReceipt
   const costs = item?.ListCost ?? []
   if (!costs.some(cost => cost.ID === Cost?.ID)) return { Error: 'Chi phí không còn tồn tại.' }
   item.ListCost = costs.filter(cost => cost.ID !== Cost?.ID)
@@ -122,14 +124,14 @@ export const fleetRequests: Operations = {
       .filter(([kind]) => kind !== 'fuel')
       .map(([TypeOfReceiptCode, { name }]) => ({ TypeOfReceiptCode, TypeOfReceiptName: name })),
   Mobile_Driver_FleetRequest_List: ({ body: { filter }, ...request }: Request<{ filter: ListFilter }>) =>
-    own(request)
+    ownReceipts(request)
       .filter(({ kind }) => kind !== 'fuel')
       .map(rowOf)
-      .filter(row => !filter.ListStatusID.length || filter.ListStatusID.includes(row.StatusID))
+      .filter(row => isChosen(filter.ListStatusID, row.StatusID))
       .filter(row => isWithin(row[dayFields[filter.TypeOfDate]], filter))
       .reverse(),
   Mobile_Driver_FleetRequest_Item({ body, ...request }: Request<{ receiptID: number | string }>) {
-    const receipt = own(request).find(({ item }) => item.ID === Number(body.receiptID))
+    const receipt = ownReceipts(request).find(({ item }) => item.ID === Number(body.receiptID))
     if (receipt)
       return {
         ...receipt.item,

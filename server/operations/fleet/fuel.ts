@@ -1,12 +1,14 @@
 import { fuelStatus, type FuelReceipt, type FuelRow } from '../../../src/records/fuel.ts'
 import { fuelNames, fuels, fuelsOf, fuelStates, officeFuel, placesOf, stationCode } from '../../data/fuel.ts'
 import { blank, codeOf, receiptsOf, type Receipt } from '../../data/receipts.ts'
+import { isChosen } from '../../data/searched.ts'
 import type { Operations, Request } from '../../tenant.ts'
-import { isOpen, isWithin, own } from './fleet-requests.ts'
+import { isOpen, isWithin, ownReceipts } from './fleet-requests.ts'
 
-const fuelOf = (request: Pick<Request, 'tenant' | 'account'>) => own(request).filter(({ kind }) => kind === 'fuel')
+const fuelOf = (request: Pick<Request, 'tenant' | 'account'>) =>
+  ownReceipts(request).filter(({ kind }) => kind === 'fuel')
 
-/** As its driver reads it. */
+/** A receipt for fuel as its driver sees it. */
 function rowOf({ item, fuel = {}, state, reason = '' }: Receipt): FuelRow {
   const { ID: StatusID, Name: StatusName } = fuelStates[state]
   return {
@@ -35,8 +37,8 @@ interface ListFilter {
 const list = ({ body: { filter }, ...request }: Request<{ filter: ListFilter }>) =>
   fuelOf(request)
     .map(rowOf)
-    .filter(({ StatusID }) => !filter.ListStatusID.length || filter.ListStatusID.includes(StatusID!))
-    .filter(({ SupplierID }) => !filter.ListSupplierID.length || filter.ListSupplierID.includes(SupplierID!))
+    .filter(({ StatusID }) => isChosen(filter.ListStatusID, StatusID))
+    .filter(({ SupplierID }) => isChosen(filter.ListSupplierID, SupplierID))
     .filter(({ DateReceipt }) => isWithin(DateReceipt, filter))
 
 interface Change {

@@ -27,9 +27,9 @@ const listed = (task: HeldTask): ServiceTask => ({
   OrderName: distinct(task.documents.map(({ OrderCode }) => OrderCode)).join(','),
   CustomerName: task.documents[0].CustomerName,
   ListService: distinct(task.documents.map(({ ServiceName }) => ServiceName!)).map(ServiceName => {
-    const own = task.documents.filter(paper => paper.ServiceName === ServiceName)
-    const done = own.filter(({ OrderServiceDocumentStatusID }) => OrderServiceDocumentStatusID === completed)
-    return { ServiceName, CountComplete: done.length, Count: own.length }
+    const papers = task.documents.filter(paper => paper.ServiceName === ServiceName)
+    const done = papers.filter(({ OrderServiceDocumentStatusID }) => OrderServiceDocumentStatusID === completed)
+    return { ServiceName, CountComplete: done.length, Count: papers.length }
   }),
   RequestDate: task.RequestDate,
 })
@@ -96,11 +96,11 @@ export const tasks: Operations = {
       const paper = papersOf(tenant).find(paper => paper.ID === ID)
       return paper ? onPaper[ActionType](paper, action) : isGone('Chứng từ')
     }
-    const held = costOf(tenant, TroubleItem?.ID ?? ID)
-    if (!held) return isGone('Phí phát sinh')
-    if (isRejected(held.paper)) return isClosed
-    if (TroubleItem) Object.assign(held.cost, TroubleItem)
-    else held.paper.costs = held.paper.costs.filter(cost => cost !== held.cost)
+    const found = costOf(tenant, TroubleItem?.ID ?? ID)
+    if (!found) return isGone('Phí phát sinh')
+    if (isRejected(found.paper)) return isClosed
+    if (TroubleItem) Object.assign(found.cost, TroubleItem)
+    else found.paper.costs = found.paper.costs.filter(cost => cost !== found.cost)
     return {}
   },
 }

@@ -7,12 +7,14 @@ import {
   goodsRows,
   named,
   partnerPlaces,
+  paymentTypes,
   place,
   stations,
   type PartnerPlace,
 } from '../../data/listed-rows.ts'
 import { supplierCosts, registryFees } from '../../data/receipt-lines.ts'
 import { shops, stands, warehouses, type Place } from '../../data/places.ts'
+import { isChosen } from '../../data/searched.ts'
 import type { Operations, Request } from '../../tenant.ts'
 
 /** Reasons to choose from. One that ends in "…" needs a note. Their numbers differ from list to list. */
@@ -45,10 +47,10 @@ function reasonRows(list: number, texts: string[]) {
   })
 }
 
-/** Of all lists. */
+/** The reasons of all lists. */
 export const everyReason = Object.values(reasons).flatMap((texts, i) => reasonRows(i, texts))
 
-/** The kind of row that carries its number and text under these names. */
+/** Rows with the field names that lists of system values have. */
 const valued = (...texts: string[]) => texts.map((Text, i) => ({ ID: i + 1, ValueInt: i + 1, Text, ValueOfVar: Text }))
 
 const stand = ({ id, name, address }: Place) => ({ LocationID: id, Name: name, Address: address })
@@ -61,7 +63,7 @@ const partner = ({ id, code, name }: Place, i: number) => ({
   PartnerName: name,
   CustomerID: customers[i % customers.length].id,
 })
-/** A partner has his one place. */
+/** The place of a partner, of which he has only one here. */
 const point = ({ id, name, address }: Place) => ({
   CUSLocationID: id,
   CusLocationID: id,
@@ -145,7 +147,7 @@ const lists: Partial<Record<Operation, unknown>> = {
   ...Object.fromEntries(Object.entries(reasons).map(([operation, texts], i) => [operation, reasonRows(i, texts)])),
 
   // Money
-  App_TypeOfPayment_List: ['Tiền mặt', 'Chuyển khoản', 'Quẹt thẻ', 'Ví điện tử'].map((Value, i) => ({ ID: i + 1, Value })),
+  App_TypeOfPayment_List: paymentTypes.map((Value, i) => ({ ID: i + 1, Value })),
   App_GroupTrouble_List: [38, 39].flatMap(TypeOfGroupTroubleID => [
     { Name: 'Bốc xếp', IsConfigPrice: false, ListConfigPrice: [] },
     { Name: 'Gửi xe qua đêm', IsConfigPrice: true, ListConfigPrice: [{ Name: 'Xe dưới 5 tấn', Price: 80_000 }, { Name: 'Xe từ 5 tấn', Price: 120_000 }] },
@@ -258,9 +260,7 @@ export const catalogues: Operations = {
     }[filter.TypeCode],
   }),
   App_CUSVehicle_List: ({ body }: Request<{ filter: { ListVendorID?: number[] } }>) =>
-    vehicleRows.filter(
-      ({ VendorID }) => !body.filter.ListVendorID?.length || body.filter.ListVendorID.includes(VendorID),
-    ),
+    vehicleRows.filter(({ VendorID }) => isChosen(body.filter.ListVendorID, VendorID)),
   App_ProductReturn_List: ({ body }: Request<{ groupID: number }>) =>
     goodsRows.filter(({ GroupOfProductID }) => GroupOfProductID === body.groupID),
   Manager_OPSGroupProduct_ListProduct: ({ body }: Request<{ groupOfProductID: number }>) =>

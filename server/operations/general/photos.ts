@@ -1,8 +1,8 @@
 import type { PODFile, StoredPhoto } from '../../../src/records/files.ts'
 import { findContainerTrip } from '../../data/container.ts'
-import { findTrip, tripsOf } from '../../data/distribution.ts'
+import { findTrip, siteTrips, tripsOf } from '../../data/distribution.ts'
 import { shiftsOf } from '../../data/rental-shifts.ts'
-import type { Operations, Request } from '../../tenant.ts'
+import type { Operations, Request, Tenant } from '../../tenant.ts'
 import { storedFiles } from './files.ts'
 
 /** A photo of a trip, or of the papers at one of its stops. */
@@ -42,7 +42,11 @@ const ofOrder =
     !!orders?.includes(order)
 
 /** One kind of photos: an album for each trip or stop, which begins with samples, unless `startsEmpty`. */
-export function albums(kind: string, samples: string[], startsEmpty = (_trip: number) => false) {
+export function albums(
+  kind: string,
+  samples: string[],
+  startsEmpty = (_trip: number, _stop: number, _tenant: Tenant) => false,
+) {
   function open({ tenant, origin }: Pick<Request, 'tenant' | 'origin'>, trip: number | string, stop?: number | string) {
     const { photos, opened } = tenant.data(shelf)
     const album = [kind, trip, stop].join('-')
@@ -54,7 +58,7 @@ export function albums(kind: string, samples: string[], startsEmpty = (_trip: nu
         IsPODComplete: Number(stop) % 2 === 0,
         ...more,
       })
-    if (!opened.has(album) && !startsEmpty(Number(trip)))
+    if (!opened.has(album) && !startsEmpty(Number(trip), Number(stop), tenant))
       samples.forEach((name, i) => add(`${origin}/dev/files/sample/${name}-${stop ?? trip}-${i + 1}.jpg`))
     opened.add(album)
     return { add, photos: photos.filter(photo => photo.album === album) }
@@ -77,7 +81,9 @@ export function albums(kind: string, samples: string[], startsEmpty = (_trip: nu
       const { photos } = request.tenant.data(shelf)
       const place = photos.findIndex(photo => photo.ID === ID)
       if (place < 0) return { Error: 'Hình ảnh không còn tồn tại.' }
-      const [{ orders = [] }] = photos.splice(place, 1)
+      const [{ orders = [], album }] = photos.splice(place, 1)
+      const stop = trip?.ListLocation.find(({ ID }) => ID === Number(OPSLocationID))
+      if (stop && !photos.some(photo => photo.album === album)) stop.IsPODUploaded = false
       // An order without photos has no papers any more.
       for (const line of trip?.ListGroupProduct ?? [])
         if (orders.includes(line.OrderID)) line.HasUpload = photos.some(ofOrder(line.OrderID))
@@ -110,7 +116,12 @@ const ofTrip = ['hinh-chuyen', 'niem-phong', 'thung-xe']
 const ofPapers = ['phieu-giao-hang', 'bien-ban']
 const trip = albums('trip', ofTrip, id => id % 3 === 1)
 export const photosOfTrip = (request: Request, id: number) => trip.list({ ...request, body: { masterID: id } })
-const delivery = albums('delivery', ofPapers)
+/** Whether the trip's record says that a stop has no papers yet. */
+const hasNoPapers = (trip: number, stop: number, tenant: Tenant) =>
+  siteTrips(tenant)
+    .find(({ record }) => record.ID === trip)
+    ?.record.ListLocation.find(({ ID }) => ID === stop)?.IsPODUploaded === false
+const delivery = albums('delivery', ofPapers, hasNoPapers)
 const pickUp = albums('pick-up', ['phieu-xuat-kho'])
 const containerTrip = albums('container trip', ofTrip)
 const container = albums('container', ofPapers)
@@ -148,7 +159,7 @@ function readTripCode({ tenant, account, body }: Request<{ url: string }>) {
   return size < 20_000 ? '' : tripsOf(tenant, account).find(({ state }) => state === 'running')?.record.Code
 }
 
-/** The papers of all stops that its driver has reached. */
+/** The papers of all stops of a trip that its driver has reached. */
 const papersOf =
   <Trip extends { record: { ListLocation: { ID: number; DateCome?: unknown }[] } }>(
     { list }: ReturnType<typeof albums>,
@@ -166,7 +177,7 @@ export const photos: Operations = {
   Customer_Truck_PODFileList: papersOf(delivery, findTrip),
   Customer_Container_PODFileList: papersOf(container, findContainerTrip),
   App_OcrTripCode: readTripCode,
-  /** By "MasterOrder" those that were taken for the order itself, at any stop. */
+  /** With the `ViewType` "MasterOrder" the photos of the order from all stops. */
   Distribution_PODFileByOrderList({ body, ...request }: Request<OfStop & { OrderID: number; ViewType?: string }>) {
     if (body.ViewType === 'MasterOrder') return request.tenant.data(shelf).photos.filter(ofOrder(body.OrderID))
     return delivery

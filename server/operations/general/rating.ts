@@ -13,14 +13,14 @@ interface Rated {
 }
 const ratings = () => new Map<string, object[]>()
 const keyOf = ({ TypeID, MasterID }: Rated) => `${TypeID} ${MasterID}`
-/** Of a trip that was rated before the server started. */
+/** The rating of a trip that was rated before the server started. */
 const usual = criteria.map((criterion, i) => ({
   ...criterion,
   Rating: 5 - (i % 3),
   Note: i ? '' : 'Kho bốc hàng nhanh.',
 }))
 
-/** How drivers found their trips. */
+/** Drivers rate their trips. */
 export const rating: Operations = {
   Mobile_DriverRating_List: ({ tenant, body }: Request<{ request: Rated }>) =>
     tenant.data(ratings).get(keyOf(body.request)) ?? usual,

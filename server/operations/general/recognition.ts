@@ -45,21 +45,21 @@ export const recognition: Operations = {
     const action = actions[request.ActionTypeID]
     if (!action) return { Error: `Không có thao tác ${request.ActionTypeID}` }
     const [reading, does] = action
-    const held = tenant.data(photos)
+    const registered = tenant.data(photos)
     const owner = request.ReceiptID ?? `${request.TripTypeID}/${request.MasterID}`
     const key = `${reading}/${owner}/${request.OpsGroupID ?? ''}`
-    const photo = held.get(key)
+    const photo = registered.get(key)
 
     if (does === 'remove') {
-      const found = [...held].find(([, { ID }]) => ID === request.File?.ID)
+      const found = [...registered].find(([, { ID }]) => ID === request.File?.ID)
       if (!found) return { Error: 'Không tìm thấy hình ảnh.' }
-      held.delete(found[0])
+      registered.delete(found[0])
       return { Data: { Message: 'Đã xóa hình ảnh.' } }
     }
     // An issue slip is registered and read in one step.
     if (request.File && (does === 'register' || reading === 'slip'))
-      held.set(key, { ID: Date.now(), FilePath: request.File.FilePath })
-    if (does === 'register') return { Data: held.get(key) ?? null }
+      registered.set(key, { ID: Date.now(), FilePath: request.File.FilePath })
+    if (does === 'register') return { Data: registered.get(key) ?? null }
     const figures = read(reading, tenant.data(storedFiles).get(request.File!.FilePath.split('/').pop()!)?.size ?? 0)
     if (photo) photo.Value = figures.KMValue ?? figures.LitValue
     return { Data: figures }
@@ -76,7 +76,7 @@ export const recognition: Operations = {
 /** A picture of a few kilobytes shows nothing that could be read. */
 const tooSmall = 20_000
 
-/** A figure that goes with the photo. */
+/** What is read from a photo. It follows from the file's size, so that the same photo always gives the same figures. */
 function read(reading: string, size: number): { KMValue?: number; LitValue?: number } & Record<string, unknown> {
   if (size < tooSmall) return {}
   if (reading === 'fuel') return { LitValue: 60 + (size % 2400) / 10 }

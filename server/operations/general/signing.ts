@@ -124,7 +124,7 @@ function rowOf(request: Pick<Request, 'tenant' | 'origin'>, paper: Paper): EPOD 
   }
 }
 
-/** The face that is checked: a photo that is too small shows none. */
+/** Whether a photo shows a face: here any photo does that is not too small. */
 function showsFace(tenant: Tenant, path: string) {
   const photo = fileAt(tenant, path)
   return !!photo && photo.size > 10_000

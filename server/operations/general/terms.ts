@@ -50,7 +50,7 @@ export const terms: Operations = {
   SYSTermCondition_ContactContentAndTermsConditions: ({ tenant, origin }): ContactContent => ({
     IsAllowViewContactInformation: true,
     IsAllowReviewTermsAndConditions: tenant.id !== 'buuchinh',
-    ContactContent: `Điều phối ${tenant.name}: 028 3822 4466 (24/7)\nKế toán tài xế: 028 3822 4477, giờ hành chính\nEmail: dieuphoi@${tenant.host}`,
+    ContactContent: `Điều phối ${tenant.name}: 028 3822 4466 (24/7). Kế toán tài xế: 028 3822 4477, giờ hành chính. Email: dieuphoi@${tenant.host}`,
     ...file(origin, 'Điều khoản sử dụng.pdf'),
   }),
 }

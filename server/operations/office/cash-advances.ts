@@ -3,9 +3,9 @@ import type { DITOLocation } from '../../../src/records/distribution.ts'
 import { advanceStatus } from '../../../src/records/money.ts'
 import { sum } from '../../../src/services/values.ts'
 import { advanceOf, approveAdvance } from '../../actions/meridox.ts'
-import { nameOf } from '../../data/cod.ts'
+import { fullName } from '../../data/accounts.ts'
 import { siteTrips, within, type Trip } from '../../data/distribution.ts'
-import { isFound, pageOf, type Searched } from '../../data/searched.ts'
+import { isChosen, isFound, pageOf, type Searched } from '../../data/searched.ts'
 import type { Operations, Request, Tenant } from '../../tenant.ts'
 import { advancePhotos } from '../general/photos.ts'
 
@@ -57,9 +57,7 @@ export const cashAdvances: Operations = {
       advances(tenant)
         .filter(({ trip }) => within(trip, filter.DateFrom, filter.DateTo))
         .map(rowOf)
-        .filter(
-          row => (!filter.ListStatusID.length || filter.ListStatusID.includes(row.StatusID)) && isFound(row, request),
-        ),
+        .filter(row => isChosen(filter.ListStatusID, row.StatusID) && isFound(row, request)),
       request,
     ),
   MONMonitorCOD_Get(request: Request<{ id: number | string }>) {
@@ -76,7 +74,7 @@ export const cashAdvances: Operations = {
     const found = advances(tenant).find(({ stop }) => stop.ID === data.ID)
     if (found?.stop.CODAdvanceStatusID !== advanceStatus.declared)
       return { Error: 'Tạm ứng <b>không còn chờ xác nhận</b>.' }
-    approveAdvance(found.trip, found.stop, data.CODByOperator ?? 0, nameOf(account))
+    approveAdvance(found.trip, found.stop, data.CODByOperator ?? 0, fullName(account))
     return {}
   },
 }

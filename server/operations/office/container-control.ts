@@ -59,6 +59,8 @@ export const containerControl: Operations = {
     const trip = findContainerTrip(request, body.COTOMasterID)
     if (!trip) return gone
     Object.assign(trip.record, updates[body.ActionType](body))
+    // With another firm's truck the sample driver goes along: both sides can be tried.
+    if (body.ActionType === 'drivermain') trip.isAnothers = true
     return {}
   },
 

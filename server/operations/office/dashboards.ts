@@ -3,7 +3,7 @@ import { groupBy, sum } from '../../../src/services/values.ts'
 import { customersOf, vendorOf } from '../../data/site-trips.ts'
 import { siteContainerTrips } from '../../data/container.ts'
 import { siteTrips } from '../../data/distribution.ts'
-import { containerInList, containerStatus, deliveryInList, pageOf, type Either } from '../../data/managed-lists.ts'
+import { containerInList, containerStatus, deliveryInList, pageOfTrips, type Either } from '../../data/managed-lists.ts'
 import { ordersIn, orderSteps } from '../../data/orders.ts'
 import type { Operations, Request, Tenant } from '../../tenant.ts'
 
@@ -22,7 +22,7 @@ interface DeliveryBody extends Record<string, unknown> {
 
 interface Counted<Trip extends Either> {
   trip: Trip
-  /** As the managers' list has it. */
+  /** The status that the managers' list shows. */
   status?: number
 }
 
@@ -33,7 +33,7 @@ function found<Trip extends Either>(
   asked: { from: string; to: string; date?: number; lists: Record<string, unknown> },
 ): Counted<Trip>[] {
   const byID = new Map(trips.map(trip => [trip.record.ID, trip]))
-  const rows = pageOf(trips.map(inList), { ...asked, page: 1, size: trips.length, text: '', kind: 0 })
+  const rows = pageOfTrips(trips.map(inList), { ...asked, page: 1, size: trips.length, text: '', kind: 0 })
   return rows.map(({ ID, TypeID }) => ({ trip: byID.get(ID)!, status: TypeID }))
 }
 const containerTrips = (tenant: Tenant, { dtfrom, dtto, ...lists }: ContainerBody) =>
@@ -60,7 +60,7 @@ const row = (Legend: string, Value: number) => ({ Legend, Value: Math.round(Valu
 type Row = ReturnType<typeof row> & { Value1?: number }
 
 const steps = ['Chờ vận chuyển', 'Đang vận chuyển', 'Đã hoàn tất']
-/** A figure for each step of a trip; `statuses`: what the list calls it there. */
+/** A figure for each step of the trips. `statuses` has those of the managers' list for each step. */
 const byStep = <Trip extends Either>(
   trips: Counted<Trip>[],
   statuses: number[][],
@@ -82,7 +82,7 @@ const byVerdict = (trips: Counted<Either>[]): Row[] =>
       ),
     ),
   )
-/** Their extra costs, by what a trip has in common with others. */
+/** The extra costs of the trips that share a name: that of their carrier, their customer … */
 const costsBy = (trips: Counted<Either>[], name: (trip: Either) => string | undefined): Row[] =>
   groupBy(trips, ({ trip }) => name(trip)).map(group => row(name(group[0].trip) ?? 'Khác', sum(costsOf(group), 'Cost')))
 
@@ -95,13 +95,14 @@ const costCharts: Record<number, (trips: Counted<Either>[]) => Row[]> = {
 }
 
 type ContainerCharts = Record<number, (trips: ReturnType<typeof containerTrips>) => Row[]>
-const inList = [[1], [2], [3]]
+/** The statuses of the managers' list that belong to each step. */
+const containerStatuses = [[1], [2], [3]]
 const containerCharts: ContainerCharts = {
   ...costCharts,
-  1: trips => byStep(trips, inList, ({ length }) => length),
-  2: trips => byStep(trips, inList, ({ length }) => (100 * length) / (trips.length || 1)),
+  1: trips => byStep(trips, containerStatuses, ({ length }) => length),
+  2: trips => byStep(trips, containerStatuses, ({ length }) => (100 * length) / (trips.length || 1)),
   3: trips =>
-    byStep(trips, inList, found =>
+    byStep(trips, containerStatuses, found =>
       sum(
         found.map(({ record }) => record.ListContainer),
         'length',
@@ -111,11 +112,11 @@ const containerCharts: ContainerCharts = {
 }
 
 type DeliveryCharts = Record<number, (trips: ReturnType<typeof deliveryTrips>) => Row[]>
-/** What a dashboard's tile leads to: see `tileStatuses` of the list. */
-const groups = [[1], [2, 3, 4, 5], [6]]
+/** The same as `tileStatuses` of the managers' list, to which the dashboard's tiles lead. */
+const deliveryStatuses = [[1], [2, 3, 4, 5], [6]]
 const goods = (field: 'Ton' | 'CBM' | 'QuantityPlan') => ({
   ofTrips: (trips: ReturnType<typeof deliveryTrips>) =>
-    byStep(trips, groups, found =>
+    byStep(trips, deliveryStatuses, found =>
       sum(
         found.flatMap(({ record }) => record.ListGroupProduct),
         field,
@@ -130,7 +131,7 @@ const litres: DeliveryCharts[number] = trips =>
     return { ...row(orders[0].customer, counted), Value1: Math.round(counted * 0.985) }
   })
 const deliveryCharts: DeliveryCharts = {
-  1: trips => byStep(trips, groups, ({ length }) => length),
+  1: trips => byStep(trips, deliveryStatuses, ({ length }) => length),
   2: goods('Ton').ofTrips,
   3: goods('CBM').ofTrips,
   6: trips => orderSteps(trips.map(({ trip }) => trip)).map(({ name, orders }) => row(name, orders.length)),

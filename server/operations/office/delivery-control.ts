@@ -68,7 +68,7 @@ interface InfoAction {
   objInfo?: Pick<ManagerDITOMaster, 'ID' | 'ETD' | 'ETA' | 'ATD' | 'ATA'>
 }
 
-/** The places that a driver can have on a trip. */
+/** The fields of a trip that name a driver, by his role in the crew. */
 function crewFields(role: InfoAction['TypeOfDriverChange'], id?: number | null) {
   const driver = driverOf(id)
   if (role === 'load') return { CATDriverID3: id, SubDriverName2: driver?.name }
@@ -76,7 +76,7 @@ function crewFields(role: InfoAction['TypeOfDriverChange'], id?: number | null) 
   return { CATDriverID: id, DriverName1: driver?.name, DriverTel1: driver?.phone }
 }
 
-/** The fields for the way of a trip and for its vehicle and crew. */
+/** The fields that the office sends to change a trip's stops, vehicle or crew. */
 export interface SentCourse extends Partial<Pick<ManagerDITOMaster, 'VendorID' | 'VehicleID' | 'CATDriverID'>> {
   ListLocation?: { ID?: number }[] | null
 }
@@ -132,6 +132,8 @@ export const deliveryControl: Operations = {
       updateMasterTime: () => objInfo,
     }
     Object.assign(trip.record, changes[ActionType]())
+    // With another firm's truck the sample driver goes along: both sides can be tried.
+    if (ActionType === 'changeDriver' && TypeOfDriverChange === 'main') trip.isAnothers = true
     return {}
   },
   Manager_Distribution_LocationAction({

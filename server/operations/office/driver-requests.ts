@@ -4,7 +4,7 @@ import { warehouses } from '../../data/places.ts'
 import { answerRequest, requestsOf, type StopRequest } from '../../data/requests.ts'
 import type { Operations, Request, Tenant } from '../../tenant.ts'
 import { everyReason } from '../general/catalogues.ts'
-import { isFound, pageOf, type Searched } from '../../data/searched.ts'
+import { isChosen, isFound, pageOf, type Searched } from '../../data/searched.ts'
 
 interface Asked {
   trip: Trip
@@ -51,7 +51,6 @@ const decisions: Record<string, { to: number; from: number[] }> = {
   receiveApproved: { to: requestStatus.approved, from: [requestStatus.waiting, requestStatus.processing] },
   decline: { to: requestStatus.refused, from: [requestStatus.waiting, requestStatus.processing] },
 }
-const chosen = (ids: number[], id: number | null | undefined) => !ids.length || ids.includes(id!)
 
 /** What the drivers of one tenant ask for at their stops, and the answers of its office. */
 export const driverRequests: Operations = {
@@ -65,9 +64,9 @@ export const driverRequests: Operations = {
         .filter(
           row =>
             isBetween(row.CreatedDate, filter.DateFrom, filter.DateTo) &&
-            chosen(filter.ListStatusID, row.StatusID) &&
-            chosen(filter.ListTypeOfRequestID, row.TypeOfRequestID) &&
-            chosen(filter.ListLocationReturnID, row.LocationReturnID) &&
+            isChosen(filter.ListStatusID, row.StatusID) &&
+            isChosen(filter.ListTypeOfRequestID, row.TypeOfRequestID) &&
+            isChosen(filter.ListLocationReturnID, row.LocationReturnID) &&
             isFound(row, request),
         )
         .sort((one, other) => String(other.CreatedDate).localeCompare(String(one.CreatedDate))),

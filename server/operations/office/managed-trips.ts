@@ -7,7 +7,7 @@ import {
   containerStatus,
   deliveriesIn,
   deliveryInList,
-  pageOf,
+  pageOfTrips,
   ratingOf,
   ratings,
   type DeliveryFilter,
@@ -44,7 +44,7 @@ function rate(trip: Either, { body: { action }, tenant }: Asked) {
   tenant.data(ratings).set(trip.record.ID, { NumStar, RateNote })
 }
 
-/** Changes the costs that the driver sees too. */
+/** An action on the extra costs of a trip. It is refused for those whose status is one of `refuses`. */
 const decideOn =
   (change: (cost: TroubleItem, sent: TroubleItem, action: ManagerAction) => object, refuses: number[] = []) =>
   ({ record }: Either, { body: { action } }: Asked) => {
@@ -59,7 +59,7 @@ const decideOn =
     for (const { cost, sent } of pairs) Object.assign(cost!, change(cost!, sent, action))
   }
 
-/** The driver reads it too. */
+/** Stores the office's note, which the driver reads too. */
 const note = ({ record }: Either, { body: { action } }: Asked) =>
   void (record.Note = (action.ContainerItem ?? action.DistributionItem)?.Note ?? '')
 
@@ -84,7 +84,7 @@ function act(trip: Either | undefined, request: Asked) {
 /** The trips of the site for those who manage them. */
 export const managedTrips: Operations = {
   Manager_List_Cont_PageLoadingFull: ({ body, tenant }: Request<ContainerFilter>) =>
-    pageOf(
+    pageOfTrips(
       siteContainerTrips(tenant)
         .filter(({ state }) => containerStatus[state])
         .map(trip => containerInList(tenant, trip)),
@@ -102,7 +102,7 @@ export const managedTrips: Operations = {
     body: { filter },
     tenant,
   }: Request<{ filter: DeliveryFilter }>) =>
-    pageOf(
+    pageOfTrips(
       siteTrips(tenant).map(trip => deliveryInList(tenant, trip)),
       deliveriesIn(filter),
     ),

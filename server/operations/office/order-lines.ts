@@ -35,7 +35,7 @@ interface LineAction {
   ListOrderCancel?: { OrderID: number }[]
 }
 type Asked = Request<{ data: LineAction }>
-/** Also the trip that the action names. */
+/** An action on the goods of `trip`. */
 type Rule = (request: Asked, action: Required<LineAction>, trip: Trip) => Outcome
 
 /** Takes lines off a trip. They may go with another one. */
@@ -44,10 +44,21 @@ function unload({ tenant }: Asked, trip: Trip, isMeant: (line: DITOGroupProduct)
   if (!taken.length) return gone
   trip.record.ListGroupProduct = trip.record.ListGroupProduct.filter(line => !isMeant(line))
   dropEmptyStops(trip)
+  dropPayments(trip)
   tenant.data(waitingOrders).push(...taken.map(line => ({ ...line, OPSLocationID: null })))
 }
 
-/** Moves waiting goods to one trip. */
+/** Nobody pays at a stop for an order that is not on the trip. */
+function dropPayments({ record }: Trip) {
+  const isThere = (order: { OrderID?: number; OrderCode?: string }) =>
+    record.ListGroupProduct.some(line => line.OrderID === order.OrderID || line.OrderCode === order.OrderCode)
+  for (const stop of record.ListLocation) stop.ListPaymentDirect = stop.ListPaymentDirect?.filter(isThere)
+  if (!record.ListCOD) return
+  record.ListCOD = record.ListCOD.filter(isThere)
+  record.TripCODPriceTotal = sum(record.ListCOD, 'CODPrice')
+}
+
+/** Takes goods from those that wait for a trip. Undefined: some of them are gone, and nothing is taken. */
 function takeWaiting(tenant: Tenant, from: (tenant: Tenant) => DITOGroupProduct[], ids: number[]) {
   const waiting = tenant.data(from)
   const taken = waiting.filter(({ ID, QuantityPlan }) => ids.includes(ID) && QuantityPlan)

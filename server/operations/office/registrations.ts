@@ -7,6 +7,7 @@ import {
 } from '../../../src/records/registrations.ts'
 import { carrierName, drivers, vehicles } from '../../data/company.ts'
 import { isBetween } from '../../data/distribution.ts'
+import { holds, isChosen } from '../../data/searched.ts'
 import type { Answer, Operations, Request } from '../../tenant.ts'
 
 interface Registered<Row extends Registration> {
@@ -17,7 +18,7 @@ interface Registered<Row extends Registration> {
 
 const day = 86_400_000
 const inDays = (days: number) => new Date(Date.now() + days * day).toISOString()
-/** Two came in each day; most of them wait. */
+/** Two registrations came in each day; most of them still wait for a decision. */
 const daysAgo = (i: number) => new Date(Date.now() - (i * day) / 2 - day / 24)
 const statusOf = (i: number) => (i % 5 === 3 ? 1 : i % 5 === 4 ? 2 : 0)
 
@@ -68,7 +69,7 @@ interface Asked {
 }
 
 /** The same three operations for every kind of registration. */
-function kept<Row extends Registration>(
+function operationsOn<Row extends Registration>(
   registered: () => Registered<Row>[],
   nameOf: (row: Row) => string,
   papers: string[],
@@ -78,10 +79,10 @@ function kept<Row extends Registration>(
       tenant
         .data(registered)
         .filter(({ at }) => isBetween(at, filter.DateFrom, filter.DateTo))
-        .filter(({ carrier }) => !filter.ListVendorID.length || filter.ListVendorID.includes(carrier))
+        .filter(({ carrier }) => isChosen(filter.ListVendorID, carrier))
         .map(({ row }) => row)
-        .filter(({ StatusID }) => !filter.ListStatusID.length || filter.ListStatusID.includes(StatusID))
-        .filter(row => nameOf(row).toLowerCase().includes(filter.SearchText.trim().toLowerCase()))
+        .filter(({ StatusID }) => isChosen(filter.ListStatusID, StatusID))
+        .filter(row => holds(nameOf(row), filter.SearchText))
         .slice((filter.PageIndex - 1) * filter.PageSize, filter.PageIndex * filter.PageSize),
 
     act({ body: { action }, tenant }: Request<{ action: { ActionType: RegistrationAction; ID: number } }>) {
@@ -96,8 +97,12 @@ function kept<Row extends Registration>(
   }
 }
 
-const ofVehicles = kept(registeredVehicles, ({ VehicleRegNo }) => VehicleRegNo, ['dang-kiem', 'bao-hiem', 'dau-xe'])
-const ofDrivers = kept(registeredDrivers, ({ DriverName }) => DriverName, ['bang-lai', 'can-cuoc'])
+const ofVehicles = operationsOn(registeredVehicles, ({ VehicleRegNo }) => VehicleRegNo, [
+  'dang-kiem',
+  'bao-hiem',
+  'dau-xe',
+])
+const ofDrivers = operationsOn(registeredDrivers, ({ DriverName }) => DriverName, ['bang-lai', 'can-cuoc'])
 
 /** The vehicles and drivers with which carriers want to work here. */
 export const registrations: Operations = {

@@ -12,9 +12,9 @@ const found = ({ body: { filter } }: ByPlate) =>
 
 /** The trip that a vehicle drives, or drives next. */
 const tripOf = (tenant: Tenant, vehicle: number): Trip | undefined => {
-  const own = siteTrips(tenant).filter(({ record }) => record.VehicleID === vehicle)
+  const trips = siteTrips(tenant).filter(({ record }) => record.VehicleID === vehicle)
   return (
-    own.find(({ state }) => state === 'running') ?? own.find(({ state }) => state === 'accepted' || state === 'new')
+    trips.find(({ state }) => state === 'running') ?? trips.find(({ state }) => state === 'accepted' || state === 'new')
   )
 }
 

@@ -1,5 +1,12 @@
 import { shiftStatus, type ItemDinner, type ItemRental } from '../../../src/records/rental.ts'
-import { beginShift, odometerRules, shiftsOf, stand, userOfTruck, type RentalShift } from '../../data/rental-shifts.ts'
+import {
+  beginShift,
+  odometerRules,
+  shiftsOf,
+  statusFields,
+  userOfTruck,
+  type RentalShift,
+} from '../../data/rental-shifts.ts'
 import type { Answer, Operations, Request } from '../../tenant.ts'
 import { isWithin } from '../fleet/fleet-requests.ts'
 
@@ -33,7 +40,7 @@ const ofDriver: Record<string, Step> = {
   editETA: record('ETA'),
   complete(shift, { DOEnd, ExIsOverNight, KMEnd }) {
     if (!shift.ETA) return 'Chưa ghi nhận giờ kết thúc làm việc.'
-    Object.assign(shift, stand(shiftStatus.completed), { DOEnd, ExIsOverNight, KMEnd })
+    Object.assign(shift, statusFields(shiftStatus.completed), { DOEnd, ExIsOverNight, KMEnd })
   },
 }
 
@@ -45,7 +52,7 @@ const ofSale: Record<string, Step> = {
   confirmLate: (shift, { IsLate }) => void (shift.IsLate = IsLate),
   approved(shift, { Note4 }) {
     if (shift.StatusID !== shiftStatus.completed) return 'Tài xế chưa kết thúc chuyến.'
-    Object.assign(shift, stand(shiftStatus.approved), { Note4 })
+    Object.assign(shift, statusFields(shiftStatus.approved), { Note4 })
   },
   editDO(shift, { DOStart, DOEnd }) {
     if (shift.StatusID === shiftStatus.approved) return 'Chuyến đã được xác nhận, không thể thay đổi.'
@@ -59,12 +66,13 @@ const ofSale: Record<string, Step> = {
 }
 
 const ofSite = ({ tenant }: Asked) => tenant.data(shiftsOf)
-const own = ({ tenant, account }: Asked) => tenant.data(shiftsOf).filter(({ driver }) => driver === account.userName)
+const ownShifts = ({ tenant, account }: Asked) =>
+  tenant.data(shiftsOf).filter(({ driver }) => driver === account.userName)
 
 /** The three requests of a side, over the shifts that it sees. */
 function side(seen: (asked: Asked) => RentalShift[], steps: Record<string, Step>): Record<string, Answer> {
   return {
-    /** Without a number the one that runs. */
+    /** Without an id the shift that runs. */
     Item: ({ body, ...asked }: Request<{ ID: number | null }>) =>
       seen(asked).findLast(shift => (body.ID ? shift.record.ID === body.ID : isRunning(shift)))?.record ?? {
         ID: 0,
@@ -85,7 +93,7 @@ function side(seen: (asked: Asked) => RentalShift[], steps: Record<string, Step>
   }
 }
 
-const driver = side(own, ofDriver)
+const driver = side(ownShifts, ofDriver)
 const sale = side(ofSite, ofSale)
 
 /** Before there is a shift: whether one can begin, and its beginning. */
@@ -94,14 +102,14 @@ function begin({ body: { action }, tenant, account }: Request<{ action: Change }
   const shifts = tenant.data(shiftsOf)
   const busy = shifts.find(shift => isRunning(shift) && shift.record.VehicleID === VehicleID)
   if (busy) return { Error: `Xe <b>${busy.record.VehicleCode}</b> đang chạy chuyến ${busy.record.Code}.` }
-  if (own({ tenant, account }).some(isRunning)) return { Error: 'Bạn đang có chuyến chưa kết thúc.' }
+  if (ownShifts({ tenant, account }).some(isRunning)) return { Error: 'Bạn đang có chuyến chưa kết thúc.' }
   const last = shifts.findLast(({ record }) => record.VehicleID === VehicleID)?.record.KMEnd ?? 30_000
   if (action.ActionType === 'startCheck') return { DataNumber: last }
   const fields = { VehicleID, CustomerID, KMStart, DOStart, ...userOfTruck(CUSDriverID) }
   return { ID: beginShift(tenant, account, fields).record.ID }
 }
 
-const shiftOf = (asked: Asked, id?: number) => own(asked).find(({ record }) => record.ID === id)?.record
+const shiftOf = (asked: Asked, id?: number) => ownShifts(asked).find(({ record }) => record.ID === id)?.record
 
 /** The dinner break after the end of work is kept with its shift. */
 const dinner: Operations = {

@@ -1,6 +1,7 @@
 import type { BuiltTrip, OpenTrip, VendorData } from '../../../src/records/vendor.ts'
 import type { OrderLine } from '../../../src/records/warehouse.ts'
 import { fold } from '../../../src/services/fold.ts'
+import { fullName } from '../../data/accounts.ts'
 import { loadPart } from '../../data/load-part.ts'
 import { buildTrip, ownDrivers, ownTrips, ownVehicles, seenTrip } from '../../data/vendor-trips.ts'
 import { waitingOrders } from '../../data/waiting-orders.ts'
@@ -39,13 +40,10 @@ function goods(tenant: Tenant, isMeant: (code: string) => boolean, IsCheckGroupP
 const actions: Record<string, (request: Request<{ action: Action }>, action: Action) => object> = {
   getdata: ({ tenant }): VendorData => ({
     ListVehicle: ownVehicles.map(({ id, plate }) => ({ ID: id, RegNo: plate })),
-    ListDriver: ownDrivers(tenant).map(({ userID, lastName, firstName }) => ({
-      Value: userID,
-      Text: `${lastName} ${firstName}`,
-    })),
+    ListDriver: ownDrivers(tenant).map(driver => ({ Value: driver.userID, Text: fullName(driver) })),
     LocationFromName: 'Kho Bình Dương 2',
   }),
-  /** A part of the code will do, and none finds all. */
+  /** Finds orders by a part of their code; without any code all of them. */
   listopsgroup: ({ tenant }, { OrderCode = '' }) =>
     goods(tenant, code => code.toLowerCase().includes(OrderCode.trim().toLowerCase()), !!OrderCode),
   listOPSGroup({ tenant }, { OrderCode }) {

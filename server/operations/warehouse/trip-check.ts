@@ -21,7 +21,7 @@ const tripItem = (trip: Trip) => ({ MasterItem: { ...stockTrip(trip), ListOPSGro
 const actions: Record<string, (trip: Trip, action: CheckAction) => object> = {
   getMaster: tripItem,
   recheckConfirmMasterSO: tripItem,
-  /** While the checker works, customers cancel. */
+  /** Some customers cancel while their goods are being checked: these orders show it from here on. */
   startScan(trip) {
     const stop = pickUpOf(trip)
     if (stop?.IsStockHasSettingDock && !stop.DockStatusID)
@@ -31,9 +31,9 @@ const actions: Record<string, (trip: Trip, action: CheckAction) => object> = {
     return {}
   },
   cancelPickup({ record }, { OrderID }) {
-    const left = record.ListGroupProduct.filter(line => line.OrderID !== OrderID)
-    if (left.length === record.ListGroupProduct.length) return { ErrorMessage: 'Đơn hàng không còn trong chuyến.' }
-    record.ListGroupProduct = left
+    const remaining = record.ListGroupProduct.filter(line => line.OrderID !== OrderID)
+    if (remaining.length === record.ListGroupProduct.length) return { ErrorMessage: 'Đơn hàng không còn trong chuyến.' }
+    record.ListGroupProduct = remaining
     return {}
   },
   confirmMasterSO(trip, { ListOrderID = [], ReasonID, MasterItem }) {

@@ -1,7 +1,7 @@
 import type { SysSetting } from '@/records/settings'
 import type { TenantSettings } from '@/services/session/setting.service'
 
-/** What a row of a card may depend on, beside its record. */
+/** The settings on which a row of a card may depend, beside its record. */
 export interface Host {
   tenant: TenantSettings
   settings: SysSetting
@@ -13,7 +13,7 @@ export interface CardRow<Record> {
   shown?: (record: Record, host: Host) => unknown
 }
 
-/** The rows that a record has here, for `<Facts>`. */
+/** The rows that are shown for a record, as `<Facts>` takes them. */
 export const factsOf = <Record>(rows: CardRow<Record>[], record: Record, host: Host) =>
   rows
     .filter(({ shown }) => !shown || shown(record, host))

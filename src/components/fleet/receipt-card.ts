@@ -1,14 +1,17 @@
 import type { ServerDate } from '@/records/reply'
 
 export interface ReceiptStatus {
-  /** Stands in the head of the card, where its facts don't tell. */
+  /** Shown in the card's heading, unless the facts below name the status. */
   name?: string
-  /** As a ground for `ink`, which is white when it is left out, and as a text on white. */
+  /**
+   * The heading's background, under a text in `ink` (white by default), and the colour of the status as a text on
+   * white.
+   */
   colour: string
   ink?: string
 }
 
-/** A caption with its value: a text, an amount, a moment, yes or no, or a text in a colour of its own. */
+/** A caption with its value: a text, an amount, a date, yes or no, or a coloured text. */
 export type ReceiptFact = [
   caption: string,
   value: string | number | null | undefined | { day?: ServerDate; text?: string; colour?: string; holds?: boolean },

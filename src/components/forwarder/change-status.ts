@@ -8,7 +8,7 @@ import { madeIn } from '@/trips/made'
 const { DOD } = apiService.url
 const { planned, running, warning, completed } = serviceStatus
 
-/** Statuses that a forwarder can report, and from which others. A paper with a warning can't be completed directly. */
+/** The statuses that a forwarder can report, and `from` which others. A warning has to be lifted before completion. */
 const choices: { ID: number; Name: string; from: number[] }[] = [
   { ID: running, Name: 'Đang thực hiện', from: [planned, running, warning] },
   { ID: warning, Name: 'Cảnh báo', from: [running, warning] },
@@ -40,7 +40,7 @@ export function useStatusChange(taskID: number) {
       return now?.OrderServiceDocumentStatusID === statusID && (!ReasonNote || now.ReasonNote === ReasonNote)
     }
     const find = madeIn(() => loadTask(taskID), isSet)
-    // A paper that is complete takes no other status.
+    // A repeated post could be refused: the server takes no further status for a completed paper.
     return send({ once: { subject: `status of paper ${ID}`, sent, find, amend: () => send({}) } })
   }
 
@@ -55,7 +55,7 @@ export function useStatusChange(taskID: number) {
       left: note => (reason = note),
     })
 
-  /** Answers whether the server has taken a status. */
+  /** Asks for the new status of a paper. True if the server has accepted it. */
   return async function changeStatus(paper: ServiceDocument): Promise<boolean> {
     const now = paper.OrderServiceDocumentStatusID
     const rows = choices.filter(({ from }) => from.includes(now))

@@ -34,7 +34,7 @@ export const documentPhotos = ({ id, taskID, isRejected }: OpenedDocument): Phot
   }),
 })
 
-/** The pictures of what a paper has cost. */
+/** The pictures of one extra cost of a paper. */
 export const documentCostPhotos = ({ isRejected }: OpenedDocument, TroubleID: number): PhotoOwner => ({
   ...choice,
   ...photoRequests(

@@ -8,11 +8,6 @@ import { papersOf, serviceTasks } from '../../../server/data/service-tasks'
 import type { Tenant } from '../../../server/tenant'
 import { openApp, type OpenOptions } from '../../../tests/open-app'
 
-vi.mock('@/device/camera', () => ({
-  takePhoto: vi.fn(async () => new File(['shot'], 'shot.jpg')),
-  pickPhotos: vi.fn(async () => []),
-}))
-vi.mock('@/device/photo-store', () => import('../../../tests/photo-store'))
 vi.stubGlobal('createImageBitmap', async () => ({}))
 Object.assign(URL, { createObjectURL: () => `blob:${Math.random()}`, revokeObjectURL: () => {} })
 

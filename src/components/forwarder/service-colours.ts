@@ -2,7 +2,7 @@ import { serviceStatus } from '@/records/service-tasks'
 
 const { planned, running, warning, completed, rejected } = serviceStatus
 
-/** Of tasks and papers alike, by their status. */
+/** The colours of tasks and papers, by their status. */
 export const serviceColours: Record<number, string> = {
   [planned]: '#52636f',
   [running]: '#0e6f96',

@@ -1,7 +1,7 @@
 import { serviceStatus } from '@/records/service-tasks'
 import { getParams } from '@/services/navigation'
 
-/** The paper that a screen was opened for. One that was rejected is only looked at. */
+/** The paper for which the screen was opened. A rejected paper can only be looked at. */
 export function openedDocument() {
   const { id, taskID, orderServiceDocumentStatusID } = getParams()
   return {

@@ -22,7 +22,7 @@ const demands = { kind: missing, amount: missing }
 const hints = { amount: ' Nhấn vào để nhập', note: ' *Ghi chú', required: true }
 const done = 'Thao tác thành công !!!'
 
-/** What a paper has cost besides. */
+/** Lists the extra costs of a paper, and adds, changes and deletes them. */
 export function useDocumentCosts(document: OpenedDocument) {
   const { id, taskID } = document
   const costs = shallowRef<TroubleItem[]>()
@@ -53,11 +53,11 @@ export function useDocumentCosts(document: OpenedDocument) {
     by: ['GroupOfTroubleID', 'Cost', 'Description'],
   })
 
-  /** The same again changes nothing. */
+  /** Changes a cost. A repeated post does no harm, so it needs no `once`. */
   const change = (ID: number, item: object, how: WriteOptions) =>
     post('edittrouble', { TroubleItem: { ID, ...item } }, how)
 
-  /** Empty for a new cost. */
+  /** The form of a cost, empty for a new one. */
   async function formOf(cost?: TroubleItem) {
     const kinds = await read<GroupOfTrouble[]>(DOD.FWDORDServiceDocument_TroubleData, {})
     if (kinds === undefined) return undefined

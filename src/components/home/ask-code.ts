@@ -3,14 +3,14 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import ConfirmOtpPopup from './confirm-otp-login.popup.vue'
 
 interface SentCode {
-  /** The way by which the code was sent, and the masked phone or mail address. */
+  /** The channel by which the code was sent, and the masked phone number or mail address. */
   provider: string
   providerValue: string
-  /** Sends another one. */
+  /** Sends another code. */
   genOTP: () => void
 }
 
-/** The code that has been sent to the user. Undefined: the user went back. */
+/** Asks the user for the code that was sent to him. Undefined: he went back. */
 export async function askCode(sent: SentCode): Promise<string | undefined> {
   const popupdata = reactive({ ...sent, otpCode: '', second: 180 })
   const countdown = setInterval(() => --popupdata.second || clearInterval(countdown), 1000)

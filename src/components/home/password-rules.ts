@@ -5,7 +5,7 @@ interface PasswordRule {
   met: (password: string) => boolean
 }
 
-/** Letters are the 26 of ASCII: "ă" counts as a special character, and the underscore as nothing. */
+/** Only a to z count as letters: "ă" is a special character, and the underscore is neither. */
 const characters: [on: keyof SysSetting, text: string, pattern: RegExp][] = [
   ['IsPasswordRequireDigit', 'Có chữ số', /[0-9]/],
   ['IsPasswordRequireLowercase', 'Có chữ thường (a–z)', /[a-z]/],
@@ -13,7 +13,7 @@ const characters: [on: keyof SysSetting, text: string, pattern: RegExp][] = [
   ['IsPasswordRequireNonAlphanumeric', 'Có ký tự đặc biệt', /[^a-zA-Z0-9_]/],
 ]
 
-/** The tenant's rules for a new password that are on. */
+/** The rules for a new password that the tenant has switched on. */
 export function passwordRules(settings: SysSetting): PasswordRule[] {
   const rules = characters
     .filter(([on]) => Number(settings[on]) > 0)

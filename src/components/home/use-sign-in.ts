@@ -37,9 +37,9 @@ const newPasswordRules: Record<string, string> = {
   ChangePasswordAfterAdminSetPassword: 'Tài khoản đã được đặt lại mật khẩu mặc định, vui lòng đổi mật khẩu.',
 }
 
-/** From name and password, by way of a code or a new password where the service asks for one, to the home screen. */
+/** Signs in with name and password, asks for a code or a new password if the service wants one, and opens home. */
 export function useSignIn(form: SignInForm) {
-  /** Where codes go, masked: as the last answer named it. */
+  /** The masked addresses to which codes are sent, from the service's last answer. */
   const masked: Record<Channel, string> = { Email: '', Phone: '' }
   let channel: Channel = 'Email'
 
@@ -48,20 +48,22 @@ export function useSignIn(form: SignInForm) {
    * complete.
    */
   const former = mgr.getUser()
-  let left = false
+  let hasLeft = false
   onUnmounted(() => {
-    left = true
+    hasLeft = true
     if (former && former === mgr.getUser()) comeBack()
   })
 
-  /** The messages of the session before reach this phone again, and its sign-in is the remembered one. */
+  /** Goes back to the former session: this phone gets its push messages again, and remembers its account. */
   function comeBack() {
     intervalSendFCM.startSendFCMToken()
     const account = loginService.accounts().find(({ Email }) => Email === loginService.userInfo.Email)
     if (account) cookiesService.put('loginComponent', 'rememberAccount', account.rememberAccount)
   }
 
-  /** A refusal is an answer: most of them lead on. */
+  /**
+   * Answers a refusal instead of throwing it: after most of them the sign-in goes on, with a code or a new password.
+   */
   const ask = (code?: TwoFactor) =>
     mgr.auth4.ask(form.Username.trim(), form.Password, code).catch((refusal: SignInRefusal) => ({ refusal }))
 
@@ -104,7 +106,7 @@ export function useSignIn(form: SignInForm) {
     mgr.setUserAuthData(temporary)
     emptySession(temporary.DomainName)
     void loadRights(temporary).then(reply => reply && temporary === mgr.getUser(true) && loginService.setInfo(reply))
-    // "Back" leads to the sign-in form. The address that signs in by itself would only come here again.
+    // "Back" must lead to the plain sign-in form: with `isAutoLogin` it would sign in and end up here again.
     goState('login', {}, { replace: true })
     goState('change_password', { email: form.Username.trim(), isAccessTemp: true })
   }
@@ -118,7 +120,7 @@ export function useSignIn(form: SignInForm) {
       form.ErrorStr = reply?.Error || `Tài khoản ${form.Username.trim()} không có quyền!`
       return null
     } catch (error) {
-      const isAwaited = !left || session === mgr.getUser(true)
+      const isAwaited = !hasLeft || session === mgr.getUser(true)
       if (error !== alreadyTold && isAwaited)
         void (error instanceof Failure && error.bareText
           ? dialogService.tell(error.bareText)
@@ -151,7 +153,7 @@ export function useSignIn(form: SignInForm) {
     const code = await askCode({
       provider: by === 'Email' ? 'email' : 'số điện thoại',
       providerValue: masked[by],
-      genOTP: () => void ask({ TwoFactorProvider: by }), // answers that a code is needed, which is known
+      genOTP: () => void ask({ TwoFactorProvider: by }), // the answer only repeats that a code is needed
     })
     if (code) void signIn({ TwoFactorProvider: by, TwoFactorCode: code })
   }
@@ -167,7 +169,7 @@ export function useSignIn(form: SignInForm) {
     })
     const settings = reply && (await attempt(settingsOf))
     if (!settings) return
-    // In one step: no request goes out for the one user in the name of the other.
+    // All in one step, without a wait between: no request may mix the old user with the new one.
     tellSession('ended')
     mgr.setUserAuthData(session)
     settingService.takeUp(settings)

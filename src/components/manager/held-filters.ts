@@ -3,7 +3,7 @@ import type { Filter } from '@/flows/lists/filters'
 import { apiService } from '@/services/api/api.service'
 import { session, type HeldList } from '@/services/session/session'
 
-/** A row that a filter offers. Each lookup list has a word of its own for what its rows are called. */
+/** A row of a lookup list. The field with the name differs from list to list. */
 interface Choosable {
   ID: number
   Name?: string
@@ -16,7 +16,7 @@ interface Choosable {
 export const nameOf = ({ TransportModeName, CustomerName, PartnerName, LocationName, Name }: Choosable) =>
   TransportModeName ?? CustomerName ?? PartnerName ?? LocationName ?? Name ?? ''
 
-/** A filter over a lookup list, which is read at each opening. */
+/** A filter whose rows are a lookup list. The list is loaded each time the filter is opened. */
 export const catalogue = (entry: string, operation: Operation) => ({
   entry,
   title: entry,
@@ -30,7 +30,7 @@ const held = <Name extends HeldList>(choice: Name, entry: string, operation: Ope
   choice,
 })
 
-/** Choices that a manager's lists and dashboards hand on to one another. */
+/** Filters whose choices are shared by a manager's lists and dashboards. */
 export const heldFilters = {
   mode: held('TransportMode', 'Loại hình vận chuyển', 'App_TransportMode_List'),
   customer: held('Customer', 'Khách hàng', 'App_Customer_List'),
@@ -40,7 +40,7 @@ export const heldFilters = {
   vendor: held('Vendor', 'Nhà vận tải', 'App_Vendor_List'),
 }
 
-/** Offers the rows that came with the last choice; the server is asked when there are none. */
+/** Offers the rows that were stored with the last choice. Only without any is the server asked. */
 export const withHeldRows = <Held extends (typeof heldFilters)[keyof typeof heldFilters]>(filter: Held) => ({
   ...filter,
   async rows() {

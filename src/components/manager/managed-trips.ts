@@ -1,6 +1,6 @@
 /**
- * In what container trips and delivery trips differ for those who manage them: screens, requests, how actions name the trip, and
- * its status, which goes from `planned` by one to running and by one more to completed.
+ * How container trips (CO) and delivery trips (DI) differ for those who manage them. The status after `planned` is
+ * running, the one after that completed.
  */
 export const managedTrips = {
   CO: {

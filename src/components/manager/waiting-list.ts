@@ -8,7 +8,7 @@ import { apiService } from '@/services/api/api.service'
 import { useVisit } from '@/services/navigation'
 import { useRenewal } from '@/services/unsent'
 
-/** What a list is searched by; `field` is the server's name for it. */
+/** A field that can be searched. `field` is its name on the server. */
 interface SearchKind {
   ID: number
   Name: string
@@ -27,24 +27,24 @@ export interface WaitingList<Row> {
 interface WaitingListOptions<Row, Rows extends object[]> {
   operation: Operation
   kinds: SearchKind[]
-  /** By the name that the request has for what is chosen. */
-  narrowed: { [Place in keyof Rows]: [name: string, filter: Omit<Filter<Rows[Place]>, 'apply'>] }
+  /** The filters, with the request's field for the choice of each. */
+  filterFields: { [Place in keyof Rows]: [name: string, filter: Omit<Filter<Rows[Place]>, 'apply'>] }
   key: (row: Row) => unknown
 }
 
-/** A server reads a condition as "field~contains~text": one that was typed would begin another. */
-const withoutMarks = (text: string) => text.replaceAll('~', '')
+/** The server reads a condition as "field~contains~text", so a typed "~" would start another condition. */
+const withoutTildes = (text: string) => text.replaceAll('~', '')
 
-/** What the drivers of a tenant wait for, in a period: found by a search and by filters. */
+/** A list of what drivers wait for from the office, in a period, with a search and filters. */
 export function useWaitingList<Row extends object, Rows extends object[]>({
   operation,
   kinds,
-  narrowed,
+  filterFields,
   key,
 }: WaitingListOptions<Row, Rows>): WaitingList<Row> {
-  /** After a look at a row the user finds the list as he left it. */
+  /** Kept, so that the user finds the list as he left it when he comes back from a row. */
   const search = (useVisit().kept.search ??= reactive({ kind: 0, text: '' })) as WaitingList<Row>['search']
-  const conditions = narrowed as [string, Omit<Filter<object>, 'apply'>][]
+  const conditions = filterFields as [string, Omit<Filter<object>, 'apply'>][]
 
   const list: Pages<Row> = usePages<Row, { filter: object; condition: string }>({
     filter: () => ({
@@ -54,7 +54,7 @@ export function useWaitingList<Row extends object, Rows extends object[]>({
         ...Object.fromEntries(conditions.map(([name, { choice }]) => [name, chosenOf(choice)])),
         VersionString: VERSION_STRING,
       },
-      condition: `${kinds[search.kind].field}~contains~${withoutMarks(search.text)}`,
+      condition: `${kinds[search.kind].field}~contains~${withoutTildes(search.text)}`,
     }),
     load: (page, pageSize, { filter, condition }) =>
       apiService.call({

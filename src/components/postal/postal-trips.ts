@@ -1,14 +1,14 @@
 import type { DITOMasterRow } from '@/records/distribution'
 import { stored } from '@/services/storage/stored'
 
-/** A trip as those who follow the post see it in their list. */
+/** A trip in the list of the staff who track the post. */
 export interface PostalTrip extends Partial<DITOMasterRow> {
   DITOMasterID: number
-  /** How the vehicle stands to the stop that comes next: see `arrivals`. */
+  /** Whether the vehicle is on its way to the next stop or has arrived there: an ID of `arrivals`. */
   LocationToStatusID?: number
 }
 
-/** Which trip it is: its route, and below it what tells it from others on the same one. */
+/** The name of a trip: its route, and details that tell it from other trips on the same route. */
 export const tripName = ({ CATRoutingName, Code, VehicleRegNo, DriverName1 }: Partial<DITOMasterRow>) => ({
   route: CATRoutingName || Code,
   details: [Code, VehicleRegNo, DriverName1].filter(Boolean).join(' · '),
@@ -21,7 +21,7 @@ export const arrivals = [
 
 const owner = 'posTrackingMasterListComponent'
 
-/** The arrival that the list is narrowed to; 0 is none. */
+/** The arrival status by which the list is filtered; 0 is no filter. */
 export const storedArrival = () => stored(owner, 'LocationToStatusID', 0)
-/** The trip that was opened last: its screen can say which one it is before the trip itself is there. */
+/** The row of the trip that was opened last. Its screen takes the heading from it until the trip is loaded. */
 export const openedTrip = () => stored<PostalTrip | null>(owner, 'objMaster', null)

@@ -1,11 +1,14 @@
 import { askNumber } from '@/flows/ask'
 import { dialogService } from '@/services/dialogs/dialog.service'
 
-/** Minutes before the day ("đầu") or after it ("cuối"). True ends the question: there can't be fewer than none. */
+/**
+ * Refuses negative minutes of overtime, before ("đầu") or after ("cuối") the day. True if they were refused, which also
+ * closes the question.
+ */
 export const isTooFew = (minutes: number, end: 'đầu' | 'cuối') =>
   minutes < 0 && !dialogService.deny(`Số phút ngoài giờ ${end} ngày không được nhỏ hơn 0`)
 
-/** Answers whether the server has accepted them. */
+/** Asks for the minutes of overtime. True if the server has accepted them. */
 export async function askOvertime(
   end: 'đầu' | 'cuối',
   value: number | null | undefined,

@@ -17,7 +17,7 @@ export interface Dinner {
   end(): unknown
 }
 
-/** The dinner break after the end of work. Answers whether it has ended just now: then the shift has, too. */
+/** Records the dinner break after the end of work. True if the break has just ended: then the shift ends, too. */
 export async function openDinner(shifts: Shifts): Promise<boolean> {
   const shift = shifts.shift!
   if (!shift.ETA) return dialogService.deny('Vui lòng ghi nhận giờ kết thúc làm việc trước.')

@@ -10,7 +10,7 @@ export interface Template {
   text: string
 }
 
-/** The driver's note for his shift, typed or taken from the office's templates. */
+/** Edits the driver's note for his shift, typed or taken from the office's templates. */
 export async function editDriverNote({ shift, act, reload }: Shifts) {
   const texts = await read<string[]>(apiService.url.DOD.App_TemplateMaster_List, {})
   if (texts === undefined) return

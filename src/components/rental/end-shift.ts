@@ -11,14 +11,14 @@ import EndOfDayPopup from './end-of-day.popup.vue'
 import { odometer, type OdometerPhotos } from './odometer-photos'
 import { subjectOf, type Shifts } from './use-shifts'
 
-/** What the driver still lacks before his work can end. */
+/** What the driver has to do before his work can end. */
 function missing({ ETARequest, CUSDriverID, DateStart, DateEnd }: ItemRental): string | undefined {
   if (!ETARequest) return 'Vui lòng ghi nhận giờ về kho trước!!'
   if (!((CUSDriverID ?? 0) > 0)) return 'Vui lòng chọn người sử dụng xe!!'
   if (DateStart && !DateEnd) return 'Vui lòng nhập thời gian kết thúc đi ăn tối!!'
 }
 
-/** Records the end of work, once, then asks whether the shift is over: the driver may still have dinner. */
+/** Records the end of work, once, then asks whether to end the shift. The driver may first have dinner. */
 export async function endWork(shifts: Shifts, photos: OdometerPhotos) {
   const { ID } = shifts.shift!
   const refusal = missing(shifts.shift!)
@@ -52,7 +52,7 @@ async function askEndOfDay({ DOEnd, ExIsOverNight }: ItemRental): Promise<EndOfD
   return (await closed) as EndOfDay | undefined
 }
 
-/** Completes the shift with the day's figures and the odometer. */
+/** Completes the shift with the overtime, the night away and the odometer. */
 export async function endShift(shifts: Shifts, photos: OdometerPhotos) {
   const shift = shifts.shift!
   const day = await askEndOfDay(shift)
@@ -65,7 +65,7 @@ export async function endShift(shifts: Shifts, photos: OdometerPhotos) {
     if (photo) void photos.give({ shiftID: shift.ID, kind: odometer.end, file: photo })
     photo = undefined
   }
-  /** It stands in the history by now. */
+  /** After a lost answer: the shift is complete if another one is current, or if it is no longer running. */
   const shows = ({ ID, StatusID }: ItemRental) => ID !== shift.ID || StatusID !== shiftStatus.running
   async function complete(KMEnd: number) {
     if (shift.IsMobileTruckRentalTripConstraintPODComplete && !(photo = await photos.take())) return false

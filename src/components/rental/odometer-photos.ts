@@ -15,7 +15,7 @@ import type { Tools } from './shift-facts'
 
 const { DOD } = apiService.url
 
-/** The buttons that show the photos, where the shift `by` says that there are any. */
+/** The buttons that show a shift's photos. The settings in `by` decide which of them there are. */
 export function photoTools({ ID: id }: ItemRental, by: ItemRental): Tools {
   const text = 'Xem hình'
   return {
@@ -30,14 +30,14 @@ export function photoTools({ ID: id }: ItemRental, by: ItemRental): Tools {
 
 export const odometer = { start: 1, end: 2 } as const
 
-/** A photo that is stored, and belongs to a shift. */
+/** A photo whose file is stored on the server, and the shift to which it belongs. */
 interface OdometerPhoto {
   shiftID: number
   kind: (typeof odometer)[keyof typeof odometer]
   file: PODFile
 }
 
-/** The office reads the figures from it: it goes up as it was taken. */
+/** The office reads the figures from the photo, so it keeps its full quality. */
 const choice: PhotoChoice = { sources: { camera: 'Chụp hình' }, rule: () => ({ quality: 100 }), asItIs: true }
 
 const owner = 'rentalDriverVehicleComponent'
@@ -72,7 +72,7 @@ async function send(photo: OdometerPhoto) {
     photos => isListed(file, photos),
   )
 
-  // One that waits may have been attached all the same, before a restart.
+  // A photo that is still waiting may have been attached before a restart, its answer lost.
   const isKnown = keptOf(user).length > others().length
   const found = isKnown ? await find() : null
   if (found) return accepted()
@@ -102,12 +102,12 @@ export function useOdometerPhotos() {
     unsent: computed(() => kept.value.filter(({ file }) => !underWay.has(file.FilePath))),
     send,
     begin: () => photos.begin(),
-    /** Stores the photo that the user takes now, or the one that he has taken before it was refused. */
+    /** Stores a new photo, or the one that the user took before an earlier try failed. */
     async take(): Promise<PODFile | undefined> {
       if (!photos.list.length && !(await photos.add())) return undefined
       return (await attempt(photos.store()))?.[0]
     },
-    /** Its shift is there. */
+    /** Sends a photo to its shift, once the shift exists on the server. */
     give(photo: OdometerPhoto) {
       photos.begin()
       return send(photo)

@@ -12,11 +12,8 @@ import { closeCover, goInRole, goState, top } from '@/services/navigation'
 import { loginService } from '@/services/session/login.service'
 import { mgr } from '@/services/session/sign-in-client'
 
-vi.mock('@/device/photo-store', () => import('../../../tests/photo-store'))
-vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(), pickPhotos: vi.fn() }))
 Object.assign(URL, { createObjectURL: () => `blob:${Math.random()}`, revokeObjectURL: () => {} })
 beforeEach(() => {
-  waiting.splice(0)
   vi.mocked(takePhoto)
     .mockReset()
     .mockResolvedValue(new File(['shot'], 'shot.jpg'))

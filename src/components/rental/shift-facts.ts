@@ -10,7 +10,7 @@ interface Tool {
   text: string
   run(): unknown
 }
-/** Buttons beside a fact, by its caption. */
+/** Buttons beside the facts, by the caption of the fact. */
 export type Tools = Partial<Record<string, Tool>>
 
 export const noNote = 'Không có ghi chú'
@@ -18,10 +18,10 @@ export const statusLabel = 'Trạng thái chuyến'
 
 const minutes = (overtime?: number | null) => `${overtime ?? 0} phút`
 
-/** What a shift says of itself, in the order of the day. */
+/** The facts of a shift, in the order of the day. */
 export function factsOf(shift: ItemRental, side: Side, { isPast = false, tools = {} as Tools } = {}): Fact[] {
   const isSale = side === 'Sale'
-  // One that runs says so where a note is missing.
+  // Only the running shift says that a note is missing.
   const note = (text?: string | null) => text || (isPast ? '' : noNote)
   const facts: Fact[] = [
     ['Khách hàng', shift.CustomerName ?? ''],
@@ -50,7 +50,7 @@ export function factsOf(shift: ItemRental, side: Side, { isPast = false, tools =
   return facts.map(([label, value]) => [label, value, tools[label]])
 }
 
-/** The server reads the moments of a record as texts too. */
+/** The times of a record as texts, which the server expects beside the dates themselves. */
 export const dinnerTexts = ({ DateStart, DateEnd }: Pick<ItemDinner, 'DateStart' | 'DateEnd'>) => ({
   DateStartDate: dates.toDMY(DateStart),
   DateStartHour: dates.toHM(DateStart),

@@ -12,7 +12,7 @@ import { odometer, type OdometerPhotos } from './odometer-photos'
 import { subjectOf, type Shifts } from './use-shifts'
 import { askVehicleUser } from './vehicle-user'
 
-/** What a shift is begun with. `loaded` settles with the two lists. */
+/** The customer and the vehicle of a new shift. `loaded` settles once both lists are there. */
 export function startForm() {
   const { DOD } = apiService.url
   const customer = select<{ ID: number; CustomerName: string }>('Khách hàng', 'CustomerName')
@@ -21,7 +21,7 @@ export function startForm() {
     fill(customer, DOD.App_CustomerVehicleRental_List),
     fill(vehicle, DOD.App_VehicleDefault_List),
   ])
-  // The caller handles a failure; here it must only not count as unhandled.
+  // The caller handles a failure. This only keeps it from being reported as unhandled as well.
   loaded.catch(() => {})
   const isTouched = () => [customer, vehicle].some(({ data, lstSelected }) => lstSelected[0] !== data[0])
   return { customer, vehicle, loaded, isTouched }
@@ -36,15 +36,17 @@ async function fill<Row extends object>(field: SelectOptions<Row>, url: string) 
   field.lstSelected = field.data.slice(0, 1)
 }
 
-/** Begins a shift: the odometer, and where its photo is demanded, also who will use the truck. */
+/**
+ * Starts a shift. Asks for the odometer and, if its photo is demanded, also for the user of the truck and the overtime.
+ */
 export async function startShift(shifts: Shifts, form: StartForm, photos: OdometerPhotos) {
   const [customer] = form.customer.lstSelected
   const [vehicle] = form.vehicle.lstSelected
   if (!customer) return dialogService.tell('Vui lòng chọn khách hàng.')
   if (!vehicle) return dialogService.tell('Vui lòng chọn số xe.')
   photos.begin()
-  const none: ItemRental = { ...shifts.shift!, CustomerID: customer.ID, VehicleID: vehicle.ID }
-  const checked = await shifts.post('startCheck', none)
+  const draft: ItemRental = { ...shifts.shift!, CustomerID: customer.ID, VehicleID: vehicle.ID }
+  const checked = await shifts.post('startCheck', draft)
   if (!checked) return
 
   let photo: PODFile | undefined
@@ -63,14 +65,14 @@ export async function startShift(shifts: Shifts, form: StartForm, photos: Odomet
   const start = async (sent: Partial<ItemRental>) =>
     (started = await shifts.post(
       'start',
-      { ...none, ...sent },
+      { ...draft, ...sent },
       {
         accepted,
         once: { subject: subjectOf('start'), sent, find },
       },
     ))
 
-  const isPhotographed = !!none.IsMobileTruckRentalTripConstraintPODStart
+  const isPhotographed = !!draft.IsMobileTruckRentalTripConstraintPODStart
   const KMStart = await askNumber({
     title: 'Số KM bắt đầu',
     value: checked.DataNumber ?? 0,
@@ -79,7 +81,7 @@ export async function startShift(shifts: Shifts, form: StartForm, photos: Odomet
     save: async km => (isPhotographed ? !!(photo = await photos.take()) : !!(await start({ KMStart: km }))),
   })
   if (isPhotographed && KMStart !== undefined) {
-    const CUSDriverID = await askVehicleUser(none)
+    const CUSDriverID = await askVehicleUser(draft)
     if (CUSDriverID !== undefined) await askOvertime('đầu', 0, DOStart => start({ KMStart, CUSDriverID, DOStart }))
   }
   if (!started) return settleDoubt(subjectOf('start'))

@@ -12,29 +12,29 @@ import { madeIn } from '@/trips/made'
 import { shiftTexts, type Side } from './shift-facts'
 
 interface Step {
-  /** Fields that this step sets. All others are taken from the newest record. */
+  /** The fields that this step sets. All others come from the newest record. */
   change?: (now: ItemRental) => Partial<ItemRental>
-  /** Whether the shift shows that the step is done; for one that must not be taken twice. */
+  /** For a step that must not be taken twice: whether the shift shows that it is done. */
   shows?: (now: ItemRental) => unknown
-  /** The server has taken it, wherever the user is by then. After a lost answer it may be told again. */
+  /** Runs once the server has accepted the step, wherever the user is by then. After a lost answer it may run twice. */
   accepted?: () => unknown
 }
 
-/** What `once` knows a step by. */
+/** The subject by which `once` knows a step. */
 export const subjectOf = (ActionType: string, ID?: number) => `${ActionType} of shift ${ID}`
 
 export type Shifts = ReturnType<typeof useShifts>
 
 /**
- * The shifts of rented trucks for one of the two sides: the running one, and those of some days. `more` is a further
- * load without which the screen can't be used.
+ * The shifts of rented trucks, as the driver or the sales staff see them: the running one, and those of a period.
+ * `more` is a further load without which the screen can't be used.
  */
 export function useShifts(side: Side, more?: Promise<unknown>) {
   const { kept } = useVisit()
   const { DOD } = apiService.url
   const url = (name: 'Item' | 'List' | 'Action') => DOD[`Mobile_${side}_VehicleRental_${name}`]
 
-  /** Without a number the server answers the shift that runs. */
+  /** Loads a shift. For null the server answers the running one. */
   const ask = async (ID: number | null): Promise<ItemRental> =>
     unrefused(await apiService.call<ItemRental | undefined>({ url: url('Item'), data: { ID } })) ?? { ID: 0 }
   const started = apiService.getSaveIDRental()
@@ -45,7 +45,7 @@ export function useShifts(side: Side, more?: Promise<unknown>) {
   async function load() {
     const number = ++loads
     const [now] = await Promise.all([current(), more])
-    // The answer to an earlier question may come last.
+    // An earlier request may be answered last.
     if (number === loads) shift.value = now
   }
 
@@ -64,9 +64,9 @@ export function useShifts(side: Side, more?: Promise<unknown>) {
     changed: list.restart,
   })
 
-  /** The footer chooses. */
+  /** Chosen in the screen's footer. */
   const isPast = computed(() => kept.tab === 'past')
-  /** Answers whether the user still waits for it. */
+  /** True if the shift was loaded and the user is still on this screen. */
   const reload = async () =>
     isPast.value
       ? void list.restart()
@@ -77,7 +77,7 @@ export function useShifts(side: Side, more?: Promise<unknown>) {
   watch(isPast, reload, { immediate: true })
   useRenewal(() => (isPast.value ? list.renew() : load()))
 
-  /** The post gets a copy: after a refusal or a lost answer the screen shows the entries unchanged. */
+  /** Posts a copy of the record, so that the screen's own record stays unchanged if the post fails. */
   const post = (ActionType: string, Item: ItemRental, how?: WriteOptions<RentalReply>) =>
     write<RentalReply>(
       url('Action'),
@@ -86,7 +86,7 @@ export function useShifts(side: Side, more?: Promise<unknown>) {
     )
 
   /**
-   * Takes a step of an existing shift. The server wants the whole record, so it is read again just before: an old copy
+   * Takes a step of an existing shift. The server wants the whole record, so it is read again first: an old copy
    * would undo the other side's changes.
    */
   async function act(ActionType: string, { ID, ...held }: ItemRental, { change, shows, accepted }: Step = {}) {

@@ -11,7 +11,7 @@ interface VehicleUser {
   DriverName: string
 }
 
-/** Who uses the truck at the customer's: his number, or -1 for nobody. Undefined: the user did not answer. */
+/** Asks who uses the truck at the customer's. Answers his ID, or -1 for nobody. Undefined: the question was closed. */
 export async function askVehicleUser({ CustomerID, CUSDriverID }: ItemRental): Promise<number | undefined> {
   const rows = await read<VehicleUser[]>(apiService.url.DOD.App_CusDriver_List, { customerID: CustomerID })
   if (rows === undefined) return undefined
@@ -25,7 +25,7 @@ export async function askVehicleUser({ CustomerID, CUSDriverID }: ItemRental): P
   })
   const buttons = [
     { text: 'Hủy Bỏ' },
-    // Untouched it answers the one that the shift has, though he may have left the list.
+    // Without a new choice the answer is the shift's present user, even if he is no longer in the list.
     { text: 'Xác nhận', main: true, onTap: () => list.chosen[0]?.ID ?? CUSDriverID ?? -1 },
   ]
   const title = 'Chọn người sử dụng xe'

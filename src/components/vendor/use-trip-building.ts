@@ -25,13 +25,13 @@ interface TripInMaking {
   end: BuiltTrip['ETA']
   RegisterCode: string
   lines: OrderLine[]
-  /** The one that gets more goods. */
+  /** The existing trip to which the goods are added. Undefined: a new trip is built. */
   joined?: OpenTrip
-  /** What the vehicle has still to drive, once that has been asked. */
+  /** The trips that the vehicle has still to drive; undefined until the server was asked. */
   open?: OpenTrip[]
 }
 
-/** Until the evening, or the next one. */
+/** From now until 23:00, or until 23:00 tomorrow if that is past. */
 function plannedTimes() {
   const start = dates.getDateHM(new Date())
   const evening = dates.setHour(start, 23)
@@ -51,31 +51,31 @@ export function useTripBuilding(way: Way) {
   useUnsent(() => trip.lines.length || trip.RegisterCode)
   watch(vehicleID, () => Object.assign(trip, { joined: undefined, open: undefined }), { flush: 'sync' })
 
-  /** Where the trips begin; undefined before the carrier's vehicles and drivers are there. */
+  /** Where the trips begin. Undefined until the carrier's data has been loaded. */
   const place = ref<string>()
   const isMissing = ref(false)
   async function loadDataVendor() {
-    const own = await ask<VendorData>(act({ ActionType: 'getdata' }), {
+    const carrier = await ask<VendorData>(act({ ActionType: 'getdata' }), {
       refusal: 'close',
       failed: error => dialogService.alertErr(error),
     })
-    isMissing.value = !own
-    if (!own) return
-    vehicles.data = own.ListVehicle ?? []
-    drivers.data = own.ListDriver ?? []
+    isMissing.value = !carrier
+    if (!carrier) return
+    vehicles.data = carrier.ListVehicle ?? []
+    drivers.data = carrier.ListDriver ?? []
     vehicles.lstSelected = vehicles.data.slice(0, 1)
     drivers.lstSelected = drivers.data.slice(0, 1)
-    place.value = own.LocationFromName ?? ''
+    place.value = carrier.LocationFromName ?? ''
   }
   void loadDataVendor()
-  // Posts from an earlier visit are settled: this is another trip.
+  // This is another trip: posts of an earlier visit must not count as attempts to build it.
   void settleDoubt(subject).then(() => noDoubt(subject))
 
   function join(joined?: OpenTrip) {
     trip.joined = joined
     if (!joined) return
-    const own = drivers.data.filter(({ Value }) => String(Value) === String(joined.CATDriverID))
-    if (own.length) drivers.lstSelected = own
+    const tripDrivers = drivers.data.filter(({ Value }) => String(Value) === String(joined.CATDriverID))
+    if (tripDrivers.length) drivers.lstSelected = tripDrivers
     Object.assign(trip, { start: joined.ETD, end: joined.ETA })
   }
 
@@ -84,7 +84,7 @@ export function useTripBuilding(way: Way) {
     return open === undefined ? undefined : (trip.open = open ?? [])
   }
 
-  /** Asks which trip the goods are for, where the vehicle has any. */
+  /** Asks which trip the goods are for, if the vehicle has open trips. */
   async function chooseTrip() {
     if (!vehicleID.value) return warn('Vui lòng chọn xe!!!')
     const open = await askOpen()
@@ -145,7 +145,9 @@ export function useTripBuilding(way: Way) {
     if (reply && !trip.lines.length) reloadState()
   }
 
-  /** Goods that were added after the lost post can go with the trip that it has made. */
+  /**
+   * After a lost answer: removes the goods that the post has booked. Those added since can join the trip that it made.
+   */
   function keepRest({ ListDetails = [], trip: built }: Partial<Earlier> = {}) {
     trip.lines = trip.lines.filter(line => !ListDetails.some(({ ID }) => ID === line.ID))
     if (built) join(built)

@@ -9,7 +9,7 @@ import { madeIn } from '@/trips/made'
 const { DOD } = apiService.url
 
 export const act = (action: object): Call => ({ url: DOD.Vendor_Action, data: { action } })
-/** What a vehicle has still to drive. */
+/** The trips that a vehicle has still to drive. */
 export const openTripsOf = (vehilceID: number): Call => ({ url: DOD.Vendor_Vehicle_Check, data: { vehilceID } })
 
 export type FoundGoods = { ListOPSGroupProduct?: OrderLine[] | null } & ServerReply
@@ -18,32 +18,32 @@ const ask = async <Reply>(call: Call) => unrefused(await apiService.call<Reply |
 
 export const subject = 'trip of a carrier'
 
-/** A trip that is there although its answer was lost. */
+/** What an earlier post has booked although its answer was lost. */
 export interface Earlier extends Pick<BuiltTrip, 'ListDetails'> {
-  /** Where it was a new one. */
+  /** The new trip, if the post built one. */
   trip?: OpenTrip
 }
 
 interface Building {
-  /** What its vehicle had to drive before. */
+  /** The open trips of the vehicle before the post. */
   open: OpenTrip[]
-  /** Asks for the goods of an order that wait for a trip. */
+  /** The request for those goods of an order that are not on a trip yet. */
   goods: (OrderCode: string) => Call
 }
 
-/** A trip is built once, and its goods go on it once. */
+/** Keeps a repeated post from building the trip, or loading its goods, a second time. */
 export function builtOnce(sent: BuiltTrip, { open, goods }: Building): Once<ServerReply, BuiltTrip> {
   const codeOf = (code?: string | null) => (code ?? '').trim().toUpperCase()
-  const newOne = (now: OpenTrip[]) =>
+  const findNew = (now: OpenTrip[]) =>
     now.find(
       ({ DITOMasterID, RegisterCode }) =>
         codeOf(RegisterCode) === codeOf(sent.RegisterCode) && !open.some(trip => trip.DITOMasterID === DITOMasterID),
     )
   const [first] = sent.ListDetails
-  /** The server takes all or nothing: the first line speaks for the others. */
+  /** The server books all lines or none, so it is enough to look at the first. */
   function isTaken({ ListOPSGroupProduct }: FoundGoods) {
-    const left = ListOPSGroupProduct?.find(({ ID }) => ID === first.ID)?.QuantityPlanEdit ?? 0
-    return left <= first.QuantityPlanEdit - first.QuantityPlan
+    const remaining = ListOPSGroupProduct?.find(({ ID }) => ID === first.ID)?.QuantityPlanEdit ?? 0
+    return remaining <= first.QuantityPlanEdit - first.QuantityPlan
   }
   const earlier = (trip?: OpenTrip) => ({ Data: { ListDetails: sent.ListDetails, trip } satisfies Earlier })
   return {
@@ -58,8 +58,8 @@ export function builtOnce(sent: BuiltTrip, { open, goods }: Building): Once<Serv
           )
         : madeIn(
             async () => (await ask<OpenTrip[]>(openTripsOf(sent.VehicleID))) ?? [],
-            newOne,
-            now => earlier(newOne(now)),
+            findNew,
+            now => earlier(findNew(now)),
           ),
   }
 }

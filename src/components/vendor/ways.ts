@@ -11,9 +11,9 @@ interface Gathers extends Pick<Gathering, 'add'> {
 
 /** How a carrier finds the goods for a trip: each of the two screens has its own. */
 export interface Way {
-  /** Above the goods for a new trip. */
+  /** The title above the goods for a new trip. */
   title: string
-  /** What asks for the goods behind a code. */
+  /** The request for the goods of an order. */
   asks: (OrderCode: string) => object
   gather: (how: Gathers) => Promise<unknown>
 }

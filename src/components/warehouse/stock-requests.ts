@@ -9,7 +9,9 @@ import { backTo } from '@/services/navigation'
 
 const { DOD } = apiService.url
 
-/** The two things that are done with trips in the warehouse: each has an operation for all its steps, and a list to come back to. */
+/**
+ * The two kinds of work on trips in the warehouse. Each has one operation for all its steps, and its own list of trips.
+ */
 const works = {
   filling: { url: DOD.StockAddOrderIntoMaster_Action, list: 'stock_list_master', carried: {} },
   checking: {
@@ -20,7 +22,7 @@ const works = {
 } as const
 export type StockWork = keyof typeof works
 
-/** The trip is no longer for this user: nothing can be done with it here. */
+/** Codes by which the server says that the trip is gone, or no longer this user's. */
 const goneCodes = ['NotFoundMaster', 'ErrorAccount']
 
 export const stockCall = (work: StockWork, ActionType: string, fields: object) => ({
@@ -30,14 +32,16 @@ export const stockCall = (work: StockWork, ActionType: string, fields: object) =
 
 export const isGone = (reply?: StockReply) => goneCodes.includes(reply?.ErrorCode ?? '')
 
-/** Tells why the server refuses. Where the trip has gone it leads back to the list, unless the user has left already. */
+/**
+ * Tells why the server refuses. If the trip is gone, it leads back to the list, unless the user has left the screen.
+ */
 export async function refuseStock(work: StockWork, error: string, reply: StockReply, hasLeft: () => boolean) {
   if (!isGone(reply)) return void (await refuse(error, 'close'))
   loading.show({ template: markup(error), timehide: 2000 })
   if (!hasLeft()) backTo(works[work].list)
 }
 
-/** One step of the work. Undefined: refused or failed, and the user has been told, or has gone elsewhere. */
+/** Posts one step of the work. Undefined: it was refused or failed, and the user knows, or he has left the screen. */
 export function postStock<Reply extends StockReply>(
   work: StockWork,
   ActionType: string,

@@ -12,18 +12,18 @@ import { useRenewal } from '@/services/unsent'
 import { madeIn } from '@/trips/made'
 import { isGone, postStock, refuseStock, stockCall, type StockWork } from './stock-requests'
 
-/** The trip that the address names, with what is posted about it. Nothing can be done before it is there. */
+/** The trip that the screen's parameters name, and the requests about it. */
 export function useStockTrip<Trip extends { ID: number }>(work: StockWork) {
   const id = Number(getParams().masterID)
   const trip = shallowRef<Trip>()
-  /** The server has refused it, and may be asked again. */
+  /** True if the server refused to load the trip: the screen then offers to try again. */
   const isMissing = ref(false)
   const about = () => ({ MasterID: id, ...(work === 'checking' && { ActionDate: new Date() }) })
 
   const ask = () => apiService.call<StockReply<Trip> | undefined>(stockCall(work, 'getMaster', about()))
   const errorOf = (reply?: StockReply<Trip>) => reply?.Error || reply?.ErrorMessage
 
-  /** In the background only a trip that has gone is told. */
+  /** With `tells` false, for loads in the background, the user hears of a refusal only if the trip is gone. */
   async function load(tells = true) {
     const { hasLeft } = asker()
     const reply = await whileLoading(ask())

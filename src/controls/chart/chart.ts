@@ -1,11 +1,11 @@
-/** What a chart shows; `ChartView.vue` draws it. */
+/** The data of a chart, for `ChartView.vue`. */
 export interface Chart {
   form: 'columns' | 'pie' | 'donut'
-  /** Undefined is still to come; other rows are another list. */
+  /** Undefined while the figures are loading. To change the rows, set a new list. */
   rows?: ChartRow[]
-  /** One for each row, or for each series where there are several; the last one serves all further rows. */
+  /** A colour for each row, or for each series if there are several. The last one serves all further ones. */
   colours: readonly string[]
-  /** What the values of a row are, where it has more than one: their columns stand side by side. */
+  /** Captions for the values of a row, if it has several: their columns stand side by side. */
   series?: readonly string[]
 }
 
@@ -16,8 +16,8 @@ export interface ChartRow {
 
 export const colourOf = (colours: readonly string[], place: number) => colours[Math.min(place, colours.length - 1)]
 
-/** What a chart of one series comes to. */
+/** The sum of the values, for a chart with one series. */
 export const totalOf = (rows: ChartRow[]) => rows.reduce((total, { values: [value] }) => total + value, 0)
 
-/** More columns would be too narrow on a phone, and more slices too thin. */
+/** How many columns or slices a chart has at the most: more would be too thin on a phone. */
 export const drawnAtMost = 24

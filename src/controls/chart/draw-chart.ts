@@ -10,15 +10,15 @@ import { measureLetters, type Letters } from './letters'
 
 use([BarChart, PieChart, GridComponent, SVGRenderer])
 
-/** Pixels that the highest column gets, and the width of a pie. */
+/** The height of the highest column and the width of a pie, in pixels. */
 const height = 160
-/** Nothing is prepared for a mouse that points at something. */
-const still = { emphasis: { disabled: true }, legendHoverLink: false }
+/** Switches off the effects for a mouse pointer. */
+const noEffects = { emphasis: { disabled: true }, legendHoverLink: false }
 
 interface Drawn {
   option: EChartsCoreOption
   height: number
-  /** The names below the columns have no room to lie. */
+  /** The names below the columns have to stand upright, because the columns are too narrow for them. */
   upright?: boolean
 }
 
@@ -26,8 +26,8 @@ function columns({ rows = [], colours, series = [''] }: Chart, width: number, le
   const widest = (texts: string[]) => Math.max(0, ...texts.map(letters.widthOf))
   const numbers = widest(rows.flatMap(({ values }) => values.map(value => grouped(value))))
   const room = width / rows.length
-  const apart = series.length > 1 ? 20 : 5
-  const upright = numbers + 4 > (room * (1 - apart / 100)) / series.length
+  const gap = series.length > 1 ? 20 : 5
+  const upright = numbers + 4 > (room * (1 - gap / 100)) / series.length
   const top = (upright ? numbers : letters.height) + 8
   const option = {
     grid: { top, right: 0, bottom: 0, left: 0, outerBoundsMode: 'none' },
@@ -35,9 +35,9 @@ function columns({ rows = [], colours, series = [''] }: Chart, width: number, le
     yAxis: { type: 'value', show: false, max: 'dataMax' },
     series: series.map((_, i) => ({
       type: 'bar',
-      ...still,
+      ...noEffects,
       silent: true,
-      barCategoryGap: `${apart}%`,
+      barCategoryGap: `${gap}%`,
       barGap: '4%',
       label: {
         show: true,
@@ -62,7 +62,7 @@ function pie({ form, rows = [], colours }: Chart, letters: Letters): Drawn {
   const rest = { name: '', values: [totalOf(rows.slice(drawnAtMost))] }
   const series = {
     type: 'pie',
-    ...still,
+    ...noEffects,
     radius: [form === 'donut' ? '40%' : 0, '100%'],
     stillShowZeroSum: false,
     itemStyle: { borderColor: '#fff', borderWidth: 2 },
@@ -71,7 +71,7 @@ function pie({ form, rows = [], colours }: Chart, letters: Letters): Drawn {
       ({ name, values: [value] }, place) => {
         const color = colourOf(colours, place)
         const share = value / total
-        // A narrow slice has no room for it.
+        // A narrow slice has no room for its label.
         const label = { show: share >= 0.1, formatter: `${Math.round(100 * share)}%`, color: inkOn(color) }
         return { name, value, itemStyle: { color }, label: { ...label, position: 'inside', fontSize: letters.size } }
       },
@@ -80,10 +80,10 @@ function pie({ form, rows = [], colours }: Chart, letters: Letters): Drawn {
   return { option: { series }, height }
 }
 
-/** What is drawn while the figures are still to come, unseen: the phone then knows the way. */
+/** Drawn, but not shown, while the figures are loading: after that the real chart appears faster. */
 const sample = [{ name: '', values: [1, 1] }]
 
-/** `tapped` is told which slice of a pie was; of columns their place says it. */
+/** `tapped` is called with the index of a tapped slice. Taps on columns are handled by `ChartView.vue`. */
 export function openChart(ground: HTMLElement, chart: Chart, tapped: (place: number) => void) {
   const { color, fontFamily } = getComputedStyle(ground)
   const letters = measureLetters(ground.parentElement!)
@@ -99,7 +99,7 @@ export function openChart(ground: HTMLElement, chart: Chart, tapped: (place: num
       upright = false,
     } = chart.form === 'columns' ? columns(chart, width, letters) : pie(chart, letters)
     ground.style.height = `${height}px`
-    // Drawn once, in its new size.
+    // `lazyUpdate`: the chart is drawn once, by `resize`.
     drawing.setOption(option, { lazyUpdate: true })
     drawing.resize({ width, height })
     return upright

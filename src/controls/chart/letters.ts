@@ -1,10 +1,11 @@
-/** The size of what is read in a drawing. */
+/** The font size of a chart's texts, in pixels. */
 const size = 14
 const pen = document.createElement('canvas').getContext('2d')!
 
 /**
- * The phone's type may be larger than the page asks for: that of a drawing does not follow by itself. Answers the size that it
- * needs there, and how wide and high a text then is. Measured once: whoever draws lays nothing out for it.
+ * A phone may be set to show larger type than the page asks for, but a drawing does not follow that by itself. Answers
+ * the font size that a drawing needs for the same effect, and how wide and high its texts are. All is measured once, so
+ * that drawing a chart needs no layout of the page.
  */
 export function measureLetters(page: HTMLElement) {
   const probe = document.createElement('div')

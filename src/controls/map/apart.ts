@@ -1,21 +1,22 @@
 type Point = [x: number, y: number]
 
+/** The round part of a marker: the head of a pin, or a disc. */
 export interface Head {
-  /** Where it belongs, in pixels. */
+  /** The marker's place on the map, in pixels. */
   place: Point
-  /** How far above its place a pin has its head; 0 for a disc around it. */
+  /** How far a pin's head is above its place; 0 for a disc. */
   height: number
-  /** The others make way for it. */
+  /** This head never moves: the others make way. */
   fixed?: boolean
 }
 
-/** Heads closer than this cover each other. */
+/** Heads with fewer pixels between their centres cover each other. */
 const ROOM = 36
-/** How far a disc may leave its place, and how far a pin may lean. */
+/** How many pixels a disc may move from its place, and by what angle a pin may lean. */
 const SHIFT = 26
 const LEAN = 1.3
 
-/** Moves the heads of markers apart, each within reach of its place. Answers where each one is, seen from its place. */
+/** Moves heads apart that cover each other. Answers where each head is in relation to its place. */
 export function apart(heads: Head[]): Point[] {
   const moved = heads.map(({ height }): Point => [0, -height])
   const at = (i: number): Point => [heads[i].place[0] + moved[i][0], heads[i].place[1] + moved[i][1]]
@@ -28,7 +29,7 @@ export function apart(heads: Head[]): Point[] {
         const distance = Math.hypot(x, y)
         if (distance >= ROOM) continue
         isCrowded = true
-        // On the same place they part sideways.
+        // Two heads on the same spot part sideways.
         const [toX, toY] = distance < 1 ? [1, 0] : [x / distance, y / distance]
         const push = (ROOM - distance) / (heads[i].fixed || heads[j].fixed ? 1 : 2)
         move(i, -toX * push, -toY * push)

@@ -7,10 +7,10 @@ import { roadText, type Road } from './route'
 import type { Hop, RecordedTrack } from './track'
 import type { LatLng, MapCircle, MarkerInfo, MarkerItem } from './types'
 
-// All that touches the map library: it is loaded with the first map.
+// All code that uses the map library is in this file, which is only loaded with the first map.
 
 export function openMap(ground: HTMLElement, center: LatLng): L.Map {
-  // One canvas for all lines: a thumb may miss a road by as much as `tolerance`.
+  // `tolerance`: how many pixels a thumb may miss a road by.
   const map = L.map(ground, {
     center,
     zoom: 12,
@@ -24,7 +24,7 @@ export function openMap(ground: HTMLElement, center: LatLng): L.Map {
   map.on('layeradd zoomend', () => {
     if (isParting) return
     isParting = true
-    // Markers come one by one.
+    // Once for all markers that are added in the same frame.
     requestAnimationFrame(() => {
       isParting = false
       if (ground.isConnected) partMarkers(map)
@@ -34,7 +34,7 @@ export function openMap(ground: HTMLElement, center: LatLng): L.Map {
   return map
 }
 
-/** Markers that would cover each other part: pins lean aside with their tips on their places, discs move a little. */
+/** Moves markers apart that cover each other: a pin leans aside, with its tip on its place; a disc moves a little. */
 function partMarkers(map: L.Map) {
   const markers: L.Marker[] = []
   map.eachLayer(layer => layer instanceof L.Marker && markers.push(layer))
@@ -53,15 +53,15 @@ function partMarkers(map: L.Map) {
 
 const zooming = new WeakSet<L.Map>()
 
-/** A map that is left while it zooms goes when that has ended: the library still reaches for it. */
+/** Removes the map. If it is just zooming, it is removed after that, since the library still needs it until then. */
 export const closeMap = (map: L.Map) => void (zooming.has(map) ? map.once('moveend', () => map.remove()) : map.remove())
 
-/** The library takes texts as markup, so it is given elements only. */
+/** Makes an element for the map library, which would take a plain text as markup. */
 function element(tag: string, className: string, ...children: (Node | string)[]): HTMLElement {
-  const made = document.createElement(tag)
-  made.className = className
-  made.append(...children)
-  return made
+  const node = document.createElement(tag)
+  node.className = className
+  node.append(...children)
+  return node
 }
 
 export function markerLayer(marker: MarkerItem, onTap: () => void): L.Layer {
@@ -82,7 +82,9 @@ export function markerLayer(marker: MarkerItem, onTap: () => void): L.Layer {
   }).on('click', onTap)
 }
 
-/** The window over a marker, below what covers the map's upper edge. Opened, it closes the one before. */
+/**
+ * The info window of a marker. It stays below the buttons that cover the upper edge of the map, `covered` pixels high.
+ */
 export function infoWindow(
   { position, icon, color }: MarkerItem,
   { title = '', items = [] }: MarkerInfo,
@@ -139,7 +141,7 @@ export function trackLayer(map: L.Map, { line, arrows }: RecordedTrack, isMobile
   return L.layerGroup([L.polyline(line, { ...style, lineCap: 'butt', interactive: false }), heads])
 }
 
-/** A head in the middle of each hop; one that would crowd the head before is left out. */
+/** An arrow head in the middle of each hop, unless it would be too close to the one before. */
 function arrowHeads(map: L.Map, hops: Hop[]): L.LatLng[][][] {
   const view = map.getPixelBounds()
   let before: L.Point | undefined

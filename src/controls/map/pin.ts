@@ -1,4 +1,4 @@
-/** One colour name for each state of a stop or a vehicle. */
+/** The colours of markers, each for one state of a stop or vehicle. */
 export const colors = {
   blue: '#0e6f96',
   steelblue: '#3f74a3',
@@ -19,7 +19,7 @@ const container = 'M3 14h18v7H3zM9 14v7M15 14v7'
 const smallUp = 'M12 11V3M9 6l3-3 3 3'
 const smallDown = 'M12 3v8M9 8l3 3 3-3'
 
-/** What is drawn on the pin: strokes in a square of 24. */
+/** The drawings on the markers, as SVG paths in a square of 24. */
 export const drawings = {
   LocationLeave: up + tray,
   LocationCome: down + tray,
@@ -55,11 +55,13 @@ interface Pin {
   /** The picture, as a data address. */
   image: string
   size: [width: number, height: number]
-  /** The point of the picture that stands on the place. */
+  /** The point of the picture that lies on the marker's place. */
   anchor: [x: number, y: number]
 }
 
-/** A stop is a pin that stands on its place; vehicles and numbers are discs around theirs. */
+/**
+ * The picture of a marker. A stop is a pin whose tip is on its place; a vehicle or a number is a disc around its place.
+ */
 export function pin(icon: MarkerIcon = 'LocationIcon2', color: MarkerColor = 'blue'): Pin {
   const ink = color === 'yellow' ? '#14212b' : '#fff'
   const width = icon === 'LocationToWithSortOrder' ? 32 : 40

@@ -20,7 +20,7 @@ interface RouteReply {
 const routeAddress = (host: string, points: LatLng[]) =>
   `${host}/route/v1/driving/${points.map(([lat, lng]) => `${lng},${lat}`).join(';')}?overview=full&alternatives=true&steps=true&geometries=geojson`
 
-/** Asks the route service for the road through the points. It rejects with the service's code, or with the failure. */
+/** Asks the route service for the road through the points. Rejects if the request fails or the service finds none. */
 export async function findRoad(host: string, points: LatLng[]): Promise<Road> {
   const { code, routes } = await apiService.get<RouteReply>(routeAddress(host, points))
   if (code !== 'Ok') throw new Failure(code)
@@ -32,7 +32,7 @@ export async function findRoad(host: string, points: LatLng[]): Promise<Road> {
   }
 }
 
-/** Each stop with the next one. */
+/** Pairs each stop with the next one. */
 export const neighbours = (stops: LatLng[]): [LatLng, LatLng][] => stops.slice(1).map((stop, i) => [stops[i], stop])
 
 export function roadText({ distance, duration }: Road): string {

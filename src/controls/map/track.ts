@@ -9,9 +9,9 @@ export interface GpsTrackRequest {
   vehiclecode?: string | null
   dtfrom?: Date | string | null
   dtto?: Date | string | null
-  /** The track is a phone's. */
+  /** Whether the track was recorded by a phone. */
   isMobile?: boolean
-  /** Only the ends are wanted, no line. */
+  /** Only the ends are told, and no line is drawn. */
   hide?: boolean
 }
 
@@ -20,18 +20,19 @@ export interface GpsPosition {
   Lng: number
 }
 
+/** A part of the track that is at least 50 metres long. */
 export type Hop = [from: GpsPosition, to: GpsPosition]
 
 export interface RecordedTrack {
   first?: GpsPosition
   last?: GpsPosition
-  /** From end to end, without what lies closer than a hop. */
+  /** The line from end to end, through the ends of the hops. */
   line: LatLng[]
-  /** The hops that show the direction. */
+  /** The hops with an arrow, which shows the direction. */
   arrows: Hop[]
 }
 
-/** Undefined while the vehicle or an end of the time window is missing. */
+/** The address that answers the track. Undefined while the vehicle or an end of the time window is missing. */
 export function trackAddress({ vehiclecode, dtfrom, dtto, isMobile = false }: GpsTrackRequest): string | undefined {
   if (!vehiclecode || !dtfrom || !dtto) return undefined
   const query = {
@@ -46,9 +47,9 @@ export function trackAddress({ vehiclecode, dtfrom, dtto, isMobile = false }: Gp
     .join('&')}`
 }
 
-const apart = (from: GpsPosition, to: GpsPosition) => from.Lat !== to.Lat || from.Lng !== to.Lng
+const isElsewhere = (from: GpsPosition, to: GpsPosition) => from.Lat !== to.Lat || from.Lng !== to.Lng
 
-/** A hop spans at least 50 metres: a vehicle that stands still wanders about in its positions. */
+/** Makes a track of positions. It leaves out short moves, since the positions of a standing vehicle vary a little. */
 export function readTrack(positions: GpsPosition[]): RecordedTrack {
   if (positions.length < 2) return { line: [], arrows: [] }
   const first = positions[0]
@@ -63,16 +64,16 @@ export function readTrack(positions: GpsPosition[]): RecordedTrack {
   const start = hops[0][0]
   const end = hops[hops.length - 1][1]
   const line = [first, start, ...hops.map(([, to]) => to), last].map(({ Lat, Lng }): LatLng => [Lat, Lng])
-  // The way from the first position and the way to the last one count after the hops between them.
-  if (apart(first, start)) hops.push([first, start])
-  if (apart(end, last)) hops.push([end, last])
+  // Every tenth hop gets an arrow. The ways from the first and to the last position are counted after all others.
+  if (isElsewhere(first, start)) hops.push([first, start])
+  if (isElsewhere(end, last)) hops.push([end, last])
   return { first, last, line, arrows: hops.filter((_, i) => i % 10 === 0) }
 }
 
 export async function findTrack(address: string): Promise<RecordedTrack> {
   const reply = await apiService.get<GpsPosition[] | undefined>(address)
   const track = readTrack(Array.isArray(reply) ? reply : [])
-  // The screen gets a frame between reading thousands of positions and drawing them.
+  // Lets the screen draw a frame, between the reading of thousands of positions and their drawing.
   await new Promise(requestAnimationFrame)
   return track
 }

@@ -14,14 +14,14 @@ export interface MarkerItem {
   layer?: string | null
   icon?: MarkerIcon
   color?: MarkerColor
-  /** Stands on the marker. */
+  /** A text on the marker. */
   label?: { text: string; fontWeight?: string; fontSize?: string }
-  /** Stands under the marker, with `showTitle`: a vehicle's plate. */
+  /** A text under the marker, such as a vehicle's plate. It only shows with `showTitle`. */
   text?: string
   showTitle?: boolean
   /** Bounces until it is changed. */
   animation?: boolean
-  /** What the info window shows, unless one of the next two answers it. */
+  /** The content of the info window, unless one of the next two functions gives it. */
   dataItem?: MarkerInfo
   markerInfo?(marker: MarkerItem): MarkerInfo
   markerInfoAsync?(marker: MarkerItem): Promise<MarkerInfo>
@@ -37,7 +37,7 @@ export interface MapLayer {
 
 export interface MapCircle {
   position: LatLng
-  /** Metres; 1000 when left out or 0. */
+  /** In metres; 1000 if absent or 0. */
   radius?: number
 }
 
@@ -45,7 +45,7 @@ export interface MapButton {
   /** The name of an icon of the widget library. */
   icon?: string
   text?: string
-  /** What the icon means, where it stands alone. */
+  /** Names the button for a screen reader, if it has an icon but no text. */
   name?: string
   onClick(): void
 }

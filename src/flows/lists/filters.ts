@@ -1,5 +1,6 @@
 import { reactive, type Ref } from 'vue'
 import type { ServerReply } from '@/records/reply'
+import { Failure } from '@/services/api/failure'
 import { attempt } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { session, type HeldList } from '@/services/session/session'
@@ -7,50 +8,55 @@ import { refuse } from '@/services/api/refuse'
 import { chooseRow, chooseRows } from '../ask'
 import { chooseAction } from '../choose-action'
 
-/** Where applied ids live: a ref, which `stored(owner, key, [])` keeps over a restart, or a list that screens hand on. */
+/**
+ * Where the applied ids are kept: in a ref, which with `stored(owner, key, [])` outlasts a restart, or in the session,
+ * for a choice that screens share.
+ */
 type Choice = Ref<number[]> | HeldList
 
 export interface Filter<Row> {
-  /** The caption on the sheet, followed by the size of the applied choice. */
+  /** The caption on the sheet of filters. The number of applied rows is added to it. */
   entry: string
   title: string
-  /** Fixed, or fetched at each opening. */
+  /** The rows, or a function that fetches them each time that the filter is opened. */
   rows: Row[] | (() => Promise<Row[] | null | undefined>)
-  /** Said when none were fetched, or found. */
+  /** The text when no rows were fetched, or the search finds none. */
   empty?: string
-  /** The field of a row that requests send; its `ID` when this is missing. */
+  /** The id of a row for requests; by default its `ID`. */
   id?: (row: Row) => number
   text: (row: Row) => string
   swatch?: (row: Row) => string
   choice: Choice
-  /** A tap on a row applies it. "orNone": a tap on the applied one takes it off again. */
+  /** Only one row can be chosen, and a tap applies it. "orNone": a tap on the applied row takes the filter off. */
   one?: boolean | 'orNone'
-  /** There is always one: it hides nothing, and stays when the filters are taken off. */
+  /** A row is always chosen: the filter is not counted, and stays when the filters are taken off. */
   always?: boolean
-  /** False: it narrows this list too, but is chosen elsewhere. */
+  /** False: the filter is not on the sheet, since it is chosen elsewhere, but it narrows this list too. */
   offered?: boolean
-  /** The hint of the search field, which fetched rows have anyway. */
+  /** The placeholder of the search field. Fetched rows have one by default. */
   search?: string
   close?: string
-  /** Closing it leads back to the sheet. */
+  /** Closing the filter leads back to the sheet. */
   returns?: boolean
-  /** The caption of the button that applies the ticks; no other then applies none, unless it has a caption too. */
+  /**
+   * The caption of the button that applies the ticked rows. With it, the button `none` only shows if it has a caption.
+   */
   agree?: string
-  /** That button waits for a tick. */
+  /** That button can't be tapped before a row is ticked. */
   atLeastOne?: boolean
   /** The caption of the button that applies an empty choice. */
   none?: string
-  /** The caption of a button that takes the ticks away and stays, in the place of that one. */
+  /** The caption of a button that takes all ticks away, without closing. It replaces the button `none`. */
   untick?: string
-  /** Takes the choice off, where an empty one says something else. */
+  /** Takes the filter off, if for the server an empty choice means something else. */
   unset?: () => void
-  /** Shows the ticks as they were left last, applied or not, instead of the applied choice. */
+  /** Keeps the ticks as they were last, even if they were not applied. The filter opens with these. */
   ticks?: Ref<number[]>
-  /** Told that a choice has been applied. */
+  /** Called after a choice has been applied, to load the list again. */
   apply: () => unknown
 }
 
-/** A list's filters, as its head and the text of an empty list need them. */
+/** The filters of a list, for its `FilterButton` and `MoreRows`. */
 export interface ListFilters {
   /** How many choices are on. */
   on: number
@@ -59,7 +65,7 @@ export interface ListFilters {
   clear(): unknown
 }
 
-/** What a request says of a choice. */
+/** The chosen ids, for a request. */
 export const chosenOf = (choice: Choice) => (typeof choice === 'string' ? session.lists[choice].ids : choice.value)
 
 function setChoice<Row extends object>({ choice }: Filter<Row>, ids: number[], rows: Row[]) {
@@ -91,7 +97,7 @@ export function useFilters<Rows extends object[]>(
   })
 }
 
-/** The sheet with a list's filters. Each entry opens its picker. */
+/** Opens the sheet with a list's filters. Each entry opens one filter. */
 export async function openFilters<Rows extends object[]>(filters: [...{ [Place in keyof Rows]: Filter<Rows[Place]> }]) {
   const entries = (filters as Filter<object>[])
     .filter(({ offered = true }) => offered)
@@ -102,7 +108,7 @@ export async function openFilters<Rows extends object[]>(filters: [...{ [Place i
   if (!applied && chosen.filter.returns) await openFilters(filters)
 }
 
-/** The rows of one filter, with the applied ones ticked. Closing it changes nothing. Answers whether a choice was applied. */
+/** Opens one filter, with the applied rows ticked. Answers whether the user has applied a choice. */
 export async function openPicker<Row extends object>(filter: Filter<Row>): Promise<boolean> {
   const rows = typeof filter.rows === 'function' ? await fetchRows(filter.rows, filter.empty) : filter.rows
   let isCleared = false
@@ -165,7 +171,7 @@ async function fetchRows<Row>(
   empty = 'Không có dữ liệu',
 ): Promise<Row[] | undefined> {
   const rows = await attempt(
-    fetch().then(rows => rows ?? Promise.reject()),
+    fetch().then(rows => rows ?? Promise.reject(new Failure())),
     dialogService.alertErr,
   )
   if (!rows || rows.length) return rows

@@ -1,25 +1,26 @@
 import { computed } from 'vue'
 import { stored } from '@/services/storage/stored'
 
-/** A row as phones keep it: beside the others of its list, with a mark if it is chosen. */
+/** A row of a stored list. */
 interface Marked {
   ID: number
   Name: string
+  /** Whether the row is chosen. */
   isCheck?: boolean
 }
 
 interface Marks {
-  /** The name of the list in the stored record. Without it phones store the list itself. */
+  /** The field of the stored record that holds the list. If absent, the list itself is stored. */
   list?: string
-  /** The name of the chosen ids, where the record holds them as well. */
+  /** The field that holds the chosen ids, if the record has one. */
   ids?: string
-  /** The name of the field that says whether anything is chosen. */
+  /** The field that tells whether anything is chosen, if the record has one. */
   has?: string
-  /** The list, with the marks that it has as long as the phone keeps none. */
+  /** All rows, with the marks that count as long as the phone has stored none. */
   rows: Marked[]
 }
 
-/** The rows and the choice of a filter that phones keep as a whole list with its marks. */
+/** The rows and the choice of a filter for which phones store the whole list, with a mark on each chosen row. */
 export function storedMarks(owner: string, key: string, { list, ids, has, rows }: Marks) {
   const record = stored<unknown>(owner, key, {})
   function marked(): Marked[] {
@@ -29,7 +30,7 @@ export function storedMarks(owner: string, key: string, { list, ids, has, rows }
   return {
     rows,
     choice: computed({
-      // A row that came later than the phone's list has no mark there.
+      // Only ids of the present rows: the stored list may be older.
       get() {
         const marks = new Set(marked().map(({ ID }) => ID))
         return rows.map(({ ID }) => ID).filter(id => marks.has(id))
@@ -45,8 +46,8 @@ export function storedMarks(owner: string, key: string, { list, ids, has, rows }
 }
 
 /**
- * The chosen ids of a filter that phones store as a plain list; `first` are chosen until there is one. Any other stored
- * value counts as no choice.
+ * The chosen ids of a filter for which phones store just the ids. Until there is a stored list, those in `first` are
+ * chosen. If something else is stored, nothing is.
  */
 export function storedIDs(owner: string, key: string, first: number[] = []) {
   const ids = stored<number[]>(owner, key, first)

@@ -5,28 +5,28 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { storedDate } from '@/services/storage/stored'
 
 interface DateWindowOptions {
-  /** Where the period starts afresh: midnights so many days from today, or moments of its own. */
+  /** The period at first: from and to midnight so many days from today, or two dates. */
   start: [from: number, to: number] | (() => [from: Date, to: Date])
   /**
-   * Whether the period goes along from list to list: taken over and handed on, or only handed on. Or the name of the
-   * screen that keeps it for itself, over a restart too.
+   * Whether lists share the period. "both": this list takes it over and hands it on; "write": it only hands it on. With
+   * an `owner`, the screen of that name keeps the period for itself, also over a restart.
    */
   shared?: 'both' | 'write' | 'none' | { owner: string }
-  /** False lets the first day lie after the last; a text refuses it in words of its own. */
+  /** Whether the first day must not be after the last. A text replaces the usual message. */
   ordered?: boolean | string
-  /** Days stand at noon: in any zone their text in UTC names the same day. */
+  /** Sets the days to noon, so that their text in UTC names the same day in every time zone. */
   noon?: boolean
-  /** The longest period. `resets`: after a longer one the period goes back to the start. */
+  /** How long the period may be. `resets`: if it is longer, it goes back to the one at first. */
   limit?: { days: number; text?: string; resets?: boolean }
-  /** A new period has been accepted. */
+  /** Called when a new period has been accepted. */
   changed: () => unknown
 }
 
 export interface DateWindow {
-  /** The accepted period, the only one that a request may carry. */
+  /** The accepted period. Requests must use this one. */
   from: Date
   to: Date
-  /** The days in the two fields, also when they were refused. */
+  /** The days in the two fields, which may have been refused. */
   shown: { from: Date; to: Date }
 }
 
@@ -44,24 +44,25 @@ export function useDateWindow({
 
   const [first, last] = startWindow()
   const { startTime, endTime } = shared === 'both' ? apiService.getTimeFilter() : {}
-  const stand = (day: Date) => (noon ? dates.setHour(day, 12) : day)
-  const [from, to] = (startTime && endTime ? [startTime, endTime] : [first, last]).map(stand)
-  const kept =
+  const adjusted = (day: Date) => (noon ? dates.setHour(day, 12) : day)
+  const [from, to] = (startTime && endTime ? [startTime, endTime] : [first, last]).map(adjusted)
+  const storedPeriod =
     typeof shared === 'object'
       ? { from: storedDate(shared.owner, 'dateStart', from), to: storedDate(shared.owner, 'dateEnd', to) }
       : undefined
-  const accepted = reactive({ from: kept?.from.value ?? from, to: kept?.to.value ?? to })
+  const accepted = reactive({ from: storedPeriod?.from.value ?? from, to: storedPeriod?.to.value ?? to })
   const fields = reactive({ ...accepted })
 
   function accept() {
     Object.assign(accepted, fields)
-    // New dates, so that the end that was left alone is kept as well: on another day it would start elsewhere.
-    if (kept) [kept.from.value, kept.to.value] = [new Date(fields.from), new Date(fields.to)]
+    // New dates, so that both are stored, also the one that has not changed. Otherwise that one would move with each
+    // day.
+    if (storedPeriod) [storedPeriod.from.value, storedPeriod.to.value] = [new Date(fields.from), new Date(fields.to)]
     if (shared === 'both' || shared === 'write') apiService.setTimeFilter(fields.from, fields.to)
     changed()
   }
 
-  async function judge() {
+  async function check() {
     if (ordered && fields.from > fields.to)
       return dialogService.tell(
         typeof ordered === 'string' ? ordered : 'Vui lòng chọn [Từ ngày] không lớn hơn [Đến ngày]',
@@ -74,8 +75,8 @@ export function useDateWindow({
   }
 
   const choose = (end: 'from' | 'to', day: Date) => {
-    fields[end] = stand(day)
-    void judge()
+    fields[end] = adjusted(day)
+    void check()
   }
   return {
     get from() {

@@ -90,3 +90,39 @@ test('whoever has left a list before its first page came finds it when he is bac
   await back.loadMore()
   expect(load).toHaveBeenCalledWith(1, 10, undefined)
 })
+
+test('what is read again is no older than the change that calls for it', async () => {
+  let server = range(1, 12)
+  const answers: (() => void)[] = []
+  const options: PagesOptions<Row, undefined> = {
+    key: row => row.ID,
+    load(page, size) {
+      const rows = server.slice((page - 1) * size, page * size)
+      return new Promise(resolve => answers.push(() => resolve(rows)))
+    },
+  }
+  const answer = async () => {
+    await vi.waitFor(() => expect(answers).toHaveLength(1))
+    answers.pop()!()
+  }
+  const list = pages(options)
+  void list.restart()
+  await answer()
+  await vi.waitFor(() => expect(list.loading).toBe(false))
+  void list.loadMore()
+  server = range(2, 12)
+  const renewal = list.renew()
+  await answer()
+  await answer()
+  await renewal
+  expect(ids(list.rows)).toEqual(ids(server))
+
+  // Of a screen that the user has left nothing is read again.
+  const scope = effectScope()
+  const left = scope.run(() => usePages(options))!
+  void left.restart()
+  const late = left.renew()
+  scope.stop()
+  await late
+  expect(answers).toHaveLength(1)
+})

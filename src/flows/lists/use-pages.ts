@@ -6,62 +6,78 @@ import { visitKey } from '@/services/navigation'
 import { refuse } from '@/services/api/refuse'
 
 export interface PagesOptions<Row, Filter> {
-  /** Loads one page, counted from 1, with the filter that the list began with. */
+  /** Loads one page; the first is 1. `filter` is the one with which the list began. */
   load: (page: number, pageSize: number, filter: Filter) => Promise<Row[] | null | undefined>
   /** The filter for all pages. It is read when the list begins. */
   filter?: () => Filter
-  /** Tells rows apart where the server may send one again. Needed by `remove`. */
+  /** Tells rows apart, if the server may send one twice. `remove` needs it. */
   key?: (row: Row) => unknown
-  /** Adds to a row what the screen needs. */
+  /** Prepares a row for the screen. */
   prepare?: (row: Row) => Row
   /** False: the first answer is the whole list. */
   paged?: boolean
-  /** When the OK of an error restarts the screen: always, only after a lost connection, or never. */
+  /** Whether the OK of an error restarts the screen: always, only after a lost connection, or never. */
   reloads?: 'always' | 'lost' | 'never'
-  /** Empties the list as soon as another one is asked for, where the old rows would stand under the wrong name. */
+  /** Empties the list as soon as a new one is asked for. For lists whose old rows would stand under a wrong heading. */
   clears?: boolean
-  /** Without the overlay. */
+  /** Shows no overlay. */
   quiet?: boolean
 }
 
 export interface Pages<Row> {
-  /** Replaced as a whole: a row is changed with `change`. */
+  /** Don't change a row in this list: use `change`. */
   rows: Row[]
-  /** An answer is on its way. */
+  /** A request is under way. */
   loading: boolean
   /** The server has no more rows. */
   ended: boolean
-  /** The last request failed; more is asked only when the user wants it. */
+  /** The last request has failed. The next one waits for the user's tap. */
   failed: boolean
-  /** Begins again at the first page; the rows before stay until it is there. It overtakes a request that is under way. */
+  /**
+   * Begins again at the first page. The old rows stay until it has arrived. The answer to an earlier request is
+   * ignored.
+   */
   restart(): Promise<void>
   loadMore(): Promise<void>
-  /** Loads the shown rows again, for `useRenewal`. A failure rejects. */
+  /** Loads the shown rows again, for `useRenewal`. Rejects if that fails. */
   renew(): Promise<void>
-  /** `hasLeft`: the server's list has the row no more, as it is now. Here it stays in sight. */
+  /**
+   * Changes fields of a row. `hasLeft`: with these, the row is no longer in the server's list, but it still shows here.
+   */
   change(row: Row, fields: Partial<Row>, hasLeft?: boolean): void
-  /** The row has left the list on the server as well. */
+  /** Removes a row that is no longer in the server's list. */
   remove(row: Row): void
 }
 
 const pageSize = 10
 
-/** A list that is read page by page; `MoreRows.vue` below it asks for the first page and for the next ones. */
+/** A list that is read page by page. `MoreRows.vue`, below its rows, asks for the first page and the next ones. */
 export function usePages<Row extends object, Filter = undefined>(options: PagesOptions<Row, Filter>): Pages<Row> {
   const { load, filter, key, prepare = row => row, paged = true, reloads = 'always', quiet = false, clears } = options
   let page = 1
+  /** How many rows have left the server's list since the last page was loaded. */
   let removed = 0
-  /** The next answer replaces the rows; otherwise it is added to them. */
+  /** Whether the next answer replaces the rows, or is added to them. */
   let isAnew = true
-  /** A screen that the user comes back to shows as many rows as he had seen. */
   const kept = inject(visitKey, undefined)?.kept ?? {}
-  let known = Number(kept.pages) || 1
+  /** How many pages the next request asks for at once: when the user comes back, as many as he had seen. */
+  let pagesAtOnce = Number(kept.pages) || 1
   onScopeDispose(() => (kept.pages = page - 1))
-  /** Read once for all pages of one list. */
-  let asked: { filter: Filter } | undefined
-  /** Takes the answer under way out of the list's hands. */
+  /** The filter for all pages of the present list, read with the first. Each new list has a record of its own. */
+  let currentList: { filter: Filter } | undefined
+  /** Makes the list ignore the answer to the request under way. */
   let overtake = () => {}
   onScopeDispose(() => overtake())
+  let underWay = Promise.resolve()
+  /** Waits until no request is under way. False: the screen has gone, and nobody needs the answer. */
+  async function settled() {
+    while (list.loading) {
+      const latest = underWay
+      await latest
+      if (list.loading && latest === underWay) return false
+    }
+    return true
+  }
 
   const same = (row: Row) => (other: Row) => other === row || (!!key && key(other) === key(row))
 
@@ -75,32 +91,37 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
       page = 1
       removed = 0
       isAnew = true
-      asked = undefined
-      known = 1
+      currentList = undefined
+      pagesAtOnce = 1
       list.ended = false
       if (clears) list.rows = []
-      await ask()
+      await (underWay = ask())
     },
 
     async loadMore() {
       if (list.loading || list.ended) return
-      // Removed rows have made the server's later ones move up, so the page before is asked for again.
+      // Later rows have moved up on the server by as many as were removed, so an earlier page is asked for again.
       page = Math.max(1, page - Math.ceil(removed / pageSize))
       removed = 0
-      await ask()
+      await (underWay = ask())
     },
 
     async renew() {
-      const before = asked
+      // A request under way may have been answered before the change that led here.
+      if (!(await settled())) return
+      const before = currentList
+      const next = page
       const shown = Math.max(1, page - 1)
-      if (!before || list.loading) return
+      if (!before) return
       const rows = unrefused(await load(1, pageSize * shown, before.filter))
-      // The user has gone on meanwhile.
-      if (asked !== before || list.loading) return
+      // The list has been restarted meanwhile, so it is newer.
+      if (currentList !== before) return
+      // The user has scrolled on meanwhile, to rows that are not in this answer.
+      if (list.loading || page !== next) return list.renew()
       page = 1
       removed = 0
       isAnew = true
-      known = shown
+      pagesAtOnce = shown
       add(Array.isArray(rows) ? rows : [])
     },
 
@@ -116,14 +137,14 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
   })
 
   async function ask() {
-    asked ??= { filter: filter?.() as Filter }
+    currentList ??= { filter: filter?.() as Filter }
     forgetUnloaded()
     overtake()
     const overtaken = new Promise<'overtaken'>(resolve => (overtake = () => resolve('overtaken')))
     Object.assign(list, { loading: true, failed: false })
     try {
-      const answer = Promise.race([load(page, pageSize * known, asked.filter), overtaken])
-      // Later pages come while the user reads on.
+      const answer = Promise.race([load(page, pageSize * pagesAtOnce, currentList.filter), overtaken])
+      // Later pages load without the overlay, while the user reads on.
       const rows = await (quiet || page > 1 ? answer : whileLoading(answer))
       if (rows === 'overtaken') return
       const refusal = (rows as ServerReply | undefined)?.Error
@@ -141,8 +162,8 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
   function add(answer: Row[]) {
     const before = isAnew ? [] : list.rows
     isAnew = false
-    page += known
-    known = 1
+    page += pagesAtOnce
+    pagesAtOnce = 1
     list.ended = !paged || !answer.length
     const keys = new Set(key && before.map(key))
     const fresh = key ? answer.filter(row => !keys.has(key(row)) && keys.add(key(row))) : answer

@@ -23,7 +23,9 @@ import {
 } from './photo-owner'
 import { takePhoto } from './take-photo'
 
-/** Asks for photos, stores them, and attaches them to their owner. Answers whether its list has changed, or may have. */
+/**
+ * Asks for photos, stores them, and attaches them to their owner. Answers whether the owner's list may have changed.
+ */
 export async function addPhotos(owner: PhotoOwner): Promise<boolean> {
   const picked = await choosePhotos(owner)
   if (!picked) return false
@@ -46,7 +48,7 @@ export async function addPhotos(owner: PhotoOwner): Promise<boolean> {
     if (done) loading.show({ template: done })
     return true
   } catch (error) {
-    // A file that holds no picture: there is nothing to send again.
+    // A file holds no picture, so there is nothing to send again.
     await (several ? tellSeveral(owner)(error) : dialogService.alertErr(error, true))
     return false
   }
@@ -57,11 +59,13 @@ const tellSeveral = (choice: PhotoChoice) => (error: unknown) => tellPlainly(err
 interface Picked {
   source: PhotoSource
   photos: Blob[]
-  /** Those that have no other copy. */
+  /** The photos from the camera, of which there is no other copy. */
   taken: Blob[]
 }
 
-/** The user's photos as they were taken or picked, one at least. Undefined: there are none, and the user knows why. */
+/**
+ * Asks for photos, and answers them as they were taken or picked. Undefined: there are none, and the user knows why.
+ */
 export async function choosePhotos(choice: PhotoChoice): Promise<Picked | undefined> {
   if (choice.mayAdd?.() === false) return undefined
   const source = await chooseSource(choice)
@@ -93,26 +97,27 @@ async function pick(source: PhotoSource, limit?: number): Promise<Blob[]> {
     const photo = await takePhoto()
     return photo ? [photo] : []
   }
-  let fitting = 0
-  const photos = await pickPhotos({ many: source === 'several', limit, tooMany: most => (fitting = most) })
-  if (fitting)
-    await dialogService.tell(`Vui lòng chọn tối đa ${fitting} hình. Chỉ ${fitting} hình đầu tiên được giữ lại.`)
+  /** Set if the user has picked more photos than that. */
+  let exceeded = 0
+  const photos = await pickPhotos({ many: source === 'several', limit, tooMany: most => (exceeded = most) })
+  if (exceeded)
+    await dialogService.tell(`Vui lòng chọn tối đa ${exceeded} hình. Chỉ ${exceeded} hình đầu tiên được giữ lại.`)
   return photos
 }
 
-/** Empty: the user has given up. Rejects when the file holds no picture. */
+/** Stores one photo on the server. Empty: the user has given up. Rejects if the file holds no picture. */
 async function storeOne(photo: Blob, rule: PhotoRule, choice: PhotoChoice, taken: Blob[]): Promise<PODFile[]> {
   const file = await whileLoading(whileHeld(taken, prepared(photo, rule, choice)))
   const stored = await untilSent(() => apiService.file({ url: apiService.url.DOD.App_UploadFile, file }), { taken })
   return stored ? [stored] : []
 }
 
-/** A photo as its owner wants it. `place` is its number among several. Rejects when the file holds no picture. */
+/** Prepares a photo as its owner demands. `place` is its number among several. Rejects if the file holds no picture. */
 export async function prepared(photo: Blob, rule: PhotoRule, { asItIs }: PhotoChoice, place?: number): Promise<Blob> {
   try {
     return await preparePhoto(photo, rule, place)
   } catch (fault) {
-    // The server reads no HEIC.
+    // Never a HEIC photo: the server can't read it.
     if (!asItIs || (await isHeic(photo))) throw fault
     return photo
   }

@@ -9,17 +9,17 @@ import { located, tellPlainly, untilSent } from '@/services/photo/upload-photo'
 import type { PhotoOwner } from './photo-owner'
 
 /**
- * The parts of an owner that attaching needs. Without `list` nobody can tell which photos have arrived: after a lost
- * answer they are sent again.
+ * The parts of an owner that are needed to attach photos. After a lost answer, `list` tells which photos have arrived.
+ * Without it all are sent again.
  */
 export type Attaching = Pick<PhotoOwner, 'add' | 'accepted' | 'singly'> & Partial<Pick<PhotoOwner, 'list'>>
 
 interface Attachment {
   files: PODFile[]
-  /** They go with one request. */
+  /** All files are attached with one request, unless the owner wants them `singly`. */
   several: boolean
   takenFor?: number[]
-  /** The photos themselves, where they have no other copy. */
+  /** The photos themselves, if there is no other copy of them. */
   taken?: Blob[]
   /** An earlier request may have attached them, and only its answer was lost. */
   isRepeated?: boolean
@@ -38,15 +38,15 @@ export async function attach(
       isRepeated = true
       const together = several && !owner.singly
       if (!missing.length) accepted()
-      for (const some of together && missing.length ? [missing] : missing.map(file => [file]))
-        if (!(await post(owner.add!(some, together, takenFor), accepted))) return false
+      for (const batch of together && missing.length ? [missing] : missing.map(file => [file]))
+        if (!(await post(owner.add!(batch, together, takenFor), accepted))) return false
       return true
     },
     { tell: several ? tellPlainly : undefined, taken },
   )
 }
 
-/** A lost connection leaves open whether the server has taken the files: its list tells which are still missing. */
+/** The files that the owner's list does not have yet: after a lost answer, some may have been attached. */
 async function notAttached({ list }: Attaching, files: PODFile[]): Promise<PODFile[]> {
   if (!list) return files
   const photos = (await whileLoading(apiService.call<StoredPhoto[] | undefined>(list()))) ?? []
@@ -57,7 +57,10 @@ async function notAttached({ list }: Attaching, files: PODFile[]): Promise<PODFi
 export const isListed = ({ FilePath }: PODFile, photos: StoredPhoto[]) =>
   !!FilePath && photos.some(({ AttachmentFile }) => AttachmentFile?.endsWith(FilePath))
 
-/** Posts a change, wherever the user goes meanwhile. False: the server refused, and he has read why. A failed request rejects. */
+/**
+ * Posts a change, even if the user leaves the screen meanwhile. False: the server has refused, and the user has read
+ * why. Rejects if the request fails.
+ */
 export async function post({ url, data }: Call, accepted?: (reply: ServerReply) => unknown): Promise<boolean> {
   const reply = await write(url, data ?? {}, {
     accepted,

@@ -2,7 +2,7 @@ import { pickPhotos } from '@/device/camera'
 import { chooseAction } from '../choose-action'
 import { takePhoto } from './take-photo'
 
-/** One photo from the library or the camera. Undefined: none was chosen. */
+/** Asks for one photo from the library or the camera. Undefined: the user chose none. */
 export async function choosePhoto({
   title = 'Lựa chọn',
   library = 'Chọn hình ảnh từ máy',

@@ -5,83 +5,86 @@ import { photoRule, type PhotoRule, type PhotoSettings } from '@/services/photo/
 import { session } from '@/services/session/session'
 import type { ActionSheet } from '../choose-action'
 
-/** What the system settings, or a trip, say about photos. */
+/** What the system settings, or a trip, demand of photos. */
 interface PhotoDemands extends PhotoSettings {
-  /** As `QualityImage`, for the photos of a trip as a whole. */
+  /** The same as `QualityImage`, for photos that belong to a whole trip. */
   QualityImageTrip?: number
   /** How many may be picked at once. */
   MaximumImagesCount?: number
-  /** Photos come from the camera alone. */
+  /** Photos may only come from the camera. */
   IsMobileImageConstraintCamera?: boolean
 }
 
-/** Several or one from the phone's library, or one from its camera. */
+/** Several photos from the phone's library, one from the library, or one from the camera. */
 export type PhotoSource = 'several' | 'library' | 'camera'
 
 /**
- * How photos are taken and picked: all the ways in which screens differ. An option that is left out is as on most
+ * How photos are taken, picked and prepared. Screens differ in these options; leave one out to have it as on most
  * screens.
  */
 export interface PhotoChoice {
-  /** Whether photos may be added now. False has told the user why, where there is something to say. */
+  /** Whether photos may be added now. If not, this function tells the user why. */
   mayAdd?(): boolean
-  /** A question that follows the choice of a source; false ends it there. */
+  /** Asks a question after a source has been chosen. False: no photo is taken. */
   asks?(): Promise<boolean>
 
-  /** Where the demands stand; the system settings, if nowhere else. */
+  /** The demands on the photos; by default those of the system settings. */
   demands?(): PhotoDemands
-  /** How a single photo is prepared. Several always follow `QualityImage`, without a limit. */
+  /** How a single photo is prepared. For several, `QualityImage` always counts, and there is no size limit. */
   rule?(demands: PhotoDemands, source: PhotoSource): PhotoRule
-  /** Several are held to the limit, too. */
+  /** The size limit also counts for several photos. */
   limitsSeveral?: boolean
-  /** A picture that this phone can't prepare goes up as it is. */
+  /** A picture that the phone can't prepare is uploaded unchanged. */
   asItIs?: boolean
-  /** The camera opens without a choice. */
+  /** Whether the camera opens at once, without a choice of sources. */
   cameraOnly?(demands: PhotoDemands): boolean | undefined
-  /** The captions of the sources that are offered, in their order. */
+  /** The sources to choose from, in their order, with their captions. */
   sources?: Partial<Record<PhotoSource, string>>
-  /** Title and last button of that choice. */
+  /** The title and the last button of that choice. */
   sheet?: ActionSheet
   texts?: Partial<PhotoTexts>
 }
 
-/** The photos of one record, and the requests that keep them. */
+/** The record to which photos belong, with the requests that list, add and remove them. */
 export interface PhotoOwner<Photo extends StoredPhoto = StoredPhoto> extends PhotoChoice {
-  /** As `mayAdd`, for one of the photos that are there. */
+  /** Whether a photo may be removed now. If not, this function tells the user why. */
   mayRemove?(photos: Photo[]): boolean
   list(): Call
-  /** The orders for which photos are being taken now. Each photo keeps its own, even if the user goes on to others. */
+  /**
+   * The orders for which a photo is being taken. It is asked once, since the user may go on to other orders meanwhile.
+   */
   takenFor?(): number[]
-  /** Attaches stored files; several go with one request, where `sources` offer them. */
+  /** The request that attaches stored files. */
   add?(files: PODFile[], several: boolean, takenFor: number[]): Call
-  /** Several go one by one all the same. */
+  /** Several files are attached one by one, not with a single request. */
   singly?: boolean
   remove?(photo: Photo): Call
-  /** Gets the photos each time that the server has listed them. */
+  /** Called with the photos each time that they have been loaded. */
   listed?(photos: Photo[]): unknown
-  /** The answer to an addition is the new list, unless it is empty. */
+  /** The server answers an addition with the new list. Only if that is empty, the list is loaded again. */
   answersList?: boolean
-  /** Follows the server's acceptance, also when the user has opened another screen. */
+  /** Called after the server has accepted a change, even if the user has opened another screen. */
   accepted?(change: 'added' | 'removed', takenFor?: number[], reply?: object): unknown
   /** The title of the viewer. */
   title?: string
 }
 
 interface PhotoTexts {
-  /** Said when no picture came from the library, and from the camera; an empty text says nothing. */
+  /** The messages when no picture came from the library, or from the camera. "": no message. */
   library: string
   camera: string
-  /** Titles the alert that says why several did not come, or did not go up. */
+  /** The title of the alert that tells why several photos could not be picked or uploaded. */
   severalFailed: string
-  /** Toasts: one photo is there, several are, one is gone. `taken`: the camera's has a toast of its own. */
+  /** The toasts after one photo or several have been added, or one removed. */
   added: string
+  /** The toast after a photo from the camera; "": the same as `added`. */
   taken: string
   severalAdded: string
   removed: string
   /** The question before a deletion, and its button. */
   remove: string
   agree: string
-  /** Begins the text of a failed deletion, which the failure itself ends; without it the usual alert shows. */
+  /** The beginning of the message when a deletion fails; the error follows. "": the usual alert shows. */
   removeFailed: string
 }
 
@@ -98,7 +101,7 @@ const usualTexts: PhotoTexts = {
   removeFailed: 'Loi ',
 }
 
-/** Some screens end these two with a stop. */
+/** The same two messages with a full stop, as some screens have them. */
 export const withStop = { library: `${usualTexts.library}.`, camera: `${usualTexts.camera}.` }
 
 export const usualSources = { several: 'Chọn nhiều hình ảnh', library: 'Chọn hình ảnh', camera: 'Chụp hình' }
@@ -115,13 +118,13 @@ export function ruleOf(choice: PhotoChoice, source: PhotoSource): PhotoRule {
 
 interface FileOperations {
   list: Operation
-  /** Attaches one, and deletes. */
+  /** Attaches or deletes one photo. */
   one: Operation
   several: Operation
 }
 
 interface OwnerFields {
-  /** The request for the list. */
+  /** The data of the request for the list. */
   list(): object
   /** The fields that name the owner in every change. */
   owner(): object
@@ -129,7 +132,7 @@ interface OwnerFields {
   added?(several: boolean, takenFor: number[]): object
 }
 
-/** The three requests of an owner that keeps its photos as most do. */
+/** The three requests of an owner, in the form that most of the server's records use. */
 export function photoRequests(
   { list, one, several }: FileOperations,
   fields: OwnerFields,

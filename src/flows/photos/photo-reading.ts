@@ -14,18 +14,18 @@ import { refuse } from '@/services/api/refuse'
 import { write } from '@/services/api/write'
 import { choosePhoto } from './choose-photo'
 
-/** One figure that the server reads from a photo. The numbers are its operations. */
+/** A kind of figure that the server reads from a photo. `read`, `remove` and `register` are numbers of its actions. */
 export interface Reading {
   read: number
   remove: number
-  /** With a file it registers the photo, without one it asks for the photo that is registered. */
+  /** With a file this action registers the photo. Without one it asks for the registered photo. */
   register: number
   value: 'KMValue' | 'LitValue'
-  /** The system setting that allows it. */
+  /** The system setting that allows this kind of reading. */
   allowed: keyof SysSetting
   button: string
   hint: string
-  /** Said when the photo shows no figure. */
+  /** The message if the photo shows no figure. */
   nothing: string
 }
 
@@ -52,12 +52,12 @@ export const readings = {
   },
 } satisfies Record<string, Reading>
 
-/** The figure's record: a delivery trip (1), a container trip (2) or a fuel receipt. */
+/** The record to which the figure belongs: a delivery trip (1), a container trip (2) or a fuel receipt. */
 export type ReadingOwner = { TripTypeID: 1 | 2; MasterID: number } | { ReceiptID: number }
 
 export type Figure = number | string
 
-/** The server names a stored photo in several ways. */
+/** A stored photo. The server is not consistent in its fields. */
 interface StoredImage {
   FileID?: number | string
   ID?: number | string
@@ -85,7 +85,7 @@ interface ReadingPhoto {
 
 const isID = (id?: number | string) => !/^\s*(0|null|undefined)?\s*$/i.test(String(id ?? ''))
 
-/** The first id and the first address that the records name, or the files in them. */
+/** The photo that an answer holds: the first id and the first address among these records and the files in them. */
 function photoIn(...records: (StoredImage | undefined)[]): ReadingPhoto | undefined {
   const places = records.flatMap(record => [record, record?.File])
   const first = <Value>(read: (place?: StoredImage) => Value | undefined) => places.map(read).find(Boolean)
@@ -96,17 +96,17 @@ function photoIn(...records: (StoredImage | undefined)[]): ReadingPhoto | undefi
 const idIn = (...records: (StoredImage | undefined)[]) =>
   records.flatMap(record => [record?.FileID, record?.ID, record?.File?.ID, record?.File?.FileID]).find(isID)
 
-/** The figure that the server keeps with a registered photo, under one name or another. */
+/** The figure that the server has stored with a registered photo. Its field may have one of several names. */
 const keptFigure = (reply?: ReadingReply) =>
   [reply?.Data, reply].flatMap(place => [place?.Value, place?.LitValue, place?.KMValue]).find(Boolean)
 
 const recordsOf = (reply?: ReadingReply) => [reply?.Data?.File, reply?.Data, reply]
 
-/** The server may keep the address from one photo to the next; the screen must not keep the picture. */
-function fresh(photo: ReadingPhoto | undefined): ReadingPhoto | undefined {
-  const mark = `?t=${Date.now()}&v=${Math.random()}`
-  const renew = (address: string) => address.split(/[?&]/)[0] + mark
-  return photo && { ...photo, url: renew(photo.url), thumbUrl: photo.thumbUrl && renew(photo.thumbUrl) }
+/** Changes the addresses, so that the web view loads the new photo: the server may reuse the address of the old one. */
+function uncached(photo: ReadingPhoto | undefined): ReadingPhoto | undefined {
+  const query = `?t=${Date.now()}&v=${Math.random()}`
+  const change = (address: string) => address.split(/[?&]/)[0] + query
+  return photo && { ...photo, url: change(photo.url), thumbUrl: photo.thumbUrl && change(photo.thumbUrl) }
 }
 
 function accepted(reply: ReadingReply | undefined): ReadingReply {
@@ -119,21 +119,25 @@ function noPhoto(error: unknown): undefined {
   console.log('No photo was taken:', error)
 }
 
-/** A photo and the figure that was read from it. `isStored`: the figure is an old one, and may come late. */
+/**
+ * A photo, and the figure that the server reads from it. `found` is called with the figure. `isStored`: it comes from
+ * an earlier photo, and may arrive late.
+ */
 export function usePhotoReading(
   kind: () => Reading,
   owner: () => ReadingOwner,
   found: (figure: Figure, isStored: boolean) => void,
 ) {
-  const known = computed(() => Object.values(owner()).every(Boolean))
+  /** Whether the record exists on the server. */
+  const hasRecord = computed(() => Object.values(owner()).every(Boolean))
   const block = reactive({
-    /** A trip's figure can be read before the trip is known; a receipt has to be stored first. */
-    shown: computed(() => session.sysSetting?.[kind().allowed] === true && (known.value || 'MasterID' in owner())),
+    /** For a trip this also works before its id is known. A receipt has to be stored first. */
+    shown: computed(() => session.sysSetting?.[kind().allowed] === true && (hasRecord.value || 'MasterID' in owner())),
     photo: undefined as ReadingPhoto | undefined,
-    /** Prepared, yet not accepted by the server: the next tap sends it again. */
+    /** A prepared photo that the server has not accepted yet. The next tap sends it again. */
     unsent: undefined as Blob | undefined,
   })
-  /** This photo is stored, but its figure was not read yet: the next tap continues there. */
+  /** A stored photo whose figure has not been read yet. The next tap asks for it again. */
   let unread: PODFile | undefined
 
   const ask = (action: number, File?: PODFile) =>
@@ -142,13 +146,13 @@ export function usePhotoReading(
       data: { request: { ActionTypeID: action, ...owner(), File } },
     })
 
-  /** The photo is a help: where the server does not tell of it, the figure is typed. */
+  /** The registered photo. A failure is ignored: the user can type the figure. */
   const registered = () => ask(kind().register).catch(() => undefined)
 
   async function load() {
     block.photo = unread = undefined
-    if (!block.shown || !known.value) return
-    // Nobody waits for it: he may type.
+    if (!block.shown || !hasRecord.value) return
+    // No overlay: the user may already type.
     const reply = await registered()
     block.photo = photoIn(...recordsOf(reply))
     const figure = reply?.Data?.[kind().value] ?? keptFigure(reply)
@@ -178,20 +182,20 @@ export function usePhotoReading(
   async function store(photo: Blob) {
     block.unsent ??= await preparePhoto(photo, photoRule(session.sysSetting ?? {}))
     unread ??= await storePhoto(block.unsent)
-    if (known.value) {
+    if (hasRecord.value) {
       const reply = accepted(await ask(kind().register, unread))
-      block.photo = fresh(photoIn(reply.Data, reply, unread))
+      block.photo = uncached(photoIn(reply.Data, reply, unread))
     }
     block.unsent = undefined
   }
 
   async function remove() {
-    // The server knows nothing of it yet.
+    // The server does not have the photo yet.
     if (block.unsent) return void (block.unsent = unread = undefined)
     const id = block.photo?.id ?? idIn(...recordsOf(await whileLoading(registered())))
     if (id) {
       const request = { ActionTypeID: kind().remove, ...owner(), File: { ID: id } }
-      // `quiet`: the form is still open, and its entries have not been sent.
+      // `quiet`: the user is still filling in the form.
       const reply = await whileLoading(
         write<ReadingReply>(apiService.url.DOD.MobileDriver_OCRAction, { request }, { quiet: true }),
       )
@@ -206,6 +210,8 @@ export function usePhotoReading(
     block.photo = unread = undefined
   }
 
-  watch(() => block.shown && known.value && `${kind().register} ${Object.values(owner())}`, load, { immediate: true })
+  watch(() => block.shown && hasRecord.value && `${kind().register} ${Object.values(owner())}`, load, {
+    immediate: true,
+  })
   return { block, take, remove }
 }

@@ -1,5 +1,5 @@
 import { screen, waitFor } from '@testing-library/dom'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { waiting } from '../../../tests/photo-store'
 import { openApp } from '../../../tests/open-app'
@@ -7,13 +7,7 @@ import { pickPhotos } from '@/device/camera'
 import { photoRequests, type PhotoOwner } from './photo-owner'
 import { useStagedPhotos } from './staged-photos'
 
-vi.mock('@/device/photo-store', () => import('../../../tests/photo-store'))
-vi.mock('@/device/camera', () => ({
-  takePhoto: vi.fn(async () => new File(['shot'], 'shot.jpg')),
-  pickPhotos: vi.fn(),
-}))
 Object.assign(URL, { createObjectURL: () => `blob:${Math.random()}`, revokeObjectURL: () => {} })
-beforeEach(() => void waiting.splice(0))
 
 const singly = { library: 'Chọn hình ảnh', camera: 'Chụp hình' }
 

@@ -10,21 +10,21 @@ import { ruleOf, usualSources, type PhotoChoice, type PhotoOwner, type PhotoSour
 import { viewPhotos } from './view-photos'
 
 /**
- * A photo that the record has already is a `file`. A new one is a `picture`, and gets its `file` when it has been
- * uploaded.
+ * A photo that the record has already has only a `file`. A new one has a `picture`, and gets its `file` once it has
+ * been uploaded.
  */
 export interface StagedPhoto extends StoredPhoto {
   picture?: Blob
   source?: PhotoSource
   file?: Partial<PODFile>
-  /** Its record may have it, and only the answer was lost. */
+  /** The photo was sent to its record, which may have it although the answer was lost. */
   isSent?: boolean
 }
 
 interface AddPhotos<Photo> {
-  /** In the place of the usual one. */
+  /** Replaces the choice that `useStagedPhotos` was given. */
   choice?: PhotoChoice
-  /** Adds facts to a new photo. Undefined: the photo can't be used, and the user knows why. */
+  /** Answers further fields for a new photo. Undefined: the photo can't be used, and the user knows why. */
   about?(picture: Blob): Promise<Partial<Photo> | undefined>
 }
 
@@ -35,19 +35,19 @@ export interface StagedPhotos<Photo extends StagedPhoto = StagedPhoto> {
   add(how?: AddPhotos<Photo>): Promise<boolean>
   view(photo: Photo): void
   remove(photo: Photo): void
-  /** Begins anew, with those that the record has. */
+  /** Empties the list, and fills it with the photos that the record has. */
   begin(stored?: Photo[]): void
   /**
-   * Uploads the new photos, each once, and answers the files of all, the new ones first: for a record that is posted
-   * with them. Rejects with the reason.
+   * For a record that is posted together with its photos: uploads the new ones, each only once, and answers the files
+   * of all, the new ones first. Rejects if an upload fails.
    */
   store(how?: { together?: boolean }): Promise<PODFile[]>
   /**
-   * Attaches the new photos to their record, once that exists. False: some have failed. They stay, and the next call
-   * sends them.
+   * For a record that exists by now: attaches the new photos to it. False: some could not be sent. They stay here, and
+   * the next call sends them.
    */
   attachTo(owner: Attaching & Pick<PhotoOwner, 'sources'>): Promise<boolean>
-  /** Those that have no other copy. */
+  /** The photos from the camera, of which there is no other copy. */
   taken(): Blob[]
 }
 
@@ -59,50 +59,54 @@ export function useStagedPhotos<Photo extends StagedPhoto = StagedPhoto>(choice:
   return photos
 }
 
-/** As `useStagedPhotos`, outside of a component. The popup that holds them calls `useWaitingPhotos(photos.taken)`. */
+/**
+ * Like `useStagedPhotos`, but outside a component. The popup that shows them has to call
+ * `useWaitingPhotos(photos.taken)`.
+ */
 export function stagePhotos<Photo extends StagedPhoto = StagedPhoto>(choice: PhotoChoice): StagedPhotos<Photo> {
-  const fresh = () => photos.list.filter(({ picture }) => picture)
+  const newPhotos = () => photos.list.filter(({ picture }) => picture)
 
   const photos = shallowReactive({
     list: [] as Photo[],
-    /** Of the camera, and still to be prepared. */
+    /** Photos from the camera that are being prepared. */
     raw: [] as Blob[],
     taken: () => [...photos.raw, ...takenOf(photos.list)],
 
-    async add({ choice: own = choice, about }: AddPhotos<Photo> = {}) {
-      const picked = await choosePhotos(own)
+    async add({ choice: choiceNow = choice, about }: AddPhotos<Photo> = {}) {
+      const picked = await choosePhotos(choiceNow)
       if (!picked) return false
       const { source } = picked
-      const rule = ruleOf(own, source)
+      const rule = ruleOf(choiceNow, source)
       const place = (i: number) => (source === 'several' ? i + 1 : undefined)
       photos.raw = picked.taken
-      const work = Promise.all(picked.photos.map((photo, i) => prepared(photo, rule, own, place(i))))
+      const work = Promise.all(picked.photos.map((photo, i) => prepared(photo, rule, choiceNow, place(i))))
       const staged: Photo[] = []
       for (const picture of (await attempt(work)) ?? []) {
-        const more = about ? await about(picture) : {}
-        if (more) staged.push({ AttachmentFile: URL.createObjectURL(picture), picture, source, ...more } as Photo)
+        const fields = about ? await about(picture) : {}
+        if (fields) staged.push({ AttachmentFile: URL.createObjectURL(picture), picture, source, ...fields } as Photo)
       }
       photos.list = [...photos.list, ...staged]
       photos.raw = []
       return staged.length > 0
     },
     view: (photo: Photo) => viewPhotos(photos.list, photo, { title: 'Hình ảnh' }),
-    remove: (photo: Photo) => take([photo]),
+    remove: (photo: Photo) => takeOut([photo]),
     begin(stored: Photo[] = []) {
-      take(photos.list)
+      takeOut(photos.list)
       photos.list = stored
     },
 
     async store({ together = false } = {}) {
-      await storeAll(fresh(), together)
-      const known = photos.list.filter(({ picture }) => !picture)
-      return [...fresh(), ...known].map(({ file }) => located(file as PODFile))
+      await storeAll(newPhotos(), together)
+      const former = photos.list.filter(({ picture }) => !picture)
+      return [...newPhotos(), ...former].map(({ file }) => located(file as PODFile))
     },
 
     async attachTo(owner: Attaching & Pick<PhotoOwner, 'sources'>) {
-      // Where several can't be chosen, the server takes them one by one.
+      // If the owner's `sources` don't offer several photos, its server takes them only one by one.
       const together = 'several' in (owner.sources ?? usualSources)
-      while (fresh().length) if (!(await attachSome(owner, together ? fresh() : fresh().slice(0, 1)))) return false
+      while (newPhotos().length)
+        if (!(await attachSome(owner, together ? newPhotos() : newPhotos().slice(0, 1)))) return false
       return true
     },
   })
@@ -114,12 +118,12 @@ export function stagePhotos<Photo extends StagedPhoto = StagedPhoto>(choice: Pho
     some.forEach(photo => (photo.isSent = true))
     const files = some.map(({ file }) => file as PODFile)
     if (!(await attach(owner, { files, several: some.length > 1, taken, isRepeated }))) return false
-    take(some)
+    takeOut(some)
     dropPhotos(taken)
     return true
   }
 
-  function take(some: Photo[]) {
+  function takeOut(some: Photo[]) {
     some.forEach(forget)
     photos.list = photos.list.filter(photo => !some.includes(photo))
   }
@@ -131,7 +135,10 @@ const takenOf = (photos: StagedPhoto[]) =>
 
 const forget = ({ picture, AttachmentFile }: StagedPhoto) => picture && URL.revokeObjectURL(AttachmentFile)
 
-/** Each once, one after the other: a line that breaks costs one of them. Those that were picked together go together. */
+/**
+ * Uploads the photos that have no `file` yet. Photos that were picked together go with one request, the others one by
+ * one: if the connection breaks, only one of them has to be sent again.
+ */
 async function storeAll(photos: StagedPhoto[], together = false) {
   const missing = photos.filter(({ file }) => !file)
   const group = missing.filter(({ source }) => together || source === 'several')

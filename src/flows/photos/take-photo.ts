@@ -3,7 +3,10 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { dropPhoto, noteUser, waitingPhoto } from '@/services/photo/waiting-photos'
 import ViewPhotoPopup from './view-photo.popup.vue'
 
-/** A photo for a record. One that still waits for its record is offered first. Undefined: the user took none. */
+/**
+ * Takes a photo with the camera. If an earlier one still waits on the phone, the user is offered that one first.
+ * Undefined: he took none.
+ */
 export async function takePhoto(): Promise<Blob | undefined> {
   const waiting = await waitingPhoto()
   if (waiting) {

@@ -15,8 +15,8 @@ import { textsOf, type PhotoOwner } from './photo-owner'
 import { viewPhotos } from './view-photos'
 
 /**
- * The photos of one record, for a screen that shows them with `PhotoList`: loaded at once, and again after each
- * change. `known` settles when the owner can be asked for.
+ * The photos of one record, for a screen that shows them with `PhotoList`. They are loaded as soon as `known` has
+ * settled, and again after each change.
  */
 export function usePhotos<Photo extends StoredPhoto>(
   owner: PhotoOwner<Photo>,
@@ -29,8 +29,10 @@ export function usePhotos<Photo extends StoredPhoto>(
   return list
 }
 
-/** The photos of one record, with their buttons. `over` another screen: a failure does not restart that. */
-export function photosOf<Photo extends StoredPhoto>(owner: PhotoOwner<Photo>, over = false) {
+/**
+ * The photos of one record, to show, add and remove. `inPopup`: a failure does not restart the screen below the popup.
+ */
+export function photosOf<Photo extends StoredPhoto>(owner: PhotoOwner<Photo>, inPopup = false) {
   const texts = textsOf(owner)
   const screen = top.value
   const list = shallowReactive({
@@ -38,19 +40,20 @@ export function photosOf<Photo extends StoredPhoto>(owner: PhotoOwner<Photo>, ov
     loaded: false,
 
     async load() {
-      // Nobody looks any more when a change has outlasted its screen.
-      if (!over && top.value !== screen) return
+      // The user may have left the screen while a change was being sent.
+      if (!inPopup && top.value !== screen) return
       list.photos = (await whileLoading(apiService.call<Photo[] | undefined>(owner.list()))) ?? []
       list.loaded = true
       owner.listed?.(list.photos)
     },
 
-    /** Answers whether the server did, and somebody still waits for it. */
+    /** Answers whether the photos have been loaded, and the user is still on the screen. */
     reload: async () =>
       !!(await attempt(
         list.load().then(() => true),
-        // A popup may hold what the user has typed: a restart would take it.
-        error => dialogService.alertErr(error, over || layers.some(({ kind }) => kind === 'popup')),
+        // With an open popup there is no restart, which would lose what the user has typed there.
+        error => dialogService.alertErr(error, inPopup || layers.some(({ kind }) => kind === 'popup')),
+        { reads: true },
       )),
 
     async add() {
@@ -94,7 +97,7 @@ export function photosOf<Photo extends StoredPhoto>(owner: PhotoOwner<Photo>, ov
     await (texts.removeFailed
       ? dialogService.tell(texts.removeFailed + JSON.stringify(error))
       : dialogService.alertErr(error, true))
-    // A lost connection leaves open whether the photo is gone.
+    // If only the answer was lost, the photo may be gone.
     if ((error as ErrorReply | undefined)?.Reload) await list.reload()
   }
   return list
@@ -104,15 +107,15 @@ interface ShowPhotos {
   title?: string
   /** What a tap on a photo does. */
   tap?: 'remove' | 'view'
-  /** Said when there are none. */
+  /** The text if there are none. */
   empty?: string
 }
 
-/** The photos of one record in a popup over the screen. */
+/** Shows the photos of one record in a popup. */
 export const showPhotos = <Photo extends StoredPhoto>(owner: PhotoOwner<Photo>, how?: ShowPhotos) =>
   showPhotoList(photosOf(owner, true), how)
 
-/** As `showPhotos`, of photos that the screen shows as well. */
+/** Like `showPhotos`, for a list that the screen shows as well. */
 export async function showPhotoList<Photo extends StoredPhoto>(
   list: ReturnType<typeof photosOf<Photo>>,
   { title = 'Danh sách hình chứng từ', tap = 'remove', empty }: ShowPhotos = {},

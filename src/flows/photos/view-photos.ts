@@ -6,19 +6,19 @@ import ViewPhotoPopup from './view-photo.popup.vue'
 
 interface ViewPhotos<Photo> {
   title?: string
-  /** Adds a button that closes the viewer and removes the photo on show. */
+  /** Removes the photo in sight, after its button has closed the viewer. If absent, there is no such button. */
   remove?: (photo: Photo) => unknown
-  /** Which ones it may remove; all when left out. */
+  /** Whether a photo may be removed; by default all may. */
   removable?: (photo: Photo) => boolean
 }
 
-/** Shows one photo over the whole screen, and leads to those beside it in the list. */
+/** Shows one photo over the whole screen, with buttons for the ones before and after it in the list. */
 export function viewPhotos<Photo extends StoredPhoto>(
   list: Photo[],
   first: Photo,
   { title = 'Hình ảnh chứng từ', remove, removable = () => true }: ViewPhotos<Photo> = {},
 ) {
-  // The list may be loaded again meanwhile.
+  // A copy, since the list may be loaded again meanwhile.
   const photos = [...list]
   const place = ref(photos.indexOf(first))
   const popupdata = reactive({ src: first.AttachmentFile, turn })
@@ -29,7 +29,7 @@ export function viewPhotos<Photo extends StoredPhoto>(
     place.value += step
     popupdata.src = next.AttachmentFile
   }
-  /** A button after which the viewer stays. */
+  /** A button that leaves the viewer open. */
   const tool = (text: string, icon: string, run: () => unknown): PopupButton => ({
     text,
     icon,

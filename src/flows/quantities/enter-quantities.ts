@@ -2,29 +2,32 @@ import { shallowReactive, type Component } from 'vue'
 import type { NumberRule } from '@/controls/number'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import type { Text } from '@/services/dialogs/layers'
+import { attempt } from '@/services/api/read'
+import { renewScreen } from '@/services/unsent'
 import EnterQuantitiesPopup from './enter-quantities.popup.vue'
 import { mergeLines, type Merge } from './merge-lines'
+import { takeOver } from './others-changes'
 import { saveExplained, type Saving, type Shortage } from './shortage'
 
-/** A column: its text, or its field, for every line. */
+/** A column: each line has a text in it, or a field. */
 export interface QuantityColumn<Line> {
   caption: string
-  /** The text, where there is no field. */
+  /** The text of a line that has no field here. */
   text?: (line: Line) => string | undefined
-  /** The field that is filled in there. */
+  /** The property of the line that the field changes. */
   edit?: keyof Line
-  /** A text, a day, or a number of its own kind; most have their thousands apart and three decimals. */
+  /** The kind of field. By default it is for a number with commas between the thousands and up to three decimals. */
   as?: 'text' | 'day' | NumberRule
-  /** Adjusts other fields with each key. Typing the same value again counts too. `loaded` is the line as it came. */
+  /** Called with each key, to adjust other properties. `loaded` is the line before any change. */
   edited?: (line: Line, loaded: Line) => void
   /**
-   * Brings the line back within its limits once the field has been left. A text tells the user why. `entered` is the line as
-   * it stood before anything was typed there.
+   * Called when the user leaves the field, to bring the line back within its limits. Answers a text that tells him why.
+   * `entered` is the line as it was when he entered the field.
    */
   limit?: (line: Line, loaded: Line, entered: Line) => string | undefined | void
-  /** Nothing can be filled in for now: its text stands there. */
+  /** Whether a line shows its text in place of the field, because nothing can be filled in now. */
   locked?: (line: Line) => unknown
-  /** Only these lines have it. */
+  /** Whether a line has this column; by default all have. */
   shown?: (line: Line) => unknown
 }
 
@@ -32,41 +35,41 @@ export interface QuantityColumn<Line> {
 export interface LineTool {
   text: string
   icon?: string
-  /** Something is still to be done there. */
+  /** Something is still to be done, so the button is red. */
   missing?: boolean
-  /** Without it the button only says how the line stands. */
+  /** If absent, the button can't be tapped, and only shows the state of the line. */
   run?: () => unknown
 }
 
-/** One layout. */
+/** The layout of the lines. */
 export interface QuantityView<Line> {
-  /** The first one has the whole width: it says which line it is. */
+  /** The first column names the line, and has the whole width. */
   columns: QuantityColumn<Line>[]
-  /** Lines are chosen by a tick, which this field of theirs holds. */
+  /** Lines can be ticked. This property of a line holds its tick. */
   tick?: keyof Line
-  /** Captions stand beside their values, not above them: a line takes less room. */
+  /** Captions stand beside their values, not above them, so that a line takes less room. */
   rows?: boolean
-  /** A heading for all lines: the order, the place. */
+  /** A heading for all lines, such as the order or the place. */
   heading?: string
-  /** A search field, with the texts that it searches. */
+  /** A search field, and the text of a line in which it searches. */
   search?: { hint: string; text: (line: Line) => string | undefined }
-  /** Lines that open and close together, under a head of one or more lines. */
+  /** Lines with the same key stand under a head, which opens and closes them. */
   groups?: {
     key: (line: Line) => unknown
     head: (line: Line) => string[]
     open: boolean
-    /** As the view's own, for the lines of one group. */
+    /** The same as the view's `above`, for the lines of one group. */
     above?: Component
   }
-  /** They may look at, and change, the others of the lines too. */
+  /** The buttons of a line. `lines` are all lines, which the buttons may change too. */
   tools?: (line: Line, lines: Line[]) => LineTool[]
-  /** Stands above the lines and may change them, all at once: its one prop is `lines`. */
+  /** A component above the lines, which may change them. Its one prop is `lines`. */
   above?: Component
-  /** Stays in sight below the lines. */
+  /** A component below the lines, which stays in sight. */
   below?: Component
 }
 
-/** A button beside the main one. It may change the lines, of which each that shows is given. */
+/** A further button of the popup. `run` gets the lines that show, and may change them. */
 export interface QuantityAction<Line> {
   text: string
   run: (lines: Line[]) => Saving
@@ -76,18 +79,23 @@ interface EnterQuantities<Line> {
   title: string
   view: QuantityView<Line>
   merge?: Merge<Line>
-  /** The answer to "Lưu" where nothing may be changed any more. */
+  /** The message after a tap on "Lưu", if nothing may be changed any more. */
   closed?: string
-  /** Why a line can't be saved as it stands, among the others. */
+  /** Why a line can't be saved as it is; undefined if it can. `lines` are all lines. */
   check?: (line: Line, lines: Line[]) => Text | undefined
   /** The title of the message from `check`. */
   checkTitle?: string
-  /** They refuse or cancel something. */
+  /** Buttons that refuse or cancel something. */
   actions?: QuantityAction<Line>[]
   agree?: string
   close?: string
   shortage?: Shortage<Line>
-  /** Takes all lines to the server, those that were merged included. */
+  /**
+   * Loads the lines again just before they are saved, for an operation that overwrites all of them: others may have
+   * changed some while the popup was open. The user sees such changes before he saves.
+   */
+  now?: () => Promise<Line[] | undefined>
+  /** Sends all lines to the server, also those that were merged into others. */
   save: (lines: Line[]) => Saving
 }
 
@@ -95,36 +103,38 @@ interface EnterQuantities<Line> {
 export interface QuantityForm<Line extends object = object> {
   view: QuantityView<Line>
   lines: Line[]
-  /** The lines as they came. */
+  /** For each line, what it was before any change. */
   loaded: Map<Line, Line>
-  /** The line, or the field of it, that was refused or corrected last: it is brought into sight, and marked while that stands. */
+  /**
+   * The line, or the field of a line, that was refused or corrected last. It is scrolled into sight, and marked as long
+   * as `stands` answers true.
+   */
   refused?: { line: Line; field?: keyof Line; stands: () => unknown }
-  /** A limit has corrected the typed figure of a field. */
+  /** Call it when a limit has corrected the figure that was typed in a field. */
   corrected: (line: Line, field: keyof Line) => void
 }
 
+/** Copies for the user to work on, and for each of them the line before any change. */
+function copiesOf<Line extends object>(shown: Line[]) {
+  const lines = shown.map(line => shallowReactive(line) as Line)
+  return { lines, loaded: new Map(lines.map(line => [line, { ...line }])) }
+}
+
 /**
- * Quantities of many goods lines in one popup. It works on copies: the lines stay as they are until the server has
- * accepted. Answers whether it has.
+ * Lets the user fill in the quantities of goods lines. The popup works on copies: `lines` stay unchanged. Answers
+ * whether the server has accepted the entries.
  */
 export async function enterQuantities<Line extends object>(
   lines: Line[],
   how: EnterQuantities<Line>,
 ): Promise<boolean> {
   const { title, view, merge, closed, check, actions = [], agree = 'Lưu', close = 'Hủy bỏ' } = how
-  const { shown, parted, loaded } = mergeLines(lines, merge)
-  const copies = shown.map(line => shallowReactive(line) as Line)
-  const form: QuantityForm<Line> = shallowReactive({
-    view,
-    lines: copies,
-    loaded: new Map(copies.map(line => [line, { ...line }])),
-    refused: undefined,
-    corrected,
-  })
+  let merged = mergeLines(lines, merge)
+  const form: QuantityForm<Line> = shallowReactive({ view, ...copiesOf(merged.shown), refused: undefined, corrected })
 
   /**
-   * The tap on "Lưu" may be the one that leaves the field: then the user has not seen the corrected figure yet, and
-   * nothing is saved.
+   * Whether a figure has been corrected just now. The tap on "Lưu" may be what made the user leave the field. He has
+   * not seen the correction then, so nothing is saved.
    */
   let isUnseen = false
   function corrected(line: Line, field: keyof Line) {
@@ -135,8 +145,30 @@ export async function enterQuantities<Line extends object>(
       addEventListener(next, () => (isUnseen = false), { capture: true, once: true })
   }
 
+  /** Answers whether the lines can be saved as the user sees them. If others have changed some, he is told. */
+  async function isUpToDate(): Promise<boolean> {
+    if (!how.now) return true
+    const now = await attempt(how.now().then(lines => lines ?? []))
+    if (!now) return false
+    const next = mergeLines(now, merge)
+    const fresh = copiesOf(next.shown)
+    const { changes, first } = takeOver(form, fresh)
+    // If the server has no lines any more, the user still sees what he has entered.
+    if (now.length) {
+      merged = next
+      Object.assign(form, fresh)
+    }
+    if (!changes.length) return true
+    // The screen below the popup is out of date as well.
+    void renewScreen()
+    form.refused = first && { line: first, stands: () => true }
+    return dialogService.deny(
+      ['Số liệu vừa được người khác thay đổi, vui lòng kiểm tra lại trước khi lưu:', ...changes].join('\n'),
+    )
+  }
+
   async function save() {
-    // Not every phone leaves a field for a button.
+    // Leaves the field, so that its limit is checked. Not every phone does so for a tap on a button.
     if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur()
     if (isUnseen) return false
     if (closed) return dialogService.deny(closed)
@@ -144,7 +176,7 @@ export async function enterQuantities<Line extends object>(
     const line = form.lines.find(refusalOf)
     form.refused = line && { line, stands: () => refusalOf(line) }
     if (line) return dialogService.deny(refusalOf(line)!, how.checkTitle)
-    return !!(await saveExplained(parted(), loaded, how.save, how.shortage))
+    return (await isUpToDate()) && !!(await saveExplained(merged.parted(), merged.loaded, how.save, how.shortage))
   }
   const buttons = [
     { text: close },

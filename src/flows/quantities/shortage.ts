@@ -1,4 +1,4 @@
-/** The result of saving. False and undefined (`write` answers it to a refusal) keep the question open. */
+/** The result of saving. False and undefined, which `write` answers if the server refuses, keep the popup open. */
 export type Saving = Promise<object | boolean | undefined>
 
 interface GivenReason {
@@ -6,17 +6,17 @@ interface GivenReason {
   ReasonNote: string
 }
 
-/** Lines that fall short want a reason before they are saved: one for all of them. */
+/** For lines with too small a quantity: they are saved with a reason, which is the same for all of them. */
 export interface Shortage<Line> {
-  /** The line has less than another figure of it says, or than was loaded. */
+  /** Whether a line has less than it should. `loaded` is the line before any change. */
   isShort: (line: Line, loaded: Line) => boolean
-  /** The lines that the reason is written to, where those are others. */
+  /** Whether a line gets the reason; by default those that are short do. */
   concerns?: (line: Line) => boolean
-  /** Asks for it, and hands it to `save` while the question is open. */
+  /** Asks for the reason, and calls `save` with it while the question is still open. */
   ask: (save: (reason: GivenReason) => Saving) => Saving
 }
 
-/** Saves the lines, with a reason where one is wanted. `loaded` holds each as it came. */
+/** Saves the lines, with a reason if any is short. `loaded` are the same lines before any change. */
 export function saveExplained<Line extends object>(
   lines: Line[],
   loaded: Line[],

@@ -6,18 +6,18 @@ import { drawsName, givesDetails, type PlaceToSign } from './places-to-sign'
 import ReceiverPopup from './receiver.popup.vue'
 
 /**
- * Signatures and details that were given while the list is open, by place: after a lost answer nobody has to sign
- * again.
+ * The signatures and details given so far, by the id of their place. They are kept while the list of documents is open,
+ * so that nobody has to sign again after a lost answer.
  */
 export interface Given {
   details: Map<number, Receiver>
   strokes: Map<number, Stroke[]>
 }
 
-/** Pictures of drawn names, by the places where they stand. */
+/** Pictures of the signatures, by the ids of their places. */
 export type Signatures = Map<number, Blob>
 
-/** Asks one signer after the other, each for all of his places. Undefined: somebody went back. */
+/** Asks one signer after the other, each once for all of his places. Undefined: somebody tapped "Quay lại". */
 export async function askSigners(signers: PlaceToSign[][], given: Given): Promise<Signatures | undefined> {
   const signatures: Signatures = new Map()
   for (const places of signers) {
@@ -45,7 +45,7 @@ export async function askSigners(signers: PlaceToSign[][], given: Given): Promis
   return signatures
 }
 
-/** The next time everybody signs anew. */
+/** After this, everybody has to sign anew. The details stay. */
 const goBack = ({ strokes }: Given) => void strokes.clear()
 
 function askDetails(name: string, { LocationToReceiveBy, LocationToCellphone, LocationToCardNumber }: Receiver) {

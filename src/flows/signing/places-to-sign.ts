@@ -5,11 +5,13 @@ import { groupBy } from '@/services/values'
 export interface PlaceToSign {
   epod: EPOD
   detail: SigningPosition
-  /** The detail itself, or one that is signed together with it. */
+  /** The place itself: `detail`, or one that is signed together with it. */
   receiver: SigningPosition
 }
 
-/** Each document has one detail that is signed here; the last document comes first. */
+/**
+ * The places that are signed now: in each document one detail, with those related to it. The last document comes first.
+ */
 export const placesToSign = (epods: EPOD[], event: number): PlaceToSign[] =>
   [...epods].reverse().flatMap(epod => {
     const detail = epod.Details?.find(({ AllowSign, EventOfSignatureID }) => AllowSign && EventOfSignatureID === event)
@@ -18,15 +20,19 @@ export const placesToSign = (epods: EPOD[], event: number): PlaceToSign[] =>
       : []
   })
 
-/** The places of one signer, who is asked once for all of them. */
+/** Groups the places by signer, so that each is asked only once. */
 export const bySigner = (places: PlaceToSign[]) => groupBy(places, ({ receiver }) => receiver.GroupName || 'default')
 
+/** Whether the signer draws his signature. */
 export function drawsName({ receiver, detail }: PlaceToSign): boolean {
-  const own = Number(receiver.AttachSignatureToEpodTypeID)
-  return (Number.isNaN(own) ? Number(detail.AttachSignatureToEpodTypeID) : own) === 1
+  const ownType = Number(receiver.AttachSignatureToEpodTypeID)
+  return (Number.isNaN(ownType) ? Number(detail.AttachSignatureToEpodTypeID) : ownType) === 1
 }
 
-/** The most specific record that has the switch decides. Without any, a signer who draws no name gives his details. */
+/**
+ * Whether the signer enters his name and numbers. The place decides, or else the detail, or else the document,
+ * whichever has the switch. If none has, those who draw no signature do.
+ */
 export function givesDetails(place: PlaceToSign): boolean {
   const decisive = [place.receiver, place.detail, place.epod].find(record => 'AllowEnterCustomerInfo' in record)
   return decisive ? !!decisive.AllowEnterCustomerInfo : !drawsName(place)

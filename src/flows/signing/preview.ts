@@ -3,7 +3,7 @@ import { loading } from '@/services/dialogs/toast'
 import { downloadFile } from '@/services/files/download'
 import { openReport } from '@/services/files/report'
 
-/** The signed file, or what will be signed. */
+/** Opens the signed file, or a preview of what will be signed. */
 export function openPreviewFile({ ID, FileSignature, LinkPreviewFile, FilePath }: EPOD) {
   if (FileSignature || !LinkPreviewFile) return save(FileSignature || FilePath)
   return openReport(LinkPreviewFile, ID, () => save(FilePath))

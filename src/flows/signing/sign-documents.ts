@@ -7,31 +7,31 @@ import EPODListPopup from './epod-list.popup.vue'
 import { onSignCheck, type Signing } from './sign'
 
 export interface SigningOptions {
-  /** The partner who signs: 0 the warehouse, 1 the driver, 2 the customer. */
+  /** Who signs: 0 the warehouse, 1 the driver, 2 the customer. */
   event: 0 | 1 | 2
   /** The trip whose documents are signed. */
   masterId: number
   /** The stop where they are signed. */
   opsLocationId?: number
-  /** Only goods loaded at this place, or delivered to it. */
+  /** Only documents for goods that are loaded at the place `from`, or delivered to the place `to`. */
   from?: number
   to?: number
-  /** The documents can only be looked up. */
+  /** Documents can be viewed, but no longer signed. */
   isOver?: boolean
   /** Rows of a document that the tenant hides, by their codes. */
   hiddenRows?: string[]
-  /** Papers can only be downloaded, not looked at before they are signed. */
+  /** Documents can be downloaded, but there is no preview before they are signed. */
   onlyDownloads?: boolean
   /**
-   * Details and signatures are asked for on this phone: place by place, or once for all places of a signer. Without it
-   * the user signs by himself: nobody is asked, and the server gets ids alone.
+   * The signers give their details and signatures on this phone: for each place, or once for all places of a signer. If
+   * absent, the user himself signs, and the server only gets the ids of the documents.
    */
   collects?: 'each' | 'together'
-  /** Of the photo of the signer's face. */
+  /** The quality of the photo of the signer's face. */
   qualityImage?: number
 }
 
-/** The list as the popup shows it. */
+/** The list of documents, for the popup. */
 export interface EPODList extends Pick<SigningOptions, 'hiddenRows' | 'isOver' | 'onlyDownloads'> {
   epods: EPOD[]
   ticked: Set<number>
@@ -42,7 +42,10 @@ export interface EPODList extends Pick<SigningOptions, 'hiddenRows' | 'isOver' |
 const question =
   'Các thông tin có liên quan đến các chứng từ này sẽ không thể chỉnh sửa sau khi đã xác nhận ký điện tử. Bạn muốn tiếp tục Ký điện tử?'
 
-/** Shows a trip's electronic proofs of delivery, and has those that the user ticks signed. Answers whether any may have been. */
+/**
+ * Shows a trip's electronic proofs of delivery, and lets the user sign some of them. Answers whether any may be signed
+ * now.
+ */
 export async function signDocuments(options: SigningOptions): Promise<boolean> {
   const { event, masterId, from, to, hiddenRows, isOver, onlyDownloads } = options
   const request = { MasterID: masterId, EventOfEsign: event, LocationFromID: from, LocationToID: to }
@@ -64,7 +67,10 @@ export async function signDocuments(options: SigningOptions): Promise<boolean> {
     if (signing.mayHaveSigned) void renew()
     return false
   }
-  /** Some documents may be signed all the same, and must not be signed again. Where the line is still down, the list stays. */
+  /**
+   * Loads the list again after a failure: some documents may be signed, and must not be signed twice. If that fails
+   * too, the list stays as it is.
+   */
   async function renew() {
     list.epods = (await load({ quiet: true, failed: () => {} })) ?? list.epods
   }

@@ -12,7 +12,7 @@ import { askSigners, type Given, type Signatures } from './ask-signers'
 import { bySigner, placesToSign, type PlaceToSign } from './places-to-sign'
 import type { SigningOptions } from './sign-documents'
 
-/** One opening of the list. */
+/** The state of the signing, as long as the list of documents is open. */
 export interface Signing extends SigningOptions {
   given: Given
   /** A request to sign was sent: the documents may be signed even if no answer came. */
@@ -32,7 +32,10 @@ const post = <Reply extends ServerReply>(
   how?: WriteOptions<Reply>,
 ) => write<Reply>(url, { request: { MasterID: masterId, EventOfEsign: event, ...fields } }, how)
 
-/** Asks the server how these documents may be signed, and has them signed. False: some are not, and the user knows why. */
+/**
+ * Asks the server how the documents have to be signed, and signs them. False: some are not signed, and the user knows
+ * why.
+ */
 export async function onSignCheck(signing: Signing, epods: EPOD[], IsCheckImageSign = false): Promise<boolean> {
   const reply = await post<CheckReply>(signing, DOD.DistributionEPODDI_SignCheck, {
     EPODIds: epods.map(({ ID }) => ID),
@@ -43,16 +46,16 @@ export async function onSignCheck(signing: Signing, epods: EPOD[], IsCheckImageS
   if (reply.IsRequireEKYC) return signByFace(signing, epods)
   if (!signing.collects) return !!(await onSignAction(signing, epods, true))
 
-  // Those with drawn signatures go first; the others follow with a check of their own.
+  // Documents with drawn signatures are signed first. The others follow, after a check of their own.
   const drawn = epods.filter(({ AttachSignatureToEpodTypeID }) => AttachSignatureToEpodTypeID === 1)
-  const rest = drawn.length ? epods.filter(epod => !drawn.includes(epod)) : []
-  const now = drawn.length ? drawn : epods
-  const places = placesToSign(now, signing.event)
+  const signedLater = drawn.length ? epods.filter(epod => !drawn.includes(epod)) : []
+  const signedNow = drawn.length ? drawn : epods
+  const places = placesToSign(signedNow, signing.event)
   const together = signing.collects === 'together' && epods.length > 1
   const signatures = await askSigners(together ? bySigner(places) : places.map(place => [place]), signing.given)
   if (!signatures || !(await keepSignatures(signing, places, signatures))) return false
-  if (!(await onSignAction(signing, now, !rest.length))) return false
-  return !rest.length || onSignCheck(signing, rest, signatures.size > 0)
+  if (!(await onSignAction(signing, signedNow, !signedLater.length))) return false
+  return !signedLater.length || onSignCheck(signing, signedLater, signatures.size > 0)
 }
 
 async function signByFace(signing: Signing, epods: EPOD[]): Promise<boolean> {
@@ -69,7 +72,9 @@ async function signByFace(signing: Signing, epods: EPOD[]): Promise<boolean> {
   }))
 }
 
-/** Uploads the signatures and ties them to their places. False: something has failed, and nothing may be signed. */
+/**
+ * Uploads the signatures and stores them with their places. False: that failed, so the documents must not be signed.
+ */
 async function keepSignatures(signing: Signing, places: PlaceToSign[], signatures: Signatures): Promise<boolean> {
   const signed = places.map(({ receiver }) => receiver.ID).filter(id => signatures.has(id))
   if (!signed.length) return true
@@ -90,7 +95,7 @@ async function keepSignatures(signing: Signing, places: PlaceToSign[], signature
   ))
 }
 
-/** Signs the documents with all that was given for them. */
+/** Signs the documents, with the details that were given for them. */
 function onSignAction(signing: Signing, epods: EPOD[], isLast: boolean) {
   const entry = ({ ID, ...known }: SigningPosition) => {
     const { LocationToReceiveBy, LocationToCellphone, LocationToCardNumber } = signing.given.details.get(ID) ?? known

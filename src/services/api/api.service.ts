@@ -24,14 +24,14 @@ export interface Call {
   /** A path of the endpoint table. */
   url: string
   data?: object | null
-  /** In the name of the temporary session of a forced password change. */
+  /** Sends the request with the temporary session of a forced password change. */
   isAccessTemp?: boolean
 }
 
 /** Asks the tenant server. Session and body are read at once: later changes do not reach the request. */
 function call<Reply = ServerReply>({ url: path, data, isAccessTemp }: Call): Promise<Reply> {
   const auth = mgr.getUser(isAccessTemp)
-  // Without a session the sign-in is open already: a screen that still loads has nothing to tell.
+  // Without a session the sign-in screen is open already: a screen that is still loading must show no error.
   if (!auth) return Promise.reject(alreadyTold)
   return forScreen(replyFrom(askTenant(auth, path, data), 'session', auth))
 }
@@ -50,8 +50,8 @@ function callExternal<Reply>({ url: address, type = 'POST', data = {}, token }: 
   return replyFrom(answer, 'external')
 }
 
-/** Requests without a session. Any failure rejects with the service's own words. */
-async function plain<Reply>(answer: Promise<Answer>): Promise<Reply> {
+/** The reply to a request without a session. Any failure rejects with the service's own message. */
+async function plainReply<Reply>(answer: Promise<Answer>): Promise<Reply> {
   const outcome = await answer
   if (!succeeded(outcome)) throw new Failure(outcome.body as ErrorReply | string | undefined)
   return outcome.body as Reply
@@ -82,8 +82,8 @@ type HeldAccess = {
   }
 }
 
-/** A setter and a getter for each choice that one list hands on to the next. */
-const held = Object.fromEntries(
+/** A setter and a getter for each choice that one list screen hands on to another. */
+const listAccess = Object.fromEntries(
   heldLists.flatMap(name => [
     [`setList${name}`, (ids: number[], rows: unknown[]) => void (session.lists[name] = { ids, rows })],
     [
@@ -98,18 +98,18 @@ export const apiService = {
   call,
   callExternal,
   getAccountTenants,
-  get: <Reply>(address: string) => plain<Reply>(exchange(address, { method: 'GET' })),
-  post: <Reply>(address: string, data: object) => plain<Reply>(exchange(address, { data })),
-  /** One picture, with its progress. */
+  get: <Reply>(address: string) => plainReply<Reply>(exchange(address, { method: 'GET' })),
+  post: <Reply>(address: string, data: object) => plainReply<Reply>(exchange(address, { data })),
+  /** Stores one picture, and shows the progress. */
   file: uploadFile,
   readPicture,
-  /** Several files in one form. */
+  /** Stores several files, sent in one form. */
   multiFile: uploadFiles,
   getDomain: () => mgr.getUser(true)?.Domain ?? '',
   getDomainName: () => mgr.getUser(true)?.DomainName ?? '',
 
-  /** The code, if it is in the rights list or in the list given. */
-  getAction: (code: string, codes = session.rights) => codes.find(own => own === code),
+  /** Answers the code if it is in the list, by default that of the user's rights; else undefined. */
+  getAction: (code: string, codes = session.rights) => codes.find(other => other === code),
 
   // The phone's position
   interval: { startGPS, stopGPS },
@@ -132,7 +132,7 @@ export const apiService = {
   getCOTOMaster: () => session.containerTripCode,
   getRunning: () => session.trip.running,
   setComplete: endTrip,
-  /** A code entered at one stop opens no other. */
+  /** Remembers the stop at which the right code was entered. It counts for that stop alone. */
   setConfirmCode: (stop?: number) => void (session.trip.confirmedStop = stop),
   getConfirmCode: (stop: number) => session.trip.confirmedStop === stop,
   setRunningItem: (item?: object) => void (session.trip.item = item),
@@ -140,7 +140,7 @@ export const apiService = {
   setListStationCheck: (stations: object[]) => void (session.trip.stations = stations),
 
   // Values that one screen leaves for another
-  ...held,
+  ...listAccess,
   setTimeFilter: (startTime?: Date, endTime?: Date) => void (session.timeFilter = { startTime, endTime }),
   getTimeFilter: () => ({ ...session.timeFilter }),
   setFilterChoose: (listStatusID: number[], listStatusTrobleID: number[]) =>
@@ -152,7 +152,7 @@ export const apiService = {
   setSaveIDRental: (id: number) => void (session.rentalID = id),
   getSaveIDRental: () => session.rentalID,
 
-  /** Asks, a moment later, whether unread notifications wait. A failure leaves the mark as it is. */
+  /** Asks, a moment later, whether there are unread notifications. After a failure the menu's dot stays as it is. */
   checkNewNotification() {
     setTimeout(async () => {
       const isNew = await call<boolean | null | undefined>({ url: url.DOD.Mobile_Driver_NotiCheck }).catch(() => null)

@@ -14,12 +14,12 @@ export class Failure extends Error implements ErrorReply {
     if (typeof answer === 'object') Object.assign(this, answer)
   }
 
-  /** The whole answer, where it was no record but a text. */
+  /** The server's answer, if it was a plain text and no record; else "". */
   get bareText(): string {
     return this.ErrorMessage || this.ErrorString ? '' : this.message
   }
 
-  /** The log shows the answer as it came. */
+  /** Makes the log show the answer as it came. */
   toJSON(): unknown {
     return this.bareText || { ...this }
   }

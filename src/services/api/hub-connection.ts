@@ -8,11 +8,14 @@ interface HubCall {
   A: unknown[]
 }
 
-/** What the server sends: its place in the stream, the mark of a connection that stands, calls, and the failure of one of ours. */
+/** What the server sends. */
 interface Frame {
+  /** The frame's place in the stream: after a loss the server goes on from there. */
   C?: string
+  /** The connection is open. */
   S?: 1
   M?: HubCall[]
+  /** Why a call of the app has failed. */
   E?: string
 }
 
@@ -36,19 +39,19 @@ export interface HubConnection {
 
 const retryAfter = 2000
 
-/** A lasting connection to one hub of a server. Its address carries the user's authorisation: it must not reach a log. */
+/** Opens a lasting connection to one hub of a server. Never log its address, which holds the user's authorisation. */
 export async function openHub(
   address: string,
   hub: string,
   query: Record<string, string>,
   on: HubHandlers,
 ): Promise<HubConnection> {
-  const given: Record<string, string> = {
+  const parameters: Record<string, string> = {
     ...query,
     clientProtocol: '1.5',
     connectionData: JSON.stringify([{ name: hub }]),
   }
-  const at = (step: string) => `${address}/${step}?${new URLSearchParams(given)}`
+  const at = (step: string) => `${address}/${step}?${new URLSearchParams(parameters)}`
   async function ask(step: string) {
     const { status, body } = await exchange(at(step), { method: 'GET' })
     if (status !== 200) throw new Error(`${step}: ${status}`)
@@ -65,28 +68,28 @@ export async function openHub(
   let closed = false
   let calls = 0
 
-  /** Resolves when the connection stands; from then on its loss is mended. */
+  /** Resolves when the connection is open. If it is lost after that, `reopen` opens it again. */
   function connect(step: 'connect' | 'reconnect') {
     return new Promise<void>((resolve, reject) => {
-      let stands = false
-      const standing = () => {
-        stands = true
+      let isOpen = false
+      const opened = () => {
+        isOpen = true
         resolve()
       }
       socket = new WebSocket(at(step).replace(/^http/, 'ws'))
-      if (step === 'reconnect') socket.onopen = standing
+      if (step === 'reconnect') socket.onopen = opened
       socket.onmessage = ({ data }) => {
         const { C, S, M, E } = JSON.parse(data) as Frame
-        if (C) given.messageId = C
-        if (S) standing()
+        if (C) parameters.messageId = C
+        if (S) opened()
         if (E) on.failed(E)
         M?.forEach(on.received)
       }
-      socket.onclose = () => (stands ? void mend() : reject(new Error(`${step}: closed`)))
+      socket.onclose = () => (isOpen ? void reopen() : reject(new Error(`${step}: closed`)))
     })
   }
 
-  async function mend() {
+  async function reopen() {
     const lost = Date.now()
     if (!closed) change('reconnecting')
     while (!closed && Date.now() - lost < DisconnectTimeout * 1000) {
@@ -102,13 +105,13 @@ export async function openHub(
 
   change('connecting')
   const { ConnectionToken, DisconnectTimeout } = (await ask('negotiate')) as Negotiation
-  Object.assign(given, { transport: 'webSockets', connectionToken: ConnectionToken })
+  Object.assign(parameters, { transport: 'webSockets', connectionToken: ConnectionToken })
   await connect('connect')
   await ask('start')
   change('connected')
   return {
     invoke(method, ...args) {
-      // A closed socket would drop the call without a word.
+      // A closed socket would drop the call without an error.
       if (state !== 'connected') throw new Error(`The hub is ${state}`)
       socket.send(JSON.stringify({ H: hub, M: method, A: args, I: calls++ }))
     },

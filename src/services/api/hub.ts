@@ -7,7 +7,7 @@ interface Component {
 }
 type Callback = (...args: unknown[]) => void
 
-/** Who wants to hear of one kind of event, in the order of registration. */
+/** The callbacks for one kind of event, in the order of registration. */
 function channel() {
   const registered: { key: string; callback: Callback }[] = []
   return {
@@ -61,7 +61,7 @@ export const signalRHubProxy = {
     }
   },
 
-  /** Allows a new start; the connection itself stays until then. */
+  /** Lets `loadHub` start again. The old connection stays open until then. */
   closeHub: () => void (signalRHubProxy.isLoadHub = false),
 
   mobileContainerReject: channel(),

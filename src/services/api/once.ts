@@ -5,69 +5,76 @@ import { session } from '../session/session'
 
 /** For a post that must not reach the server twice, even on a bad line. */
 export interface Once<Reply extends object = object, Sent = unknown> {
-  /** The subject, one or several: posts with the same subject wait for each other. */
+  /** What the post is about, one subject or several. Posts about the same subject wait for each other. */
   subject: string | string[]
   /**
-   * Subjects that this post settles as well, as "all orders" settles each order: a post about one of those looks for
-   * this one first, but not the reverse.
+   * Further subjects that this post settles, as one about all orders does for each order. A later post about such a
+   * subject checks this one first. This post does not check earlier ones about them.
    */
   covers?: string[]
-  /** The user's own entries, without times and positions, which differ with each try. */
+  /** The user's entries. Leave out times and positions, which differ with each try. */
   sent: Sent
   /**
-   * Looks for the result of this very post, should its answer be lost. To tell it from older records, remember what was
-   * there before. The post went out `at`, in milliseconds since 1970. Null: it has not arrived. Undefined: nobody can
-   * tell, and the user knows.
+   * Called if the answer was lost, to look for the result of this very post. To tell it from older records, remember
+   * which ones were there before. `at` is when the post was sent, in milliseconds since 1970. Null: the post has not
+   * arrived. Undefined: that could not be found out, and the user has been told.
    */
   find(lost: Sent, at: number): Promise<Reply | null | undefined>
   /**
-   * Sends the changes that the user has made since, to the record that `find` has found. It may go out twice. Without
-   * it the user is told that his first version is stored.
+   * Sends the user's later changes to the record that `find` has found. This request may be sent twice. If there is no
+   * such function, the user is told that his first version is stored.
    */
   amend?(made: Reply, now: Sent): Promise<Reply | undefined>
 }
 
-/** A post whose answer has not come, was lost, or came after its user had opened another screen. */
+/** A post whose answer has not arrived yet, was lost, or arrived after the user had opened another screen. */
 interface Post {
-  /** All that it is known by. */
+  /** The keys in `posts`, one for each subject. */
   keys: string[]
   sent: unknown
   sentAt: number
   find: (lost: unknown, at: number) => Promise<object | null | undefined>
   answer: Promise<unknown>
   /**
-   * The result on the server, and the first moment at which the user could see it. `isFound`: it comes from `find`, not
-   * from the post's own answer.
+   * The result on the server, and when the user could first have seen it. `isFound`: it comes from `find`, not from the
+   * post's own answer.
    */
   made?: { reply: object; at: number; isFound?: boolean }
   lostAt?: number
-  /** The server may have a later version than `sent`. */
+  /** `amend` has been called, so the server may have a later version than `sent`. */
   isAmended?: boolean
 }
 
-/** They outlive the form and the screen; after a restart nobody remembers them. */
+/** The posts whose outcome the user may not know. They stay when the form or screen closes, but not over a restart. */
 const posts = new Map<string, Post>()
+export const forgetPosts = () => posts.clear()
 const keyOf = (subject: string) => `${session.tenant} ${session.email} ${subject}`
 const keysOf = (subject: Once['subject']) => [subject].flat().map(keyOf)
 
-/** The screen has loaded the server's records as of `since`: the user sees whether his earlier post has arrived. */
+/**
+ * Call it when a screen has loaded the server's records as they were at `since`: the user now sees himself whether his
+ * earlier post has arrived.
+ */
 export function noDoubt(subject: string, since = Date.now()) {
   const post = posts.get(keyOf(subject))
-  // One that is still under way may reach the server later.
+  // A post that is still under way stays: it may have reached the server only after that.
   if ((post?.lostAt ?? post?.made?.at ?? Infinity) <= since) posts.delete(keyOf(subject))
 }
 
-/** A post about it is under way, or its answer was lost. */
+/** Whether a post about the subject is under way, or its answer was lost. */
 export const isInDoubt = (subject: Once['subject']) => keysOf(subject).some(key => posts.has(key))
 
-/** The server has the first version, without the user's later changes. */
+/** Tells the user that the server has stored his first version, without his later changes. */
 export const tellStored = () => dialogService.tell('Nội dung gửi lần trước đã được lưu. Vui lòng kiểm tra lại.')
 
-/** When a user closes a form after a lost answer, he is told if the post has arrived. His next entry is a new one. */
+/**
+ * Call it when the user closes a form. If the answer to his post was lost but the post has arrived, he is told. His
+ * next entry then counts as a new one.
+ */
 export async function settleDoubt(subject: string) {
   const post = posts.get(keyOf(subject))
   await post?.answer
-  // Any other answer has told him.
+  // If the answer was not lost, the user knows the outcome.
   if (!post?.lostAt && !post?.made?.isFound) return
   const found = post.made ?? (await post.find(post.sent, post.sentAt))
   if (found !== undefined) forget(post)
@@ -80,8 +87,9 @@ const forget = (post: Post, keys = post.keys) =>
 type Asker = ReturnType<typeof asker>
 
 /**
- * The outcome of an earlier post about the same subject. "post": it has not arrived, or its user is no longer waiting
- * for it, so send. `reply`: it has arrived, and counts as done. Neither: the flow ends here.
+ * Finds out what became of an earlier post about the same subject. "post": send the new one, because the earlier one
+ * has not arrived, or the user has opened the form only after its result could be seen. `reply`: the earlier one has
+ * arrived, and this is its answer. Neither: the flow ends here.
  */
 export const earlierPost = <Reply extends object>(once: Once<Reply>, { openedAt }: Asker) =>
   isInDoubt(once.subject) ? outcome(once, openedAt) : 'post'
@@ -91,8 +99,8 @@ type Outcome<Reply> = Promise<'post' | { reply?: Reply; isAsWanted?: boolean }>
 async function outcome<Reply extends object>(once: Once<Reply>, openedAt: number): Outcome<Reply> {
   for (const key of keysOf(once.subject)) {
     const post = posts.get(key)
-    const came = post ? await outcomeOf(post, once, openedAt) : 'post'
-    if (came !== 'post') return came
+    const result = post ? await outcomeOf(post, once, openedAt) : 'post'
+    if (result !== 'post') return result
   }
   return 'post'
 }
@@ -104,14 +112,15 @@ async function outcomeOf<Reply extends object>(
 ): Outcome<Reply> {
   const clear = () => forget(post, keysOf(subject))
   await underOverlay(post.answer)
-  async function look() {
+  /** Asks the server for the result of the earlier post. Answers whether that is known now. */
+  async function check() {
     const found = await post.find(post.sent, post.sentAt)
     if (found === undefined) return false
     post.lostAt = undefined
     post.made = found ? { reply: found, at: Date.now(), isFound: true } : undefined
     return true
   }
-  if (post.lostAt && !(await look())) return {}
+  if (post.lostAt && !(await check())) return {}
   if (!post.made || openedAt > post.made.at) {
     forget(post)
     return 'post'
@@ -122,7 +131,7 @@ async function outcomeOf<Reply extends object>(
     if (!isSame) await tellStored()
     return { reply: post.made.reply as Reply, isAsWanted: isSame }
   }
-  if (!post.made.isFound && !(await look())) return {}
+  if (!post.made.isFound && !(await check())) return {}
   if (!post.made) {
     forget(post)
     return 'post'

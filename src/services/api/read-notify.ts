@@ -4,8 +4,8 @@ import { underOverlay } from '../dialogs/loading.service'
 import { write } from './write'
 
 /**
- * Has the server note that the user has read a message. False: it did not, and the user has been told. The message
- * belongs to no screen.
+ * Tells the server that the user has read a message. False: the server did not accept it, and the user has been told.
+ * The answer counts also when he has opened another screen.
  */
 export async function readNotify(
   messageID?: number,

@@ -8,27 +8,30 @@ import { warningToUpdateApp } from '../dialogs/update-notice'
 import { refuse, type RefusalLook } from './refuse'
 
 interface Waiting {
-  /** Goes on without the screen. */
+  /** The flow goes on even if the user has left the screen. */
   anywhere?: boolean
-  /** Without the overlay: the work asks the user something, or he does not wait for it. */
+  /** No overlay: the work asks the user something, or he does not wait for it. */
   quiet?: boolean
+  /** The work only reads: if it fails after the user has left the screen, he is not told. */
+  reads?: boolean
 }
 
 /**
- * Waits for work of any kind, under the overlay. Undefined: it failed and the user has been told, or has gone elsewhere
- * meanwhile. A flow ends there in either case. `failed` has words of its own for a failure.
+ * Waits for work of any kind, under the overlay. Undefined: the work failed and the user has been told, or he has
+ * opened another screen meanwhile. In either case the caller's flow ends. `failed` replaces the usual message of a
+ * failure.
  */
 export async function attempt<Result>(
   work: Promise<Result>,
   failed: (error: unknown) => unknown = error => dialogService.alertErr(error, true),
-  { anywhere = false, quiet = false }: Waiting = {},
+  { anywhere = false, quiet = false, reads = false }: Waiting = {},
 ): Promise<Result | undefined> {
   const { hasLeft } = asker()
   try {
     const result = await (quiet ? work : underOverlay(work))
     return hasLeft() && !anywhere ? undefined : result
   } catch (error) {
-    if (error !== alreadyTold) await failed(error)
+    if (error !== alreadyTold && !(reads && !anywhere && hasLeft())) await failed(error)
     return undefined
   }
 }
@@ -39,8 +42,8 @@ export async function attempt<Result>(
  */
 export const whileLoading = underOverlay
 
-export interface ReadOptions extends Waiting {
-  /** The screen can't do without it: the OK of a failure or refusal starts it afresh. */
+export interface ReadOptions extends Omit<Waiting, 'reads'> {
+  /** The screen is useless without the answer: the OK of a failure or refusal restarts it. */
   loads?: boolean
   /** Replaces the usual message of a failure: by a text, or by a function. */
   failed?: string | ((error: unknown) => unknown)
@@ -61,7 +64,7 @@ export async function read<Reply>(
   const reply = await attempt(
     (loads ? answer.then(unrefused) : answer).then(reply => reply ?? null),
     tellFailure,
-    how,
+    { ...how, reads: true },
   )
   if (reply?.ErrorCode === 'AppExpire') {
     warningToUpdateApp()
@@ -72,7 +75,7 @@ export async function read<Reply>(
   return undefined
 }
 
-/** The reply of a load that tells of every failure in its own way: a refusal rejects, as a failed request does. */
+/** Answers the reply, or throws if it is a refusal: so the caller handles refusals and failed requests in one place. */
 export function unrefused<Reply>(reply: Reply): Reply {
   const { Error, ErrorCode } = (reply ?? {}) as ServerReply
   if (ErrorCode === 'AppExpire') {

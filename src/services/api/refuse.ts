@@ -4,7 +4,7 @@ import { markup, openLayer } from '../dialogs/layers'
 /** How a refusal looks: titled with "Đóng", untitled with "OK", an alert, or two buttons that only close. */
 export type RefusalLook = 'close' | 'ok' | 'alert' | 'question'
 
-/** Shows why the server refused; it writes markup. Settles when the user has read it. */
+/** Shows why the server refused: a text in markup. Settles when the user has closed it. */
 export function refuse(error: string, look: RefusalLook = 'alert') {
   const message = markup(error)
   const looks: Record<RefusalLook, () => Promise<unknown>> = {

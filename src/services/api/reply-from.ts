@@ -14,15 +14,15 @@ interface Road {
   resolves: number[]
   /** How a 401 ends the session that sent the request. */
   expired?: SessionEnd
-  /** Whether an outdated app is told so here. */
+  /** Whether the answer "AppExpire" shows the notice that asks for an update. */
   notice?: boolean
-  /** Whether a locked account has a text of its own. */
+  /** Whether the user of a locked account is told so, and not just that his session has expired. */
   locked?: boolean
 }
 
 const roads: Record<'session' | 'entry' | 'files' | 'external', Road> = {
   session: { resolves: [200, 204], expired: 'expired', notice: true, locked: true },
-  // The account stays among the remembered ones.
+  // 'noRights': the account stays among the remembered ones.
   files: { resolves: [200, 204], expired: 'noRights' },
   external: { resolves: [200, 201, 204], expired: 'expired', notice: true, locked: true },
   // The session is not in force yet: the sign-in itself tells why it fails.
@@ -30,8 +30,8 @@ const roads: Record<'session' | 'entry' | 'files' | 'external', Road> = {
 }
 
 /**
- * Takes the answer apart: the body, or a rejection with a `Failure`. It settles in every case. Another service is
- * asked on behalf of the session in force.
+ * Answers the body, or rejects with a `Failure`; it settles in every case. `sender` is the session that sent the
+ * request, by default the one in force.
  */
 export async function replyFrom<Reply>(
   answer: Promise<Answer>,
@@ -42,7 +42,7 @@ export async function replyFrom<Reply>(
   const { status, body } = await answer
   if (road.resolves.includes(status)) return body as Reply
   const message = (body as ErrorReply | undefined)?.ErrorMessage
-  // A gateway's page speaks for no server of ours: the line is as good as broken.
+  // A 5xx without a message comes from a gateway, not from the server: it counts as a lost connection.
   if (status === 0 || (status >= 500 && !message))
     throw new Failure({ ErrorMessage: text('Popup_DataError'), Reload: true })
   if (status === 401 && road.expired) {
@@ -57,7 +57,7 @@ export async function replyFrom<Reply>(
   throw new Failure(isPage(body) ? 'Unexpected error' : (body as ErrorReply | string))
 }
 
-/** A page of a server in between, instead of an answer: it means nothing to a user. */
+/** Whether a server in between has sent a page in place of an answer. Its text means nothing to a user. */
 const isPage = (body: unknown) => body === undefined || (typeof body === 'string' && /^\s*</.test(body))
 
 const whyExpired = (sender?: AuthData, message?: unknown) =>
@@ -65,17 +65,17 @@ const whyExpired = (sender?: AuthData, message?: unknown) =>
     ? `Tài khoản đã bị khóa do không đăng nhập trong 180 ngày, vui lòng liên hệ lại phòng SCM ở địa chỉ ${outside.supportMail}`
     : 'Phiên đăng nhập đã hết hạn hoặc tài khoản đã đăng nhập ở thiết bị khác, vui lòng đăng nhập lại!'
 
-let telling = false
+/** The alert that the session has expired is open. */
+let isTelling = false
 
-/** The session is over, or its user reads just now that it is. */
-export const isSessionOver = () => telling || !mgr.getUser()
+export const isSessionOver = () => isTelling || !mgr.getUser()
 
-/** One alert, and only for the session that is still in force: a late answer must not end the next one. */
+/** Shows one alert, and only if the sender's session is still in force: a late answer must not end the next session. */
 async function sessionExpired(sender: AuthData | undefined, end: SessionEnd, message?: unknown) {
-  if (telling || !sender || mgr.getUser(true)?.HeaderKey !== sender.HeaderKey) return
-  telling = true
+  if (isTelling || !sender || mgr.getUser(true)?.HeaderKey !== sender.HeaderKey) return
+  isTelling = true
   await dialogService.alert({ title: 'Thông báo', notice: true, message: whyExpired(sender, message) })
-  telling = false
+  isTelling = false
   const now = mgr.getUser(true)
   if (!now || now.HeaderKey === sender.HeaderKey) await endSession(end)
 }

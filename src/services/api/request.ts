@@ -1,7 +1,7 @@
 export interface Answer {
-  /** 0: none came, the connection was lost or the time ran out. */
+  /** 0: no answer came, because the connection was lost or the time ran out. */
   status: number
-  /** Read as JSON where it is JSON; undefined where there is none. */
+  /** The parsed JSON, or the text if it is none; undefined for an empty body. */
   body?: unknown
 }
 
@@ -10,7 +10,7 @@ export const succeeded = ({ status }: Answer) => status >= 200 && status < 300
 interface Sending {
   method?: 'GET' | 'POST'
   headers?: Record<string, string>
-  /** Goes out as JSON; a GET takes none along. */
+  /** Sent as JSON. A GET sends no data. */
   data?: object
 }
 

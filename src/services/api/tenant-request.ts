@@ -2,7 +2,7 @@ import { exchange, type Answer } from './request'
 import { session } from '../session/session'
 import type { AuthData } from '../session/sign-in-client'
 
-/** One exchange with the tenant server, in the name of a session: the rights are those of the one in force. */
+/** Asks the tenant server on behalf of a session. The rights default to those in force. */
 export const askTenant = (auth: AuthData, path: string, data?: object | null, rights?: string[]): Promise<Answer> =>
   exchange(`${auth.Domain}/${path}`, { headers: tenantHeaders(auth, rights), data: data ?? {} })
 

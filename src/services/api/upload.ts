@@ -15,7 +15,7 @@ const failed = 'Upload file thất bại!'
 const heicRefused =
   'Không thể tải ảnh này lên (định dạng HEIC không được hỗ trợ). Vui lòng chọn ảnh khác hoặc chụp ảnh mới.'
 
-/** How long a transfer may stand still before it counts as lost. */
+/** How many milliseconds a transfer may stand still before it counts as lost. */
 const standstill = 180_000
 
 interface Sending {
@@ -29,7 +29,7 @@ interface Sent extends Answer {
   text: string
 }
 
-/** `fetch` doesn't tell how far a transfer is. Never fails, as `exchange`. */
+/** Posts a form and tells the progress, which `fetch` can't. Like `exchange` it never rejects. */
 function send(address: string, { headers, body, progress }: Sending): Promise<Sent> {
   return new Promise(resolve => {
     const request = new XMLHttpRequest()
@@ -39,7 +39,7 @@ function send(address: string, { headers, body, progress }: Sending): Promise<Se
     const started = performance.now()
     request.timeout = standstill
     request.upload.onprogress = event => {
-      // Counted from the start of the request.
+      // The time limit counts from the start of the request, so it moves on with each progress.
       request.timeout = performance.now() - started + standstill
       progress?.(event)
     }
@@ -70,8 +70,8 @@ export const uploadFile = (upload: Upload): Promise<PODFile> =>
   )
 
 /**
- * Asks the server to read a text from a picture. Undefined: it found none. An answer that is no JSON text is a fault,
- * not a reading.
+ * Asks the server to read a text from a picture. Undefined: it found none. If the answer is a record or no JSON, the
+ * promise rejects.
  */
 export const readPicture = (upload: Upload): Promise<string | undefined> =>
   underOverlay(
@@ -98,7 +98,7 @@ async function transfer({ url, file, params = {} }: Upload): Promise<Sent> {
     body,
     progress({ lengthComputable, loaded, total }) {
       popupdata.percent = lengthComputable ? Math.floor((loaded / total) * 100) : 100
-      // All is sent: the overlay beneath goes on waiting for the answer.
+      // All is sent: the overlay below the popup shows that the answer is still to come.
       if (popupdata.percent >= 99) popup.close()
     },
   })
@@ -110,9 +110,9 @@ async function transfer({ url, file, params = {} }: Upload): Promise<Sent> {
   return answer
 }
 
-/** Turns files that the server can't read into a JPEG, or answers the refusal. */
+/** Turns a HEIC photo, which the server can't read, into a JPEG. Throws the message for the user if that fails. */
 async function sendable(file: Blob): Promise<Blob> {
-  // A file that can't be read is for the transfer to refuse.
+  // If the file can't be read, the transfer will fail and say so.
   const box = await file
     .slice(4, 8)
     .text()
@@ -126,7 +126,7 @@ async function sendable(file: Blob): Promise<Blob> {
   }
 }
 
-/** Stores the files of a form, each a part named "file". */
+/** Stores the files of a form, in which each is a part named "file". */
 export async function uploadFiles({ url, data }: { url: string; data: FormData }): Promise<PODFile[]> {
   const auth = mgr.getUser()
   if (!auth) throw alreadyTold

@@ -4,7 +4,7 @@ import { dialogService, alreadyTold } from '../dialogs/dialog.service'
 import { asker } from '../dialogs/layers'
 import { underOverlay } from '../dialogs/loading.service'
 import { loading } from '../dialogs/toast'
-import { renewScreen } from '../unsent'
+import { ageRecords, renewScreen } from '../unsent'
 import { warningToUpdateApp } from '../dialogs/update-notice'
 import { top } from '../navigation'
 import { session } from '../session/session'
@@ -12,40 +12,40 @@ import { earlierPost, remember, type Once } from './once'
 import { refuse, type RefusalLook } from './refuse'
 
 export interface WriteOptions<Reply extends ServerReply = ServerReply> {
-  /** The toast of a success. */
+  /** The toast that shows after a success. */
   done?: string
   /**
-   * Who tells of a refusal. "caller" gets the reply, for a check whose refusal is a question. A function tells the user
-   * in its own way.
+   * How the user learns of a refusal. With "caller" the caller gets the reply and handles it, for a check whose refusal
+   * is a question. A function tells the user in its own way.
    */
   refusal?: RefusalLook | 'caller' | ((error: string, reply: ServerReply) => unknown)
   /** Tells of a failed request in its own way. If it throws, the caller gets the error. */
   failed?: (error: unknown) => unknown
   /** Codes that steer the caller's flow: their replies are handed back, refusal or not. */
   codes?: string[]
-  /** Any other code refuses too, also where the server gives no reason. */
+  /** Any other `ErrorCode` counts as a refusal too, even if `Error` is empty. */
   codeRefuses?: boolean
-  /** Where the operation gives its reason, if not in `Error`. */
+  /** The field in which the operation gives the reason of a refusal, if not `Error`. */
   reasonIn?: 'ErrorMessage' | 'OfferNoteError'
   /**
-   * Follows the server's acceptance, also when the user has opened another screen. Not `isAsSent`: the server holds an
-   * earlier version, see `once`, and the user knows.
+   * Runs after the server has accepted, even if the user has opened another screen. `isAsSent` is false if the server
+   * holds an earlier version of the entries (see `once`); the user has been told.
    */
   accepted?: (reply: Reply, isAsSent: boolean) => unknown
-  /** Belongs to no screen: the answer is handed back wherever the user is. */
+  /** Hands the answer back even if the user has opened another screen. */
   anywhere?: boolean
   /** Without the overlay. */
   quiet?: boolean
   isAccessTemp?: boolean
-  /** Another service takes it, not the tenant's server. */
+  /** Sends the data to another service, in place of the tenant server. */
   by?: (url: string, data: object) => Promise<Reply | undefined>
-  /** It must not reach the server twice. */
+  /** For a post that must not reach the server twice. */
   once?: Once<Reply>
 }
 
 /**
- * The one road for writes. Undefined ends the caller's flow: the server refused or did not answer and the user has been
- * told, or he has gone elsewhere meanwhile. Nothing that was typed is lost. An empty answer is {}.
+ * Sends a write to the server. Undefined: the server refused or did not answer and the user has been told, or he has
+ * opened another screen meanwhile; the caller's flow ends there, and everything typed stays. An empty answer is {}.
  */
 export async function write<Reply extends ServerReply>(
   url: string,
@@ -53,7 +53,7 @@ export async function write<Reply extends ServerReply>(
   how: WriteOptions<Reply> = {},
 ): Promise<Reply | undefined> {
   const asking = asker()
-  // It may take a trip from one list to another.
+  // The rows kept for the trip lists are out of date: a write may move a trip from one list to another.
   session.tripRows = {}
   const before = how.once ? earlierPost(how.once, asking) : 'post'
   const earlier = before === 'post' ? before : await before
@@ -73,7 +73,7 @@ export async function write<Reply extends ServerReply>(
     if (error === alreadyTold) return undefined
     if (how.failed) await how.failed(error)
     else void dialogService.alertErr(error, true)
-    // The server may have taken it all the same.
+    // The server may have done its work although the answer was lost.
     if (isLost) void renewScreen()
     return undefined
   }
@@ -89,14 +89,15 @@ function conclude<Reply extends ServerReply>(
   hasLeft: boolean,
   isAsSent = true,
 ) {
-  // A list that has been read meanwhile knows nothing of it.
+  // Once more: a list that was read during the write holds the old state.
   session.tripRows = {}
+  ageRecords()
   if (!reply.Error) {
     how.accepted?.(reply, isAsSent)
     if (how.done && isAsSent) loading.show({ template: how.done })
   }
   if (how.anywhere || !hasLeft) return reply
-  // The screen in sight may have been drawn before the server had it.
+  // The user has opened another screen, which may have loaded its records before the write took effect.
   void renewScreen()
   return undefined
 }
@@ -116,7 +117,7 @@ function isAccepted(
   return !error
 }
 
-/** Somebody else may have changed the record meanwhile: once the user has read the refusal, he sees how it stands now. */
+/** Shows the refusal, then loads the screen's records again: somebody else may have changed them. */
 async function tell(error: string, reply: ServerReply, refusal: Exclude<WriteOptions['refusal'], 'caller'>) {
   const visit = top.value
   await (typeof refusal === 'function' ? refusal(error, reply) : refuse(error, refusal))

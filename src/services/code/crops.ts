@@ -5,15 +5,15 @@ export interface Crop {
   height: number
 }
 
-/** Columns and rows. */
+/** The columns and rows into which a photo is cut, one grid after the other. */
 const grids = [
   [2, 3],
   [3, 4],
 ]
-/** A crop is larger than its cell, so that no code is cut by every one of them. */
+/** How much larger a crop is than its cell: a code on the border of two cells lies whole in one of the crops. */
 const overlap = 1.5
 
-/** Where to look closer for a code that does not read in the whole photo, the middle first. */
+/** The parts of a photo in which to look for a code that could not be read in the whole; those in the middle first. */
 export function cropsOf(width: number, height: number): Crop[] {
   return grids.flatMap(([columns, rows]) => {
     const wide = Math.round((width / columns) * overlap)

@@ -4,7 +4,7 @@ import type { CodeKind } from '@/device/scanner'
 import { makeSurface } from '../photo/surface'
 import { cropsOf, type Crop } from './crops'
 
-/** A photo gets every chance; a frame of a live picture gets one, since the next is on its way. */
+/** A photo is tried as a whole and in many parts. A frame of the live camera is tried once: the next one follows. */
 export type Question = { photo: Blob } | { frame: ImageBitmap; kind?: CodeKind }
 
 /** The text, or the step that failed. */
@@ -37,7 +37,7 @@ const formats: Record<CodeKind | 'all', Formats> = {
 /** Crops are enlarged to this width. */
 const closeUp = 2400
 
-/** The library would fetch its binary from a public host. */
+/** By default the library would fetch its binary from a public host. */
 const library = prepareZXingModule({ overrides: { locateFile: () => binary }, fireImmediately: true })
 
 export async function decode(question: Question): Promise<Reading> {
@@ -51,10 +51,16 @@ export async function decode(question: Question): Promise<Reading> {
 }
 
 async function readFrame(frame: ImageBitmap, kind?: CodeKind): Promise<Reading> {
-  const size = sizeOf(frame)
-  const text = await read(pixels(frame, whole(frame)), kind)
-  frame.close()
-  return text ? { text } : { failed: 'code', size, attempts: 1 }
+  const failed = { failed: 'code', size: sizeOf(frame), attempts: 1 } as const
+  try {
+    const text = await read(pixels(frame, whole(frame)), kind)
+    return text ? { text } : failed
+  } catch (failure) {
+    const { name, message } = failure as Error
+    return { ...failed, error: { name, message } }
+  } finally {
+    frame.close()
+  }
 }
 
 async function readPhoto(photo: Blob): Promise<Reading> {
@@ -97,20 +103,22 @@ async function read(image: ImageData, kind: CodeKind | 'all' = 'all'): Promise<s
 const sizeOf = ({ width: w, height: h }: ImageBitmap | ImageData): Size => ({ w, h })
 const whole = ({ width, height }: ImageBitmap): Crop => ({ x: 0, y: 0, width, height })
 
-/** A part of the picture, enlarged smoothly: blocks would give the bars false edges. */
+/** The pixels of a part of the picture. It is enlarged smoothly: square blocks would give the bars false edges. */
 function pixels(picture: ImageBitmap, { x, y, width, height }: Crop, scale = 1): ImageData {
   const [wide, high] = [Math.round(width * scale), Math.round(height * scale)]
   const context = makeSurface({ width: wide, height: high }).getContext('2d', {
     willReadFrequently: true,
   }) as OffscreenCanvasRenderingContext2D
-  // On a white ground: transparent parts would turn as black as the code.
+  // White below the picture: transparent parts would turn as black as the code.
   context.fillStyle = '#fff'
   context.fillRect(0, 0, wide, high)
   context.drawImage(picture, x, y, width, height, 0, 0, wide, high)
   return context.getImageData(0, 0, wide, high)
 }
 
-/** Five points across the middle, and the range: whether the photo was too dark or too pale. */
+/**
+ * The brightness at five points across the middle, and its range: it shows whether a photo was too dark or too pale.
+ */
 function lightOf({ data, width, height }: ImageData): string {
   const light = (pixel: number) =>
     Math.round(0.299 * data[4 * pixel] + 0.587 * data[4 * pixel + 1] + 0.114 * data[4 * pixel + 2])

@@ -1,11 +1,12 @@
 import { create } from 'qrcode'
 import { outside } from '@/app/addresses'
 
-/** Pixels of a module, and the blank border in modules: sharp on a phone's screen, and readable from another one. */
+/** Pixels for each module (the squares of a QR code). */
 const scale = 8
+/** The blank border, in modules. */
 const border = 4
 
-/** The address of a QR image of the text, for an image's source. Drawn on the phone; only what can't be is fetched. */
+/** The source of an image that shows the text as a QR code. If the phone can't draw it, a web service does. */
 export function generateQrCode(text: string): string {
   try {
     return draw(text)

@@ -5,7 +5,7 @@ import type { Question, Reading } from './decode'
  * Reads codes in a worker, so that the screen stays quick. Close it after use: a large photo makes it hold much memory.
  */
 export function openCodeReader() {
-  // Older iPhones draw only on the page itself.
+  // Older iPhones can't draw in a worker: they read the code on the page itself.
   const worker =
     typeof OffscreenCanvas === 'function'
       ? new Worker(new URL('./decode.worker.ts', import.meta.url), { type: 'module' })

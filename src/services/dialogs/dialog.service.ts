@@ -13,7 +13,7 @@ interface ConfirmOptions {
   message?: Text
   okText?: string
   cancelText?: string
-  /** Agreeing refuses, deletes or cancels something, as it always does with `type: 'delete'`. */
+  /** The OK refuses, deletes or cancels something, so it is red. Always so with `type: 'delete'` and 'deleteAll'. */
   takesAway?: boolean
 }
 
@@ -25,16 +25,19 @@ const questions = {
 }
 
 /**
- * A request whose failure the user has been told: the caller has nothing more to say. `attempt`, `read` and `write`
- * keep it from their callers.
+ * The error of a request whose failure the user has been told already: whoever catches it shows nothing more. Callers
+ * of `attempt`, `read` and `write` never see it.
  */
 export const alreadyTold: Failure = Object.freeze(new Failure())
 
-/** A screen that failed to load twice in a row. The way out of it stays open, so it says so in its own place instead of asking once more. */
+/**
+ * The screen that failed to load twice in a row. It shows the message itself: a further alert would keep the user in
+ * it.
+ */
 export const unloaded = shallowRef<{ visit: Visit; message: string }>()
 let retried: Visit | undefined
 
-/** A screen that loads once more, by a filter or a button of its own, will say how that goes. */
+/** Takes the message away, when the user makes the screen load again by a filter or a button. */
 export const forgetUnloaded = () => void (unloaded.value = undefined)
 
 export function retryLoad() {
@@ -43,15 +46,16 @@ export function retryLoad() {
   retried = top.value
 }
 
-const askers = new WeakMap<object, Visit | undefined>()
+/** The screen that made the request, by the error with which it failed. */
+const screenOfError = new WeakMap<object, Visit | undefined>()
 
-/** Remembers for which screen a request is made, should it fail. */
+/** Remembers for which screen a request is made: if it fails, `alertErr` asks for it. */
 export async function forScreen<Reply>(answer: Promise<Reply>): Promise<Reply> {
   const screen = top.value
   try {
     return await answer
   } catch (error) {
-    if (error instanceof Object) askers.set(error, screen)
+    if (error instanceof Object) screenOfError.set(error, screen)
     throw error
   }
 }
@@ -77,7 +81,7 @@ export const dialogService = {
     return (await closed) === true
   },
 
-  /** Resolves when it has closed: true by its OK, false by "back" or with the session. */
+  /** Resolves when the alert has closed: true by its OK, false by "back" or the session's end. */
   async alert({
     title,
     message,
@@ -97,33 +101,33 @@ export const dialogService = {
   /** An alert under the usual title. */
   tell: (message: Text) => dialogService.alert({ title: 'Thông báo', message }),
 
-  /** Says why something does not go on. False is the answer that ends a guard, and keeps a popup open. */
+  /** Tells why something is not possible. Its answer, false, ends a guard and keeps a popup open. */
   deny(message: Text, title: Text = 'Thông báo'): false {
     void dialogService.alert({ title, message })
     return false
   },
 
   /**
-   * Shows a failed request. Its OK restarts the screen, unless that is not wanted. If the user has left the screen that
+   * Shows why a request failed. The OK restarts the screen, unless `isNotReload`. If the user has left the screen that
    * failed to load, he is told nothing: the restart would hit another screen.
    */
   async alertErr(error: unknown, isNotReload = false): Promise<void> {
-    const screen = askers.get(error as object) ?? top.value
+    const screen = screenOfError.get(error as object) ?? top.value
     const hasLeft = () => screen !== top.value
     if (
       error === alreadyTold ||
       (!isNotReload && (hasLeft() || layers.some(({ failed }) => failed && failed === screen)))
     )
       return
-    // No server's answer but a fault of the app.
+    // Not a server's answer but a fault of the app itself.
     if (error instanceof Error && !(error instanceof Failure)) console.error(error)
     const reply = typeof error === 'object' && error ? (error as ErrorReply) : {}
     const message = reply.ErrorMessage || reply.ErrorString
     const bare = error instanceof Failure ? error.bareText : typeof error === 'string' && error
     Common.Log(JSON.stringify(message || bare ? error : { ...reply, ErrorMessage: text('Underfined') }))
-    const said =
+    const quoted =
       !message || typeof message === 'string' ? `"${message || text('Underfined')}"` : JSON.stringify(message)
-    const why = text('Popup_Error') + said
+    const why = text('Popup_Error') + quoted
     if (!isNotReload && screen && screen === retried) return void (unloaded.value = { visit: screen, message: why })
     await dialogService.alert({
       title: text('Popup_Title'),
@@ -135,7 +139,7 @@ export const dialogService = {
 
   popup: (options: LayerOptions): Layer => openLayer('popup', options),
 
-  /** The newest popup; alerts and questions stay. */
+  /** Closes the newest popup; alerts and questions stay. */
   closePopup: () => layers.findLast(layer => layer.kind === 'popup')?.close(),
 
   closeAllPopup: () => layers.filter(layer => layer.kind === 'popup').forEach(layer => layer.close()),

@@ -7,22 +7,22 @@ interface Markup {
 }
 export type Text = string | Markup
 export const markup = (html: string): Markup => ({ markup: html })
-/** A plain text as a part of some markup. */
+/** Escapes a plain text, to put it into markup. */
 export const escaped = (plain: string) => new Option(plain).innerHTML
 
 export interface PopupButton {
   text: string
-  /** Stands in the place of the text, which a screen reader still reads. */
+  /** Shows in place of the text, which a screen reader still reads. */
   icon?: string
-  /** Nothing to do for it now. */
+  /** Whether the button can't be used at the moment. */
   disabled?: () => boolean
-  /** The one that carries the user on. */
+  /** The button that leads on: it stands out. */
   main?: boolean
-  /** It refuses, deletes or cancels something: it has a colour of its own. */
+  /** The button refuses, deletes or cancels something: it is red. */
   takesAway?: boolean
-  /** What the tap answers is the popup's result; false, at once or later, keeps the popup open. */
+  /** Called on a tap. The answer is the popup's result, but false, at once or as a promise, keeps the popup open. */
   onTap?: () => unknown
-  /** It asks before it closes the popup, and so does the back key. */
+  /** The back key taps this button, because it asks before it closes the popup. */
   closes?: boolean
 }
 
@@ -31,20 +31,19 @@ export interface LayerOptions {
   /** A component gets one prop, `popupdata`: a reactive record that the opener may go on changing. */
   body?: Component | Text
   popupdata?: object
-  /** The tap's answer is the popup's result; false, at once or later, keeps the popup open. */
   buttons?: PopupButton[]
-  /** The close mark, also beside buttons that all lead on. */
+  /** Shows the close mark although the popup has buttons. */
   closeMark?: boolean
   cssClass?: string
-  /** Told each address that the user opens from the markup of title or body. */
+  /** Called with each address that the user opens from the markup of title or body. */
   linkOpened?: (address: string) => void
-  /** The user can't close it: no close mark, and the back key leaves it open. A function says whether that still holds. */
+  /** No close mark, and the back key does not close the popup. A function is asked each time. */
   fixed?: boolean | (() => boolean)
-  /** Lies at the lower edge, in reach of the thumb; a tap beside it closes it. */
+  /** The popup lies at the lower edge, in reach of the thumb. A tap beside it closes it. */
   sheet?: boolean
-  /** News from outside, or a question of the session: it came over the user's work, belongs to no screen, and stays when that is left. */
+  /** A push message, or a question about the session. It belongs to no screen, so it stays when the user leaves one. */
   notice?: boolean
-  /** Only informs. It may still be read when its screen has been left; the flow that waits for it ends there all the same. */
+  /** A message to read. It stays when the user leaves its screen, but the flow that waits for it does not go on. */
   informs?: boolean
   /** The screen that this message reports as not loaded. Further failures of the same screen are not told. */
   failed?: Visit
@@ -54,8 +53,8 @@ export interface Layer {
   /** Closes this layer, wherever it lies. */
   close(result?: unknown): void
   /**
-   * Settles with the button's answer; undefined when it was closed from outside. If the user leaves the screen it never
-   * settles: the flow ends there.
+   * Resolves with the button's answer, or undefined if the layer was closed in another way. If the user leaves the
+   * screen it never settles: the flow ends there.
    */
   closed: Promise<unknown>
 }
@@ -66,11 +65,11 @@ export interface OpenLayer extends LayerOptions {
   key: number
   kind: LayerKind
   openedAt: number
-  /** The screen that it belongs to. */
+  /** The screen that opened the layer, and with which it closes. */
   visit?: Visit
-  /** The button that is working. */
+  /** The button whose `onTap` is still running. */
   busy?: PopupButton
-  /** The user has closed the popup while its button was working: the server's answer has no effect on him. */
+  /** The user has closed the popup while a button was busy: the server's answer must not lead him anywhere. */
   abandoned?: boolean
   close(result?: unknown): void
 }
@@ -79,7 +78,7 @@ export interface OpenLayer extends LayerOptions {
 export const layers = shallowReactive<OpenLayer[]>([])
 let keys = 0
 
-/** Gives the body of a popup the way to close it with an answer. */
+/** Gives the body of a popup its layer, for instance to close it with an answer. */
 export const layerKey: InjectionKey<OpenLayer> = Symbol('layer')
 
 export function openLayer(kind: LayerKind, options: LayerOptions): Layer {
@@ -110,7 +109,7 @@ watch(
   { flush: 'sync' },
 )
 
-/** A button that only closes does so at any time. */
+/** While a button is busy, only those that just close the popup can be tapped. */
 export const mayTap = ({ busy }: OpenLayer, button: PopupButton) => !busy || (busy !== button && !button.onTap)
 
 export async function tapButton(layer: OpenLayer, button: PopupButton) {
@@ -125,7 +124,7 @@ export async function tapButton(layer: OpenLayer, button: PopupButton) {
   }
 }
 
-/** As its close or cancel button, which answers nothing. */
+/** Closes a layer without an answer, as its close mark does. */
 export function leave(layer: OpenLayer) {
   layer.abandoned = !!layer.busy
   layer.close()
@@ -145,7 +144,7 @@ export function asker() {
 
 closesOnBack(() => {
   const layer = layers.findLast(({ kind }) => kind !== 'overlay')
-  // A screen that only waits can be left.
+  // Only the overlay: "back" may leave a screen that waits.
   if (!layer) return false
   const isFixed = typeof layer.fixed === 'function' ? layer.fixed() : layer.fixed
   const closing = layer.buttons?.find(({ closes }) => closes)
@@ -154,5 +153,5 @@ closesOnBack(() => {
   return true
 })
 
-/** A session's end leaves nothing open. */
+/** Closes everything over the screen, when the session ends. */
 export const closeLayers = () => [...layers].forEach(layer => layer.close())

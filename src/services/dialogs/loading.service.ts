@@ -3,10 +3,10 @@ import { openLayer, layers, type Layer } from './layers'
 import { top } from '../navigation'
 
 let started: Layer | undefined
-/** The requests for which the visible screen waits. */
+/** How many pieces of work the visible screen waits for, and their common overlay. */
 let waiting = { works: 0, overlay: undefined as Layer | undefined }
 
-/** The overlay that blocks the screen while it waits for the tenant server. Starts are not counted. */
+/** The overlay that blocks the screen while it waits for the server. One `stop` ends any number of starts. */
 export const loadingService = {
   start() {
     started ??= openLayer('overlay', {})
@@ -18,7 +18,7 @@ export const loadingService = {
   isLoading: () => layers.some(layer => layer.kind === 'overlay'),
 }
 
-/** A screen that waits can be left, and does not hold up the next one. */
+// The user may leave a screen that waits: its overlay must not block the next one.
 watch(
   top,
   () => {
@@ -29,7 +29,7 @@ watch(
 )
 
 let isUnseen = false
-/** Starts work in the background: whatever it waits for at its start goes without the overlay. */
+/** Starts work in the background: requests that `start` makes before its first `await` show no overlay. */
 export function unseen<Result>(start: () => Result): Result {
   isUnseen = true
   try {
@@ -39,14 +39,17 @@ export function unseen<Result>(start: () => Result): Result {
   }
 }
 
-/** Keeps the overlay until the work has ended, however it ends, also beside other work. A popup that has its button turn needs none, and can be closed. */
+/**
+ * Shows the overlay until the work has ended, well or badly. Works at the same time share one. While a popup's button
+ * is busy there is no overlay: the button itself shows that it works, and the popup can be closed.
+ */
 export async function underOverlay<Result>(work: Promise<Result>): Promise<Result> {
   if (isUnseen || layers.some(({ busy }) => busy)) return work
-  const here = waiting
-  if (here.works++ === 0) here.overlay = openLayer('overlay', {})
+  const ofScreen = waiting
+  if (ofScreen.works++ === 0) ofScreen.overlay = openLayer('overlay', {})
   try {
     return await work
   } finally {
-    if (--here.works === 0) here.overlay?.close()
+    if (--ofScreen.works === 0) ofScreen.overlay?.close()
   }
 }

@@ -5,7 +5,7 @@ const title = 'Thông báo'
 const message = 'Không tải được một phần của ứng dụng. Vui lòng kiểm tra kết nối mạng rồi tải lại.'
 let isTold = false
 
-/** One of the app's own files can't be loaded: the line is gone, or a new build has taken the place of the old one. */
+/** Tells that one of the app's files can't be loaded: the connection is gone, or a new build has replaced the files. */
 export async function tellMissingFile() {
   if (isTold) return
   isTold = true
@@ -14,14 +14,14 @@ export async function tellMissingFile() {
   isTold = false
 }
 
-/** Without a line the page would be gone, too: the question stays open until there is one. */
+/** Reloads the page once the server answers: without a connection the page itself would be lost. */
 async function loadAgain() {
   const answer = await fetch(location.href, { method: 'HEAD', cache: 'no-store' }).catch(() => undefined)
   if (!answer?.ok) return false
   location.reload()
 }
 
-/** The one answer to all loads that fail, wherever they were asked for. */
+/** Tells of every part of the app that fails to load, whatever asked for it. */
 export const watchMissingFiles = () =>
   window.addEventListener('vite:preloadError', ({ payload }) =>
     // A load ahead of time marks its failure only after this event.

@@ -2,8 +2,9 @@ import { inject, ref } from 'vue'
 import { layerKey, tapButton } from './layers'
 
 /**
- * For buttons in the body of a popup. While one works the popup's own buttons wait, and closing the popup ends the
- * flow; `busy` names it. After `work` the popup stays open; the result of `answer` closes it, as with its own buttons.
+ * For buttons in the body of a popup. While one is busy, and named in `busy`, the popup's own buttons wait, and closing
+ * the popup ends the flow. `work` leaves the popup open; `answer` closes it with its result, as the popup's own buttons
+ * do.
  */
 export function usePopupWork() {
   const layer = inject(layerKey)!

@@ -12,7 +12,7 @@ interface ToastOptions {
 export const toast = shallowRef<{ template: Text; backgroundColor?: string; busy?: boolean } | null>(null)
 let timer: ReturnType<typeof setTimeout> | undefined
 
-/** One short text over the screen; the next one takes its place. */
+/** A short text over the screen. There is one at a time: the next replaces it. */
 export const loading = {
   show({ template, timehide = 1500, backgroundColor }: ToastOptions) {
     clearTimeout(timer)
@@ -25,7 +25,7 @@ export const loading = {
   },
 }
 
-/** A text that stays until the work has ended, however it ends. */
+/** Shows a text until the work has ended, well or badly. */
 export async function whileBusy<Result>(template: string, work: Promise<Result>): Promise<Result> {
   clearTimeout(timer)
   const shown = (toast.value = { template, busy: true })

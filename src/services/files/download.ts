@@ -8,7 +8,7 @@ import { loading } from '../dialogs/toast'
 const done = 'Download file thành công!'
 const say = (template: string) => loading.show({ template, timehide: 700 })
 
-/** Saves a file of the server: a picture in the photo album, another file where the platform keeps documents. */
+/** Saves a file from the server: a picture in the photo album, any other file where the platform keeps documents. */
 export async function downloadFile(src: string): Promise<void> {
   const popup = dialogService.popup({ title: 'Đang download file về', body: ProgressPopup, popupdata: {} })
   try {
@@ -22,10 +22,10 @@ export async function downloadFile(src: string): Promise<void> {
   }
 }
 
-/** Encoded once, whether the server has done so or not: a "%" of the file's own name is no escape. */
+/** Encodes an address, unless the server has done so. A "%" without two hex digits belongs to the file's name. */
 const encoded = (src: string) => new URL(src.replace(/%(?![\da-f]{2})/gi, '%25'), location.href).href
 
-/** The last step, once the file is there. */
+/** What follows once the file is saved: it tells the user, or opens the file. */
 type Finish = () => unknown
 
 async function save(href: string): Promise<Finish> {
@@ -47,7 +47,10 @@ async function save(href: string): Promise<Finish> {
   return () => show(file, name)
 }
 
-/** iOS has no folder where the user would look first: the file opens, or goes to another app, or the user is told where it is. */
+/**
+ * For iOS, where the user may not know in which folder to look: opens the file, or shares it with another app, or tells
+ * where it is.
+ */
 async function show(file: string, name: string) {
   try {
     await viewFile(file)
@@ -73,7 +76,7 @@ async function saveFromBrowser(href: string): Promise<Finish> {
   const reply = await fetch(href).catch(error => {
     if (!navigator.onLine) throw error
   })
-  // Its server lets no page read it, or does not answer: the browser itself shows which.
+  // The file's server forbids pages to read it, or does not answer. In a tab of its own the browser shows which.
   if (!reply) return () => openUrlSafely(href)
   if (!reply.ok) throw new Error(`${reply.status} ${href}`)
   saveInBrowser(await reply.blob(), decodeURIComponent(new URL(href).pathname.split('/').pop()!))

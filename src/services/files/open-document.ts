@@ -4,7 +4,7 @@ import { platform } from '@/device/platform'
 import { attempt } from '../api/read'
 import { dialogService } from '../dialogs/dialog.service'
 
-/** Types that a web view can show. All others open in the phone's own viewers. */
+/** Whether the address is that of a picture, which the app shows itself. Other files open in the phone's viewers. */
 export const isImgLink = (address: unknown) =>
   typeof address === 'string' && /^http[^?]+(jpe?g|gif|png|bmp)(\?|$)/i.test(address)
 
@@ -15,7 +15,7 @@ export async function openDocument(address = '', fileName = '') {
     console.error('Not opened:', address, error)
     return dialogService.tell('Không thể mở file')
   }
-  // The server names the file, not its place on the phone.
+  // Only the last part of the server's file name: it must not choose a folder on the phone.
   const name = fileName.split(/[\\/]/).pop()!
   const file = await attempt(downloadTo(folders.own, address, name), failed)
   if (file) await attempt(viewFile(file, typeOfFile(name) ?? ''), failed)

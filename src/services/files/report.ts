@@ -37,8 +37,8 @@ export async function getReportToken(): Promise<ReportToken> {
 }
 
 /**
- * Opens a paper in the system's browser: the layout names its form, the record is a trip or a document. `failed`
- * takes the place of the error popup.
+ * Opens a printed paper in the system's browser: `layout` names its form, `recordID` the trip or document. `failed`
+ * replaces the error popup.
  */
 export async function openReport(layout: string, recordID: number, failed?: (error: unknown) => unknown) {
   const token = await attempt(getReportToken(), failed)

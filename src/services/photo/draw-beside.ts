@@ -1,12 +1,15 @@
 import type { Drawing } from './draw-photo'
 import type { Drawn } from './draw-photo.worker'
 
-/** A file that hangs the decoder must not hang the driver. HEIC is decoded by the app itself, which takes its time. */
-const patience = { usual: 10_000, heic: 60_000 }
+/**
+ * After so many milliseconds a photo counts as unreadable, since a damaged file can hang the decoder. HEIC takes
+ * longer: the app itself decodes it.
+ */
+const timeLimit = { usual: 10_000, heic: 60_000 }
 
 /**
- * Draws a photo beside the screen's own work. Each gets a worker of its own: its end gives back all memory, so that
- * the twentieth photo finds as much as the first.
+ * Draws a photo in a worker, so that the screen stays quick. Each photo gets a new worker: its end frees all memory, so
+ * that the twentieth photo finds as much as the first.
  */
 export async function drawBeside(drawing: Drawing): Promise<Blob | undefined> {
   if (typeof OffscreenCanvas !== 'function') return (await import('./draw-photo')).drawPhoto(drawing)
@@ -17,7 +20,7 @@ export async function drawBeside(drawing: Drawing): Promise<Blob | undefined> {
     worker.onerror = ({ message }) => resolve({ unreadable: message })
     timer = setTimeout(
       () => resolve({ unreadable: 'The decoder hangs' }),
-      drawing.heicDecoder ? patience.heic : patience.usual,
+      drawing.heicDecoder ? timeLimit.heic : timeLimit.usual,
     )
     worker.postMessage(drawing)
   })

@@ -1,24 +1,26 @@
 import { makeSurface, type Surface } from './surface'
-import { drawnSize, targetQuality } from './photo-rule'
+import { drawnSize, targetQuality, type PhotoRule } from './photo-rule'
 
-export interface Drawing {
+export interface Drawing extends PhotoRule {
   photo: Blob
-  quality: number
-  /** Fitted into the fixed size. */
-  box?: boolean
-  /** Megabytes, where only the finished JPEG can be held against them. */
-  limit?: number
-  /** Where the decoder of HEIC lies, for a photo that needs one. */
+  /** The address of the HEIC decoder, for a photo that may need it. */
   heicDecoder?: string
 }
 
-/** The photo as JPEG. Undefined: it was read, yet not written. Rejects when the file holds no picture. */
-export async function drawPhoto({ photo, quality, box, limit, heicDecoder }: Drawing): Promise<Blob | undefined> {
+/** Answers the photo as JPEG, or undefined if it could be read but not drawn. Rejects if the file holds no picture. */
+export async function drawPhoto({
+  photo,
+  quality,
+  whole,
+  box,
+  limit,
+  heicDecoder,
+}: Drawing): Promise<Blob | undefined> {
   const picture = await decode(photo, heicDecoder)
-  const surface = makeSurface(drawnSize(picture, quality, box))
+  const surface = makeSurface(drawnSize(picture, whole ? 100 : quality, box))
   try {
     paint(picture, surface)
-    // The encoder needs the memory.
+    // Frees the memory, which the encoder needs.
     picture.close()
     const jpeg = await encode(surface, quality)
     const lower = targetQuality(jpeg.size, { quality, limit })
@@ -32,7 +34,7 @@ export async function drawPhoto({ photo, quality, box, limit, heicDecoder }: Dra
   }
 }
 
-/** The system's own decoder first: iOS reads HEIC, Android's web view does not. */
+/** Tries the system's decoder first. For HEIC that works on iOS, but not in Android's web view. */
 async function decode(photo: Blob, heicDecoder?: string): Promise<ImageBitmap> {
   try {
     return await createImageBitmap(photo)
@@ -57,14 +59,14 @@ async function decodeHeic(photo: Blob, decoder: string): Promise<ImageBitmap> {
 function paint(picture: CanvasImageSource, surface: Surface): Surface {
   const context = surface.getContext('2d') as OffscreenCanvasRenderingContext2D
   context.imageSmoothingQuality = 'high'
-  // On a white ground: transparent parts would turn black.
+  // White below the picture: transparent parts would turn black.
   context.fillStyle = '#fff'
   context.fillRect(0, 0, surface.width, surface.height)
   context.drawImage(picture, 0, 0, surface.width, surface.height)
   return surface
 }
 
-/** The encoder's highest steps make a photo four times as large and no better. */
+/** Encodes at 92 % at the most: higher steps make a photo four times as large and no better. */
 function encode(surface: Surface, quality: number): Promise<Blob> {
   const how = { type: 'image/jpeg', quality: Math.min(quality / 100, 0.92) }
   if ('convertToBlob' in surface) return surface.convertToBlob(how)

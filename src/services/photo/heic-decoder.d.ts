@@ -1,4 +1,4 @@
-/** What the app uses of the decoder, whose package describes only its inner side. */
+/** The part of the decoder that the app uses. The package's own types do not describe it. */
 declare module 'libheif-js/libheif-wasm/libheif-bundle.mjs' {
   interface HeifImage {
     get_width(): number

@@ -2,21 +2,22 @@ import { IMG_RESIZE_HEIGHT, IMG_RESIZE_WIDTH } from '@/app/build'
 
 /** What a tenant asks of a photo before it is uploaded. */
 export interface PhotoRule {
-  /** 5 to 100. A lower one also takes away pixels. */
+  /** 5 to 100. Below 100 the photo also loses pixels, unless it is `whole`. */
   quality: number
-  /** Fitted into the fixed size. */
+  whole?: boolean
+  /** Fits the photo into the fixed size. */
   box?: boolean
   /** Megabytes. A larger photo loses quality in proportion. */
   limit?: number
 }
 
-/** The fields of the system settings, or of a trip, that say so. */
+/** The fields of the system settings, or of a trip, from which the rule is made. */
 export interface PhotoSettings {
   QualityImage?: number
   MaxImageSize?: number
 }
 
-/** `usual` is the quality where the settings name none; 1 asks for the fixed size. */
+/** `usual` is the quality if the settings name none. A `QualityImage` of 1 asks for the fixed size. */
 export const photoRule = ({ QualityImage = 0, MaxImageSize = 0 }: PhotoSettings, usual = 100): PhotoRule => ({
   quality: QualityImage >= 5 && QualityImage <= 100 ? QualityImage : usual,
   box: QualityImage === 1,
@@ -27,14 +28,14 @@ export const megabyte = 1024 * 1024
 
 export const isOver = (size: number, { limit }: PhotoRule) => !!limit && size > limit * megabyte
 
-/** One step instead of trials: the quality that brings a file of this size to about the limit. */
+/** Estimates the quality that brings a file of this size down to about the limit, to spare trials. */
 export function targetQuality(size: number, rule: PhotoRule): number {
   if (!isOver(size, rule)) return rule.quality
   const ratio = (rule.limit! * megabyte) / size
   return Math.max(5, Math.min(rule.quality, Math.floor(rule.quality * Math.sqrt(ratio) * 0.9)))
 }
 
-/** iOS draws no larger surface, and a cheap phone hardly one of this size. */
+/** iOS can't draw a larger picture, and a cheap phone hardly one of this size. */
 const mostPixels = 4096 * 4096
 
 interface Size {

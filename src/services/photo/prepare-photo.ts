@@ -7,7 +7,7 @@ import { isOver, megabyte, targetQuality, type PhotoRule } from './photo-rule'
 
 export { photoRule, type PhotoRule, type PhotoSettings } from './photo-rule'
 
-/** The brands among the files of this make that are HEIC; others are films or AVIF. */
+/** The brands that mark a "ftyp" file as HEIC. Files with other brands are films or AVIF. */
 const heicBrands = ['heic', 'heix', 'mif1', 'msf1', 'heis', 'hevc', 'hevx']
 
 export async function isHeic(photo: Blob): Promise<boolean> {
@@ -20,12 +20,12 @@ async function isJpeg(photo: Blob): Promise<boolean> {
   return first === 0xff && second === 0xd8
 }
 
-/** One at a time: a photo of 12 megapixels takes 100 MB while it is drawn. */
+/** The last photo in the queue. They are prepared one by one: 12 megapixels take 100 MB while they are drawn. */
 let last: Promise<unknown> = Promise.resolve()
 
 /**
- * The photo as it is uploaded: a JPEG that stands upright for every reader, within the tenant's rule. `place` is its
- * number among several. Rejects with a `Failure` when the file holds no picture that can be read.
+ * Makes a photo ready for the upload: a JPEG that every program shows upright, within the tenant's rule. `place` is the
+ * photo's number among several. Rejects with a `Failure` if the file holds no picture that can be read.
  */
 export function preparePhoto(photo: Blob, rule: PhotoRule, place?: number): Promise<Blob> {
   const prepared = last.then(() => prepare(photo, rule, place))
@@ -35,28 +35,29 @@ export function preparePhoto(photo: Blob, rule: PhotoRule, place?: number): Prom
 
 async function prepare(photo: Blob, rule: PhotoRule, place?: number): Promise<Blob> {
   const [heic, jpeg] = await Promise.all([isHeic(photo), isJpeg(photo)]).catch(() => [false, false])
-  // The size of another kind of file says nothing of the JPEG that it becomes, nor does that of a photo to be fitted.
-  const measured = jpeg && !rule.box
-  const quality = measured ? targetQuality(photo.size, rule) : rule.quality
-  // iOS hands over upright photos; elsewhere some readers miss the mark that turns them.
-  if (measured && quality === 100 && platform.name() === 'ios') return photo
+  // The file's size can be held against the limit only if it is a JPEG and need not fit the fixed size.
+  const isComparable = jpeg && !rule.box
+  const quality = isComparable ? targetQuality(photo.size, rule) : rule.quality
+  // Photos from iOS are upright. Others may be turned by a mark in the file, which some programs ignore.
+  if (isComparable && quality === 100 && platform.name() === 'ios') return photo
 
   if (heic) loading.show({ template: 'Đang chuyển đổi ảnh HEIC sang JPEG...', timehide: 2000 })
-  else if (measured && isOver(photo.size, rule))
+  else if (isComparable && isOver(photo.size, rule))
     loading.show({ template: shrinking(photo.size, rule.limit!, quality, place), timehide: 2000 })
 
   const drawn = await drawBeside({
     photo,
     quality,
+    whole: rule.whole,
     box: rule.box,
-    limit: measured ? undefined : rule.limit,
+    limit: isComparable ? undefined : rule.limit,
     heicDecoder: heic ? new URL(heicDecoder, location.href).href : undefined,
   }).catch((error: unknown) => {
     console.log('A photo was not read:', error)
     throw unreadable(heic)
   })
   if (drawn) return drawn
-  // A JPEG that can't be reduced here is still readable: better a large photo than none.
+  // The phone could not draw it, but others can read the JPEG: better a large photo than none.
   if (jpeg) return photo
   throw unreadable(heic)
 }

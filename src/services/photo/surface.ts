@@ -1,6 +1,6 @@
 export type Surface = OffscreenCanvas | HTMLCanvasElement
 
-/** Something to draw on, in a worker too. Older iPhones have it only on the page itself. */
+/** Makes a canvas that also works in a worker. Older iPhones only have one for the page itself. */
 export const makeSurface = ({ width, height }: { width: number; height: number }): Surface =>
   typeof OffscreenCanvas === 'function'
     ? new OffscreenCanvas(width, height)

@@ -11,17 +11,17 @@ import { signedInAgain } from '../session/signed-in-again'
 import { preparePhoto, type PhotoRule } from './prepare-photo'
 import { keepPhoto, whileHeld } from './waiting-photos'
 
-/** With the place where the phone is. */
+/** The record with the phone's position, if there is one. */
 export function located<File extends object>(file: File): File {
-  const held = apiService.getGPS()
-  return held ? { ...file, Lat: held.Lat, Lng: held.Lng } : file
+  const position = apiService.getGPS()
+  return position ? { ...file, Lat: position.Lat, Lng: position.Lng } : file
 }
 
 /** Prepares one photo and stores it on the tenant server. Rejects with the reason. */
 export const uploadPhoto = (photo: Blob, rule: PhotoRule): Promise<PODFile> =>
   underOverlay(preparePhoto(photo, rule).then(storePhoto))
 
-/** Stores a prepared photo. When the session has ended under it, it waits for its user. */
+/** Stores a prepared photo on the server. If the session has ended, the phone keeps the photo for its user. */
 export async function storePhoto(file: Blob): Promise<PODFile> {
   try {
     return await apiService.file({ url: apiService.url.DOD.App_UploadFile, file })
@@ -32,8 +32,8 @@ export async function storePhoto(file: Blob): Promise<PODFile> {
 }
 
 /**
- * Prepares the photos one after the other, asks, and stores them with one request. Empty: the user declined, or there
- * was nothing to send. Rejects when one of them holds no picture; nothing is sent then.
+ * Prepares the photos one by one, asks the user, and stores them with one request. Empty: the user declined, or there
+ * was nothing to send. If one of them holds no picture it rejects, and nothing is sent.
  */
 export async function uploadPhotos(photos: Blob[], rule: PhotoRule, tell = tellPlainly): Promise<PODFile[]> {
   if (!photos.length) return []
@@ -48,13 +48,13 @@ export async function uploadPhotos(photos: Blob[], rule: PhotoRule, tell = tellP
   )
 }
 
-/** Servers name the address in their own ways. */
+/** Whether the record holds the address of a stored file. Its field differs from server to server. */
 const isStored = (file?: object) =>
   ['FilePath', 'File', 'Path', 'Url', 'URL', 'AttachmentFile'].some(
     name => (file as Record<string, unknown> | undefined)?.[name],
   )
 
-/** Stores pictures as they are: all of them, or it rejects with the reason. */
+/** Stores pictures without preparing them. Rejects unless the server has stored all of them. */
 export async function storePictures(pictures: Blob[], name: string): Promise<PODFile[]> {
   const data = new FormData()
   for (const picture of pictures) data.append('file', picture, name)
@@ -66,9 +66,10 @@ export async function storePictures(pictures: Blob[], name: string): Promise<POD
 const tellUsually = (error: unknown) => dialogService.alertErr(error, true)
 
 /**
- * Sends the same photos again until the server has taken them. False: the user has given up. Undefined: his session has
- * ended, and somebody else has come; his own next sign-in goes on with them. `send` answers false to a refusal that he has
- * read. It goes on when he leaves the screen: he would not come back for the photo. `taken` ones have no other copy.
+ * Sends photos until the server has taken them, and asks before each new try. It goes on even if the user leaves the
+ * screen, since he would not come back for the photo. False: he has given up. Undefined: his session has ended and
+ * somebody else has signed in; he is offered the photos at his own next sign-in. `send` answers false after a refusal
+ * that he has read. `taken` are photos that exist nowhere else: the phone keeps them meanwhile.
  */
 export async function untilSent<Result>(
   send: () => Promise<Result | false>,
@@ -90,17 +91,17 @@ export async function untilSent<Result>(
   return false
 }
 
-/** Before several photos go up, and again when any have failed to. The count is told where a limit may have changed them. */
+/** Asks before photos are uploaded, and before each new try. `count` is given if a size limit may have changed them. */
 export function askToUpload(count?: number) {
   const photos = count ? `${count} hình đã xử lý` : 'các hình đã chọn'
   return dialogService.confirm({ title: 'Xác nhận', message: `Bạn có chắc muốn upload ${photos}?`, okText: 'Xác nhận' })
 }
 
-/** Why several photos did not go up, in the failure's own words and no others. */
+/** Tells why an upload of several photos failed: only the failure's own text, without the usual introduction. */
 export function tellPlainly(error: unknown, title?: string) {
   const { ErrorMessage, message } = (error ?? {}) as ErrorReply & Partial<Error>
-  const said = typeof error === 'string' ? error : ErrorMessage || (error instanceof Failure && message)
-  return dialogService.alert({ title, message: said ? markup(said) : message || text('Underfined') })
+  const reason = typeof error === 'string' ? error : ErrorMessage || (error instanceof Failure && message)
+  return dialogService.alert({ title, message: reason ? markup(reason) : message || text('Underfined') })
 }
 
 async function formOf(photos: Blob[], rule: PhotoRule): Promise<FormData> {

@@ -8,54 +8,54 @@ import { mgr } from '../session/sign-in-client'
 import { cookiesService } from '../storage/cookies.service'
 
 /**
- * Photos that have not reached their record. Each is kept on the phone from the start: should the app or the session end,
- * its user is offered it where he photographs next.
+ * Photos that have not reached their record yet. The phone keeps each from the moment it is taken: if the app or the
+ * session ends, the user is offered the photo when he next opens the camera.
  */
 
 const me = () => `${session.tenant} ${session.email}`
 const group = 'waitingPhotos'
-/** The user who has been told of his photo. */
+/** The user who has been told that a photo waits for him. */
 let informed = ''
 
-/** Called before the camera opens: if the app ends in the meantime, the photo belongs to this user. */
+/** Call it before the camera opens: if the app ends in the meantime, the photo belongs to this user. */
 export const noteUser = () => cookiesService.put(group, 'user', me())
 
 /** A photo that was kept in this run. */
 interface Kept {
   id: Promise<number | undefined>
-  /** The screens and requests that have it in hand. */
-  hands: number
+  /** How many screens and requests are using it. */
+  uses: number
 }
 const kept = new WeakMap<Blob, Kept>()
 /** Photos that a screen is using, or that are just being removed: they are not offered. */
 const withheld = new Set<Kept>()
 
-/** Keeps photos that somebody has in hand, until they are let go or dropped. */
+/** Keeps photos on the phone, and counts one more screen or request that uses them. */
 function holdPhotos(photos: Blob[]) {
   for (const photo of photos) {
-    const one = kept.get(photo) ?? { id: store(photo), hands: 0 }
-    one.hands++
-    kept.set(photo, one)
-    withheld.add(one)
+    const entry = kept.get(photo) ?? { id: store(photo), uses: 0 }
+    entry.uses++
+    kept.set(photo, entry)
+    withheld.add(entry)
   }
 }
 
-/** A screen no longer uses these photos. If none does, they are offered to their user again. */
+/** A screen or request no longer uses these photos. Once none does, they are offered to their user again. */
 function letGoPhotos(photos: Blob[]) {
   for (const photo of photos) {
-    const one = kept.get(photo)
-    if (one && !--one.hands) withheld.delete(one)
+    const entry = kept.get(photo)
+    if (entry && !--entry.uses) withheld.delete(entry)
   }
 }
 
-/** They have reached their record, or nobody wants them. */
+/** Deletes photos from the phone: they have reached their record, or the user does not want them. */
 export function dropPhotos(photos: Blob[]) {
   for (const photo of photos) {
-    const one = kept.get(photo)
-    if (!one) continue
+    const entry = kept.get(photo)
+    if (!entry) continue
     kept.delete(photo)
-    withheld.add(one)
-    void one.id
+    withheld.add(entry)
+    void entry.id
       .then(id => (id === undefined ? undefined : photoStore.remove(id)))
       .catch(fault => console.error('A photo was left behind:', fault))
   }
@@ -68,7 +68,7 @@ export async function keepPhoto(photo: Blob, owner = me()) {
   return photoStore.add({ owner, photo })
 }
 
-/** While photos are sent, they are in hand. */
+/** Counts photos as in use until the work, which sends them, has ended. */
 export async function whileHeld<Result>(photos: Blob[], work: Promise<Result>): Promise<Result> {
   holdPhotos(photos)
   try {
@@ -79,8 +79,8 @@ export async function whileHeld<Result>(photos: Blob[], work: Promise<Result>): 
 }
 
 /**
- * Photos that only a screen holds. If the user leaves the screen they are thrown away. If the session or the app ends,
- * they are kept for him.
+ * For a screen whose photos exist nowhere else. If the user leaves the screen, they are deleted. If the session or the
+ * app ends, the phone keeps them for him.
  */
 export function useWaitingPhotos(held: () => Blob[]) {
   const owner = me()
@@ -97,31 +97,33 @@ export function useWaitingPhotos(held: () => Blob[]) {
   )
   onScopeDispose(() => {
     stop()
-    // A screen that waits behind the sign-in is given up when somebody else comes.
+    // Without a session, or with somebody else's, the user has not left the screen himself: his photos are kept.
     if (mgr.getUser() && me() === owner) giveUp(photos)
     else letGoPhotos(photos)
     photos = []
   })
-  /** The screen has no use for it any more, but its user may. */
+  /** The screen no longer uses the photo, but the phone keeps it for the user. */
   return function leave(photo: Blob) {
     letGoPhotos(photos.filter(other => other === photo))
     photos = photos.filter(other => other !== photo)
   }
 }
 
-/** Those that are still on their way are not given up. */
+/** The screen no longer uses the photos. They are deleted, but for those that a request is still sending. */
 function giveUp(photos: Blob[]) {
   letGoPhotos(photos)
-  dropPhotos(photos.filter(photo => !kept.get(photo)?.hands))
+  dropPhotos(photos.filter(photo => !kept.get(photo)?.uses))
 }
 
-/** The user's oldest one. A broken database keeps nobody from the camera. */
+/**
+ * The user's oldest photo that waits. If the phone's database can't be read there is none, and the camera still opens.
+ */
 export async function waitingPhoto() {
   const ids = () => Promise.all([...withheld].map(({ id }) => id))
   const before = await ids()
   const photos = await photoStore.all().catch(error => console.error('The waiting photos were not read:', error))
-  const others = [...before, ...(await ids())]
-  return photos?.find(({ id, owner }) => owner === me() && !others.includes(id))
+  const withheldIDs = [...before, ...(await ids())]
+  return photos?.find(({ id, owner }) => owner === me() && !withheldIDs.includes(id))
 }
 
 export const dropPhoto = ({ id }: { id: number }) => photoStore.remove(id)
@@ -134,6 +136,7 @@ export function installWaitingPhotos() {
   })
 }
 
+/** Tells the user once that a photo waits for him. */
 async function announce() {
   if (informed === me() || !(await waitingPhoto())) return
   informed = me()

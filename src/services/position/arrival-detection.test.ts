@@ -22,10 +22,13 @@ const place = { ...north(0), KMCome: 0.3, KMOut: 0.5 }
 let ids = 0
 const stop = (more: object) => ({ ...place, ID: ++ids, LocationName: `Kho ${ids}`, ...more })
 
+/** Without the overlay of a screen that is still loading. */
 const notices = () =>
-  layers.map(({ body }) =>
-    String(body).replace('Chú ý: Hệ thống phát hiện đã ', '').replace(', vui lòng vào điểm này để xác nhận', ''),
-  )
+  layers
+    .filter(({ kind }) => kind !== 'overlay')
+    .map(({ body }) =>
+      String(body).replace('Chú ý: Hệ thống phát hiện đã ', '').replace(', vui lòng vào điểm này để xác nhận', ''),
+    )
 const posts = (tenant: TestTenant) =>
   tenant.calls('Distribution_Action').map(body => (body as { action: Record<string, unknown> }).action)
 

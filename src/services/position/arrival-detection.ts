@@ -30,11 +30,11 @@ interface Station extends Place {
 /** The fields of the running trip's record that are read here. */
 interface WatchedTrip {
   ID: number
-  /** Stops are watched. */
+  /** Arrivals and departures at stops are noticed. */
   IsMobileAutoGEO?: boolean
-  /** Arrival and departure are told to the server at once. */
+  /** Arrivals and departures at stops are also sent to the server at once. */
   IsMobileAutoLocation?: boolean
-  /** Toll stations are watched. */
+  /** Arrivals and departures at toll stations are noticed. */
   IsMobileTruckAutoCheckStation?: boolean
   ListLocation?: Stop[]
 }
@@ -44,7 +44,8 @@ const isMeasurable = (point?: Point) => (point?.Lat ?? 0) > 0 && (point?.Lng ?? 
 const notify = (message: string) => dialogService.alert({ title: 'Thông báo', message, notice: true })
 
 /**
- * The next event at a stop, by its status: planned stops will be reached, reached ones left. Others are not watched.
+ * The event to wait for at a stop, by the stop's status: a planned one will be reached, a reached one left. Stops with
+ * another status are not watched.
  */
 const nextAt: Record<number, 'come' | 'leave'> = {
   [stopStatus.planned]: 'come',
@@ -53,7 +54,7 @@ const nextAt: Record<number, 'come' | 'leave'> = {
   295: 'leave',
 }
 
-/** Announced stops. Each is announced only once until the app ends, even if its trip is taken up again. */
+/** The stops whose arrival or departure the driver has been told. He is told once until the app ends. */
 const announced = { come: new Set<number>(), leave: new Set<number>() }
 
 /** Notices which stops of the running trip have been reached or left. */
@@ -84,7 +85,7 @@ async function announce(event: 'come' | 'leave', { ID, LocationName }: Stop, isD
   const agreed = await notify(
     `Chú ý: Hệ thống phát hiện đã ${done} điểm ${LocationName ?? ''}, vui lòng vào điểm này để xác nhận`,
   )
-  // Quantities half typed would be lost: the driver goes there when they are sent.
+  // Opening the stop would lose what the driver is typing.
   if (!agreed || !isDelivery || holdsUnsent()) return
   if (event === 'leave') goInRole('distribution_status')
   else
@@ -96,7 +97,7 @@ async function announce(event: 'come' | 'leave', { ID, LocationName }: Stop, isD
     )
 }
 
-const here = () => ({
+const whereAndWhen = () => ({
   OPSLocationDate: new Date().toISOString(),
   Lat: getGPS()?.Lat,
   Lng: getGPS()?.Lng,
@@ -104,13 +105,13 @@ const here = () => ({
   TypeOfStandID: 2,
 })
 
-/** Checks the trip in or out at a stop. A refusal stays silent: the notice already asks the driver to confirm at the stop. */
+/** Checks the trip in or out at a stop. A refusal is not shown: the notice already asks the driver to confirm there. */
 async function GeofencingDist(trip: WatchedTrip, stop: Stop, event: 'come' | 'leave') {
   const action = {
     ActionType: `location${event}`,
     DITOMasterID: trip.ID,
     OPSLocationID: stop.ID,
-    ...here(),
+    ...whereAndWhen(),
     ...versions,
   }
   await apiService
@@ -118,10 +119,10 @@ async function GeofencingDist(trip: WatchedTrip, stop: Stop, event: 'come' | 'le
     .catch(error => dialogService.alertErr(error, true))
 }
 
-/** The toll station that a trip has reached and not yet been recorded as leaving. */
+/** The toll station that a trip has reached, until its departure is recorded. */
 let current: { trip: number; station: Station; leaving?: boolean } | undefined
 
-/** Notices which toll station the running trip has reached or left. One at a time. */
+/** Notices when the running trip reaches or leaves a toll station. Only one station is followed at a time. */
 export function checkListStation() {
   const trip = runningTrip()
   if (!trip?.IsMobileTruckAutoCheckStation) return
@@ -140,7 +141,7 @@ export function checkListStation() {
 const isReached = (station: Station) =>
   !!station.KMCome && isMeasurable(station) && isMeasurable(getGPS()) && distanceTo(station) <= station.KMCome * 1000
 
-/** Until the passage is recorded, the departure is told again with a later position. */
+/** Tells the driver that he has left the station, and records it. If that fails, the next position tries again. */
 async function leaveStation(passage: NonNullable<typeof current>) {
   passage.leaving = true
   const agreed = await notify(`Chú ý: Hệ thống phát hiện đã rời trạm ${passage.station.Name ?? ''}`)
@@ -152,14 +153,14 @@ async function recordStation(passage: NonNullable<typeof current>) {
   const action = {
     ActionType: 'addstation',
     DITOMasterID: passage.trip,
-    ...here(),
+    ...whereAndWhen(),
     StationID: passage.station.ID,
     ...versions,
   }
   try {
     const reply = await apiService.call({ url: apiService.url.DOD.Distribution_Action, data: { action } })
     if (reply?.Error) void refuse(reply.Error)
-    // A refusal is an answer too: asked again with every position, it would stay the same.
+    // Also after a refusal: to try again with every position would change nothing.
     if (current === passage) current = undefined
   } catch (error) {
     await dialogService.alertErr(error, true)

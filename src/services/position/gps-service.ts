@@ -4,10 +4,10 @@ import { url } from '@/app/endpoints'
 import { exchange, json, type Answer } from '../api/request'
 import { mgr } from '../session/sign-in-client'
 
-/** The service expects Vietnamese time, in any time zone of the phone. */
+/** The service expects Vietnamese time, whatever the phone's time zone. */
 const serviceTime = (time: number) => new Date(time + 7 * 3_600_000).toISOString()
 
-/** Hands positions to the GPS service. It never fails: see the answer's status. */
+/** Sends positions to the GPS service. It never rejects: see the answer's status. */
 export function savePositions(positions: VehiclePosition[], headers?: Record<string, string>): Promise<Answer> {
   const data = positions.map(({ VehicleCode, Lat, Lng, GpsDate, Note }) => ({
     VehicleCode,
@@ -19,10 +19,10 @@ export function savePositions(positions: VehiclePosition[], headers?: Record<str
   return exchange(url.GPS.SaveListPositionByCode, { headers, data })
 }
 
-/** The service has not refused the positions: the same ones may go through later. */
+/** Whether to send the same positions again later: the service has not refused them, but could not be reached. */
 export const mayPassLater = ({ status }: Answer) => status === 0 || status >= 500
 
-/** Reports that the driver went on without a position. Nobody waits for the outcome. */
+/** Reports that the driver went on without a position. Nobody waits for the answer. */
 export function SendGPSPingFailed(gpsCode: string, note: string) {
   const report = {
     t: url.GPS._token,

@@ -10,26 +10,29 @@ import { keepVehicle, session } from '../session/session'
 import { mgr } from '../session/sign-in-client'
 import { distance, hasValueString, type Point } from '../values'
 
-/** The position that every screen shares. */
+/** The phone's position, as all screens share it. */
 interface GpsPosition extends Fix {
-  /** When the phone told it. */
+  /** When the phone told its position. */
   GPSDate: Date
 }
 
-const held = shallowRef<GpsPosition>()
-const hold = (fix: Fix): GpsPosition => (held.value = { ...fix, GPSDate: new Date() })
+const lastPosition = shallowRef<GpsPosition>()
+const setPosition = (fix: Fix): GpsPosition => (lastPosition.value = { ...fix, GPSDate: new Date() })
 
-/** None at the start and after a search that found none. */
-export const getGPS = () => held.value
-export const resetGPS = () => void (held.value = undefined)
-export const getGpsCoordinates = () => ({ lat: held.value?.Lat ?? null, lng: held.value?.Lng ?? null })
+/** The phone's last position. Undefined at the start, and when the phone finds none. */
+export const getGPS = () => lastPosition.value
+export const resetGPS = () => void (lastPosition.value = undefined)
+export const getGpsCoordinates = () => ({ lat: lastPosition.value?.Lat ?? null, lng: lastPosition.value?.Lng ?? null })
 
-/** Takes one position at once. When none is found, the one held stays. */
-export const setGPS = () => void position.now().then(hold, () => {})
+/** Asks the phone for its position at once. If it finds none, the last one stays. */
+export const setGPS = () => void position.now().then(setPosition, () => {})
 
-/** Metres to the phone: -1 without a position, 0 when a coordinate is missing or not positive. */
-export const checkDistance = (Lat?: number | null, Lng?: number | null) => (held.value ? distanceTo({ Lat, Lng }) : -1)
-export const distanceTo = (point: Point) => distance(point, held.value).Distance
+/**
+ * The distance to the phone in metres; -1 if the phone has no position, 0 if a coordinate is missing or not positive.
+ */
+export const checkDistance = (Lat?: number | null, Lng?: number | null) =>
+  lastPosition.value ? distanceTo({ Lat, Lng }) : -1
+export const distanceTo = (point: Point) => distance(point, lastPosition.value).Distance
 
 const period = 15_000
 let timer: ReturnType<typeof setInterval> | undefined
@@ -43,16 +46,16 @@ export function stopGPS() {
   timer = undefined
 }
 
-let searching = false
+let isSearching = false
 
 async function tick() {
-  // The system's question for the permission can stay open longer than a tick.
-  if (searching) return
-  searching = true
+  // The system may still be asking the user for the permission.
+  if (isSearching) return
+  isSearching = true
   const fix = await position.now().catch(() => undefined)
-  searching = false
+  isSearching = false
   if (!fix) return resetGPS()
-  const found = hold(fix)
+  const found = setPosition(fix)
   if (!session.trip.running) return
   try {
     for (const watch of watchers) watch()
@@ -77,11 +80,11 @@ interface Run {
   isBiddingTest?: boolean
 }
 
-/** From now on positions go out for this vehicle. */
+/** Sends the phone's positions from now on as those of this vehicle. */
 export function setRunning({ gpscodemobile, regNo, isBidding = false, isBiddingTest = false }: Run) {
   const { trip } = session
   Object.assign(trip, { isBidding, isBiddingTest })
-  // With the trip's record, which the caller sets next.
+  // Not at once: it also keeps facts from the trip's record, which the caller sets right after this.
   queueMicrotask(keepVehicle)
   if (!hasValueString(gpscodemobile)) return
   // Positions noted for another plate must not go out under this one.
@@ -92,35 +95,35 @@ export function setRunning({ gpscodemobile, regNo, isBidding = false, isBiddingT
 async function sendGPS({ Lat, Lng, GPSDate }: GpsPosition) {
   const user = mgr.getUser()
   if (!user) return
-  const own = {
+  const vehiclePosition = {
     VehicleCode: session.trip.gpscodemobile!,
     Lat,
     Lng,
     GpsDate: GPSDate.getTime(),
     Note: GPS_FOREGROUND_MODE,
   }
-  const answer = await savePositions([own], { k: user.HeaderKey ?? '', d: user.Domain })
+  const answer = await savePositions([vehiclePosition], { k: user.HeaderKey ?? '', d: user.Domain })
   if (succeeded(answer)) return sendWaiting()
   log(`sendGPS error: ${JSON.stringify(answer)}`)
-  if (mayPassLater(answer)) await keepPosition(own)
+  if (mayPassLater(answer)) await keepPosition(vehiclePosition)
 }
 
-/** The tender platform gets ten positions at a time. */
+/** How many positions have to gather before the tender platform gets them. */
 const batch = 10
-/** A gateway that stays away for longer than a day misses the oldest. */
-const kept = (24 * 3_600_000) / period
-let sending = false
+/** How many positions wait at the most, if the platform does not answer: those of a day. */
+const mostKept = (24 * 3_600_000) / period
+let isSending = false
 
 async function sendGPSBidding({ Lat, Lng, GPSDate }: GpsPosition) {
   const { trip } = session
   if (!trip.isBidding && !trip.isBiddingTest) return
-  trip.tenderTrack = [...trip.tenderTrack, { t: GPSDate.getTime(), l: [Lat, Lng] as [number, number] }].slice(-kept)
-  if (sending || trip.tenderTrack.length < batch) return
-  sending = true
+  trip.tenderTrack = [...trip.tenderTrack, { t: GPSDate.getTime(), l: [Lat, Lng] as [number, number] }].slice(-mostKept)
+  if (isSending || trip.tenderTrack.length < batch) return
+  isSending = true
   const locs = trip.tenderTrack
   const platform = trip.isBidding ? url.GPS.SaveListPositionByBidding : url.GPS.SaveListPositionByBiddingTest
   const answer = await exchange(platform, { data: { vNumber: trip.regNo, locs } })
-  sending = false
+  isSending = false
   if (!succeeded(answer)) return log(`sendGPSBidding err ${JSON.stringify(answer)}`)
   const sent = new Set(locs)
   trip.tenderTrack = trip.tenderTrack.filter(entry => !sent.has(entry))

@@ -6,15 +6,15 @@ import { succeeded } from '../api/request'
 /** How many positions the GPS service takes at once. */
 const batch = 500
 let flushing: Promise<void> | undefined
-/** Something waits that the service has not refused. */
-let waiting = false
-/** A service in trouble gets the queue once a minute, not with every position that it takes. */
+/** Whether positions wait that the service has not refused. */
+let isWaiting = false
+/** After an error of the service, the queue is sent at most once a minute. */
 const pause = 60_000
 let pausedUntil = 0
 
-/** One that could not be sent goes out with the next batch. */
+/** Keeps a position that could not be sent: it goes out with the next batch. */
 export async function keepPosition(position: VehiclePosition) {
-  waiting = true
+  isWaiting = true
   try {
     await (await positionStore()).add(position)
   } catch (error) {
@@ -22,12 +22,15 @@ export async function keepPosition(position: VehiclePosition) {
   }
 }
 
-/** The service answers again. */
-export const sendWaiting = () => (waiting && performance.now() >= pausedUntil ? flushBackgroundPositions() : undefined)
+/**
+ * Call it when the service has taken a position: those that wait are sent now, unless there was an error just before.
+ */
+export const sendWaiting = () =>
+  isWaiting && performance.now() >= pausedUntil ? flushBackgroundPositions() : undefined
 
 /**
- * Sends the positions that wait in the phone. A second call while one runs joins it: side by side, both would send
- * the same.
+ * Sends the positions that wait in the phone. A second call during the first joins it: otherwise both would send the
+ * same positions.
  */
 export function flushBackgroundPositions(): Promise<void> {
   flushing ??= flush()
@@ -37,7 +40,7 @@ export function flushBackgroundPositions(): Promise<void> {
 }
 
 async function flush() {
-  waiting = false
+  isWaiting = false
   pausedUntil = 0
   const store = await positionStore()
   const rows = await store.all()
@@ -46,11 +49,11 @@ async function flush() {
   )
   await Promise.all(batches.map(send))
 
-  /** Accepted positions are deleted from the phone at once. The others wait, and do not stop the next batches. */
+  /** Sends one batch, and deletes it from the phone once the service has accepted it. */
   async function send(positions: QueuedPosition[]) {
     const answer = await savePositions(positions)
     if (succeeded(answer)) return store.remove(positions[0].id, positions.at(-1)!.id)
-    waiting ||= mayPassLater(answer)
+    isWaiting ||= mayPassLater(answer)
     if (answer.status >= 500) pausedUntil = performance.now() + pause
     log('gpsDate send error')
   }

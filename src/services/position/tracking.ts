@@ -12,7 +12,7 @@ import { onSession } from '../session/session-events'
 import { mgr } from '../session/sign-in-client'
 import LocationPopup from './location.popup.vue'
 
-/** The phone's position: followed while somebody is signed in, and sent later where that was not possible at once. */
+/** Follows the phone's position while somebody is signed in, and sends the positions that are still waiting. */
 export function installTracking() {
   onSession('started', startTracking)
   onSession('ended', stopTracking)
@@ -20,7 +20,7 @@ export function installTracking() {
   onRunningPosition(checkListStation)
   void flushBackgroundPositions()
   void onReturn(catchUp)
-  // The user's rights may never come where the phone was started anew in a dead spot.
+  // Without waiting for 'started', which comes with the user's rights: after a restart without a connection, never.
   if (session.trip.running) void startTracking()
 }
 
@@ -31,7 +31,7 @@ function stopTracking() {
 
 function catchUp() {
   void flushBackgroundPositions()
-  // Back from the map, a driver taps at once, and the phone found no position while the app was away.
+  // A driver who comes back from the map taps at once, and the last position is from before he left.
   if (mgr.getUser()) apiService.setGPS()
 }
 
@@ -43,14 +43,14 @@ async function startTracking() {
   if (gpscodemobile && inBackground) activeRunBackground(gpscodemobile)
 }
 
-let asking = false
+let isAsking = false
 
-/** Before its own question about the position, Android wants the app to explain the use. */
+/** Whether the app may follow the position. Android demands that the app explains the use before the system asks. */
 async function mayFollow(): Promise<boolean> {
-  // With the location services off the phone does not say: the loop finds nothing until they are on.
+  // While the location services are off, the phone can't tell. The loop may run: it finds nothing until they are on.
   if (await position.allowed().catch(() => true)) return true
-  if (asking) return false
-  asking = true
+  if (isAsking) return false
+  isAsking = true
   const popup = dialogService.popup({
     title: 'Truy cập thông tin vị trí của bạn',
     body: LocationPopup,
@@ -58,6 +58,6 @@ async function mayFollow(): Promise<boolean> {
     buttons: [{ text: 'Đóng' }, { text: 'Đồng ý', main: true, onTap: () => true }],
   })
   const agreed = await popup.closed
-  asking = false
+  isAsking = false
   return agreed === true && position.ask().catch(() => false)
 }

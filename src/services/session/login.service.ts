@@ -11,28 +11,28 @@ export interface RememberAccount {
   UserName: string
   Password: string
   Domain: string
-  /** The name without the tenant site's, after a change of site. */
+  /** The user name without the site's name before it. Set after a change of site. */
   BaseUserName?: string
 }
 
-/** An account that can be taken up again without signing in. */
+/** An account to which the user can switch without signing in. */
 export type AccountRecord = UserInfo & { rememberAccount?: RememberAccount; authData: AuthData }
 
 const group = 'MultiAccount'
 const list = 'LoggedAccounts'
-/** The list's values from before a run in which the phone did not give the key for them. */
-const before = 'LoggedAccounts~'
-const held = (key: string) => cookiesService.get<AccountRecord[]>(group, key)
-const accounts = () => distinctByField([...(held(list) ?? []), ...(held(before) ?? [])], 'Email')
+/** Where the list is kept while it can't be decrypted, because the phone did not give its key in this run. */
+const setAside = 'LoggedAccounts~'
+const read = (key: string) => cookiesService.get<AccountRecord[]>(group, key)
+const accounts = () => distinctByField([...(read(list) ?? []), ...(read(setAside) ?? [])], 'Email')
 
 function keepAccounts(kept: AccountRecord[]) {
-  if (held(before)) cookiesService.remove(group, before)
-  if (!held(list)) cookiesService.move(group, list, before)
+  if (read(setAside)) cookiesService.remove(group, setAside)
+  if (!read(list)) cookiesService.move(group, list, setAside)
   cookiesService.put(group, list, kept)
 }
 const others = (list: AccountRecord[], email: string) => list.filter(account => account.Email !== email)
 
-/** A list that the server leaves out is empty. */
+/** The server leaves out empty lists. */
 const listOf = <Entry>(list?: Entry[] | null) => list ?? []
 
 export const loginService = {
@@ -47,7 +47,7 @@ export const loginService = {
     const { DomainName: tenant = '' } = auth ?? {}
     const { Email } = reply
     const user = session.userInfo
-    // Values that arrive before the first record of a user belong to this user.
+    // Without an e-mail address yet, the session's values belong to this user: his record is the first to arrive.
     if (session.tenant !== tenant || (session.email && session.email !== Email)) emptySession(tenant)
     if (!session.email) nameUser(Email)
     if (auth && auth.Email !== Email) mgr.setUserAuthData(Object.assign(auth, { Email }))
@@ -65,7 +65,7 @@ export const loginService = {
     })
   },
 
-  /** Puts the signed-in account first in the remembered list, with its stored values. */
+  /** Puts the signed-in account first in the remembered list, and keeps a copy of its stored values. */
   setAccountInfo() {
     const user = { ...session.userInfo }
     const authData = mgr.getUser()
@@ -73,9 +73,9 @@ export const loginService = {
       const rememberAccount = cookiesService.get<RememberAccount>('loginComponent', 'rememberAccount') ?? undefined
       keepAccounts([{ ...user, rememberAccount, authData }, ...others(accounts(), user.Email)])
     }
-    // Without the list and the other snapshots: a snapshot must not hold earlier ones.
-    const own = Object.entries(cookiesService.getAll()).filter(([name]) => !name.startsWith(group))
-    cookiesService.put(group, `AccountCookies_${user.Email}`, Object.fromEntries(own))
+    // Leaves out the group with the list and the other accounts' copies: a copy must not hold earlier copies.
+    const ownEntries = Object.entries(cookiesService.getAll()).filter(([name]) => !name.startsWith(group))
+    cookiesService.put(group, `AccountCookies_${user.Email}`, Object.fromEntries(ownEntries))
   },
 
   /** Makes a remembered account the current one: its record, its stored values and its session. */

@@ -1,6 +1,6 @@
 import type { UserFunction } from '@/records/user'
 
-/** The flags that each function of the user switches on. The home screen reads three more codes by itself. */
+/** The flags that each function of the user switches on. Roles without a flag here are looked up in `roles.ts`. */
 const functionFlags = {
   MobileDriverTruck: ['isMobileDriver', 'isMobileDriverTruck', 'isNotManager'],
   MobileDriverContainer: ['isMobileDriver', 'isMobileDriverContainer', 'isNotManager'],
@@ -35,7 +35,7 @@ const functionFlags = {
   MobilePackageTracking: ['isMobilePackageTracking'],
 } as const
 
-/** Action codes that become a flag each: "is" and the code. */
+/** Action codes of which each becomes a flag, named "is" plus the code. */
 const actionFlags = {
   MobileDockVehicle: [
     'ViewVehicleGateIn',
@@ -103,7 +103,7 @@ type FunctionFlag = Values<typeof functionFlags>[number] | 'isCommonNotification
 type ActionFlag = `is${Values<typeof actionFlags>[number]}`
 export type Rights = Record<FunctionFlag | ActionFlag, boolean> & Record<Values<typeof actionLists>, string[]>
 
-/** Every flag and list, whether the user holds it or not: nothing of an earlier user's rights can stay. */
+/** Answers every flag and list, also those that are false or empty: so they replace all rights of an earlier user. */
 export function rightsOf(functions: UserFunction[]): Rights {
   const actions = (code: string) => functions.findLast(entry => entry.Code === code)?.ListAction ?? []
   const rights: Record<string, boolean | string[]> = {
@@ -112,8 +112,8 @@ export function rightsOf(functions: UserFunction[]): Rights {
   }
 
   for (const [code, flags] of Object.entries(functionFlags)) {
-    const held = functions.some(entry => entry.Code === code)
-    for (const flag of flags) rights[flag] = held || rights[flag] === true
+    const isHeld = functions.some(entry => entry.Code === code)
+    for (const flag of flags) rights[flag] = isHeld || rights[flag] === true
   }
   for (const [code, names] of Object.entries(actionFlags)) {
     for (const name of names) rights[`is${name}`] = actions(code).includes(name)

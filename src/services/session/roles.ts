@@ -11,11 +11,11 @@ export interface Role {
   /** The role's first screen. */
   state: StateName
   customer?: true
-  /** The states whose screens work with the role's rights. */
+  /** Matches the states whose screens work with the role's rights. */
   owns: RegExp
 }
 
-/** Roles with a tile on the home screen. */
+/** The roles that have a tile on the home screen. */
 const roles: Role[] = [
   {
     code: 'MobileDriverTruck',
@@ -66,14 +66,16 @@ const roles: Role[] = [
 export const rolesOf = (functions: UserFunction[]) =>
   roles.filter(({ code }) => functions.some(({ Code }) => Code === code))
 
-/** The role and the rights that a screen works with. Every request carries the rights. */
+/**
+ * The rights with which a screen works, and which go out with its requests, and whether it shows the customer's view.
+ */
 export type RoleInForce = Pick<typeof session, 'rights' | 'customer'>
 
 /** The role that a state belongs to. A user with a single role always works in it. */
 export function roleFor(state: StateName): RoleInForce | undefined {
   const { ListFunction } = session.userInfo
-  const held = rolesOf(ListFunction)
-  const role = held.find(({ owns }) => owns.test(state)) ?? (held.length === 1 ? held[0] : undefined)
+  const heldRoles = rolesOf(ListFunction)
+  const role = heldRoles.find(({ owns }) => owns.test(state)) ?? (heldRoles.length === 1 ? heldRoles[0] : undefined)
   if (!role) return undefined
   const rights = ListFunction.findLast(({ Code }) => Code === role.code)!.ListAction ?? []
   return { rights, customer: role.customer === true }
@@ -87,7 +89,7 @@ export const screensOf = (functions: UserFunction[]) =>
       [screen, ...inner, ...tabs.map(tab => tab.screen), footer?.screen].filter(tag => tag !== undefined),
     )
 
-/** The list of completed trips of the driver's kind. */
+/** The state that lists the driver's completed trips: deliveries, container trips or both. */
 export function completedTrips(functions: UserFunction[] = []): StateName {
   const holds = (code: string) => functions.some(({ Code }) => Code === code)
   const [delivery, container] = [holds('MobileDriverTruck'), holds('MobileDriverContainer')]

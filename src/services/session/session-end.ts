@@ -11,14 +11,15 @@ import { mgr } from './sign-in-client'
 import { askTenant } from '../api/tenant-request'
 
 interface Road {
-  /** Has the server detach the phone first. */
+  /** The server is asked to detach the phone from the user. */
   detaches?: true
-  /** Drops the account from the remembered ones. */
+  /** The phone no longer remembers the account. */
   forget?: true
-  /** Drops the filters with which the vehicles at the gate were listed. */
+  /** The filters of the list of vehicles at the gate are deleted. */
   unfilter?: true
-  /** It may find the user at something else: his work waits for him. */
-  expects?: true
+  /** The user did not choose the moment: what he was working on is kept until he signs in again. */
+  keepsWork?: true
+  /** The log entries after success and failure. */
   done?: string
   failed: string
 }
@@ -28,13 +29,13 @@ const roads = {
   menu: { detaches: true, forget: true, unfilter: true, done: 'Đăng xuất thành công!', failed: 'Đăng xuất thất bại!' },
   password: {
     detaches: true,
-    expects: true,
+    keepsWork: true,
     done: 'Thực hiện đăng xuất sau khi đổi mật khẩu thành công',
     failed: 'Thực hiện đăng xuất thất bại',
   },
   consent: { detaches: true, done: 'Đăng xuất thành công!', failed: 'Đăng xuất thất bại!' },
-  expired: { expects: true, forget: true, failed: 'Phiên đăng nhập đã hết hạn, không đăng xuất được!' },
-  noRights: { expects: true, failed: 'Phiên đăng nhập đã hết hạn, không đăng xuất được!' },
+  expired: { keepsWork: true, forget: true, failed: 'Phiên đăng nhập đã hết hạn, không đăng xuất được!' },
+  noRights: { keepsWork: true, failed: 'Phiên đăng nhập đã hết hạn, không đăng xuất được!' },
 } satisfies Record<string, Road>
 
 export type SessionEnd = keyof typeof roads
@@ -48,11 +49,11 @@ export function endSession(road: SessionEnd): Promise<void> {
 }
 
 async function end(road: Road) {
-  // The driver stays in his vehicle, and may sign in again on the road.
+  // The vehicle of a running trip is kept: its driver may sign in again on the way.
   tellSession('ended')
   session.deliveryTripID = undefined
   const auth = mgr.getUser()
-  // Sent with the session that ends, and not awaited: nobody is left who could react to the answer.
+  // Not awaited: nobody is left who could react to the answer.
   if (road.detaches && auth) void askTenant(auth, url.DOD.App_ClearAuthorization)
   try {
     await mgr.signoutRedirect()
@@ -66,7 +67,7 @@ async function end(road: Road) {
       cookiesService.remove('dockVehicleManageComponent', `popupdata${filter}`)
   }
   if (road.done) log(road.done)
-  if (road.expects) parkWork()
+  if (road.keepsWork) parkWork()
   closeLayers()
   clearHistory()
   goState('login')

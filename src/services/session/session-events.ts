@@ -1,6 +1,6 @@
 /**
- * Beginning and end of the user's session. Everything that runs beside the screens (position, push messages, analytics)
- * starts and stops with these, so that no way into or out of a session can forget one.
+ * The beginning and the end of a user's session. All that runs beside the screens (position, push messages, analytics)
+ * starts and stops with these events, so that no way to sign in or out can forget a part.
  */
 type SessionEvent = 'started' | 'ended'
 
@@ -14,7 +14,10 @@ export function onSession(event: SessionEvent, handler: () => void) {
   if (event === 'started' && latest === 'started') handler()
 }
 
-/** "started" each time that the user's rights have been applied; "ended" also before a change of account. */
+/**
+ * Call it with 'started' each time that the user's rights have been applied, with 'ended' also before a change of
+ * account.
+ */
 export function tellSession(event: SessionEvent) {
   latest = event
   handlers[event].forEach(handler => handler())

@@ -8,7 +8,7 @@ import type { RightsReply } from '@/records/user'
 import { sealedEntries } from '../storage/vault'
 import { rightsOf, type Rights } from './rights'
 
-/** System settings that stand on the user's record as well. */
+/** The system settings that are copied into the user's record. */
 export const userSettings = [
   'IsMobileShowUserGuide',
   'UserGuideFile',
@@ -26,7 +26,7 @@ export interface UserInfo extends RightsReply, Rights, Pick<SysSetting, (typeof 
   isHasAvatar: boolean
 }
 
-/** Choices that a list of the managers or the customers hands on to the next one. */
+/** Names of the choices that one list screen of managers or customers hands on to another. */
 export const heldLists = [
   'Customer',
   'TransportMode',
@@ -56,18 +56,20 @@ const noUser = (): UserInfo => ({
   ...rightsOf([]),
 })
 
-/** The phone's knowledge of the trip that it runs. */
+/** What the phone knows of its running trip. */
 const noTrip = () => ({
   running: false,
   gpscodemobile: undefined as string | undefined,
   regNo: undefined as string | undefined,
   isBidding: false,
   isBiddingTest: false,
-  /** The phone follows the vehicle also while the app is in the background. */
+  /** Whether the phone also follows the vehicle while the app is in the background. */
   inBackground: false,
-  /** It carries containers. Unknown where an earlier run of the app has not kept it. */
+  /** Whether it is a container trip. Undefined if that is not known, for a vehicle that was stored without it. */
   container: undefined as boolean | undefined,
-  /** Where it has been since the tender platform was last told: milliseconds since 1970, latitude and longitude. */
+  /**
+   * Positions that the tender platform has not got yet: the time in milliseconds since 1970, latitude and longitude.
+   */
   tenderTrack: [] as { t: number; l: [number, number] }[],
   item: undefined as object | undefined,
   stations: [] as object[],
@@ -75,16 +77,16 @@ const noTrip = () => ({
   confirmedStop: undefined as number | undefined,
 })
 
-/** Nothing: never known, or forgotten with the session. -1: none runs. */
+/** Undefined: not known yet, or forgotten at the session's end. -1: no trip is running. */
 type TripID = number | undefined
 
 const noSession = () => ({
   userInfo: noUser(),
   /** The tenant server of this user. */
   tenant: '',
-  /** Known before the user's record is: the sign-in of an earlier run holds it. */
+  /** After a restart it is known before the user's record arrives: the phone has stored it with the sign-in. */
   email: '',
-  /** Codes of what the user may do in the function that was entered last. */
+  /** Codes of what the user may do in his present role. */
   rights: [] as string[],
   trip: noTrip(),
   deliveryTripID: undefined as TripID,
@@ -93,23 +95,23 @@ const noSession = () => ({
   containerTripCode: undefined as string | undefined,
   /** The delivery trip that was loaded last, by any screen. */
   loadedTrip: undefined as object | undefined,
-  /** The driver's lists as the server sent them last, by state; none after he has told it something. */
+  /** The rows of the driver's lists as the server sent them last, by state. Each write empties them. */
   tripRows: {} as Record<string, object[]>,
   timeFilter: { startTime: undefined as Date | undefined, endTime: undefined as Date | undefined },
   lists: Object.fromEntries(heldLists.map(name => [name, { ids: [], rows: [] }])) as unknown as Record<HeldList, Held>,
   statusChoice: { listStatusID: [] as number[], listStatusTrobleID: [] as number[] },
   mapItem: undefined as object | undefined,
-  /** The user looks at the app as a customer. */
+  /** Whether the user works in the role of a customer. */
   customer: false,
   rentalID: -1,
-  /** The last answer of the system settings: screens start from it and ask again. */
+  /** The last system settings that the server sent: screens start with them and ask for new ones. */
   sysSetting: undefined as SysSetting | undefined,
   newNotification: false,
   /** The server's name for the driver's salary. */
   salaryTitle: 'Lương tài xế',
   /** The texts of the contact screens. */
   contact: {} as ContactContent,
-  /** The user of the hosted chat service, with the token that its requests carry. */
+  /** The user of the hosted chat service, with the token for its requests. */
   weavyUserInfo: undefined as (ChatUser & { access_token: string }) | undefined,
 })
 
@@ -119,19 +121,19 @@ export const session = reactive(noSession())
 export function emptySession(tenant = '') {
   void stopRunBackground()
   if (session.email) Common.Forget()
-  // Every reader holds on to the user's record: it is emptied, not replaced.
+  // The user's record is emptied, not replaced: other modules keep a reference to it.
   const { userInfo } = session
   for (const name of Object.keys(userInfo)) delete (userInfo as unknown as Record<string, unknown>)[name]
   Object.assign(session, noSession(), { tenant, userInfo: Object.assign(userInfo, noUser()) })
 }
 
-/** The vehicle for which positions go out, by its driver: it outlasts the session and the app. */
+/** The vehicle of each driver's running trip. It outlasts the session and the app. */
 const vehicles = sealedEntries('vehicle.')
 const driver = () => `${session.tenant} ${session.email}`
-/** As long as a session that is not used: after that somebody else may drive it. */
-const lasts = 3 * 24 * 3_600_000
+/** After three days, as long as an unused session lasts, somebody else may drive the vehicle. */
+const maxAge = 3 * 24 * 3_600_000
 
-/** Called with each load of the running trip. */
+/** Stores the vehicle of the running trip. Called each time that the trip is loaded. */
 export function keepVehicle() {
   const { running, gpscodemobile, regNo, isBidding, isBiddingTest, item } = session.trip
   if (!running || !session.email) return
@@ -145,16 +147,16 @@ export function keepVehicle() {
     .catch(error => console.error('The vehicle will not outlast the app:', error))
 }
 
-/** The session's user is known, and goes on with the vehicle that he drives. */
+/** Sets the session's user, and takes up the vehicle of his running trip. */
 export function nameUser(email: string) {
   session.email = email
   const kept = vehicles.get(driver()) as { vehicle: object; seen: number } | null
-  if (kept && Date.now() - kept.seen < lasts) Object.assign(session.trip, kept.vehicle)
+  if (kept && Date.now() - kept.seen < maxAge) Object.assign(session.trip, kept.vehicle)
 }
 
 /**
- * No trip runs any more: from now on no position may go out under its vehicle. Its record stays, since the driver rates
- * a completed trip.
+ * Ends the running trip: no more positions go out for its vehicle. The trip's record stays, since the driver rates a
+ * completed trip.
  */
 export function endTrip() {
   Object.assign(session.trip, {

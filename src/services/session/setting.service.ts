@@ -26,7 +26,7 @@ type FeatureSwitch =
   | 'IsTransferUnderPlan'
   | 'IsConstrainQuantityTranferPlan'
 
-/** One for each tenant firm with screens, fields or rules of its own. */
+/** Flags of tenants that have screens, fields or rules of their own. */
 type TenantFlag =
   | 'IsQuillbert'
   | 'IsMeridox'
@@ -69,7 +69,7 @@ type TenantFlag =
 
 type TenantSwitch = FeatureSwitch | TenantFlag
 
-/** Absent settings are off. */
+/** A switch that is absent is off. */
 export type TenantSettings = Partial<Record<TenantSwitch, boolean>> & {
   AppName?: string
   PostHogApiKey?: string
@@ -79,24 +79,24 @@ export type TenantSettings = Partial<Record<TenantSwitch, boolean>> & {
 const files = import.meta.glob<TenantSettings>('/src/settings/tenants/*.json', { import: 'default' })
 
 export const settingService = {
-  /** The settings of the tenant that the user works for; readers may hold on to it. */
+  /** The settings of the user's tenant. The record is never replaced, so other modules may keep a reference to it. */
   data: reactive<TenantSettings>({}),
 
-  /** The settings of the tenant whose server has this name. */
+  /** The settings of the tenant whose server has this host name. */
   async ofHost(host: string): Promise<TenantSettings> {
     const file = files[`/src/settings/tenants/${hosts[host]}.json`]
-    const own = await file?.().catch(error => console.error('The tenant settings did not load:', error))
-    return { ...defaults, ...own }
+    const ofTenant = await file?.().catch(error => console.error('The tenant settings did not load:', error))
+    return { ...defaults, ...ofTenant }
   },
 
-  /** Nothing of another tenant's stays. */
+  /** Puts these settings in force, in place of all former ones. */
   takeUp(settings: TenantSettings) {
     const { data } = settingService
     for (const key of Object.keys(data) as (keyof TenantSettings)[]) if (!(key in settings)) delete data[key]
     Object.assign(data, settings)
   },
 
-  /** Takes up the settings of the session's tenant server. */
+  /** Loads the settings of the session's tenant, and puts them in force. */
   async init(): Promise<void> {
     const host = apiService.getDomainName()
     const settings = await settingService.ofHost(host)

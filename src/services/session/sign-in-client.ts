@@ -3,18 +3,18 @@ import { applyRemoteConfiguration } from './remote-configuration'
 import { exchange } from '../api/request'
 import { sealedEntries } from '../storage/vault'
 
-/** What a request to the tenant server carries of the sign-in. */
+/** What the sign-in has answered: with it requests reach the tenant server. */
 export interface AuthData {
   /** Value of the `Authorization` header: a scheme, a blank and the token. */
   HeaderKey: string
-  /** Takes its place while a new password is demanded. */
+  /** Stands in for `HeaderKey` while the user has to set a new password. */
   HeaderKeyTemp?: string
   /** The tenant server's base address, without a slash at its end. */
   Domain: string
   DomainName: string
   TenantID?: string
   ReportDomain?: string
-  /** The user, once his record has come. */
+  /** The user's address, once his record has arrived. */
   Email?: string
   /** Milliseconds since 1970. */
   LastUsed?: number
@@ -31,11 +31,11 @@ export interface SignIn {
   session: AuthData
 }
 
-/** Why a sign-in was refused; an empty record when the service did not answer. */
+/** Why a sign-in was refused. Empty if the service did not answer. */
 export interface SignInRefusal {
-  /** Why a new password is demanded first. */
+  /** Why the user has to set a new password first. */
   rule?: string
-  /** Serves only to change the password. */
+  /** A session that serves only to change the password. */
   session?: AuthData
   error_description?: string
   TwoFactorProvider?: 'All' | 'Email' | 'Phone'
@@ -58,7 +58,7 @@ const options = {
   tenant: '',
   client_id: outside.clientID,
   client_secret: outside.clientSecret,
-  /** Minutes without use. */
+  /** After so many minutes without use the session expires. */
   expired_time: 4320,
   isAppTest: false,
 }
@@ -67,7 +67,7 @@ const stored = sealedEntries('sign-in.')
 let session: AuthData | null = null
 let redirect = () => {}
 
-/** Late options reach the requests that follow; a sign-in waits for them for a second at the most. */
+/** A sign-in waits for the remote options, but only for a second. If they come later, they hold for later requests. */
 const configured = applyRemoteConfiguration(options)
 
 const sessionOf = (reply: TokenReply): AuthData => ({
@@ -90,14 +90,14 @@ async function forget() {
 
 /** The maker's sign-in service, and the session that it opens on this phone. */
 export const mgr = {
-  /** The session of the last run, if it still holds. */
+  /** Takes up the session that the phone has stored. Answers whether it is still valid. */
   restore() {
     session = stored.get('session') as AuthData | null
     return mgr.checkUser()
   },
 
   auth4: {
-    /** Answers a session that is not in force yet. Rejects with a `SignInRefusal`. */
+    /** Signs in, and answers the session without putting it in force. Rejects with a `SignInRefusal`. */
     async ask(username: string, password: string, code?: TwoFactor): Promise<SignIn> {
       await configured
       const { client_id, client_secret, tenant } = options
@@ -106,14 +106,16 @@ export const mgr = {
       })
       const reply = (typeof body === 'object' && body ? body : {}) as TokenReply
       const token = reply.access_token && `Bearer ${reply.access_token}`
-      const forced = status !== 200
+      const isRefused = status !== 200
       const session = token
-        ? { ...sessionOf(reply), ...(forced ? { HeaderKeyTemp: token } : { HeaderKey: token }) }
+        ? { ...sessionOf(reply), ...(isRefused ? { HeaderKeyTemp: token } : { HeaderKey: token }) }
         : undefined
-      if (forced || !session) throw Object.assign(new Error(), { ...reply, session } satisfies SignInRefusal)
+      if (isRefused || !session) throw Object.assign(new Error(), { ...reply, session } satisfies SignInRefusal)
       return { domain: reply.domain, userInfo: { auth_time: reply.auth_time }, session }
     },
-    /** The same, in force at once: where there is no other session to keep until then. */
+    /**
+     * Signs in, and puts the session in force at once: for when there is no earlier one to keep until it is certain.
+     */
     async login(username: string, password: string): Promise<SignIn> {
       const signedIn = await mgr.auth4.ask(username, password)
       keep(signedIn.session)
@@ -124,7 +126,7 @@ export const mgr = {
     },
   },
 
-  /** The session in force. A temporary one, which only serves to change the password, answers only when asked for. */
+  /** The session in force. One that serves only to change the password is answered only with `isAccessTemp`. */
   getUser(isAccessTemp = false): AuthData | undefined {
     if (!session || !(session.HeaderKey || (isAccessTemp && session.HeaderKeyTemp))) return undefined
     const unused = (Date.now() - (session.LastUsed ?? 0)) / 60_000
@@ -133,7 +135,8 @@ export const mgr = {
       redirect()
       return undefined
     }
-    // Use renews it: no driver is signed out on the road. Storing that every ten minutes is enough.
+    // Each use renews the session, so that no driver is signed out on the way. It is stored every ten minutes at the
+    // most.
     if (unused > 10) keep(session)
     return session
   },
@@ -141,12 +144,12 @@ export const mgr = {
   /** Whether somebody is signed in on a tenant server. */
   checkUser: () => !!mgr.getUser()?.Domain,
 
-  /** This session comes into force in the place of the one before. */
+  /** Puts a session in force, in place of the former one. */
   setUserAuthData: keep,
 
   signoutRedirect: forget,
 
-  /** Called when a session turns out to have run out. */
+  /** Sets what happens when the session turns out to have expired. */
   changeRedirectUri(handler: () => void) {
     redirect = handler
   },

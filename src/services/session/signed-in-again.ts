@@ -7,8 +7,8 @@ const waiting: (() => void)[] = []
 onSession('started', () => waiting.splice(0).forEach(goOn => goOn()))
 
 /**
- * For a flow under which the session has ended: it waits behind the sign-in with the screen in sight. True: its user is
- * back there. False: somebody else has come, or the session is still the same.
+ * For a flow during which the session may have ended: it waits, and its screen is kept, until somebody signs in. True:
+ * the same user is back on that screen. False: somebody else has signed in, or the session has not ended at all.
  */
 export async function signedInAgain(): Promise<boolean> {
   if (!isSessionOver()) return false

@@ -7,9 +7,9 @@ import { session } from './session'
 import { mgr } from './sign-in-client'
 
 /**
- * The server's system settings. `value` starts with the last stored record, and every screen asks for a new one. Await
- * `ready` for a rule that needs the present settings; await `answered` where stored settings, or none, will do after a
- * failure.
+ * The server's system settings. `value` holds the last known ones, until the answer to this request replaces them.
+ * Await `ready` for a rule that needs the present settings: it rejects after a failure. Await `answered` if the last
+ * known ones, or none, will do then.
  */
 export function useSysSetting({ isAccessTemp = false } = {}) {
   const auth = mgr.getUser(true)
@@ -20,7 +20,7 @@ export function useSysSetting({ isAccessTemp = false } = {}) {
       const settings: SysSetting = Object.fromEntries(
         Object.entries(unrefused(reply) ?? {}).filter(([, value]) => value !== null),
       )
-      // A late answer to a session that has been left is not kept.
+      // Somebody else may have signed in since the request.
       if (auth === mgr.getUser(true)) session.sysSetting = settings
       return settings
     })

@@ -23,7 +23,7 @@ export function encrypt(text: string, passphrase: string): string {
   return btoa(binary(concatBytes(magic, salt, sealed)))
 }
 
-/** Undefined: the text is not in the encrypted form. Throws when it is, but under another key. */
+/** Undefined: the text is not encrypted. Throws if it was encrypted with another key. */
 export function decrypt(stored: string, passphrase: string): string | undefined {
   const bytes = fromBase64(stored)
   if (!bytes || bytes.length < 32 || magic.some((byte, i) => bytes[i] !== byte)) return undefined
@@ -31,7 +31,7 @@ export function decrypt(stored: string, passphrase: string): string | undefined 
   return new TextDecoder('utf-8', { fatal: true }).decode(opened)
 }
 
-/** Piece by piece: a long list of arguments overflows the stack. */
+/** Writes each byte as one letter. In pieces, because a very long list of arguments overflows the stack. */
 function binary(bytes: Uint8Array): string {
   let text = ''
   for (let i = 0; i < bytes.length; i += 8192) text += String.fromCharCode(...bytes.subarray(i, i + 8192))

@@ -2,15 +2,15 @@ import { shallowRef, watch, type ShallowRef } from 'vue'
 import { cookiesService } from './cookies.service'
 import { toDate } from '../dates'
 
-/** A value that a screen finds again after a restart. It is kept when it is replaced, not when its inside changes. */
+/** A ref whose value outlasts a restart. It is stored when the value is replaced, not when a part of it changes. */
 export const stored = <Value>(owner: string, key: string, start: Value) =>
-  kept(owner, key, cookiesService.get<Value>(owner, key) ?? start)
+  storedRef(owner, key, cookiesService.get<Value>(owner, key) ?? start)
 
-/** A moment that a screen finds again. Only its text outlasts a restart. */
+/** The same for a date, which is stored as text. */
 export const storedDate = (owner: string, key: string, start: Date) =>
-  kept(owner, key, toDate(cookiesService.get<string>(owner, key)) ?? start)
+  storedRef(owner, key, toDate(cookiesService.get<string>(owner, key)) ?? start)
 
-function kept<Value>(owner: string, key: string, now: Value): ShallowRef<Value> {
+function storedRef<Value>(owner: string, key: string, now: Value): ShallowRef<Value> {
   const value = shallowRef(now)
   watch(value, changed => cookiesService.put(owner, key, changed), { flush: 'sync' })
   return value

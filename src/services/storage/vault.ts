@@ -9,7 +9,7 @@ const copyName = 'DRAVELIN_ENC_KEY_TMP'
 
 let secretKey = ''
 
-/** Reads the storage and settles the store key. Nothing is read or written before. */
+/** Reads the storage and finds the key for its values. Call it before anything is read or written. */
 export async function openVault() {
   await storage.load()
   secretKey = await settleKey()
@@ -19,16 +19,16 @@ async function settleKey(): Promise<string> {
   const keys = await secureKeys()
   if (!keys) return copiedKey()
 
-  let held: string | undefined
+  let heldKey: string | undefined
   try {
-    held = await keys.get(keyName)
+    heldKey = await keys.get(keyName)
   } catch {
     // A key store that cannot be read may still hold the key of all stored values: never write over it.
     return copiedKey()
   }
-  if (held) {
-    await takeOver(held)
-    return held
+  if (heldKey) {
+    await takeOver(heldKey)
+    return heldKey
   }
   const key = await copiedKey()
   try {
@@ -40,7 +40,7 @@ async function settleKey(): Promise<string> {
   return key
 }
 
-/** The key that lies in the plain storage, made when first needed. */
+/** The key from the plain storage. It is made when it is first needed. */
 async function copiedKey(): Promise<string> {
   const copy = storage.get(copyName)
   if (copy !== undefined) return copy
@@ -50,14 +50,14 @@ async function copiedKey(): Promise<string> {
   return key
 }
 
-/** While the key store could not be read, values were sealed under the copy: they come under the key that it holds. */
-async function takeOver(held: string) {
+/** Encrypts values anew that were written with the copied key, while the key store could not be read. */
+async function takeOver(heldKey: string) {
   const copy = storage.get(copyName)
   if (!copy) return
   const sealAnew = storage.names().map(name => {
     const sealed = storage.get(name)!
-    const text = unseal(sealed, held) === undefined ? unseal(sealed, copy) : undefined
-    return text === undefined ? undefined : storage.set(name, encrypt(text, held))
+    const text = unseal(sealed, heldKey) === undefined ? unseal(sealed, copy) : undefined
+    return text === undefined ? undefined : storage.set(name, encrypt(text, heldKey))
   })
   try {
     await Promise.all(sealAnew)
@@ -67,11 +67,11 @@ async function takeOver(held: string) {
   }
 }
 
-/** Undefined: plain, or sealed under another key. */
+/** Undefined: the value is plain text, or was encrypted with another key. */
 function unseal(sealed: string, key: string): string | undefined {
   try {
     const text = decrypt(sealed, key)
-    // A wrong key may yield a few letters by chance.
+    // With a wrong key, decryption may by chance succeed and answer nonsense.
     if (text !== undefined) JSON.parse(text)
     return text
   } catch {
@@ -80,8 +80,7 @@ function unseal(sealed: string, key: string): string | undefined {
 }
 
 /**
- * Encrypted values whose names begin with a prefix of their own, so that a list of one owner's entries never
- * holds another's.
+ * Encrypted values whose names begin with this prefix. So each owner lists only entries of its own.
  */
 export function sealedEntries(prefix: string) {
   function get(name: string): unknown {
@@ -91,10 +90,10 @@ export function sealedEntries(prefix: string) {
       const opened = decrypt(stored, secretKey)
       if (opened !== undefined) return JSON.parse(opened)
     } catch {
-      return null // sealed under a key that has been lost: left in place, never shown as text
+      return null // encrypted with a key that is lost: the entry stays, but is never shown as text
     }
     const plain = plainValue(stored)
-    put(name, plain).catch(() => {}) // it can be read as it is, and the next read tries again
+    put(name, plain).catch(() => {}) // encrypts it from now on; if that fails, the next read tries again
     return plain
   }
 
@@ -105,7 +104,7 @@ export function sealedEntries(prefix: string) {
     get,
     put,
     remove: (name: string) => storage.remove(prefix + name),
-    /** Sealed as it is, also when its key is out of reach. */
+    /** Renames an entry without decrypting it, so its key need not be at hand. */
     async move(name: string, to: string) {
       const sealed = storage.get(prefix + name)
       if (sealed === undefined) return
@@ -119,7 +118,7 @@ export function sealedEntries(prefix: string) {
   }
 }
 
-/** An entry from before values were encrypted. */
+/** Reads an entry from before values were encrypted. */
 function plainValue(stored: string): unknown {
   try {
     return JSON.parse(stored)

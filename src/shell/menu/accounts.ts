@@ -17,11 +17,14 @@ import { menu } from './menu-state'
 
 const rememberSignIn = (signIn: RememberAccount) => cookiesService.put('loginComponent', 'rememberAccount', signIn)
 
-/** The phone gets no more messages for the account that is being left. Sent in its name, and not awaited. */
+/**
+ * Stops the messages to this phone for the account that is being left. Call it while that account is still in force: it
+ * sends the request. Nobody waits for the answer.
+ */
 const detachPhone = () =>
   void apiService.call({ url: apiService.url.DOD.App_ConnectFCM, data: { fcm: 'IdleAccount' } }).catch(() => {})
 
-/** Leaves the menu and its popups for the sign-in screen, which signs in at once. */
+/** Closes the menu and its popups, and opens the sign-in screen, which signs in at once. */
 function signInAgain() {
   menu.open = false
   dialogService.closeAllPopup()
@@ -34,7 +37,7 @@ export function btnChangeAccount_Click() {
   const active = loginService.userInfo.Email
   const popupdata = reactive({
     active,
-    // User ids repeat from one tenant's server to the next; the address tells the accounts apart.
+    // Accounts are told apart by e-mail address: two tenants' servers may use the same user id.
     selected: active,
     listAccount: loginService.accounts(),
     async remove(account: AccountRecord) {
@@ -67,7 +70,7 @@ export function btnChangeAccount_Click() {
   })
 }
 
-/** Takes up a remembered account without signing in. The home screen starts what runs beside the screens. */
+/** Switches to a remembered account without signing in. The home screen then tells that a session has started. */
 function handleAccountSwitch({ Email }: AccountRecord) {
   tellSession('ended')
   detachPhone()
@@ -79,7 +82,7 @@ function handleAccountSwitch({ Email }: AccountRecord) {
   apiService.checkNewNotification()
 }
 
-/** Answers whether the account has been forgotten. The next one takes the place of the one in use. */
+/** Answers whether the account has been forgotten. If it was the one in use, the next one takes its place. */
 async function forget(account: AccountRecord): Promise<boolean> {
   const isActive = account.Email === loginService.userInfo.Email
   const message = isActive
@@ -118,7 +121,7 @@ function onAddAccount() {
   })
 }
 
-/** The sites on which the user has an account: the chosen one is signed in to anew. */
+/** Shows the sites on which the user has an account, and signs in to the one that he chooses. */
 export async function btnChangeTenant_Click() {
   if (settingService.data.IsSwitchTenantEnabled !== true) return
   const listTenant = await attempt(apiService.getAccountTenants().then(sites => (Array.isArray(sites) ? sites : [])))

@@ -6,9 +6,10 @@ export const menu = reactive({ open: false })
 export const loadMenu = () => import('./SideMenu.vue')
 
 onSession('ended', () => (menu.open = false))
-// A message that is followed leads to a screen, not behind the menu.
+// A newly opened screen closes the menu, for example when the user taps a push message. The menu stays open when one
+// screen replaces another by itself, as happens after a driver's sign-in: then the position stays the same.
 watch(
-  () => top.value?.state,
+  () => top.value?.position,
   () => (menu.open = false),
 )
 

@@ -10,7 +10,6 @@ import { openApp, type OpenOptions } from '../../../tests/open-app'
 import { log } from '@/app/log'
 import { logTaps } from './menu'
 
-vi.mock('@/device/camera', () => ({ pickPhotos: vi.fn(), takePhoto: vi.fn() }))
 vi.mock('@/services/photo/prepare-photo', () => ({ preparePhoto: async (photo: Blob) => photo }))
 
 beforeEach(() => void (logTaps.countActiveLog = 0))

@@ -23,7 +23,7 @@ export interface MenuEntry {
   /** Absent: the title of the state that opens. */
   caption?: () => string
   icon: string
-  /** Something new waits behind it. */
+  /** Whether a dot marks the entry, because something new waits there. */
   dot?: () => boolean
   shown: (user: UserInfo) => boolean
   /** The state that the entry opens, or its action. */
@@ -84,9 +84,9 @@ async function contact() {
 }
 
 async function chat() {
-  const known = await attempt(findChatUser())
-  if (!known) return
-  loginService.setWeavyUserInfo(known.user, known.token)
+  const account = await attempt(findChatUser())
+  if (!account) return
+  loginService.setWeavyUserInfo(account.user, account.token)
   goState('chat_list')
 }
 
@@ -249,7 +249,7 @@ const general: MenuEntry[] = [
   { caption: () => text('Index_Language'), icon: 'font-o', shown: always, open: switchLanguage },
   { icon: 'shield-o', shown: always, open: 'change_password' },
   { caption: () => text('Index_Logout'), icon: 'revoke', shown: always, open: signOut },
-  // Below the sign-out, which would else come up under the finger that still taps.
+  // Last, so that it pushes no other entry down: the sign-out would come to lie under the finger that still taps.
   { icon: 'orders-o', shown: () => logTaps.countActiveLog === 7, open: showLog, caption: () => 'Nhật ký ứng dụng' },
 ]
 

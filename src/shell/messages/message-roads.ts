@@ -4,30 +4,30 @@ import { completedTrips } from '@/services/session/roles'
 import { session } from '@/services/session/session'
 import type { StateName } from '@/app/states'
 
-/** The user taps a message in the phone's list of notifications, or in the app's own. */
+/** Where the user tapped the message: in the phone's list of notifications, or in the app's own. */
 type Inbox = 'phone' | 'app'
 
 interface MessageRoad {
   /** By `MessageTypeID`. */
   types: number[]
-  /** The trips that it is about: 1 delivery, 2 container. */
+  /** The kind of trip that the message is about: 1 delivery, 2 container. */
   trip?: 1 | 2
-  /** The other list does not know this road. */
+  /** Holds in this list alone. */
   only?: Inbox
   open: (message: PushMessage) => void
 }
 
-type OfRequest =
+type RequestState =
   'driverFuelRequestDetail' | 'driverFleetRequestRepair' | 'driverFleetRequestRegistry' | 'driverFleetRequestInsurance'
 
 const to = (state: StateName) => () => goInRole(state)
 const toRequest =
-  (request: OfRequest, all: StateName) =>
+  (request: RequestState, all: StateName) =>
   ({ MasterID = 0 }: PushMessage) =>
     MasterID > 0 ? goInRole(request, { id: MasterID }) : goInRole(all)
 const toCompleted = () => goInRole(completedTrips(session.userInfo.ListFunction))
 
-/** Where a tapped message leads; the first that fits. */
+/** Where a tapped message leads: the first entry that fits counts. */
 const roads: MessageRoad[] = [
   { types: [1], trip: 1, open: to('distribution_new') },
   { types: [1], trip: 2, open: to('container_new') },
@@ -54,7 +54,7 @@ const roads: MessageRoad[] = [
 export function roadOf(message: PushMessage, inbox: Inbox): (() => void) | undefined {
   const { MessageTypeID, TypeID } = message
   const fits = ({ types, trip, only = inbox }: MessageRoad) => {
-    // In the app's list a message about a trip opens nothing else.
+    // In the app's list, a message about a trip takes only the roads of its kind of trip.
     const isAbout = trip === TypeID || (!trip && (inbox === 'phone' || (TypeID !== 1 && TypeID !== 2)))
     return types.includes(MessageTypeID) && only === inbox && isAbout
   }

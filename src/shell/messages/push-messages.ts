@@ -26,11 +26,11 @@ export function installPushMessages() {
 }
 
 export function receiveMessage({ wasTapped, title, body = '', data }: ReceivedMessage) {
-  // Sent before the server knew that nobody is signed in any more.
+  // The server may have sent it before it learned that the user has signed out.
   if (!mgr.getUser()) return
   if (!wasTapped) signal()
   if (!data) {
-    // It is about nothing in the app: there is only a text to read.
+    // Without data the message leads nowhere: it is only a text to read.
     if (!wasTapped) notice({ title: title || 'Thông báo', body: markup(body), buttons: ok() })
     return
   }
@@ -54,8 +54,8 @@ function openMessage(message: PushMessage) {
 onSession('started', () => {
   const { message, tappedAt } = waiting ?? {}
   waiting = undefined
-  // If the user has opened another screen in the meantime, he stays there. On the home screen any other message has
-  // nothing more to open.
+  // If the user has opened another screen in the meantime, he stays there. A message without a screen of its own leads
+  // to the home screen, where he is already.
   if (message && (inSight('main') || top.value?.state === tappedAt)) roadOf(message, 'phone')?.()
 })
 onSession('ended', () => (waiting = undefined))
@@ -64,11 +64,11 @@ onSession('ended', () => (waiting = undefined))
 
 interface MessageRule {
   types: number[]
-  /** Restarts the visible screen: any one, or only this one. */
+  /** Holds only while a trip is running. */
   running?: true
-  /** Matters to this screen alone. */
+  /** The message is ignored unless this screen is in sight. */
   only?: StateName
-  /** Takes the place of notices that are still open. */
+  /** Closes notices that are still open. */
   closes?: true
   /** Restarts the visible screen: any one, or only this one. */
   reloads?: true | StateName
@@ -109,7 +109,7 @@ const closeNotices = () =>
 const notice = (options: LayerOptions) => openLayer('popup', { ...options, notice: true })
 const ok = (onTap?: () => void) => [{ text: 'OK', main: true, onTap }]
 
-/** Opens the screen with the news, unless the user would lose entries of his. */
+/** Opens the screen that the message is about. With unsent entries the user stays where he is. */
 const moveOn = (go: () => void) => (holdsUnsent() ? void refreshState() : go())
 
 function showContent({ Content = '' }: PushMessage) {
@@ -168,18 +168,18 @@ function showDockCall(message: PushMessage) {
   })
 }
 
-let general = false
+let isGeneralOpen = false
 
-/** One message at a time: later ones stand in the list to which it leads. */
+/** Shows one message at a time: the user finds later ones in the list that its button opens. */
 function showGeneral(message: PushMessage, title?: string, body = '') {
-  if (general) return
-  general = true
+  if (isGeneralOpen) return
+  isGeneralOpen = true
   const { IsMustRead, IsRead } = message
   const isWorking = holdsUnsent()
-  // An absent field says neither yes nor no. And nobody has to leave unsent work for it.
+  // An absent field is neither true nor false. A user with unsent entries may always read the message later.
   const mayWait = IsMustRead === false || IsRead === true || isWorking
   const mustMark = IsMustRead === true && IsRead === false
-  async function read() {
+  async function openList() {
     if (mustMark && !(await markRead(message))) return
     goState('notification')
     apiService.setReadNewNotification()
@@ -188,14 +188,14 @@ function showGeneral(message: PushMessage, title?: string, body = '') {
   const buttons = [
     // The button that stands out takes nothing away from the user.
     ...(mayWait ? [{ text: 'Xem sau', main: isWorking }] : []),
-    { text: 'Xem thông báo', main: !isWorking, onTap: () => void read() },
+    { text: 'Xem thông báo', main: !isWorking, onTap: () => void openList() },
   ]
   void notice({ title: title || 'Thông báo', body: markup(body), fixed: true, buttons }).closed.then(
-    () => (general = false),
+    () => (isGeneralOpen = false),
   )
 }
 
-// What the server is asked
+// Requests
 
 async function markRead({ MessageID }: PushMessage): Promise<boolean> {
   const isRead = await readNotify(MessageID)
@@ -209,14 +209,14 @@ const getDataOrder = ({ MasterID, DataID }: PushMessage) =>
 const getDockInfo = ({ DataID }: PushMessage) =>
   load<DockTime>(apiService.url.DOD.Distribution_GetDockInfo, { ID: DataID })
 
-/** Undefined: it failed and the user has been told, or it came when another user was there. */
+/** Undefined: the request failed and the user has been told, or somebody else has signed in meanwhile. */
 async function load<Reply>(url: string, filter: object): Promise<Reply | undefined> {
   const user = mgr.getUser()
   const failed = async (error: unknown) => {
     await dialogService.alertErr(error, true)
     void refreshState()
   }
-  // It came by itself: nobody has to wait for it.
+  // `quiet`: the user did not ask for the message, so no overlay makes him wait for its details.
   const reply = await read<Reply>(url, { filter }, { loads: true, anywhere: true, quiet: true, failed })
   if (reply === null) await failed({})
   return reply && user === mgr.getUser() ? reply : undefined

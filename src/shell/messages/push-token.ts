@@ -5,18 +5,20 @@ import { session } from '@/services/session/session'
 import { onSession } from '@/services/session/session-events'
 import { mgr } from '@/services/session/sign-in-client'
 
-/** The address under which push messages reach this phone; empty until it has one. It outlasts every session. */
+/**
+ * The address under which push messages reach this phone; empty until the phone tells it. It outlasts every session.
+ */
 export let noti_token = ''
 
 export function keepToken(token: string) {
-  // A phone tells it twice: when asked, and by itself.
+  // A phone tells its token twice: when asked, and by itself.
   if (token === noti_token) return
   noti_token = token
   log(token)
   if (session.userInfo.Email) intervalSendFCM.startSendFCMToken()
 }
 
-/** Token and session for which the server knows this phone, or is about to. */
+/** The token plus the session's key with which this phone is registered, or is being registered. */
 let registered = ''
 let runs = 0
 
@@ -39,12 +41,12 @@ async function register(run: number) {
 }
 
 export const intervalSendFCM = {
-  /** After a sign-in, a change of account and the arrival of a token. A registration under way gives way. */
+  /** Called after a sign-in, a change of account and the arrival of a token. It ends a registration under way. */
   startSendFCMToken: () => void register(++runs),
   stopSendFCMToken: () => void runs++,
 }
 
-/** Each return to the home screen tells of the session again. */
+// Each return to the home screen tells 'started' again: one registration is enough.
 onSession('started', () => {
   if (registered !== noti_token + mgr.getUser()?.HeaderKey) intervalSendFCM.startSendFCMToken()
 })

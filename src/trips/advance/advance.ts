@@ -10,32 +10,32 @@ import { placeOf } from '../stop/beside-stop'
 import { isPickUp, statusOf } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
 
-/** Cash that the driver advances at a pick-up. He gets it back from the customers of its orders. */
+/** Cash that the driver advances at a pick-up. He gets it back from the customers who receive the orders. */
 
 const { DOD } = apiService.url
-const standing = ({ stop }: AtStop) => stop.CODAdvanceStatusID ?? advanceStatus.none
+const advanceStatusOf = ({ stop }: AtStop) => stop.CODAdvanceStatusID ?? advanceStatus.none
 
-/** Own trucks of two kinds go to the pick-up while the dispatcher still looks at the advance. */
+/** Own trucks of these kinds may arrive at the pick-up before the dispatcher has approved the advance. */
 const comesEarly = [6, 9]
 export const mayCome = (session: AtStop) =>
-  standing(session) <= advanceStatus.due ||
-  (standing(session) === advanceStatus.declared && comesEarly.includes(session.trip.TypeOfVehicleID ?? 0))
+  advanceStatusOf(session) <= advanceStatus.due ||
+  (advanceStatusOf(session) === advanceStatus.declared && comesEarly.includes(session.trip.TypeOfVehicleID ?? 0))
 
-/** No advance keeps the goods at the pick-up. */
+/** Whether the goods may leave the pick-up: no advance is due, or it has been approved. */
 export const isAdvanceApproved = (session: AtStop) =>
-  standing(session) === advanceStatus.none || standing(session) >= advanceStatus.approved
+  advanceStatusOf(session) === advanceStatus.none || advanceStatusOf(session) >= advanceStatus.approved
 
-/** The next step of an advance at this place. */
+/** How the advance at this stop stands, as the driver is shown it. Undefined: nothing shows. */
 export function advanceStage(session: AtStop): Exclude<keyof typeof advanceStatus, 'none'> | undefined {
-  if (!isPickUp(session) || statusOf(session) <= stopStatus.planned || standing(session) === advanceStatus.none)
+  if (!isPickUp(session) || statusOf(session) <= stopStatus.planned || advanceStatusOf(session) === advanceStatus.none)
     return undefined
-  if (!isAdvanceApproved(session)) return standing(session) === advanceStatus.due ? 'due' : 'declared'
+  if (!isAdvanceApproved(session)) return advanceStatusOf(session) === advanceStatus.due ? 'due' : 'declared'
   return statusOf(session) < stopStatus.left ? 'approved' : undefined
 }
 
 export const advanceRecord = (session: AtStop) => ({ url: DOD.Distribution_CODAdvance_Item, data: placeOf(session) })
 
-/** How this tenant's papers are photographed: one or several, as the trip wants them. */
+/** How papers are photographed for this tenant. */
 export const tenantPaperPhoto = ({ trip, settings }: AtStop): PhotoChoice => ({
   ...documentPhoto(trip),
   demands: () => ({ ...trip, IsMobileImageConstraintCamera: settings.IsMobileImageConstraintCamera }),

@@ -6,7 +6,7 @@ import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
 import { useVisit } from '@/services/navigation'
-import { grouped } from '@/services/numbers'
+import { money } from '@/services/numbers'
 import { useUnsent } from '@/services/unsent'
 import { when } from '@/services/values'
 import { atStop } from '../made'
@@ -15,7 +15,7 @@ import type { ShownControl } from '../stop/controls'
 import type { AtStop } from '../stop/stop-session'
 import { advancePhotos, advanceRecord, advanceStage } from './advance'
 
-/** As the server numbers the ways to pay an advance. */
+/** The ways to pay an advance, with the server's numbers. */
 export const advanceTypes = [
   { ID: 11, Name: 'Tiền mặt' },
   { ID: 22, Name: 'Zalo' },
@@ -23,16 +23,16 @@ export const advanceTypes = [
 ]
 const cash = 11
 
-/** The vehicles of one kind may bring nothing: that needs no photo. */
+/** Vehicles of this kind may declare an advance of 0, without a photo. */
 const mayBringNothing = 956
 
-const nothingTyped = { amount: 0 as number | null, way: 0 }
+const nothingTyped = { amount: 0 as number | null, typeID: 0 }
 const newForm = () => reactive({ ...nothingTyped, showsPhotos: false, isClosed: false })
 
 /** The advance that the driver reports at a pick-up, and the dispatcher's decision. Its stage follows from the stop. */
 export function useAdvance(session: AtStop) {
   const visit = useVisit()
-  // After a look at another screen the driver's entries are still there.
+  // Kept with the visit: after a look at another screen the driver's entries are still there.
   const form = (visit.kept.advance ??= newForm()) as ReturnType<typeof newForm>
   const stage = computed(() => advanceStage(session))
   const record = shallowRef<CODAdvance>({})
@@ -56,7 +56,7 @@ export function useAdvance(session: AtStop) {
   )
   if (showsPhotos.value) void photos.reload()
   watchEffect(() => void (visit.ownBack = showsPhotos.value ? onGoBackCODView : undefined))
-  useUnsent(() => stage.value === 'due' && (form.amount || form.way))
+  useUnsent(() => stage.value === 'due' && (form.amount || form.typeID))
 
   async function onMakeImageConfirmCOD() {
     if (!form.amount && session.trip.TypeOfVehicleID === mayBringNothing) return declareNothing()
@@ -72,14 +72,17 @@ export function useAdvance(session: AtStop) {
   async function declareNothing() {
     const message = markup('Tài xế xác nhận tạm ứng COD với số tiền là <b>0 VNĐ</b> ?')
     if (!(await dialogService.confirm({ title: 'Thông báo', message }))) return
-    form.way = cash
+    form.typeID = cash
     await onCompleteConfirmCOD()
   }
 
   async function onCompleteConfirmCOD() {
-    const { way: AdvanceTypeID, amount } = form
+    const { typeID: AdvanceTypeID, amount } = form
     const CODDriver = amount ?? 0
-    /** An earlier answer was lost, and the amount has been changed since: the record tells which one the dispatcher sees. */
+    /**
+     * True: an earlier answer was lost and the amount has been changed since, so only the record tells which one the
+     * dispatcher sees.
+     */
     let isAnother = false
     function accepted(_: object, isAsSent: boolean) {
       isAnother = !isAsSent
@@ -94,7 +97,7 @@ export function useAdvance(session: AtStop) {
     if (!(await actOnOrders(session, 'codAdvance', session.lines, fields, how))) return
     if (isAnother) return session.reload()
     const message = markup(
-      `Tài Xế đã xác nhận thành công nộp tạm ứng COD cho Meridox với số tiền: <b>${grouped(CODDriver)} VNĐ</b>`,
+      `Tài Xế đã xác nhận thành công nộp tạm ứng COD cho Meridox với số tiền: <b>${money(CODDriver, 'VNĐ')}</b>`,
     )
     await dialogService.alert({ title: 'THÔNG BÁO ĐÃ NỘP COD', message })
     await session.reload()

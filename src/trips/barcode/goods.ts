@@ -3,7 +3,7 @@ import { takesAll, type ScannedKind, type ScannedLine, type ScannedStop, type Sc
 /** Scan state of a goods line. All states but `waiting` count as confirmed. */
 export const scanState = { none: 0, waiting: 1, scanned: 2, receivedByHand: 3, deliveredByHand: 4 } as const
 
-/** Goods are taken on at a stop, or handed over: what that means for their lines. */
+/** What differs between scanning goods that are loaded at a stop and goods that are delivered there. */
 export const sides = {
   stock: {
     name: 'stock',
@@ -72,7 +72,7 @@ export function linesOfCode(
   const found = goods.filter(({ barcode }) => barcode && barcode.toLowerCase() === code.toLowerCase())
   const IDs = found.filter(line => isWaiting(line, side)).map(({ ID }) => ID)
   if (IDs.length) return { ...(one && { DITOGroupProductID: IDs.at(-1) }), ...(all && { ListID: IDs }) }
-  // The server may know the code.
+  // The server may know a code that none of the lines has.
   if (trip.IsMobileTruckAutoApplyOrder) return {}
   return found.length ? 'Hàng hóa đã được quét trước đó!' : 'Không tìm thấy hàng hóa này!'
 }

@@ -3,17 +3,20 @@ import { madeIn } from '../made'
 import { goodsAt, isWaiting, scanState, type Scanning, type Side } from './goods'
 import type { ScannedLine, ScannedTrip } from './scanned-trips'
 
-/** Shows in a line that the action has arrived. */
-const leaves = {
+/** Whether a goods line shows that an action has reached the server. */
+const hasArrived = {
   barcodescan: (line, side) => !!line && !isWaiting(line, side),
   revertgroup: (line, side) => !!line && isWaiting(line, side),
   deletegroup: line => !line,
   cancelgroup: (line, side) => (line?.[side.state] ?? scanState.none) === scanState.none,
 } satisfies Record<string, (line: ScannedLine | undefined, side: Side) => boolean>
 
-export type ScanAction = keyof typeof leaves
+export type ScanAction = keyof typeof hasArrived
 
-/** Goods are confirmed or taken back once: `lines`, or those of a code that only the server knows. */
+/**
+ * Keeps a scan from being posted twice. `lines` are the goods that it confirms or takes back; empty for a code that
+ * only the server knows.
+ */
 export function scanOnce(at: Scanning, action: ScanAction, lines: number[], code: string): ActOptions['once'] {
   const { kind, trip, side } = at
   const hasCode = ({ barcode }: { barcode: string }) => barcode.toLowerCase() === code.toLowerCase()
@@ -25,7 +28,7 @@ export function scanOnce(at: Scanning, action: ScanAction, lines: number[], code
       now =>
         lines.length
           ? lines.every(ID =>
-              leaves[action](
+              hasArrived[action](
                 now.ListGroupProduct.find(line => line.ID === ID),
                 side,
               ),

@@ -6,7 +6,7 @@ import { actOnContainer } from '../container/actions'
 import { loadContainerTrip } from '../container/trip-record'
 import { tripKinds } from '../papers/trip-kinds'
 
-/** What decides about the codes on a trip's goods. */
+/** Settings of a trip that decide how the codes on its goods are read. */
 type ScanRule =
   | 'MobileTruckBarcodeRule'
   | 'MobileTruckBarcodeField'
@@ -37,7 +37,7 @@ export interface ScannedTrip extends Pick<DITOMaster, 'ID' | 'IsNotMergeLocation
   ListGroupProduct: ScannedLine[]
 }
 
-/** Container trips have rules of their own, which count where the usual ones say nothing. */
+/** Container trips have settings of their own, which count where the usual ones are empty. */
 const ruled = (trip: COTOMaster): ScannedTrip => ({
   ...trip,
   MobileTruckBarcodeRule: trip.MobileTruckBarcodeRule || trip.MobileContBarcodeRule,
@@ -53,8 +53,8 @@ const takesOne = ({ MobileTruckBarcodeRule: rule }: ScannedTrip) => rule === 1 |
 export const takesAll = ({ MobileTruckBarcodeRule: rule }: ScannedTrip) => rule === 3 || rule === 4
 
 /**
- * The differences between delivery trips and container trips when their goods are scanned. `codeLength`: so many
- * characters of a code are typed if it can't be scanned.
+ * The differences between delivery trips and container trips when their goods are scanned. `codeLength` names the
+ * settings that say how many characters of a code the driver types if it can't be scanned.
  */
 export const scannedTrips = {
   DI: {

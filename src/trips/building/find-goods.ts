@@ -16,7 +16,7 @@ export interface FoundGoods {
   find: (code: string) => Promise<void>
 }
 
-/** Goods for a trip that is being put together, by the places that they go to. */
+/** Lets the user choose goods, grouped by delivery point, for a trip that is being put together. */
 export function findGoods({ title, search, ...gathering }: FindGoods) {
   const found: FoundGoods = shallowReactive({
     lines: [],

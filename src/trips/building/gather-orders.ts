@@ -16,20 +16,23 @@ interface GatherOrders extends Gathering {
   search: (code: string) => Promise<OrderLine[] | undefined>
   /** What has been put on the trip so far. */
   gathered: () => OrderLine[]
-  /** Said of an order that has nothing left to add. */
+  /** The message for an order that has nothing left to add. */
   nothingNew: (code: string) => string
 }
 
-/** Orders for a trip that is being put together: scanned or typed one after the other, then the goods chosen that go along. */
+/**
+ * Lets the user scan or type orders for a trip that is being put together, and choose which of their goods go along.
+ */
 export function gatherOrders({ title, search, gathered, nothingNew, ...gathering }: GatherOrders) {
   const read: ReadCode<FoundOrder> = async (code, orders) => {
     if (!code) return 'Chưa nhập mã đơn hàng!'
     if (orders.some(({ Code }) => Code === code)) return `Đơn hàng ${code}đã tồn tại!`
     const found = await search(code)
     if (!found) return undefined
-    const there = new Set(gathered().map(({ ID }) => ID))
+    // A server may know an order by more than one code.
+    const known = new Set([...gathered(), ...orders.flatMap(({ lines }) => lines)].map(({ ID }) => ID))
     const lines = found
-      .filter(({ ID }) => !there.has(ID))
+      .filter(({ ID }) => !known.has(ID))
       .map(line => shallowReactive({ ...line, IsCheckGroupProduct: true }))
     if (!lines.length) return nothingNew(code)
     return groupBy(lines, ({ OrderCode }) => OrderCode).map(lines => ({ Code: lines[0].OrderCode, lines }))

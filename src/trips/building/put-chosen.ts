@@ -5,15 +5,15 @@ import { distinct } from '@/services/values'
 
 /** How chosen goods go on the trip that is being put together. */
 export interface Gathering {
-  /** Puts more on it. A line that is there already gives way. */
+  /** Puts lines on the trip. A line that is already there is replaced. */
   add: (lines: OrderLine[]) => void
-  /** Said of a quantity that can't be. */
+  /** The message for a quantity that is not possible. */
   impossible: (line: OrderLine) => string
-  /** Said when nothing is chosen; without it that is an answer too. */
+  /** The message when nothing is chosen. Without it the user may choose nothing. */
   missing?: string
 }
 
-/** More than nothing, and no more than the order has left. */
+/** The quantity is above 0, and no more than the order has left. */
 export const isPossible = ({ QuantityPlan, QuantityPlanEdit }: OrderLine) =>
   QuantityPlan > 0 && QuantityPlan <= QuantityPlanEdit
 
@@ -29,13 +29,13 @@ export function putChosen(found: OrderLine[], { add, impossible, missing }: Gath
   if (!refused.length) return true
   for (const refusal of distinct(refused.map(impossible))) dialogService.deny(refusal)
   refusedLine.value = refused[0]
-  // It may be the same again.
+  // The same line may be refused again, and has to scroll into sight again.
   triggerRef(refusedLine)
   return false
 }
 
-/** The goods of a trip with more of them: each line once, as it was chosen last. */
-export function withMore(lines: OrderLine[], more: OrderLine[]): OrderLine[] {
-  const now = lines.map(line => more.find(({ ID }) => ID === line.ID) ?? line)
-  return [...now, ...more.filter(line => !now.includes(line))]
+/** The goods of a trip with those that have just been chosen. A line that is in both stands as it was chosen last. */
+export function withMore(lines: OrderLine[], chosen: OrderLine[]): OrderLine[] {
+  const updated = lines.map(line => chosen.find(({ ID }) => ID === line.ID) ?? line)
+  return [...updated, ...chosen.filter(line => !updated.includes(line))]
 }

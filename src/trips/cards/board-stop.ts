@@ -14,7 +14,7 @@ export interface BoardView {
   settings: SysSetting
   tenant: TenantSettings
   variant: 'distribution_status' | 'distribution_run'
-  /** Tonnes on the road: see `remainingWeight`. */
+  /** Tonnes, see `remainingWeight`. */
   weight: number
 }
 
@@ -34,11 +34,11 @@ const icons: Record<number, string> = {
 }
 
 export const stopName = ({ LocationName, LocationCode }: DITOLocation, { IsOraxel }: TenantSettings) =>
-  IsOraxel ? `${LocationName} -- ${LocationCode ?? ''}` : LocationName
+  IsOraxel && LocationCode ? `${LocationName} -- ${LocationCode}` : LocationName
 
 type LinesOf = (stop: DITOLocation, view: BoardView) => StopLine[]
 
-/** `lines` are what a board says below the name of a stop. */
+/** A stop as a row of the board. `lines` make the texts below its name. */
 export function boardStop(
   stop: DITOLocation,
   view: BoardView,
@@ -114,7 +114,7 @@ function goods(stop: DITOLocation, { trip, settings, tenant, variant }: BoardVie
   ]
 }
 
-/** Whether the delivery documents have been photographed, where somebody asks for them. */
+/** Says whether the delivery documents have been photographed, if trip or settings ask for them. */
 function papers(stop: DITOLocation, { trip, settings }: BoardView): StopLine[] {
   const asked =
     trip.IsMobilePODLocationLeave ||
@@ -139,7 +139,7 @@ function warnings(stop: DITOLocation, { trip, tenant, weight }: BoardView): Stop
   ]
 }
 
-/** The day of the estimated arrival against the day by which the order wants it. */
+/** Warns if the estimated arrival is on the day by which the order wants its delivery, or later. */
 function expiry(stop: DITOLocation, { IsQuillbert }: TenantSettings): StopLine[] {
   const estimate = toDate(stop.DateComeEstimate)
   const request = toDate(stop.ETARequest)
@@ -150,7 +150,7 @@ function expiry(stop: DITOLocation, { IsQuillbert }: TenantSettings): StopLine[]
   return when(days >= 0, { text: `${days ? over : near}: ${dates.toDMY(request)}`, warning: true })
 }
 
-/** What the vehicle weighs now: itself, and the goods that are on it. */
+/** The present weight of the vehicle, with the goods that are on it. */
 export function remainingWeight(trip: DITOMaster): number {
   const isElsewhere = ({ LocationType, DITOLocationStatusID }: DITOLocation) =>
     DITOLocationStatusID >= stopStatus.loaded ? LocationType === stopKind.delivery : LocationType === stopKind.pickUp

@@ -23,7 +23,8 @@ export function openAtNextStop(page: Readonly<Ref<HTMLElement | null>>, trip: ()
       if (visit.kept.step === step) return
       Object.assign(visit.kept, { step, place: undefined })
       await nextTick()
-      // The first stop is mostly in sight anyway, and then the head of the board stays in sight too.
+      // For the first stop 'nearest' is enough: it is mostly in sight already, and then the head of the board stays in
+      // sight too.
       whileDrawn(() => {
         const row = page.value?.querySelector<HTMLElement>('[aria-current]')
         // The sticky head covers the upper edge. Its height depends on the phone's type.
@@ -36,6 +37,8 @@ export function openAtNextStop(page: Readonly<Ref<HTMLElement | null>>, trip: ()
   )
 }
 
-/** The rows of a board down to the next stop, and those that fill the screen below it, come first. */
+/**
+ * Draws first the rows of a board down to the next stop, and as many below it as fill the screen. The others follow.
+ */
 export const useBoardRows = <Row>(rows: () => Row[], isNext: (row: Row) => boolean) =>
   useFirst(rows, () => rows().findIndex(isNext) + 5)

@@ -3,7 +3,7 @@ import { dates } from '@/services/dates'
 import { shownTime } from './times'
 import type { CardStop } from './trip-card'
 
-/** Where a trip goes, and when it should be there: where a stop has no hour of its own, that of the start stands. */
+/** The stops of a trip with their planned arrivals. For a stop without one the planned start of the trip shows. */
 export const plannedStops = ({ ListLocation, ETD }: Pick<CheckedTrip, 'ListLocation' | 'ETD'>): CardStop[] =>
   (ListLocation ?? []).map(({ ID, LocationName, IsStock, DateComeEstimate }) => {
     const due = shownTime([{ DateComeEstimate }, 'DateComeEstimate'], [{ ETD }, 'ETD']).date

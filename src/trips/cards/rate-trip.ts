@@ -8,13 +8,13 @@ interface Rated {
 }
 
 /**
- * Asks for the stars of a trip that has none. `save` takes them to the server: undefined, which `write` answers to a refusal,
- * keeps the question open with all that was typed. The row itself changes when the server has accepted.
+ * Asks for the stars of a trip that has none. `save` posts them. If it answers undefined, as `write` does after a
+ * refusal, the question stays open with all that was typed.
  */
 export async function rateTrip<Trip extends Rated>(trip: Trip, save: (rated: Trip) => Promise<object | undefined>) {
   if ((trip.NumStar ?? 0) > 0) return
   const form = reactive({ NumStar: 0, Note: '' })
-  const take = async () =>
+  const send = async () =>
     form.NumStar
       ? !!(await save({ ...trip, NumStar: form.NumStar, RateNote: form.Note }))
       : dialogService.deny('Vui lòng chọn số sao để đánh giá.')
@@ -22,6 +22,6 @@ export async function rateTrip<Trip extends Rated>(trip: Trip, save: (rated: Tri
     title: 'Đánh giá chất lượng giao hàng',
     body: RateTripPopup,
     popupdata: form,
-    buttons: [{ text: 'Đóng' }, { text: 'Đồng ý', main: true, onTap: take }],
+    buttons: [{ text: 'Đóng' }, { text: 'Đồng ý', main: true, onTap: send }],
   }).closed
 }

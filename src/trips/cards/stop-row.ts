@@ -5,7 +5,7 @@ import type { CardLine } from './trip-card'
 export interface StopRow {
   mark: 'cancelled' | 'planned' | 'open' | 'left'
   icon: string
-  /** What is done there; strong where it is done. */
+  /** What the driver does at the stop. `strong` once that is done or cancelled. */
   kind?: { text: string; strong: boolean; warning?: boolean }
   name: string
   address: CardLine
@@ -16,7 +16,7 @@ export interface StopRow {
 export interface StopLine extends CardLine {
   /** When the stop is due, or was. It stands below the name, with a large hour at the next stop. */
   isTime?: true
-  /** What has been seen to. */
+  /** The line tells of something that has been done, such as uploaded papers. */
   done?: boolean
 }
 
@@ -24,7 +24,7 @@ export interface StopLine extends CardLine {
 export interface StopTool {
   text: string
   icon: string
-  /** Where it puts something down: how that stands now, if it is this. */
+  /** For a tool that records a result: set while this is the recorded one. */
   result?: 'good' | 'bad'
   disabled?: boolean
   run: () => unknown

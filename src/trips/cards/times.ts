@@ -19,7 +19,7 @@ export function hoursAndMinutes(hours: number): string {
 
 type Known<Field extends string> = [record: { [Name in Field]?: ServerDate }, ...order: Field[]]
 
-/** The first time that a stop, or after it its trip, has in the order that the caller gives, and which one that is. */
+/** The first date that is set, and the name of its field. Records and their fields are tried in the given order. */
 export function shownTime<Field extends string>(...known: Known<Field>[]): { field?: Field; date?: ServerDate } {
   for (const [record, ...order] of known) {
     const field = order.find(name => record[name])
@@ -28,14 +28,14 @@ export function shownTime<Field extends string>(...known: Known<Field>[]): { fie
   return {}
 }
 
-/** What has happened at a stop, the last first. */
+/** The recorded times of a stop, beginning with the last step. */
 export const stopSteps = ['DateLeave', 'LoadingEnd', 'LoadingStart', 'DateCome'] as const
 
 /** When the vehicle was expected at a stop, even if it has come by now. */
 export const plannedDate = (stop: DITOLocation, trip: DITOMaster) =>
   shownTime([stop, 'DateComeEstimate'], [trip, 'ETD']).date
 
-/** The time that stands for a stop: that of the last thing that happened there, else the planned one. */
+/** The time that shows for a stop: that of the last step that was taken there, else the planned one. */
 export const stopDate = (stop: DITOLocation, trip: DITOMaster) =>
   shownTime([stop, ...stopSteps, 'DateComeEstimate'], [trip, 'ETD']).date
 
@@ -52,7 +52,9 @@ export function stopTime(
   return [dates.toDMY(shown), ...request, ...when(!registersOnly({ settings }), dates.toHM(shown))].join(' ')
 }
 
-/** A trip may warn some hours before the planned arrival at a stop, and until something has happened there. */
+/**
+ * Whether to warn of a stop. Some trips do so from a few hours before the planned arrival until the vehicle has come.
+ */
 export function isDue(
   stop: DITOLocation,
   trip: Pick<DITOMaster, 'IsMobileWarningEstimateTime' | 'MobileWarningEstimateTime'>,

@@ -16,7 +16,7 @@ export interface TripCard {
   stops: CardStop[]
   facts: Fact[]
   tables: CardTable[]
-  /** Inside the card; the buttons under it stand apart. */
+  /** Buttons among the texts. Those of the card's footer are not in this list. */
   buttons: CardButton[]
 }
 
@@ -24,9 +24,9 @@ export type Fact = [label: string, value: string | number, more?: Pick<CardButto
 
 export interface CardLine {
   text: string
-  /** It needs the driver's eye. */
+  /** Drawn in red, so that the driver notices the line. */
   warning?: boolean
-  /** Of a deadline: how near it is, from 0 to 3. */
+  /** For a deadline: how near it is, from 0 to 3. */
   level?: number
 }
 
@@ -40,9 +40,11 @@ export interface CardButton {
 export interface CardStop {
   key: number
   kind?: 'stock' | 'delivery' | 'inspection'
-  /** What is done there, where there are more kinds of stops than marks. */
+  /**
+   * Tells what is done at the stop, on trips with more kinds of stops than `kind` has. Replaces the mark for `kind`.
+   */
   icon?: string
-  /** The vehicle has left it. */
+  /** The vehicle has left the stop. */
   done?: boolean
   name: string
   address?: string
@@ -52,6 +54,6 @@ export interface CardStop {
 export interface CardTable {
   head: string[]
   rows: (string | number)[][]
-  /** What stands where there is no value. */
+  /** Stands in a cell that has no value. */
   empty?: string
 }

@@ -12,7 +12,7 @@ test.each([
   expect(rowDate({ ETD, ETA, ATA: arrived }, tenant)).toBe(date),
 )
 
-test.each([
+test.each<[(number | string)[] | null, number[]]>([
   [null, []],
   [
     [2, 1],
@@ -23,7 +23,12 @@ test.each([
     [1, 0],
   ],
   [[2, 2, 2], [0]],
+  // Some servers write the kinds as text.
+  [
+    ['2', '1', '2'],
+    [1, 0],
+  ],
 ])('of the stops %j a closed card shows %j', (kinds, shown) => {
-  const stops = kinds?.map((TypeOfLocationID, place) => ({ TypeOfLocationID, place }))
+  const stops = kinds?.map((TypeOfLocationID, place) => ({ TypeOfLocationID: TypeOfLocationID as number, place }))
   expect(shortStops(stops).map(({ place }) => place)).toEqual(shown)
 })

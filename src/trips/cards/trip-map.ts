@@ -12,7 +12,7 @@ export interface MapStop extends Point, Pick<MarkerItem, 'icon' | 'color' | 'lab
   info?: MarkerInfo
 }
 
-/** Shown where its track ends. */
+/** The trip's vehicle. It is drawn where its track ends. */
 export interface MapVehicle {
   plate: string
   icon: MarkerIcon
@@ -20,11 +20,11 @@ export interface MapVehicle {
   track?: GpsTrackRequest
 }
 
-/** A stop without coordinates, or at 0, has no place on the map: the road passes it by. */
+/** A stop without coordinates, or at 0, is not drawn on the map, and the road leaves it out. */
 export const isLocated = ({ Lat, Lng }: Point) => (Lat ?? 0) > 0 && (Lng ?? 0) > 0
 export const placeOf = ({ Lat, Lng }: Point): LatLng => [Lat!, Lng!]
 
-/** Each keeps its number in the trip. */
+/** Each marker has the stop's number in the trip, even if stops before it are not drawn. */
 export const stopMarkers = (stops: MapStop[]): MarkerItem[] =>
   stops.flatMap(({ info, icon, color, label, ...point }, i) =>
     isLocated(point) ? { id: i + 1, position: placeOf(point), icon, color, label, dataItem: info } : [],
@@ -39,7 +39,7 @@ export const vehicleMarker = ({ plate, icon, color }: MapVehicle, place: Point):
   dataItem: { title: plate },
 })
 
-/** What a stop says of itself; `kind` where the role names it. */
+/** The texts that show when a stop's marker is tapped. `kind` is for the roles that are told the kind of stop. */
 export const stopInfo = (
   { LocationCode, LocationName }: { LocationCode?: string; LocationName: string },
   time: string,
@@ -53,7 +53,7 @@ export const stopInfo = (
   ],
 })
 
-/** A stop in the list below the map, with what is said of its time. */
+/** A stop in the list below the map, with the texts about its times. */
 export const listedStop = (stop: DITOLocation, times: CardLine[]): CardStop => ({
   key: stop.ID,
   kind: stop.IsStock ? 'stock' : 'delivery',
@@ -72,8 +72,8 @@ export const containerStopColour = ({ COTOLocationStatusID: status }: Pick<COTOL
   containerStopColours[status] ?? 'orange'
 
 const vessel = 950
-/** By how far the trip has come: waiting, at the warehouse, gone from there, delivering, delivered, picking up. */
-const colors: Record<number, MarkerColor> = {
+/** Colours by the trip's `StatusID`: waiting, at the warehouse, gone from there, delivering, delivered, picking up. */
+const vehicleColours: Record<number, MarkerColor> = {
   1: 'orange',
   2: 'brown',
   3: 'deepgreen',
@@ -89,6 +89,6 @@ export const vehicleLook = ({
   TypeOfVehicleID?: number
   StatusID?: number
 }): Pick<MapVehicle, 'icon' | 'color'> => ({
-  icon: TypeOfVehicleID === vessel ? 'NewWaterWay' : 'NewTruck',
-  color: colors[StatusID ?? 0] ?? 'orange',
+  icon: Number(TypeOfVehicleID) === vessel ? 'NewWaterWay' : 'NewTruck',
+  color: vehicleColours[StatusID ?? 0] ?? 'orange',
 })

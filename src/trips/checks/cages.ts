@@ -12,7 +12,7 @@ const missing = 'Vui lòng quét hoặc nhập tay ID Roll cage trước.'
 export const showPopupListRollCage = (session: AtStop, returned = false) =>
   returned ? takeBack(session) : handOver(session)
 
-/** Each cage is put down with the server as soon as its code is read. */
+/** Cages to hand over: each one is posted as soon as its code is read. */
 async function handOver(session: AtStop) {
   const { trip, stop } = session
   const cages = () => session.stop.ListRollCage ?? []
@@ -27,7 +27,7 @@ async function handOver(session: AtStop) {
   const isDone = ({ ID }: RollCage) => done.value.has(ID)
   let changed = false
 
-  /** Shows at once, and until the trip is loaded again. */
+  /** Marks the cage in the shown record. The trip itself is loaded again when the list is closed. */
   function note(delivered: RollCage) {
     changed = true
     session.stop = {
@@ -67,7 +67,7 @@ async function handOver(session: AtStop) {
 /** Scanned cages that the driver has not confirmed: they stay until the stop is closed. */
 const unsent = new WeakMap<AtStop, RollCage[]>()
 
-/** Cages taken back go out as one list. */
+/** Cages that go back: all of them are posted as one list. */
 async function takeBack(session: AtStop) {
   const { trip, stop } = session
   const stored = () => session.stop.ListRollCageReturn ?? []
@@ -101,7 +101,7 @@ async function takeBack(session: AtStop) {
       { stop, codeRefuses: true, accepted: () => note(cage), once },
     )
   }
-  /** The whole list, by its codes: the same again changes nothing. */
+  /** Posts the codes of the whole list. Posting them twice changes nothing. */
   const send = (cages: RollCage[]) => {
     const fields = { ListString1: cages.map(({ Code }) => Code), ListID: null }
     return act(trip, 'scanRollCageReturn', fields, { stop, codeRefuses: true, accepted: () => unsent.delete(session) })

@@ -17,12 +17,12 @@ const good = mark('187a42', 'm3 9.5 4 4L15 5')
 const bad = mark('c02c1a', 'm4 4 10 10M14 4 4 14')
 
 interface VerdictQuestion extends Pick<ChooseRow<Verdict>, 'title' | 'heading' | 'none' | 'save'> {
-  /** The good answer, 2 to the server, and the bad one, 1. */
+  /** The good answer (2 for the server) and the bad one (1). */
   answers: [good: string, bad: string]
   now?: number | null
 }
 
-/** Whether something is as it should be. */
+/** Asks for a good or a bad answer, and marks the present one. */
 export function askVerdict({ answers, now, ...how }: VerdictQuestion) {
   const rows: Verdict[] = [
     { ID: 2, Name: answers[0], mark: good },
@@ -38,7 +38,7 @@ export function askVerdict({ answers, now, ...how }: VerdictQuestion) {
   })
 }
 
-/** Asks what an inspection has ended with. */
+/** Asks for the result of an inspection. */
 export const askInspection = (
   now: number | null | undefined,
   save: (result: number, how: WriteOptions) => Promise<object | undefined>,
@@ -54,7 +54,7 @@ export const askInspection = (
 
 interface ResultTools {
   now?: number | null
-  /** They wait while the driver is at another stop. */
+  /** The buttons can't be tapped while the driver is at another stop. */
   disabled: boolean
   save: (result: number, fields: object, how: WriteOptions) => Promise<object | undefined>
   reload: () => Promise<void>
@@ -67,9 +67,9 @@ export function resultTools({ now, disabled, save, reload }: ResultTools): StopT
     icon,
     disabled,
     result: now === result ? mark : undefined,
-    run: () => now === result || put(result, text),
+    run: () => now === result || store(result, text),
   })
-  async function put(result: number, name: string) {
+  async function store(result: number, name: string) {
     const fields = { OPSLocationDate: new Date(), IsCompleteLocation: true }
     if (!(await save(result, fields, { done: `Đã cập nhật kết quả kiểm hóa là ${name}`, refusal: 'close' }))) return
     await reload()
@@ -86,7 +86,10 @@ export const updateInspection = (
   how?: WriteOptions,
 ) => act(trip, 'updateInspection', { HubStatusID, ...fields }, { stop, ...how })
 
-/** Asks for the result. Opened by a guard of the departure, it leaves the stop when the result is in. */
+/**
+ * Asks for the result of the inspection. Unless the driver opened the question himself (`byHand`), he then leaves the
+ * stop.
+ */
 export async function updateStandInspection(session: AtStop, byHand = false) {
   const { trip, stop } = session
   if (!(await askInspection(stop.HubStatusID, (result, how) => updateInspection(trip, stop, result, {}, how)))) return

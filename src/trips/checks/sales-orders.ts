@@ -1,5 +1,6 @@
 import { stopStatus } from '@/records/distribution'
 import { keptOnBoard, type DITOGroupProduct } from '@/records/goods-lines'
+import { handOver } from '@/records/warehouse'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { distinct, groupBy } from '@/services/values'
 import { act, hasPosition } from '../actions'
@@ -17,17 +18,17 @@ export interface HandedOver {
 const count = (lines: DITOGroupProduct[], field: 'OrderID' | 'CATLocationToID') =>
   distinct(lines.map(line => line[field])).length
 
-/** The screen's own question before the server is told. */
+/** A question that the screen asks before the confirmation is posted. */
 type Agrees = () => Promise<boolean>
-const agreed: Agrees = async () => true
+const noQuestion: Agrees = async () => true
 
 /** The driver checks the goods that the stock has released, and confirms that he has them all. */
-export async function driverCheckSO(session: AtStop, agrees = agreed) {
+export async function driverCheckSO(session: AtStop, agrees = noQuestion) {
   const { trip, lines, tenant } = session
   if (statusOf(session) <= stopStatus.planned) return dialogService.tell('Vui lòng thao tác đến điểm trước.')
-  // With goods of an earlier day that stayed on the vehicle the stock has nothing to do.
+  // Goods that stayed on the vehicle from an earlier day are not handed over by the stock.
   const handed = lines.filter(line => line.StatusKeepInVehicleConfirmID !== keptOnBoard.agreed)
-  if (handed.some(({ ConfirmStatusID }) => (ConfirmStatusID ?? 0) < 1)) {
+  if (handed.some(({ ConfirmStatusID }) => (ConfirmStatusID ?? 0) < handOver.byWarehouse)) {
     return dialogService.tell(
       tenant.IsBrumo ? 'Vui lòng chờ kho xác nhận ship hàng.' : 'Vui lòng chờ checker xác nhận bàn giao.',
     )
@@ -59,16 +60,16 @@ export async function driverCheckSO(session: AtStop, agrees = agreed) {
   if (accepted) await goOn(session)
 }
 
-/** Says that all orders are on board. */
-export async function confirmDriverCheckSO(session: AtStop, agrees = agreed) {
+/** Confirms that all orders are on board, without showing them. */
+export async function confirmDriverCheckSO(session: AtStop, agrees = noQuestion) {
   if ((await agrees()) && (await send(session))) await goOn(session)
 }
 
-/** Once more changes nothing. */
+/** Posting the confirmation twice changes nothing. */
 const send = async ({ trip, stop }: AtStop) =>
   hasPosition(trip) ? act(trip, 'confirmCheckSO', {}, { stop }) : undefined
 
-/** The stop is left by itself, unless the stock's QR code has to be scanned first. */
+/** Loads the stop again, which is then left by itself, unless the stock's QR code has to be scanned first. */
 async function goOn(session: AtStop) {
   const { stop } = session
   session.leavesByItself = stop.ScheduleRun === 1 ? undefined : stop.ID

@@ -14,7 +14,10 @@ const expected =
   Code =>
     Code === stop.SealIn ? [{ Code }] : 'Số seal không hợp lệ tại điểm giao này.'
 
-/** The seal for the next leg is put down with the server; the same again changes nothing. One that it refuses ends the departure. */
+/**
+ * The seal for the next leg is posted; posting it twice changes nothing. If the server refuses it, the departure is
+ * cancelled.
+ */
 const recorded =
   ({ trip, stop }: AtStop): ReadCode<Seal> =>
   async Code => {
@@ -25,12 +28,12 @@ const recorded =
     dialogService.closeAllPopup()
   }
 
-/** Answers whether the step may go on. */
+/** Has the driver scan the seals of a step. True: the step may go on. */
 export async function openPopupScanSeal(session: AtStop, step: StopStep): Promise<boolean> {
   const { SealIn } = session.stop
   const comes = step === 'locationcome'
-  const judge = (comes ? expected : recorded)(session)
-  const read: ReadCode<Seal> = (Code, rows) => (Code ? judge(Code, rows) : 'Vui lòng quét hoặc nhập tay số seal trước.')
+  const check = (comes ? expected : recorded)(session)
+  const read: ReadCode<Seal> = (Code, rows) => (Code ? check(Code, rows) : 'Vui lòng quét hoặc nhập tay số seal trước.')
   const seals = await scanList({
     title: comes ? 'Danh sách số seal' : 'Danh sách số seal cho điểm giao kế tiếp',
     column: 'SỐ SEAL',

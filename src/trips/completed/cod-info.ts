@@ -7,15 +7,17 @@ import CODInfoPopup from './cod-info.popup.vue'
 
 export interface CODInfo {
   trip: DITOMasterRow
-  /** The ways to pay that the orders can be narrowed to; without them there is no such choice. */
+  /** The ways to pay by which the orders can be filtered. Absent: there is no filter. */
   types?: PaymentType[]
 }
 
-/** What a completed trip was to collect on delivery, and what came in. */
+/** Shows how much cash a completed trip had to collect on delivery, and how much came in. */
 export async function onShowCODInfo(trip: DITOMasterRow) {
-  const narrows = !trip.IsMobileShowCODWithTypeOfContractPayment
-  const types = narrows ? await read<PaymentType[]>(apiService.url.DOD.Distribution_AllTypeOfContractPayment, {}) : null
+  const hasFilter = !trip.IsMobileShowCODWithTypeOfContractPayment
+  const types = hasFilter
+    ? await read<PaymentType[]>(apiService.url.DOD.Distribution_AllTypeOfContractPayment, {})
+    : null
   if (types === undefined) return
-  const popupdata: CODInfo = { trip, types: narrows ? (types ?? []) : undefined }
+  const popupdata: CODInfo = { trip, types: hasFilter ? (types ?? []) : undefined }
   dialogService.popup({ title: trip.Code, body: CODInfoPopup, popupdata, buttons: [{ text: 'Đóng' }] })
 }

@@ -9,6 +9,7 @@ import type { Line } from '../goods/columns'
 import { enterQuantities } from '@/flows/quantities/enter-quantities'
 import { inTrip } from '../made'
 import { askReasonOf } from '../reasons'
+import { loadTrip } from '../trip-record'
 import { byProduct, editableLines, editableView, entryOf, isAlike, refusalOf } from './editable-lines'
 
 /** Corrections apply to an order, or to everything that a place has received. The server has a limit for each. */
@@ -18,7 +19,10 @@ const scopes = {
 } as const
 type Scope = keyof typeof scopes
 
-/** Puts the figures of a completed trip right. Once that has been done as often as it may, the dispatcher is asked. */
+/**
+ * Corrects the quantities of a completed trip. Once the allowed number of corrections is used up, the dispatcher is
+ * asked.
+ */
 export async function onUpdateOrderInfo(trip: DITOMasterRow, settings: SysSetting, reload: () => Promise<void>) {
   const all = editableLines(trip)
   const merges = !!settings.IsMobileTruckStockGetByProductDelivery
@@ -30,12 +34,18 @@ export async function onUpdateOrderInfo(trip: DITOMasterRow, settings: SysSettin
   const chosen = await (scope === 'place' ? linesOfPlace(trip, all) : linesOfOrder(all))
   if (!chosen || !isFree(chosen, scope)) return
   if (!chosen.length) return dialogService.tell('Điểm này không có hàng hóa để chỉnh sửa.')
-  const lines = merges ? [...chosen].sort((a, b) => (a.ProductID ?? 0) - (b.ProductID ?? 0)) : chosen
+  const inOrder = (lines: Line[]) =>
+    merges ? [...lines].sort((a, b) => (a.ProductID ?? 0) - (b.ProductID ?? 0)) : lines
+  const lines = inOrder(chosen)
   const saved = await enterQuantities(lines, {
     title: 'Chỉnh sửa chuyến',
     view: editableView(lines, scope === 'place'),
     merge: merges ? byProduct : undefined,
     check: line => refusalOf(line, lines[0]),
+    now: async () => {
+      const now = await loadTrip(trip.ID)
+      return now && inOrder(editableLines(now).filter(line => chosen.some(({ ID }) => ID === line.ID)))
+    },
     save: edited => save(trip, scope, edited, settings),
   })
   if (saved) await reload()
@@ -44,7 +54,7 @@ export async function onUpdateOrderInfo(trip: DITOMasterRow, settings: SysSettin
 const hasOpenRequest = (scope: Scope) => (line: Line) =>
   (line[scopes[scope].request] || requestStatus.approved) < requestStatus.approved
 
-/** The dispatcher has no request before him that would change the same figures. */
+/** Whether these lines can be corrected: not while the dispatcher has an open request about them. Tells the driver. */
 function isFree(lines: Line[], scope: Scope): boolean {
   return (
     !lines.some(hasOpenRequest(scope)) || dialogService.deny('Chuyến có đề nghị cập nhật sản lượng đang chờ xử lý.')
@@ -94,10 +104,10 @@ function save(
   if (!lines.some(line => line[scopes[scope].isUsedUp] === true)) {
     const post = (how?: ActOptions) =>
       act(trip, 'editQuantityTripCompleted', { ListGroup: entries }, { done: 'Nhập sản lượng thành công', ...how })
-    const stands = (now: DITOMaster) =>
+    const areStored = (now: DITOMaster) =>
       entries.every(entry => linesNow(now).some(line => isAlike(entryOf(line), entry)))
-    // Sent again it would count as one correction more.
-    return post({ once: { find: inTrip(trip, stands), amend: () => post() } })
+    // Posted twice, this would count as two corrections.
+    return post({ once: { find: inTrip(trip, areStored), amend: () => post() } })
   }
   return askReasonOf('App_GroupReason_List', {
     title: 'Thông báo',

@@ -22,7 +22,7 @@ export function editableLines({
     })
 }
 
-/** The figures, by the numbers that those rules know them by. */
+/** The fields that can be corrected, with the numbers that `FieldApplyIds` has for them. */
 const fields: [id: number, column: Column][] = [
   [1, fills('Thực nhận:', 'QuantityTranfer')],
   [4, fills('Thực giao:', 'QuantityBBGN')],
@@ -36,7 +36,7 @@ const fields: [id: number, column: Column][] = [
 ]
 const mayEdit = ({ FieldApplyIds: ids }: Line, id: number) => !ids || ids.some(own => Number(own) === id)
 
-/** The lines of one place, or those of one order. */
+/** The layout for the lines of one delivery point, or of one order. */
 export const editableView = ([first]: Line[], ofPlace: boolean): View => ({
   heading: ofPlace ? `Điểm giao: ${first.CATLocationToName ?? ''}` : undefined,
   search: searchByName,
@@ -49,7 +49,7 @@ export const editableView = ([first]: Line[], ofPlace: boolean): View => ({
   ],
 })
 
-/** The first line has the quantities of them all, and a factor that is its own. */
+/** Lines of one product are edited as one. The first of them then gets all quantities, and keeps its own factor. */
 export const byProduct: Merge<Line> = {
   by: ['ProductID'],
   sums: ['Quantity', 'QuantityTranfer', 'QuantityBBGN', 'QuantityConfigTransfer', 'QuantityConfigBBGN'],
@@ -65,14 +65,14 @@ export const byProduct: Merge<Line> = {
   ],
 }
 
-/** Why a line can't be saved. A factor may be 0 here; whether it counts, the first line says for all. */
+/** Why a line can't be saved. A factor may be 0. The first line decides for all of them whether factors are checked. */
 export function refusalOf(line: Line, first: Line): string | undefined {
   const isOff = (factor = 0) => factor < 0 || factor >= 1
   if (mayEdit(first, 2) && isOff(line.VCFTransfer)) return 'Vui lòng nhập VCF nhận lớn hơn 0 và bé hơn 1'
   if (mayEdit(first, 6) && isOff(line.VCFBBGN)) return 'Vui lòng nhập VCF giao lớn hơn 0 và bé hơn 1'
 }
 
-/** As the server wants to hear of it. */
+/** The fields of a line that are posted. */
 export const entryOf = (line: Line) => ({
   ID: line.ID,
   OrderID: line.OrderID,

@@ -10,7 +10,7 @@ import EPODListPopup from '@/flows/signing/epod-list.popup.vue'
 import { openPreviewFile } from '@/flows/signing/preview'
 import type { EPODList } from '@/flows/signing/sign-documents'
 
-/** The documents of a completed trip that all have signed. */
+/** Shows the documents of a completed trip that everybody has signed. */
 export async function showPopupConfirmedEPOD({ ID }: DITOMasterRow, settings: SysSetting) {
   const request = { MasterID: ID, EventOfEsign: 1 }
   const all = await read<EPOD[]>(apiService.url.DOD.DistributionEPODDI_List, { request }, { refusal: 'ok' })
@@ -21,6 +21,6 @@ export async function showPopupConfirmedEPOD({ ID }: DITOMasterRow, settings: Sy
   dialogService.popup({ title: 'Ký điện tử', body: EPODListPopup, popupdata, buttons: [{ text: 'Đóng' }] })
 }
 
-/** A paper that the report service does not draw has no other file here. */
+/** Opens the signed file. Without one the report service draws the document, if it can. */
 const open = (epod: EPOD) =>
   epod.FileSignature || !epod.LinkPreviewFile ? openPreviewFile(epod) : openReport(epod.LinkPreviewFile, epod.ID)

@@ -82,7 +82,7 @@ const carried = {
 
 export type ContainerAction = keyof typeof carried
 
-/** Where the few go that don't go to `Container_Action`. */
+/** The operations for the few actions that don't go to `Container_Action`. */
 const endpoints: Partial<Record<ContainerAction, Operation>> = {
   addHub: 'Container_ActionAsync',
   removeHub: 'Container_ActionAsync',
@@ -93,7 +93,10 @@ const endpoints: Partial<Record<ContainerAction, Operation>> = {
   seaport: 'Mobile_Container_EditLocation',
 }
 
-/** Posts one action on a container trip. Undefined: refused or failed, and the driver has been told. No position is asked for: one that is not held goes out empty. */
+/**
+ * Posts one action on a container trip. Undefined: refused or failed, and the driver has been told. An unknown position
+ * goes out empty: the driver is not asked for one.
+ */
 export function actOnContainer(
   trip: { ID: number },
   ActionType: ContainerAction,

@@ -5,7 +5,7 @@ import { getContMasterOrderFileList } from '@/services/files/report'
 import { goState } from '@/services/navigation'
 import OrderFilesPopup from './order-files.popup.vue'
 
-/** The orders of a trip; those that have papers lead to them. */
+/** Lists the orders of a trip. A tap on one that has papers opens them. */
 export async function goToMasterOrderFileList({ ID }: { ID: number }) {
   const orders = await attempt(getContMasterOrderFileList(ID))
   if (!orders) return

@@ -2,9 +2,10 @@ import type { COTOMaster } from '@/records/container'
 import type { SysSetting } from '@/records/settings'
 import { apiService } from '@/services/api/api.service'
 import { backTo } from '@/services/navigation'
-import { congratulate, follow, isFollowed, listRunning } from '../running-trip'
+import { loading } from '@/services/dialogs/toast'
+import { congratulate, follow, followNone, isFollowed, listRunning } from '../running-trip'
 
-/** The container trip that the phone runs: the one it knows of, or the last one that the server lists. */
+/** The container trip that the phone runs. If the phone knows none, it is the last one in the server's list. */
 export async function runningContainerID(): Promise<number | undefined> {
   const held = apiService.getIDCOTOMaster()
   if (held && held > 0) return held
@@ -13,14 +14,26 @@ export async function runningContainerID(): Promise<number | undefined> {
   return found
 }
 
-/** From now on the phone runs this trip. */
+/** Makes this trip the one that the phone runs. */
 export function takeUpContainerTrip(trip: COTOMaster) {
   apiService.setIDCOTOMaster(trip.ID)
   apiService.setCOTOMaster(trip.Code)
   follow(trip)
 }
 
-/** The trip is over: the phone follows it no longer, and the driver is asked how it went, or told. */
+export const noneRuns = 'Chưa có chuyến nào đang chạy !!!'
+
+/** Leaves the board when no container trip runs: the office may have taken it back to the plan. */
+export function leaveNoContainerTrip() {
+  followNone('CO')
+  backTo('container_accept')
+  loading.show({ template: noneRuns })
+}
+
+/**
+ * Leaves a trip that has ended. The phone stops following it, and the driver is congratulated, or asked how the trip
+ * went.
+ */
 export function finishContainerTrip(trip: COTOMaster, settings: SysSetting, text?: string) {
   if (isFollowed(trip)) apiService.setComplete()
   backTo('container_accept')

@@ -5,7 +5,7 @@ import { when } from '@/services/values'
 import { shownTime, stopSteps } from '../cards/times'
 import type { CardLine } from '../cards/trip-card'
 
-/** What is done at a stop, as lists and boards draw it. */
+/** Icons for what is done at a stop, in lists and on boards. */
 const icons: Record<number, string> = {
   [stopKind.pickUp]: 'shop-o',
   [stopKind.delivery]: 'location-o',
@@ -18,7 +18,9 @@ const icons: Record<number, string> = {
 export const stopIcon = ({ isCheck, IsInspectionStand }: COTOLocation): string =>
   IsInspectionStand ? 'certificate' : (icons[isCheck] ?? 'circle')
 
-/** The time that stands for a stop of a running trip: that of the last thing that happened there, else the planned one. */
+/**
+ * The time that shows for a stop of a running trip: that of the last step that was taken there, else the planned one.
+ */
 export const stopDate = (stop: COTOLocation, trip: COTOMaster, { IsWembrix }: TenantSettings) =>
   shownTime([stop, ...when(IsWembrix, 'DateReturnEmpty' as const), ...stopSteps, 'DateComeEstimate'], [trip, 'ETD'])
     .date
@@ -36,7 +38,7 @@ export const cutOff = (stop: COTOLocation) => deadline('Giờ Cut-off', stop.Cut
 
 export const isEmptyReturn = ({ TypeOfTOLocationID }: COTOLocation) => TypeOfTOLocationID === stopType.returnEmpty
 
-/** Between arrival and departure. */
+/** The vehicle has arrived at the stop, and not left it yet. */
 export const isOpen = ({ COTOLocationStatusID: status }: COTOLocation) =>
   status > stopStatus.planned && status < stopStatus.left
 export const isLeft = ({ COTOLocationStatusID: status }: COTOLocation) => status >= stopStatus.left

@@ -11,7 +11,7 @@ export async function loadContainerTrip(id: number, { quiet }: Reading = {}): Pr
   return trip && { ...wholeContainerTrip(trip), ListGroupProduct: trip.ListGroupProduct ?? [] }
 }
 
-/** Lists that the server leaves out are empty. A refusal in the place of a trip rejects. */
+/** Adds empty lists where the server has sent none. Throws if the server has answered with a refusal. */
 export const wholeContainerTrip = <Trip extends Pick<ContainerMasterRow, 'ListLocation' | 'ListContainer'>>(
   trip: Trip,
 ): Trip => ({ ...unrefused(trip), ListLocation: trip.ListLocation ?? [], ListContainer: trip.ListContainer ?? [] })

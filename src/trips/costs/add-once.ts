@@ -3,16 +3,19 @@ import { settleDoubt, type Once } from '@/services/api/once'
 import { joined, madeIn } from '../made'
 
 interface Paid<Row> {
-  /** What is paid, and on which trip. */
+  /** Names the kind of payment and its trip. */
   subject: () => string
-  /** As the screen lists them, and how it reads them again. */
+  /** The rows that the screen lists, and how it loads them again. */
   rows: () => Row[]
   load: () => Promise<unknown>
-  /** What tells them apart. */
+  /** The fields that tell rows apart. */
   by: (keyof Row)[]
 }
 
-/** A cost must not be added twice, even on a bad line. Costs and fees join the list of their trip, and leave it. */
+/**
+ * Keeps costs and fees from being added or removed twice. After a lost answer the trip's list tells whether the post
+ * has arrived.
+ */
 export function paidOnce<Row extends { ID: number }>({ subject, rows, load, by }: Paid<Row>) {
   const listed = () => load().then(rows)
   return {

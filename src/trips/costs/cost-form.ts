@@ -5,7 +5,7 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import CostFormPopup from './cost-form.popup.vue'
 import type { StagedPhotos } from '@/flows/photos/staged-photos'
 
-/** A leg or a stop of the trip, where the tenant has costs told apart by them. */
+/** The leg or the stop that a cost belongs to. Only some tenants ask for it. */
 export type CostPlace = OperatingLeg
 
 /** The driver's entries for a cost. The record itself changes only when the server has accepted them. */
@@ -25,13 +25,13 @@ export interface CostForm {
 
 interface FormFields extends Pick<CostForm, 'place' | 'fixedPlace' | 'photos' | 'before' | 'hints'> {
   kinds: GroupOfTrouble[]
-  /** What is filled in already. */
+  /** Fills the form from the start. */
   cost?: TroubleItem
 }
 
-export function costForm({ kinds, cost, ...more }: FormFields): CostForm {
+export function costForm({ kinds, cost, ...fields }: FormFields): CostForm {
   const form: CostForm = reactive({
-    ...more,
+    ...fields,
     kind: {
       ...selectOne(
         'Chọn loại phí',
@@ -40,7 +40,7 @@ export function costForm({ kinds, cost, ...more }: FormFields): CostForm {
         kinds,
         kinds.find(({ ID }) => ID === cost?.GroupOfTroubleID),
       ),
-      isRequire: more.hints.required,
+      isRequire: fields.hints.required,
       onSelect: () => (form.level.lstSelected = []),
     },
     level: {
@@ -72,20 +72,20 @@ const lacks = {
   photo: ({ photos }: CostForm) => photos?.isRequired() && !photos.list.length,
 }
 
-/** Said when something is missing. They are tested in this order. */
+/** The message for each missing entry. The entries are tested in this order. */
 type Demands = Partial<Record<keyof typeof lacks, string>>
 
 interface AskCost {
   title: string
   close: string
   demands: Demands
-  /** Undefined keeps the form open with all that it holds. */
+  /** If it answers undefined, the form stays open with all that it holds. */
   save: () => Promise<object | undefined>
 }
 
-/** Answers whether the cost has been saved. */
+/** Opens the form. True: the cost has been saved. */
 export async function askCost(form: CostForm, { title, close, demands, save }: AskCost): Promise<boolean> {
-  async function take() {
+  async function submit() {
     const missing = (Object.keys(demands) as (keyof Demands)[]).find(name => lacks[name](form))
     return missing ? dialogService.deny(demands[missing]!, 'Bắt buộc') : !!(await save())
   }
@@ -93,7 +93,7 @@ export async function askCost(form: CostForm, { title, close, demands, save }: A
     title,
     body: CostFormPopup,
     popupdata: form,
-    buttons: [{ text: close }, { text: 'Lưu', main: true, onTap: take }],
+    buttons: [{ text: close }, { text: 'Lưu', main: true, onTap: submit }],
   }).closed)
 }
 

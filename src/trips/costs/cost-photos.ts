@@ -9,7 +9,10 @@ import { distinctByField } from '@/services/values'
 import CostPhotosPopup from './cost-photos.popup.vue'
 import type { CostedKind, CostedTrip } from './costed-trips'
 
-/** Photos that are filled in with a cost: they go to the server with it, smaller than those that go up by themselves. */
+/**
+ * Photos that are chosen in the form of a cost, and posted with it. They are smaller than photos that are uploaded
+ * alone.
+ */
 export const formPhotos: PhotoChoice = {
   sources: { library: usualSources.library, camera: usualSources.camera },
   sheet: { cancel: 'Đóng' },
@@ -21,7 +24,7 @@ export const formPhotos: PhotoChoice = {
   texts: { library: '', camera: '' },
 }
 
-/** Those that the cost has already, each once. */
+/** The photos that the cost already has, without duplicates. */
 export function storedPhotos(files: CostFile[]): StagedPhoto[] {
   const addresses = files.map(({ AttachmentFile, FilePath }) => AttachmentFile || FilePath || '').filter(Boolean)
   const photos = addresses.map(address => ({
@@ -39,7 +42,7 @@ const ofCost = ({ name }: CostedKind, { ID }: Pick<TroubleItem, 'ID'>) =>
     { list: () => ({ troubleid: ID }), owner: () => ({ TroubleID: ID }) },
   )
 
-/** On the screen that shows costs by their state. */
+/** The photos of a cost on the screen `trouble-cost`, which shows costs by their state. */
 const receiptPhotos = (kind: CostedKind, cost: TroubleItem): PhotoOwner => ({
   ...ofCost(kind, cost),
   asItIs: true,
@@ -55,7 +58,7 @@ const receiptPhotos = (kind: CostedKind, cost: TroubleItem): PhotoOwner => ({
   },
 })
 
-/** On the other one. */
+/** The photos of a cost on the screen `trouble`. */
 export const troublePhotos = (kind: CostedKind, trip: CostedTrip, cost: TroubleItem): PhotoOwner => ({
   ...ofCost(kind, cost),
   cameraOnly: () => trip.IsMobileImageConstraintCamera,
@@ -65,7 +68,7 @@ export const troublePhotos = (kind: CostedKind, trip: CostedTrip, cost: TroubleI
 
 const cancel = 'Hủy'
 
-/** Tickets go up as they were taken. */
+/** Photos of toll tickets. They are uploaded as they were taken: the trip's photo settings do not apply. */
 export const ticketPhotos = ({ name }: CostedKind, trip: CostedTrip, { ID }: StationFee): PhotoOwner => ({
   ...photoRequests(
     { list: `${name}_StationFileList`, one: `${name}_ActionStationFile`, several: `${name}_ActionStationFiles` },
@@ -73,7 +76,7 @@ export const ticketPhotos = ({ name }: CostedKind, trip: CostedTrip, { ID }: Sta
   ),
   rule: () => photoRule({}),
   sheet: { cancel },
-  // The one source that is left is offered all the same.
+  // With the camera as the only source the driver is still asked.
   ...(trip.IsMobileImageConstraintCamera && {
     sources: { camera: usualSources.camera },
     asks: async () => !!(await chooseAction([{ text: usualSources.camera }], { cancel })),
@@ -81,7 +84,7 @@ export const ticketPhotos = ({ name }: CostedKind, trip: CostedTrip, { ID }: Sta
   texts: { added: 'Thao tác thành công.', removed: 'Thao tác thành công.' },
 })
 
-/** All photos of a cost over the whole screen, where new ones join them. */
+/** Shows all photos of a cost over the whole screen. More can be added there. */
 export async function listTroubleImage(kind: CostedKind, cost: TroubleItem, code: string) {
   const photos = photosOf(receiptPhotos(kind, cost), true)
   if (!(await photos.reload())) return

@@ -7,9 +7,9 @@ interface Choice {
   caption: string
   title: string
   rows: () => Named[]
-  /** What a cost has of it. */
+  /** The leg or the kind of a cost. */
   idOf: (cost: TroubleItem) => number | null | undefined
-  /** Only some tenants have it. */
+  /** Only some tenants offer this choice. */
   isOffered: () => boolean | undefined
 }
 
@@ -32,7 +32,7 @@ export const byKind = (rows: () => Named[]): Choice => ({
   isOffered: () => true,
 })
 
-/** Which costs are shown. The totals are those of all. */
+/** Filters the costs that are shown. The totals still count all of them. */
 export function useCostFilters(choices: Choice[], changed: () => unknown) {
   const filters = reactive({
     ids: choices.map((): number[] => []),
@@ -58,18 +58,18 @@ export function useCostFilters(choices: Choice[], changed: () => unknown) {
     if (entry) await choose(entry.i)
   }
 
-  async function choose(place: number) {
-    const { title, rows: find } = choices[place]
+  async function choose(index: number) {
+    const { title, rows: find } = choices[index]
     const rows = find()
     const chosen = await chooseRows({
       title,
       rows,
       text: ({ Name }) => Name,
-      chosen: rows.filter(({ ID }) => filters.ids[place].includes(ID)),
+      chosen: rows.filter(({ ID }) => filters.ids[index].includes(ID)),
       search: 'Nhập tìm nhanh',
       clear: 'Bỏ chọn tất cả',
     })
-    if (chosen) set(filters.ids.map((ids, i) => (i === place ? chosen.map(({ ID }) => ID) : ids)))
+    if (chosen) set(filters.ids.map((ids, i) => (i === index ? chosen.map(({ ID }) => ID) : ids)))
   }
 
   return filters satisfies ListFilters

@@ -7,16 +7,16 @@ import { useRenewal } from '@/services/unsent'
 import type { CostedKind, CostedTrip } from './costed-trips'
 
 /**
- * The trip whose costs a screen shows: the one in its parameters, else the running one. `more` is a further load
+ * The trip whose costs a screen shows: the one in its parameters, else the running one. `needed` is a further load
  * without which the screen can't be used.
  */
-export function useCostedTrip(kind: CostedKind, more?: Promise<unknown>) {
+export function useCostedTrip(kind: CostedKind, needed?: Promise<unknown>) {
   const system = useSysSetting()
   const costed = shallowReactive({
     ID: Number(getParams().ID) || 0,
     trip: undefined as CostedTrip | undefined,
     load,
-    /** After a change. */
+    /** Loads the trip again, after a change. */
     reload: () => load().catch(error => void dialogService.alertErr(error)),
     get settings() {
       return system.value.value
@@ -29,7 +29,7 @@ export function useCostedTrip(kind: CostedKind, more?: Promise<unknown>) {
   }
 
   async function load() {
-    const [trip] = await Promise.all([loadTrip(), system.ready, more])
+    const [trip] = await Promise.all([loadTrip(), system.ready, needed])
     if (!trip) throw new Failure()
     costed.trip = trip
   }

@@ -6,7 +6,7 @@ import { write, type WriteOptions } from '@/services/api/write'
 import { act } from '../actions'
 import type { StopSession } from '../stop/stop-session'
 
-/** The crew and the vehicle, as long as the trip has not begun. They are set, so a second try does no harm. */
+/** Changes the crew and the vehicle before a trip begins. The posts set values, so a second try does no harm. */
 
 const { DOD } = apiService.url
 const done = 'Thao tác thành công !!!'
@@ -25,7 +25,7 @@ const seats = {
 export type Seat = keyof typeof seats
 type Crew = Partial<Record<(typeof seats)[Seat]['now'], string | number | null>>
 
-/** Has another driver chosen for a seat. `save` takes him to the server. Answers whether there is another one now. */
+/** Lets the user choose a driver for a seat. `save` posts the choice. True: it is another driver than before. */
 export async function changeDriver(
   trip: Crew,
   seat: Seat,

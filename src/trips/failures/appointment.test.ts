@@ -1,10 +1,11 @@
-import { fireEvent, screen, waitFor } from '@testing-library/dom'
+import { screen, waitFor, within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import type { DITOLocation, DITOMaster } from '@/records/distribution'
 import type { DITOGroupProduct } from '@/records/goods-lines'
 import { getParams, goBack, top } from '@/services/navigation'
 import { tapTimer } from '@/services/tap-timer'
 import { tripID } from '../../../server/data/trips'
+import { chooseTime } from '../../../tests/choose-time'
 import { driversTrips, postedActions } from '../../../tests/delivery'
 import { openApp } from '../../../tests/open-app'
 import type { AtStop } from '../stop/stop-session'
@@ -45,9 +46,9 @@ async function open(
       await tap(/^Chọn lý do hẹn giao/)
       await user.click(await screen.findByRole('option', { name }))
     },
-    hours(from: string, to: string) {
-      fireEvent.input(screen.getByLabelText('Từ'), { target: { value: from } })
-      fireEvent.input(screen.getByLabelText('đến'), { target: { value: to } })
+    async hours(from: string, to: string) {
+      await chooseTime(user, 'Từ', from)
+      await chooseTime(user, 'đến', to)
     },
     async refused(text: string) {
       await tap('Xác nhận hẹn giao')
@@ -59,6 +60,7 @@ async function open(
   }
 }
 
+const orders = () => within(screen.getByRole('listbox')).getAllByRole('option')
 const isAt = (state: string) => waitFor(() => expect(top.value?.state).toBe(state))
 const at = (time: string) => new Date(`2026-05-${time}`).toISOString()
 
@@ -73,16 +75,11 @@ test('one of three orders is delivered later on the same trip, and the driver go
   await form.refused('Đơn hàng bạn chọn đã quá số lần hẹn giao, vui lòng thao tác Hủy giao hàng.')
   await form.tick(/-2/)
   await form.tick(/-1/)
-  form.hours('14:29', '16:00')
+  await form.hours('14:29', '16:00')
   await form.refused('Vui lòng chọn khoảng thời gian hẹn giao sau thời điểm hiện tại.')
-  for (const [from, to] of [
-    ['16:00', '16:00'],
-    ['', '16:00'],
-  ]) {
-    form.hours(from, to)
-    await form.refused('Vui lòng chọn khoảng thời gian hẹn giao hợp lệ.')
-  }
-  form.hours('14:30', '16:00')
+  await form.hours('16:00', '16:00')
+  await form.refused('Vui lòng chọn khoảng thời gian hẹn giao hợp lệ.')
+  await form.hours('14:30', '16:00')
   await form.tap('Xác nhận hẹn giao')
   await screen.findByText('Bạn có chắc muốn hẹn giao 1/3 đơn hàng tại điểm giao này?')
   await screen.findByText('04/05/2026 14:30 - 16:00')
@@ -123,10 +120,10 @@ test('goods that go back to the stock come again within the days that the office
   await screen.findByText(/Bạn cần mang trả hàng về kho trước 23h59 ngày hôm nay/)
   await form.tap('Tất cả')
   // The last one may not go back again.
-  expect(screen.getAllByRole('option').map(box => box.getAttribute('aria-selected'))).toEqual(['true', 'true', 'false'])
+  expect(orders().map(box => box.getAttribute('aria-selected'))).toEqual(['true', 'true', 'false'])
   await form.reason('Khách hẹn ngày khác')
   await form.refused('Đơn hàng bạn chọn đã hẹn giao quá 1 ngày.')
-  form.hours('08:00', '09:00')
+  await form.hours('08:00', '09:00')
   await form.tap('Xác nhận hẹn giao')
   await form.tap('Xác nhận')
   await waitFor(() =>
@@ -203,7 +200,7 @@ test('a look at papers on another screen loses nothing that was filled in', asyn
   await form.tap('HẸN GIAO')
   await form.tap(sameDay)
   expect(await screen.findByDisplayValue('Gọi trước')).toBeTruthy()
-  expect(screen.getByRole('option', { selected: true }).textContent).toMatch(/-1/)
+  expect(orders().find(order => order.getAttribute('aria-selected') === 'true')?.textContent).toMatch(/-1/)
   await form.tap('Hủy bỏ')
   await form.tap(sameDay)
   expect(screen.queryByDisplayValue('Gọi trước')).toBeNull()

@@ -32,34 +32,33 @@ export interface Appointment {
   /** The kind of the request to the dispatcher, where he has to allow it. */
   request: number
   asksDispatcher: Rule
-  /** A hint for the driver. */
   hint?: string
-  /** The form's first hours. */
+  /** The hours with which the form opens. */
   start(now: Date): Hours
   picksDay: Rule
   /** Orders that stand in red can't be chosen. */
   refusesRed?: boolean
-  /** How often an order may be put off, how many days ahead, and until which day. Nothing is no limit. */
+  /** How often an order may be put off, how many days ahead, and until which day. Undefined: there is no limit. */
   times?(session: AtStop): number | undefined
   daysAhead?(session: AtStop): number | undefined
   lastDay?(session: AtStop): DateValue
-  /** Why there is no appointment to be had here. */
+  /** Why no appointment is possible at this stop. */
   barred?(session: AtStop): string | undefined
-  /** Asked in place of the usual question where the trip ends with it. */
+  /** Asks how the trip ends, in place of the usual question, if the appointment ends it. */
   askEnd?(session: AtStop): Promise<object | undefined> | undefined
 }
 
-/** An order as the driver ticks it. */
+/** An order in the list from which the driver chooses. */
 export interface LaterOrder {
   OrderID: number
   OrderCode: string
   RoutePrice: number
-  /** It has been put off as often as is allowed. */
+  /** The order has been put off as often as is allowed. */
   isOver: boolean
   isRed: boolean
 }
 
-/** What the driver fills in. */
+/** The driver's entries. */
 interface Entry extends Hours {
   list: PickList<LaterOrder>
   reason: SelectOptions<Reason>
@@ -75,23 +74,23 @@ export interface AppointmentForm {
   showPapers: () => unknown
 }
 
-/** Orders are delivered later, at a time that is agreed with the customer. */
-export const recordRedeliverInfo = (way: Appointment) => async (session: AtStop) => {
-  const barred = way.barred?.(session)
+/** Puts orders off to a time that is agreed with the customer. */
+export const recordRedeliverInfo = (rules: Appointment) => async (session: AtStop) => {
+  const barred = rules.barred?.(session)
   if (barred) return offerOthers(session, barred)
   const reasons = await reasonsOf('App_GroupReDeliveryReason_List')
   if (!reasons) return
   const opened = dates.getDateHM(new Date())
-  const orders = ordersOf(session, way)
+  const orders = ordersOf(session, rules)
   const { kept } = top.value!
-  const entry = (kept[way.action] as Entry | undefined) ?? newEntry(session, way, opened, reasons)
+  const entry = (kept[rules.action] as Entry | undefined) ?? newEntry(session, rules, opened, reasons)
   Object.assign(entry.list, { rows: orders, search: orders.length > 12 ? 'Nhập mã đơn hàng' : undefined })
 
   async function confirm() {
-    delete kept[way.action]
+    delete kept[rules.action]
     const chosen = orders.filter(marksOf(entry.list).has)
     const agreed = { DateFrom: timeOf(entry, entry.from), DateTo: timeOf(entry, entry.to) }
-    const refusal = refusalOf(session, way, { ...agreed, opened, chosen, entry })
+    const refusal = refusalOf(session, rules, { ...agreed, opened, chosen, entry })
     if (refusal) return dialogService.deny(refusal)
     const fields = {
       ListID: chosen.map(({ OrderID }) => OrderID),
@@ -99,21 +98,21 @@ export const recordRedeliverInfo = (way: Appointment) => async (session: AtStop)
       ReasonNote: entry.note || undefined,
       ...agreed,
     }
-    const asked = way.askEnd?.(session)
-    if (!asked) return ask(session, way, fields, { chosen, total: orders.length })
+    const asked = rules.askEnd?.(session)
+    if (!asked) return ask(session, rules, fields, { chosen, total: orders.length })
     const end = await asked
-    return !!end && closeStop(session, way.action, { ...fields, ...end })
+    return !!end && closeStop(session, rules.action, { ...fields, ...end })
   }
   function showPapers() {
-    // They may lie on another screen.
-    kept[way.action] = entry
+    // The papers may be on another screen: the entries are kept until the driver is back.
+    kept[rules.action] = entry
     return taskOf<Delivery>()('onNavigateShowImage')(session)
   }
   const { tenant, trip } = session
   const form: AppointmentForm = {
     code: trip.Code,
-    hint: way.hint,
-    picksDay: !!way.picksDay(session),
+    hint: rules.hint,
+    picksDay: !!rules.picksDay(session),
     showsMoney: !tenant.IsQuillbert,
     entry,
     showPapers,
@@ -126,7 +125,7 @@ export const recordRedeliverInfo = (way: Appointment) => async (session: AtStop)
     buttons,
     cssClass: 'full-screen',
   }).closed
-  delete kept[way.action]
+  delete kept[rules.action]
 }
 
 function newEntry({ tenant }: AtStop, { refusesRed, start }: Appointment, now: Date, data: Reason[]): Entry {
@@ -166,10 +165,10 @@ function ordersOf(session: AtStop, { times }: Appointment): LaterOrder[] {
     .sort((a, b) => b.RoutePrice - a.RoutePrice)
 }
 
-/** No time, and a date that compares with none, where the field is empty. */
+/** An empty field makes an invalid date, with which every comparison is false. */
 const timeOf = ({ day }: Hours, time: string) => new Date(`${dates.toYYMMDD(day)}T${time}`)
 
-interface Made {
+interface Entered {
   DateFrom: Date
   DateTo: Date
   /** When the form was opened. */
@@ -180,12 +179,12 @@ interface Made {
 
 function refusalOf(
   session: AtStop,
-  way: Appointment,
-  { DateFrom, DateTo, opened, chosen, entry }: Made,
+  rules: Appointment,
+  { DateFrom, DateTo, opened, chosen, entry }: Entered,
 ): string | undefined {
   const [reason] = entry.reason.lstSelected
-  const days = way.daysAhead?.(session)
-  const lastDay = toDate(way.lastDay?.(session))
+  const days = rules.daysAhead?.(session)
+  const lastDay = toDate(rules.lastDay?.(session))
   if (!chosen.length) return 'Vui lòng chọn ít nhất 1 đơn hàng.'
   if (!reason) return 'Vui lòng chọn lý do hẹn giao trước.'
   if (needsNote(reason) && !entry.note) return 'Vui lòng nhập ghi chú thêm.'
@@ -206,12 +205,17 @@ interface Fields {
   DateTo: Date
 }
 
-/** Shows the agreed time once more, and sends it. */
-async function ask(session: AtStop, way: Appointment, fields: Fields, orders: { chosen: LaterOrder[]; total: number }) {
-  const asksDispatcher = way.asksDispatcher(session)
-  // The second half of a double tap agrees to nothing, and leads back to the form.
+/** Shows the agreed time once more, and posts it when the driver confirms. */
+async function ask(
+  session: AtStop,
+  rules: Appointment,
+  fields: Fields,
+  orders: { chosen: LaterOrder[]; total: number },
+) {
+  const asksDispatcher = rules.asksDispatcher(session)
+  // The second half of a double tap must not confirm anything: it leads back to the form.
   const send = () =>
-    tapTimer.run(() => (asksDispatcher ? request(session, way, fields) : closeStop(session, way.action, fields)))
+    tapTimer.run(() => (asksDispatcher ? request(session, rules, fields) : closeStop(session, rules.action, fields)))
   const buttons = [{ text: 'Hủy' }, { text: asksDispatcher ? 'Gửi đề nghị' : 'Xác nhận', main: true, onTap: send }]
   await dialogService.popup({
     title: 'Xác nhận hẹn hàng',
@@ -222,13 +226,13 @@ async function ask(session: AtStop, way: Appointment, fields: Fields, orders: { 
   return false
 }
 
-function request(session: AtStop, way: Appointment, fields: Fields) {
+function request(session: AtStop, rules: Appointment, fields: Fields) {
   const { ListID, ReasonID, ReasonNote, DateFrom: ETAFrom, DateTo: ETATo } = fields
   const orders = ListID.map(ID => ({ ID, ReasonID, ReasonNote, ETAFrom, ETATo }))
-  return closeStopByRequest(session, way.request, orders, { request: { ETAFrom, ETATo }, fields })
+  return closeStopByRequest(session, rules.request, orders, { request: { ETAFrom, ETATo }, fields })
 }
 
-/** The goods are delivered now, or not at all. */
+/** Where no appointment is possible, the driver can deliver now or cancel the delivery. */
 function offerOthers(session: AtStop, why: string) {
   const instead = (run: (session: AtStop) => unknown) => () => {
     dialogService.closeAllPopup()

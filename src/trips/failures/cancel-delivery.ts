@@ -17,7 +17,7 @@ interface Stock {
   Address?: string
 }
 
-/** Nothing is delivered at this stop, today or later. */
+/** Cancels the delivery at this stop for good. */
 export async function onNavigateCancelDelivery(session: AtStop) {
   const { trip, stop } = session
   if (!(await isPickedUp(session))) return
@@ -72,7 +72,10 @@ function returnStock({ trip, stop, lines: [line] }: AtStop) {
   }
 }
 
-/** The last question. At the last stop it is how the trip ends, unless the goods have to go back to a stock first. */
+/**
+ * Asks for the last confirmation. At the last stop it asks how the trip ends, unless the goods have to go back to a
+ * stock first.
+ */
 async function agreedEnd(session: AtStop): Promise<object | undefined> {
   const { trip } = session
   if (!isLastLocationIncomplete(trip.ListLocation) || trip.IsMobileCancelDeliveryChooseStockReturn) {

@@ -9,7 +9,7 @@ import { askReasonOf } from '../reasons'
 import { statusOf } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
 
-/** Goods are not picked up: all of them or, once the driver is there, those for some of the delivery points. */
+/** Cancels the pick-up of all goods or, once the driver is there, of those for some delivery points. */
 export async function locationCancelGetByLocationTo(session: AtStop) {
   const points = statusOf(session) === stopStatus.planned ? [] : await choosePoints(session)
   if (!points) return
@@ -45,7 +45,7 @@ const choosePoints = ({ lines }: AtStop) =>
     missing: 'Vui lòng chọn điểm giao không lấy hàng giao được!',
   })
 
-/** No points: all goods of the stop. */
+/** `ListID` has the delivery points. If it is empty, all goods of the stop are cancelled. */
 async function cancel(
   session: AtStop,
   ListID: number[],

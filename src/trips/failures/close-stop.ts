@@ -17,13 +17,13 @@ import { leaveBehind } from '../stop/post-step'
 import type { AtStop, StepRun } from '../stop/stop-session'
 import { stopOfOthers } from './stop-of-others'
 
-/** A guard of the departure may be asked about other ways out of a stop, too. */
+/** Lets guards of the departure also judge other ways out of a stop. */
 export const runOf = (session: AtStop): StepRun => ({ session, step: 'locationleave', fields: {} })
 
 /** Whether the goods have been picked up. If not, the driver is led back to the trip. */
 export const isPickedUp = async (session: AtStop) => (await pickUpsDone(runOf(session))) === 'next'
 
-/** Money has been taken for an order: the driver says whether he means it. */
+/** If money has been taken for an order, asks the driver whether he really wants to go on. */
 export function checkConfirmedCODOrders({ trip, stop }: AtStop, what: string): boolean | Promise<boolean> {
   const isPaid = stop.ListPaymentDirect?.some(
     ({ StatusOfOrderDirectPaymentID }) => StatusOfOrderDirectPaymentID === said.collected,
@@ -34,7 +34,7 @@ export function checkConfirmedCODOrders({ trip, stop }: AtStop, what: string): b
 }
 
 interface StopClosing extends Omit<ActOptions, 'stop' | 'once'> {
-  /** Whether the stop shows that it was taken. */
+  /** Whether the stop shows that the action has reached the server. */
   isTaken?: (now: StopNow) => unknown
 }
 
@@ -43,20 +43,20 @@ interface StopClosing extends Omit<ActOptions, 'stop' | 'once'> {
  * to his trip. After a refusal they stay open as they are.
  */
 async function closeBy(session: AtStop, post: (how: WriteOptions) => Promise<unknown>): Promise<false> {
-  let led: unknown
+  let leading: unknown
   const accepted = ({ NewLocationID }: ServerReply) =>
-    void (led = (NewLocationID ?? 0) > 0 ? session.moveTo(NewLocationID!) : leaveBehind(session))
+    void (leading = (NewLocationID ?? 0) > 0 ? session.moveTo(NewLocationID!) : leaveBehind(session))
   await post({ refusal: 'close', accepted })
-  await led
+  await leading
   return false
 }
 
-/** `ListID` names the orders that are meant; without it, all of them are. */
+/** Closes the stop for the orders that `ListID` among the fields names, or for all of them. */
 export function closeStop(
   session: AtStop,
   action: Parameters<typeof act>[1],
   fields: object = {},
-  { isTaken, ...more }: StopClosing = {},
+  { isTaken, ...options }: StopClosing = {},
 ) {
   const { stop, lines } = session
   const { ListID } = fields as { ListID?: number[] }
@@ -69,10 +69,10 @@ export function closeStop(
     sent: { action, ...fields },
     find: atStop(session, isTaken ?? hasEnded, stopOfOthers(session, isMeant)),
   }
-  return closeBy(session, how => act(session.trip, action, fields, { stop, once, ...how, ...more }))
+  return closeBy(session, how => act(session.trip, action, fields, { stop, once, ...how, ...options }))
 }
 
-/** Asks the dispatcher for it instead. He is asked about one thing at a time. */
+/** Closes the stop by a request to the dispatcher. A stop has only one open request at a time. */
 export async function closeStopByRequest(
   session: AtStop,
   kind: number,
@@ -80,7 +80,7 @@ export async function closeStopByRequest(
   what: { request?: object; fields: object },
 ): Promise<false> {
   const ids = orders.map(({ ID }) => ID)
-  // One that is open may be this very one.
+  // The open request may be this very one, whose answer was lost.
   if (session.requests.open && !isInDoubt(subjectOf(session, ids)))
     return dialogService.deny('Điểm này có đề nghị đang chờ xử lý.')
   return closeBy(session, how => requestApproval(session, kind, orders, { ...what, ...how }))

@@ -5,10 +5,10 @@ import { askReasonOf } from '../reasons'
 import type { AtStop } from '../stop/stop-session'
 import { closeStop } from './close-stop'
 
-/** The last reason at a stop: the next try starts with it. */
+/** The reason that was given last at a stop. The next question starts with it. */
 const lastReasons = new WeakMap<AtStop, AskReason['value']>()
 
-/** Some orders of the stop are not taken; the others are still delivered. */
+/** Gives up some orders of the stop. The others can still be delivered. */
 export async function onProcessCancelDelivery(session: AtStop) {
   const rows = ordersOf(session.lines).filter(({ status }) => status === orderStatus.waiting)
   await chooseRows({
@@ -17,7 +17,7 @@ export async function onProcessCancelDelivery(session: AtStop) {
     key: ({ OrderID }) => OrderID,
     text: ({ OrderCode }) => OrderCode,
     search: rows.length > 12 && 'Nhập mã đơn hàng',
-    // There is a photo of its papers.
+    // Orders whose papers have been photographed.
     red: ({ HasUpload }) => !!HasUpload,
     close: 'Hủy bỏ',
     agree: 'Chọn',

@@ -9,7 +9,7 @@ import { isFinished } from '../stop/stop-status'
 import { closeStop, closeStopByRequest } from './close-stop'
 import { askTripEnd, chooseYard } from './trip-end'
 
-/** The delivery has failed, and another trip will make it. */
+/** Ends a failed delivery, which another trip will make. */
 export async function deliveryFailAction(session: AtStop) {
   if (session.stop.IsDisableActionDeliveryFail) {
     return dialogService.deny(
@@ -37,7 +37,7 @@ async function fail(session: AtStop, reason: object) {
   return !!end && closeStop(session, 'deliveryAfter_Failed', { ...reason, ...end })
 }
 
-/** Only vendors' trips are asked how they end. */
+/** How the trip ends. Only the drivers of vendors' trips are asked. */
 function endOf(session: AtStop) {
   const { trip } = session
   const end = trip.IsVendorTrip && isLastLocationIncomplete(trip.ListLocation) ? tripEnd(trip) : 'none'

@@ -12,7 +12,7 @@ import { deliveryFailAction } from './other-trip'
 import { checkConfirmedCODOrders, isPickedUp, closeStop } from './close-stop'
 import { askTripEnd } from './trip-end'
 
-/** The goods are fetched later. */
+/** Puts the pick-up off. */
 export async function locationRepickup(session: AtStop) {
   if (statusOf(session) <= stopStatus.planned)
     return dialogService.tell('Cần tới điểm mới thực hiện được thao tác này!!!')
@@ -33,7 +33,7 @@ interface LaterWay {
   open: (session: AtStop) => unknown
 }
 
-/** The ways that a kind of stop screen offers: each has its own. */
+/** Asks for one of several ways to deliver later. Each kind of stop screen offers its own. */
 const redeliverBy = (ways: LaterWay[]) => async (session: AtStop) => {
   if (!(await isPickedUp(session))) return
   const offered = ways
@@ -44,7 +44,7 @@ const redeliverBy = (ways: LaterWay[]) => async (session: AtStop) => {
   await chooseAction(offered, { title: 'Lựa chọn', cancel: 'Đóng', run })
 }
 
-/** The same vehicle comes again. */
+/** The same vehicle delivers later, on the same trip. */
 export const onSameTrip: Appointment = {
   action: 'deliveryAfter_Redelivery2',
   request: requestKind.redeliverSameTrip,
@@ -75,7 +75,9 @@ const throughStock: Appointment = {
   },
 }
 
-/** The office says how often goods may go back to their stock, and until when they have to be delivered. */
+/**
+ * Why the goods can't go back to the stock once more. The office limits how often, and sets the last day of delivery.
+ */
 export function limitReached(session: AtStop): string | undefined {
   const { stop, lines } = session
   const isUntouched = statusOf(session) === stopStatus.planned || statusOf(session) === stopStatus.arrived

@@ -4,9 +4,9 @@ import type { StopNow } from '../made'
 import type { AtStop } from '../stop/stop-session'
 import { isFinished } from '../stop/stop-status'
 
-/** Some orders of a stop have ended. */
+/** The reply when some orders of a stop have ended. */
 export interface Parted extends ServerReply {
-  /** The others have gone on to a stop of their own, and the screen may not list them any more. */
+  /** The other orders now have a stop of their own, and the screen may not list them any more. */
   othersWait?: boolean
 }
 

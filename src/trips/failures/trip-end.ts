@@ -8,8 +8,8 @@ import { runOf } from './close-stop'
 const none = { text: 'Vui lòng chọn ít nhất một bãi xe', as: 'question' as const, closes: true }
 
 /**
- * The yard at the end of the trip, as posts name it. Undefined: the driver has not chosen one. If he declines, the
- * popups below close too.
+ * Asks for the yard at the end of the trip. Answers the fields for the post. Undefined: the driver has not chosen one.
+ * If he declines, the popups below close too.
  */
 export async function chooseYard({ trip }: AtStop, how: StandChoice) {
   const stand = await chooseStand(trip.VehicleID, { none, skip: 'Hủy bỏ', ...how })
@@ -19,7 +19,7 @@ export async function chooseYard({ trip }: AtStop, how: StandChoice) {
 
 interface TripEnd {
   text?: string
-  /** Without it there is no yard to go to. */
+  /** Absent: the trip can't end at a yard. */
   yard?: StandChoice
 }
 

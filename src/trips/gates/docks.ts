@@ -33,14 +33,14 @@ interface Passage<Action> {
   again: () => unknown
 }
 
-/** The vehicle goes into a dock, or out of it. The same again changes nothing. */
+/** Posts that the vehicle goes into a dock, or out of it. Posting it twice changes nothing. */
 async function pass<Action>(session: AtDocks, post: Post<Action>, { action, fields, done, again }: Passage<Action>) {
   const { trip, stop, reload } = session
   const refusal = (error: string) => offerScan(session, markup(error), again)
   if (await post(trip, action, fields, { stop, done, refusal })) await reload()
 }
 
-/** Into the dock of a scheduled run. */
+/** Scans the code of the dock for a scheduled run, and takes the vehicle in. */
 export async function scanQRDockCome(session: AtStop, last?: string) {
   const code = await scanCode({ last })
   const Barcode = code?.trim()
@@ -50,7 +50,7 @@ export async function scanQRDockCome(session: AtStop, last?: string) {
 
 const placeWord = ({ tenant }: AtDocks) => (tenant.IsRWQVixta ? 'kho' : 'dock')
 
-/** Into a dock and out of it, by the code that hangs there. */
+/** The scans with which a vehicle goes into a dock and out of it, by the code that hangs there. */
 export function dockScans(post: Post<Check | Pass>) {
   /**
    * First the server says which dock the code belongs to. With some tenants it registers the vehicle there at the same
@@ -89,7 +89,7 @@ export function dockScans(post: Post<Check | Pass>) {
 
 export const { scanQRDockLoading, scanQROutDockEnd } = dockScans(act)
 
-/** A turn at the docks of this place, for the vehicle of this trip. */
+/** Opens the registration for the docks of this place, filled in for this trip. */
 export const onRegisterDock = ({ trip, stop, settings }: AtStop) =>
   goState('dock-manage-home', {
     masterCode: trip.Code,

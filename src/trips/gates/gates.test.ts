@@ -138,9 +138,11 @@ test.each([
   const { user } = await openStop('DOCK-1', 1, {
     settings: { IsMobileWhenButtonRegisterAutoFillInfoAndNotAutoRegister: leaves },
   })
+  // The screen takes up its parameters at once, and what it has done is gone from them.
+  const opened = vi.spyOn(history, 'pushState')
   await tap(user, 'ĐĂNG KÝ TÀI')
   await waitFor(() =>
-    expect(top.value).toMatchObject({
+    expect(opened.mock.lastCall?.[0]).toMatchObject({
       state: 'dock-manage-home',
       params: {
         masterCode: 'DOCK-1',

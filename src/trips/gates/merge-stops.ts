@@ -38,12 +38,12 @@ function rowOf(other: DITOLocation, { trip }: AtStop): MergeForm['rows'][number]
   }
 }
 
-/** The goods of other stops at this place are delivered here, and those stops are gone. */
+/** Merges other stops at the same place into this one. */
 export async function showPopupMergeLocation(session: AtStop) {
   const { trip, stop } = session
   const rows = others(session).map(other => rowOf(other, session))
   if (!rows.length) return dialogService.tell('Không có điểm giao nào cùng địa chỉ để gộp.')
-  // The only one needs no choice.
+  // A single stop is already chosen.
   const form: MergeForm = { rows, chosen: reactive(new Set(rows.length === 1 ? [rows[0].ID] : [])) }
   async function merge() {
     const ListLocation = rows.filter(({ ID }) => form.chosen.has(ID)).map(({ ID }) => ({ ID }))

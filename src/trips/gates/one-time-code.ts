@@ -8,7 +8,7 @@ import { statusOf } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
 import OneTimeCodePopup from './one-time-code.popup.vue'
 
-/** Between one code and the next. */
+/** How long the driver has to wait before he can send another code. */
 const pause = 300_000
 
 /** The entries for this stop stay, even if the driver opens and closes other popups. */
@@ -24,7 +24,7 @@ export interface CodeForm {
   send: () => Promise<unknown>
 }
 
-/** The first two and the last three characters of a number stay. */
+/** Hides a phone number except for its first two and last three characters. */
 const masked = (phone: string) =>
   phone.replace(
     /^(..)(.+)(...)$/,
@@ -36,7 +36,7 @@ function stateAt({ ID }: DITOLocation): CodeState {
   return (kept[`oneTimeCode${ID}`] ??= reactive<CodeState>({ typed: '', nextAt: 0 })) as CodeState
 }
 
-/** The receiver is sent a code, and tells it to the driver when he has his goods. */
+/** Confirms a delivery by a code that is sent to the receiver. He tells it to the driver when he has his goods. */
 export async function confirmOTPDelivery(session: AtStop) {
   const { trip, stop } = session
   if (statusOf(session) === stopStatus.planned)
@@ -53,7 +53,7 @@ export async function confirmOTPDelivery(session: AtStop) {
       {},
       {
         accepted: () => (state.nextAt = Date.now() + pause),
-        // Only the receiver knows whether it has come: after a lost answer the driver may send another one.
+        // Only the receiver knows whether the code has come: after a lost answer the driver may send another one.
         once: { find: async () => null },
       },
     )

@@ -4,7 +4,7 @@ import type { AtStop, StopStep } from '../stop/stop-session'
 import { takeStep } from '../stop/take-step'
 import { offerScan } from './scan-again'
 
-/** At a scheduled run the code of the place stands in for the step's question. */
+/** On a scheduled run the driver scans the code of the place, in place of the step's usual question. */
 export async function scanQRLocation(
   session: AtStop,
   step: StopStep = 'locationcome',

@@ -5,7 +5,10 @@ import { exact, type Merge } from '@/flows/quantities/merge-lines'
 /** Less was delivered than was carried. */
 export const isShort = ({ QuantityTranfer, QuantityBBGN }: Line) => (QuantityBBGN ?? Infinity) < (QuantityTranfer ?? 0)
 
-/** Fills the lines in their order, each up to its room. The rest goes to the first. */
+/**
+ * Shares a quantity out over several lines: each in turn takes what it has room for. The first also takes what is left
+ * over.
+ */
 function shareOut(total: number, rooms: number[]): number[] {
   let left = total
   const shares = rooms.map(room => {

@@ -15,7 +15,7 @@ export const fills = (caption: string, edit: keyof Line, as?: Column['as']): Col
 
 /** A correction factor of fuel. */
 export const factor = { decimals: 4 } as const
-/** Where a layout asks for one, it has to be there. */
+/** The refusal of a line whose factor is not between 0 and 1, if the layout asks for that factor. */
 export const factorRefusal = ({ columns }: View, line: Line, field: 'VCFTransfer' | 'VCFBBGN', refusal: string) =>
   columns.some(({ edit }) => edit === field) && !((line[field] ?? 0) > 0 && line[field]! < 1) ? refusal : undefined
 
@@ -44,7 +44,7 @@ export function configuredColumns(
     })
 }
 
-/** The lines of each order under its own head. */
+/** Groups the lines by order. */
 export const byOrder = (open: boolean): View['groups'] => ({
   key: ({ OrderID }) => OrderID,
   head: ({ OrderCode = '', CustomerShortName = '' }) => [`Đơn hàng: ${OrderCode}`, `Khách hàng: ${CustomerShortName}`],
@@ -61,6 +61,6 @@ export const searchOfLong = <Row extends Pick<Line, 'ProductName' | 'ProductCode
     ? { hint, text: ({ ProductName, ProductCode }) => `${ProductName ?? ''} ${ProductCode ?? ''}` }
     : undefined
 
-/** Why a line falls short, given or still to be given. */
+/** The button for the reason why a line falls short. It warns as long as there is none. */
 export const reasonTool = (text: string, reasonID: number | undefined, run?: () => unknown): LineTool =>
   (reasonID ?? 0) > 0 ? { text, icon: 'passed', run } : { text, icon: 'warning-o', missing: true, run }

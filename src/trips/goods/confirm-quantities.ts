@@ -6,13 +6,14 @@ import { apiService } from '@/services/api/api.service'
 import { attempt } from '@/services/api/read'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
+import { asker } from '@/services/dialogs/layers'
 import { settingService } from '@/services/session/setting.service'
 import { renewScreen } from '@/services/unsent'
 import { act, reportMissingPosition } from '../actions'
 import { madeIn, stepTaken } from '../made'
 import { askReasonOf } from '../reasons'
 
-/** A goods line as others than the driver confirm it at a stop. It goes back to the server whole. */
+/** A goods line that office or customer confirm in the driver's place. It is sent back with all its fields. */
 export interface ConfirmedLine {
   OrderCode?: string
   GroupOfProductCode?: string
@@ -22,7 +23,7 @@ export interface ConfirmedLine {
   Volume?: number | null
   VolumeTranfer?: number | null
   VolumeBBGN?: number | null
-  /** Less than it came with. */
+  /** The user has lowered the quantity. */
   isNotDeliveryEnough?: boolean
   ReasonDeliveryID?: number
   ReasonDeliveryNote?: string
@@ -33,7 +34,7 @@ type Confirmed = 'VolumeBBGN' | 'VolumeTranfer'
 
 const isBelow = (value: number | null | undefined, limit: number | null | undefined) => (value ?? 0) < (limit ?? 0)
 
-/** What follows from each key typed there. */
+/** Marks a line whose quantity has been lowered. Runs with each key. */
 export const markShort = (field: Confirmed) => (line: ConfirmedLine, loaded: ConfirmedLine) =>
   void (line.isNotDeliveryEnough = isBelow(line[field], loaded[field]))
 
@@ -56,10 +57,12 @@ export const receiptTitle = () => (settingService.data.IsJexlar ? 'Nhập sản 
 interface Confirming<Line> {
   title: string
   columns: QuantityColumn<Line>[]
-  /** What is confirmed of each line. */
+  /** The quantity that is confirmed. */
   field: Confirmed
   needsReason?: boolean
   check?: (line: Line) => string | undefined
+  /** See `enterQuantities`. */
+  now: () => Promise<Line[] | undefined>
   /** The request for saving, and its fields beside `products`. */
   url: string
   about: object
@@ -76,23 +79,28 @@ interface Confirming<Line> {
  */
 export async function confirmQuantities<Line extends ConfirmedLine>(
   lines: Line[],
-  { title, columns, field, needsReason, check, url, about, done, leave, isAllConfirmed }: Confirming<Line>,
+  { title, columns, field, needsReason, check, now, url, about, done, leave, isAllConfirmed }: Confirming<Line>,
 ): Promise<'saved' | 'held' | undefined> {
   let departure: Promise<object | undefined> | undefined
   let isInDoubt = false
   let isClosed = false
-  /** Also when the user has gone elsewhere: nobody else would do it. Its toasts come after that of the lines. */
+  const { hasLeft } = asker()
+  /**
+   * Runs even if the user has gone elsewhere: nobody else would post the departure. Its toasts come after that of the
+   * lines.
+   */
   async function depart() {
     await null
     const reply = await leave!()
-    // Nobody waits for it any more, and the screen was read before it.
-    if (isClosed) void renewScreen()
+    // Nobody waits for the departure any more, and the screen still shows the truck at the stop.
+    if (isClosed || hasLeft()) void renewScreen()
     return reply
   }
   const isSaved = await enterQuantities(lines, {
     title,
     view: { columns },
     check,
+    now,
     close: 'Đóng',
     shortage: needsReason ? explained(field) : undefined,
     save: products =>
@@ -120,7 +128,9 @@ export async function confirmQuantities<Line extends ConfirmedLine>(
 /** Loads the trip again, as the user's own screen has it. */
 type TripNow = () => Promise<Pick<DITOMaster, 'ListLocation'> | undefined>
 
-/** Undefined: the server did not let it go, or did not answer, and the user has been told. */
+/**
+ * Has the truck leave a confirmed stop. Undefined: the server refused, or did not answer, and the user has been told.
+ */
 export function leaveConfirmed(
   trip: Pick<DITOMaster, 'ID' | 'Code' | 'VehicleGPSCodeMobile'>,
   stop: DITOLocation,

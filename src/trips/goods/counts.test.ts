@@ -76,6 +76,46 @@ test('a pick-up merged by product: the first line carries all, and nothing chang
   expect(posted()[0]).not.toHaveProperty('Lat')
 })
 
+test('what the office counts meanwhile is neither lost nor hidden, and what it takes off the trip is told', async () => {
+  let record!: Trip
+  const lines: DITOGroupProduct[] = []
+  const { tap, fill } = await openStop('countsplaces', 'DEM-4', 2, trip => {
+    record = trip
+    trip.IsMobileTruckStockGetByProductDelivery = false
+    trip.IsMobileTruckChangeQuantityReturn = true
+    const own = trip.ListGroupProduct.filter(line => line.CATLocationToID === trip.ListLocation[1].LocationID)
+    own.push(...[8, 9].map(ID => ({ ...own[0], ID })))
+    trip.ListGroupProduct = own
+    own.forEach((line, i) => Object.assign(line, { ProductCode: `HANG-${i}`, QuantityTranfer: 50, QuantityBBGN: 50 }))
+    lines.push(...own)
+  })
+  const told = () => screen.findByText(/Số liệu vừa được người khác thay đổi/)
+  const delivered = () => lines.map(({ QuantityBBGN }) => QuantityBBGN)
+
+  await tap('NHẬP SẢN LƯỢNG GIAO')
+  await fill('G.Hàng', 1, '40')
+  await fill('G.Hàng', 2, '30')
+  Object.assign(lines[0], { QuantityBBGN: 45, QuantityReturn: 5 })
+  Object.assign(lines[2], { QuantityBBGN: 20, QuantityReturn: 30 })
+  await tap('Lưu')
+  expect((await told()).textContent).toMatch(/HANG-0 · G.Hàng 45 · T.Về 5\nHANG-2 · G.Hàng 20 · T.Về 30$/)
+  expect(delivered().slice(0, 3)).toEqual([45, 50, 20])
+  await tap('OK')
+  expect(values('G.Hàng').slice(0, 3)).toEqual(['45', '40', '30'])
+  await tap('Lưu')
+  await waitFor(() => expect(delivered().slice(0, 3)).toEqual([45, 40, 30]))
+
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  await tap('NHẬP SẢN LƯỢNG GIAO')
+  await fill('G.Hàng', 0, '44')
+  record.ListGroupProduct = record.ListGroupProduct.filter(line => line !== lines[1])
+  await tap('Lưu')
+  expect((await told()).textContent).toMatch(/HANG-1 · Đã xóa$/)
+  await tap('OK')
+  await tap('Lưu')
+  await waitFor(() => expect(delivered().slice(0, 3)).toEqual([44, 40, 30]))
+})
+
 test('a short delivery: a reason, the dispatcher, and a save that is tried again asks neither twice', async () => {
   const { tenant, user, tap, choose, fill, posted } = await openStop('counts', 'DEM-1', 2)
   await tap('NHẬP SẢN LƯỢNG GIAO')

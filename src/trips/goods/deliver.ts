@@ -3,13 +3,14 @@ import { requestKind } from '@/records/action-request'
 import { stopStatus } from '@/records/distribution'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { distinctByField, when } from '@/services/values'
-import { askReasonOf } from '../reasons'
+import { stopNow } from '../stop/stop-now'
 import { statusOf } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
 import { byProduct } from './by-product'
+import { cancelAll } from './cancel-all'
 import { factorRefusal, type Line } from './columns'
 import { deliveredLayout, deliveredView, givesReasons } from './delivered-view'
-import { enterQuantities, type QuantityAction } from '@/flows/quantities/enter-quantities'
+import { enterQuantities } from '@/flows/quantities/enter-quantities'
 import { deliveredSaver, shortDelivery } from './save-delivered'
 
 const refusals: Record<number, string | undefined> = {
@@ -17,7 +18,7 @@ const refusals: Record<number, string | undefined> = {
   [stopStatus.planned]: 'Chỉ được nhập sản lượng khi đến điểm!',
 }
 
-/** What was handed over, of all goods of the stop or of one order. */
+/** Asks for the delivered quantities, of all goods of the stop or of one order. */
 export async function onNavigateInputQuantityDelivery(session: AtStop) {
   const refusal = refusals[statusOf(session)]
   if (refusal) return dialogService.tell(refusal)
@@ -55,11 +56,13 @@ async function enterDelivered(session: AtStop, orderID?: number) {
   const { trip, stop, reload } = session
   const merged = orderID === undefined && !!trip.IsMobileTruckStockGetByProductDelivery
   const layout = deliveredLayout(session, merged)
-  const lines = session.lines.filter(
-    line => !line.IsCancelDelivery && (orderID === undefined || line.OrderID === orderID),
-  )
+  function linesOf({ lines }: AtStop) {
+    const own = lines.filter(line => !line.IsCancelDelivery && (orderID === undefined || line.OrderID === orderID))
+    return layout === 'fuel' ? own.map(withFuel) : own
+  }
+  const lines = linesOf(session)
   const view = deliveredView(session, layout, lines, orderID)
-  const saved = await enterQuantities(layout === 'fuel' ? lines.map(withFuel) : lines, {
+  const saved = await enterQuantities(lines, {
     title: 'Nhập sản lượng giao',
     view,
     merge: merged ? byProduct : undefined,
@@ -73,36 +76,27 @@ async function enterDelivered(session: AtStop, orderID?: number) {
     },
     actions: when(givesReasons(session), cancelDelivery),
     shortage: layout === 'returns' && trip.IsMobileTruckRecordReasonDelivery ? shortDelivery : undefined,
+    now: stopNow(session, linesOf),
     save: deliveredSaver(session),
   })
   if (saved) await reload()
 }
 
-/** Fuel is delivered as it was taken on board, until the driver says otherwise. */
+/** The delivered figures of fuel start with those that were entered when it was taken on board. */
 const withFuel = (line: Line): Line => ({
   ...line,
   VCFBBGN: line.VCFBBGN || line.VCFTransfer,
   QuantityConfigBBGN: line.QuantityConfigBBGN ?? line.QuantityConfigTransfer,
 })
 
-/** Nothing is delivered, for one reason. The driver looks it over before he saves. */
-const cancelDelivery: QuantityAction<Line> = {
+const cancelDelivery = cancelAll({
   text: 'Hủy giao hàng',
-  async run(lines) {
-    const missing = 'Vui lòng nhập lý do không giao hàng trước.'
-    const reason = await askReasonOf('App_GroupDeliveryReason_List', {
-      title: 'Lý do không giao hàng',
-      agree: 'Lưu',
-      missing,
-    })
-    if (reason)
-      lines.forEach(line =>
-        Object.assign(line, {
-          QuantityBBGN: 0,
-          ReasonDeliveryID: reason.ReasonID,
-          ReasonDeliveryNote: reason.ReasonNote,
-        }),
-      )
-    return false
-  },
-}
+  reasons: 'App_GroupDeliveryReason_List',
+  title: 'Lý do không giao hàng',
+  missing: 'Vui lòng nhập lý do không giao hàng trước.',
+  fields: ({ ReasonID, ReasonNote }) => ({
+    QuantityBBGN: 0,
+    ReasonDeliveryID: ReasonID,
+    ReasonDeliveryNote: ReasonNote,
+  }),
+})

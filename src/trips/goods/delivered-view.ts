@@ -23,7 +23,7 @@ import { isShort } from './by-product'
 
 type DeliveredLayout = 'orders' | 'configured' | 'reasons' | 'fuel' | 'products' | 'cards' | 'returns'
 
-/** Lines that are merged by product belong to no one order. */
+/** `merged`: the lines are merged by product, and can't be grouped by order. */
 export function deliveredLayout({ trip, tenant }: AtStop, merged: boolean): DeliveredLayout {
   if (trip.DitoGopInforToSetting?.length)
     return trip.IsMobileTruckRunningShowDetailByOrder_InLocationTo && !merged ? 'orders' : 'configured'
@@ -32,19 +32,19 @@ export function deliveredLayout({ trip, tenant }: AtStop, merged: boolean): Deli
   return tenant.IsTruckCustomInput ? 'cards' : 'returns'
 }
 
-/** Reasons are given until the goods are off the vehicle. */
+/** Reasons can be given until the goods have been unloaded. */
 export const givesReasons = (session: AtStop) =>
   !!session.trip.IsMobileTruckRecordReasonDelivery && statusOf(session) < stopStatus.loaded
 
 const missing = ({ QuantityTranfer, QuantityBBGN }: Line) => exact((QuantityTranfer ?? 0) - (QuantityBBGN ?? 0))
 const missingAtLeast0 = (line: Line) => Math.max(0, missing(line))
 
-/** Carried goods that were not delivered come back. */
+/** Goods that were carried, but not delivered, are returned. */
 function follow(line: Line) {
   line.QuantityReturn = missingAtLeast0(line)
 }
 
-/** No more comes back than was not delivered. */
+/** No more can be returned than was not delivered. */
 function limit(line: Line) {
   const { QuantityReturn = 0 } = line
   if (QuantityReturn < 0 || QuantityReturn > missing(line)) line.QuantityReturn = 0

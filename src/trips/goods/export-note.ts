@@ -42,7 +42,7 @@ export function exportNotes({ trip, settings }: AtStop): (line: Line) => LineToo
     return photo && preparePhoto(photo, photoRule(settings))
   }
 
-  async function take(line: Line) {
+  async function fillFromPhoto(line: Line) {
     const held = unsent.get(line.ID)
     const photo = held && (await askToUpload()) ? held : await attempt(newPhoto(), undefined, { quiet: true })
     if (!photo) return
@@ -84,7 +84,7 @@ export function exportNotes({ trip, settings }: AtStop): (line: Line) => LineToo
   }
 
   return line => [
-    { text: 'Chụp ảnh', icon: 'photograph', run: () => take(line) },
+    { text: 'Chụp ảnh', icon: 'photograph', run: () => fillFromPhoto(line) },
     { text: 'Xem ảnh', icon: 'photo-o', run: () => show(line) },
   ]
 }

@@ -4,15 +4,16 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { distinctByField, when } from '@/services/values'
 import { act } from '../actions'
 import { atStop, type StopNow } from '../made'
-import { askReasonOf } from '../reasons'
+import { stopNow } from '../stop/stop-now'
 import { statusOf, takesStockByDelivery } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
+import { cancelAll } from './cancel-all'
 import { factorRefusal, type Line } from './columns'
 import { enterQuantities, type QuantityAction } from '@/flows/quantities/enter-quantities'
 import type { Merge } from '@/flows/quantities/merge-lines'
 import { receivedView, type Scope } from './received-view'
 
-/** What was taken on board, of all goods of the stop or of one order. */
+/** Asks for the quantities taken on board, of all goods of the stop or of one order. */
 export async function onNavigateInputQuantityReceive(session: AtStop, orderID?: number) {
   const { trip, settings, lines } = session
   if (settings.IsMobileTruckShowOrderGroup) {
@@ -25,7 +26,7 @@ export async function onNavigateInputQuantityReceive(session: AtStop, orderID?: 
   return order && enterReceived(session, { orderID: order.OrderID })
 }
 
-/** What was taken on board for one customer. */
+/** Asks for the quantities taken on board for one customer. */
 export const onOpenLocationDetailGroupProduct = (session: AtStop, placeID?: number) =>
   enterReceived(session, { placeID })
 
@@ -41,7 +42,7 @@ function chooseCustomer(lines: Line[]) {
   })
 }
 
-/** One of the orders of these lines, by its first line. */
+/** Asks for one of the orders of these lines. Answers its first line. */
 export const chooseOrder = (lines: Line[], close = 'Hủy bỏ') =>
   chooseRow({
     title: 'Chọn đơn hàng',
@@ -65,7 +66,9 @@ async function enterReceived(session: AtStop, scope: Scope) {
   const save = (ListGroup: Line[]) =>
     act(trip, 'editgroupstock', { IsStock: true, ListGroup }, { stop, done: 'Nhập sản lượng thành công' })
 
-  /** The server may make new orders of the goods that stay behind. */
+  /**
+   * Posts that nothing was received. The server may make new orders of these goods, so the post must not arrive twice.
+   */
   function leaveAll(ListGroup: Line[]) {
     const isLeft = ({ lines }: StopNow) =>
       ListGroup.some(({ QuantityTranfer }) => QuantityTranfer) &&
@@ -96,6 +99,7 @@ async function enterReceived(session: AtStop, scope: Scope) {
       ...when(trip.IsMobileTruckRecordReasonGet, cancelPickUp),
       ...when(trip.IsMobileTruckAutoCreateOrderCantPickUp, nothingReceived),
     ],
+    now: stopNow(session, now => linesOf(now, scope)),
     save,
   })
   if (saved) await reload()
@@ -117,20 +121,10 @@ const byPlace: Merge<Line> = {
   part: (shown, [, ...behind]) => [shown, ...behind.map(line => ({ ...line, QuantityTranfer: 0 }))],
 }
 
-/** Nothing is taken on board, for one reason. The driver looks it over before he saves. */
-const cancelPickUp: QuantityAction<Line> = {
+const cancelPickUp = cancelAll({
   text: 'Hủy lấy hàng',
-  async run(lines) {
-    const missing = 'Vui lòng nhập lý do không lấy hàng trước.'
-    const reason = await askReasonOf('App_GroupGetReason_List', {
-      title: 'Lý do không lấy hàng',
-      agree: 'Lưu',
-      missing,
-    })
-    if (reason)
-      lines.forEach(line =>
-        Object.assign(line, { QuantityTranfer: 0, ReasonGetID: reason.ReasonID, ReasonGetNote: reason.ReasonNote }),
-      )
-    return false
-  },
-}
+  reasons: 'App_GroupGetReason_List',
+  title: 'Lý do không lấy hàng',
+  missing: 'Vui lòng nhập lý do không lấy hàng trước.',
+  fields: ({ ReasonID, ReasonNote }) => ({ QuantityTranfer: 0, ReasonGetID: ReasonID, ReasonGetNote: ReasonNote }),
+})

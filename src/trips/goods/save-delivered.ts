@@ -13,7 +13,7 @@ interface Reason {
   ReasonNote: string
 }
 
-const toShort =
+const needsApproval =
   'Bạn đã nhập sản lượng giao ít hơn sản lượng chờ. Bạn cần gửi đề nghị phê duyệt để được phép sử dụng tính năng Nhập mã xác nhận giao hàng.'
 
 /** Some trips want a reason for what is missing. */
@@ -38,7 +38,7 @@ export function deliveredSaver(session: AtStop) {
   /** The last request to the dispatcher: the same one is not sent twice. */
   let requested: string | undefined
 
-  /** Sets them: the same again changes nothing. */
+  /** Sets the quantities: posting them twice changes nothing. */
   const save = (ListGroup: Line[]) =>
     act(trip, 'editgroupdelivery', { IsStock: false, ListGroup }, { done: 'Nhập sản lượng giao thành công !!!' })
 
@@ -69,7 +69,7 @@ export function deliveredSaver(session: AtStop) {
       return save(lines)
     return askReasonOf('App_GroupDeliveryReason_List', {
       title: 'Thông báo',
-      text: toShort,
+      text: needsApproval,
       agree: 'Gửi đề nghị',
       missing: 'Vui lòng chọn lý do',
       note: trip.IsMobileTruckRecordReasonDelivery ? undefined : false,

@@ -4,7 +4,7 @@ import { groupBy } from '@/services/values'
 
 type Quantity = 'QuantityProduct' | 'QuantityTranfer' | 'QuantityBBGN'
 
-/** What lines come to. A server may write figures as text. */
+/** The sum of each field over the lines. A server may send figures as text. */
 export const totals = <Field extends Quantity>(lines: Pick<DITOGroupProduct, Field>[], ...fields: Field[]) =>
   Object.fromEntries(
     fields.map(field => [field, exact(lines.reduce((sum, line) => sum + (parseFloat(String(line[field])) || 0), 0))]),

@@ -1,13 +1,13 @@
 import { outside } from '@/app/addresses'
 import type { DITOGroupProduct } from '@/records/goods-lines'
-import { grouped } from '@/services/numbers'
+import { money } from '@/services/numbers'
 
-/** A parcel's label, dot by dot as it is printed. */
+/** A parcel's label. Each pixel of its picture is one dot of the printer. */
 export interface Label {
   ID: number
-  /** The address of its picture. */
+  /** The picture, as a data address. */
   src: string
-  /** What stands on it. */
+  /** The texts on the label. */
   text: string
 }
 
@@ -18,7 +18,7 @@ const receipt = 'Tôi xác nhận đã nhận kiện hàng nguyên đai nguyên 
 
 const linesOf = (line: DITOGroupProduct) => [
   `Tên: ${line.UserDefine4 ?? ''}`,
-  `Giá: ${grouped((line.Price ?? 0) * (line.Ton ?? 0))} VNĐ`,
+  `Giá: ${money((line.Price ?? 0) * (line.Ton ?? 0), 'VNĐ')}`,
   `Tên: ${line.UserDefine33 ?? ''}`,
   `SĐT: ${line.UserDefine2 ?? ''}`,
   `ĐC: ${line.ORDLocationToAddress ?? ''}`,
@@ -55,10 +55,10 @@ function broken(text: string, size: number): string[] {
 async function barcode(code = ''): Promise<SVGElement | undefined> {
   const { default: draw } = await import('jsbarcode')
   const bars = element('svg', {})
-  let holds = true
+  let isDrawable = true
   for (const width of [3, 2, 1]) {
-    draw(bars, code, { width, height: 50, valid: isDrawn => (holds = isDrawn) })
-    if (!holds || !code) return undefined
+    draw(bars, code, { width, height: 50, valid: isValid => (isDrawable = isValid) })
+    if (!isDrawable || !code) return undefined
     if (parseFloat(bars.getAttribute('width')!) <= WIDTH) break
   }
   return bars as SVGElement
@@ -99,7 +99,7 @@ export async function drawLabel(line: DITOGroupProduct): Promise<Label> {
   return { ID: line.ID, src, text: [outside.carrier, line.DNCode, ...facts, receipt].join('\n') }
 }
 
-/** The dots that the printer gets. */
+/** The label's pixels, for the printer. */
 export async function dotsOf({ src }: Label): Promise<ImageData> {
   const picture = Object.assign(new Image(), { src })
   await picture.decode()

@@ -16,13 +16,15 @@ export interface LabelList {
   failed: boolean
   loadMore(): Promise<void>
   print(label: Label): Promise<void>
-  /** Leaves the printer to others. */
+  /** Ends the connection, so that others can use the printer. */
   close(): unknown
 }
 
 const inTheMiddle = 1
 
-/** Prints a label for each goods line: on a printer that the driver chooses, or by the dialog of his browser. */
+/**
+ * Prints a label for each goods line: on a printer that the driver chooses, or in a browser through its print dialog.
+ */
 export async function actionPrintBarcode({ lines }: { lines: DITOGroupProduct[] }) {
   if (!platform.native()) return showLabels(lines, ({ src }) => printInBrowser(src))
   const printer = await choosePrinter()
@@ -33,13 +35,13 @@ export async function actionPrintBarcode({ lines }: { lines: DITOGroupProduct[] 
   })
 }
 
-/** Says what has failed, and what the printer or the phone says of it. */
+/** Shows an error of the printer or the phone. `title` says what has failed. */
 const tellOf = (title: string) => (error: unknown) =>
   dialogService.alert({ title, message: error instanceof Error ? error.message : String(error) })
 
 async function choosePrinter(): Promise<PrinterLine | undefined> {
   const rows = reactive<Printer[]>([])
-  /** The list opens with a printer that is chosen already, if there is one near. */
+  /** Waits a moment for the first printer, so that the list can open with one chosen. */
   async function search() {
     let seen = () => {}
     const first = new Promise<void>(resolve => (seen = resolve))
@@ -55,7 +57,7 @@ async function choosePrinter(): Promise<PrinterLine | undefined> {
     await stop!()
     const connected = connectPrinter(printer)
     line = await attempt(connected, tellOf('Lỗi kết nối'))
-    // The driver has gone on without it.
+    // The connection may still come after the driver has stopped waiting: it is closed then.
     if (!line)
       void connected.then(
         ({ close }) => close(),

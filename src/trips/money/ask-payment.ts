@@ -17,14 +17,14 @@ export interface PaymentForm {
 
 interface AskPayment extends PaymentForm {
   item: CODItem
-  /** Takes it to the server, while the form stays open with all that was typed. */
+  /** Posts the payment. The form stays open until that has succeeded. */
   save: (item: CODItem) => Promise<object | boolean | undefined>
 }
 
-/** How an order is paid, and how much. Undefined: nothing was confirmed. */
+/** Asks how an order was paid, and how much. Undefined: nothing was confirmed. */
 export async function askPayment({ item, account, proof, save }: AskPayment): Promise<CODItem | undefined> {
   const form: PaymentForm = { item: reactive({ ...item }), account, proof }
-  async function take() {
+  async function submit() {
     const { Price, paymentTypeID } = form.item
     if (Price === null && item.Price > 0 && paymentTypeID !== paymentType.nothing)
       return dialogService.deny('Vui lòng nhập số tiền đã thu.')
@@ -32,7 +32,7 @@ export async function askPayment({ item, account, proof, save }: AskPayment): Pr
     const confirmed = asPaid(form.item)
     return (await save(confirmed)) ? confirmed : false
   }
-  const buttons = [{ text: 'Hủy bỏ' }, { text: 'Lưu', main: true, onTap: take }]
+  const buttons = [{ text: 'Hủy bỏ' }, { text: 'Lưu', main: true, onTap: submit }]
   return (await dialogService.popup({ title: 'Xác nhận đã thu tiền', body: PaymentFormPopup, popupdata: form, buttons })
     .closed) as CODItem | undefined
 }

@@ -18,7 +18,7 @@ export interface CODItem {
   isAllowChangeCustomerBanking?: boolean
   listCustomerBanking?: Company[]
   customerBankingID?: number
-  /** It speaks for all orders of the stop. */
+  /** The payment is for all orders of the stop. */
   isConfirmAll?: boolean
   /** Tenants with rules of their own. */
   isDulvec?: boolean
@@ -28,7 +28,7 @@ export interface CODItem {
   OrderID?: number
 }
 
-/** As the form holds it: an emptied amount is none. */
+/** The entries while the form is open: an emptied amount is null. */
 export type CODEntry = Omit<CODItem, 'Price'> & { Price: number | null }
 
 interface Company {
@@ -88,7 +88,7 @@ export function newCODItem(session: AtStop, Price: number, { orders, type, withN
   return { ...item, listCustomerBanking, customerBankingID: listCustomerBanking[0]?.ID }
 }
 
-/** The trip's own customer, then the owners of the orders. */
+/** The companies that may receive a transfer: the trip's own customer, then the owners of the orders. */
 function companiesOf({ trip }: AtStop, orders: OrderPayment[]): Company[] {
   const lines = orders.flatMap(({ OrderID }) => trip.ListGroupProduct.find(line => line.OrderID === OrderID) ?? [])
   const owner = { ID: lines[0]?.CustomerID, Name: lines.map(({ CustomerShortName }) => CustomerShortName).join(', ') }

@@ -1,9 +1,12 @@
 import { stopStatus } from '@/records/distribution'
 import type { OrderPayment } from '@/records/money'
+import { attempt } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
+import { renewScreen } from '@/services/unsent'
 import { sum } from '@/services/values'
 import { transferPhotos } from '../papers/stop-photos'
 import { statusOf } from '../stop/stop-facts'
+import { stopNow } from '../stop/stop-now'
 import type { AtStop } from '../stop/stop-session'
 import { askPayment } from './ask-payment'
 import { newCODItem, type CODItem } from './cod-item'
@@ -26,10 +29,10 @@ import { actOnOrders } from '../order-actions'
 const isReached = (session: AtStop, otherwise: string) =>
   statusOf(session) > stopStatus.planned || dialogService.deny(otherwise)
 
-/** Orders without a word come first, then those that were not collected. */
+/** Orders that the driver has not answered come first, then those whose money was not collected. */
 const rank = ({ DataCOD }: OrderPayment) => (!DataCOD ? 0 : DataCOD.StatusID === said.notCollected ? 1 : 2)
 
-/** Cash on delivery: order by order, or all at once where the trip allows it. */
+/** Opens the list of cash on delivery. It is confirmed order by order, or all at once where the trip allows it. */
 export function locationConfirmCOD(session: AtStop) {
   if (!isReached(session, 'Vui lòng thao tác đến điểm trước.')) return
   if (session.tenant.Is7pk) return confirmDelivered(session)
@@ -92,12 +95,21 @@ const onNoPaymentCOD_Click = async (session: AtStop, payment: OrderPayment) =>
     label: 'Ghi chú chưa thu:',
   })
 
-/** Says of all orders at once that they were paid, and has the stop left by itself. */
+/** Confirms the money of all orders at once. The stop is then left by itself. */
 async function onPaymentCODAll_Click(session: AtStop, listed: OrderPayment[]): Promise<boolean> {
   if (!isReached(session, 'Vui lòng thao tác đến điểm trước khi xác nhận thanh toán.')) return false
   const all = paymentsAt(session)
-  const save = (fields: object) =>
-    actOnOrders(session, 'confirmpaymentcodall', all, fields, { once: allSaidOnce(session, fields) })
+  const owed = (payments: OrderPayment[] = []) =>
+    JSON.stringify(payments.map(({ OrderID, RoutePrice }) => [OrderID, RoutePrice]))
+  /** The post names no order: the office may have changed meanwhile what "all" is. */
+  async function save(fields: object) {
+    const now = await attempt(stopNow(session, paymentsAt)().then(payments => owed(payments)))
+    if (now === undefined) return false
+    if (now === owed(all))
+      return actOnOrders(session, 'confirmpaymentcodall', all, fields, { once: allSaidOnce(session, fields) })
+    void renewScreen()
+    return dialogService.deny('Các đơn hàng cần thu tiền vừa được thay đổi, vui lòng kiểm tra và xác nhận lại.')
+  }
   async function agreed() {
     if (isPlain(session))
       return (

@@ -69,7 +69,7 @@ export async function confirmDelivered(session: AtStop) {
   if (isDone) await checkStatusOfOrderCODDelivery(session)
 }
 
-/** The dearest first. */
+/** The orders that are still to be delivered, the largest amount first. */
 const outstandingOrders = ({ lines }: AtStop): DeliveredOrder[] =>
   distinctByField(lines.filter(isOutstanding), 'OrderID')
     .map(({ OrderID, OrderCode, RoutePrice }) => ({ OrderID, OrderCode, RoutePrice: RoutePrice ?? 0 }))
@@ -82,7 +82,7 @@ async function askWhetherDelivered(
   ListTripSurvey?: TripSurvey[],
 ): Promise<boolean> {
   const ListID = chosen.map(({ OrderID }) => OrderID)
-  function note() {
+  function markDelivered() {
     const delivered = { DITOGroupProductStatusID: lineStatus.delivered }
     session.lines = session.lines.map(line => (ListID.includes(line.OrderID) ? { ...line, ...delivered } : line))
   }
@@ -98,7 +98,7 @@ async function askWhetherDelivered(
       'confirmCOD7pk',
       chosen,
       { ListID, ListTripSurvey },
-      { accepted: (_, isAsSent) => isAsSent && note(), once },
+      { accepted: (_, isAsSent) => isAsSent && markDelivered(), once },
     )
   const buttons = [{ text: 'Hủy' }, { text: 'Xác nhận', main: true, onTap: async () => !!(await save()) }]
   return !!(await dialogService.popup({

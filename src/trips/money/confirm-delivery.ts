@@ -47,7 +47,7 @@ export async function showPopupConfirmDelivery(session: AtStop) {
 }
 
 interface Delivered {
-  /** Without one, all orders are meant. */
+  /** The order. Absent: all orders of the stop. */
   ID?: number
   ListGroup: ReturnType<Handover['delivered']>
   CODItem?: CODItem
@@ -93,7 +93,7 @@ async function confirmOrder(session: AtStop, { total, delivered }: Handover, ord
   return !!(await askPayment({ item, account: session.trip.PaymentConfig, save }))
 }
 
-/** The money of all orders is taken as paid in the first of the ways. */
+/** Confirms all orders. Their money counts as paid in the first of the ways to pay. */
 function confirmAll(session: AtStop, { total, delivered }: Handover) {
   const orders = ordersAt(session)
   if (!orders.every(order => order.some(isUndelivered))) {

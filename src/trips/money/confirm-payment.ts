@@ -15,7 +15,7 @@ interface Collected extends Pick<PaymentForm, 'proof'> {
 
 const kindOf = { confirmpaymentcod: 'cash', confirmpaymentorder: 'freight', confirmnopaymentorder: 'freight' } as const
 
-/** The driver has got the money of an order. Answers whether the server has taken it down. */
+/** Confirms that the driver has got the money of an order. True: the server has accepted. */
 export async function confirmCollected(
   session: AtStop,
   action: 'confirmpaymentorder' | 'confirmpaymentcod',
@@ -52,7 +52,7 @@ interface NotCollected {
   fields?: (Note: string) => object
 }
 
-/** The driver has not got the money of an order, and may say why. Answers as `confirmCollected`. */
+/** Confirms that the driver has not got the money of an order; he may say why. True: the server has accepted. */
 export async function confirmNotCollected(
   session: AtStop,
   action: 'confirmnopaymentorder' | 'confirmpaymentcod',

@@ -1,4 +1,5 @@
 import type { DITOGroupProduct } from '@/records/goods-lines'
+import { handOver } from '@/records/warehouse'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { sum } from '@/services/values'
 import { namesProducts } from '../stop/stop-facts'
@@ -14,21 +15,18 @@ export interface PickedGoods {
   isConfirmed: boolean
 }
 
-/** From this status on the driver has confirmed a line. */
-const byDriver = 2
-
 export const pickedGoods = (lines: DITOGroupProduct[], names: boolean) =>
   byProduct(lines).map((group): PickedGoods => ({
     name: (names ? group[0].ProductName : group[0].ProductCode) ?? '',
     unit: group[0].Unit ?? '',
     planned: sum(group, 'QuantityPlan'),
-    isConfirmed: group.every(({ ConfirmStatusID }) => (ConfirmStatusID ?? 0) >= byDriver),
+    isConfirmed: group.every(({ ConfirmStatusID }) => (ConfirmStatusID ?? 0) >= handOver.byDriver),
   }))
 
 /** The driver checks the goods that the warehouse hands over. */
 export async function showPopupConfirmPickProduct(session: AtStop) {
   const { lines } = session
-  // Sent again it says the same of the same lines.
+  // Posting it twice changes nothing.
   const confirm = async () => !!(await actOnOrders(session, 'confirmPick', lines, {}, { refusal: 'question' }))
   const isDone = await dialogService.popup({
     title: 'Xác nhận pick hàng',

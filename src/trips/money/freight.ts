@@ -12,15 +12,15 @@ import { actOnOrders } from '../order-actions'
 /** What the driver can say of an order's freight. */
 type Answers = Pick<PaymentList, 'standing' | 'collected' | 'notCollected'>
 
-/** Freight that the customer pays on the spot. Only the departure asks for it. */
+/** Opens the list of freight that the customer pays on the spot. Only the departure asks for it. */
 export function locationConfirmDirectPayment(session: AtStop) {
-  const answers = isPlain(session) ? whether(session) : howMuch(session)
+  const answers = isPlain(session) ? yesOrNo(session) : withAmounts(session)
   showPayments('Xác nhận thu tiền', { order: 'Đơn hàng', rows: asListed(session, paymentsAt(session)), ...answers })
 }
 
 const reasonTitle = 'Nhập lý do chưa thu tiền'
 
-const howMuch = (session: AtStop): Answers => ({
+const withAmounts = (session: AtStop): Answers => ({
   standing,
   async collected(payment) {
     const type = typeOf(session, payment)
@@ -40,9 +40,12 @@ const typeOf = (session: AtStop, { OrderID }: OrderPayment) =>
   session.trip.ListGroupProduct.find(line => line.OrderID === OrderID)?.TypeOfContractPaymentID ??
   paymentTypes(session)[0]?.ID
 
-/** The order alone is named. Once something has been said of each, the stop can be left, and the trip need not be loaded for that. */
-function whether(session: AtStop): Answers {
-  function say(payment: OrderPayment, StatusOfOrderDirectPaymentID: number, more?: { ReasonNote: string }) {
+/**
+ * The driver only says whether he has the money of an order. Once all orders are answered the stop can be left, without
+ * loading the trip again.
+ */
+function yesOrNo(session: AtStop): Answers {
+  function answer(payment: OrderPayment, StatusOfOrderDirectPaymentID: number, reason?: { ReasonNote: string }) {
     const action = StatusOfOrderDirectPaymentID === said.collected ? 'confirmpaymentorder' : 'confirmnopaymentorder'
     function accepted(_: object, isAsSent: boolean) {
       if (!isAsSent) return session.reload()
@@ -56,10 +59,13 @@ function whether(session: AtStop): Answers {
       session,
       action,
       [payment],
-      { OPSLocationID: undefined, OrderID: payment.OrderID, ...more },
+      { OPSLocationID: undefined, OrderID: payment.OrderID, ...reason },
       {
         accepted,
-        once: saidOnce(session, 'freight', payment, { StatusID: StatusOfOrderDirectPaymentID, Note: more?.ReasonNote }),
+        once: saidOnce(session, 'freight', payment, {
+          StatusID: StatusOfOrderDirectPaymentID,
+          Note: reason?.ReasonNote,
+        }),
       },
     )
   }
@@ -67,13 +73,13 @@ function whether(session: AtStop): Answers {
     standing: ofFreight,
     async collected(payment) {
       if (await dialogService.confirm({ title: 'Xác nhận', message: 'Bạn xác nhận đã thu tiền đơn hàng này?' }))
-        await say(payment, said.collected)
+        await answer(payment, said.collected)
     },
     notCollected: payment =>
       askText({
         title: reasonTitle,
         agree: 'Lưu',
-        save: ReasonNote => say(payment, said.notCollected, { ReasonNote }),
+        save: ReasonNote => answer(payment, said.notCollected, { ReasonNote }),
       }),
   }
 }

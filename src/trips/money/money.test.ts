@@ -12,8 +12,6 @@ import type { AtStop, StopProfile } from '../stop/stop-session'
 import { takeStep } from '../stop/take-step'
 import { locationConfirmCOD } from './cod'
 
-vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(), pickPhotos: vi.fn(async () => [new Blob(['photo'])]) }))
-
 /** A driver stands at the first delivery of his sample trip. */
 async function standAt(code: string, as: string, change?: (trip: DITOMaster) => unknown) {
   const opened = await openApp('distribution_showStatusLocation', {
@@ -248,8 +246,8 @@ test('who takes all for collected after a lost answer, and then one of them, has
   const { tap, user, tenant, posted } = await standAt('TIEN-COD', 'cash')
   await tap('XÁC NHẬN COD')
   tenant.answer('Distribution_Action', { fault: 'lost', times: 1 })
-  // The trip could not be loaded again: the page shows the old state for a while.
-  tenant.answer('Distribution_Item', { fault: 'cut', times: 1 })
+  // After the post the trip could not be loaded again: the page shows the old state for a while.
+  tenant.answer('Distribution_Item', { fault: 'cut', every: 2, times: 1 })
   for (const name of ['Xác nhận tất cả', 'Lưu', 'OK']) await tap(name)
   await tap('Hủy bỏ')
   await user.click(screen.getAllByRole('button', { name: 'Đã thu tiền' })[0])
@@ -258,6 +256,24 @@ test('who takes all for collected after a lost answer, and then one of them, has
   await tap('OK')
   await waitFor(() => expect(screen.getAllByText('Xác nhận đã thu tiền', { selector: 'dd' })).toHaveLength(3))
   expect(posted()).toHaveLength(1)
+})
+
+test('who takes all for collected learns first that the office has taken an order off the trip', async () => {
+  let stop!: DITOMaster['ListLocation'][number]
+  const { tap, posted } = await standAt('TIEN-COD', 'cash', trip => void (stop = trip.ListLocation[1]))
+  await tap('XÁC NHẬN COD')
+  await tap('Xác nhận tất cả')
+  expect((await amount()).value).toBe('7,500,000')
+  stop.ListPaymentDirect = stop.ListPaymentDirect!.slice(1)
+  await tap('Lưu')
+  await screen.findByText(/vừa được thay đổi/)
+  expect(posted()).toEqual([])
+  await tap('OK')
+  await tap('Hủy bỏ')
+  await tap('Xác nhận tất cả')
+  expect((await amount()).value).toBe('6,250,000')
+  await tap('Lưu')
+  await waitFor(() => expect(posted()[0]).toMatchObject({ ActionType: 'confirmpaymentcodall' }))
 })
 
 test('a payment goes out once, however often it is tapped, and whether the form is still open or not', async () => {

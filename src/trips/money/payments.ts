@@ -27,8 +27,8 @@ export const standing: Standing = {
 }
 
 /**
- * With this way nobody asks how an order is paid, and an answer about its freight does not count for its cash on
- * delivery.
+ * Some stop screens don't ask how an order is paid. There an answer about an order's freight does not count for its
+ * cash on delivery.
  */
 export const isPlain = ({ profile }: AtStop) => profile.ways?.money === 'plain'
 export const ofFreight: Standing = {
@@ -47,11 +47,11 @@ export function notePayment(session: AtStop, order: OrderPayment, noted: Partial
 export const noteMoney = (session: AtStop, order: OrderPayment, DataCOD: CollectedMoney) =>
   notePayment(session, order, { DataCOD, StatusOfOrderDirectPaymentID: DataCOD.StatusID })
 
-/** Still to be delivered. Of a line that says nothing about a cancellation nobody knows. */
+/** Still to be delivered. A line without `IsCancelDelivery` does not count: it may have been cancelled. */
 export const isOutstanding = ({ IsCancelDelivery, DITOGroupProductStatusID }: DITOGroupProduct) =>
   IsCancelDelivery === false && DITOGroupProductStatusID !== lineStatus.delivered
 
-/** From a stop that is behind the driver nobody departs again. */
+/** Has the stop left by itself, if the driver is still there. */
 export function leaveByItself(session: AtStop) {
   if (isOpen(session.stop)) session.leavesByItself = session.stop.ID
 }

@@ -4,7 +4,7 @@ import { atStop } from '../made'
 import type { AtStop } from '../stop/stop-session'
 import { isPlain, ofCash, ofFreight, paymentsAt, said, standing } from './payments'
 
-/** Money is booked once: after a lost answer the stop tells whether it stands there. */
+/** Keeps money from being booked twice: after a lost answer the stop tells whether it has been booked. */
 
 type Kind = 'cash' | 'freight'
 
@@ -26,7 +26,7 @@ export function saidOnce(session: AtStop, kind: Kind, payment: OrderPayment, sen
   }
 }
 
-/** That all of it was collected: the orders of which nothing had been said show it. */
+/** Finds the answer that the money of all orders was collected, by the orders that had not been answered before. */
 export function allSaidOnce(session: AtStop, sent: object): ActOptions['once'] {
   const status = statusOf(session, 'cash')
   const open = new Set(paymentsAt(session).flatMap(payment => (status(payment) ? [] : payment.OrderID)))

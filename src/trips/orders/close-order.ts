@@ -14,7 +14,7 @@ import { backToView1, ordersAt, type Ending } from './order-work'
 import PapersWanted from './papers-wanted.popup.vue'
 import { endsAt, isDelivered, isWaiting, ordersOf, orderStatus, type StopOrder } from './stop-orders'
 
-/** Closes one order of a stop: its papers are photographed, the server is told, and the driver goes on with the next one. */
+/** Closes one order of a stop: the driver photographs its papers, confirms, and goes on with the next order. */
 export async function closeOrder(closing: Closing) {
   const { session, order, ending, own } = closing
   if (!order.HasUpload && own && !(await own.mayPhotograph(session))) return
@@ -32,7 +32,9 @@ const wantsToPhotograph = (closing: Closing) =>
     ],
   }).closed
 
-/** Whether the server has ended an order in this way. One that is delivered later the same day waits at another stop. */
+/**
+ * Whether the server has ended an order in this way. One that is delivered later the same day waits at another stop.
+ */
 const hasEnded =
   ({ stop }: AtStop, { OrderID }: StopOrder, ending: Ending) =>
   ({ trip }: StopNow): boolean => {
@@ -45,13 +47,13 @@ const hasEnded =
       : order?.status === orderStatus.putOff || isElsewhere
   }
 
-/** Answers whether the order is closed. If not, the driver has been told. */
+/** Posts the end of the order. False: it is not closed, and the driver has been told. */
 async function send(closing: Closing): Promise<boolean> {
   const { session, order, ending, own } = closing
   const { action, fields, marks } = { ...endings[ending], ...(own && { action: own.action }) }
   function accepted(reply: Parted, isAsSent: boolean) {
     if (ending !== 'deliver') delete session.work.cards[ending][order.OrderID]
-    if (!isAsSent) return toRecord(session, reply)
+    if (!isAsSent) return showStopNow(session, reply)
     session.lines = session.lines.map(line => (line.OrderID === order.OrderID ? { ...line, ...marks } : line))
     // Also if the driver has closed the papers, but not if he has opened another screen.
     if (session.isInSight()) void conclude(closing, reply)
@@ -76,13 +78,13 @@ async function send(closing: Closing): Promise<boolean> {
   }))
 }
 
-/** A code says that the stop is not as the driver sees it. */
+/** Shows the refusal. If it has a code, the stop is no longer as the driver sees it, and is loaded again. */
 async function refused(session: AtStop, error: string, reply: ServerReply) {
   await refuse(error, 'ok')
-  if (reply.ErrorCode) await toRecord(session, reply)
+  if (reply.ErrorCode) await showStopNow(session, reply)
 }
 
-async function toRecord(session: AtStop, { othersWait, NewLocationID }: Parted) {
+async function showStopNow(session: AtStop, { othersWait, NewLocationID }: Parted) {
   dialogService.closeAllPopup()
   if (othersWait) session.moveTo(NewLocationID!)
   else await backToView1(session)
@@ -90,7 +92,7 @@ async function toRecord(session: AtStop, { othersWait, NewLocationID }: Parted) 
 
 async function conclude(closing: Closing, reply: Parted) {
   const { session, order, ending, own } = closing
-  // They may stand at another stop by the time that this has been read.
+  // Taken before the message: when the driver has read it, the orders may already be at another stop.
   const orders = ordersAt(session)
   const isOver = !reply.othersWait && !orders.some(isWaiting)
   if (isOver) session.work.view = 'orders'

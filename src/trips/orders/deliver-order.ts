@@ -15,11 +15,14 @@ import type { OwnEnding } from './endings'
 import ShellsPopup from './shells.popup.vue'
 import type { StopOrder } from './stop-orders'
 
-/** Empties that the driver has still to collect, and where they go from there: to the distribution centre, or back to their hub. */
+/**
+ * `StatusPackageReturnID` of empties that the driver has still to collect, with the status once he has them: they then
+ * go to the distribution centre (5), or back to their hub (3).
+ */
 const collected: Record<number, number | undefined> = { 0: 5, 1: 5, 2: 3 }
 const shellsOf = ({ StatusPackageReturnID }: StopOrder) => StatusPackageReturnID ?? 0
 
-/** One tenant's money is taken where the customer is. */
+/** One tenant's drivers have to be at the customer's when they take the money. */
 const isAtCustomer = (order: StopOrder) =>
   atDistance({
     checked: ({ tenant, trip }) =>
@@ -32,15 +35,15 @@ const isAtCustomer = (order: StopOrder) =>
     short: true,
   })
 
-/** The empties come first, then the papers. */
+/** Delivers an order. The driver first collects its empties, then photographs its papers. */
 export async function confirmDelivery7pkView2(session: AtStop, order: StopOrder, own?: OwnEnding) {
   if ((await isAtCustomer(order)(runOf(session))) !== 'next') return
   if (order.IsPackageReturn && collected[shellsOf(order)] && !(await askForShells(session, order))) return
   await closeOrder({ session, order, ending: 'deliver', own })
 }
 
-/** Says something about an order that its goods lines then show. */
-async function sayOf(
+/** Posts a change to one order, and shows it in the order's goods lines. */
+async function changeOrder(
   session: AtStop,
   { OrderID }: StopOrder,
   action: Parameters<typeof act>[1],
@@ -50,11 +53,11 @@ async function sayOf(
   const accepted = (_: object, isAsSent: boolean) =>
     isAsSent &&
     void (session.lines = session.lines.map(line => (line.OrderID === OrderID ? { ...line, ...marks } : line)))
-  const isSaid = (line: DITOGroupProduct) =>
+  const isChanged = (line: DITOGroupProduct) =>
     Object.entries(marks).every(([field, value]) => line[field as keyof DITOGroupProduct] === value)
   const once = {
     subject: `${action} of ${OrderID}`,
-    find: atStop(session, ({ lines }) => lines.some(line => line.OrderID === OrderID && isSaid(line))),
+    find: atStop(session, ({ lines }) => lines.some(line => line.OrderID === OrderID && isChanged(line))),
   }
   return (
     hasPosition(session.trip) &&
@@ -72,7 +75,7 @@ const askForShells = (session: AtStop, order: StopOrder) =>
         text: 'Đã thu đủ vỏ',
         main: true,
         onTap: () =>
-          sayOf(
+          changeOrder(
             session,
             order,
             'confirmCollectShell',
@@ -102,7 +105,7 @@ export async function changePaymentMethod(session: AtStop, order: StopOrder) {
     none: 'Vui lòng chọn hình thức thanh toán.',
     async save({ ID, Value }) {
       if (ID === order.TypeOfPaymentID) return dialogService.deny('Vui lòng chọn hình thức thanh toán khác ban đầu.')
-      return sayOf(
+      return changeOrder(
         session,
         order,
         'changePaymentMethod',

@@ -5,18 +5,21 @@ import { whileSending } from '../order-actions'
 import type { AtStop } from '../stop/stop-session'
 import SurveyPopup from './survey.popup.vue'
 
-/** Nothing waits at the stop any more: it is left, or only the driver leaves its screen. Some stops ask him a few questions first. */
+/**
+ * Ends a stop at which no order waits any more. With `leaves` the departure is posted, else the driver only leaves the
+ * screen. Some stops ask him a few questions first.
+ */
 export async function endStop(session: AtStop, leaves: boolean) {
   if (session.stop.IsMobileTruckSurveyWhenConfirmCOD && !(await goSurveyLocation(session))) return
   if (leaves) await leaveStop(session)
   else session.leave()
 }
 
-/** The departure speaks for all orders of the stop: meanwhile nothing is said of one of them. */
+/** Posts the departure. It concerns all orders of the stop, so their buttons wait meanwhile. */
 export const leaveStop = (session: AtStop) =>
   whileSending(session.lines, session.profile.post({ step: 'locationleave', session, fields: {} }))
 
-/** Answers whether the driver goes on, with his answers or without. */
+/** Asks the questions of the stop's survey. True: the driver has answered or skipped them. */
 async function goSurveyLocation(session: AtStop): Promise<boolean> {
   const { trip, stop } = session
   const ListTripSurvey = trip.ListTripSurvey && reactive(trip.ListTripSurvey.map(question => ({ ...question })))
@@ -24,7 +27,7 @@ async function goSurveyLocation(session: AtStop): Promise<boolean> {
     await dialogService.alertErr(error, true)
     session.leave()
   }
-  // Sent again it answers the same questions.
+  // Posting the answers twice changes nothing.
   const send = async () =>
     hasPosition(trip) && !!(await act(trip, 'surveyLocation', { ListTripSurvey }, { stop, failed }))
   const buttons = [

@@ -15,7 +15,7 @@ export interface Closing {
   own?: OwnEnding
 }
 
-/** All in which a screen that has its own way to close an order differs. */
+/** What differs on a screen that closes orders in its own way. */
 export interface OwnEnding {
   action: EndingRule['action']
   /** Asked before an order gets its first photo. */
@@ -23,7 +23,7 @@ export interface OwnEnding {
   papers(session: AtStop, order: StopOrder): PhotoOwner
   /** The cash that the driver should have collected. */
   cash(order: StopOrder): number
-  /** The driver has read that the order is closed. */
+  /** Runs when the driver has read that the order is closed. */
   goOn(session: AtStop): unknown
 }
 
@@ -37,11 +37,11 @@ interface EndingRule {
   /** The new state of its goods lines, until the trip is loaded again. */
   marks: Partial<DITOGroupProduct>
   done(closing: Closing): string
-  /** The others wait where they are; else the server says where. */
+  /** The other orders stay at this stop. Otherwise the server says at which stop they are. */
   stays?: true
-  /** The last order settles the papers and the money of the stop. */
+  /** With the last order the papers and the money of the stop are settled. */
   settles?: true
-  /** Whether the stop is left with the last order. The others lead back to the trip. */
+  /** Whether the last order ends with the departure. If not, the driver only goes back to the trip. */
   leaves(orders: StopOrder[]): boolean
 }
 

@@ -4,7 +4,7 @@ import type { AtStop } from '../stop/stop-session'
 import type { LaterTime, LaterWay, OrderCard } from './order-work'
 import type { StopOrder } from './stop-orders'
 
-/** When an order that is put off is delivered. */
+/** The time at which an order that was put off will be delivered. */
 
 const atHour = (day: Date, from: number, to: number) => ({
   day,
@@ -12,20 +12,20 @@ const atHour = (day: Date, from: number, to: number) => ({
   to: dates.setHour(day, to),
 })
 
-/** The first time of a card. A request has a day of its own; without one the driver chooses first. */
+/** The time with which a card opens. A request brings its own day; without one the driver still has to choose. */
 export function firstTime(request?: ActionRequest): LaterTime {
   const now = new Date()
   if (!request) return { day: now, from: now, to: dates.addHour(now, 1) }
   return { way: 'true', timed: 'true', ...atHour(dates.getDate(toDate(request.ETAFrom) ?? now), 8, 22) }
 }
 
-/** The time that a way stands for, by the server's clock. */
+/** The time that belongs to the driver's choice. `now` comes from the server's clock. */
 export const timeOf = (way: LaterWay, now: Date) =>
   way === 'true'
     ? atHour(dates.addDay(now, 1), 8, 22)
     : { day: now, from: dates.addMinute(now, 30), to: dates.setHour(now, 22) }
 
-/** As it is agreed with the customer, and sent. */
+/** The agreed time as it is posted: day and hour in one. */
 export const agreed = ({ day, from, to }: LaterTime) => ({
   from: dates.getDateFrom2Date(day, from),
   to: dates.getDateFrom2Date(day, to),
@@ -33,7 +33,7 @@ export const agreed = ({ day, from, to }: LaterTime) => ({
 
 const isAnotherDay = ({ way }: LaterTime) => way === 'true'
 
-/** Why an order can't be delivered then. */
+/** Why an order can't be delivered at the chosen time. */
 export function timeRefusal(later: LaterTime): string | undefined {
   const now = new Date()
   const { from, to } = agreed(later)
@@ -53,13 +53,16 @@ export const isPutOffTooOften = (
   { settings: { MobileMaximumRedelivery: most = 0 } }: AtStop,
 ) => most > 0 && RescheduleCount > 0 && RescheduleCount + 1 > most
 
-/** The dispatcher says whether the goods go back to the stock or stay on the vehicle, when they are delivered again soon. */
+/**
+ * The dispatcher says whether the goods go back to the stock or stay on the vehicle, when they are delivered again
+ * soon.
+ */
 export function asksWhereTo({ settings, trip, stop }: AtStop, order: StopOrder, { later }: OrderCard): boolean {
   if (!later || !isAnotherDay(later)) return false
   const isDecided = order.lines.some(({ StatusKeepInVehicleConfirmID }) => (StatusKeepInVehicleConfirmID ?? 0) > 0)
   const mayStay =
     settings.IsMobileTruckAllowRedeliveryKeepInVehicle && !isDecided && !order.LocationFromIsHub && !stop.IsLocationHub
-  // A limit for putting off settles that too.
+  // Where the number of delays is limited, the dispatcher is asked even so.
   if (!mayStay && !((settings.MobileMaximumRedelivery ?? 0) > 0)) return false
   return (
     dates.getDate(later.day) <= dates.addDay(dates.getDate(new Date()), Math.max(1, trip.NumDayRedeliveryToStock ?? 1))

@@ -41,7 +41,7 @@ export const cardRules: Record<CardEnding, CardRule> = {
   },
 }
 
-/** Where a request was made; there are others that no card knows. */
+/** The card in which a request was made. Undefined: it was made elsewhere. */
 const askedIn = ({ TypeOfRequestID }: ActionRequest) =>
   (['putOff', 'cancel'] as const).find(name => cardRules[name].request === TypeOfRequestID)
 
@@ -70,7 +70,7 @@ export async function onCheckRequestingOrder(session: AtStop, order: StopOrder) 
   if (ending && (await mayBegin(session))) await openCard(session, order, ending, request)
 }
 
-/** The time of the way is worked out with the server's clock. */
+/** Takes the driver's choice, and works out its time by the server's clock. */
 export async function onChooseWayToRedelivery(order: StopOrder, later: LaterTime, way: LaterWay) {
   if (way === 'true' && order.IsNotAllowToRedeliveryToStock) {
     dialogService.popup({
@@ -83,7 +83,7 @@ export async function onChooseWayToRedelivery(order: StopOrder, later: LaterTime
   }
   later.way = way
   const now = toDate(await read<string>(apiService.url.DOD.App_GetCurrentTime, {}, { quiet: true }))
-  // The driver may have thought better of it.
+  // The driver may have chosen again in the meantime.
   if (later.way !== way || later.timed === way) return
   if (now) Object.assign(later, timeOf(way, now), { timed: way })
   else later.way = later.timed
@@ -102,11 +102,11 @@ function refusalOf(ending: CardEnding, card: OrderCard): string | undefined {
 /** The card's main button: sends it to the dispatcher, takes an open request back, or closes the order. */
 export async function sendCard(session: AtStop, order: StopOrder, ending: CardEnding, card: OrderCard) {
   const { later, request } = card
-  // An agreed time has been looked at when the dispatcher was asked.
-  const isLookedAt = later && request
-  const refusal = isLookedAt ? undefined : refusalOf(ending, card)
+  // If the dispatcher has been asked, the time was checked then.
+  const isChecked = later && request
+  const refusal = isChecked ? undefined : refusalOf(ending, card)
   if (refusal) return dialogService.deny(refusal)
-  const last = later && !isLookedAt && lastMoment(order, later)
+  const last = later && !isChecked && lastMoment(order, later)
   if (last) {
     const body = `Đơn hàng không được hẹn giao quá ngày ${dates.toDMYHM(last)}\nVui lòng chọn lại thời gian hẹn giao.`
     return void dialogService.popup({

@@ -13,7 +13,7 @@ import { isWaiting, type StopOrder } from './stop-orders'
 export interface OrderPapers {
   /** The order and place of the papers. */
   facts: [caption: string, name: string][]
-  /** Without a `view` they are enlarged where they are. */
+  /** Without `view` a tapped photo is enlarged in its place. */
   list: { photos: StoredPhoto[]; view?(photo: StoredPhoto): void; remove(photo: StoredPhoto): unknown }
   add: () => unknown
   isFixed: boolean
@@ -21,13 +21,13 @@ export interface OrderPapers {
 
 interface CloseWithPapers {
   ending: Ending
-  /** Takes it to the server while the papers stay open; false keeps them so. */
+  /** Posts the end of the order. The papers stay open until this answers true. */
   close: () => Promise<boolean>
-  /** The owner of the photos, where they are stored in another way. Closing them asks nothing. */
+  /** The owner of the photos, where they are stored in another way. The driver can then go back without a question. */
   papers?: PhotoOwner
 }
 
-/** Taken for the order itself, at any stop. */
+/** The parameters that ask for the photos of the order itself, from any stop. */
 export const ofOrder = ({ OrderID }: StopOrder) => ({ OrderID, ViewType: 'MasterOrder' })
 
 /** The photos of an order's papers. With `how` they lead on to its end. */
@@ -37,13 +37,13 @@ export async function listPOD7pk(session: AtStop, order: StopOrder, how?: CloseW
   session.photoOrders = [order.OrderID]
   const isFixed = !isWaiting(order) || !!stop.IsLocationDCReturn || !!stop.IsLocationStockReturn
   const isFirst = !order.HasUpload && !isFixed
-  const { owner, isDeclined } = heeding({
+  const { owner, isDeclined } = watchingDecline({
     ...(how?.papers ?? stopPapers(session, ofOrder(order))),
     ...(isFixed && { remove: undefined }),
   })
   const list = photosOf(owner, true)
   if (!isFirst && !(await list.reload())) return
-  // Those of an earlier stop are not listed here.
+  // Photos from an earlier stop are not listed here.
   const hasOthers = !!order.HasUpload && !list.photos.length
 
   async function add() {
@@ -77,7 +77,7 @@ export async function listPOD7pk(session: AtStop, order: StopOrder, how?: CloseW
   if (isFirst) await add()
 }
 
-/** Enlarged where they are. */
+/** The same photos without `view`: a tapped one is enlarged in its place. */
 export const inPlace = (list: OrderPapers['list']): OrderPapers['list'] => ({
   get photos() {
     return list.photos
@@ -85,8 +85,8 @@ export const inPlace = (list: OrderPapers['list']): OrderPapers['list'] => ({
   remove: list.remove,
 })
 
-/** Notices when the driver is asked for a source of photos and names none. */
-function heeding(papers: PhotoOwner) {
+/** Notices if the driver is asked for a source of photos and chooses none. */
+function watchingDecline(papers: PhotoOwner) {
   let declined = false
   const owner: PhotoOwner = {
     ...papers,
@@ -112,7 +112,7 @@ const wantsPhoto = () =>
 
 /** While the order is not closed, the driver confirms that he wants to leave its papers. */
 async function mayGoBack(session: AtStop, { OrderID, OrderCode }: StopOrder): Promise<boolean> {
-  // It may have been closed although the answer was lost.
+  // The order may have been closed although the answer was lost.
   const isOpen = ordersAt(session).some(order => order.OrderID === OrderID && isWaiting(order))
   if (!isOpen || session.variant !== 'distribution_running_detail') return true
   const body = `Bạn chưa hoàn thành xác nhận giao hàng/hủy giao/hẹn giao đơn hàng ${OrderCode}\nBạn có chắc chắn muốn thoát, quay lại trang trước?`

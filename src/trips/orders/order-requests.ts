@@ -20,7 +20,7 @@ export const openRequest = (session: AtStop, OrderID: number, how?: ReadOptions)
 /** An order's request to the dispatcher. Undefined: the flow ends here. */
 export async function requestFor(session: AtStop, { OrderID }: StopOrder): Promise<ActionRequest | undefined> {
   const request = await openRequest(session, OrderID)
-  // He has answered meanwhile.
+  // The dispatcher has answered meanwhile.
   if (request === null) await session.reload()
   return request ?? undefined
 }
@@ -38,13 +38,13 @@ export async function askForOrder(
   const when = time && { ETAFrom: time.from, ETATo: time.to }
   const asked = { ID: order.OrderID, LocationReturnID: order.LocationFromID, ReasonID, ReasonNote, ...when }
   const fields = asksWhereTo(session, order, card) ? { InputBool: true } : undefined
-  await agreedTo(session, order, ending, 'Bạn có chắc chắn muốn gửi đề nghị duyệt này không?', how =>
+  await confirmAndSend(session, order, ending, 'Bạn có chắc chắn muốn gửi đề nghị duyệt này không?', how =>
     requestApproval(session, kind, [asked], { request: when, fields, done: 'Đề nghị đã được tạo thành công', ...how }),
   )
 }
 
 export const cancelDriverSendRequest = (session: AtStop, order: StopOrder, ending: CardEnding, { ID }: ActionRequest) =>
-  agreedTo(session, order, ending, 'Bạn có chắc chắn muốn huỷ đề nghị này không?', how =>
+  confirmAndSend(session, order, ending, 'Bạn có chắc chắn muốn huỷ đề nghị này không?', how =>
     act(
       session.trip,
       'cancelActionRequest',
@@ -53,8 +53,11 @@ export const cancelDriverSendRequest = (session: AtStop, order: StopOrder, endin
     ),
   )
 
-/** When the server has it the card is done with, and the stop shows how the order stands. */
-async function agreedTo(
+/**
+ * Posts after a question to the driver. Once the server has accepted, the card closes, and the stop shows the order's
+ * new state.
+ */
+async function confirmAndSend(
   session: AtStop,
   order: StopOrder,
   ending: CardEnding,

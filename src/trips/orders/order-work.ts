@@ -30,14 +30,16 @@ export interface OrderCard {
   later?: LaterTime
 }
 
-/** Another day, from the stock, or later the same day, from the vehicle. */
+/** 'true': another day, from the stock; 'false': later the same day, from the vehicle. */
 export type LaterWay = 'true' | 'false'
 
 export interface LaterTime {
   way?: LaterWay
-  /** The way that the time below goes by. Until the server's clock has been heard it may be another one. */
+  /**
+   * The choice for which the time below was worked out. It may differ from `way` until the server's clock has answered.
+   */
   timed?: LaterWay
-  /** The day of the first at the hours of the others. */
+  /** The agreed time is the date of `day` with the hours of `from` and `to`. */
   day: Date
   from: Date
   to: Date
@@ -47,31 +49,34 @@ export const reasonOf = (card?: OrderCard) => card?.reasons.find(({ ID }) => ID 
 
 /** The driver's open entries for the orders of a stop. They stay when the trip is loaded again. */
 export interface OrderWork {
-  /** The stop as a whole, or the orders that can end so. */
+  /** What the screen shows: the stop as a whole, or the orders that can end in this way. */
   view: 'orders' | Ending
-  /** The open one, where a stop has tabs. */
+  /** The open tab, where a stop has tabs. */
   tab?: 'place' | 'goods' | 'papers'
   cards: Record<CardEnding, Record<number, OrderCard>>
   edits: Record<number, OrderEdit | undefined>
-  /** A figure is being typed: nothing is known by it yet. */
+  /** A figure is being typed, and does not count yet. */
   isTyping?: boolean
 }
 
 export const newWork = (): OrderWork => reactive({ view: 'orders', cards: { putOff: {}, cancel: {} }, edits: {} })
 
-/** After a look at another screen the driver's entries are still there. */
+/** Takes up the driver's entries again after a look at another screen. */
 export function resumeWork(session: AtStop, kept: Record<string, unknown>) {
   kept.work ??= session.work
   session.work = kept.work as OrderWork
 }
 
-/** The dispatcher has a hand in it, or nobody may change it any more. */
+/** The order can't be changed: the dispatcher is asked about it or has decided, or changes are closed. */
 export const isFixed = (order: StopOrder) => hasRequest(order) || hasOutcome(order) || !!order.IsDisabledEdit
 /** Entries of an order that was closed in the meantime do not count. */
 export const editOf = ({ work }: Pick<AtStop, 'work'>, order: StopOrder) =>
   isFixed(order) ? undefined : work.edits[order.OrderID]
 
-/** With one tenant the amounts follow the delivered quantities, also typed ones. */
+/**
+ * The orders of the stop. With one tenant their amounts follow the delivered quantities, also those that are only typed
+ * yet.
+ */
 export function ordersAt({ lines, tenant, work }: AtStop): StopOrder[] {
   if (!tenant.IsMeridox) return ordersOf(lines)
   return ordersOf(lines, deliveredAmount).map(order => {
@@ -84,7 +89,7 @@ export function ordersAt({ lines, tenant, work }: AtStop): StopOrder[] {
 export const canEnd = (order: StopOrder, ending: Ending) =>
   ending === 'deliver' ? isWaiting(order) : order.status === orderStatus.waiting
 
-/** Some order can still be decided here, without the dispatcher. */
+/** Whether the driver can still decide about one of the orders without the dispatcher. */
 export const mayEndSome = ({ lines }: AtStop) => ordersOf(lines).some(order => !hasRequest(order))
 
 /**

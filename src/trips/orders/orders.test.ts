@@ -8,7 +8,6 @@ import { postedActions, runningTrip } from '../../../tests/delivery'
 import { openApp } from '../../../tests/open-app'
 import { openStop, type Change } from '../../../tests/open-stop'
 
-vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(), pickPhotos: vi.fn() }))
 beforeEach(
   () =>
     void vi

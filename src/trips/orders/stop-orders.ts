@@ -7,13 +7,13 @@ import type { StopWord } from '../stop/stop-status'
 /** How an order stands at a stop. */
 export const orderStatus = { waiting: 1, backToStock: 2, delivered: 3, cancelled: 4, putOff: 5 } as const
 
-/** An order as a stop knows it: what its first goods line says of it, and what follows from all of them. */
+/** An order at a stop: the fields of its first goods line, and what follows from all of its lines. */
 export interface StopOrder extends Omit<DITOGroupProduct, 'ID'> {
   lines: DITOGroupProduct[]
   status: number
   /** The line that decides over the status, where one of them does. */
   decidedBy?: DITOGroupProduct
-  /** The delivered quantities are typed, and not saved: the cash follows from them. */
+  /** The driver has typed delivered quantities that are not saved yet. The cash is worked out from them. */
   isCounted?: boolean
   /** The planned cash, and the amount that the screen has asked for. */
   RoutePrice: number
@@ -22,12 +22,12 @@ export interface StopOrder extends Omit<DITOGroupProduct, 'ID'> {
   TypeOfPaymentID: number
 }
 
-/** What the lines of one order come to. */
+/** Works out the cash of one order from its lines. */
 type Amount = (lines: DITOGroupProduct[]) => number
 
 const planned: Amount = ([{ RoutePrice }]) => RoutePrice ?? 0
 
-/** The quantity that an amount follows. */
+/** The quantity from which each amount is worked out. */
 const followed = { CODTransfer: 'QuantityTranfer', CODBBGN: 'QuantityBBGN' } as const
 
 /**
@@ -54,7 +54,7 @@ export const deliveredAmount = (lines: DITOGroupProduct[], isCounted = false, co
 export const ordersOf = (lines: DITOGroupProduct[], amount = planned): StopOrder[] =>
   groupBy(lines, ({ OrderID }) => OrderID).map(own => ({
     ...own[0],
-    ...standing(own),
+    ...statusOf(own),
     lines: own.map(withEmpties),
     HasUpload: own.some(({ HasUpload }) => HasUpload),
     LocationFromIsHub: own.some(({ LocationFromIsHub }) => LocationFromIsHub),
@@ -86,7 +86,7 @@ export function withEdit(order: StopOrder, { lines: typed, isSent, cod }: OrderE
 const withEmpties = (line: DITOGroupProduct) =>
   line.IsPackageReturn ? { ...line, QuantityReturn: line.QuantityBBGN } : line
 
-function standing(lines: DITOGroupProduct[]): Pick<StopOrder, 'status' | 'decidedBy'> {
+function statusOf(lines: DITOGroupProduct[]): Pick<StopOrder, 'status' | 'decidedBy'> {
   const cancelled = lines.filter(({ IsCancelDelivery }) => IsCancelDelivery)
   const forGood = cancelled.find(({ CancelTypeID }) => CancelTypeID !== 1)
   const back = lines.find(({ TypeOfDITOGroupProductReturnID }) => (TypeOfDITOGroupProductReturnID ?? 0) > 0)
@@ -96,12 +96,12 @@ function standing(lines: DITOGroupProduct[]): Pick<StopOrder, 'status' | 'decide
   return { status: isDelivered(lines) ? orderStatus.delivered : orderStatus.waiting }
 }
 
-/** Something is still to be done with it here. */
+/** The order still has to be dealt with at this stop. */
 export const isWaiting = ({ status }: StopOrder) => status <= orderStatus.backToStock
 
 export const hasRequest = ({ StatusActionRequestID }: Pick<DITOGroupProduct, 'StatusActionRequestID'>) =>
   (StatusActionRequestID ?? 0) > 0
-/** The dispatcher has decided about it. */
+/** The dispatcher has decided about the order. */
 export const hasOutcome = ({ StatusActionID }: Pick<DITOGroupProduct, 'StatusActionID'>) => (StatusActionID ?? 0) > 0
 
 /** An order is closed only once at a stop, in one way or another: the names of its posts for `once`. */

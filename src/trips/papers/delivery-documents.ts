@@ -4,7 +4,7 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { goState } from '@/services/navigation'
 import { getDistribution_DeliveryPODConfigList } from '@/services/files/report'
 
-/** The orders of a trip whose delivery documents the distributors ask for; one of them opens. */
+/** Lists the orders for which distributors want delivery documents, and opens the chosen one. */
 export async function deliveryDocuments(masterID: number) {
   const rows = await attempt(getDistribution_DeliveryPODConfigList(masterID))
   if (!rows) return

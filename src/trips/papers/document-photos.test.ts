@@ -1,5 +1,5 @@
 import { screen } from '@testing-library/dom'
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { openApp } from '../../../tests/open-app'
 import { takePhoto } from '@/device/camera'
 import { choosePhotos } from '@/flows/photos/add-photos'
@@ -7,8 +7,6 @@ import { ruleOf } from '@/flows/photos/photo-owner'
 import { session } from '@/services/session/session'
 import { settingService } from '@/services/session/setting.service'
 import { documentPhoto, mayRemovePaper, type PaperRules } from './document-photos'
-
-vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(async () => new Blob(['photo'])), pickPhotos: vi.fn() }))
 
 test.each([
   [1, true, { quality: 100, box: true }],

@@ -7,7 +7,7 @@ import { settingService } from '@/services/session/setting.service'
 import { hasPosition } from '../actions'
 import { isUnlocked } from './trip-photos'
 
-/** What is said when papers change. */
+/** The texts for changes to the papers. */
 export const paperTexts = {
   ...withStop,
   added: '',
@@ -17,7 +17,7 @@ export const paperTexts = {
   removeFailed: '',
 }
 
-/** How a paper is photographed at a stop, to be stored when all are there. One that must show the trip's code needs the camera. */
+/** How a paper is photographed at a stop. One that must show the trip's code needs the camera. */
 export const documentPhoto = (trip: PhotoSettings, paper: { IsCodeConfirm?: boolean } = {}): PhotoChoice => ({
   mayAdd: () => hasPosition(session.sysSetting ?? {}),
   cameraOnly: ({ IsMobileImageConstraintCamera }) => IsMobileImageConstraintCamera || paper.IsCodeConfirm,
@@ -35,12 +35,14 @@ export type PaperRules = Pick<
   | 'IsMobileTruckNotAllowToDeleteAllPODLocationCome'
 >
 
-/** Whether one of so many photos of papers may be taken away. `stop` is given where it matters how far the driver is there. */
+/**
+ * Whether a photo of papers may be deleted. `photos` is how many there are; `stop` is given where its status counts.
+ */
 export function mayRemovePaper(trip: PaperRules, photos: number, stop?: { DITOLocationStatusID: number }): boolean {
   if (!hasPosition(trip) || !isUnlocked(trip.IsMobileConstraintPODImageLockedMaster)) return false
   if (!stop) return true
   const { DITOLocationStatusID: status } = stop
-  // Nothing is said of a stop that is behind the driver.
+  // At a stop that the driver has left, photos can't be deleted, and there is no message.
   if (trip.IsMobileTruckNotAllowToDeletePODLocationLeave && status >= stopStatus.loaded) return false
   const isNeeded =
     trip.IsMobileTruckNotAllowToDeleteAllPODLocationCome && status > stopStatus.planned && status < stopStatus.loaded

@@ -8,14 +8,14 @@ import { unpacked } from './packed'
 interface PapersOf {
   MasterID: number
   OPSLocationID: number
-  /** Without any, they are those of the containers. */
+  /** Empty: the papers belong to the containers. */
   ListOrderID?: number[]
   ListOPSContainerID: number[]
 }
 
 export interface PaperPhoto extends StoredPhoto {
   TypeOfPODID?: number
-  /** By these a container trip's photo is deleted. */
+  /** The numbers by which a photo of a container trip is deleted. */
   ListFileID?: number[]
   ListReferID?: number[]
   ListExternalID?: number[]
@@ -25,13 +25,13 @@ export interface PaperPhoto extends StoredPhoto {
 export function readPapersOf(params: Params) {
   const orders = unpacked<{ OrderID: number; OrderCode: string }>(params.orders)
   const containers = unpacked<{ ID: number; ContainerNo: string }>(params.opsContainers)
-  const of: PapersOf = {
+  const owner: PapersOf = {
     MasterID: Number(params.masterID),
     OPSLocationID: Number(params.currentLocationID),
     ListOPSContainerID: containers.map(({ ID }) => ID),
     ListOrderID: orders.map(({ OrderID }) => OrderID),
   }
-  return { viewOnly: params.viewOnly === 'true', orders, containers, of }
+  return { viewOnly: params.viewOnly === 'true', orders, containers, owner }
 }
 
 interface Place {
@@ -39,9 +39,9 @@ interface Place {
 }
 
 interface PaperRequests {
-  list(of: PapersOf): Call
-  attach(files: PODFile[], of: PapersOf, place: Place): Call
-  remove(photo: PaperPhoto, of: PapersOf, place: Place): Call
+  list(owner: PapersOf): Call
+  attach(files: PODFile[], owner: PapersOf, place: Place): Call
+  remove(photo: PaperPhoto, owner: PapersOf, place: Place): Call
 }
 
 const { DOD } = apiService.url
@@ -69,9 +69,9 @@ export const paperRequests: Record<'DI' | 'CO', PaperRequests> = {
       url: DOD.Container_ListPOD,
       data: { request: { MasterID, ListOPSContainerID, ListOrderID } },
     }),
-    attach: (files, of) => ({
+    attach: (files, owner) => ({
       url: DOD.Container_ActionPOD,
-      data: { files, request: { ActionType: 1, ...of, VersionString } },
+      data: { files, request: { ActionType: 1, ...owner, VersionString } },
     }),
     remove: ({ ListFileID, ListReferID, ListExternalID }, { MasterID }) => ({
       url: DOD.Container_ActionPOD,

@@ -20,16 +20,16 @@ import { paperRequests, readPapersOf, type PaperPhoto } from './paper-requests'
 import { showsTripCode } from './shows-trip-code'
 import { tripKinds } from './trip-kinds'
 
-/** With a picture it was taken on this visit, and waits to be attached. */
+/** A photo of a paper. If it has a `picture`, it was taken on this visit, and waits to be attached. */
 type Photo = PaperPhoto & StagedPhoto
 const isNew = ({ picture }: Photo) => !!picture
 
 /**
- * The papers of one stop, each type by itself. New photos are attached together, when none is missing. A visit that is for
- * viewing lets the driver choose attached ones to be deleted.
+ * The papers of one stop, each type by itself. New photos are attached together, when none is missing. A visit that is
+ * for viewing lets the driver choose attached ones to be deleted.
  */
 export function usePapersByType(comType: keyof typeof tripKinds) {
-  const { viewOnly, orders, containers, of } = readPapersOf(getParams())
+  const { viewOnly, orders, containers, owner } = readPapersOf(getParams())
   const visit = useVisit()
   const { answered } = useSysSetting()
   const kind = tripKinds[comType]
@@ -41,7 +41,7 @@ export function usePapersByType(comType: keyof typeof tripKinds) {
     containers,
     trip: undefined as DITOMaster | undefined,
     stop: undefined as DITOLocation | undefined,
-    /** Those that the server has. */
+    /** The photos that the server has. */
     attached: [] as Photo[],
     /** The driver has tapped "finish": missing papers are marked. */
     isValidating: false,
@@ -61,12 +61,12 @@ export function usePapersByType(comType: keyof typeof tripKinds) {
   let inDoubt = false
 
   async function load() {
-    of.MasterID ||= (await kind.find()) ?? -1
-    if (of.MasterID < 0) return tripIsGone()
-    const listed = apiService.call<PaperPhoto[] | undefined>(requests.list(of))
-    const [trip, photos] = await whileLoading(Promise.all([kind.load(of.MasterID), listed, answered]))
+    owner.MasterID ||= (await kind.find()) ?? -1
+    if (owner.MasterID < 0) return tripIsGone()
+    const listed = apiService.call<PaperPhoto[] | undefined>(requests.list(owner))
+    const [trip, photos] = await whileLoading(Promise.all([kind.load(owner.MasterID), listed, answered]))
     if (top.value !== visit) return
-    const stop = trip?.ListLocation.find(({ ID }) => ID === of.OPSLocationID)
+    const stop = trip?.ListLocation.find(({ ID }) => ID === owner.OPSLocationID)
     if (!stop) return tripIsGone()
     takeUp(photos ?? [])
     Object.assign(screen, { trip, stop })
@@ -78,7 +78,10 @@ export function usePapersByType(comType: keyof typeof tripKinds) {
     loading.show({ template: 'Chuyến không còn tồn tại!' })
   }
 
-  /** Keeps the driver's new and deleted photos, except those that the server knows of already. */
+  /**
+   * Takes over the server's list. The driver's new and deleted photos are kept, except those that the server knows of
+   * already.
+   */
   function takeUp(listed: PaperPhoto[]) {
     gone = listed.filter(({ ID }) => gone.some(photo => photo.ID === ID))
     // A file is listed once for each order that it belongs to.
@@ -100,7 +103,7 @@ export function usePapersByType(comType: keyof typeof tripKinds) {
     if (isAdded && type.IsCodeConfirm) loading.show({ template: 'Thêm hình thành công !!!', timehide: 2000 })
   }
 
-  /** A visit that adds photos deletes none of those that are attached. */
+  /** Whether a photo may be deleted. A visit that adds photos deletes only its own. */
   function mayGo(photo: Photo) {
     return viewOnly || isNew(photo)
   }
@@ -133,13 +136,13 @@ export function usePapersByType(comType: keyof typeof tripKinds) {
       .flatMap(screen.photosOf)
       .filter(isNew)
       .map(({ file, TypeOfPODID }) => ({ ...located(file as PODFile), TypeOfPODID }))
-    if (await post(requests.attach(files, of, screen.stop!))) leave('Upload hình ảnh thành công')
+    if (await post(requests.attach(files, owner, screen.stop!))) leave('Upload hình ảnh thành công')
   }
 
   async function sendRemovals() {
     const done = gone.length ? 'Xóa hình ảnh thành công' : undefined
     while (gone.length) {
-      if (!(await post(requests.remove(gone[0], of, screen.stop!)))) return
+      if (!(await post(requests.remove(gone[0], owner, screen.stop!)))) return
       gone = gone.slice(1)
     }
     leave(done)

@@ -19,12 +19,12 @@ import { isUnlocked } from './trip-photos'
 interface Order {
   OrderID: number
   OrderCode?: string
-  /** There is a photo of its papers. */
+  /** The order's papers have been photographed. */
   HasUpload: boolean
 }
 
 const isByOrder = (session: AtStop) => isDelivery(session) && !!session.trip.IsMobilePODByOrder
-/** Each paper has a place of its own, on another screen. */
+/** Whether papers are photographed type by type, on a screen of their own. */
 const isByType = (session: AtStop) =>
   isByOrder(session) && !!session.trip.IsMobilePODByOrderWithTypeOfPOD && !!session.stop.HasDeliveryPODConfig
 
@@ -43,11 +43,11 @@ const openPapersByType = ({ trip, stop }: AtStop, orders: Order[], viewOnly?: tr
     orders: packed(orders.map(({ OrderID, OrderCode }) => ({ OrderID, OrderCode }))),
   })
 
-/** Photographs a paper. Opened by a guard of the departure, it says that one is missing. */
+/** Photographs a paper. Opened by a guard of the departure, and not `byHand`, it says that a photo is missing. */
 export const onNavigateMakeImage = (session: AtStop, byHand = false) =>
   photograph(session, 'chụp', {}, byHand ? undefined : 'Vui lòng chụp hình chứng từ trước khi rời điểm giao.')
 
-/** Takes several photos that the phone holds already. */
+/** Adds several photos from the phone's library at once. */
 export const onSelectMultiImageClick = (session: AtStop) =>
   photograph(session, 'chọn', {
     mayAdd: undefined,
@@ -82,7 +82,7 @@ async function mayPhotograph(session: AtStop, verb: string): Promise<boolean> {
   return (await profile.tasks.addReasonDeliveryLate?.(session)) ?? true
 }
 
-/** The orders that the next photos are for. None: there is nothing to photograph. */
+/** Asks for the orders that the next photos are for. None: nothing is photographed. */
 const chooseOrders = (rows: Order[], heading?: string) =>
   chooseRows({
     title: 'Chọn đơn hàng',
@@ -112,13 +112,13 @@ export async function onNavigateShowImage(session: AtStop) {
   await showPhotos(stopPapers(session, { OrderID: order.OrderID }), { tap: 'view' })
 }
 
-/** Photographs where the stop's QR code is. */
+/** Photographs the place where the stop's QR code is. */
 export const onNavigateMakeQrCodeImage = (session: AtStop) => addPhotos(qrPhotos(session))
 
 export const onNavigateShowQrCodeImage = (session: AtStop) =>
   showPhotos(qrPhotos(session), { title: 'Danh sách hình ảnh vị trí dán QR code', tap: 'view' })
 
-/** The signatures that the office keeps for the place. */
+/** Shows the signatures that the office keeps for the place. */
 export async function viewLocationDefaultImage({ stop }: AtStop) {
   const list = photosOf(
     { list: () => ({ url: apiService.url.DOD.Distribution_LocationFileList, data: { locationID: stop.LocationID } }) },

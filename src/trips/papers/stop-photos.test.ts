@@ -12,7 +12,6 @@ import { general } from '@/components/driver/distribution/stop/profile'
 import type { AtStop } from '../stop/stop-session'
 import { onNavigateMakeImage } from './stop-photo-tasks'
 
-vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(), pickPhotos: vi.fn() }))
 const picture = (name: string) => new File([name], `${name}.jpg`)
 beforeEach(() => {
   vi.mocked(takePhoto).mockReset().mockResolvedValue(picture('shot'))
@@ -128,7 +127,7 @@ test.each<[string, string, Change, string | RegExp]>([
 })
 
 test('the photos of one order are looked at, and the last one stays', async () => {
-  const { tenant, user, tap, where, orders } = await openStop()
+  const { tenant, user, tap, where, orders } = await openStop({ stop: { IsPODUploaded: true } })
   await tap('Xem ảnh')
   await user.click((await screen.findAllByRole('option'))[0])
   const shown = () => screen.getAllByRole('button', { name: 'Xem hình' })

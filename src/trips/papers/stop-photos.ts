@@ -25,7 +25,7 @@ function notePhoto(session: AtStop, orders: number[] = []) {
   session.lines = session.lines.map(line => (orders.includes(line.OrderID) ? { ...line, HasUpload: true } : line))
 }
 
-/** `added` goes along with new ones. */
+/** `added` makes further fields for new photos. */
 const paperRequests = (session: AtStop, added: (several: boolean, takenFor: number[]) => object) =>
   photoRequests(paperFiles[isPickUp(session) || session.tenant.IsOraxel ? 'pickUp' : 'DI'], {
     list: () => ({ masterID: session.trip.ID, locationID: session.stop.LocationID, opsLocationID: session.stop.ID }),
@@ -40,7 +40,7 @@ interface OneOrder {
 }
 const ofOrder = (session: AtStop, { OrderID, ViewType }: OneOrder) => ({ ...placeOf(session), OrderID, ViewType })
 
-/** Of the papers: all that there are, or those of one order. */
+/** Photos of the papers: all that there are, or those of one order. */
 export const stopPapers = (session: AtStop, order?: OneOrder): PhotoOwner => ({
   ...paperPhoto(session),
   takenFor: () => session.photoOrders,
@@ -54,14 +54,14 @@ export const stopPapers = (session: AtStop, order?: OneOrder): PhotoOwner => ({
   texts: paperTexts,
 })
 
-/** Of goods that a customer gives back. */
+/** Photos of goods that a customer gives back. */
 export const returnPhotos = (session: AtStop, order: number): PhotoOwner => ({
   ...stopPapers(session),
   ...paperRequests(session, () => ({ ListOrderID: [order], DataTypeID: 1 })),
   accepted: () => notePhoto(session),
 })
 
-/** Of a transfer in the place of cash. It counts as a photo of the papers. */
+/** Photos of a transfer that was made in place of cash. They count as photos of the papers. */
 export const transferPhotos = (session: AtStop, order: OneOrder): PhotoOwner => ({
   ...paperPhoto(session),
   list: () => ({ url: DOD.Distribution_DICOD_FileList, data: ofOrder(session, order) }),
@@ -74,7 +74,7 @@ export const transferPhotos = (session: AtStop, order: OneOrder): PhotoOwner => 
   texts: { ...withStop, added: 'Upload chứng từ thành công, đang reload hình..' },
 })
 
-/** Of the place where the stop's QR code is. */
+/** Photos of the place where the stop's QR code is. */
 export const qrPhotos = (session: AtStop): PhotoOwner => ({
   ...paperPhoto(session),
   list: () => ({ url: DOD.Distribution_QRcodeFileList, data: { LocationID: session.stop.LocationID } }),

@@ -1,9 +1,8 @@
 import type { DITOMaster } from '@/records/distribution'
-import { apiService } from '@/services/api/api.service'
-import { whileLoading } from '@/services/api/read'
 import { runningContainerID } from '../container/running-trip'
+import { loadContainerTrip } from '../container/trip-record'
 import { runningTripID } from '../running-trip'
-import { loadTrip, whole } from '../trip-record'
+import { loadTrip } from '../trip-record'
 
 /** The board of each kind of trip, and how the running one is found and loaded. */
 export const tripKinds = {
@@ -12,11 +11,7 @@ export const tripKinds = {
     name: 'Container',
     board: 'container_status',
     find: runningContainerID,
-    async load(id: number) {
-      const trip = await whileLoading(
-        apiService.call<DITOMaster | undefined>({ url: apiService.url.DOD.Container_Item, data: { id } }),
-      )
-      return trip && whole(trip)
-    },
+    /** As a delivery trip: the screens that use this only read fields that both kinds have. */
+    load: async (id: number) => (await loadContainerTrip(id)) as unknown as DITOMaster | undefined,
   },
 } as const

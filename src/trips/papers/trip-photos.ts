@@ -11,7 +11,7 @@ export function unlessLocked(locked?: boolean): Pick<PhotoOwner, 'mayAdd' | 'may
   return { mayAdd: may, mayRemove: may }
 }
 
-/** The photos of a trip as a whole. `added` goes along with new ones. */
+/** The photos of a trip as a whole. `added` makes further fields for new photos. */
 export const tripPhotos = (kind: 'Container' | 'Distribution', trip: { ID?: number | string }, added?: () => object) =>
   photoRequests(
     { list: `${kind}_MasterFileList`, one: `${kind}_ActionMasterFile`, several: `${kind}_ActionMasterFiles` },
@@ -29,6 +29,6 @@ export const paperFiles = {
   },
 } as const
 
-/** Trips have a quality of their own. */
+/** The photos of a trip as a whole have a quality setting of their own. */
 export const tripRule = (({ QualityImageTrip, MaxImageSize }) =>
   photoRule({ QualityImage: QualityImageTrip, MaxImageSize })) satisfies PhotoOwner['rule']

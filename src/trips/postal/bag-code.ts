@@ -1,10 +1,10 @@
 import type { Coded } from '@/flows/scan-list'
 
-/** Why a text is no code of a bag that can join the list. */
+/** Why a code can't join the list of bags. */
 export const bagCodeRefusal = (code: string, listed: Coded[], special?: RegExp) =>
   code ? codeFault(code, listed, special) : 'Vui lòng quét hoặc nhập tay mã BD10 trước.'
 
-/** Each bag carries its post offices in its code, behind a digit. `special` codes may have any length. */
+/** What is wrong with a bag's code. Codes that match `special` may have any length. */
 export function codeFault(code: string, listed: Coded[] = [], special?: RegExp): string | undefined {
   if (!/^\d/.test(code)) return 'Mã BD10 không hợp lệ. Mã phải bắt đầu là chữ số.'
   if (listed.some(({ Code }) => Code === code)) return 'Mã BD10 đã được quét.'

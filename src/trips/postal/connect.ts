@@ -22,7 +22,7 @@ export const warn = (message: string) => dialogService.deny(message, 'Cảnh bá
 export const tellUnconnected = () =>
   loading.show({ template: 'Vui lòng thiết lập kết nối chuyến đối tác', timehide: 2000 })
 
-/** Undefined: nobody knows, and the driver has been told. */
+/** Whether the trip is connected with another one. Undefined: the server did not say, and the driver has been told. */
 export async function isConnected(trip: DITOMaster, InputString: Direction): Promise<boolean | undefined> {
   const reply = await act(trip, 'checkConnectBD10', {
     ActionNote: 'Kiểm tra kết nối chuyến chuyển tải & nhận chuyển tải',
@@ -67,7 +67,7 @@ export async function setConnect(
     const refusal = refusalOf(form.code, trip)
     if (refusal) return warn(refusal)
     const ActionNote = 'Thiết lập kết nối 2 bên giữa chuyến chuyển tải & nhận chuyển tải'
-    // The code that was given last counts: the same again changes nothing.
+    // The last code counts: posting the same one twice changes nothing.
     const reply = await act(trip, 'setConnectBD10', { ActionNote, InputString: direction, InputString1: form.code })
     if (reply?.OutputString1) await goOn()
     else if (reply) warn('Kết nối không thành công, vui lòng kiểm tra đúng mã kết nối và thử lại!')

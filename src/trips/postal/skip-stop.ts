@@ -7,24 +7,27 @@ import { act } from '../actions'
 const title = 'Thông báo'
 
 interface SkipRules {
-  /** Asked once no bag is missing. */
-  mayGo?: () => boolean
-  /** Also if bags of this stop are still open. */
+  /** A question of the screen's own, after the bags have been checked. */
+  mayGo?: () => Promise<boolean>
+  /** Leaves the stop out even if some of its bags have not been scanned. */
   ignoresBags?: boolean
 }
 
-/** Leaves a stop out that nobody has worked at. Once more changes nothing. Answers whether the server has. */
+/**
+ * Leaves out a stop at which nothing has been done. Posting it twice changes nothing. True: the server has accepted.
+ */
 export async function cancelLocation(
   trip: DITOMaster,
   stop: DITOLocation,
-  { mayGo = () => true, ignoresBags }: SkipRules = {},
+  { mayGo, ignoresBags }: SkipRules = {},
 ): Promise<boolean> {
-  if (!(ignoresBags || (await bagsScanned(trip, stop))) || !mayGo()) return false
+  if (!ignoresBags && !(await bagsScanned(trip, stop))) return false
+  if (mayGo && !(await mayGo())) return false
   if (!(await dialogService.confirm({ title, message: 'Xác nhận BỎ QUA điểm này?', takesAway: true }))) return false
   return !!(await act(trip, 'cancelLocation', { ActionNote: 'Bỏ qua điểm (không thao tác)' }, { stop }))
 }
 
-/** Takes a stop up again that was left out. Once more changes nothing. Answers whether the server has. */
+/** Takes up a stop again that was left out. Posting it twice changes nothing. True: the server has accepted. */
 export const undoCancelLocation = async (
   trip: DITOMaster,
   stop: DITOLocation,

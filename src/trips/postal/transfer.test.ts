@@ -12,7 +12,7 @@ async function openBoard(change?: (trip: DITOMaster) => unknown) {
     prepare: site => change?.(runningTrip(site, 'mail').record),
   })
   const tap = async (name: string | RegExp) => user.click((await screen.findAllByRole('button', { name })).at(-1)!)
-  const say = async (text: string) => {
+  const say = async (text: string | RegExp) => {
     await screen.findByText(text)
     await tap('OK')
   }
@@ -116,6 +116,34 @@ test('bags come over when they are for a post office that is still ahead; a refu
     'confirmScanBD10Load',
     'confirmScanBD10Load',
   ])
+})
+
+test('once the other driver has taken the bags over, this one hands on more, or goes on to his stops', async () => {
+  const { user, tap, say, transfer, connect, tenant } = await openBoard(trip => {
+    trip.ParentID = 5
+    Object.assign(trip.ListBD10![0], { StatusID: 3, SortOrder: 1 })
+  })
+  await tap(/Minh Phát/)
+  await say(/Chuyến thư đang có kết nối/)
+  const { record } = runningTrip(
+    tenant.tenants.find(({ id }) => id === 'buuchinh')!,
+    'mail',
+  )
+  Object.assign(record, { ParentID: 0, ListBD10: record.ListBD10!.map(bag => ({ ...bag, SortOrder: 2 })) })
+
+  await transfer('Chuyển tải')
+  await connect('DITHU-2')
+  await tap('DS BD10 lên')
+  const onBoard = await screen.findAllByRole('option')
+  expect(onBoard).toHaveLength(5)
+  await user.click(onBoard[0])
+  for (const name of ['Thêm', 'Xác nhận', 'Đồng ý']) await tap(name)
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  await tap(/Minh Phát/)
+  await say(/Chuyến thư đang có kết nối/)
+  record.ParentID = 0
+  await tap(/Minh Phát/)
+  await screen.findByText('Giao hàng tại')
 })
 
 test('a connection that is not needed any more is given up', async () => {

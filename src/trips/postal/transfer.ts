@@ -1,24 +1,23 @@
 import { chooseAction } from '@/flows/ask'
 import { scanList, type Coded, type ScanList } from '@/flows/scan-list'
 import { stopKind, stopStatus, type DITOMaster } from '@/records/distribution'
+import { bagStatus } from '@/records/postal'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { asker } from '@/services/dialogs/layers'
 import { act } from '../actions'
 import { inTrip } from '../made'
+import { tripNow } from '../trip-record'
 import { bagCodeRefusal, receiverOf } from './bag-code'
 import { listsOf } from './bags/bags-at'
 import { isConnected, setConnect, tellUnconnected, warn, type Direction } from './connect'
 import { showCode } from './show-code'
-
-/** Where a list of bags is: on this vehicle, or gone over to the other one. */
-const bagStatus = { onBoard: 1, handedOn: 3 }
 
 const directions: { text: string; direction: Direction }[] = [
   { text: 'Chuyển tải', direction: 'unload' },
   { text: 'Nhận Chuyển tải', direction: 'load' },
 ]
 
-/** Bags go from one postal vehicle to another on the road. `trip` gives the trip as it stands. */
+/** Transfers bags from one postal vehicle to another on the road. `trip` answers the trip as it stands. */
 export const openTransfers = (trip: () => DITOMaster, reload: () => Promise<void>) =>
   chooseAction(directions, {
     async run({ direction }) {
@@ -28,10 +27,14 @@ export const openTransfers = (trip: () => DITOMaster, reload: () => Promise<void
     },
   })
 
-/** The two trips have to be connected first. Answers whether anything about that, or the bags, has changed. */
+/** Transfers bags, after the two trips have been connected. True: the connection or the bags have changed. */
 async function checkConnect(trip: DITOMaster, direction: Direction): Promise<boolean> {
   const { hasLeft } = asker()
-  const transfer = () => transfers[direction](trip)
+  /** The bags on board may have changed since the board was loaded. */
+  const transfer = async () => {
+    const now = await tripNow(trip)
+    return !!now && transfers[direction](now)
+  }
   const connected = await isConnected(trip, direction)
   if (connected === undefined) return false
   if (connected) return transfer()
@@ -62,7 +65,7 @@ function codes(refusal: (code: string) => string | undefined): Omit<ScanList<Cod
 
 async function actionBD10Unload(trip: DITOMaster): Promise<boolean> {
   const confirmed = listsOf(trip).filter(
-    ({ StatusID, SortOrder }) => StatusID === bagStatus.handedOn && (SortOrder || 1) === 1,
+    ({ StatusID, SortOrder }) => StatusID === bagStatus.transferred && (SortOrder || 1) === 1,
   )
   if (confirmed.length)
     return !!(await scanList<Coded>({
@@ -107,7 +110,7 @@ async function confirmScan(
   const message = `Bạn có chắc muốn ${doing} ${rows.length} BD10?`
   if (!(await dialogService.confirm({ title: 'Thông báo', message }))) return false
   const ListString1 = rows.map(({ Code }) => Code)
-  const status = action === 'confirmScanBD10Unload' ? bagStatus.handedOn : bagStatus.onBoard
+  const status = action === 'confirmScanBD10Unload' ? bagStatus.transferred : bagStatus.onBoard
   const haveChanged = (now: DITOMaster) =>
     ListString1.every(code => listsOf(now).some(({ Code, StatusID }) => Code === code && StatusID === status))
   return act(
@@ -118,7 +121,7 @@ async function confirmScan(
   )
 }
 
-/** The same again changes nothing. */
+/** Posting this twice changes nothing. */
 const cancelConnect = async (trip: DITOMaster, InputString: Direction) =>
   !!(await act(
     trip,

@@ -10,7 +10,7 @@ import { placeOf, type Place } from '../stop/beside-stop'
 
 /** The dispatcher is asked once: after a lost answer the list of requests tells what has reached him. */
 
-/** Rows as they came, or the refusal that came in their place. */
+/** Loads requests. Rejects if the server refuses. */
 export async function rowsOf(url: string, data: object): Promise<ActionRequest[]> {
   const rows = await apiService.call<(ActionRequest[] & ServerReply) | null | undefined>({ url, data })
   if (rows?.Error) throw new Failure({ ErrorMessage: rows.Error })
@@ -26,12 +26,12 @@ export const subjectOf = ({ stop }: Place, orders: number[]) =>
 const tolerance = 120_000
 
 /**
- * A request of this kind about these orders. One that has been approved may be an older one; any other end lets the driver ask
- * again.
+ * Finds a request of this kind about these orders. An approved one only counts if it is new: it may be from before.
+ * After any other end the driver may ask again.
  */
 export function askedOnce(place: Place, kind: number, orders: number[], sent: object): ActOptions['once'] {
   const since = Date.now() - tolerance
-  const isIt = ({ TypeOfRequestID, StatusID, ListOrderID, CreatedDate }: ActionRequest) =>
+  const isThisRequest = ({ TypeOfRequestID, StatusID, ListOrderID, CreatedDate }: ActionRequest) =>
     TypeOfRequestID === kind &&
     orders.every(order => ListOrderID?.includes(order)) &&
     (StatusID < requestStatus.approved ||
@@ -41,12 +41,12 @@ export function askedOnce(place: Place, kind: number, orders: number[], sent: ob
     sent,
     find: madeIn(
       () => requestsAt(place),
-      rows => rows.some(isIt),
+      rows => rows.some(isThisRequest),
     ),
   }
 }
 
-/** The driver takes requests back that `load` lists. */
+/** Keeps requests from being withdrawn twice. `load` lists them. */
 export const withdrawnOnce = (load: () => Promise<ActionRequest[]>, ids: number[]): Once<ServerReply> => ({
   subject: ids.map(id => `withdrawal of ${id}`),
   sent: ids,

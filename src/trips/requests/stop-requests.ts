@@ -70,7 +70,7 @@ const delivery: RequestScreen = {
             act(trip, 'cancelActionRequest', { ID }, { ...how, once: withdrawnOnce(() => requestsAt(place), [ID]) }),
           ),
         )
-        // One lost line fails them all: once is enough.
+        // A lost connection makes all of these posts fail: one message is enough.
         if (failure) void dialogService.alertErr(failure, true)
         return replies.filter(Boolean).length
       },

@@ -20,7 +20,7 @@ const factsOf = ({
   ['Khối', grouped(CBM)],
 ]
 
-/** What the distributor at this stop hands back. */
+/** Shows the goods that the distributor at this stop hands back. */
 export function onShowReturnOrder({ trip, stop }: AtStop) {
   const lines = (trip.ListGroupProductReturn ?? []).filter(
     line => line.CATLocationFromID === stop.LocationID && !line.IsCancelDelivery,

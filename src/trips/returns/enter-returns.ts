@@ -10,7 +10,7 @@ import { returnPickers } from './return-pickers'
 /** The lines as they are filled in, and what is asked of each. */
 export interface ReturnForm {
   lines: ReturnLine[]
-  /** Entries for the stock's staff. */
+  /** The code that the stock's staff types. */
   code: string
   asks: Record<'group' | 'unit' | 'stand' | 'code', boolean>
   namesProducts: boolean
@@ -44,9 +44,9 @@ interface FillReturns {
   close?: string
   /** The code that the stock has for this stop. */
   expected?: string
-  /** Said when goods go to a stand that nobody has named. */
+  /** The message if goods go to a stand, and none has been chosen. */
   noStand?: string
-  /** Takes the lines that have a quantity. */
+  /** Posts the lines that have a quantity. */
   save: (lines: ReturnLine[]) => Promise<unknown> | boolean
 }
 
@@ -60,7 +60,9 @@ function refusalOf(
   return asks.stand && lines.some(lacksStand) ? noStand : undefined
 }
 
-/** The same for copies of the given lines, as a delivery trip asks for them. */
+/**
+ * Has the driver fill in copies of the given lines, with the fields that a delivery trip asks for. See `fillReturns`.
+ */
 export function enterReturns(session: AtStop, ofOtherOrder: boolean, given: ReturnLine[], save: FillReturns['save']) {
   return fillReturns(formOf(session, ofOtherOrder, given), {
     expected: session.stop.ConfirmCode,
@@ -68,17 +70,17 @@ export function enterReturns(session: AtStop, ofOtherOrder: boolean, given: Retu
   })
 }
 
-/** Has the driver fill in the lines of a form. Answers those with a quantity, once `save` has taken them. */
+/** Has the driver fill in the lines of a form. Answers those with a quantity, once `save` has succeeded. */
 export async function fillReturns(given: ReturnForm, how: FillReturns) {
   const form = reactive(given)
 
-  async function take() {
+  async function submit() {
     const refusal = refusalOf(form, how)
     if (refusal) return dialogService.deny(refusal)
     const filled = form.lines.filter(({ Quantity }) => (Quantity ?? 0) > 0).map(line => ({ ...line }))
     return (await how.save(filled)) ? filled : false
   }
-  const buttons = [{ text: how.close ?? 'Hủy bỏ' }, { text: 'Đồng ý', main: true, onTap: take }]
+  const buttons = [{ text: how.close ?? 'Hủy bỏ' }, { text: 'Đồng ý', main: true, onTap: submit }]
   return (await dialogService.popup({
     title: 'Nhập hàng lấy về',
     body: EnterReturnsPopup,

@@ -7,8 +7,6 @@ import type { Tenant } from '../../../server/tenant'
 import { postedActions, runningTrip } from '../../../tests/delivery'
 import { openApp } from '../../../tests/open-app'
 
-vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(), pickPhotos: vi.fn(async () => [new Blob(['photo'])]) }))
-
 /** The deliveries of the sample trips, by what they allow. */
 const stops = { quantities: 3, sameOrder: 4, byRequest: 6 }
 

@@ -7,7 +7,7 @@ import type { AtStop } from '../stop/stop-session'
 import { productReturn } from './product-return'
 import { enterReturned } from './return-quantities'
 
-/** Goods may go back on their own order, or come from another one. */
+/** Asks whether goods go back on their own order, or are taken back from another one. */
 export async function onNavigateInputOrderReturn(session: AtStop) {
   const ways = [
     { text: 'Trả về cùng đơn', open: () => onReturnSameOrder(session) },

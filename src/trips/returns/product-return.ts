@@ -37,12 +37,12 @@ export interface ProductReturn {
   remove(line: ReturnLine): unknown
 }
 
-/** The list as it stands open. */
-interface Desk {
+/** The open popup, with what its flows need. */
+interface OpenReturn {
   session: AtStop
   list: ProductReturn
   goods: ReturnType<typeof takenBack>
-  /** A form lies over it. */
+  /** The form for new goods lies over the popup. */
   isEntering: boolean
   /** The collected lines of the last try, and the driver's changes since. */
   tried: Set<ReturnLine>
@@ -51,7 +51,7 @@ interface Desk {
 interface ReasonForm {
   options: SelectOptions<Reason>
   note: string
-  /** Each brings the reason into sight. */
+  /** How often the reason was refused. Each refusal scrolls it into sight. */
   refusals: number
 }
 
@@ -75,22 +75,22 @@ export async function productReturn(session: AtStop, ofOtherOrder = false) {
     ofOtherOrder,
     namesProducts: namesReturns(session, ofOtherOrder),
     reason,
-    add: () => fillIn(desk),
-    edit: line => fillIn(desk, line),
-    addByItself: session.trip.IsMobileTruckAllowDriverToGetCombineProduct ? () => addByItself(desk) : undefined,
+    add: () => fillIn(open),
+    edit: line => fillIn(open, line),
+    addByItself: session.trip.IsMobileTruckAllowDriverToGetCombineProduct ? () => addByItself(open) : undefined,
     remove: line => remove(list, line),
   })
   const goods = takenBack(list, {
     place: `${session.trip.ID} ${session.stop.ID}`,
     load: () => linesHere(session),
-    isInSight: () => !desk.isEntering && !list.collected.length,
+    isInSight: () => !open.isEntering && !list.collected.length,
   })
-  const desk: Desk = { session, list, goods, isEntering: false, tried: new Set() }
+  const open: OpenReturn = { session, list, goods, isEntering: false, tried: new Set() }
   if (!(await goods.readAgain())) return
   // A request to the dispatcher only holds new goods.
   if (reason) list.stored = []
-  const send = () => (reason ? request(session, list, reason) : saveCollected(desk))
-  // A double tap on the button of the popup above it ends up here.
+  const send = () => (reason ? request(session, list, reason) : saveCollected(open))
+  // The second half of a double tap on the form's button hits this button: it must not send.
   const sends = {
     text: reason ? 'Gửi đề nghị' : 'Lưu',
     main: true,
@@ -112,46 +112,50 @@ export async function productReturn(session: AtStop, ofOtherOrder = false) {
 const reasonForm = (): ReasonForm =>
   reactive({ options: reasonField('App_ReasonProductReturn_List', 'Chọn lý do trả về'), note: '', refusals: 0 })
 
-/** New lines as the server prepares them, or one that was collected before. */
-async function fillIn(desk: Desk, line?: ReturnLine) {
-  const { session, list, goods } = desk
+/** Has the driver fill in new lines that the server prepares, or change one that was collected before. */
+async function fillIn(open: OpenReturn, line?: ReturnLine) {
+  const { session, list, goods } = open
   const { trip, stop } = session
   const { ofOtherOrder } = list
   if (!((trip.MobileTruckOrderReturnType ?? 0) > 0))
     return dialogService.tell('Chưa thiết lập phương thức nhập hàng trả về.')
   if (!(await goodsGroups(session, ofOtherOrder))) return
-  // Only makes lines for the form.
+  // Stores nothing: the server only makes lines for the form.
   const made = await act(trip, 'gengroupreturn', { IsHub: stop.LocationType === stopKind.hub }, { stop })
   if (!made) return
-  desk.isEntering = true
+  open.isEntering = true
   const filled = await enterReturns(
     session,
     ofOtherOrder,
     line ? [line] : (made.ListReturn ?? []),
-    lines => ofOtherOrder || save(desk, lines),
+    lines => ofOtherOrder || save(open, lines),
   )
-  desk.isEntering = false
+  open.isEntering = false
   if (!ofOtherOrder) return filled || goods.givenUp()
   if (!filled) return
   const fresh = filled.map(line => ({ ...line, IsNew: true }))
-  if (line && desk.tried.has(line)) fresh.forEach(line => desk.tried.add(line))
+  if (line && open.tried.has(line)) fresh.forEach(line => open.tried.add(line))
   list.collectedAt = Date.now()
   list.collected = line
     ? list.collected.flatMap(other => (other === line ? fresh : [other]))
     : [...list.collected, ...fresh]
 }
 
-const save = async ({ session: { trip, stop }, goods }: Desk, ListGroupReturn: ReturnLine[], amend?: Once['amend']) => {
+const save = async (
+  { session: { trip, stop }, goods }: OpenReturn,
+  ListGroupReturn: ReturnLine[],
+  amend?: Once['amend'],
+) => {
   const { accepted, once } = goods.adds(ListGroupReturn)
   const done = 'Thêm hàng lấy về thành công !!!'
   return !!(await act(trip, 'addgroupreturn', { ListGroupReturn }, { stop, done, accepted, once: { ...once!, amend } }))
 }
 
 /** If an earlier try has arrived, only lines that were collected later are sent. */
-function saveCollected(desk: Desk) {
-  const { list, goods, tried } = desk
-  desk.tried = new Set([...tried, ...list.collected])
-  return save(desk, list.collected, async () => {
+function saveCollected(open: OpenReturn) {
+  const { list, goods, tried } = open
+  open.tried = new Set([...tried, ...list.collected])
+  return save(open, list.collected, async () => {
     list.collected = list.collected.filter(line => !tried.has(line))
     await goods.givenUp()
     return undefined
@@ -159,7 +163,7 @@ function saveCollected(desk: Desk) {
 }
 
 /** The server works out the returns for the delivered goods. */
-async function addByItself({ session, goods }: Desk) {
+async function addByItself({ session, goods }: OpenReturn) {
   const { trip, stop, lines } = session
   if (namesOrders(session) && lines.some(line => line.DITOGroupProductStatusID < lineStatus.delivered)) {
     return dialogService.tell(

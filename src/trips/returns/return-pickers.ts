@@ -100,7 +100,7 @@ export function returnPickers(session: AtStop, ofOtherOrder: boolean, namesProdu
       }))
     if (!chosen) return
     Object.assign(line, { GroupOfProductID: chosen.GroupProductID, GroupOfProductName: chosen.GroupProductName })
-    // The product before belongs to another group.
+    // The earlier product belongs to another group.
     takeProduct(line)
     const products = await apiService
       .call<Product[] | null>({ url: DOD.App_ProductReturn_List, data: { groupID: chosen.GroupProductID } })
@@ -138,7 +138,7 @@ export function returnPickers(session: AtStop, ofOtherOrder: boolean, namesProdu
   return { stock, group, product, packing, stand: standPicker(trip) }
 }
 
-/** The stand that goods go to: one of the vehicle's. */
+/** Asks for the stand that goods go to: one of the vehicle's. */
 export const standPicker =
   ({ VehicleID }: { VehicleID?: number }) =>
   async (line: ReturnLine) => {

@@ -14,12 +14,13 @@ import { returnPhotos } from '../papers/stop-photos'
 import { askReasonOf, reasonsOf } from '../reasons'
 import { requestReturn, returnEntry } from '../requests/request-approval'
 import { allows, needsRequest } from '../stop/stop-facts'
+import { stopNow } from '../stop/stop-now'
 import type { AtStop } from '../stop/stop-session'
 import WholeOrder from './WholeOrder.vue'
 
 /** A goods line of which something may go back. */
 export interface ReturnedLine extends DITOGroupProduct {
-  /** The driver has said something about it. */
+  /** The driver has entered something for this line. */
   HasChangedQuantityReturn?: boolean
 }
 
@@ -30,23 +31,26 @@ export const reasonCaption = (line?: ReturnedLine) => (line && hasReason(line) ?
 const isSameOrder = (session: AtStop) => allows(session, 'ReturnSameOrder')
 const asksDispatcher = (session: AtStop) => isSameOrder(session) && needsRequest(session, 'ReturnSameOrder')
 
-/** What a customer gives back of one order: each line with its quantity and a reason. */
+/** Asks what a customer gives back of one order: each line with its quantity and a reason. */
 export async function enterReturned(session: AtStop, OrderID: number) {
   const reasons = await reasonsOf('App_GroupDeliveryReason_List')
   if (!reasons) return
-  const lines: ReturnedLine[] = session.lines.filter(line => line.OrderID === OrderID && !line.IsCancelDelivery)
+  const linesOf = ({ lines }: AtStop): ReturnedLine[] =>
+    lines.filter(line => line.OrderID === OrderID && !line.IsCancelDelivery)
+  const lines = linesOf(session)
   const whole = reactive({ ticked: false })
   const saved = await enterQuantities(lines, {
     title: 'Nhập sản lượng trả về',
     view: viewOf(session, lines, reasons, whole),
     agree: asksDispatcher(session) ? 'Gửi đề nghị' : 'Lưu',
+    now: stopNow(session, linesOf),
     save: entered => save(session, entered, whole.ticked),
   })
   if (saved) await session.reload()
 }
 
 /** The quantities that the customer was given, including goods that he has given back already. */
-function quantities(lines: ReturnedLine[]) {
+function givenQuantities(lines: ReturnedLine[]) {
   const given = new Map(
     lines.map(({ ID, QuantityBBGN, QuantityReturn }) => [ID, exact((QuantityBBGN ?? 0) + (QuantityReturn ?? 0))]),
   )
@@ -59,14 +63,14 @@ function viewOf(
   reasons: Reason[],
   whole: { ticked: boolean },
 ): QuantityView<ReturnedLine> {
-  const all = quantities(lines)
+  const givenOf = givenQuantities(lines)
   const changed = (line: ReturnedLine, QuantityReturn: number) =>
     Object.assign(line, {
       QuantityReturn,
-      QuantityBBGN: Math.max(0, exact(all(line) - QuantityReturn)),
+      QuantityBBGN: Math.max(0, exact(givenOf(line) - QuantityReturn)),
       HasChangedQuantityReturn: true,
     })
-  const returnAll = (shown: ReturnedLine[]) => shown.forEach(line => changed(line, all(line)))
+  const returnAll = (shown: ReturnedLine[]) => shown.forEach(line => changed(line, givenOf(line)))
   const same = isSameOrder(session)
   return {
     heading: `Mã đơn hàng: ${lines[0]?.OrderCode ?? ''}`,
@@ -83,7 +87,7 @@ function viewOf(
         as: { grouped: true, positive: true },
         edited: line => changed(line, line.QuantityReturn ?? 0),
         limit(line, { QuantityReturn, QuantityBBGN, HasChangedQuantityReturn }) {
-          if ((line.QuantityReturn ?? 0) <= all(line)) return
+          if ((line.QuantityReturn ?? 0) <= givenOf(line)) return
           Object.assign(line, { QuantityReturn, QuantityBBGN, HasChangedQuantityReturn })
           return 'Không cho phép nhập số lớn hơn sản lượng giao.'
         },
@@ -105,7 +109,7 @@ function viewOf(
   }
 }
 
-/** Asks for one reason, beginning with that of the first line. `others`: they may be given it too. */
+/** Asks for one reason, beginning with that of the first line. `others` are lines that may get the same reason. */
 async function giveReason(lines: ReturnedLine[], others?: ReturnedLine[]) {
   const reason = await askReasonOf('App_GroupDeliveryReason_List', {
     title: 'Lý do trả về',
@@ -128,10 +132,10 @@ async function save(session: AtStop, lines: ReturnedLine[], isWhole: boolean) {
   const returned = lines.filter(returns)
   const lacking = returned.filter(line => !hasReason(line))
   if (lacking.length) {
-    const of = isWhole
+    const subject = isWhole
       ? `đơn hàng ${lines[0].OrderCode ?? ''}`
       : `hàng hóa: ${lacking.map(({ ProductName }) => ProductName).join(', ')}`
-    return dialogService.deny(`Vui lòng nhập lý do trả về cho ${of}`)
+    return dialogService.deny(`Vui lòng nhập lý do trả về cho ${subject}`)
   }
   const asks = asksDispatcher(session)
   if (asks && !returned.length) return dialogService.deny('Không có hàng trả về.')

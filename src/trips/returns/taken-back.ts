@@ -4,18 +4,18 @@ import type { ActOptions } from '../actions'
 import { joined, madeIn } from '../made'
 
 interface TakenBack {
-  /** The trip, and the stop where it tells them apart. */
+  /** The trip, and the stop if each has a list of its own. */
   place: string
-  /** Undefined: it did not come, and the driver has been told. */
+  /** Undefined: the list did not load, and the driver has been told. */
   load: () => Promise<ReturnLine[] | undefined>
-  /** The driver reads the list itself: no form lies over it, and nothing else waits to join it. */
+  /** The driver sees the list as it is stored: no form lies over it, and no unsent lines are in it. */
   isInSight: () => boolean
 }
 
 /** The list of goods that a driver has taken back. Each new one is sent only once. */
 export function takenBack(list: { stored: ReturnLine[] }, { place, load, isInSight }: TakenBack) {
   const subjects = { filledIn: `goods taken back ${place}`, byItself: `goods taken back by themselves ${place}` }
-  /** Accepted since the list was read. */
+  /** Lines that were accepted since the list was loaded. */
   let unread: ReturnLine[] = []
 
   async function read() {
@@ -27,7 +27,7 @@ export function takenBack(list: { stored: ReturnLine[] }, { place, load, isInSig
     return stored
   }
 
-  /** Answers whether the list has come. */
+  /** True: the list has loaded. */
   async function readAgain(): Promise<boolean> {
     const since = Date.now()
     const isRead = !!(await read())
@@ -35,7 +35,9 @@ export function takenBack(list: { stored: ReturnLine[] }, { place, load, isInSig
     return isRead
   }
 
-  /** How lines that the driver has filled in are posted, or without any those that the server works out. */
+  /**
+   * The options for posting lines that the driver has filled in; without `lines`, for those that the server works out.
+   */
   function adds(lines?: ReturnLine[]): Pick<ActOptions, 'accepted' | 'once'> {
     const before = [...list.stored, ...unread]
     const hasJoined = (now: ReturnLine[]) =>

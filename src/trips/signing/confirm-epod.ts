@@ -4,13 +4,13 @@ import type { SysSetting } from '@/records/settings'
 import { isDelivery, isPickUp, statusOf } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
 
-/** The last entry of a row decides. */
+/** The rows that are hidden on documents to sign. If a row has several entries, the last one counts. */
 export function hiddenRows({ MobileTruckUseEPOD_ListSetupFieldApply: rows }: SysSetting): string[] {
   const hides = new Map(Array.isArray(rows) ? rows.map(row => [row?.Code, row?.IsHide]) : [])
   return [...hides].flatMap(([code, isHidden]) => (code && isHidden === true ? [code] : []))
 }
 
-/** The documents for the goods of this stop; before and after it those of the whole trip. */
+/** Has documents signed: at a pick-up or a delivery those for its goods, at any other stop those of the whole trip. */
 export async function showPopupConfirmEPOD(session: AtStop) {
   const { trip, stop, settings, reload } = session
   const signed = await signDocuments({

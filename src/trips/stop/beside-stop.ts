@@ -28,7 +28,7 @@ export interface Place {
   stop: { ID: number; LocationID: number }
 }
 
-/** How the server is asked for something about a stop. */
+/** The fields with which the server is asked about a stop. */
 export const placeOf = ({ trip, stop }: Place) => ({
   DITOMasterID: trip.ID,
   OPSLocationID: stop.ID,

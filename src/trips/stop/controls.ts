@@ -7,12 +7,12 @@ export interface Control<Kind extends StopKind = Delivery, Row = unknown> {
   label: string | ((session: AtStop<Kind>) => string)
   /** The present value, where the control changes one that the page shows. */
   value?: (session: AtStop<Kind>) => string | undefined
-  /** Without a rule it is always there, and always enabled. */
+  /** Without these rules the control is always there, and always enabled. */
   shown?: Rule<Kind>
   enabled?: Rule<Kind>
-  /** It gets a tick when it is finished. */
+  /** While this holds, the control has a tick. */
   done?: Rule<Kind>
-  /** It refuses, deletes or cancels something: it stands last, in a colour of its own. */
+  /** The control refuses, deletes or cancels something. It stands last, in a colour of its own. */
   takesAway?: boolean
   icon?: string
   run: (session: AtStop<Kind>, row?: Row) => unknown
@@ -35,7 +35,10 @@ export interface ShownControl<Row = unknown> {
   run: (row?: Row) => unknown
 }
 
-/** Before the start there is no stop, and only places that ask for none are drawn. */
+/**
+ * The controls that show at one place of the page. Before the start there is no stop: only places whose rules need none
+ * are drawn.
+ */
 export function controlsOf<Kind extends StopKind>(given: StopSession<Kind>, place: Kind['place']): ShownControl[] {
   const session = given as AtStop<Kind>
   const { shown, controls } = (session.profile as AtStop<Kind>['profile']).controls[place]
@@ -54,15 +57,16 @@ export function controlsOf<Kind extends StopKind>(given: StopSession<Kind>, plac
 }
 
 type TaskOf<Kind extends StopKind, Name extends keyof Kind['tasks']> = Kind['tasks'][Name]
-type More<Task> = Task extends (session: never, ...more: infer Given) => unknown ? Given : never
+/** What a task takes besides the session. */
+type FurtherOf<Task> = Task extends (session: never, ...further: infer Further) => unknown ? Further : never
 
 /** Opens a task of the stop. Only profiles that have the task may offer it. */
 export const taskOf =
   <Kind extends StopKind>() =>
-  <Name extends keyof Kind['tasks']>(name: Name, ...more: More<TaskOf<Kind, Name>>) =>
+  <Name extends keyof Kind['tasks']>(name: Name, ...further: FurtherOf<TaskOf<Kind, Name>>) =>
   (session: AtStop<Kind>) => {
     const open = (session.profile as AtStop<Kind>['profile']).tasks[name] as
-      ((session: AtStop<Kind>, ...more: unknown[]) => unknown) | undefined
+      ((session: AtStop<Kind>, ...further: unknown[]) => unknown) | undefined
     if (!open) throw new Error(`Nothing does ${String(name)} at this stop`)
-    return open(session, ...more)
+    return open(session, ...further)
   }

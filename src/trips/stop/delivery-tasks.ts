@@ -57,7 +57,7 @@ export interface StopTasks extends Record<PlainTask, (session: AtStop) => unknow
   scanQRCodeCome(session: AtStop): Promise<boolean>
   /** Opened by a guard, it says that photos are missing. */
   onNavigateMakeImage(session: AtStop, byHand?: boolean): unknown
-  /** Opened by a guard, it leaves the stop when the result is in. */
+  /** If a guard has opened it, the stop is left once the result is stored. */
   updateStandInspection(session: AtStop, byHand?: boolean): unknown
   /** For all orders, or for one. */
   onNavigateInputQuantityReceive(session: AtStop, orderID?: number): unknown

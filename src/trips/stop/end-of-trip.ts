@@ -3,10 +3,13 @@ import { isLastLocationIncomplete, isReturnStand } from './stop-facts'
 import type { StopStep } from './stop-session'
 import type { AtStop } from './stop-session'
 
-/** How a trip ends: with its last stop, there by the driver's choice, always at a stand, or like at any other stop. */
+/**
+ * Where a trip ends: with its last stop (`lastStop`), there or at a stand as the driver chooses (`asks`), or always at
+ * a stand (`stand`). With `none` the last stop is like any other.
+ */
 type TripEnd = 'lastStop' | 'asks' | 'stand' | 'none'
 
-/** Own and vendors' trips have their switches apart. */
+/** The settings for the end of a trip. Vendors' trips have their own. */
 function switches(trip: DITOMaster) {
   return trip.IsVendorTrip
     ? {

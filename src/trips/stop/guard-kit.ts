@@ -15,7 +15,7 @@ export async function refuseStep(message: Text): Promise<Verdict> {
 
 type PlainTask = (session: never) => unknown
 
-/** Hands over to the task that is missing; the driver takes the step again when it is done. */
+/** A guard that opens a task if something is missing. When that is done, the driver takes the step again. */
 export function missing<Kind extends StopKind = Delivery>(
   isMissing: Rule<Kind>,
   task: keyof Kind['tasks'],
@@ -32,7 +32,7 @@ export function missing<Kind extends StopKind = Delivery>(
   }
 }
 
-/** For an open task with a button of its own: the guard only tells the driver to do it first. */
+/** A guard for a task with a button of its own: it only tells the driver to do that first. */
 export const unsettled =
   <Kind extends StopKind = Delivery>(isMissing: Rule<Kind>, task: keyof Kind['tasks'], message: string): Guard<Kind> =>
   ({ session }) => {
@@ -41,7 +41,7 @@ export const unsettled =
     return refuseStep(message)
   }
 
-/** A delivery comes after the pick-ups that feed it. */
+/** A guard that lets a delivery wait for the pick-ups of its goods. */
 export const pickUpsFirst =
   <Kind extends StopKind = Delivery>(isWaitingForOne: Rule<Kind>): Guard<Kind> =>
   async ({ session }) => {
@@ -62,13 +62,13 @@ interface DistanceRule<Kind extends StopKind> {
   /** Whether the step may be taken so many metres from the stop. */
   fits: (metres: number, session: AtStop<Kind>) => boolean
   text: string
-  /** Without how far the phone is, and where. */
+  /** Leaves out how far away the phone is, and where. */
   short?: boolean
-  /** Said when the phone has no position. */
+  /** The message if the phone has no position. */
   unknown?: string
 }
 
-/** The step is taken within some distance of the stop, or beyond one. */
+/** A guard that lets a step pass only within some distance of the stop, or only beyond it. */
 export const atDistance =
   <Kind extends Located = Delivery>({ checked, fits, text, short, unknown }: DistanceRule<Kind>): Guard<Kind> =>
   ({ session }) => {
@@ -84,7 +84,7 @@ export const atDistance =
     return refuseStep(short ? text : `${text}\nKhoảng cách: ${metres.toFixed(2)} m\nTọa độ: ${Lat} - ${Lng}`)
   }
 
-/** Leads the step to one of the vehicle's yards. */
+/** Asks for one of the vehicle's yards, to which the step then leads. */
 export const toStand =
   (how: StandChoice = {}) =>
   async (run: StepRun): Promise<Verdict> => {
@@ -97,14 +97,14 @@ interface EndPoint {
   asked: Rule
   /** The conditions for ending the trip here. */
   beforeEnd: Guard
-  /** Without it there is no yard to go to. */
+  /** Asks for a yard. Absent: the trip can't end at one. */
   stand?: (run: StepRun) => Promise<Verdict>
   text?: string
   /** If the driver declines, the popups below close too. */
   givesUp?: boolean
 }
 
-/** At the last stop of some trips the driver says whether they end there or at a yard. */
+/** A guard that asks, at the last stop of some trips, whether they end there or at a yard. */
 export const endPoint =
   ({ asked, beforeEnd, stand, text = 'Xác nhận điểm cuối', givesUp }: EndPoint): Guard =>
   async run => {

@@ -1,10 +1,20 @@
-import { cageStatus, redelivery, stopKind, stopStatus, type DITOLocation } from '@/records/distribution'
+import {
+  cageStatus,
+  redelivery,
+  stopKind,
+  stopStatus,
+  type DITOLocation,
+  type DITOMaster,
+} from '@/records/distribution'
 import type { DITOGroupProduct } from '@/records/goods-lines'
+import { bagStatus } from '@/records/postal'
+import { handOver } from '@/records/warehouse'
 import { apiService } from '@/services/api/api.service'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup, type Text } from '@/services/dialogs/layers'
 import { act } from '../actions'
 import { checkIsMobileConstraintKM } from '../rules'
+import { tripNow } from '../trip-record'
 import type { Rule } from './controls'
 import { shouldShowStandSelection, tripEnd } from './end-of-trip'
 import { atDistance, endPoint, missing, pickUpsFirst, refuseStep, toStand, unsettled } from './guard-kit'
@@ -30,7 +40,7 @@ import type { AtStop, Guard, Verdict } from './stop-session'
 
 const title = 'Thông báo'
 
-/** Some pick-up of these goods has not been left. */
+/** Whether a pick-up of these goods has not been left yet. `feeds` says which pick-ups count. */
 function isOpenPickUp(
   { trip, stop }: AtStop,
   lines: DITOGroupProduct[],
@@ -52,7 +62,7 @@ export const pickUpsDone = pickUpsFirst(session => {
   return !tenant.IsOraxel && isOpenPickUp(session, trip.ListGroupProduct.filter(goesTo(stop)), feeds)
 })
 
-/** Goods that go to this stop count, and so do all pick-ups of the trip. */
+/** The stricter rule: all pick-ups of the trip count, for all goods that go to this place. */
 export const allPickUpsDone = pickUpsFirst(session => {
   const { trip, stop } = session
   return isOpenPickUp(
@@ -134,7 +144,7 @@ export const settledAtLastStop: Guard = run =>
   tripEnd(run.session.trip) === 'lastStop' && isLastComplete(run.session) ? tripSettled(run) : 'next'
 export const settledAtStand: Guard = run => (isReturnStand(run.session) ? tripSettled(run) : 'next')
 
-/** Not order by order, which has its own time. */
+/** Where money is confirmed order by order, the departure does not ask for it. */
 const isPaidAtOnce: Rule = ({ trip }) => !trip.IsMobileTruckConfirmCODDeliveryPerOrder
 
 const freight = (isAsked: Rule) =>
@@ -188,7 +198,8 @@ export const picksReleased = unsettled(
   session =>
     isPickUp(session) &&
     session.trip.IsMobileTruckConstraintDriverConfirmPick &&
-    [1, 2].includes(session.stop.DriverConfirmPickStatusID ?? 0),
+    (session.stop.DriverConfirmPickStatusID ?? 0) > 0 &&
+    session.stop.DriverConfirmPickStatusID! <= handOver.byDriver,
   'showPopupConfirmPickProduct',
   'Kho chưa thực hiện xác nhận xuất hàng, không thể rời điểm.',
 )
@@ -203,9 +214,11 @@ export const endPointChosen = endPoint({
 
 export const standChosen: Guard = run => (shouldShowStandSelection(run.session, run.step) ? takeStand(run) : 'next')
 
-/** Postal trips: bags for this place that nobody has scanned, by their kinds. */
-function unscannedBags({ trip, stop }: AtStop): string[] {
-  const bags = (trip.ListBD10 ?? []).filter(bag => bag.LocationToCode === stop.LocationCode && bag.StatusID === 1)
+/** Postal trips: the kinds of bags for this place that nobody has scanned. */
+function unscannedBags(trip: DITOMaster, stop: DITOLocation): string[] {
+  const bags = (trip.ListBD10 ?? []).filter(
+    bag => bag.LocationToCode === stop.LocationCode && bag.StatusID === bagStatus.onBoard,
+  )
   return [
     ...(bags.some(bag => !bag.PackageType) ? ['BD10'] : []),
     ...(bags.some(bag => bag.PackageType) ? ['BD6/BD13'] : []),
@@ -214,13 +227,17 @@ function unscannedBags({ trip, stop }: AtStop): string[] {
 
 export const bagsScanned: Guard = async ({ session }) => {
   if (!session.tenant.IsOraxel || !isDelivery(session)) return 'next'
-  const kinds = session.trip.IsMobileWarningScanMissing ? unscannedBags(session) : []
-  if (kinds.length) {
-    const message = `Scan thiếu mã [${kinds.join(', ')}] , Vui lòng kiểm tra và tiếp tục scan nếu cần.`
-    return leavesAllTheSame(message, 'Tiếp tục quét', 'Ra điểm')
+  const { trip, stop } = session
+  if (trip.IsMobileWarningScanMissing && unscannedBags(trip, stop).length) {
+    // The staff of the post office scans too: what was missing may be there by now.
+    const now = await tripNow(trip)
+    if (!now) return 'stop'
+    const kinds = unscannedBags(now, stop).join(', ')
+    const message = `Scan thiếu mã [${kinds}] , Vui lòng kiểm tra và tiếp tục scan nếu cần.`
+    if (kinds) return leavesAllTheSame(message, 'Tiếp tục quét', 'Ra điểm')
   }
-  if (!session.trip.IsMobileWarningScanMissingBD10LeaveLocationDelivery) return 'next'
-  const reply = await act(session.trip, 'checkScanBD10', {}, { stop: session.stop })
+  if (!trip.IsMobileWarningScanMissingBD10LeaveLocationDelivery) return 'next'
+  const reply = await act(trip, 'checkScanBD10', {}, { stop })
   if (!reply) return 'stop'
   if (reply.OutputString1) return leavesAllTheSame(markup(reply.OutputString1), 'Quay lại', 'Rời điểm')
   return (await dialogService.confirm({ title, message: 'Xác nhận rời điểm?' })) ? 'post' : 'stop'
@@ -229,7 +246,7 @@ export const bagsScanned: Guard = async ({ session }) => {
 const leavesAllTheSame = async (message: Text, cancelText: string, okText: string): Promise<Verdict> =>
   (await dialogService.confirm({ title, message, cancelText, okText })) ? 'post' : 'stop'
 
-/** A scan in the place of the question: the step goes out as soon as it is accepted. */
+/** Some stops want a scan instead of a confirmation. The step is posted as soon as the scan is accepted. */
 const scanned =
   (isAsked: Rule, task: 'openPopupScanSeal' | 'scanQRCodeCome'): Guard =>
   async ({ session, step }) => {

@@ -11,12 +11,12 @@ import { isFinished } from './stop-status'
 import { refusedStep } from './take-step'
 import type { AtStop, StepRun } from './stop-session'
 
-/** The server wants the cash confirmed order by order. */
+/** The server's code for a departure before the cash has been confirmed order by order. */
 const codPerOrder = 'ErrorConfirmCODDeliveryPerOrder'
 
 /**
- * Sends a step of a delivery stop to the server, and goes on from there. Answers whether the step has been taken. `isBare`: it
- * says only where and when.
+ * Sends a step of a delivery stop to the server, and goes on from there. True: the step has been taken. With `isBare` the
+ * post says nothing of the goods' confirmation, nor how the phone sees the trip.
  */
 export async function postStep(
   { step, session, stand, fields, isQuick }: StepRun,
@@ -52,10 +52,12 @@ function noteDeparture(session: AtStop) {
   return leaveBehind(session)
 }
 
-/** The last stop that is over ends the trip, wherever the driver is by now; any other leads back to where it was opened from. */
+/**
+ * After the last stop the trip ends, wherever the driver is by now. After any other he goes back to where he opened it.
+ */
 export async function leaveBehind(session: AtStop) {
   const { trip, variant } = session
-  const now = await loadTrip(trip.ID).catch(() => undefined) // the screen that opens asks again, and tells
+  const now = await loadTrip(trip.ID).catch(() => undefined) // the next screen loads the trip again, and tells of a failure
   const hasEnded = !!now && isComplete(now)
   if (hasEnded) letGoOf(now)
   if (!session.isInSight()) return

@@ -1,12 +1,14 @@
 import type { DITOLocation } from '@/records/distribution'
 import { toDate } from '@/services/dates'
-import { loading } from '@/services/dialogs/toast'
+import { loading, toast } from '@/services/dialogs/toast'
 import type { StopStep } from './stop-session'
 
 const minute = 60_000
 const tolerated = 30
 
-/** Minutes after the estimate, below zero before it; nothing within half an hour, or without an estimate. */
+/**
+ * How many minutes after the estimate it is now; below 0 before it. Undefined: less than half an hour, or no estimate.
+ */
 function deviation(estimate?: string | null): number | undefined {
   const planned = toDate(estimate)
   if (!planned) return undefined
@@ -14,7 +16,11 @@ function deviation(estimate?: string | null): number | undefined {
   return Math.abs(late) > tolerated ? Math.trunc(late) : undefined
 }
 
-const warn = (template: string) => loading.show({ template, timehide: 5000, backgroundColor: 'background-orange' })
+/** Shows a warning after the step's own toasts, such as the one that the trip is complete. */
+async function warn(template: string) {
+  while (toast.value) await new Promise(resolve => setTimeout(resolve, 100))
+  loading.show({ template, timehide: 5000, backgroundColor: 'background-orange' })
+}
 
 const timed: Partial<Record<StopStep, { does: string; estimate: 'DateComeEstimate' | 'DateLeaveEstimate' }>> = {
   locationcome: { does: 'đến', estimate: 'DateComeEstimate' },
@@ -26,21 +32,23 @@ export function warnOfTiming(stops: DITOLocation[], stop: DITOLocation, step: St
   if (!timed[step]) return
   const { does, estimate } = timed[step]
   const next = stops.find(({ SortOrder }) => SortOrder === (stop.SortOrderReal || stop.SortOrder) + 1)
-  const here = deviation(stop[estimate])
-  const there = deviation(next?.[estimate])
-  if (here !== undefined) {
-    const how = here < 0 ? 'sớm' : 'trễ'
-    setTimeout(
-      () =>
-        warn(`Bạn đã ${does} bưu cục ${stop.LocationName} ${how} hơn dự kiến là ${Math.abs(here)} phút, đề nghị lưu ý`),
-      500,
-    )
-  }
-  if (there !== undefined && there > 0) {
+  const lateHere = deviation(stop[estimate])
+  const lateNext = deviation(next?.[estimate])
+  if (lateHere !== undefined) {
+    const how = lateHere < 0 ? 'sớm' : 'trễ'
     setTimeout(
       () =>
         warn(
-          `Bạn sẽ ${does} bưu cục tiếp theo là ${next!.LocationName} trễ hơn dự kiến trên ${there} phút, đề nghị lưu ý`,
+          `Bạn đã ${does} bưu cục ${stop.LocationName} ${how} hơn dự kiến là ${Math.abs(lateHere)} phút, đề nghị lưu ý`,
+        ),
+      500,
+    )
+  }
+  if (lateNext !== undefined && lateNext > 0) {
+    setTimeout(
+      () =>
+        warn(
+          `Bạn sẽ ${does} bưu cục tiếp theo là ${next!.LocationName} trễ hơn dự kiến trên ${lateNext} phút, đề nghị lưu ý`,
         ),
       6500,
     )

@@ -1,5 +1,6 @@
 import { stopKind, stopStatus, stopType, type DITOLocation, type DITOMaster } from '@/records/distribution'
 import { keptOnBoard, lineStatus, type DITOGroupProduct } from '@/records/goods-lines'
+import { handOver } from '@/records/warehouse'
 import { isMobileLocationTypeAllowUpdate } from '../rules'
 import { stopGoods } from './stop-goods'
 import { isFinished } from './stop-status'
@@ -32,14 +33,14 @@ export const mayUndoArrival = ({ trip, stop }: AtStop) =>
   !stop.HasTrouble &&
   !!stop.IsDockRegisterCancel
 
-/** One stop of the trip is neither left nor cancelled. */
+/** Whether only one stop of the trip is still open: neither left nor cancelled. */
 export const isLastLocationIncomplete = (stops: DITOLocation[]) => stops.filter(stop => !isFinished(stop)).length === 1
 
 /** The papers of a delivery have to be photographed before the driver leaves. */
 export const owesPhotos = (session: AtStop) =>
   isDelivery(session) && !!session.trip.IsMobilePODLocationLeave && !session.stop.IsPODUploaded
 
-/** The last unfinished stop, before its last step. */
+/** Whether this is the last unfinished stop, and only its departure is missing. */
 export const isLastComplete = ({ trip, stop }: AtStop, isTimed = stop.IsMobileLoadingTime) =>
   trip.ListLocation.every(other => other.ID === stop.ID || isFinished(other)) &&
   stop.DITOLocationStatusID === (isTimed ? stopStatus.loaded : stopStatus.arrived)
@@ -54,7 +55,7 @@ export const unsettledLines = ({ stop, lines }: AtStop) =>
     ({ DITOGroupProductStatusID: status }) => status === (stop.IsStock ? lineStatus.waiting : lineStatus.picked),
   )
 
-/** The people who placed the orders, or sold them, can be called from here. */
+/** Whether the people who placed the orders, or sold them, can be called from here. */
 export const showsContacts = ({ trip, stop, settings }: AtStop) =>
   !!settings.IsMobileTruckShowOrderGroupContact &&
   !!stop.ListContact?.length &&
@@ -74,7 +75,7 @@ export function mayUpdatePosition({ trip, stop, tenant }: AtStop): boolean {
   return !!stop.IsAllowUpdatePosition || (!!trip.IsMobileLocationAllowUpdate && kindAllowed) || !isSet
 }
 
-/** A tenant may let some customers' deliveries be given up. */
+/** Whether this delivery can be given up. Tenants may allow that for some customers. */
 export function mayCancelOrder(session: AtStop): boolean {
   const { settings, lines } = session
   const isStarted = statusOf(session) > stopStatus.cancelled && statusOf(session) < stopStatus.left
@@ -95,17 +96,19 @@ export function linesAt(trip: DITOMaster, stop: DITOLocation): DITOGroupProduct[
   return lines.filter(line => !returns.has(line.OrderCode ?? ''))
 }
 
-/** What is picked up is counted by where it goes. */
+/** Whether the quantities at a pick-up are entered by delivery point. */
 export const takesStockByDelivery = ({ trip }: StopSession) =>
   !!(trip.IsMobileTruckStockGetByDelivery || trip.IsMobileTruckStockGetByProductDelivery)
 
-/** Whether the orders of the stop stand for themselves somewhere. */
+/** Whether the stop's page shows its orders one by one. */
 export const namesOrders = ({ trip, settings }: StopSession) =>
   !!settings.IsMobileTruckShowListOrder ||
   !!trip.IsMobileTruckAllowDriverToConfirmCODByLineItem ||
   (!!trip.DitoGopInforToSetting?.length && !!trip.IsMobileTruckRunningShowDetailByOrder_InLocationTo)
 
-/** Cash is confirmed here. One tenant decides that for the whole trip, and only until everything has been delivered. */
+/**
+ * Whether cash is confirmed here. With one tenant the trip decides that, and only until everything has been delivered.
+ */
 export function confirmsCOD({ trip, stop, lines, tenant }: AtStop): boolean {
   if (!tenant.Is7pk) return !!stop.IsMobileTruckConfirmCODDelivery
   const isOutstanding =
@@ -114,12 +117,17 @@ export function confirmsCOD({ trip, stop, lines, tenant }: AtStop): boolean {
   return !!trip.IsMobileTruckConfirmCODDelivery && isOutstanding
 }
 
-/** Goods at a scheduled pick-up that nobody has released or kept on the vehicle yet. */
+/**
+ * Whether goods at a scheduled pick-up are still to be checked: not confirmed by the driver, nor left on the vehicle
+ * from before.
+ */
 export const needsCheckSO = ({ stop, lines }: AtStop) =>
   stop.ScheduleRun === 1 &&
   stop.DITOLocationStatusID === stopStatus.arrived &&
   !stop.IsMobileTruckConstraintDriverCheckSO &&
-  lines.some(line => line.StatusKeepInVehicleConfirmID !== keptOnBoard.agreed && line.ConfirmStatusID !== 2)
+  lines.some(
+    line => line.StatusKeepInVehicleConfirmID !== keptOnBoard.agreed && line.ConfirmStatusID !== handOver.byDriver,
+  )
 
 /** The places where a tenant may have products named instead of given by their codes. */
 export type ProductView =
@@ -132,7 +140,7 @@ export type ProductView =
   | 'RunningTrip_ReturnOtherOrder'
   | 'RunningTrip_DriverConfirmPick'
 
-/** The views of a trip that is over go by the codes. */
+/** Whether a view shows the names of products, not their codes. Trips that are over only show codes. */
 export function namesProducts({ variant, settings }: StopSession, view: ProductView): boolean {
   const trip = {
     distribution_accept_detail: 'DetailTrip',

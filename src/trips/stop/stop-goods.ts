@@ -3,7 +3,7 @@ import type { DITOGroupProduct } from '@/records/goods-lines'
 import { groupBy } from '@/services/values'
 import { isCancelledDelivery, isRedelivery } from './stop-status'
 
-/** A line goes to a place, or to one of several stops there. */
+/** Whether a goods line goes to this stop. A line names its place, and may name one of several stops there. */
 export const goesTo = (stop: DITOLocation) => (line: DITOGroupProduct) =>
   line.CATLocationToID === stop.LocationID && (!line.OPSLocationID || line.OPSLocationID === stop.ID)
 
@@ -17,6 +17,6 @@ export function stopGoods({ ListGroupProduct: lines }: DITOMaster, stop: DITOLoc
   return lines.filter(goesTo(stop)).filter(line => !!line.IsCancelDelivery === wantsCancelled)
 }
 
-/** Lines of one product and unit. What was cancelled stays by itself. */
+/** Groups lines by product and unit. Each cancelled line stays by itself. */
 export const byProduct = (lines: DITOGroupProduct[]) =>
   groupBy(lines, line => (line.IsCancelDelivery ? line : JSON.stringify([line.ProductCode, line.Unit])))

@@ -12,7 +12,7 @@ import type { DeliveryPlace, StopTasks } from './delivery-tasks'
 
 /** The types of one kind of stop screen. Each kind names its own; the sessions of deliveries are the default. */
 export interface StopKind {
-  trip: FleetTrip
+  trip: FleetTrip & { ID: number }
   stop: { ID: number }
   /** What the screen shows: a stop that runs, a trip that is over, … */
   variant: string
@@ -59,7 +59,7 @@ export interface DeliveryMore {
 /** Requests to the dispatcher about this stop. */
 export interface StopRequests {
   any: boolean
-  /** Some are still open. */
+  /** At least one of them is still open. */
   open: boolean
   /** Orders with an open request to take goods back. */
   orderIDs: number[]
@@ -80,13 +80,16 @@ interface SessionOf<Kind extends StopKind> {
   variant: Kind['variant']
   /** How this kind of screen loads, what it offers, and how its steps run. */
   profile: StopProfile<Kind>
-  /** Fetched anew after every step; nothing of it is changed in place. */
+  /** Loaded again after every step. Never changed in place. */
   trip: Kind['trip']
   /** Absent before the start of a trip. */
   stop?: Kind['stop']
   settings: SysSetting
   tenant: TenantSettings
-  /** The stop that is left without a further question, as soon as the driver's step has been loaded. It stays until the server has answered one. */
+  /**
+   * The stop that is left without a further question, as soon as the trip has been loaded after the driver's step. The
+   * mark stays until the server has answered a step.
+   */
   leavesByItself?: number
   /** After a step of the driver's: loads the trip again, and leaves the stop that is marked for it. */
   reload(): Promise<void>
@@ -97,7 +100,7 @@ interface SessionOf<Kind extends StopKind> {
   leave(): void
   /** Shows another stop of the trip in this one's place: the server may name the one to go on with. */
   moveTo(stopID: number): void
-  /** The driver is still here. */
+  /** Whether the driver is still on this screen. */
   isInSight(): boolean
 }
 
@@ -137,22 +140,28 @@ export interface StopProfile<Kind extends StopKind = Delivery> {
   address: { trip: string; stop: string }
   /** The trip of this id; without one, the trip that runs. */
   load(id: number | undefined, how?: Reading): Promise<Kind['trip'] | undefined>
-  /** Takes a loaded trip up. False: the driver has been led elsewhere. */
-  takeUp(trip: Kind['trip'], session: Pick<SessionOf<Kind>, 'variant' | 'settings' | 'leave' | 'isInSight'>): boolean
+  /** Takes a loaded trip up. One that is over, or does not run, answers how the driver is led on from here. */
+  takeUp(
+    trip: Kind['trip'],
+    session: Pick<SessionOf<Kind>, 'variant' | 'settings' | 'leave' | 'isInSight'>,
+  ): (() => unknown) | undefined
   /** Shows the office's messages about the trip, after the driver has opened the screen or taken a step. */
   announce?(trip: Kind['trip']): void
   /** Further fields of the session, before they are loaded. */
   unknown(): Kind['besides']
   /** The stop of this id, and what follows from it. */
   at(trip: Kind['trip'], id: number): { stop?: Kind['stop'] } & Partial<Kind['besides']>
-  /** The driver has done with this stop. Where that turns out after a lost answer, the screen is left as after any departure. */
+  /**
+   * The driver has done with this stop. Where that turns out after a lost answer, the screen is left as after any
+   * departure.
+   */
   isBehind?(stop: Kind['stop']): boolean
   /** Loads further facts, for which the screen does not wait. */
   beside?(session: AtStop<Kind>): void
   leave(): void
 
   guards: Record<Kind['step'], Guard<Kind>[]>
-  /** Before the post; nothing is asked without one. */
+  /** The question before the post. Undefined: nothing is asked. */
   question(session: AtStop<Kind>, step: Kind['step']): { title: string; message: Text } | undefined
   post(run: StepRun<Kind>): Promise<unknown>
   /** The departure that follows by itself when the stop has been marked for it. */

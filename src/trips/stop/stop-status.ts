@@ -2,13 +2,13 @@ import { redelivery, stopKind, stopStatus, type DITOLocation, type DITOMaster } 
 import type { TenantSettings } from '@/services/session/setting.service'
 import { getMobileLocationStatusName } from '../rules'
 
-/** Between arrival and departure. */
+/** The vehicle has arrived at the stop, and not left it yet. */
 export const isOpen = ({ DITOLocationStatusID: status }: DITOLocation) =>
   status >= stopStatus.arrived && status <= stopStatus.loaded
 export const isFinished = ({ DITOLocationStatusID: status }: DITOLocation) =>
   status === stopStatus.left || status === stopStatus.cancelled
 
-/** How a delivery that was not made ended. */
+/** A delivery that was not made has been either cancelled or put off. */
 export const isCancelledDelivery = (stop: DITOLocation) => isUndelivered(stop) && !stop.IsReturn
 export const isRedelivery = (stop: DITOLocation) => isUndelivered(stop) && !!stop.IsReturn
 
@@ -21,7 +21,7 @@ export interface StopWord {
 }
 
 const red = '#c8321f'
-/** How far a stop has come, on trips of any kind. */
+/** Colours for how far a stop is, on trips of any kind. */
 export const stopColours = { planned: '#187a42', open: '#b35900', left: '#3b5fd9' }
 const colours: Record<number, string> = {
   [stopStatus.planned]: stopColours.planned,
@@ -31,7 +31,10 @@ const colours: Record<number, string> = {
   [stopStatus.left]: stopColours.left,
 }
 
-/** How a stop stands, in the trip's own words where it has some. `left` is said of a stop that is behind the driver. */
+/**
+ * The status of a stop, in the trip's own words where it has some. `left` is the usual word for a stop that has been
+ * left.
+ */
 export function stopWord(
   stop: DITOLocation,
   trip: DITOMaster,

@@ -23,7 +23,7 @@ export async function takeStep<Kind extends StopKind = Delivery>(
   if (!question || (await dialogService.confirm(question))) await profile.post(run)
 }
 
-/** After a refusal the driver says himself when he leaves. A departure that never reached the server keeps its mark. */
+/** After a refusal the stop is no longer left by itself. If a post never reached the server, it still is. */
 export const refusedStep = (session: { leavesByItself?: number }, look?: RefusalLook) => (error: string) => {
   session.leavesByItself = undefined
   return refuse(error, look)

@@ -1,11 +1,12 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { layers } from '@/services/dialogs/layers'
+import { loading } from '@/services/dialogs/toast'
 import { whileLoading } from '@/services/api/read'
-import { getParams, replaceParams, top, useVisit } from '@/services/navigation'
+import { canGoBack, getParams, goBack, replaceParams, top, useVisit } from '@/services/navigation'
 import { settingService } from '@/services/session/setting.service'
 import { useSysSetting } from '@/services/session/sys-setting'
 import { useRenewal } from '@/services/unsent'
+import { useLeadOn } from '../lead-on'
 import { fleetMessageRead } from '../trip-notices'
 import type { AtStop, StopKind, StopProfile, StopSession } from './stop-session'
 import { takeStep } from './take-step'
@@ -24,7 +25,16 @@ export function useStopSession<Kind extends StopKind>(variant: Kind['variant'], 
   let isExpected = true
 
   const isInSight = () => top.value === visit
-  const ways = {
+  /** The stop was already over when the driver opened it. */
+  let looksBack = false
+  const leadOn = useLeadOn()
+  /** Leaves a trip or a stop that the office has taken away, and says so. */
+  const leaveGone = (template: string) => () => {
+    if (canGoBack()) goBack()
+    else profile.leave()
+    loading.show({ template })
+  }
+  const actions = {
     isInSight,
     moveTo: (ID: number) => isInSight() && replaceParams({ [profile.address.stop]: ID }),
     leave: () => isInSight() && profile.leave(),
@@ -42,15 +52,21 @@ export function useStopSession<Kind extends StopKind>(variant: Kind['variant'], 
       whileLoading(answered),
     ])
     if (asked !== loads || !isInSight()) return
-    if (!trip) return void dialogService.tell('Không tìm thấy chuyến!')
+    if (!trip) {
+      if (!session.value) return void dialogService.tell('Không tìm thấy chuyến!')
+      return void leadOn(leaveGone('Không tìm thấy chuyến!'))
+    }
     if (isExpected && !(await fleetMessageRead(trip))) return
-    if (!profile.takeUp(trip, { variant, settings: settings.value, ...ways })) return
+    let way = profile.takeUp(trip, { variant, settings: settings.value, ...actions })
     const found = { trip, stop: undefined, ...profile.at(trip, Number(stopID)) }
-    const before = session.value?.stop
-    const isOver = before && found.stop && !profile.isBehind?.(before) && profile.isBehind?.(found.stop)
-    // What he types into a popup stays.
-    if (isOver && !layers.some(({ kind }) => kind === 'popup')) return ways.leave()
-    if (session.value) Object.assign(session.value, found)
+    const isOver = !!found.stop && !!profile.isBehind?.(found.stop)
+    if (!session.value || !isOver) looksBack = isOver
+    if (isOver && !looksBack) way ??= actions.leave
+    const isGone = session.value?.stop && !found.stop
+    if (isGone) way ??= leaveGone('Điểm không còn trong chuyến!')
+    if (leadOn(way)) return
+    // While a popup is open, a stop that is gone still shows below it.
+    if (session.value) Object.assign(session.value, isGone ? { trip } : found)
     else session.value = open({ ...profile.unknown(), ...found })
     const at = session.value as AtStop<Kind>
     const isAwaited = isExpected
@@ -67,7 +83,7 @@ export function useStopSession<Kind extends StopKind>(variant: Kind['variant'], 
       profile,
       tenant: settingService.data,
       leavesByItself: undefined,
-      ...ways,
+      ...actions,
       ...found,
       get settings() {
         return settings.value
@@ -75,8 +91,8 @@ export function useStopSession<Kind extends StopKind>(variant: Kind['variant'], 
     }) as StopSession<Kind>
 
   useRenewal(load)
-  void ways.reload()
-  /** Once the stop is there, too. */
+  void actions.reload()
+  /** The session, once it has a stop. */
   const at = computed(() => (session.value?.stop ? (session.value as AtStop<Kind>) : undefined))
   return { session, at }
 }

@@ -8,14 +8,16 @@ import { statusOf } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
 import ConfirmCodePopup from './confirm-code.popup.vue'
 
-/** The code that hangs at the place proves that the driver is there. The server knows it, and may be asked again. */
+/** Scans the code that hangs at the place, which proves that the driver is there. The server checks it. */
 export async function scanQRCodeCome({ trip, stop }: AtStop): Promise<boolean> {
   const code = await scanCode()
   if (!code?.trim()) return false
   return !!(await act(trip, 'checkQRCodeLocation', { InputString: code }, { stop, codeRefuses: true }))
 }
 
-/** The person who takes over returned goods tells the driver a code: he can't leave without it. */
+/**
+ * Asks for the code that the driver learns from whoever takes over returned goods. He can't leave the stop without it.
+ */
 export async function locationConfirmCode(session: AtStop) {
   const { ID, ConfirmCode } = session.stop
   if (statusOf(session) <= stopStatus.planned)

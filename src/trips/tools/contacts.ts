@@ -10,7 +10,7 @@ interface Contact {
   number?: string
 }
 
-/** Numbers to call. They stay open: one may be busy. */
+/** Lists numbers to call. The list stays open after a call: a number may be busy. */
 async function offerCalls(
   session: AtStop,
   title: string | undefined,
@@ -54,7 +54,10 @@ export const listCellPhoneSalesman = (session: AtStop) =>
     'callSalesman',
   )
 
-/** Tells the customer that the vehicle is on its way. Nothing shows whether he knows, and he may hear it twice. */
+/**
+ * Has the server tell the customer that the vehicle is on its way. After a lost answer he may be told twice: nothing
+ * shows whether he knows.
+ */
 export async function locationEstimateToCome({ trip, stop, reload }: AtStop) {
   if (!(await dialogService.confirm({ title: 'Thông báo', message: 'Xác nhận dự kiến đến điểm giao hàng' }))) return
   if (await act(trip, 'estimatetodelivery', {}, { stop, refusal: 'close' })) await reload()

@@ -15,7 +15,7 @@ export interface PointChoice {
   list: PickList<DeliveryPoint>
 }
 
-/** The goods of a distributor go to points of his that the driver names. */
+/** Asks to which delivery points of a distributor the goods go. */
 export async function loadListLocationTo(session: AtStop) {
   const { trip, stop, lines } = session
   if (!lines.length) return dialogService.tell('Điểm giao không có hàng hóa!!')
@@ -43,7 +43,7 @@ export async function loadListLocationTo(session: AtStop) {
   )
   const make = pointMaker(distributor)
 
-  /** The new point is ticked, and in sight. */
+  /** Makes a new point, ticks it, and brings it into sight. */
   async function add() {
     const point = await make(form.address.trim())
     if (!point) return false
@@ -57,7 +57,7 @@ export async function loadListLocationTo(session: AtStop) {
     const ListID = list.chosen.map(({ LocationID }) => LocationID)
     const stopsAt = (place: number, { ListLocation }: Pick<DITOMaster, 'ListLocation'>) =>
       ListLocation.filter(({ LocationID }) => LocationID === place).length
-    // The trip has gained a stop at each of them.
+    // The post has arrived if the trip has one more stop at each of the points.
     const once = { find: inTrip(trip, now => ListID.every(place => stopsAt(place, now) > stopsAt(place, trip))) }
     return (await act(trip, 'addLocationTo', { ListID }, { stop, once })) ?? false
   }
@@ -69,7 +69,7 @@ export async function loadListLocationTo(session: AtStop) {
     session.leave()
 }
 
-/** Sent again it takes back the same. */
+/** Takes the added points back. Posting it twice changes nothing. */
 export async function cancelAddLocationTo({ trip, stop, leave }: AtStop) {
   if (await act(trip, 'cancel_addLocationTo', {}, { stop })) leave()
 }

@@ -17,7 +17,7 @@ export async function addReasonDeliveryLate(session: AtStop, before = 'táº£i chá
   if (!isDelivery(session) || !allows(session, asked) || stop.IsPODUploaded || !isLate(session)) return true
   const reasons = await reasonsOf('App_ReasonDeliveryLate_List')
   if (!reasons) return false
-  // Once it has been told, the next try does not ask again; told twice, it is the same reason.
+  // Once the reason is stored, the next try does not ask again. Posting it twice changes nothing.
   const accepted = () =>
     void (session.stop = { ...session.stop, ActionConfigs: session.stop.ActionConfigs?.filter(key => key !== asked) })
   const reason = await askReason({

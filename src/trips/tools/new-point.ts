@@ -35,7 +35,7 @@ export interface NewPoint {
 /** The points that a distributor has. */
 export const pointsOf = (cusPartID: number) => read<DeliveryPoint[]>(DOD.App_CUSLocationByPartner_List, { cusPartID })
 
-/** Makes points of a distributor. Provinces and districts are fetched for the first. */
+/** Makes new points of a distributor. Provinces and districts are loaded once, with the first point. */
 export function pointMaker(CusPartID: number) {
   let regions: { provinces: Province[]; districts: District[] } | undefined
   return async (address: string): Promise<DeliveryPoint | undefined> => {
@@ -107,11 +107,11 @@ async function askPoint(form: NewPoint, CusPartID: number) {
             : undefined
     if (lacks) return dialogService.deny(missing[lacks])
     const data = { LocationName, LocationAddress, CusPartID, ProvinceID: province.ID, DistrictID: district.ID }
-    const isIt = (point: DeliveryPoint) =>
+    const isThisPoint = (point: DeliveryPoint) =>
       point.LocationName === LocationName && point.LocationAddress === LocationAddress
     async function find() {
       const points = await pointsOf(CusPartID)
-      return points && (points.find(isIt) ?? null)
+      return points && (points.find(isThisPoint) ?? null)
     }
     const once = { subject: `new point of ${CusPartID}`, sent: data, find }
     return (await write<DeliveryPoint & ServerReply>(DOD.App_CUSLocationByPartner_Create, { data }, { once })) ?? false

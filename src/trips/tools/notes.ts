@@ -49,7 +49,7 @@ export function noteDriverLocation(session: AtStop) {
   })
 }
 
-/** Old debt that the driver has collected: nothing, all of it, or a part. */
+/** Asks how much of an old debt the driver has collected: nothing, all of it, or a part. */
 export async function paymentCollectLocation(session: AtStop) {
   const { trip, stop } = session
   const most = stop.PaymentCollect ?? Infinity
@@ -68,7 +68,7 @@ export async function paymentCollectLocation(session: AtStop) {
   })
 }
 
-/** When the driver expects to be there. */
+/** Asks when the driver expects to be at the stop. */
 export async function saveDateComeEstimateDriver(session: AtStop) {
   const { trip, stop } = session
   await pickDateTime(toDate(stop.DateComeEstimateDriver) ?? dates.getDateHM(new Date()), {

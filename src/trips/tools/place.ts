@@ -13,7 +13,7 @@ export async function updateLocation({ trip, stop, reload }: AtStop) {
   if (await act(trip, 'locationupdate', {}, { stop, done: 'Cập nhật vị trí thành công !!!' })) await reload()
 }
 
-/** Another yard for the end of the trip. Sent again, it is the same one. */
+/** Changes the yard at the end of the trip. Posting the same one twice changes nothing. */
 export async function changeHub({ trip, stop, leave }: AtStop) {
   const hub = await chooseStand(trip.VehicleID, {
     alone: 'Không thể đổi vì bãi này là duy nhất',

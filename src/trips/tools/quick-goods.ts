@@ -10,14 +10,17 @@ import { atStop, type StopNow } from '../made'
 import { unscannedLines, unsettledLines } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
 
-interface Way {
+interface Answer {
   text: string
   question: string
   action: 'barcodescan' | 'deletegroup' | 'cancelgroup'
 }
 
-/** Goods that were not scanned are confirmed by hand, as loaded or delivered; or they go back. */
-const ways = {
+/**
+ * The answers about goods that were not scanned: they are confirmed by hand, as loaded or as delivered, or they go
+ * back.
+ */
+const sides = {
   stock: {
     missing: 'Còn hàng hóa chưa được nhận, vui lòng kiểm tra lại.',
     confirm: {
@@ -53,15 +56,18 @@ const ways = {
 /** The rule by which the server confirms every line that it is given. */
 const everyLine = 3
 
-/** Goods without a scan hold the driver up. He settles all of them at once, and leaves with that. */
+/** Has the driver settle all goods that were not scanned. After that he leaves the stop. */
 export const quickGoods = (session: AtStop) => confirmAll(session, unscannedLines)
 
-/** As their status says it, not their scan. Every way is open, and none leads to the scanner. */
+/**
+ * The same for goods whose status is still open, scanned or not. Both answers are offered, and none leads to the
+ * scanner.
+ */
 export const quickGoodsByStatus = (session: AtStop) => confirmAll(session, unsettledLines, true)
 
 async function confirmAll(session: AtStop, linesOf: typeof unscannedLines, isFree = false) {
   const { trip, stop, settings } = session
-  const { missing, confirm, giveBack, mayGiveBack, codeLength } = ways[stop.IsStock ? 'stock' : 'delivery']
+  const { missing, confirm, giveBack, mayGiveBack, codeLength } = sides[stop.IsStock ? 'stock' : 'delivery']
   // Where the length of a code is tested, each one has to be scanned.
   const scans = !isFree && (settings[codeLength] ?? 0) > 0
   const answers = [
@@ -79,7 +85,7 @@ async function confirmAll(session: AtStop, linesOf: typeof unscannedLines, isFre
           : confirmLines(session, confirm, linesOf, isFree),
     },
   ]
-  // Where every way is open, a stock's goods are taken along first of all.
+  // If both answers are offered at a stock, the one that takes the goods along comes first.
   if (isFree && stop.IsStock) answers.reverse()
   const confirmed = await dialogService.popup({
     title: 'Thông báo',
@@ -88,18 +94,18 @@ async function confirmAll(session: AtStop, linesOf: typeof unscannedLines, isFre
   }).closed
   if (!confirmed) return
   const hasLeft = await session.profile.post({ step: 'locationleave', session, fields: {}, isQuick: true })
-  // The goods are settled all the same, and the page shows it.
+  // The goods have been settled even so, and the page has to show it.
   if (!hasLeft) void renewScreen()
 }
 
-/** After a lost answer: the lines that the try was about. */
+/** The reply that is found after a lost answer, with the lines that were posted. */
 interface Confirmed extends ServerReply {
   lines?: number[]
 }
 
 async function confirmLines(
   session: AtStop,
-  { question, action }: Way,
+  { question, action }: Answer,
   linesOf: typeof unscannedLines,
   isFree: boolean,
 ): Promise<boolean> {

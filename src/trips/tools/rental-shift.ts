@@ -13,7 +13,7 @@ export interface Shift {
   Name: string
 }
 
-/** A rented truck is paid by shifts and trips: both are put down before the trip ends. */
+/** A rented truck is paid by shifts and trips. The driver enters both before the trip ends. */
 export async function onReCordWorkingTime(session: AtStop) {
   const { trip, reload } = session
   const shifts = await read<Shift[]>(apiService.url.DOD.App_CUSWorkingTime_List, { customerID: trip.RentalCustomerID })
@@ -25,7 +25,7 @@ export async function onReCordWorkingTime(session: AtStop) {
     if (!chosen) return dialogService.deny('Vui lòng chọn ca làm việc')
     if (!(form.NumOfTrip! >= 1)) return dialogService.deny('Vui lòng nhập số chuyến')
     const fields = { InputInt1: chosen.ID, InputInt2: form.NumOfTrip }
-    // The trip does not ask for the shifts again once it has them.
+    // Once the trip has its shifts, it no longer asks for them.
     const once = { find: inTrip(trip, ({ IsRental }) => !IsRental) }
     return (await act(trip, 'recordRentalOrder', fields, { done: 'Thao tác thành công !!!', once })) ?? false
   }

@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { scanner } from '@/device/scanner'
 import { stopStatus } from '@/records/distribution'
 import { apiService } from '@/services/api/api.service'
+import { chooseTime } from '../../../tests/choose-time'
 import { postedActions } from '../../../tests/delivery'
 import { openStop } from '../../../tests/open-stop'
 
@@ -62,9 +63,7 @@ test('the driver says on which day and when he will be there', async () => {
   })
   await tap(user, 'Chọn ngày dự kiến')
   await tap(user, '12')
-  const time = await screen.findByLabelText('Giờ')
-  await user.clear(time)
-  await user.type(time, '14:15')
+  await chooseTime(user, 'Giờ', '14:15')
   await tap(user, 'Đồng ý')
   await screen.findByText('12/01/2027 lúc 14:15')
   expect(postedActions(tenant)).toMatchObject([

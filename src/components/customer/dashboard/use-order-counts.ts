@@ -9,7 +9,7 @@ import { forgetUnloaded } from '@/services/dialogs/dialog.service'
 
 const owner = 'dashboardCustomerComponent'
 
-/** What is counted. */
+/** The units in which orders are counted. */
 const unitRows = [
   { ID: 0, Name: 'Đơn hàng', isCheck: true },
   { ID: 1, Name: 'Tấn' },
@@ -17,7 +17,7 @@ const unitRows = [
   { ID: 3, Name: 'Số lượng' },
   { ID: 4, Name: 'Hecto lít' },
 ]
-/** Which date of an order the period is about. The list of orders numbers the same dates in another way. */
+/** The dates of an order by which the period can filter. In the list of orders the same dates have other IDs. */
 const dateRows = [
   { ID: 0, Name: 'Ngày gửi yêu cầu đơn hàng', isCheck: true },
   { ID: 3, Name: 'ETD chuyến-Ngày dự kiến bắt đầu vận chuyển' },
@@ -32,23 +32,27 @@ interface Counts {
   ListData?: { Value?: number | null }[] | null
 }
 
-/** What the server has counted of the customer's orders: one figure for each step of an order, then all of them. */
+/** The server's counts of the customer's orders: one figure for each step of an order, then the sum. */
 export function useOrderCounts() {
   const period = useDateWindow({ start: [-1, 1], ordered: false, changed: load })
-  const kept = (key: string, list: Parameters<typeof storedMarks>[2]) => ({
+  const storedFilter = (key: string, list: Parameters<typeof storedMarks>[2]) => ({
     ...storedMarks(owner, key, list),
     text: ({ Name }: { Name: string }) => Name,
     one: true,
     apply: load,
   })
   const units: Filter<{ ID: number; Name: string }> = {
-    ...kept('popupdataChartUnitType', { list: 'listChartUnitType', ids: 'listChartUnitTypeID', rows: unitRows }),
+    ...storedFilter('popupdataChartUnitType', {
+      list: 'listChartUnitType',
+      ids: 'listChartUnitTypeID',
+      rows: unitRows,
+    }),
     entry: 'Theo đơn vị tính',
     title: 'Lọc theo đơn vị tính',
     agree: 'Lưu',
   }
   const days: Filter<{ ID: number; Name: string }> = {
-    ...kept('popupdataTypeOfDate', { rows: dateRows }),
+    ...storedFilter('popupdataTypeOfDate', { rows: dateRows }),
     entry: 'Theo loại ngày',
     title: 'Chọn loại ngày',
   }
@@ -56,11 +60,11 @@ export function useOrderCounts() {
 
   const counts = shallowRef<number[]>()
   async function load() {
-    // They were counted in another unit, or on other days.
+    // The old figures belong to another unit or period.
     counts.value = undefined
     forgetUnloaded()
     const { from, to } = period
-    // The lists open with these days also when nobody has changed them.
+    // The lists of orders and trips open with these days, even if the user has not changed them here.
     apiService.setTimeFilter(from, to)
     const reply = await read<Counts>(
       apiService.url.DOD.Manager_Customer_DashBoard,

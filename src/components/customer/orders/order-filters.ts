@@ -13,7 +13,7 @@ import { orderSteps } from './order-steps'
 /** The key for the filters in the phone's storage. The dashboard writes the chosen statuses there too. */
 const owner = 'orderListCustomerComponent'
 
-/** Which date of an order the period is about. The dashboard numbers the same dates in another way. */
+/** The dates of an order by which the period can filter. On the dashboard the same dates have other IDs. */
 const dateRows = [
   'Ngày gửi yêu cầu đơn hàng',
   'ETD chuyến-Ngày dự kiến bắt đầu vận chuyển',
@@ -30,7 +30,7 @@ interface Place {
   PartnerName?: string
 }
 
-/** `settings` say which steps of an order the tenant shows. Until they have come, the chosen ones count as they are. */
+/** The filters of the list of orders. `settings` say which steps the tenant shows; until they are loaded, all are. */
 export function useOrderFilters(settings: () => SysSetting, apply: () => unknown) {
   const { IsCorvanta, IsQuillbert, IsPransk } = settingService.data
   const { DOD } = apiService.url
@@ -48,7 +48,7 @@ export function useOrderFilters(settings: () => SysSetting, apply: () => unknown
     apply,
   }
 
-  /** One for each step in its order; none at all until something has been chosen. */
+  /** One flag for each step of an order. Empty until the user has chosen something. */
   const marks = stored<boolean[]>(owner, 'ListStatusID', [])
   const shown = () => {
     const { ListMobileCustomerConfigOrderStatusFilterID: ids } = settings()
@@ -106,7 +106,7 @@ export function useOrderFilters(settings: () => SysSetting, apply: () => unknown
   const places = useFilters(from, distributor)
   const isNarrow = () => chosen.value.length < shown().length
   const filters: ListFilters = reactive({
-    /** All steps hide nothing. */
+    /** The number of filters in use. A choice of all steps doesn't count. */
     get on() {
       return places.on + (isNarrow() ? chosen.value.length || 1 : 0)
     },
@@ -122,7 +122,7 @@ export function useOrderFilters(settings: () => SysSetting, apply: () => unknown
 
   return {
     filters,
-    /** As the requests carry it. */
+    /** The choices, as fields of a request. */
     chosen: () => ({
       ListStatusID: chosen.value,
       DateTypeID: days.choice.value[0] ?? 1,

@@ -1,7 +1,7 @@
 import type { TextKey } from '@/app/texts'
 import { orderStatus } from '@/records/customer-orders'
 
-/** The steps of an order in their colours, as the dashboard counts them and the list shows them. */
+/** The steps of an order, with the texts and colours for dashboard and list. */
 export const orderSteps: { ID: number; band: TextKey; name: TextKey; colour: string }[] = [
   { ID: orderStatus.created, band: 'Order_New', name: 'Order_NewNor', colour: '#36c4bf' },
   { ID: orderStatus.scheduled, band: 'Order_Scheduled', name: 'Order_ScheduledNor', colour: '#EEA25C' },

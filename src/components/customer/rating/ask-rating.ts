@@ -7,9 +7,9 @@ import { escaped, markup, type Text } from '@/services/dialogs/layers'
 import { when } from '@/services/values'
 import RatingPopup from './rating.popup.vue'
 
-/** What the customer says of a trip. */
+/** A customer's rating of a trip. */
 export interface GivenRating {
-  /** The stars that he has tapped; the mean of those for each criterion is a text. */
+  /** A number if the customer has tapped the stars, a text if it is the mean of his criteria. */
   stars: number | string
   note: string
   reasonID: number
@@ -17,10 +17,10 @@ export interface GivenRating {
 }
 
 export interface RatingForm extends Omit<GivenRating, 'reasonID'> {
-  /** Where there are no criteria to rate it by. */
+  /** The remarks to choose from, if the trip is not rated by criteria. */
   reason?: SelectOptions<Reason>
   needsNote: boolean
-  /** Stars are given once. */
+  /** The trip is rated already: its stars can't be changed any more. */
   isRated: boolean
   /** Nothing can be changed any more. */
   isClosed?: boolean
@@ -29,7 +29,7 @@ export interface RatingForm extends Omit<GivenRating, 'reasonID'> {
 
 interface TripLink {
   text: string
-  /** Of the order that it is about. */
+  /** The code of the trip's order. */
   order?: string
   code: string
   open(): unknown
@@ -37,29 +37,29 @@ interface TripLink {
 
 export interface AskRating {
   code: string
-  /** What has been said of it. */
+  /** The earlier rating. */
   record: CustomerRating
   isRated?: boolean
   isClosed?: boolean
-  /** The server demands it: there is no way around it but to the trip itself. */
+  /** The server demands the rating: the popup can only be left for the trip itself. */
   isForced?: boolean
-  /** The remarks to choose from; without them the trip is rated by criteria. */
+  /** The remarks to choose from. Without them the trip is rated by criteria. */
   remarks?: Reason[]
-  /** So few stars want a remark, where they are demanded. */
+  /** A forced rating with this many stars or fewer needs a remark. */
   low?: number | null
-  /** So few stars are refused. */
+  /** This many stars or fewer are refused. */
   refused?: number | null
-  /** With more stars than these a criterion may be left out. */
+  /** With more stars than this, criteria may be left out. */
   contents?: number | null
   link: TripLink
   save(given: GivenRating): Promise<object | undefined>
 }
 
-/** To the nearest whole star, as text. */
+/** The mean of all criteria, rounded to whole stars, as a text. */
 export const calculateAverageRating = (criteria: Criterion[]) =>
   String(Math.round(criteria.reduce((total, { Rating }) => total + Rating, 0) / criteria.length))
 
-/** Stars for a trip, with a remark or by criteria, and a note. Answers whether the server has taken them. */
+/** Asks for stars, a note, and a remark or criteria. True if the server has accepted the rating. */
 export async function askRating(how: AskRating): Promise<boolean> {
   const { code, record, remarks, isRated = false, isClosed, isForced, link } = how
   const chosen = () => form.reason?.lstSelected[0]
@@ -77,7 +77,7 @@ export async function askRating(how: AskRating): Promise<boolean> {
         remarks.find(({ ID }) => isRated && ID === record.ReasonRatingID),
       ),
       isDisabled: isClosed,
-      // It does not help where so few stars are refused.
+      // A remark is not demanded if so few stars are refused anyway.
       get isRequire() {
         return isLow() && !isAtMost(form.stars, how.refused)
       },

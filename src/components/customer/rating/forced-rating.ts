@@ -6,7 +6,7 @@ interface Row {
   ListTripNeedToRating?: TripToRate[] | null
 }
 
-/** The first row of a list names the trips that have to be rated before anything else: one at a time. */
+/** Asks for the ratings that the server demands, one at a time. The first row of the list names their trips. */
 export function useForcedRating<Own extends Row>(list: Pages<Own>, rate: (trip: TripToRate) => Promise<boolean>) {
   let isAsking = false
   async function ask([due]: TripToRate[]) {
@@ -14,7 +14,7 @@ export function useForcedRating<Own extends Row>(list: Pages<Own>, rate: (trip: 
     isAsking = true
     const isRated = await rate(due)
     isAsking = false
-    // It names the next one.
+    // The new first row names the next trip.
     if (isRated) void list.restart()
   }
   watch(

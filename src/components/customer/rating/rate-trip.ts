@@ -15,7 +15,7 @@ import { askRating, type GivenRating } from './ask-rating'
 
 const { DOD } = apiService.url
 
-/** The keys of a rated trip on the server. */
+/** The fields by which the server finds a rated trip. */
 interface RatedTrip {
   IsRatingTrip?: true
   TOMasterID?: number
@@ -23,7 +23,7 @@ interface RatedTrip {
   OPSContainerID?: number
 }
 
-/** Asks for something optional: after a failure, about which `tell` decides, the answer is `none`. */
+/** Loads something optional. After a failure, which `tell` may report, the answer is `none`. */
 async function orNone<Answer>(
   ask: (how: ReadOptions) => Promise<Answer | null | undefined>,
   none: Answer,
@@ -42,11 +42,11 @@ async function orNone<Answer>(
   return answer === null ? none : answer
 }
 
-/** Where it can't be had, the trip is rated as if nothing had been said of it. Undefined: the user has gone. */
+/** The earlier rating, or an empty one if it can't be loaded. Undefined: the user has left the screen. */
 const previousRating = (filter: RatedTrip, tell: (error: unknown) => unknown) =>
   orNone(how => read<CustomerRating>(DOD.Customer_Order_Master_Rating, { filter }, how), {}, tell)
 
-/** A trip has one rating: after a lost answer the server is asked whether it is there. */
+/** Keeps a rating from being posted twice: after a lost answer the server is asked whether it has one. */
 const rateOnce = (filter: RatedTrip, sent: GivenRating) => ({
   subject: `rating of trip ${filter.TOMasterID} ${filter.OPSContainerID ?? ''}`,
   sent,
@@ -59,10 +59,10 @@ const rateOnce = (filter: RatedTrip, sent: GivenRating) => ({
 
 interface Saving {
   filter: RatedTrip
-  /** Of the trip, as ratings are stored under it. */
+  /** The ID of the trip under which the rating is stored. */
   id?: number | null
   action: 'rateMasterTruck' | 'rateMasterCont'
-  /** As its list holds it. */
+  /** The trip's row in the list. */
   trip: object
   record: CustomerRating
   byCriteria?: boolean
@@ -77,7 +77,7 @@ const saveWith =
     const once = isRated ? undefined : rateOnce(filter, given)
     if (byCriteria) {
       const rating = { Rating: stars, RatingNote: note, ListReason: criteria, ActionType: 'rating' }
-      // The record names its trip, unless it could not be had.
+      // The record has the trip's ID itself, unless it could not be loaded.
       const about = { ...filter, TOMasterID: id, ...record, IsRatingTrip: filter.IsRatingTrip }
       return write(DOD.Customer_TOMaster_Action_Rating, { action: { ...about, ...rating } }, { once })
     }
@@ -89,7 +89,7 @@ const saveWith =
     )
   }
 
-/** From the list of trips: a row of it, or one that the server wants to be rated first. */
+/** Rates a trip of the list of trips: one of its rows, or a trip whose rating the server demands. */
 export async function rateListedTrip(
   trip: CustomerTripRow | TripToRate,
   settings: SysSetting,
@@ -104,7 +104,7 @@ export async function rateListedTrip(
   const filter: RatedTrip = { IsRatingTrip: true, TOMasterID: trip.ID ?? TOMasterID }
   const record = await previousRating(filter, () => {})
   const isRated = record?.RatingStatusID === ratingStatus.rated
-  // A user who is made to rate a trip that he has rated already could not leave the question any more.
+  // A trip that is rated already must not be asked for by force: the user could never close the popup.
   if (!record || record.RatingStatusID === ratingStatus.closed || (isForced && isRated)) return false
   return askRating({
     code: TOMasterCode,
@@ -134,7 +134,7 @@ export async function rateListedTrip(
 
 const aboutOrder = 'Nhấp vào link để xem thông tin chi tiết chuyến của đơn hàng '
 
-/** From the list of orders, which only knows trips that have to be rated. */
+/** Rates a trip whose rating the server demands in the list of orders. */
 export async function rateOrderedTrip(trip: TripToRate): Promise<boolean> {
   if ((trip.NumStar ?? 0) > 0) return false
   const remarks = await reasonsOf('App_ReasonRatingTrip_List')
@@ -164,7 +164,7 @@ export async function rateOrderedTrip(trip: TripToRate): Promise<boolean> {
   })
 }
 
-/** From a row of an order, which says itself how its trip stands. */
+/** Rates a trip on the page of an order, whose row has the state of the rating. */
 export async function rateTripOfOrder(
   row: OrderTrip,
   { settings, orderCode, open }: { settings: SysSetting; orderCode: string; open(): unknown },

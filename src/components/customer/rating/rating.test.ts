@@ -100,6 +100,17 @@ test('trips that have to be rated come one after another, each once, and only th
   await closed()
 })
 
+test('whoever has opened a trip before the settings came is asked for no rating there', async () => {
+  await openApp('customer_distribution_list', {
+    as: 'ratings',
+    prepare: (_, server) => server.answer('App_SYSSettingSystem', { fault: 'late', seconds: 1.5, times: 1 }),
+  })
+  await user.click((await screen.findAllByRole('button', { name: 'CHI TIẾT' }))[0])
+  await screen.findByText(/^Mã chuyến - /)
+  await new Promise(resolve => setTimeout(resolve, 1500))
+  expect(screen.queryByRole('dialog')).toBeNull()
+})
+
 test('a trip is rated from the list, and shows its stars there', async () => {
   const { tenant } = await openApp('customer_distribution_list', {
     as: 'customer',

@@ -4,7 +4,7 @@ import type { QuantityColumn } from '@/flows/quantities/enter-quantities'
 import { requestKind } from '@/records/action-request'
 import type { CustomerDITOLocation, CustomerDITOMaster } from '@/records/customer-trips'
 import { apiService } from '@/services/api/api.service'
-import { read } from '@/services/api/read'
+import { read, unrefused } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { grouped } from '@/services/numbers'
 import { groupBy, when } from '@/services/values'
@@ -18,37 +18,37 @@ import {
 import type { CustomerTripPage } from '../trips/use-customer-trip'
 import type { StopConfirmation } from './stop-confirmations'
 
-/** A line that the customer confirms, as the server has it for him. */
+/** A goods line that the customer confirms. */
 interface Line extends ConfirmedLine {
   OrderID?: number
-  /** Its lot. */
+  /** The number of the lot. */
   OpsGroupNote1?: string
   ContainerNo?: string
   VolumeReturn?: number | null
-  /** Straight from the vehicle, and from one side to the other. */
+  /** The quantities of "giao thẳng" (delivered directly) and "sang mạn" (moved from ship to ship). */
   VolumeGT?: number | null
   VolumeSM?: number | null
-  /** Returned goods of this stop get an order of their own. */
+  /** More may be delivered than was carried. */
   IsOverTransfer?: boolean
-  /** What goes back of it has an order of its own. */
+  /** There is an order of its own for the returned part of the line. */
   IsCreateOrderReturn?: boolean
-  /** The order has been confirmed. */
+  /** Set once the order has been confirmed. */
   QuantityConfirmStatusID?: number | null
   TypeOfActionRequestID?: number | null
 }
 
-/** What was received at a stop, or handed over there. Once all is confirmed the truck leaves it. */
+/** Confirms the goods received or handed over at a stop. Once all goods are confirmed, the truck leaves the stop. */
 export async function confirmGoods(page: CustomerTripPage, stop: CustomerDITOLocation, own: StopConfirmation) {
   const { masterID, view } = page
   const { trip, settings } = view!
   const { ID: opsLocationID, LocationID: locationID } = stop
   const isReceipt = own.field === 'VolumeBBGN'
   const isByStop = own.lines === 'Customer_Distribution_DeliveryProductList'
-  const lines = await read<Line[]>(apiService.url.DOD[own.lines], {
-    masterID,
-    locationID,
-    ...(isByStop && { opsLocationID }),
-  })
+  const asked = {
+    url: apiService.url.DOD[own.lines],
+    data: { masterID, locationID, ...(isByStop && { opsLocationID }) },
+  }
+  const lines = await read<Line[]>(asked.url, asked.data)
   if (lines === undefined) return
 
   const about = { opsLocationID, IsConfirmStockProductRequired: own.isRequired }
@@ -56,12 +56,17 @@ export async function confirmGoods(page: CustomerTripPage, stop: CustomerDITOLoc
     const now = (await page.find())?.ListLocation.find(({ ID }) => ID === stop.ID)
     return now && page.kind.confirmation(now)?.isDone
   }
+  const isByOrder = !page.orderID && settings.IsMobileTruckConfirmStockProductByOrder
   const confirm = (lines: Line[]) =>
     confirmQuantities(lines, {
       title: isReceipt ? receiptTitle() : 'Xác nhận sản lượng bàn giao',
       columns: columnsOf(page, own),
       field: own.field,
       needsReason: settings.IsMobileTruckConfirmStockProductRequireReasonDelivery,
+      async now() {
+        const now = unrefused(await apiService.call<Line[] | undefined>(asked))
+        return now?.filter(line => !isByOrder || line.OrderCode === lines[0]?.OrderCode)
+      },
       url: apiService.url.DOD[own.update],
       about,
       done: `${own.done}${stop.LocationName}`,
@@ -76,14 +81,13 @@ export async function confirmGoods(page: CustomerTripPage, stop: CustomerDITOLoc
             ),
       isAllConfirmed,
     })
-  const isByOrder = !page.orderID && settings.IsMobileTruckConfirmStockProductByOrder
   const isConfirmed = isByOrder ? await chooseOrder(lines ?? [], confirm) : await confirm(lines ?? [])
   if (isConfirmed) await page.reload()
 }
 
-const mark = (isSo: unknown) => (isSo ? '✓' : '✗')
+const mark = (value: unknown) => (value ? '✓' : '✗')
 
-/** Order by order. One that waits for an answer about goods that go back can't be confirmed yet. */
+/** Confirms order by order. An order with an open request to return goods can't be confirmed yet. */
 async function chooseOrder(lines: Line[], confirm: (lines: Line[]) => Promise<unknown>): Promise<unknown> {
   const orders = groupBy(lines, ({ OrderCode }) => OrderCode).filter(
     order => !order.some(line => line.TypeOfActionRequestID === requestKind.returnSameOrder),
@@ -101,7 +105,7 @@ async function chooseOrder(lines: Line[], confirm: (lines: Line[]) => Promise<un
       `Xác nhận ${mark(order[0].QuantityConfirmStatusID)} · Có đơn trả về ${mark(order.some(line => line.IsCreateOrderReturn))}`,
     ],
     close: 'Đóng',
-    // The question of one order stays below its quantities and closes with them: afterwards its figures are old.
+    // The choice stays open below the order's quantities, and closes once they are confirmed: its figures are then old.
     save: async order => !!(await confirm(order)),
   })
 }
@@ -125,7 +129,7 @@ function columnsOf({ kind, orderID, view }: CustomerTripPage, { field, isFixed }
     edit: name,
     locked: () => settings[isFixed],
   })
-  /** Goods that were handed over and not received go back. */
+  /** The returned quantity: what was handed over but not received. */
   const returned = ({ VolumeTranfer, VolumeBBGN }: Line) => Math.max(exact((VolumeTranfer ?? 0) - (VolumeBBGN ?? 0)), 0)
 
   const columns: QuantityColumn<Line>[] = [

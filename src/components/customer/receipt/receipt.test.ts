@@ -8,7 +8,8 @@ import { closed } from '../../../../tests/managed-trip'
 import { openApp } from '../../../../tests/open-app'
 import { stopStatus as containerStop, stopKind as containerKind } from '@/records/container'
 import { stopKind, stopStatus, type DITOMaster } from '@/records/distribution'
-import { goBack } from '@/services/navigation'
+import { goBack, goState } from '@/services/navigation'
+import { cookiesService } from '@/services/storage/cookies.service'
 
 const reason = { IsMobileTruckConfirmStockProductRequireReasonDelivery: true }
 const update = 'Customer_Distribution_DeliveryProduct_Update'
@@ -76,15 +77,19 @@ test('a shortfall needs its reason, whatever was touched after it; a refusal kee
   expect(screen.queryByRole('button', { name: 'Nhận hàng' })).toBeNull()
 })
 
-test('whoever goes back before the answer has come leaves no truck behind', async () => {
+test('whoever goes on before the answer has come leaves no truck behind, and his list knows that it has left', async () => {
   const { tap, tenant, record } = await openOwnTrip({ change: threeLines })
   await tap('Nhận hàng')
   await fields('Sản lượng thực nhận')
-  tenant.answer(update, { fault: 'late', seconds: 0.2, times: 1 })
+  tenant.answer(update, { fault: 'late', seconds: 0.5, times: 1 })
   await tap('Lưu')
   goBack()
-  goBack()
+  const atDelivery = 5
+  cookiesService.put('distributionListCustomerComponent', 'popupdataMasterStatus', [atDelivery])
+  goState('customer_distribution_list')
+  await screen.findByText(record.Code)
   await vi.waitFor(() => expect(deliveryOf(record).DITOLocationStatusID).toBe(stopStatus.left))
+  await waitFor(() => expect(screen.queryByText(record.Code)).toBeNull())
   expect(tenant.calls(update)).toHaveLength(1)
 })
 

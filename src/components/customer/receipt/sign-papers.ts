@@ -3,7 +3,7 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
 import type { CustomerTripPage } from '../trips/use-customer-trip'
 
-/** The customer signs the papers of his trip by himself: no stop, no receiver, no drawn name. */
+/** The customer signs the papers of his trip in the app, without a stop, a receiver or a drawn signature. */
 export async function signPapers({ masterID, view, reload }: CustomerTripPage) {
   const notice = view!.settings.MobileConfirmationMessageSetting
   if (notice) {

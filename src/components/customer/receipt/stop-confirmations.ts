@@ -5,15 +5,15 @@ import { stopStatus } from '@/records/distribution'
 import type { SysSetting } from '@/records/settings'
 import { isStand } from '../trips/stops/delivery-stops'
 
-/** What a customer says of his goods at a stop. */
+/** How a customer confirms his goods at a stop. */
 export interface StopConfirmation {
   caption: string
   right: string
-  /** What he confirms of each line. */
+  /** The quantity of each line that he confirms: received or handed over. */
   field: 'VolumeBBGN' | 'VolumeTranfer'
   lines: Operation
   update: Operation
-  /** With it he takes the quantities as they are. */
+  /** The setting with which he can't change the quantities. */
   isFixed: keyof SysSetting
   isRequired?: boolean
   isDone?: boolean
@@ -47,8 +47,8 @@ const handedOver = (stop: CustomerDITOLocation): StopConfirmation => ({
 })
 
 /**
- * Only while the truck stands there: the customer receives the goods that it brings, or hands over those that it
- * fetches.
+ * Only possible while the truck is at the stop. At a delivery the customer confirms what he receives, at a pick-up what
+ * he hands over.
  */
 export function atDeliveryStop(stop: CustomerDITOLocation): StopConfirmation | undefined {
   if (stop.DITOLocationStatusID !== stopStatus.arrived) return undefined

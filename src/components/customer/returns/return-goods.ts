@@ -3,13 +3,13 @@ import { enterQuantities, type QuantityColumn } from '@/flows/quantities/enter-q
 import type { TenantSettings } from '@/services/session/setting.service'
 import { when } from '@/services/values'
 
-/** What can go back, as the server lists it. */
+/** A product that can be returned. */
 export interface ReturnProduct {
   ID: number
   ProductName?: string
   ProductCode?: string
   GroupOfProductID?: number
-  /** How it is packed: the second says it where the first says nothing. */
+  /** The type of packing. `PackingID` counts only if `TypeOfPackingID` is empty. */
   TypeOfPackingID?: number | string | null
   PackingID?: number | string | null
 }
@@ -17,12 +17,12 @@ export interface ReturnProduct {
 const measures = { Quantity: 'Số lượng', Ton: 'Tấn', CBM: 'Khối' } as const
 type Measure = keyof typeof measures
 
-/** Goods that the customer sends back. `VCFTransfer`: bottles that are missing. */
+/** Goods that the customer returns. `VCFTransfer` is the number of missing bottles. */
 export interface ReturnGoods extends ReturnProduct, Record<Measure | 'VCFTransfer', number> {
   ProductID: number
 }
 
-/** The units for goods of a packing type. */
+/** The measure that each type of packing demands. */
 const packings: Record<number, Measure | undefined> = { 42: 'Ton', 43: 'CBM', 44: 'Quantity' }
 
 function getPackingRequirement({ TypeOfPackingID, PackingID }: ReturnProduct) {
@@ -37,7 +37,7 @@ const isMeasured = (goods: ReturnGoods) => {
 
 export const nameOf = ({ ProductName, ProductCode }: ReturnProduct) => ProductName || ProductCode || ''
 
-/** Some tenants only count. The units of a packing type are asked for all the same. */
+/** The columns to fill in. One tenant only counts, unless the type of packing demands a weight or a volume. */
 function columnsFor({ IsRusko, IsTivernald }: TenantSettings): QuantityColumn<ReturnGoods>[] {
   const column = (caption: string, field: Measure | 'VCFTransfer', shown?: (line: ReturnGoods) => unknown) => ({
     caption,
@@ -78,7 +78,9 @@ async function enterGoods(
   return entered
 }
 
-/** Another choice takes the place of the earlier one, and is counted afresh. Undefined: that one stands. */
+/**
+ * Chooses goods and asks for their quantities. This replaces the earlier choice. Undefined: the earlier choice stays.
+ */
 export async function chooseGoods(products: ReturnProduct[], chosen: ReturnGoods[], tenant: TenantSettings) {
   let entered: ReturnGoods[] | undefined
   const uncounted = (product: ReturnProduct): ReturnGoods => ({

@@ -15,15 +15,16 @@ type Line = CustomerGoodsLine
 
 const { DOD } = apiService.url
 const done = 'Thao tác thành công !!!'
-const made = 1
+/** The status of a line whose electronic document exists but is not signed. */
+const documentMade = 1
 
-/** Signed lines can't be changed: tells the customer. */
+/** Refuses changes to a line whose electronic document is signed. */
 function validateEPODPermission({ view }: Page, { DITOPODStatusID }: Line): boolean {
-  const isSigned = view!.settings.IsMobileTruckUseEPOD && (DITOPODStatusID ?? 0) > made
+  const isSigned = view!.settings.IsMobileTruckUseEPOD && (DITOPODStatusID ?? 0) > documentMade
   return !isSigned || dialogService.deny('Không được phép chỉnh sửa đơn đã ký điện tử')
 }
 
-/** What the customer may do with goods that go back. */
+/** Asks what to do with a line of returned goods, and does it. */
 export async function changeReturnLine(page: Page, line: Line) {
   const chosen = await chooseAction([
     { text: 'Xóa chi tiết đơn', run: removeGroupReturn },
@@ -42,7 +43,7 @@ const post = ({ view }: Page, ActionType: string, fields: object, how: WriteOpti
 
 async function removeGroupReturn(page: Page, { ID, DITOPODStatusID }: Line) {
   const { kind, masterID, view } = page
-  const hasPaper = view!.settings.IsMobileTruckUseEPOD && DITOPODStatusID === made
+  const hasPaper = view!.settings.IsMobileTruckUseEPOD && DITOPODStatusID === documentMade
   const message = hasPaper
     ? 'Đơn đã tạo chứng từ điện tử, nếu xóa chi tiết đơn này sẽ xóa thông tin chi tiết trong chứng từ điện tử hiện tại. Bạn có chắc chắn muốn xóa chi tiết đơn này? Chi tiết đơn này sẽ bị xóa vĩnh viễn'
     : 'Bạn chắc chắn muốn xóa chi tiết đơn này? Chi tiết đơn này sẽ bị xóa vĩnh viễn'

@@ -8,7 +8,7 @@ interface Partner {
   CUSPartnerID: number
   PartnerName: string
 }
-/** A place of a partner, by its number with the customer and by the one that stops have. */
+/** A partner's place. `CUSLocationID` is its ID with the customer, `LocationID` the ID that stops use. */
 interface Point {
   CUSLocationID: number
   LocationID: number
@@ -16,7 +16,7 @@ interface Point {
   Address?: string
 }
 
-/** Where goods are taken over, or brought to. */
+/** The partner and the place where returned goods are picked up, or to which they are brought. */
 export interface ReturnPlace {
   partner: SelectOptions<Partner>
   point: SelectOptions<Point>
@@ -25,7 +25,7 @@ export interface ReturnPlace {
 interface Known {
   isStock: boolean
   titles: [partner: string, point: string]
-  /** Whom the trip's goods have come from or gone to, and where. */
+  /** The partner and the place of the trip's own goods, which are chosen to start with. */
   partnerID?: number
   placeID?: number
   isFixed?: boolean
@@ -35,7 +35,7 @@ const { DOD } = apiService.url
 const ask = async <Row>(url: string, data: object) =>
   unrefused(await apiService.call<Row[] | undefined>({ url, data })) ?? []
 
-/** Starts with the partner and the point that the trip's own goods have. */
+/** Loads partners and places to choose from, and starts with those of the trip's own goods. */
 export async function loadPlace(
   { CustomerID: customerID }: CustomerDITOMaster,
   { isStock, titles, partnerID, placeID, isFixed }: Known,
@@ -67,8 +67,8 @@ export async function loadPlace(
   })
 
   /**
-   * Another partner has other points: none is chosen until they have come. The user only hears of a failure if he opens
-   * the list of points himself.
+   * Loads the places of the chosen partner. Until then none is chosen. The user hears of a failure only if he has
+   * opened the list of places himself.
    */
   async function renew(failed?: () => void) {
     const [chosen] = partner.lstSelected
@@ -76,7 +76,7 @@ export async function loadPlace(
     if (!chosen) return
     const url = DOD.Customer_Distribution_ListLocation
     const found = await read<Point[]>(url, pointsOf(chosen), { failed, quiet: true })
-    // He may have another partner by now, or have chosen from points that came sooner.
+    // Meanwhile the user may have changed the partner, or another load may have filled the list.
     if (!found?.length || partner.lstSelected[0] !== chosen || point.data.length) return
     Object.assign(point, { data: found, lstSelected: found.slice(0, 1) })
   }

@@ -15,9 +15,9 @@ import { chooseGoods, countAgain, type ReturnGoods, type ReturnProduct } from '.
 import { loadPlace, type ReturnPlace } from './return-places'
 import SendBackPopup from './send-back.popup.vue'
 
-/** The goods that go back, with both places, while the customer fills in the form. */
+/** The form for returned goods, with the places of pick-up and delivery. */
 export interface ReturnForm {
-  /** Of the order that takes more. */
+  /** The code of the existing return order to which goods are added. */
   orderCode?: string
   from: ReturnPlace
   to: ReturnPlace
@@ -34,7 +34,7 @@ async function loadChoices(trip: CustomerDITOMaster, isFixed: boolean) {
   const data = { customerID: trip.CustomerID, isReturn: true }
   const ask = async <Row>(url: string) => unrefused(await apiService.call<Row[] | undefined>({ url, data })) ?? []
   const [from, to, groups, products] = await Promise.all([
-    // Goods go back the way that they came.
+    // Goods are returned the way they came: from the trip's receiver to its sender.
     loadPlace(trip, {
       isStock: false,
       titles: ['Đối tác nhận', 'Tên điểm nhận'],
@@ -57,10 +57,12 @@ async function loadChoices(trip: CustomerDITOMaster, isFixed: boolean) {
 
 const wrong = (message: string) => dialogService.deny(message, 'Lỗi')
 
-/** Goods that travel back on the trip: a new order for them, or more of one that there is. */
+/** Returns goods with the trip, in a new order, or as further lines of an existing `order`. */
 export async function sendBack(page: CustomerTripPage<CustomerDITOMaster>, order?: CustomerGoodsLine) {
   const { trip, tenant } = page.view!
-  const choices = await attempt(loadChoices(trip, !!order || !!tenant.IsRusko), () => wrong('Lỗi lấy dữ liệu'))
+  const choices = await attempt(loadChoices(trip, !!order || !!tenant.IsRusko), () => wrong('Lỗi lấy dữ liệu'), {
+    reads: true,
+  })
   if (!choices) return
   const { from, to, group, products } = choices
   if (!from.partner.data.length) return wrong('Không có dữ liệu đối tác nhận')
@@ -127,7 +129,7 @@ export async function sendBack(page: CustomerTripPage<CustomerDITOMaster>, order
     ],
     cssClass: 'full-screen',
   }).closed
-  // Closed without success: his next entry is a new one, not a second try.
+  // The form was closed without success. Entries in the next form are new ones, not a second try.
   if (!isSaved) return settleDoubt(subject)
   await page.reload()
 }
@@ -148,7 +150,10 @@ function linesOf({ from, to, goods }: ReturnForm, GroupProductID: number) {
   }))
 }
 
-/** After a lost answer: whether the trip has them, in the order that takes more, or in one that was not there before. */
+/**
+ * Finds the goods on the trip after a lost answer, in the given order or, for a new order, in one that was not there
+ * before.
+ */
 function findIn(
   { kind, masterID, view }: CustomerTripPage<CustomerDITOMaster>,
   goods: ReturnGoods[],

@@ -5,7 +5,7 @@ import type { TripView } from './trip-kinds'
 
 export const call = (number: string) => openExternalUrl(`tel:${number}`)
 
-/** The people whom the customer may call, where the settings let him choose. */
+/** Offers the customer the people whom he may call. */
 export async function openContacts({ trip, settings }: TripView) {
   const entry = (whom: string, number?: string | null) => ({
     text: `Gọi ${whom}: [${number || 'Chưa có SĐT'}]`,

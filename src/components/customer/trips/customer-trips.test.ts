@@ -8,7 +8,7 @@ import { openApp, type TestTenant } from '../../../../tests/open-app'
 import * as links from '@/device/links'
 import { scanner } from '@/device/scanner'
 import type { SysSetting } from '@/records/settings'
-import { goBack, reloadState, top } from '@/services/navigation'
+import { goBack, goState, reloadState, top } from '@/services/navigation'
 import { session } from '@/services/session/session'
 import { settingService, type TenantSettings } from '@/services/session/setting.service'
 import { renewScreen } from '@/services/unsent'
@@ -181,6 +181,16 @@ test('a stop shows its code, or why it has none', async () => {
   await user.click(screen.getByText('OK'))
   await user.click(button)
   await screen.findByText(/^Số xe: 51C/)
+})
+
+test('what fails to come after the customer has gone on is no news to him', async () => {
+  const { tenant, user } = await open('customer_distribution_detail')
+  tenant.answer('Customer_Master_Truck_ShowLocationQRCode', { fault: 'lost', seconds: 0.3, times: 1 })
+  await user.click((await screen.findAllByRole('button', { name: 'QR code' }))[0])
+  goState('customer_order_list')
+  await new Promise(resolve => setTimeout(resolve, 500))
+  expect(tenant.calls('Customer_Master_Truck_ShowLocationQRCode')).toHaveLength(1)
+  expect(screen.queryByRole('dialog')).toBeNull()
 })
 
 test('what is read again behind a popup neither covers nor closes it', async () => {

@@ -1,7 +1,7 @@
 import type { MapVehicle } from '@/trips/cards/trip-map'
 import type { CustomerTripKind, TripView } from './trip-kinds'
 
-/** The way that a vehicle has taken, and the vehicle at its end. Before the trip has ended there is none. */
+/** The vehicle on the map, at the end of the route that it has driven. Undefined until the trip has ended. */
 export function mapVehicle(
   { trip, tenant }: Pick<TripView, 'trip' | 'tenant'>,
   { vehicle }: Pick<CustomerTripKind, 'vehicle'>,

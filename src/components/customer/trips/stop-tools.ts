@@ -9,7 +9,7 @@ import type { CustomerDITOLocation } from '@/records/customer-trips'
 import StopCodePopup from './stop-code.popup.vue'
 import type { CustomerTripPage } from './use-customer-trip'
 
-/** What the customer can do at a stop. */
+/** The customer's buttons at a stop. */
 export function stopTools(page: CustomerTripPage, id: number): BarAction[] {
   const stop = page.view!.trip.ListLocation.find(({ ID }) => ID === id) as CustomerDITOLocation
   return [
@@ -20,14 +20,14 @@ export function stopTools(page: CustomerTripPage, id: number): BarAction[] {
 
 const confirmGoods = later(() => import('../receipt/confirm-goods'), 'confirmGoods')
 
-/** What the customer still has to confirm there. */
+/** The button for goods that the customer still has to confirm at the stop. */
 function confirmations(page: CustomerTripPage, stop: CustomerDITOLocation): BarAction[] {
-  const own = page.kind.confirmation(stop)
-  if (!own?.isRequired || own.isDone || !apiService.getAction(own.right)) return []
-  return [{ caption: own.caption, run: () => confirmGoods(page, stop, own) }]
+  const confirmation = page.kind.confirmation(stop)
+  if (!confirmation?.isRequired || confirmation.isDone || !apiService.getAction(confirmation.right)) return []
+  return [{ caption: confirmation.caption, run: () => confirmGoods(page, stop, confirmation) }]
 }
 
-/** The driver reads it off the customer's phone. */
+/** Shows the code of a stop, which the driver scans from the customer's phone. */
 async function showStopCode({ masterID, view }: CustomerTripPage, { ID: opsLocationID }: CustomerDITOLocation) {
   const { VehicleRegNo = '' } = view!.trip
   const code = await read<string>(apiService.url.DOD.Customer_Master_Truck_ShowLocationQRCode, {
@@ -35,7 +35,7 @@ async function showStopCode({ masterID, view }: CustomerTripPage, { ID: opsLocat
     opsLocationID,
   })
   if (code === undefined) return
-  // A server may say no more than that there is none.
+  // Without a code, the answer may be an object instead of a text.
   if (!code || typeof code === 'object') return void dialogService.tell('Chưa có mã QR cho điểm này.')
   dialogService.popup({
     title: 'QR code',

@@ -3,10 +3,10 @@ import type { CustomerCOTOMaster, CustomerDITOMaster } from '@/records/customer-
 import { grouped } from '@/services/numbers'
 import type { TripView } from './trip-kinds'
 
-/** What stands on one line, each value after its name. */
+/** One line of totals, as names with their values. */
 export type TotalsLine = [name: string, value: string][]
 
-/** By the code of the setting: what was ordered, carried, received. */
+/** The fields with the ordered, the carried and the received quantities, by the code in the setting. */
 const sets = {
   Order: { name: 'Kế hoạch', fields: ['TonTotal', 'CBMTotal', 'QuantityTotal'] },
   Transfer: { name: 'Thực chở', fields: ['TonTransferTotal', 'CBMTransferTotal', 'QuantityTransferTotal'] },
@@ -17,7 +17,7 @@ const setOf = (code: string) => (code === 'Order' || code === 'Transfer' ? sets[
 export const byPlace = <Entry extends { STT?: number | null }>(entries?: Entry[] | null): Entry[] =>
   Array.isArray(entries) ? [...entries].sort((one, other) => Number(one.STT) - Number(other.STT)) : []
 
-/** The totals that the tenant has set up. */
+/** The totals that the tenant has chosen in the settings. */
 export const quantities = ({ trip, settings, tenant }: TripView<CustomerDITOMaster>): TotalsLine[] =>
   byPlace(settings.TripQuantitySetting).map(({ Code }) => {
     const { name, fields } = setOf(Code)

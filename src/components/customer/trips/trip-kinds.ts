@@ -34,20 +34,20 @@ export interface CustomerTripKind<Trip = CustomerRecord> {
   papers: Operation
   photos: Operation
   status(trip: Trip): string | undefined
-  /** Below the title; the first line, and the others when they are asked for. */
+  /** The totals below the title. All lines but the first are folded away. */
   totals(view: TripView<Trip>): TotalsLine[]
   stops(view: TripView<Trip>): CardStop[]
   goods(view: TripView<Trip>): Goods
-  /** The photos of the trip are for those who have the right to see them. */
+  /** The user needs a right to see the photos. */
   photosNeedRight?: true
-  /** A tap on a photo saves it; else it shows it large. */
+  /** A tap on a photo saves it, in place of showing it large. */
   savesPhotos?: true
-  /** The settings say whether the customer calls the driver or the sales staff; else he calls the switchboard. */
+  /** The settings say whom the customer may call. Otherwise he calls the switchboard. */
   callsBySettings?: true
   isContainer?: true
-  /** What the customer may confirm at a stop, as it stands. */
+  /** What the customer may confirm at a stop now. */
   confirmation(stop: CustomerDITOLocation | CustomerCOTOLocation): StopConfirmation | undefined
-  /** It belongs to no order: it has the papers of all. */
+  /** The papers of all orders are shown, because the page is not about a single one. */
   hasOrderPapers?: true
   mapStops(trip: Trip): MapStop[]
   vehicle(trip: Trip): Pick<MapVehicle, 'icon' | 'color'>
@@ -61,7 +61,7 @@ const statusNames: TextKey[] = [
   'StatusMasterFinishDoc',
 ]
 
-/** A delivery trip, as it concerns one order. */
+/** The part of a delivery trip that belongs to one order. */
 const truckTrip: CustomerTripKind<CustomerDITOMaster> = {
   item: 'Customer_Master_Item_Truck',
   papers: 'Customer_Truck_PODFileList',
@@ -78,7 +78,7 @@ const truckTrip: CustomerTripKind<CustomerDITOMaster> = {
 }
 
 /** A delivery trip with all of the customer's orders. */
-const trip: CustomerTripKind<CustomerDITOMaster> = {
+const deliveryTrip: CustomerTripKind<CustomerDITOMaster> = {
   ...truckTrip,
   item: 'Customer_Item_Distribution',
   papers: 'Customer_Item_Distribution_PODFileList',
@@ -102,9 +102,9 @@ const containerTrip: CustomerTripKind<CustomerCOTOMaster> = {
   vehicle: trip => ({ ...vehicleLook(trip), icon: 'NewTractor' }),
 }
 
-/** By the state that shows them. */
+/** The kinds of trips, by the state that shows them. */
 export const tripKinds: Partial<Record<StateName, CustomerTripKind>> = {
-  customer_distribution_detail: trip,
+  customer_distribution_detail: deliveryTrip,
   customer_truck_master_detail: truckTrip,
   customer_cont_master_detail: containerTrip,
 }

@@ -11,25 +11,25 @@ import { useSysSetting } from '@/services/session/sys-setting'
 import { useRenewal } from '@/services/unsent'
 import { tripKinds, type CustomerRecord, type CustomerTripKind, type TripView } from './trip-kinds'
 
-/** A trip on the page of its customer. Every flow there takes it. */
+/** A trip on the customer's page. All flows of the page take it. */
 export interface CustomerTripPage<Trip = CustomerRecord> {
   kind: CustomerTripKind<Trip>
-  /** As the address has them. Without an order the trip shows with all that the customer has on it. */
+  /** The screen's parameters. Without an order the page shows all of the customer's goods on the trip. */
   masterID: string
   orderID?: string
-  /** The trip with the settings of system and tenant. Undefined until all of them are there, null if there is no such trip. */
+  /** The trip with its settings. Undefined until both are loaded; null if there is no such trip. */
   view?: TripView<Trip> | null
   papers: { photos: StoredPhoto[]; view(photo: StoredPhoto): void }
   photos: { photos: StoredPhoto[]; view(photo: StoredPhoto): void }
   /** Reads trip, papers and photos again, after a change to them. */
   reload(): Promise<unknown>
-  /** The trip as the server has it now. What the page shows stays as it is. */
+  /** Asks the server for the trip's present state, without changing what the page shows. */
   find(): Promise<Trip | undefined>
 }
 
 const pages = new WeakMap<Visit, CustomerTripPage>()
 
-/** The trip that the address names, for all parts of its state: the first part that is built loads it. */
+/** The trip that the screen's parameters name. All parts of the screen share it, and the first one loads it. */
 export function useCustomerTrip(): CustomerTripPage {
   const visit = useVisit()
   const page = pages.get(visit) ?? openPage(visit)
@@ -47,7 +47,7 @@ function openPage({ state, params: { masterID = '', orderID } }: Visit): Custome
 
   async function find() {
     const trip = await apiService.call<CustomerRecord | undefined>({ url: apiService.url.DOD[kind.item], data })
-    return trip && whole(unrefused(trip))
+    return trip && withLists(unrefused(trip))
   }
   async function load() {
     const [trip] = await whileLoading(Promise.all([find(), settings.answered]))
@@ -66,8 +66,8 @@ function openPage({ state, params: { masterID = '', orderID } }: Visit): Custome
   return page
 }
 
-/** Lists that a server leaves out are empty. */
-const whole = (trip: CustomerRecord) =>
+/** The trip with empty lists in place of those that the server has left out. */
+const withLists = (trip: CustomerRecord) =>
   ({
     ...trip,
     ListLocation: trip.ListLocation ?? [],

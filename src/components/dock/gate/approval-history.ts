@@ -6,23 +6,23 @@ import { attempt, unrefused } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import ApprovalHistoryPopup from './approval-history.popup.vue'
 
-const holds = (text: string, ...words: string[]) => words.some(word => text.toLowerCase().includes(word))
+const containsAny = (text: string, ...words: string[]) => words.some(word => text.toLowerCase().includes(word))
 
-/** 1 or 2. Where no field says which, the words of the reason may. */
+/** The level of a decision, 1 or 2. If no field has it, the name of the reason may tell. */
 export function levelOf({ Level, ApproveLevel, CensorLevel, LevelID, ApproveLevelID, ReasonName }: ApprovalEntry) {
   const level = [Level, ApproveLevel, CensorLevel, LevelID, ApproveLevelID].map(Number).find(Boolean)
-  return (level ?? (holds(ReasonName ?? '', 'cấp 2', 'cap 2', 'level 2') ? 2 : 1)) === 2 ? 2 : 1
+  return (level ?? (containsAny(ReasonName ?? '', 'cấp 2', 'cap 2', 'level 2') ? 2 : 1)) === 2 ? 2 : 1
 }
 
-/** The first field that says it decides. */
+/** Whether a decision is an approval. The first field that is filled in decides. */
 export function isApproval({ IsApproved, Approved, ActionType, StatusName, ReasonName }: ApprovalEntry): boolean {
   const flag = [IsApproved, Approved].find(value => typeof value === 'boolean')
   if (flag !== undefined) return flag
   if (ActionType) return ActionType.toLowerCase() === 'approved'
-  return !holds(StatusName || ReasonName || '', 'hủy', 'huy')
+  return !containsAny(StatusName || ReasonName || '', 'hủy', 'huy')
 }
 
-/** Those of all its lists; one of its own only counts where there is none. */
+/** The photos in all lists of an entry. Its single photo counts only if the lists are empty. */
 export function photosOf(entry: ApprovalEntry): StoredPhoto[] {
   const { FilePaths, Files, ListFilePath, ListFile, FilesList } = entry
   const listed = [FilePaths, Files, ListFilePath, ListFile, FilesList].flatMap(list =>
@@ -54,7 +54,7 @@ export async function loadDecisions({ ID }: Pick<GateVehicle, 'ID'>): Promise<Ap
 }
 
 export async function showDecisions(vehicle: GateVehicle) {
-  const entries = await attempt(loadDecisions(vehicle))
+  const entries = await attempt(loadDecisions(vehicle), undefined, { reads: true })
   if (!entries) return
   const decisions = entries.map(entry => {
     const photos = photosOf(entry)

@@ -44,13 +44,16 @@ const offers: Offer[] = [
 ]
 
 interface Host {
-  /** The tenant's settings, which say what a decision demands. Rejects when they did not come. */
+  /** The tenant's settings, which say what a decision demands. Rejects if they can't be loaded. */
   settings(): Promise<SysSetting>
-  /** Reads again what a decision has changed. */
+  /** Loads the list again after a decision. */
   reload(): unknown
 }
 
-/** The decisions that the user may take at one level. Only the server knows whether there is anything to decide. */
+/**
+ * The buttons for the decisions that the user may take at one level. Whether there is anything to decide, the server
+ * checks.
+ */
 export const decisionsAt = (level: 1 | 2, vehicle: GateVehicle, host: Host): BarAction[] =>
   offers
     .filter(({ Level, right }) => Level === level && loginService.userInfo[right] === true)
@@ -64,7 +67,7 @@ export interface DecisionForm {
   fields: ReturnType<typeof fieldsOf>
   reason: SelectOptions<Reason>
   products: SelectOptions<ProductType>
-  /** Where the list of products stands. */
+  /** The state of the list of products. */
   productList: 'loading' | 'failed' | 'there'
   loadProducts(): unknown
   ReasonNote: string
@@ -72,7 +75,7 @@ export interface DecisionForm {
 }
 
 async function decide(vehicle: GateVehicle, { ActionType, Level }: WeightDecision, host: Host) {
-  const settings = await attempt(host.settings())
+  const settings = await attempt(host.settings(), undefined, { reads: true })
   if (!settings) return
   const isApproved = ActionType === 'Approved'
   const reasons = await read<Reason[]>(
@@ -82,7 +85,7 @@ async function decide(vehicle: GateVehicle, { ActionType, Level }: WeightDecisio
   if (reasons === undefined) return
   const fields = fieldsOf({ ActionType, Level }, settings.SettingInfoCensorToleranceGateOut)
   const form = makeForm(vehicle, fields, reasons ?? [])
-  const post = poster(vehicle, { ActionType, Level })
+  const post = makePost(vehicle, { ActionType, Level })
   async function save() {
     const lacks = missing(form)
     if (lacks) return dialogService.deny(lacks)
@@ -155,9 +158,9 @@ function missing(form: DecisionForm): string | undefined {
   return productsIn(form).length ? undefined : 'Vui lòng chọn ngành hàng gây chênh lệch.'
 }
 
-function poster(vehicle: GateVehicle, { ActionType, Level }: WeightDecision) {
+function makePost(vehicle: GateVehicle, { ActionType, Level }: WeightDecision) {
   const { ID } = vehicle
-  /** The decisions so far: after a lost answer one more shows that this one has arrived. */
+  /** The decisions so far. If there is one more after a lost answer, the post has arrived. */
   const before = loadDecisions(vehicle).catch(() => undefined)
 
   return async function post(form: DecisionForm) {

@@ -33,7 +33,7 @@ export const documentPhotos = (vehicle: GateVehicle): PhotoOwner => ({
   remove: ({ ID }) => ({ url: DOD.DockManagement_ActionFiles, data: { ActionType: 'delete', ID } }),
 })
 
-/** The same on the older screen, which takes them one by one. */
+/** The same documents on the older screen, which adds them one by one. */
 export const singlePhotos = (vehicle: GateVehicle): PhotoOwner => ({
   ...gatePhotos(100),
   sources: { library: sources.library, camera: sources.camera },

@@ -4,11 +4,14 @@ import { apiService } from '@/services/api/api.service'
 import type { TenantSettings } from '@/services/session/setting.service'
 import { gateStatuses } from './vehicle-card'
 
-/** By the names that the requests have for the choices. */
-type Narrowing = 'ListTypeTripID' | 'ListStatusID' | 'ListCATLocationID'
+/** The filters, by the names of their fields in the requests. */
+type FilterName = 'ListTypeTripID' | 'ListStatusID' | 'ListCATLocationID'
 
-/** What narrows a list, and whether it is chosen there: a choice made on one list narrows the others too. */
-export type Narrowed = Partial<Record<Narrowing, boolean>>
+/**
+ * The filters of a list, and whether the user can change them there. A filter that he can't change still applies, with
+ * the choice made on another list.
+ */
+export type GateFilters = Partial<Record<FilterName, boolean>>
 
 interface Row {
   ID: number
@@ -16,13 +19,13 @@ interface Row {
   Color?: string
 }
 
-/** Own drivers and those from outside, in the words of the tenant. */
+/** The tenant's names for its own drivers and for those from outside. */
 function vendorNames({ IsRWQVixta, IsQuillbert }: TenantSettings) {
   if (IsRWQVixta) return ['Xe tải', 'Xe cont/ngoài']
   return IsQuillbert ? ['Xe có chuyến DOD', 'Xe không có chuyến DOD'] : ['Tài xế nhà', 'Tài xế ngoài']
 }
 
-const filtersOf = (tenant: TenantSettings): Record<Narrowing, Omit<Filter<Row>, 'apply' | 'text' | 'choice'>> => ({
+const filtersOf = (tenant: TenantSettings): Record<FilterName, Omit<Filter<Row>, 'apply' | 'text' | 'choice'>> => ({
   ListTypeTripID: {
     entry: 'Loại chuyến đăng tài',
     title: 'Lọc theo loại chuyến đăng tài',
@@ -41,25 +44,25 @@ const filtersOf = (tenant: TenantSettings): Record<Narrowing, Omit<Filter<Row>, 
   },
 })
 
-/** Where phones keep the choices. */
-const keys: Record<Narrowing, string> = {
+/** The names under which phones store the choices. */
+const keys: Record<FilterName, string> = {
   ListTypeTripID: 'popupdataTypeOfVendor',
   ListStatusID: 'popupdataVehicleStatus',
   ListCATLocationID: 'popupdataStock',
 }
 
-export function useGateFilters(tenant: TenantSettings, narrowed: Narrowed, apply: () => unknown) {
+export function useGateFilters(tenant: TenantSettings, listFilters: GateFilters, apply: () => unknown) {
   const all = filtersOf(tenant)
-  const own = (Object.entries(narrowed) as [Narrowing, boolean][]).map(([name, offered]) => ({
+  const entries = (Object.entries(listFilters) as [FilterName, boolean][]).map(([name, offered]) => ({
     name,
     choice: storedIDs('dockVehicleManageComponent', keys[name]),
     offered,
   }))
   return {
     filters: useFilters(
-      ...own.map(({ name, ...how }) => ({ ...all[name], ...how, text: ({ Name }: Row) => Name, apply })),
+      ...entries.map(({ name, ...filter }) => ({ ...all[name], ...filter, text: ({ Name }: Row) => Name, apply })),
     ),
-    /** What a request says of them. */
-    chosen: () => Object.fromEntries(own.map(({ name, choice }) => [name, choice.value])),
+    /** The choices, as fields of a request. */
+    chosen: () => Object.fromEntries(entries.map(({ name, choice }) => [name, choice.value])),
   }
 }

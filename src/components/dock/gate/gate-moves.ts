@@ -8,13 +8,13 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import type { UserInfo } from '@/services/session/session'
 import type { TenantSettings } from '@/services/session/setting.service'
 
-/** Steps that take a vehicle out of the list at the gate. */
+/** A step that takes a vehicle out of its list at the gate. */
 export interface Move {
   caption: string
   ActionType: (tenant: TenantSettings) => string
-  /** The user's right to it; the older screen asks for none. */
+  /** The right that the user needs. The older screen needs none. */
   right?: keyof UserInfo
-  /** Asked before it is done. */
+  /** The question before the step. */
   question: (plate?: string) => string
   main?: true
   takesAway?: true
@@ -44,11 +44,11 @@ export const letOut: Move = {
 
 interface Host {
   tenant: TenantSettings
-  /** The older screen names the vehicle by its record alone. */
+  /** The older screen sends the vehicle's record, but no separate ID. */
   isOlder?: boolean
-  /** The vehicle has left the list. */
+  /** Takes the vehicle out of the list. */
   moved(vehicle: GateVehicle): void
-  /** Whether it has, after a lost answer. */
+  /** Finds out after a lost answer whether the vehicle has left the server's list. */
   find(vehicle: GateVehicle): ReturnType<Once['find']>
 }
 

@@ -2,7 +2,6 @@ import { screen, waitFor, within } from '@testing-library/dom'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { turnsOf } from '../../../../server/data/dock-turns'
 import { openApp, type TestTenant } from '../../../../tests/open-app'
-import { waiting } from '../../../../tests/photo-store'
 import { pickPhotos, takePhoto } from '@/device/camera'
 import type { StateName } from '@/app/states'
 import { VEHICLE_STATUS } from '@/records/dock'
@@ -10,11 +9,8 @@ import { loginService } from '@/services/session/login.service'
 import { settingService, type TenantSettings } from '@/services/session/setting.service'
 import { cookiesService } from '@/services/storage/cookies.service'
 
-vi.mock('@/device/photo-store', () => import('../../../../tests/photo-store'))
-vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(), pickPhotos: vi.fn() }))
 Object.assign(URL, { createObjectURL: () => `blob:${Math.random()}`, revokeObjectURL: () => {} })
 beforeEach(() => {
-  waiting.splice(0)
   vi.mocked(takePhoto).mockResolvedValue(new File(['shot'], 'shot.jpg'))
   vi.mocked(pickPhotos).mockResolvedValue([new File(['one'], '1.jpg'), new File(['two'], '2.jpg')])
 })

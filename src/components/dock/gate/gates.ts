@@ -5,32 +5,32 @@ import type { UserInfo } from '@/services/session/session'
 import type { TenantSettings } from '@/services/session/setting.service'
 import type { CardRow } from '../card-rows'
 import { documentPhotos, singlePhotos } from './document-photos'
-import type { Narrowed } from './gate-filters'
+import type { GateFilters } from './gate-filters'
 import { cancel, letIn, letOut, type Move } from './gate-moves'
 import { dockHead, fewRows, historyHead, vehicleHead, vehicleRows } from './vehicle-card'
 
 /** A list of vehicles at the gate. */
 export interface Gate {
-  /** The server's number for it. */
+  /** The server's number for the list. */
   StatusID?: 1 | 2 | 3
   title?: (tenant: TenantSettings) => string
-  /** What its search field says. */
+  /** The placeholder of the search field. */
   search: string
-  narrowed: (tenant: TenantSettings) => Narrowed
-  /** It shows a period. */
+  filters: (tenant: TenantSettings) => GateFilters
+  /** The list has a period to choose. */
   hasPeriod?: true
-  /** What a card says, in its band and below. */
+  /** The texts in the coloured band of a card. The `rows` stand below. */
   head: (vehicle: GateVehicle, tenant: TenantSettings) => string[]
   rows: CardRow<GateVehicle>[]
   moves: Move[]
-  /** Weight differences are decided about here. */
+  /** The user may decide about weight differences here. */
   decides?: true
   photos?: { owner: (vehicle: GateVehicle) => PhotoOwner; right?: keyof UserInfo; tap: 'view' | 'remove' }
 }
 
 export type GateState = 'vehicle_gate_in' | 'vehicle_gate_out' | 'vehicle_history'
 
-const narrowed = (offered: Narrowed = {}): Narrowed => ({
+const filters = (offered: GateFilters = {}): GateFilters => ({
   ListTypeTripID: true,
   ListStatusID: false,
   ListCATLocationID: true,
@@ -42,7 +42,7 @@ export const gates: Record<GateState, Gate> = {
     StatusID: 1,
     title: () => 'Xe chờ vào cổng',
     search: 'Tìm số xe',
-    narrowed: () => narrowed({ ListTypeTripID: false }),
+    filters: () => filters({ ListTypeTripID: false }),
     head: vehicleHead,
     rows: vehicleRows,
     moves: [cancel('isViewVehicleGateIn_Cancel'), letIn],
@@ -51,7 +51,7 @@ export const gates: Record<GateState, Gate> = {
     StatusID: 2,
     title: ({ IsRWQVixta }) => (IsRWQVixta ? 'Xe đã vào cổng' : 'Quản lý xe ra Dock'),
     search: 'Tìm số xe',
-    narrowed: () => narrowed(),
+    filters: () => filters(),
     head: vehicleHead,
     rows: vehicleRows,
     moves: [cancel('isViewVehicleGateOut_Cancel'), letOut],
@@ -62,7 +62,7 @@ export const gates: Record<GateState, Gate> = {
     StatusID: 3,
     title: () => 'Lịch sử',
     search: 'Tìm số xe',
-    narrowed: ({ IsRWQVixta }) => narrowed({ ListStatusID: !!IsRWQVixta }),
+    filters: ({ IsRWQVixta }) => filters({ ListStatusID: !!IsRWQVixta }),
     hasPeriod: true,
     head: historyHead,
     rows: vehicleRows,
@@ -70,10 +70,10 @@ export const gates: Record<GateState, Gate> = {
   },
 }
 
-/** The way out as an older screen has it, which needs no rights. */
+/** An older screen for letting vehicles out, which needs no rights. */
 export const olderGate: Gate = {
   search: 'Nhập số xe',
-  narrowed: () => ({ ListTypeTripID: true }),
+  filters: () => ({ ListTypeTripID: true }),
   head: dockHead,
   rows: fewRows,
   moves: [
@@ -89,7 +89,7 @@ export const olderGate: Gate = {
 
 export const isOlder = (gate: Gate) => gate === olderGate
 
-/** The older screen knows one firm's words, and no other exception. */
+/** The tenant's flags for a list. The older screen follows only one of them, which changes some names. */
 export const tenantAt = (gate: Gate, tenant: TenantSettings): TenantSettings =>
   isOlder(gate) ? { IsQuillbert: tenant.IsQuillbert } : tenant
 

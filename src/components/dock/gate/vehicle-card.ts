@@ -15,7 +15,7 @@ export const gateStatuses = [
   { ID: CANCELLED, Name: 'Đã hủy đăng ký', Color: vehicleColours.Closed },
 ]
 
-/** One tenant reads these in white, for which the usual colours are too light. */
+/** Darker colours for one tenant, whose text on them is white. */
 const deep: Record<number, string> = { [GATE_OUT]: deepColours.blue, [CANCELLED]: deepColours.red }
 
 const statusOf = ({ StatusID }: GateVehicle) => gateStatuses.find(({ ID }) => ID === StatusID)
@@ -24,13 +24,13 @@ const statusOf = ({ StatusID }: GateVehicle) => gateStatuses.find(({ ID }) => ID
 export const bandOf = (vehicle: GateVehicle, { IsRWQVixta }: TenantSettings) =>
   (IsRWQVixta && deep[vehicle.StatusID]) || statusOf(vehicle)?.Color
 
-/** The band's text: by this the guard knows the vehicle before him. */
+/** The texts of the band, by which the guard recognises the vehicle in front of him. */
 export const vehicleHead = ({ SortCode, VehicleRegNo, DockName }: GateVehicle, { IsRWQVixta }: TenantSettings) => [
   `STT: ${SortCode ?? ''}`,
   `XE: ${VehicleRegNo ?? ''}`,
   ...when(!IsRWQVixta, `DOCK ${DockName ?? ''}`),
 ]
-/** Where vehicles of every status stand together: not everybody can tell them apart by the colour. */
+/** The same with the name of the status, for a list of all statuses: not everybody can tell the colours apart. */
 export const historyHead = (vehicle: GateVehicle, tenant: TenantSettings) => [
   ...vehicleHead(vehicle, tenant),
   statusOf(vehicle)?.Name ?? '',
@@ -71,14 +71,14 @@ export const vehicleRows: CardRow<GateVehicle>[] = [
   { label: approvalLabel, value: row => row.StatusApproveDifferenceWeightName, shown: isWeighed },
 ]
 
-/** On the older screen. */
+/** The rows on the older screen. */
 export const fewRows: CardRow<GateVehicle>[] = [
   { label: 'Số xe', value: row => row.VehicleRegNo },
   { label: 'Tài xế', value: row => row.DriverName },
   { label: 'Loại vận chuyển', value: row => row.TypeOfProductLoading },
 ]
 
-/** How the approval of a weight difference stands, as a colour. */
+/** The CSS class for the state of a weight difference's approval. */
 export function approvalMark({ StatusApproveDifferenceWeightID: id }: GateVehicle) {
   if (id === 1) return 'approved'
   if (id === 2 || id === 3) return 'waiting'

@@ -1,7 +1,7 @@
 import type { DecisionField, DifferenceProduct } from '@/records/dock'
 import { hasValue } from '@/services/values'
 
-/** A decision about a weight difference: "Approved" or "UnApproved", by the first or the second level. */
+/** A decision about a weight difference, at one of two levels. */
 export interface WeightDecision {
   ActionType: 'Approved' | 'UnApproved'
   Level: 1 | 2
@@ -13,8 +13,8 @@ interface FieldRule {
 }
 
 /**
- * The fields that a decision shows and demands. A tenant who names some hides all others; a hidden field is never
- * demanded.
+ * The fields that a decision shows and demands. If the settings name any fields, all others are hidden. A hidden field
+ * is never demanded.
  */
 export function fieldsOf({ ActionType, Level }: WeightDecision, settings?: DecisionField[] | null) {
   const named = Array.isArray(settings) ? settings.filter(({ Field }) => Field) : []
@@ -32,14 +32,14 @@ export function fieldsOf({ ActionType, Level }: WeightDecision, settings?: Decis
   }
 }
 
-/** Products of one type, chosen together. */
+/** A type of products. The user chooses all products of a type together. */
 export interface ProductType {
   TypeOfProductCode: string
   TypeOfProductName?: string
   CUSProductIDs: number[]
 }
 
-/** Codes that are numbers come first, in their order. */
+/** Groups products by type. Types whose code is a number come first, in ascending order. */
 export function typesOf(products: (DifferenceProduct | null)[]): ProductType[] {
   const types: Record<string, ProductType> = {}
   for (const { TypeOfProductCode, TypeOfProductName, CUSProductID } of products.map(product => product ?? {})) {

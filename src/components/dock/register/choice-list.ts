@@ -4,16 +4,16 @@ import type { SelectOptions } from '@/controls/select'
 import { apiService } from '@/services/api/api.service'
 import { attempt, unrefused } from '@/services/api/read'
 
-/** A list from the server to choose from, with the choice. */
+/** A select field whose rows come from the server. */
 export interface ChoiceList<Row extends object> extends SelectOptions<Row> {
-  /** An answer to an earlier question counts no more. Rejects when there is none. */
+  /** Loads the rows. The answer to an earlier load is then ignored. Rejects if it fails. */
   load(data?: object): Promise<void>
-  /** Settles as soon as the list is there, or has failed. One that did not come is asked for again. */
+  /** Resolves once the rows are there or have failed to load. After a failure they are loaded again. */
   complete(): Promise<void>
-  /** Why it did not come. */
+  /** Why the last load failed. */
   failure?: unknown
   choose(row?: Row): void
-  /** Nothing to choose from, and nothing chosen. */
+  /** Takes away the rows and the choice. */
   empty(): void
 }
 
@@ -25,21 +25,21 @@ interface ListSource<Row extends object> extends Pick<
   text: keyof Row
   id: keyof Row
   operation: Operation
-  /** A tap on a row is the choice; else a button takes it. */
+  /** A tap on a row chooses it and closes the list. Otherwise a button confirms the choice. */
   closes?: boolean
-  /** What is chosen when the list has come: its only row, if nothing else is said. */
+  /** The row that is chosen once the list is loaded. By default that is its only row, if there is just one. */
   first?: (rows: Row[]) => Row | undefined
-  /** Told that it has come. */
-  came?: (rows: Row[]) => unknown
+  /** Runs once the rows are loaded. */
+  onLoad?: (rows: Row[]) => unknown
 }
 
 const onlyOne = <Row>(rows: Row[]) => (rows.length === 1 ? rows[0] : undefined)
 
 export function choiceList<Row extends object>(source: ListSource<Row>): ChoiceList<Row> {
-  const { title, text, id, operation, closes = true, first = onlyOne, came, ...how } = source
+  const { title, text, id, operation, closes = true, first = onlyOne, onLoad, ...how } = source
   let asked: object | undefined
   let answer = Promise.resolve()
-  const there = () => (list.failure ? list.load(asked) : answer)
+  const whenLoaded = () => (list.failure ? list.load(asked) : answer)
 
   const list: ChoiceList<Row> = reactive({
     ...how,
@@ -50,8 +50,13 @@ export function choiceList<Row extends object>(source: ListSource<Row>): ChoiceL
     lstSelected: [],
     isCloseWhenSelected: closes,
     isRegularInputUI: true,
-    // Before it is there it would look empty.
-    mayOpen: async () => !!(await attempt(there().then(() => true))),
+    // The field opens only once the rows are loaded: before, the list would look empty.
+    mayOpen: async () =>
+      !!(await attempt(
+        whenLoaded().then(() => true),
+        undefined,
+        { reads: true },
+      )),
 
     load(data: object = {}) {
       asked = data
@@ -64,7 +69,7 @@ export function choiceList<Row extends object>(source: ListSource<Row>): ChoiceL
           const rows = unrefused(reply)
           list.data = (Array.isArray(rows) ? rows : rows?.Data) ?? []
           list.choose(first(list.data))
-          came?.(list.data)
+          onLoad?.(list.data)
         })
         .catch(error => {
           if (isLate()) return
@@ -73,7 +78,7 @@ export function choiceList<Row extends object>(source: ListSource<Row>): ChoiceL
         })
       return answer
     },
-    complete: () => there().catch(() => {}),
+    complete: () => whenLoaded().catch(() => {}),
     choose: (row?: Row) => void (list.lstSelected = row ? [row] : []),
     empty() {
       asked = undefined

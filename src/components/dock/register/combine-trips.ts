@@ -10,16 +10,16 @@ import type { RegistrationLists } from './lists'
 type DockKind = RegistrationLists['dock']['data'][0]
 
 interface Combining {
-  /** What was registered, and what the server answered to it. */
+  /** The registration, and the server's answer with the offer to combine trips. */
   item: ItemRegister
   offer: RegisterReply
   dock: RegistrationLists['dock']
   settings: SysSetting
-  /** Takes an answer to the server. Undefined: it was not accepted, and the driver knows why. */
+  /** Sends the driver's decision. Undefined: the server has not accepted it, and the driver knows why. */
   send(answer: CombineAnswer): Promise<RegisterReply | undefined>
 }
 
-/** The question for an offer, and whether the driver may decline it. */
+/** The question that goes with an offer. If it `isForced`, the driver can't decline. */
 export function offerOf(offer: RegisterReply): { message: string; isForced: boolean } {
   const { DITOMasterID, StockName = '', IsForceCombineSameTrip, IsForceCombineOtherTrips } = offer
   const trips = offer.ListTrip ?? []
@@ -32,7 +32,7 @@ export function offerOf(offer: RegisterReply): { message: string; isForced: bool
   return { message, isForced }
 }
 
-/** Offers trips to combine with the registered one. Answers the reply to the driver's decision. */
+/** Offers the driver trips to combine with the registered one. Answers the server's reply to his decision. */
 export async function offerTrips(how: Combining): Promise<RegisterReply | undefined> {
   const { offer, item, dock, send } = how
   const trips = offer.ListTrip ?? []
@@ -66,9 +66,9 @@ export async function offerTrips(how: Combining): Promise<RegisterReply | undefi
 export interface TripChoice {
   settings: SysSetting
   trips: { trip: CombineTrip; dock: SelectOptions<DockKind>; isOpen: boolean }[]
-  /** There is a dock to choose for each. */
+  /** The driver chooses a dock for each trip. */
   choosesDock: boolean
-  /** Answers false when the trip can't be combined yet. */
+  /** Combines a trip, by its place in the list. False keeps the popup open. */
   combine(place: number): Promise<RegisterReply | false>
 }
 

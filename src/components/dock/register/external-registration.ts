@@ -10,13 +10,13 @@ import { dates } from '@/services/dates'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import ExternalRegistrationPopup from './external-registration.popup.vue'
 
-/** Proves to the public page that the link comes from this warehouse, and is of this day. */
+/** The key that proves to the public page that the link comes from this warehouse, and from today. */
 export function hardKey(locationCode: string, today: string, secret = ''): string {
   const cipher = cbc(sha256(utf8ToBytes(secret)), utf8ToBytes(outside.registrationVector))
   return btoa(String.fromCharCode(...cipher.encrypt(utf8ToBytes(`LocationCode=${locationCode}&Date=${today}`))))
 }
 
-/** The page on which a driver from outside registers himself, for today. */
+/** The address of the page on which drivers from outside register themselves. It is valid today. */
 export function registrationLink(
   { LocationCode = '', LocationName = '' }: Warehouse,
   {
@@ -36,7 +36,7 @@ export interface ExternalRegistration {
   qrCode: string
 }
 
-/** Shows the link as a code, for the driver's own phone. */
+/** Shows the address as a QR code, which the driver scans with his own phone. */
 export function showRegistrationCode(warehouse: Warehouse, settings: SysSetting) {
   if (!warehouse.LocationCode) return dialogService.deny('Không lấy được thông tin kho. Vui lòng thử lại.')
   function build(): ExternalRegistration {

@@ -1,6 +1,6 @@
 import type { TenantSettings } from '@/services/session/setting.service'
 
-/** What the tenants call the form for their own drivers, and the one for drivers from outside. */
+/** The tenant's names for the form for its own drivers and the form for drivers from outside. */
 export function formNames({ IsFerunbal, IsRWQVixta, IsQuillbert, IsTolveg }: TenantSettings): [string, string] {
   if (IsFerunbal) return ['TÀI XẾ CỐ ĐỊNH', 'TÀI XẾ VÃNG LAI']
   if (IsRWQVixta) return ['TẢI/CONT', 'TÀI XẾ NGOÀI']

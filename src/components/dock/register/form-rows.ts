@@ -2,19 +2,19 @@ import { searchKind, type ItemRegister, type SearchKind } from '@/records/dock-r
 import type { TenantSettings } from '@/services/session/setting.service'
 import type { ListName } from './lists'
 
-/** All that decides what the form asks: the tenant's flags, and how things stand. */
+/** Everything that decides which rows the form has: the tenant's flags, and the state of the form. */
 export interface Situation extends TenantSettings {
-  /** For drivers from outside; else for the firm's own. */
+  /** The form is for drivers from outside, not for the firm's own. */
   isVendor: boolean
   kind: SearchKind
-  /** There is a dock to choose. */
+  /** There is more than one kind of dock to choose from. */
   severalDocks: boolean
   /** Drivers use the app only to receive trips and to register. */
   registersOnly: boolean
-  /** The carrier's vehicles are known: one of them is chosen. */
+  /** The carrier's vehicles are listed, so the driver chooses one in place of typing its plate. */
   picksVehicle: boolean
 }
-type If = (at: Situation) => unknown
+type Condition = (at: Situation) => unknown
 
 /** Buttons beside a field: "scan" fills it from a code, "search" looks up the vehicle or trip that it names. */
 type Tool = 'scan' | 'search'
@@ -24,19 +24,19 @@ export interface TextRow {
   hint?: string
   tools?: Tool[]
   keyboard?: 'tel' | 'numeric'
-  /** It is a plate or a number with letters. */
+  /** The keyboard starts with capitals, for plates and codes. */
   capitals?: true
 }
 
 export type FormRow = {
   label: string | ((at: Situation) => string)
-  shown: If
+  shown: Condition
   /** The field has to be filled in, and shows a star. */
-  marked?: If
+  marked?: Condition
 } & (
   | TextRow
-  /** The main field: the driver chooses what he types there, such as a plate or a trip. */
-  | { kinds: SearchKind[]; scans: If; hint?: (at: Situation) => string }
+  /** The main field: the driver first chooses what kind of text he types there, such as a plate or a trip's code. */
+  | { kinds: SearchKind[]; scans: Condition; hint?: (at: Situation) => string }
   | { list: ListName }
 )
 
@@ -49,7 +49,7 @@ export const kindNames: Record<SearchKind, string> = {
 const { plate, trip, registration } = searchKind
 const plateHint = 'VD: 86D-12345'
 
-/** From top to bottom. */
+/** The rows of every form, from top to bottom. */
 // prettier-ignore
 const head: FormRow[] = [
   { label: 'LOẠI DOCK', list: 'dock', shown: t => t.severalDocks || !(t.IsFerunbal || t.IsRWQVixta || t.registersOnly), marked: t => t.isVendor && t.IsQuillbert },
@@ -65,7 +65,7 @@ const head: FormRow[] = [
   { label: 'TÌM THEO', kinds: [plate, registration], scans: t => t.kind === registration, hint: t => (t.kind === plate ? plateHint : 'VD: RE000001'), shown: t => t.isVendor && t.IsQuillbert, marked: () => true },
 ]
 
-/** What a driver from outside tells besides. */
+/** Further rows for drivers from outside. */
 // prettier-ignore
 const details: FormRow[] = [
   { label: 'SỐ XE/CONTAINER', text: 'RegNo', capitals: true, hint: plateHint, shown: t => t.kind === registration, marked: t => t.IsQuillbert },
@@ -87,7 +87,7 @@ const details: FormRow[] = [
   { label: 'NHÀ VẬN TẢI', list: 'carrier', shown: t => t.IsRWQVixta && !t.IsQuillbert, marked: () => true },
 ]
 
-/** The rows of the form as it is now. */
+/** The rows that the form shows now. */
 export const rowsAt = (at: Situation): FormRow[] =>
   [...head, ...(at.isVendor && !at.IsTolveg ? details : [])].filter(({ shown }) => shown(at))
 

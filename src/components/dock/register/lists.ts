@@ -6,7 +6,7 @@ import { choiceList, type ChoiceList } from './choice-list'
 
 interface DockKind {
   ID: number
-  /** Its name, or `Text` with one tenant. */
+  /** The name. With one tenant it is in `Text`. */
   ValueOfVar?: string
   Text?: string
   ValueInt?: number
@@ -45,7 +45,7 @@ interface Place {
 
 export interface RegistrationLists {
   dock: ChoiceList<DockKind>
-  /** What the vehicle comes for. */
+  /** The purpose of the visit. */
   business: ChoiceList<{ ID: number; CategoryName: string; IsDefault?: boolean }>
   carrier: ChoiceList<Carrier>
   vehicle: ChoiceList<CarrierVehicle>
@@ -62,15 +62,15 @@ export type ListName = keyof RegistrationLists
 interface Host {
   isVendor: boolean
   tenant: TenantSettings
-  /** The place of the stop that the driver comes from. */
+  /** The location of the stop from which the driver opened the form. */
   locationID?: string
-  /** The form's record: a chosen vehicle fills it in. */
+  /** The form's record, which a chosen vehicle fills in. */
   item: ItemRegister
-  /** Tells of a list that did not come. */
+  /** Tells the user that a list could not be loaded. */
   tellFailure(error: unknown): unknown
 }
 
-/** The lists that the form asks for as it opens. */
+/** The lists that are loaded when the form opens. */
 function firstLists({ isVendor, tenant }: Pick<Host, 'isVendor' | 'tenant'>): ListName[] {
   const { IsTolveg, IsKWF, IsFerunbal, IsQuillbert, IsRWQVixta, IsIXO, IsHBR7 } = tenant
   const outside = isVendor && !IsTolveg
@@ -88,10 +88,10 @@ function firstLists({ isVendor, tenant }: Pick<Host, 'isVendor' | 'tenant'>): Li
   return (Object.keys(needed) as ListName[]).filter(name => needed[name])
 }
 
-/** Those without which the form can still be filled in say nothing when they don't come. */
+/** Lists whose failure the user isn't told, because the form can be filled in without them. */
 const silent: ListName[] = ['dock', 'business', 'vehicleType', 'goods', 'productGroups', 'stock', 'gate']
 
-/** What there is to choose in the form, and how one choice leads to the next. */
+/** The lists of the form, and how a choice in one changes the others. */
 export function useRegistrationLists(host: Host) {
   const { isVendor, tenant, locationID, item, tellFailure } = host
   const picksVehicle = ref(false)
@@ -129,7 +129,7 @@ export function useRegistrationLists(host: Host) {
     closes: false,
   })
 
-  // A warehouse, and its gates. Nobody chooses a gate but the driver.
+  // A choice of warehouse loads its gates. Even a single gate is not chosen ahead for the driver.
   const gate = choiceList<Place>({
     title: 'Chọn cổng',
     placeholder: 'Tìm kiếm tên cổng',
@@ -147,7 +147,7 @@ export function useRegistrationLists(host: Host) {
     operation: 'DockScheduling_StockList',
     closes: false,
     first: rows => rows.find(({ ValueInt1 }) => locationID && String(ValueInt1) === locationID),
-    came: loadGates,
+    onLoad: loadGates,
     onSelect: loadGates,
   })
   function loadGates() {
@@ -156,14 +156,14 @@ export function useRegistrationLists(host: Host) {
     if (cusLocationID !== undefined) whileLoading(gate.load({ cusLocationID })).catch(() => {})
   }
 
-  // A carrier may have its vehicles listed, and each of them its driver.
+  // The choice of a carrier may load its vehicles. A chosen vehicle fills in its driver.
   const carrier = choiceList<Carrier>({
     title: 'Chọn nhà vận tải',
     placeholder: 'Tìm kiếm tên nhà vận tải',
     text: 'ShortName',
     id: 'ID',
     operation: 'DockVendor_List',
-    came: rows => rows.length === 1 && takeCarrier(),
+    onLoad: rows => rows.length === 1 && takeCarrier(),
     onSelect: takeCarrier,
   })
   const vehicle = choiceList<CarrierVehicle>({
@@ -172,12 +172,12 @@ export function useRegistrationLists(host: Host) {
     text: 'RegNo',
     id: 'ID',
     operation: 'DockVendor_ListVehicle',
-    came: rows => rows.length === 1 && takeVehicle(),
+    onLoad: rows => rows.length === 1 && takeVehicle(),
     onSelect: takeVehicle,
   })
   function takeCarrier() {
     const chosen: Partial<Carrier> = carrier.lstSelected[0] ?? {}
-    // One tenant's form has no list of vehicles: there the typed plate stays.
+    // One tenant's form never lists vehicles, so the typed plate stays.
     const isListed = !tenant.IsQuillbert && chosen.IsDockRegisterSelectVehicleFromCategory === true
     if (isListed || picksVehicle.value) {
       vehicle.empty()
@@ -198,7 +198,7 @@ export function useRegistrationLists(host: Host) {
     typeID = chosen.GroupOfVehicleID ?? undefined
     takeType()
   }
-  /** Of the chosen vehicle. The types may still be on their way. */
+  /** The type of the chosen vehicle, kept because the list of types may still be loading. */
   let typeID: number | undefined
   const vehicleType: RegistrationLists['vehicleType'] = choiceList({
     title: 'Loại xe',
@@ -209,15 +209,15 @@ export function useRegistrationLists(host: Host) {
   })
   const takeType = () => vehicleType.choose(vehicleType.data.find(({ ID }) => ID === typeID))
 
-  // Each supplier is one customer's.
+  // Each supplier belongs to one customer. A choice of customer leaves only his suppliers.
   let suppliers: Supplier[] = []
   const customer: RegistrationLists['customer'] = choiceList({
     title: 'Khách hàng',
     text: 'CustomerName',
     id: 'ID',
     operation: 'DockCustomer_List',
-    came: narrowSuppliers,
-    onSelect: narrowSuppliers,
+    onLoad: filterSuppliers,
+    onSelect: filterSuppliers,
   })
   const supplier = choiceList<Supplier>({
     title: 'Chọn nhà cung cấp',
@@ -225,16 +225,16 @@ export function useRegistrationLists(host: Host) {
     text: 'PartnerName',
     id: 'ID',
     operation: 'DockPartnerSupplier_List',
-    came(rows) {
+    onLoad(rows) {
       suppliers = rows
-      narrowSuppliers()
+      filterSuppliers()
     },
     onSelect([chosen]) {
       if (!customer.lstSelected.length) customer.choose(customer.data.find(({ ID }) => ID === chosen?.CustomerID))
-      narrowSuppliers()
+      filterSuppliers()
     },
   })
-  function narrowSuppliers() {
+  function filterSuppliers() {
     const [chosen] = customer.lstSelected
     supplier.data = suppliers.filter(({ CustomerID }) => !chosen || CustomerID === chosen.ID)
     const [before] = supplier.lstSelected
@@ -260,7 +260,7 @@ export function useRegistrationLists(host: Host) {
   return {
     lists,
     picksVehicle,
-    /** Settles when all that the form has asked for is there, or has failed once more. */
+    /** Resolves once every list is there. Lists that have failed are tried once more. */
     complete: () => Promise.all(Object.values(lists).map(list => list.complete())),
   }
 }

@@ -3,7 +3,7 @@ import { dates } from '@/services/dates'
 import type { TenantSettings } from '@/services/session/setting.service'
 import { isForTrip, type Ticket } from './ticket'
 
-/** A ticket as it is printed, with the moment in which it was opened. */
+/** A ticket to be printed, with the time at which it was opened. */
 export interface PaperTicket extends Ticket {
   openedAt: Date
 }
@@ -12,42 +12,42 @@ type Value = (ticket: PaperTicket) => string | null | undefined
 interface Piece {
   label?: string
   value?: Value
-  /** Where it stands out. */
+  /** The font size, if it differs from the other text. */
   size?: string
   shown?: (ticket: PaperTicket) => unknown
 }
 
 interface PaperLine {
-  /** Beside each other. */
+  /** The parts of the line, side by side. */
   pieces: Piece[]
   look?: 'title' | 'bold' | 'item' | 'wide'
-  /** `isPrinted`: on paper, not on the screen. */
+  /** `isPrinted` is true on paper, and false on the screen. */
   shown?: (ticket: PaperTicket, isPrinted: boolean) => unknown
 }
 
 export interface Layout {
   paper: Paper
   lines: PaperLine[]
-  /** Who signs, from left to right, and what stands below the room for it. */
+  /** Who signs, from left to right, and the names below the room for the signature. */
   signatures: { who: string; below?: Value[] }[]
-  /** Those of partners, where the tenant has them. */
+  /** Where the partners' logos are shown, if the tenant has partners. */
   logos?: 'always' | 'onScreen'
-  /** A code for the guard's scanner, for vehicles without a trip. */
+  /** Vehicles without a trip get a code for the guard's scanner. */
   code?: true
   copies?: (ticket: PaperTicket) => number
 }
 
-const line = (label: string, value?: Value, more: Omit<PaperLine, 'pieces'> = {}): PaperLine => ({
+const line = (label: string, value?: Value, options: Omit<PaperLine, 'pieces'> = {}): PaperLine => ({
   pieces: [{ label, value }],
-  ...more,
+  ...options,
 })
 const title = 'PHIẾU ĐĂNG TÀI'
 const date: Value = t => dates.toDMY(t.RegisterDate)
 const hour: Piece = { label: 'Giờ: ', value: t => dates.toHM(t.RegisterDate) }
 const carrier: Piece = { label: 'Đơn vị vận tải: ', value: t => t.VendorCode, shown: isForTrip }
-const isWithout = ({ DITOMasterID }: PaperTicket) => DITOMasterID === undefined || DITOMasterID === null
+const hasNoTrip = ({ DITOMasterID }: PaperTicket) => DITOMasterID === undefined || DITOMasterID === null
 
-/** Small, for the driver's window. One tenant wants the hour too. */
+/** A small ticket for the windscreen. `withHour`: with the time of the registration. */
 const small = (withHour: boolean): Layout => ({
   paper: 'A6 landscape',
   logos: 'always',
@@ -62,8 +62,8 @@ const small = (withHour: boolean): Layout => ({
     },
     { pieces: withHour ? [hour, carrier] : [carrier] },
     line('Biển số xe: ', t => t.RegNo),
-    line('Trọng tải: ', t => t.Note1, { shown: (t, isPrinted) => (isPrinted ? !isForTrip(t) : isWithout(t)) }),
-    line('Số bằng lái: ', t => t.Note2, { shown: (t, isPrinted) => !isPrinted && isWithout(t) }),
+    line('Trọng tải: ', t => t.Note1, { shown: (t, isPrinted) => (isPrinted ? !isForTrip(t) : hasNoTrip(t)) }),
+    line('Số bằng lái: ', t => t.Note2, { shown: (t, isPrinted) => !isPrinted && hasNoTrip(t) }),
     line('Loại dock: ', t => [t.TypeOfDockName, isForTrip(t) && t.TypeOfProductLoading].filter(Boolean).join(' - ')),
   ],
   signatures: [{ who: 'Nhân viên điều phối' }, { who: 'Nhân viên bảo vệ' }],
@@ -96,7 +96,7 @@ const tolveg: Layout = {
   copies: ({ TypeOfDockCustomID }) => (TypeOfDockCustomID === 2 ? 1 : 2),
 }
 
-/** Large, with what is loaded. */
+/** A large ticket, with the products and their weight. */
 const large = (head: Piece): Layout => ({
   paper: 'A5 portrait',
   lines: [
@@ -133,7 +133,7 @@ export const layouts = {
   ferunbal: small(true),
 } satisfies Record<string, Layout>
 
-/** Where a tenant has several flags, the last one decides. */
+/** The layout of a tenant. If several flags are set, the order below decides. */
 export function layoutFor({ IsTolveg, IsJexlar, IsKWF, IsFerunbal }: TenantSettings): Layout {
   if (IsFerunbal) return layouts.ferunbal
   if (IsKWF) return layouts.kwf
@@ -141,7 +141,7 @@ export function layoutFor({ IsTolveg, IsJexlar, IsKWF, IsFerunbal }: TenantSetti
   return IsTolveg ? layouts.tolveg : layouts.general
 }
 
-/** What stands on the ticket, or on what the screen shows of it. */
+/** The lines of the ticket, on paper or on the screen. */
 export const linesOf = ({ lines }: Layout, ticket: PaperTicket, isPrinted: boolean) =>
   lines
     .filter(({ shown }) => !shown || shown(ticket, isPrinted))

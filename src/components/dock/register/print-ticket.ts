@@ -8,7 +8,7 @@ import { layoutFor, type Layout, type PaperTicket } from './paper'
 import PrintTicketPopup from './print-ticket.popup.vue'
 import type { Ticket } from './ticket'
 
-/** What the preview and the paper are drawn from. */
+/** What both the preview and the printed ticket are drawn from. */
 export interface PrintedTicket {
   ticket: PaperTicket
   layout: Layout
@@ -30,7 +30,7 @@ export function openTicket(ticket: Ticket, tenant: TenantSettings) {
   })
 }
 
-/** Answers false: the preview stays. */
+/** Prints the ticket. Always answers false, which keeps the preview open. */
 async function print(printed: PrintedTicket) {
   const { ticket, layout } = printed
   const sheets = document.createElement('div')

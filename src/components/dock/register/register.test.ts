@@ -214,6 +214,21 @@ test('a list that did not come is asked for again, and stops nobody who can do w
   expect(posted()).toMatchObject([{ CategoryBusinessID: -1 }])
 })
 
+test('a list that fails after the driver has gone disturbs nobody who types elsewhere', async () => {
+  const { tenant, type } = await open('dock-manage-vendor', 'guard', {
+    flags: { IsKWF: true },
+    prepare: server => server.answer('DockCustomer_List', { fault: 500, seconds: 0.5, times: 1 }),
+  })
+  await said('KHÁCH HÀNG')
+  goState('dock-manage-home')
+  await waitFor(() => expect(screen.queryByText('KHÁCH HÀNG')).toBeNull())
+  await type({ 'SỐ XE': '51C' })
+  expect(tenant.calls('DockCustomer_List')).toHaveLength(1)
+  await new Promise(resolve => setTimeout(resolve, 700))
+  expect(screen.queryByRole('dialog')).toBeNull()
+  expect(valueOf('SỐ XE')).toBe('51C')
+})
+
 test('a trip that is looked up fills the form', async () => {
   const { tap, type, posted } = await open('dock-manage-vendor', 'guard', { flags: { IsRWQVixta: true } })
   await said('Quản lý đăng ký vào cổng')

@@ -3,12 +3,12 @@ import type { TenantSettings } from '@/services/session/setting.service'
 import type { Situation } from './form-rows'
 import type { ListName, RegistrationLists } from './lists'
 
-/** The form as it is filled in. */
+/** The form with its present entries. */
 export interface RegistrationForm {
   at: Situation
   item: ItemRegister
   lists: { [Name in keyof RegistrationLists]: Pick<RegistrationLists[Name], 'lstSelected'> }
-  /** The stop that the driver comes from. */
+  /** The stop from which the driver opened the form. */
   opsLocationID?: string
 }
 
@@ -28,7 +28,7 @@ export const newItem = (isVendor: boolean): ItemRegister => ({
 })
 
 const isBlank = (text?: string) => !text?.trim()
-/** Drivers from outside, where the tenant has no form of its own for them. */
+/** True in the general form for drivers from outside, which tenants without a form of their own use. */
 const isGeneral = (t: Situation) => t.isVendor && !t.IsTolveg && !t.IsIXO && !t.IsQuillbert
 const fromOutside = (flag: keyof TenantSettings) => (t: Situation) => t.isVendor && t[flag]
 const hasSupplier = (t: Situation) => t.isVendor && (t.IsKWF || t.IsFerunbal)
@@ -41,16 +41,16 @@ export type Demand = {
   says: string
 } & (
   | { lacks: (form: RegistrationForm) => unknown }
-  /** Something has to be chosen here. */
+  /** A row of this list has to be chosen. */
   | { list: ListName }
 )
 
-const typed =
+const isEmpty =
   (field: 'DriverName' | 'DriverTel' | 'LocationToName' | 'Note1' | 'Note2' | 'VendorShortName') =>
   ({ item }: RegistrationForm) =>
     !item[field]
 
-/** What has to be filled in, in the order in which it is asked for. */
+/** The entries that the form demands, in the order in which the driver is told of them. */
 // prettier-ignore
 export const demands: Demand[] = [
   { applies: () => true, list: 'dock', says: 'Vui lòng chọn loại dock!' },
@@ -59,22 +59,22 @@ export const demands: Demand[] = [
   { applies: t => t.IsHBR7, list: 'gate', says: 'Vui lòng chọn cổng!' },
 
   { applies: isGeneral, list: 'business', says: 'Vui lòng chọn nghiệp vụ kho!' },
-  { applies: isGeneral, lacks: typed('DriverName'), says: 'Vui lòng nhập họ tên tài xế!' },
-  { applies: isGeneral, lacks: typed('DriverTel'), says: 'Vui lòng nhập số điện thoại tài xế!' },
-  { applies: t => isGeneral(t) && !t.IsKWF && !t.IsFerunbal && !t.IsRWQVixta, lacks: typed('LocationToName'), says: 'Vui lòng nhập nhà phân phối kho!' },
-  { applies: t => isGeneral(t) && !t.IsKWF && !t.IsFerunbal, lacks: typed('Note1'), says: 'Vui lòng nhập trọng tải!' },
-  { applies: t => isGeneral(t) && !t.IsRWQVixta && !t.IsKWF && !t.IsHBR7, lacks: typed('Note2'), says: 'Vui lòng nhập số bằng lái!' },
+  { applies: isGeneral, lacks: isEmpty('DriverName'), says: 'Vui lòng nhập họ tên tài xế!' },
+  { applies: isGeneral, lacks: isEmpty('DriverTel'), says: 'Vui lòng nhập số điện thoại tài xế!' },
+  { applies: t => isGeneral(t) && !t.IsKWF && !t.IsFerunbal && !t.IsRWQVixta, lacks: isEmpty('LocationToName'), says: 'Vui lòng nhập nhà phân phối kho!' },
+  { applies: t => isGeneral(t) && !t.IsKWF && !t.IsFerunbal, lacks: isEmpty('Note1'), says: 'Vui lòng nhập trọng tải!' },
+  { applies: t => isGeneral(t) && !t.IsRWQVixta && !t.IsKWF && !t.IsHBR7, lacks: isEmpty('Note2'), says: 'Vui lòng nhập số bằng lái!' },
 
   { applies: fromOutside('IsRWQVixta'), list: 'goods', says: 'Vui lòng chọn loại hàng!' },
   { applies: fromOutside('IsRWQVixta'), list: 'carrier', says: 'Vui lòng chọn nhà vận tải!' },
-  // A trip that was looked up may have filled in the plate.
+  // In place of a choice, a trip that was looked up may have filled in the plate.
   { applies: t => t.picksVehicle, lacks: ({ item, lists }) => !lists.vehicle.lstSelected.length && isBlank(item.RegNoInput), says: 'Vui lòng chọn số xe!' },
 
-  { applies: fromOutside('IsIXO'), lacks: typed('DriverName'), says: 'Vui lòng nhập họ tên tài xế!' },
-  { applies: fromOutside('IsIXO'), lacks: typed('DriverTel'), says: 'Vui lòng nhập số điện thoại tài xế!' },
+  { applies: fromOutside('IsIXO'), lacks: isEmpty('DriverName'), says: 'Vui lòng nhập họ tên tài xế!' },
+  { applies: fromOutside('IsIXO'), lacks: isEmpty('DriverTel'), says: 'Vui lòng nhập số điện thoại tài xế!' },
   { applies: fromOutside('IsIXO'), lacks: ({ item, lists }) => !item.Note4 && containerDocks.includes(lists.dock.lstSelected[0].ID), says: 'Vui lòng nhập số Container!' },
-  { applies: fromOutside('IsIXO'), lacks: typed('LocationToName'), says: 'Vui lòng nhập nhà phân phối/kho!' },
-  { applies: fromOutside('IsIXO'), lacks: typed('VendorShortName'), says: 'Vui lòng nhập nhà vận tải!' },
+  { applies: fromOutside('IsIXO'), lacks: isEmpty('LocationToName'), says: 'Vui lòng nhập nhà phân phối/kho!' },
+  { applies: fromOutside('IsIXO'), lacks: isEmpty('VendorShortName'), says: 'Vui lòng nhập nhà vận tải!' },
   { applies: fromOutside('IsIXO'), list: 'goods', says: 'Vui lòng chọn loại hàng!' },
   { applies: fromOutside('IsIXO'), list: 'productGroups', says: 'Vui lòng chọn nhóm hàng!' },
 
@@ -85,18 +85,18 @@ export const demands: Demand[] = [
   { applies: t => t.isVendor && t.IsQuillbert && t.kind === searchKind.registration, lacks: ({ item }) => isBlank(item.RegNo), says: 'Vui lòng nhập số xe/container!' },
   { applies: fromOutside('IsQuillbert'), list: 'carrier', says: 'Vui lòng chọn nhà vận tải!' },
   { applies: fromOutside('IsQuillbert'), list: 'business', says: 'Vui lòng chọn mô tả dock!' },
-  { applies: fromOutside('IsQuillbert'), lacks: typed('Note1'), says: 'Vui lòng nhập trọng tải!' },
+  { applies: fromOutside('IsQuillbert'), lacks: isEmpty('Note1'), says: 'Vui lòng nhập trọng tải!' },
 ]
 
-/** The first thing that the form lacks. */
+/** The first demand that the form does not meet. */
 export const missingIn = (form: RegistrationForm) =>
   demands.find(
     demand =>
       demand.applies(form.at) && ('list' in demand ? !form.lists[demand.list].lstSelected.length : demand.lacks(form)),
   )
 
-/** The label of the main field, by the kind of its text. */
-function searched({ at, item, opsLocationID }: RegistrationForm): Partial<ItemRegister> {
+/** The text of the main field, in the field of the record that belongs to its kind. */
+function mainEntry({ at, item, opsLocationID }: RegistrationForm): Partial<ItemRegister> {
   const text = item.RegNoInput
   const none = { RegNo: '', MasterCode: '', RegisterCode: '', QRCodeDockRegister: '' }
   switch (at.kind) {
@@ -109,7 +109,7 @@ function searched({ at, item, opsLocationID }: RegistrationForm): Partial<ItemRe
   }
 }
 
-/** The complete form, as the server takes it. */
+/** The complete form as a record for the server. */
 export function registrationOf(form: RegistrationForm): ItemRegister {
   const { at, item, lists } = form
   const first = <Name extends keyof RegistrationLists>(name: Name) =>
@@ -118,7 +118,7 @@ export function registrationOf(form: RegistrationForm): ItemRegister {
   const vehicle = at.picksVehicle ? first('vehicle') : undefined
   const record: ItemRegister = {
     ...item,
-    ...searched(form),
+    ...mainEntry(form),
     TypeOfDockID: (at.IsTolveg ? dock?.ValueInt1 : dock?.ID) ?? -1,
     AllowUpdateDockRegister: true,
   }

@@ -15,7 +15,7 @@ import { refuse } from '@/services/api/refuse'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
-import { renameVisit, useVisit } from '@/services/navigation'
+import { renameVisit, top, useVisit } from '@/services/navigation'
 import { settingService } from '@/services/session/setting.service'
 import { useSysSetting } from '@/services/session/sys-setting'
 import { cookiesService } from '@/services/storage/cookies.service'
@@ -31,8 +31,8 @@ import { ticketsOf, type Ticket } from './ticket'
 const { DOD } = apiService.url
 const { plate, trip, registration } = searchKind
 
-/** Several steps need the same answer: it is asked for once, and again only after a failure. */
-function asked<Answer>(ask: () => Promise<Answer>) {
+/** Makes a request that several steps share. It is sent once, and again only after a failure. */
+function shareRequest<Answer>(ask: () => Promise<Answer>) {
   let answer: Promise<Answer> | undefined
   return () =>
     (answer ??= ask().catch(error => {
@@ -43,11 +43,11 @@ function asked<Answer>(ask: () => Promise<Answer>) {
 
 interface Start {
   isVendor: boolean
-  /** The driver comes from a stop of this trip. */
+  /** The driver opened the form from a stop of his trip. */
   isFromStop: boolean
   tenant: { IsQuillbert?: boolean }
   settings: Pick<SysSetting, 'SetUpTypeOfRegisterDock'>
-  /** Of the last registration on this phone. */
+  /** The kind of text in the last registration on this phone. */
   last?: SearchKind | null
 }
 
@@ -59,11 +59,11 @@ function firstKind({ isVendor, isFromStop, tenant, settings, last }: Start): Sea
   return (usual ? usual.includes(2) : last === trip) ? trip : plate
 }
 
-/** Why a registration is refused. Undefined: it is not. */
+/** Why a registration is refused. Undefined: it is accepted, which the server says with an empty `Error`. */
 const refusalOf = ({ Error: refusal }: { Error?: string | null }) =>
   refusal === '' ? undefined : refusal || 'Không xác định'
 
-/** The form with which a vehicle is registered for a turn at a dock, and the tickets that come of it. */
+/** The form that registers a vehicle for a turn at a dock, and the resulting tickets. */
 export function useRegistration(isVendor: boolean) {
   const visit = useVisit()
   const tenant = settingService.data
@@ -73,13 +73,15 @@ export function useRegistration(isVendor: boolean) {
   const isAutomatic = isFromStop && autoRegister === 'true'
   const isBegun = ref(false)
 
-  /** A failure starts the screen afresh only while the driver has filled in nothing. */
-  const tellFailure = (error: unknown) => dialogService.alertErr(error, holdsUnsent())
+  /** Tells of a failure to load. Its OK restarts the screen, unless the driver has filled in something. */
+  function tellFailure(error: unknown) {
+    if (top.value === visit) void dialogService.alertErr(error, holdsUnsent())
+  }
 
   const item = reactive(newItem(isVendor))
   if (isFromStop) item.RegNoInput = masterCode
   const held = useSysSetting()
-  const settings = asked(() => held.ready.catch(() => useSysSetting().ready))
+  const settings = shareRequest(() => held.ready.catch(() => useSysSetting().ready))
   const { lists, picksVehicle, complete } = useRegistrationLists({ isVendor, tenant, locationID, item, tellFailure })
 
   const last = cookiesService.get<SearchKind>('dockConfigs', 'currentFilterOptionID')
@@ -101,8 +103,8 @@ export function useRegistration(isVendor: boolean) {
   }))
   const form = (): RegistrationForm => ({ at: at.value, item, lists, opsLocationID })
 
-  // Drivers from outside: where the warehouse is, and the code for their own phones.
-  const warehouse = asked(async () =>
+  // For drivers from outside: the warehouse's position, and its code in the link for their own phones.
+  const warehouse = shareRequest(async () =>
     unrefused((await apiService.call<Warehouse | null>({ url: DOD.DockVehicleManage_WareHouseInfo, data: {} })) ?? {}),
   )
   async function begin() {
@@ -114,11 +116,11 @@ export function useRegistration(isVendor: boolean) {
   const result = shallowReactive({
     tickets: [] as Ticket[],
     error: undefined as string | undefined,
-    /** Brings it into sight. */
+    /** Scrolls the result into sight. */
     show: () => {},
   })
   const clear = () => Object.assign(result, { tickets: [], error: undefined })
-  // A ticket is not printed yet.
+  // A ticket in sight counts as unsent, too: it may not be printed yet.
   useUnsent(() => isBegun.value || result.tickets.length)
 
   const isRegistering = ref(false)
@@ -144,22 +146,25 @@ export function useRegistration(isVendor: boolean) {
     }
   }
 
-  /** Nothing can be chosen from a list that did not come: the driver reads why. */
+  /** Tells what is missing. If its list could not be loaded, the driver is told why instead. */
   function tellMissing(missing: Demand) {
     const failure = 'list' in missing && lists[missing.list].failure
     return failure ? dialogService.alertErr(failure, true) : dialogService.deny(missing.says, 'Cảnh báo')
   }
 
-  /** Where the phone is, if the registration has to say so. Undefined: it may not register here, and the driver knows. */
+  /**
+   * Checks whether the phone may register where it is. Answers its position, if the registration has to include it.
+   * Undefined: it may not register, and the driver knows.
+   */
   async function checkPosition(): Promise<Pick<ItemRegister, 'Lat' | 'Lng'> | undefined> {
     const rules = await attempt(settings())
     if (!rules) return undefined
-    const hasNone = () => void dialogService.tell('Vui lòng bật GPS điện thoại để thao tác chức năng này.')
+    const refuseWithoutGPS = () => void dialogService.tell('Vui lòng bật GPS điện thoại để thao tác chức năng này.')
     if (isVendor && rules.IsDockConstraintGPSForVendorDriver) {
       const place = await attempt(warehouse())
       if (!place) return undefined
       const metres = apiService.checkDistance(place.LocationLat, place.LocationLng)
-      if (metres < 0) return hasNone()
+      if (metres < 0) return refuseWithoutGPS()
       if (metres > (rules.DockConstraintGPSForVendorDriverRadius ?? Infinity))
         return void dialogService.tell(
           'Không thể thao tác đăng tài vì xe không nằm trong bán kính đã thiết lập so với kho',
@@ -167,7 +172,7 @@ export function useRegistration(isVendor: boolean) {
     }
     if (!rules.IsDockNoteLatLngWhenDockRegister) return {}
     const { Lat = -1, Lng = -1 } = apiService.getGPS() ?? {}
-    return Lat < 0 || Lng < 0 ? hasNone() : { Lat, Lng }
+    return Lat < 0 || Lng < 0 ? refuseWithoutGPS() : { Lat, Lng }
   }
 
   const post = (filter: ItemRegister) =>
@@ -175,7 +180,7 @@ export function useRegistration(isVendor: boolean) {
 
   async function send(record: ItemRegister) {
     const reply = await post(record)
-    // An earlier ticket would pass for this one.
+    // An earlier ticket must not be mistaken for this one's.
     if (!reply) return void clear()
     if (!reply.ListTrip?.length) {
       show(reply)
@@ -198,7 +203,7 @@ export function useRegistration(isVendor: boolean) {
     if (decided) show(decided)
   }
 
-  /** A vehicle that has a turn already comes with its ticket, and with the reason why it gets no other. */
+  /** Shows the tickets, or the refusal. For a vehicle that already has a turn, the server sends both. */
   function show(reply: RegisterReply) {
     result.error = refusalOf(reply)
     const isThere = !result.error || reply.ErrorCode === 'Registered'
@@ -219,7 +224,7 @@ export function useRegistration(isVendor: boolean) {
     if (isVendor && tenant.IsRWQVixta) item.MasterCodeInput = code
     else item.RegNoInput = code
     if (!isVendor || !tenant.IsQuillbert) return
-    // It only asks: nothing is registered yet.
+    // With `AllowUpdateDockRegister` false the request only reads the data behind the code. Nothing is registered yet.
     const filter = { ...item, QRCodeDockRegister: code, AllowUpdateDockRegister: false }
     const data = await read<RegisteredData>(DOD.DockScheduling_Register, { filter })
     if (data === undefined) return
@@ -236,7 +241,7 @@ export function useRegistration(isVendor: boolean) {
   }
 
   async function fillIn(data: RegisteredData) {
-    // The lists have to be there: the data names entries of them.
+    // The data names rows of the lists, so these have to be loaded first.
     await whileLoading(complete())
     const { TypeOfDockID, CategoryBusinessID, VendorID } = data
     if (TypeOfDockID) lists.dock.choose(lists.dock.data.find(({ ID }) => ID === TypeOfDockID))
@@ -249,8 +254,8 @@ export function useRegistration(isVendor: boolean) {
   }
 
   async function showCode() {
-    const place = await attempt(warehouse())
-    if (place) showRegistrationCode(place, await settings())
+    const known = await attempt(Promise.all([warehouse(), settings()]), undefined, { reads: true })
+    if (known) showRegistrationCode(...known)
   }
 
   if (isAutomatic) {

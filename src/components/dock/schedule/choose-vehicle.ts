@@ -8,7 +8,7 @@ export interface VehicleChoice {
   call(turn: ScheduledTurn): Promise<object | false>
 }
 
-/** The vehicles that wait, to call one of them. */
+/** Shows the waiting vehicles, so that the manager can call one of them. */
 export const chooseVehicle = (turns: ScheduledTurn[], call: (turn: ScheduledTurn) => Promise<object | undefined>) =>
   dialogService.popup({
     title: 'Danh sách xe chờ vào dock',

@@ -2,7 +2,6 @@ import { screen, waitFor, within } from '@testing-library/dom'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { turnsOf } from '../../../../server/data/dock-turns'
 import { openApp, type TestTenant } from '../../../../tests/open-app'
-import { waiting } from '../../../../tests/photo-store'
 import type { StateName } from '@/app/states'
 import { pickPhotos } from '@/device/camera'
 import { printPage } from '@/device/paper'
@@ -16,13 +15,10 @@ import { mgr } from '@/services/session/sign-in-client'
 import { tapTimer } from '@/services/tap-timer'
 import { actionsOn, callsTo, type Board, type CallingDock } from './turn-actions'
 
-vi.mock('@/device/photo-store', () => import('../../../../tests/photo-store'))
-vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(), pickPhotos: vi.fn() }))
 vi.mock('@/device/paper', () => ({ printPage: vi.fn() }))
 vi.mock('@/services/code/qr-image', () => ({ generateQrCode: (text: string) => `data:${text}` }))
 Object.assign(URL, { createObjectURL: () => `blob:${Math.random()}`, revokeObjectURL: () => {} })
 beforeEach(() => {
-  waiting.splice(0)
   tapTimer.isTapped = false
 })
 const { REGISTRY, WAITING_WEIGHT, OPEN, WAITING, GATE_IN, LOADING, LOADING_COMPLETE, GATE_OUT } = VEHICLE_STATUS

@@ -17,7 +17,7 @@ import { gatePhotos } from '../gate/document-photos'
 const { DOD } = apiService.url
 const { REGISTRY, WAITING_WEIGHT, OPEN, WAITING, GATE_IN, LOADING, LOADING_COMPLETE } = VEHICLE_STATUS
 
-/** Where the manager looks at a turn: in the list of all that wait, or at its dock. */
+/** The list in which the manager sees a turn: that of all waiting vehicles, or that of its dock. */
 type View = 'waiting' | 'dock'
 
 interface Move {
@@ -28,7 +28,7 @@ interface Move {
   right: keyof UserInfo
   main?: true
   takesAway?: true
-  /** Begins the question, which the plate ends. */
+  /** The question before the action. The plate follows it. */
   question?: string
 }
 
@@ -40,7 +40,7 @@ const cancel = {
   question: 'Hủy đăng tài xe',
 } as const
 
-/** What may be done with a turn, in the order of the buttons. */
+/** The actions on a turn, in the order of their buttons. */
 // prettier-ignore
 const moves: Move[] = [
   { caption: 'Gọi vào cổng', ActionType: 'GateIn', at: [REGISTRY], in: ['waiting'], right: 'isViewDock_GateIn', main: true },
@@ -57,12 +57,12 @@ const moves: Move[] = [
 /** The list in which the manager acts. */
 export interface Board {
   view: View
-  /** Reads again what an action has changed. */
+  /** Loads the list again after an action. */
   reload(): unknown
-  /** All of its turns, as the server has them now. */
+  /** Asks the server for all turns of the list. */
   turns(): Promise<ScheduledTurn[] | null | undefined>
   settings(): Promise<SysSetting>
-  /** Turns whose papers have reached the server: a second try to let the vehicle go asks for no more photos. */
+  /** Turns whose papers are already on the server. A second try to let the vehicle go then asks for no more photos. */
   photographed: Set<number>
 }
 
@@ -82,12 +82,12 @@ export const actionsOn = (turn: ScheduledTurn, board: Board): BarAction[] =>
 
 async function run(turn: ScheduledTurn, { ActionType, question }: Move, board: Board) {
   if (ActionType === 'VehicleChangeDock') return changeDock(turn, board)
-  if (question && !(await agrees(`${question} ${turn.RegNo ?? ''}?`))) return
+  if (question && !(await isConfirmed(`${question} ${turn.RegNo ?? ''}?`))) return
   if (ActionType === 'GateOutNormal' && !(await hasPapers(turn, board))) return
   if (await move(turn, ActionType, board)) await board.reload()
 }
 
-const agrees = (message: string) =>
+const isConfirmed = (message: string) =>
   dialogService.confirm({
     title: 'Xác nhận',
     message,
@@ -96,18 +96,18 @@ const agrees = (message: string) =>
     takesAway: true,
   })
 
-/** What an action says of its turn, or of the dock that asks for one. */
-type Acted = Pick<ScheduledTurn, 'ID' | 'DockID' | 'DockChangeID' | 'DockLocationID'>
+/** The fields that an action sends about its turn, or about the dock that calls a vehicle. */
+type Target = Pick<ScheduledTurn, 'ID' | 'DockID' | 'DockChangeID' | 'DockLocationID'>
 
-/** `find` tells after a lost answer whether it has been done. */
-const post = ({ ID, DockID, DockChangeID, DockLocationID }: Acted, ActionType: string, find: Once['find']) =>
+/** Posts an action. `find` tells after a lost answer whether it was done. */
+const post = ({ ID, DockID, DockChangeID, DockLocationID }: Target, ActionType: string, find: Once['find']) =>
   write(
     DOD.DockScheduleOperation_Action,
     { action: { ActionType, ID, DockID: DockID || ID, DockChangeID, CusLocationID: DockLocationID } },
     { done: 'Thao tác thành công!', once: { subject: `dock ${ActionType} ${ID}`, sent: { DockChangeID }, find } },
   )
 
-/** After a lost answer the list tells whether the turn still stands as it did. */
+/** Posts an action on a turn. After a lost answer it counts as done if the turn's status has changed. */
 const move = (turn: ScheduledTurn, ActionType: string, { turns }: Pick<Board, 'turns'>) =>
   post(
     turn,
@@ -138,7 +138,10 @@ async function changeDock(turn: ScheduledTurn, board: Board) {
 const papers = gatePhotos(70)
 const { library, camera } = papers.sources
 
-/** The papers with which the vehicle leaves, where they are wanted. False: there are none yet. */
+/**
+ * Asks for photos of the papers with which the vehicle leaves, if the settings demand them. False: they are still
+ * missing.
+ */
 async function hasPapers({ ID, DITOMasterID }: ScheduledTurn, { settings, photographed }: Board): Promise<boolean> {
   const rules = await attempt(settings())
   if (!rules?.IsDockGateOutConstraintPOD || photographed.has(ID)) return !!rules
@@ -158,13 +161,13 @@ async function hasPapers({ ID, DITOMasterID }: ScheduledTurn, { settings, photog
   return true
 }
 
-/** A dock that asks for vehicles. */
+/** A dock that calls vehicles. */
 export interface CallingDock extends Pick<Board, 'reload' | 'turns'> {
   dockID: number
   dockLocationID: number
-  /** Its turns, as the manager sees them. */
+  /** The dock's turns that the manager sees now. */
   known(): ScheduledTurn[]
-  /** Lets the manager choose one of those that wait. Undefined: he chose none. */
+  /** Lets the manager choose one of the waiting vehicles. Undefined: he chose none. */
   choose(waiting: ScheduledTurn[], call: (turn: ScheduledTurn) => Promise<object | undefined>): Promise<unknown>
 }
 
@@ -176,7 +179,7 @@ export function callsTo(dock: CallingDock): BarAction[] {
   return calls.filter(({ right }) => may(right))
 }
 
-/** The server chooses the next vehicle. */
+/** Calls the next vehicle, which the server chooses. */
 async function callNext({ dockID, dockLocationID, turns, known, reload }: CallingDock) {
   const before = new Set(known().map(({ ID }) => ID))
   const called = await post(

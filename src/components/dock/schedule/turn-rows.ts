@@ -6,13 +6,13 @@ import type { CardRow } from '../card-rows'
 
 const { REGISTRY, WAITING_WEIGHT, OPEN, WAITING, GATE_IN, LOADING, LOADING_COMPLETE } = VEHICLE_STATUS
 
-/** Those that wait to be called in. */
+/** The statuses of vehicles that wait to be called in. */
 export const waitingStatuses = [
   { ID: REGISTRY, Name: 'Chờ vào cổng', Color: vehicleColours.GpsOff },
   { ID: WAITING_WEIGHT, Name: 'Chờ vào cân', Color: vehicleColours.Tendered },
   { ID: OPEN, Name: 'Chờ vào Dock', Color: vehicleColours.GpsOn },
 ]
-/** Those that have been called to a dock. */
+/** The statuses of vehicles that have been called to a dock. */
 const dockStatuses = [
   { ID: WAITING, Name: 'Đang gọi', Color: deepColours.grey },
   { ID: GATE_IN, Name: 'Đang vào dock', Color: deepColours.orange },
@@ -21,13 +21,13 @@ const dockStatuses = [
 ]
 const statuses = [...waitingStatuses, ...dockStatuses]
 
-/** The band above a turn. */
+/** The text and the colour of the band above a turn. */
 export function bandOf({ DockRegisterStatusID }: ScheduledTurn) {
   const { Name = '', Color } = statuses.find(({ ID }) => ID === DockRegisterStatusID) ?? {}
   return { status: Name, colour: Color }
 }
 
-/** The weight may be a typed text in place of a number. */
+/** A weight to show. The server may have a typed text in place of a number, which stays as it is. */
 const weight = (value: ScheduledTurn['RegWeight']) => (value && !isNaN(Number(value)) ? grouped(Number(value)) : value)
 
 const plate: CardRow<ScheduledTurn> = { label: 'Số xe', value: turn => turn.RegNo }
@@ -43,20 +43,20 @@ const vehicle: CardRow<ScheduledTurn>[] = [
 const goal: CardRow<ScheduledTurn> = { label: 'NPP/Kho', value: turn => turn.LocationToName }
 
 export const turnRows = {
-  /** In the list of all that wait. */
+  /** In the list of all waiting vehicles. */
   waiting: [
     ...vehicle,
     { label: 'Trọng tải chuyến', value: turn => weight(turn.RegWeightKgTrip) },
     { label: 'Điểm giao', value: turn => turn.LocationToProvince },
     goal,
   ],
-  /** Where one of them is chosen for a dock. */
+  /** In the popup that chooses a vehicle for a dock. */
   choice: [...vehicle, { label: 'Trọng tải xe chuyến', value: turn => weight(turn.RegWeightKgTrip) }, goal],
-  /** At its dock. */
+  /** In the list of a dock. */
   dock: [plate, registered],
 } satisfies Record<string, CardRow<ScheduledTurn>[]>
 
-/** One plate, or how many there are. */
+/** A single plate as it is, or the number of several. */
 function plates(list?: string) {
   const count = list ? list.split(',').length : 0
   return count > 1 ? String(count) : list

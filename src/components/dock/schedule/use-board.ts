@@ -6,13 +6,13 @@ import { useSysSetting } from '@/services/session/sys-setting'
 import { useRenewal } from '@/services/unsent'
 
 /**
- * Common to the lists of turns and of docks. Others change them at the same time, and so does the manager from other
- * screens.
+ * Settings and reloading for the lists of turns and of docks. A list is read again whenever its screen comes back into
+ * sight, because others, and the manager on other screens, change it as well.
  */
 export function useBoard({ renew }: Pick<Pages<object>, 'renew'>) {
   const visit = useVisit()
   const settings = useSysSetting()
-  const reload = () => attempt(renew())
+  const reload = () => attempt(renew(), undefined, { reads: true })
   useRenewal(renew)
   watch(top, here => here === visit && void reload())
   return { settings: settings.value, rules: () => settings.ready.catch(() => useSysSetting().ready), reload }

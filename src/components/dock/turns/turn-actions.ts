@@ -16,13 +16,13 @@ import { mayCancel } from './turn-card'
 const { DOD } = apiService.url
 
 interface Host {
-  /** All turns of the period as the server has them now, without the list's filters. */
+  /** Asks the server for all turns of the period, whatever the list's filters are. */
   turns(): Promise<DockRegisterTurn[] | null | undefined>
   reload(): Promise<void>
   isInSight(): boolean
 }
 
-/** A driver has his rights by his function for docks, or by the role that he works in. */
+/** Whether the driver has a right, by his own function for docks if he has one, otherwise by his present role. */
 function may(code: string) {
   const { isMobileDriverDock, mobileDriverDockActionCodes } = loginService.userInfo
   return !!apiService.getAction(code, isMobileDriverDock ? mobileDriverDockActionCodes : undefined)
@@ -37,7 +37,10 @@ export const actionsOn = (turn: DockRegisterTurn, host: Host): BarAction[] => [
   }),
 ]
 
-/** Into the dock, by the code that hangs there. No tenant registers the vehicle with it: it has its turn. */
+/**
+ * Enters the dock by a scan of the code that hangs there. Without tenant flags the scan never registers the vehicle,
+ * which has its turn already.
+ */
 export const enterDock = ({ DITOMasterID, OPSLocationID, CATLocationID }: DockRegisterTurn, host: Host) =>
   scanQRDockLoading({
     trip: { ID: DITOMasterID },

@@ -6,11 +6,11 @@ import type { CardRow } from '../card-rows'
 
 const { REGISTRY, WAITING_WEIGHT, WAITING, GATE_IN, LOADING, LOADING_COMPLETE, GATE_OUT, CANCELLED } = VEHICLE_STATUS
 
-/** Two more of the server's, that only drivers see. */
+/** Two further statuses of the server's, which only drivers see. */
 const rejected = 1017
 const putOff = 1031
 
-/** Any other status has the colour of one that waits. */
+/** The colours of the statuses. All others have the colour of a waiting vehicle. */
 const colours: Record<number, string> = {
   [rejected]: vehicleColours.DriverReject,
   [WAITING_WEIGHT]: vehicleColours.Closed,
@@ -34,7 +34,7 @@ export function mayEnter({ StatusID }: DockRegisterTurn, settings: SysSetting) {
 
 const place: CardRow<DockRegisterTurn> = { label: 'STT', value: turn => turn.SortOrder?.toString() }
 
-/** Drivers know these rows by their icons. Most of all they look for their place in the queue. */
+/** Rows with an icon in place of a caption. The place in the queue is large, as drivers look for it first. */
 export const usualRows: (CardRow<DockRegisterTurn> & { icon: string; isLarge?: true })[] = [
   { ...place, icon: 'bars', isLarge: true },
   {
@@ -49,7 +49,7 @@ export const usualRows: (CardRow<DockRegisterTurn> & { icon: string; isLarge?: t
   { label: 'Kho', icon: 'wap-home-o', value: turn => turn.StockName },
 ]
 
-/** Where drivers only receive trips and register. */
+/** Rows for tenants whose drivers use the app only to receive trips and to register. */
 export const registrationRows: CardRow<DockRegisterTurn>[] = [
   place,
   { label: 'STT Ưu tiên', value: turn => turn.PriorityCode, shown: turn => turn.PriorityCode },

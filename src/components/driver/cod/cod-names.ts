@@ -1,7 +1,7 @@
 import { codStatus, packageStatus, paidIn } from '@/records/cod'
 import { settingService } from '@/services/session/setting.service'
 
-/** What the driver reads for the server's numbers. */
+/** The driver's names for the statuses of an order's cash. */
 
 const { notAdvanced, declared, advanced, notCollected, collected, handedOver, cancelled, sent, completed } = codStatus
 
@@ -16,7 +16,7 @@ export const orderStatuses: Record<number, string | undefined> = {
   [sent]: 'Đã gửi kế toán',
   [completed]: 'Hoàn tất',
 }
-/** Those that a driver gives an order, or looks for. */
+/** The statuses that a driver can set, or filter by. */
 export const ownStatuses = [notCollected, collected, completed].map(ID => ({ ID, Name: orderStatuses[ID]! }))
 
 export const payments = [
@@ -30,7 +30,7 @@ export const packageStatuses: Record<number, string | undefined> = {
   [packageStatus.completed]: 'Đã hoàn tất',
 }
 
-/** Which day of an order a list goes by. */
+/** The dates of an order by which the period can filter. */
 export const dateTypes = [
   { ID: 1, Name: 'ETD' },
   { ID: 2, Name: 'ETA' },
@@ -38,7 +38,7 @@ export const dateTypes = [
   { ID: 4, Name: 'ATA', isCheck: true },
 ]
 
-/** One tenant's sales orders go by their invoices. */
+/** One tenant calls its sales orders by the number of their invoice. */
 const salesOrder = () => (settingService.data.IsGwendora ? 'hóa đơn' : 'SO')
 export const salesOrderNumber = () => `Số ${salesOrder()}`
 

@@ -5,7 +5,7 @@ import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import EditOrderPopup from './edit-order.popup.vue'
 
-/** What the driver says of an order's cash. Answers whether the server has taken it. */
+/** Edits the status and the payment of an order's cash. True if the server has accepted the change. */
 export async function editOrder(order: CODOrder): Promise<boolean> {
   const item = reactive({ ...order })
   const save = async () =>

@@ -15,11 +15,14 @@ export const loadPackage = (id: number) =>
     data: { id },
   })
 
-/** Puts orders into a package, or into a new one, whose number is the answer. `asked` has found the orders. */
+/**
+ * Puts orders into the package `id`, or into a new one. Answers the package's ID. `asked` is the filter that found the
+ * orders.
+ */
 export function pack(orders: CODOrder[], asked: OrderFilter, { id = -1, toast = done } = {}) {
   const lstID = orders.map(({ ID }) => ID)
   const [first] = orders
-  /** An order tells which package it belongs to. */
+  /** After a lost answer: the first order names its package, if it is in one. */
   async function find() {
     const filter: OrderFilter = {
       ...asked,
@@ -39,7 +42,7 @@ export function pack(orders: CODOrder[], asked: OrderFilter, { id = -1, toast = 
     { done: toast, once: { subject: lstID.map(order => `package of ${order}`), sent: { id, lstID }, find } },
   )
 }
-/** A bare number, or a refusal in its place. */
+/** The server answers a bare number, or an object with the refusal. */
 type PackageID = number & ServerReply
 
 export const takeOut = (id: number, { ID }: CODOrder) =>
@@ -59,7 +62,7 @@ export const takeOut = (id: number, { ID }: CODOrder) =>
     },
   )
 
-/** Hands the package in as it is. */
+/** Completes a package. */
 export const complete = ({ ID: id, StatusID }: CODPackage) =>
   write(
     DOD.Distribution_DriverCOD_Package_Completed,

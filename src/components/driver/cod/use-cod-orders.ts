@@ -11,12 +11,12 @@ import { dateTypes, ownStatuses, payments, searchKinds } from './cod-names'
 
 const { DOD } = apiService.url
 
-/** What a page of orders is asked for. */
+/** The conditions for the rows of a page. */
 export interface OrderFilter {
   DateFrom: Date
   DateTo: Date
   TypeOfDate: number
-  /** 1: those that stand in no package. */
+  /** 1: only orders that are in no package. */
   TypeOfData: 0 | 1
   ListStatusID: number[]
   ListTypeOfContractPaymentID: number[]
@@ -35,7 +35,9 @@ export const askOrders = (filter: OrderFilter, page = 1, pageSize = 10) =>
 interface CODOrders extends Pick<PagesOptions<CODOrder, OrderFilter>, 'reloads'> {
   /** The key for the filters in the phone's storage. */
   owner: string
-  /** Whether orders are chosen for a package: collected in cash, and in none yet. */
+  /**
+   * The driver is choosing orders for a package. Only those are listed that were collected in cash and are in none yet.
+   */
   isPacking: Ref<boolean>
 }
 
@@ -46,7 +48,7 @@ export function useCodOrders({ owner, isPacking, reloads }: CODOrders) {
   const days = storedMarks(owner, 'popupdataTypeOfDate', { rows: dateTypes })
   const places = storedIDs(owner, 'popupdataLocationTo')
   const statuses = storedIDs(owner, 'popupdataCODManagementStatus')
-  const ways = storedIDs(owner, 'popupdataTypeOfContractPayment')
+  const paymentTypes = storedIDs(owner, 'popupdataTypeOfContractPayment')
 
   const filter = (): OrderFilter => ({
     DateFrom: period.from,
@@ -54,7 +56,7 @@ export function useCodOrders({ owner, isPacking, reloads }: CODOrders) {
     TypeOfDate: days.choice.value[0],
     TypeOfData: isPacking.value ? 1 : 0,
     ListStatusID: isPacking.value ? [codStatus.collected] : statuses.value,
-    ListTypeOfContractPaymentID: isPacking.value ? [paidIn.cash] : ways.value,
+    ListTypeOfContractPaymentID: isPacking.value ? [paidIn.cash] : paymentTypes.value,
     ListLocationToID: places.value,
     TypeSearch: search.kind,
     Search: search.text,
@@ -65,7 +67,7 @@ export function useCodOrders({ owner, isPacking, reloads }: CODOrders) {
     load: (page, size, filter) => askOrders(filter, page, size),
     key: ({ ID }) => ID,
     reloads,
-    // Other orders may be ticked than before.
+    // Edited and packed orders are not offered in the same list, so the old rows must not stay in sight.
     clears: true,
   })
 
@@ -109,7 +111,7 @@ export function useCodOrders({ owner, isPacking, reloads }: CODOrders) {
     title: 'Lọc theo phương thức thanh toán',
     rows: payments,
     text,
-    choice: ways,
+    choice: paymentTypes,
     apply: find,
   }
   const whilePacking = useFilters(ofDay, ofPlace)
@@ -119,8 +121,8 @@ export function useCodOrders({ owner, isPacking, reloads }: CODOrders) {
   const chosen = computed(() => list.rows.filter(({ ID }) => ticked.value.includes(ID)))
   const isAll = computed(() => list.rows.length > 0 && chosen.value.length === list.rows.length)
   useUnsent(() => chosen.value.length)
-  // The ticked orders may be on their way into a package after a lost answer: the list stays as it is, and the next try
-  // finds out.
+  // After a lost answer the ticked orders may already be in the package. The list keeps them, and the next try finds
+  // out.
   useRenewal(async () => chosen.value.length || list.renew())
 
   return {

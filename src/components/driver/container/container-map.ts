@@ -29,7 +29,7 @@ export const mapStops = (trip: COTOMaster, tenant: TenantSettings): MapStop[] =>
     info: stopInfo(stop, timeOf(stop, trip, tenant), stop.TypeOfTOLocationName ?? ''),
   }))
 
-/** The tractor and its way since the first stop. Before that there is none. */
+/** The tractor, with its track since the first stop. Undefined until it has reached that. */
 export function mapVehicle({
   ListLocation: stops,
   VehicleRegNo: plate = '',
@@ -45,7 +45,7 @@ export function mapVehicle({
   }
 }
 
-/** The list below the map. */
+/** The stops in the list below the map. */
 export const routeStops = (trip: COTOMaster, tenant: TenantSettings): CardStop[] =>
   trip.ListLocation.map(stop => {
     const time = timeOf(stop, trip, tenant)

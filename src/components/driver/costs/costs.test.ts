@@ -1,17 +1,13 @@
 import { screen, waitFor } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { takePhoto } from '@/device/camera'
+import type { TroubleItem } from '@/records/costs'
 import type { DITOMaster } from '@/records/distribution'
 import { tripID } from '../../../../server/data/trips'
 import { openApp, type OpenOptions } from '../../../../tests/open-app'
 import { driversTrips, postedActions } from '../../../../tests/delivery'
 import { waiting } from '../../../../tests/photo-store'
 
-vi.mock('@/device/camera', () => ({
-  takePhoto: vi.fn(async () => new File(['shot'], 'shot.jpg')),
-  pickPhotos: vi.fn(async () => []),
-}))
-vi.mock('@/device/photo-store', () => import('../../../../tests/photo-store'))
 vi.stubGlobal('createImageBitmap', async () => ({}))
 Object.assign(URL, { createObjectURL: () => `blob:${Math.random()}`, revokeObjectURL: () => {} })
 
@@ -144,6 +140,22 @@ test('an edit needs an amount, asks a new kind for its level, and leaves the lis
     },
     { ActionType: 'deletetrouble', TroubleItem: { GroupOfTroubleID: 382 } },
   ])
+})
+
+test('what the office has changed in a cost meanwhile is told before the driver’s own change goes over it', async () => {
+  let cost!: TroubleItem
+  const { tap, type } = await open('distribution_trouble', 'legs', {
+    params: { ID: legs },
+    prepare: tenant => void (cost = driversTrips(tenant, 'legs')[0].record.ListTrouble![1]),
+  })
+  await tap('Xem chi tiết', 'Sửa')
+  await type('Nhập phí', '110000')
+  Object.assign(cost, { Cost: 90_000, Description: 'Theo hóa đơn' })
+  await tap('Lưu')
+  await screen.findByText(/Vá vỏ · 90,000 · Theo hóa đơn/)
+  expect(cost.Cost).toBe(90_000)
+  await tap('OK', 'Lưu')
+  await waitFor(() => expect(cost.Cost).toBe(110_000))
 })
 
 test.each<[State, string, string]>([

@@ -18,13 +18,13 @@ interface Station {
   Name: string
 }
 
-/** What the driver fills in about a fee. */
+/** The driver's entries for a fee. */
 export interface FeeForm {
   station: SelectOptions<Station>
   cost: number | null
   tickets: number | null
   note: string
-  /** The office has closed the rest. */
+  /** Only the note can still be changed: the office has closed the fees. */
   onlyNote: boolean
 }
 
@@ -32,7 +32,7 @@ export interface FeeForm {
 export function useStation(variant: 'DI' | 'CO') {
   const kind = costedTrips[variant]
   const { App_Station_List } = apiService.url.DOD
-  /** For changing a fee. For a new one the present list is asked for. */
+  /** The stations for changes to a fee. For a new fee the list is loaded again. */
   let known: Station[] = []
   const costed = useCostedTrip(
     kind,
@@ -42,7 +42,7 @@ export function useStation(variant: 'DI' | 'CO') {
   )
   const fees = computed(() => costed.trip?.ListStation ?? [])
 
-  /** The next fee starts with the entries of the last one: tickets of one road are much alike. */
+  /** The entries stay for the next fee, because tickets of the same road are much alike. */
   const form: FeeForm = reactive({
     station: selectOne<Station>('Chọn trạm', 'Name', 'ID'),
     cost: null,
@@ -83,7 +83,7 @@ export function useStation(variant: 'DI' | 'CO') {
     else await once.givenUp()
   }
 
-  /** The same again changes nothing. */
+  /** Changes a fee. A repeated post does no harm, so it needs no `once`. */
   const change = (ID: number) => kind.act(costed.trip!, 'editstationmanual', { StationItem: { ID, ...filledIn() } })
 
   async function addStation() {
@@ -102,9 +102,12 @@ export function useStation(variant: 'DI' | 'CO') {
   }
 
   async function edit(fee: StationFee, onlyNote: boolean) {
-    // A station that has left the catalogue stays chosen.
-    const own = known.find(({ ID }) => ID === fee.LocationID) ?? { ID: fee.LocationID, Name: fee.LocationName ?? '' }
-    Object.assign(form.station, { data: known, lstSelected: [own], isDisabled: onlyNote })
+    // The fee's station stays chosen, even if it is no longer in the list.
+    const station = known.find(({ ID }) => ID === fee.LocationID) ?? {
+      ID: fee.LocationID,
+      Name: fee.LocationName ?? '',
+    }
+    Object.assign(form.station, { data: known, lstSelected: [station], isDisabled: onlyNote })
     Object.assign(form, { cost: fee.Price ?? null, tickets: fee.Quantity ?? null, note: fee.Note ?? '', onlyNote })
     await ask(() => change(fee.ID))
   }

@@ -8,6 +8,7 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { loading } from '@/services/dialogs/toast'
 import type { ActOptions } from '@/trips/actions'
 import { paidOnce } from '@/trips/costs/add-once'
+import { asSeen } from '@/trips/costs/as-seen'
 import { askCost, costForm, filledIn, type CostForm, type CostPlace } from '@/trips/costs/cost-form'
 import { listTroubleImage } from '@/trips/costs/cost-photos'
 import { costedTrips } from '@/trips/costs/costed-trips'
@@ -19,7 +20,7 @@ import { byKind, byLeg, useCostFilters } from '@/trips/costs/use-cost-filters'
 const demands = { kind: 'Vui lòng chọn loại phí', level: 'Vui lòng chọn mức phí', amount: 'Vui lòng nhập phí' }
 const hints = { amount: ' Nhập phí', note: ' Nhập ghi chú' }
 
-/** The extra costs of a trip by their state; they may belong to its operating legs. */
+/** The extra costs of a trip, with filters. With some settings a cost belongs to one of the trip's legs. */
 export function useTroubleCost(variant: 'DI' | 'CO') {
   const kind = costedTrips[variant]
   let kinds: GroupOfTrouble[] = []
@@ -35,7 +36,7 @@ export function useTroubleCost(variant: 'DI' | 'CO') {
       loading.show({ template: 'Chưa có thiết lập loại phí phát sinh nào trên hệ thống.', timehide: 2000 })
   }
 
-  /** As the server lists them, with the names that it leaves out. */
+  /** The costs, with the names of trip and leg, which the server leaves out. */
   const costs = computed(() =>
     (costed.trip?.ListTrouble ?? []).map((cost): TroubleItem => {
       const leg = (cost.RouteID ?? 0) > 0 && legs().find(({ ID }) => ID === cost.RouteID)
@@ -122,10 +123,16 @@ export function useTroubleCost(variant: 'DI' | 'CO') {
       place: byLeg && isFinished ? legField(cost.RouteID) : undefined,
       fixedPlace: byLeg && !isFinished && cost.RouteID ? (cost.RouteName ?? '') : undefined,
     })
-    function save() {
+    const now = asSeen([cost], async () => (await kind.load(costed.ID))?.ListTrouble)
+    async function save() {
       const leg = legOf(form)
-      // The same again changes nothing.
-      return post('edittrouble', { ...cost, ...filledIn(form), ...(leg && { RouteID: leg.ID, RouteName: leg.Name }) })
+      const entered = filledIn(form)
+      const [stored] = (await now(entered)) ?? []
+      // A repeated post does no harm, so it needs no `once`.
+      return (
+        stored &&
+        post('edittrouble', { ...cost, ...stored, ...entered, ...(leg && { RouteID: leg.ID, RouteName: leg.Name }) })
+      )
     }
     if (await askCost(form, { title: 'Sửa phí phát sinh', close: 'Hủy Bỏ', demands, save })) await costed.reload()
   }

@@ -10,6 +10,7 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { getParams } from '@/services/navigation'
 import { sum } from '@/services/values'
 import { paidOnce } from '@/trips/costs/add-once'
+import { asSeen } from '@/trips/costs/as-seen'
 import { askCost, costForm, filledIn, kindOf, type CostForm, type CostPlace } from '@/trips/costs/cost-form'
 import { formPhotos, storedPhotos, troublePhotos } from '@/trips/costs/cost-photos'
 import { costedTrips } from '@/trips/costs/costed-trips'
@@ -26,11 +27,14 @@ const demands = {
 }
 const hints = { amount: 'Nhấn vào để nhập', note: 'Ghi chú', required: true }
 
-/** The extra costs of a trip and what the office pays of them; they may belong to its stops. Their photos can go along with them. */
+/**
+ * The extra costs of a trip, with the approved amounts. With some settings a cost belongs to a stop, or is posted
+ * together with its photos.
+ */
 export function useTrouble(variant: 'DI' | 'CO') {
   const kind = costedTrips[variant]
   const costed = useCostedTrip(kind)
-  const from = Number(getParams().opsLocationID)
+  const openedFromStop = Number(getParams().opsLocationID)
   const lstTrouble = computed(() => costed.trip?.ListTrouble ?? [])
   const byStop = () => !!costed.settings.IsMobileTroubleByLocation
 
@@ -50,7 +54,7 @@ export function useTrouble(variant: 'DI' | 'CO') {
     return !isLocked || dialogService.deny('Phí phát sinh đã được duyệt hoặc bị khóa, không thể thêm hoặc chỉnh sửa!!!')
   }
 
-  /** The stops to choose from, with one chosen. */
+  /** The field for the stop of a cost, if costs belong to stops. */
   function stopField(
     choose: (stops: CostPlace[]) => CostPlace | undefined,
     isDisabled: (chosen?: CostPlace) => boolean,
@@ -66,7 +70,7 @@ export function useTrouble(variant: 'DI' | 'CO') {
   }
   const stopOf = ({ place }: CostForm) => place?.lstSelected[0]?.ID
 
-  /** The cost as the form says, with its photos, which are uploaded first. */
+  /** The entries of the form, with its photos, which are uploaded first. */
   async function itemOf(own: CostForm) {
     const ListFile = await attempt(photos.store({ together: true }))
     return ListFile && { ...filledIn(own), ListFile, TypeOfValidateOCRID: costed.trip!.OCRTrouble_ValidateTypeID ?? 0 }
@@ -84,7 +88,7 @@ export function useTrouble(variant: 'DI' | 'CO') {
     by: ['GroupOfTroubleID', 'Cost', 'Description'],
   })
 
-  /** The same again changes nothing. */
+  /** Changes a cost. A repeated post does no harm, so it needs no `once`. */
   const change = (ID: number, item: object, stop?: number) =>
     kind.act(costed.trip!, 'edittrouble', { TroubleItem: { ID, ...item, OPSLocationID: stop ?? null } })
 
@@ -92,10 +96,10 @@ export function useTrouble(variant: 'DI' | 'CO') {
     const kinds = await loadKinds()
     if (kinds === undefined || !isOpen()) return
     photos.begin()
-    // Opened from a stop, it is that one's cost.
+    // If the screen was opened from a stop, the cost belongs to it, and the stop can't be changed.
     const place = stopField(
-      stops => stops.find(({ ID }) => ID === from) ?? stops[0],
-      chosen => chosen?.ID === from,
+      stops => stops.find(({ ID }) => ID === openedFromStop) ?? stops[0],
+      chosen => chosen?.ID === openedFromStop,
     )
     const own = (form = costForm({
       kinds: (kinds ?? []).filter(({ TypeOfGroupTroubleID }) => TypeOfGroupTroubleID === kind.costs),
@@ -139,21 +143,23 @@ export function useTrouble(variant: 'DI' | 'CO') {
     const listed = await read<StoredPhoto[]>(apiService.url.DOD[`${kind.name}_TroubleFileList`], { troubleid: cost.ID })
     if (listed === undefined) return
     photos.begin(storedPhotos([...(cost.ListFile ?? []), ...(listed ?? [])]))
-    const isIts = (stop: CostPlace) =>
+    const isStopOfCost = (stop: CostPlace) =>
       cost.OPSLocationID ? stop.ID === cost.OPSLocationID : stop.Name === cost.LocationName
     const own = (form = costForm({
       kinds,
       cost,
       hints,
       place: stopField(
-        stops => stops.findLast(isIts),
+        stops => stops.findLast(isStopOfCost),
         () => true,
       ),
       photos,
     }))
-    // The level itself is not kept, its amount is.
+    // The server stores only the amount of a price level, so the level is found by it.
     own.level.lstSelected = own.level.data.filter(({ Price }) => Price === cost.Cost).slice(0, 1)
+    const now = asSeen([cost], async () => (await kind.load(costed.ID))?.ListTrouble)
     async function save() {
+      if (!(await now(filledIn(own)))) return undefined
       const item = await itemOf(own)
       return item && change(cost.ID, item, stopOf(own))
     }

@@ -8,7 +8,7 @@ export const money = (amount?: number | null) => grouped(amount, 0)
 export interface FeeGroup {
   title: string
   figures: Figure[]
-  /** The list of what is behind them. */
+  /** The button for the list of trips or receipts behind the figures. */
   list: { caption: string; kind: 'trips' | 'repairs' | 'fuel' }
 }
 
@@ -39,7 +39,7 @@ const ofReceipts = (row: ReceiptFeeRow): Figure[] => [
   }),
 ]
 
-/** The parts of the salary. Those without rows are left out. */
+/** The parts of the salary. Parts without figures are left out. */
 export const feeGroups = ({ FeeByTrips, FeeByReceiptRepairs, FeeByReceiptMaterials }: DriverFee): FeeGroup[] =>
   [
     {

@@ -5,7 +5,7 @@ import { apiService } from '@/services/api/api.service'
 import { unrefused } from '@/services/api/read'
 import { dates } from '@/services/dates'
 
-/** The field in which a driver chooses the month that he is paid for. */
+/** The select field for the fee period. */
 export const feePeriodField = (choose: () => unknown): SelectOptions<FeePeriod> =>
   reactive({
     ...selectOne<FeePeriod>('Kỳ tính phí', 'Text', 'ValueInt'),
@@ -16,10 +16,10 @@ export const feePeriodField = (choose: () => unknown): SelectOptions<FeePeriod> 
 export const loadFeePeriods = async (data = {}) =>
   unrefused(await apiService.call<FeePeriod[] | undefined>({ url: apiService.url.DOD.App_Schedule_List, data })) ?? []
 
-/** The first and the last day of a period, at noon; nothing where its text does not say. */
+/** The first and the last day of a period, at noon. They are read from its text; undefined if that has no dates. */
 export function daysOf({ Text }: FeePeriod): { from: Date; to: Date } | undefined {
   const range = dates.parseScheduleTextToDateRange(Text)
-  // Each end is the day that it is in UTC.
+  // The dates are in UTC, and have to stay the same days in the phone's time zone.
   const noon = (end: Date) => new Date(end.getUTCFullYear(), end.getUTCMonth(), end.getUTCDate(), 12)
   return range ? { from: noon(range.dtfrom), to: noon(range.dtto) } : undefined
 }

@@ -8,19 +8,19 @@ import type { CardStop, Fact, TripCard } from '@/trips/cards/trip-card'
 import { cutOff, stopIcon, takeBy } from '@/trips/container/stop-words'
 import { tripKinds } from '../container/list/container-card'
 
-/** One kind of trips with their pay. */
+/** What differs between delivery and container trips in the list of paid trips. */
 export interface SalaryTrips<Trip extends SalaryTrip> {
   kind: 'DI' | 'CO'
   url: string
-  /** The server has the oldest first. */
+  /** The server answers the oldest trip first, so the list is reversed. */
   reversed?: true
-  /** What its card shows of a trip, beside the pay. */
+  /** The card of a trip, without its pay. */
   card(trip: Trip, folded: boolean): Pick<TripCard, 'badges' | 'code' | 'plate' | 'lines' | 'stops'> & { facts: Fact[] }
 }
 
 const { DOD } = apiService.url
 
-/** The whole route, or only where it begins and ends. */
+/** The whole route or, on a folded card, its first and its last stop. */
 const shownStops = <Stop>(stops: Stop[] | null | undefined, folded: boolean): Stop[] =>
   folded && stops && stops.length > 2 ? [stops[0], stops[stops.length - 1]] : (stops ?? [])
 

@@ -1,4 +1,4 @@
-/** One for each code of a month, in the order in which they appear. */
+/** The colours for the codes of a month, in the order in which the codes appear. */
 const ListColor = [
   '#0C6F96',
   '#FF6347',
@@ -54,12 +54,12 @@ const ListColor = [
 
 type Colour = Record<'background' | 'color', string>
 
-/** Codes beyond the last colour share the usual one. */
+/** The colours of the codes. Codes beyond the last colour are all grey. */
 export function coloursOf(codes: string[]): Map<string, Colour> {
   return new Map([...new Set(codes)].map((code, i) => [code, withText(ListColor[i] ?? '#52636F')]))
 }
 
-/** Black or white text: the one with more contrast. */
+/** Adds black or white as the colour of the text, whichever has more contrast. */
 function withText(background: string): Colour {
   const [red, green, blue] = [1, 3, 5].map(place => {
     const part = parseInt(background.slice(place, place + 2), 16) / 255

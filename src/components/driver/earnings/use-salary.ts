@@ -8,25 +8,25 @@ import { unrefused } from '@/services/api/read'
 import { goState, top, useVisit } from '@/services/navigation'
 import { daysOf, feePeriodField, loadFeePeriods } from './fee-periods'
 
-/** The salary of a driver: for days that he chooses or, where the server says so, for a fee period. */
+/** The salary of a driver, for days that he chooses or, if the server says so, for a fee period. */
 export function useSalary() {
   const visit = useVisit()
   const list = usePages<DriverFee>({ load, paged: false, reloads: 'never', clears: true })
   const fields = useDateWindow({ start: [-5, 2], noon: true, ordered: false, changed: list.restart })
 
-  /** After a look at his trips the driver finds the period that he had chosen. */
-  const left = visit.kept.feePeriod as FeePeriod | undefined
+  /** The period that was chosen before the driver looked at his trips. */
+  const keptPeriod = visit.kept.feePeriod as FeePeriod | undefined
   const periods = feePeriodField(list.restart)
-  periods.lstSelected = left ? [left] : []
-  const isByPeriod = ref(!!left)
-  /** Until a period has said which days are its own, they are those of the fields. */
+  periods.lstSelected = keptPeriod ? [keptPeriod] : []
+  const isByPeriod = ref(!!keptPeriod)
+  /** The days of the salary: those of the chosen period or, without one, those in the date fields. */
   let days: { from: Date; to: Date } = fields
 
   async function ask(): Promise<DriverFee> {
     const period = isByPeriod.value ? periods.lstSelected[0] : undefined
     days = period ? (daysOf(period) ?? days) : fields
-    // The lists that open from here use the same days. If the driver has opened another screen meanwhile, his days
-    // there stay.
+    // Lists that are opened from here use the same days. If the driver has already opened another screen, its days must
+    // not change.
     if (period && top.value === visit) apiService.setTimeFilter(days.from, days.to)
     visit.kept.feePeriod = period
     const data = { dtfrom: days.from, dtto: days.to, scheduleId: period?.ValueInt }
@@ -35,7 +35,10 @@ export function useSalary() {
     )
   }
 
-  /** The first answer says how the driver is paid. If by periods, he sees the latest one, not the days that were asked for. */
+  /**
+   * The first answer says whether the driver is paid by periods. If so, the salary is loaded again, for the latest
+   * period.
+   */
   async function load(): Promise<DriverFee[]> {
     const fee = await ask()
     if (fee.ViewName) visit.title = fee.ViewName

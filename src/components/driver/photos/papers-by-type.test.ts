@@ -11,8 +11,6 @@ import { openApp } from '../../../../tests/open-app'
 import { waiting } from '../../../../tests/photo-store'
 
 const phone = vi.hoisted(() => ({ code: undefined as string | undefined }))
-vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(), pickPhotos: vi.fn() }))
-vi.mock('@/device/photo-store', () => import('../../../../tests/photo-store'))
 vi.mock('@/services/code/read-code', () => ({
   openCodeReader: () => ({ frame: async () => (phone.code ? { text: phone.code } : { failed: 'code' }), close() {} }),
 }))
@@ -29,7 +27,6 @@ const ListOrderID = orders.map(({ OrderID }) => OrderID)
 
 beforeEach(() => {
   phone.code = code
-  waiting.splice(0)
   vi.mocked(takePhoto)
     .mockReset()
     .mockImplementation(async () => new File(['shot'], 'shot.jpg'))

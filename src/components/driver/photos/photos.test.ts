@@ -10,11 +10,8 @@ import { setGPS } from '@/services/position/position-loop'
 import { openApp, type OpenOptions, type TestTenant } from '../../../../tests/open-app'
 import { waiting } from '../../../../tests/photo-store'
 
-vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(), pickPhotos: vi.fn() }))
-vi.mock('@/device/photo-store', () => import('../../../../tests/photo-store'))
 const picture = (name: string) => new File([name], `${name}.jpg`)
 beforeEach(() => {
-  waiting.splice(0)
   vi.mocked(takePhoto).mockReset().mockResolvedValue(picture('shot'))
   vi.mocked(pickPhotos).mockImplementation(async ({ many }) => (many ? ['a', 'b', 'c'].map(picture) : [picture('one')]))
 })

@@ -3,14 +3,14 @@ import type { DITOMasterRow } from '@/records/distribution'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import FilterTripsPopup from './filter-trips.popup.vue'
 
-/** By whether their payment documents are there. */
+/** The statuses by which trips can be filtered: with payment documents, or without. */
 export const documentStatuses = [
   { ID: 1, Name: 'Đã cập nhật', has: (trip: DITOMasterRow) => hasDocuments(trip) },
   { ID: 2, Name: 'Chưa cập nhật', has: (trip: DITOMasterRow) => !hasDocuments(trip) },
 ]
 export const hasDocuments = ({ NumOfImageTrip }: DITOMasterRow) => (NumOfImageTrip ?? 0) > 0
 
-/** Narrows the trips that are loaded. The entries stay for the next time, also if they were not applied. */
+/** Filters the loaded trips. The entries in the popup stay for the next time, even if they were not applied. */
 export function useTripFilter() {
   const typed = reactive({ MasterCode: '', StatusID: 0 })
   const applied = reactive({ MasterCode: '', StatusID: 0 })

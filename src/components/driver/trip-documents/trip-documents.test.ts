@@ -5,8 +5,6 @@ import { preparePhoto } from '@/services/photo/prepare-photo'
 import { top } from '@/services/navigation'
 import { openApp } from '../../../../tests/open-app'
 
-vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(), pickPhotos: vi.fn() }))
-vi.mock('@/device/photo-store', () => import('../../../../tests/photo-store'))
 vi.mock('@/services/photo/prepare-photo', async load => {
   const actual = await load<typeof import('@/services/photo/prepare-photo')>()
   return { ...actual, preparePhoto: vi.fn(actual.preparePhoto) }
@@ -51,7 +49,7 @@ test.each([
     await screen.findByText('Chụp hình không thành công.')
     await tap('OK', 'Tải ảnh')
     await screen.findByText('Upload chứng từ thành công, đang reload hình..')
-    expect(vi.mocked(preparePhoto).mock.lastCall![1]).toEqual({ quality })
+    expect(vi.mocked(preparePhoto).mock.lastCall![1]).toEqual({ quality, whole: true })
     const [post] = tenant.calls('Distribution_ActionMasterFile') as { MasterID: number }[]
     expect(post).toEqual({
       ActionType: 'add',

@@ -8,7 +8,7 @@ import { photoRule } from '@/services/photo/photo-rule'
 import { hasDocuments } from './filter-trips'
 import TripDocumentsPopup from './trip-documents.popup.vue'
 
-/** The payment documents of a trip. Those that the office has got already stay as they are. */
+/** The photos of a trip's payment documents. Once there are any, the driver can't change them any more. */
 function documentsOf(trip: DITOMasterRow): PhotoOwner {
   const isLocked = hasDocuments(trip)
   const mayChange = () => !isLocked || dialogService.deny('Chứng từ đã upload, không thể cập nhật!')
@@ -26,8 +26,8 @@ function documentsOf(trip: DITOMasterRow): PhotoOwner {
     ),
     mayAdd: mayChange,
     mayRemove: mayChange,
-    // Papers are read, not looked at: they go up small, and in their own size.
-    rule: ({ QualityImage }) => ({ quality: photoRule({ QualityImage }, 20).quality }),
+    // Papers only have to be readable: a low quality is enough, as long as they aren't scaled down.
+    rule: ({ QualityImage }) => ({ quality: photoRule({ QualityImage }, 20).quality, whole: true }),
     texts: {
       ...withStop,
       added: 'Upload chứng từ thành công, đang reload hình..',
@@ -38,7 +38,7 @@ function documentsOf(trip: DITOMasterRow): PhotoOwner {
   }
 }
 
-/** Shows them over the whole screen, to be added to. Answers how many there are when the driver goes back to his trips. */
+/** Shows the documents over the whole screen, where the driver can add some. Answers their number when he closes it. */
 export async function showDocuments(trip: DITOMasterRow): Promise<number | undefined> {
   const owner = documentsOf(trip)
   const list = photosOf(owner, true)

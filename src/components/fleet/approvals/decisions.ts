@@ -9,7 +9,7 @@ import { loginService } from '@/services/session/login.service'
 import type { UserInfo } from '@/services/session/session'
 import { madeIn } from '@/trips/made'
 
-/** Registrations and insurances, repairs, fuel. */
+/** The three lists of receipts that a manager decides about. */
 export const receiptView = { registryAndInsurance: 1, repair: 2, fuel: 3 } as const
 export type ReceiptView = (typeof receiptView)[keyof typeof receiptView]
 
@@ -19,15 +19,15 @@ const types = RECEIPT_ACTION_TYPES
 interface Decision {
   Action: number
   caption: string
-  /** Begins the question, which the receipt's code ends. */
+  /** The question that confirms the decision; the receipt's code follows it. */
   question: string
   at: number[]
-  /** Where the receipt stands then, if that is always the same. */
+  /** The receipt's status after the decision, if that is always the same. */
   to?: number
-  /** The user's right to it, by view. */
+  /** The right that the user needs, by view. */
   rights: Record<ReceiptView, keyof UserInfo>
   asksReason?: true
-  /** It carries the receipt on. */
+  /** The decision brings the receipt closer to its approval. */
   leadsOn?: true
   takesAway?: true
 }
@@ -114,15 +114,15 @@ const decisions: Decision[] = [
 
 interface Host {
   view: ReceiptView
-  /** Whether receipts may be removed here; those of fuel always may. */
+  /** Whether receipts may be deleted on this screen. Those for fuel always may. */
   removes?: boolean
-  /** Reads again what a decision has changed. */
+  /** Loads the screen's records again after a decision. */
   reload(): unknown
-  /** The receipt as the server has it by now; none when it is gone. */
+  /** Asks the server for the receipt's present state. Undefined: it is gone. */
   now(receipt: ManagerReceipt): Promise<ManagerReceipt | undefined>
 }
 
-/** What the user may decide about a receipt now. */
+/** The buttons for the decisions that the user may take about a receipt now. */
 export function decisionsOn(receipt: ManagerReceipt, host: Host): BarAction[] {
   const { view, removes } = host
   const offered = decisions.filter(({ Action, at, rights }) => {
@@ -130,7 +130,7 @@ export function decisionsOn(receipt: ManagerReceipt, host: Host): BarAction[] {
     if (Action === types.REMOVE) return !!removes || view === receiptView.fuel
     return Action !== types.RETURN || view !== receiptView.repair || receipt.ReceiptTypeID === receiptType.returnable
   })
-  // Of two that lead on, the whole approval is the shorter road.
+  // If both approvals are on offer, the final one is the main button: it comes later in the table.
   const main = offered.findLast(({ leadsOn }) => leadsOn)
   return offered.map(decision => ({
     caption: decision.caption,

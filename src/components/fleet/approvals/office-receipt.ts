@@ -14,7 +14,7 @@ export const officeStatuses: Record<number, ReceiptStatus> = {
   [RECEIPT_STATUS.COMPLETE]: { name: 'Đã thực hiện', colour: '#8a3fb0' },
 }
 
-/** The form in which a manager reads a receipt. Fuel has none: it is decided about on its card. */
+/** The screen that shows a receipt to a manager. Receipts for fuel have none: he decides on their card. */
 export function screenOf({ ReceiptTypeID, IsRepairCustom }: ManagerReceipt): StateName | undefined {
   switch (ReceiptTypeID) {
     case receiptType.repair:

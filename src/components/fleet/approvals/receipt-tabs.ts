@@ -1,6 +1,8 @@
 import { receiptView, type ReceiptView } from './decisions'
 
-/** The tabs of a manager's list, with the statuses that each asks for as long as no others are chosen: none is all. */
+/**
+ * The tabs of a manager's list, with the statuses that each shows if the filter names none. An empty list means all.
+ */
 export const tabs = [
   { name: 'Mới tạo', statuses: [1] },
   { name: 'Đã duyệt', statuses: [2, 4], isApproved: true },
@@ -16,7 +18,7 @@ const statuses = [
 ]
 const filled = { ID: 6, Name: 'Đã thực hiện', colour: '#B365DA' }
 
-/** What the filter offers on a tab. */
+/** The statuses that the filter offers on a tab. */
 export const statusesOn = (tab: number, view: ReceiptView) => [
   ...statuses.filter(({ ID }) => !tabs[tab].isApproved || tabs[tab].statuses.includes(ID)),
   ...(view === receiptView.fuel ? [filled] : []),

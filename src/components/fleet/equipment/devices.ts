@@ -26,7 +26,7 @@ export interface DeviceOffers {
   conditions: Condition[]
 }
 
-/** A copy of a line: that changes when the form has been accepted. */
+/** The entries of the form: a copy of the line, which changes only when the driver accepts the form. */
 export interface DeviceForm extends Pick<EquipmentLine, 'SerialNumber' | 'Position' | 'BaseValue' | 'CurrentValue'> {
   group: SelectOptions<DeviceGroup>
   device: SelectOptions<Device>
@@ -77,7 +77,7 @@ function refusalOf({ group, device, condition, BaseValue, CurrentValue }: Device
   if (BaseValue! > CurrentValue!) return 'Số KM ban đầu không được lớn hơn số KM hiện tại.'
 }
 
-/** A device to ask for, or another look at one. Undefined: the user has given up. */
+/** Asks for a new device, or for changes to the device of a line. Undefined: the user closed the form. */
 export async function askDevice(offers: DeviceOffers, line?: EquipmentLine): Promise<EquipmentLine | undefined> {
   const form = formOf(offers, line)
   function take(): EquipmentLine | false {

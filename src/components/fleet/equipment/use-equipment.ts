@@ -2,13 +2,12 @@ import { computed, reactive } from 'vue'
 import { selectOne, type SelectOptions } from '@/controls/select'
 import type { EquipmentLine, EquipmentRequest } from '@/records/fleet-requests'
 import { fleetStatus } from '@/records/receipts'
-import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
 import { attempt, unrefused } from '@/services/api/read'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { backTo, goState } from '@/services/navigation'
-import { findMade, type FleetReply } from '../receipts/fleet-requests'
+import { askForRecord, findMade, type FleetReply } from '../receipts/fleet-requests'
 import { useRecord } from '../receipts/use-record'
 import { askDevice, type Device, type DeviceGroup, type DeviceOffers } from './devices'
 
@@ -27,12 +26,12 @@ interface Stock {
 
 const rowsOf = async <Row>(url: string) =>
   unrefused(await apiService.call<{ Data?: Row[] | null } | null>({ url, data: {} }))?.Data ?? []
-const named = async () =>
+const conditionNames = async () =>
   Object.entries(
     unrefused(await apiService.call<Record<string, string> | null>({ url: DOD.ListEquipmentStatus, data: {} })) ?? {},
   )
 
-/** The form in which a driver asks the stock for devices. */
+/** The form of a driver's request for devices from the stock. */
 export function useEquipment() {
   const picker = <Row extends { ID: number }>(title: string, text: keyof Row, field: 'VehicleID' | 'StockID') =>
     reactive({
@@ -44,7 +43,10 @@ export function useEquipment() {
   const stock = picker<Stock>('Kho phụ tùng thiết bị', 'StockName', 'StockID')
   const offers: DeviceOffers = { groups: [], devices: [], conditions: [] }
 
-  /** The one that the record names, or the first. One that is gone is none: the driver chooses again. */
+  /**
+   * Selects the row that the record names, or the first if it names none. If the named row is gone, nothing is
+   * selected, and the driver chooses again.
+   */
   function choose<Row extends { ID: number }>(options: SelectOptions<Row>, id?: number | null) {
     options.lstSelected = id! > 0 ? options.data.filter(({ ID }) => ID === id) : options.data.slice(0, 1)
     return options.lstSelected[0]?.ID ?? id
@@ -53,8 +55,7 @@ export function useEquipment() {
   const record = useRecord<EquipmentRequest, EquipmentRequest>({
     actions: { add: 'add', edit: 'edit' },
     ask: async receiptID => {
-      const url = DOD.Mobile_Driver_ReceiptExportSuggest_Item
-      const answer = await apiService.call<EquipmentRequest & ServerReply>({ url, data: { receiptID } })
+      const answer = await askForRecord<EquipmentRequest>(DOD.Mobile_Driver_ReceiptExportSuggest_Item, receiptID)
       return { ...answer, ID: answer.ID ?? receiptID }
     },
     take: answer => ({
@@ -79,7 +80,7 @@ export function useEquipment() {
 
   async function start() {
     const lists = Promise.all([
-      named(),
+      conditionNames(),
       rowsOf<Vehicle>(DOD.FLMAsset_List),
       rowsOf<Device>(DOD.ALL_CATEquipmentType),
       rowsOf<DeviceGroup>(DOD.ALL_CATGroupOfEquipment),
@@ -135,7 +136,7 @@ export function useEquipment() {
     stock,
     isNew,
     isReadOnly,
-    /** It names no vehicle or no stock, and there is none to choose. */
+    /** The request names no vehicle or no stock, and there is none to choose. */
     isLacking: computed(
       () =>
         (!vehicle.data.length && !(receipt.value!.VehicleID! > 0)) ||

@@ -23,7 +23,7 @@ const status = ({ StatusID, StatusName }: FuelRow): ReceiptFact => [
 ]
 const fullTank = ({ IsFullFuel }: FuelRow): ReceiptFact => ['Đổ đầy bình', { holds: !!IsFullFuel }]
 
-/** Facts of a request that is still to be filled. One tenant plans the day for it. */
+/** Facts of a receipt whose fuel is not filled yet. `hasDay`: the tenant plans the day on which it is to be filled. */
 export const openFacts = (row: FuelRow, { hasDay, hasFull }: { hasDay: boolean; hasFull: boolean }): ReceiptFact[] => [
   ['Ngày lập phiếu', { day: row.DateReceipt }],
   ...when<ReceiptFact>(hasDay, ['Ngày đổ dầu', { day: row.DateMaterial }]),
@@ -35,7 +35,7 @@ export const openFacts = (row: FuelRow, { hasDay, hasFull }: { hasDay: boolean; 
   status(row),
 ]
 
-/** Facts of a finished one. `ofSalary`: with the requested amount, for the driver to compare. */
+/** Facts of a past receipt. `ofSalary`: with the requested and the approved amount, which the driver can compare. */
 export function pastFacts(row: FuelRow, { ofSalary, hasFull }: { ofSalary: boolean; hasFull: boolean }): ReceiptFact[] {
   const isShort = row.StatusID !== approved || (row.AmountRequested ?? 0) > (row.AmountVAT ?? 0)
   return [

@@ -88,4 +88,7 @@ test('the number of an invoice belongs to the stations that give one; the lists 
   expect([5, 6].map(id => refusalOf(at(id)))).toEqual(['Cần phải nhập số hóa đơn!!!', undefined])
   const kms = [1, 2].map(StatusID => fuelForm(entry({ StatusID }, settings)).rules.CurrentKM.shown)
   expect(kms).toEqual([false, true])
+  const { ListFuelSettingsRequestCreate } = settings
+  const fill = entry({ StatusID: 2 }, { ListFuelSettingsRequestCreate, ListFuelSettings: [] })
+  expect(fuelForm(fill).rules.InvoiceNumber.required).toBe(true)
 })

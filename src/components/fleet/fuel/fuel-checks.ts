@@ -3,8 +3,8 @@ import { fuelForm, isFill, type FuelFacts, type FuelField } from './fuel-fields'
 /** A receipt in its form, with the chosen entries. */
 export interface FuelEntry extends FuelFacts {
   /**
-   * The chosen entries of the lists for fuel, vehicle and place. An id alone may belong to one that is no longer
-   * offered.
+   * The rows chosen for fuel, vehicle and place. They are checked instead of the receipt's IDs, which may belong to
+   * rows that are no longer offered.
    */
   fuel?: object
   vehicle?: object

@@ -6,7 +6,7 @@ import { isFill, type FuelField } from './fuel-fields'
 import { fuelStations, fuelVehicles, fuelsFor, placesOf } from './fuel-receipts'
 
 interface Host {
-  /** Nothing until it is there. */
+  /** Undefined until the receipt is loaded. */
   receipt(): FuelReceipt | undefined
   isStarred(field: FuelField): boolean
   hasPlaces(receipt: FuelReceipt): boolean
@@ -18,12 +18,12 @@ export interface Belongings {
   places: FuelPlace[]
 }
 
-/** Station, place, fuel and vehicle of a receipt. Approved ones stay as they are. */
+/** The select fields for station, place, fuel and vehicle. They are locked once the request is approved. */
 export function fuelChoices({ receipt, isStarred, hasPlaces }: Host) {
   const isLocked = computed((): boolean => !!receipt() && isFill(receipt()!))
 
-  /** `again` asks for a list that has not come. */
-  const offers = <Row extends object>(
+  /** One select field. `again` loads its rows if they are missing when the driver opens it. */
+  const selectField = <Row extends object>(
     field: FuelField,
     title: string,
     [text, id]: [keyof Row, keyof Row],
@@ -43,32 +43,32 @@ export function fuelChoices({ receipt, isStarred, hasPlaces }: Host) {
     return options
   }
 
-  const station = offers<FuelStation>('FuelStation', 'Cây xăng', ['Name', 'ID'], ([row]) => {
+  const station = selectField<FuelStation>('FuelStation', 'Cây xăng', ['Name', 'ID'], ([row]) => {
     receipt()!.SupplierID = row?.ID
     void offerPlaces()
   })
-  const place = offers<FuelPlace>(
+  const place = selectField<FuelPlace>(
     'Location',
     'Địa điểm',
     ['LocationName', 'LocationID'],
     ([row]) => (receipt()!.SupplierLocationID = row?.LocationID),
     () => offerPlaces(),
   )
-  const fuel = offers<Fuel>(
+  const fuel = selectField<Fuel>(
     'Fuel',
     'Nhiên liệu',
     ['Name', 'ID'],
     ([row]) => (receipt()!.MaterialID = row?.ID),
     () => offerFuels(),
   )
-  const vehicle = offers<FuelVehicle>('VehicleNo', 'Số xe', ['VehicleCode', 'ID'], ([row]) => {
+  const vehicle = selectField<FuelVehicle>('VehicleNo', 'Số xe', ['VehicleCode', 'ID'], ([row]) => {
     receipt()!.VehicleID = row?.ID
     void offerFuels()
   })
 
   /**
-   * Loads the entries that depend on a choice in another list, and chooses the first. An answer for an earlier choice
-   * is dropped.
+   * Loads the rows that depend on another field's `choice`, and selects the first. Late answers for an old choice are
+   * dropped.
    */
   async function follow<Row extends object>(
     options: SelectOptions<Row>,
@@ -108,8 +108,8 @@ export function fuelChoices({ receipt, isStarred, hasPlaces }: Host) {
     },
 
     /**
-     * Shows the receipt's own entries; for a new one the first of each list. An entry that is no longer offered keeps
-     * its number until the driver chooses another one.
+     * Selects the receipt's own rows or, for a new receipt, the first of each list. If a row is no longer offered, the
+     * receipt keeps its ID until the driver chooses another row.
      */
     take(receipt: FuelReceipt, { fuels, places }: Belongings): Partial<FuelReceipt> {
       const choose = <Row extends object>(options: SelectOptions<Row>, id: number | undefined, orFirst: boolean) => {

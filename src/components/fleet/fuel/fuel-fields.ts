@@ -3,7 +3,7 @@ import type { SysSetting } from '@/records/settings'
 import type { TenantSettings } from '@/services/session/setting.service'
 import { fieldRules, hiddenField, type FieldRule } from '../receipts/field-rules'
 
-/** Without a word of the server it is there with its star, yet nobody insists on it. */
+/** The rule for the main fields if the server sends none: shown with a star, but not demanded. */
 const usual: FieldRule = { shown: true, starred: true, required: false }
 
 const fields = {
@@ -26,7 +26,7 @@ const fields = {
 }
 export type FuelField = keyof typeof fields
 
-/** All that the form of a fuel receipt follows from. */
+/** Everything that decides how the form of a fuel receipt looks. */
 export interface FuelFacts {
   receipt: FuelReceipt
   settings: SysSetting
@@ -34,15 +34,17 @@ export interface FuelFacts {
   station?: FuelStation
 }
 
-/** The request is approved: from now on the form is about the filled fuel. */
+/** True once the request is approved: the form then asks for the fuel that was actually filled. */
 export const isFill = ({ StatusID }: Pick<FuelReceipt, 'StatusID'>) => StatusID === fuelStatus.requestApproved
 
 function listOfFields({ receipt, settings }: Pick<FuelFacts, 'receipt' | 'settings'>) {
-  const own = isFill(receipt) ? settings.ListFuelSettingsRequestApproved : settings.ListFuelSettingsRequestCreate
-  return (own?.length ? own : settings.ListFuelSettings) ?? []
+  const { ListFuelSettingsRequestApproved: ofFill, ListFuelSettingsRequestCreate: ofRequest } = settings
+  // The list for this stage comes first, then the one for both stages, then the one for the request.
+  const lists = [isFill(receipt) ? ofFill : ofRequest, settings.ListFuelSettings, ofRequest]
+  return lists.find(list => list?.length) ?? []
 }
 
-/** The fields that the form shows, stars and demands. A missing hidden field can block the save too. */
+/** The fields that the form shows, stars and demands. A demanded field can block the save even if it is hidden. */
 export function fuelForm(facts: FuelFacts) {
   const { receipt, settings, tenant, station } = facts
   const list = listOfFields(facts)
@@ -54,7 +56,7 @@ export function fuelForm(facts: FuelFacts) {
   const asksCode = !tenant.IsNotUsingConfirmCode
 
   const invoiced = list.find(({ Code }) => Code === 'InvoiceNumber')?.SupplierIds
-  /** This station gives invoices. */
+  /** True if receipts of this station need an invoice number. */
   const isInvoiced = !invoiced?.length || invoiced.includes(receipt.SupplierID ?? 0)
   const only = (rule: FieldRule, shown: boolean): FieldRule => ({ ...rule, shown: rule.shown && shown })
   /** Fuel from the fleet's own station costs nothing. */

@@ -7,23 +7,22 @@ import {
   type FuelStation,
   type FuelVehicle,
 } from '@/records/fuel'
-import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
 import { read, unrefused } from '@/services/api/read'
 import { write, type WriteOptions } from '@/services/api/write'
-import { aroundToday, newestSince, type FleetReply } from '../receipts/fleet-requests'
+import { aroundToday, askForRecord, newestSince, type FleetReply } from '../receipts/fleet-requests'
 
 const { DOD } = apiService.url
 
 const { new: asked, requestApproved, toCorrect, corrected } = fuelStatus
-/** Of receipts that are still to be filled. */
+/** The statuses of receipts whose fuel is not filled yet. */
 const openStatuses: number[] = [asked, requestApproved, toCorrect, corrected]
 
 export const actOnFuel = (ActionType: string, Item: object, how?: WriteOptions<FleetReply>) =>
   write<FleetReply>(DOD.Mobile_Driver_ReceiptMaterial_Action, { action: { ActionType, Item } }, how)
 
 export const askForFuel = (receiptID: number) =>
-  apiService.call<FuelReceipt & ServerReply>({ url: DOD.Mobile_Driver_ReceiptMaterial_Item, data: { receiptID } })
+  askForRecord<FuelReceipt>(DOD.Mobile_Driver_ReceiptMaterial_Item, receiptID)
 
 /** Finds the receipt that a post has made, after its answer was lost. */
 export async function findMadeFuel(lost: FuelReceipt & { itemVehicle?: FuelVehicle }, sentAt: number) {
@@ -40,7 +39,7 @@ export async function findMadeFuel(lost: FuelReceipt & { itemVehicle?: FuelVehic
 const rowsOf = async <Row>(url: string, data = {}): Promise<Row[]> =>
   unrefused(await apiService.call<Row[] | undefined>({ url, data })) ?? []
 
-/** Where fuel is sold: other suppliers repair. */
+/** The suppliers that sell fuel. The server's list also has repair shops. */
 export const fuelStations = async (data?: object) =>
   (await rowsOf<FuelStation>(DOD.App_Supplier_List, data)).filter(
     ({ TypeOfSupplier }) => (TypeOfSupplier ?? 'TypeOfSupplierMaterial') === 'TypeOfSupplierMaterial',

@@ -1,5 +1,5 @@
 import { screen } from '@testing-library/dom'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { receiptsOf, type ReceiptState } from '../../../../server/data/receipts'
 import { tenants } from '../../../../server/data/tenants'
 import { createTenant } from '../../../../server/tenant'
@@ -10,13 +10,7 @@ import { top } from '@/services/navigation'
 import { settingService } from '@/services/session/setting.service'
 import { cookiesService } from '@/services/storage/cookies.service'
 
-vi.mock('@/device/photo-store', () => import('../../../../tests/photo-store'))
-vi.mock('@/device/camera', () => ({
-  takePhoto: vi.fn(async () => new File(['shot'], 'shot.jpg')),
-  pickPhotos: vi.fn(),
-}))
 Object.assign(URL, { createObjectURL: () => `blob:${Math.random()}`, revokeObjectURL: () => {} })
-beforeEach(() => void waiting.splice(0))
 
 const tapper = (user: { click(element: Element): Promise<void> }) =>
   async function tap(...names: (string | RegExp)[]) {
@@ -98,7 +92,10 @@ test('another vehicle brings its own fuels, whichever answer comes last', async 
   const tap = tapper(user)
   await user.type(await screen.findByPlaceholderText('Nhập số lượng'), '5')
   await tap(/^Số xe/)
+  tenant.answer('App_Material_SortByQuota_All_List', { fault: 'late', seconds: 0.1, times: 1 })
   await user.click((await screen.findAllByRole('option'))[1])
+  await expect.poll(() => screen.getByRole('button', { name: /^Nhiên liệu/ }).textContent).toContain('Chọn')
+  expect(screen.queryByText(/^Chưa có cây xăng/)).toBeNull()
   await expect.poll(() => screen.getByRole('button', { name: /^Nhiên liệu/ }).textContent).toContain('Dầu DO 0,001S')
   await tap('Tạo phiếu')
   await expect.poll(() => actions(tenant)).toMatchObject([{ Item: { VehicleID: 679, MaterialID: 2 } }])

@@ -18,20 +18,20 @@ interface OfferedStatus {
   colour: string
 }
 
-/** A list of fuel receipts: all in which one differs from the other. */
+/** What differs between the lists of fuel receipts. */
 interface FuelListKind {
-  /** Under whose name the phone keeps its filters. */
+  /** The name under which the phone stores the filters. */
   owner: string
   url: Operation
   statuses: OfferedStatus[]
-  /** One tenant does not name it: it comes along with all the others. */
+  /** A status that the filter of one tenant leaves out. There it is asked for when all other statuses are. */
   unnamed: number
-  /** Reads an older form of the stored filter. */
+  /** Reads the stored filter of an older version. */
   older?(kept: unknown): number[] | undefined
-  /** No status is a choice, too; else it is the same as all of them. */
+  /** The user may choose no status at all. Without this, an empty choice means all statuses. */
   allowsNone?: boolean
   window: Pick<Parameters<typeof useDateWindow>[0], 'start' | 'noon'>
-  /** The salary opens it for its own days. */
+  /** The list was opened from the salary, and shows its days. */
   ofSalary?: boolean
 }
 
@@ -124,7 +124,7 @@ export function useFuelList({
       open: () => openFilters([statusFilter, stationFilter]),
       clear,
     },
-    /** The cards tell of full tanks. */
+    /** The cards say whether the tank was filled up. */
     hasFull: computed(
       () => !!settings.value.ListFuelSettings?.some(({ Code, IsHide }) => Code === 'IsFullFuel' && !IsHide),
     ),

@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import type { FuelReceipt } from '@/records/fuel'
 import { attempt, unrefused } from '@/services/api/read'
 import { dates, toDate } from '@/services/dates'
@@ -21,7 +21,7 @@ interface Answer {
   offered: Belongings
 }
 
-/** The form of one receipt for fuel: the driver asks for it, corrects it, and says what he has filled. */
+/** The form of a receipt for fuel, in which the driver makes a request, corrects it, and enters what he has filled. */
 export function useFuelReceipt() {
   const { value: settings, ready } = useSysSetting()
   const { data: tenant } = settingService
@@ -32,6 +32,12 @@ export function useFuelReceipt() {
     hasPlaces: receipt => formOf(receipt).rules.Location.shown,
   })
   const { station, place, fuel, vehicle } = choices
+  const isMissingList = () => ![station, fuel, vehicle].every(({ data }) => data.length)
+  /**
+   * Set when the receipt is loaded, because a change of vehicle also empties the list of fuels until the new ones
+   * arrive.
+   */
+  const beganLacking = ref(false)
   const formOf = (receipt: FuelReceipt) =>
     fuelForm({ receipt, settings: settings.value, tenant, station: station.lstSelected[0] })
 
@@ -45,6 +51,7 @@ export function useFuelReceipt() {
     take({ receipt, offered }) {
       const isNew = !(receipt.ID > 0)
       const chosen = choices.take(receipt, offered)
+      beganLacking.value = isNew && isMissingList()
       const filledAt = isNew ? new Date() : toDate(receipt.DateMaterial)
       return {
         ...receipt,
@@ -101,7 +108,7 @@ export function useFuelReceipt() {
     if ((await record.create()) && hasPhotos) await tellCreated()
   }
 
-  /** Those that a bad line has left behind when it was created. */
+  /** Sends photos that failed to go out when the receipt was created. */
   async function sendPhotos() {
     const areSent = await record.sendPhotos()
     if (areSent) await tellCreated()
@@ -109,7 +116,7 @@ export function useFuelReceipt() {
   }
 
   async function tellCreated() {
-    // As the server names it.
+    // The popup shows the code and the names that the server has filled in.
     await attempt(record.renew())
     const { IsFullFuel } = form.value!.rules
     dialogService.popup({
@@ -151,8 +158,8 @@ export function useFuelReceipt() {
     heading: computed(() =>
       isNew.value ? 'TẠO MỚI PHIẾU DẦU' : fills.value ? 'XEM PHIẾU DẦU' : 'CHỈNH SỬA PHIẾU DẦU',
     ),
-    /** Nothing can be asked for where a list has nothing to offer. */
-    isLacking: computed(() => isNew.value && ![station, fuel, vehicle].every(({ data }) => data.length)),
+    /** No request can be made, because stations, fuels or vehicles are missing. */
+    isLacking: computed(() => isNew.value && beganLacking.value && isMissingList()),
     save,
     remove,
     close: () => closeForm(isNew.value || isEdited.value || documents.isUnsent, list),

@@ -1,5 +1,5 @@
 import { screen } from '@testing-library/dom'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { receiptsOf } from '../../../../server/data/receipts'
 import { tenants } from '../../../../server/data/tenants'
 import { createTenant } from '../../../../server/tenant'
@@ -10,10 +10,7 @@ import type { SysSetting } from '@/records/settings'
 import { top } from '@/services/navigation'
 import { refusalOf, repairFields } from './repair-fields'
 
-vi.mock('@/device/photo-store', () => import('../../../../tests/photo-store'))
-vi.mock('@/device/camera', () => ({ takePhoto: async () => new File(['shot'], 'shot.jpg'), pickPhotos: vi.fn() }))
 Object.assign(URL, { createObjectURL: () => `blob:${Math.random()}`, revokeObjectURL: () => {} })
-beforeEach(() => void waiting.splice(0))
 
 const demand = (ID: number, more = {}) => ({ ID, IsConstraint: true, IsHide: false, ...more })
 const setup = (...list: object[]): SysSetting => ({
@@ -75,14 +72,14 @@ test('several costs are taken from what the supplier offers; a failed photo file
   await tap('OK')
   await amount('400000')
   await tap('Lưu')
-  await screen.findByText('680,000₫')
+  await screen.findByText('680,000 ₫')
   // One that is there already is filled in again, in its place.
   await tap('+ Thêm chi phí')
   await pick('Công sửa chữa')
   await tap('Tiếp tục')
   await amount('300000')
   await tap('Lưu')
-  await screen.findByText('700,000₫')
+  await screen.findByText('700,000 ₫')
 
   await tap('Thêm chứng từ', 'Chụp hình ảnh')
   // It has gone up before anything is filed.

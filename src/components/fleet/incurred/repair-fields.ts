@@ -2,7 +2,7 @@ import type { IncurredRepair } from '@/records/fleet-requests'
 import type { SysSetting } from '@/records/settings'
 import { fieldRules, hiddenField, optionalField, type FieldTable } from '../receipts/field-rules'
 
-/** The fields of an incurred repair, as the settings number them. */
+/** The fields of an incurred repair, with their IDs in the server's settings. */
 export const repairField = {
   requestDate: 1,
   reason: 2,
@@ -35,7 +35,7 @@ const table: FieldTable<Field> = {
   freesHidden: true,
 }
 
-/** What the form shows and demands; costs are for some suppliers only. */
+/** The fields that the form shows and demands. The costs may be limited to some suppliers. */
 export function repairFields(settings: SysSetting, supplierID?: number | null) {
   const { CustomReceiptRepair_ListMobileSetupFieldsApply: own, CustomReceiptRepair_ListMobileSetupFields: usual } =
     settings
@@ -49,13 +49,13 @@ type RepairFields = ReturnType<typeof repairFields>
 interface Filled {
   receipt: IncurredRepair
   isNew: boolean
-  /** What is chosen in the form. */
+  /** True if a reason is chosen in the form. */
   hasReason: boolean
   hasSupplier: boolean
   hasPhotos: boolean
 }
 
-/** The first field that is demanded and empty. */
+/** The refusal for the first field that is demanded but empty. */
 export function refusalOf(fields: RepairFields, filled: Filled): string | undefined {
   const { receipt, isNew, hasReason, hasSupplier, hasPhotos } = filled
   const { requestDate, reason, content, supplier, location, invoiceNo, costs, photos, actualDate } = repairField

@@ -8,17 +8,17 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import type { PopupButton } from '@/services/dialogs/layers'
 import SupplierCostsPopup from './supplier-costs.popup.vue'
 
-/** What a supplier can be paid for, and his usual price. */
+/** A kind of cost that a supplier can charge, with his usual price. */
 interface Offer {
   ValueInt: number
   Text: string
   ValueDecimal?: number | null
 }
 
-/** Copies: the lines of the receipt change when they have been taken. */
+/** The entries of the popup: copies of cost lines. The receipt's own lines change only when the popup is saved. */
 export interface CostsForm {
   costs: SupplierCost[]
-  /** A single line: its kind of cost can be changed. */
+  /** The field that changes the kind of cost. Only a single, existing line has it. */
   offers?: SelectOptions<Offer>
   isReadOnly?: boolean
 }
@@ -29,7 +29,10 @@ const offersOf = async (supplierID?: number | null) => {
   return reply === undefined ? undefined : (reply?.Data ?? [])
 }
 
-/** Several at once. One that is there already is filled in again. Undefined: none was added. */
+/**
+ * Adds several costs at once. For a kind of cost that is already listed, the existing line is edited. Answers all
+ * lines; undefined: none was added.
+ */
 export async function addCosts(costs: SupplierCost[], supplierID?: number | null): Promise<SupplierCost[] | undefined> {
   const offers = await offersOf(supplierID)
   if (!offers) return undefined
@@ -72,7 +75,7 @@ interface OpenCost {
   isReadOnly: boolean
 }
 
-/** One line. Answers all of them as they are then; undefined: nothing has changed. */
+/** Opens one cost, to be changed or deleted. Answers all lines as they are then; undefined: nothing has changed. */
 export async function openCost(
   costs: SupplierCost[],
   cost: SupplierCost,

@@ -8,7 +8,7 @@ import type { StoredPhoto } from '@/records/files'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { canGoBack, goBack, goState } from '@/services/navigation'
 
-/** What the strip needs of `useRecord`. */
+/** The parts of `useRecord` that the documents need. */
 interface Photographed {
   receipt: Ref<{ ID: number } | undefined>
   owner?: PhotoOwner
@@ -17,15 +17,17 @@ interface Photographed {
 }
 
 interface DocumentOptions {
-  /** Files go up before there is a record for them. */
+  /** Files are uploaded at once, before the new record exists. */
   ahead?: boolean
-  /** A tap on one that the record has opens all of them, under this title; else it shows the one. */
+  /**
+   * A tap on a stored photo opens the list of all photos under this title. Without a title it shows the photo large.
+   */
   title?: string
 }
 
 export type Documents = ReturnType<typeof useDocuments>
 
-/** The documents of a record in one strip: those that the server has, and those that wait for it or for a better line. */
+/** The documents of a record: photos that the server has, and photos that are still to be sent. */
 export function useDocuments(
   { receipt, owner, waiting, sendPhotos }: Photographed,
   { ahead, title }: DocumentOptions = {},
@@ -35,11 +37,11 @@ export function useDocuments(
   const isStored = () => (receipt.value?.ID ?? 0) > 0
   const photos = computed(() => [...list.photos, ...waiting.list])
 
-  // Each time that the record has been read, and when photos have followed it.
+  // Reads the list again after each load of the record, and when waiting photos have been sent.
   watch([receipt, () => isStored() && waiting.list.length], () => void (isStored() && list.reload()))
 
   async function stage() {
-    // Photos that fail now go out again with the record, and the user hears of them then.
+    // Photos that fail now are sent again with the record. Only then does the user hear of a failure.
     if ((await waiting.add()) && ahead) await waiting.store().catch(() => {})
   }
 
@@ -56,12 +58,12 @@ export function useDocuments(
     get photos() {
       return photos.value
     },
-    /** Some have come or gone since the record was saved. */
+    /** Photos have been added or deleted since the record was saved. */
     get isChanged() {
       return isChanged.value
     },
     saved: () => void (isChanged.value = false),
-    /** A bad line has left some behind. */
+    /** The record is stored, but some of its photos could not be sent. */
     get isUnsent() {
       return isStored() && waiting.list.length > 0
     },
@@ -77,7 +79,7 @@ export function useDocuments(
 }
 
 /**
- * "Đóng" of a form. The user is asked first if he would lose something. `home` is the way out if the form was opened
+ * Closes a form, and asks first if the user would lose something. `home` is the way out if the form was opened
  * from outside the app.
  */
 export async function closeForm(losesSomething: boolean, home: StateName) {

@@ -1,22 +1,22 @@
 import type { FieldEntry } from '@/records/settings'
 
-/** What a form makes of one of its fields. */
+/** How a form treats one of its fields. */
 export interface FieldRule {
   shown: boolean
-  /** It carries the star. */
+  /** The field has a star. */
   starred: boolean
-  /** It can't be saved without it. */
+  /** The form can't be saved while the field is empty. */
   required: boolean
   /** The server's own entry for the field. */
   entry?: FieldEntry
 }
 
 export interface FieldTable<Name extends string | number> {
-  /** Under which name its entries have the field. */
+  /** The property of a server's entry that names the field. */
   name: 'Code' | 'Field' | 'ID'
   /** The rules for fields without an entry. */
   without: Record<Name, FieldRule>
-  /** An entry that says nothing counts as none. */
+  /** True for an entry that sets nothing. The field is then treated as if it had no entry. */
   isSilent?(entry: FieldEntry): boolean
   /** A hidden field is never demanded. Without this switch it may block the save. */
   freesHidden?: boolean
@@ -47,7 +47,7 @@ function listOf(list: FieldEntry[] | string | null | undefined): FieldEntry[] {
   try {
     return listOf(JSON.parse(list) as FieldEntry[])
   } catch {
-    // The fields stand as without it.
+    // With a broken list, all fields follow the rules for fields without an entry.
     return []
   }
 }

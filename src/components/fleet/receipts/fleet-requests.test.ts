@@ -1,5 +1,5 @@
 import { screen, within } from '@testing-library/dom'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { receiptsOf, type ReceiptKind, type ReceiptState } from '../../../../server/data/receipts'
 import { tenants } from '../../../../server/data/tenants'
 import { createTenant } from '../../../../server/tenant'
@@ -9,13 +9,7 @@ import { pickPhotos } from '@/device/camera'
 import { top } from '@/services/navigation'
 import { settingService } from '@/services/session/setting.service'
 
-vi.mock('@/device/photo-store', () => import('../../../../tests/photo-store'))
-vi.mock('@/device/camera', () => ({
-  takePhoto: vi.fn(async () => new File(['shot'], 'shot.jpg')),
-  pickPhotos: vi.fn(),
-}))
 Object.assign(URL, { createObjectURL: () => `blob:${Math.random()}`, revokeObjectURL: () => {} })
-beforeEach(() => void waiting.splice(0))
 
 const tapper = (user: { click(element: Element): Promise<void> }) =>
   async function tap(...names: (string | RegExp)[]) {
@@ -66,6 +60,7 @@ test('inside the salary nothing is begun or opened, and what falls short of the 
     [...document.querySelectorAll<HTMLElement>('.card')].find(
       ({ textContent }) => textContent!.includes('Yêu cầu bảo hiểm') && textContent!.includes(status),
     )!
+  await expect.poll(() => card('Đủ chứng từ')).toBeTruthy()
   const isRed = (status: string) =>
     !!within(card(status)).getByText('Số tiền yêu cầu').nextElementSibling!.querySelector('[style*=color]')
   expect(['Mới tạo', 'Đã duyệt yêu cầu', 'Đã duyệtLý do'].map(isRed)).toEqual([true, false, true])
@@ -164,7 +159,7 @@ test('an approved request is read only; the server refuses what is approved as a
   expect(amount).toHaveProperty('value', '5')
 })
 
-test('one tenant has an amount in the place of the note; a vehicle there must be', async () => {
+test('one tenant has an amount in the place of the note; a vehicle there must be, and a request', async () => {
   const { tenant, user } = await openApp('driverFleetRequestRepair', {
     as: 'driver',
     params: { id: idOf('TypeOfReceiptRepairSmall', 'new') },
@@ -186,4 +181,12 @@ test('one tenant has an amount in the place of the note; a vehicle there must be
   })
   await screen.findByText('Chưa có số xe / số romooc để tạo phiếu.')
   expect(screen.queryByRole('button', { name: 'XÁC NHẬN' })).toBeNull()
+
+  await closeApp()
+  await openApp('driverFleetRequestRepair', {
+    as: 'driver',
+    params: { id: 1 },
+    prepare: (_, server) => server.answer('Mobile_Driver_FleetRequest_Item', () => null),
+  })
+  await screen.findByText(/Phiếu không còn tồn tại/)
 })

@@ -6,7 +6,7 @@ import { photoRule } from '@/services/photo/photo-rule'
 import { when } from '@/services/values'
 import ReceiptPhotosPopup from './receipt-photos.popup.vue'
 
-/** All receipts keep their photos alike; each screen has rules and words of its own. */
+/** The requests for a receipt's photos, which all screens share. Each screen adds its own rules and texts. */
 const requests = (id: () => number) =>
   photoRequests(
     {
@@ -17,17 +17,17 @@ const requests = (id: () => number) =>
     { list: () => ({ filter: { ReceiptID: id() } }), owner: () => ({ ReceiptID: id() }) },
   )
 
-/** Photos of receipts are uploaded as they were taken: the tenant's photo settings do not apply. */
+/** No demands: the tenant's photo settings do not apply to receipts. */
 const demands = () => ({})
 const remove = 'Bạn muốn xóa hình ảnh này?'
 
 interface FormPhotos extends PhotoChoice {
-  /** Why none of them may go now. */
+  /** Why no photo may be deleted now. */
   refusal(photos: StoredPhoto[]): string | false | undefined
   listed(photos: StoredPhoto[]): unknown
 }
 
-/** In the form of a request. */
+/** Photos in the form of a request. */
 export const formPhotos = (id: () => number, { refusal, texts, ...own }: FormPhotos): PhotoOwner => ({
   ...requests(id),
   mayRemove(photos) {
@@ -40,7 +40,7 @@ export const formPhotos = (id: () => number, { refusal, texts, ...own }: FormPho
   texts: { added: '', remove, removed: 'Xóa hình ảnh thành công.', ...texts },
 })
 
-/** On the cards of the office, which adds and takes none away. */
+/** Photos on the cards of the office, which may add but not delete them. */
 export const officePhotos = (id: number): PhotoOwner => ({
   ...requests(() => id),
   singly: true,
@@ -50,7 +50,7 @@ export const officePhotos = (id: number): PhotoOwner => ({
   texts: { severalAdded: 'Thao tác thành công !!!', severalFailed: 'Lỗi khi chọn ảnh: ' },
 })
 
-/** Documents of a receipt that a driver keeps himself. */
+/** Documents that a driver adds to his receipt, and may delete. */
 export const documentPhotos = (id: () => number): PhotoOwner => ({
   ...requests(id),
   cameraOnly: ({ IsMobileImageConstraintCamera }) => IsMobileImageConstraintCamera,
@@ -59,7 +59,7 @@ export const documentPhotos = (id: () => number): PhotoOwner => ({
   texts: { ...withStop, added: 'Upload chứng từ thành công, đang reload hình..', remove, removed: '' },
 })
 
-/** In the lists of the driver, which hold no photo to the limit, and leave the camera's as large as they are. */
+/** Photos in the driver's lists: no size limit applies, and photos from the camera are not scaled down. */
 const listPhotos = (id: number): PhotoOwner => ({
   ...documentPhotos(() => id),
   rule(demands, source) {
@@ -68,7 +68,9 @@ const listPhotos = (id: number): PhotoOwner => ({
   },
 })
 
-/** The photos of a receipt over the whole screen of its list. `edits`: they can still go, and others join them if it `adds`. */
+/**
+ * Shows the photos of a receipt over the whole screen. With `edits` they can be deleted and, if it also `adds`, added.
+ */
 export async function showReceiptPhotos(
   { ID, ReceiptCode }: { ID: number; ReceiptCode: string },
   { title, edits, adds = true }: { title: string; edits: boolean; adds?: boolean },

@@ -7,7 +7,7 @@ const { requestApproved, requestCancelled, approved, toCorrect, corrected } = fl
 
 const red = 'var(--van-danger-color)'
 
-/** How a request looks in the list, and what the office's reason was for. */
+/** The colour of a request in the list. `reason` names the office's decision in the caption of its reason. */
 export const requestStatuses: Record<number, ReceiptStatus & { reason?: string }> = {
   [fleetStatus.new]: { colour: 'var(--van-primary-color)' },
   [requestApproved]: { colour: 'var(--van-success-color)', reason: 'duyệt' },
@@ -17,7 +17,7 @@ export const requestStatuses: Record<number, ReceiptStatus & { reason?: string }
   [corrected]: { colour: '#4a5bc0' },
 }
 
-/** What a driver reads of his request. `ofSalary`: he compares what he has asked for with what he gets. */
+/** Facts of a driver's request. `ofSalary`: the requested amount is red if less was approved. */
 export function factsOf(row: FleetRequestRow, ofSalary: boolean): ReceiptFact[] {
   const { colour, reason } = requestStatuses[row.StatusID] ?? {}
   const requested = row.AmountRequested

@@ -3,7 +3,6 @@ import { selectOne, type SelectOptions } from '@/controls/select'
 import type { PhotoChoice } from '@/flows/photos/photo-owner'
 import { photosOf, showPhotos } from '@/flows/photos/use-photos'
 import type { Asset, FleetRequestReceipt, ManagerReceipt } from '@/records/receipts'
-import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
 import { attempt, read } from '@/services/api/read'
 import { dates } from '@/services/dates'
@@ -12,54 +11,54 @@ import { backTo, goState, useVisit } from '@/services/navigation'
 import { loginService } from '@/services/session/login.service'
 import { useSysSetting } from '@/services/session/sys-setting'
 import { decisionsOn, type ReceiptView } from '../approvals/decisions'
-import { actOnFleetRequest, findMade, fleetScreens, type FleetKind } from './fleet-requests'
+import { actOnFleetRequest, askForRecord, findMade, fleetScreens, type FleetKind } from './fleet-requests'
 import { formPhotos } from './receipt-photos'
 import { useRecord } from './use-record'
 
 const { DOD } = apiService.url
 
-/** A kind of request to the fleet: all in which its form differs from the others. */
+/** A kind of request to the fleet: what its form does differently from the others. */
 interface ReceiptKind<Receipt extends FleetRequestReceipt = FleetRequestReceipt> {
   kind: FleetKind
-  /** The office's list that it stands in. */
+  /** The office's list that shows such requests. */
   view: ReceiptView
-  /** Ends the three headings. */
+  /** The name of the request, at the end of each heading. */
   name: string
   actions: { add: string; edit: string }
-  /** Where nothing can be changed any more. */
+  /** The statuses at which nothing can be changed any more. */
   readOnlyAt: number[]
-  /** Why it can't be saved as it is. */
+  /** Why the request can't be saved as it is. */
   check(receipt: Receipt): string | undefined
-  /** Above a new one, where that is not "TẠO MỚI" and its name. */
+  /** The heading of a new request, if it is not "TẠO MỚI" and the name. */
   heading?: string
-  /** A new one begins without a vehicle, unless the server names one, and needs no photo. */
+  /** A new request starts without a vehicle, unless the server names one, and needs no photo. */
   beginsBare?: true
-  /** What else its form offers. Undefined: it failed, and the user knows. */
+  /** Loads further lists for the form. Undefined: that failed, and the user knows. */
   lists?(): Promise<true | undefined>
   /** The record as its form needs it. */
   prepare?(receipt: Receipt): Receipt
-  /** Further fields to send, or changed ones. `isGone`: to be deleted. */
+  /** Further fields to send, or changed ones. `isGone`: the request is about to be deleted. */
   besides?(receipt: Receipt, asset?: Asset, isGone?: boolean): object
-  /** While the driver types: takes those fields from a newer record that he can't edit. */
+  /** See `RecordKind`. */
   follow?(receipt: Receipt, now: Receipt): void
   /** See `RecordKind`. */
-  numbered?(item: object): Promise<object | undefined>
-  /** It takes something all the same where nothing else can be changed any more. */
+  withLineIDs?(item: object): Promise<object | undefined>
+  /** True if some entries are still open at a status of `readOnlyAt`. */
   takesMore?(receipt: Receipt): boolean
-  /** How its photos are taken and picked, where it differs. */
+  /** How photos are taken and picked, if that differs. */
   photos?: PhotoChoice
-  /** Where the user goes when a new one is there, with all its photos. Without it he stays. */
+  /** Leads on once a new request is stored with all its photos. Without it the user stays in the form. */
   created?(): unknown
-  /** In the place of opening it afresh after a change. */
+  /** Runs after a change. Without it the form opens anew. */
   edited?(): unknown
   texts: {
     created?: string
     edited: string
-    /** The question before it is deleted. */
+    /** The question before the request is deleted. */
     remove: string
     removed: string
     lastPhoto: string
-    /** Said of every photo where nothing can be changed any more. */
+    /** Why no photo can be deleted once the request is closed. */
     keptPhoto?: string
   }
 }
@@ -72,10 +71,10 @@ export function useReceipt<Receipt extends FleetRequestReceipt = FleetRequestRec
   const visit = useVisit()
   const isManager = visit.params.isManager === 'true'
   const { value: settings, ready } = useSysSetting()
-  /** The last list of its photos had some. */
+  /** Whether the request had photos when they were last listed. */
   const hasPhotos = ref<boolean>()
 
-  const isClosedOne = ({ ID, StatusID }: Receipt) => ID > 0 && readOnlyAt.includes(StatusID)
+  const isClosedAt = ({ ID, StatusID }: Receipt) => ID > 0 && readOnlyAt.includes(StatusID)
   const isReadOnly = computed((): boolean => isManager || isClosed.value)
   const asset: SelectOptions<Asset> = reactive({
     ...selectOne<Asset>('Số xe / Số Romooc', 'AssetCode', 'ID'),
@@ -83,16 +82,13 @@ export function useReceipt<Receipt extends FleetRequestReceipt = FleetRequestRec
   })
 
   const ask = (receiptID: number) =>
-    apiService.call<Receipt & ServerReply>({
-      url: isManager ? DOD.Mobile_ManagerReceipt_Detail : DOD.Mobile_Driver_FleetRequest_Item,
-      data: { receiptID },
-    })
+    askForRecord<Receipt>(isManager ? DOD.Mobile_ManagerReceipt_Detail : DOD.Mobile_Driver_FleetRequest_Item, receiptID)
   const record = useRecord<Receipt, Receipt>({
     actions,
     ask,
     take(answer) {
       const taken = isManager ? { ...answer, ID: answer.ReceiptID! } : answer
-      // A vehicle that has gone since is none: the driver chooses again.
+      // If the vehicle is no longer in the list, none is selected, and the driver chooses again.
       const known = asset.data.filter(({ ID }) => ID === taken.AssetID)
       const first = own.beginsBare ? known : asset.data.slice(0, 1)
       asset.lstSelected = taken.ID > 0 ? known : first
@@ -100,9 +96,9 @@ export function useReceipt<Receipt extends FleetRequestReceipt = FleetRequestRec
     },
     item,
     chosen: () => asset.lstSelected[0]?.ID,
-    isReadOnly: receipt => isManager || (isClosedOne(receipt) && !own.takesMore?.(receipt)),
+    isReadOnly: receipt => isManager || (isClosedAt(receipt) && !own.takesMore?.(receipt)),
     follow: own.follow,
-    numbered: own.numbered,
+    withLineIDs: own.withLineIDs,
     act: actOnFleetRequest,
     findMade: (lost, sentAt) => findMade(kind, lost as FleetRequestReceipt, sentAt),
     photos: id =>
@@ -114,9 +110,9 @@ export function useReceipt<Receipt extends FleetRequestReceipt = FleetRequestRec
   })
   const { receipt, isNew, waiting } = record
   const owner = record.owner!
-  const isClosed: ComputedRef<boolean> = computed(() => !!receipt.value && isClosedOne(receipt.value))
+  const isClosed: ComputedRef<boolean> = computed(() => !!receipt.value && isClosedAt(receipt.value))
 
-  /** The whole record goes back, with the changes of the form. */
+  /** The whole record for the server, with the changes of the form. */
   function item(receipt: Receipt, isGone?: boolean) {
     return {
       ...receipt,
@@ -156,7 +152,7 @@ export function useReceipt<Receipt extends FleetRequestReceipt = FleetRequestRec
   async function addPhoto() {
     if (isNew.value) return void (await waiting.add())
     await photosOf(owner, true).add()
-    // It may say something about them.
+    // The record may depend on its photos.
     await attempt(record.renew())
   }
 
@@ -170,7 +166,7 @@ export function useReceipt<Receipt extends FleetRequestReceipt = FleetRequestRec
     if (await record.remove(texts.remove, texts.removed)) backTo('driverFleetRequest')
   }
 
-  /** For a manager's decision whose answer was lost. */
+  /** The record's present state, by which a manager's decision is found after a lost answer. */
   async function now({ ReceiptID }: ManagerReceipt) {
     const found = await ask(ReceiptID)
     return found.Error ? undefined : (found as ManagerReceipt)
@@ -186,12 +182,12 @@ export function useReceipt<Receipt extends FleetRequestReceipt = FleetRequestRec
     isReadOnly,
     isClosed,
     isEdited: record.isEdited,
-    /** There is no vehicle that a new one could be for. */
+    /** There is no vehicle for a new request. */
     isLacking: computed(() => isNew.value && !own.beginsBare && !asset.data.length),
     heading: computed(() =>
       isNew.value ? (own.heading ?? `TẠO MỚI ${name}`) : `${isClosed.value ? 'XEM' : 'CHỈNH SỬA'} ${name}`,
     ),
-    /** What a manager may do with it. */
+    /** The buttons of a manager. */
     decisions: computed(() =>
       isManager && receipt.value
         ? decisionsOn(receipt.value as ManagerReceipt, { view, removes: true, reload: record.load, now })
@@ -201,12 +197,12 @@ export function useReceipt<Receipt extends FleetRequestReceipt = FleetRequestRec
     sendPhotos: record.sendPhotos,
     addPhoto,
     showPhotos: (title: string) => showPhotos(owner, { title }),
-    /** Why it can't be saved as it is. */
+    /** Why the request can't be saved as it is. */
     refusal,
     confirm,
     remove,
     record: markRaw(record),
-    /** The record as it goes to the server. */
+    /** The record in the form in which it is sent. */
     sent: () => item(receipt.value!),
   })
 }

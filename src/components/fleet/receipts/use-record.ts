@@ -14,7 +14,7 @@ import type { FleetReply } from './fleet-requests'
 
 /** Fields of every record that a driver files. */
 export interface FiledRecord {
-  /** Not above 0 until the server has it. */
+  /** Above 0 only once the server has stored the record. */
   ID: number
   ReceiptCode?: string
   DateReceipt?: ServerDate
@@ -23,35 +23,35 @@ export interface FiledRecord {
 /** A kind of record, and the server's operations for it. */
 interface RecordKind<Answer, Receipt extends FiledRecord> {
   actions: { add: string; edit: string }
-  /** Asks for a record, -1 for a new one, and for what its form offers with it. */
+  /** Loads a record (-1: a new one), together with the lists that its form offers. */
   ask(id: number): Promise<Answer & ServerReply>
-  /** The record as the form edits it. The rest of the answer goes into the form's lists. */
+  /** Takes the record out of the answer, for the form to edit, and puts the rest into the form's lists. */
   take(answer: Answer): Receipt
-  /** The record for the server, with the form's changes. `isGone`: to be deleted. */
+  /** The record for the server, with the form's changes. `isGone`: the record is about to be deleted. */
   item(receipt: Receipt, isGone?: boolean): object
   /** Choices in the form that are not part of the record. */
   chosen?(): unknown
   isReadOnly?(receipt: Receipt): boolean
-  /** While the user types: takes those fields from a newer record that he can't edit. */
+  /** Copies the fields that the user can't edit from a newer record, without touching what he has typed. */
   follow?(receipt: Receipt, now: Answer): void
   /**
-   * Gives lines that were filed with a new record the numbers that they have by now: the server would add them once
-   * more. Undefined: nobody can tell, and the user knows.
+   * Fills in the IDs that the server has given to the lines of a new record. Without them it would add the lines again.
+   * Undefined: the IDs could not be read, and the user knows.
    */
-  numbered?(item: object): Promise<object | undefined>
+  withLineIDs?(item: object): Promise<object | undefined>
   act(action: string, item: object, how?: WriteOptions<FleetReply>): Promise<FleetReply | undefined>
   /** Finds the new record after the answer to its post was lost. */
   findMade(lost: object, sentAt: number): Promise<FleetReply | null | undefined>
   photos?(id: () => number): PhotoOwner
 }
 
-/** A record of the fleet that a form edits as a whole: what loads it, files it with its photos, changes and deletes it. */
+/** Loads a record of the fleet for its form, files it with its photos, changes and deletes it. */
 export function useRecord<Answer, Receipt extends FiledRecord>(kind: RecordKind<Answer, Receipt>) {
   const visit = useVisit()
   const state = reactive({
-    /** Nothing until it is there. */
+    /** Undefined until it is loaded. */
     receipt: undefined,
-    /** As the server has it. */
+    /** The content that the server has, to tell whether the form was edited. */
     stored: '',
   }) as { receipt?: Receipt; stored: string }
   const isNew = computed(() => !(state.receipt && state.receipt.ID > 0))
@@ -74,7 +74,7 @@ export function useRecord<Answer, Receipt extends FiledRecord>(kind: RecordKind<
     if (answer) take(answer)
   }
 
-  /** Takes nothing that was typed. */
+  /** Reads the record again, but keeps what the user has typed. */
   async function renew() {
     if (isNew.value || (isEdited.value && !kind.follow)) return
     const answer = await ask()
@@ -87,11 +87,14 @@ export function useRecord<Answer, Receipt extends FiledRecord>(kind: RecordKind<
   const sendPhotos = async () => !owner || (await waiting.attachTo(owner))
 
   async function change(action: string, item: object, how?: WriteOptions<FleetReply>) {
-    const known = kind.numbered ? await kind.numbered(item) : item
+    const known = kind.withLineIDs ? await kind.withLineIDs(item) : item
     return known && kind.act(action, known, how)
   }
 
-  /** Answers whether all of its photos have followed it. Undefined: there is none, or the user has left it. */
+  /**
+   * Files a new record. True if all its photos were sent, too. Undefined: it was not filed, or the user has left the
+   * screen.
+   */
   async function create(done?: string): Promise<boolean | undefined> {
     const { hasLeft } = asker()
     const { add, edit } = kind.actions
@@ -108,7 +111,7 @@ export function useRecord<Answer, Receipt extends FiledRecord>(kind: RecordKind<
           (await change(edit, { ...now, ID, ReceiptCode: now.ReceiptCode || Code })) && { ID, Code },
       },
       accepted({ ID, Code }) {
-        // Not every server names it: its list does.
+        // Not every server answers the ID.
         if (ID) renameVisit(visit, { id: String(ID) })
         Object.assign(state.receipt!, { ID: ID ?? -1, ReceiptCode: Code || state.receipt!.ReceiptCode })
         state.stored = contentOf()
@@ -117,19 +120,19 @@ export function useRecord<Answer, Receipt extends FiledRecord>(kind: RecordKind<
     if (!made) return undefined
     const isWhole = await sendPhotos()
     if (hasLeft()) return void renewScreen()
-    // A line that is bad still: the code comes when it is better.
+    // If the code can't be read because the connection is still bad, the screen is renewed once it is better.
     if (!made.Code && !(await attempt(renew().then(() => true)))) void renewScreen()
     return isWhole
   }
 
-  /** Answers whether the server has taken it, with all photos that still waited. */
+  /** Saves the record. True if the server has accepted it and all photos that were still waiting. */
   async function save(action: string, done?: string, once?: Once<FleetReply>): Promise<boolean> {
     if (!(await change(action, kind.item(state.receipt!), { done, once }))) return false
     state.stored = contentOf()
     return sendPhotos()
   }
 
-  /** Answers whether it is gone. `removed` is said then. */
+  /** Deletes the record after a question. True if it is gone; the user is then told `removed`. */
   async function remove(message: string, removed: string): Promise<boolean> {
     if (!(await dialogService.confirm({ title: 'Thông báo', message, takesAway: true }))) return false
     const { ID } = state.receipt!

@@ -16,13 +16,13 @@ interface Fee {
   CostName: string
 }
 
-/** A copy of a line: the line itself changes when it has been taken. */
+/** The entries of the popup: a copy of a line, which changes only when the popup is saved. */
 export interface CostForm extends Pick<RegistryCost, 'Price' | 'EffectiveDate' | 'ExpiredDate'> {
   fee: SelectOptions<Fee>
   isReadOnly: boolean
 }
 
-/** Where the lines are kept: on the phone with a new request, else on the server. False or undefined keeps the popup open. */
+/** Keeps the cost lines. If `keep` or `remove` answers false, the popup stays open. */
 export interface CostKeeper {
   costs(): RegistryCost[]
   edits(): boolean
@@ -46,12 +46,12 @@ function refusalOf(form: CostForm, others: RegistryCost[]): string | undefined {
   return from > to ? 'Ngày hết hạn không được bé hơn ngày hiệu lực!' : undefined
 }
 
-/** One fee with the time that it covers; a new one without `cost`. */
+/** Opens one fee, with the period that it covers. Without `cost` a new one is added. */
 export async function openCost(keeper: CostKeeper, cost?: RegistryCost) {
   const isReadOnly = !keeper.edits()
   const fees = isReadOnly ? [] : await read<Fee[]>(DOD.Mobile_Driver_ReceiptRegistryTypeOfCost_AllList)
   if (fees === undefined) return
-  // As they stand now: after a lost answer the list may have the new one already.
+  // Read only now: after a lost answer, the reloaded list may already have the new line.
   const costs = keeper.costs()
   const { Price, EffectiveDate, ExpiredDate } = cost ?? { Price: 0, EffectiveDate: new Date() }
   const form: CostForm = reactive({

@@ -5,7 +5,7 @@ import { dates, toDate } from '@/services/dates'
 import type { TenantSettings } from '@/services/session/setting.service'
 import { fieldRules, requiredField, type FieldTable } from '../receipts/field-rules'
 
-/** Fees with a rule of their own. */
+/** The IDs of fees that have rules of their own. */
 export const feeID = { other: 82, registration: 83 }
 
 export const payments = [
@@ -28,7 +28,7 @@ const fields: FieldTable<'AdvanceAmount' | 'Amount' | 'EffectiveDate' | 'ExpireD
   isSilent: ({ IsConstraint, IsNonConstraint, IsHidden }) => !IsConstraint && !IsNonConstraint && !IsHidden,
 }
 
-/** What a registration shows and takes: it follows from where it stands, from the server's settings and from the tenant. */
+/** What the form of an inspection shows and accepts, by its status, the server's settings and the tenant. */
 export function registryRules(
   { ID, StatusID }: Pick<RegistryReceipt, 'ID' | 'StatusID'>,
   settings: SysSetting,
@@ -46,13 +46,13 @@ export function registryRules(
     isApproved,
     isClosed,
     fields: fieldRules(settings.ListSettingInfoFieldWhenCreateRegistrationRequest, fields),
-    /** The one fee of a request without lines. */
+    /** The request has a single fee in place of cost lines. */
     hasFee: !isNew || !beginsWithCosts,
     hasCosts: beginsWithCosts || (isClosed && endsWithCosts),
     editsCosts: isApproved || (isNew && beginsWithCosts),
     hasSpent: isClosed && !!IsDrimbu && !endsWithCosts,
     hasDue: isClosed && tracksDue && !endsWithCosts,
-    /** An approved request still takes its costs and its papers. */
+    /** The driver enters the real costs after the approval. */
     confirmsCosts: isApproved && endsWithCosts,
     savesPapers: isApproved && tracksDue,
     takesMore: isApproved && (endsWithCosts || tracksDue),
@@ -64,7 +64,7 @@ type RegistryRules = ReturnType<typeof registryRules>
 const isMissing = (amount: number | null | undefined) => amount === null || amount === undefined
 const startOf = (day: RegistryReceipt['EffectiveTo']) => dates.getDate(toDate(day))
 
-/** Why it can't be saved as it is; its cost lines have a test of their own. Hidden fields are tested too. */
+/** Why the request can't be saved as it is, its cost lines aside. Hidden fields are checked, too. */
 export function refusalOf(receipt: RegistryReceipt, rules: RegistryRules): string | undefined {
   const { Amount, Note, ListCost, EffectiveTo, DateReceipt } = receipt
   const { fields, isNew, hasFee, isApproved, hasDue } = rules
@@ -79,14 +79,14 @@ export function refusalOf(receipt: RegistryReceipt, rules: RegistryRules): strin
     if (fields.ExpireDate.required && !fee?.ExpiredDate) return 'Vui lòng chọn ngày hết hạn'
   }
   if (fields.Note.required && !Note?.trim()) return 'Vui lòng nhập ghi chú cụ thể'
-  // Where it can't be chosen any more, the office may have named one of its own.
+  // In a closed request the office may have set a payment method that is not offered here.
   if (fields.PaymentMethod.required && !rules.isClosed && !paymentOf(receipt))
     return 'Vui lòng chọn hình thức thanh toán.'
   if (isApproved && hasDue && Number(startOf(EffectiveTo)) < Number(startOf(DateReceipt)))
     return 'Vui lòng chọn Ngày đến hạn lớn hơn hoặc bằng Ngày lập phiếu'
 }
 
-/** The first line that lacks a day. */
+/** The refusal for the first cost line without a date. */
 export function refusalOfCosts(costs: RegistryCost[]): string | undefined {
   for (const { CostID, CostName, EffectiveDate, ExpiredDate } of costs) {
     if (!EffectiveDate) return `Vui lòng nhập thông tin ngày hiệu lực cho ${CostName}`

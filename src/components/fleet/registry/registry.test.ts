@@ -1,5 +1,5 @@
 import { screen } from '@testing-library/dom'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { receiptsOf } from '../../../../server/data/receipts'
 import { tenants } from '../../../../server/data/tenants'
 import { createTenant, type Tenant } from '../../../../server/tenant'
@@ -10,10 +10,7 @@ import type { SysSetting } from '@/records/settings'
 import { top } from '@/services/navigation'
 import { refusalOf, registryRules } from './registry-rules'
 
-vi.mock('@/device/photo-store', () => import('../../../../tests/photo-store'))
-vi.mock('@/device/camera', () => ({ takePhoto: async () => new File(['shot'], 'shot.jpg'), pickPhotos: vi.fn() }))
 Object.assign(URL, { createObjectURL: () => `blob:${Math.random()}`, revokeObjectURL: () => {} })
-beforeEach(() => void waiting.splice(0))
 
 type User = Awaited<ReturnType<typeof openApp>>['user']
 const fingers = (user: User) => {
@@ -103,7 +100,7 @@ test('two fees go with a new registration, one refused first; a photo that fails
   await choose(/^Chọn phí/, 'Phí khác')
   await type(amount(), '20000')
   await tap('Lưu')
-  await screen.findByText('370,000₫')
+  await screen.findByText('370,000 ₫')
 
   tenant.answer('Mobile_Driver_FLMReceipt_ActionFile', { fault: 'refused', times: 1 })
   await tap('XÁC NHẬN', 'Chụp hình ảnh')

@@ -4,7 +4,7 @@ import { read } from '@/services/api/read'
 import type { WriteOptions } from '@/services/api/write'
 import { actOnFleetRequest, type FleetReply } from '../receipts/fleet-requests'
 
-/** The cost lines of a request that the server has. A lost answer adds none twice, and takes none away that is gone. */
+/** The cost lines that the server has for a request. Undefined: they could not be read. */
 
 const linesOf = async (receiptID: number) => {
   const url = apiService.url.DOD.Mobile_Driver_FleetRequest_Item
@@ -12,22 +12,22 @@ const linesOf = async (receiptID: number) => {
   return now === undefined ? undefined : (now?.ListCost ?? [])
 }
 
-/** A request as it goes to the server, with all its lines. */
+/** A request in the form in which it is sent, with all its lines. */
 type Item = object & { ID: number; ListCost: RegistryCost[] }
 
-/** Lines that were filed with it have numbers by now. */
-export async function numbered(sent: object): Promise<object | undefined> {
+/** Fills in the IDs of lines that were filed with the request: see `RecordKind`. */
+export async function withLineIDs(sent: object): Promise<object | undefined> {
   const item = sent as Item
   if (item.ListCost.every(({ ID }) => ID! > 0)) return item
   const now = await linesOf(item.ID)
-  const numberOf = ({ ID, CostID }: RegistryCost) => now?.find(cost => cost.CostID === CostID)?.ID ?? ID
-  return now && { ...item, ListCost: item.ListCost.map(cost => ({ ...cost, ID: numberOf(cost) })) }
+  const idOf = ({ ID, CostID }: RegistryCost) => now?.find(cost => cost.CostID === CostID)?.ID ?? ID
+  return now && { ...item, ListCost: item.ListCost.map(cost => ({ ...cost, ID: idOf(cost) })) }
 }
 
 interface Saved {
   action: string
   item: Item
-  /** The one that has been added or changed. */
+  /** The line that was added or changed. */
   cost: RegistryCost
   done: string
 }

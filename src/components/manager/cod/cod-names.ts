@@ -1,6 +1,6 @@
 import { codStatus } from '@/records/cod'
 
-/** What the office reads for the cash of a trip, in the order of its filter. */
+/** The office's names for the statuses of a trip's cash, in the order of the filter. */
 export const codStatuses = [
   { ID: codStatus.notAdvanced, Name: 'Chưa ứng' },
   { ID: codStatus.declared, Name: 'Tài xế đã ứng' },

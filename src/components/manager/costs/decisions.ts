@@ -1,10 +1,10 @@
 import { costStatus } from '@/records/costs'
 
-/** What a manager may decide about the costs that he has ticked. */
+/** A decision about the costs that the manager has ticked. */
 export interface Decision {
   caption: string
   ActionType: 'approved' | 'rejecttrouble' | 'unapproved' | 'edit'
-  /** Said when one of them has this status. */
+  /** The refusal if one of the costs has this status. */
   refusals?: [status: number, text: string][]
   question?: string
   takesAway?: true

@@ -51,6 +51,23 @@ test('an extra cost is refused with a reason, and its driver sees it', async () 
   expect(ticked()).toEqual([])
 })
 
+test('nobody approves an amount that the driver has changed since it was shown', async () => {
+  const { tenant, tap, tick, costs } = await open()
+  await tick(/^Vá vỏ/)
+  costs()[1].Cost = 900_000
+  await tap('Duyệt')
+  await tap('Đồng ý')
+  await screen.findByText(/Vá vỏ · 900,000/)
+  expect(tenant.calls('Manager_Distribution_Action')).toEqual([])
+  await tap('OK')
+  await screen.findByText('900,000')
+  await waitFor(() => expect(ticked()).toEqual([]))
+  await tick(/^Vá vỏ/)
+  await tap('Duyệt')
+  await tap('Đồng ý')
+  await waitFor(() => expect(costs()[1].ApprovedCost).toBe(900_000))
+})
+
 test('the buttons wait for a tick, and any ticked cost may forbid a decision', async () => {
   const { tenant, tap, tick } = await open()
   await tick(/^Vá vỏ/)

@@ -8,30 +8,36 @@ import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { getParams } from '@/services/navigation'
 import { useRenewal } from '@/services/unsent'
+import { asSeen } from '@/trips/costs/as-seen'
 import { managedTrips, type ManagedKind } from '../managed-trips'
 import CostDetailPopup from './cost-detail.popup.vue'
 import type { Decision } from './decisions'
 import EditCostPopup from './edit-cost.popup.vue'
 
 const { DOD } = apiService.url
+type Now = ReturnType<typeof asSeen>
 
-/** The extra costs of a trip, and what the manager decides about those that he ticks. */
+/** The extra costs of a trip, and the manager's decisions about those that he ticks. */
 export function useCosts(kind: ManagedKind) {
   const { item, action, id, costPhotos } = managedTrips[kind]
   const tripID = getParams().id
   const screen = shallowReactive({
     costs: undefined as TroubleItem[] | undefined,
-    /** Their ids. */
+    /** The IDs of the ticked costs. */
     ticked: [] as number[],
     decide,
     show,
   })
 
+  const loadCosts = async () =>
+    unrefused(
+      await apiService.call<{ ListTrouble?: TroubleItem[] | null } | undefined>({
+        url: DOD[item],
+        data: { id: tripID },
+      }),
+    )?.ListTrouble ?? []
   async function load() {
-    const trip = await whileLoading(
-      apiService.call<{ ListTrouble?: TroubleItem[] | null } | undefined>({ url: DOD[item], data: { id: tripID } }),
-    )
-    screen.costs = unrefused(trip)?.ListTrouble ?? []
+    screen.costs = await whileLoading(loadCosts())
     screen.ticked = []
   }
   const reload = () => load().catch(error => void dialogService.alertErr(error))
@@ -40,9 +46,17 @@ export function useCosts(kind: ManagedKind) {
   let reasons = readReasons(true)
   void reload()
 
-  function post(ActionType: Decision['ActionType'], costs: TroubleItem[], more?: { ReasonID: number }) {
-    // Each with its tick, as the server knows them.
-    const ListTrouble = costs.map(cost => ({ ...cost, isTroubleActive: true }))
+  interface Details {
+    /** The new values of the first cost. The others are sent unchanged. */
+    entered?: Pick<TroubleItem, 'Cost' | 'Description'>
+    ReasonID?: number
+  }
+  /** Posts a decision. `now` reads the costs again: if an amount has changed, nothing is decided unseen. */
+  async function post(ActionType: Decision['ActionType'], now: Now, { entered, ...more }: Details = {}) {
+    const costs = await now(entered)
+    if (!costs) return undefined
+    // The server expects the mark `isTroubleActive` on each ticked cost.
+    const ListTrouble = costs.map((cost, i) => ({ ...cost, ...(!i && entered), isTroubleActive: true }))
     return write(DOD[action], { action: { ActionType, [id]: tripID, ListTrouble, ...more } })
   }
 
@@ -51,14 +65,15 @@ export function useCosts(kind: ManagedKind) {
     const refusal = refusals.find(([status]) => costs.some(cost => cost.TroubleCostStatusID === status))
     if (refusal) return dialogService.deny(refusal[1])
     if (question && !(await dialogService.confirm({ title: 'Thông báo', message: question, takesAway }))) return
-    if (ActionType === 'edit') await edit(costs)
+    const now = asSeen(costs, loadCosts)
+    if (ActionType === 'edit') await edit(costs[0], now)
     else if (ActionType === 'rejecttrouble') {
-      if (!(await reject(costs))) return
-    } else if (!(await post(ActionType, costs))) return
+      if (!(await reject(now))) return
+    } else if (!(await post(ActionType, now))) return
     await reload()
   }
 
-  async function reject(costs: TroubleItem[]) {
+  async function reject(now: Now) {
     if ((await reasons) === undefined) reasons = readReasons()
     const rows = await reasons
     if (rows === undefined) return undefined
@@ -71,17 +86,16 @@ export function useCosts(kind: ManagedKind) {
       close: 'Hủy bỏ',
       takesAway: true,
       none: 'Vui lòng chọn lý do từ chối trước.',
-      save: ({ ID }) => post('rejecttrouble', costs, { ReasonID: ID }),
+      save: ({ ID }) => post('rejecttrouble', now, { ReasonID: ID }),
     })
   }
 
-  /** The first one is changed; the others go along as they are. */
-  async function edit([first, ...others]: TroubleItem[]) {
+  async function edit(first: TroubleItem, now: Now) {
     const form = reactive({ Cost: first.Cost ?? null, Description: first.Description ?? '' })
     const save = async () =>
       form.Cost === null
         ? dialogService.deny('Vui lòng nhập phí')
-        : !!(await post('edit', [{ ...first, ...form }, ...others]))
+        : !!(await post('edit', now, { entered: { ...form } }))
     await dialogService.popup({
       title: first.GroupOfTroubleName,
       body: EditCostPopup,

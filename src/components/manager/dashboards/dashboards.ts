@@ -7,39 +7,41 @@ import type { TenantSettings } from '@/services/session/setting.service'
 
 /** A chart that the manager can choose. */
 export interface ChartChoice {
-  /** What the server counts for it. */
+  /** The server's number for what is counted. */
   ID: number
   Name: string
-  /** Shows until he has chosen. */
+  /** Shown until the manager has made a choice. */
   isCheck?: true
-  /** Without one it is only offered: the server has nothing to draw. */
+  /** Without a form the chart can be chosen, but is never drawn: the server has no figures for it. */
   form?: Chart['form']
   colours?: readonly string[]
   series?: readonly string[]
-  /** The sum of its values stands beside its name: with how many decimals, if that is fixed. */
+  /** Shows the sum of the values beside the name, with a fixed number of decimals if one is given. */
   total?: { decimals?: number }
-  /** The factor for its values. */
+  /** The factor by which the values are multiplied. */
   times?: number
 }
 
 export interface Dashboard {
-  /** Under whose name the phone keeps what is chosen here. */
+  /** The name under which the phone stores the choices of this dashboard. */
   owner: string
   operation: Operation
-  /** The request's fields for the kind of chart and the days. */
+  /** The request's fields for the kind of chart and the period. */
   asks(chartType: number, from: Date, to: Date): object
-  /** The OK of an error loads again after a lost connection alone. */
+  /** The OK of an error loads again only after a lost connection. */
   reloads?: 'lost'
   charts(tenant: TenantSettings): ChartChoice[]
-  /** The phone keeps which charts show as a list of marks, or with their numbers. The first of "butFirst" always shows. */
+  /**
+   * The phone stores the chosen charts as a list of flags, not as IDs. With "butFirst" the first chart is always shown.
+   */
   marks?: 'all' | 'butFirst'
-  /** The figures above the charts: what the server counts for them, and the list that a tap on one opens. */
+  /** The figures above the charts: the server's number for them, and the list that a tap on a figure opens. */
   tiles: { type: number; opens?: StateName; totals?: true }
-  /** What requests carry of the choices that managers' lists hand on to one another. */
+  /** The shared filters whose choices are part of the requests. */
   sends: HeldList[]
   tripTypes?: Kind[]
   dateTypes?: Kind[]
-  /** The first day may not lie after the last. */
+  /** The period may not end before it begins. */
   ordered?: true
 }
 
@@ -58,7 +60,7 @@ const pie = (colours: string[]) => ({ form: 'pie', colours }) as const
 const donut = (colours: string[]) => ({ form: 'donut', colours }) as const
 const exact = { decimals: 2 }
 
-/** The volume in litres, beside the converted one. */
+/** A chart of the quantity in litres, beside the converted quantity. */
 const litres = (ID: number, done: 'nhận' | 'giao', { IsNolpa }: TenantSettings): ChartChoice => ({
   ID,
   Name: `Sản lượng ${done} theo Số lít thực tế và ${IsNolpa ? 'Số lít 15' : 'Sản lượng quy đổi 1'}`,
@@ -67,7 +69,7 @@ const litres = (ID: number, done: 'nhận' | 'giao', { IsNolpa }: TenantSettings
   series: [`Số lít thực tế ${done}`, IsNolpa ? `Số lít 15 ${done}` : `Số lượng ${done} quy đổi 1`],
 })
 
-/** This tenant counts litres and crates, where the server has cubic metres and pieces. */
+/** One tenant counts litres and crates, where the server has cubic metres and pieces. */
 const volume = (ID: number, { IsTolveg }: TenantSettings) =>
   IsTolveg ? { ID, Name: 'Sản lượng theo lít', times: 1000 } : { ID, Name: 'Sản lượng theo khối' }
 const pieces = (ID: number, { IsTolveg }: TenantSettings) => ({
@@ -83,7 +85,7 @@ const delivery = {
   ordered: true,
 } as const
 
-/** A manager's day at a glance, one record for each screen. */
+/** The dashboards of a manager, one record for each screen. */
 export const dashboards = {
   containerTrips: {
     ...container,

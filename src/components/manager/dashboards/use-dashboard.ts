@@ -17,7 +17,7 @@ interface Counts {
   ListData?: { Legend?: string | null; Value?: number | null; Value1?: number | null }[] | null
 }
 
-/** Phones keep a mark for each chart, by its place. */
+/** The IDs of the chosen charts, which the phone stores as one flag for each chart. */
 function chartsByPlace({ owner, marks }: Dashboard, charts: ChartChoice[]) {
   const kept = stored<(boolean | null)[]>(owner, owner, [])
   const isOn = ({ isCheck }: ChartChoice, place: number) =>
@@ -85,9 +85,9 @@ function useChoices(dashboard: Dashboard, charts: ChartChoice[], apply: () => un
   const filters = useFilters(...all)
   return {
     shown,
-    /** Where the charts are all that can be chosen, no sheet comes first. */
+    /** If only charts can be chosen, their list opens at once, without a choice of filters before it. */
     filters: all.length > 1 ? filters : { on: 0, open: () => openPicker(ofCharts) },
-    /** As a request carries it. */
+    /** The choices, as fields of a request. */
     chosen: () => ({
       ...Object.fromEntries(sends.map(name => [`List${name}ID`, chosenOf(name)])),
       ...(dateTypes.length && { TypeOfDate: days.choice.value[0] ?? 1 }),
@@ -102,9 +102,9 @@ export function useDashboard(dashboard: Dashboard) {
   const period = useDateWindow({ start: [-1, 1], ordered, changed: load })
   const choices = useChoices(dashboard, charts, load)
 
-  /** What the server has counted, by the number of what it counts. */
+  /** The figures from the server, by the number of what is counted. */
   const counts = shallowReactive(new Map<number, ChartRow[]>())
-  /** Those that it counts anew. */
+  /** The numbers of the figures that are being loaded. */
   const awaited = shallowReactive(new Set<number>())
   const shown = computed(() => charts.filter(({ ID, form }) => form && choices.shown.value.includes(ID)))
 
@@ -113,11 +113,11 @@ export function useDashboard(dashboard: Dashboard) {
     const round = ++latest
     forgetUnloaded()
     const { from, to } = period
-    // The next list opens with these days also when nobody has changed them.
+    // Other lists open with these days, even if the user has not changed them here.
     apiService.setTimeFilter(from, to)
     const chosen = choices.chosen()
     let isTold = false
-    /** One word for all that a bad line takes. */
+    /** Reports only the first failure: one bad connection may fail several requests. */
     function failed(error: unknown) {
       if (isTold) return
       isTold = true
@@ -126,10 +126,10 @@ export function useDashboard(dashboard: Dashboard) {
     async function count(type: number) {
       awaited.add(type)
       const data = { ...asks(type, from, to), ...chosen }
-      // Once the tiles are there the user can go on; charts come beside that.
+      // Only the tiles load under the overlay. The user can go on while the charts are still loading.
       const quiet = type !== tiles.type
       const reply = await read<Counts>(apiService.url.DOD[operation], data, { loads: true, quiet, failed })
-      // The user has chosen something else meanwhile.
+      // A newer load has started, after a change of filters.
       if (round !== latest) return
       awaited.delete(type)
       if (reply === undefined) counts.delete(type)

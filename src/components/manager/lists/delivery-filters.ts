@@ -7,28 +7,28 @@ import { settingService } from '@/services/session/setting.service'
 import { stored } from '@/services/storage/stored'
 import { catalogue, heldFilters, nameOf, withHeldRows, type ManagerFilter } from '../held-filters'
 
-/** Under whose name the phone keeps what is chosen here, and what is chosen on the dashboard of these trips. */
+/** The names under which the phone stores the choices of this list, and those of the trips' dashboard. */
 export const owner = 'distributionComponent'
 const dashboard = 'dashboardDistMasterComponent'
 
-/** The statuses that a dashboard's tile counts, by its number. */
+/** The statuses that each tile of the dashboard counts, by the number of the tile. */
 const tileStatuses: Record<number, number[] | undefined> = { 1: [1], 2: [2, 3, 4, 5], 3: [6] }
 
 const idsIn = (key: string) => stored<number[]>(owner, key, [])
 const datesOf = (screen: string) =>
   storedMarks(screen, 'popupdataTypeOfDate', { list: 'listTypeOfDate', rows: dateTypes })
 
-/** A list that was opened from a tile shows the tile's statuses. Another choice is stored for the next time. */
-const unlessOf = (tile: () => number[] | undefined, own: Ref<number[]>) =>
+/** A choice that a tile overrides as long as the list is shown for it. A new choice is stored for the next time. */
+const unlessTile = (tile: () => number[] | undefined, own: Ref<number[]>) =>
   computed({ get: () => tile() ?? own.value, set: ids => (own.value = ids) })
 
-/** A tile counts goods of all kinds: a choice from before waits until there is another one. */
-function laidAside(own: Ref<number[]>) {
-  const waits = ref(true)
+/** Ignores the stored choice until there is a new one: a tile counts all kinds of goods. */
+function ignoredAtFirst(own: Ref<number[]>) {
+  const isIgnored = ref(true)
   return computed({
-    get: () => (waits.value ? [] : own.value),
+    get: () => (isIgnored.value ? [] : own.value),
     set(ids) {
-      waits.value = false
+      isIgnored.value = false
       own.value = ids
     },
   })
@@ -37,17 +37,17 @@ function laidAside(own: Ref<number[]>) {
 const fixed = { text: nameOf, close: 'Đóng' }
 const coloured = { ...fixed, swatch: ({ Color }: { Color?: string }) => Color! }
 
-/** Tenants call their carriers by another name, and keep them in another list. */
+/** The filter for carriers. For all tenants but one it has another name and another list. */
 const ownCarriers = {
   ...catalogue('Nhà thầu', 'Manager_Distribution_VendorOfVehicle_List'),
   search: 'Nhập tên nhà thầu',
 }
 
 /**
- * All that delivery trips can be narrowed by, under the names that the request has for it. `tile`: the number of the dashboard's
- * tile that has opened the list, if above 0.
+ * All filters for delivery trips, by their fields in the request. If `tile` is above 0, it is the number of the
+ * dashboard's tile from which the list was opened.
  */
-function records(tile: Readonly<Ref<number>>, isTolveg: boolean) {
+function allFilters(tile: Readonly<Ref<number>>, isTolveg: boolean) {
   const days = datesOf(owner)
   const daysOfTile = datesOf(dashboard).choice
   const goods = storedMarks(owner, 'popupdataTypeGroupProduct', {
@@ -61,7 +61,7 @@ function records(tile: Readonly<Ref<number>>, isTolveg: boolean) {
       entry: 'Loại ngày',
       title: 'Chọn loại ngày',
       rows: days.rows,
-      choice: unlessOf(() => (tile.value > 0 ? daysOfTile.value : undefined), days.choice),
+      choice: unlessTile(() => (tile.value > 0 ? daysOfTile.value : undefined), days.choice),
       one: true,
       always: true,
     },
@@ -70,7 +70,7 @@ function records(tile: Readonly<Ref<number>>, isTolveg: boolean) {
       entry: 'Trạng thái chuyến',
       title: 'Lọc theo trạng thái chuyến',
       rows: deliveryStatuses,
-      choice: unlessOf(() => tileStatuses[tile.value], idsIn('popupdataMasterStatus')),
+      choice: unlessTile(() => tileStatuses[tile.value], idsIn('popupdataMasterStatus')),
     },
     ListStatusTroubleID: {
       ...coloured,
@@ -104,16 +104,16 @@ function records(tile: Readonly<Ref<number>>, isTolveg: boolean) {
       entry: 'Loại nhóm hàng',
       title: 'Chọn loại nhóm hàng',
       rows: goods.rows,
-      choice: tile.value > 0 ? laidAside(goods.choice) : goods.choice,
+      choice: tile.value > 0 ? ignoredAtFirst(goods.choice) : goods.choice,
       one: 'orNone',
     },
   } satisfies Record<string, Omit<ManagerFilter, 'apply'>>
 }
-type Field = keyof ReturnType<typeof records>
+type Field = keyof ReturnType<typeof allFilters>
 
-/** What each tenant's sheet offers, in its order. */
+/** The filters that each tenant offers, in their order. */
 // prettier-ignore
-const sheets: Record<'tolveg' | 'jexlar' | 'others', Field[]> = {
+const offeredFilters: Record<'tolveg' | 'jexlar' | 'others', Field[]> = {
   tolveg: ['TypeOfDate', 'ListStatusID', 'ListTransportModeID', 'ListLocationFromID', 'ListLocationToID', 'ListAreaLocationToID', 'ListVendorID', 'ListTypeGroupProductID', 'ListStatusTroubleID'],
   jexlar: ['ListVendorID', 'TypeOfDate', 'ListCustomerID', 'ListCATLocationID', 'ListCATPartnerID', 'ListStatusID', 'ListStatusTroubleID'],
   others: ['ListVendorID', 'TypeOfDate', 'ListCustomerID', 'ListCATLocationID', 'ListCATPartnerID', 'ListTransportModeID', 'ListStatusID', 'ListStatusTroubleID', 'ListServiceOfOrderID'],
@@ -123,14 +123,14 @@ export function useDeliveryFilters(apply: () => unknown) {
   const { IsTolveg, IsJexlar } = settingService.data
   const visit = useVisit()
   const tile = ref(Number(visit.params.statusId))
-  const all: Record<Field, Omit<ManagerFilter, 'apply'>> = records(tile, !!IsTolveg)
-  const offered = sheets[IsTolveg ? 'tolveg' : IsJexlar ? 'jexlar' : 'others']
-  // Filters that are not offered here may have been chosen on a dashboard: they are sent too.
-  const others = IsTolveg ? [] : sheets.others.filter(field => !offered.includes(field))
+  const all: Record<Field, Omit<ManagerFilter, 'apply'>> = allFilters(tile, !!IsTolveg)
+  const offered = offeredFilters[IsTolveg ? 'tolveg' : IsJexlar ? 'jexlar' : 'others']
+  // Filters that are not offered here are sent as well, because they may have been chosen on a dashboard.
+  const others = IsTolveg ? [] : offeredFilters.others.filter(field => !offered.includes(field))
   const sent = [...offered, ...others]
   const filters = useFilters(...sent.map(field => ({ ...all[field], apply, offered: offered.includes(field) })))
   const { clear } = filters
-  /** "Clear" also takes off the status of the tile through which the list was opened. */
+  /** Clearing the filters also takes off the status of the tile from which the list was opened. */
   filters.clear = () => {
     tile.value = -1
     renameVisit(visit, { statusId: '-1' })
@@ -138,7 +138,7 @@ export function useDeliveryFilters(apply: () => unknown) {
   }
   return {
     filters,
-    /** As the request carries it. */
+    /** The choices, as fields of the request. */
     chosen: () => ({
       ...Object.fromEntries(sent.map(field => [field, chosenOf(all[field].choice)])),
       TypeOfDate: chosenOf(all.TypeOfDate.choice)[0] ?? 1,

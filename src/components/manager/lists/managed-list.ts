@@ -6,7 +6,6 @@ import type { ListStatus, TripListRow, TripListStop } from '@/records/trip-list'
 import { apiService } from '@/services/api/api.service'
 import { write } from '@/services/api/write'
 import { top, useVisit } from '@/services/navigation'
-import { session } from '@/services/session/session'
 import { useRenewal } from '@/services/unsent'
 import { rateTrip } from '@/trips/cards/rate-trip'
 import { madeIn } from '@/trips/made'
@@ -30,7 +29,7 @@ interface ManagedCard {
     canExpand?: boolean
     expanded?: boolean
   }
-  /** How its extra costs stand; whether there is something to decide about. */
+  /** The status of the extra costs. `opens`: there are costs to decide about. */
   costs: Pick<ListStatus, 'Name' | 'Color'> & { opens: boolean }
   expand?: () => void
 }
@@ -50,7 +49,7 @@ export interface ManagedTripList<Row> {
   cardOf(row: Row): ManagedCard
 }
 
-/** What a page is asked for. */
+/** The conditions for the rows of a page. */
 interface Asked<Choice> {
   from: Date
   to: Date
@@ -60,32 +59,32 @@ interface Asked<Choice> {
 
 interface ManagedListOptions<Row, Choice> extends Pick<PagesOptions<Row, Choice>, 'prepare' | 'reloads'> {
   kind: ManagedKind
-  /** The text and the field for the first search. */
+  /** The search with which the list starts. */
   search?: { kind: number; text: string }
-  /** What is chosen in the filters. */
+  /** The choices in the filters. */
   choice: () => Choice
   load(page: number, size: number, asked: Asked<Choice>): Promise<Row[]>
   rateAction?: string
 }
 
 /**
- * When the user comes back to a kept list, it is as he left it. It is loaded again only if he has changed trips, or
- * filters that count here too.
+ * Renews the rows in the background when the user comes back to the list, because drivers and managers may have changed
+ * the trips meanwhile. The list starts again from its first page only if he has changed filters on another screen that
+ * shares them.
  */
-function useTruth({ restart, renew }: Pages<object>, choice: () => unknown) {
+function useReloadOnReturn({ restart, renew }: Pages<object>, choice: () => unknown) {
   const visit = useVisit()
-  // Each write replaces the rows that lists keep.
-  const now = () => ({ trips: session.tripRows, chosen: JSON.stringify(choice()) })
-  let left: ReturnType<typeof now> | undefined
+  const chosen = () => JSON.stringify(choice())
+  let left: string | undefined
   watch(top, (here, before) => {
-    if (before === visit) left = now()
-    else if (here !== visit || !left) return
-    else if (left.chosen !== now().chosen) void restart()
-    else if (left.trips !== session.tripRows) void renew().catch(() => {})
+    if (before === visit) left = chosen()
+    else if (here !== visit || left === undefined) return
+    else if (left !== chosen()) void restart()
+    else void renew().catch(() => {})
   })
 }
 
-/** What the lists of both kinds do alike: one period, one search, pages, and a rating for each trip. */
+/** What both kinds of lists have in common: period, search, pages, and the rating of trips. */
 export function useManagedList<Row extends TripListRow, Choice>(options: ManagedListOptions<Row, Choice>) {
   const { kind, choice, load, prepare, reloads, rateAction = 'rateMasterTrip' } = options
   const { action, id, record } = managedTrips[kind]
@@ -100,13 +99,13 @@ export function useManagedList<Row extends TripListRow, Choice>(options: Managed
   const list: Pages<Row> = usePages({ filter: asked, load, prepare, reloads, key: ({ ID }) => ID })
   const period = useDateWindow({ start: [-1, 1], changed: list.restart })
   useRenewal(list.renew)
-  useTruth(list, choice)
+  useReloadOnReturn(list, choice)
 
-  /** A trip has one rating: after a lost answer the list tells whether it is there. */
+  /** Rates a trip, once. After a lost answer the list tells whether the rating has arrived. */
   const rate = (row: Row) =>
     rateTrip(row, rated => {
       const { ID, Code, NumStar, RateNote } = rated
-      const itself = () => load(1, 50, { ...asked(), search: { kind: 0, text: Code } })
+      const findTrip = () => load(1, 50, { ...asked(), search: { kind: 0, text: Code } })
       return write(
         apiService.url.DOD[action],
         { action: { ActionType: rateAction, [id]: ID, [record]: rated } },
@@ -116,7 +115,7 @@ export function useManagedList<Row extends TripListRow, Choice>(options: Managed
           once: {
             subject: `rating of ${record} ${ID}`,
             sent: { NumStar, RateNote },
-            find: madeIn(itself, rows => rows.some(other => other.ID === ID && other.NumStar)),
+            find: madeIn(findTrip, rows => rows.some(other => other.ID === ID && other.NumStar)),
           },
         },
       )

@@ -290,21 +290,25 @@ test('a trip is rated once, whatever the line does', async () => {
   expect(within(card).queryByRole('button', { name: 'ĐÁNH GIÁ' })).toBeNull()
 })
 
-test('container trips are kept as they were left, but for what has been decided meanwhile', async () => {
+test('container trips are kept as they were left, but for what drivers and managers have done meanwhile', async () => {
+  let trips: ReturnType<typeof siteContainerTrips> = []
   const { user, tenant } = await openApp('manager_container', {
     as: 'dispatcher',
-    prepare: site =>
-      siteContainerTrips(site).forEach(({ record }) => (record.ListTrouble = record.ListTrouble?.slice(1))),
+    prepare(site) {
+      trips = siteContainerTrips(site)
+      trips.forEach(({ record }) => (record.ListTrouble = record.ListTrouble?.slice(1)))
+    },
   })
-  const pages = () => tenant.calls(lists.CO).length
   const open = async () => user.click((await screen.findAllByRole('button', { name: 'Phí phát sinh chưa duyệt' }))[0])
   await open()
   await screen.findByText('Vá vỏ')
   await vi.waitUntil(() => !screen.queryByRole('status'))
-  const before = pages()
+  expect(screen.queryByText('51C-000.01', { exact: false })).toBeNull()
+  trips.forEach(({ record }) => (record.VehicleRegNo = '51C-000.01'))
   goBack()
   await waitFor(() => expect(top.value!.state).toBe('manager_container'))
-  expect(pages()).toBe(before)
+  expect(screen.queryByRole('status')).toBeNull()
+  expect((await screen.findAllByText('51C-000.01', { exact: false })).length).toBeGreaterThan(5)
 
   await open()
   await user.click(await screen.findByRole('checkbox'))

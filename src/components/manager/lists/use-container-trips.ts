@@ -18,7 +18,9 @@ interface ContainerTripRow extends TripListRow {
   HourText?: string
 }
 
-/** How far a trip is: its band, and the entry of the filter. A driver's refusal has no band. */
+/**
+ * The statuses of a trip, with the text of the card's band and the name in the filter. A driver's refusal has no band.
+ */
 const statuses = [
   { ID: 3, Name: 'Trạng thái đã hoàn tất', band: 'ĐÃ GIAO HÀNG', Color: '#678bfb' },
   { ID: 2, Name: 'Trạng thái đang chạy', band: 'ĐANG CHẠY', Color: '#48ba52' },
@@ -32,8 +34,8 @@ const costStatuses = [
   { ID: 2, Name: 'Phí phát sinh chưa duyệt', Color: '#FFA742' },
   { ID: 3, Name: 'Phí phát sinh đã duyệt', Color: '#1F9949' },
 ]
-/** Both kinds of status are chosen in one popup: there those of the costs count from here. */
-const costs = 100
+/** Added to the IDs of cost statuses in the filter, which offers them in one list with the trip's own statuses. */
+const costOffset = 100
 
 const kinds = [
   ...Object.values(searchKinds),
@@ -44,7 +46,7 @@ const kinds = [
 export function useContainerTrips(): ManagedTripList<ContainerTripRow> {
   const { params, kept } = useVisit()
   const status = Number(params.statusId)
-  // The status of a dashboard's tile is set once: a later choice of the manager also survives a restart of the screen.
+  // The status of the dashboard's tile is set only once, so that a restart of the screen keeps a later choice.
   if (status > 0 && !kept.isPreset) apiService.setFilterChoose([status], [])
   kept.isPreset = true
 
@@ -61,7 +63,7 @@ export function useContainerTrips(): ManagedTripList<ContainerTripRow> {
       }
     },
     load(pageIndex, pageSize, { from, to, search, choice }) {
-      // The next list opens with these days also when nobody has changed them.
+      // Other lists open with these days, even if the user has not changed them here.
       apiService.setTimeFilter(from, to)
       const data = {
         dtfrom: from,
@@ -81,7 +83,7 @@ export function useContainerTrips(): ManagedTripList<ContainerTripRow> {
   const byStatus: ManagerFilter = {
     entry: 'Theo trạng thái',
     title: 'Lựa chọn trạng thái',
-    rows: [...statuses, ...costStatuses.map(row => ({ ...row, ID: costs + row.ID }))],
+    rows: [...statuses, ...costStatuses.map(row => ({ ...row, ID: costOffset + row.ID }))],
     text: nameOf,
     swatch: ({ Color }) => Color!,
     close: 'Hủy Bỏ',
@@ -90,12 +92,12 @@ export function useContainerTrips(): ManagedTripList<ContainerTripRow> {
     choice: computed({
       get() {
         const { listStatusID, listStatusTrobleID } = apiService.getFilterChoose()
-        return [...listStatusID, ...listStatusTrobleID.map(id => costs + id)]
+        return [...listStatusID, ...listStatusTrobleID.map(id => costOffset + id)]
       },
       set: ids =>
         apiService.setFilterChoose(
-          ids.filter(id => id < costs),
-          ids.filter(id => id > costs).map(id => id - costs),
+          ids.filter(id => id < costOffset),
+          ids.filter(id => id > costOffset).map(id => id - costOffset),
         ),
     }),
     apply,

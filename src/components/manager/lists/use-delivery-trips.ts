@@ -24,13 +24,13 @@ interface DeliveryTripRow extends TripListRow {
 
 export function useDeliveryTrips(): ManagedTripList<DeliveryTripRow> {
   const tenant = settingService.data
-  const kept = { text: stored(owner, 'filterText', ''), kind: stored(owner, 'selectedFilterTypeID', 0) }
+  const storedSearch = { text: stored(owner, 'filterText', ''), kind: stored(owner, 'selectedFilterTypeID', 0) }
 
   const trips = useManagedList<DeliveryTripRow, object>({
     kind: 'DI',
     rateAction: tenant.IsTolveg ? 'rateMaster' : 'rateMasterTrip',
-    search: { kind: kept.kind.value, text: kept.text.value },
-    choice: () => filtering.chosen(),
+    search: { kind: storedSearch.kind.value, text: storedSearch.text.value },
+    choice: () => deliveryFilters.chosen(),
     load: (PageIndex, PageSize, { from, to, search, choice }) =>
       apiService.call({
         url: apiService.url.DOD.Manager_List_Distribution_PageLoadingFull_Change,
@@ -56,7 +56,7 @@ export function useDeliveryTrips(): ManagedTripList<DeliveryTripRow> {
     }),
   })
   const { list, search } = trips
-  const filtering = useDeliveryFilters(list.restart)
+  const deliveryFilters = useDeliveryFilters(list.restart)
 
   const kinds: SearchKind[] = [
     ...Object.values(searchKinds),
@@ -66,13 +66,13 @@ export function useDeliveryTrips(): ManagedTripList<DeliveryTripRow> {
 
   return {
     ...trips,
-    filters: filtering.filters,
+    filters: deliveryFilters.filters,
     kinds,
     keepsText: true,
     delivered: 6,
     find() {
-      kept.text.value = search.text
-      kept.kind.value = search.kind
+      storedSearch.text.value = search.text
+      storedSearch.kind.value = search.kind
       return list.restart()
     },
     cardOf(row) {

@@ -14,11 +14,11 @@ const { processing, approved, refused } = requestStatus
 interface Decision {
   Action: string
   caption: string
-  /** Offered as long as the request has not come so far. */
+  /** The decision is on offer until the request has this status. */
   before: number
-  /** What becomes of it. */
+  /** The status after the decision. */
   to: number
-  /** Asked about before it is sent, with its word in this colour. */
+  /** The decision needs a question first, in which `word` names it in this colour. */
   asks?: { word: string; colour: string }
   main?: true
   takesAway?: true
@@ -50,7 +50,7 @@ export const loadRequest = (actionRequestID: number) =>
     data: { actionRequestID },
   })
 
-/** What may be decided about a request now. `reload` reads what has become of it. */
+/** The buttons for the decisions about a request that are possible now. `reload` runs after a decision. */
 export const decisionsOn = (request: MonitorActionRequest, reload: () => unknown): BarAction[] =>
   decisions
     .filter(({ before }) => request.StatusID < before)

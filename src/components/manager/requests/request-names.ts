@@ -1,6 +1,6 @@
 import { requestKind as kind, requestStatus } from '@/records/action-request'
 
-/** What the office reads for the numbers of its drivers' requests, in the order of its filters. */
+/** The office's names for the kinds of drivers' requests, in the order of the filter. */
 export const requestKinds = [
   { ID: kind.cancelDelivery, Name: 'Hủy giao' },
   { ID: kind.partialDelivery, Name: 'Hủy giao một phần' },

@@ -6,7 +6,7 @@ import { managedTrips } from '../managed-trips'
 import type { SheetEntry } from './sheet'
 import type { TripPage } from './use-managed-trip'
 
-/** The last entries of either sheet: a note to the driver, and a call. */
+/** The last entries of the sheets of both kinds of trips: a note to the driver, and a call. */
 export function driverEntries(page: TripPage): SheetEntry[] {
   const number = page.trip.DriverTel1
   return [

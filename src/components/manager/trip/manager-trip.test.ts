@@ -116,13 +116,32 @@ test.each(['CO', 'DI'] as const)('whoever has no right to it finds it on the she
 test('a reopening whose answer is lost takes the trip back one step, not two', async () => {
   const { tap, tenant, driver } = await openManaged('DI')
   tenant.answer('Manager_Distribution_Action', { fault: 'lost', times: 1 })
-  tenant.answer('Manager_Item_Distribution', { fault: 'cut', times: 2 })
+  // The page goes on showing the trip as it was.
+  tenant.answer('Manager_Item_Distribution', { fault: 'cut', every: 2, times: 1 })
   await tap('Hủy hoàn thành chuyến', 'Đồng ý')
   await screen.findByText(/Mất kết nối/)
   await tap('OK', 'Hủy hoàn thành chuyến', 'Đồng ý')
+  await screen.findByText('Trạng thái chuyến vừa được thay đổi, vui lòng kiểm tra lại.')
   await screen.findByText('Kế hoạch')
   expect(driver()).toMatchObject({ StatusOfDITOMasterID: 97 })
   expect(tenant.calls('Manager_Distribution_Action')).toHaveLength(1)
+})
+
+test('whoever completes a trip that its driver has started meanwhile keeps the hour of his departure', async () => {
+  const { tap, user, last, driver } = await openManaged('CO', { state: 'planned', prepare: freeDriver })
+  const departed = { StatusOfCOTOMasterID: 111, ATD: '2026-12-31T08:00:00.000Z' }
+  const complete = async () => {
+    await tap('Thao tác', 'Hoàn thành')
+    await user.click(await screen.findByRole('option', { name: 'Tài xế quên thao tác' }))
+  }
+  await complete()
+  Object.assign(driver(), departed)
+  await tap('Hoàn thành')
+  await screen.findByText(/vừa được thay đổi/)
+  expect(last('Manager_Container_Master_Action')).toBeUndefined()
+  await tap('OK', 'Hoàn thành')
+  await closed()
+  expect(last('Manager_Container_Master_Action')).toMatchObject({ ActionType: 'complete', ATD: departed.ATD })
 })
 
 test('a note goes to the driver, and stays while the server refuses it', async () => {
@@ -159,6 +178,16 @@ test('times that were changed here outlast another change, and go out together',
       objInfo: { ID: Number(id), ETD: expect.any(String), ETA: expect.any(String), ATD: expect.any(String), ATA: null },
     },
   })
+})
+
+test('saved times do not take away the departure of a driver who has started meanwhile', async () => {
+  const { tap, tenant, driver } = await openManaged('CO', { state: 'planned' })
+  await tap(/^Dự kiến đến/, '5')
+  await tap('Đồng ý')
+  Object.assign(driver(), { StatusOfCOTOMasterID: 111, ATD: '2026-12-31T08:00:00.000Z' })
+  await tap('Lưu thời gian')
+  await screen.findByText(/vừa được thay đổi/)
+  expect(tenant.calls('Manager_Container_MasterUpdateInfo_Action')).toEqual([])
 })
 
 test('the map tab finds the trip that the page has loaded', async () => {

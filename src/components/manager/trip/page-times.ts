@@ -6,11 +6,13 @@ export const timeNames = ['ETD', 'ETA', 'ATD', 'ATA'] as const
 type TimeName = (typeof timeNames)[number]
 export type TripTimes = Partial<Record<TimeName, Date>>
 
-/** The four times of a trip as its page shows them. They count as they stand there, saved or not. */
+/**
+ * The four times of a trip as the page shows them. Steps of the trip use the shown times, even if they are not saved.
+ */
 export function usePageTimes() {
   const times = reactive({
     shown: {} as TripTimes,
-    /** Changed here, and not yet taken by the server. */
+    /** Times that were changed here but are not saved yet. */
     edited: new Set<TimeName>(),
 
     edit(name: TimeName, date: Date) {
@@ -18,14 +20,14 @@ export function usePageTimes() {
       times.edited.add(name)
     },
 
-    /** As a request has them. */
+    /** The times as fields of a request. */
     toSend() {
       const { ETD = null, ETA = null, ATD = null, ATA = null } = times.shown
       return { ETD, ETA, ATD, ATA }
     },
     /**
-     * `before` and `now` are the trip's status. With another status edited times are dropped; one that has gone back
-     * also clears the times of the later steps.
+     * Shows the times of a newly loaded trip. `before` and `now` are its old and its new status. If the status has
+     * changed, unsaved times are dropped. If the trip was taken back, the times of the later steps are cleared as well.
      */
     take(trip: Pick<ManagerDITOMaster, TimeName>, before: number | undefined, now: number) {
       if (before !== now) times.edited.clear()

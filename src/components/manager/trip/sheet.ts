@@ -1,14 +1,14 @@
 import { chooseAction } from '@/flows/choose-action'
 import { apiService } from '@/services/api/api.service'
 
-/** What may be done with a trip, or with a line of it. */
+/** An entry in the list of what can be done with a trip, or with one of its lines. */
 export interface SheetEntry {
   text: string
-  /** Without the right to it, or with nothing to do, it is listed all the same. */
+  /** The entry is listed but can't be chosen: the right is missing, or there is nothing to do. */
   disabled?: boolean
-  /** It refuses, deletes or cancels something. */
+  /** The entry refuses, deletes or cancels something. */
   takesAway?: boolean
-  /** The usual next step: it also stands on the page. */
+  /** The usual next step, which also has a button on the page. */
   leadsOn?: boolean
   run: () => unknown
 }
@@ -18,5 +18,5 @@ export async function openSheet(entries: SheetEntry[]) {
   await entry?.run()
 }
 
-/** Whether the user may do this, in the role that he has entered. */
+/** Whether the user has a right, in his present role. */
 export const may = (right: string) => !!apiService.getAction(right)

@@ -19,10 +19,10 @@ interface ManagedRecords {
 }
 export type ManagedRecord = ManagedRecords[ManagedKind]
 
-/** A trip on the page of its manager: what every flow there takes. */
+/** A trip on its manager's page. All flows of the page take it. */
 export interface TripPage<Trip = ManagedRecord> {
   kind: ManagedKind
-  /** As the address has it. Most requests name the trip so. */
+  /** The trip's ID as the screen got it, as a text. Most requests use it in this form. */
   id: string
   trip: Trip
   status: number
@@ -30,18 +30,23 @@ export interface TripPage<Trip = ManagedRecord> {
   settings: Promise<SysSetting>
   /** Reads the trip again, after a change to it. */
   reload(): Promise<unknown>
-  /** The trip as the server has it now. What the page shows stays as it is. */
+  /**
+   * Reads the trip again before a step that depends on its status, and answers the new page. Undefined: the status is
+   * no longer the one that the user saw, or the trip could not be loaded. The user has been told.
+   */
+  current(): Promise<TripPage<Trip> | undefined>
+  /** Asks the server for the trip's present state, without changing what the page shows. */
   find(): Promise<Trip | undefined>
   /**
-   * For a post that would be refused, or move the trip on once more, if it came twice. `shows` finds it in the record; without
-   * it another status of the trip does.
+   * For a post that must not arrive twice. `shows` tells from the trip's record whether it has arrived. By default a
+   * changed status of the trip shows it.
    */
   once(name: string, shows?: (now: Trip) => unknown): Once
 }
 
 /**
- * Loads the trip that the address names; until then there is none. `prepare` completes the record for the page, for
- * instance with lists that the server has left out. The map tab finds the trip, with its id, in `getMapItem`.
+ * Loads the trip that the screen's parameters name. Undefined until it is there. `prepare` completes the record, for
+ * instance with lists that the server has left out. The map tab finds the trip, with its ID, in `getMapItem`.
  */
 export function useManagedTrip<Kind extends ManagedKind>(
   kind: Kind,
@@ -76,6 +81,12 @@ export function useManagedTrip<Kind extends ManagedKind>(
     apiService.setMapItem({ id, record: found })
   }
   const reload = () => attempt(load(), dialogService.alertErr, { quiet: true })
+  async function current(): Promise<TripPage<Trip> | undefined> {
+    const before = statusOf(trip.value!)
+    if (!(await attempt(load().then(() => true)))) return undefined
+    if (statusOf(trip.value!) === before) return page.value
+    return void dialogService.tell('Trạng thái chuyến vừa được thay đổi, vui lòng kiểm tra lại.')
+  }
   useRenewal(load)
   if (Number(id) > 0) void reload()
 
@@ -87,8 +98,9 @@ export function useManagedTrip<Kind extends ManagedKind>(
     return { subject, sent: before, find: madeIn(async () => (await find()) ?? null, shows ?? hasMoved) }
   }
 
-  return computed(
-    (): TripPage<Trip> | undefined =>
-      trip.value && { kind, id, trip: trip.value, status: statusOf(trip.value), times, settings, reload, find, once },
-  )
+  const page = computed((): TripPage<Trip> | undefined => {
+    const shown = trip.value
+    return shown && { kind, id, trip: shown, status: statusOf(shown), times, settings, reload, current, find, once }
+  })
+  return page
 }

@@ -4,8 +4,6 @@ import { pickPhotos, takePhoto } from '@/device/camera'
 import { top } from '@/services/navigation'
 import { openApp } from '../../../../tests/open-app'
 
-vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(), pickPhotos: vi.fn() }))
-vi.mock('@/device/photo-store', () => import('../../../../tests/photo-store'))
 const picture = (name: string) => new File([name], `${name}.jpg`)
 beforeEach(() => {
   vi.mocked(takePhoto).mockReset().mockResolvedValue(picture('shot'))

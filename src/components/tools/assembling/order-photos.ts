@@ -4,7 +4,7 @@ import { apiService } from '@/services/api/api.service'
 
 const { DOD } = apiService.url
 
-/** The photos that prove the work on an order. Those that are taken or picked one by one go up without a word. */
+/** The photos that prove the work on an order. No toast follows when one is added or removed. */
 export function orderPhotos(OrderID: number, accepted: PhotoOwner['accepted']): PhotoOwner {
   const change = (ActionType: string, fields: object) => ({
     url: DOD.Assembling_Action,
@@ -29,7 +29,7 @@ export function orderPhotos(OrderID: number, accepted: PhotoOwner['accepted']): 
   }
 }
 
-/** The same ones, several at once. */
+/** The same photos, but picked from the library, several at once. */
 export const severalPhotos = (photos: PhotoOwner): PhotoOwner => ({
   ...photos,
   cameraOnly: undefined,

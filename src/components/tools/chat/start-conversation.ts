@@ -11,14 +11,17 @@ import NewConversationPopup from './new-conversation.popup.vue'
 
 const { Users, Conversations } = apiService.url.Weavy
 
-const listed = async <Item>(path: string) => {
+const loadList = async <Item>(path: string) => {
   const reply = await askChat<ChatList<Item>>(path)
   return (reply?.count && reply.data) || []
 }
 
-/** Lets the user choose whom to talk with, also nobody yet. `known` are the conversations that there are. Undefined: none was begun. */
+/**
+ * Begins a conversation with the users that are chosen, which may be none. `known` are the existing conversations.
+ * Undefined: the user closed the popup.
+ */
 export async function startConversation(known: Conversation[]): Promise<Conversation | undefined> {
-  const users = await attempt(listed<ChatUser>(Users))
+  const users = await attempt(loadList<ChatUser>(Users))
   if (!users) return undefined
   if (!users.length) return void loading.show({ template: 'Không có dữ liệu' })
   const popupdata = reactive({ users, search: '', chosen: [] as number[] })
@@ -32,9 +35,9 @@ export async function startConversation(known: Conversation[]): Promise<Conversa
         once: {
           subject: 'new conversation',
           sent: members,
-          // Nobody has said anything in it yet.
+          // The conversation made by a lost post is one that was not known before, and has no messages yet.
           async find() {
-            const now = await attempt(listed<Conversation>(Conversations))
+            const now = await attempt(loadList<Conversation>(Conversations))
             const isNew = ({ id, last_message }: Conversation) => !last_message && !known.some(old => old.id === id)
             return now && (now.find(isNew) ?? null)
           },

@@ -1,7 +1,7 @@
-/** How it is with a vehicle that was looked up. */
+/** The state of a vehicle that was looked up. */
 export interface Stand {
   text: string
   look?: string
-  /** Shows more of it. */
+  /** Opens a screen with more about the vehicle. */
   open?: () => void
 }

@@ -6,7 +6,7 @@ import { session } from '@/services/session/session'
 
 const url = apiService.url.DOD.SYSTermCondition_ContactContentAndTermsConditions
 
-/** What the tenant publishes for its users. The menu may have read it already; a page that can't read it shows what is known. */
+/** Loads the tenant's contact and terms. If that fails, the page shows what the menu may have loaded before. */
 export async function loadContact() {
   const found = await attempt(
     apiService.call<ContactContent | undefined>({ url }).then(reply => unrefused(reply) ?? {}),

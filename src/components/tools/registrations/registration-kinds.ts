@@ -15,7 +15,7 @@ export interface RegistrationKind<Row> {
   list: Operation
   photos: Operation
   action: Operation
-  /** Whom a decision is about. */
+  /** The vehicle or driver, as named in the question before a decision. */
   subject(row: Row): string
   facts(row: Row): [string, string | number][]
 }
@@ -69,7 +69,7 @@ export const statuses = [
 interface Decision {
   type: RegistrationAction
   caption: string
-  /** Begins the question. */
+  /** The beginning of the question that confirms the decision. */
   question: string
   at: number[]
 }

@@ -13,8 +13,8 @@ import { decisionsOn, statuses, type RegistrationKind } from './registration-kin
 
 const { DOD } = apiService.url
 
-/** What both kinds are narrowed by alike. */
-interface Narrowed {
+/** The filters that both kinds share. */
+interface SharedFilters {
   DateFrom: Date
   DateTo: Date
   ListStatusID: number[]
@@ -40,11 +40,11 @@ export interface Registrations {
 /** The registrations of one kind, and the decisions about them. */
 export function useRegistrations<Row extends Registration>(
   kind: RegistrationKind<Row>,
-  narrowed: () => Narrowed,
+  sharedFilters: () => SharedFilters,
 ): Registrations {
   const search = reactive({ typed: '', applied: '', kinds: [{ ID: 0, ...kind.search }], find })
   const list: Pages<Row> = usePages({
-    filter: () => ({ ...narrowed(), SearchText: search.applied }),
+    filter: () => ({ ...sharedFilters(), SearchText: search.applied }),
     load: (PageIndex, PageSize, filter) =>
       apiService.call<Row[]>({
         url: DOD[kind.list],
@@ -63,7 +63,7 @@ export function useRegistrations<Row extends Registration>(
     const message = `${question} ${kind.subject(row)} ?`
     if (!(await dialogService.confirm({ title: 'Xác nhận', message, takesAway: type === 'unApprove' }))) return
     const StatusID = registrationActions[type]
-    const asked = narrowed().ListStatusID
+    const asked = sharedFilters().ListStatusID
     await write(
       DOD[kind.action],
       { action: { ActionType: type, ID: row.ID } },

@@ -13,7 +13,7 @@ export interface FoundOrder extends Coded {
   lines: StockLine[]
 }
 
-/** The checker scans or types the codes of orders. The server hears of them with the hand-over. */
+/** The checker scans or types the codes of orders. They are sent with the hand-over, not here. */
 export async function checkOrders(check: TripCheck) {
   const reply = await check.post('startScan', heldPosition(), { codes: ['DockNotCome'] })
   if (!reply) return
@@ -46,7 +46,7 @@ export async function checkOrders(check: TripCheck) {
   if (orders) check.mark(orders.flatMap(({ lines }) => lines.map(({ OrderID }) => OrderID)))
 }
 
-/** The goods of an order stay in the warehouse. */
+/** Cancels the pick-up of an order: its goods stay in the warehouse. */
 export async function cancelPickUp(check: TripCheck, { OrderID, OrderCode }: StockLine) {
   const isAgreed = await dialogService.confirm({
     title: `Xác nhận hủy đơn hàng ${OrderCode}`,

@@ -15,12 +15,12 @@ const statusOf = ({ DeliveryConfirmedStatusID }: StockLine) => DeliveryConfirmed
 export const isOpen = (line: StockLine) => statusOf(line) === dispatch.open
 export const isConfirmed = (line: StockLine) => statusOf(line) === dispatch.confirmed
 
-/** The warehouse signs the papers of the trip, by itself: nobody is asked, and there is nothing to draw. */
+/** Signs the trip's papers in the warehouse's name. Nobody has to draw a signature. */
 export async function signTrip(check: TripCheck) {
   if (await signDocuments({ event: 0, masterId: check.id, hiddenRows: ['PreviewEpod'] })) await check.reload()
 }
 
-/** A choosable line of the popup. */
+/** A line that can be ticked in the popup. */
 interface Choosable extends StockLine {
   isCheck?: boolean
 }
@@ -41,7 +41,7 @@ export async function confirmDispatch(check: TripCheck) {
     async save(lines) {
       const chosen = lines.filter(isTicked)
       if (!chosen.length) return dialogService.deny('Bạn chưa chọn hàng hóa')
-      return (await agrees(check, chosen)) && confirmLines(check, 2, chosen)
+      return (await confirmAmounts(check, chosen)) && confirmLines(check, 2, chosen)
     },
   })
   if (isDone) await check.reload()
@@ -58,10 +58,10 @@ const columns = ({ splits }: TripCheck): QuantityColumn<Choosable>[] => [
     : { caption: 'Ngày sản xuất', edit: 'ManufactureDateText', as: 'text' },
 ]
 
-/** Why ticked lines can't leave, and the first one that it holds of. */
+/** Why the ticked lines can't leave the warehouse, with the first line at fault. */
 function refusalOf(lines: StockLine[], splits: boolean): { line: StockLine; text: Text } | undefined {
   const isBlank = (text?: string | null) => !text?.trim()
-  // Packages have neither day nor place.
+  // Packages have neither a production date nor a place in the warehouse.
   const isPackage = ({ TypeOfProductID }: StockLine) => splits && (TypeOfProductID ?? 0) > 0
   const hasDay = (line: StockLine) => (splits ? !!line.ManufactureDate : !isBlank(line.ManufactureDateText))
   if (settingService.data.IsTivernald) {
@@ -79,7 +79,7 @@ const exported = ({ QuantityExport }: StockLine) => QuantityExport ?? 0
 const planned = ({ Quantity }: StockLine) => Quantity ?? 0
 const nameOf = ({ ProductName = '' }: StockLine) => `<b>${escaped(ProductName)}</b>`
 
-function agrees({ splits }: TripCheck, chosen: StockLine[]) {
+function confirmAmounts({ splits }: TripCheck, chosen: StockLine[]) {
   const short = splits ? chosen.filter(line => exported(line) < planned(line)) : []
   if (!short.length)
     return dialogService.confirm({
@@ -105,7 +105,9 @@ export async function verifyDispatch(check: TripCheck) {
   if (await confirmLines(check, 3, confirmed)) await check.reload()
 }
 
-/** Confirms or verifies lines: after a lost answer those tell that are no longer as they were. */
+/**
+ * Confirms or verifies lines. After a lost answer, the post counts as done if none of them is still in its old status.
+ */
 function confirmLines({ id, shows }: TripCheck, Action: 2 | 3, OPSGroups: StockLine[]) {
   const ids = OPSGroups.map(({ ID }) => ID)
   const waits = Action === 2 ? isOpen : isConfirmed

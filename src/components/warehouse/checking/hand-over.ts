@@ -11,14 +11,14 @@ import { refuseStock } from '../stock-requests'
 import { byDriver, groupedProducts, isCancelled, isChecked, isHandedOver, ordersIn, ordersOf } from './standing'
 import type { TripCheck } from './use-trip-check'
 
-/** The goods leave with the driver. Customer service may have cancelled orders meanwhile. */
+/** Hands the goods over to the driver, after a look whether customer service has cancelled orders meanwhile. */
 export async function handOverGoods(check: TripCheck): Promise<void> {
   if (check.isDriverFirst) return send(check)
   const reply = await check.post<StockReply<CheckedTrip>>('recheckConfirmMasterSO')
   if (!reply) return
   const cancelled = (reply.MasterItem?.ListOPSGroup ?? []).filter(isCancelled)
   if (cancelled.length) {
-    const goesOn = await asksForCancelled(ordersIn(cancelled))
+    const goesOn = await askAboutCancelled(ordersIn(cancelled))
     if (goesOn === false) check.uncheck(cancelled)
     if (!goesOn) return
   }
@@ -27,11 +27,11 @@ export async function handOverGoods(check: TripCheck): Promise<void> {
   if (cancelled.length || (await dialogService.confirm(question))) await send(check, cancelled)
 }
 
-/** Where the driver confirms first, giving a reason is optional. */
+/** A reason is demanded for lines to which the server objects. If the driver confirms first, it is optional. */
 const wantsReason = ({ isDriverFirst, work }: TripCheck) => !isDriverFirst && work.listID.length > 0
 
-/** Whether they go along all the same. Undefined: the checker has not decided. */
-const asksForCancelled = async (count: number) => {
+/** Asks whether orders with a wish to cancel are handed over all the same. Undefined: the checker has not decided. */
+const askAboutCancelled = async (count: number) => {
   const answer = await dialogService.popup({
     title: 'Xác nhận',
     body: `Có ${count} đơn có yêu cầu hủy, bạn có muốn tiếp tục bàn giao không?`,
@@ -44,7 +44,7 @@ const asksForCancelled = async (count: number) => {
   return answer && answer === 'go'
 }
 
-/** The trip with the checker's marks. Goods that he has found come last. */
+/** The trip as it is sent: with the checker's marks, and the orders that he has found last. */
 function checkedTrip({ trip, lines, isDriverFirst, work: { marks } }: TripCheck) {
   const ListOPSGroup = isDriverFirst
     ? lines
@@ -57,7 +57,7 @@ function checkedTrip({ trip, lines, isDriverFirst, work: { marks } }: TripCheck)
 async function send(check: TripCheck, cancelled: StockLine[] = []) {
   const { id, found, isDriverFirst, work } = check
   const fields = { ListOrderID: found.map(({ OrderID }) => OrderID), ...work.reason }
-  // Cancelled lines may stay cancelled, so they prove nothing.
+  // Cancelled lines may stay cancelled after the hand-over, so the others show better whether it is done.
   const wanted = found.filter(({ ID }) => !cancelled.some(line => line.ID === ID))
   const proof = wanted.length ? wanted : found
   const isDone = ({ ListOPSGroup }: CheckedTrip) =>
@@ -73,7 +73,7 @@ async function send(check: TripCheck, cancelled: StockLine[] = []) {
     {
       refusal(message, reply) {
         const title = reply.ErrorCode && objections[reply.ErrorCode]
-        // If the checker has left the page he is told of the refusal, and asked nothing.
+        // A checker who has left the page only hears of the refusal; he is not asked what to do.
         if (!title || hasLeft()) return refuseStock('checking', message, reply, hasLeft)
         if (reply.ErrorCode === 'ShippedStatusError') work.listID = reply.ListID ?? []
         return objected(check, { title, message })
@@ -100,7 +100,7 @@ const objections: Record<string, string | undefined> = {
   ShippedStatusError: 'Thông báo',
 }
 
-/** The checker looks again, or says why the goods leave all the same. */
+/** After an objection: the checker checks again, or gives a reason and hands the goods over all the same. */
 async function objected(check: TripCheck, objection: Objection): Promise<void> {
   const answer = await dialogService.popup({
     title: objection.title,

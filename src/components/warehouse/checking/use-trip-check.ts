@@ -10,16 +10,16 @@ import { heldPosition } from '@/trips/actions'
 import { useStockTrip } from '../use-stock-trip'
 import { byDriver, isChecked, isHandedOver, ordersIn, type Mark } from './standing'
 
-/** The checker's entries that the server does not have yet. They survive every load of the trip. */
+/** The checker's entries that are not sent yet. They stay when the trip is loaded again. */
 const noWork = () => ({
   marks: new Map<number, Mark>(),
-  /** Why the goods leave all the same. */
+  /** Why the goods are handed over in spite of the server's objection. */
   reason: undefined as { ReasonID: number; ReasonNote: string } | undefined,
-  /** Lines to which the server objects: for them it wants a reason. */
+  /** Lines to which the server objects, and for which it wants a reason. */
   listID: [] as number[],
 })
 
-/** The check of one trip: every flow of the page takes it. Nothing shows before the trip and the settings are there. */
+/** The check of one trip, which all flows of the page take. `isReady` once the trip and the settings are there. */
 export function useTripCheck() {
   const { kept } = useVisit()
   const work = reactive((kept.check ??= noWork()) as ReturnType<typeof noWork>)
@@ -29,21 +29,21 @@ export function useTripCheck() {
   useUnsent(() => found.value.length)
   void reload()
 
-  /** With what has been changed here since it was loaded. */
+  /** The loaded trip, with the changes made here since then. */
   const trip = shallowRef<CheckedTrip>()
   watch(loaded, now => (trip.value = now), { flush: 'sync' })
   const lines = computed(() => trip.value?.ListOPSGroup ?? [])
-  /** What the next hand-over is about. */
+  /** Lines that are checked but not handed over yet: those of the next hand-over. */
   const found = computed(() => lines.value.filter(line => !isHandedOver(line) && work.marks.has(line.OrderID)))
   const isDriverFirst = computed(() => !!settings.value?.IsMobileTruckConstraintDriverConfirmPick)
   const change = (ListOPSGroup: StockLine[]) => void (trip.value = { ...trip.value!, ListOPSGroup })
 
-  /** How far the check is. */
+  /** The progress of the check. */
   const standing = computed(() => {
     if (isDriverFirst.value) return { total: 0, checked: 0, ...byDriver(lines.value) }
     const total = ordersIn(lines.value)
     const checked = ordersIn(lines.value.filter(line => isChecked(line, work.marks)))
-    // After a hand-over this check is over, also if the last order stays behind.
+    // Judged by the loaded trip: an order that was taken off here since then must not make the check look finished.
     const before = loaded.value?.ListOPSGroup ?? []
     const isOver = ordersIn(before) === ordersIn(before.filter(isHandedOver))
     return { total, checked, isOver, isComplete: !isOver && checked === total }
@@ -54,16 +54,16 @@ export function useTripCheck() {
     trip,
     lines,
     found,
-    /** The driver confirms his goods before the warehouse lets them go. */
+    /** The driver has to confirm his goods before the warehouse hands them over. */
     isDriverFirst,
     standing,
-    /** Lines may leave in part. */
+    /** Part of a line's quantity may leave. */
     splits: computed(() => !!settings.value?.MobileTruckUseEPOD_AllowSplitOpsGroup),
     work,
     post,
     shows,
 
-    /** Reads the trip again. The reason was given for how it stood. */
+    /** Reads the trip again, and drops the reason, which was given for the old state. */
     reload() {
       work.reason = undefined
       return reload()
@@ -72,13 +72,15 @@ export function useTripCheck() {
       const { Lat: ScanLat, Lng: ScanLng } = heldPosition()
       for (const order of orders) work.marks.set(order, { ScanAt: new Date(), ScanLat, ScanLng })
     },
-    /** Customer service has cancelled these lines: their orders have to be checked again, or to stay here. */
+    /**
+     * Takes the marks off orders that customer service has cancelled: they are checked again, or stay in the warehouse.
+     */
     uncheck(cancelled: StockLine[]) {
-      const now = ({ ID }: StockLine) => cancelled.find(line => line.ID === ID)
-      for (const line of lines.value) if (now(line)) work.marks.delete(line.OrderID)
+      const newest = ({ ID }: StockLine) => cancelled.find(line => line.ID === ID)
+      for (const line of lines.value) if (newest(line)) work.marks.delete(line.OrderID)
       change(
         lines.value.map(line => {
-          const { ConfirmStatusID, ReasonCancelNote } = now(line) ?? line
+          const { ConfirmStatusID, ReasonCancelNote } = newest(line) ?? line
           return { ...line, ConfirmStatusID, ReasonCancelNote }
         }),
       )

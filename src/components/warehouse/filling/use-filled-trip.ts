@@ -6,25 +6,25 @@ import { useUnsent } from '@/services/unsent'
 import { withMore } from '@/trips/building/put-chosen'
 import { useStockTrip } from '../use-stock-trip'
 
-/** A trip and the goods that have been gathered for it. They stay until the server has them. */
+/** A trip and the goods that are gathered for it. They are kept until the server has accepted them. */
 export function useFilledTrip() {
   const { kept } = useVisit()
   const { id, trip, isMissing, reload, post, shows } = useStockTrip<FilledTrip>('filling')
   const lines = shallowRef((kept.gathered ?? []) as OrderLine[])
-  const put = (now: OrderLine[]) => void (kept.gathered = lines.value = now)
+  const setLines = (now: OrderLine[]) => void (kept.gathered = lines.value = now)
   useUnsent(() => lines.value.length)
   void reload()
 
   const subject = `orders for trip ${id}`
-  /** As it was before anything was sent. */
+  /** The trip as it was before anything was sent. */
   let before: FilledTrip | undefined
   watch(trip, now => isInDoubt(subject) || (before = now), { flush: 'sync' })
 
-  /** Goods that have been added to the trip since. */
+  /** Goods that have been added to the trip since then. */
   function joined({ ListDetails }: FilledTrip): OrderLine[] {
-    const had = (ID: number) => before?.ListDetails?.find(line => line.ID === ID)?.QuantityPlan ?? 0
+    const earlier = (ID: number) => before?.ListDetails?.find(line => line.ID === ID)?.QuantityPlan ?? 0
     return (ListDetails ?? [])
-      .map(line => ({ ...line, QuantityPlan: line.QuantityPlan - had(line.ID) }))
+      .map(line => ({ ...line, QuantityPlan: line.QuantityPlan - earlier(line.ID) }))
       .filter(({ QuantityPlan }) => QuantityPlan > 0)
   }
   const has = (list: OrderLine[], line: OrderLine) => list.some(({ ID }) => ID === line.ID)
@@ -33,10 +33,10 @@ export function useFilledTrip() {
     post(
       'saveMaster',
       { MasterItem: { ...trip.value, ListDetails } },
-      { once: once as Once<StockReply>, accepted: () => put([]), done: 'Thêm đơn vào chuyến thành công.' },
+      { once: once as Once<StockReply>, accepted: () => setLines([]), done: 'Thêm đơn vào chuyến thành công.' },
     )
 
-  /** After a lost answer: goods that have arrived on the trip stay, and only the others are sent. */
+  /** After a lost answer only those goods are sent again that have not reached the trip. */
   const once = (): Once<StockReply, OrderLine[]> => ({
     subject,
     sent: lines.value,
@@ -65,8 +65,8 @@ export function useFilledTrip() {
       const reply = await post('listOPSGroup', { OrderCode }, { refusal: 'alert' })
       return reply && (reply.ListOPSGroupProduct ?? [])
     },
-    add: (more: OrderLine[]) => put(withMore(lines.value, more)),
-    remove: (gone: OrderLine) => put(lines.value.filter(line => line !== gone)),
+    add: (more: OrderLine[]) => setLines(withMore(lines.value, more)),
+    remove: (gone: OrderLine) => setLines(lines.value.filter(line => line !== gone)),
     save: () => send(lines.value, once()),
   }))
 }

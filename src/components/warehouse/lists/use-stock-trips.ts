@@ -18,7 +18,7 @@ interface Vehicle {
 }
 
 interface StockTrips {
-  /** Under whose name the phone keeps the filters. */
+  /** The name under which the phone stores the filters. */
   owner: string
   operation: Operation
   VersionString: string
@@ -41,7 +41,7 @@ export function useStockTrips({ owner, operation, VersionString }: StockTrips) {
     key: ({ ID }) => ID,
   })
   const period = useDateWindow({ start: [-15, 5], ordered: false, changed: list.restart })
-  // The next list opens with these days also when nobody has changed them.
+  // Other lists open with these days, even if the user has not changed them here.
   apiService.setTimeFilter(period.from, period.to)
 
   const ofVendor: Filter<Vendor> = {

@@ -8,7 +8,7 @@ import { inContainerTrip } from '@/trips/made'
 import { unscannedGoods, type Unscanned } from '../stop/facts'
 import { isStock as takesOn } from '../stop/stop-kinds'
 
-/** The goods of the stop, to be confirmed line by line. */
+/** Opens the screen that confirms the goods of the stop line by line. */
 export const scanBarcode = ({ trip, stop }: AtContainerStop, isStock = takesOn(stop)) =>
   goState('distribution_barcode', {
     ID: stop.ID,
@@ -35,7 +35,10 @@ const sides = {
   },
 } as const
 
-/** Goods without a scan hold the driver up. He confirms all of them at once, or goes to the scanner where codes are tested. */
+/**
+ * Tells the driver that goods are not scanned yet. He can confirm all of them at once, or has to open the scanner where
+ * the settings say how long a code is.
+ */
 export async function showBarcodeConstraintPopup(session: AtContainerStop) {
   const found = unscannedGoods(session)
   if (!found) return
@@ -70,10 +73,10 @@ async function updateGroupStatus(session: AtContainerStop, { isStock: IsStock, l
     { stop, once: { find: inContainerTrip(trip, now => !now.ListGroupProduct.some(isOpen)) } },
   )
   if (!reply) return false
-  // A code without a refusal is only a warning.
+  // `ErrorCode` without `Error` is only a warning.
   if (reply.ErrorCode) void dialogService.tell(reply.ErrorCode)
   const mark = (line: COTOGroupProduct) => (reply.ListUpdated?.includes(line.ID) ? { ...line, [state]: 2 } : line)
-  // Until the trip has been loaded again.
+  // Shows the result until the trip has been loaded again.
   session.trip = { ...session.trip, ListGroupProduct: session.trip.ListGroupProduct.map(mark) }
   return true
 }

@@ -31,16 +31,17 @@ test('a note has to be new, goes out as typed, and shows at once', async () => {
   await tap('OK')
   await user.type(field, 'Cổng 3 ')
   tenant.answer('Container_Action', { fault: 'refused', times: 1 })
+  // After the refusal the stop is read again, and the answer comes when the note has been saved.
+  tenant.answer('Container_Item', { fault: 'late', seconds: 0.5, times: 1 })
   await tap('Lưu', 'OK', 'Lưu')
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
-  screen.getByText('Cổng 3')
+  await waitFor(() => expect(tenant.calls('Container_Item')).toHaveLength(3))
+  await screen.findByText('Cổng 3')
   expect(posts().at(-1)).toEqual({
     ActionType: 'editlocationdrivernote',
     OPSLocationID: 910003,
     DriverNote: '  Cổng 3 ',
   })
-  // Once more after the refusal.
-  expect(tenant.calls('Container_Item')).toHaveLength(2)
 })
 
 const line = (ID: number, OrderID: number, more: Partial<COTOGroupProduct> = {}): COTOGroupProduct => ({

@@ -2,7 +2,7 @@ import { askText } from '@/flows/ask'
 import { actOnContainer } from '../actions'
 import type { AtContainerStop } from '../stop/container-kind'
 
-/** A note has to say something, and something new. */
+/** Refuses an empty note, and one that has not been changed. */
 export const checkNote = (before?: string | null) => (note: string) =>
   !note.trim() || note === before ? 'Vui lòng nhập hoặc chỉnh sửa ghi chú trước khi nhấn Lưu.' : undefined
 

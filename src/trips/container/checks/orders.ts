@@ -28,7 +28,7 @@ function orderOf(lines: COTOGroupProduct[]): ContainerOrder {
   return { code: OrderCode ?? '', customer: CustomerName ?? '', quantity: sum(lines, 'QuantityPlan'), lines }
 }
 
-/** The goods of a container, order by order. */
+/** Shows the goods of a container, order by order. */
 export function openOrderDetail({ trip, stop }: ContainerSession, { ContainerNo, lines }: StopContainer) {
   const {
     IsMobileContShowListOrder,

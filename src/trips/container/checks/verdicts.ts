@@ -36,18 +36,21 @@ export async function updateDeliveryStatus(session: AtContainerStop, byHand = fa
       { DeliveryStatusID, CATLocationID },
       { done: 'Cảng giao hàng được xác nhận !!!', refusal: 'close' },
     )
-  /** The port comes first, where the driver may name it. */
-  const changes = (answer: number) => answer === otherPort && !!trip.IsMobileContAllowChangeSeaPortToWhenWrongPlan
+  /** Whether the driver has to name the other port, before his answer is posted. */
+  const namesPort = (answer: number) => answer === otherPort && !!trip.IsMobileContAllowChangeSeaPortToWhenWrongPlan
   const answer = await askVerdict({
     title: 'Xác nhận cảng giao hàng',
     heading: 'Cảng giao hàng có đúng với kế hoạch?',
     answers: ['Đúng kế hoạch', 'Khác kế hoạch'],
     now: stop.DeliveryStatusID,
     none: 'Vui lòng chọn kết quả cảng giao hàng trước.',
-    save: async ({ ID }) => changes(ID) || confirm(ID, ID === otherPort ? -1 : stop.LocationID),
+    save: async ({ ID }) => namesPort(ID) || confirm(ID, ID === otherPort ? -1 : stop.LocationID),
   })
   if (!answer) return
-  if (changes(answer.ID) && !(await onChooseLocationDepot(session, ({ LocationID }) => confirm(otherPort, LocationID))))
+  if (
+    namesPort(answer.ID) &&
+    !(await onChooseLocationDepot(session, ({ LocationID }) => confirm(otherPort, LocationID)))
+  )
     return
   await goOn(session, byHand)
 }

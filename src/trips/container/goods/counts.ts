@@ -4,6 +4,7 @@ import { when } from '@/services/values'
 import { searchOfLong } from '@/trips/goods/columns'
 import { enterQuantities, type QuantityColumn, type QuantityView } from '@/flows/quantities/enter-quantities'
 import { textOf } from '@/trips/goods/fields'
+import { stopNow } from '@/trips/stop/stop-now'
 import { actOnContainer } from '../actions'
 import type { AtContainerStop } from '../stop/container-kind'
 
@@ -12,7 +13,7 @@ type Column = QuantityColumn<Line>
 
 const reads = (caption: string, field: keyof Line): Column => ({ caption, text: textOf(field) })
 
-/** What is taken on at a stop, and what is handed over there. */
+/** The quantities that are received at a stop, and those that are delivered there. */
 const sides = {
   received: {
     title: 'Nhập sản lượng nhận',
@@ -69,11 +70,13 @@ function viewOf(session: AtContainerStop, side: keyof typeof sides, lines: Line[
 async function enter(session: AtContainerStop, side: keyof typeof sides) {
   const { trip, stop, reload } = session
   const { title, action, place } = sides[side]
-  const lines = trip.ListGroupProduct.filter(line => line[place] === stop.LocationID)
+  const linesOf = ({ trip }: AtContainerStop) => trip.ListGroupProduct.filter(line => line[place] === stop.LocationID)
+  const lines = linesOf(session)
   const saved = await enterQuantities(lines, {
     title,
     close: 'Đóng',
     view: viewOf(session, side, lines),
+    now: stopNow(session, linesOf),
     // Sets the counted quantities: a second try does no harm.
     save: ListGroupProduct => actOnContainer(trip, action, { ListGroupProduct }, { done: 'Thao tác thành công !!!' }),
   })

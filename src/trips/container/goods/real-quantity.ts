@@ -10,7 +10,10 @@ import RealQuantityPopup from './real-quantity.popup.vue'
 
 const { DOD } = apiService.url
 
-/** The tons of one group of goods, and the tickets of the scales. All else goes back as it came. */
+/**
+ * The tons of one group of goods. `Note` has the numbers of the weighing tickets. Further fields are sent back as they
+ * came.
+ */
 export interface GroupTons {
   GroupProductID: number
   GroupProductCode?: string
@@ -54,8 +57,8 @@ function countsOf({ trip, stop }: AtContainerStop) {
 }
 
 /**
- * The quantities that were really delivered, or the answer that there were none. If the departure had asked for them,
- * it goes on afterwards.
+ * Asks for the quantities that were really delivered, or the answer that there were none. If the departure had asked
+ * for them, it goes on afterwards.
  */
 export async function inputQuantityMaster_Click(session: AtContainerStop, byHand = false) {
   const { trip, stop, tenant } = session
@@ -63,9 +66,9 @@ export async function inputQuantityMaster_Click(session: AtContainerStop, byHand
   const found = await read<Quantities>(counts.list, counts.asked)
   if (found === undefined) return
   const form: RealQuantity = shallowReactive({ trips: 0, rows: [], isCounted: false, recount })
-  take(found ?? {})
+  fill(found ?? {})
 
-  function take({ Quantity, ListGroupProduct }: Quantities) {
+  function fill({ Quantity, ListGroupProduct }: Quantities) {
     form.trips = Quantity ?? 0
     form.rows = (ListGroupProduct ?? []).map(row => shallowReactive({ ...row }))
   }
@@ -75,7 +78,7 @@ export async function inputQuantityMaster_Click(session: AtContainerStop, byHand
       return dialogService.tell('Vui lòng nhập vào tổng số chuyến hợp lệ.')
     const counted = await read<Quantities>(counts.change, { action: { ...counts.owner, Quantity, ListGroupProduct } })
     if (counted === undefined) return
-    if (counted) take(counted)
+    if (counted) fill(counted)
     form.isCounted = true
   }
   async function save(mark: 'isDelivery' | 'isNotDelivery') {
@@ -117,7 +120,10 @@ interface TonRules {
   checksTickets?: boolean
 }
 
-/** Why the tons can't be saved as they stand, or the rows as they are saved. Of several groups some may stay empty. */
+/**
+ * Checks the tons. Answers why they can't be saved, or the rows to save. With several groups of goods some may stay
+ * empty.
+ */
 export function checkedTons(
   rows: GroupTons[],
   { end, checksTickets }: TonRules,

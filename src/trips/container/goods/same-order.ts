@@ -24,13 +24,13 @@ const returned = ({ QuantityReturn }: Line) => QuantityReturn ?? 0
 /** The handed-over quantity, including goods that have gone back already. */
 const handedOver = (line: Line) => exact((line.QuantityBBGN ?? 0) + returned(line))
 
-/** The containers of which something was delivered. Where the dispatcher looks at all of it already, there is nothing to add. */
+/** The containers with delivered goods, without those whose goods are all in a request to the dispatcher already. */
 const returnable = ({ containers }: AtContainerStop) =>
   containers
     .map(container => ({ ...container, lines: container.lines.filter(({ QuantityBBGN }) => (QuantityBBGN ?? 0) > 0) }))
     .filter(({ lines }) => lines.some(line => !isAsked(line)))
 
-/** A part of what was delivered goes back on its own order, or whole containers do, for one reason. */
+/** Returns delivered goods on their own order: a part of them, or whole containers, for one reason. */
 export async function onReturnSameOrder(session: AtContainerStop) {
   const containers = returnable(session)
   if (!containers.length) return dialogService.tell('Không có hàng hóa cần trả về.')
@@ -117,14 +117,14 @@ export async function onReturnSameOrder(session: AtContainerStop) {
 
 const requires = (session: AtContainerStop) => allows(session, 'ReturnSameOrder_RequireRequest')
 
-/** The goods of each order, in the order in which they begin. */
+/** The goods by order. The orders stand in the sequence of their first lines. */
 const customListOrder = (lines: Line[]) =>
   groupBy(lines, ({ OrderID }) => OrderID).map(lines => ({
     OrderID: lines[0].OrderID,
     ListGroupProduct: lines.map(({ ID, QuantityReturn }) => ({ ID, QuantityReturn })),
   }))
 
-/** Returns the goods of each container, or asks the dispatcher to allow it, which he is asked once. */
+/** Returns the goods of each container, or asks the dispatcher to allow it. That request goes out only once. */
 function send(session: AtContainerStop, containers: Line[][], ReasonID: number, whole: Set<number>) {
   const { trip, stop } = session
   const ListContainer = containers.map(lines => {

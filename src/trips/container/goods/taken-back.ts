@@ -19,36 +19,36 @@ export interface TakenBack {
   add(): unknown
 }
 
-/** The list as it stands open. */
-interface Desk {
+/** The open list of goods, with what its flows need. */
+interface OpenList {
   session: AtContainerStop
   goods: ReturnType<typeof takenBack>
-  /** A form lies over it. */
+  /** The form for new goods lies over the list. */
   isEntering: boolean
 }
 
-/** Goods that the driver takes back from a customer, and where they go. */
+/** Opens the list of goods that the driver takes back from customers, with the places that they go to. */
 export async function onInputGroupProductReturn_Click(session: AtContainerStop) {
   const { trip } = session
-  const popupdata: TakenBack = shallowReactive({ stored: [], add: () => add(desk) })
+  const popupdata: TakenBack = shallowReactive({ stored: [], add: () => add(list) })
   const goods = takenBack(popupdata, {
     place: `${trip.ID}`,
     async load() {
       const stored = await read<ReturnLine[]>(DOD.Container_GroupReturn_List, { masterID: trip.ID })
       return stored === undefined ? undefined : (stored ?? [])
     },
-    isInSight: () => !desk.isEntering,
+    isInSight: () => !list.isEntering,
   })
-  const desk: Desk = { session, goods, isEntering: false }
+  const list: OpenList = { session, goods, isEntering: false }
   if (await goods.readAgain())
     dialogService.popup({ title: 'Hàng lấy về', body: TakenBackPopup, popupdata, buttons: [{ text: 'Hủy bỏ' }] })
 }
 
-/** New lines as the server prepares them, for the driver to fill in. */
-async function add(desk: Desk) {
-  const { session, goods } = desk
+/** Has the server prepare new lines, and the driver fill them in. */
+async function add(list: OpenList) {
+  const { session, goods } = list
   const { trip, stop } = session
-  // Only makes lines for the form.
+  // Stores nothing: the server only makes lines for the form.
   const made = await actOnContainer(trip, 'gengroupreturn', {}, { stop })
   if (!made) return
   const form = {
@@ -58,7 +58,7 @@ async function add(desk: Desk) {
     namesProducts: true,
     pick: pickersOf(session),
   }
-  desk.isEntering = true
+  list.isEntering = true
   const filled = await fillReturns(form, {
     close: 'Hủy Bỏ',
     expected: stop.ConfirmCode,
@@ -66,7 +66,7 @@ async function add(desk: Desk) {
     save: async ListGroupReturn =>
       !!(await actOnContainer(trip, 'addgroupreturn', { ListGroupReturn }, { stop, ...goods.adds(ListGroupReturn) })),
   })
-  desk.isEntering = false
+  list.isEntering = false
   if (!filled) await goods.givenUp()
 }
 

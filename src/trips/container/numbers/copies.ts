@@ -1,20 +1,21 @@
 import { reactive, toRaw } from 'vue'
 import type { COTOContainer } from '@/records/container'
+import { withEntries } from '@/services/values'
 import type { StopContainer } from '../stop/containers'
 
 /** Copies of the containers for a form. The trip keeps its own numbers until the server has accepted these. */
 export interface ContainerCopies {
   containers: COTOContainer[]
-  /** As the trip has them by now. */
+  /** The containers as the trip has them now. */
   stored(): COTOContainer[]
   /**
-   * The trip was loaded again. Fields that the user has not touched take its new values: saving must not undo others'
-   * changes.
+   * Takes over the containers of a trip that was loaded again. Only fields that the user has not touched change: saving
+   * must not undo others' changes.
    */
   follow(now: COTOContainer[]): void
 }
 
-/** Without the fields that a stop adds to a container. */
+/** A container without the fields that a stop adds to it. */
 const plain = ({ STTCont: _, lines: _lines, ...container }: COTOContainer & Partial<StopContainer>): COTOContainer =>
   container
 
@@ -24,10 +25,8 @@ export function copiesOf(stored: () => COTOContainer[]): ContainerCopies {
   function follow(now: COTOContainer[]) {
     const fresh = now.map(plain)
     for (const copy of containers) {
-      const [was, is] = [known, fresh].map(list => list.find(({ ID }) => ID === copy.ID))
-      const isUntouched = (field: string) =>
-        toRaw(copy)[field as keyof COTOContainer] === was?.[field as keyof COTOContainer]
-      Object.assign(copy, Object.fromEntries(Object.entries(is ?? {}).filter(([field]) => isUntouched(field))))
+      const [before, after] = [known, fresh].map(list => list.find(({ ID }) => ID === copy.ID))
+      if (before && after) Object.assign(copy, withEntries(after, toRaw(copy), before))
     }
     known = fresh
   }

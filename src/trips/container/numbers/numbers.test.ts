@@ -13,11 +13,6 @@ import {
   type Change,
 } from '../../../../tests/container'
 
-vi.mock('@/device/camera', () => ({
-  takePhoto: vi.fn(async () => new File(['shot'], 'shot.jpg')),
-  pickPhotos: vi.fn(),
-}))
-
 const arrived = { COTOLocationStatusID: stopStatus.arrived }
 const field = (caption: string) => screen.findByLabelText<HTMLInputElement>(caption)
 const enter = 'THÊM SỐ CONT/SEAL/SỐ TẤN'

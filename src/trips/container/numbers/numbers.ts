@@ -11,20 +11,20 @@ export interface NumbersForm extends ContainerCopies {
   isLocked: boolean
   /** Shown in capitals, as the server wants them. */
   isUppercase: boolean
-  /** They can be read from photos. */
-  isRead: boolean
+  /** The server can read the numbers from photos. */
+  canRead: boolean
 }
 
-/** The numbers of the containers at a stop, and of their seals. */
+/** Asks for the numbers of the containers at a stop, and of their seals. */
 export function inputInfomation(session: AtContainerStop, byHand = false) {
   if (!session.containers.length) return dialogService.tell('Không tìm thấy cont ở điểm này!')
-  // A guard that asks for them before the arrival has to get them.
+  // Only a tap by the driver is refused: a guard may need the numbers before the arrival.
   if (byHand && statusOf(session) <= stopStatus.planned)
     return dialogService.tell('Cần tới điểm mới thực hiện được thao tác này!!!')
   return enterNumbers(session)
 }
 
-/** The same for all containers of a trip that has not begun. */
+/** Asks for the numbers of all containers of a trip that has not begun. */
 export const inputContInformationBeforeStartTrip = (session: ContainerSession) => enterNumbers(session)
 
 async function enterNumbers(session: ContainerSession) {
@@ -33,7 +33,7 @@ async function enterNumbers(session: ContainerSession) {
     ...copiesOf(() => session.containers),
     isLocked: !!trip.IsMobileContNotAllowInputContainerInfo,
     isUppercase: !!tenant.isUppercase,
-    isRead: !!settings.IsMobileAllowUploadContNumberOrSeal,
+    canRead: !!settings.IsMobileAllowUploadContNumberOrSeal,
   })
   const save = { text: 'Lưu', main: true, onTap: () => updateOrderCont(trip, form) }
   const saved = await dialogService.popup({

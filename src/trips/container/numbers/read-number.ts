@@ -32,7 +32,7 @@ export async function scanContOrSealInfo(type: NumberKind): Promise<string | und
       failed,
     )
     if (!fails) return found
-    // The same photo can go up again.
+    // After a failure the same photo can be uploaded again.
   } while (!hasLeft() && (await askToUpload()))
   return undefined
 }

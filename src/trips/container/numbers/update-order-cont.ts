@@ -4,14 +4,17 @@ import { actOnContainer } from '../actions'
 import { loadContainerTrip } from '../trip-record'
 import type { ContainerCopies } from './copies'
 
-/** The number breaks the international rule. */
+/** The server's code for a number that breaks the international rule. */
 const notValid = 'ContNotValid'
 const question = {
   title: 'Xác nhận',
   message: 'Số cont sai định dạng so với quy tắc quốc tế, bạn có chắc muốn lưu lại không?',
 }
 
-/** Saves the numbers of containers, and none but those that were changed here. Answers whether the server has them. */
+/**
+ * Saves the numbers that were changed here. What others have changed meanwhile stays as it is. True: the server has
+ * accepted.
+ */
 export async function updateOrderCont(trip: { ID: number }, copies: ContainerCopies): Promise<boolean> {
   const now = await attempt(loadContainerTrip(trip.ID).then(found => found ?? null))
   if (now === undefined) return false
@@ -19,7 +22,7 @@ export async function updateOrderCont(trip: { ID: number }, copies: ContainerCop
   return post(trip, copies)
 }
 
-/** The same again changes nothing. A number that the server doubts is saved all the same if the driver is sure of it. */
+/** Posting the same numbers twice changes nothing. A number that breaks the rule is saved if the driver insists. */
 async function post(
   trip: { ID: number },
   { containers: ListContainer }: Pick<ContainerCopies, 'containers'>,

@@ -15,23 +15,23 @@ interface PaperOrder {
   OrderID: number
   OrderCode?: string
   OPSContainerID: number
-  /** There is a photo of its papers. */
+  /** The order's papers have been photographed. */
   HasUpload: boolean
 }
 
-/** The subjects of photographed papers. Without `orders` nobody has asked for any. */
+/** What photographed papers belong to. Without `orders` the driver was not asked for any. */
 export interface PapersFor {
   containers: PaperContainer[]
   orders?: PaperOrder[]
 }
 
 export interface PaperOrders {
-  /** Where papers belong to an order in one container. */
+  /** Only where papers belong to one order in one container. */
   container?: SelectOptions<PaperContainer>
   list: PickList<PaperOrder>
 }
 
-/** Papers of all that the stop is about. */
+/** Papers that belong to all containers of the stop. */
 export const allPapers = ({ containers }: AtContainerStop): PapersFor => ({
   containers: containers.map(({ ID, ContainerNo, STTCont }) => ({ ID, ContainerNo: ContainerNo || `Cont ${STTCont}` })),
 })
@@ -53,7 +53,9 @@ function ordersAt(session: AtContainerStop): PaperOrder[] {
 const containerChoice = (data: PaperContainer[]) =>
   reactive(selectOne('Chọn container', 'ContainerNo', 'ID', data, data[0]))
 
-/** The orders to choose from; where containers count, those of one, which can be changed for another. */
+/**
+ * The orders to choose from. Where papers belong to one container, the driver chooses it first, and sees its orders.
+ */
 function choiceOf(
   session: AtContainerStop,
   orders: PaperOrder[],
@@ -76,7 +78,7 @@ function choiceOf(
 
 const title = 'Chọn đơn hàng'
 
-/** The orders that the next photos are for; none is an answer too. Undefined: nothing is photographed. */
+/** Asks for the orders that the next photos are for. The driver may choose none. Undefined: nothing is photographed. */
 export async function choosePaperOrders(session: AtContainerStop, heading?: string): Promise<PapersFor | undefined> {
   const orders = ordersAt(session)
   const all = allPapers(session)
@@ -86,15 +88,15 @@ export async function choosePaperOrders(session: AtContainerStop, heading?: stri
     heading,
     red: ({ HasUpload }) => HasUpload,
   })
-  function take(): PapersFor {
+  function chosenPapers(): PapersFor {
     return { containers: containers(), orders: popupdata.list.rows.filter(marksOf(popupdata.list).has) }
   }
-  const buttons = [{ text: 'Hủy bỏ' }, { text: 'Không chọn' }, { text: 'Áp dụng', main: true, onTap: take }]
+  const buttons = [{ text: 'Hủy bỏ' }, { text: 'Không chọn' }, { text: 'Áp dụng', main: true, onTap: chosenPapers }]
   return (await dialogService.popup({ title, body: PaperOrdersPopup, popupdata, buttons }).closed) as
     PapersFor | undefined
 }
 
-/** The order whose photos are shown. */
+/** Asks for the order whose photos are to be shown. */
 export async function choosePaperOrder(session: AtContainerStop): Promise<PapersFor | undefined> {
   const orders = ordersAt(session)
   if (!isByContainer(session) && !orders.length) return allPapers(session)

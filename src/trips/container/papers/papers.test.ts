@@ -6,7 +6,6 @@ import { getParams, top } from '@/services/navigation'
 import { unpacked } from '@/trips/papers/packed'
 import { openContainerStop, type Change } from '../../../../tests/container'
 
-vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(), pickPhotos: vi.fn() }))
 const picture = (name: string) => new File([name], `${name}.jpg`)
 beforeEach(() => {
   vi.mocked(takePhoto)

@@ -17,7 +17,7 @@ const isLocked = ({ trip }: AtContainerStop) => !isUnlocked(trip.IsMobileConstra
 const ownerOf = (session: AtContainerStop, ofStop: boolean, papers = allPapers(session)): PhotoOwner =>
   ofStop ? photosOfStop(session) : containerPapers(session, papers)
 
-/** Each paper has a place of its own, on another screen. */
+/** Whether papers are photographed type by type, on a screen of their own. */
 const isByType = ({ trip, stop }: AtContainerStop) =>
   !!trip.IsMobileContPODByOrderWithTypeOfPOD && !!stop.HasDeliveryPODConfig
 
@@ -30,7 +30,10 @@ const openPapersByType = ({ trip, stop }: AtContainerStop, { containers, orders 
     orders: packed(orders.map(({ OrderID, OrderCode }) => ({ OrderID, OrderCode }))),
   })
 
-/** Photographs a paper, or a container where that is wanted. Opened by a guard of the departure, it says that one is missing. */
+/**
+ * Photographs a paper, or a container where the trip wants that. Opened by a guard of the departure, and not `byHand`,
+ * it says that a photo is missing.
+ */
 export async function makeImage_Click(session: AtContainerStop, byHand = false) {
   if (isLocked(session)) return
   const hint = byHand ? undefined : 'Vui lòng chụp hình chứng từ trước khi rời điểm.'
@@ -38,40 +41,40 @@ export async function makeImage_Click(session: AtContainerStop, byHand = false) 
   if (!papers) return
   if (papers.orders && session.stop.isCheck === stopKind.delivery && isByType(session))
     return openPapersByType(session, papers)
-  const way = await chooseAction(waysAt(session), { title: 'Lựa chọn', hint, cancel: 'Đóng' })
-  if (way)
+  const chosen = await chooseAction(sourcesAt(session), { title: 'Lựa chọn', hint, cancel: 'Đóng' })
+  if (chosen)
     await addPhotos({
-      ...ownerOf(session, way.ofStop || !!session.stop.IsInspectionStand, papers),
-      sources: { [way.source]: way.text },
+      ...ownerOf(session, chosen.ofStop || !!session.stop.IsInspectionStand, papers),
+      sources: { [chosen.source]: chosen.text },
     })
 }
 
-interface Way {
+interface Source {
   text: string
   source: PhotoSource
   ofStop: boolean
 }
-const ways: Way[] = [
+const sources: Source[] = [
   { text: 'Chọn hình ảnh chứng từ', source: 'library', ofStop: false },
   { text: 'Chụp hình chứng từ', source: 'camera', ofStop: false },
   { text: 'Chọn hình container', source: 'library', ofStop: true },
   { text: 'Chụp hình container', source: 'camera', ofStop: true },
 ]
 
-function waysAt(session: AtContainerStop): Way[] {
-  const offered = ways.filter(
+function sourcesAt(session: AtContainerStop): Source[] {
+  const offered = sources.filter(
     ({ source, ofStop }) =>
       (source === 'camera' || !session.trip.IsMobileImageConstraintCamera) &&
       (!ofStop || photographsContainers(session)),
   )
-  return offered.length > 1 ? offered : offered.map(way => ({ ...way, text: 'Chụp hình' }))
+  return offered.length > 1 ? offered : offered.map(source => ({ ...source, text: 'Chụp hình' }))
 }
 
 /** Photographs a container. */
 export const camera_Click = (session: AtContainerStop) =>
   addPhotos({ ...photosOfStop(session), sources: { camera: '' } })
 
-/** Takes several photos that the phone holds already. */
+/** Adds several photos from the phone's library at once. */
 export async function onSelectMultiImage(session: AtContainerStop) {
   const { trip, stop } = session
   if (isLocked(session)) return
@@ -84,7 +87,7 @@ export async function onSelectMultiImage(session: AtContainerStop) {
   // An inspection stand takes as many at once as papers do.
   const isCounted = kind.ofStop && !stop.IsInspectionStand
   if (isCounted && !hasRoom(session)) return
-  // Orders are chosen for each photo by itself.
+  // Where photos belong to orders, they are taken one by one: the driver chooses the orders for each.
   if (trip.IsMobileContPODByOrder) return makeImage_Click(session, true)
   const room = roomAt(session)
   const demands = () => (isCounted ? { ...trip, MaximumImagesCount: Number.isFinite(room) ? room : undefined } : trip)

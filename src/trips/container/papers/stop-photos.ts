@@ -19,14 +19,14 @@ const common = (session: Photographed): Partial<PhotoOwner> => ({
   texts: { ...withStop, removed: 'Xóa hình ảnh thành công!', removeFailed: '' },
 })
 
-/** Of the papers of containers and orders. */
+/** Photos of the papers of containers and orders. */
 export function containerPapers(
   session: AtContainerStop,
   { containers, orders = [] }: PapersFor,
 ): PhotoOwner<PaperPhoto> {
   const { trip, stop } = session
   const { list, attach, remove } = paperRequests.CO
-  const of = {
+  const owner = {
     MasterID: trip.ID,
     OPSLocationID: stop.ID,
     ListOPSContainerID: containers.map(({ ID }) => ID),
@@ -34,9 +34,9 @@ export function containerPapers(
   }
   return {
     ...common(session),
-    list: () => list(of),
-    add: files => attach(files, of, stop),
-    remove: photo => remove(photo, of, stop),
+    list: () => list(owner),
+    add: files => attach(files, owner, stop),
+    remove: photo => remove(photo, owner, stop),
   }
 }
 

@@ -27,14 +27,14 @@ interface ShippingLine {
 
 export interface DepotForm {
   kind: SelectOptions<Kind>
-  /** Only the yards of shipping lines go by it. */
+  /** Asked for only if the yards of shipping lines are listed. */
   line: SelectOptions<ShippingLine>
   depot: SelectOptions<Depot>
   isByLine: boolean
   isLoading: boolean
 }
 
-/** The container is taken from another depot, or returned to another one. */
+/** Changes the depot from which a container is taken, or the one to which it is returned. */
 export async function editLocation(session: AtContainerStop, container: StopContainer) {
   const lines = await read<ShippingLine[]>(DOD.Mobile_Container_ListCarrier, { customerID: container.CustomerID })
   if (lines === undefined) return
@@ -66,7 +66,7 @@ export async function editLocation(session: AtContainerStop, container: StopCont
       CustomerID,
       ...(isByLine && { PartnerID: line.CUSPartnerID }),
     }
-    // The same place again changes nothing.
+    // Posting the same place twice changes nothing.
     return (await actOnContainer(session.trip, action, fields)) ?? false
   }
   const saved = await dialogService.popup({
@@ -82,14 +82,14 @@ export async function editLocation(session: AtContainerStop, container: StopCont
 }
 
 function depotForm({ stop }: AtContainerStop, container: StopContainer, lines: ShippingLine[]): DepotForm {
-  const own = () => lines.find(({ CUSPartnerID }) => CUSPartnerID === container.CUSPartnerID) ?? lines[0]
+  const ownLine = () => lines.find(({ CUSPartnerID }) => CUSPartnerID === container.CUSPartnerID) ?? lines[0]
   const form: DepotForm = reactive({
     kind: {
       ...selectOne('Loại điểm', 'Name', 'ID', kinds, ofLine),
       onSelect: chooseKind,
     },
     line: {
-      ...selectOne('Hãng tàu', 'PartnerName', 'CUSPartnerID', lines, own()),
+      ...selectOne('Hãng tàu', 'PartnerName', 'CUSPartnerID', lines, ownLine()),
       onSelect: () => void load(),
     },
     depot: {
@@ -104,7 +104,7 @@ function depotForm({ stop }: AtContainerStop, container: StopContainer, lines: S
 
   function chooseKind([kind]: Kind[]) {
     form.isByLine = kind.ID === ofLine.ID
-    if (form.isByLine) form.line.lstSelected = when(own(), own())
+    if (form.isByLine) form.line.lstSelected = when(ownLine(), ownLine())
     void load()
   }
 
@@ -134,7 +134,7 @@ function depotForm({ stop }: AtContainerStop, container: StopContainer, lines: S
     Object.assign(form.depot, { data: depots ?? [], lstSelected: chooses ? (depots ?? []).slice(0, 1) : [] })
   }
 
-  /** A list that did not come is asked for again. */
+  /** If the depots did not load, a tap on the field asks for them again. */
   function mayOpen() {
     if (isMissing) void load({ chooses: false })
     return !form.isLoading

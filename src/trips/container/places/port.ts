@@ -11,10 +11,13 @@ export interface Depot {
   LocationName: string
 }
 
-/** Lists the ports, not the depots. */
+/** The `ActionTypeID` that lists ports instead of depots. */
 const ports = 4
 
-/** Another port for all containers of the stop; the same again changes nothing. `confirm` follows as soon as the server has changed it; the question stays open until it has both. */
+/**
+ * Asks for another port for all containers of the stop. `confirm` follows as soon as the server has changed the port.
+ * The question stays open until both are accepted; posting the same port twice changes nothing.
+ */
 export async function onChooseLocationDepot(
   { trip, stop, containers, reload }: AtContainerStop,
   confirm: (port: Depot) => Promise<object | undefined>,
@@ -44,7 +47,7 @@ export async function onChooseLocationDepot(
     atLeastOne: true,
     save,
   })
-  // The containers go there, whether that has been confirmed or not.
+  // The port has been changed, though not confirmed: the screen has to show the new one.
   if (!chosen && isChanged) await reload()
   return chosen
 }

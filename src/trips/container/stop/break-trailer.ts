@@ -6,7 +6,7 @@ import { isTenantBreak, lacksKMEnd, needsKMEnd, numbered } from './guards'
 const putDown = ({ stop, settings }: AtContainerStop) =>
   (settings.IsContainerAllowHewContByCont && stop.ListContainerBreakHew) || []
 
-/** Which trailer or containers stay here. */
+/** The question that names what stays here: the trailer, or containers. */
 function breakQuestion(session: AtContainerStop): string {
   if (isTenantBreak(session)) return 'Cắt mooc thôi nào anh đẹp trai ơi !!'
   const listed = putDown(session)
@@ -30,7 +30,10 @@ function breakFields(session: AtContainerStop) {
   }
 }
 
-/** Where the plan leaves the trailer, or puts containers down, the driver says whether he does. The arrival goes out with either answer. */
+/**
+ * Where the plan leaves the trailer, or puts containers down, the driver says whether he does. The arrival goes out
+ * with either answer.
+ */
 export const breakAgreed: ContainerGuard = async run => {
   const { session } = run
   const { stop, trip, profile } = session

@@ -19,7 +19,7 @@ export type ContainerRun = StepRun<Container>
 export type ContainerGuard = Guard<Container>
 
 export interface ContainerTrip extends COTOMaster {
-  /** Before its start: the driver runs another one. */
+  /** Before this trip's start: the driver runs another one. */
   HasRunning?: boolean
 }
 
@@ -42,7 +42,7 @@ export type ContainerPlace =
   | 'foot'
 
 interface ContainerMore {
-  /** Those that the stop concerns; before the start, all of the trip. */
+  /** The containers that the stop concerns; before the start, all containers of the trip. */
   containers: StopContainer[]
   /** The dispatcher has been asked for something at this stop. */
   hasRequests: boolean
@@ -76,7 +76,7 @@ export interface ContainerTasks extends Record<PlainTask, (session: AtContainerS
   /** Before the start, when there is no stop. */
   addRomooc(session: ContainerSession): unknown
   inputContInformationBeforeStartTrip(session: ContainerSession): unknown
-  /** Opened by a guard, it opens before the arrival too. */
+  /** Before the arrival only a guard can open it, not the driver. */
   inputInfomation(session: AtContainerStop, byHand?: boolean): unknown
   onChangeDriver(session: ContainerSession, seat: 'sub' | 'loading'): unknown
   /** `then` follows in place of the reload. */
@@ -87,13 +87,15 @@ export interface ContainerTasks extends Record<PlainTask, (session: AtContainerS
   scanQRCodeCome(session: AtContainerStop): Promise<boolean>
   /** Opened by a guard, it says that photos are missing. */
   makeImage_Click(session: AtContainerStop, byHand?: boolean): unknown
-  /** These three, opened by a guard, leave the stop when they are done. They have to open as long as it can be left. */
+  /**
+   * If a guard has opened one of these three, the stop is left afterwards. They have to open as long as it can be left.
+   */
   inputQuantityMaster_Click(session: AtContainerStop, byHand?: boolean): unknown
   updateStandInspection(session: AtContainerStop, byHand?: boolean): unknown
   updateDeliveryStatus(session: AtContainerStop, byHand?: boolean): unknown
   /** `isStock`: goods that are loaded, or delivered. Without it the kind of the stop decides. */
   scanBarcode(session: AtContainerStop, isStock?: boolean): unknown
-  /** About one container. */
+  /** These two are about one container. */
   openOrderDetail(session: ContainerSession, container: StopContainer): unknown
   editLocation(session: AtContainerStop, container: StopContainer): unknown
 }

@@ -4,9 +4,9 @@ import { isHub } from './stop-kinds'
 
 /** A container as a stop shows it. */
 export interface StopContainer extends COTOContainer {
-  /** Its place in the list, from 1. */
+  /** The container's number in the list, from 1. */
   STTCont: number
-  /** What it carries here. */
+  /** Its goods that are loaded or delivered at the stop. */
   lines: COTOGroupProduct[]
 }
 
@@ -32,7 +32,7 @@ export function containersByPlace(
   )
 }
 
-/** Also those whose goods are handled at the stop. */
+/** All containers that a stop concerns: those that are handled there, and those whose goods are. */
 export function containersAt(trip: Trip, stop: COTOLocation): StopContainer[] {
   const lines = linesAt(trip, stop)
   const carriers = distinct(lines.map(line => line.OPSContainerID)).flatMap(

@@ -6,7 +6,7 @@ import { endOdometer, endPhoto, inTurn, numbered, numberedUnlessRepair } from '.
 import { toYard } from './stands'
 import { isTrailerStand } from './stop-kinds'
 
-/** Possible ends of an empty run, each with the guard that follows. */
+/** A possible end of an empty run, with the guard that follows. */
 type Choice = [text: string, follows: ContainerGuard]
 
 const completes = (numbers: ContainerGuard): Choice => [
@@ -23,7 +23,7 @@ const withTrailer = [
 ]
 const usual = [completes(numbered), goes('Về bãi xe', standFor.tractor)]
 
-/** The trailer is free with one of the containers here. */
+/** Whether the trailer is free once one of the containers here is done with. */
 const releasesTrailer = ({ session: { stop, containers } }: ContainerRun) =>
   !isTrailerStand(stop) && containers.some(({ IsRomoocRelease }) => IsRomoocRelease)
 

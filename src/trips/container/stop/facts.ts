@@ -9,18 +9,20 @@ import { isInspectionStand, isStock } from './stop-kinds'
 export const statusOf = ({ stop }: AtContainerStop) => stop.COTOLocationStatusID
 export const hasArrived = (session: AtContainerStop) => statusOf(session) > stopStatus.planned
 
-/** The stop has as many steps as the layout of its buttons: with gates, and where loading is timed, it is left after the loading. */
+/**
+ * Whether the departure is the next step. With gates, or with timed loading, it follows the loading, else the arrival.
+ */
 const isReadyToLeave = ({ stop, settings }: AtContainerStop) =>
   stop.COTOLocationStatusID ===
   (stop.IsMobileTime || (settings.IsMobileLoadingTime && stop.IsMobileLoadingTime)
     ? stopStatus.loaded
     : stopStatus.arrived)
 
-/** The last stop, before its last step. */
+/** Whether the next step is the last one of the trip. */
 export const isLastComplete = (session: AtContainerStop) =>
   session.trip.ListLocation.every(other => other.ID === session.stop.ID || isLeft(other)) && isReadyToLeave(session)
 
-/** A stop whose loading is timed is left after it. */
+/** Whether the stop can be left: with timed loading, only once that has ended. */
 export function mayLeave({ stop }: AtContainerStop): boolean {
   const { COTOLocationStatusID: status, IsMobileLoadingTime } = stop
   return IsMobileLoadingTime
@@ -51,7 +53,7 @@ export const countsTons = ({ trip, stop }: AtContainerStop) =>
 export const photographsContainers = ({ trip, stop }: AtContainerStop) =>
   !!trip.IsMobileContAllowLocationEmptyPODFile && stop.TypeOfTOLocationID === stopType.emptyWithPhotos
 
-/** Whether a number is missing that somebody will ask for. */
+/** Whether a container that needs its number has none yet. */
 export const lacksNumber = ({ containers }: Pick<ContainerSession, 'containers'>) =>
   containers.some(({ IsContFloor, ContainerNo }) => !IsContFloor && !ContainerNo?.trim())
 
@@ -66,7 +68,7 @@ export const hasTrailer = ({ trip }: ContainerSession) => (trip.RomoocID || 1) !
 const scanOf = (line: COTOGroupProduct, stock: boolean) =>
   stock ? line.ConstraintBarCodeStatusID : line.ConstraintBarCodeDeliveryStatusID
 
-/** The goods lines that are taken on at the stop, or handed over. */
+/** The goods lines that are loaded at the stop (`stock`), or delivered there. */
 const goodsAt = ({ trip, stop }: AtContainerStop, stock: boolean) =>
   trip.ListGroupProduct.filter(
     line =>
@@ -87,7 +89,10 @@ export interface Unscanned {
   lines: COTOGroupProduct[]
 }
 
-/** Goods that have to be scanned before the driver leaves, of the kind that comes first. */
+/**
+ * Goods that have to be scanned before the driver leaves. An inspection stand may have both kinds: loaded goods come
+ * first.
+ */
 export function unscannedGoods(session: AtContainerStop): Unscanned | undefined {
   const { trip, stop } = session
   if (!trip.IsMobileContUsingBarcode) return undefined

@@ -30,17 +30,17 @@ export const farEnough = atDistance<Container>({
 export const noOtherOpen: ContainerGuard = ({ session: { trip, stop } }) =>
   !stop.DateCome && trip.ListLocation.some(isOpen) ? refuseStep('Vui lòng hoàn tất điểm đã tới trước đó.') : 'next'
 
-/** A scan in the place of the question: the arrival goes out as soon as the code is accepted. */
+/** Some stops want a scan instead of a confirmation. The arrival is posted as soon as the code is accepted. */
 export const qrMatched: ContainerGuard = async ({ session }) => {
   const { scanQRCodeCome } = session.profile.tasks
   if (!scanQRCodeCome || !session.stop.IsQRCodeComeConstraint) return 'next'
   return (await scanQRCodeCome(session)) ? 'post' : 'stop'
 }
 
-/** Hands over to a task, as it does on a delivery stop. */
+/** A guard that opens a task if something is missing. */
 const owes = (isOwed: Rule<Container>, task: keyof ContainerTasks, message?: string) =>
   missing<Container>(isOwed, task, message)
-/** Repair trips carry nothing. */
+/** The same for goods. Repair trips carry none. */
 const owesGoods = (isOwed: Rule<Container>, task: keyof ContainerTasks, message?: string) =>
   owes(session => !session.trip.IsMasterRepair && isOwed(session), task, message)
 
@@ -68,7 +68,7 @@ export const delivered = owesGoods(
 )
 export const goodsScanned = owesGoods(unscannedGoods, 'showBarcodeConstraintPopup')
 
-/** The number is entered by a button of the stop: the driver only learns that it comes first. */
+/** Only tells the driver that the container's number is missing. He enters it with a button of the stop. */
 export const exportNumbered: ContainerGuard = async ({ session: { trip, stop, profile } }) => {
   if (!profile.tasks.inputInfomation || trip.IsMasterRepair || !stop.IsMobileContConstraintContainerNoLeaveDepotExport)
     return 'next'
@@ -115,7 +115,7 @@ export const numbered = owes(
 
 export const numberedUnlessRepair: ContainerGuard = run => (run.session.trip.IsMasterRepair ? 'next' : numbered(run))
 
-/** The first that stops ends the step. */
+/** Runs guards one after the other, until one does not answer 'next'. */
 export const inTurn =
   (...guards: ContainerGuard[]): ContainerGuard =>
   async run => {
@@ -126,17 +126,17 @@ export const inTurn =
     return 'next'
   }
 
-const only =
+const onlyIf =
   (isMeant: Rule<Container>, ...guards: ContainerGuard[]): ContainerGuard =>
   run =>
     isMeant(run.session) ? inTurn(...guards)(run) : 'next'
 
-/** Other trips ask where they end, and settle it there. */
+/** The last step of a trip. Not of an empty run: that asks where it ends, with guards of its own. */
 const endsHere: Rule<Container> = session => !session.trip.IsMobileContEmpty && isLastComplete(session)
 
-export const readAtLastStop = only(endsHere, endOdometer, endPhoto)
-export const numberedAtLastStop = only(endsHere, numberedUnlessRepair)
-export const settledAtStand = only(({ stop }) => isTractorStand(stop), endOdometer, numbered, endPhoto)
+export const readAtLastStop = onlyIf(endsHere, endOdometer, endPhoto)
+export const numberedAtLastStop = onlyIf(endsHere, numberedUnlessRepair)
+export const settledAtStand = onlyIf(({ stop }) => isTractorStand(stop), endOdometer, numbered, endPhoto)
 
 /** One tenant's trailers are left at a point that the driver has added. */
 export const isTenantBreak = ({ stop, tenant }: AtContainerStop) =>

@@ -7,10 +7,9 @@ import { takeStep } from '@/trips/stop/take-step'
 import { actOnContainer } from '../actions'
 import type { AtContainerStop, ContainerSession, ContainerStep } from './container-kind'
 
-/** The same reading again changes nothing. */
 const usual = { close: 'Hủy Bỏ', done: 'Thao tác thành công !!!' }
 
-/** The reading at the start. Answers whether the server has it. */
+/** Asks for the reading at the start. Posting it twice changes nothing. True: the server has it. */
 export async function inputKmStart({ trip }: ContainerSession): Promise<boolean> {
   const { close, done } = usual
   const noted = await askOdometer({
@@ -22,7 +21,7 @@ export async function inputKmStart({ trip }: ContainerSession): Promise<boolean>
   return !!noted
 }
 
-/** The reading at the end of the trip. */
+/** Asks for the reading at the end of the trip. Posting it twice changes nothing. */
 export async function inputKMEnd(
   session: Pick<ContainerSession, 'trip' | 'reload'>,
   then: () => unknown = session.reload,
@@ -41,7 +40,7 @@ export async function inputKMEnd(
 
 type PhotoDemand = 'IsMobileContConstraintTakePictureKMStartTrip' | 'IsMobileContConstraintTakePictureKMEndTrip'
 
-/** Answers whether the trip has the photo that it demanded, and the driver still waits for it. */
+/** Takes the photo that the trip demands. True: it is stored, and the driver is still on this screen. */
 export async function photographOdometer(session: ContainerSession, demand: PhotoDemand): Promise<boolean> {
   const { trip, stop } = session
   let isThere = false
@@ -54,7 +53,7 @@ export async function photographOdometer(session: ContainerSession, demand: Phot
     accepted: () => (isThere = true),
   })
   if (!isThere || !session.isInSight()) return false
-  // Until the trip is loaded again, when the server says so itself.
+  // Holds until the trip is loaded again. By then the server no longer demands the photo.
   session.trip = { ...session.trip, [demand]: false }
   return true
 }

@@ -3,7 +3,7 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { actOnContainer } from '../actions'
 import type { AtContainerStop } from './container-kind'
 
-/** The code that hangs at the place proves that the driver is there. The server knows it. */
+/** Scans the code that hangs at the place, which proves that the driver is there. The server checks it. */
 export async function scanQRCodeCome({ trip, stop }: AtContainerStop): Promise<boolean> {
   const InputString = await scanCode()
   if (

@@ -12,14 +12,14 @@ import { isContainerTripComplete, loadContainerTrip } from '../trip-record'
 import { isLeft } from '../stop-words'
 import type { AtContainerStop, ContainerRun } from './container-kind'
 
-/** The server misses the number of a document: it is entered with the quantities. */
+/** Codes with which the server demands the number of a document, and the tasks in which the driver enters it. */
 const invoices = {
   ReceivedInvoiceNumber: 'onInputGroupProductLoad_Click',
   DeliveredInvoiceNumber: 'onInputGroupProductUnLoad_Click',
 } as const
 const isInvoice = (code = ''): code is keyof typeof invoices => code in invoices
 
-/** The time that each step leaves at its stop. */
+/** The field of the stop that holds the time of each step. */
 const times = {
   locationcome: 'DateCome',
   locationgatein: 'GateIn',
@@ -55,11 +55,14 @@ export async function postStep({ step, session, stand, fields }: ContainerRun) {
   if (step !== 'locationleave') await session.reload()
 }
 
-/** The last departure ends the trip, wherever the driver is by now; any other leads back to where the stop was opened from. */
+/**
+ * The last departure ends the trip, wherever the driver is by now; any other leads back to where the stop was opened
+ * from.
+ */
 async function leaveBehind(session: AtContainerStop) {
   const { trip, stop } = session
   const isLast = trip.ListLocation.every(other => other.ID === stop.ID || isLeft(other))
-  const now = isLast ? await loadContainerTrip(trip.ID).catch(() => undefined) : undefined // the screen that opens asks again, and tells
+  const now = isLast ? await loadContainerTrip(trip.ID).catch(() => undefined) : undefined // the next screen loads the trip again, and tells of a failure
   const hasEnded = !!now && isContainerTripComplete(now)
   if (hasEnded && isFollowed(now)) apiService.setComplete()
   if (!session.isInSight()) return

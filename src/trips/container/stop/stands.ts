@@ -15,7 +15,7 @@ import { isTractorStand } from './stop-kinds'
 const { DOD } = apiService.url
 const title = 'Thông báo'
 
-/** The trip and vehicle whose yards are asked for. The vehicle's present yard is left out. */
+/** The trip whose vehicle needs a yard. The list leaves out the yard at `stop`. */
 interface Asked {
   trip: COTOMaster
   stop?: COTOLocation
@@ -39,7 +39,7 @@ const ofTrailer: YardList = {
 const noTractorStand = { text: 'Vui lòng chọn ít nhất một bãi xe', as: 'question' } as const
 const noTrailerStand = { text: 'Vui lòng chọn bãi romooc trước.', as: 'question' } as const
 
-/** One of the yards where tractor or trailer may stand. */
+/** Asks for one of the yards where the tractor or the trailer may stand. */
 async function chooseYard(
   asked: Asked,
   { title, url, request }: YardList,
@@ -58,7 +58,7 @@ async function chooseYard(
   })
 }
 
-/** A yard for the tractor, its trailer, or both. */
+/** Asks for a yard for the tractor, its trailer, or both. */
 export const chooseYardFor = (TypeOfStandID: number, asked: Asked, save?: ChooseRow<Stand>['save']) =>
   TypeOfStandID === standFor.trailer
     ? chooseYard(asked, ofTrailer, { none: noTrailerStand, save })
@@ -74,7 +74,7 @@ export const toYard =
     return run.stand ? 'post' : 'stop'
   }
 
-/** Another yard than the planned one. */
+/** Replaces the planned yard by another one. */
 export async function changeStand(session: AtContainerStop) {
   const { trip, stop, reload } = session
   const isForTractor = isTractorStand(stop)
@@ -82,7 +82,7 @@ export async function changeStand(session: AtContainerStop) {
     return dialogService.tell('Không thể đổi bãi romooc khi đã vào điểm')
   const stand = await chooseYard(session, isForTractor ? ofTractor : ofTrailer, {
     none: isForTractor ? { text: 'Vui lòng chọn bãi xe trước.', as: 'question', closes: true } : noTrailerStand,
-    // The same yard again changes nothing.
+    // Posting the same yard twice changes nothing.
     save: ({ LocationID }) => actOnContainer(trip, 'changeStand', { StandID: LocationID }, { stop }),
   })
   if (stand) await reload()
@@ -94,11 +94,11 @@ export async function cancelStand(session: AtContainerStop) {
   const find = inContainerTrip(trip, now => !now.ListLocation.some(({ ID }) => ID === stop.ID))
   if (!(await actOnContainer(trip, 'cancelstand', { StandID: stop.ID }, { once: { find } }))) return
   await session.reload()
-  // The stop has gone with its stand.
+  // The stop was the yard, and is no longer on the trip.
   if (!session.stop) session.leave()
 }
 
-/** The stop is where the phone is: once more changes nothing. Without a position there is nothing to tell. */
+/** Gives the stop the coordinates of the phone, if they are known. Posting them twice changes nothing. */
 export async function updateLocation({ trip, stop, reload }: AtContainerStop) {
   if (!(await dialogService.confirm({ title, message: 'Xác nhận cập nhật tọa độ cho vị trí' }))) return
   if (!hasPosition({ IsMobileActionConstraintGPSRunning: true })) return

@@ -1,18 +1,13 @@
 import { screen, waitFor, within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { takePhoto } from '@/device/camera'
-import type { COTOMaster } from '@/records/container'
+import { tripStatus, type COTOMaster } from '@/records/container'
 import type { ServerReply } from '@/records/reply'
 import { goState, top } from '@/services/navigation'
 import { session } from '@/services/session/session'
 import type { Fault } from '../../../../server/line'
 import type { Answer } from '../../../../server/tenant'
-import { openAccepted, postedForContainers, type Change } from '../../../../tests/container'
-
-vi.mock('@/device/camera', () => ({
-  takePhoto: vi.fn(async () => new File(['shot'], 'shot.jpg')),
-  pickPhotos: vi.fn(),
-}))
+import { containerTrips, openAccepted, postedForContainers, type Change } from '../../../../tests/container'
 
 /** Opens a trip, taps the start, and answers each question by a button's caption. */
 async function start(place: number, change: Change = {}, reply?: Answer | Fault) {
@@ -78,6 +73,17 @@ test('a start whose answer was lost leads on all the same', async () => {
   const { runs, posts } = await start(4, {}, { fault: 'lost', times: 1 })
   await runs()
   expect(posts()).toEqual([check()])
+})
+
+test('whoever starts a trip that the office has started already goes on with it', async () => {
+  const { answer, runs } = await start(4, {}, ({ tenant, body }) => {
+    const trip = containerTrips(tenant).find(({ record }) => record.ID === body.action.COTOMasterID)!
+    trip.state = 'running'
+    trip.record.StatusOfCOTOMasterID = tripStatus.running
+    return { Error: 'Chuyến đã được xử lý.' }
+  })
+  await answer('Chuyến đã được xử lý.', 'Đóng')
+  await runs()
 })
 
 test.each<[string, ServerReply, string]>([

@@ -3,6 +3,7 @@ import type { ServerReply } from '@/records/reply'
 import { refuse } from '@/services/api/refuse'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
+import { renewScreen } from '@/services/unsent'
 import { inContainerTrip } from '@/trips/made'
 import { hasVehicleCode, noneRuns } from '@/trips/start-trip'
 import { actOnContainer } from '../actions'
@@ -12,7 +13,10 @@ import { lacksNumber } from './facts'
 import { inputKmStart, photographOdometer } from './odometer'
 import { changeRomoocBusy } from './trailers'
 
-/** Starts an accepted trip and opens it. Each detour ends with another try, from the beginning. */
+/**
+ * Starts an accepted trip and opens it. If something has to be entered first, the start is then tried again from the
+ * beginning.
+ */
 export async function startTrip(session: ContainerSession, IsCheckInventory = true): Promise<void> {
   const { trip } = session
   if (!hasVehicleCode(trip) || !noneRuns(trip) || !(await isPrepared(session))) return
@@ -31,7 +35,7 @@ export async function startTrip(session: ContainerSession, IsCheckInventory = tr
   else session.leave()
 }
 
-/** Asks for the driver's own entries before the server looks at the trip. */
+/** Whether the trip has all that the driver has to enter before the server checks it. Asks him for what is missing. */
 async function isPrepared(session: ContainerSession): Promise<boolean> {
   const { trip, settings, profile } = session
   const { inputContInformationBeforeStartTrip: enterNumbers } = profile.tasks
@@ -46,7 +50,7 @@ async function isPrepared(session: ContainerSession): Promise<boolean> {
   return false
 }
 
-/** Offers a way out of a refused start. */
+/** Tells why a start was refused, and offers to mend that. */
 async function remedy(session: ContainerSession, { Error = '', ErrorCode, IsChangeMooc }: ServerReply) {
   const asks = (cancelText?: string, okText?: string) =>
     dialogService.confirm({ title: 'Thông báo', message: markup(Error), cancelText, okText })
@@ -58,5 +62,7 @@ async function remedy(session: ContainerSession, { Error = '', ErrorCode, IsChan
     if (await asks('Quay lại', 'Bắt đầu chuyến')) await startTrip(session, false)
   } else {
     await refuse(Error, 'close')
+    // The office may have started the trip, or taken it away.
+    if (session.isInSight()) void renewScreen()
   }
 }

@@ -9,6 +9,6 @@ export const isHub = ({ TypeOfTOLocationID: type = 0 }: COTOLocation) =>
   type >= stopType.hubFirst && type <= stopType.hubLast
 /** Goods come and go at an inspection stand. */
 export const isInspectionStand = ({ TypeOfTOLocationID: type }: COTOLocation) => type === stopType.inspection
-/** Something is taken on here, and not handed over. */
+/** Goods or containers are loaded here, not delivered. */
 export const isStock = ({ IsStock, isCheck }: Partial<COTOLocation>) =>
   IsStock ?? (isCheck === stopKind.pickUp || isCheck === stopKind.takeEmpty)

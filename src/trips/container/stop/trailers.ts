@@ -25,7 +25,7 @@ export const chooseTrailer = <Row extends Trailer>(
     atLeastOne: true,
   })
 
-/** The trailer of a trip that has not begun. */
+/** Chooses the trailer of a trip that has not begun. */
 export async function addRomooc({ trip, reload }: ContainerSession) {
   const trailers = await read<Trailer[]>(DOD.App_Romooc_List, {
     vendorID: trip.VendorOfVehicleID,
@@ -41,7 +41,7 @@ export async function addRomooc({ trip, reload }: ContainerSession) {
   if (chosen) await reload()
 }
 
-/** The trailer of the trip is still under way with another one. */
+/** Chooses another trailer, because that of the trip is still under way on another trip. */
 export async function changeRomoocBusy({ trip, reload }: ContainerSession) {
   const trailers = await read<Trailer[]>(DOD.App_Romooc_Available_List, { masterID: trip.ID })
   if (trailers === undefined) return

@@ -8,7 +8,7 @@ import type { RunningBoard } from './running-board'
 
 const own = 'Ghi chú của tài xế cho chuyến'
 
-/** What dispatcher and driver tell one another about the trip. */
+/** Shows the notes of dispatcher and driver on the trip. */
 export function noteMaster(board: RunningBoard) {
   const { Note, Note1 } = board.trip
   const notes = reactive({
@@ -20,7 +20,7 @@ export function noteMaster(board: RunningBoard) {
   dialogService.popup({ title: 'Ghi chú cho chuyến', body: NotesPopup, popupdata: notes, buttons: [{ text: 'Đóng' }] })
 }
 
-/** The same note again changes nothing. The trip is not loaded again for it. */
+/** Asks for the driver's note. Posting it twice changes nothing, and the trip is not loaded again for it. */
 function noteDriverMaster(board: RunningBoard, noted: (note: string) => void) {
   const { trip } = board
   const accepted = (note: string) => () => noted((board.trip.Note1 = note))

@@ -14,21 +14,21 @@ import { lacksKMEnd } from '../stop/guards'
 import { inputKMEnd } from '../stop/odometer'
 import { changesRun, type RunningBoard } from './running-board'
 
-/** The trailer, or containers alone, stay behind in the middle of the trip. */
+/** Leaves the trailer, or containers alone, behind in the middle of the trip. */
 
 const kinds = {
   breakmooc: {
     title: 'Cắt mooc',
-    ways: [
+    choices: [
       ['Cắt mooc chạy tiếp', 'breakmoocnext'],
       ['Cắt mooc gửi điều phối', 'breakmoocops'],
     ],
   },
-  hewdown: { title: 'Hạ Container', ways: [['Đồng ý', 'hewdowncontainer']] },
-} satisfies Record<string, { title: string; ways: [string, ContainerAction][] }>
+  hewdown: { title: 'Hạ Container', choices: [['Đồng ý', 'hewdowncontainer']] },
+} satisfies Record<string, { title: string; choices: [string, ContainerAction][] }>
 type Kind = keyof typeof kinds
 
-/** Those that can be put down at the stop, where each is put down by itself. */
+/** The containers that can still be put down at the stop. Empty unless they are put down one by one. */
 const remaining = ({ trip, settings }: RunningBoard, stop: COTOLocation) =>
   settings.IsContainerAllowHewContByCont
     ? containersByPlace(trip, stop).filter(({ IsBreakMoocOrHewDown }) => !IsBreakMoocOrHewDown)
@@ -37,7 +37,7 @@ const remaining = ({ trip, settings }: RunningBoard, stop: COTOLocation) =>
 export async function breakmoocHewdown_Click(board: RunningBoard, stop: COTOLocation, kind: Kind) {
   if (lacksKMEnd(board)) {
     await dialogService.tell('Vui lòng nhập số KM kết thúc trước khi thực hiện thao tác')
-    // With the reading in, the next tap goes on.
+    // Once the reading is stored, the driver taps again.
     return inputKMEnd(board, () => {})
   }
   const containers = kind === 'hewdown' ? remaining(board, stop) : []
@@ -46,7 +46,7 @@ export async function breakmoocHewdown_Click(board: RunningBoard, stop: COTOLoca
   if (done) goState('container_new')
 }
 
-/** One, or all of them; the choice stays open while the reason is asked for. */
+/** Lets the driver choose one container, or all. The list stays open while he is asked for the reason. */
 async function chooseContainers(
   containers: COTOContainer[],
   putDown: (chosen: COTOContainer[]) => Promise<boolean>,
@@ -64,7 +64,7 @@ async function chooseContainers(
   return answer === 'skip' ? putDown(containers) : !!answer
 }
 
-/** Asks why, and tells the server. Answers whether it has accepted. */
+/** Asks for the reason, and posts. True: the server has accepted. */
 async function confirmBreakmoocHewdown(
   board: RunningBoard,
   { ID }: COTOLocation,
@@ -84,7 +84,7 @@ async function confirmBreakmoocHewdown(
   })
   const ids = containers.map(container => container.ID)
   const isDown = ({ IsBreakMoocOrHewDown }: COTOContainer) => !!IsBreakMoocOrHewDown
-  /** Without a choice it is all of them, of which some may be down already. */
+  /** Without `ids` all containers are put down. Some of them may have been down before. */
   const areDown = ({ ListContainer }: COTOMaster) =>
     ids.length
       ? ids.every(id => ListContainer.some(container => container.ID === id && isDown(container)))
@@ -106,8 +106,8 @@ async function confirmBreakmoocHewdown(
       },
     }))
   }
-  const { title, ways } = kinds[kind]
-  const buttons = ways.map(([text, ActionType]) => ({ text, main: true, onTap: () => post(ActionType) }))
+  const { title, choices } = kinds[kind]
+  const buttons = choices.map(([text, ActionType]) => ({ text, main: true, onTap: () => post(ActionType) }))
   return !!(await dialogService.popup({
     title,
     body: PickListPopup,

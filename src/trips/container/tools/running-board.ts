@@ -14,7 +14,10 @@ export interface RunningBoard {
   reload: () => Promise<void>
 }
 
-/** For an action that may end the run, or go on with another trip: after it, or after a lost answer, the phone asks which trip runs. */
+/**
+ * For an action after which another trip may run, or none. Also after a lost answer, the phone asks the server anew
+ * which one.
+ */
 export function changesRun(accepted?: (reply: ServerReply) => unknown): Pick<WriteOptions, 'accepted' | 'failed'> {
   const forget = () => apiService.setIDCOTOMaster(-1)
   return {
@@ -29,7 +32,7 @@ export function changesRun(accepted?: (reply: ServerReply) => unknown): Pick<Wri
   }
 }
 
-/** A yard that joins the trip as a stop. */
+/** Keeps a yard from being added to the trip twice. */
 export function joinsOnce(trip: COTOMaster, yard: number): ActOptions['once'] {
   const known = new Set(trip.ListLocation.map(({ ID }) => ID))
   return {
@@ -39,7 +42,7 @@ export function joinsOnce(trip: COTOMaster, yard: number): ActOptions['once'] {
   }
 }
 
-/** The trailer of a trip is another one from now on. */
+/** Keeps a change of the trip's trailer from being posted twice. */
 export const pullsOnce = (trip: { ID: number }, trailer: number): ActOptions['once'] => ({
   subject: `trailer ${trailer} for ${trip.ID}`,
   find: inContainerTrip(trip, ({ RomoocID }) => RomoocID === trailer),

@@ -15,7 +15,7 @@ import { containersByPlace } from '../stop/containers'
 import type { RunningBoard } from './running-board'
 import StandContainersPopup from './stand-containers.popup.vue'
 
-/** What is done at a stand where containers are inspected, without opening it. */
+/** Buttons on the board for a stand where containers are inspected. */
 export function inspectionTools(board: RunningBoard, stand: COTOLocation): StopTool[] {
   const { trip, reload } = board
   const isBusy = ({ ID, COTOLocationStatusID: status }: COTOLocation) =>
@@ -38,7 +38,7 @@ export interface StandContainers extends ContainerCopies {
   photos: PhotoOwner
 }
 
-/** The stand's photos, and the second seals of its containers. */
+/** Opens the stand's photos, and the second seals of its containers. */
 async function showPopupOrderConts(board: RunningBoard, stand: COTOLocation) {
   const { trip, reload } = board
   const form: StandContainers = reactive({
@@ -61,7 +61,9 @@ async function showPopupOrderConts(board: RunningBoard, stand: COTOLocation) {
   if (saved) await reload()
 }
 
-/** As at the stop itself, but for their number, which nothing limits, and their size. */
+/**
+ * The same photos as on the stop's own screen, but without a limit to their number or their size.
+ */
 const photosOf = ({ trip, reload }: Pick<RunningBoard, 'trip' | 'reload'>, stop: COTOLocation): PhotoOwner => ({
   ...photosOfStop({ trip, stop, reload, isInSight: () => true }),
   ...unlessLocked(trip.IsMobileConstraintPODImageLockedMaster),

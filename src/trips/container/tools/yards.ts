@@ -17,7 +17,9 @@ const returns = [
   { text: 'Đầu và mooc về bãi', kind: standFor.both },
 ]
 
-/** After this stop, tractor or trailer goes back to a yard. Where the trailer is returned, only the tractor is left. */
+/**
+ * Adds a yard after this stop, for tractor, trailer or both. If the trailer is returned here, only the tractor is left.
+ */
 export async function addStand_Click({ trip, reload }: RunningBoard, stop: COTOLocation) {
   const TypeOfStandID = stop.IsLocationReturnRomooc
     ? standFor.tractor
@@ -30,7 +32,7 @@ export async function addStand_Click({ trip, reload }: RunningBoard, stop: COTOL
       { StandID, TypeOfStandID },
       { stop, once: joinsOnce(trip, StandID), done: 'Thao tác thành công !!!' },
     )
-  // The yard of this stop is among them: the tractor may stay where its trailer does.
+  // The list includes the yard of this stop: the tractor may stay where its trailer does.
   if (await chooseYardFor(TypeOfStandID, { trip }, add)) await reload()
 }
 
@@ -51,7 +53,7 @@ interface Hub {
   StandTypeID?: number
 }
 
-/** Whether goods are taken on at the stop or set down, where that is open. */
+/** Asks whether goods are loaded or unloaded at the stop, if both are possible. */
 async function askUnload({ IsUnloadLoad }: COTOLocation): Promise<{ AddUnload: boolean } | undefined> {
   if (!IsUnloadLoad) return { AddUnload: false }
   const answer = dialogService.popup({
@@ -66,7 +68,7 @@ async function askUnload({ IsUnloadLoad }: COTOLocation): Promise<{ AddUnload: b
   return (await answer.closed) as { AddUnload: boolean } | undefined
 }
 
-/** A yard between this stop and the next one. */
+/** Adds a yard between this stop and the next one. */
 export async function addHub_Click({ trip, reload }: RunningBoard, stop: COTOLocation) {
   const unload = await askUnload(stop)
   if (!unload) return

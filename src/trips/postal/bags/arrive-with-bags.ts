@@ -9,7 +9,7 @@ export async function arriveWithBags(session: AtStop, names: string) {
   const { trip } = session
   const wasPlanned = statusOf(session) === stopStatus.planned
   await session.reload()
-  // The driver has left, or the trip did not arrive, which he has been told.
+  // The driver has left the screen, or the trip did not load and he has been told.
   if (session.trip === trip || !wasPlanned || statusOf(session) !== stopStatus.planned) return
   loading.show({ template: `Tự động vào điểm, khi scan ${names}`, timehide: 1000 })
   await takeStep(session, 'locationcome')

@@ -1,9 +1,6 @@
 import { stopKind, type DITOLocation, type DITOMaster } from '@/records/distribution'
-import type { PostalBag } from '@/records/postal'
+import { bagStatus, type PostalBag } from '@/records/postal'
 import { receiverOf } from '../bag-code'
-
-const onBoard = 1
-const handedOver = 2
 
 export const listsOf = ({ ListBD10 }: DITOMaster) => (ListBD10 ?? []).filter(({ PackageType }) => !PackageType)
 const formsOf = ({ ListBD10 }: DITOMaster) => (ListBD10 ?? []).filter(({ PackageType }) => PackageType)
@@ -14,22 +11,24 @@ export function listsAt(trip: DITOMaster, { ID, LocationID, LocationType }: DITO
   if (LocationType === stopKind.pickUp)
     return listsOf(trip).filter(bag => isHere(bag.LocationFromID, bag.ReferOPSLocationFromID))
   if (LocationType !== stopKind.delivery) return []
-  return listsOf(trip).filter(bag => bag.StatusID === handedOver && isHere(bag.LocationToID, bag.ReferOPSLocationToID))
+  return listsOf(trip).filter(
+    bag => bag.StatusID === bagStatus.handedOver && isHere(bag.LocationToID, bag.ReferOPSLocationToID),
+  )
 }
 
-/** Those on board for one of these post offices. */
+/** The BD10 lists on board for one of these post offices. */
 export const listsFor = (trip: DITOMaster, offices: (string | undefined)[]) =>
-  listsOf(trip).filter(({ StatusID, Code }) => StatusID === onBoard && offices.includes(receiverOf(Code)))
+  listsOf(trip).filter(({ StatusID, Code }) => StatusID === bagStatus.onBoard && offices.includes(receiverOf(Code)))
 
 /** The bags on forms of their own that have been scanned at a stop. */
 export function formsAt(trip: DITOMaster, { ID, LocationType }: DITOLocation): PostalBag[] {
   if (LocationType === stopKind.pickUp) return formsOf(trip).filter(bag => bag.ReferOPSLocationFromID === ID)
   if (LocationType !== stopKind.delivery) return []
-  return formsOf(trip).filter(bag => bag.StatusID === handedOver && bag.ReferOPSLocationToID === ID)
+  return formsOf(trip).filter(bag => bag.StatusID === bagStatus.handedOver && bag.ReferOPSLocationToID === ID)
 }
 
 export const formsFor = (trip: DITOMaster, { LocationCode }: DITOLocation) =>
-  formsOf(trip).filter(bag => bag.StatusID === onBoard && bag.LocationToCode === LocationCode)
+  formsOf(trip).filter(bag => bag.StatusID === bagStatus.onBoard && bag.LocationToCode === LocationCode)
 
 /** The post offices that a stop serves, on the way out or on the way back. */
 export const hubsOf = ({ ListLocationHub }: DITOMaster, { LocationID, IsReturn }: DITOLocation) =>

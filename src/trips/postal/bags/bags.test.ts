@@ -126,6 +126,24 @@ test('a bag that was taken back and is scanned again goes out again', async () =
   expect(record().ListBD10!.map(({ Code }) => Code)).toEqual([second, first])
 })
 
+test('what the post office scans beside the driver stands in his list, and what it takes back does not return', async () => {
+  const bag = (Code: string, ID: number) => ({ ID, Code, StatusID: 1, LocationFromID: 701 })
+  const { tap, enter, rows, closed, record } = await open(load, {
+    trip: { ListBD10: [bag(first, 1)] },
+    stop: { DITOLocationStatusID: stopStatus.arrived },
+  })
+  await screen.findByRole('button', { name: 'SCAN BD10' })
+  record().ListBD10 = [bag(first, 1), bag(second, 2)]
+  await tap('SCAN BD10')
+  await screen.findByText(second)
+  expect(rows()).toEqual([first, second])
+  record().ListBD10 = [bag(second, 2)]
+  await enter(third)
+  await tap('Xác nhận')
+  await closed()
+  expect(record().ListBD10!.map(({ Code }) => Code)).toEqual([second, third])
+})
+
 test('at its post office a bag on board can be ticked; the trip may want the driver to be there', async () => {
   const code = `${second}00`
   const { tap, rows, record, tenant, user } = await open(handOver, {

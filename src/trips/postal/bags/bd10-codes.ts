@@ -4,7 +4,7 @@ import { bagCodeRefusal, codeFault, receiverOf, senderOf } from '../bag-code'
 import { amount, amountFault } from './amounts'
 import { misfit, type Fit, type Office } from './fit'
 
-/** A list of bags, as its code alone tells it. */
+/** A list of bags, with what its code alone tells. */
 export const bagList = (Code: string): PostalBag => ({
   Code,
   LocationFromCode: senderOf(Code),
@@ -21,7 +21,7 @@ export function bd10Codes(office: Office, fit: Fit & ('BD10' | 'staff')) {
     const bag = bagList(code)
     return bagCodeRefusal(code, listed, special) ?? misfit(bag, fit, office) ?? [bag]
   }
-  /** One wrong list keeps out all that came with it. */
+  /** If one list in a QR code is wrong, none of them is taken. */
   const square: ReadCode<PostalBag> = text => {
     const bags = inSquare(text)
     return bags ? (bags.map(refusal).find(Boolean) ?? bags) : `[${text}]\nQR code không hợp lệ.`
@@ -37,7 +37,10 @@ const filled = (Code: string, [bags, items, weight, converted]: unknown[]): Post
   KGExchange: amount(converted),
 })
 
-/** One list: code, bags, items, two weights, … BD10. Or a record of one list, or of several that are part `TT`, "2/5", of a series. */
+/**
+ * The lists in a QR code. Its text is either one list (code, bags, items, two weights, … BD10) or a JSON record, of one
+ * list or of several. `TT`, such as "2/5", then says which QR code of a series this is.
+ */
 function inSquare(text: string): PostalBag[] | undefined {
   const [code, ...fields] = text.split(',')
   if (fields.at(-1) === 'BD10') return [filled(code, fields)]

@@ -10,20 +10,20 @@ import type { Office } from './fit'
 import { gatherBags } from './gather-bags'
 
 interface ScannedList extends PostalBag {
-  /** Marks of this phone, which go along: the list is stored already, and it came with its figures. */
+  /** Marks that this phone adds, and posts: the list is stored already, and its code came with figures. */
   isScanned?: true
   isBD10QrCode?: boolean
 }
 
-interface BD10Desk extends Office {
-  /** As it stands now. */
+interface GatherBD10 extends Office {
+  /** The trip as it stands now. */
   trip: () => DITOMaster
   /** The driver himself scans, or the staff of the post office. */
   by: 'driver' | 'staff'
 }
 
-/** The BD10 lists that a vehicle takes on or hands over at a stop. Answers whether they have been sent. */
-export function gatherBD10({ trip, by, ...office }: BD10Desk): Promise<boolean> {
+/** Gathers the BD10 lists that a vehicle takes on or hands over at a stop. True: they have been posted. */
+export function gatherBD10({ trip, by, ...office }: GatherBD10): Promise<boolean> {
   const { stop, hubs } = office
   const driver = by === 'driver'
   const { plain, square, refusal } = bd10Codes(office, driver ? 'BD10' : 'staff')

@@ -1,16 +1,10 @@
 import { screen, waitFor } from '@testing-library/dom'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { openStop } from '../../../../tests/open-stop'
 import { waiting } from '../../../../tests/photo-store'
 import { postedActions } from '../../../../tests/delivery'
 
-vi.mock('@/device/photo-store', () => import('../../../../tests/photo-store'))
-vi.mock(import('@/device/camera'), async real => ({
-  ...(await real()),
-  takePhoto: vi.fn(async () => new File(['shot'], 'shot.jpg')),
-}))
 Object.assign(URL, { createObjectURL: () => `blob:${Math.random()}`, revokeObjectURL: () => {} })
-beforeEach(() => void waiting.splice(0))
 
 /** Fills in a list of three bags and photographs them. */
 async function photographed() {

@@ -28,17 +28,17 @@ export interface BatchForm {
   /** Kilograms. */
   KGPerPackage: number | null
   photos: StagedPhotos
-  /** The server has made the list, which still lacks photos. */
+  /** The number of the list, once the server has made it and only its photos are missing. */
   made?: number
 }
 
-/** Without the remainders that a computer leaves: three bags of 0.1 kg weigh 0.3. */
+/** Rounds away what floating point leaves over: three bags of 0.1 kg weigh 0.3. */
 export const totalWeight = ({ QuantityPackage, KGPerPackage }: Pick<BatchForm, 'QuantityPackage' | 'KGPerPackage'>) =>
   Number(((QuantityPackage ?? 0) * (KGPerPackage ?? 0)).toFixed(6))
 
 const { DOD } = apiService.url
 
-/** More bags than planned, for one post office on the way: the server makes their list, and photos go with it. */
+/** Has the server make a list for more bags than planned, to one post office on the way, and attaches photos to it. */
 export async function createBD10(session: AtStop) {
   const types = await read<ServiceType[]>(DOD.Distribution_DITOPackage_ListComboBoxServiceType, {})
   if (types === undefined) return
@@ -59,7 +59,7 @@ export async function createBD10(session: AtStop) {
     if (lacks) return sayMissing(lacks)
     form.made ??= await makeList()
     if (!form.made) return false
-    // Nothing of it can be changed here any more.
+    // The list has been made: its fields can't be changed here any more.
     form.office.isDisabled = form.service.isDisabled = true
     if (!(await form.photos.attachTo(photosOf(session, form.made)))) return false
     tellMade()
@@ -87,7 +87,7 @@ function missing({ office, service, QuantityPackage, KGPerPackage }: BatchForm):
     return 'Khối lượng mỗi túi không được nhập vượt quá 30kg'
 }
 
-/** Stores photos of the bags. Those that found no list are offered again. */
+/** Stores photos of the bags. If no list was made for them, the next try offers them again. */
 async function photographed({ photos, office }: BatchForm, { trip, stop }: AtStop): Promise<boolean> {
   const before = photos.list
   if (!before.length || !(await askToUpload())) {
@@ -103,7 +103,7 @@ async function photographed({ photos, office }: BatchForm, { trip, stop }: AtSto
   return !!(await attempt(photos.store()))
 }
 
-/** A single photo has no limit. */
+/** The size limit only applies to photos that are chosen together, not to a single one. */
 const howTaken = (trip: DITOMaster): PhotoChoice => ({
   demands: () => trip,
   rule: demands => ({ ...photoRule(demands), limit: undefined }),

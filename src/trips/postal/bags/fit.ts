@@ -18,7 +18,7 @@ const rules = {
     load: ['LocationFromCode', 'Bưu cục hiện tại không thể thêm mã BD6/BD13 này'],
     unload: ['StaffCode', 'Sai mã tuyến phát'],
   },
-  /** BD10 again, as the staff of a post office is told. */
+  /** BD10 again, with the messages for the staff of a post office. */
   staff: { load: ['LocationFromCode', 'Sai mã BC NHẬN'], unload: ['LocationToCode', 'Sai mã BC GIAO'] },
 } satisfies Record<string, Record<'load' | 'unload', Rule>>
 

@@ -7,7 +7,7 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { renewScreen } from '@/services/unsent'
 import type { ActOptions } from '../../actions'
 import { inTrip } from '../../made'
-import { loadTrip } from '../../trip-record'
+import { tripNow } from '../../trip-record'
 
 interface Stored extends Coded {
   /** Absent until the server has it. */
@@ -18,7 +18,7 @@ interface Gathering<Bag extends Stored> extends Pick<
   ScanList<Bag>,
   'title' | 'column' | 'scans' | 'typed' | 'pick' | 'detail'
 > {
-  /** As it stands now: it may be loaded again while the list is open. */
+  /** The trip as it stands now: it may be loaded again while the list is open. */
   trip: () => DITOMaster
   stop: DITOLocation
   /** The bags that a trip has already. */
@@ -29,7 +29,14 @@ interface Gathering<Bag extends Stored> extends Pick<
   send: (bags: Bag[], how: ActOptions, hasNew: boolean) => Promise<object | false | undefined> | false
 }
 
-/** The bags of a stop, in one list that goes to the server as a whole. Answers whether it has. */
+/**
+ * The driver and the post office scan side by side: a list begins with what both have done. On a bad line it opens as
+ * the phone knows it. Undefined: the user has gone elsewhere.
+ */
+export const upToDate = () =>
+  attempt(Promise.race([renewScreen(), new Promise(resolve => setTimeout(resolve, 1000))]).then(() => true))
+
+/** Gathers the bags of a stop in one list, which is posted as a whole. True: it has been posted. */
 export async function gatherBags<Bag extends Stored>({
   trip,
   stop,
@@ -38,18 +45,22 @@ export async function gatherBags<Bag extends Stored>({
   send,
   ...list
 }: Gathering<Bag>): Promise<boolean> {
+  if (!(await upToDate())) return false
   const subject = `${list.title} ${trip().ID} ${stop.ID}`
   const byCode = (bags: Bag[]) => new Map(bags.map(bag => [bag.Code, bag]))
-  /** Taken back since the trip was loaded. */
+  /** Numbers of the bags that were taken back since the trip was loaded. */
   const removed = shallowReactive(new Set<number>())
   const stored = computed(() => byCode(saved(trip()).filter(({ ID }) => !ID || !removed.has(ID))))
   const rows = saved(trip())
   const before = byCode(rows)
 
-  /** As the server has them. After a lost answer the trip may not tell yet. Undefined: they did not come, and the driver has been told. */
+  /**
+   * The bags as the server has them. After a lost answer they are loaded again. Undefined: that failed, and the driver
+   * has been told.
+   */
   async function storedNow() {
     if (!isInDoubt(subject)) return stored.value
-    const now = await attempt(loadTrip(trip().ID).then(found => found ?? trip()))
+    const now = await tripNow(trip())
     return now && byCode(saved(now))
   }
 
@@ -67,9 +78,14 @@ export async function gatherBags<Bag extends Stored>({
     return true
   }
 
-  function confirm(bags: Bag[]) {
+  /** The driver and the post office may be at work on the same list: what the other one has taken back stays away. */
+  async function confirm(listed: Bag[]) {
+    const now = await tripNow(trip())
+    if (!now) return undefined
+    const storedThere = byCode(saved(now))
+    const bags = listed.filter(({ ID, Code }) => !ID || !before.has(Code) || storedThere.has(Code))
     const isNew = ({ Code }: Bag) => !before.has(Code) || !stored.value.has(Code)
-    /** Those that the server has go as it knows them. */
+    /** Bags that the server has are posted as it knows them. */
     const post = async (known: Map<string, Bag>, once?: ActOptions['once']) =>
       (await send(
         bags.map(bag => (bag.ID ? bag : (known.get(bag.Code) ?? bag))),
@@ -77,7 +93,7 @@ export async function gatherBags<Bag extends Stored>({
         bags.some(isNew),
       )) || undefined
     const codes = bags.map(({ Code }) => Code)
-    return post(stored.value, {
+    return post(storedThere, {
       subject,
       sent: codes,
       find: inTrip(trip(), now => codes.every(code => byCode(saved(now)).has(code))),

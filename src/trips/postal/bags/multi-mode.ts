@@ -16,7 +16,7 @@ import MultiModePopup from './multi-mode.popup.vue'
 export interface MultiModeLists {
   readonly lists: PostalBag[]
   readonly mayRemove: boolean
-  /** Answers whether the server has made one. */
+  /** True: the server has made a list. */
   create: () => Promise<boolean>
   remove: (list: PostalBag) => Promise<boolean>
 }
@@ -24,14 +24,14 @@ export interface MultiModeLists {
 export interface MultiModeForm {
   office: ReturnType<typeof receiverField>
   QuantityPackage: number | null
-  /** Goods on their way back, or coming in. */
+  /** True: for goods on their way back. False: for goods that come in. */
   IsReturn?: boolean
 }
 
-/** Until loading has ended. */
+/** Lists can be removed until loading has ended. */
 const mayRemove = (session: AtStop) => statusOf(session) < stopStatus.loaded
 
-/** The lists that have been made at this stop, and that other means of transport carry on. */
+/** Shows the lists that were made at this stop, and that other means of transport carry on. */
 export async function showPopupListBD10MultiMode(session: AtStop) {
   const popupdata: MultiModeLists = {
     get lists() {
@@ -96,7 +96,7 @@ async function removeList({ trip, stop }: AtStop, list: PostalBag): Promise<bool
 
 const noCode = 'Vui lòng quét hoặc nhập tay mã BD8 trước.'
 
-/** The single bags of one list. */
+/** Gathers the single bags of one list. */
 async function scanBD8(session: AtStop, { ID }: PostalBag) {
   const { stop } = session
   const fields = { InputInt1: stop.LocationType }

@@ -6,6 +6,7 @@ import type { AtStop } from '../../stop/stop-session'
 import { arriveWithBags } from './arrive-with-bags'
 import { hubsOf, listsAt } from './bags-at'
 import { gatherBD10 } from './bd10-list'
+import { upToDate } from './gather-bags'
 
 export async function scanBD10(session: AtStop) {
   const { stop } = session
@@ -19,7 +20,7 @@ export async function scanBD10(session: AtStop) {
   if (sent) await arriveWithBags(session, 'BD10')
 }
 
-/** Some trips have their bags scanned at the post office and nowhere else. */
+/** Some trips only let bags be scanned near the post office. Tells the driver if he is too far away. */
 function isNear({ trip, stop }: AtStop): boolean {
   if (!trip.IsMobileTruckConstraintDistanceScanBD10) return true
   const metres = apiService.checkDistance(stop.Lat ?? undefined, stop.Lng ?? undefined)
@@ -32,5 +33,8 @@ function isNear({ trip, stop }: AtStop): boolean {
   return dialogService.deny(`Yêu cầu tài xế đảm bảo đủ khoảng cách quy định mới có thể quét mã.\n(${Lat} - ${Lng})`)
 }
 
-export const listBD10 = ({ trip, stop }: AtStop) =>
-  scanList({ title: 'Danh sách BD10', column: 'MÃ BD10', rows: listsAt(trip, stop), close: 'Đóng' })
+export async function listBD10(session: AtStop) {
+  if (!(await upToDate())) return
+  const rows = listsAt(session.trip, session.stop)
+  await scanList({ title: 'Danh sách BD10', column: 'MÃ BD10', rows, close: 'Đóng' })
+}

@@ -9,12 +9,12 @@ import { contents } from './amounts'
 import { arriveWithBags } from './arrive-with-bags'
 import { formsAt, formsFor, hubsOf } from './bags-at'
 import { formCodes } from './form-codes'
-import { gatherBags } from './gather-bags'
+import { gatherBags, upToDate } from './gather-bags'
 
 const names = 'BD6/BD13'
 const list = { title: `Danh sách ${names}`, column: 'MÃ', detail }
 
-/** Single bags on forms of their own, each with a QR code. */
+/** Scans single bags on forms of their own, each with a QR code. */
 export async function scanBD6_BD13(session: AtStop) {
   const { stop } = session
   const fields = { InputInt1: stop.LocationType }
@@ -44,7 +44,10 @@ export async function scanBD6_BD13(session: AtStop) {
   if (sent) await arriveWithBags(session, names)
 }
 
-export const listBD6_BD13 = ({ trip, stop }: AtStop) => scanList({ ...list, rows: formsAt(trip, stop), close: 'Đóng' })
+export async function listBD6_BD13(session: AtStop) {
+  if (!(await upToDate())) return
+  await scanList({ ...list, rows: formsAt(session.trip, session.stop), close: 'Đóng' })
+}
 
 function detail(bag: PostalBag): [string, string][] {
   const isBD6 = bag.PackageType === 'BD6'

@@ -1,7 +1,7 @@
 import type { AtStop } from '../../stop/stop-session'
 import { cancelLocation as cancel, undoCancelLocation as undo } from '../skip-stop'
 
-/** The stop is left out, or taken up again, from its own screen. */
+/** Leaves the stop out, or takes it up again, from its own screen. */
 export async function cancelLocation({ trip, stop, leave }: AtStop) {
   if (await cancel(trip, stop)) leave()
 }

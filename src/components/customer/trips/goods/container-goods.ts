@@ -3,7 +3,6 @@ import type { CustomerCOTOMaster } from '@/records/customer-trips'
 import type { TripView } from '../trip-kinds'
 import type { Goods } from './goods'
 
-/** The containers with their seals. */
 export const containerGoods = ({ trip }: TripView<CustomerCOTOMaster>): Goods => ({
   tab: 'Cont/Seal',
   title: 'DetailMasterContSeal',

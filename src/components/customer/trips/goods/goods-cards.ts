@@ -6,8 +6,8 @@ import { byPlace } from '../totals'
 import type { TripView } from '../trip-kinds'
 import type { Goods } from './goods'
 
-/** Fields that a setting calls by another name than the goods lines do. */
-const names: Record<string, string | undefined> = { QuantityOrder: 'QuantityProduct' }
+/** Fields of the goods lines that have another name in the settings. */
+const renamed: Record<string, string | undefined> = { QuantityOrder: 'QuantityProduct' }
 const known = [
   'OrderCode',
   'GroupOfProductName',
@@ -18,16 +18,16 @@ const known = [
   'ProductPackingName',
 ]
 
-/** The fields that the tenant has set up, for each line or each group of goods. None, where he has set up nothing. */
+/** The fields that the settings name, for each line or each group of goods. Undefined if they name none. */
 export function goodsCards({ trip, settings, tenant }: TripView<CustomerDITOMaster>): Goods | undefined {
   const fields = byPlace(settings.TripSettingShowInfor).map(({ Code, Field, Describe, Name }) => ({
     caption: Describe || Name,
-    field: names[Code] ?? (known.includes(Code) ? Code : Field || Code),
+    field: renamed[Code] ?? (known.includes(Code) ? Code : Field || Code),
   }))
   if (!fields.length) return undefined
   const { ListGroupProduct: lines } = trip
-  const grouped = settings.IsMobileTruckCustomerShowProductInfoGroupByGroupProduct
-  const rows = tenant.IsCorvanta ? sumByProduct(lines) : grouped ? byGroup(lines) : lines
+  const isByGroup = settings.IsMobileTruckCustomerShowProductInfoGroupByGroupProduct
+  const rows = tenant.IsCorvanta ? sumByProduct(lines) : isByGroup ? byGroup(lines) : lines
   return {
     tab: text('DetailMasterProduct'),
     title: 'DetailMasterListProduct',
@@ -40,10 +40,10 @@ export function goodsCards({ trip, settings, tenant }: TripView<CustomerDITOMast
   }
 }
 
-/** Of one field, where so many stand abreast. */
+/** The width of a field in twelfths, if `abreast` fields stand side by side. */
 const widthOf = (abreast = 0) => (abreast > 0 && abreast <= 12 ? Math.min(Math.floor(12 / abreast), 12) : 4)
 
-/** The lines of a group of goods as one. Groups whose codes are numbers come first, by number. */
+/** Merges the lines of each group of goods. Groups whose code is a number come first, in ascending order. */
 export function byGroup(lines: CustomerGoodsLine[]): CustomerGoodsLine[] {
   const groups = Object.create(null) as Record<string, CustomerGoodsLine[]>
   for (const line of lines) (groups[line.GroupOfProductCode || ''] ??= []).push(line)

@@ -69,7 +69,7 @@ const fuelColumns = [
   figure('Lít 15 giao', 'QuantityConfigBBGN'),
 ]
 
-/** Each line names the stop that it goes to. */
+/** The goods lines, each with the code and the name of its delivery stop. */
 const withPlaces = ({ ListGroupProduct, ListLocation }: CustomerDITOMaster): CustomerGoodsLine[] =>
   ListGroupProduct.map(line => {
     const stop = ListLocation.find(({ LocationID }) => Number(LocationID) === Number(line.OPSLocationToID))

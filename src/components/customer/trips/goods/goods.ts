@@ -6,11 +6,11 @@ import type { CustomerGoodsLine } from '@/records/customer-trips'
 export interface Goods {
   tab: string
   title: TextKey
-  /** Captions with their values, each so many twelfths of a card wide, if it does not say otherwise. */
+  /** Cards of captions with their values: see `GoodsCard`. */
   cards?: { fields: [caption: string, value: string, width?: number][][]; width: number }
-  /** The names of a line below one another, with its figures beside them: this fits the phone. */
+  /** A table that fits the phone: the names of a line stand below one another, its figures beside them. */
   table?: { names: GoodsColumn[][]; figures: GoodsColumn[]; lines: CustomerGoodsLine[] }
-  /** More columns than fit. */
+  /** A table with more columns than fit, which scrolls. */
   wide?: { columns: GoodsColumn[]; lines: CustomerGoodsLine[] }
 }
 

@@ -4,10 +4,10 @@ import { storedIDs, storedMarks } from '@/flows/lists/stored-marks'
 import { dateTypes, deliveryStatuses, goodsTypes } from '@/records/trip-list'
 import { settingService } from '@/services/session/setting.service'
 
-/** Under whose name the phone keeps what is chosen here. */
+/** The name under which the phone stores the choices of this list. */
 const owner = 'distributionListCustomerComponent'
 
-/** By what the list can be sorted, as the server calls it. */
+/** The orders in which the list can be sorted. `Key` is the server's name. */
 const orders = [
   ['MasterDesc', 'Mã chuyến: Lớn - Bé nhất'],
   ['Master', 'Mã chuyến: Bé - Lớn nhất '],
@@ -23,17 +23,17 @@ const orders = [
 
 type Row = { ID: number; Name: string; Color?: string }
 const text = ({ Name }: Row) => Name
-/** Filters of this list that are chosen on other screens. */
+/** Filters that apply here, but can only be changed on other screens. */
 const elsewhere = { entry: '', title: '', rows: [], text, offered: false }
 
 export function useTripFilters(apply: () => unknown) {
   const { IsTolveg, IsQuillbert } = settingService.data
   const days = storedMarks(owner, 'popupdataTypeOfDate', { list: 'listTypeOfDate', rows: dateTypes })
-  const kept = storedMarks(owner, 'popupdataSortBy', { list: 'listTypeOfSort', has: 'isHasSort', rows: orders })
-  /** One tenant sees the last trip first until somebody wants another order. */
+  const storedSort = storedMarks(owner, 'popupdataSortBy', { list: 'listTypeOfSort', has: 'isHasSort', rows: orders })
+  /** One tenant's list starts with the newest trip, unless the user has chosen another order. */
   const sort = computed({
-    get: () => (kept.choice.value.length || !IsQuillbert ? kept.choice.value : [orders[0].ID]),
-    set: ids => (kept.choice.value = ids),
+    get: () => (storedSort.choice.value.length || !IsQuillbert ? storedSort.choice.value : [orders[0].ID]),
+    set: ids => (storedSort.choice.value = ids),
   })
   const goods = storedMarks(owner, 'popupdataTypeGroupProduct', {
     list: 'listTypeGroupProduct',
@@ -67,7 +67,7 @@ export function useTripFilters(apply: () => unknown) {
     choice: sort,
   }
 
-  /** Under the names that the request has for them. */
+  /** The choices of the other filters, by their fields in the request. */
   const others: Record<string, Filter<Row>['choice']> = {
     ListTransportModeID: 'TransportMode',
     ...(IsTolveg
@@ -93,7 +93,7 @@ export function useTripFilters(apply: () => unknown) {
       ...(IsTolveg ? [] : [sorting]),
       ...Object.values(others).map((choice): Filter<Row> => ({ ...elsewhere, choice, apply })),
     ),
-    /** As the request carries it. */
+    /** The choices, as fields of the request. */
     chosen: () => ({
       TypeOfDate: days.choice.value[0] ?? 1,
       ...(!IsTolveg && { DataFieldSort: orders.find(({ ID }) => ID === sort.value[0])?.Key ?? null }),

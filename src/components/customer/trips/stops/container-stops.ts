@@ -9,7 +9,7 @@ import type { CardStop } from '@/trips/cards/trip-card'
 import { containerStopColour, stopInfo, type MapStop } from '@/trips/cards/trip-map'
 import { stopIcon } from '@/trips/container/stop-words'
 import type { TripView } from '../trip-kinds'
-import { come, expected } from './stop-times'
+import { mapTime, expected } from './stop-times'
 
 const kinds: TextKey[] = [
   'StatusContStartingDepot',
@@ -26,7 +26,7 @@ const kindOf = ({ TypeOfLocationName }: CustomerCOTOLocation) => inLanguage(Type
 export const containerStops = ({ trip }: TripView<CustomerCOTOMaster>): CardStop[] =>
   trip.ListLocation.map(stop => {
     const isCheck = Number(stop.isCheck)
-    // Tractor and trailer come from a yard before the trip is under way.
+    // The truck is at the yard before the trip starts, so the trip's start time is not the time of that stop.
     const isYard = isCheck === stopKind.trailer || isCheck === stopKind.stand
     const { field, date } = shownTime(
       [stop, ...stopSteps, 'DateComeEstimate'],
@@ -48,7 +48,7 @@ export const containerStops = ({ trip }: TripView<CustomerCOTOMaster>): CardStop
     }
   })
 
-/** By `TypeID`, from 1. */
+/** The icons of the stops, by their `TypeID`, which starts at 1. */
 const icons: MarkerIcon[] = [
   'NewEmpty',
   'NewGet',
@@ -74,5 +74,5 @@ export const containerMapStops = ({ ListLocation }: CustomerCOTOMaster): MapStop
     Lng: stop.Lng,
     icon: icons[Number(stop.TypeID) - 1] ?? 'NewGet',
     color: containerStopColour(stop),
-    info: stopInfo(stop, come(stop), kindOf(stop)),
+    info: stopInfo(stop, mapTime(stop), kindOf(stop)),
   }))

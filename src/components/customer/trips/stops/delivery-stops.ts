@@ -8,7 +8,7 @@ import { shownTime, stopSteps } from '@/trips/cards/times'
 import type { CardStop } from '@/trips/cards/trip-card'
 import { stopInfo, type MapStop } from '@/trips/cards/trip-map'
 import type { TripView } from '../trip-kinds'
-import { come, expected } from './stop-times'
+import { mapTime, expected } from './stop-times'
 
 const kinds: TextKey[] = [
   'StatusTruckLoadingwarehouse',
@@ -18,7 +18,7 @@ const kinds: TextKey[] = [
 ]
 const kindOf = ({ TypeOfLocationName }: CustomerDITOLocation) => inLanguage(TypeOfLocationName, kinds)
 
-/** Servers write such numbers as text, too. */
+/** Whether the stop is the yard to which the truck returns. The server may send the number as a text. */
 export const isStand = ({ TypeOfTOLocationID }: CustomerDITOLocation) =>
   Number(TypeOfTOLocationID) === stopType.returnStand
 
@@ -46,7 +46,7 @@ export const deliveryStops = ({ trip, tenant }: TripView<CustomerDITOMaster>): C
     }
   })
 
-/** The outcome of a delivery that was not made. */
+/** What became of a delivery that was not made. */
 function undelivered(stop: CustomerDITOLocation, tellsMore?: boolean): string[] {
   const { IsCancelDelivery, IsReturn, IsStock, DITOLocationStatusID: status, RedeliveryStatusID } = stop
   const isUndelivered = tellsMore && !IsStock && !isStand(stop) && status === stopStatus.cancelled
@@ -71,5 +71,5 @@ export const deliveryMapStops = ({ ListLocation }: CustomerDITOMaster): MapStop[
     Lng: stop.Lng,
     icon: stop.IsStock ? 'NewGet' : 'NewDelivery',
     color: colourOf(stop),
-    info: stopInfo(stop, come(stop), kindOf(stop)),
+    info: stopInfo(stop, mapTime(stop), kindOf(stop)),
   }))

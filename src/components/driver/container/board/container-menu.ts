@@ -1,4 +1,3 @@
-import { chooseAction } from '@/flows/ask'
 import type { COTOMaster } from '@/records/container'
 import { openReport } from '@/services/files/report'
 import { goState } from '@/services/navigation'
@@ -8,16 +7,11 @@ import { changeRomooc } from '@/trips/container/tools/change-trailer'
 import { noteMaster } from '@/trips/container/tools/notes'
 import { allowToStop } from '@/trips/container/tools/pause'
 import type { RunningBoard } from '@/trips/container/tools/running-board'
-
-interface MenuAction {
-  text: string
-  run: () => unknown
-}
+import { papersEntry, type MenuAction } from '../../travel-papers'
 
 /** The tools of the running trip, in the menu's order. */
 export function containerMenu(board: RunningBoard): MenuAction[] {
   const { trip } = board
-  const papers = travelPapers(trip)
   const hasTrailerList = trip.IsRunningMaster1 !== undefined && trip.IsRunningMaster1 !== null
   return [
     { text: 'Ghi chú chuyến', run: () => noteMaster(board) },
@@ -27,14 +21,11 @@ export function containerMenu(board: RunningBoard): MenuAction[] {
     }),
     ...when(trip.IsMobileContAllowToStop, { text: 'Tạm dừng chuyến', run: () => allowToStop(board) }),
     ...when(trip.IsHasOrderDocument, { text: 'Chứng từ đính kèm', run: () => goToMasterOrderFileList(trip) }),
-    // A single paper stands for itself.
-    ...(papers.length > 1
-      ? [{ text: 'Giấy tờ đi đường', run: async () => (await chooseAction(papers, { cancel: 'Hủy' }))?.run() }]
-      : papers),
+    ...papersEntry(travelPapers(trip)),
   ]
 }
 
-/** What the driver shows on the road. */
+/** The papers that the driver has to show on the road. */
 function travelPapers(trip: COTOMaster): MenuAction[] {
   const files = (viewTitle: string, typeID: string, travelID?: number, romoocID?: number) => ({
     text: viewTitle,

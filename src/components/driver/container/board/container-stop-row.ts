@@ -16,7 +16,7 @@ import {
 } from '@/trips/container/stop-words'
 import { stopColours, type StopWord } from '@/trips/stop/stop-status'
 
-/** A stop of the running trip as its board shows it. */
+/** A stop in the form in which the board of the running trip shows it. */
 export function containerStopRow(stop: COTOLocation, trip: COTOMaster, tenant: TenantSettings): StopRow {
   const date = stopDate(stop, trip, tenant)
   return {
@@ -24,7 +24,7 @@ export function containerStopRow(stop: COTOLocation, trip: COTOMaster, tenant: T
     icon: stopIcon(stop),
     name: stop.LocationName,
     address: { text: stop.LocationAddress ?? '' },
-    status: wordOf(stop, trip),
+    status: statusOf(stop, trip),
     lines: [
       ...when(stop.TypeOfTOLocationName, { text: stop.TypeOfTOLocationName! }),
       ...when(date && !hidesDate(stop, tenant), { text: dates.toDMYAtHM(date), isTime: true as const }),
@@ -34,7 +34,7 @@ export function containerStopRow(stop: COTOLocation, trip: COTOMaster, tenant: T
   }
 }
 
-function wordOf(stop: COTOLocation, { IsMobileLoadingTime }: COTOMaster): StopWord {
+function statusOf(stop: COTOLocation, { IsMobileLoadingTime }: COTOMaster): StopWord {
   const words: Record<number, StopWord> = {
     [stopStatus.planned]: { text: 'Đang kế hoạch', colour: stopColours.planned },
     [stopStatus.arrived]: { text: 'Đến điểm', colour: stopColours.open },
@@ -45,8 +45,11 @@ function wordOf(stop: COTOLocation, { IsMobileLoadingTime }: COTOMaster): StopWo
   return words[stop.COTOLocationStatusID] ?? { text: '', colour: stopColours.planned }
 }
 
-/** Trailer and containers can be put down on the way: after the first departure, and before only one stop is left to leave. */
+/**
+ * Whether the trailer or the containers can be put down at a stop: only on the way, once the truck has left a stop, and
+ * while more than one is still to be left.
+ */
 export function mayPutDown(stop: COTOLocation, { ListLocation: stops }: COTOMaster): boolean {
-  const left = stops.filter(isLeft).length
-  return isOpen(stop) && left > 0 && left !== stops.length - 1
+  const leftCount = stops.filter(isLeft).length
+  return isOpen(stop) && leftCount > 0 && leftCount !== stops.length - 1
 }

@@ -15,25 +15,25 @@ import { useUnsent } from '@/services/unsent'
 import { distinct } from '@/services/values'
 import { attachToContainer } from './duty-requests'
 
-/** A photo that its container does not have yet. `file`: the server has stored it. */
+/** A photo that is not attached to its container yet. `file` is set once the server has stored it. */
 interface DutyPhoto {
   container: DutyContainer
   picture: Blob
   file?: PODFile
-  /** The server may have attached it already, and only its answer was lost. */
+  /** The photo was posted before. The server may have attached it, and only the answer was lost. */
   tried?: boolean
 }
 
 interface DutyPhotosOptions {
   duty: () => DutyOrder
-  /** The containers as the server lists them now, those that have been watched. */
+  /** Asks the server for the watched containers. */
   watched: () => Promise<DutyContainer[]>
 }
 
-/** Photos of containers. That of a free one waits on the phone until the container has been watched. */
+/** Photos of the containers of a duty. They wait on the phone until their container is entered as watched. */
 export function useDutyPhotos({ duty, watched }: DutyPhotosOptions) {
   const visit = useVisit()
-  // After a look at the duty's costs the photos are still there.
+  // Kept with the visit: the photos are still there when the driver comes back from the duty's costs.
   visit.kept.dutyPhotos ??= []
   const photos = visit.kept.dutyPhotos as DutyPhoto[]
   const addresses = new Map<Blob, string>()
@@ -49,7 +49,7 @@ export function useDutyPhotos({ duty, watched }: DutyPhotosOptions) {
     ({ container }: DutyPhoto) =>
       container.OPSContainerID === OPSContainerID
 
-  /** The last one that waits, else the one that the server has. */
+  /** The container's newest waiting photo, or else the stored one. */
   function pictureOf(container: DutyContainer): string | null | undefined {
     const waiting = photos.findLast(isOf(container))
     return waiting ? addressOf(waiting.picture) : container.FilePath
@@ -64,7 +64,7 @@ export function useDutyPhotos({ duty, watched }: DutyPhotosOptions) {
     })
     if (!taken) return false
     const [photo] = taken.photos
-    // One that this phone can't prepare goes up as it is.
+    // A photo that this phone can't prepare is sent as it is.
     const picture = await attempt(preparePhoto(photo, photoRule(duty())).catch(() => photo))
     if (!picture) return false
     photos.push({ container, picture })
@@ -105,7 +105,7 @@ export function useDutyPhotos({ duty, watched }: DutyPhotosOptions) {
         },
       )
     await attempt(Promise.all(photosFor(containers).map(sendOne)))
-    // With the session over they wait for its user elsewhere.
+    // If the session has ended, the photos are already kept for its user elsewhere.
     if (!failed.length || why === alreadyTold) return
     if (hasLeft()) return leaveAll(failed)
     const names = escaped(distinct(failed.map(({ container }) => container.ContainerNo)).join(', '))
@@ -117,7 +117,7 @@ export function useDutyPhotos({ duty, watched }: DutyPhotosOptions) {
 
   const drop = (photo: DutyPhoto) => void photos.splice(photos.indexOf(photo), 1)
 
-  /** The driver is elsewhere: he is offered them where he photographs next. */
+  /** Leaves photos to the phone's store: the driver is offered them the next time he takes a photo. */
   function leaveAll(failed: DutyPhoto[]) {
     for (const photo of failed) {
       leave(photo.picture)
@@ -126,8 +126,8 @@ export function useDutyPhotos({ duty, watched }: DutyPhotosOptions) {
   }
 
   /**
-   * The duty is over. Unsent photos of watched containers are kept for their driver; those of the others are thrown
-   * away.
+   * Clears the photos at the end of the duty. Unsent photos of watched containers are kept for the driver, those of
+   * other containers are thrown away.
    */
   function end(watched: DutyContainer[]) {
     leaveAll(photosFor(watched))

@@ -6,12 +6,12 @@ import { write, type WriteOptions } from '@/services/api/write'
 
 const { DOD } = apiService.url
 
-/** Which duties a list asks for. */
+/** The kinds of duties that a list can ask for. */
 export const dutyKind = { new: 0, running: 1, completed: 2 } as const
 
 export interface DutyReply {
   Data?: DutyOrder[] | null
-  /** Of the running duty's trip. */
+  /** The status of the running duty's trip. */
   StatusOfCOTOMasterID?: number
   IsMobileBackgroundGPS?: boolean
 }
@@ -22,8 +22,8 @@ export const dutyList = (TypeOfViewID: number, window?: { DateFrom: Date; DateTo
 })
 
 /**
- * Posts one action on a duty. Undefined: refused or failed, and the driver has been told. Containers that join a duty or
- * leave it do so once however often it is said.
+ * Posts an action on a duty. Undefined: it was refused or failed, and the driver has been told. To add or remove the
+ * same containers twice does no harm, so these actions need no `once`.
  */
 export const actOnDuty = (
   Action: 'StartDuty' | 'AddDuty' | 'DeleteDuty' | 'CompleteDuty',

@@ -1,18 +1,10 @@
 import { screen, within } from '@testing-library/dom'
-import { beforeEach, expect, test, vi } from 'vitest'
-import { takePhoto } from '@/device/camera'
+import { expect, test } from 'vitest'
 import type { PODFile } from '@/records/files'
 import { apiService } from '@/services/api/api.service'
 import { goState, top } from '@/services/navigation'
 import { openApp, type TestTenant } from '../../../../../tests/open-app'
 import { waiting } from '../../../../../tests/photo-store'
-
-vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(), pickPhotos: vi.fn() }))
-vi.mock('@/device/photo-store', () => import('../../../../../tests/photo-store'))
-beforeEach(() => {
-  waiting.splice(0)
-  vi.mocked(takePhoto).mockImplementation(async () => new File(['shot'], 'shot.jpg'))
-})
 
 const posts = (tenant: TestTenant) =>
   tenant.calls('Manager_MasterContainerDuty_Action').map(body => (body as { filter: object }).filter)

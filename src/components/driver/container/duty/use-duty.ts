@@ -18,14 +18,14 @@ interface ContainersReply extends ServerReply {
   ListContainerHasDuty?: DutyContainer[] | null
 }
 
-/** The duty that the driver is on: the containers that are still free, and those that he has watched. */
+/** The driver's running duty, with the containers that are still free and those that he has watched. */
 export function useDuty() {
   const visit = useVisit()
   const state = reactive({
     duty: undefined as DutyOrder | undefined,
     free: [] as DutyContainer[],
     watched: [] as DutyContainer[],
-    /** By `OPSContainerID`, as they stand until the next load. */
+    /** The `OPSContainerID` of the ticked containers. A load clears them. */
     ticked: new Set<number>(),
   })
   const photos = useDutyPhotos({
@@ -52,7 +52,7 @@ export function useDuty() {
     visit.title = `Lệnh trực ${duty.MasterCode}`
     const { ListContainerNotDuty, ListContainerHasDuty } = containers ?? {}
     const [free, watched] = [ListContainerNotDuty ?? [], ListContainerHasDuty ?? []]
-    const kept = keepsTicks ? [...both(chosen(state.free), free), ...both(chosen(state.watched), watched)] : []
+    const kept = keepsTicks ? [...common(chosen(state.free), free), ...common(chosen(state.watched), watched)] : []
     Object.assign(state, { duty, free, watched, ticked: new Set(kept.map(({ OPSContainerID }) => OPSContainerID)) })
   }
 
@@ -64,7 +64,7 @@ export function useDuty() {
     loading.show({ template })
   }
 
-  /** The ticked containers have been watched; their photos go with that, wherever the driver is by then. */
+  /** Enters the ticked containers as watched, and sends their photos, wherever the driver is by then. */
   async function addWatched() {
     const added = chosen(state.free)
     let sending: Promise<void> | undefined
@@ -75,7 +75,7 @@ export function useDuty() {
     await load()
   }
 
-  /** False keeps the list open. */
+  /** Takes the ticked containers off the list of watched ones. False keeps that list open. */
   async function removeWatched() {
     const removed = chosen(state.watched)
     if (!removed.length) return dialogService.deny('Vui lòng chọn container cần xóa trước.')
@@ -86,7 +86,7 @@ export function useDuty() {
   async function complete() {
     if (!(await dialogService.confirm({ title: 'Thông báo', message: 'Bạn muốn hoàn tất lệnh trực?' }))) return
     await photos.sendFor(state.watched)
-    // Once more changes nothing.
+    // A repeated post does no harm, so it needs no `once`.
     if (!(await actOnDuty('CompleteDuty', state.duty!, { ListOPSContainerID: null }))) return
     photos.end(state.watched)
     goState('container_duty_ran', {}, { replace: true })
@@ -108,9 +108,9 @@ export function useDuty() {
     await load()
   }
 
-  /** The photo of a container that has been watched goes up at once. */
+  /** Takes a photo of a container. If that is already watched, the photo is sent at once. */
   async function photograph(container: DutyContainer) {
-    if (!(await photos.take(container)) || !both([container], state.watched).length) return
+    if (!(await photos.take(container)) || !common([container], state.watched).length) return
     await photos.sendFor([container])
     if (!photos.waitsFor(container)) loading.show({ template: 'Thao tác thành công !!!' })
     await load()
@@ -138,7 +138,7 @@ export function useDuty() {
   }
   useRenewal(async () => {
     await renew(true)
-    // The lost answer may have been that they have been watched.
+    // The lost post may have entered containers as watched, whose photos can now be sent.
     await photos.sendFor(state.watched)
   })
   void load()
@@ -147,15 +147,15 @@ export function useDuty() {
 
 export type DutyWork = ReturnType<typeof useDuty>
 
-/** The containers that are in both lists. */
-const both = (some: DutyContainer[], others: DutyContainer[]) =>
+/** The containers of the first list that are in the second, too. */
+const common = (some: DutyContainer[], others: DutyContainer[]) =>
   some.filter(({ OPSContainerID }) => others.some(other => other.OPSContainerID === OPSContainerID))
 
 const listOf = (containers: DutyContainer[]) => ({
   ListOPSContainerID: containers.map(({ OPSContainerID }) => OPSContainerID),
 })
 
-/** Undefined: the flow ends here. A failed or refused request rejects. */
+/** Like `read`, but a failed or refused request rejects. */
 const ask = <Reply>({ url, data }: Call) =>
   read<Reply>(url, data ?? undefined, {
     loads: true,

@@ -6,7 +6,7 @@ import { costLines } from '@/trips/cards/cost-lines'
 import type { CardButton } from '@/trips/cards/trip-card'
 import { openExtraCosts } from '@/trips/costs/open-extra-costs'
 
-/** What can be looked up of a trip that is over. */
+/** The buttons on the card of a completed trip. */
 export function completedButtons(trip: ContainerMasterRow, settings: SysSetting): CardButton[] {
   const { ID, Code } = trip
   return [

@@ -11,7 +11,7 @@ import { cutOff, hidesDate, isEmptyReturn, returnBy, stopIcon, takeBy } from '@/
 
 export type ContainerList = 'container_new' | 'container_accept' | 'container_ran'
 
-/** Conditions for the entries of a card, beside the trip itself. */
+/** What decides about the entries of a card, beside the trip itself. */
 export interface ContainerCardView {
   list: ContainerList
   tenant: TenantSettings
@@ -23,7 +23,7 @@ const isCompleted = ({ list }: ContainerCardView) => list === 'container_ran'
 const isAccepted = ({ list }: ContainerCardView) => list === 'container_accept'
 const showsDetails = (view: ContainerCardView) => view.expanded || isAccepted(view)
 
-/** The row is no trip yet but a free container: the first driver who accepts it gets it, as a trip like any other. */
+/** Whether a row is a free container, not a trip. It becomes the trip of the first driver who accepts it. */
 export const isFree = ({ TypeOfTripID }: ContainerMasterRow, list: ContainerList) =>
   list !== 'container_accept' && (TypeOfTripID === freeContainer.refused || TypeOfTripID === freeContainer.dropped)
 
@@ -43,7 +43,7 @@ export function containerCard(trip: ContainerMasterRow, view: ContainerCardView)
   }
 }
 
-/** What is special about a trip. */
+/** The special features of a trip, shown as badges. */
 export const tripKinds = (
   trip: Pick<
     ContainerMasterRow,
@@ -72,14 +72,14 @@ function headLines(trip: ContainerMasterRow, view: ContainerCardView): string[] 
 
 const startStates: Record<number, string> = { 1: 'Chuyến trước chưa hoàn thành', 2: 'Có thể bắt đầu chuyến' }
 
-/** Whether the trip can start: one tenant's server says so in its own words. */
+/** Whether the trip can start. With one tenant the text comes from the server. */
 function startState(trip: ContainerMasterRow, { tenant, list }: ContainerCardView): CardLine | undefined {
   const usual = startStates[trip.StartStatusID ?? 0]
-  const own = tenant.IsZanfir && !isFree(trip, list) ? trip.StartStatusName : undefined
-  return usual ? { text: own || usual, warning: trip.StartStatusID === 1 } : undefined
+  const serverText = tenant.IsZanfir && !isFree(trip, list) ? trip.StartStatusName : undefined
+  return usual ? { text: serverText || usual, warning: trip.StartStatusID === 1 } : undefined
 }
 
-/** The whole route, or only where it begins and ends; that may be the same stop. */
+/** The whole route or, on a folded card, its first and its last stop, which may be the same one. */
 function shownStops(trip: ContainerMasterRow, view: ContainerCardView): CardStop[] {
   const stops = trip.ListLocation
   const row = (stop: COTOLocation, isBeginning: boolean): CardStop => {
@@ -132,28 +132,31 @@ const table = (
   row: (container: COTOContainer, i: number) => (string | undefined)[],
 ): CardTable => ({ head, rows: trip.ListContainer.map((container, i) => row(container, i).map(value => value ?? '')) })
 
-const numbers = (trip: ContainerMasterRow) =>
+const numberTable = (trip: ContainerMasterRow) =>
   table(trip, ['SỐ CONT', 'SỐ SEAL'], ({ ContainerNo, SealNo1 }) => [ContainerNo, SealNo1])
 
 const tables = (trip: ContainerMasterRow, { tenant }: ContainerCardView): CardTable[] =>
   when(
     !trip.IsMasterRepair && trip.ListContainer.length,
-    numbers(trip),
+    numberTable(trip),
     ...when(
       tenant.IsZanfir || tenant.IsMonbri,
       table(trip, ['SỐ BOOKING', 'SỐ BILL'], ({ Booking, Bill }) => [Booking, Bill]),
     ),
   )
 
-/** The service of imports: they are known by their bill. */
+/** The ID of the service for imports. These go by their bill, other containers by their booking. */
 const imported = 26
-const knownBy = ({ OrderTypeOfServiceID, Bill, Booking }: COTOContainer) =>
+const billOrBooking = ({ OrderTypeOfServiceID, Bill, Booking }: COTOContainer) =>
   OrderTypeOfServiceID === imported ? Bill : Booking
 
 const freeTables = (trip: ContainerMasterRow): CardTable[] =>
   [
-    numbers(trip),
+    numberTable(trip),
     table(trip, ['LOẠI CONT', 'KHÁCH HÀNG'], ({ PackingName, CustomerName }) => [PackingName, CustomerName]),
-    // One trailer carries them all.
-    table(trip, ['SỐ BOOKING/BILL', 'ROMOOC'], (container, i) => [knownBy(container), i ? ' ' : trip.RomoocRegNo]),
+    // One trailer carries all containers, so it is named only in the first row.
+    table(trip, ['SỐ BOOKING/BILL', 'ROMOOC'], (container, i) => [
+      billOrBooking(container),
+      i ? ' ' : trip.RomoocRegNo,
+    ]),
   ].map(rows => ({ ...rows, empty: 'TRỐNG' }))

@@ -22,11 +22,11 @@ interface Vehicle {
 
 export interface TakeForm {
   vehicle: SelectOptions<Vehicle>
-  /** A container on a trailer that was left comes with it: there is none to choose. */
+  /** Missing if the container stands on a trailer that was left with it: then there is none to choose. */
   romooc?: SelectOptions<Trailer>
 }
 
-/** A free container becomes the driver's trip, and starts at once: he says with which tractor and trailer. */
+/** Makes a free container the driver's trip, and starts it at once with the tractor and the trailer that he chooses. */
 export async function takeContainer(trip: ContainerMasterRow) {
   const form = await formFor(trip)
   if (!form) return
@@ -75,7 +75,7 @@ async function formFor(trip: ContainerMasterRow): Promise<TakeForm | undefined> 
     : (reactive({ vehicle, romooc: choice<Trailer>('Romooc', 'RegNo', trailers, trip.RomoocID) }) as TakeForm)
 }
 
-/** After a lost answer the server would refuse the driver's own trip, as one that somebody has taken. */
+/** Without `once`, a second try after a lost answer would be refused: the container is taken, by this very driver. */
 const takesOnce = (trip: ContainerMasterRow, sent: object): Once<ServerReply> => ({
   subject: `container ${trip.ID} taken`,
   sent,
@@ -95,12 +95,12 @@ async function start(
   return actOnContainer(trip, 'startTripReject', taken, { ...changesRun(), once: takesOnce(trip, taken) })
 }
 
-/** The server first looks whether the trailer still stands where it was left. */
+/** Starts a trip with a container on a trailer that was left. The server first checks whether it still stands there. */
 async function startDropped(trip: ContainerMasterRow, VehicleID: number) {
   const OPSContainerID = trip.ListContainer[0]?.ID
   if (!OPSContainerID) return dialogService.deny('Chuyến không có container để nhận.')
   const once = takesOnce(trip, { VehicleID })
-  // It would not find its own trip free.
+  // After a lost answer the check is left out. It would refuse the container as taken, if only by this driver.
   if (!isInDoubt(once.subject) && !(await actOnContainer(trip, 'checkTripBreakMooc', { OPSContainerID, VehicleID })))
     return false
   const request = {

@@ -14,7 +14,7 @@ const types = [
   'Swap & Hạ cont',
 ]
 
-/** How many trips there are of each type; those without a trip are left out. */
+/** The number of trips of each type. Types without a trip are left out. */
 export const countTypes = (trips: ContainerMasterRow[]) =>
   types
     .map(type => ({ type, count: trips.filter(({ TripType }) => TripType === type).length }))

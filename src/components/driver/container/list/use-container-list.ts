@@ -15,7 +15,7 @@ const kinds: Record<ContainerList, number> = {
   container_ran: listKind.completed,
 }
 
-/** One of the container driver's lists. Completed trips show for a window that he chooses. */
+/** One of the lists of a container driver. For completed trips he chooses the period. */
 export function useContainerList(variant: ContainerList) {
   async function ask(): Promise<ContainerMasterRow[] | undefined> {
     const { dtfrom, dtto } = list.window ? { dtfrom: list.window.from, dtto: list.window.to } : tripWindow()

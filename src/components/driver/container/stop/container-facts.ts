@@ -10,7 +10,7 @@ export const nameOf = ({ tenant }: ContainerSession, { STTCont, ID }: StopContai
 
 const awaited = (text?: string) => text || 'Chờ nhập'
 
-/** What the driver looks up of a container; at a stop there is more to it than before the start. */
+/** The facts of a container. At a stop there are more of them than before the start. */
 export function containerFacts({ trip, stop }: ContainerSession, container: StopContainer): Fact[] {
   return [
     ['SỐ CONT', awaited(container.ContainerNo)],
@@ -31,7 +31,7 @@ export function containerFacts({ trip, stop }: ContainerSession, container: Stop
   ]
 }
 
-/** Each product that it carries here, once. */
+/** The products in a container, each one once. */
 export function productTable({ trip, stop }: ContainerSession, { lines }: StopContainer) {
   if (!stop || !trip.IsMobileContShowProductInfo || !lines.length) return undefined
   return {

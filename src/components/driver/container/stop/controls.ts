@@ -34,10 +34,10 @@ const not =
   session =>
     !rule(session)
 
-// A stop has two steps, four where loading is timed, or five where it has gates.
-const five: When = ({ stop }) => stop.IsMobileTime
-const four: When = ({ stop, settings }) => !stop.IsMobileTime && settings.IsMobileLoadingTime
-const two: When = ({ stop, settings }) => !stop.IsMobileTime && !settings.IsMobileLoadingTime
+// The number of steps at a stop: two, four if loading is timed, or five if the stop has gates.
+const hasFiveSteps: When = ({ stop }) => stop.IsMobileTime
+const hasFourSteps: When = ({ stop, settings }) => !stop.IsMobileTime && settings.IsMobileLoadingTime
+const hasTwoSteps: When = ({ stop, settings }) => !stop.IsMobileTime && !settings.IsMobileLoadingTime
 
 const isStand: When = ({ stop }) => isTractorStand(stop)
 const isAnyStand: When = ({ stop }) => isTractorStand(stop) || isTrailerStand(stop)
@@ -50,10 +50,10 @@ const isPast =
   s =>
     statusOf(s) > status
 const hasLeft = is(stopStatus.left)
-/** Loading is timed at this stop. */
-const loads: When = all(four, not(isStand), ({ stop }) => stop.IsMobileLoadingTime)
+/** True if loading is timed at this stop. */
+const loads: When = all(hasFourSteps, not(isStand), ({ stop }) => stop.IsMobileLoadingTime)
 
-/** Two tenants have words of their own for the four steps. */
+/** The caption of one of the four steps. Two tenants have their own. */
 const word =
   (usual: string, own: string) =>
   ({ tenant }: AtContainerStop) =>
@@ -64,11 +64,11 @@ const atStand = (usual: (session: AtContainerStop) => string) => (s: AtContainer
 const carries: When = ({ trip }) => !trip.IsMasterRepair
 const isAtWork: When = s => statusOf(s) === stopStatus.arrived || statusOf(s) === stopStatus.loading
 const dock =
-  (way: string) =>
+  (direction: string) =>
   ({ tenant }: AtContainerStop) =>
-    `SCAN QR CODE ${way} ${tenant.IsRWQVixta ? 'KHO' : 'DOCK'}`
+    `SCAN QR CODE ${direction} ${tenant.IsRWQVixta ? 'KHO' : 'DOCK'}`
 
-/** Port and inspection are settled before the loading ends. That the port is another one is final. */
+/** The questions about port and inspection can be answered until the loading ends. */
 const mayAnswer = not(isPast(stopStatus.loading))
 const hasCosts: When = ({ stop, hasRequests }) => !stop.IsInspectionStand && !hasRequests
 const deliveryStatusText = ({ stop: { DeliveryStatusID } }: AtContainerStop) =>
@@ -76,7 +76,7 @@ const deliveryStatusText = ({ stop: { DeliveryStatusID } }: AtContainerStop) =>
     ? `Cảng giao hàng: ${DeliveryStatusID === 1 ? 'Khác kế hoạch' : 'Đúng kế hoạch'}`
     : 'Xác nhận cảng giao hàng'
 
-/** Where the driver may name another depot. */
+/** True if the driver may choose another depot. */
 const changesDepot: When = ({ stop, settings: { ListAllowDriverChangeDepotID: kinds } }) =>
   (kinds?.includes(1) && stop.isCheck === stopKind.takeEmpty) ||
   (kinds?.includes(2) && stop.isCheck === stopKind.returnEmpty)
@@ -84,7 +84,10 @@ const changesDepot: When = ({ stop, settings: { ListAllowDriverChangeDepotID: ki
 const about = (name: 'openOrderDetail' | 'editLocation') => (session: AtContainerStop, row?: unknown) =>
   task(name, row as StopContainer)(session)
 
-/** In the order in which they stand. Before the start there is no stop: the first four places ask for none. */
+/**
+ * The buttons by their place, each in the order in which they stand. The first four places are also shown before the
+ * start, when there is no stop yet.
+ */
 // prettier-ignore
 const rows: Record<ContainerPlace, Control<Container>[]> = {
   start: [
@@ -114,11 +117,11 @@ const rows: Record<ContainerPlace, Control<Container>[]> = {
 
   steps: [
     // Two steps
-    { label: 'VỀ BÃI', shown: all(two, isStand), done: isPast(stopStatus.arrived), run: step('locationcome') },
-    { label: 'VÀO', shown: all(two, not(isStand)), enabled: is(stopStatus.planned), done: hasArrived, run: step('locationcome') },
-    { label: 'RA', shown: all(two, not(isStand)), enabled: is(stopStatus.arrived), done: hasLeft, run: step('locationleave') },
+    { label: 'VỀ BÃI', shown: all(hasTwoSteps, isStand), done: isPast(stopStatus.arrived), run: step('locationcome') },
+    { label: 'VÀO', shown: all(hasTwoSteps, not(isStand)), enabled: is(stopStatus.planned), done: hasArrived, run: step('locationcome') },
+    { label: 'RA', shown: all(hasTwoSteps, not(isStand)), enabled: is(stopStatus.arrived), done: hasLeft, run: step('locationleave') },
     // Four steps
-    { label: atStand(word('ĐẾN', 'VÀO')), shown: four, enabled: is(stopStatus.planned), done: hasArrived, run: step('locationcome') },
+    { label: atStand(word('ĐẾN', 'VÀO')), shown: hasFourSteps, enabled: is(stopStatus.planned), done: hasArrived, run: step('locationcome') },
     {
       label: word('VÀO', 'BẮT ĐẦU\nĐÓNG/DỠ HÀNG'), shown: loads, enabled: is(stopStatus.arrived), done: isPast(stopStatus.arrived),
       run: step('locationloadingstart'),
@@ -127,25 +130,25 @@ const rows: Record<ContainerPlace, Control<Container>[]> = {
       label: word('RỜI', 'KẾT THÚC\nĐÓNG/DỠ HÀNG'), shown: loads, enabled: is(stopStatus.loading), done: isPast(stopStatus.loading),
       run: step('locationloadingend'),
     },
-    { label: word('ĐI', 'RA'), shown: all(four, not(isStand)), enabled: mayLeave, done: hasLeft, run: step('locationleave') },
+    { label: word('ĐI', 'RA'), shown: all(hasFourSteps, not(isStand)), enabled: mayLeave, done: hasLeft, run: step('locationleave') },
     // Five steps
-    { label: atStand(() => 'VÀO CỔNG'), shown: five, enabled: is(stopStatus.planned), done: hasArrived, run: step('locationcome') },
+    { label: atStand(() => 'VÀO CỔNG'), shown: hasFiveSteps, enabled: is(stopStatus.planned), done: hasArrived, run: step('locationcome') },
     {
-      label: 'VÀO KHO', shown: all(five, not(isStand)), enabled: s => is(stopStatus.arrived)(s) && !s.stop.GateIn, done: s => s.stop.GateIn,
+      label: 'VÀO KHO', shown: all(hasFiveSteps, not(isStand)), enabled: s => is(stopStatus.arrived)(s) && !s.stop.GateIn, done: s => s.stop.GateIn,
       run: step('locationgatein'),
     },
     {
-      label: 'HẠ HÀNG', shown: all(five, not(isStand)), enabled: s => is(stopStatus.arrived)(s) && s.stop.GateIn, done: isPast(stopStatus.arrived),
+      label: 'HẠ HÀNG', shown: all(hasFiveSteps, not(isStand)), enabled: s => is(stopStatus.arrived)(s) && s.stop.GateIn, done: isPast(stopStatus.arrived),
       run: step('locationloadingstart'),
     },
-    { label: 'ĐÓNG HÀNG', shown: all(five, not(isStand)), enabled: is(stopStatus.loading), done: isPast(stopStatus.loading), run: step('locationloadingend') },
-    { label: 'RA CỔNG', shown: all(five, not(isStand)), enabled: is(stopStatus.loaded), done: hasLeft, run: step('locationleave') },
+    { label: 'ĐÓNG HÀNG', shown: all(hasFiveSteps, not(isStand)), enabled: is(stopStatus.loading), done: isPast(stopStatus.loading), run: step('locationloadingend') },
+    { label: 'RA CỔNG', shown: all(hasFiveSteps, not(isStand)), enabled: is(stopStatus.loaded), done: hasLeft, run: step('locationleave') },
   ],
   place: [
-    { label: 'Cập nhật vị trí', icon: 'aim', shown: all(two, not(isAnyStand)), enabled: mayUpdatePosition, run: task('updateLocation') },
-    { label: 'Đổi bãi', icon: 'exchange', shown: all(not(five), isAnyStand), run: task('changeStand') },
-    { label: 'Hủy về bãi', takesAway: true, icon: 'revoke', shown: all(not(five), isAnyStand, not(hasLeft)), run: task('cancelStand') },
-    { label: 'Vị trí', icon: 'aim', shown: all(not(five), isStand), enabled: mayUpdatePosition, run: task('updateLocation') },
+    { label: 'Cập nhật vị trí', icon: 'aim', shown: all(hasTwoSteps, not(isAnyStand)), enabled: mayUpdatePosition, run: task('updateLocation') },
+    { label: 'Đổi bãi', icon: 'exchange', shown: all(not(hasFiveSteps), isAnyStand), run: task('changeStand') },
+    { label: 'Hủy về bãi', takesAway: true, icon: 'revoke', shown: all(not(hasFiveSteps), isAnyStand, not(hasLeft)), run: task('cancelStand') },
+    { label: 'Vị trí', icon: 'aim', shown: all(not(hasFiveSteps), isStand), enabled: mayUpdatePosition, run: task('updateLocation') },
   ],
 
   photos: [

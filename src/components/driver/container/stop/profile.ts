@@ -5,7 +5,12 @@ import { apiService } from '@/services/api/api.service'
 import { unrefused } from '@/services/api/read'
 import { markup, type Text } from '@/services/dialogs/layers'
 import { backTo, goState } from '@/services/navigation'
-import { finishContainerTrip, runningContainerID, takeUpContainerTrip } from '@/trips/container/running-trip'
+import {
+  finishContainerTrip,
+  leaveNoContainerTrip,
+  runningContainerID,
+  takeUpContainerTrip,
+} from '@/trips/container/running-trip'
 import { isContainerTripComplete, loadContainerTrip } from '@/trips/container/trip-record'
 import { breakAgreed } from '@/trips/container/stop/break-trailer'
 import type { AtContainerStop, Container, ContainerStep } from '@/trips/container/stop/container-kind'
@@ -22,7 +27,7 @@ import { tasks } from './tasks'
 
 const { DOD } = apiService.url
 
-/** What every step asks: of the last stop first, then of the yard. */
+/** The guards of every step: first the numbers at the last stop, then the choice of the yard at the end. */
 const atTheEnd = [guards.numberedAtLastStop, endPointChosen]
 
 /** The stop screen of container trips. The order decides which task the driver is sent to first. */
@@ -36,24 +41,24 @@ export const container: StopProfile<Container> = {
   async load(id, how) {
     const found = id ?? (await runningContainerID())
     if (!found) return undefined
-    const [trip, HasRunning] = await Promise.all([loadContainerTrip(found, how), !!id && runsOne()])
+    const [trip, HasRunning] = await Promise.all([loadContainerTrip(found, how), !!id && hasRunningTrip()])
     return trip && { ...trip, HasRunning }
   },
 
   takeUp(trip, { variant, settings }) {
-    if (isContainerTripComplete(trip)) {
-      finishContainerTrip(trip, settings)
-      return false
-    }
-    // The answer to its start was lost.
-    if (variant === 'containerdetail' && trip.StatusOfCOTOMasterID === tripStatus.running) {
-      takeUpContainerTrip(trip)
-      goState('container_status', {}, { replace: true })
-      return false
-    }
-    // Arrivals are noticed by how the stops stand now.
+    if (isContainerTripComplete(trip)) return () => finishContainerTrip(trip, settings)
+    // The office has taken the trip back to the plan.
+    if (variant === 'container_status_location' && trip.StatusOfCOTOMasterID === tripStatus.planned)
+      return leaveNoContainerTrip
+    // The trip runs although the driver is on the page before its start: the answer to the start was lost.
+    if (variant === 'containerdetail' && trip.StatusOfCOTOMasterID === tripStatus.running)
+      return () => {
+        takeUpContainerTrip(trip)
+        goState('container_status', {}, { replace: true })
+      }
+    // Arrivals are noticed by the present state of the stops.
     if (isFollowed(trip)) apiService.setRunningItem(trip)
-    return true
+    return undefined
   },
 
   unknown: () => ({ containers: [], hasRequests: false, isDelivery: false, isNotDelivery: false }),
@@ -97,8 +102,8 @@ export const container: StopProfile<Container> = {
   question: (session, step) => ({ title: 'Thông báo', message: questionOf(session, step) }),
 }
 
-/** Whether the driver runs a trip already. */
-async function runsOne(): Promise<boolean> {
+/** Whether the driver already has a running trip. */
+async function hasRunningTrip(): Promise<boolean> {
   const trips = unrefused(
     await apiService.call<ContainerMasterRow[] | undefined>({
       url: DOD.Container_MasterList,
@@ -108,7 +113,7 @@ async function runsOne(): Promise<boolean> {
   return !!trips?.some(({ IsRunning, IsMasterRunning }) => IsRunning || IsMasterRunning)
 }
 
-/** The page does without an answer. */
+/** Finds out whether the stop has requests for approval. After a failure the page shows none. */
 async function askForRequests(session: AtContainerStop) {
   const { trip, stop } = session
   const request = { COTOMasterID: trip.ID, OPSLocationID: stop.ID, ...versions }
@@ -118,7 +123,7 @@ async function askForRequests(session: AtContainerStop) {
   if (session.stop === stop) session.hasRequests = Array.isArray(requests) && requests.length > 0
 }
 
-/** By the stop's layout: usual, and with gates. */
+/** The question before each step, at a usual stop and at a stop with gates. */
 const questions: Record<ContainerStep, [usual: string, gates: string]> = {
   locationcome: ['Xác nhận đến điểm?', 'Xác nhận vào cổng?'],
   locationgatein: ['Xác nhận vào kho?', 'Xác nhận vào kho?'],
@@ -133,13 +138,13 @@ const ofBeltrova: Partial<Record<ContainerStep, string>> = {
 
 function questionOf({ stop, tenant, settings }: AtContainerStop, step: ContainerStep): Text {
   if (step === 'locationcome' && isTractorStand(stop)) return 'Xác nhận về bãi?'
-  const own =
+  const messages =
     step === 'locationleave' && settings.IsMobileConfirmationMessage
       ? settings.MobileConfirmationMessageSetting
       : undefined
   const text = {
-    [stopKind.pickUp]: own?.ConfirmationMessageLeaveLocationFrom,
-    [stopKind.delivery]: own?.ConfirmationMessageLeaveLocationTo,
+    [stopKind.pickUp]: messages?.ConfirmationMessageLeaveLocationFrom,
+    [stopKind.delivery]: messages?.ConfirmationMessageLeaveLocationTo,
   }[stop.isCheck]
   if (text) return markup(text)
   const [usual, gates] = questions[step]

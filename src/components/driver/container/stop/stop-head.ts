@@ -7,7 +7,7 @@ import { cutOff, hidesDate, returnBy, stopDate, takeBy } from '@/trips/container
 import type { StopContact, StopHead, TripTitle } from '@/trips/stop/page'
 import { stopColours, type StopWord } from '@/trips/stop/stop-status'
 
-/** Which trip this is, and who drives it. */
+/** The trip's code, with vehicle, trailer and crew. */
 export const tripHead = ({ trip }: ContainerSession): TripTitle => ({
   title: trip.Code,
   lines: [
@@ -17,8 +17,8 @@ export const tripHead = ({ trip }: ContainerSession): TripTitle => ({
   ],
 })
 
-/** What the driver does there. */
-function whatAt({ isCheck, TypeOfTOLocationID: type }: COTOLocation): string {
+/** The caption above the name of a stop, which says what the driver does there. */
+function captionOf({ isCheck, TypeOfTOLocationID: type }: COTOLocation): string {
   const captions: Record<number, string> = {
     [stopKind.pickUp]: 'LẤY HÀNG TẠI',
     [stopKind.delivery]: 'GIAO HÀNG TẠI',
@@ -44,10 +44,10 @@ export const contactAt = ({ stop: { ReceiveBy, CellPhone } }: AtContainerStop): 
 
 export function stopHead({ trip, stop, tenant }: AtContainerStop): StopHead {
   const date = stopDate(stop, trip, tenant)
-  // The same tenant that plans no time for an empty return has a deadline for it.
+  // One tenant has a deadline in place of a planned time for the return of empty containers.
   const returnsEmpty = hidesDate(stop, tenant)
   return {
-    what: whatAt(stop),
+    what: captionOf(stop),
     name: stop.LocationName,
     status: words[stop.COTOLocationStatusID],
     time: when(date && !returnsEmpty, { text: dates.toDMYAtHM(date) }),

@@ -1,6 +1,6 @@
 import { screen, waitFor, within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import { stopKind, stopStatus, stopType, type COTOLocation, type COTOMaster } from '@/records/container'
+import { stopKind, stopStatus, stopType, tripStatus, type COTOLocation, type COTOMaster } from '@/records/container'
 import type { SysSetting } from '@/records/settings'
 import { apiService } from '@/services/api/api.service'
 import { goState, top } from '@/services/navigation'
@@ -9,14 +9,9 @@ import { session as phone } from '@/services/session/session'
 import { containersAt } from '@/trips/container/stop/containers'
 import type { AtContainerStop, ContainerPlace, ContainerTrip } from '@/trips/container/stop/container-kind'
 import { controlsOf } from '@/trips/stop/controls'
-import { openContainerStop, postedForContainers, type Change } from '../../../../../tests/container'
+import { openContainerStop, postedForContainers, runningContainer, type Change } from '../../../../../tests/container'
 import { container } from './profile'
 import { stopHead } from './stop-head'
-
-vi.mock('@/device/camera', () => ({
-  takePhoto: vi.fn(async () => new File(['shot'], 'shot.jpg')),
-  pickPhotos: vi.fn(),
-}))
 
 const { planned, arrived, loading, loaded, left } = stopStatus
 
@@ -202,6 +197,19 @@ test('a driver arrives, and leaves for the board', async () => {
     { ActionType: 'locationcome', OPSLocationID: 910003 },
     { ActionType: 'locationleave' },
   ])
+})
+
+test('a trip that the office takes back to the plan leads from its stop to the accepted ones', async () => {
+  const { tenant, tap } = await open(3)
+  await screen.findByRole('button', { name: 'VÀO' })
+  const trip = runningContainer(tenant.tenants[0])
+  trip.state = 'accepted'
+  trip.record.StatusOfCOTOMasterID = tripStatus.planned
+  await tap('VÀO', 'Đồng ý')
+  await screen.findByText('Chuyến chưa được bắt đầu.')
+  await tap('OK')
+  await screen.findByText('Chưa có chuyến nào đang chạy !!!')
+  await isHere('container_accept')
 })
 
 test('with the last stop the trip is over, and the phone runs none', async () => {

@@ -6,7 +6,7 @@ import { cancelStand, changeStand, updateLocation } from '@/trips/container/stop
 import { addRomooc } from '@/trips/container/stop/trailers'
 import { later } from '@/trips/stop/lazy-task'
 
-/** What a driver can do about a container trip: a new flow is a file of its own, and a line here. */
+/** The tasks that buttons and guards of a container trip can open. A new flow is a file of its own, and a line here. */
 export const tasks: ContainerTasks = {
   showBarcodeMaster: ({ trip }) => barcodeService.showBarcodeMaster(trip),
   addRomooc,

@@ -15,14 +15,14 @@ import { scannedTrips } from '@/trips/barcode/scanned-trips'
 import { isStock } from '@/trips/container/stop/stop-kinds'
 import { offerScan } from '@/trips/gates/scan-again'
 
-/** The subject of an action: lines, or a code that only the server can match. */
+/** The goods that an action is about: lines, or a code that only the server can match. */
 interface Named {
   DITOGroupProductID?: number
   ListID?: number[]
   Barcode?: string
 }
 
-/** The parameters say it; without them the trip that the phone runs decides. */
+/** Whether the goods belong to a container trip, by the parameters or else by the trip that the phone runs. */
 function isContainerTrip({ isContainer, comType }: ReturnType<typeof getParams>): boolean {
   if (isContainer) return isContainer === 'true'
   if (comType === 'containerBarcode') return true
@@ -61,7 +61,7 @@ export function useBarcode() {
 
   const ListBarcode = computed(() => (at.value ? goodsAt(at.value) : []))
 
-  /** Tells the server once. After any answer, a refusal too, the list is loaded again. */
+  /** Posts an action. After every answer, also a refusal, the list is loaded again. */
   async function post(ActionType: ScanAction, named: Named, tell: (error: string) => unknown = error => refuse(error)) {
     const { trip, stop, side } = at.value!
     const { DITOGroupProductID = -1, ListID = [], Barcode = '' } = named
@@ -86,7 +86,7 @@ export function useBarcode() {
     return reply
   }
 
-  /** Confirms goods. The reply says which, before the trip is there again. */
+  /** Confirms goods. They are marked by the reply at once, before the trip is loaded again. */
   async function updateBarcode(named: Named) {
     const reply = await post('barcodescan', named, error => offerNext(error, named.Barcode))
     if (!reply) return undefined
@@ -102,14 +102,14 @@ export function useBarcode() {
 
   function offerNext(why: string, last?: string) {
     function next() {
-      // A proof that was refused is given up for it.
+      // Closes a popup whose entry was refused: the next scan takes its place.
       dialogService.closeAllPopup()
       return scanBarcode(last)
     }
     return offerScan({ isInSight }, markup(`<b>${why}</b>`), next, 'Dừng quét', 'Quét tiếp')
   }
 
-  /** One code after the other: the last one may still lie before the camera. */
+  /** Scans the next code. `last` is ignored, because it may still be in front of the camera. */
   async function scanBarcode(last?: string) {
     const code = await scanCode({ last })
     if (code) await checkBarcode(code)
@@ -131,7 +131,7 @@ export function useBarcode() {
     await (length > 0 && barcode ? validateBarcodeInput(barcode, length, save) : save())
   }
 
-  /** A typed code needs its last characters only: a driver with the goods before him can read them. */
+  /** Asks for the last characters of the code, which prove that the driver has the goods in front of him. */
   const validateBarcodeInput = (barcode: string, length: number, save: () => Promise<object | undefined>) =>
     askText({
       title: 'Xác nhận mã barcode',

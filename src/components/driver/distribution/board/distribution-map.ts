@@ -8,7 +8,7 @@ import { estimates } from '../list/trip-list-card'
 
 const timeOf = (stop: DITOLocation, trip: DITOMaster) => dates.toDMYAtHM(stopDate(stop, trip))
 
-/** The stops as pins; some tenants number the deliveries in place of that. */
+/** The stops on the map. Some tenants number the deliveries. */
 export function mapStops(trip: DITOMaster, { IsShowLocationToWithSortOrder: numbers }: TenantSettings): MapStop[] {
   let deliveries = 0
   return trip.ListLocation.map(stop => {
@@ -20,7 +20,7 @@ export function mapStops(trip: DITOMaster, { IsShowLocationToWithSortOrder: numb
   })
 }
 
-/** The vehicle and its way so far. Before the start there is none. */
+/** The vehicle, with its track so far. Undefined until the trip has started. */
 export function mapVehicle(trip: DITOMaster): MapVehicle | undefined {
   const { ATD: dtfrom, ATA, VehicleRegNo: plate = '', VehicleGPSCode, VehicleGPSCodeMobile } = trip
   if (!dtfrom) return undefined
@@ -31,7 +31,7 @@ export function mapVehicle(trip: DITOMaster): MapVehicle | undefined {
   }
 }
 
-/** The list below the map. */
+/** The stops in the list below the map. */
 export const routeStops = (trip: DITOMaster): CardStop[] =>
   trip.ListLocation.map(stop =>
     listedStop(stop, stop.IsMobileTruckShowLocationEstimateTime ? [{ text: timeOf(stop, trip) }] : estimates(stop)),

@@ -16,12 +16,12 @@ const done = 'Thao tác thành công !!!'
 const warn = (template: string) => loading.show({ template, timehide: 2000 })
 
 /**
- * The deliveries that were ticked last. They are ticked again when the question opens again, until the trip is loaded
- * anew.
+ * The deliveries that were ticked last. They are ticked again when the question is opened again, unless the trip has
+ * been loaded since.
  */
 const ticked = new WeakMap<DITOMaster, DITOLocation[]>()
 
-/** Undefined: they did not come. */
+/** Loads the yards. Undefined: that failed. */
 export async function loadHubs(how?: ReadOptions): Promise<Hub[] | undefined> {
   const hubs = await read<Hub[]>(apiService.url.DOD.App_StandHub_List, {}, how)
   return hubs === null ? [] : hubs
@@ -32,7 +32,7 @@ const openDeliveries = ({ ListLocation }: DITOMaster) =>
     stop => stop.LocationType === stopKind.delivery && stop.DITOLocationStatusID === stopStatus.planned,
   )
 
-/** Sets the goods of deliveries that are still to come down at a yard. Yards that have not come with the trip are asked for again. */
+/** Drops the goods of open deliveries at a yard. `known` are the yards, if they are already loaded. */
 export async function onDropHub(trip: DITOMaster, known?: Hub[]) {
   const hubs = known ?? (await loadHubs())
   if (!hubs) return
@@ -66,7 +66,7 @@ export async function onDropHub(trip: DITOMaster, known?: Hub[]) {
 
 /** Adds a yard as a stop after this one. */
 export async function addHub(trip: DITOMaster, stop: DITOLocation, reload: () => Promise<void>) {
-  // A stop more than the board knows of.
+  // After a lost answer: the yard was added if the trip has more stops than the board.
   const once = { find: inTrip(trip, now => now.ListLocation.length > trip.ListLocation.length) }
   const added = await chooseStand(trip.VehicleID, {
     single: 'take',
@@ -85,7 +85,7 @@ export async function removeHub(trip: DITOMaster, stop: DITOLocation, reload: ()
   await reload()
 }
 
-/** A yard can be added where the route is still open. */
+/** Whether a yard can be added after a stop: only where the rest of the route is still open. */
 export function mayAddHub(trip: DITOMaster, stop: DITOLocation): boolean {
   if (!trip.IsMobileTruckAllowDriverAddHubWhenTripRunning) return false
   const isLast = (order: 'SortOrder' | 'SortOrderReal', stops: DITOLocation[]) =>
@@ -95,6 +95,6 @@ export function mayAddHub(trip: DITOMaster, stop: DITOLocation): boolean {
   return !isLast('SortOrder', stop.LocationType === stopKind.delivery ? deliveries : trip.ListLocation)
 }
 
-/** Only a yard that was added on the way can go again. */
+/** Whether a stop can be removed: only a yard that was added on the way. */
 export const mayRemoveHub = (trip: DITOMaster, stop: DITOLocation) =>
   !!trip.IsMobileTruckAllowDriverAddHubWhenTripRunning && stop.CreatedFrom === 3

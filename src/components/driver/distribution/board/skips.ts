@@ -9,11 +9,11 @@ interface Board {
   trip: DITOMaster
   settings: SysSetting
   reload: () => Promise<void>
-  /** Stops can be left out even if bags are still open there. */
+  /** Stops can be skipped even if bags are still open there. */
   ignoresBags?: boolean
 }
 
-/** A stop is left out, or taken up again, from the board. */
+/** The buttons on the board that skip a stop, or take up a skipped one again. */
 export function skipTools(stop: DITOLocation, board: Board): StopTool[] {
   const { DITOLocationStatusID: status, LocationType: kind } = stop
   if (!board.settings.IsMobileTruckAllowScanBD10 || (kind !== stopKind.pickUp && kind !== stopKind.delivery)) return []
@@ -32,11 +32,12 @@ export function skipTools(stop: DITOLocation, board: Board): StopTool[] {
 }
 
 async function skipStop(stop: DITOLocation, { trip, reload, ignoresBags }: Board) {
-  if (await cancelLocation(trip, stop, { mayGo: () => !waitsForTransfer(trip), ignoresBags })) await reload()
+  if (await cancelLocation(trip, stop, { mayGo: async () => !(await waitsForTransfer(trip)), ignoresBags }))
+    await reload()
 }
 
 async function resumeStop(stop: DITOLocation, { trip, reload }: Board) {
-  if (waitsForTransfer(trip)) return
+  if (await waitsForTransfer(trip)) return
   const words = { message: 'Xác nhận thao tác lại điểm này?', ActionNote: 'Thao tác lại điểm đã bỏ qua' }
   if (await undoCancelLocation(trip, stop, words)) await reload()
 }

@@ -15,7 +15,7 @@ import { paperPhoto } from '@/trips/papers/stop-photos'
 import { isUnlocked, paperFiles } from '@/trips/papers/trip-photos'
 import type { StopTool } from '@/trips/cards/stop-row'
 
-/** The driver's actions at an inspection stand. Results wait while he is at another stop. */
+/** The driver's buttons at an inspection stand. He can't enter a result while he is at another stop. */
 export function inspectionTools(trip: DITOMaster, stop: DITOLocation, reload: () => Promise<void>): StopTool[] {
   const isBusy = ({ ID, DITOLocationStatusID: status }: DITOLocation) =>
     ID !== stop.ID && (status === stopStatus.arrived || status === stopStatus.loading)
@@ -30,7 +30,7 @@ export function inspectionTools(trip: DITOMaster, stop: DITOLocation, reload: ()
   ]
 }
 
-/** They are kept with the papers of a pick-up. */
+/** The photos of an inspection, which are stored with the papers of a pick-up. */
 const inspectionPhotos = (trip: DITOMaster, stop: DITOLocation, reload: () => Promise<void>): PhotoOwner => ({
   ...paperPhoto({ trip, tenant: settingService.data }),
   ...photoRequests(paperFiles.pickUp, {
@@ -45,18 +45,18 @@ const inspectionPhotos = (trip: DITOMaster, stop: DITOLocation, reload: () => Pr
   texts: paperTexts,
 })
 
-/** The first photo is taken at once; later there is a choice. */
+/** Takes the first photo at once. If there are photos already, the driver chooses between taking and viewing them. */
 async function showPopupUpdatePod(trip: DITOMaster, stop: DITOLocation, reload: () => Promise<void>) {
   const photos = inspectionPhotos(trip, stop, reload)
   const { url, data } = photos.list()
   const taken = await read<StoredPhoto[]>(url, data ?? undefined)
   if (taken === undefined) return
   if (!taken?.length) return addPhotos(photos)
-  const ways = [
+  const choices = [
     { text: 'Chụp hình', run: () => addPhotos(photos) },
     { text: 'Xem hình', run: () => showPhotos(photos) },
   ]
-  await chooseAction(ways, {
+  await chooseAction(choices, {
     title: 'Chụp hình kiểm hóa',
     hint: 'Hình ảnh',
     cancel: 'Đóng',

@@ -1,4 +1,3 @@
-import { chooseAction } from '@/flows/ask'
 import { stopKind, stopStatus, type DITOMaster } from '@/records/distribution'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { goState } from '@/services/navigation'
@@ -10,15 +9,11 @@ import { act } from '@/trips/actions'
 import { inLists } from '@/trips/made'
 import { deliveryDocuments } from '@/trips/papers/delivery-documents'
 import { letGoOfTrip } from '@/trips/running-trip'
+import { papersEntry, type MenuAction } from '../../travel-papers'
 import { onDropHub, type Hub } from './hubs'
 import { onNoteMaster, onViewSubDriver, subDrivers } from './trip-notes'
 
-interface MenuAction {
-  text: string
-  run: () => unknown
-}
-
-/** What the menus of all boards begin with. */
+/** The first entries of the menu, which all boards have in common. */
 export function tripTools(running: () => DITOMaster, hubs?: Hub[], hasPlainNote?: boolean): MenuAction[] {
   const trip = running()
   return [
@@ -42,13 +37,9 @@ export function tripTools(running: () => DITOMaster, hubs?: Hub[], hasPlainNote?
 /** The tools of the running trip, in the menu's order. */
 export function tripMenu(running: () => DITOMaster, hubs?: Hub[]): MenuAction[] {
   const trip = running()
-  const papers = travelPapers(trip)
   return [
     ...tripTools(running, hubs),
-    // A single paper stands for itself.
-    ...(papers.length > 1
-      ? [{ text: 'Giấy tờ đi đường', run: async () => (await chooseAction(papers, { cancel: 'Hủy' }))?.run() }]
-      : papers),
+    ...papersEntry(travelPapers(trip)),
     ...when(trip.IsMobileTruckAllowDriverPauseTrip, { text: 'Tạm dừng chuyến', run: () => onPauseTrip(trip) }),
     ...when(canDriverSortLocation(trip), {
       text: 'Sắp xếp thứ tự điểm giao',
@@ -62,7 +53,7 @@ export function tripMenu(running: () => DITOMaster, hubs?: Hub[]): MenuAction[] 
   ]
 }
 
-/** What the driver shows on the road. */
+/** The papers that the driver has to show on the road. */
 function travelPapers(trip: DITOMaster): MenuAction[] {
   const files = (viewTitle: string, typeID: string, travelID?: number) => ({
     text: viewTitle,
@@ -83,7 +74,9 @@ function travelPapers(trip: DITOMaster): MenuAction[] {
   ]
 }
 
-/** Some trips only allow it until every pick-up has been loaded. */
+/**
+ * Whether the driver may change the order of the deliveries. Some trips allow it only until all pick-ups are loaded.
+ */
 function canDriverSortLocation(trip: DITOMaster): boolean {
   if (!trip.IsMobileTruckAllowDriverSortLocation_RunningTrip) return false
   if (!trip.IsMobileTruckAllowDriverSortLocation_RunningTrip_WhenNotLeavingAllStock) return true

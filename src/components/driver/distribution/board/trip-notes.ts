@@ -9,7 +9,7 @@ import NotePopup from './note.popup.vue'
 
 interface Notes {
   title: string
-  /** What the driver is told, and below it what he notes himself. */
+  /** The notes for the driver under `head`, and his own note below them. */
   head: string
   notes: string[]
   ownHead: string
@@ -35,12 +35,12 @@ function openNotes({ title, scans, save, ...notes }: Notes) {
   })
 }
 
-/** The running trip as it stands: it may be loaded again while its notes are open. */
+/** Answers the running trip's present record, since it may be loaded again while the notes are open. */
 type Running = () => DITOMaster
 
 /**
- * Notes between dispatcher and driver about a trip. Opening them marks the dispatcher's note as read. `isPlain`:
- * without that mark and without a scanner, and the driver may delete his own note.
+ * Opens the notes of dispatcher and driver about a trip, and marks the dispatcher's note as read. With `isPlain` there
+ * is neither that mark nor a scanner, and the driver may delete his own note.
  */
 export function onNoteMaster(running: Running, isPlain = false) {
   const trip = running()
@@ -70,7 +70,7 @@ export function onNoteMaster(running: Running, isPlain = false) {
   if (!isPlain) void markRead(trip)
 }
 
-/** Nobody waits for it; the next opening tries again. */
+/** Marks the note as read in the background. After a failure the next opening tries again. */
 const markRead = (trip: DITOMaster) =>
   act(
     trip,

@@ -13,26 +13,29 @@ import { useRunningTrip } from '@/trips/use-running-trip'
 import { boardStop, remainingWeight, type BoardView } from '@/trips/cards/board-stop'
 import { loadHubs, type Hub } from './hubs'
 
-/** The running trip on its board: found, loaded, and made the trip of this phone. A tenant may have rows, and news, of its own. */
+/**
+ * Loads the running trip for its board, and makes it the trip that this phone runs. A tenant can have its own `row` for
+ * a stop, and its own way to `announce` news.
+ */
 export function useBoard(variant: BoardView['variant'], { row = boardStop, announce = showMustConfirm } = {}) {
   const { value: settings, answered } = useSysSetting()
   const trip = shallowRef(heldTrip())
   const board = reactive({ trip, hubs: undefined as Hub[] | undefined, tenant: settingService.data, settings, variant })
 
   async function take(loaded: DITOMaster | undefined, tells: boolean) {
-    // The office may have closed it, or taken it back to the plan.
-    if (!loaded || isComplete(loaded) || loaded.StatusOfDITOMasterID === tripStatus.planned)
-      return leaveFinishedTrip('Hiện tại chưa có chuyến đang chạy')
-    if (tells && !(await fleetMessageRead(loaded))) return
+    // The office may have closed the trip, or taken it back to the plan.
+    if (!loaded || isComplete(loaded) || loaded.StatusOfDITOMasterID === tripStatus.planned) return leaveFinishedTrip
+    if (tells && !(await fleetMessageRead(loaded))) return undefined
     takeUpTrip(loaded)
-    // The notes change on it while the board shows it.
+    // Reactive, because the notes change the record that the board shows.
     trip.value = shallowReactive(loaded)
     if (loaded.IsMobileTruckAutoCheckStation) void loadStations()
-    if (!tells) return
+    if (!tells) return undefined
     announce(loaded)
     void watchPosition(loaded)
     if (loaded.IsMobileTruckAllowDropHub) void loadHubs({ loads: true }).then(hubs => (board.hubs = hubs))
     if (settingService.data.IsOraxel) warnOfSkipped(loaded)
+    return undefined
   }
 
   const stops = computed(() => {
@@ -56,7 +59,7 @@ export function useBoard(variant: BoardView['variant'], { row = boardStop, annou
   return { board, stops, load: useRunningTrip({ find: runningTripID, load: loadTrip, answered, take, none: leave }) }
 }
 
-/** Postal trips: the last stop is done while others have not been visited. */
+/** For postal trips: warns if the last stop is done although others have not been visited. */
 function warnOfSkipped({ ListLocation: stops }: DITOMaster) {
   const [last] = [...stops].sort((a, b) => b.SortOrder - a.SortOrder)
   if (!last || !isFinished(last) || stops.some(({ SortOrderReal }) => (SortOrderReal ?? 0) > (last.SortOrderReal ?? 0)))

@@ -16,8 +16,10 @@ interface StopClass {
 
 const title = 'Lọc theo trạng thái điểm giao hàng'
 
-/** On the tabbed board: any of these, kept on the phone. A cancelled stop is in none. */
-const chips: StopClass[] = [
+/**
+ * The choices on the board with tabs. Several can be chosen, and are kept on the phone. No class has cancelled stops.
+ */
+const progress: StopClass[] = [
   { ID: 0, Name: 'Đang kế hoạch', holds: stop => stop.DITOLocationStatusID === stopStatus.planned },
   { ID: 1, Name: 'Đến điểm', holds: isOpen },
   { ID: 2, Name: 'Rời điểm / Đã giao', holds: stop => stop.DITOLocationStatusID === stopStatus.left },
@@ -27,7 +29,7 @@ const goesBack = (stop: DITOLocation) =>
   stop.LocationType === stopKind.delivery && stop.RedeliveryStatusID === redelivery.toStock
 const isCancelled = (stop: DITOLocation) => stop.DITOLocationStatusID === stopStatus.cancelled
 
-/** On the board without tabs: one of these, as long as the board lives. */
+/** The choices on the board without tabs. One can be chosen, until the board is left. */
 const deliveries: StopClass[] = [
   {
     ID: 1,
@@ -45,10 +47,10 @@ const deliveries: StopClass[] = [
   { ID: 4, Name: 'Thất bại', colour: '#e42112', holds: isCancelled },
 ]
 
-/** Which stops the board shows: by their names, and by how they stand. */
+/** Filters the stops on the board by their name and by their state. */
 export function useStopFilter(variant: BoardView['variant'], trip: () => DITOMaster | undefined) {
   const chosen = stored<number[]>('distributionStatusComponent', 'popupFilterLocationStatus', [])
-  /** With one tenant every load of the trip shows all its stops again, also after a restart. */
+  /** The trip for which the filter was chosen. With one tenant the filter ends with the next load of the trip. */
   const chosenFor = shallowRef<DITOMaster>()
   const delivery = shallowRef<StopClass>()
   const filter = reactive({
@@ -56,7 +58,7 @@ export function useStopFilter(variant: BoardView['variant'], trip: () => DITOMas
     get on() {
       return shownClasses().length
     },
-    open: variant === 'distribution_run' ? chooseDelivery : chooseChips,
+    open: variant === 'distribution_run' ? chooseDelivery : chooseProgress,
     clear() {
       chosen.value = []
       delivery.value = undefined
@@ -65,15 +67,15 @@ export function useStopFilter(variant: BoardView['variant'], trip: () => DITOMas
     shows: (stop: DITOLocation) => matches(stop.LocationName, filter.searchText) && holds(stop),
   })
 
-  const chosenChips = () => chips.filter(({ ID }) => chosen.value.includes(ID))
+  const chosenProgress = () => progress.filter(({ ID }) => chosen.value.includes(ID))
 
-  async function chooseChips() {
+  async function chooseProgress() {
     if (!(await chooseAction([{ text: `Trạng thái điểm (${chosen.value.length})` }], { cancel: 'Hủy' }))) return
     const rows = await chooseRows({
       title,
-      rows: chips,
+      rows: progress,
       text: ({ Name }) => Name,
-      chosen: chosenChips(),
+      chosen: chosenProgress(),
       clear: 'Không chọn',
     })
     if (!rows) return
@@ -96,10 +98,10 @@ export function useStopFilter(variant: BoardView['variant'], trip: () => DITOMas
 
   function shownClasses() {
     if (variant === 'distribution_run') return delivery.value ? [delivery.value] : []
-    return settingService.data.Is7pk && chosenFor.value !== trip() ? [] : chosenChips()
+    return settingService.data.Is7pk && chosenFor.value !== trip() ? [] : chosenProgress()
   }
 
-  /** Whether the choice leaves the stop on the board. */
+  /** Whether the stop is in one of the chosen classes. */
   function holds(stop: DITOLocation) {
     const classes = shownClasses()
     return !classes.length || classes.some(({ holds }) => holds(stop))

@@ -11,11 +11,11 @@ import { madeIn } from '@/trips/made'
 import { loadTrip } from '@/trips/trip-record'
 import ColoadGoodsPopup from './distribution-coload.popup.vue'
 
-/** The goods that another vehicle is offered, and how its side is recognised. */
+/** The goods that are offered to another vehicle, and the code by which its driver proves that he takes them. */
 export interface HandOver {
   lines: CoLoadLine[]
   isByDelivery: boolean
-  /** Several vehicles may take goods: each driver has a code of his own. */
+  /** Several vehicles can take goods, and each driver has his own code. */
   isMulti: boolean
   isCheckAll: boolean
   MasterReferCode: string
@@ -25,10 +25,10 @@ export interface HandOver {
   scanBarcode(): Promise<void>
 }
 
-/** What tells a line from others, ticked or not. */
-const nameOf = (line: CoLoadLine) => JSON.stringify({ ...line, IsChoose: undefined })
+/** A key for a line, which doesn't depend on its tick. */
+const keyOf = (line: CoLoadLine) => JSON.stringify({ ...line, IsChoose: undefined })
 
-/** Goods of the running trip that change vehicles on the road. */
+/** Hands goods of the running trip over to another vehicle on the road. */
 export function useCoload() {
   const id = Number(getParams().ID)
   const coload = shallowReactive({ trip: undefined as DITOMaster | undefined, sendCoload })
@@ -72,9 +72,9 @@ export function useCoload() {
     const since = Date.now()
     const offered = await ask()
     if (!offered) return
-    // Goods that have gone in the meantime are no longer offered.
+    // The fresh offer settles an earlier post: goods that it has handed over are no longer offered.
     noDoubt(subject, since)
-    // All that is offered by goods group goes along, unless the driver says otherwise.
+    // Lines by goods group are all ticked to start with.
     const lines = offered.map(line => ({ ...line, IsChoose: !isByDelivery || !!line.IsChoose }))
     Object.assign(popupdata, {
       lines,
@@ -89,8 +89,8 @@ export function useCoload() {
       if (isMulti && target.ConfirmCode && target.ConfirmCode !== ConfirmCode)
         return dialogService.deny('Mã xác nhận nhập không đúng')
       const side = isMulti ? { CUSDriverID: target.CUSDriverID, ConfirmCode } : { MasterReferCode }
-      const chosen = popupdata.lines.filter(({ IsChoose }) => IsChoose).map(nameOf)
-      const find = madeIn(ask, left => chosen.length && !left.some(line => chosen.includes(nameOf(line))))
+      const chosen = popupdata.lines.filter(({ IsChoose }) => IsChoose).map(keyOf)
+      const find = madeIn(ask, left => chosen.length && !left.some(line => chosen.includes(keyOf(line))))
       return !!(await act(
         trip,
         `sendgroupcoload${mode}`,

@@ -11,7 +11,7 @@ const onUpdateOrderInfo = later(() => import('@/trips/completed/edit-quantities'
 const onShowCODInfo = later(() => import('@/trips/completed/cod-info'), 'onShowCODInfo')
 const showPopupConfirmedEPOD = later(() => import('@/trips/completed/signed-epods'), 'showPopupConfirmedEPOD')
 
-/** What can be looked up or corrected of a trip that is over. */
+/** The buttons on the card of a completed trip. */
 export function completedButtons(trip: DITOMasterRow, settings: SysSetting, reload: () => Promise<void>): CardButton[] {
   const rating = { ID: trip.ID, Code: trip.Code, ViewOnly: !trip.AllowRating }
   return [

@@ -9,13 +9,16 @@ import FastStartPopup from './fast-start.popup.vue'
 
 export interface FastStartText {
   text?: string
-  /** Each with the part that counts in its middle. */
+  /** Lines of text, each with a bold part in its middle. */
   lines: [before: string, strong: string, after?: string][]
 }
 
-/** Starts an accepted trip from its card. Some tenants have the driver look at it, and at the others, first. */
+/**
+ * Starts an accepted trip from its card. With one tenant the driver first confirms its figures, and that it is its
+ * turn.
+ */
 export async function fastStart(trip: DITOMasterRow, trips: DITOMasterRow[]) {
-  if (settingService.data.IsMeridox && !((await isLookedThrough(trip)) && (await goesFirst(trip, trips)))) return
+  if (settingService.data.IsMeridox && !((await confirmFigures(trip)) && (await confirmTurn(trip, trips)))) return
   await startTrip(trip, 'fast')
 }
 
@@ -24,7 +27,7 @@ async function ask(title: string, popupdata: FastStartText, close: string, agree
   return (await dialogService.popup({ title, body: FastStartPopup, popupdata, buttons }).closed) === true
 }
 
-function isLookedThrough({ ListGroupProduct, ListCOD }: DITOMasterRow) {
+function confirmFigures({ ListGroupProduct, ListCOD }: DITOMasterRow) {
   const orders = distinct((ListGroupProduct ?? []).map(({ OrderID }) => OrderID))
   const payments = ListCOD ?? []
   const text =
@@ -41,7 +44,7 @@ function isLookedThrough({ ListGroupProduct, ListCOD }: DITOMasterRow) {
 /** A trip without a planned start counts as the earliest. */
 const planned = ({ ETD }: DITOMasterRow) => toDate(ETD)?.getTime() ?? 0
 
-async function goesFirst(trip: DITOMasterRow, trips: DITOMasterRow[]): Promise<boolean> {
+async function confirmTurn(trip: DITOMasterRow, trips: DITOMasterRow[]): Promise<boolean> {
   const first = trips.reduce((earliest, other) => (planned(other) <= planned(earliest) ? other : earliest))
   if (planned(trip) <= planned(first)) return true
   return ask(

@@ -11,18 +11,18 @@ import type { CardStop, CardTable, Fact, TripCard } from '@/trips/cards/trip-car
 
 export type TripList = 'distribution_new' | 'distribution_accept' | 'distribution_ran'
 
-/** What decides, beside the trip itself, which entries a card has. */
+/** What decides about the entries of a card, beside the trip itself. */
 export interface CardView {
   list: TripList
   tenant: TenantSettings
   settings: SysSetting
   expanded?: boolean
-  /** All order codes show, not just the first three. */
+  /** Show all order codes, not only the first three. */
   allCodes?: boolean
   showCodes: () => void
 }
 
-/** Cash: its amount is collected on delivery. */
+/** The ID of the payment type for cash, which is collected on delivery. */
 const cash = 760
 
 const isNew = ({ list }: CardView) => list === 'distribution_new'
@@ -63,14 +63,14 @@ function headLines(trip: DITOMasterRow, view: CardView): string[] {
   ].filter(line => !!line) as string[]
 }
 
-/** The whole route, or only where it begins and ends; that may be the same stop. */
+/** The whole route or, on a folded card, its first and its last stop, which may be the same one. */
 const shownStops = (stops: DITOLocation[], view: CardView) =>
   showsDetails(view) || !stops.length ? stops : [stops[0], stops[stops.length - 1]]
 
 function cardStop(stop: DITOLocation, trip: DITOMasterRow, view: CardView): CardStop {
   const { settings } = view
   const dock = !isCompleted(view) && settings.IsMobileTruckIsShowDockInfo ? stop.DockGet : undefined
-  // The collapsed card of drivers who only register shows the slot; so does the whole route of an accepted trip.
+  // The time slot is shown for accepted trips and, to drivers who use the app only to register, on folded cards.
   const showsSlot =
     settings.IsMobileShowInfoTimeslotMasterLocation && (isAccepted(view) || (registersOnly(view) && !view.expanded))
   const slot = showsSlot ? stop.MasterTimeslotName : undefined
@@ -117,7 +117,7 @@ function quantities(trip: DITOMasterRow, view: CardView): Fact[] {
   ]
 }
 
-/** What the trip carries, as its tenant counts it. */
+/** The quantities that the trip carries, in the units of the tenant. */
 function cargo(trip: DITOMasterRow, view: CardView): Fact[] {
   const { tenant, settings } = view
   const amount: Fact = ['SỐ LƯỢNG', grouped(trip.QuantityTotal)]
@@ -174,13 +174,13 @@ function details(trip: DITOMasterRow, view: CardView): Fact[] {
   ]
 }
 
-/** The settings name the lists that show products by their names. */
+/** Whether this list shows products by their names. The settings say which lists do. */
 function namesProducts({ list, settings }: CardView) {
   const code = list === 'distribution_new' ? 'NewTrip' : 'AcceptedTrip'
   return !!settings.ListMobileTruckShowProductName?.some(({ ViewCode }) => ViewCode === code)
 }
 
-/** How a completed trip of tenant `7pk` went. */
+/** The results of a completed trip, which only tenant `7pk` shows. */
 function results(trip: DITOMasterRow, view: CardView): Fact[] {
   const { tenant } = view
   if (!isCompleted(view) || !tenant.Is7pk || !view.expanded) return []
@@ -242,7 +242,7 @@ const collectsCash = (trip: DITOMasterRow) => lines(trip).some(line => line.Type
 const values = (trip: DITOMasterRow, field: keyof DITOGroupProduct, between = ', ') =>
   distinct(lines(trip).map(line => line[field] ?? '')).join(between)
 
-/** The whole-number package count of each order's first line that has one. */
+/** The number of packages of a trip. Each order counts with its first line that has a number. */
 export function packages(trip: DITOMasterRow): number {
   const counts = new Map<number, number>()
   for (const { OrderID, UserDefine2 } of lines(trip)) {
@@ -251,12 +251,12 @@ export function packages(trip: DITOMasterRow): number {
   return [...counts.values()].reduce((total, count) => total + count, 0)
 }
 
-/** Three codes, and all of them on demand. */
+/** The codes of the orders. If there are more than three, the others are folded away. */
 function orderCodes(trip: DITOMasterRow, { allCodes, showCodes }: CardView): Fact {
   const codes = distinct(lines(trip).map(line => line.OrderCode ?? ''))
-  const few = codes.length <= 3
-  const shown = few || allCodes ? codes.join(', ') : `${codes.slice(0, 3).join(', ')}...`
-  return few
+  const fitsFolded = codes.length <= 3
+  const shown = fitsFolded || allCodes ? codes.join(', ') : `${codes.slice(0, 3).join(', ')}...`
+  return fitsFolded
     ? ['MÃ ĐƠN HÀNG', shown]
     : ['MÃ ĐƠN HÀNG', shown, { text: allCodes ? 'Thu gọn' : 'Xem thêm', run: showCodes }]
 }

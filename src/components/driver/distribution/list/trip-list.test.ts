@@ -8,7 +8,7 @@ import { goState } from '@/services/navigation'
 import { answersHeard, driversTrips, postedActions } from '../../../../../tests/delivery'
 import { openApp } from '../../../../../tests/open-app'
 import { packages, tripListCard, type CardView } from './trip-list-card'
-import { saysWhoDrives } from './use-trip-list-actions'
+import { checkDriver } from './use-trip-list-actions'
 
 test('a driver refuses a trip with a reason, and accepts another with who drives it', async () => {
   const { tenant, user } = await openApp('distribution_new', { as: 'driver' })
@@ -184,7 +184,7 @@ test.each([
   [{ DriverTel1: '' }, false],
   [{ DriverTel1: '0901234567', DriverName1: ' ', IsMobileTruckAllowChangeDriverName: true }, false],
 ])('driver information %o is complete: %s', (info, complete) => {
-  expect(saysWhoDrives({ DriverName1: '', IsMobileTruckAllowChangeDriverTel: true, ...info })).toBe(complete)
+  expect(checkDriver({ DriverName1: '', IsMobileTruckAllowChangeDriverTel: true, ...info })).toBe(complete)
 })
 
 const trip = (more: Partial<DITOMasterRow>): DITOMasterRow => ({

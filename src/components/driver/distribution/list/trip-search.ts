@@ -8,7 +8,7 @@ interface SearchKind {
   ID: number
   Name: string
   placeholder: string
-  /** Where the text is looked for. */
+  /** The texts of a trip in which the search looks. */
   texts: (trip: DITOMasterRow) => (string | null | undefined)[]
 }
 
@@ -39,10 +39,12 @@ const kinds: SearchKind[] = [
   },
 ]
 
-/** The lists that can be searched, by their numbers in the settings. */
+/** The lists that can be searched, with their numbers in the settings. */
 const positions: Partial<Record<TripList, number>> = { distribution_new: 1, distribution_accept: 2 }
 
-/** Numbers come in a list, each by itself or as a record's `ID`, as one text with commas between them, or alone. */
+/**
+ * Reads the numbers in a setting: a list of numbers or of records with an `ID`, a text with commas, or a single number.
+ */
 export function numbersOf(value: unknown): number[] {
   const entries: unknown[] = Array.isArray(value) ? value : typeof value === 'string' ? value.split(',') : [value]
   return entries
@@ -50,7 +52,7 @@ export function numbersOf(value: unknown): number[] {
     .filter(number => !Number.isNaN(number))
 }
 
-/** The fields by which a list can be searched. None: it has no search. */
+/** The fields by which a list can be searched. An empty list means that there is no search. */
 export function searchKinds(list: TripList, { MobileTruckShowSearchFilters_Config: config }: SysSetting): SearchKind[] {
   const position = positions[list]
   if (!position || !numbersOf(config?.ListPositionApplyID).includes(position)) return []
@@ -58,7 +60,7 @@ export function searchKinds(list: TripList, { MobileTruckShowSearchFilters_Confi
   return kinds.filter(({ ID }) => fields.includes(ID))
 }
 
-/** Narrows the trips in the phone as the driver types. The server's letters count as they are written, accents included. */
+/** Filters the loaded trips while the driver types. Capitals don't matter, but accents do. */
 export function useTripSearch(list: TripList, settings: Readonly<Ref<SysSetting>>) {
   const offered = computed(() => searchKinds(list, settings.value))
   const search = reactive({

@@ -9,10 +9,10 @@ import { inLists } from '@/trips/made'
 import { startTrip } from '@/trips/start-trip'
 import DriverInfoPopup from './driver-info.popup.vue'
 
-/** The list in which the server says which driver has a trip. */
+/** The server's list that shows, after a lost answer, what has become of a trip. */
 const list = 'Distribution_MasterList'
 
-/** The buttons of a trip's card. */
+/** The actions behind the buttons of a trip's card. */
 export function useTripListActions(shown: { HasRunning: boolean }, loadData: () => Promise<void>) {
   async function accept(trip: DITOMasterRow) {
     if (!hasPosition(trip)) return
@@ -46,7 +46,7 @@ export function useTripListActions(shown: { HasRunning: boolean }, loadData: () 
       IsMobileTruckAllowChangeDriverName,
     })
     async function confirm() {
-      if (hasPosition(trip) && saysWhoDrives(popupdata)) await take(trip, popupdata)
+      if (hasPosition(trip) && checkDriver(popupdata)) await take(trip, popupdata)
       // The popup keeps the entries until the accepted trip opens its screen, which closes it.
       return false
     }
@@ -85,7 +85,7 @@ export function useTripListActions(shown: { HasRunning: boolean }, loadData: () 
     goState('distribution_status')
   }
 
-  /** The stops of some completed trips open from the card. */
+  /** Whether the stops of a completed trip can be opened from its card. */
   const opensStops = (trip: DITOMasterRow) =>
     !!trip.IsMobileTruckAllowLocationPODFileCompletedTrip || !!settingService.data.Is7pk
 
@@ -107,7 +107,7 @@ export function useTripListActions(shown: { HasRunning: boolean }, loadData: () 
   return { accept, reject, resume, opensStops, openStop }
 }
 
-/** What a trip asks for about its driver. */
+/** The entries about the driver, and which of them the trip asks for. */
 export interface DriverInfo {
   DriverTel1: string
   DriverName1: string
@@ -115,12 +115,12 @@ export interface DriverInfo {
   IsMobileTruckAllowChangeDriverName?: boolean
 }
 
-export function saysWhoDrives(driver: DriverInfo): boolean {
-  const fault = faultOf(driver)
+export function checkDriver(driver: DriverInfo): boolean {
+  const fault = refusalOf(driver)
   return fault ? dialogService.deny(fault) : true
 }
 
-function faultOf({
+function refusalOf({
   DriverTel1,
   DriverName1,
   IsMobileTruckAllowChangeDriverTel: asksTel,

@@ -30,11 +30,11 @@ export function useTripList(variant: TripList) {
     rows,
     loaded,
     /**
-     * While a trip runs, none can be started from here. Rows kept from the last time only count as such until the
+     * A trip is running, so none can be started from here. Rows that were kept from the last time count only until the
      * server has answered.
      */
     HasRunning: computed(() => hasRun.value || hasRunning(rows.value)),
-    /** Completed trips show for a window that the driver chooses. */
+    /** The period of the completed trips, which the driver chooses. */
     window: undefined as DateWindow | undefined,
   })
 
@@ -59,7 +59,9 @@ export function useTripList(variant: TripList) {
     return { from, to }
   }
 
-  /** Starts with the days of the settings held from before, or the usual ones, and asks again only if the fresh ones name others. */
+  /**
+   * Loads at once, for the period by the settings held so far. If the fresh settings name another period, loads again.
+   */
   async function start() {
     if (variant === 'distribution_ran' && !session.sysSetting) await attempt(answered)
     if (top.value !== visit) return

@@ -49,7 +49,10 @@ export const meridoxStop = (stop: DITOLocation, view: BoardView): BoardStop => (
   kind: kindOf(stop),
 })
 
-/** The cash of all orders of a trip: by their lines, or as planned where nothing can be changed any more. */
+/**
+ * The cash of all orders of a trip, by their lines. Orders that can't be changed any more count with the planned
+ * amount.
+ */
 function cashOf({ ListGroupProduct: lines }: DITOMaster): number {
   const fixed = distinctByField(lines, 'OrderID').filter(({ IsDisabledEdit }) => IsDisabledEdit)
   return (

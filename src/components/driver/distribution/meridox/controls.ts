@@ -21,14 +21,14 @@ const task = taskOf<Delivery>()
 const arrive = (session: AtStop) => takeStep(session, 'locationcome')
 const leave = (session: AtStop) => takeStep(session, 'locationleave')
 
-/** Nobody scans a code at the stock. */
+/** True if no code has to be scanned at the stock. */
 const isPlain: Rule = ({ stop }) => !stop.ScheduleRun
 const isLoading = all(isPickUp, is(stopStatus.arrived), isAdvanceApproved)
 const isPlace: Rule = session => isDelivery(session) && (session.work.tab ?? 'place') === 'place'
 const isGoods: Rule = session => isDelivery(session) && session.work.tab === 'goods'
 
-/** Where some order may not be put off, none is while the dispatcher has a hand in one. */
-function mayPutOff(session: AtStop): boolean {
+/** Whether the delivery can be postponed: all orders allow it, or no order has a request or an outcome yet. */
+function mayPostpone(session: AtStop): boolean {
   const orders = ordersAt(session)
   return (
     orders.every(order => allowsRequest(order, 'Redelivery')) ||
@@ -41,7 +41,9 @@ const returnsDifference: Rule = session =>
     .findLast(({ ActionConfigs }) => ActionConfigs)
     ?.ActionConfigs?.includes('ReturnDifference')
 
-/** There is something to ask for. While a figure is being typed nobody knows. */
+/**
+ * A button for a request to the dispatcher. It waits while a figure is being typed, and needs an order for the request.
+ */
 const request = (
   label: string,
   kind: OrderRequest,
@@ -68,7 +70,7 @@ const fees: ControlPlace = {
   ],
 }
 
-const own: Partial<Record<DeliveryPlace, ControlPlace>> = {
+const ownControls: Partial<Record<DeliveryPlace, ControlPlace>> = {
   photos: {
     shown: isPickUp,
     controls: [
@@ -103,14 +105,14 @@ const own: Partial<Record<DeliveryPlace, ControlPlace>> = {
       {
         label: 'Hẹn Giao',
         shown: all(isPlace, s => is(stopStatus.planned)(s) || is(stopStatus.arrived)(s)),
-        enabled: mayPutOff,
+        enabled: mayPostpone,
         run: task('goToSendRequestReDelivery'),
       },
-      // A trip that ends at a yard could not be ended without it.
+      // Without this button a trip that ends at a yard could not be completed.
       { label: 'VỀ BÃI', shown: all(isReturnStand, is(stopStatus.planned)), run: arrive },
     ],
   },
-  /** What the dispatcher is asked for. */
+  /** The requests to the dispatcher. */
   actions: {
     shown: isGoods,
     controls: [
@@ -132,5 +134,5 @@ const onlyFees = {
   ...(Object.fromEntries(Object.keys(general).map(place => [place, nothing])) as typeof general),
   foot: fees,
 }
-export const controls = { ...onlyFees, ...own }
+export const controls = { ...onlyFees, ...ownControls }
 export const voucherControls = onlyFees

@@ -10,21 +10,21 @@ import type { AtStop } from '@/trips/stop/stop-session'
 import { hasAllPapers, openTab } from './orders'
 import { papersOf } from './papers'
 
-/** Orders are handed over one by one. The stop is left as soon as each of them has its papers, confirmed or not. */
-const own: OwnEnding = {
+/** How orders are delivered one by one. The truck leaves the stop as soon as all of them have their papers. */
+const ending: OwnEnding = {
   action: 'deliveryConfirm',
   papers: papersOf,
   cash: ({ amount }) => Math.round(amount),
   mayPhotograph: async session => (await session.profile.tasks.addReasonDeliveryLate?.(session)) ?? true,
   async goOn(session) {
-    // Refused: the driver tries again with the button of the first tab.
+    // If the departure is refused, the driver tries again with the button in the first tab.
     if (hasAllPapers(session) && !(await leaveStop(session))) openTab(session, 'place')
   },
 }
 export const confirmDelivery7pkView2 = (session: AtStop, order: StopOrder) =>
-  deliveries.confirmDelivery7pkView2(session, order, own)
+  deliveries.confirmDelivery7pkView2(session, order, ending)
 
-/** The way from the departure to the papers that it misses. */
+/** Opens the tab with the papers, which are missing for the departure. */
 export async function confirmDelivery7pkView1(session: AtStop) {
   const { trip, stop } = session
   if ((await allPickUpsDone(runOf(session))) !== 'next' || !hasPosition(trip)) return

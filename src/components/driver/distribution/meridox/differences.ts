@@ -7,7 +7,7 @@ import type { StopTask } from '@/trips/stop/delivery-tasks'
 export const differences = {
   updateLocation: { isAlwaysEnabled: true },
   noteDriverLocation: { mayBeEmpty: true, mayBeUnchanged: true, scans: false },
-  // The departure of a delivery would open it, from a page that shows pick-ups alone.
+  // Only the departure of a delivery would open this task, but its page shows nothing but pick-ups.
   onNavigateMakeImage: { asksForOneOrder: true, mayNameNoOrder: true, byType: false, asItIs: true },
   onSelectMultiImageClick: { asksForOrders: false },
   onNavigateShowImage: { tap: 'remove', removesAtAnyStatus: true, removalNamesStop: false },

@@ -8,11 +8,11 @@ import { isPickUp } from '@/trips/stop/stop-facts'
 import { goesTo, stopGoods } from '@/trips/stop/stop-goods'
 import type { AtStop } from '@/trips/stop/stop-session'
 
-/** This tenant's stops list all their orders, also cancelled and finished ones. */
+/** The goods lines at a stop. For deliveries, this tenant also lists cancelled and finished orders. */
 export const linesOf = (trip: DITOMaster, stop: DITOLocation) =>
   stop.LocationType === stopKind.delivery ? trip.ListGroupProduct.filter(goesTo(stop)) : stopGoods(trip, stop)
 
-/** Where the office has taken all orders away, none lacks any. */
+/** Whether all orders have their papers. True as well if the office has taken all orders away. */
 export const hasAllPapers = ({ lines }: AtStop) =>
   groupBy(lines, line => line.OrderID).every(own => own.some(({ HasUpload }) => HasUpload))
 
@@ -31,16 +31,16 @@ export function totals(session: AtStop) {
   }
 }
 
-/** Some goods are weighed or measured, all others counted. */
-const inFractions = [42, 43]
-export const hasFractions = ({ TypeOfPackageID }: DITOGroupProduct) => inFractions.includes(TypeOfPackageID ?? 0)
+/** The types of packages whose goods are weighed or measured. All others are counted in whole numbers. */
+const fractionTypes = [42, 43]
+export const hasFractions = ({ TypeOfPackageID }: DITOGroupProduct) => fractionTypes.includes(TypeOfPackageID ?? 0)
 
 export const phonesOf = ({ lines }: StopOrder) =>
   distinct(
     lines.flatMap(({ CellPhone1, CellPhone2 }) => [CellPhone1, CellPhone2]).filter(number => !!number),
   ) as string[]
 
-/** Whether the dispatcher may be asked for it. Where nothing is said he may be asked for everything. */
+/** Whether the driver may send this request for an order. Without a setting all requests are allowed. */
 export const allowsRequest = ({ ActionConfigs }: Pick<DITOGroupProduct, 'ActionConfigs'>, key: string) =>
   !ActionConfigs || ActionConfigs.includes(key)
 
@@ -49,13 +49,13 @@ const waits: Record<number, string | undefined> = { 1: 'Đang chờ duyệt', 2:
 /** The state of an order's request, or its outcome. */
 export function requestWord(order: StopOrder): string {
   if (hasRequest(order)) return waits[order.StatusActionRequestID!] ?? ''
-  // The general words know nothing of this one.
+  // The shared texts have no entry for this outcome.
   if (order.StatusActionID === requestKind.returnDifference) return 'Trả về chênh lệch'
   if (hasOutcome(order)) return ended[order.StatusActionID!]?.text ?? ''
   return order.IsCancelDelivery ? 'HỦY GIAO' : ''
 }
 
-/** The search among a stop's orders: a part of their codes, or of their products'. */
+/** A search among the orders of a stop, by a part of the order's or the product's code. */
 export interface OrderSearch {
   kind: 11 | 22
   text: string
@@ -65,7 +65,7 @@ export const searchKinds = [
   { ID: 22, Name: 'Tìm hàng hoá', placeholder: 'Nhập mã hàng hoá' },
 ]
 
-/** The orders that are searched for, with those of their lines that are. */
+/** The orders that match a search. A search for products leaves only the matching lines. */
 export function found(orders: StopOrder[], { kind, text }: OrderSearch): StopOrder[] {
   if (!text) return orders
   if (kind === 11) return orders.filter(({ OrderCode }) => OrderCode?.includes(text))

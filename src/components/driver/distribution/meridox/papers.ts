@@ -43,24 +43,24 @@ export function papersOf(session: AtStop, order?: StopOrder): PhotoOwner {
   }
 }
 
-/** A pick-up that has been left keeps its last one. */
+/** The last photo of a pick-up can't be deleted once the truck has left. */
 const isNeeded = (session: AtStop, photos: StoredPhoto[]) =>
   isPickUp(session) && statusOf(session) === stopStatus.left && photos.length === 1
 
-/** Until the trip is loaded again. */
+/** Marks an order as having papers, until the trip is loaded again. */
 function notePapers(session: AtStop, order?: StopOrder) {
   session.lines = session.lines.map(line => (line.OrderID === order?.OrderID ? { ...line, HasUpload: true } : line))
   session.stop = { ...session.stop, IsPODUploaded: hasAllPapers(session) }
 }
 
-/** Undefined: they did not come, and the driver has been told. */
+/** Loads the papers of a pick-up. Undefined: that failed, and the driver has been told. */
 export async function pickUpPapers(session: AtStop): Promise<StoredPhoto[] | undefined> {
   const { url, data } = papersOf(session).list()
   const photos = await read<StoredPhoto[]>(url, data!)
   return photos === null ? [] : photos
 }
 
-/** The papers of a pick-up. The first ones are photographed at once. */
+/** Shows the papers of a pick-up. If there are none yet, the driver takes photos first. */
 export async function listPODPickup(session: AtStop) {
   const { trip, stop } = session
   const photos = await pickUpPapers(session)

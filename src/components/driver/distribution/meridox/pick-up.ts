@@ -6,9 +6,8 @@ import { listPODPickup, pickUpPapers } from './papers'
 import PickUpPapersPopup from './pick-up-papers.popup.vue'
 import TotalsPopup from './totals.popup.vue'
 
-/** How a driver leaves a pick-up: he answers for its papers and for the number of its orders. */
-
-const agrees = (session: AtStop) => async () =>
+/** Before a pick-up is left: asks the driver to confirm the number of its orders and their cash. */
+const confirmTotals = (session: AtStop) => async () =>
   !!(await dialogService.popup({
     title: 'XÁC NHẬN',
     body: TotalsPopup,
@@ -16,8 +15,9 @@ const agrees = (session: AtStop) => async () =>
     buttons: [{ text: 'Quay lại' }, { text: 'Xác nhận', main: true, onTap: () => true }],
   }).closed)
 
-export const driverCheckSO = (session: AtStop) => salesOrders.driverCheckSO(session, agrees(session))
-export const confirmDriverCheckSO = (session: AtStop) => salesOrders.confirmDriverCheckSO(session, agrees(session))
+export const driverCheckSO = (session: AtStop) => salesOrders.driverCheckSO(session, confirmTotals(session))
+export const confirmDriverCheckSO = (session: AtStop) =>
+  salesOrders.confirmDriverCheckSO(session, confirmTotals(session))
 
 export async function checkLocationLeave(session: AtStop) {
   const photos = session.trip.IsMobilePODLeaveLocationStock ? await pickUpPapers(session) : undefined

@@ -5,9 +5,9 @@ import { postStep } from '@/trips/stop/post-step'
 import { stopGoods } from '@/trips/stop/stop-goods'
 import { isLastComplete, owesPhotos } from '@/trips/stop/stop-facts'
 import type { AtStop, Guard, StopProfile } from '@/trips/stop/stop-session'
-import { finishTrip } from '@/trips/running-trip'
+import { finishTrip, leaveFinishedTrip } from '@/trips/running-trip'
 import { isComplete } from '@/trips/trip-record'
-import { general } from '../stop/profile'
+import { general, isBackInPlan } from '../stop/profile'
 import { controls, voucherControls } from './controls'
 import { hasAllPapers, linesOf } from './orders'
 import { loadApp_StockReturnList } from './goods/return-stocks'
@@ -20,7 +20,7 @@ const settledAtLastStop: Guard = run =>
 const endPointChosen = endPoint({
   asked: session => session.trip.IsMobileTruckEmpty && isLast(session),
   beforeEnd: guards.tripSettled,
-  // The vehicle leaves the stop for the yard, also when the driver was about to take another step.
+  // Whatever step the driver was about to take, the choice of a yard means that he leaves the stop.
   stand: run => toStand({ single: 'ask' })(Object.assign(run, { step: 'locationleave' })),
 })
 
@@ -30,7 +30,7 @@ const photographed = missing(
   'Vui lòng chụp hình chứng từ trước khi rời điểm giao.',
 )
 
-/** With the papers of every order the stop is left at once. */
+/** Demands the papers of every order. If they are complete, the stop is left at once, without further guards. */
 const documented: Guard = run => {
   if (!owesPhotos(run.session)) return 'next'
   return hasAllPapers(run.session) ? 'post' : photographed(run)
@@ -39,7 +39,7 @@ const documented: Guard = run => {
 const every = [guards.allPickUpsDone, positionHeld]
 const atTheEnd = [endPointChosen, guards.settledAtStand]
 
-/** Guards for the distance to the stop, and the one that comes last at a departure. */
+/** The guards of both steps. `near` and `far` check the distance to the stop, `settled` come last at a departure. */
 const steps = (
   near: Guard,
   far: Guard,
@@ -60,16 +60,19 @@ const steps = (
   ],
 })
 
-/** The stop screen of the tenant `meridox`: two steps, cash that is advanced at pick-ups, and deliveries that are confirmed order by order. */
+/**
+ * The stop screen of the tenant `meridox`. It has two steps, cash is advanced at pick-ups, and deliveries are confirmed
+ * order by order.
+ */
 export const meridox: StopProfile = {
   ...general,
   controls,
   tasks,
   post: run => postStep(run, { isBare: true }),
 
-  takeUp(trip, { settings }) {
-    if (isComplete(trip)) finishTrip(trip, settings)
-    return !isComplete(trip)
+  takeUp(trip, { variant, settings }) {
+    if (isComplete(trip)) return () => finishTrip(trip, settings)
+    return isBackInPlan(trip, variant) ? leaveFinishedTrip : undefined
   },
   announce: undefined,
   at(trip, id) {
@@ -87,7 +90,7 @@ export const meridox: StopProfile = {
   },
 }
 
-/** One switch for all kinds of stops, and one distance for all places. */
+/** The check of the distance has one setting for all kinds of stops. */
 const distance = { checked: ({ trip }: AtStop) => trip.IsMobileTruckConstraintDistance, short: true }
 const near = atDistance({
   ...distance,
@@ -101,7 +104,10 @@ const far = atDistance({
 })
 const whileLoading = [...every, ...atTheEnd]
 
-/** The pages that show one part of a stop, its voucher or one of its orders: plainer rules, and the cash and the papers of the stop as a whole. */
+/**
+ * The profile of pages that show only a part of a stop: its voucher, or one of its orders. They have simpler guards,
+ * which check the cash and the papers of the whole stop.
+ */
 export const part: StopProfile = {
   ...meridox,
   tasks: partTasks,
@@ -112,11 +118,11 @@ export const part: StopProfile = {
     locationloadingend: whileLoading,
     ...steps(near, far, guards.allCODConfirmed, guards.photographed),
   },
-  // In no words of the settings.
+  // The question has its standard text, not one from the settings.
   question: (session, step) => meridox.question({ ...session, settings: {} }, step),
 }
 
-/** The voucher for goods that leave a stock shows the lines of a stop, without its steps. */
+/** The page of a voucher for goods from a stock. It shows the lines of the stop, but not its steps. */
 export const voucher: StopProfile = {
   ...part,
   controls: voucherControls,

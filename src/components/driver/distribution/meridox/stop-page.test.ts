@@ -8,7 +8,6 @@ import { tripID } from '../../../../../server/data/trips'
 import { driversTrips, postedActions } from '../../../../../tests/delivery'
 import { openApp } from '../../../../../tests/open-app'
 
-vi.mock('@/device/camera', () => ({ takePhoto: vi.fn(), pickPhotos: vi.fn() }))
 beforeEach(
   () =>
     void vi

@@ -5,7 +5,7 @@ import { tasks as general } from '../stop/tasks'
 const { inputKMEnd, inputKmLeave, onReCordWorkingTime, locationConfirmCode, locationConfirmDirectPayment } = general
 const lateReason = later(() => import('@/trips/tools/late-reason'), 'addReasonDeliveryLate')
 
-/** The tasks of this tenant's drivers at a stop: some in a way of their own, the others as everywhere. */
+/** The tasks of this tenant's drivers at a stop. Some are its own, the others are shared with all tenants. */
 export const tasks: Partial<StopTasks> = {
   inputKMEnd,
   inputKmLeave,
@@ -37,7 +37,7 @@ export const partTasks: Partial<StopTasks> = {
   onNavigateShowImage,
 }
 
-/** Tasks that no other screen knows. */
+/** Tasks that only this tenant's screens have. */
 export const checkLocationLeave = later(() => import('./pick-up'), 'checkLocationLeave')
 export const listPODPickup = later(() => import('./papers'), 'listPODPickup')
 export const confirmDelivery7pkView2 = later(() => import('./deliveries'), 'confirmDelivery7pkView2')

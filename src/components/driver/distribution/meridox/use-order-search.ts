@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { useVisit } from '@/services/navigation'
 import type { OrderSearch } from './orders'
 
-/** The search of a stop's orders: each list begins with the orders' codes, and keeps the text of the one before. */
+/** The search of a stop's orders. All lists of the page share its text, and start with a search by order code. */
 export function useOrderSearch(): OrderSearch {
   const { kept } = useVisit()
   const search = (kept.search ??= reactive<OrderSearch>({ kind: 11, text: '' })) as OrderSearch

@@ -6,7 +6,7 @@ import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { goState } from '@/services/navigation'
 
-/** The trip whose code is scanned starts as soon as its stops are in order. */
+/** Scans a trip's code, and opens the screen that sorts its stops and starts it. */
 export async function scanBarcodeMaster() {
   const tripCode = (await scanCode())?.trim().slice(0, 10)
   if (!tripCode) return

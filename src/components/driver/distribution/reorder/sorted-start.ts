@@ -10,7 +10,7 @@ import { when } from '@/services/values'
 import { chooseStand, type Stand } from '@/trips/stands'
 import { hasVehicleCode, postStart } from '@/trips/start-trip'
 
-/** What the driver has chosen for the start. */
+/** The driver's choices for the start of a trip. */
 interface Choices {
   endStand?: Stand
   stand?: Stand
@@ -19,7 +19,10 @@ interface Choices {
 
 const standQuestion = { preselect: true, agree: 'Chọn bãi', none: 'Vui lòng chọn bãi xe trước' }
 
-/** A start that asks its questions first, and goes out when the stops are in order. `trip`: as it was read last. `leave`: the driver does not want to start now. */
+/**
+ * The start of a trip whose stops the driver sorts. The questions come first, the start itself is posted once the stops
+ * are in order. `trip` answers the newest record; `leave` runs if the driver doesn't want to start now.
+ */
 export function sortedStart(trip: () => DITOMaster, settings: SysSetting, leave: () => void) {
   const choices = shallowReactive<Choices>({})
   const endFields = () => choices.endStand && { StandEndID: choices.endStand.LocationID, TypeOfStandEndID: 2 }
@@ -43,7 +46,10 @@ export function sortedStart(trip: () => DITOMaster, settings: SysSetting, leave:
     return !!stand
   }
 
-  /** Only a missing odometer reading is asked for now. For any other fault the start itself will be refused. */
+  /**
+   * Asks the server whether the trip can start. Only a missing odometer reading is dealt with now: other faults refuse
+   * the start itself.
+   */
   async function check(): Promise<boolean> {
     const reply = await act(trip(), 'startcheck', endFields(), { refusal: 'caller' })
     if (reply?.ErrorCode === 'KMStart') await confirmReading(reply.Error)
@@ -78,7 +84,7 @@ export function sortedStart(trip: () => DITOMaster, settings: SysSetting, leave:
   const asksStart = trip().IsMobileTruckLocationStart || settings.IsMobileTruckConstraintStationStart
   const open = [...when(asksEnd, chooseEnd), ...when(asksStart, chooseStart), check]
 
-  /** Asks the open questions in turn. One without an answer stays open, and comes again before the start. */
+  /** Asks the open questions in turn. A question without an answer stays open, and is asked again before the start. */
   async function ask(): Promise<boolean> {
     while (open.length) {
       if (!(await open[0]())) return false
@@ -87,7 +93,7 @@ export function sortedStart(trip: () => DITOMaster, settings: SysSetting, leave:
     return true
   }
 
-  /** After these the driver looks at his order once more, and starts again. */
+  /** What to do about a refused start, by its code. Afterwards the driver checks his order again, and starts anew. */
   const remedies: Record<string, () => Promise<unknown>> = {
     KMStart: askReading,
     ConstraintStationStart() {
@@ -96,7 +102,9 @@ export function sortedStart(trip: () => DITOMaster, settings: SysSetting, leave:
     },
   }
 
-  /** Answers whether the trip runs and the driver may be led on. `fields` are read once everything has been chosen. */
+  /**
+   * Starts the trip. True if it runs, and the driver can be led on. `fields` are read once all questions are answered.
+   */
   async function start(fields: () => object, accepted: () => void): Promise<boolean> {
     if (!hasVehicleCode(trip()) || !(await ask()) || !(await sendReading())) return false
     const action = {

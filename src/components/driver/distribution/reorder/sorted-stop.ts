@@ -10,7 +10,7 @@ import type { CardLine } from '@/trips/cards/trip-card'
 import { stopGoods } from '@/trips/stop/stop-goods'
 import { isCancelledDelivery, isRedelivery } from '@/trips/stop/stop-status'
 
-/** A delivery in the list that the driver sorts. Its worked-out fields go to the server too. */
+/** A delivery in the list that the driver sorts. The derived fields are sent to the server, too. */
 interface SortedStop extends DITOLocation {
   DateLocation?: ServerDate
   IsCancelDelivery: boolean
@@ -23,12 +23,15 @@ interface SortedStop extends DITOLocation {
   numOrder: number
   IsOverETARequest: boolean
   IsEqualETARequest: boolean
-  /** Tonnes with which the vehicle gets there, where the place does not bear them. */
+  /** The vehicle's weight on arrival in tonnes, if it is more than the place allows. */
   RemainVehicleWeight?: number
   IsVehicleHeightExceed: boolean
 }
 
-/** The deliveries that may change places: those not yet reached, or before the start all that are not fixed. */
+/**
+ * The deliveries whose order can be changed: on the road those not reached yet, before the start all that are not
+ * fixed.
+ */
 export const movableStops = ({ ListLocation }: DITOMaster, isRunning: boolean) =>
   ListLocation.filter(
     stop =>
@@ -36,18 +39,21 @@ export const movableStops = ({ ListLocation }: DITOMaster, isRunning: boolean) =
       (isRunning ? stop.DITOLocationStatusID === stopStatus.planned : !stop.IsSkipSort),
   )
 
-/** The stops that are named, in that order, and then the others. */
+/** Sorts stops by the IDs in `named`. All others follow. */
 export function inOrder(stops: DITOLocation[], named: number[]): DITOLocation[] {
   const places = new Map(named.map((ID, i) => [ID, i]))
   const placeOf = ({ ID }: DITOLocation) => places.get(ID) ?? named.length
   return [...stops].sort((a, b) => placeOf(a) - placeOf(b))
 }
 
-/** The stops in the order in which they are driven to: the vehicle grows lighter from one to the next. */
+/**
+ * The stops with their derived fields. The weight depends on the order, since the vehicle gets lighter from stop to
+ * stop.
+ */
 export function sortedStops(trip: DITOMaster, stops: DITOLocation[]): SortedStop[] {
   let weight = (trip.VehicleBaseWeight ?? 0) + sum(trip.ListGroupProduct, 'Ton')
   return stops.map(stop => {
-    const { LocationGrossWeight: bears, LocationVehicleMaxHeight: maxHeight, RedeliveryStatusID } = stop
+    const { LocationGrossWeight: maxWeight, LocationVehicleMaxHeight: maxHeight, RedeliveryStatusID } = stop
     const lines = stopGoods(trip, stop)
     const Ton = sum(lines, 'Ton').toFixed(2)
     const sorted: SortedStop = {
@@ -61,9 +67,9 @@ export function sortedStops(trip: DITOMaster, stops: DITOLocation[]): SortedStop
       CBM: sum(lines, 'CBM').toFixed(2),
       Quantity: sum(lines, 'Quantity'),
       numOrder: distinct(lines.map(({ OrderID }) => OrderID)).length,
-      IsOverETARequest: daysPast(stop.ETARequest) > 0,
-      IsEqualETARequest: daysPast(stop.ETARequest) === 0,
-      RemainVehicleWeight: bears && weight > bears ? weight : undefined,
+      IsOverETARequest: timeSince(stop.ETARequest) > 0,
+      IsEqualETARequest: timeSince(stop.ETARequest) === 0,
+      RemainVehicleWeight: maxWeight && weight > maxWeight ? weight : undefined,
       IsVehicleHeightExceed: !!maxHeight && !!trip.VehicleMaxHeight && trip.VehicleMaxHeight > maxHeight,
     }
     weight -= Number(Ton)
@@ -71,8 +77,8 @@ export function sortedStops(trip: DITOMaster, stops: DITOLocation[]): SortedStop
   })
 }
 
-/** Above 0 once the day is over, 0 on the day itself; never either without one. */
-function daysPast(day?: ServerDate): number {
+/** How long a day has been over: above 0 after it, 0 on the day itself. Without a day `NaN`, which is neither. */
+function timeSince(day?: ServerDate): number {
   const date = toDate(day)
   return date ? dates.getDate(new Date()).getTime() - dates.getDate(date).getTime() : NaN
 }

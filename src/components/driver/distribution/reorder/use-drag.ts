@@ -3,23 +3,23 @@ import { onScopeDispose } from 'vue'
 interface Drag {
   rows: HTMLElement[]
   scroller: HTMLElement
-  /** The upper edges of the rows, and one more where the list ends. */
+  /** The upper edges of the rows, and the lower edge of the list. */
   edges: number[]
   from: number
   to: number
-  /** The finger's place, and how far the list had been scrolled, when the row was taken. */
+  /** The finger's place and the scroll position at the moment at which the row was taken. */
   start: number
   scrolled: number
-  /** Where the finger is now. */
+  /** The finger's present place. */
   y: number
 }
 
-/** Within so many pixels of the upper or lower edge, the list scrolls on under the finger. */
-const edge = 120
+/** The list scrolls while the finger is within this many pixels of its upper or lower edge. */
+const scrollZone = 120
 
 /**
- * A row follows the finger that holds its handle, and the others make room. The list itself changes once, when the row
- * is let go: `moved` is told its old place and its new one.
+ * Lets rows be dragged by their handles. The row follows the finger, and the others make room. The list itself changes
+ * only when the row is dropped: `moved` gets its old and its new place.
  */
 export function useDrag(moved: (from: number, to: number) => void) {
   let drag: Drag | undefined
@@ -52,7 +52,7 @@ export function useDrag(moved: (from: number, to: number) => void) {
   function follow(before: number) {
     requestAnimationFrame(now => {
       if (!drag) return
-      runOn(drag, now - before)
+      scrollAtEdge(drag, now - before)
       place(drag)
       follow(now)
     })
@@ -78,23 +78,25 @@ export function useDrag(moved: (from: number, to: number) => void) {
   return { take, move, drop, cancel: end }
 }
 
-/** Far places are reached by holding the row near an edge. One that is taken there stays until the finger goes on outwards. */
-function runOn({ scroller, start, y }: Drag, milliseconds: number) {
+/**
+ * Scrolls while the row is held near an edge. A row that was taken there scrolls only once the finger moves outwards.
+ */
+function scrollAtEdge({ scroller, start, y }: Drag, milliseconds: number) {
   const { top, bottom } = scroller.getBoundingClientRect()
-  const beyond = Math.min(0, y - top - edge) + Math.max(0, y - bottom + edge)
+  const beyond = Math.min(0, y - top - scrollZone) + Math.max(0, y - bottom + scrollZone)
   if (beyond * (y - start) > 0) scroller.scrollTop += (beyond * milliseconds) / 100
 }
 
 function place(drag: Drag) {
   const { rows, edges, from, to: before, scroller, start, scrolled, y } = drag
   const wanted = y - start + scroller.scrollTop - scrolled
-  const way = Math.min(Math.max(wanted, edges[0] - edges[from]), edges[rows.length] - edges[from + 1])
+  const offset = Math.min(Math.max(wanted, edges[0] - edges[from]), edges[rows.length] - edges[from + 1])
   const middle = (row: number) => (edges[row] + edges[row + 1]) / 2
   let to = from
-  while (to > 0 && edges[from] + way < middle(to - 1)) to--
-  while (to < rows.length - 1 && edges[from + 1] + way > middle(to + 1)) to++
+  while (to > 0 && edges[from] + offset < middle(to - 1)) to--
+  while (to < rows.length - 1 && edges[from + 1] + offset > middle(to + 1)) to++
   drag.to = to
-  rows[from].style.translate = `0 ${way}px`
+  rows[from].style.translate = `0 ${offset}px`
 
   const height = edges[from + 1] - edges[from]
   for (let row = Math.min(from, to, before); row <= Math.max(from, to, before); row++) {

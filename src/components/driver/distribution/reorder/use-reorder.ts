@@ -15,12 +15,12 @@ import { fleetMessageRead, watchPosition } from '@/trips/trip-notices'
 import { inOrder, movableStops, sortedStops } from './sorted-stop'
 import { sortedStart } from './sorted-start'
 
-/** The deliveries of a trip in the driver's own order. With it the trip starts, or goes on. */
+/** Lets the driver sort the deliveries of a trip, before its start or on the road. */
 export function useReorder() {
   const { params, kept } = useVisit()
   const { masterID = '', isFromAcceptView, isFromRunningView } = params
   const isKnown = Number(masterID) > 0
-  /** A trip that is looked up runs already. */
+  /** Without a trip in the parameters, the running one is sorted. */
   const isRunning = isFromRunningView === 'true' || !isKnown
   const isScanned = isFromAcceptView === 'false'
   const tenant = settingService.data
@@ -28,9 +28,9 @@ export function useReorder() {
 
   const trip = shallowRef<DITOMaster>()
   const start = shallowRef<ReturnType<typeof sortedStart>>()
-  /** The order of a driver who has put off the start: the stops by their IDs. Empty: the server's order. */
+  /** The order that the driver left when he gave up the start, as the IDs of the stops. Empty: the server's order. */
   const draft = stored<number[]>('distributionReorderLocationComponent', `reorder_${masterID}`, [])
-  /** The order in sight. It survives a restart of the screen, and is gone after "back". */
+  /** The order in sight. It outlasts a restart of the screen, but not "back". */
   const sorted = shallowRef((kept.sorted as number[] | undefined) ?? draft.value)
   watch(sorted, now => (kept.sorted = now))
   const forget = () => void (draft.value = [])
@@ -70,7 +70,10 @@ export function useReorder() {
     await start.value.ask()
   }
 
-  /** False: the trip has started already. The answer was lost, or came when the driver had gone. */
+  /**
+   * Takes up a loaded trip. False: it has already started, because the answer to an earlier start was lost or came
+   * late.
+   */
   function take(found: DITOMaster): boolean {
     const isStarted = !isRunning && found.StatusOfDITOMasterID >= tripStatus.running
     if (isStarted) openBoard()
@@ -80,18 +83,18 @@ export function useReorder() {
 
   function openBoard() {
     forget()
-    // The trip's detail, from which it was to start, has nothing more to offer.
+    // Removes the trip's page before the start from the way back: the trip runs now.
     if (!isScanned) goBack()
     goState('distribution_status', {}, { replace: true })
   }
 
-  /** Fields of both the start and a change on the road. */
+  /** The fields that both the start and a change on the road need. */
   const fields = () => ({ ListLocation: stops.value, IsAccept: true })
 
   async function startTrip() {
-    if (!trip.value || !areLabelled()) return
+    if (!trip.value || !haveCodeTypes()) return
     if (isRunning) {
-      // The same order again changes nothing.
+      // A repeated post does no harm, so it needs no `once`.
       const action = { ActionNote: 'Sắp xếp thứ tự điểm giao của chuyến đang chạy', ...fields() }
       if (await act(trip.value, 'sortLocation', action, { refusal: 'question', accepted: forget })) goBack()
     } else if (
@@ -103,8 +106,8 @@ export function useReorder() {
       openBoard()
   }
 
-  /** One tenant's stops are entered with a code, which its office has to set up first. */
-  function areLabelled(): boolean {
+  /** One tenant's stops need the type of their QR code, which the office has to set up before the start. */
+  function haveCodeTypes(): boolean {
     const missing = tenant.IsQuillbert ? stops.value.filter(stop => !stop.TypeOfQRCodeConstraintID) : []
     const names = missing.map(({ LocationCode, LocationName }) => `${LocationCode} - ${LocationName}`).join(', ')
     return (

@@ -7,11 +7,11 @@ import { isPlanned } from './conditions'
 
 export const locationProcess = (step: StopStep) => (session: AtStop) => takeStep(session, step)
 
-/** The button of the arrival also takes it back, as long as that is allowed. */
+/** The step of the arrival button. After the arrival it takes that back, as long as this is allowed. */
 const arrivalStep = (session: AtStop): StopStep =>
   !isPlanned(session) && mayUndoArrival(session) ? 'locationComeUndo' : 'locationcome'
 
-/** Questions of this button alone: serial numbers, and the reason for being late. */
+/** The arrival button checks the serial numbers first, and asks for the reason if the driver is late. */
 export async function locationComeAction(session: AtStop) {
   const { trip, stop } = session
   const take = locationProcess(arrivalStep(session))
@@ -29,7 +29,7 @@ export async function locationComeAction(session: AtStop) {
   await unlessLate(take)(session)
 }
 
-/** Where the trip demands it, a late delivery is explained before the arrival. */
+/** Takes a step, but first asks why the delivery is late, if the trip demands that. */
 export const unlessLate = (take: (session: AtStop) => unknown) => async (session: AtStop) => {
   const asksWhyLate = isDelivery(session) && session.trip.IsTruckMonitorReasonDeliveryByDateComeAndLatestETA
   if (asksWhyLate && (await session.profile.tasks.addReasonDeliveryLate?.(session)) === false) return

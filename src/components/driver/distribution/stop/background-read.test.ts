@@ -82,6 +82,39 @@ test('a stop that the office has closed, or a trip that has ended, is left all t
   await waitFor(() => expect(top.value?.state).toBe('distribution_accept'))
 })
 
+test.each([
+  [tripStatus.completed, 'distribution_showStatusLocation', ['Sửa ghi chú']],
+  [tripStatus.planned, 'distribution_showStatusLocation', ['Sửa ghi chú']],
+  [tripStatus.completed, 'distribution_status', ['Công cụ của chuyến', 'Ghi chú chuyến', 'Sửa']],
+] as const)(
+  'with the trip at %i the driver is led on from %s, but not before he has closed what he types in',
+  async (status, state, road) => {
+    const { user, trip, tap, typed } = await open(state)
+    await screen.findByText('Đại lý Minh Phát')
+    await tap(...road)
+    await user.type((await screen.findAllByRole('textbox')).at(-1)!, 'Giao cửa sau')
+    trip.StatusOfDITOMasterID = status
+    await renewScreen()
+    await answersHeard()
+    expect(typed()).toContain('Giao cửa sau')
+    await tap(/^(Hủy bỏ|Đóng)$/)
+    await waitFor(() => expect(top.value?.state).toBe('distribution_accept'))
+  },
+)
+
+test.each([
+  ['the stop', 'distribution_status', 'Điểm không còn trong chuyến!'],
+  ['the trip', 'distribution_accept', 'Hiện tại chưa có chuyến đang chạy'],
+] as const)('where the office has taken %s away the driver is told, and finds his way', async (what, state, text) => {
+  const { tenant, trip, stop, tap } = await open('distribution_showStatusLocation')
+  await screen.findByText('Đại lý Minh Phát')
+  if (what === 'the stop') trip.ListLocation = trip.ListLocation.filter(other => other !== stop())
+  else runningTrip(tenant.tenants[0]).isAnothers = true
+  await tap('VÀO', 'Đồng ý', 'OK')
+  await screen.findByText(text)
+  await waitFor(() => expect(top.value?.state).toBe(state))
+})
+
 test('who leaves a stop that another phone has left already is told, and gets on with his trip', async () => {
   const { stop, tap } = await open('distribution_showStatusLocation')
   stop().DITOLocationStatusID = stopStatus.arrived

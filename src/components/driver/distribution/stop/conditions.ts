@@ -16,20 +16,20 @@ export const hasActions = ({ stop, trip }: AtStop) => stop.LocationType !== stop
 export const hasMainActions = (session: AtStop) =>
   hasActions(session) && !session.tenant.Is7pk && !registersOnly(session)
 
-/** The notes, the contacts and the foot of the stop that the driver works at. */
+/** Whether the stop where the driver is working has notes, contacts and the buttons of the footer. */
 export const hasRunningFoot = (session: AtStop) =>
   isRunning(session) && !session.tenant.Is7pk && !registersOnly(session)
 export const has7pkFoot = (session: AtStop) => isRunning(session) && !!session.tenant.Is7pk
 
-/** This tenant's deliveries have views of their own. */
+/** Deliveries of the tenant `7pk` have their own views. */
 export const is7pkDelivery = (session: AtStop) => !!session.tenant.Is7pk && isDelivery(session)
 
-/** Somebody loads or unloads here, so that goods and bags can be scanned. */
+/** Goods are loaded or unloaded at the stop, so goods and bags can be scanned. */
 export const handlesGoods = (session: AtStop) => isPickUp(session) || isDelivery(session)
 
 export const isPlanned = (session: AtStop) => statusOf(session) === stopStatus.planned
 export const hasArrived = (session: AtStop) => statusOf(session) > stopStatus.planned
-/** Before the goods are touched. */
+/** Loading or unloading has not begun yet. */
 export const isBeforeLoading = (session: AtStop) => isPlanned(session) || statusOf(session) === stopStatus.arrived
 /** Between arrival and the end of loading. */
 export const isAtWork = (session: AtStop) =>

@@ -1,5 +1,6 @@
 import { cageStatus, redelivery, stopKind, stopStatus, stopType } from '@/records/distribution'
 import type { DITOGroupProduct } from '@/records/goods-lines'
+import { handOver } from '@/records/warehouse'
 import { loginService } from '@/services/session/login.service'
 import { goState } from '@/services/navigation'
 import { grouped } from '@/services/numbers'
@@ -47,7 +48,7 @@ import {
   takesStockByDelivery,
 } from './conditions'
 
-/** The places of the page where controls stand, with the condition for each place as a whole. */
+/** The places for buttons on the page, with the condition for each place as a whole. */
 // prettier-ignore
 const places = {
   tripCode: s => !s.tenant.Is7pk && !registersOnly(s),
@@ -81,11 +82,11 @@ export const named =
   ({ trip }: AtStop) =>
     getMobileLocationButtonName(trip.ListMobileLocationActionConfig, action, usual)
 
-// A stop has two steps, or four where loading is timed. One tenant has its own words for the four.
-const two: Rule = ({ stop }) => !stop.IsMobileLoadingTime
-const four: Rule = ({ stop }) => stop.IsMobileLoadingTime
-const fourAt: Rule = s => four(s) && !isStand(s)
-const own = (words: string, action: StopStep, usual: string) => (s: AtStop) =>
+// A stop has two steps, or four if loading is timed. One tenant has its own captions for the four.
+const hasTwoSteps: Rule = ({ stop }) => !stop.IsMobileLoadingTime
+const hasFourSteps: Rule = ({ stop }) => stop.IsMobileLoadingTime
+const hasLoadingSteps: Rule = s => hasFourSteps(s) && !isStand(s)
+const ownOr = (words: string, action: StopStep, usual: string) => (s: AtStop) =>
   s.tenant.IsWiraf ? words : named(action, usual)(s)
 
 const isStand = ({ stop }: AtStop) => stop.LocationType === stopKind.stand
@@ -112,21 +113,21 @@ const scansBD10: Rule = s => s.trip.IsMobileTruckAllowScanBD10 && handlesGoods(s
 const scansBD6: Rule = s => s.settings.IsMobileTruckAllowScanBD10 && handlesGoods(s)
 const isPostal: Rule = s => s.tenant.IsOraxel && s.trip.IsMobileTruckAllowScanBD10 && isPickUp(s)
 const dock =
-  (way: string) =>
+  (direction: string) =>
   ({ tenant }: AtStop) =>
-    `SCAN QR CODE ${way} ${tenant.IsRWQVixta ? 'KHO' : 'DOCK'}`
+    `SCAN QR CODE ${direction} ${tenant.IsRWQVixta ? 'KHO' : 'DOCK'}`
 const hasRollCages: Rule = s => s.stop.ListRollCage?.length && isAtWork(s)
 const rollCagesConfirmed = (s: AtStop) =>
   isDelivery(s) && !!s.stop.ListRollCage?.some(({ StatusID }) => StatusID === cageStatus.handedOver)
 
-/** Goods are scanned between arrival and departure, where a line asks for it. */
+/** Goods can be scanned between arrival and departure, if the trip or one of its lines demands it. */
 function canShowBarcodeButton({ trip, stop, lines }: AtStop): boolean {
   if (!isOpen(stop)) return false
   if (!stop.IsStock) return !!trip.IsMobileTruckUsingBarcodeToDelivery
   return !!trip.IsMobileTruckUsingBarcode && (!lines.length || lines.some(line => line.ConstraintBarCodeStatusID !== 0))
 }
 
-/** Something has been said of each order's money. */
+/** The payment of every order has been confirmed, whatever the result. */
 const isAllPaid: Rule = s => paymentsAt(s).length && !paymentsAt(s).some(isNotConfirm)
 
 const demandsKM: Rule = ({ trip, settings }) => checkIsMobileConstraintKM(trip, settings)
@@ -137,14 +138,14 @@ const isScheduled =
   (run: number, dock?: number): Rule =>
   ({ stop }) =>
     (stop.ScheduleRun ?? 0) === run && (dock === undefined || (stop.DockStatusID ?? 0) === dock)
-const mayPutOff7pk: Rule = s =>
+const mayPostpone7pk: Rule = s =>
   isDelivery(s) &&
   isBeforeLoading(s) &&
   s.stop.RedeliveryStatusID !== redelivery.toStock &&
   !s.stop.IsLocationHub &&
   !s.stop.IsLocationDCReturn
 
-/** Not the orders that are just being closed in one way. */
+/** The page shows the stop itself, not a part of its orders that are being closed. */
 const showsStop = (s: AtStop) => !is7pkDelivery(s) || s.work.view === 'orders'
 const mayEndOrders: Rule = s => mayEndSome(s) && !isSending(s.lines)
 
@@ -157,7 +158,7 @@ export const not =
   session =>
     !rule(session)
 
-/** In the order in which they stand. */
+/** The buttons by their place, each in the order in which they stand. */
 // prettier-ignore
 const rows: Record<DeliveryPlace, Control<Delivery>[]> = {
   tripCode: [{ label: 'Mã chuyến', icon: 'qr', shown: hasArrived, run: task('showBarcodeMaster') }],
@@ -174,40 +175,40 @@ const rows: Record<DeliveryPlace, Control<Delivery>[]> = {
   ],
   steps: [
     // Two steps
-    { label: 'VỀ BÃI', shown: all(two, isReturnStand), done: hasArrived, run: locationProcess('locationcome') },
+    { label: 'VỀ BÃI', shown: all(hasTwoSteps, isReturnStand), done: hasArrived, run: locationProcess('locationcome') },
     {
-      label: named('locationcome', 'VÀO'), shown: all(two, not(isReturnStand)),
+      label: named('locationcome', 'VÀO'), shown: all(hasTwoSteps, not(isReturnStand)),
       enabled: s => (isPlanned(s) ? !s.stop.DisableInOut : mayUndoArrival(s)), done: hasArrived, run: locationComeAction,
     },
     {
-      label: named('locationleave', 'RA'), shown: all(two, not(isReturnStand)),
+      label: named('locationleave', 'RA'), shown: all(hasTwoSteps, not(isReturnStand)),
       enabled: s => statusOf(s) === stopStatus.arrived && !s.stop.DisableInOut, done: hasLeft, run: locationLeaveAction,
     },
     // Four steps
     {
-      label: s => (isReturnStand(s) ? 'VỀ BÃI' : own('VÀO', 'locationcome', 'ĐẾN')(s)), shown: four,
+      label: s => (isReturnStand(s) ? 'VỀ BÃI' : ownOr('VÀO', 'locationcome', 'ĐẾN')(s)), shown: hasFourSteps,
       enabled: s => (isPlanned(s) ? isReturnStand(s) || !isKept(s) : mayUndoArrival(s)), done: hasArrived, run: locationComeAction,
     },
     {
-      label: own('BẮT ĐẦU\nĐÓNG/DỠ HÀNG', 'locationloadingstart', 'VÀO'), shown: fourAt, enabled: is(stopStatus.arrived),
+      label: ownOr('BẮT ĐẦU\nĐÓNG/DỠ HÀNG', 'locationloadingstart', 'VÀO'), shown: hasLoadingSteps, enabled: is(stopStatus.arrived),
       done: isPast(stopStatus.arrived), run: locationProcess('locationloadingstart'),
     },
     {
-      label: own('KẾT THÚC\nĐÓNG/DỠ HÀNG', 'locationloadingend', 'RỜI'), shown: fourAt, enabled: is(stopStatus.loading),
+      label: ownOr('KẾT THÚC\nĐÓNG/DỠ HÀNG', 'locationloadingend', 'RỜI'), shown: hasLoadingSteps, enabled: is(stopStatus.loading),
       done: isPast(stopStatus.loading), run: locationProcess('locationloadingend'),
     },
     {
-      label: own('RA', 'locationleave', 'ĐI'), shown: fourAt, enabled: s => statusOf(s) === stopStatus.loaded && !isKept(s), done: hasLeft,
+      label: ownOr('RA', 'locationleave', 'ĐI'), shown: hasLoadingSteps, enabled: s => statusOf(s) === stopStatus.loaded && !isKept(s), done: hasLeft,
       run: locationLeaveAction,
     },
     {
-      label: 'RỜI BÃI', shown: s => four(s) && s.stop.TypeOfTOLocationID === stopType.startStand,
+      label: 'RỜI BÃI', shown: s => hasFourSteps(s) && s.stop.TypeOfTOLocationID === stopType.startStand,
       enabled: s => statusOf(s) === stopStatus.arrived && !s.stop.DisableInOut, done: hasLeft, run: locationLeaveAction,
     },
   ],
   place: [
     { label: 'Đổi bãi', icon: 'exchange', shown: s => isStand(s) && s.stop.SortOrder > 1 && isPlanned(s), run: task('changeHub') },
-    { label: 'Cập nhật vị trí', icon: 'aim', shown: two, enabled: mayUpdatePosition, run: task('updateLocation') },
+    { label: 'Cập nhật vị trí', icon: 'aim', shown: hasTwoSteps, enabled: mayUpdatePosition, run: task('updateLocation') },
   ],
 
   // Pick-ups of the tenant `7pk`
@@ -338,7 +339,7 @@ const rows: Record<DeliveryPlace, Control<Delivery>[]> = {
     {
       label: 'XÁC NHẬN PICK HÀNG',
       shown: s => s.trip.IsMobileTruckConstraintDriverConfirmPick && isPickUp(s) && (s.stop.DriverConfirmPickStatusID ?? 0) > 0,
-      done: s => (s.stop.DriverConfirmPickStatusID ?? 0) > 2,
+      done: s => (s.stop.DriverConfirmPickStatusID ?? 0) > handOver.byDriver,
       run: task('showPopupConfirmPickProduct'),
     },
     {
@@ -412,9 +413,9 @@ const rows: Record<DeliveryPlace, Control<Delivery>[]> = {
     { label: 'Xác nhận nhận hàng', shown: all(isPickUp, needsCheckSO, isScheduled(1, 1)), run: task('confirmDriverCheckSO') },
     { label: 'Vào điểm', shown: all(isDelivery, isPlanned), run: locationProcess('locationcome') },
     { label: 'Xác nhận giao hàng', shown: all(isDelivery, is(stopStatus.arrived), not(checksSO)), enabled: mayEndOrders, run: task('confirmDelivery7pkView1') },
-    { label: 'Giao hàng sau', shown: mayPutOff7pk, enabled: mayEndOrders, run: task('locationRedelivery7pkView1') },
+    { label: 'Giao hàng sau', shown: mayPostpone7pk, enabled: mayEndOrders, run: task('locationRedelivery7pkView1') },
     {
-      label: 'Hủy giao', takesAway: true, shown: s => mayPutOff7pk(s) && s.trip.IsMobileCancelDelivery, enabled: mayEndOrders, run: task('locationCancelDelivery7pkView1'),
+      label: 'Hủy giao', takesAway: true, shown: s => mayPostpone7pk(s) && s.trip.IsMobileCancelDelivery, enabled: mayEndOrders, run: task('locationCancelDelivery7pkView1'),
     },
   ],
   back7pk: [{ label: 'Quay lại', run: backToView1 }],

@@ -14,16 +14,16 @@ export type GoodsRow = Partial<DITOGroupProduct>
 export interface Column {
   caption: string
   text: (row: GoodsRow) => string
-  /** Over all rows. */
+  /** The sum over all rows. */
   total?: string
   number?: boolean
-  /** In a box: two thirds of the width, not one. */
+  /** In a box the column takes two thirds of the width, not one. */
   wide?: boolean
 }
 
 interface GoodsTable {
   title?: string
-  /** One box for each row, for more columns than a phone is wide. */
+  /** Each row has a box of its own, because the columns don't fit the phone. */
   boxes: boolean
   columns: Column[]
   rows: GoodsRow[]
@@ -31,7 +31,7 @@ interface GoodsTable {
 
 type Quantity = 'Quantity' | 'QuantityProduct' | 'QuantityTranfer' | 'QuantityBBGN' | 'QuantityReturn'
 
-/** Where returned goods have a column of their own, their quantity stands there and not among the delivered ones. */
+/** Moves the quantity of returned goods into their own column, if there is one, out of the delivered quantity. */
 export function asShown(line: DITOGroupProduct, { trip, tenant }: StopSession): DITOGroupProduct {
   const apart = line.IsGroupReturn && trip.IsMobileShowColumnQuantityReturn && !tenant.IsZHQ
   return apart ? { ...line, QuantityBBGN: 0, QuantityReturn: line.QuantityBBGN } : line
@@ -50,7 +50,7 @@ const ofFirst = [
 ] as const
 const joined = ['SOCode', 'LocationFromCode', 'LocationFromName', ...notes('ORDGroupNote', 15)] as const
 
-/** Lines of one product and unit as one row. */
+/** Merges the lines of the same product and unit into one row. */
 export const groupedProducts = (lines: DITOGroupProduct[]) =>
   byProduct(lines).map((group): GoodsRow =>
     Object.fromEntries([
@@ -66,7 +66,7 @@ export const groupedProducts = (lines: DITOGroupProduct[]) =>
     ]),
   )
 
-/** The product where a tenant goes by products, else its group. */
+/** Names the product of a row, or its group of goods if `showsProduct` is not set. */
 export function productText(
   session: StopSession,
   showsProduct: unknown,
@@ -76,7 +76,7 @@ export function productText(
   return (row: GoodsRow) => (showsProduct ? (named ? row.ProductName : row.ProductCode) : row[group]) ?? ''
 }
 
-/** A field as it is. */
+/** A column that shows a field as it is. */
 export const column = (caption: string, field: keyof GoodsRow): Column => ({ caption, text: textOf(field) })
 
 export const quantity = (caption: string, field: Quantity, rows?: GoodsRow[]): Column => ({
@@ -88,7 +88,7 @@ export const quantity = (caption: string, field: Quantity, rows?: GoodsRow[]): C
 
 const usualWords = ['K.H', 'T.NHẬN', 'G.H', 'TRẢ VỀ']
 
-/** Planned and taken on board, or delivered and taken back. */
+/** The columns of quantities: planned and loaded at a pick-up, delivered and returned at a delivery. */
 function quantities(session: AtStop, rows?: GoodsRow[], [planned, taken, delivered, returned] = usualWords): Column[] {
   const { trip } = session
   if (isPickUp(session)) return [quantity(planned, 'QuantityProduct', rows), quantity(taken, 'QuantityTranfer', rows)]
@@ -103,7 +103,10 @@ function quantities(session: AtStop, rows?: GoodsRow[], [planned, taken, deliver
 const goesByProduct = ({ trip }: StopSession) => trip.IsMobileOwner || trip.IsMobileShowProduct
 const productCaption = (session: AtStop) => (goesByProduct(session) ? 'HÀNG HÓA' : 'NHÓM HÀNG')
 
-/** The columns that a tenant has set up. Those of one order go by its own switch for products. */
+/**
+ * The columns that the tenant has set up. Without `rows` they are for the lines of one order, which has its own setting
+ * for products.
+ */
 export function configuredColumns(session: AtStop, rows?: GoodsRow[]): Column[] {
   const { trip, tenant } = session
   const product = rows
@@ -124,7 +127,7 @@ export function configuredColumns(session: AtStop, rows?: GoodsRow[]): Column[] 
 const configured = (session: AtStop): GoodsColumn[] =>
   (isPickUp(session) ? session.trip.DitoGopInforFromSetting : session.trip.DitoGopInforToSetting) ?? []
 
-/** Each order has a box of its own with the columns that the tenant has set up. */
+/** Whether the goods are shown by order, in the columns that the tenant has set up. */
 export function showsGoodsByOrder(session: AtStop): boolean {
   const {
     IsMobileTruckRunningShowDetailByOrder_InLocationFrom: atPickUps,
@@ -139,7 +142,7 @@ const showsGoods = (session: AtStop) =>
   !session.settings.IsMobileTruckShowOrderGroup &&
   !is7pkDelivery(session)
 
-/** The goods loaded or delivered at the stop, in the form that trip and tenant ask for. */
+/** The table of the goods at the stop, in the form that trip and tenant demand. Undefined: it is not shown. */
 export function goodsTable(session: AtStop): GoodsTable | undefined {
   const { trip, tenant } = session
   const isConfigured = configured(session).length > 0
@@ -171,7 +174,9 @@ export const weights: Column[] = [
   { caption: 'SỐ KHỐI', number: true, text: row => grouped(row.CBM ?? 0) },
 ]
 
-/** The customers that a pick-up serves, in the order of the trip: quantities are entered for each. */
+/**
+ * The customers whose goods are loaded at a pick-up, in the order of the trip. The driver enters quantities for each.
+ */
 export function deliveryPlaces(session: AtStop): DITOGroupProduct[] {
   const { trip, lines } = session
   if (!isPickUp(session) || !showsGoods(session) || !takesStockByDelivery(session)) return []

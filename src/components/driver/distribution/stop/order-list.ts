@@ -7,16 +7,16 @@ import type { AtStop, StopSession } from '@/trips/stop/stop-session'
 import { isBeforeStart } from './conditions'
 import { asShown, column, configuredColumns, productText, showsGoodsByOrder, type Column } from './goods-table'
 
-/** Lines with this `TypeOfPackageID` are counted in packages already. */
+/** The `TypeOfPackageID` of lines whose quantity is already counted in packages. */
 const inPackages = 44
 
-/** An order with its goods lines. Fields that are no sums come from its first line. */
+/** An order with its goods lines. All fields but the sums come from its first line. */
 interface OrderEntry {
   OrderID: number
   OrderCode: string
   CustomerShortName: string
   Quantity: number
-  /** The packages of one tenant: not a sum, the last line that names them speaks for the order. */
+  /** One tenant's number of packages. It is not a sum: the last line with a number has that of the whole order. */
   UserDefine2: number
   OrderStatus: string
   ListOPSGroup: DITOGroupProduct[]
@@ -44,7 +44,7 @@ function orderStatus({ IsRedelivery, IsCancelDelivery, DITOGroupProductStatusID:
       : ''
 }
 
-/** The orders of the whole trip before its start, else those of the stop. */
+/** The orders of the stop or, before the start, those of the whole trip. */
 export const ordersOf = (session: StopSession) =>
   orderList(isBeforeStart(session) ? session.trip.ListGroupProduct : session.lines)
 
@@ -71,14 +71,14 @@ const amount = ({ tenant }: StopSession): OrderColumn =>
 const listsOrders = ({ settings }: StopSession) =>
   !!settings.IsMobileTruckShowListOrder && !settings.IsMobileTruckShowOrderGroup
 
-/** The orders below the goods of a trip that has not started. */
+/** The list of orders below the goods of a trip before its start. */
 export const tripOrders = (session: StopSession, orders: OrderEntry[]): OrderTable[] =>
   when(
     listsOrders(session) && !session.trip.IsMasterRepair && !registersOnly(session) && orders.length,
     table(orders, [code, amount(session)]),
   )
 
-/** The orders as lists. Some tenants go by invoices, or want to see how each order stands. */
+/** The orders as tables. Some tenants have other columns, such as invoices or the status of each order. */
 export function orderTables(session: StopSession, orders: OrderEntry[]): OrderTable[] {
   const { tenant } = session
   if (!listsOrders(session) || !orders.length) return []
@@ -100,13 +100,13 @@ export function orderTables(session: StopSession, orders: OrderEntry[]): OrderTa
   return when(isPickUp(at), usual)
 }
 
-/** An order that opens to show its goods lines. */
+/** The card of an order, which unfolds to show its goods lines. */
 export interface OrderCard {
   order: OrderEntry
   contact?: { caption: string; name: string; phone: string; isLogged: boolean }
 }
 
-/** Whom the driver calls about an order. */
+/** The person whom the driver can call about an order. */
 function contactOf(session: AtStop, { ListOPSGroup: [line] }: OrderEntry): OrderCard['contact'] {
   const { settings } = session
   if (isDelivery(session) && settings.IsMobileShowLocationToInfomation) {
@@ -134,7 +134,7 @@ export function orderCards(session: StopSession, orders: OrderEntry[]): OrderCar
   return groupsOrders(session) ? orders.map(order => ({ order, contact: contactOf(at, order) })) : []
 }
 
-/** What an opened order shows of each of its lines. */
+/** The lines of an unfolded order, with the columns that are shown for each. */
 export function orderLines(
   session: StopSession,
   { ListOPSGroup }: OrderEntry,

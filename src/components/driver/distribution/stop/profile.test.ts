@@ -262,6 +262,13 @@ test.each<[StopStep, ...Row]>([
   ],
   [
     'locationleave',
+    'with bags that the post office has scanned meanwhile',
+    postal({ IsMobileWarningScanMissing: true }, { since: { ListBD10: [] } }),
+    'Xác nhận rời điểm?',
+    '✓ locationleave',
+  ],
+  [
+    'locationleave',
     'with bags that the server misses',
     postal(checksBags, { reply: { OutputString1: 'Còn <b>2</b> túi' } }),
     '✓ checkScanBD10',

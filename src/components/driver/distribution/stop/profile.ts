@@ -1,15 +1,15 @@
 import { markup, type Text } from '@/services/dialogs/layers'
-import { stopStatus, tripStatus } from '@/records/distribution'
+import { stopStatus, tripStatus, type DITOMaster } from '@/records/distribution'
 import { backTo, goBack, goState } from '@/services/navigation'
 import { apiService } from '@/services/api/api.service'
-import { finishTrip, runningTripID, takeUpTrip, tracksPost } from '@/trips/running-trip'
+import { finishTrip, leaveFinishedTrip, runningTripID, takeUpTrip, tracksPost } from '@/trips/running-trip'
 import { isComplete, loadTrip } from '@/trips/trip-record'
 import { askBeside, nothingBeside } from '@/trips/stop/beside-stop'
 import * as guards from '@/trips/stop/guards'
 import { positionHeld } from '@/trips/stop/guard-kit'
 import { postStep } from '@/trips/stop/post-step'
 import { isDelivery, isPickUp, isReturnStand, linesAt } from '@/trips/stop/stop-facts'
-import type { AtStop, StopProfile, StopStep } from '@/trips/stop/stop-session'
+import type { AtStop, StopProfile, StopStep, StopVariant } from '@/trips/stop/stop-session'
 import { showMustConfirm } from '@/trips/trip-notices'
 import { controls } from './controls'
 import { tasks } from './tasks'
@@ -25,6 +25,10 @@ const questions: Record<StopStep, string> = {
   locationleave: 'Xác nhận rời điểm?',
 }
 
+/** The office has taken the trip back to the plan while the driver was at one of its stops. */
+export const isBackInPlan = ({ StatusOfDITOMasterID }: DITOMaster, variant: StopVariant) =>
+  variant === 'distribution_running_detail' && StatusOfDITOMasterID === tripStatus.planned
+
 /** The stop screen of all tenants but `meridox`. The order decides which task the driver is sent to first. */
 export const general: StopProfile = {
   address: { trip: 'masterId', stop: 'ID' },
@@ -39,19 +43,15 @@ export const general: StopProfile = {
   },
 
   takeUp(trip, { variant, settings }) {
-    if (variant !== 'distribution_ran_detail' && isComplete(trip)) {
-      finishTrip(trip, settings)
-      return false
-    }
-    // The answer to its start was lost.
-    if (variant === 'distribution_accept_detail' && trip.StatusOfDITOMasterID === tripStatus.running) {
-      goState('distribution_status', {}, { replace: true })
-      return false
-    }
-    // The screen also shows completed trips, and trips that this phone doesn't run. A user who follows the post is not
-    // in the vehicle.
+    if (variant !== 'distribution_ran_detail' && isComplete(trip)) return () => finishTrip(trip, settings)
+    if (isBackInPlan(trip, variant) && !tracksPost()) return leaveFinishedTrip
+    // The trip runs although the driver is on the page before its start: the answer to the start was lost.
+    if (variant === 'distribution_accept_detail' && trip.StatusOfDITOMasterID === tripStatus.running)
+      return () => goState('distribution_status', {}, { replace: true })
+    // Completed trips, and trips that this phone doesn't run, are only shown. The same holds for staff who track the
+    // post, because they are not in the vehicle.
     if (!isComplete(trip) && trip.ID === apiService.getIDDITOMaster() && !tracksPost()) takeUpTrip(trip)
-    return true
+    return undefined
   },
   announce: showMustConfirm,
 
@@ -109,8 +109,10 @@ function questionOf(session: AtStop, step: StopStep): Text {
   if (step === 'locationcome' && tenant.Is7pk) return 'Xác nhận vào điểm?'
   if (step === 'locationcome' && isReturnStand(session)) return 'Xác nhận về bãi?'
   if (step !== 'locationleave' || !(isPickUp(session) || isDelivery(session))) return questions[step]
-  const own = settings.IsMobileConfirmationMessage ? settings.MobileConfirmationMessageSetting : undefined
-  const text = isPickUp(session) ? own?.ConfirmationMessageLeaveLocationFrom : own?.ConfirmationMessageLeaveLocationTo
+  const messages = settings.IsMobileConfirmationMessage ? settings.MobileConfirmationMessageSetting : undefined
+  const text = isPickUp(session)
+    ? messages?.ConfirmationMessageLeaveLocationFrom
+    : messages?.ConfirmationMessageLeaveLocationTo
   if (text) return markup(text)
   if (!tenant.Is7pk) return questions[step]
   return isPickUp(session) ? 'Xác nhận đã nhận hàng?' : 'Xác nhận đã giao hàng?'

@@ -1,6 +1,7 @@
 import { stopKind, type DITOLocation } from '@/records/distribution'
 import { dates } from '@/services/dates'
 import { distinct, when } from '@/services/values'
+import { stopName } from '@/trips/cards/board-stop'
 import { registersOnly } from '@/trips/rules'
 import type { Line, StopHead, TripTitle } from '@/trips/stop/page'
 import { isDelivery, isPickUp, isReturnStand, namesOrders } from '@/trips/stop/stop-facts'
@@ -11,7 +12,7 @@ import { handlesGoods, isBeforeStart, isPlanned, isRunning } from './conditions'
 
 const lineOf = (caption: string, text: string | number | undefined): Line => ({ caption, text: String(text ?? '') })
 
-/** Which trip this is, and who drives it. */
+/** The trip's code, with vehicle, vendor and crew. */
 export function tripHead(session: StopSession): TripTitle {
   const { trip, tenant, settings, lines } = session
   if (tenant.Is7pk) {
@@ -41,7 +42,7 @@ export function tripHead(session: StopSession): TripTitle {
   }
 }
 
-/** Where the driver is, how the stop stands, and what he has to know there. */
+/** The name, the status, the time and further facts of a stop. */
 export function stopHead(session: AtStop): StopHead {
   const { trip, stop, tenant } = session
   const what: Record<number, string> = {
@@ -52,7 +53,7 @@ export function stopHead(session: AtStop): StopHead {
   const running = isRunning(session)
   return {
     what: what[stop.LocationType] ?? '',
-    name: tenant.IsOraxel ? `${stop.LocationName} -- ${stop.LocationCode}` : stop.LocationName,
+    name: stopName(stop, tenant),
     code: tenant.IsQuillbert ? stop.LocationCode : undefined,
     address: stop.LocationAddress ?? '',
     status: running && !(tenant.Is7pk && isPlanned(session)) ? stopWord(stop, trip, tenant, 'Đã rời điểm') : undefined,
@@ -72,7 +73,7 @@ function times(session: AtStop): Line[] {
       : isDelivery(session) && (!estimates || redelivers)
         ? 'Dự kiến giao'
         : undefined
-  // One tenant's pick-ups keep to the plan when the driver is there.
+  // One tenant shows the planned time even after the arrival.
   const planned = tenant.IsMeridox ? plannedDate(stop, trip) : undefined
   const text = redelivers ? span(stop) : estimates ? '' : stopTime(stop, trip, settings, planned)
   return [...when(text, { caption, text }), ...when(estimates, ...comeAndLeave(stop))]

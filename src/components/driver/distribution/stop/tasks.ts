@@ -6,7 +6,10 @@ import { later } from '@/trips/stop/lazy-task'
 const photos = () => import('@/trips/papers/stop-photo-tasks')
 const notes = () => import('@/trips/tools/notes')
 
-/** What a driver can do at a delivery stop: a new flow is a file of its own, and a line here: `name: later(() => import('@/trips/…'), 'name')`. */
+/**
+ * The tasks that buttons and guards of a delivery stop can open. A new flow is a file of its own, and a line here:
+ * `name: later(() => import('@/trips/…'), 'name')`.
+ */
 export const tasks: StopTasks = {
   inputKMEnd,
   inputKmLeave,

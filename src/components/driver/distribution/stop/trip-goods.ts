@@ -1,18 +1,21 @@
 import type { DITOGroupProduct } from '@/records/goods-lines'
-import { grouped } from '@/services/numbers'
+import { money } from '@/services/numbers'
 import { when } from '@/services/values'
 import { registersOnly } from '@/trips/rules'
 import type { StopSession } from '@/trips/stop/stop-session'
 import { column, productText, quantity, weights, type Column } from './goods-table'
 
-/** The goods that go from one place to another. */
+/** The goods that are carried from one place to another. */
 interface Leg {
   from: { name: string; address: string }
   to: { name: string; address: string }
   lines: DITOGroupProduct[]
 }
 
-/** One tenant sees an order as one line, as long as it goes the way of the order's first line. */
+/**
+ * Merges the lines of each order into one, for one tenant. Lines with other places than the order's first line stay
+ * apart.
+ */
 export function mergedLines(lines: DITOGroupProduct[]): DITOGroupProduct[] {
   const merged: DITOGroupProduct[] = []
   for (const line of lines) {
@@ -24,7 +27,7 @@ export function mergedLines(lines: DITOGroupProduct[]): DITOGroupProduct[] {
   return merged
 }
 
-/** What a trip carries before its start, by the way that it goes. */
+/** The goods of a trip before its start, by their places of pick-up and delivery. */
 export function tripLegs({ trip, tenant }: StopSession): Leg[] {
   const legs = new Map<string, Leg>()
   for (const line of tenant.IsZHQ ? mergedLines(trip.ListGroupProduct) : trip.ListGroupProduct) {
@@ -46,7 +49,7 @@ export function tripColumns(session: StopSession): Column[] {
     const cash: Column = {
       caption: 'COD',
       number: true,
-      text: row => (row.RoutePrice ? `${grouped(row.RoutePrice)} VND` : ''),
+      text: row => (row.RoutePrice ? money(row.RoutePrice, 'VND') : ''),
     }
     return [
       column('SỐ KIỆN', 'UserDefine2'),
@@ -59,7 +62,7 @@ export function tripColumns(session: StopSession): Column[] {
     ]
   }
   if (registersOnly(session)) return []
-  const SO = column('SỐ SO', 'SOCode')
+  const SO = { ...column('SỐ SO', 'SOCode'), wide: true }
   if (trip.IsMasterRepair) return [SO]
   return [
     { caption: 'HÀNG HÓA', text: productText(session, true, 'GroupOfProductCode') },

@@ -9,9 +9,9 @@ import { hasRunningFoot } from './conditions'
 
 type Person = NonNullable<AtStop['stop']['ListContact']>[number]
 
-/** Whom the driver calls at a stop: its receiver, or one of the people who placed the orders. */
+/** The person whom the driver can call at a stop: its receiver, or one of the people who placed the orders. */
 export function useContact(at: Ref<AtStop | undefined>) {
-  /** Each load of the stop begins with the first one. */
+  /** The people to choose from. Each load of the stop starts with the first one again. */
   const people = computed(() => {
     if (!at.value || !hasRunningFoot(at.value) || !showsContacts(at.value)) return undefined
     const data = at.value.stop.ListContact ?? []

@@ -2,7 +2,7 @@ import type { ManagerDITOGroupProduct } from '@/records/managed-trips'
 import { distinct } from '@/services/values'
 import { sumByProduct } from '@/trips/goods/sums'
 
-/** Its goods by product, and its orders. One tenant looks at a trip so. */
+/** A trip's goods by product, and the codes of its orders. One tenant has this summary. */
 export const summaryOf = (lines: ManagerDITOGroupProduct[]) => ({
   products: sumByProduct(lines),
   orders: distinct(lines.map(({ OrderCode }) => OrderCode)).filter(Boolean) as string[],

@@ -10,12 +10,14 @@ import { backTo } from '@/services/navigation'
 import { wholeContainerTrip } from '@/trips/container/trip-record'
 import { madeIn } from '@/trips/made'
 
-/** A container, a leg of another trip, or an order that is in no container yet. */
+/**
+ * Something that can be added to a container trip: a container, a leg of another trip, or an order without a container.
+ */
 export interface Candidate {
   ID: number
-  /** The trip of a leg. */
+  /** For a leg: its trip. */
   COTOMasterID?: number | null
-  /** An order's own. */
+  /** For an order: its goods line. */
   DITOGroupProductID?: number
   Code?: string
   VehicleRegNo?: string
@@ -32,10 +34,12 @@ export interface Candidate {
 export type CandidateKind = 'container' | 'route' | 'ltl'
 const { DOD } = apiService.url
 
-const carriedBy = ({ ListContainer, ListLocation }: ManagerCOTOMaster) =>
+const loadOf = ({ ListContainer, ListLocation }: ManagerCOTOMaster) =>
   JSON.stringify([ListContainer, ListLocation].map(list => list.map(({ ID }) => ID)))
 
-/** Puts more on a container trip. `isLoose` tells whether an order is in no container yet. */
+/**
+ * Adds containers, legs or orders to a container trip. `isLoose` tells whether an order is still without a container.
+ */
 export function useAttachment(id: string, isLoose: (order: Candidate) => Promise<boolean>) {
   let trip: ManagerCOTOMaster | undefined
   const load = async () =>
@@ -50,7 +54,7 @@ export function useAttachment(id: string, isLoose: (order: Candidate) => Promise
   )
 
   async function attach(body: object, failed?: (error: unknown) => unknown) {
-    const before = carriedBy(trip!)
+    const before = loadOf(trip!)
     let isAsSent = true
     const attached = await write(
       DOD.Manager_Container_AddContainer_Action,
@@ -58,7 +62,7 @@ export function useAttachment(id: string, isLoose: (order: Candidate) => Promise
       {
         reasonIn: 'OfferNoteError',
         failed,
-        once: { subject: `load of CO ${id}`, sent: body, find: madeIn(load, now => carriedBy(now) !== before) },
+        once: { subject: `load of CO ${id}`, sent: body, find: madeIn(load, now => loadOf(now) !== before) },
         accepted: (_, asSent) => (isAsSent = asSent),
       },
     )
@@ -67,10 +71,10 @@ export function useAttachment(id: string, isLoose: (order: Candidate) => Promise
     backTo('manager_container_detail', { id })
   }
 
-  /** Containers that have been made for orders: a second try makes only those that are missing. */
+  /** The containers already made for orders, so that a second try makes only the missing ones. */
   const built = new Map<string, number>()
 
-  /** Undefined: the user knows why there is none. */
+  /** Makes a container for an order, and answers its ID. Undefined: there is none, and the user knows why. */
   async function build(order: Candidate, { PackingID, ContainerNo }: ManagerCOTOContainer) {
     const data = { ListOpsGroupID: [order.DITOGroupProductID], PackingID, ContainerNo: ContainerNo || '' }
     const key = JSON.stringify(data)
@@ -87,7 +91,10 @@ export function useAttachment(id: string, isLoose: (order: Candidate) => Promise
     built.set(key, Number(reply))
     return Number(reply)
   }
-  /** After a lost answer nothing tells the new container's number. By now it is one of the trip's own. */
+  /**
+   * Finds out after a lost answer whether the container was made. If so, its ID can't be found out, and the user has to
+   * choose the container itself in place of the order.
+   */
   async function findBuilt(order: Candidate) {
     const loose = await attempt(isLoose(order))
     if (loose) return null
@@ -96,7 +103,7 @@ export function useAttachment(id: string, isLoose: (order: Candidate) => Promise
     return undefined
   }
 
-  const sayBuilding = (error: unknown) =>
+  const tellBuildFailure = (error: unknown) =>
     dialogService.tell(
       (error instanceof Failure && error.bareText) ||
         (error as ServerReply | undefined)?.Error ||
@@ -120,12 +127,12 @@ export function useAttachment(id: string, isLoose: (order: Candidate) => Promise
     if (!container) return
     const answers = await Promise.allSettled(orders.map(order => build(order, container)))
     const failure = answers.find(({ status }) => status === 'rejected')
-    if (failure) return sayBuilding((failure as PromiseRejectedResult).reason)
+    if (failure) return tellBuildFailure((failure as PromiseRejectedResult).reason)
     const ListOPSContainerID = answers.map(answer => (answer as PromiseFulfilledResult<number | undefined>).value)
-    if (ListOPSContainerID.every(Boolean)) await attach({ IsMergeCont: true, ListOPSContainerID }, sayBuilding)
+    if (ListOPSContainerID.every(Boolean)) await attach({ IsMergeCont: true, ListOPSContainerID }, tellBuildFailure)
   }
 
-  /** Borrows them empty, or takes them along. */
+  /** Adds the chosen rows to the trip: as empty containers that it borrows, or together with their load. */
   return async function add(kind: CandidateKind, chosen: Candidate[], IsBorrowEmpty: boolean) {
     const message = IsBorrowEmpty ? 'Thực hiện mượn rỗng?' : 'Thực hiện kẹp?'
     if (!(await dialogService.confirm({ title: 'Xác nhận', message }))) return

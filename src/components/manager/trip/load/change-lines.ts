@@ -7,7 +7,7 @@ import { changeLoad, lineIn, mayLeave, nameOf, type Line, type Page } from './ch
 
 const planned = ({ QuantityPlan, Unit = '' }: Line) => `${grouped(QuantityPlan)} ${Unit}`
 
-/** A part of the line goes on by itself. */
+/** Splits a part of the quantity off into a line of its own. */
 export async function splitLine(page: Page, line: Line) {
   const { OPSGroupProductID: GOPID, QuantityPlan = 0, PackingType } = line
   const isSplit = (now: Page['trip']) => lineIn(now, line)?.QuantityPlan !== line.QuantityPlan
@@ -30,13 +30,13 @@ export async function splitLine(page: Page, line: Line) {
   if (part !== undefined) await page.reload()
 }
 
-/** Lines that were split from one of an order. One that is known by no such number stands alone. */
+/** Merges lines that were split from the same order line. A line without an `OrderGroupProductID` has no others. */
 export async function mergeLines(page: Page, line: Line) {
   const { OrderGroupProductID: OrderGopID = null } = line
-  const own = (other: Line) => (OrderGopID ? other.OrderGroupProductID === OrderGopID : other.ID === line.ID)
+  const isFromSameLine = (other: Line) => (OrderGopID ? other.OrderGroupProductID === OrderGopID : other.ID === line.ID)
   const merged = await chooseRows({
     title: 'Gộp đơn',
-    rows: page.trip.ListGroupProduct.filter(own),
+    rows: page.trip.ListGroupProduct.filter(isFromSameLine),
     text: other => `${nameOf(other)}\n${planned(other)}`,
     agree: 'Gộp',
     save(lines) {
@@ -68,7 +68,7 @@ async function remove(page: Page, line: Line, ActionType: 'removeGroup' | 'remov
   if (removed) await page.reload()
 }
 
-/** All of the line's order stays where it is. */
+/** Cancels the pick-up of the line's whole order. */
 export async function cancelPickUp(page: Page, line: Line) {
   const reasons = await reasonsOf('Manager_Distribution_GroupOfProductReturn_ReasonData')
   if (!reasons) return
@@ -93,7 +93,7 @@ export async function cancelPickUp(page: Page, line: Line) {
   if (cancelled) await page.reload()
 }
 
-/** Marks it, or takes the mark away. */
+/** Marks a line as urgent, or takes the mark away. */
 export async function markUrgent(page: Page, { ID, IsUrgent }: Line) {
   const message = IsUrgent ? 'Hủy xác nhận chi tiết đơn hàng cần đi gấp?' : 'Xác nhận chi tiết đơn hàng cần đi gấp?'
   if (!(await dialogService.confirm({ title: 'Xác nhận', message }))) return

@@ -15,7 +15,7 @@ const { DOD } = apiService.url
 export const changeLoad = (data: { ActionType: string } & Record<string, unknown>, once?: Once) =>
   write(DOD.Manager_Distribution_GroupProductAction, { data }, { done: 'Thao tác thành công !!!', once })
 
-/** The same line as the trip has it now. It may have left. */
+/** Finds a line in a newer record of the trip. Undefined: it is no longer on the trip. */
 export const lineIn = (
   { ListGroupProduct, ListGroupProductReturn }: ManagerDITOMaster,
   { OPSGroupProductID }: Line,
@@ -25,7 +25,10 @@ export const lineIn = (
 export const nameOf = ({ OrderCode, ProductName, ProductCode }: Line) =>
   [OrderCode, ProductName ?? ProductCode].filter(Boolean).join(' · ')
 
-/** Whether goods for these places may leave the trip: with its last order paid on delivery, the money advanced for it is lost. */
+/**
+ * Whether goods for these places may be taken off the trip. If they are its last order with cash on delivery, the data
+ * about the advanced cash would be lost, so the user is asked first.
+ */
 export async function mayLeave({ id: masterId }: Page, locationToIds: number[], message: string): Promise<boolean> {
   if (settingService.data.IsCheckLastOrderCOD !== true) return true
   const isLast = await read<boolean>(DOD.Manager_Distribution_GroupOfProduct_CheckLastOrderCOD, {

@@ -13,7 +13,7 @@ interface Partner {
   CusPartID: number
   PartnerName: string
 }
-/** A customer's name for a place. */
+/** A place, with its ID for the customer and its general ID. */
 interface Point {
   CusLocationID: number
   CatLocationID: number
@@ -25,7 +25,7 @@ const rowsOf = async <Row>(url: string, data: object) =>
 
 const noPoints = 'Không có dữ liệu điểm'
 
-/** Where goods come from, or where they go: a partner of the customer, and a point of his. */
+/** The select fields for one end of the transport: a partner of the customer, and one of his places. */
 function endOf(caption: string, customerID: number | undefined, partners: Partner[], partner: Partner) {
   const pointsOf = ({ CusPartID: cusPartID }: Partner) =>
     rowsOf<Point>(DOD.Manager_OPSGroupProduct_ListLocation, { customerID, cusPartID })
@@ -43,13 +43,13 @@ function endOf(caption: string, customerID: number | undefined, partners: Partne
     },
   })
 
-  /** Begins with this point, if the partner has it. */
+  /** Loads the partner's places, and selects the one with this ID, or else the first. */
   async function fill(id?: number | null) {
     const points = await pointsOf(partnerSelect.lstSelected[0])
     pointSelect.data = points
     pointSelect.lstSelected = [points.find(({ CusLocationID }) => CusLocationID === id) ?? points[0]].filter(Boolean)
   }
-  /** Nothing of the partner before stays. */
+  /** Replaces the places after a change of partner. */
   async function change() {
     Object.assign(pointSelect, { data: [], lstSelected: [] })
     await attempt(fill())
@@ -61,7 +61,7 @@ function endOf(caption: string, customerID: number | undefined, partners: Partne
   }
 }
 
-/** The line is fetched or delivered elsewhere. */
+/** Changes the places of pick-up and delivery of a line. */
 export async function changePoints(page: Page, line: Line) {
   const customerID = line.CustomerID
   const failed = () => complain('Lỗi lấy thông tin điểm')

@@ -25,7 +25,7 @@ const askAhead = (MasterID: string) =>
   read<Ahead>(DOD.Manager_Distribution_GroupOfProduct_DropHubData, { data: { MasterID, IsLoadStandHub: true } })
 const noYards = 'Vui lòng thiết lập bãi xe trước'
 
-/** What is on the truck is set down at a yard, and another one delivers it from there. */
+/** Drops goods that are on the truck at a yard, from where another truck delivers them. */
 export async function dropGoods(page: Page) {
   const ahead = await askAhead(page.id)
   if (ahead === undefined) return
@@ -53,7 +53,7 @@ export async function dropGoods(page: Page) {
   })
 }
 
-/** All that the truck brings back is set down. */
+/** Drops all returned goods at a yard. */
 export async function dropReturns(page: Page) {
   const yards = await read<Place[]>(DOD.Manager_Distribution_GroupOfProductReturn_DropHubData, {
     data: { MasterID: page.id, IsLoadStandHub: true },

@@ -16,7 +16,13 @@ const as = { grouped: true, positive: true }
 const order: QuantityColumn<Line> = { caption: 'Đơn hàng', text: nameOf }
 const planned: QuantityColumn<Line> = { caption: 'SL kế hoạch', text: line => grouped(line.QuantityPlan) }
 
-/** Returned goods are counted separately. */
+/** Reads the line again before it is saved, because the driver may change its quantities as well. */
+const lineNow =
+  (page: Page, { OPSProductID }: Line, list: 'ListGroupProduct' | 'ListGroupProductReturn') =>
+  async () =>
+    (await page.find())?.[list]?.filter(line => line.OPSProductID === OPSProductID)
+
+/** Edits the quantity of a line of returned goods. */
 export async function editReturned(page: Page, line: Line) {
   const saved = await enterQuantities([line], {
     title,
@@ -29,23 +35,25 @@ export async function editReturned(page: Page, line: Line) {
         { caption: 'SL trả về', edit: 'QuantityReturn', as },
       ],
     },
+    now: lineNow(page, line, 'ListGroupProductReturn'),
     save: ([{ OPSProductID, QuantityReturn: ProductionReturn }]) =>
       changeLoad({ ActionType: 'saveGroupReturn', ObjGroupProduct: { OPSProductID, ProductionReturn } }),
   })
   if (saved) await page.reload()
 }
 
-/** Quantities of an order line, why they differ, and its product where another one may take its place. */
+/** Edits the quantities of an order line, the reason for a difference and, if that is allowed, the product. */
 export async function editQuantities(page: Page, line: Line) {
   const reasons = await reasonsOf('App_GroupDeliveryReason_List')
   if (!reasons) return
-  // Without its lists the quantities can be changed all the same.
+  // If the lists of products can't be loaded, the quantities can still be edited.
   const choice = line.IsAllowChangeProduct ? await attempt(productChoice(line).catch(() => null)) : null
   if (choice === undefined) return
   const saved = await enterQuantities([line], {
     title,
     close,
     view: viewOf(line, reasons, choice),
+    now: lineNow(page, line, 'ListGroupProduct'),
     save: ([entered]) => save(page, entered, choice?.changes),
   })
   if (saved) await page.reload()
@@ -78,7 +86,7 @@ function viewOf({ Unit }: Line, reasons: Reason[], choice: ProductChoice | null)
           )
       : undefined,
     columns: [
-      // The product stands in its select.
+      // The product itself is shown in the select field above.
       choice ? { ...order, text: ({ OrderCode }) => OrderCode } : order,
       planned,
       { caption: 'Đơn vị', text: () => (choice ? choice.unit : Unit) },

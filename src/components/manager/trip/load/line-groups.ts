@@ -7,17 +7,17 @@ import type { Line, Page } from './change-load'
 import { dropGoods, dropReturns } from './drop-goods'
 import { lineSheet, returnSheet } from './line-sheet'
 
-/** Goods that a trip delivers, or brings back. */
+/** The goods that a trip delivers, or those that it returns. */
 interface LineGroup {
   title: string
   lines: Line[]
-  /** What may be done with one of them. */
+  /** What can be done with one line. */
   sheet: (page: Page, line: Line) => SheetEntry[]
-  /** With all of them. */
+  /** The buttons for all lines together. */
   actions: BarAction[]
 }
 
-/** The order lines of a trip, by the rights to them. */
+/** The groups of order lines that the user has the right to see. */
 export function lineGroups(page: Page): LineGroup[] {
   const { id, status, trip } = page
   const group = (

@@ -7,7 +7,7 @@ import type { Line, Page } from './change-load'
 import { changePoints } from './change-points'
 import { editQuantities, editReturned } from './edit-quantities'
 
-/** What may be done with an order line. */
+/** What can be done with an order line. */
 export function lineSheet(page: Page, line: Line): SheetEntry[] {
   const entry = (text: string, right: string, change: (page: Page, line: Line) => unknown): SheetEntry => ({
     text,
@@ -33,7 +33,7 @@ export function lineSheet(page: Page, line: Line): SheetEntry[] {
   ]
 }
 
-/** The same of goods that come back. */
+/** What can be done with a line of returned goods. */
 export const returnSheet = (page: Page, line: Line): SheetEntry[] => [
   {
     text: 'Xóa đơn',

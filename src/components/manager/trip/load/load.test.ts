@@ -146,6 +146,25 @@ test('lines of one order line become one again; a line without its number stands
   })
 })
 
+test('the office saves its figures together, and not before it has seen what the driver has counted meanwhile', async () => {
+  const page = await openManaged('DI')
+  const { user, tap, driver } = page
+  const line = (driver() as DITOMaster).ListGroupProduct[0]
+  const all = line.QuantityTranfer!
+  await lineSheet(page, line.OrderCode!, 'Chỉnh sửa sản lượng')
+  const carried = await screen.findByLabelText('SL chở')
+  await user.clear(carried)
+  await user.type(carried, String(all - 1))
+  await user.tab()
+  Object.assign(line, { QuantityBBGN: all - 10, QuantityReturn: 10 })
+  await tap('Lưu')
+  await screen.findByText(new RegExp(`SL giao ${all - 10} · SL trả về 10$`))
+  expect(line.QuantityTranfer).toBe(all)
+  await tap('OK', 'Lưu')
+  await done()
+  expect(line).toMatchObject({ QuantityTranfer: all - 1, QuantityBBGN: all - 1, QuantityReturn: 0 })
+})
+
 test('a refused figure goes back to what stood there; another product is sent once it is there', async () => {
   const page = await openManaged('DI')
   const { user, tap, pick, last, tenant, id } = page

@@ -23,7 +23,7 @@ interface Product extends Named {
 }
 const { DOD } = apiService.url
 
-/** The code stands with the name, so that the search finds either. */
+/** Loads rows whose display name has both code and name, so that a search finds either. */
 async function namedRows<Row extends Named>(url: string, data: object, name: keyof Row): Promise<Row[]> {
   const rows = unrefused(await apiService.call<Row[] | undefined>({ url, data })) ?? []
   return rows.map(row => ({ ...row, DisplayName: [row.Code, row[name]].filter(Boolean).join(' - ') }))
@@ -40,7 +40,7 @@ const select = <Row extends Named>(title: string, data: Row[], chosen?: Row) =>
 
 export type ProductChoice = NonNullable<Awaited<ReturnType<typeof productChoice>>>
 
-/** What else an order line may carry, among the goods that the server offers for it. Without any there is no choice. */
+/** The select fields for another product of an order line. Null if the server offers no goods for it. */
 export async function productChoice({ OPSGroupProductID: opsGroupID, GroupOfProductCode, ProductID, ...line }: Line) {
   const productsOf = ({ ID: groupOfProductID }: GoodsGroup) =>
     namedRows<Product>(DOD.Manager_OPSGroupProduct_ListProduct, { opsGroupID, groupOfProductID }, 'ProductName')
@@ -61,7 +61,7 @@ export async function productChoice({ OPSGroupProductID: opsGroupID, GroupOfProd
 
   const choice = reactive({
     selects: [groups, products],
-    /** Follows what is chosen. */
+    /** The unit of the chosen product. */
     unit: line.Unit,
     /** The fields to save when another product was chosen. */
     get changes() {

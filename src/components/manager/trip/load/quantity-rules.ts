@@ -2,7 +2,7 @@ import { exact } from '@/flows/quantities/merge-lines'
 import type { TenantSettings } from '@/services/session/setting.service'
 import type { Line } from './change-load'
 
-/** How the quantities of an order line go with each other: carried = delivered + returned, mostly. */
+/** The quantities of an order line. As a rule, carried = delivered + returned. */
 type Quantities = Pick<Line, 'QuantityTranfer' | 'QuantityBBGN' | 'QuantityReturn'>
 const quantities = ({ QuantityTranfer, QuantityBBGN, QuantityReturn }: Quantities): Quantities => ({
   QuantityTranfer,
@@ -12,7 +12,7 @@ const quantities = ({ QuantityTranfer, QuantityBBGN, QuantityReturn }: Quantitie
 
 const zero = '[SL chở] phải khác 0'
 
-/** After another carried quantity was entered. */
+/** Checks a changed carried quantity, and adapts the other two. Answers why it was corrected. */
 export function limitCarried(
   line: Line,
   stored: Line,
@@ -38,20 +38,20 @@ export function limitCarried(
     }
   }
   if (carried > QuantityPlan) {
-    const left = line.OrderPlanningQuantity ?? -1
-    if (left >= 0 ? exact(carried - QuantityPlan) > left : IsConstrainQuantityTranferPlan)
+    const unplanned = line.OrderPlanningQuantity ?? -1
+    if (unplanned >= 0 ? exact(carried - QuantityPlan) > unplanned : IsConstrainQuantityTranferPlan)
       return cut(
-        left >= 0
+        unplanned >= 0
           ? 'Sản lượng nhập vượt quá sản lượng chưa tạo chuyến còn lại của hàng hóa trong đơn hàng'
           : 'Lỗi [SL chở] > [SL kế hoạch]',
       )
   }
-  // As it came, it says nothing about the others, unless they have followed another figure meanwhile.
+  // If the stored quantity was entered again, the others stay, unless the delivered one has become too large meanwhile.
   const isExceeded = QuantityBBGN > carried && !line.IsOverTransfer
   if (carried !== (stored.QuantityTranfer ?? 0) || isExceeded) take(carried)
 }
 
-/** Checks a changed delivered quantity. After a refusal the former figure comes back. */
+/** Checks a changed delivered quantity. If it is refused, the former one comes back. */
 export function limitDelivered(line: Line, { QuantityBBGN }: Quantities): string | undefined {
   const { QuantityTranfer: carried = 0, QuantityBBGN: delivered = 0, IsOverTransfer } = line
   if (delivered > carried && !IsOverTransfer) {

@@ -16,7 +16,7 @@ import {
 } from '@/trips/cards/trip-map'
 import { isOpen } from '@/trips/stop/stop-status'
 
-/** The vehicle at the end of its way. One that has not started has come from where it was at `since`. */
+/** The vehicle at the end of its track. Before the trip has started, the track begins at the time `since`. */
 const vehicleOf = (
   { VehicleRegNo: plate = '', VehicleGPSCode, ATD, ATA }: ManagerCOTOMaster | ManagerDITOMaster,
   { now, since, ...look }: { now: Date; since: Date } & Pick<MapVehicle, 'icon' | 'color'>,
@@ -63,6 +63,6 @@ export const deliveryStops = (trip: ManagerDITOMaster): MapStop[] =>
 export const deliveryVehicle = (trip: ManagerDITOMaster, now: Date) =>
   vehicleOf(trip, { now, since: dates.addMinute(now, -1), ...vehicleLook(trip) })
 
-/** The list below the map. */
+/** The stops in the list below the map. */
 export const listedStops = (trip: ManagerDITOMaster): CardStop[] =>
   trip.ListLocation.map(stop => listedStop(stop, when(timeOf(stop, trip), { text: timeOf(stop, trip) })))

@@ -97,7 +97,7 @@ async function save({ id, trip }: Page, { vendorID, keyOf }: ResourceForm<Manage
   if (VehicleID < 0) return complain('Chưa chọn đầu kéo')
   if (VendorID === -1 && driver < 0) return complain('Chưa chọn tài xế')
   if (!(await dialogService.confirm({ title: 'Thông báo', message: 'Xác nhận đổi thông tin chuyến' }))) return false
-  // The trip's driver is only proposed for the same vendor.
+  // If no driver is chosen, the trip keeps its driver, provided that the vendor is the same.
   const usual = VendorID === (trip.VendorID || -1) ? trip.FLMDriverID || trip.CUSDriverID || -1 : -1
   const DriverID1 = driver > 0 ? driver : usual
   return !!(await write(

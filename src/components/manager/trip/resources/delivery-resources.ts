@@ -13,7 +13,11 @@ import type { ResourceKind } from './use-resources'
 type Page = TripPage<ManagerDITOMaster>
 const { DOD } = apiService.url
 
-const personOf = ({ ID, DriverName = '' }: ResourceRow): Choice => ({ key: ID, ID, name: DriverName })
+const personOf = ({ ID, DriverID = ID, DriverName = '' }: ResourceRow): Choice => ({
+  key: DriverID,
+  ID,
+  name: DriverName,
+})
 
 const change =
   (fields: (choice: Choice, trip: ManagerDITOMaster) => object): Part<ManagerDITOMaster>['write'] =>
@@ -105,7 +109,9 @@ interface VehicleCheck {
   NoteConfirm?: string | null
 }
 
-/** Orders of whole trucks may take over the kind of the new vehicle. */
+/**
+ * Asks before a change of vehicle. For orders of a whole truck, the user may have the new kind of vehicle entered, too.
+ */
 async function isAgreed({ id, trip }: Page, vehicleId: number): Promise<boolean> {
   const plain = { title: 'Thông báo', message: 'Xác nhận đổi thông tin chuyến' }
   if (!trip.IsFTLAllowUpdateORDTypeOfVehicle) return dialogService.confirm(plain)
@@ -116,7 +122,7 @@ async function isAgreed({ id, trip }: Page, vehicleId: number): Promise<boolean>
   if (checks === undefined) return false
   const [first] = checks ?? []
   if (!first || first.IsError || !first.NoteConfirm) return dialogService.confirm(plain)
-  // Either button changes the vehicle.
+  // Both buttons change the vehicle. "Đồng ý" also changes the orders.
   const answer = await dialogService.popup({
     title: 'Thông báo',
     body: markup(first.NoteConfirm),

@@ -5,7 +5,7 @@ import { attempt, unrefused } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import type { TripPage } from '../use-managed-trip'
 
-/** A vendor, a vehicle or a person, as the servers' lists have them. */
+/** A vendor, a vehicle or a person in one of the server's lists. */
 export interface ResourceRow {
   ID: number
   CustomerName?: string
@@ -20,33 +20,33 @@ export interface ResourceRow {
 }
 
 export interface Choice {
-  /** What the trip's record names it by. */
+  /** The ID by which the trip's record names the choice. */
   key: number
-  /** The number of its row. */
+  /** The ID of the row in its list. */
   ID: number
   name: string
-  /** Who drives this vehicle, if it has a driver of its own. */
+  /** For a vehicle: its own driver, if it has one. */
   driverID?: number | null
 }
 
 export type PartName = 'vehicle' | 'trailer' | 'driver' | 'coDriver' | 'loader'
 
-/** What a vendor gives to a trip. */
+/** One thing that a vendor provides for a trip, such as the vehicle or a driver. */
 export interface Part<Trip> {
   name: PartName
   title: string
-  /** Which of the lists it is chosen from. */
+  /** The name of the list from which the part is chosen. */
   list: string
   choice: (row: ResourceRow) => Choice
-  /** The trip's present choice: its number, and its name in case the list lacks it. */
+  /** The trip's present choice. The name is used if the list doesn't have it. */
   held: (trip: Trip) => { key?: number | null; name?: string }
-  /** Chosen together with the vendor, in the popup. */
+  /** The part is chosen together with the vendor, in the popup. */
   together?: true
   /** The request that changes this part alone. */
   write: (page: TripPage<Trip>, choice: Choice) => Call
 }
 
-/** Messages for lists that lack the trip's present choice. Without a text that is no fault. */
+/** Messages for lists that are empty or lack the trip's present choice. A case without a text is no fault. */
 export interface Complaints {
   noVendors?: string
   noVehicles?: string
@@ -60,11 +60,11 @@ export interface Resources<Trip> {
   /** The requests for a vendor's lists. Some need to know the trip's present choice; -1 is none. */
   lists: (vendorID: number, held: (part: PartName) => number) => Record<string, Call>
   parts: Part<Trip>[]
-  /** A trip of an unknown vendor shows the first one. */
+  /** If the trip's vendor is unknown, the first one is shown. */
   takesFirst?: true
-  /** With another vehicle comes its driver. */
+  /** A change of vehicle also changes the driver. */
   bringsDriver?: true
-  /** Said of a vendor who has no vehicle. */
+  /** The message for a vendor without vehicles. */
   noVehicles: string
 }
 
@@ -77,7 +77,7 @@ async function rowsOf(call: Call): Promise<ResourceRow[]> {
 
 const emptySelect = (title: string) => reactive(selectOne<Choice>(title, 'name', 'key')) as SelectOptions<Choice>
 
-/** Vendor, vehicle and crew of a trip in selects: those of its page, or those of the popup that changes them together. */
+/** The select fields for vendor, vehicle and crew of a trip, on its page or in the popup that changes them together. */
 export function resourceForm<Trip extends { VendorID?: number | null }>(
   resources: Resources<Trip>,
   ofTrip: () => Trip,
@@ -86,7 +86,7 @@ export function resourceForm<Trip extends { VendorID?: number | null }>(
   const parts = resources.parts.map(part => ({ part, select: emptySelect(part.title) }))
   const selectOf = (name: PartName) => parts.find(({ part }) => part.name === name)?.select
   const keyOf = (name: PartName) => selectOf(name)?.lstSelected[0]?.key ?? -1
-  /** As it was filled, or chosen since. */
+  /** The vendor whose lists are loaded. */
   let shownVendor: Choice[] = []
 
   /** Shows the trip's present choice. */
@@ -106,16 +106,16 @@ export function resourceForm<Trip extends { VendorID?: number | null }>(
   }
 
   async function load() {
-    const own = ofTrip().VendorID || -1
+    const ownVendorID = ofTrip().VendorID || -1
     vendor.data = (await rowsOf(resources.vendors)).map(({ ID, CustomerName = '' }) => ({
       key: ID,
       ID,
       name: CustomerName,
     }))
-    const shown = vendor.data.find(({ key }) => key === own) ?? (resources.takesFirst && vendor.data[0])
+    const shown = vendor.data.find(({ key }) => key === ownVendorID) ?? (resources.takesFirst && vendor.data[0])
     vendor.lstSelected = shownVendor = shown ? [shown] : []
     const held = (name: PartName) => parts.find(({ part }) => part.name === name)?.part.held(ofTrip()).key || -1
-    await loadLists(shown ? shown.key : own, held)
+    await loadLists(shown ? shown.key : ownVendorID, held)
     return true
   }
 
@@ -136,14 +136,14 @@ export function resourceForm<Trip extends { VendorID?: number | null }>(
     return complain(complaint)
   }
 
-  /** The driver that a vehicle comes with; one without a driver of its own goes to the vendor's first. */
+  /** Selects the vehicle's own driver, or the vendor's first driver if it has none. */
   function takeDriver() {
     const driver = selectOf('driver')!
-    const own = selectOf('vehicle')!.lstSelected[0]?.driverID ?? 0
-    driver.lstSelected = own > 0 ? driver.data.filter(({ key }) => key === own) : driver.data.slice(0, 1)
+    const driverID = selectOf('vehicle')!.lstSelected[0]?.driverID ?? 0
+    driver.lstSelected = driverID > 0 ? driver.data.filter(({ key }) => key === driverID) : driver.data.slice(0, 1)
   }
 
-  /** Another vendor: the first entry of each of his lists is chosen. Nothing is written yet. */
+  /** After a change of vendor, selects the first vehicle, trailer and driver of his lists. Nothing is saved yet. */
   async function takeVendor([chosen]: Choice[]) {
     const isThere = await attempt(loadLists(chosen.key).then(() => true))
     if (!isThere) return void (vendor.lstSelected = shownVendor)

@@ -1,5 +1,6 @@
 import { screen, waitFor } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
+import { siteTrips } from '../../../../../server/data/distribution'
 import { closed, openManaged } from '../../../../../tests/managed-trip'
 
 const idle = () => vi.waitUntil(() => !screen.queryByRole('status'))
@@ -79,6 +80,28 @@ test('the truck of a running delivery trip is changed with one pick', async () =
     data: { ActionType: 'changeVehicle', MasterID: Number(id), VehicleID: 682, VendorID: 82 },
   })
   expect(screen.queryByRole('button', { name: 'Đổi xe' })).toBeNull()
+})
+
+test('co-driver and loader show under the number of the driver, and go out under that of their row', async () => {
+  const { id, pick, last } = await openManaged('DI', {
+    prepare(site, server) {
+      Object.assign(siteTrips(site).find(({ record }) => record.ID === 101_001)!.record, {
+        CATDriverID2: 7001,
+        CATDriverID3: 7002,
+      })
+      server.answer('Manager_Distribution_DriverByVendor_List', () => [
+        { ID: 7002, DriverID: 7001, DriverName: 'Trần Văn Tư' },
+        { ID: 7003, DriverID: 7002, DriverName: 'Lê Hoàng Phúc' },
+      ])
+    },
+  })
+  expect([field(/^Phụ lái/), field(/^Bốc xếp/)]).toEqual(['Phụ láiTrần Văn Tư', 'Bốc xếpLê Hoàng Phúc'])
+  await pick(/^Phụ lái/, 'Lê Hoàng Phúc')
+  await waitFor(() =>
+    expect(last('Manager_Distribution_InfoAction')).toEqual({
+      data: { ActionType: 'changeDriver', MasterID: Number(id), DriverID: 7003, TypeOfDriverChange: 'ex' },
+    }),
+  )
 })
 
 test('another vendor on the page is only looked at', async () => {

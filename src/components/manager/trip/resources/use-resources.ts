@@ -5,7 +5,7 @@ import SelectsPopup from '../selects.popup.vue'
 import type { ManagedRecord, TripPage } from '../use-managed-trip'
 import { resourceForm, type Complaints, type PartName, type ResourceForm, type Resources } from './resource-form'
 
-/** Who drives a trip and with what, and how its manager changes that. */
+/** Vendor, vehicle and crew of one kind of trip: how they are shown, and how the manager changes them. */
 export interface ResourceKind<Trip extends ManagedRecord> {
   resources: Resources<Trip>
   onPage: Complaints
@@ -14,7 +14,7 @@ export interface ResourceKind<Trip extends ManagedRecord> {
   /** The popup that changes vendor, vehicle and driver in one step. */
   title: string
   mayChange: (page: TripPage<Trip>) => boolean
-  /** Refuses, asks and writes; false keeps the popup open. */
+  /** Checks and saves the entries of the popup. False keeps it open. */
   save: (page: TripPage<Trip>, form: ResourceForm<Trip>) => Promise<boolean>
 }
 
@@ -26,7 +26,10 @@ export function useResources<Trip extends ManagedRecord>(page: () => TripPage<Tr
     () => void form.fill(kind.onPage),
     { immediate: true },
   )
-  /** Another vendor is only looked at: his vehicles and drivers are none of this trip's. */
+  /**
+   * False while the page shows the lists of another vendor. Choices there are not saved, as they don't belong to the
+   * trip.
+   */
   const isOwn = computed(() => {
     const [shown] = form.vendor.lstSelected
     return !shown || shown.key === (page().trip.VendorID || -1)
@@ -46,15 +49,16 @@ export function useResources<Trip extends ManagedRecord>(page: () => TripPage<Tr
   }
 
   async function change() {
-    const own = resourceForm(resources, () => page().trip)
-    if (!(await own.fill(kind.inPopup))) return
-    const shown = own.parts.filter(({ part }) => part.together)
-    if (resources.bringsDriver) shown.find(({ part }) => part.name === 'vehicle')!.select.onSelect = own.takeDriver
+    const popupForm = resourceForm(resources, () => page().trip)
+    if (!(await popupForm.fill(kind.inPopup))) return
+    const shown = popupForm.parts.filter(({ part }) => part.together)
+    if (resources.bringsDriver)
+      shown.find(({ part }) => part.name === 'vehicle')!.select.onSelect = popupForm.takeDriver
     const changed = await dialogService.popup({
       title,
       body: SelectsPopup,
-      popupdata: { selects: [own.vendor, ...shown.map(({ select }) => select)] },
-      buttons: [{ text: 'Hủy Bỏ' }, { text: 'Lưu', main: true, onTap: () => kind.save(page(), own) }],
+      popupdata: { selects: [popupForm.vendor, ...shown.map(({ select }) => select)] },
+      buttons: [{ text: 'Hủy Bỏ' }, { text: 'Lưu', main: true, onTap: () => kind.save(page(), popupForm) }],
     }).closed
     if (changed) await page().reload()
   }

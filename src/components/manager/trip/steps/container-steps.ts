@@ -66,13 +66,15 @@ async function complete(page: Page) {
     noteMissing: 'Vui lòng nhập ghi chú',
     agree: 'Hoàn thành',
     close: 'Hủy Bỏ',
-    save({ ReasonID, ReasonNote }) {
-      const { ATD = new Date(), ATA = new Date() } = page.times.shown
+    async save({ ReasonID, ReasonNote }) {
+      const now = await page.current()
+      if (!now) return undefined
+      const { ATD = new Date(), ATA = new Date() } = now.times.shown
       const reason = { CompleteReasonID: ReasonID, CompleteReasonNote: ReasonNote }
       return write(
         DOD.Manager_Container_Master_Action,
         { COTOMasterID: page.id, ActionType: 'complete', ATD, ATA, ...reason },
-        { done: 'Thao tác thành công !!!', once: { ...page.once('complete'), sent: reason } },
+        { done: 'Thao tác thành công !!!', once: { ...now.once('complete'), sent: reason } },
       )
     },
   })

@@ -12,7 +12,7 @@ import { tripSheet } from './trip-sheet'
 type Page = TripPage<ManagerDITOMaster>
 const { DOD } = apiService.url
 
-/** Their trips begin where the truck stands, not with its departure from the warehouse. */
+/** Two tenants start a trip where the truck stands, not when it leaves the warehouse. */
 const startsSpecially = () => !!(settingService.data.IsMeridox || settingService.data.IsTolveg)
 
 export const deliverySheet = (page: Page) =>
@@ -28,19 +28,19 @@ interface MasterStep {
   ActionType: 'masterCancel' | 'masterUncomplete' | 'masterStart' | 'masterComplete'
   question: string
   takesAway?: boolean
-  /** Beside the trip. */
+  /** Fields of the post itself. */
   fields?: object
-  /** Further fields of the post, beside the trip's number. */
-  says?: () => object
+  /** Fields of the trip in the post, beside its ID. */
+  tripFields?: (page: Page) => object
   shows?: (now: ManagerDITOMaster) => unknown
 }
 
-const take = (page: Page, { ActionType, fields, says, ...step }: MasterStep) =>
+const take = (page: Page, { ActionType, fields, tripFields, ...step }: MasterStep) =>
   takeStep(page, {
     ...step,
     name: ActionType,
     url: DOD.Manager_Distribution_MasterAction,
-    data: () => ({ data: { ActionType, ...fields, ListChoose: [{ DITOMasterID: page.id, ...says?.() }] } }),
+    data: now => ({ data: { ActionType, ...fields, ListChoose: [{ DITOMasterID: page.id, ...tripFields?.(now) }] } }),
   })
 
 function cancel(page: Page) {
@@ -60,10 +60,10 @@ const reopen = (page: Page) =>
     takesAway: true,
   })
 
-/** The trip with its times, which are worked out when the manager has agreed. */
-const drivenBy =
-  ({ trip, times }: Page, timesOf: typeof startTimes) =>
-  () => ({
+/** The trip's code and its times, which are worked out only once the manager has agreed. */
+const withTimes =
+  (timesOf: typeof startTimes) =>
+  ({ trip, times }: Page) => ({
     DITOMasterCode: trip.Code,
     LocationFromID: 0,
     LocationToID: 0,
@@ -76,7 +76,7 @@ function start(page: Page) {
     ActionType: 'masterStart',
     question: 'Bạn muốn bắt đầu chuyến này?',
     fields: { IsStockCome: !IsStartSpecial, IsStartSpecial, IsStartRGB: false },
-    says: drivenBy(page, startTimes),
+    tripFields: withTimes(startTimes),
   })
 }
 
@@ -84,10 +84,10 @@ const complete = (page: Page) =>
   take(page, {
     ActionType: 'masterComplete',
     question: 'Bạn muốn hoàn thành chuyến này?',
-    says: drivenBy(page, completionTimes),
+    tripFields: withTimes(completionTimes),
   })
 
-/** The road back that a running trip offers on its page; the sheet has one of its own. */
+/** Takes back the completion of a trip, by the button on the page. The sheet uses another operation for it. */
 export const takeBack = (page: Page) =>
   takeStep(page, {
     name: 'uncompleteMaster',

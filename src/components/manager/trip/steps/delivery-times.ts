@@ -10,8 +10,8 @@ interface Driven {
   ATA: Date
 }
 
-/** When a trip was driven, as far as its plan and its goods lines tell: from the first pick-up to the last delivery. */
-function known({ ETD, ETA }: TripTimes, lines: Lines, now: Date): Driven {
+/** The times of a trip by its goods lines, from the first pick-up to the last delivery, or else by its plan. */
+function drivenTimes({ ETD, ETA }: TripTimes, lines: Lines, now: Date): Driven {
   const sorted = (values: DateValue[]) =>
     values
       .map(toDate)
@@ -23,26 +23,26 @@ function known({ ETD, ETA }: TripTimes, lines: Lines, now: Date): Driven {
   }
 }
 
-/** Nothing arrives before it has left: then it does so at the following midnight. */
+/** If the arrival would lie before the departure, it becomes the following midnight. */
 const inOrder = ({ ATD, ATA }: Driven): Driven => ({
   ATD,
   ATA: ATA < ATD ? new Date(ATD.getFullYear(), ATD.getMonth(), ATD.getDate() + 1) : ATA,
 })
 
-/** What a manager who starts a trip says of its times. */
+/** The times that are sent when a manager starts a trip. */
 export function startTimes(planned: TripTimes, lines: Lines, { IsStartEndNow, IsEndNow }: Flags, now = new Date()) {
-  const { ATD, ATA } = known(planned, lines, now)
+  const { ATD, ATA } = drivenTimes(planned, lines, now)
   return inOrder({ ATD: IsStartEndNow ? now : ATD, ATA: IsEndNow ? now : ATA })
 }
 
-/** The same of a trip that he completes: it is over by now. */
+/** The times that are sent when a manager completes a trip. They never lie in the future. */
 export function completionTimes(
   planned: TripTimes,
   lines: Lines,
   { IsStartEndNow, IsEndNow }: Flags,
   now = new Date(),
 ) {
-  const { ATD, ATA } = known(planned, lines, now)
+  const { ATD, ATA } = drivenTimes(planned, lines, now)
   const driven = inOrder({
     ATD: IsEndNow ? dates.getDate(dates.addMinute(now, -30)) : ATD,
     ATA: IsStartEndNow || IsEndNow ? now : ATA,

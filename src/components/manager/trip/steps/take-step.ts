@@ -2,27 +2,28 @@ import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import type { TripPage } from '../use-managed-trip'
 
-/** What moves a trip, or one of its stops, on or back. */
+/** A step that moves a trip, or one of its stops, on or back. */
 interface Step<Trip> {
-  /** Tells it from others of the trip. */
+  /** The name of the step, unique within the trip. */
   name: string
-  /** Asked before. */
+  /** The question before the step. */
   question?: string
   title?: string
   takesAway?: boolean
   url: string
-  /** Made when the user has agreed. */
-  data: () => object
+  /** The body of the post, made from the trip's newest record once the user has agreed. */
+  data: (page: TripPage<Trip>) => object
   done?: string
-  /** Whether a record has it already, should the answer be lost; another status of the trip, if nothing is said. */
+  /** After a lost answer: whether the trip's record shows the step. By default a changed status of the trip does. */
   shows?: (now: Trip) => unknown
 }
 
-/** Asks, posts, and reads the trip again. */
+/** Takes a step after a question, and reads the trip again. */
 export async function takeStep<Trip extends object>(
   page: TripPage<Trip>,
   { name, question, title = 'Xác nhận', takesAway, url, data, done = 'Thao tác thành công !!!', shows }: Step<Trip>,
 ) {
   if (question && !(await dialogService.confirm({ title, message: question, takesAway }))) return
-  if (await write(url, data(), { done, once: page.once(name, shows) })) await page.reload()
+  const now = await page.current()
+  if (now && (await write(url, data(now), { done, once: now.once(name, shows) }))) await page.reload()
 }

@@ -5,7 +5,7 @@ import { may, type SheetEntry } from '../sheet'
 import type { TripPage } from '../use-managed-trip'
 
 interface Steps<Page> {
-  /** What only this kind of trip offers. */
+  /** The entry that only this kind of trip has. */
   first: SheetEntry
   startText?: string
   start: (page: Page) => unknown
@@ -13,7 +13,7 @@ interface Steps<Page> {
   reopen: (page: Page) => unknown
 }
 
-/** What may be done with a whole trip. */
+/** What can be done with a whole trip. */
 export function tripSheet<Page extends TripPage>(
   page: Page,
   { first, startText = 'Bắt đầu chuyến', start, complete, reopen }: Steps<Page>,

@@ -1,7 +1,7 @@
 import type { QuantityColumn } from '@/flows/quantities/enter-quantities'
 import type { ManagerDITOLocation, ManagerDITOMaster } from '@/records/managed-trips'
 import { apiService } from '@/services/api/api.service'
-import { attempt, read } from '@/services/api/read'
+import { attempt, read, unrefused } from '@/services/api/read'
 import {
   confirmQuantities,
   leaveConfirmed,
@@ -22,14 +22,14 @@ const columns: QuantityColumn<ConfirmedLine>[] = [
   { caption: 'SL nhận', edit: 'VolumeBBGN', edited: markShort('VolumeBBGN') },
 ]
 
-/** What was loaded, as the manager knows it. Once all of it is confirmed the truck leaves the stop. */
+/** Confirms the loaded quantities in the driver's place. Once all are confirmed, the truck leaves the stop. */
 export async function confirmPickUp(page: TripPage<ManagerDITOMaster>, stop: ManagerDITOLocation) {
   const { ID: opsLocationID, LocationID: locationID, IsConfirmStockProductRequired } = stop
-  const lines = await read<ConfirmedLine[]>(DOD.Manager_Distribution_DeliveryProductList, {
-    masterID: page.id,
-    locationID,
-    opsLocationID,
-  })
+  const asked = {
+    url: DOD.Manager_Distribution_DeliveryProductList,
+    data: { masterID: page.id, locationID, opsLocationID },
+  }
+  const lines = await read<ConfirmedLine[]>(asked.url, asked.data)
   const settings = lines !== undefined && (await attempt(page.settings))
   if (!settings) return
   const outcome = await confirmQuantities(lines ?? [], {
@@ -40,6 +40,7 @@ export async function confirmPickUp(page: TripPage<ManagerDITOMaster>, stop: Man
     check: ({ VolumeBBGN }) =>
       (VolumeBBGN ?? -1) >= 0 ? undefined : 'Sản lượng nhận không được để trống và không bé hơn 0',
     url: DOD.Manager_Distribution_DeliveryProduct_Update,
+    now: async () => unrefused(await apiService.call<ConfirmedLine[] | undefined>(asked)),
     about: { opsLocationID, IsConfirmStockProductRequired },
     done: `Xác nhận nhận hàng thành công điểm ${stop.LocationName}`,
     leave: () => leaveConfirmed(page.trip, stop, { DITOMasterID: page.id, IsConfirmStockProductRequired }, page.find),

@@ -7,7 +7,7 @@ import { stopIcon } from '@/trips/container/stop-words'
 const shown = (stop: ManagerCOTOMaster['ListLocation'][number], trip: ManagerCOTOMaster) =>
   shownTime([stop, ...stopSteps], [trip, 'ATD', 'ATA', 'ETD'])
 
-/** The name of the time that a stop shows: the last step there, or one of the trip's own times. */
+/** The text before the time of a stop, by the field that the time comes from. */
 const words: Record<string, string> = {
   DateLeave: 'Đã rời điểm ·',
   LoadingEnd: 'Xong hàng, chưa rời điểm ·',
@@ -26,12 +26,12 @@ export const containerStops = (trip: ManagerCOTOMaster): CardStop[] =>
       key: stop.ID,
       icon: stopIcon(stop),
       name: stop.LocationName,
-      address: stop.TypeOfTOLocationName,
+      address: stop.TypeOfLocationName,
       lines: [{ text, warning: field === 'LoadingEnd' }],
     }
   })
 
-/** When the trailer was taken: half-way between the arrival at the first stop that was reached and the departure of the trip. */
+/** When the trailer was taken: half-way between the arrival at the first stop and the departure of the trip. */
 export function trailerTaken(trip: ManagerCOTOMaster): string | undefined {
   const stop = trip.ListLocation.findLast(({ SortOrderReal }) => SortOrderReal === 1)
   if (!stop) return undefined

@@ -16,18 +16,18 @@ import { cancelStop, enterStop, leaveStop } from './stop-steps'
 const stand = 666
 const hubKinds = ['TypeOfTBLC1TP', 'TypeOfTBLC1BB']
 
-/** A stop with the texts that the page shows. They go back to the server with it. */
+/** A stop with fields derived from the trip. Some requests send them back with the stop. */
 function withMarks(stop: ManagerDITOLocation, trip: ManagerDITOMaster) {
   const { field, date } = shownTime([stop, ...stopSteps, 'DateComeEstimate'], [trip, 'ATA', 'ETD'])
-  const own = trip.ListGroupProduct.filter(goesTo(stop))
+  const lines = trip.ListGroupProduct.filter(goesTo(stop))
   return {
     ...stop,
     DateLocation: date ?? null,
     isCheckLeave: field === 'DateLeave',
     isCheckCome: field === 'LoadingEnd' || field === 'LoadingStart' || field === 'DateCome',
     IsStand: stop.TypeOfTOLocationID === stand,
-    isHasUserDefine5: own.some(({ UserDefine5 }) => hubKinds.includes(UserDefine5 ?? '')),
-    isNotHub: !own.length || own.some(({ IsHub }) => !IsHub),
+    isHasUserDefine5: lines.some(({ UserDefine5 }) => hubKinds.includes(UserDefine5 ?? '')),
+    isNotHub: !lines.length || lines.some(({ IsHub }) => !IsHub),
   }
 }
 type MarkedStop = ReturnType<typeof withMarks>
@@ -56,7 +56,7 @@ export const deliveryStops = (trip: ManagerDITOMaster): CardStop[] =>
           .join(' · '),
       },
       ...when(!stop.isNotHub, { text: 'Hàng qua hub' }),
-      // A tap on the stop shows it.
+      // The note itself opens with a tap on the stop.
       ...when(stop.Note3, { text: 'Có ghi chú' }),
     ],
   }))
@@ -70,7 +70,7 @@ export function showStopNote({ trip }: TripPage<ManagerDITOMaster>, id: number) 
   })
 }
 
-/** What the manager does at a stop in his driver's place. */
+/** The steps at a stop that the manager can take in the driver's place. */
 export function stopActions(page: TripPage<ManagerDITOMaster>, id: number): BarAction[] {
   const stop = page.trip.ListLocation.find(({ ID }) => ID === id)!
   if (page.status !== tripStatus.running || !may('ViewOPSTO_Edit')) return []

@@ -7,7 +7,7 @@ type Page = TripPage<ManagerDITOMaster>
 type Stop = ManagerDITOLocation
 const { DOD } = apiService.url
 
-/** Whether the stop has moved on since, or is gone. */
+/** Whether the stop has another status by now, or is gone. */
 const hasMoved = (stop: Stop) => (now: ManagerDITOMaster) =>
   now.ListLocation.find(({ ID }) => ID === stop.ID)?.DITOLocationStatusID !== stop.DITOLocationStatusID
 

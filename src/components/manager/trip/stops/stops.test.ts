@@ -15,8 +15,9 @@ test.each([
   [{ DateCome: at(6), DateComeEstimate: at(5) }, 'Đã đến điểm · 01/03/2027 lúc 06:00', false],
   [{ DateComeEstimate: at(5) }, 'Chưa đến · Xe đi 01/03/2027 lúc 04:00', false],
 ])('a container stop with %j', (stop, text, warning) => {
-  const trip = { ATD: at(4), ATA: at(11), ListLocation: [stop] } as unknown as ManagerCOTOMaster
-  expect(containerStops(trip)[0].lines).toEqual([{ text, warning }])
+  const ListLocation = [{ ...stop, TypeOfLocationName: 'Lấy romooc' }]
+  const trip = { ATD: at(4), ATA: at(11), ListLocation } as unknown as ManagerCOTOMaster
+  expect(containerStops(trip)[0]).toMatchObject({ address: 'Lấy romooc', lines: [{ text, warning }] })
 })
 
 test('the trailer was taken half-way between the arrival and the departure of the trip', () => {

@@ -10,28 +10,28 @@ import { isFarOff, isMeant } from './far-off'
 import { cashDue, orderInHand, ordersFor, requested, type OrderRequest } from './order-edits'
 
 /**
- * The driver's changes to the orders of a delivery, one order after the other. The server gets them when he saves, or
- * asks the dispatcher.
+ * The driver's changes to the orders of a delivery. He edits one order after the other. The server gets the changes
+ * when he saves them, or sends a request to the dispatcher.
  */
 
-function change({ work }: AtStop, { OrderID }: StopOrder, more: Partial<OrderEdit>) {
-  work.edits[OrderID] = { lines: {}, ...work.edits[OrderID], ...more }
+function change({ work }: AtStop, { OrderID }: StopOrder, edit: Partial<OrderEdit>) {
+  work.edits[OrderID] = { lines: {}, ...work.edits[OrderID], ...edit }
 }
 
-/** The requests wait for a figure that is being typed. */
+/** While a figure is being typed, no request can be sent. */
 export const markTyping = ({ work }: AtStop, isTyping: boolean) => void (work.isTyping = isTyping)
 
 export const typeQuantity = (session: AtStop, order: StopOrder, { ID }: DITOGroupProduct, delivered: number) =>
   change(session, order, { lines: { ...session.work.edits[order.OrderID]?.lines, [ID]: delivered }, isSent: false })
 
-/** The amount that is due anyway follows the quantities again. */
+/** Enters the collected cash. If it is the amount due, it isn't stored, and follows the quantities again. */
 export const typeCash = (session: AtStop, order: StopOrder, collected: number) =>
   change(session, order, { cod: collected === cashDue(order) ? undefined : collected })
 
 export const chooseStock = (session: AtStop, order: StopOrder, warehouse: number) =>
   change(session, order, { warehouse })
 
-/** Whether he may go on with this order. If not, he knows which one is in the way. */
+/** Whether the driver may edit this order. If not, he is told which other order he has to finish first. */
 export function onCheckEditingOrder(session: AtStop, order: StopOrder): boolean {
   const other = orderInHand(session, order)
   return (
@@ -42,17 +42,17 @@ export function onCheckEditingOrder(session: AtStop, order: StopOrder): boolean 
   )
 }
 
-const areMeant = async (orders: StopOrder[]) =>
+const confirmFigures = async (orders: StopOrder[]) =>
   !orders.some(({ lines }) =>
     lines.some(({ QuantityBBGN, QuantityTranfer }) => isFarOff(QuantityBBGN, QuantityTranfer)),
   ) || isMeant('thực giao')
 
 export async function onSaveOrderQuantity(session: AtStop, order: StopOrder) {
-  if (!(await areMeant([order]))) return
+  if (!(await confirmFigures([order]))) return
   const { OrderID, lines } = order
   function accepted() {
     change(session, order, { lines: {} })
-    // Until the trip is loaded again.
+    // Shown until the trip is loaded again.
     const saved = new Map(lines.map(line => [line.ID, { ...line, CODBBGN: cashBy('CODBBGN', [line], true) }]))
     session.lines = session.lines.map(line => (line.OrderID === OrderID ? (saved.get(line.ID) ?? line) : line))
   }
@@ -61,16 +61,16 @@ export async function onSaveOrderQuantity(session: AtStop, order: StopOrder) {
   if (await actOnOrders(session, 'updateGroup', [order], { ListGroup: lines }, how)) await session.reload()
 }
 
-/** Takes back his quantities and the stock for the rest of the goods. The collected cash stays. */
+/** Discards the quantities and the chosen stock of an order. The collected cash stays. */
 export function onDiscardOrderChange(session: AtStop, order: StopOrder) {
   change(session, order, { lines: {}, warehouse: undefined })
   return session.reload()
 }
 
-/** Leads on to the request, with the orders that it can be about. */
+/** Opens the screen for a request, with the orders that it can be about. */
 export async function goToSendRequest(session: AtStop, kind: OrderRequest) {
   const orders = ordersFor(session, kind)
-  if (kind !== requestKind.cancelDelivery && !(await areMeant(orders))) return
+  if (kind !== requestKind.cancelDelivery && !(await confirmFigures(orders))) return
   const listChangedOrder = packed(orders.map(order => requested(session, order, kind)))
   goState('distribution_meridox_sendRequest', {
     ID: session.stop.ID,
@@ -80,7 +80,7 @@ export async function goToSendRequest(session: AtStop, kind: OrderRequest) {
   })
 }
 
-/** An order's open request. */
+/** Opens the request that an order already has. */
 export const goToOrderRequestDetail = ({ stop }: AtStop, OrderID: number) =>
   goState('distribution_meridox_sendRequest', { ID: stop.ID, IsViewActiveActionRequest: true, OrderID })
 

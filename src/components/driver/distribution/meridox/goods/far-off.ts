@@ -1,6 +1,9 @@
 import { dialogService } from '@/services/dialogs/dialog.service'
 
-/** Three times as much as expected, or anything where that was nothing. Quantities have three decimals. */
+/**
+ * Whether a quantity is at least three times the expected one, or above 0 if none was expected. Half a thousandth is
+ * tolerance.
+ */
 export const isFarOff = (typed = 0, expected = 0) => typed > 0 && typed - 3 * expected > -0.0005
 
 /** Asks whether a figure far from the planned one is right. */

@@ -5,41 +5,44 @@ import { cashBy, hasOutcome, hasRequest, type StopOrder } from '@/trips/orders/s
 import type { AtStop } from '@/trips/stop/stop-session'
 import { allowsRequest } from '../orders'
 
-/** Conclusions from the typed figures and the chosen stocks of a delivery's orders. */
+/** What follows from the typed figures and the chosen stocks of a delivery's orders. */
 
 const { cancelDelivery, partialDelivery, adjustCOD, partialDeliveryAndCOD, returnDifference } = requestKind
 
-/** Stands among the stocks for goods that do not come back. */
-const nowhere = -1
+/** The entry in the list of stocks for goods that are not returned. */
+const notReturned = -1
 
-/** How much more was delivered than was taken on board. */
+/** The delivered quantity minus the loaded one. */
 const difference = ({ QuantityBBGN, QuantityTranfer }: DITOGroupProduct) => (QuantityBBGN ?? 0) - (QuantityTranfer ?? 0)
-const isOther = (line: DITOGroupProduct) => difference(line) !== 0
-/** Not all that was taken on board has been delivered. */
-const leavesGoods = ({ lines }: StopOrder) => lines.some(line => difference(line) < 0)
+const isChanged = (line: DITOGroupProduct) => difference(line) !== 0
+/** Not everything that was loaded has been delivered. */
+const hasRest = ({ lines }: StopOrder) => lines.some(line => difference(line) < 0)
 
-/** Where goods of an order go back to: as the driver says, as planned, or to the first stock that takes them. */
+/**
+ * The stock to which goods of an order are returned: the driver's choice, the planned one, or else the first in the
+ * list.
+ */
 export function returnStock(session: AtStop, order: StopOrder): number | undefined {
   const { returnStocks: stocks } = session
   const stock = editOf(session, order)?.warehouse ?? (order.LocationReturnID || order.LocationFromID)
   return !stocks.length || stocks.some(({ ID }) => ID === stock) ? stock : stocks[0].ID
 }
 
-/** Some of the goods come back: the rest is not just lost or missing. */
-const comesBack = (session: AtStop, order: StopOrder) => returnStock(session, order) !== nowhere
+/** The undelivered goods are returned, not lost or missing. */
+const isReturned = (session: AtStop, order: StopOrder) => returnStock(session, order) !== notReturned
 
-/** The driver himself says where undelivered goods go, not the server alone. */
-const isHandled = (session: AtStop, order: StopOrder) =>
+/** The driver has entered quantities or chosen a stock for this order. */
+const isEntered = (session: AtStop, order: StopOrder) =>
   order.isCounted || editOf(session, order)?.warehouse !== undefined
 
-/** Where all goods go back to a stock nobody says to which. */
-const goesBack = (session: AtStop, order: StopOrder) =>
-  isHandled(session, order) && leavesGoods(order) && (!!session.stop.IsStockToReturn || comesBack(session, order))
+/** Undelivered goods of the order go back to a stock. At a stop that returns everything, no stock has to be chosen. */
+const hasReturn = (session: AtStop, order: StopOrder) =>
+  isEntered(session, order) && hasRest(order) && (!!session.stop.IsStockToReturn || isReturned(session, order))
 
-/** The cash that the delivered quantities come to. */
+/** The cash that is due for the delivered quantities. */
 export const cashDue = ({ lines, isCounted }: StopOrder) => Math.round(cashBy('CODBBGN', lines, isCounted))
 
-/** The driver has collected something else. */
+/** The driver has collected another amount than the one due. */
 function hasOtherCash(session: AtStop, order: StopOrder): boolean {
   const collected = editOf(session, order)?.cod
   return collected !== undefined && !order.IsCODEdited && collected !== cashDue(order)
@@ -47,29 +50,29 @@ function hasOtherCash(session: AtStop, order: StopOrder): boolean {
 
 const isEdited = (session: AtStop, order: StopOrder) => order.isCounted || hasOtherCash(session, order)
 
-/** Something at this stop is known to the driver alone. */
+/** The driver has entries at this stop that the server doesn't have yet. */
 export const hasEdits = (session: AtStop) =>
-  ordersAt(session).some(order => isEdited(session, order) || goesBack(session, order))
+  ordersAt(session).some(order => isEdited(session, order) || hasReturn(session, order))
 
-/** The order that the driver has to finish before he may begin with this one. */
+/** The order that the driver has to finish before he may edit this one. */
 export function orderInHand(session: AtStop, { OrderID }: StopOrder): StopOrder | undefined {
   const edited = ordersAt(session).filter(order => isEdited(session, order))
   return edited.some(order => order.OrderID === OrderID) ? undefined : edited[0]
 }
 
-/** Quantities that can only be saved, or discarded: there is nothing to ask the dispatcher for. */
+/** The quantities can be saved without a request to the dispatcher, because no goods are returned. */
 export const canBeSaved = (session: AtStop, order: StopOrder) =>
-  !!order.isCounted && (!leavesGoods(order) || !comesBack(session, order))
+  !!order.isCounted && (!hasRest(order) || !isReturned(session, order))
 
 /**
- * Whether the page shows where goods of this order go back to: the driver chooses the place, or reads the one that has
- * been settled.
+ * Whether the page shows the stock to which goods of this order are returned. The driver chooses it, or reads the one
+ * that was decided.
  */
 export function asksStock(session: AtStop, order: StopOrder): boolean {
   const isBehind =
     (hasRequest(order) && order.TypeOfActionRequestID !== adjustCOD) ||
     (hasOutcome(order) && order.StatusActionID !== adjustCOD)
-  const isOpen = leavesGoods(order) && !order.IsReturn && (isHandled(session, order) || !comesBack(session, order))
+  const isOpen = hasRest(order) && !order.IsReturn && (isEntered(session, order) || !isReturned(session, order))
   return !session.stop.IsStockToReturn && (isBehind || isOpen)
 }
 
@@ -80,7 +83,9 @@ export type OrderRequest =
   | typeof partialDeliveryAndCOD
   | typeof returnDifference
 
-/** By whether goods of the order go back, and whether its cash is another than expected. */
+/**
+ * The orders that fit each request. `back`: goods are returned. `cash`: another amount than the one due was collected.
+ */
 const fits: Record<OrderRequest, (order: StopOrder, back: boolean, cash: boolean) => boolean> = {
   [cancelDelivery]: (order, back, cash) =>
     !back &&
@@ -96,20 +101,20 @@ const fits: Record<OrderRequest, (order: StopOrder, back: boolean, cash: boolean
   [returnDifference]: (_, back, cash) => back && !cash,
 }
 
-/** The orders about which the dispatcher can be asked for this. */
+/** The orders for which this request can be sent. */
 export const ordersFor = (session: AtStop, kind: OrderRequest) =>
-  ordersAt(session).filter(order => fits[kind](order, goesBack(session, order), hasOtherCash(session, order)))
+  ordersAt(session).filter(order => fits[kind](order, hasReturn(session, order), hasOtherCash(session, order)))
 
 const tellsCash: number[] = [adjustCOD, partialDeliveryAndCOD]
 const tellsGoods: number[] = [partialDelivery, partialDeliveryAndCOD, returnDifference]
 
-/** An order as the request about it begins. */
+/** The entries with which the request for an order starts. */
 export const requested = (session: AtStop, order: StopOrder, kind: OrderRequest): RequestedOrder => ({
   OrderCode: order.OrderCode,
   ID: order.OrderID,
   ...(tellsCash.includes(kind) && { CODBBGN: String(Math.round(order.amount)) }),
   ...(kind !== adjustCOD && { LocationReturnID: returnStock(session, order) }),
   ...(tellsGoods.includes(kind) && {
-    ListGroupProduct: order.lines.filter(isOther).map(({ ID, QuantityBBGN }) => ({ ID, QuantityBBGN })),
+    ListGroupProduct: order.lines.filter(isChanged).map(({ ID, QuantityBBGN }) => ({ ID, QuantityBBGN })),
   }),
 })

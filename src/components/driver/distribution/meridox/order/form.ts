@@ -7,8 +7,8 @@ import { isPickUp, statusOf, takesStockByDelivery } from '@/trips/stop/stop-fact
 import type { AtStop } from '@/trips/stop/stop-session'
 
 /**
- * The driver's entries for an order. The trip comes anew after each step; these stay beside it until a trip has come
- * that contains what the server has accepted. Each change replaces a part of the record.
+ * The driver's entries for an order. They are kept apart from the trip, which is loaded again after each step, until
+ * the loaded trip contains what the server has accepted. Each change replaces a part of the record.
  */
 export interface OrderForm {
   OrderID: number
@@ -19,11 +19,11 @@ export interface OrderForm {
   note?: { text: string; isSaved?: boolean }
 }
 
-/** The quantities on board: by the ids of the goods lines, and the total weight. */
+/** The loaded quantities by the IDs of the goods lines, and the total weight. */
 interface Count {
   quantities: Record<number, number>
   kilograms?: number
-  /** The driver has been at its figures. */
+  /** The driver has opened the fields of the figures. */
   isSeen?: boolean
   isSaved?: boolean
 }
@@ -36,7 +36,10 @@ export const fillInQuantities = (form: OrderForm, quantities: Count['quantities'
   fillIn(form, { quantities: { ...form.count?.quantities, ...quantities } })
 export const writeNote = (form: OrderForm, text: string) => void (form.note = { text })
 
-/** The driver is at the figures. That counts from now on: a button that changes its name when he leaves them would be another one under his finger. */
+/**
+ * Marks the figures as seen as soon as the driver opens them. If that waited until he leaves them, the button that he
+ * is about to tap would change its name under his finger.
+ */
 export function openFigures(form: OrderForm) {
   form.isEditing = true
   fillIn(form, { isSeen: true })
@@ -56,17 +59,20 @@ export const received = ({ count }: OrderForm, { ID, QuantityTranfer }: DITOGrou
 export const kilograms = ({ count }: OrderForm, { CustomOrderKg }: StopOrder) => count?.kilograms ?? CustomOrderKg
 export const noteOf = ({ note }: OrderForm, { CustomOrderNote }: StopOrder) => note?.text ?? CustomOrderNote ?? ''
 
-/** The vehicles of two kinds are weighed. */
+/** The types of vehicles that are weighed. */
 const weighed = [6, 9]
 export const isWeighed = ({ trip }: AtStop) => weighed.includes(trip.TypeOfVehicleID ?? 0)
 
-/** Elsewhere the goods are counted by where they go. */
+/** Whether the goods are counted by order. At other stops they are counted by their place of delivery. */
 export const isCounted = (session: AtStop) => !takesStockByDelivery(session) && !session.tenant.IsTruckCustomInput
 
 export const isLocked = (session: AtStop, order: StopOrder) =>
   statusOf(session) < stopStatus.arrived || statusOf(session) > stopStatus.loading || isFixed(order)
 
-/** There are figures that the server does not have. An order that comes back is to be saved as soon as somebody has been at them. */
+/**
+ * Whether there are unsaved figures. A return order has to be saved as soon as the driver has opened them, even
+ * unchanged.
+ */
 export function hasNewCount(session: AtStop, form: OrderForm): boolean {
   const order = orderAt(session, form)
   if (!order || !form.count || form.count.isSaved) return false

@@ -14,12 +14,12 @@ const unsaved = {
   order: 'Vui lòng lưu ghi chú trước khi rời điểm.',
 }
 
-/** One order of a pick-up. The driver leaves the stop from here, once he has confirmed the goods from the stock. */
+/** The page of one order of a pick-up. The driver can leave the stop from here, once he has confirmed the goods. */
 export function orderProfile(form: OrderForm): StopProfile {
   const isNew: Rule = session => hasNewCount(session, form)
   const isIdle = () => !form.isEditing && !isSending([form])
 
-  /** Unsaved entries would be lost with the departure. After they have been saved the departure goes on. */
+  /** Refuses the departure while there are unsaved entries, which would be lost with it. */
   const allSaved: Guard = ({ session }) => {
     const tab = hasNewCount(session, form) ? 'goods' : hasNewNote(session, form) ? 'order' : undefined
     if (!tab) return 'next'
@@ -28,7 +28,7 @@ export function orderProfile(form: OrderForm): StopProfile {
   }
 
   return {
-    // Both lists leave out cancelled orders.
+    // Like the voucher, the page leaves out cancelled orders.
     ...voucher,
     guards: { ...voucher.guards, locationleave: [allSaved, ...voucher.guards.locationleave] },
     controls: {

@@ -3,18 +3,18 @@ import type { ReasonList } from '@/trips/reasons'
 
 /** The rules of one kind of request. */
 export interface RequestRule {
-  /** Titles of the new and of the sent request. */
+  /** The titles of a new request, and of one that waits for the decision. */
   asks?: string
   waits?: string
   hint?: string
-  /** Asked above the note, in this order. `stock`: where the goods go back to. */
+  /** The fields above the note, in their order. `stock` is the stock to which goods are returned. */
   fields: ('reason' | 'stock')[]
   reason?: { label: string; list: ReasonList }
-  /** Each order says where its goods go back to, though nobody reads it here. */
+  /** The request needs a stock for each order, although none is shown. */
   namesStock?: boolean
-  /** The driver ticks the orders that he means, and says the same of all of them. */
+  /** The driver ticks orders, and his answers apply to all of them. */
   isTicked?: boolean
-  /** The goods are delivered at another time of the day. */
+  /** The request has a new time for the delivery. */
   isTimed?: boolean
 }
 
@@ -62,13 +62,13 @@ const rules: Record<number, RequestRule | undefined> = {
   [requestKind.redeliverOtherDay]: { fields: ['stock'], isTimed: true },
 }
 
-/** Requests that were made elsewhere can be read here, too. */
+/** The rules of a kind of request. Kinds that can't be sent from here can still be read. */
 export const ruleOf = (kind: number): RequestRule => rules[kind] ?? { fields: ['stock'] }
 
 export const stockLabel = 'Chọn Kho trả về'
 export const noteLabel = 'Tài xế mô tả thêm'
 
-/** How a request stands, in the words of this tenant. */
+/** This tenant's names for the statuses of a request. */
 export const statusWords: Record<number, { name: string; colour: string } | undefined> = {
   [requestStatus.waiting]: { name: 'Chờ duyệt', colour: 'var(--van-text-color-2)' },
   [requestStatus.processing]: { name: 'Đang xử lý', colour: 'var(--van-success-color)' },

@@ -9,6 +9,7 @@ import { packed } from '@/trips/papers/packed'
 import { warehouses } from '../../../../../../server/data/places'
 import { answerRequest, requestsOf } from '../../../../../../server/data/requests'
 import { tripID } from '../../../../../../server/data/trips'
+import { chooseTime } from '../../../../../../tests/choose-time'
 import { driversTrips, postedActions } from '../../../../../../tests/delivery'
 import { openApp, type TestTenant } from '../../../../../../tests/open-app'
 
@@ -305,13 +306,8 @@ test('goods are taken along until later, in a window that can be kept', async ()
     await at.tap('OK')
   }
   const hours = async (from: string, to: string) => {
-    for (const [label, value] of [
-      ['Từ', from],
-      ['Đến', to],
-    ]) {
-      await at.user.clear(screen.getByLabelText(label))
-      await at.user.type(screen.getByLabelText(label), value)
-    }
+    await chooseTime(at.user, 'Từ', from)
+    await chooseTime(at.user, 'Đến', to)
   }
   await at.see(/^Sau khi thực hiện Hẹn giao lại sau/)
   await tries('Vui lòng chọn lý do hẹn giao trước.')

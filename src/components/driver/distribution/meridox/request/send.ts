@@ -3,20 +3,23 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { backTo, getParams } from '@/services/navigation'
 import { isSending, whileSending } from '@/trips/order-actions'
 
-/** Back to the stop that the request is about, however the driver came here. */
+/** Leads back to the stop of the request, wherever the driver has come from. */
 export const onGoBack = () => backTo('distribution_meridox_showStatusLocation', { ID: getParams().ID })
 
-/** Nothing here says where the phone is. */
+/** Keeps the phone's position out of a post. */
 export const noPosition = { Lat: undefined, Lng: undefined }
 
 interface Sending {
-  /** Why it can't go out as it is. */
+  /** Why the entries can't be sent as they are. */
   refusal?: () => string | undefined
   question: string
   post: () => Promise<unknown>
 }
 
-/** Sends the driver's entries for these orders. Each `post` makes sure that it arrives only once. */
+/**
+ * Sends the driver's entries for some orders, after a question. Each `post` itself has to make sure that it arrives
+ * only once.
+ */
 export function useSending(orders: () => number[]) {
   const sentOrders = () => orders().map(OrderID => ({ OrderID }))
   const waits = computed(() => isSending(sentOrders()))

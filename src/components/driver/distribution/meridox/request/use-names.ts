@@ -7,13 +7,13 @@ import { reasonsOf } from '@/trips/reasons'
 import type { ReturnStock } from '@/trips/stop/stop-session'
 import type { RequestRule } from './rules'
 
-/** What a request names by number: the reasons of its kind, and the stocks that take goods back. */
+/** The names behind the IDs in a request: the reasons for its kind, and the stocks that take goods back. */
 export interface Names {
   reasons: Reason[]
   stocks: ReturnStock[]
 }
 
-/** Asks for those that the request shows, as soon as its kind and the trip are known. */
+/** Loads the lists that the request shows, as soon as its kind and the trip are known. */
 export function useNames(rule: () => RequestRule | undefined, tripID: () => number | undefined): Names {
   const names = shallowReactive<Names>({ reasons: [], stocks: [] })
   watch(
@@ -29,7 +29,7 @@ export function useNames(rule: () => RequestRule | undefined, tripID: () => numb
       if (!DITOMasterID) return
       const asked = { DITOMasterID, ...versions }
       const stocks = await read<ReturnStock[]>(apiService.url.DOD.App_StockReturnList, asked, { loads: true })
-      // The first one stands for nothing that comes back.
+      // The first row, which stands for "nothing is returned", is not offered here.
       names.stocks = stocks?.slice(1) ?? []
     },
     { immediate: true },
