@@ -21,7 +21,7 @@ export default [
     async measure({ openPhone, signIn, median }) {
       const page = await openPhone()
       await signIn(page, 'bagsmany')
-      await page.getByText('Đang chạy', { exact: true }).click()
+      await page.getByRole('tab', { name: 'Đang chạy' }).click()
       await page.getByText('Tân Bình -- 700100').click()
       await page.getByRole('button', { name: 'SCAN BD10' }).click()
       await page.getByText('500', { exact: true }).waitFor({ state: 'attached' })

@@ -1,7 +1,7 @@
 async function openStop({ openPhone, signIn }) {
   const page = await openPhone()
   await signIn(page, 'countsmany')
-  await page.getByText('Đang chạy', { exact: true }).click()
+  await page.getByRole('tab', { name: 'Đang chạy' }).click()
   await page.locator('.card b').filter({ hasText: 'Kho Bình Dương 2' }).first().click()
   await page.locator('.places button').first().waitFor()
   // `drawn()` resolves when the browser has painted the latest change.

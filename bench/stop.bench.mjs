@@ -6,7 +6,7 @@ export default [
     async measure({ openPhone, signIn, median }) {
       const page = await openPhone()
       await signIn(page, 'driver')
-      await page.getByText('Đang chạy', { exact: true }).click()
+      await page.getByRole('tab', { name: 'Đang chạy' }).click()
       await page.getByText('Đại lý Minh Phát').waitFor()
 
       await page.route('**/Distribution_Item', async route => {

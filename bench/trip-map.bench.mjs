@@ -18,19 +18,20 @@ export default [
     name: 'a trip of thirty stops, its roads and its track, the longest freeze',
     atMost: 300,
     unit: 'ms',
-    async measure({ openPhone, signIn, median }) {
-      const page = await openPhone()
-      let roads = 0
-      page.on('requestfinished', request => void (request.url().includes('/route/') && roads++))
-      await signIn(page, 'manystops')
-      const freeze = await median(5, async () => {
-        await page.getByText('Đang chạy', { exact: true }).click()
+    measure: ({ openPhone, signIn, median }) =>
+      // A new phone for each try: the app keeps the roads that it has loaded.
+      median(5, async () => {
+        const page = await openPhone()
+        let roads = 0
+        page.on('requestfinished', request => void (request.url().includes('/route/') && roads++))
+        await signIn(page, 'manystops')
+        await page.getByRole('tab', { name: 'Đang chạy' }).click()
         await page.getByText('Trạng thái:').first().waitFor()
         await page.waitForTimeout(1000)
-        return openMap(page)
-      })
-      if (roads !== 5 * 29) throw new Error(`${roads} roads came in five tries, not 29 each time`)
-      return freeze
-    },
+        const freeze = await openMap(page)
+        await page.context().close()
+        if (roads !== 29) throw new Error(`${roads} roads came, not 29`)
+        return freeze
+      }),
   },
 ]

@@ -13,7 +13,7 @@ test('a driver advances cash at the pick-up, and confirms his deliveries order b
   }
 
   await signIn(page, 'advance')
-  await page.getByText('Đang chạy', { exact: true }).click()
+  await page.getByRole('tab', { name: 'Đang chạy' }).click()
   await openNext()
   await tap('VÀO ĐIỂM', 'Đồng ý')
   await page.getByLabel('TIỀN THỰC NỘP').fill('2500000')

@@ -4,7 +4,7 @@ import { openPhone, signIn } from './browser'
 test('the board is found where it was left, and its tools wait for the server as it does', async () => {
   const page = await openPhone()
   await signIn(page, 'byorder')
-  await page.getByText('Đang chạy', { exact: true }).click()
+  await page.getByRole('tab', { name: 'Đang chạy' }).click()
   const tools = page.getByLabel('Công cụ của chuyến')
   await tools.click({ trial: true })
   const board = page.locator('main')
@@ -30,7 +30,7 @@ test('the board is found where it was left, and its tools wait for the server as
 test('whoever has found a stop by its name comes back to the next one', async () => {
   const page = await openPhone()
   await signIn(page, 'manystops')
-  await page.getByText('Đang chạy', { exact: true }).click()
+  await page.getByRole('tab', { name: 'Đang chạy' }).click()
   await page.getByPlaceholder('Nhập tên điểm nhận, điểm giao').fill('Đại lý Kim Loan 2')
   await page.getByRole('button', { name: 'Đại lý Kim Loan 2' }).click()
   await page.getByText('Giao hàng tại').waitFor()

@@ -14,7 +14,7 @@ test('a driver advances cash, the office counts less, and his board shows what w
   const [cab, desk] = await Promise.all([openPhone(), openPhone()])
   const [driver, office] = [by(cab), by(desk)]
   await signIn(cab, 'advance')
-  await cab.getByText('Đang chạy', { exact: true }).click()
+  await cab.getByRole('tab', { name: 'Đang chạy' }).click()
   await driver.openNext()
   await driver.tap('VÀO ĐIỂM', 'Đồng ý')
   await cab.getByLabel('TIỀN THỰC NỘP').fill('2500000')
@@ -47,7 +47,7 @@ test('a driver asks to cancel a delivery, and the office allows it', async () =>
     await cab.getByRole('tab', { name: 'Hàng hoá' }).click()
   }
   await signIn(cab, 'asksoffice')
-  await cab.getByText('Đang chạy', { exact: true }).click()
+  await cab.getByRole('tab', { name: 'Đang chạy' }).click()
   await toGoods()
   await driver.tap('Hủy giao')
   await cab.getByRole('checkbox').first().click()

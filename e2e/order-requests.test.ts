@@ -23,7 +23,7 @@ test('a driver puts one order right, sends part of another back and has a third 
   }
 
   await signIn(page, 'asksoffice')
-  await page.getByText('Đang chạy', { exact: true }).click()
+  await page.getByRole('tab', { name: 'Đang chạy' }).click()
   await openNextStop(page)
   await page.getByRole('tab', { name: 'Hàng hoá' }).click()
 

@@ -46,7 +46,7 @@ async function standAt(driver: string) {
       await tap('OK')
     },
   }
-  await page.getByText('Đang chạy', { exact: true }).click()
+  await page.getByRole('tab', { name: 'Đang chạy' }).click()
   await stop.open()
   return stop
 }

@@ -1,4 +1,4 @@
-import { openPhone, signIn, tapper } from './browser'
+import { openPhone, ready, signIn, tapper } from './browser'
 
 /** Somebody with his phone, beside others with theirs. */
 export async function phoneOf(account: string) {
@@ -8,7 +8,10 @@ export async function phoneOf(account: string) {
   return {
     page,
     tap,
-    tab: (name: string) => page.getByText(name, { exact: true }).last().click(),
+    async tab(name: string) {
+      await ready(page)
+      await page.getByRole('tab', { name }).last().click()
+    },
     see: (text: string | RegExp) => page.getByText(text).last().waitFor(),
     async pick(field: RegExp, row: string) {
       await tap(field)

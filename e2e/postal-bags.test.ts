@@ -37,7 +37,7 @@ test('a postal driver and the staff of the post offices load, hand over and unlo
   const { tap, title, codes, type, chooseAll } = by(driver)
   const openStop = (name: RegExp) => driver.getByRole('button', { name }).click()
   await signIn(driver, 'bags')
-  await driver.getByText('Đang chạy', { exact: true }).click()
+  await driver.getByRole('tab', { name: 'Đang chạy' }).click()
 
   // Loads: three lists in one QR code, one by hand. A wrong one drops none of them.
   await openStop(/Tân Bình -- 700100/)
@@ -106,7 +106,7 @@ test('two drivers meet on the road: bags go over from one vehicle to the other, 
   const [giver, taker] = [await openPhone(), await openPhone()]
   const [gives, takes] = [by(giver), by(taker)]
   const openTransfers = async (page: Page, way: 'Chuyển tải' | 'Nhận Chuyển tải') => {
-    await page.getByText('Đang chạy', { exact: true }).last().click()
+    await page.getByRole('tab', { name: 'Đang chạy' }).last().click()
     await page.getByRole('button', { name: 'Chuyển tải' }).click()
     await page.getByRole('dialog').getByRole('button', { name: way, exact: true }).click()
   }

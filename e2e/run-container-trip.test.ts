@@ -52,7 +52,7 @@ async function finish(page: Page, km: number) {
 test('a container driver ends one trip, and starts the next with the odometer that the server wants first', async () => {
   const page = await openPhone()
   await signIn(page, 'container')
-  await page.getByText('Đang chạy', { exact: true }).click()
+  await page.getByRole('tab', { name: 'Đang chạy' }).click()
   await visit(page, 'LẤY RỖNG TẠI', 'LẤY HÀNG TẠI')
   await finish(page, 128_500)
 
@@ -64,7 +64,7 @@ test('a container driver ends one trip, and starts the next with the odometer th
   await visit(page, 'BẮT ĐẦU TẠI', 'LẤY ROMOOC TẠI', 'LẤY RỖNG TẠI', 'LẤY HÀNG TẠI')
   await finish(page, 128_600)
 
-  await page.getByText('Đang chạy', { exact: true }).click()
+  await page.getByRole('tab', { name: 'Đang chạy' }).click()
   await toast(page, 'Chưa có chuyến nào đang chạy !!!')
   await page.getByRole('button', { name: 'CHI TIẾT' }).first().waitFor()
 })

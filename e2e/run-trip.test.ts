@@ -18,14 +18,14 @@ test('a driver starts a trip, takes it through two pick-ups and three deliveries
   await signIn(page, 'driver')
 
   // The trip that runs already makes room for another.
-  await page.getByText('Đang chạy', { exact: true }).click()
+  await page.getByRole('tab', { name: 'Đang chạy' }).click()
   await page.getByLabel('Công cụ của chuyến').click()
   await page.getByText('Tạm dừng chuyến').click()
   await page.getByText('Xác nhận', { exact: true }).click()
   await title('Lệnh mới')
 
   // The one that asks nothing more of its driver before the start.
-  await page.getByText('Đã nhận', { exact: true }).click()
+  await page.getByRole('tab', { name: 'Đã nhận' }).click()
   await page.locator('section.card', { hasText: '-021' }).getByText('CHI TIẾT').click()
   await page.getByRole('button', { name: 'BẮT ĐẦU' }).click()
   await title('Chuyến đang chạy')
@@ -41,6 +41,6 @@ test('a driver starts a trip, takes it through two pick-ups and three deliveries
 
   await toast(page, 'Đã hoàn thành chuyến !!!')
   await title('Đã nhận lệnh')
-  await page.getByText('Đang chạy', { exact: true }).click()
+  await page.getByRole('tab', { name: 'Đang chạy' }).click()
   await toast(page, 'Chưa có chuyến đang chạy !!!')
 })
