@@ -30,7 +30,7 @@ export function openMap(ground: HTMLElement, center: LatLng): L.Map {
       if (ground.isConnected) partMarkers(map)
     })
   })
-  map.on('zoomanim', () => zooming.add(map)).on('moveend', () => zooming.delete(map))
+  map.on('zoomanim', () => zooming.add(map)).on('zoomend', () => zooming.delete(map))
   return map
 }
 
@@ -53,8 +53,15 @@ function partMarkers(map: L.Map) {
 
 const zooming = new WeakSet<L.Map>()
 
-/** Removes the map. If it is just zooming, it is removed after that, since the library still needs it until then. */
-export const closeMap = (map: L.Map) => void (zooming.has(map) ? map.once('moveend', () => map.remove()) : map.remove())
+/**
+ * Removes the map once the library no longer needs it: after the next frame, for which it may have planned to zoom or to
+ * draw the roads again, and after a zoom that is under way.
+ */
+export const closeMap = (map: L.Map) =>
+  void requestAnimationFrame(() => {
+    if (zooming.has(map)) map.once('zoomend', () => closeMap(map))
+    else map.remove()
+  })
 
 /** Makes an element for the map library, which would take a plain text as markup. */
 function element(tag: string, className: string, ...children: (Node | string)[]): HTMLElement {
