@@ -44,7 +44,10 @@ const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolv
 
 const renewals = new Map<() => Promise<unknown>, Visit>()
 
-/** Registers how the screen, or a part of it, loads its records again without a restart. `load` rejects if it fails. */
+/**
+ * Registers how the screen, or a part of it, loads its records again without a restart. `load` rejects if it fails. It
+ * must not change anything on the server: an accepted change makes `renewScreen` load once more.
+ */
 export function useRenewal(load: () => Promise<unknown>) {
   renewals.set(load, useVisit())
   onScopeDispose(() => renewals.delete(load))

@@ -1,4 +1,4 @@
-import { computed } from 'vue'
+import { computed, type ComputedRef } from 'vue'
 import { log } from '@/app/log'
 import type { SysSetting } from '@/records/settings'
 import { apiService } from '../api/api.service'
@@ -6,12 +6,19 @@ import { unrefused } from '../api/read'
 import { session } from './session'
 import { mgr } from './sign-in-client'
 
+interface SysSettings {
+  value: ComputedRef<SysSetting>
+  ready: Promise<SysSetting>
+  answered: Promise<void>
+  present: () => Promise<SysSetting>
+}
+
 /**
  * The server's system settings. `value` holds the last known ones, until the answer to this request replaces them.
- * Await `ready` for a rule that needs the present settings: it rejects after a failure. Await `answered` if the last
- * known ones, or none, will do then.
+ * Await `ready` for a rule that needs the present settings: it rejects after a failure. `present()` then asks once more.
+ * Await `answered` if the last known ones, or none, will do.
  */
-export function useSysSetting({ isAccessTemp = false } = {}) {
+export function useSysSetting({ isAccessTemp = false } = {}): SysSettings {
   const auth = mgr.getUser(true)
   const ready = apiService
     .call<SysSetting | null | undefined>({ url: apiService.url.DOD.App_SYSSettingSystem, isAccessTemp })
@@ -28,5 +35,6 @@ export function useSysSetting({ isAccessTemp = false } = {}) {
     () => {},
     error => log(`The settings did not arrive: ${JSON.stringify(error)}`),
   )
-  return { value: computed<SysSetting>(() => session.sysSetting ?? {}), ready, answered }
+  const present = () => ready.catch(() => useSysSetting({ isAccessTemp }).ready)
+  return { value: computed<SysSetting>(() => session.sysSetting ?? {}), ready, answered, present }
 }

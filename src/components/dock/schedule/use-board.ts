@@ -15,5 +15,5 @@ export function useBoard({ renew }: Pick<Pages<object>, 'renew'>) {
   const reload = () => attempt(renew(), undefined, { reads: true })
   useRenewal(renew)
   watch(top, here => here === visit && void reload())
-  return { settings: settings.value, rules: () => settings.ready.catch(() => useSysSetting().ready), reload }
+  return { settings: settings.value, rules: settings.present, reload }
 }

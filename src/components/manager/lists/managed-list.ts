@@ -6,7 +6,7 @@ import type { ListStatus, TripListRow, TripListStop } from '@/records/trip-list'
 import { apiService } from '@/services/api/api.service'
 import { write } from '@/services/api/write'
 import { top, useVisit } from '@/services/navigation'
-import { useRenewal } from '@/services/unsent'
+import { renewScreen, useRenewal } from '@/services/unsent'
 import { rateTrip } from '@/trips/cards/rate-trip'
 import { madeIn } from '@/trips/made'
 import { managedTrips, type ManagedKind } from '../managed-trips'
@@ -72,7 +72,7 @@ interface ManagedListOptions<Row, Choice> extends Pick<PagesOptions<Row, Choice>
  * the trips meanwhile. The list starts again from its first page only if he has changed filters on another screen that
  * shares them.
  */
-function useReloadOnReturn({ restart, renew }: Pages<object>, choice: () => unknown) {
+function useReloadOnReturn({ restart }: Pages<object>, choice: () => unknown) {
   const visit = useVisit()
   const chosen = () => JSON.stringify(choice())
   let left: string | undefined
@@ -80,7 +80,7 @@ function useReloadOnReturn({ restart, renew }: Pages<object>, choice: () => unkn
     if (before === visit) left = chosen()
     else if (here !== visit || left === undefined) return
     else if (left !== chosen()) void restart()
-    else void renew().catch(() => {})
+    else void renewScreen()
   })
 }
 
