@@ -117,13 +117,16 @@ function addDrivers(tenant: Tenant, turns: DockTurn[], registeredAt: string) {
   }
 }
 
+/** For how many minutes vehicles have been coming today. */
+const busy = 300
+
 /** The turns of a site, the first one first: some of yesterday, and a busy morning. */
 export function turnsOf(tenant: Tenant): DockTurn[] {
   const turns: DockTurn[] = []
   const now = Date.now()
   const midnight = new Date(now).setHours(0, 0, 0, 0)
-  /** So many minutes ago, and yet today. */
-  const today = (ago: number) => new Date(Math.max(midnight, now - ago * minutes)).toISOString()
+  /** So many minutes ago, and yet today: soon after midnight they come closer to each other. */
+  const today = (ago: number) => new Date(now - ago * Math.min(minutes, (now - midnight) / busy)).toISOString()
   const add = (count: number, own: (i: number) => Partial<DockTurn>) =>
     Array.from({ length: count }, (_, i) => addTurn(turns, own(i)))
 
@@ -134,7 +137,7 @@ export function turnsOf(tenant: Tenant): DockTurn[] {
   // Those who may leave the yard. Two differ in their weight, the first one by so much that both levels decide.
   add(25, i => ({
     status: i % 3 === 2 ? VEHICLE_STATUS.LOADING_COMPLETE : VEHICLE_STATUS.WAITING_WEIGHT,
-    registeredAt: today(300 - i * 4),
+    registeredAt: today(busy - i * 4),
     ...(i === 2 && { difference: 4.25, approval: 2 }),
     ...(i === 14 && { difference: 1.5, approval: 2 }),
   }))

@@ -23,13 +23,16 @@ export function vendorOf({ record }: AnyTrip) {
 
 const hours = 3_600_000
 
-/** When a trip was ordered (the day before), is planned (`ETD` to `ETA`), and was driven (`ATD` to `ATA`). */
+/**
+ * When a trip was ordered, is planned (`ETD` to `ETA`), and was driven (`ATD` to `ATA`). Customers order for the same
+ * day: at any hour, what is on the road and what has just arrived was ordered yesterday or today, as their lists ask.
+ */
 export function daysOf({ state, record }: AnyTrip) {
   const [first, last] = [record.ListLocation[0], record.ListLocation.at(-1)]
   // Nobody has been at a stop that was cancelled.
   const reached = record.ListLocation.findLast(({ DateCome }) => DateCome)
   return {
-    DateRequest: new Date(Date.parse(String(record.ETD)) - 24 * hours).toISOString(),
+    DateRequest: new Date(Date.parse(String(record.ETD)) - 6 * hours).toISOString(),
     ETD: record.ETD,
     ETA: last?.DateComeEstimate,
     ATD: first?.DateCome,

@@ -17,7 +17,7 @@ const reply: RegisterReply = {
   DITOMasterID: 12,
   DITOMasterCode: 'CO1',
   SortCode: '57',
-  RegisterDate: '2026-08-31T01:05:00Z',
+  RegisterDate: '2026-08-31T08:05:00',
   DriverName: 'Tư',
   DriverAssistantName: 'Phúc',
   DriverCard: '079',
@@ -44,7 +44,6 @@ const reply: RegisterReply = {
     { ProductName: 'Gạo', UserDefine8: '' },
   ],
 }
-const hour = new Date(reply.RegisterDate!).toTimeString().slice(0, 5)
 const ticket = (more: Partial<RegisterReply> = {}, tenant: TenantSettings = {}, isVendor = false) =>
   ticketsOf({ ...reply, ...more }, tenant, isVendor)[0]
 const registersOnly: SysSetting = {
@@ -57,7 +56,7 @@ test.each<[string, TenantSettings, SysSetting, string[]]>([
   ['usually', {}, {}, ['NGÀY 31/08/2026', 'MÃ CHUYẾN CO1', 'TÀI XẾ Tư', 'SỐ XE 51c-1', 'TẢI TRỌNG HÀNG HÓA 1.01 TẤN', 'LOẠI LOADING Pallet', 'KHO Kho 2', 'NHÀ PHÂN PHỐI NPP']],
   ['for Tolveg', { IsTolveg: true }, {}, ['NGÀY 31/08/2026', 'MÃ CHUYẾN CO1', 'TÀI XẾ Tư', 'SỐ XE 51c-1', 'TẢI TRỌNG HÀNG HÓA 1.01 TẤN', 'LOẠI LOADING Pallet', 'KHO Kho 2']],
   ['for Jexlar', { IsJexlar: true }, {}, ['NGÀY 31/08/2026', 'MÃ CHUYẾN CO1', 'TÀI XẾ Tư', 'SỐ XE 51c-1', 'KHO Kho 2', 'PHỤ LÁI XE Phúc', 'SỐ TẤN LẤY 1.01 TẤN']],
-  ['for Ferunbal', { IsFerunbal: true }, {}, ['NGÀY 31/08/2026', 'MÃ CHUYẾN CO1', 'TÀI XẾ Tư', 'SỐ XE 51c-1', 'TẢI TRỌNG HÀNG HÓA 1.01 TẤN', 'LOẠI LOADING Pallet', 'KHO Kho 2', 'NHÀ PHÂN PHỐI NPP', `GIỜ ĐĂNG TÀI ${hour}`]],
+  ['for Ferunbal', { IsFerunbal: true }, {}, ['NGÀY 31/08/2026', 'MÃ CHUYẾN CO1', 'TÀI XẾ Tư', 'SỐ XE 51c-1', 'TẢI TRỌNG HÀNG HÓA 1.01 TẤN', 'LOẠI LOADING Pallet', 'KHO Kho 2', 'NHÀ PHÂN PHỐI NPP', 'GIỜ ĐĂNG TÀI 08:05']],
   ['where drivers only register', {}, registersOnly, ['NGÀY 31/08/2026', 'TÀI XẾ Tư', 'SỐ XE 51c-1', 'TẢI TRỌNG HÀNG HÓA 1.01 TẤN', 'LOẠI HÀNG Sữa', 'KHO Kho 2', 'NHÀ VẬN TẢI Hoàng Long', 'LUỒNG TÀI Tải', 'LOẠI HÌNH Rời']],
 ])('the ticket %s', (_, tenant, settings, rows) => {
   const facts = factsOf(ticketRows, ticket({}, tenant), { tenant, settings })
@@ -101,7 +100,7 @@ const load = [
 // prettier-ignore
 test.each<[string, TenantSettings, string[]]>([
   ['usual', {}, [...head, 'Đơn vị vận tải: HL', 'Biển số xe: 51c-1', 'Loại dock: Lấy - Pallet']],
-  ['Ferunbal', { IsFerunbal: true, IsJexlar: true }, [...head, `Giờ: ${hour} | Đơn vị vận tải: HL`, 'Biển số xe: 51c-1', 'Loại dock: Lấy - Pallet']],
+  ['Ferunbal', { IsFerunbal: true, IsJexlar: true }, [...head, 'Giờ: 08:05 | Đơn vị vận tải: HL', 'Biển số xe: 51c-1', 'Loại dock: Lấy - Pallet']],
   ['Tolveg', { IsTolveg: true }, ['PHIẾU ĐĂNG TÀI', 'Kho 2', '57', 'Ngày in: 01/09/2026 | Giờ in: 09:30', 'Đơn vị vận tải: HL', 'Tên tài xế: Tư', 'Số CMND: 079', 'Thông tin lấy hàng:', 'DOCK: ', 'Số xe: 51c-1', 'Tên hàng: Sữa', 'Số lượng: 320 thùng', 'Hình thức vận chuyển: Pallet', 'Vị trí lấy hàng: ']],
   ['Jexlar', { IsJexlar: true }, ['NHÀ MÁY JEXLAR', 'Số 8', 'PHIẾU ĐĂNG TÀI', 'Số tài: 57', 'Ngày: 31/08/2026', ...load]],
   ['KWF', { IsKWF: true }, ['Kho 2', 'Số 8', 'PHIẾU ĐĂNG TÀI', 'Số tài: 57', 'Ngày: 31/08/2026', ...load]],
@@ -111,7 +110,7 @@ test('a vehicle without a trip shows what it carries, and one from outside its c
   const none = { DITOMasterID: null }
   expect(printed({}, none).slice(3)).toEqual(['Biển số xe: 51c-1', 'Trọng tải: 2T', 'Loại dock: Lấy'])
   expect(printed({}, none, false)).toContain('Số bằng lái: 79')
-  expect(printed({ IsFerunbal: true }, none)).toContain(`Giờ: ${hour}`)
+  expect(printed({ IsFerunbal: true }, none)).toContain('Giờ: 08:05')
   const outside = { ...none, IsOthers: true, TonTranfer: 0 }
   expect(printed({ IsKWF: true }, outside).slice(-2)).toEqual(['Tên sản phẩm: Sữa - S1, Gạo', 'Mã đăng tài: RE1'])
   expect(ticket(outside, { IsKWF: true }).qrCode).toBe('QR RE1')

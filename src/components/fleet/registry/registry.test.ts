@@ -27,8 +27,8 @@ const fingers = (user: User) => {
       await tap(field)
       await user.click(await screen.findByRole('option', { name }))
     },
-    /** The same day next year. */
-    nextYear: (field: RegExp) => tap(field, 'Năm sau', String(new Date().getDate()), 'Đồng ý'),
+    /** A day in the middle of the same month next year: the 29th may be missing then, and the 31st be another year in UTC. */
+    nextYear: (field: RegExp) => tap(field, 'Năm sau', '15', 'Đồng ý'),
   }
 }
 const amount = () => screen.getAllByLabelText(/^Số tiền \*/).at(-1)!
