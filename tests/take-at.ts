@@ -5,9 +5,9 @@ import type { ServerReply } from '@/records/reply'
 import type { SysSetting } from '@/records/settings'
 import { apiService } from '@/services/api/api.service'
 import type { TenantSettings } from '@/services/session/setting.service'
-import type { Stand } from '@/trips/stands'
-import type { AtStop, StopProfile, StopStep } from '@/trips/stop/stop-session'
-import { takeStep } from '@/trips/stop/take-step'
+import type { Stand } from '@/components/driver/trip/stands'
+import type { AtStop, StopProfile, StopStep } from '@/components/driver/trip/stop/stop-session'
+import { takeStep } from '@/components/driver/trip/stop/take-step'
 import { sayYes } from './say-yes'
 
 export interface Given {

@@ -9,7 +9,7 @@ import { emptySession, session } from '@/services/session/session'
 import { endSession } from '@/services/session/session-end'
 import { mgr } from '@/services/session/sign-in-client'
 import { openVault } from '@/services/storage/vault'
-import { followNone } from '@/trips/running-trip'
+import { followNone } from '@/components/driver/trip/running-trip'
 import { startServer } from '../../tests/open-app'
 import { start } from './start'
 

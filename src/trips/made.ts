@@ -6,7 +6,7 @@ import { attempt } from '@/services/api/read'
 import { toDate } from '@/services/dates'
 import { loadContainerTrip } from './container/trip-record'
 import { listTrips, type ListedTrip, type TripsOf } from './list-trips'
-import type { AtStop, StopStep } from './stop/stop-session'
+import type { AtStop, StopStep } from '@/components/driver/trip/stop/stop-session'
 import { loadTrip } from './trip-record'
 
 /** Searches for `find` of `once`: whether a post whose answer was lost has reached the server. */

@@ -1,6 +1,6 @@
 import { goState } from '@/services/navigation'
 import { settingService } from '@/services/session/setting.service'
-import type { AtStop } from '../stop/stop-session'
+import type { AtStop } from '@/components/driver/trip/stop/stop-session'
 
 /** Opens the extra costs of a trip, or those of one stop, on the screen that the tenant has chosen. */
 export function openExtraCosts(kind: 'DI' | 'CO', ID: number, opsLocationID?: number) {

@@ -4,7 +4,7 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
 import { goState } from '@/services/navigation'
 import { act, type ActOptions } from '../actions'
-import type { AtStop } from '../stop/stop-session'
+import type { AtStop } from '@/components/driver/trip/stop/stop-session'
 import { offerScan } from './scan-again'
 
 const title = 'Thông báo'

@@ -8,9 +8,9 @@ import { read, unrefused } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { sum } from '@/services/values'
 import { paidOnce } from '@/trips/costs/add-once'
-import { ticketPhotos } from '@/trips/costs/cost-photos'
-import { costedTrips } from '@/trips/costs/costed-trips'
-import { useCostedTrip } from '@/trips/costs/use-costed-trip'
+import { ticketPhotos } from './cost-photos'
+import { costedTrips } from './costed-trips'
+import { useCostedTrip } from './use-costed-trip'
 import StationFeePopup from './station-fee.popup.vue'
 
 interface Station {

@@ -10,10 +10,10 @@ import {
   noneRuns,
   runningContainerID,
   takeUpContainerTrip,
-} from '@/trips/container/running-trip'
+} from '../running-trip'
 import { isContainerTripComplete, loadContainerTrip } from '@/trips/container/trip-record'
-import { fleetMessageRead, watchPosition } from '@/trips/trip-notices'
-import { useRunningTrip } from '@/trips/use-running-trip'
+import { fleetMessageRead, watchPosition } from '../../trip/trip-notices'
+import { useRunningTrip } from '../../trip/use-running-trip'
 
 /** Loads the running container trip for its board, and makes it the trip that this phone runs. */
 export function useContainerBoard() {

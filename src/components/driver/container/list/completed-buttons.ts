@@ -2,7 +2,7 @@ import type { ContainerMasterRow } from '@/records/container'
 import type { SysSetting } from '@/records/settings'
 import { goState } from '@/services/navigation'
 import { when } from '@/services/values'
-import { costLines } from '@/trips/cards/cost-lines'
+import { costLines } from '../../trip/cards/cost-lines'
 import type { CardButton } from '@/trips/cards/trip-card'
 import { openExtraCosts } from '@/trips/costs/open-extra-costs'
 

@@ -2,7 +2,7 @@ import { askText } from '@/flows/ask'
 import type { ContainerMasterRow } from '@/records/container'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { goState } from '@/services/navigation'
-import { actOnContainer } from '@/trips/container/actions'
+import { actOnContainer } from '../actions'
 import { inLists } from '@/trips/made'
 
 const title = 'Xác nhận'

@@ -6,7 +6,7 @@ import { apiService } from '@/services/api/api.service'
 import { unrefused } from '@/services/api/read'
 import { wholeContainerTrip } from '@/trips/container/trip-record'
 import { tripWindow } from '@/trips/trip-window'
-import { useTripRows } from '@/trips/use-trip-rows'
+import { useTripRows } from '../../trip/use-trip-rows'
 import type { ContainerList } from './container-card'
 
 const kinds: Record<ContainerList, number> = {

@@ -1,7 +1,7 @@
 import { grouped } from '@/services/numbers'
 import { distinctByField, when } from '@/services/values'
-import type { ContainerSession } from '@/trips/container/stop/container-kind'
-import type { StopContainer } from '@/trips/container/stop/containers'
+import type { ContainerSession } from './container-kind'
+import type { StopContainer } from './containers'
 
 type Fact = [label: string, value: string | number]
 

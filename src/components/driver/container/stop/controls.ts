@@ -1,8 +1,8 @@
 import { stopKind, stopStatus, stopType } from '@/records/container'
 import { openReport } from '@/services/files/report'
 import { goState } from '@/services/navigation'
-import type { AtContainerStop, Container, ContainerPlace, ContainerStep } from '@/trips/container/stop/container-kind'
-import type { StopContainer } from '@/trips/container/stop/containers'
+import type { AtContainerStop, Container, ContainerPlace, ContainerStep } from './container-kind'
+import type { StopContainer } from './containers'
 import {
   allows,
   countsTons,
@@ -14,13 +14,13 @@ import {
   mayScan,
   mayUpdatePosition,
   statusOf,
-} from '@/trips/container/stop/facts'
-import { startTrip } from '@/trips/container/stop/start'
-import { isInspectionStand, isStock, isTractorStand, isTrailerStand } from '@/trips/container/stop/stop-kinds'
+} from './facts'
+import { startTrip } from './start'
+import { isInspectionStand, isStock, isTractorStand, isTrailerStand } from './stop-kinds'
 import { openExtraCosts } from '@/trips/costs/open-extra-costs'
-import { taskOf, type Control, type ControlPlace, type Rule } from '@/trips/stop/controls'
-import { hubStatusText } from '@/trips/stop/stop-facts'
-import { takeStep } from '@/trips/stop/take-step'
+import { taskOf, type Control, type ControlPlace, type Rule } from '../../trip/stop/controls'
+import { hubStatusText } from '../../trip/stop/stop-facts'
+import { takeStep } from '../../trip/stop/take-step'
 
 type When = Rule<Container>
 const task = taskOf<Container>()

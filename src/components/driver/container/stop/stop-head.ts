@@ -2,9 +2,9 @@ import { openExternalUrl } from '@/device/links'
 import { stopKind, stopStatus, stopType, type COTOLocation } from '@/records/container'
 import { dates } from '@/services/dates'
 import { when } from '@/services/values'
-import type { AtContainerStop, ContainerSession } from '@/trips/container/stop/container-kind'
+import type { AtContainerStop, ContainerSession } from './container-kind'
 import { cutOff, hidesDate, returnBy, stopDate, takeBy } from '@/trips/container/stop-words'
-import type { StopContact, StopHead, TripTitle } from '@/trips/stop/page'
+import type { StopContact, StopHead, TripTitle } from '../../trip/stop/page'
 import { stopColours, type StopWord } from '@/trips/stop/stop-status'
 
 /** The trip's code, with vehicle, trailer and crew. */

@@ -8,7 +8,7 @@ import { settingService } from '@/services/session/setting.service'
 import { loading } from '@/services/dialogs/toast'
 import { act } from '@/trips/actions'
 import { inTrip } from '@/trips/made'
-import { agreesToRemove, chooseStand, type Stand } from '@/trips/stands'
+import { agreesToRemove, chooseStand, type Stand } from '../../trip/stands'
 
 export type Hub = Omit<Stand, 'SortOrder'>
 

@@ -2,14 +2,14 @@ import type { DITOMasterRow } from '@/records/distribution'
 import type { SysSetting } from '@/records/settings'
 import { goState } from '@/services/navigation'
 import { when } from '@/services/values'
-import { costLines } from '@/trips/cards/cost-lines'
+import { costLines } from '../../trip/cards/cost-lines'
 import type { CardButton } from '@/trips/cards/trip-card'
 import { openExtraCosts } from '@/trips/costs/open-extra-costs'
 import { later } from '@/trips/stop/lazy-task'
 
-const onUpdateOrderInfo = later(() => import('@/trips/completed/edit-quantities'), 'onUpdateOrderInfo')
-const onShowCODInfo = later(() => import('@/trips/completed/cod-info'), 'onShowCODInfo')
-const showPopupConfirmedEPOD = later(() => import('@/trips/completed/signed-epods'), 'showPopupConfirmedEPOD')
+const onUpdateOrderInfo = later(() => import('../completed/edit-quantities'), 'onUpdateOrderInfo')
+const onShowCODInfo = later(() => import('../completed/cod-info'), 'onShowCODInfo')
+const showPopupConfirmedEPOD = later(() => import('../completed/signed-epods'), 'showPopupConfirmedEPOD')
 
 /** The buttons on the card of a completed trip. */
 export function completedButtons(trip: DITOMasterRow, settings: SysSetting, reload: () => Promise<void>): CardButton[] {

@@ -4,7 +4,7 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { grouped } from '@/services/numbers'
 import { settingService } from '@/services/session/setting.service'
 import { distinct, sum } from '@/services/values'
-import { startTrip } from '@/trips/start-trip'
+import { startTrip } from '../../trip/start-trip'
 import FastStartPopup from './fast-start.popup.vue'
 
 export interface FastStartText {

@@ -6,7 +6,7 @@ import { goState } from '@/services/navigation'
 import { settingService } from '@/services/session/setting.service'
 import { act, hasPosition } from '@/trips/actions'
 import { inLists } from '@/trips/made'
-import { startTrip } from '@/trips/start-trip'
+import { startTrip } from '../../trip/start-trip'
 import DriverInfoPopup from './driver-info.popup.vue'
 
 /** The server's list that shows, after a lost answer, what has become of a trip. */

@@ -8,7 +8,7 @@ import { session } from '@/services/session/session'
 import { useSysSetting } from '@/services/session/sys-setting'
 import { whole } from '@/trips/trip-record'
 import { tripWindow } from '@/trips/trip-window'
-import { useTripRows } from '@/trips/use-trip-rows'
+import { useTripRows } from '../../trip/use-trip-rows'
 import type { TripList } from './trip-list-card'
 
 const kinds: Record<TripList, number> = {

@@ -1,4 +1,4 @@
-import type { StopTask } from '@/trips/stop/delivery-tasks'
+import type { StopTask } from '../../trip/stop/delivery-tasks'
 
 /**
  * Differences of this tenant in tasks that no page offers its drivers today. Nothing reads this table yet. Before a

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { stopKind, type DITOLocation } from '@/records/distribution'
 import type { DITOGroupProduct } from '@/records/goods-lines'
-import { newWork } from '@/trips/orders/order-work'
-import { cashBy, ordersOf } from '@/trips/orders/stop-orders'
-import type { AtStop } from '@/trips/stop/stop-session'
+import { newWork } from '../../trip/orders/order-work'
+import { cashBy, ordersOf } from '../../trip/orders/stop-orders'
+import type { AtStop } from '../../trip/stop/stop-session'
 import { allowsRequest, found, hasAllPapers, phonesOf, requestWord, totals } from './orders'
 
 const line = (OrderID: number, more: Partial<DITOGroupProduct> = {}) =>

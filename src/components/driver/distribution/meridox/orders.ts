@@ -2,11 +2,11 @@ import { requestKind } from '@/records/action-request'
 import { stopKind, type DITOLocation, type DITOMaster } from '@/records/distribution'
 import type { DITOGroupProduct } from '@/records/goods-lines'
 import { distinct, groupBy } from '@/services/values'
-import { ordersAt } from '@/trips/orders/order-work'
-import { cashBy, ended, hasOutcome, hasRequest, type StopOrder } from '@/trips/orders/stop-orders'
-import { isPickUp } from '@/trips/stop/stop-facts'
+import { ordersAt } from '../../trip/orders/order-work'
+import { cashBy, ended, hasOutcome, hasRequest, type StopOrder } from '../../trip/orders/stop-orders'
+import { isPickUp } from '../../trip/stop/stop-facts'
 import { goesTo, stopGoods } from '@/trips/stop/stop-goods'
-import type { AtStop } from '@/trips/stop/stop-session'
+import type { AtStop } from '../../trip/stop/stop-session'
 
 /** The goods lines at a stop. For deliveries, this tenant also lists cancelled and finished orders. */
 export const linesOf = (trip: DITOMaster, stop: DITOLocation) =>

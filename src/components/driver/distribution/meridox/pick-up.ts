@@ -1,6 +1,6 @@
 import { dialogService } from '@/services/dialogs/dialog.service'
-import * as salesOrders from '@/trips/checks/sales-orders'
-import type { AtStop } from '@/trips/stop/stop-session'
+import * as salesOrders from '../stop/checks/sales-orders'
+import type { AtStop } from '../../trip/stop/stop-session'
 import { totals } from './orders'
 import { listPODPickup, pickUpPapers } from './papers'
 import PickUpPapersPopup from './pick-up-papers.popup.vue'

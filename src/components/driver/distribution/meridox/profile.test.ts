@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { stopKind, stopStatus } from '@/records/distribution'
 import { session as user } from '@/services/session/session'
-import type { StopStep } from '@/trips/stop/stop-session'
+import type { StopStep } from '../../trip/stop/stop-session'
 import { takeAt, yards, type Given } from '../../../../../tests/take-at'
 import { meridox, part } from './profile'
 

@@ -1,9 +1,9 @@
-import type { StopTasks } from '@/trips/stop/delivery-tasks'
+import type { StopTasks } from '../../trip/stop/delivery-tasks'
 import { later } from '@/trips/stop/lazy-task'
 import { tasks as general } from '../stop/tasks'
 
 const { inputKMEnd, inputKmLeave, onReCordWorkingTime, locationConfirmCode, locationConfirmDirectPayment } = general
-const lateReason = later(() => import('@/trips/tools/late-reason'), 'addReasonDeliveryLate')
+const lateReason = later(() => import('../stop/extras/late-reason'), 'addReasonDeliveryLate')
 
 /** The tasks of this tenant's drivers at a stop. Some are its own, the others are shared with all tenants. */
 export const tasks: Partial<StopTasks> = {
@@ -12,7 +12,7 @@ export const tasks: Partial<StopTasks> = {
   onReCordWorkingTime,
   locationConfirmCode,
   locationConfirmDirectPayment,
-  quickGoods: later(() => import('@/trips/tools/quick-goods'), 'quickGoodsByStatus'),
+  quickGoods: later(() => import('../stop/extras/quick-goods'), 'quickGoodsByStatus'),
   addReasonDeliveryLate: session => lateReason(session, 'rời điểm'),
   driverCheckSO: later(() => import('./pick-up'), 'driverCheckSO'),
   confirmDriverCheckSO: later(() => import('./pick-up'), 'confirmDriverCheckSO'),
@@ -41,4 +41,4 @@ export const partTasks: Partial<StopTasks> = {
 export const checkLocationLeave = later(() => import('./pick-up'), 'checkLocationLeave')
 export const listPODPickup = later(() => import('./papers'), 'listPODPickup')
 export const confirmDelivery7pkView2 = later(() => import('./deliveries'), 'confirmDelivery7pkView2')
-export const listCellPhone = later(() => import('@/trips/tools/contacts'), 'listCellPhone')
+export const listCellPhone = later(() => import('../stop/extras/contacts'), 'listCellPhone')

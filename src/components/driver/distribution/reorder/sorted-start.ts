@@ -5,10 +5,10 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
 import { loading } from '@/services/dialogs/toast'
 import { act, hasPosition, heldPosition } from '@/trips/actions'
-import { askOdometer } from '@/trips/odometer'
+import { askOdometer } from '../../trip/odometer'
 import { when } from '@/services/values'
-import { chooseStand, type Stand } from '@/trips/stands'
-import { hasVehicleCode, postStart } from '@/trips/start-trip'
+import { chooseStand, type Stand } from '../../trip/stands'
+import { hasVehicleCode, postStart } from '../../trip/start-trip'
 
 /** The driver's choices for the start of a trip. */
 interface Choices {

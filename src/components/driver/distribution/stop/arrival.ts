@@ -1,8 +1,8 @@
 import { dialogService } from '@/services/dialogs/dialog.service'
-import type { StopStep } from '@/trips/stop/stop-session'
-import { isDelivery, mayUndoArrival } from '@/trips/stop/stop-facts'
-import type { AtStop } from '@/trips/stop/stop-session'
-import { takeStep } from '@/trips/stop/take-step'
+import type { StopStep } from '../../trip/stop/stop-session'
+import { isDelivery, mayUndoArrival } from '../../trip/stop/stop-facts'
+import type { AtStop } from '../../trip/stop/stop-session'
+import { takeStep } from '../../trip/stop/take-step'
 import { isPlanned } from './conditions'
 
 export const locationProcess = (step: StopStep) => (session: AtStop) => takeStep(session, step)

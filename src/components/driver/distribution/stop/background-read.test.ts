@@ -4,7 +4,7 @@ import { stopStatus, tripStatus, type DITOLocation, type DITOMaster } from '@/re
 import { apiService } from '@/services/api/api.service'
 import { top } from '@/services/navigation'
 import { renewScreen } from '@/services/unsent'
-import { showMustConfirm } from '@/trips/trip-notices'
+import { showMustConfirm } from '../../trip/trip-notices'
 import { answersHeard, runningTrip } from '../../../../../tests/delivery'
 import { openApp } from '../../../../../tests/open-app'
 

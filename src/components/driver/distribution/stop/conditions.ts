@@ -1,9 +1,9 @@
 import { stopKind, stopStatus } from '@/records/distribution'
 import { registersOnly } from '@/trips/rules'
-import { isDelivery, isPickUp, statusOf } from '@/trips/stop/stop-facts'
-import type { AtStop, StopSession } from '@/trips/stop/stop-session'
+import { isDelivery, isPickUp, statusOf } from '../../trip/stop/stop-facts'
+import type { AtStop, StopSession } from '../../trip/stop/stop-session'
 
-export { takesStockByDelivery } from '@/trips/stop/stop-facts'
+export { takesStockByDelivery } from '../../trip/stop/stop-facts'
 
 /** Conditions for whole parts of the page. */
 

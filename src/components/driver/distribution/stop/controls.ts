@@ -5,7 +5,7 @@ import { loginService } from '@/services/session/login.service'
 import { goState } from '@/services/navigation'
 import { grouped } from '@/services/numbers'
 import { checkIsMobileConstraintKM, getMobileLocationButtonName, registersOnly } from '@/trips/rules'
-import { startTrip } from '@/trips/start-trip'
+import { startTrip } from '../../trip/start-trip'
 import {
   allows,
   hubStatusText,
@@ -20,15 +20,15 @@ import {
   needsCheckSO,
   showsContacts,
   statusOf,
-} from '@/trips/stop/stop-facts'
-import type { AtStop, Delivery, StopStep } from '@/trips/stop/stop-session'
-import { taskOf, type Control, type ControlPlace, type Rule } from '@/trips/stop/controls'
-import type { DeliveryPlace } from '@/trips/stop/delivery-tasks'
+} from '../../trip/stop/stop-facts'
+import type { AtStop, Delivery, StopStep } from '../../trip/stop/stop-session'
+import { taskOf, type Control, type ControlPlace, type Rule } from '../../trip/stop/controls'
+import type { DeliveryPlace } from '../../trip/stop/delivery-tasks'
 import { openStopCosts } from '@/trips/costs/open-extra-costs'
-import { isNotConfirm, paymentsAt } from '@/trips/money/payments'
-import { isSending } from '@/trips/order-actions'
-import { backToView1, hasOpenCard, mayEndSome } from '@/trips/orders/order-work'
-import { tracksPost } from '@/trips/running-trip'
+import { isNotConfirm, paymentsAt } from './money/payments'
+import { isSending } from './order-actions'
+import { backToView1, hasOpenCard, mayEndSome } from '../../trip/orders/order-work'
+import { tracksPost } from '../../trip/running-trip'
 import { isOpen } from '@/trips/stop/stop-status'
 import { locationComeAction, locationLeaveAction, locationProcess } from './arrival'
 import {

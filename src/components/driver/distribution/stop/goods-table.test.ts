@@ -3,7 +3,7 @@ import { stopKind, stopStatus, type DITOLocation, type DITOMaster } from '@/reco
 import { lineStatus, type DITOGroupProduct } from '@/records/goods-lines'
 import type { SysSetting } from '@/records/settings'
 import type { TenantSettings } from '@/services/session/setting.service'
-import type { AtStop } from '@/trips/stop/stop-session'
+import type { AtStop } from '../../trip/stop/stop-session'
 import { deliveryPlaces, goodsTable, groupedProducts } from './goods-table'
 import { orderCards, orderList, orderLines, orderTables } from './order-list'
 import { mergedLines } from './trip-goods'

@@ -1,11 +1,11 @@
 import type { DITOGroupProduct, GoodsColumn } from '@/records/goods-lines'
 import { grouped } from '@/services/numbers'
 import { distinctByField, sum } from '@/services/values'
-import { fieldOf, textOf } from '@/trips/goods/fields'
+import { fieldOf, textOf } from '../../trip/goods/fields'
 import { registersOnly } from '@/trips/rules'
-import { isPickUp, namesProducts } from '@/trips/stop/stop-facts'
+import { isPickUp, namesProducts } from '../../trip/stop/stop-facts'
 import { byProduct } from '@/trips/stop/stop-goods'
-import type { AtStop, StopSession } from '@/trips/stop/stop-session'
+import type { AtStop, StopSession } from '../../trip/stop/stop-session'
 import { hasActions, is7pkDelivery, takesStockByDelivery } from './conditions'
 
 /** A goods line, or several that are shown as one. */

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { stopKind, stopStatus, type DITOMaster } from '@/records/distribution'
 import { session as user } from '@/services/session/session'
 import { general } from './profile'
-import type { StopStep } from '@/trips/stop/stop-session'
+import type { StopStep } from '../../trip/stop/stop-session'
 import { merged, takeAt, yards, type Given } from '../../../../../tests/take-at'
 
 /** What a driver meets on the way of a step, in its order: texts, tasks that open, and what is posted. */

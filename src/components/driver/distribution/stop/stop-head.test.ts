@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { stopKind, stopStatus, type DITOLocation } from '@/records/distribution'
 import type { TenantSettings } from '@/services/session/setting.service'
-import type { AtStop } from '@/trips/stop/stop-session'
+import type { AtStop } from '../../trip/stop/stop-session'
 import { stopHead } from './stop-head'
 
 const headAt = (tenant: TenantSettings, stop: Partial<DITOLocation>, partner?: string) =>

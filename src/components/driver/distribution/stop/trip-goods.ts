@@ -2,7 +2,7 @@ import type { DITOGroupProduct } from '@/records/goods-lines'
 import { money } from '@/services/numbers'
 import { when } from '@/services/values'
 import { registersOnly } from '@/trips/rules'
-import type { StopSession } from '@/trips/stop/stop-session'
+import type { StopSession } from '../../trip/stop/stop-session'
 import { column, productText, quantity, weights, type Column } from './goods-table'
 
 /** The goods that are carried from one place to another. */

@@ -1,10 +1,10 @@
 import { computed, reactive, type Ref } from 'vue'
 import { selectOne } from '@/controls/select'
 import { openExternalUrl } from '@/device/links'
-import { controlsOf } from '@/trips/stop/controls'
-import type { StopContact } from '@/trips/stop/page'
-import { showsContacts } from '@/trips/stop/stop-facts'
-import type { AtStop } from '@/trips/stop/stop-session'
+import { controlsOf } from '../../trip/stop/controls'
+import type { StopContact } from '../../trip/stop/page'
+import { showsContacts } from '../../trip/stop/stop-facts'
+import type { AtStop } from '../../trip/stop/stop-session'
 import { hasRunningFoot } from './conditions'
 
 type Person = NonNullable<AtStop['stop']['ListContact']>[number]

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { stopKind, type DITOLocation } from '@/records/distribution'
 import type { DITOGroupProduct } from '@/records/goods-lines'
-import { newWork, ordersAt } from '@/trips/orders/order-work'
-import type { OrderEdit } from '@/trips/orders/stop-orders'
-import type { AtStop } from '@/trips/stop/stop-session'
+import { newWork, ordersAt } from '../../../trip/orders/order-work'
+import type { OrderEdit } from '../../../trip/orders/stop-orders'
+import type { AtStop } from '../../../trip/stop/stop-session'
 import { isFarOff } from './far-off'
 import {
   asksStock,

@@ -1,8 +1,8 @@
 import { requestKind, type RequestedOrder } from '@/records/action-request'
 import type { DITOGroupProduct } from '@/records/goods-lines'
-import { editOf, ordersAt } from '@/trips/orders/order-work'
-import { cashBy, hasOutcome, hasRequest, type StopOrder } from '@/trips/orders/stop-orders'
-import type { AtStop } from '@/trips/stop/stop-session'
+import { editOf, ordersAt } from '../../../trip/orders/order-work'
+import { cashBy, hasOutcome, hasRequest, type StopOrder } from '../../../trip/orders/stop-orders'
+import type { AtStop } from '../../../trip/stop/stop-session'
 import { allowsRequest } from '../orders'
 
 /** What follows from the typed figures and the chosen stocks of a delivery's orders. */

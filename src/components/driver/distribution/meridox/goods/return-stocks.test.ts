@@ -1,7 +1,7 @@
 import { screen } from '@testing-library/dom'
 import { expect, test } from 'vitest'
 import type { DITOLocation, DITOMaster } from '@/records/distribution'
-import type { AtStop } from '@/trips/stop/stop-session'
+import type { AtStop } from '../../../trip/stop/stop-session'
 import { openApp } from '../../../../../../tests/open-app'
 import { loadApp_StockReturnList } from './return-stocks'
 

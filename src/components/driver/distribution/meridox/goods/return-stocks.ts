@@ -1,7 +1,7 @@
 import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
-import { placeOf } from '@/trips/stop/beside-stop'
-import type { AtStop, ReturnStock } from '@/trips/stop/stop-session'
+import { placeOf } from '../../../trip/stop/beside-stop'
+import type { AtStop, ReturnStock } from '../../../trip/stop/stop-session'
 
 /**
  * Loads the stocks for returned goods in the background. The stop can be left without them, and an old list stays until

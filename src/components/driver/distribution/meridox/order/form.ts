@@ -1,10 +1,10 @@
 import { reactive } from 'vue'
 import { stopStatus } from '@/records/distribution'
 import type { DITOGroupProduct } from '@/records/goods-lines'
-import { isFixed } from '@/trips/orders/order-work'
-import { ordersOf, type StopOrder } from '@/trips/orders/stop-orders'
-import { isPickUp, statusOf, takesStockByDelivery } from '@/trips/stop/stop-facts'
-import type { AtStop } from '@/trips/stop/stop-session'
+import { isFixed } from '../../../trip/orders/order-work'
+import { ordersOf, type StopOrder } from '../../../trip/orders/stop-orders'
+import { isPickUp, statusOf, takesStockByDelivery } from '../../../trip/stop/stop-facts'
+import type { AtStop } from '../../../trip/stop/stop-session'
 
 /**
  * The driver's entries for an order. They are kept apart from the trip, which is loaded again after each step, until

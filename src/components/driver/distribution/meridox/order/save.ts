@@ -1,6 +1,6 @@
-import { actOnOrders } from '@/trips/order-actions'
-import type { StopOrder } from '@/trips/orders/stop-orders'
-import type { AtStop } from '@/trips/stop/stop-session'
+import { actOnOrders } from '../../stop/order-actions'
+import type { StopOrder } from '../../../trip/orders/stop-orders'
+import type { AtStop } from '../../../trip/stop/stop-session'
 import { isFarOff, isMeant } from '../goods/far-off'
 import { isWeighed, kilograms, noteOf, orderAt, received, type OrderForm } from './form'
 

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { backTo, getParams } from '@/services/navigation'
-import { isSending, whileSending } from '@/trips/order-actions'
+import { isSending, whileSending } from '../../stop/order-actions'
 
 /** Leads back to the stop of the request, wherever the driver has come from. */
 export const onGoBack = () => backTo('distribution_meridox_showStatusLocation', { ID: getParams().ID })

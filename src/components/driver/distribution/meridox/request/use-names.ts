@@ -4,7 +4,7 @@ import type { Reason } from '@/flows/ask'
 import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
 import { reasonsOf } from '@/trips/reasons'
-import type { ReturnStock } from '@/trips/stop/stop-session'
+import type { ReturnStock } from '../../../trip/stop/stop-session'
 import type { RequestRule } from './rules'
 
 /** The names behind the IDs in a request: the reasons for its kind, and the stocks that take goods back. */

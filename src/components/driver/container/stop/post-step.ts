@@ -1,0 +1,71 @@
+import { standFor } from '@/records/container'
+import { apiService } from '@/services/api/api.service'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { markup } from '@/services/dialogs/layers'
+import { reportMissingPosition } from '@/trips/actions'
+import { inContainerTrip } from '@/trips/made'
+import { isFollowed } from '../../trip/running-trip'
+import { refusedStep } from '../../trip/stop/take-step'
+import { actOnContainer } from '../actions'
+import { finishContainerTrip } from '../running-trip'
+import { isContainerTripComplete, loadContainerTrip } from '@/trips/container/trip-record'
+import { isLeft } from '@/trips/container/stop-words'
+import type { AtContainerStop, ContainerRun } from './container-kind'
+
+/** Codes with which the server demands the number of a document, and the tasks in which the driver enters it. */
+const invoices = {
+  ReceivedInvoiceNumber: 'onInputGroupProductLoad_Click',
+  DeliveredInvoiceNumber: 'onInputGroupProductUnLoad_Click',
+} as const
+const isInvoice = (code = ''): code is keyof typeof invoices => code in invoices
+
+/** The field of the stop that holds the time of each step. */
+const times = {
+  locationcome: 'DateCome',
+  locationgatein: 'GateIn',
+  locationloadingstart: 'LoadingStart',
+  locationloadingend: 'LoadingEnd',
+  locationleave: 'DateLeave',
+} as const
+
+/** Sends a step of a container stop to the server, and goes on from there. */
+export async function postStep({ step, session, stand, fields }: ContainerRun) {
+  const { trip, stop, profile, isNotDelivery } = session
+  if (!apiService.getGPS()) reportMissingPosition(trip, `COTOMaster: ${trip.Code}, Location: ${stop.LocationName}`)
+  const action = {
+    StandID: stand?.LocationID ?? 0,
+    TypeOfStandID: standFor.tractor,
+    IsNotDelivery: isNotDelivery,
+    ...fields,
+  }
+  const accepted = () => step === 'locationleave' && leaveBehind(session)
+  const refusal = refusedStep(session)
+  const time = times[step]
+  const find = inContainerTrip(trip, now =>
+    now.ListLocation.some(other => other.ID === stop.ID && other[time] && other[time] !== stop[time]),
+  )
+  const how = { stop, refusal, codes: Object.keys(invoices), accepted, once: { find } }
+  const reply = await actOnContainer(trip, step, action, how)
+  if (!reply) return
+  session.leavesByItself = undefined
+  if (isInvoice(reply.ErrorCode)) {
+    await dialogService.tell(markup(reply.Error ?? ''))
+    return void profile.tasks[invoices[reply.ErrorCode]]?.(session)
+  }
+  if (step !== 'locationleave') await session.reload()
+}
+
+/**
+ * The last departure ends the trip, wherever the driver is by now; any other leads back to where the stop was opened
+ * from.
+ */
+async function leaveBehind(session: AtContainerStop) {
+  const { trip, stop } = session
+  const isLast = trip.ListLocation.every(other => other.ID === stop.ID || isLeft(other))
+  const now = isLast ? await loadContainerTrip(trip.ID).catch(() => undefined) : undefined // the next screen loads the trip again, and tells of a failure
+  const hasEnded = !!now && isContainerTripComplete(now)
+  if (hasEnded && isFollowed(now)) apiService.setComplete()
+  if (!session.isInSight()) return
+  if (hasEnded) finishContainerTrip(now, session.settings)
+  else session.leave()
+}

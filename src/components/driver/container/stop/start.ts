@@ -1,0 +1,68 @@
+import { tripStatus } from '@/records/container'
+import type { ServerReply } from '@/records/reply'
+import { refuse } from '@/services/api/refuse'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { markup } from '@/services/dialogs/layers'
+import { renewScreen } from '@/services/unsent'
+import { inContainerTrip } from '@/trips/made'
+import { hasVehicleCode, noneRuns } from '../../trip/start-trip'
+import { actOnContainer } from '../actions'
+import { takeUpContainerTrip } from '../running-trip'
+import type { ContainerSession } from './container-kind'
+import { lacksNumber } from './facts'
+import { inputKmStart, photographOdometer } from './odometer'
+import { changeRomoocBusy } from './trailers'
+
+/**
+ * Starts an accepted trip and opens it. If something has to be entered first, the start is then tried again from the
+ * beginning.
+ */
+export async function startTrip(session: ContainerSession, IsCheckInventory = true): Promise<void> {
+  const { trip } = session
+  if (!hasVehicleCode(trip) || !noneRuns(trip) || !(await isPrepared(session))) return
+  const reply = await actOnContainer(
+    trip,
+    'startcheck',
+    { IsCheckInventory },
+    {
+      refusal: 'caller',
+      accepted: () => takeUpContainerTrip(trip),
+      once: { sent: {}, find: inContainerTrip(trip, now => now.StatusOfCOTOMasterID >= tripStatus.running) },
+    },
+  )
+  if (!reply) return
+  if (reply.Error) await remedy(session, reply)
+  else session.leave()
+}
+
+/** Whether the trip has all that the driver has to enter before the server checks it. Asks him for what is missing. */
+async function isPrepared(session: ContainerSession): Promise<boolean> {
+  const { trip, settings, profile } = session
+  const { inputContInformationBeforeStartTrip: enterNumbers } = profile.tasks
+  if (trip.IsMobileContConstraintTakePictureKMStartTrip) {
+    await dialogService.tell('Vui lòng chụp hình Km bắt đầu')
+    if (await photographOdometer(session, 'IsMobileContConstraintTakePictureKMStartTrip')) void startTrip(session)
+    return false
+  }
+  if (!enterNumbers || !settings.IsContConstraintInputContainerNoWhenStartTrip || !lacksNumber(session)) return true
+  await dialogService.tell('Vui lòng nhập số cont cho chuyến trước khi bắt đầu.')
+  void enterNumbers(session)
+  return false
+}
+
+/** Tells why a start was refused, and offers to mend that. */
+async function remedy(session: ContainerSession, { Error = '', ErrorCode, IsChangeMooc }: ServerReply) {
+  const asks = (cancelText?: string, okText?: string) =>
+    dialogService.confirm({ title: 'Thông báo', message: markup(Error), cancelText, okText })
+  if (ErrorCode === 'KMStart') {
+    if ((await asks()) && (await inputKmStart(session))) await startTrip(session)
+  } else if (IsChangeMooc) {
+    if (await asks('Đóng', 'Đổi mooc')) await changeRomoocBusy(session)
+  } else if (ErrorCode === 'LackOfInventory') {
+    if (await asks('Quay lại', 'Bắt đầu chuyến')) await startTrip(session, false)
+  } else {
+    await refuse(Error, 'close')
+    // The office may have started the trip, or taken it away.
+    if (session.isInSight()) void renewScreen()
+  }
+}

@@ -1,0 +1,54 @@
+import { chooseRow, type ChooseRow } from '@/flows/ask'
+import { apiService } from '@/services/api/api.service'
+import { read } from '@/services/api/read'
+import { actOnContainer } from '../actions'
+import { pullsOnce } from '../board/running-board'
+import type { ContainerSession } from './container-kind'
+
+const { DOD } = apiService.url
+
+export interface Trailer {
+  ID: number
+  RegNo: string
+}
+
+export const chooseTrailer = <Row extends Trailer>(
+  trailers: Row[] | null,
+  how: Pick<ChooseRow<Row>, 'title' | 'agree' | 'selected' | 'save'>,
+) =>
+  chooseRow({
+    ...how,
+    rows: trailers ?? [],
+    lines: ({ RegNo }) => [RegNo],
+    close: 'Hủy Bỏ',
+    search: 'Nhập gợi ý số Romooc',
+    atLeastOne: true,
+  })
+
+/** Chooses the trailer of a trip that has not begun. */
+export async function addRomooc({ trip, reload }: ContainerSession) {
+  const trailers = await read<Trailer[]>(DOD.App_Romooc_List, {
+    vendorID: trip.VendorOfVehicleID,
+    lstAssignRomoocID: trip.ListAssignRomoocID,
+  })
+  if (trailers === undefined) return
+  const chosen = await chooseTrailer(trailers, {
+    title: 'Chọn romooc',
+    agree: 'Lưu',
+    selected: trailers?.find(({ ID }) => ID === trip.RomoocID),
+    save: ({ ID }) => actOnContainer(trip, 'changeMooc', { ID }, { once: pullsOnce(trip, ID) }),
+  })
+  if (chosen) await reload()
+}
+
+/** Chooses another trailer, because that of the trip is still under way on another trip. */
+export async function changeRomoocBusy({ trip, reload }: ContainerSession) {
+  const trailers = await read<Trailer[]>(DOD.App_Romooc_Available_List, { masterID: trip.ID })
+  if (trailers === undefined) return
+  const chosen = await chooseTrailer(trailers, {
+    title: 'Romooc',
+    agree: 'Đổi mooc',
+    save: ({ ID }) => actOnContainer(trip, 'changeRomoocBusy', { ID }, { once: pullsOnce(trip, ID) }),
+  })
+  if (chosen) await reload()
+}

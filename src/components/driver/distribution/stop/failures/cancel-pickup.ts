@@ -1,0 +1,69 @@
+import { chooseRows } from '@/flows/ask'
+import { stopStatus } from '@/records/distribution'
+import type { DITOGroupProduct } from '@/records/goods-lines'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { distinct, distinctByField } from '@/services/values'
+import { act } from '@/trips/actions'
+import { atStop } from '@/trips/made'
+import { askReasonOf } from '@/trips/reasons'
+import { statusOf } from '../../../trip/stop/stop-facts'
+import type { AtStop } from '../../../trip/stop/stop-session'
+
+/** Cancels the pick-up of all goods or, once the driver is there, of those for some delivery points. */
+export async function locationCancelGetByLocationTo(session: AtStop) {
+  const points = statusOf(session) === stopStatus.planned ? [] : await choosePoints(session)
+  if (!points) return
+  const isCancelled = await askReasonOf('App_GroupGetReason_List', {
+    title: 'Lý do không nhận được hàng',
+    agree: 'Lưu',
+    missing: 'Vui lòng nhập lý do hủy lấy hàng trước.',
+    save: reason =>
+      cancel(
+        session,
+        points.map(({ CATLocationToID }) => CATLocationToID),
+        reason,
+      ),
+  })
+  if (isCancelled) await session.reload()
+}
+
+const choosePoints = ({ lines }: AtStop) =>
+  chooseRows({
+    title: 'DANH SÁCH ĐIỂM GIAO HỦY GIAO HÀNG',
+    heading: 'STT. Mã điểm giao, Tên điểm giao',
+    rows: distinctByField(
+      lines.filter(line => !line.IsCancelDelivery),
+      'CATLocationToID',
+    ),
+    key: ({ CATLocationToID }) => CATLocationToID,
+    text: ({ LocationToCode, LocationToName }) => [LocationToCode, LocationToName].filter(Boolean).join('\n'),
+    numbered: true,
+    close: 'HỦY THAO TÁC',
+    clear: 'HỦY GIAO TOÀN BỘ',
+    takesAway: true,
+    agree: 'ĐỒNG Ý',
+    missing: 'Vui lòng chọn điểm giao không lấy hàng giao được!',
+  })
+
+/** `ListID` has the delivery points. If it is empty, all goods of the stop are cancelled. */
+async function cancel(
+  session: AtStop,
+  ListID: number[],
+  { ReasonID, ReasonNote }: { ReasonID: number; ReasonNote: string },
+) {
+  const { trip, stop, lines } = session
+  if (ReasonID < 1) return dialogService.deny('Vui lòng ghi nhận lý do trước.')
+  const message = ListID.length
+    ? 'Xác nhận HỦY GIAO HÀNG cho các điểm giao hàng này?'
+    : 'Xác nhận HỦY NHẬN HÀNG tại điểm nhận hàng này?'
+  if (!(await dialogService.confirm({ title: 'Thông báo', message, takesAway: true }))) return false
+  const fields = { ListID, ReasonID, ReasonNote: ReasonNote || undefined }
+  const isMeant = ({ CATLocationToID }: DITOGroupProduct) => !ListID.length || ListID.includes(CATLocationToID)
+  const once = {
+    subject: (ListID.length ? ListID : distinct([0, ...lines.map(({ CATLocationToID }) => CATLocationToID)])).map(
+      point => `goods for ${point} from ${stop.ID}`,
+    ),
+    find: atStop(session, now => now.stop?.DITOLocationStatusID === stopStatus.cancelled || !now.lines.some(isMeant)),
+  }
+  return act(trip, 'locationcancelgetbylocationto', fields, { stop, refusal: 'close', once })
+}

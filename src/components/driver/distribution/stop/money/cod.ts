@@ -1,0 +1,128 @@
+import { stopStatus } from '@/records/distribution'
+import type { OrderPayment } from '@/records/money'
+import { attempt } from '@/services/api/read'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { renewScreen } from '@/services/unsent'
+import { sum } from '@/services/values'
+import { transferPhotos } from '../papers/stop-photos'
+import { statusOf } from '../../../trip/stop/stop-facts'
+import { stopNow } from '../../../trip/stop/stop-now'
+import type { AtStop } from '../../../trip/stop/stop-session'
+import { askPayment } from './ask-payment'
+import { newCODItem, type CODItem } from './cod-item'
+import { confirmDelivered } from './confirm-delivered'
+import { chosenIn, confirmCollected, confirmNotCollected } from './confirm-payment'
+import { asListed, showPayments } from './payment-list'
+import {
+  checkStatusOfOrderCODDelivery,
+  isNotConfirm,
+  isPlain,
+  leaveByItself,
+  ofCash,
+  paymentsAt,
+  said,
+  standing,
+} from './payments'
+import { allSaidOnce } from './said-once'
+import { actOnOrders } from '../order-actions'
+
+const isReached = (session: AtStop, otherwise: string) =>
+  statusOf(session) > stopStatus.planned || dialogService.deny(otherwise)
+
+/** Orders that the driver has not answered come first, then those whose money was not collected. */
+const rank = ({ DataCOD }: OrderPayment) => (!DataCOD ? 0 : DataCOD.StatusID === said.notCollected ? 1 : 2)
+
+/** Opens the list of cash on delivery. It is confirmed order by order, or all at once where the trip allows it. */
+export function locationConfirmCOD(session: AtStop) {
+  if (!isReached(session, 'Vui lòng thao tác đến điểm trước.')) return
+  if (session.tenant.Is7pk) return confirmDelivered(session)
+  const plain = isPlain(session)
+  const perOrder = !plain && session.trip.IsMobileTruckConfirmCODDeliveryPerOrder
+  const listed = paymentsAt(session)
+    .filter(payment => !perOrder || isNotConfirm(payment))
+    .sort((a, b) => rank(a) - rank(b))
+  const rows = asListed(session, listed)
+  const collected = (payment: OrderPayment) => onPaymentCOD_Click(session, payment)
+  const total = () =>
+    sum(
+      rows().filter(({ DataCOD }) => !DataCOD),
+      'RoutePrice',
+    )
+
+  async function notCollected(payment: OrderPayment) {
+    if (!(await onNoPaymentCOD_Click(session, payment))) return
+    if (!plain) list.close()
+    await checkStatusOfOrderCODDelivery(session)
+  }
+  async function all() {
+    if (!(await onPaymentCODAll_Click(session, rows()))) return
+    list.close()
+    await checkStatusOfOrderCODDelivery(session, true)
+  }
+  const list = showPayments('Xác nhận COD', {
+    order: 'Mã đơn hàng',
+    rows,
+    standing: plain ? ofCash : standing,
+    total,
+    collected,
+    ...(!perOrder && { notCollected, all }),
+  })
+}
+
+const tooEarly = 'Chỉ được xác nhận thanh toán khi đến điểm!'
+
+async function onPaymentCOD_Click(session: AtStop, payment: OrderPayment) {
+  if (!isReached(session, tooEarly)) return
+  const { IsYUT: isYut = false, IsLorbacent: isLorbacent = false } = session.tenant
+  // Two tenants want to see each transfer, and to know of orders for which nothing was paid.
+  const isProved = isYut || isLorbacent
+  const given = {
+    orders: [payment],
+    type: payment.TypeOfContractPaymentID,
+    ...(isProved && { withNothing: true }),
+    marks: { isYut, isLorbacent },
+  }
+  const proof = isProved ? transferPhotos(session, { OrderID: payment.OrderID }) : undefined
+  const item = newCODItem(session, payment.RoutePrice ?? 0, given)
+  if (await confirmCollected(session, 'confirmpaymentcod', payment, { item, proof }))
+    await checkStatusOfOrderCODDelivery(session)
+}
+
+const onNoPaymentCOD_Click = async (session: AtStop, payment: OrderPayment) =>
+  isReached(session, tooEarly) &&
+  confirmNotCollected(session, 'confirmpaymentcod', payment, {
+    title: 'Xác nhận chưa thu tiền',
+    label: 'Ghi chú chưa thu:',
+  })
+
+/** Confirms the money of all orders at once. The stop is then left by itself. */
+async function onPaymentCODAll_Click(session: AtStop, listed: OrderPayment[]): Promise<boolean> {
+  if (!isReached(session, 'Vui lòng thao tác đến điểm trước khi xác nhận thanh toán.')) return false
+  const all = paymentsAt(session)
+  const owed = (payments: OrderPayment[] = []) =>
+    JSON.stringify(payments.map(({ OrderID, RoutePrice }) => [OrderID, RoutePrice]))
+  /** The post names no order: the office may have changed meanwhile what "all" is. */
+  async function save(fields: object) {
+    const now = await attempt(stopNow(session, paymentsAt)().then(payments => owed(payments)))
+    if (now === undefined) return false
+    if (now === owed(all))
+      return actOnOrders(session, 'confirmpaymentcodall', all, fields, { once: allSaidOnce(session, fields) })
+    void renewScreen()
+    return dialogService.deny('Các đơn hàng cần thu tiền vừa được thay đổi, vui lòng kiểm tra và xác nhận lại.')
+  }
+  async function agreed() {
+    if (isPlain(session))
+      return (
+        (await dialogService.confirm({ title: 'Xác nhận', message: 'Bạn có chắc đã thu tiền tất cả?' })) && save({})
+      )
+    const item = newCODItem(session, sum(all, 'RoutePrice'), { orders: listed, marks: { isConfirmAll: true } })
+    return askPayment({
+      item,
+      account: session.trip.PaymentConfig,
+      save: (item: CODItem) => save({ ...chosenIn(item), Note: item.Note }),
+    })
+  }
+  if (!(await agreed())) return false
+  leaveByItself(session)
+  return true
+}

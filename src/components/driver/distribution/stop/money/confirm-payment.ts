@@ -1,0 +1,71 @@
+import { askText } from '@/flows/ask'
+import type { OrderPayment } from '@/records/money'
+import type { AtStop } from '../../../trip/stop/stop-session'
+import { askPayment, type PaymentForm } from './ask-payment'
+import type { CODItem } from './cod-item'
+import { noteMoney, said } from './payments'
+import { saidOnce } from './said-once'
+import { actOnOrders } from '../order-actions'
+
+interface Collected extends Pick<PaymentForm, 'proof'> {
+  item: CODItem
+  /** How it is paid where the form doesn't ask. */
+  type?: number | null
+}
+
+const kindOf = { confirmpaymentcod: 'cash', confirmpaymentorder: 'freight', confirmnopaymentorder: 'freight' } as const
+
+/** Confirms that the driver has got the money of an order. True: the server has accepted. */
+export async function confirmCollected(
+  session: AtStop,
+  action: 'confirmpaymentorder' | 'confirmpaymentcod',
+  payment: OrderPayment,
+  { item, type, proof }: Collected,
+) {
+  const save = (CODItem: CODItem) => {
+    const chosen = chosenIn(CODItem, type)
+    const { StatusID, Price, Note } = CODItem
+    return actOnOrders(
+      session,
+      action,
+      [payment],
+      { OrderID: payment.OrderID, CODItem, ...chosen },
+      {
+        accepted: (_, isAsSent) => isAsSent && noteMoney(session, payment, CODItem),
+        once: saidOnce(session, kindOf[action], payment, { StatusID, Price, Note, ...chosen }),
+      },
+    )
+  }
+  return !!(await askPayment({ item, account: session.trip.PaymentConfig, proof, save }))
+}
+
+/** The form's choices, as fields beside the record. */
+export const chosenIn = ({ paymentTypeID, customerBankingID }: CODItem, type?: number | null) => ({
+  InputInt1: paymentTypeID ?? type ?? undefined,
+  CustomerBankingID: customerBankingID,
+})
+
+interface NotCollected {
+  title: string
+  label?: string
+  /** Further fields of the post. */
+  fields?: (Note: string) => object
+}
+
+/** Confirms that the driver has not got the money of an order; he may say why. True: the server has accepted. */
+export async function confirmNotCollected(
+  session: AtStop,
+  action: 'confirmnopaymentorder' | 'confirmpaymentcod',
+  payment: OrderPayment,
+  { title, label, fields }: NotCollected,
+) {
+  const save = (Note: string) => {
+    const CODItem = { Note, Price: 0, StatusID: said.notCollected }
+    const given = { OrderID: payment.OrderID, CODItem, ...fields?.(Note) }
+    return actOnOrders(session, action, [payment], given, {
+      accepted: (_, isAsSent) => isAsSent && noteMoney(session, payment, CODItem),
+      once: saidOnce(session, kindOf[action], payment, CODItem),
+    })
+  }
+  return (await askText({ title, label, agree: 'Lưu', save })) !== undefined
+}

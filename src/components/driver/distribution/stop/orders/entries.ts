@@ -1,0 +1,35 @@
+import { redelivery } from '@/records/distribution'
+import { keptOnBoard } from '@/records/goods-lines'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { hasPosition } from '@/trips/actions'
+import { isPickedUp } from '../failures/close-stop'
+import type { AtStop } from '../../../trip/stop/stop-session'
+import { endStop, leaveStop } from './end-stop'
+import { canEnd, ordersAt, type Ending } from '../../../trip/orders/order-work'
+
+/** The buttons of a stop whose orders are closed one by one. */
+
+export const mayBegin = async (session: AtStop) => (await isPickedUp(session)) && hasPosition(session.trip)
+
+const begin = (ending: Ending) => async (session: AtStop) => {
+  if (await mayBegin(session)) session.work.view = ending
+}
+export const locationRedelivery7pkView1 = begin('putOff')
+export const locationCancelDelivery7pkView1 = begin('cancel')
+
+export async function confirmDelivery7pkView1(session: AtStop) {
+  if (!(await mayBegin(session))) return
+  const { stop, work } = session
+  if (stop.RedeliveryStatusID === redelivery.toStock || stop.IsLocationHub || stop.IsLocationDCReturn)
+    return handBack(session)
+  if (!ordersAt(session).some(order => canEnd(order, 'deliver'))) return endStop(session, true)
+  work.view = 'deliver'
+}
+
+/** Goods that come back, or go on from a hub, are handed over as a whole. */
+export async function handBack(session: AtStop) {
+  if (session.lines.some(line => line.StatusKeepInVehicleConfirmID === keptOnBoard.asked))
+    return dialogService.tell('Vui lòng chờ điều phối phê duyệt hẹn giao trước.')
+  if (await dialogService.confirm({ title: 'Xác nhận', message: 'Bạn có chắc chắn xác nhận giao hàng không?' }))
+    await leaveStop(session)
+}

@@ -1,0 +1,82 @@
+import { apiService } from '@/services/api/api.service'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { markup } from '@/services/dialogs/layers'
+import { act, reportMissingPosition } from '@/trips/actions'
+import { inTrip, stepTaken } from '@/trips/made'
+import { finishTrip, letGoOf } from '../../trip/running-trip'
+import { isComplete, loadTrip } from '@/trips/trip-record'
+import { warnOfTiming } from './postal-timing'
+import { isLastLocationIncomplete } from '../../trip/stop/stop-facts'
+import { isFinished } from '@/trips/stop/stop-status'
+import { refusedStep } from '../../trip/stop/take-step'
+import type { AtStop, StepRun } from '../../trip/stop/stop-session'
+
+/** The server's code for a departure before the cash has been confirmed order by order. */
+const codPerOrder = 'ErrorConfirmCODDeliveryPerOrder'
+
+/**
+ * Sends a step of a delivery stop to the server, and goes on from there. True: the step has been taken. With `isBare` the
+ * post says nothing of the goods' confirmation, nor how the phone sees the trip.
+ */
+export async function postStep(
+  { step, session, stand, fields, isQuick }: StepRun,
+  { isBare = false } = {},
+): Promise<boolean> {
+  const { trip, stop } = session
+  if (!isQuick && !apiService.getGPS())
+    reportMissingPosition(trip, `DITOMaster: ${trip.Code}, Location: ${stop.LocationName}`)
+  const action = {
+    ...(!isQuick && !isBare && { IsConfirmStockProductRequired: stop.IsConfirmStockProductRequired }),
+    ...(!isQuick && { StandID: stand?.LocationID ?? 0, TypeOfStandID: 2 }),
+    ...(step === 'locationcome' && !isBare && { DataLogCheckBug: snapshot(session) }),
+    ...fields,
+  }
+  const accepted = () => step === 'locationleave' && noteDeparture(session)
+  const refusal = refusedStep(session, 'ok')
+  const once = { sent: { StandID: stand?.LocationID, ...fields }, find: inTrip(trip, stepTaken(stop, step)) }
+  const reply = await act(trip, step, action, { stop, refusal, codes: [codPerOrder], accepted, once })
+  if (!reply) return false
+  session.leavesByItself = undefined
+  if (reply.ErrorCode === codPerOrder) {
+    await dialogService.tell(markup(reply.Error || 'Vui lòng xác nhận COD trước khi rời điểm.'))
+    void session.profile.tasks.locationConfirmCOD?.(session)
+    return false
+  }
+  if (session.tenant.IsOraxel) warnOfTiming(trip.ListLocation, stop, step)
+  if (step !== 'locationleave') await session.reload()
+  return true
+}
+
+function noteDeparture(session: AtStop) {
+  if (session.stop.IsMobileTruckConstraintReturnOrderComfirm) apiService.setConfirmCode()
+  return leaveBehind(session)
+}
+
+/**
+ * After the last stop the trip ends, wherever the driver is by now. After any other he goes back to where he opened it.
+ */
+export async function leaveBehind(session: AtStop) {
+  const { trip, variant } = session
+  const now = await loadTrip(trip.ID).catch(() => undefined) // the next screen loads the trip again, and tells of a failure
+  const hasEnded = !!now && isComplete(now)
+  if (hasEnded) letGoOf(now)
+  if (!session.isInSight()) return
+  if (hasEnded && variant === 'distribution_running_detail') finishTrip(now, session.settings)
+  else session.leave()
+}
+
+/** How the phone saw the trip when the driver arrived. */
+function snapshot({ trip }: AtStop) {
+  return {
+    TotalLocation: trip.ListLocation.length,
+    TotalLocationComplete: trip.ListLocation.filter(isFinished).length,
+    IsLast: isLastLocationIncomplete(trip.ListLocation),
+    IsMobileTruckEmpty: trip.IsMobileTruckEmpty,
+    IsMobileTruckEmptyVendor: trip.IsMobileTruckEmptyVendor,
+    IsVendorTrip: trip.IsVendorTrip,
+    IsMobileTruckEmptyAlwaysReturnToStand: trip.IsMobileTruckEmptyAlwaysReturnToStand,
+    IsMobileTruckEmptyVendorAlwaysReturnToStand: trip.IsMobileTruckEmptyVendorAlwaysReturnToStand,
+    MobileTruckEmpty_TimeToShowPopupSelectStandID: trip.MobileTruckEmpty_TimeToShowPopupSelectStandID,
+    MobileTruckEmptyVendor_TimeToShowPopupSelectStandID: trip.MobileTruckEmptyVendor_TimeToShowPopupSelectStandID,
+  }
+}
