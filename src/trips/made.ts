@@ -1,12 +1,10 @@
 import type { COTOMaster } from '@/records/container'
-import { stopStatus, type DITOLocation, type DITOMaster, type listKind } from '@/records/distribution'
-import type { DITOGroupProduct } from '@/records/goods-lines'
+import { stopStatus, type DITOMaster, type listKind } from '@/records/distribution'
 import type { ServerReply } from '@/records/reply'
 import { attempt } from '@/services/api/read'
 import { toDate } from '@/services/dates'
 import { loadContainerTrip } from './container/trip-record'
 import { listTrips, type ListedTrip, type TripsOf } from './list-trips'
-import type { AtStop, StopStep } from '@/components/driver/trip/stop/stop-session'
 import { loadTrip } from './trip-record'
 
 /** Searches for `find` of `once`: whether a post whose answer was lost has reached the server. */
@@ -34,32 +32,16 @@ export const inTrip = (
 export const inContainerTrip = ({ ID }: { ID: number }, shows: (now: COTOMaster) => unknown) =>
   madeIn(async () => (await loadContainerTrip(ID)) ?? null, shows)
 
-/** A stop as the server has it now. Without `stop` it is no longer on the trip. */
-export interface StopNow {
-  trip: DITOMaster
-  stop?: DITOLocation
-  lines: DITOGroupProduct[]
-}
-
-export function atStop(
-  { trip, stop, profile }: AtStop,
-  shows: (now: StopNow) => unknown,
-  reply?: (now: StopNow) => ServerReply,
-) {
-  const stopOf = (now: DITOMaster): StopNow => ({ trip: now, lines: [], ...profile.at(now, stop.ID) })
-  return inTrip(trip, now => shows(stopOf(now)), reply && (now => reply(stopOf(now))))
-}
-
 /** Whether a stop's status shows that a step has been taken. */
-const isTaken: Record<StopStep, (status: number) => boolean> = {
-  locationcome: status => status > stopStatus.planned,
-  locationComeUndo: status => status === stopStatus.planned,
-  locationloadingstart: status => status >= stopStatus.loading,
-  locationloadingend: status => status >= stopStatus.loaded,
-  locationleave: status => status === stopStatus.left,
+const isTaken = {
+  locationcome: (status: number) => status > stopStatus.planned,
+  locationComeUndo: (status: number) => status === stopStatus.planned,
+  locationloadingstart: (status: number) => status >= stopStatus.loading,
+  locationloadingend: (status: number) => status >= stopStatus.loaded,
+  locationleave: (status: number) => status === stopStatus.left,
 }
 export const stepTaken =
-  ({ ID }: { ID: number }, step: StopStep) =>
+  ({ ID }: { ID: number }, step: keyof typeof isTaken) =>
   ({ ListLocation }: Pick<DITOMaster, 'ListLocation'>) =>
     ListLocation.some(stop => stop.ID === ID && isTaken[step](stop.DITOLocationStatusID))
 

@@ -1,15 +1,8 @@
 import { goState } from '@/services/navigation'
 import { settingService } from '@/services/session/setting.service'
-import type { AtStop } from '@/components/driver/trip/stop/stop-session'
 
 /** Opens the extra costs of a trip, or those of one stop, on the screen that the tenant has chosen. */
 export function openExtraCosts(kind: 'DI' | 'CO', ID: number, opsLocationID?: number) {
   const state = kind === 'DI' ? 'distribution_trouble' : 'container_trouble'
   goState(settingService.data.IsViewTroubleNew ? state : `${state}_old`, { ID, opsLocationID })
-}
-
-/** Opens the extra costs from a delivery stop. */
-export function openStopCosts({ trip, stop, profile }: AtStop) {
-  const isOfTrip = profile.ways?.costs === 'ofTrip' && !settingService.data.IsViewTroubleNew
-  openExtraCosts('DI', trip.ID, isOfTrip ? undefined : stop.ID)
 }

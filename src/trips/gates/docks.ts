@@ -2,15 +2,19 @@ import { scanCode } from '@/flows/scan-code'
 import type { ServerReply } from '@/records/reply'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
-import { goState } from '@/services/navigation'
 import { act, type ActOptions } from '../actions'
-import type { AtStop } from '@/components/driver/trip/stop/stop-session'
+import type { SysSetting } from '@/records/settings'
+import type { TenantSettings } from '@/services/session/setting.service'
 import { offerScan } from './scan-again'
 
 const title = 'Thông báo'
 
 /** A stop with docks, of a trip of any kind. */
-type AtDocks = Pick<AtStop, 'tenant' | 'settings' | 'reload' | 'isInSight'> & {
+interface AtDocks {
+  tenant: TenantSettings
+  settings: SysSetting
+  reload(): Promise<void>
+  isInSight(): boolean
   trip: { ID: number }
   stop: { ID: number; LocationID: number }
 }
@@ -34,18 +38,14 @@ interface Passage<Action> {
 }
 
 /** Posts that the vehicle goes into a dock, or out of it. Posting it twice changes nothing. */
-async function pass<Action>(session: AtDocks, post: Post<Action>, { action, fields, done, again }: Passage<Action>) {
+export async function pass<Action>(
+  session: AtDocks,
+  post: Post<Action>,
+  { action, fields, done, again }: Passage<Action>,
+) {
   const { trip, stop, reload } = session
   const refusal = (error: string) => offerScan(session, markup(error), again)
   if (await post(trip, action, fields, { stop, done, refusal })) await reload()
-}
-
-/** Scans the code of the dock for a scheduled run, and takes the vehicle in. */
-export async function scanQRDockCome(session: AtStop, last?: string) {
-  const code = await scanCode({ last })
-  const Barcode = code?.trim()
-  if (!Barcode || !(await dialogService.confirm({ title, message: `Xác nhận vào dock ${Barcode}?` }))) return
-  await pass(session, act, { action: 'dockCome', fields: { Barcode }, again: () => scanQRDockCome(session, code) })
 }
 
 const placeWord = ({ tenant }: AtDocks) => (tenant.IsRWQVixta ? 'kho' : 'dock')
@@ -88,13 +88,3 @@ export function dockScans(post: Post<Check | Pass>) {
 }
 
 export const { scanQRDockLoading, scanQROutDockEnd } = dockScans(act)
-
-/** Opens the registration for the docks of this place, filled in for this trip. */
-export const onRegisterDock = ({ trip, stop, settings }: AtStop) =>
-  goState('dock-manage-home', {
-    masterCode: trip.Code,
-    vehicleRegNo: trip.VehicleRegNo,
-    opsLocationID: stop.ID,
-    locationID: stop.LocationID,
-    autoRegister: !settings.IsMobileWhenButtonRegisterAutoFillInfoAndNotAutoRegister,
-  })

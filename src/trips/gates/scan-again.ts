@@ -1,10 +1,9 @@
 import { dialogService } from '@/services/dialogs/dialog.service'
 import type { Text } from '@/services/dialogs/layers'
-import type { AtStop } from '@/components/driver/trip/stop/stop-session'
 
 /** Tells why a code was refused, and offers to scan another one. If the driver has left the stop, he is only told. */
 export async function offerScan(
-  { isInSight }: Pick<AtStop, 'isInSight'>,
+  { isInSight }: { isInSight(): boolean },
   why: Text,
   scan: () => unknown,
   cancelText = 'Đóng',

@@ -5,12 +5,7 @@ import { apiService } from '@/services/api/api.service'
 import { unrefused } from '@/services/api/read'
 import { markup, type Text } from '@/services/dialogs/layers'
 import { backTo, goState } from '@/services/navigation'
-import {
-  finishContainerTrip,
-  leaveNoContainerTrip,
-  runningContainerID,
-  takeUpContainerTrip,
-} from '../running-trip'
+import { finishContainerTrip, leaveNoContainerTrip, runningContainerID, takeUpContainerTrip } from '../running-trip'
 import { isContainerTripComplete, loadContainerTrip } from '@/trips/container/trip-record'
 import { breakAgreed } from './break-trailer'
 import type { AtContainerStop, Container, ContainerStep } from './container-kind'

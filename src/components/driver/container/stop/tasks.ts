@@ -18,10 +18,7 @@ export const tasks: ContainerTasks = {
   updateLocation,
 
   inputInfomation: later(() => import('../numbers/numbers'), 'inputInfomation'),
-  inputContInformationBeforeStartTrip: later(
-    () => import('../numbers/numbers'),
-    'inputContInformationBeforeStartTrip',
-  ),
+  inputContInformationBeforeStartTrip: later(() => import('../numbers/numbers'), 'inputContInformationBeforeStartTrip'),
   editLocation: later(() => import('../places/depot'), 'editLocation'),
   scanQRDockLoading: later(() => import('../places/docks'), 'scanQRDockLoading'),
   scanQROutDockEnd: later(() => import('../places/docks'), 'scanQROutDockEnd'),
@@ -40,13 +37,7 @@ export const tasks: ContainerTasks = {
 
   inputQuantityMaster_Click: later(() => import('../goods/real-quantity'), 'inputQuantityMaster_Click'),
   onInputGroupProductLoad_Click: later(() => import('../goods/counts'), 'onInputGroupProductLoad_Click'),
-  onInputGroupProductUnLoad_Click: later(
-    () => import('../goods/counts'),
-    'onInputGroupProductUnLoad_Click',
-  ),
+  onInputGroupProductUnLoad_Click: later(() => import('../goods/counts'), 'onInputGroupProductUnLoad_Click'),
   onReturnSameOrder: later(() => import('../goods/same-order'), 'onReturnSameOrder'),
-  onInputGroupProductReturn_Click: later(
-    () => import('../goods/taken-back'),
-    'onInputGroupProductReturn_Click',
-  ),
+  onInputGroupProductReturn_Click: later(() => import('../goods/taken-back'), 'onInputGroupProductReturn_Click'),
 }

@@ -5,7 +5,14 @@ import { backTo } from '@/services/navigation'
 import { settingService } from '@/services/session/setting.service'
 import { useSysSetting } from '@/services/session/sys-setting'
 import { loading } from '@/services/dialogs/toast'
-import { followNone, heldTrip, leaveFinishedTrip, loadStations, runningTripID, takeUpTrip } from '../../trip/running-trip'
+import {
+  followNone,
+  heldTrip,
+  leaveFinishedTrip,
+  loadStations,
+  runningTripID,
+  takeUpTrip,
+} from '../../trip/running-trip'
 import { isComplete, loadTrip } from '@/trips/trip-record'
 import { isFinished } from '@/trips/stop/stop-status'
 import { fleetMessageRead, showMustConfirm, watchPosition } from '../../trip/trip-notices'

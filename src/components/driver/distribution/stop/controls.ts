@@ -24,7 +24,7 @@ import {
 import type { AtStop, Delivery, StopStep } from '../../trip/stop/stop-session'
 import { taskOf, type Control, type ControlPlace, type Rule } from '../../trip/stop/controls'
 import type { DeliveryPlace } from '../../trip/stop/delivery-tasks'
-import { openStopCosts } from '@/trips/costs/open-extra-costs'
+import { openStopCosts } from './open-stop-costs'
 import { isNotConfirm, paymentsAt } from './money/payments'
 import { isSending } from './order-actions'
 import { backToView1, hasOpenCard, mayEndSome } from '../../trip/orders/order-work'

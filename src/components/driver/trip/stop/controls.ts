@@ -1,3 +1,4 @@
+import type { ShownControl } from '@/trips/stop/shown-control'
 import type { AtStop, Delivery, StopKind, StopSession } from './stop-session'
 
 export type Rule<Kind extends StopKind = Delivery> = (session: AtStop<Kind>) => unknown
@@ -22,17 +23,6 @@ export interface Control<Kind extends StopKind = Delivery, Row = unknown> {
 export interface ControlPlace<Kind extends StopKind = Delivery> {
   shown: Rule<Kind>
   controls: Control<Kind>[]
-}
-
-/** A control as the page draws it. */
-export interface ShownControl<Row = unknown> {
-  text: string
-  icon?: string
-  value?: string
-  enabled: boolean
-  done: boolean
-  takesAway?: boolean
-  run: (row?: Row) => unknown
 }
 
 /**

@@ -3,7 +3,7 @@ import { scanList, type ReadCode } from '@/flows/scan-list'
 import { cageStatus, type RollCage } from '@/records/distribution'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { act } from '@/trips/actions'
-import { atStop } from '@/trips/made'
+import { atStop } from '../../../trip/stop/made-at-stop'
 import type { AtStop } from '../../../trip/stop/stop-session'
 
 const missing = 'Vui lòng quét hoặc nhập tay ID Roll cage trước.'

@@ -6,7 +6,7 @@ import { goState } from '@/services/navigation'
 import { renewScreen } from '@/services/unsent'
 import { when } from '@/services/values'
 import { act, type ActOptions } from '@/trips/actions'
-import { atStop, type StopNow } from '@/trips/made'
+import { atStop, type StopNow } from '../../../trip/stop/made-at-stop'
 import { unscannedLines, unsettledLines } from '../../../trip/stop/stop-facts'
 import type { AtStop } from '../../../trip/stop/stop-session'
 

@@ -1,6 +1,6 @@
 import type { DITOGroupProduct } from '@/records/goods-lines'
 import type { ServerReply } from '@/records/reply'
-import type { StopNow } from '@/trips/made'
+import type { StopNow } from '../../../trip/stop/made-at-stop'
 import type { AtStop } from '../../../trip/stop/stop-session'
 import { isFinished } from '@/trips/stop/stop-status'
 

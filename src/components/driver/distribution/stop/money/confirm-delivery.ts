@@ -1,7 +1,7 @@
 import type { DITOGroupProduct } from '@/records/goods-lines'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { distinct, groupBy } from '@/services/values'
-import { atStop } from '@/trips/made'
+import { atStop } from '../../../trip/stop/made-at-stop'
 import type { AtStop } from '../../../trip/stop/stop-session'
 import { askPayment } from './ask-payment'
 import { asPaid, paymentTypes, type CODItem } from './cod-item'

@@ -1,6 +1,6 @@
 import type { CollectedMoney, OrderPayment } from '@/records/money'
 import type { ActOptions } from '@/trips/actions'
-import { atStop } from '@/trips/made'
+import { atStop } from '../../../trip/stop/made-at-stop'
 import type { AtStop } from '../../../trip/stop/stop-session'
 import { isPlain, ofCash, ofFreight, paymentsAt, said, standing } from './payments'
 

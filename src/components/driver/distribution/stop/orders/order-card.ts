@@ -10,7 +10,13 @@ import { mayBegin } from './entries'
 import { firstTime, isPutOffTooOften, lastMoment, timeOf, timeRefusal } from './later-time'
 import NotAgainPopup from './not-again.popup.vue'
 import { askForOrder, cancelDriverSendRequest, requestFor } from './order-requests'
-import { reasonOf, type CardEnding, type LaterTime, type LaterWay, type OrderCard } from '../../../trip/orders/order-work'
+import {
+  reasonOf,
+  type CardEnding,
+  type LaterTime,
+  type LaterWay,
+  type OrderCard,
+} from '../../../trip/orders/order-work'
 import { hasRequest, type StopOrder } from '../../../trip/orders/stop-orders'
 
 /** An order that is not delivered now: the driver says why, and when it will be. */

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { layers } from '@/services/dialogs/layers'
 import { goState } from '@/services/navigation'
-import { later } from '@/trips/stop/lazy-task'
+import { later } from './lazy-task'
 
 test('a task opens once, however often it is tapped while its code is on its way', async () => {
   const open = vi.fn((stop: number) => stop)

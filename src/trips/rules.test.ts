@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { session } from '@/services/session/session'
-import { checkIsMobileConstraintKM, getMobileLocationStatusName, isMobileLocationTypeAllowUpdate } from '@/trips/rules'
+import { checkIsMobileConstraintKM, getMobileLocationStatusName, isMobileLocationTypeAllowUpdate } from './rules'
 
 test('a trip asks for odometer readings from the drivers that the settings name', () => {
   Object.assign(session.userInfo, { Email: 'a', DriverID: 1, CUSDriverID: 0 })

@@ -2,10 +2,10 @@ import { screen } from '@testing-library/dom'
 import { expect, test } from 'vitest'
 import type { DITOMaster } from '@/records/distribution'
 import { session } from '@/services/session/session'
-import { driversTrips } from '../../../../tests/delivery'
-import { openApp } from '../../../../tests/open-app'
-import { heldTrip } from './running-trip'
-import { loadTrip } from '@/trips/trip-record'
+import { driversTrips } from '../../tests/delivery'
+import { openApp } from '../../tests/open-app'
+import { heldTrip } from '@/components/driver/trip/running-trip'
+import { loadTrip } from './trip-record'
 
 test('a trip that is only looked at changes nothing of the one that the phone runs', async () => {
   let other!: DITOMaster
