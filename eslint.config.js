@@ -1,4 +1,4 @@
-import { readdirSync } from 'node:fs'
+import { dirname, relative, resolve } from 'node:path'
 import vue from 'eslint-plugin-vue'
 import { defineConfig } from 'eslint/config'
 import typescript from 'typescript'
@@ -7,8 +7,40 @@ import ts from 'typescript-eslint'
 /** From the lowest up. A layer imports nothing from those after it. */
 const layers = ['app', 'records', 'device', 'services', 'look', 'controls', 'flows', 'trips', 'shell', 'components']
 
-/** The rooms of the roles. What two of them need stands in a layer below. */
-const roles = readdirSync('src/components')
+const src = resolve(import.meta.dirname, 'src')
+
+/** Holds imports to the house's order, by where the files lie: no layer knows one above it, no role the room of another. */
+const house = {
+  create(context) {
+    /** The layer of a file, and the role in whose room it stands. */
+    const placeOf = file => {
+      const [layer, role] = relative(src, file).split('/')
+      return { layer: layers.indexOf(layer), role: layer === 'components' && role }
+    }
+    const own = placeOf(context.filename)
+    function check({ source }) {
+      if (!/^(@\/|\.)/.test(source?.value)) return
+      const file = source.value.replace(/^@/, src)
+      const other = placeOf(resolve(dirname(context.filename), file))
+      if (other.layer > own.layer)
+        context.report({
+          node: source,
+          message: `${layers[own.layer]}/ knows nothing of ${layers[other.layer]}/ above it.`,
+        })
+      if (own.role && other.role && own.role !== other.role)
+        context.report({
+          node: source,
+          message: 'What several roles need stands in trips/, flows/ or another layer below.',
+        })
+    }
+    return {
+      ImportDeclaration: check,
+      ExportNamedDeclaration: check,
+      ExportAllDeclaration: check,
+      ImportExpression: check,
+    }
+  },
+}
 
 /**
  * Two rules need the types of the whole project. For them a component is its script, which is what the linter hands
@@ -51,11 +83,12 @@ export default defineConfig(
       'vue/attributes-order': 'off',
     },
   },
-  ...layers.slice(0, -1).map((layer, i) => ({
-    files: [`src/${layer}/**`],
+  {
+    files: layers.map(layer => `src/${layer}/**`),
     ignores: ['**/*.test.ts'],
-    rules: { 'no-restricted-imports': ['error', { patterns: layers.slice(i + 1).map(name => `@/${name}/*`) }] },
-  })),
+    plugins: { own: { rules: { house } } },
+    rules: { 'own/house': 'error' },
+  },
   // The development server's: records below, then what changes them, then what answers.
   ...[
     ['data', ['**/operations/*', '**/actions/*', '**/container-actions/*']],
@@ -88,21 +121,4 @@ export default defineConfig(
       ],
     },
   },
-  ...roles.map(role => ({
-    files: [`src/components/${role}/**`],
-    ignores: ['**/*.test.ts'],
-    rules: {
-      'no-restricted-imports': [
-        'error',
-        {
-          patterns: [
-            {
-              regex: `(@/components|\\.\\.)/(${roles.filter(other => other !== role).join('|')})/`,
-              message: 'What several roles need stands in trips/ or flows/.',
-            },
-          ],
-        },
-      ],
-    },
-  })),
 )
