@@ -1,5 +1,6 @@
 import { searchKind, type ItemRegister, type SearchKind } from '@/records/dock-registration'
 import type { TenantSettings } from '@/services/session/setting.service'
+import { distinct } from '@/services/values'
 import type { ListName } from './lists'
 
 /** Everything that decides which rows the form has: the tenant's flags, and the state of the form. */
@@ -90,5 +91,12 @@ const details: FormRow[] = [
 /** The rows that the form shows now. */
 export const rowsAt = (at: Situation): FormRow[] =>
   [...head, ...(at.isVendor && !at.IsTolveg ? details : [])].filter(({ shown }) => shown(at))
+
+/**
+ * The lists that the form uses now: it loads them, and sends what is chosen there. Of the docks' kinds one may be decided
+ * even where nobody is asked.
+ */
+export const listsAt = (at: Situation): ListName[] =>
+  distinct(['dock', ...rowsAt(at).flatMap(row => ('list' in row ? row.list : []))])
 
 export const labelOf = ({ label }: FormRow, at: Situation) => (typeof label === 'function' ? label(at) : label)

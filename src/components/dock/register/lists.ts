@@ -70,23 +70,8 @@ interface Host {
   tellFailure(error: unknown): unknown
 }
 
-/** The lists that are loaded when the form opens. */
-function firstLists({ isVendor, tenant }: Pick<Host, 'isVendor' | 'tenant'>): ListName[] {
-  const { IsTolveg, IsKWF, IsFerunbal, IsQuillbert, IsRWQVixta, IsIXO, IsHBR7 } = tenant
-  const outside = isVendor && !IsTolveg
-  const needed: Partial<Record<ListName, unknown>> = {
-    dock: true,
-    stock: IsHBR7,
-    business: outside,
-    customer: outside && (IsKWF || IsFerunbal),
-    supplier: outside && (IsKWF || IsFerunbal),
-    vehicleType: outside && (IsKWF || IsFerunbal),
-    carrier: outside && (IsFerunbal || IsQuillbert || IsRWQVixta),
-    goods: outside && (IsRWQVixta || IsIXO),
-    productGroups: outside && IsIXO,
-  }
-  return (Object.keys(needed) as ListName[]).filter(name => needed[name])
-}
+/** Lists that are loaded with the choice of a carrier or a warehouse, to which their rows belong. */
+const follows: ListName[] = ['vehicle', 'gate']
 
 /** Lists whose failure the user isn't told, because the form can be filled in without them. */
 const silent: ListName[] = ['dock', 'business', 'vehicleType', 'goods', 'productGroups', 'stock', 'gate']
@@ -254,11 +239,17 @@ export function useRegistrationLists(host: Host) {
     stock,
     gate,
   }
-  const first = firstLists(host)
-  for (const name of first) lists[name].load().catch(error => silent.includes(name) || tellFailure(error))
+  const known = new Set(follows)
 
   return {
     lists,
+    /** Loads those of these lists that are not there yet. */
+    load(names: ListName[]) {
+      for (const name of names.filter(name => !known.has(name))) {
+        known.add(name)
+        lists[name].load().catch(error => silent.includes(name) || tellFailure(error))
+      }
+    },
     picksVehicle,
     /** Resolves once every list is there. Lists that have failed are tried once more. */
     complete: () => Promise.all(Object.values(lists).map(list => list.complete())),

@@ -1,6 +1,6 @@
 import { searchKind, type ItemRegister } from '@/records/dock-registration'
 import type { TenantSettings } from '@/services/session/setting.service'
-import type { Situation } from './form-rows'
+import { listsAt, type Situation } from './form-rows'
 import type { ListName, RegistrationLists } from './lists'
 
 /** The form with its present entries. */
@@ -109,38 +109,33 @@ function mainEntry({ at, item, opsLocationID }: RegistrationForm): Partial<ItemR
   }
 }
 
-/** The complete form as a record for the server. */
-export function registrationOf(form: RegistrationForm): ItemRegister {
-  const { at, item, lists } = form
-  const first = <Name extends keyof RegistrationLists>(name: Name) =>
-    lists[name].lstSelected[0] as RegistrationLists[Name]['lstSelected'][0] | undefined
-  const dock = first('dock')
-  const vehicle = at.picksVehicle ? first('vehicle') : undefined
-  const record: ItemRegister = {
-    ...item,
-    ...mainEntry(form),
-    TypeOfDockID: (at.IsTolveg ? dock?.ValueInt1 : dock?.ID) ?? -1,
-    AllowUpdateDockRegister: true,
-  }
-  if (at.IsTolveg) Object.assign(record, { CATTypeOfDockID: dock?.ValueInt, CategoryBusinessID: -1 })
-  if (at.IsHBR7) Object.assign(record, { CUSLocationID: first('stock')?.ValueInt, CUSGateID: first('gate')?.ValueInt })
-  if (!at.isVendor) return record
-
-  if (isGeneral(at) || at.IsQuillbert) record.CategoryBusinessID = first('business')?.ID ?? -1
-  if (at.IsIXO) {
-    record.CategoryBusinessID = -1
-    record.ListGroupProductID = lists.productGroups.lstSelected.map(({ ValueInt }) => ValueInt)
-  }
-  if (at.IsRWQVixta || at.IsIXO) record.TypeOfGroupLoadingID = first('goods')?.ValueInt
-  if (at.IsRWQVixta || at.IsQuillbert || at.IsFerunbal) record.VendorID = first('carrier')?.ID
-  if (hasSupplier(at)) {
-    record.CustomerID = first('customer')?.ID
-    record.CUSPartnerSupplierID = first('supplier')?.ID
-    record.GroupOfVehicleID = first('vehicleType')?.ID
-  }
-  if (vehicle) {
-    record.VehicleID = vehicle.VehicleID
-    if (at.IsFerunbal) Object.assign(record, { VendorID: vehicle.VendorID, RegNo: vehicle.RegNo ?? '' })
-  }
-  return record
+/** What the server is told of the rows chosen in a list. */
+const entries: {
+  [Name in ListName]: (chosen: RegistrationLists[Name]['lstSelected'], at: Situation) => Partial<ItemRegister>
+} = {
+  dock: ([kind], { IsTolveg }) =>
+    IsTolveg
+      ? { TypeOfDockID: kind?.ValueInt1 ?? -1, CATTypeOfDockID: kind?.ValueInt }
+      : { TypeOfDockID: kind?.ID ?? -1 },
+  business: ([purpose]) => ({ CategoryBusinessID: purpose?.ID ?? -1 }),
+  carrier: ([carrier]) => ({ VendorID: carrier?.ID }),
+  vehicle: ([vehicle], { IsFerunbal }) =>
+    vehicle && {
+      VehicleID: vehicle.VehicleID,
+      ...(IsFerunbal && { VendorID: vehicle.VendorID, RegNo: vehicle.RegNo ?? '' }),
+    },
+  customer: ([customer]) => ({ CustomerID: customer?.ID }),
+  supplier: ([supplier]) => ({ CUSPartnerSupplierID: supplier?.ID }),
+  vehicleType: ([type]) => ({ GroupOfVehicleID: type?.ID }),
+  goods: ([kind]) => ({ TypeOfGroupLoadingID: kind?.ValueInt }),
+  productGroups: groups => ({ ListGroupProductID: groups.map(({ ValueInt }) => ValueInt) }),
+  stock: ([stock]) => ({ CUSLocationID: stock?.ValueInt }),
+  gate: ([gate]) => ({ CUSGateID: gate?.ValueInt }),
 }
+
+/** The complete form as a record for the server. */
+export const registrationOf = (form: RegistrationForm): ItemRegister =>
+  Object.assign(
+    { ...form.item, ...mainEntry(form), AllowUpdateDockRegister: true },
+    ...listsAt(form.at).map(name => entries[name](form.lists[name].lstSelected as never, form.at)),
+  )

@@ -23,7 +23,7 @@ import { tapTimer } from '@/services/tap-timer'
 import { holdsUnsent, useUnsent } from '@/services/unsent'
 import { offerTrips } from './combine-trips'
 import { showRegistrationCode } from './external-registration'
-import type { Situation } from './form-rows'
+import { listsAt, type Situation } from './form-rows'
 import { useRegistrationLists } from './lists'
 import { missingIn, newItem, registrationOf, type Demand, type RegistrationForm } from './registration'
 import { ticketsOf, type Ticket } from './ticket'
@@ -82,7 +82,13 @@ export function useRegistration(isVendor: boolean) {
   if (isFromStop) item.RegNoInput = masterCode
   const held = useSysSetting()
   const settings = shareRequest(() => held.ready.catch(() => useSysSetting().ready))
-  const { lists, picksVehicle, complete } = useRegistrationLists({ isVendor, tenant, locationID, item, tellFailure })
+  const { lists, load, picksVehicle, complete } = useRegistrationLists({
+    isVendor,
+    tenant,
+    locationID,
+    item,
+    tellFailure,
+  })
 
   const last = cookiesService.get<SearchKind>('dockConfigs', 'currentFilterOptionID')
   const chosenKind = ref<SearchKind>()
@@ -101,6 +107,7 @@ export function useRegistration(isVendor: boolean) {
     registersOnly: !!held.value.value.IsMobileDistributionOnlyUsesMobileDriverReceiveTripAndRegister,
     picksVehicle: picksVehicle.value,
   }))
+  watch(() => listsAt(at.value), load, { immediate: true })
   const form = (): RegistrationForm => ({ at: at.value, item, lists, opsLocationID })
 
   // For drivers from outside: the warehouse's position, and its code in the link for their own phones.
