@@ -1,3 +1,4 @@
+import { paidIn } from '../../src/records/cod.ts'
 import {
   stopKind,
   stopStatus,
@@ -208,7 +209,7 @@ export function makeTrip(
 
 /** The cash that is due for each order, and what the driver has collected of it. */
 function payments(lines: DITOGroupProduct[], collected: boolean) {
-  const cash = lines.filter(line => line.TypeOfContractPaymentID === 760)
+  const cash = lines.filter(line => line.TypeOfContractPaymentID === paidIn.cash)
   return distinct(cash.map(({ OrderCode }) => OrderCode!)).map(OrderCode => {
     const order = cash.filter(line => line.OrderCode === OrderCode)
     const CODPrice = sum(order, 'RoutePrice')
@@ -306,7 +307,7 @@ function makeLines(trip: number, order: number, from: Place, to: Place, stops: D
       DateFromLeave: stops.find(({ LocationID }) => LocationID === from.id)?.DateLeave,
       DITOGroupProductStatusID: delivered ? lineStatus.delivered : loaded ? lineStatus.picked : lineStatus.waiting,
       RoutePrice: quantity * 12_000,
-      TypeOfContractPaymentID: order % 2 ? 760 : 761,
+      TypeOfContractPaymentID: order % 2 ? paidIn.cash : paidIn.nothing,
       ServiceOfOrderID: 1,
       ContractID: 9000 + customer.id,
       ORDGroupOfVehicleName: '5 tấn',

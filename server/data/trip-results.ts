@@ -1,11 +1,11 @@
-import { paidIn } from '../../src/records/cod.ts'
+import { paidIn, waysToPay } from '../../src/records/cod.ts'
 import type { DITOLocation } from '../../src/records/distribution.ts'
 import { lineStatus, type DITOGroupProduct } from '../../src/records/goods-lines.ts'
 import type { OrderCOD } from '../../src/records/money.ts'
 import { groupBy, sum } from '../../src/services/values.ts'
 import type { Trip } from './distribution.ts'
 
-export const waysToPay: Record<number, string> = { [paidIn.cash]: 'Tiền mặt', [paidIn.transfer]: 'Chuyển khoản' }
+export const wayToPay = (id?: number | null) => waysToPay.find(({ ID }) => ID === id)?.Name
 
 const isDelivered = (line: DITOGroupProduct) =>
   !line.IsCancelDelivery && line.DITOGroupProductStatusID === lineStatus.delivered
@@ -33,7 +33,7 @@ function cashOf(lines: DITOGroupProduct[], stops: DITOLocation[]): OrderCOD[] {
       CODDelivery,
       CODActual,
       TypeOfContractPaymentID,
-      TypeOfContractPaymentName: waysToPay[TypeOfContractPaymentID],
+      TypeOfContractPaymentName: wayToPay(TypeOfContractPaymentID),
     },
   ]
 }

@@ -17,7 +17,12 @@ export const codStatus = {
 } as const
 
 /** How a customer pays, by `TypeOfContractPaymentID`. */
-export const paidIn = { cash: 760, transfer: 762 } as const
+export const paidIn = { cash: 760, nothing: 761, transfer: 762 } as const
+/** The ways that everybody may choose. */
+export const waysToPay = [
+  { ID: paidIn.cash, Name: 'Tiền mặt' },
+  { ID: paidIn.transfer, Name: 'Chuyển khoản' },
+]
 
 /** An order that is paid in cash to the driver. `ID` is the number of the cash record, `OrderID` that of the order. */
 export interface CODOrder {

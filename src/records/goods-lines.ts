@@ -169,7 +169,7 @@ export interface DITOGroupProduct {
   CODUnitPrice?: number
   /** Percent. */
   Tax?: number
-  /** 760: cash. */
+  /** See `paidIn`. */
   TypeOfContractPaymentID?: number
   ServiceOfOrderID?: number
   ContractID?: number

@@ -1,8 +1,9 @@
+import { paidIn } from '../../../src/records/cod.ts'
 import type { DITOMaster } from '../../../src/records/distribution.ts'
 import type { DITOGroupProduct } from '../../../src/records/goods-lines.ts'
 import { sum } from '../../../src/services/values.ts'
 import { shops, warehouses } from '../places.ts'
-import { waysToPay } from '../trip-results.ts'
+import { wayToPay } from '../trip-results.ts'
 import type { SampleTrip } from './index.ts'
 
 const completed = { state: 'completed', pickUps: [warehouses[0]] } satisfies Partial<SampleTrip>
@@ -13,7 +14,7 @@ function paid(record: Parameters<NonNullable<SampleTrip['adjust']>>[0]) {
     (line, i, lines) => lines.findIndex(({ OrderID }) => OrderID === line.OrderID) === i,
   )
   record.ListCOD = orders.map(({ OrderCode, LocationToName, RoutePrice = 0 }, i) => {
-    const TypeOfContractPaymentID = i % 2 ? 762 : 760
+    const TypeOfContractPaymentID = i % 2 ? paidIn.transfer : paidIn.cash
     return {
       OrderCode: OrderCode!,
       LocationToName,
@@ -22,7 +23,7 @@ function paid(record: Parameters<NonNullable<SampleTrip['adjust']>>[0]) {
       CODDelivery: RoutePrice,
       CODActual: i ? RoutePrice : RoutePrice - 100_000,
       TypeOfContractPaymentID,
-      TypeOfContractPaymentName: waysToPay[TypeOfContractPaymentID],
+      TypeOfContractPaymentName: wayToPay(TypeOfContractPaymentID),
     }
   })
   const [TripCODPriceTotal, TripCODPriceDelivery, TripCODPriceActual] = (

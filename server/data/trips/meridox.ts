@@ -1,3 +1,4 @@
+import { paidIn } from '../../../src/records/cod.ts'
 import { stopKind } from '../../../src/records/distribution.ts'
 import type { DITOGroupProduct } from '../../../src/records/goods-lines.ts'
 import { advanceStatus } from '../../../src/records/money.ts'
@@ -23,7 +24,7 @@ const withOrders =
           CODTransfer: cash,
           CODBBGN: cash,
           CODUnitPrice: cash && 12_000,
-          TypeOfContractPaymentID: cash ? 760 : 761,
+          TypeOfContractPaymentID: cash ? paidIn.cash : paidIn.nothing,
           StatusActionID: 0,
           StatusActionRequestID: 0,
           // Planned goods count as taken on board until the driver corrects them.

@@ -1,3 +1,4 @@
+import { paidIn } from '../../../src/records/cod.ts'
 import { stopKind, stopStatus, type DITOLocation } from '../../../src/records/distribution.ts'
 import type { DITOGroupProduct } from '../../../src/records/goods-lines.ts'
 import { sum } from '../../../src/services/values.ts'
@@ -27,7 +28,7 @@ const owing =
       OrderID: first.OrderID * 10 + order,
       OrderCode: `${first.OrderCode}-${order}`,
       RoutePrice: order * 1_250_000,
-      TypeOfContractPaymentID: 760,
+      TypeOfContractPaymentID: paidIn.cash,
       ...line(order),
     }))
     Object.assign(delivery, { ...arrived(), ...stop })

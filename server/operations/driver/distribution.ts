@@ -1,3 +1,4 @@
+import { waysToPay } from '../../../src/records/cod.ts'
 import { distance } from '../../../src/services/values.ts'
 import { listKind, stopKind, type DITOMasterRow } from '../../../src/records/distribution.ts'
 import { takeAction } from '../../actions/index.ts'
@@ -75,10 +76,7 @@ export const distribution: Operations = {
     }))
   },
 
-  Distribution_AllTypeOfContractPayment: () => [
-    { ID: 760, Name: 'Tiền mặt' },
-    { ID: 762, Name: 'Chuyển khoản' },
-  ],
+  Distribution_AllTypeOfContractPayment: () => waysToPay,
 
   App_Stand_List: () =>
     stands.map(({ id, name, address }, i) => ({ LocationID: id, Name: name, Address: address, SortOrder: i })),

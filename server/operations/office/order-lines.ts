@@ -1,3 +1,4 @@
+import { paidIn } from '../../../src/records/cod.ts'
 import { stopKind, stopStatus } from '../../../src/records/distribution.ts'
 import { lineStatus, type DITOGroupProduct } from '../../../src/records/goods-lines.ts'
 import type { ManagerDITOGroupProduct } from '../../../src/records/managed-trips.ts'
@@ -167,8 +168,6 @@ const isAhead = (trip: Trip) => (stop: Trip['record']['ListLocation'][number]) =
   stop.DITOLocationStatusID === stopStatus.planned &&
   linesAt(trip, stop).some(line => line.DITOGroupProductStatusID === lineStatus.picked)
 
-const cash = 760
-
 interface Free {
   data: { ActionType: 'orderNormal' | 'orderReturn'; OrderCode: string }
   request: { page: number; pageSize: number }
@@ -206,7 +205,7 @@ export const orderLines: Operations = {
     ...request
   }: Request<{ masterId: string; locationToIds: number[] }>) {
     const inCash = (findTrip(request, masterId)?.record.ListGroupProduct ?? []).filter(
-      line => line.TypeOfContractPaymentID === cash,
+      line => line.TypeOfContractPaymentID === paidIn.cash,
     )
     return inCash.length > 0 && inCash.every(({ CATLocationToID }) => locationToIds.includes(CATLocationToID))
   },

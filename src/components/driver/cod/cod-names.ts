@@ -1,4 +1,4 @@
-import { codStatus, packageStatus, paidIn } from '@/records/cod'
+import { codStatus, packageStatus } from '@/records/cod'
 import { settingService } from '@/services/session/setting.service'
 
 /** The driver's names for the statuses of an order's cash. */
@@ -18,11 +18,6 @@ export const orderStatuses: Record<number, string | undefined> = {
 }
 /** The statuses that a driver can set, or filter by. */
 export const ownStatuses = [notCollected, collected, completed].map(ID => ({ ID, Name: orderStatuses[ID]! }))
-
-export const payments = [
-  { ID: paidIn.cash, Name: 'Tiền mặt' },
-  { ID: paidIn.transfer, Name: 'Chuyển khoản' },
-]
 
 export const packageStatuses: Record<number, string | undefined> = {
   [packageStatus.created]: 'Mới tạo',

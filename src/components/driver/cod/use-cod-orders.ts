@@ -4,10 +4,10 @@ import { useFilters, type Filter } from '@/flows/lists/filters'
 import { storedIDs, storedMarks } from '@/flows/lists/stored-marks'
 import { useDateWindow } from '@/flows/lists/use-date-window'
 import { usePages, type PagesOptions } from '@/flows/lists/use-pages'
-import { codStatus, paidIn, type CODOrder } from '@/records/cod'
+import { codStatus, paidIn, waysToPay, type CODOrder } from '@/records/cod'
 import { apiService } from '@/services/api/api.service'
 import { useRenewal, useUnsent } from '@/services/unsent'
-import { dateTypes, ownStatuses, payments, searchKinds } from './cod-names'
+import { dateTypes, ownStatuses, searchKinds } from './cod-names'
 
 const { DOD } = apiService.url
 
@@ -109,7 +109,7 @@ export function useCodOrders({ owner, isPacking, reloads }: CODOrders) {
   const ofPayment = {
     entry: 'Theo phương thức thanh toán',
     title: 'Lọc theo phương thức thanh toán',
-    rows: payments,
+    rows: waysToPay,
     text,
     choice: paymentTypes,
     apply: find,

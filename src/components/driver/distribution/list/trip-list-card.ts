@@ -1,3 +1,4 @@
+import { paidIn } from '@/records/cod'
 import type { DITOLocation, DITOMasterRow } from '@/records/distribution'
 import type { DITOGroupProduct } from '@/records/goods-lines'
 import type { SysSetting } from '@/records/settings'
@@ -21,9 +22,6 @@ export interface CardView {
   allCodes?: boolean
   showCodes: () => void
 }
-
-/** The ID of the payment type for cash, which is collected on delivery. */
-const cash = 760
 
 const isNew = ({ list }: CardView) => list === 'distribution_new'
 const isAccepted = ({ list }: CardView) => list === 'distribution_accept'
@@ -237,7 +235,7 @@ function groupLevelTable(trip: DITOMasterRow, view: CardView): CardTable[] {
   ]
 }
 
-const collectsCash = (trip: DITOMasterRow) => lines(trip).some(line => line.TypeOfContractPaymentID === cash)
+const collectsCash = (trip: DITOMasterRow) => lines(trip).some(line => line.TypeOfContractPaymentID === paidIn.cash)
 
 const values = (trip: DITOMasterRow, field: keyof DITOGroupProduct, between = ', ') =>
   distinct(lines(trip).map(line => line[field] ?? '')).join(between)

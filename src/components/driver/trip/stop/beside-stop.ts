@@ -1,5 +1,6 @@
 import { versions } from '@/app/build'
 import { requestKind, requestStatus, type ActionRequest } from '@/records/action-request'
+import { waysToPay } from '@/records/cod'
 import { stopStatus } from '@/records/distribution'
 import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
@@ -13,10 +14,7 @@ const { DOD } = apiService.url
 /** The stop's further facts, as long as the server has not answered. */
 export const nothingBeside = (): Omit<DeliveryMore, 'lines'> => ({
   requests: { any: false, open: false, orderIDs: [] },
-  paymentTypes: [
-    { ID: 760, Name: 'Tiền mặt' },
-    { ID: 762, Name: 'Chuyển khoản' },
-  ],
+  paymentTypes: waysToPay,
   hasQrCodeImages: false,
   photoOrders: [],
   returnStocks: [],

@@ -1,4 +1,4 @@
-import { stopStatus, tripStatus, type DITOMaster } from '@/records/distribution'
+import { stopStatus, stopType, tripStatus, type DITOMaster } from '@/records/distribution'
 import type { ManagerDITOLocation, ManagerDITOMaster } from '@/records/managed-trips'
 import { dates } from '@/services/dates'
 import { dialogService } from '@/services/dialogs/dialog.service'
@@ -13,7 +13,6 @@ import type { TripPage } from '../use-managed-trip'
 import { confirmPickUp } from './confirm-pick-up'
 import { cancelStop, enterStop, leaveStop } from './stop-steps'
 
-const stand = 666
 const hubKinds = ['TypeOfTBLC1TP', 'TypeOfTBLC1BB']
 
 /** A stop with fields derived from the trip. Some requests send them back with the stop. */
@@ -25,7 +24,7 @@ function withMarks(stop: ManagerDITOLocation, trip: ManagerDITOMaster) {
     DateLocation: date ?? null,
     isCheckLeave: field === 'DateLeave',
     isCheckCome: field === 'LoadingEnd' || field === 'LoadingStart' || field === 'DateCome',
-    IsStand: stop.TypeOfTOLocationID === stand,
+    IsStand: stop.TypeOfTOLocationID === stopType.returnStand,
     isHasUserDefine5: lines.some(({ UserDefine5 }) => hubKinds.includes(UserDefine5 ?? '')),
     isNotHub: !lines.length || lines.some(({ IsHub }) => !IsHub),
   }

@@ -1,10 +1,11 @@
 import { reactive } from 'vue'
 import type { PhotoOwner } from '@/flows/photos/photo-owner'
+import { paidIn } from '@/records/cod'
 import type { StoredPhoto } from '@/records/files'
 import type { BankAccount } from '@/records/money'
 import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { asPaid, paymentType, type CODEntry, type CODItem } from './cod-item'
+import { asPaid, type CODEntry, type CODItem } from './cod-item'
 import PaymentFormPopup from './payment-form.popup.vue'
 
 export interface PaymentForm {
@@ -26,9 +27,9 @@ export async function askPayment({ item, account, proof, save }: AskPayment): Pr
   const form: PaymentForm = { item: reactive({ ...item }), account, proof }
   async function submit() {
     const { Price, paymentTypeID } = form.item
-    if (Price === null && item.Price > 0 && paymentTypeID !== paymentType.nothing)
+    if (Price === null && item.Price > 0 && paymentTypeID !== paidIn.nothing)
       return dialogService.deny('Vui lòng nhập số tiền đã thu.')
-    if (proof && paymentTypeID === paymentType.transfer && !(await isProved(proof))) return false
+    if (proof && paymentTypeID === paidIn.transfer && !(await isProved(proof))) return false
     const confirmed = asPaid(form.item)
     return (await save(confirmed)) ? confirmed : false
   }

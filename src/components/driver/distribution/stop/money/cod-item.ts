@@ -1,9 +1,8 @@
+import { paidIn } from '@/records/cod'
 import type { OrderPayment } from '@/records/money'
 import { distinctByField } from '@/services/values'
 import type { AtStop, PaymentType } from '../../../trip/stop/stop-session'
 import { isPlain, said } from './payments'
-
-export const paymentType = { nothing: 761, transfer: 762 } as const
 
 /** The entries of the payment form. The whole record goes to the server. */
 export interface CODItem {
@@ -39,7 +38,7 @@ interface Company {
 /** The record for the server: without a payment there is no amount. */
 export const asPaid = (item: CODEntry): CODItem => ({
   ...item,
-  Price: item.paymentTypeID === paymentType.nothing ? 0 : (item.Price ?? 0),
+  Price: item.paymentTypeID === paidIn.nothing ? 0 : (item.Price ?? 0),
 })
 
 /**
@@ -49,10 +48,10 @@ export const asPaid = (item: CODEntry): CODItem => ({
 export function paymentTypes(
   { paymentTypes: types }: AtStop,
   own?: number | null,
-  withNothing = own === paymentType.nothing,
+  withNothing = own === paidIn.nothing,
 ): PaymentType[] {
-  const isThere = types.some(({ ID }) => ID === paymentType.nothing)
-  return withNothing && !isThere ? [...types, { ID: paymentType.nothing, Name: 'Không thu tiền' }] : types
+  const isThere = types.some(({ ID }) => ID === paidIn.nothing)
+  return withNothing && !isThere ? [...types, { ID: paidIn.nothing, Name: 'Không thu tiền' }] : types
 }
 
 interface Given {
