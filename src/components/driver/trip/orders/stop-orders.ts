@@ -25,6 +25,10 @@ export interface StopOrder extends Omit<DITOGroupProduct, 'ID'> {
 /** Works out the cash of one order from its lines. */
 type Amount = (lines: DITOGroupProduct[]) => number
 
+/** The price of a quantity, tax included. Multiplies by whole percents: 1.15 times 70 comes out a little below 80.5. */
+export const priceOf = ({ CODUnitPrice, Tax }: DITOGroupProduct, quantity: number) =>
+  Math.round(((CODUnitPrice ?? 0) * quantity * (100 + (Tax ?? 0))) / 100)
+
 const planned: Amount = ([{ RoutePrice }]) => RoutePrice ?? 0
 
 /** The quantity from which each amount is worked out. */
@@ -36,12 +40,7 @@ const followed = { CODTransfer: 'QuantityTranfer', CODBBGN: 'QuantityBBGN' } as 
  */
 export function cashBy(amount: keyof typeof followed, lines: DITOGroupProduct[], isCounted = false): number {
   const [{ IsDisabledEdit, StatusActionID }] = lines
-  if (isCounted)
-    return lines.reduce(
-      (total, line) =>
-        total + ((line.CODUnitPrice ?? 0) * (line[followed[amount]] ?? 0) * (100 + (line.Tax ?? 0))) / 100,
-      0,
-    )
+  if (isCounted) return lines.reduce((total, line) => total + priceOf(line, line[followed[amount]] ?? 0), 0)
   if (!IsDisabledEdit) return sum(lines, amount)
   return StatusActionID === requestKind.cancelDelivery ? 0 : planned(lines)
 }

@@ -1,12 +1,9 @@
 import { reactive } from 'vue'
 import { lineStatus, type DITOGroupProduct } from '@/records/goods-lines'
+import { priceOf } from '../../../trip/orders/stop-orders'
 
 export const isUndelivered = ({ DITOGroupProductStatusID }: DITOGroupProduct) =>
   DITOGroupProductStatusID < lineStatus.delivered
-
-/** The price of a quantity, tax included. Multiplies by whole percents: 1.15 times 70 comes out a little below 80.5. */
-const priceOf = ({ CODUnitPrice, Tax }: DITOGroupProduct, quantity: number) =>
-  Math.round(((CODUnitPrice ?? 0) * quantity * (100 + (Tax ?? 0))) / 100)
 
 /** The lines that the driver hands over: all of them, until he unticks some. */
 export function startHandover() {
