@@ -104,7 +104,9 @@ export async function scanList<Row extends Coded>(how: ScanList<Row>): Promise<R
   async function take(read: ReadCode<Row>, text: string) {
     const code = (list.text = list.exact ? text : text.trim())
     // Unless the next code has been typed meanwhile.
-    const empty = () => list.text === code && (list.text = '')
+    function empty() {
+      if (list.text === code) list.text = ''
+    }
     const found = await read(code, list.rows)
     if (typeof found === 'string') void dialogService.tell(found).then(isRead => isRead && empty())
     if (typeof found !== 'object') return

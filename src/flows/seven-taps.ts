@@ -17,7 +17,9 @@ export function useSevenTaps(done: () => void) {
     if (count === 7) done()
     else taps.text = 'Reset 0 click'
     count = 0
-    setTimeout(() => count || (taps.text = ''), 1000)
+    setTimeout(() => {
+      if (!count) taps.text = ''
+    }, 1000)
   }
 
   return taps

@@ -37,6 +37,9 @@ export const withEntries = <Row extends object>(now: Row, copy: Row, loaded: Row
 export const sum = <Row>(rows: Row[], field: keyof Row) =>
   rows.reduce((total, row) => total + (Number(row[field]) || 0), 0)
 
+/** Rounds away the tiny error of a computer's sum of decimals. */
+export const exact = (value: number) => Math.round(value * 1e6) / 1e6
+
 export interface Point {
   Lat?: number | null
   Lng?: number | null

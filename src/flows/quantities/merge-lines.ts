@@ -1,4 +1,4 @@
-import { groupBy, sum } from '@/services/values'
+import { exact, groupBy, sum } from '@/services/values'
 
 /** How several lines are shown as one. */
 export interface Merge<Line> {
@@ -9,9 +9,6 @@ export interface Merge<Line> {
   /** Divides the entries of the shown line among the merged lines. The first one comes first. */
   part: (shown: Line, lines: Line[]) => Line[]
 }
-
-/** Rounds away the tiny error of a computer's sum of decimals. */
-export const exact = (value: number) => Math.round(value * 1e6) / 1e6
 
 /**
  * `shown` are copies of the lines, merged, for the user to change. `parted` answers all lines with his entries, and

@@ -1,6 +1,5 @@
-import { exact } from '@/flows/quantities/merge-lines'
 import type { DITOGroupProduct } from '@/records/goods-lines'
-import { groupBy } from '@/services/values'
+import { exact, groupBy } from '@/services/values'
 
 type Quantity = 'QuantityProduct' | 'QuantityTranfer' | 'QuantityBBGN'
 

@@ -1,5 +1,4 @@
 import { chooseRow } from '@/flows/ask'
-import { exact } from '@/flows/quantities/merge-lines'
 import type { QuantityColumn } from '@/flows/quantities/enter-quantities'
 import { requestKind } from '@/records/action-request'
 import type { CustomerDITOLocation, CustomerDITOMaster } from '@/records/customer-trips'
@@ -7,7 +6,7 @@ import { apiService } from '@/services/api/api.service'
 import { read, unrefused } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { grouped } from '@/services/numbers'
-import { groupBy, when } from '@/services/values'
+import { exact, groupBy, when } from '@/services/values'
 import {
   confirmQuantities,
   leaveConfirmed,

@@ -1,7 +1,7 @@
 import { askNumber, askReason, chooseRows } from '@/flows/ask'
-import { exact } from '@/flows/quantities/merge-lines'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { grouped } from '@/services/numbers'
+import { exact } from '@/services/values'
 import { reasonsOf } from '@/trips/reasons'
 import { changeLoad, lineIn, mayLeave, nameOf, type Line, type Page } from './change-load'
 

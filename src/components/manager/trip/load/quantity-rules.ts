@@ -1,5 +1,5 @@
-import { exact } from '@/flows/quantities/merge-lines'
 import type { TenantSettings } from '@/services/session/setting.service'
+import { exact } from '@/services/values'
 import type { Line } from './change-load'
 
 /** The quantities of an order line. As a rule, carried = delivered + returned. */

@@ -1,6 +1,6 @@
 import { stopStatus } from '@/records/distribution'
 import { grouped } from '@/services/numbers'
-import { when } from '@/services/values'
+import { exact, when } from '@/services/values'
 import { askReasonOf } from '@/trips/reasons'
 import { statusOf } from '../../../trip/stop/stop-facts'
 import type { AtStop } from '../../../trip/stop/stop-session'
@@ -18,7 +18,6 @@ import {
   type Line,
   type View,
 } from '../../../trip/goods/columns'
-import { exact } from '@/flows/quantities/merge-lines'
 import { isShort } from './by-product'
 
 type DeliveredLayout = 'orders' | 'configured' | 'reasons' | 'fuel' | 'products' | 'cards' | 'returns'
