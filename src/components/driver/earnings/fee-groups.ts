@@ -3,8 +3,6 @@ import { grouped } from '@/services/numbers'
 import { when } from '@/services/values'
 import type { Figure } from './Figures.vue'
 
-export const money = (amount?: number | null) => grouped(amount, 0)
-
 export interface FeeGroup {
   title: string
   figures: Figure[]
@@ -15,15 +13,15 @@ export interface FeeGroup {
 const above0 = (amount?: number | null) => (amount ?? 0) > 0
 
 const decided = ({ FeeName, ApprovedFee, UnapprovedFee }: FeeRow): Figure[] => [
-  { caption: FeeName, value: money(ApprovedFee) },
-  ...when(above0(UnapprovedFee), { caption: 'Không được duyệt:', value: money(UnapprovedFee), isPart: true }),
+  { caption: FeeName, value: grouped(ApprovedFee, 0) },
+  ...when(above0(UnapprovedFee), { caption: 'Không được duyệt:', value: grouped(UnapprovedFee, 0), isPart: true }),
 ]
 
 const ofTrips = (row: FeeRow): Figure[] => [
   ...decided(row),
   ...when(above0(row.PendingFee), {
     caption: 'Chưa xử lý:',
-    value: money(row.PendingFee),
+    value: grouped(row.PendingFee, 0),
     isPart: true,
     warning: true,
   }),
@@ -33,7 +31,7 @@ const ofReceipts = (row: ReceiptFeeRow): Figure[] => [
   ...decided(row),
   ...when(above0(row.TotalPendingReceipt), {
     caption: `Có ${row.TotalPendingReceipt} phiếu chưa xử lý`,
-    value: money(row.PendingFee),
+    value: grouped(row.PendingFee, 0),
     isPart: true,
     warning: true,
   }),
