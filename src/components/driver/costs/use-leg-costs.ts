@@ -21,7 +21,7 @@ const demands = { kind: 'Vui lòng chọn loại phí', level: 'Vui lòng chọn
 const hints = { amount: ' Nhập phí', note: ' Nhập ghi chú' }
 
 /** The extra costs of a trip, with filters. With some settings a cost belongs to one of the trip's legs. */
-export function useTroubleCost(variant: 'DI' | 'CO') {
+export function useLegCosts(variant: 'DI' | 'CO') {
   const kind = costedTrips[variant]
   let kinds: GroupOfTrouble[] = []
   const costed = useCostedTrip(kind, loadKinds())

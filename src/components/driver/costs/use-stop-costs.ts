@@ -31,7 +31,7 @@ const hints = { amount: 'Nhấn vào để nhập', note: 'Ghi chú', required: 
  * The extra costs of a trip, with the approved amounts. With some settings a cost belongs to a stop, or is posted
  * together with its photos.
  */
-export function useTrouble(variant: 'DI' | 'CO') {
+export function useStopCosts(variant: 'DI' | 'CO') {
   const kind = costedTrips[variant]
   const costed = useCostedTrip(kind)
   const openedFromStop = Number(getParams().opsLocationID)
