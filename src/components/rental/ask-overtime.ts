@@ -21,7 +21,11 @@ export async function askOvertime(
     integer: true,
     positive: false,
     close: 'Hủy Bỏ',
-    save: async minutes => isTooFew(minutes, end) || (isSaved = !!(await save(minutes))),
+    async save(minutes) {
+      if (isTooFew(minutes, end)) return true
+      isSaved = !!(await save(minutes))
+      return isSaved
+    },
   })
   return isSaved
 }

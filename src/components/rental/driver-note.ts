@@ -17,7 +17,9 @@ export async function editDriverNote({ shift, act, reload }: Shifts) {
   const rows = (texts ?? []).map(text => ({ text }))
   const templates: SelectOptions<Template> = {
     ...selectOne('Chọn mẫu ghi chú', 'text', 'text', rows),
-    onSelect: ([chosen]) => chosen && (form.text = chosen.text),
+    onSelect([chosen]) {
+      if (chosen) form.text = chosen.text
+    },
   }
   const form = reactive({ text: shift!.Note5 ?? '', templates })
   const save = async () => (await act('editNote5', shift!, { change: () => ({ Note5: form.text }) })) ?? false

@@ -79,10 +79,14 @@ export async function endShift(shifts: Shifts, photos: OdometerPhotos) {
     label: 'Số KM kết thúc',
     value: start,
     close: 'Hủy Bỏ',
-    save: async km =>
-      km < start
-        ? !dialogService.deny('Số KM kết thúc phải lớn hơn hoặc bằng số KM bắt đầu!!')
-        : (isOver = await complete(km)),
+    async save(km) {
+      if (km < start) {
+        void dialogService.tell('Số KM kết thúc phải lớn hơn hoặc bằng số KM bắt đầu!!')
+        return true
+      }
+      isOver = await complete(km)
+      return isOver
+    },
   })
   if (isOver) {
     apiService.setSaveIDRental(-1)

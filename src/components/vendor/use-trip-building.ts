@@ -81,7 +81,9 @@ export function useTripBuilding(way: Way) {
 
   async function askOpen() {
     const open = await ask<OpenTrip[]>(openTripsOf(vehicleID.value!))
-    return open === undefined ? undefined : (trip.open = open ?? [])
+    if (open === undefined) return undefined
+    trip.open = open ?? []
+    return trip.open
   }
 
   /** Asks which trip the goods are for, if the vehicle has open trips. */
@@ -140,7 +142,10 @@ export function useTripBuilding(way: Way) {
     const reply = await write<ServerReply>(url, data!, {
       done: joined ? 'Ghép chuyến thành công !!!' : 'Tạo chuyến thành công !!!',
       once: builtOnce(item, { open, goods: code => act(way.asks(code)) }) as Once,
-      accepted: ({ Data }, isAsSent) => (isAsSent ? (trip.lines = []) : keepRest(Data as Earlier | undefined)),
+      accepted({ Data }, isAsSent) {
+        if (isAsSent) trip.lines = []
+        else keepRest(Data as Earlier | undefined)
+      },
     })
     if (reply && !trip.lines.length) reloadState()
   }

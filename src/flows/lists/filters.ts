@@ -162,7 +162,9 @@ async function choose<Row extends object>(
     clear: untick || (agree && !filter.none) ? undefined : none,
     cleared,
     atLeastOne: filter.atLeastOne,
-    left: ticked => ticks && (ticks.value = ticked.map(key)),
+    left(ticked) {
+      if (ticks) ticks.value = ticked.map(key)
+    },
   })
 }
 

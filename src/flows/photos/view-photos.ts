@@ -33,7 +33,10 @@ export function viewPhotos<Photo extends StoredPhoto>(
   const tool = (text: string, icon: string, run: () => unknown): PopupButton => ({
     text,
     icon,
-    onTap: async () => (await run(), false),
+    async onTap() {
+      await run()
+      return false
+    },
   })
   const download = async () => (await import('@/services/files/download')).downloadFile(popupdata.src)
 

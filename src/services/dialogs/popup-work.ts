@@ -14,6 +14,10 @@ export function usePopupWork() {
     busy.value = name
     await tapButton(layer, { text: name, onTap }).finally(() => (busy.value = undefined))
   }
-  const work = (name: string, run: () => unknown) => answer(name, async () => (await run(), false))
+  const work = (name: string, run: () => unknown) =>
+    answer(name, async () => {
+      await run()
+      return false
+    })
   return { busy, work, answer }
 }

@@ -109,7 +109,9 @@ export async function confirmQuantities<Line extends ConfirmedLine>(
         { ...about, products },
         {
           done,
-          accepted: ({ IsAllConfirmed }) => IsAllConfirmed && leave && (departure = depart()),
+          accepted({ IsAllConfirmed }) {
+            if (IsAllConfirmed && leave) departure = depart()
+          },
           failed(error) {
             isInDoubt ||= !!(error as ErrorReply | undefined)?.Reload
             void dialogService.alertErr(error, true)

@@ -48,7 +48,10 @@ export function showRegistrationCode(warehouse: Warehouse, settings: SysSetting)
     }
   }
   const shown = shallowReactive(build())
-  const renew = () => (Object.assign(shown, build()), false)
+  function renew() {
+    Object.assign(shown, build())
+    return false
+  }
   return dialogService.popup({
     title: 'Mã QR đăng tài',
     body: ExternalRegistrationPopup,

@@ -18,7 +18,10 @@ export function useFilledTrip() {
   const subject = `orders for trip ${id}`
   /** The trip as it was before anything was sent. */
   let before: FilledTrip | undefined
-  watch(trip, now => isInDoubt(subject) || (before = now), { flush: 'sync' })
+  function note(now?: FilledTrip) {
+    if (!isInDoubt(subject)) before = now
+  }
+  watch(trip, note, { flush: 'sync' })
 
   /** Goods that have been added to the trip since then. */
   function joined({ ListDetails }: FilledTrip): OrderLine[] {

@@ -47,7 +47,9 @@ export function useDrag(moved: (from: number, to: number) => void) {
     follow(performance.now())
   }
 
-  const move = ({ clientY }: PointerEvent) => void (drag && (drag.y = clientY))
+  function move({ clientY }: PointerEvent) {
+    if (drag) drag.y = clientY
+  }
 
   function follow(before: number) {
     requestAnimationFrame(now => {

@@ -39,7 +39,10 @@ export function useAdvance(session: AtStop) {
   const photos = photosOf(
     {
       ...advancePhotos(session),
-      accepted: change => (change === 'added' ? (form.showsPhotos = true) : session.reload()),
+      accepted(change) {
+        if (change !== 'added') return session.reload()
+        form.showsPhotos = true
+      },
     },
     true,
   )

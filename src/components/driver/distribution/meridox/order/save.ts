@@ -33,6 +33,8 @@ async function save(
   fields: object,
   typed?: { isSaved?: boolean },
 ) {
-  const accepted = () => typed && (typed.isSaved = true)
+  function accepted() {
+    if (typed) typed.isSaved = true
+  }
   if (await actOnOrders(session, action, [order], fields, { refusal: 'close', accepted })) await session.reload()
 }

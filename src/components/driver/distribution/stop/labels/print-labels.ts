@@ -45,7 +45,10 @@ async function choosePrinter(): Promise<PrinterLine | undefined> {
   async function search() {
     let seen = () => {}
     const first = new Promise<void>(resolve => (seen = resolve))
-    const stop = await findPrinters(printer => (rows.push(printer), seen()))
+    const stop = await findPrinters(printer => {
+      rows.push(printer)
+      seen()
+    })
     await Promise.race([first, new Promise(resolve => setTimeout(resolve, 3000))])
     return stop
   }
