@@ -1,9 +1,9 @@
 import { tripStatus as containerStatus } from '@/records/container'
 import type { DITOMaster } from '@/records/distribution'
 import { act } from '@/trips/actions'
+import { isComplete } from '@/trips/trip-record'
 import { actOnContainer } from '../container/actions'
 import { tripKinds } from '../distribution/stop/papers/trip-kinds'
-import { isComplete } from '@/trips/trip-record'
 
 /** A trip of either kind: a container trip has a status of its own. */
 export type CostedTrip = DITOMaster & { StatusOfCOTOMasterID?: number }

@@ -10,11 +10,11 @@ import type { ActOptions } from '@/trips/actions'
 import { paidOnce } from '@/trips/costs/add-once'
 import { asSeen } from '@/trips/costs/as-seen'
 import { askCost, costForm, filledIn, type CostForm, type CostPlace } from '@/trips/costs/cost-form'
+import { showCost } from '@/trips/costs/show-cost'
 import { listTroubleImage } from './cost-photos'
 import { costedTrips } from './costed-trips'
 import { useCostedTrip } from './use-costed-trip'
 import CostDetailPopup from './cost-detail.popup.vue'
-import { showCost } from '@/trips/costs/show-cost'
 import { byKind, byLeg, useCostFilters } from './use-cost-filters'
 
 const demands = { kind: 'Vui lòng chọn loại phí', level: 'Vui lòng chọn mức phí', amount: 'Vui lòng nhập phí' }

@@ -12,11 +12,11 @@ import { sum } from '@/services/values'
 import { paidOnce } from '@/trips/costs/add-once'
 import { asSeen } from '@/trips/costs/as-seen'
 import { askCost, costForm, filledIn, kindOf, type CostForm, type CostPlace } from '@/trips/costs/cost-form'
+import { useStagedPhotos } from '@/flows/photos/staged-photos'
+import { showCost } from '@/trips/costs/show-cost'
 import { formPhotos, storedPhotos, troublePhotos } from './cost-photos'
 import { costedTrips } from './costed-trips'
-import { useStagedPhotos } from '@/flows/photos/staged-photos'
 import { useCostedTrip } from './use-costed-trip'
-import { showCost } from '@/trips/costs/show-cost'
 import TroubleDetailPopup from './trouble-detail.popup.vue'
 
 const demands = {

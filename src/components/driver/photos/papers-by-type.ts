@@ -17,8 +17,8 @@ import { useRenewal, useUnsent } from '@/services/unsent'
 import { distinctByField } from '@/services/values'
 import { documentPhoto, mayRemovePaper } from '../distribution/stop/papers/document-photos'
 import { paperRequests, readPapersOf, type PaperPhoto } from '../trip/papers/paper-requests'
-import { showsTripCode } from './shows-trip-code'
 import { tripKinds } from '../distribution/stop/papers/trip-kinds'
+import { showsTripCode } from './shows-trip-code'
 
 /** A photo of a paper. If it has a `picture`, it was taken on this visit, and waits to be attached. */
 type Photo = PaperPhoto & StagedPhoto

@@ -3,8 +3,8 @@ import { whileLoading } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { top, useVisit } from '@/services/navigation'
 import { useRenewal } from '@/services/unsent'
-import { useLeadOn } from './lead-on'
 import type { Reading } from '@/trips/trip-record'
+import { useLeadOn } from './lead-on'
 
 interface RunningTripOptions<Trip> {
   find: () => Promise<number | undefined>

@@ -3,11 +3,11 @@ import { openReport } from '@/services/files/report'
 import { goState } from '@/services/navigation'
 import { when } from '@/services/values'
 import { goToMasterOrderFileList } from '../order-files'
+import { papersEntry, type MenuAction } from '../../travel-papers'
 import { changeRomooc } from './change-trailer'
 import { noteMaster } from './notes'
 import { allowToStop } from './pause'
 import type { RunningBoard } from './running-board'
-import { papersEntry, type MenuAction } from '../../travel-papers'
 
 /** The tools of the running trip, in the menu's order. */
 export function containerMenu(board: RunningBoard): MenuAction[] {

@@ -4,6 +4,7 @@ import { position } from '@/device/position'
 import { tripStatus, type COTOMaster } from '@/records/container'
 import { reloadState } from '@/services/navigation'
 import { useSysSetting } from '@/services/session/sys-setting'
+import { isContainerTripComplete, loadContainerTrip } from '@/trips/container/trip-record'
 import {
   finishContainerTrip,
   leaveNoContainerTrip,
@@ -11,7 +12,6 @@ import {
   runningContainerID,
   takeUpContainerTrip,
 } from '../running-trip'
-import { isContainerTripComplete, loadContainerTrip } from '@/trips/container/trip-record'
 import { fleetMessageRead, watchPosition } from '../../trip/trip-notices'
 import { useRunningTrip } from '../../trip/use-running-trip'
 

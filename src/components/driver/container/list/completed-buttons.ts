@@ -2,9 +2,9 @@ import type { ContainerMasterRow } from '@/records/container'
 import type { SysSetting } from '@/records/settings'
 import { goState } from '@/services/navigation'
 import { when } from '@/services/values'
-import { costLines } from '../../trip/cards/cost-lines'
 import type { CardButton } from '@/trips/cards/trip-card'
 import { openExtraCosts } from '@/trips/costs/open-extra-costs'
+import { costLines } from '../../trip/cards/cost-lines'
 
 /** The buttons on the card of a completed trip. */
 export function completedButtons(trip: ContainerMasterRow, settings: SysSetting): CardButton[] {

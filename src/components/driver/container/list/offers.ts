@@ -2,8 +2,8 @@ import { askText } from '@/flows/ask'
 import type { ContainerMasterRow } from '@/records/container'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { goState } from '@/services/navigation'
-import { actOnContainer } from '../actions'
 import { inLists } from '@/trips/made'
+import { actOnContainer } from '../actions'
 
 const title = 'Xác nhận'
 

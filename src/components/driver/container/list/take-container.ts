@@ -9,10 +9,10 @@ import { attempt, read } from '@/services/api/read'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { goState } from '@/services/navigation'
+import { inLists } from '@/trips/made'
 import { actOnContainer } from '../actions'
 import { changesRun } from '../board/running-board'
 import type { Trailer } from '../stop/trailers'
-import { inLists } from '@/trips/made'
 import TakeContainerPopup from './take-container.popup.vue'
 
 interface Vehicle {

@@ -1,7 +1,7 @@
 import { attempt } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { actOnContainer } from '../actions'
 import { loadContainerTrip } from '@/trips/container/trip-record'
+import { actOnContainer } from '../actions'
 import type { ContainerCopies } from './copies'
 
 /** The server's code for a number that breaks the international rule. */

@@ -1,6 +1,10 @@
 import { stopKind, stopStatus, stopType } from '@/records/container'
 import { openReport } from '@/services/files/report'
 import { goState } from '@/services/navigation'
+import { openExtraCosts } from '@/trips/costs/open-extra-costs'
+import { taskOf, type Control, type ControlPlace, type Rule } from '../../trip/stop/controls'
+import { hubStatusText } from '../../trip/stop/stop-facts'
+import { takeStep } from '../../trip/stop/take-step'
 import type { AtContainerStop, Container, ContainerPlace, ContainerStep } from './container-kind'
 import type { StopContainer } from './containers'
 import {
@@ -17,10 +21,6 @@ import {
 } from './facts'
 import { startTrip } from './start'
 import { isInspectionStand, isStock, isTractorStand, isTrailerStand } from './stop-kinds'
-import { openExtraCosts } from '@/trips/costs/open-extra-costs'
-import { taskOf, type Control, type ControlPlace, type Rule } from '../../trip/stop/controls'
-import { hubStatusText } from '../../trip/stop/stop-facts'
-import { takeStep } from '../../trip/stop/take-step'
 
 type When = Rule<Container>
 const task = taskOf<Container>()

@@ -2,10 +2,10 @@ import { openExternalUrl } from '@/device/links'
 import { stopKind, stopStatus, stopType, type COTOLocation } from '@/records/container'
 import { dates } from '@/services/dates'
 import { when } from '@/services/values'
-import type { AtContainerStop, ContainerSession } from './container-kind'
 import { cutOff, hidesDate, returnBy, stopDate, takeBy } from '@/trips/container/stop-words'
-import type { StopContact, StopHead, TripTitle } from '../../trip/stop/page'
 import { stopColours, type StopWord } from '@/trips/stop/stop-status'
+import type { StopContact, StopHead, TripTitle } from '../../trip/stop/page'
+import type { AtContainerStop, ContainerSession } from './container-kind'
 
 /** The trip's code, with vehicle, trailer and crew. */
 export const tripHead = ({ trip }: ContainerSession): TripTitle => ({

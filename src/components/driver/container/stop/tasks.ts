@@ -1,10 +1,10 @@
+import { later } from '@/trips/stop/lazy-task'
 import { barcodeService } from '../../trip/barcode.service'
 import type { ContainerTasks } from './container-kind'
 import { inputKMEnd, takePictureKMEndTrip } from './odometer'
 import { scanQRCodeCome } from './place-code'
 import { cancelStand, changeStand, updateLocation } from './stands'
 import { addRomooc } from './trailers'
-import { later } from '@/trips/stop/lazy-task'
 
 /** The tasks that buttons and guards of a container trip can open. A new flow is a file of its own, and a line here. */
 export const tasks: ContainerTasks = {

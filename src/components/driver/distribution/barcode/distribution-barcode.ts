@@ -9,11 +9,11 @@ import { loading } from '@/services/dialogs/toast'
 import { backTo, getParams, top, useVisit } from '@/services/navigation'
 import { useSysSetting } from '@/services/session/sys-setting'
 import { useRenewal } from '@/services/unsent'
+import { offerScan } from '@/trips/gates/scan-again'
+import { isStock } from '../../container/stop/stop-kinds'
 import { goodsAt, isWaiting, linesOfCode, scanState, sides, type CodedLine, type Scanning } from './goods'
 import { scanOnce, type ScanAction } from './scan-once'
 import { scannedTrips } from './scanned-trips'
-import { isStock } from '../../container/stop/stop-kinds'
-import { offerScan } from '@/trips/gates/scan-again'
 
 /** The goods that an action is about: lines, or a code that only the server can match. */
 interface Named {

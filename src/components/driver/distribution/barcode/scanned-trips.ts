@@ -2,8 +2,8 @@ import type { COTOMaster } from '@/records/container'
 import type { DITOLocation, DITOMaster } from '@/records/distribution'
 import type { DITOGroupProduct } from '@/records/goods-lines'
 import { act } from '@/trips/actions'
-import { actOnContainer } from '../../container/actions'
 import { loadContainerTrip } from '@/trips/container/trip-record'
+import { actOnContainer } from '../../container/actions'
 import { tripKinds } from '../stop/papers/trip-kinds'
 
 /** Settings of a trip that decide how the codes on its goods are read. */

@@ -2,8 +2,8 @@ import { stopKind, stopStatus, type DITOLocation, type DITOMaster } from '@/reco
 import type { SysSetting } from '@/records/settings'
 import { when } from '@/services/values'
 import type { StopTool } from '@/trips/cards/stop-row'
-import { cancelLocation, undoCancelLocation } from '../stop/bags/skip-stop'
 import { waitsForTransfer } from '@/trips/trip-completion'
+import { cancelLocation, undoCancelLocation } from '../stop/bags/skip-stop'
 
 interface Board {
   trip: DITOMaster

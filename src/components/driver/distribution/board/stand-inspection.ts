@@ -9,11 +9,11 @@ import { read } from '@/services/api/read'
 import { session } from '@/services/session/session'
 import { settingService } from '@/services/session/setting.service'
 import { hasPosition } from '@/trips/actions'
+import type { StopTool } from '@/trips/cards/stop-row'
 import { resultTools, updateInspection } from '../../trip/inspection'
 import { mayRemovePaper, paperTexts } from '../stop/papers/document-photos'
 import { paperPhoto } from '../stop/papers/stop-photos'
 import { isUnlocked, paperFiles } from '../../trip/papers/trip-photos'
-import type { StopTool } from '@/trips/cards/stop-row'
 
 /** The driver's buttons at an inspection stand. He can't enter a result while he is at another stop. */
 export function inspectionTools(trip: DITOMaster, stop: DITOLocation, reload: () => Promise<void>): StopTool[] {

@@ -5,6 +5,9 @@ import { backTo } from '@/services/navigation'
 import { settingService } from '@/services/session/setting.service'
 import { useSysSetting } from '@/services/session/sys-setting'
 import { loading } from '@/services/dialogs/toast'
+import { isComplete, loadTrip } from '@/trips/trip-record'
+import { isFinished } from '@/trips/stop/stop-status'
+import { boardStop, remainingWeight, type BoardView } from '@/trips/cards/board-stop'
 import {
   followNone,
   heldTrip,
@@ -13,11 +16,8 @@ import {
   runningTripID,
   takeUpTrip,
 } from '../../trip/running-trip'
-import { isComplete, loadTrip } from '@/trips/trip-record'
-import { isFinished } from '@/trips/stop/stop-status'
 import { fleetMessageRead, showMustConfirm, watchPosition } from '../../trip/trip-notices'
 import { useRunningTrip } from '../../trip/use-running-trip'
-import { boardStop, remainingWeight, type BoardView } from '@/trips/cards/board-stop'
 import { loadHubs, type Hub } from './hubs'
 
 /**

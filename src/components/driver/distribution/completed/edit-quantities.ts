@@ -5,11 +5,11 @@ import type { SysSetting } from '@/records/settings'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { distinctByField } from '@/services/values'
 import { act, type ActOptions } from '@/trips/actions'
-import type { Line } from '../../trip/goods/columns'
 import { enterQuantities } from '@/flows/quantities/enter-quantities'
 import { inTrip } from '@/trips/made'
 import { askReasonOf } from '@/trips/reasons'
 import { loadTrip } from '@/trips/trip-record'
+import type { Line } from '../../trip/goods/columns'
 import { byProduct, editableLines, editableView, entryOf, isAlike, refusalOf } from './editable-lines'
 
 /** Corrections apply to an order, or to everything that a place has received. The server has a limit for each. */

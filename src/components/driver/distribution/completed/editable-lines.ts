@@ -1,7 +1,7 @@
 import type { DITOMasterRow } from '@/records/distribution'
 import { when } from '@/services/values'
-import { factor, fills, reads, searchByName, type Column, type Line, type View } from '../../trip/goods/columns'
 import type { Merge } from '@/flows/quantities/merge-lines'
+import { factor, fills, reads, searchByName, type Column, type Line, type View } from '../../trip/goods/columns'
 
 /**
  * The goods lines of a completed trip, with the fields that may still be corrected. A tenant may choose them for each

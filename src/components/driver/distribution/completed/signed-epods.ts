@@ -5,10 +5,10 @@ import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { openReport } from '@/services/files/report'
-import { hiddenRows } from '../stop/confirm-epod'
 import EPODListPopup from '@/flows/signing/epod-list.popup.vue'
 import { openPreviewFile } from '@/flows/signing/preview'
 import type { EPODList } from '@/flows/signing/sign-documents'
+import { hiddenRows } from '../stop/confirm-epod'
 
 /** Shows the documents of a completed trip that everybody has signed. */
 export async function showPopupConfirmedEPOD({ ID }: DITOMasterRow, settings: SysSetting) {

@@ -2,10 +2,10 @@ import type { DITOMasterRow } from '@/records/distribution'
 import type { SysSetting } from '@/records/settings'
 import { goState } from '@/services/navigation'
 import { when } from '@/services/values'
-import { costLines } from '../../trip/cards/cost-lines'
 import type { CardButton } from '@/trips/cards/trip-card'
 import { openExtraCosts } from '@/trips/costs/open-extra-costs'
 import { later } from '@/trips/stop/lazy-task'
+import { costLines } from '../../trip/cards/cost-lines'
 
 const onUpdateOrderInfo = later(() => import('../completed/edit-quantities'), 'onUpdateOrderInfo')
 const onShowCODInfo = later(() => import('../completed/cod-info'), 'onShowCODInfo')

@@ -2,10 +2,10 @@ import { requestKind } from '@/records/action-request'
 import { stopKind, type DITOLocation, type DITOMaster } from '@/records/distribution'
 import type { DITOGroupProduct } from '@/records/goods-lines'
 import { distinct, groupBy } from '@/services/values'
+import { goesTo, stopGoods } from '@/trips/stop/stop-goods'
 import { ordersAt } from '../../trip/orders/order-work'
 import { cashBy, ended, hasOutcome, hasRequest, type StopOrder } from '../../trip/orders/stop-orders'
 import { isPickUp } from '../../trip/stop/stop-facts'
-import { goesTo, stopGoods } from '@/trips/stop/stop-goods'
 import type { AtStop } from '../../trip/stop/stop-session'
 
 /** The goods lines at a stop. For deliveries, this tenant also lists cancelled and finished orders. */

@@ -1,5 +1,5 @@
-import type { StopTasks } from '../../trip/stop/delivery-tasks'
 import { later } from '@/trips/stop/lazy-task'
+import type { StopTasks } from '../../trip/stop/delivery-tasks'
 import { tasks as general } from '../stop/tasks'
 
 const { inputKMEnd, inputKmLeave, onReCordWorkingTime, locationConfirmCode, locationConfirmDirectPayment } = general

@@ -5,6 +5,7 @@ import { loginService } from '@/services/session/login.service'
 import { goState } from '@/services/navigation'
 import { grouped } from '@/services/numbers'
 import { checkIsMobileConstraintKM, getMobileLocationButtonName, registersOnly } from '@/trips/rules'
+import { isOpen } from '@/trips/stop/stop-status'
 import { startTrip } from '../../trip/start-trip'
 import {
   allows,
@@ -24,12 +25,11 @@ import {
 import type { AtStop, Delivery, StopStep } from '../../trip/stop/stop-session'
 import { taskOf, type Control, type ControlPlace, type Rule } from '../../trip/stop/controls'
 import type { DeliveryPlace } from '../../trip/stop/delivery-tasks'
+import { backToView1, hasOpenCard, mayEndSome } from '../../trip/orders/order-work'
+import { tracksPost } from '../../trip/running-trip'
 import { openStopCosts } from './open-stop-costs'
 import { isNotConfirm, paymentsAt } from './money/payments'
 import { isSending } from './order-actions'
-import { backToView1, hasOpenCard, mayEndSome } from '../../trip/orders/order-work'
-import { tracksPost } from '../../trip/running-trip'
-import { isOpen } from '@/trips/stop/stop-status'
 import { locationComeAction, locationLeaveAction, locationProcess } from './arrival'
 import {
   handlesGoods,

@@ -1,10 +1,10 @@
 import type { DITOGroupProduct, GoodsColumn } from '@/records/goods-lines'
 import { grouped } from '@/services/numbers'
 import { distinctByField, sum } from '@/services/values'
-import { fieldOf, textOf } from '../../trip/goods/fields'
 import { registersOnly } from '@/trips/rules'
-import { isPickUp, namesProducts } from '../../trip/stop/stop-facts'
 import { byProduct } from '@/trips/stop/stop-goods'
+import { fieldOf, textOf } from '../../trip/goods/fields'
+import { isPickUp, namesProducts } from '../../trip/stop/stop-facts'
 import type { AtStop, StopSession } from '../../trip/stop/stop-session'
 import { hasActions, is7pkDelivery, takesStockByDelivery } from './conditions'
 

@@ -15,8 +15,9 @@ import { markup, type Text } from '@/services/dialogs/layers'
 import { act } from '@/trips/actions'
 import { checkIsMobileConstraintKM } from '@/trips/rules'
 import { tripNow } from '@/trips/trip-record'
+import { goesTo } from '@/trips/stop/stop-goods'
+import { isOpen } from '@/trips/stop/stop-status'
 import type { Rule } from '../../trip/stop/controls'
-import { shouldShowStandSelection, tripEnd } from './end-of-trip'
 import { atDistance, endPoint, missing, pickUpsFirst, refuseStep, toStand, unsettled } from '../../trip/stop/guard-kit'
 import {
   confirmsCOD,
@@ -29,9 +30,8 @@ import {
   unscannedLines,
   unsettledLines,
 } from '../../trip/stop/stop-facts'
-import { goesTo } from '@/trips/stop/stop-goods'
-import { isOpen } from '@/trips/stop/stop-status'
 import type { AtStop, Guard, Verdict } from '../../trip/stop/stop-session'
+import { shouldShowStandSelection, tripEnd } from './end-of-trip'
 
 /**
  * The rules between a tap on a step of a delivery stop and its post. Stop screens list their guards, in their own

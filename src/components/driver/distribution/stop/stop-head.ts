@@ -3,11 +3,11 @@ import { dates } from '@/services/dates'
 import { distinct, when } from '@/services/values'
 import { stopName } from '@/trips/cards/board-stop'
 import { registersOnly } from '@/trips/rules'
+import { stopWord } from '@/trips/stop/stop-status'
+import { comeAndLeave, isDue, plannedDate, stopTime } from '@/trips/cards/times'
 import type { Line, StopHead, TripTitle } from '../../trip/stop/page'
 import { isDelivery, isPickUp, isReturnStand, namesOrders } from '../../trip/stop/stop-facts'
 import type { AtStop, StopSession } from '../../trip/stop/stop-session'
-import { stopWord } from '@/trips/stop/stop-status'
-import { comeAndLeave, isDue, plannedDate, stopTime } from '@/trips/cards/times'
 import { handlesGoods, isBeforeStart, isPlanned, isRunning } from './conditions'
 
 const lineOf = (caption: string, text: string | number | undefined): Line => ({ caption, text: String(text ?? '') })

@@ -1,7 +1,7 @@
+import { later } from '@/trips/stop/lazy-task'
 import { barcodeService } from '../../trip/barcode.service'
 import { inputKMEnd, inputKmLeave } from '../../trip/odometer'
 import type { StopTasks } from '../../trip/stop/delivery-tasks'
-import { later } from '@/trips/stop/lazy-task'
 
 const photos = () => import('./papers/stop-photo-tasks')
 const notes = () => import('./extras/notes')

@@ -1,7 +1,7 @@
 import type { DITOGroupProduct, GoodsColumn } from '@/records/goods-lines'
+import type { LineTool, QuantityColumn, QuantityView } from '@/flows/quantities/enter-quantities'
 import { namesProducts, type ProductView } from '../stop/stop-facts'
 import type { AtStop } from '../stop/stop-session'
-import type { LineTool, QuantityColumn, QuantityView } from '@/flows/quantities/enter-quantities'
 import { fieldOf, textOf } from './fields'
 
 /** What the layouts of the goods lines are made of. */

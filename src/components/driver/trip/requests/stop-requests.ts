@@ -7,9 +7,9 @@ import { Failure } from '@/services/api/failure'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { act } from '@/trips/actions'
+import { loadTrip } from '@/trips/trip-record'
 import { runningContainerID } from '../../container/running-trip'
 import { runningTripID } from '../running-trip'
-import { loadTrip } from '@/trips/trip-record'
 import { requestsAt, rowsOf, withdrawnOnce } from './asked-once'
 
 const { DOD } = apiService.url

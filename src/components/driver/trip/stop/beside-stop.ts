@@ -5,8 +5,8 @@ import { stopStatus } from '@/records/distribution'
 import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
 import { isOpen } from '@/trips/stop/stop-status'
-import { isDelivery } from './stop-facts'
 import { newWork } from '../orders/order-work'
+import { isDelivery } from './stop-facts'
 import type { AtStop, DeliveryMore, PaymentType, StopRequests } from './stop-session'
 
 const { DOD } = apiService.url

@@ -8,8 +8,8 @@ import { renewScreen } from '@/services/unsent'
 import { distinctByField, sum } from '@/services/values'
 import { act } from '@/trips/actions'
 import { loadTrip } from '@/trips/trip-record'
-import type { AtStop } from '../../../trip/stop/stop-session'
 import { receiverOf } from '@/trips/postal/bag-code'
+import type { AtStop } from '../../../trip/stop/stop-session'
 
 /** A post office that bags can go to. */
 interface Receiver {

@@ -2,11 +2,11 @@ import { scanList } from '@/flows/scan-list'
 import { apiService } from '@/services/api/api.service'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { heldPosition, warningNotGPS } from '@/trips/actions'
-import type { AtStop } from '../../../trip/stop/stop-session'
-import { arriveWithBags } from './arrive-with-bags'
 import { hubsOf, listsAt } from '@/trips/postal/bags/bags-at'
 import { gatherBD10 } from '@/trips/postal/bags/bd10-list'
 import { upToDate } from '@/trips/postal/bags/gather-bags'
+import type { AtStop } from '../../../trip/stop/stop-session'
+import { arriveWithBags } from './arrive-with-bags'
 
 export async function scanBD10(session: AtStop) {
   const { stop } = session

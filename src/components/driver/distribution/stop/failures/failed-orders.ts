@@ -1,7 +1,7 @@
 import { chooseRows, type AskReason } from '@/flows/ask'
 import { hasPosition } from '@/trips/actions'
-import { orderStatus, ordersOf, type StopOrder } from '../../../trip/orders/stop-orders'
 import { askReasonOf } from '@/trips/reasons'
+import { orderStatus, ordersOf, type StopOrder } from '../../../trip/orders/stop-orders'
 import type { AtStop } from '../../../trip/stop/stop-session'
 import { closeStop } from './close-stop'
 

@@ -1,8 +1,8 @@
 import type { DITOGroupProduct } from '@/records/goods-lines'
 import type { ServerReply } from '@/records/reply'
+import { isFinished } from '@/trips/stop/stop-status'
 import type { StopNow } from '../../../trip/stop/made-at-stop'
 import type { AtStop } from '../../../trip/stop/stop-session'
-import { isFinished } from '@/trips/stop/stop-status'
 
 /** The reply when some orders of a stop have ended. */
 export interface Parted extends ServerReply {

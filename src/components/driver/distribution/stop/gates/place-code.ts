@@ -1,8 +1,8 @@
 import { scanCode } from '@/flows/scan-code'
 import { dialogService } from '@/services/dialogs/dialog.service'
+import { offerScan } from '@/trips/gates/scan-again'
 import type { AtStop, StopStep } from '../../../trip/stop/stop-session'
 import { takeStep } from '../../../trip/stop/take-step'
-import { offerScan } from '@/trips/gates/scan-again'
 
 /** On a scheduled run the driver scans the code of the place, in place of the step's usual question. */
 export async function scanQRLocation(

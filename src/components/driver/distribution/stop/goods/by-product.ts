@@ -1,6 +1,6 @@
 import { exact, sum } from '@/services/values'
-import type { Line } from '../../../trip/goods/columns'
 import type { Merge } from '@/flows/quantities/merge-lines'
+import type { Line } from '../../../trip/goods/columns'
 
 /** Less was delivered than was carried. */
 export const isShort = ({ QuantityTranfer, QuantityBBGN }: Line) => (QuantityBBGN ?? Infinity) < (QuantityTranfer ?? 0)

@@ -9,9 +9,9 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { loading } from '@/services/dialogs/toast'
 import { photoRule, preparePhoto } from '@/services/photo/prepare-photo'
 import { askToUpload, storePhoto } from '@/services/photo/upload-photo'
+import type { LineTool } from '@/flows/quantities/enter-quantities'
 import type { AtStop } from '../../../trip/stop/stop-session'
 import type { Line } from '../../../trip/goods/columns'
-import type { LineTool } from '@/flows/quantities/enter-quantities'
 
 /** The fields that the server reads from a warehouse's export note. */
 interface Figures {

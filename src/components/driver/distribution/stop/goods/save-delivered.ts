@@ -2,11 +2,11 @@ import { requestKind } from '@/records/action-request'
 import { distinct } from '@/services/values'
 import { act } from '@/trips/actions'
 import { askReasonOf } from '@/trips/reasons'
+import type { Shortage } from '@/flows/quantities/shortage'
 import { askedOnce } from '../../../trip/requests/asked-once'
 import type { AtStop } from '../../../trip/stop/stop-session'
-import { isShort } from './by-product'
 import type { Line } from '../../../trip/goods/columns'
-import type { Shortage } from '@/flows/quantities/shortage'
+import { isShort } from './by-product'
 
 interface Reason {
   ReasonID: number

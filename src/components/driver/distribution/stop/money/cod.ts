@@ -8,6 +8,7 @@ import { transferPhotos } from '../papers/stop-photos'
 import { statusOf } from '../../../trip/stop/stop-facts'
 import { stopNow } from '../../../trip/stop/stop-now'
 import type { AtStop } from '../../../trip/stop/stop-session'
+import { actOnOrders } from '../order-actions'
 import { askPayment } from './ask-payment'
 import { newCODItem, type CODItem } from './cod-item'
 import { confirmDelivered } from './confirm-delivered'
@@ -24,7 +25,6 @@ import {
   standing,
 } from './payments'
 import { allSaidOnce } from './said-once'
-import { actOnOrders } from '../order-actions'
 
 const isReached = (session: AtStop, otherwise: string) =>
   statusOf(session) > stopStatus.planned || dialogService.deny(otherwise)

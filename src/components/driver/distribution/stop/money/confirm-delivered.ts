@@ -8,10 +8,10 @@ import { endsAt, isDelivered } from '../../../trip/orders/stop-orders'
 import { taskOf } from '../../../trip/stop/controls'
 import { owesPhotos } from '../../../trip/stop/stop-facts'
 import type { AtStop, Delivery } from '../../../trip/stop/stop-session'
+import { isSending, actOnOrders } from '../order-actions'
 import DeliveredOrdersPopup from './delivered-orders.popup.vue'
 import DeliveredQuestionPopup from './delivered-question.popup.vue'
 import { checkStatusOfOrderCODDelivery, isOutstanding, isPlain } from './payments'
-import { isSending, actOnOrders } from '../order-actions'
 
 export interface DeliveredOrder {
   OrderID: number

@@ -3,13 +3,13 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { distinct, groupBy } from '@/services/values'
 import { atStop } from '../../../trip/stop/made-at-stop'
 import type { AtStop } from '../../../trip/stop/stop-session'
+import { isSending, actOnOrders } from '../order-actions'
 import { askPayment } from './ask-payment'
 import { asPaid, paymentTypes, type CODItem } from './cod-item'
 import ConfirmDeliveryPopup from './confirm-delivery.popup.vue'
 import { chosenIn } from './confirm-payment'
 import { isUndelivered, startHandover, type Handover } from './handover'
 import { said } from './payments'
-import { isSending, actOnOrders } from '../order-actions'
 
 /** The goods lines of an order at the stop. */
 type Order = DITOGroupProduct[]

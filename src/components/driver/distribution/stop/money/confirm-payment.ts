@@ -1,11 +1,11 @@
 import { askText } from '@/flows/ask'
 import type { OrderPayment } from '@/records/money'
 import type { AtStop } from '../../../trip/stop/stop-session'
+import { actOnOrders } from '../order-actions'
 import { askPayment, type PaymentForm } from './ask-payment'
 import type { CODItem } from './cod-item'
 import { noteMoney, said } from './payments'
 import { saidOnce } from './said-once'
-import { actOnOrders } from '../order-actions'
 
 interface Collected extends Pick<PaymentForm, 'proof'> {
   item: CODItem

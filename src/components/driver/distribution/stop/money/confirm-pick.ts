@@ -2,11 +2,11 @@ import type { DITOGroupProduct } from '@/records/goods-lines'
 import { handOver } from '@/records/warehouse'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { sum } from '@/services/values'
-import { namesProducts } from '../../../trip/stop/stop-facts'
 import { byProduct } from '@/trips/stop/stop-goods'
+import { namesProducts } from '../../../trip/stop/stop-facts'
 import type { AtStop } from '../../../trip/stop/stop-session'
-import PickedGoodsPopup from './picked-goods.popup.vue'
 import { isSending, actOnOrders } from '../order-actions'
+import PickedGoodsPopup from './picked-goods.popup.vue'
 
 export interface PickedGoods {
   name: string

@@ -2,12 +2,12 @@ import { askText } from '@/flows/ask'
 import type { OrderPayment } from '@/records/money'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import type { AtStop } from '../../../trip/stop/stop-session'
+import { actOnOrders } from '../order-actions'
 import { newCODItem, paymentTypes } from './cod-item'
 import { confirmCollected, confirmNotCollected } from './confirm-payment'
 import { asListed, showPayments, type PaymentList } from './payment-list'
 import { checkStatusOfOrderCODDelivery, isPlain, notePayment, ofFreight, paymentsAt, said, standing } from './payments'
 import { saidOnce } from './said-once'
-import { actOnOrders } from '../order-actions'
 
 /** What the driver can say of an order's freight. */
 type Answers = Pick<PaymentList, 'standing' | 'collected' | 'notCollected'>

@@ -1,8 +1,8 @@
 import type { OrderPayment } from '@/records/money'
 import { dialogService } from '@/services/dialogs/dialog.service'
+import type { AtStop } from '../../../trip/stop/stop-session'
 import PaymentListPopup from './payment-list.popup.vue'
 import { paymentsAt, type Standing } from './payments'
-import type { AtStop } from '../../../trip/stop/stop-session'
 
 /**
  * The orders of a stop with their money. `rows` and `total` are functions, so that the list follows each change of the

@@ -1,10 +1,10 @@
 import { lineStatus, type DITOGroupProduct } from '@/records/goods-lines'
 import type { CollectedMoney, OrderPayment } from '@/records/money'
 import { dialogService } from '@/services/dialogs/dialog.service'
+import { isOpen } from '@/trips/stop/stop-status'
 import { taskOf } from '../../../trip/stop/controls'
 import { owesPhotos } from '../../../trip/stop/stop-facts'
 import type { AtStop, Delivery } from '../../../trip/stop/stop-session'
-import { isOpen } from '@/trips/stop/stop-status'
 
 /** What the driver says about the money of an order. */
 export const said = { notCollected: 1, collected: 2 } as const

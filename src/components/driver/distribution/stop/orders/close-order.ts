@@ -7,12 +7,12 @@ import { stopOfOthers, type Parted } from '../failures/stop-of-others'
 import { atStop, type StopNow } from '../../../trip/stop/made-at-stop'
 import { actOnOrders } from '../order-actions'
 import type { AtStop } from '../../../trip/stop/stop-session'
+import { backToView1, ordersAt, type Ending } from '../../../trip/orders/order-work'
+import { endsAt, isDelivered, isWaiting, ordersOf, orderStatus, type StopOrder } from '../../../trip/orders/stop-orders'
 import { endStop } from './end-stop'
 import { endings, type Closing } from './endings'
 import { listPOD7pk } from './order-papers'
-import { backToView1, ordersAt, type Ending } from '../../../trip/orders/order-work'
 import PapersWanted from './papers-wanted.popup.vue'
-import { endsAt, isDelivered, isWaiting, ordersOf, orderStatus, type StopOrder } from '../../../trip/orders/stop-orders'
 
 /** Closes one order of a stop: the driver photographs its papers, confirms, and goes on with the next order. */
 export async function closeOrder(closing: Closing) {

@@ -10,10 +10,10 @@ import { atStop } from '../../../trip/stop/made-at-stop'
 import { actOnOrders } from '../order-actions'
 import { atDistance } from '../../../trip/stop/guard-kit'
 import type { AtStop } from '../../../trip/stop/stop-session'
+import type { StopOrder } from '../../../trip/orders/stop-orders'
 import { closeOrder } from './close-order'
 import type { OwnEnding } from './endings'
 import ShellsPopup from './shells.popup.vue'
-import type { StopOrder } from '../../../trip/orders/stop-orders'
 
 /**
  * `StatusPackageReturnID` of empties that the driver has still to collect, with the status once he has them: they then

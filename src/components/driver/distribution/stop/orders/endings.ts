@@ -2,9 +2,9 @@ import type { PhotoOwner } from '@/flows/photos/photo-owner'
 import { lineStatus, type DITOGroupProduct } from '@/records/goods-lines'
 import type { act } from '@/trips/actions'
 import type { AtStop } from '../../../trip/stop/stop-session'
-import { agreed, asksWhereTo } from './later-time'
 import type { Ending, OrderCard } from '../../../trip/orders/order-work'
 import { orderStatus, type StopOrder } from '../../../trip/orders/stop-orders'
+import { agreed, asksWhereTo } from './later-time'
 
 /** An order that is about to be closed. To deliver it the driver fills in no card. */
 export interface Closing {

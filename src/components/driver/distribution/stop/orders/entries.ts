@@ -4,8 +4,8 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { hasPosition } from '@/trips/actions'
 import { isPickedUp } from '../failures/close-stop'
 import type { AtStop } from '../../../trip/stop/stop-session'
-import { endStop, leaveStop } from './end-stop'
 import { canEnd, ordersAt, type Ending } from '../../../trip/orders/order-work'
+import { endStop, leaveStop } from './end-stop'
 
 /** The buttons of a stop whose orders are closed one by one. */
 

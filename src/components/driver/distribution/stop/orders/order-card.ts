@@ -5,11 +5,6 @@ import { dates, toDate } from '@/services/dates'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { needsNote, reasonsOf, type ReasonList } from '@/trips/reasons'
 import type { AtStop } from '../../../trip/stop/stop-session'
-import { closeOrder } from './close-order'
-import { mayBegin } from './entries'
-import { firstTime, isPutOffTooOften, lastMoment, timeOf, timeRefusal } from './later-time'
-import NotAgainPopup from './not-again.popup.vue'
-import { askForOrder, cancelDriverSendRequest, requestFor } from './order-requests'
 import {
   reasonOf,
   type CardEnding,
@@ -18,6 +13,11 @@ import {
   type OrderCard,
 } from '../../../trip/orders/order-work'
 import { hasRequest, type StopOrder } from '../../../trip/orders/stop-orders'
+import { closeOrder } from './close-order'
+import { mayBegin } from './entries'
+import { firstTime, isPutOffTooOften, lastMoment, timeOf, timeRefusal } from './later-time'
+import NotAgainPopup from './not-again.popup.vue'
+import { askForOrder, cancelDriverSendRequest, requestFor } from './order-requests'
 
 /** An order that is not delivered now: the driver says why, and when it will be. */
 

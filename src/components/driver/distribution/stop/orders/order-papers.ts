@@ -4,11 +4,11 @@ import type { StoredPhoto } from '@/records/files'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { stopPapers } from '../papers/stop-photos'
 import type { AtStop } from '../../../trip/stop/stop-session'
-import { endings } from './endings'
 import { ordersAt, type Ending } from '../../../trip/orders/order-work'
+import { isWaiting, type StopOrder } from '../../../trip/orders/stop-orders'
+import { endings } from './endings'
 import OrderPapersPopup from './order-papers.popup.vue'
 import PapersFirst from './papers-first.popup.vue'
-import { isWaiting, type StopOrder } from '../../../trip/orders/stop-orders'
 
 export interface OrderPapers {
   /** The order and place of the papers. */

@@ -9,9 +9,9 @@ import { requestsAt, withdrawnOnce } from '../../../trip/requests/asked-once'
 import { requestApproval } from '../request-approval'
 import { placeOf } from '../../../trip/stop/beside-stop'
 import type { AtStop } from '../../../trip/stop/stop-session'
-import { agreed, asksWhereTo } from './later-time'
 import { backToView1, type CardEnding, type OrderCard } from '../../../trip/orders/order-work'
 import type { StopOrder } from '../../../trip/orders/stop-orders'
+import { agreed, asksWhereTo } from './later-time'
 
 /** An order's open request to the dispatcher. Null: there is none. */
 export const openRequest = (session: AtStop, OrderID: number, how?: ReadOptions) =>

@@ -11,8 +11,8 @@ import { distinctByField } from '@/services/values'
 import { isDelivery, statusOf } from '../../../trip/stop/stop-facts'
 import type { AtStop } from '../../../trip/stop/stop-session'
 import { packed } from '../../../trip/papers/packed'
-import { qrPhotos, stopPapers } from './stop-photos'
 import { isUnlocked } from '../../../trip/papers/trip-photos'
+import { qrPhotos, stopPapers } from './stop-photos'
 
 /** What a driver does with the photos of a delivery stop. */
 

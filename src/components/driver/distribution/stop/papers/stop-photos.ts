@@ -4,8 +4,8 @@ import { apiService } from '@/services/api/api.service'
 import { photoRule } from '@/services/photo/photo-rule'
 import { isDelivery, isPickUp } from '../../../trip/stop/stop-facts'
 import type { AtStop } from '../../../trip/stop/stop-session'
-import { documentPhoto, mayRemovePaper, paperTexts } from './document-photos'
 import { paperFiles } from '../../../trip/papers/trip-photos'
+import { documentPhoto, mayRemovePaper, paperTexts } from './document-photos'
 
 /** The photos of a delivery stop, one owner for each kind. */
 

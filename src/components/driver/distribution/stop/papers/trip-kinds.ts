@@ -1,8 +1,8 @@
 import type { DITOMaster } from '@/records/distribution'
-import { runningContainerID } from '../../../container/running-trip'
 import { loadContainerTrip } from '@/trips/container/trip-record'
-import { runningTripID } from '../../../trip/running-trip'
 import { loadTrip } from '@/trips/trip-record'
+import { runningContainerID } from '../../../container/running-trip'
+import { runningTripID } from '../../../trip/running-trip'
 
 /** The board of each kind of trip, and how the running one is found and loaded. */
 export const tripKinds = {

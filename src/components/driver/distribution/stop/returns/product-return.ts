@@ -16,9 +16,9 @@ import { requestReturn } from '../request-approval'
 import { namesOrders, needsRequest, statusOf } from '../../../trip/stop/stop-facts'
 import type { AtStop } from '../../../trip/stop/stop-session'
 import { enterReturns, namesReturns } from '../../../trip/returns/enter-returns'
-import ProductReturnPopup from './product-return.popup.vue'
 import { goodsGroups } from '../../../trip/returns/return-pickers'
 import { takenBack } from '../../../trip/returns/taken-back'
+import ProductReturnPopup from './product-return.popup.vue'
 
 /** The goods that the driver takes back here, with his buttons. */
 export interface ProductReturn {
