@@ -1,11 +1,9 @@
-import { paidIn, waysToPay } from '../../src/records/cod.ts'
+import { paidIn, wayToPay } from '../../src/records/cod.ts'
 import type { DITOLocation } from '../../src/records/distribution.ts'
 import { lineStatus, type DITOGroupProduct } from '../../src/records/goods-lines.ts'
 import type { OrderCOD } from '../../src/records/money.ts'
 import { groupBy, sum } from '../../src/services/values.ts'
 import type { Trip } from './distribution.ts'
-
-export const wayToPay = (id?: number | null) => waysToPay.find(({ ID }) => ID === id)?.Name
 
 const isDelivered = (line: DITOGroupProduct) =>
   !line.IsCancelDelivery && line.DITOGroupProductStatusID === lineStatus.delivered

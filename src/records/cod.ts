@@ -23,6 +23,7 @@ export const waysToPay = [
   { ID: paidIn.cash, Name: 'Tiền mặt' },
   { ID: paidIn.transfer, Name: 'Chuyển khoản' },
 ]
+export const wayToPay = (id?: number | null) => waysToPay.find(({ ID }) => ID === id)?.Name
 
 /** An order that is paid in cash to the driver. `ID` is the number of the cash record, `OrderID` that of the order. */
 export interface CODOrder {

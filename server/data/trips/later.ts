@@ -1,9 +1,8 @@
-import { paidIn } from '../../../src/records/cod.ts'
+import { paidIn, wayToPay } from '../../../src/records/cod.ts'
 import type { DITOMaster } from '../../../src/records/distribution.ts'
 import type { DITOGroupProduct } from '../../../src/records/goods-lines.ts'
 import { sum } from '../../../src/services/values.ts'
 import { shops, warehouses } from '../places.ts'
-import { wayToPay } from '../trip-results.ts'
 import type { SampleTrip } from './index.ts'
 
 const completed = { state: 'completed', pickUps: [warehouses[0]] } satisfies Partial<SampleTrip>
