@@ -53,12 +53,17 @@ class LocalRequest {
   }
 }
 
+/** How many tests have closed their app. An answer that comes after its test would reach the next one's screens. */
+let closed = 0
+
 /** The development server in the test's own process; the app's requests reach it without a network. */
 export function startServer() {
   const server = createServer()
-  vi.stubGlobal('fetch', async (address: string, { signal: _, ...init }: RequestInit = {}) =>
-    server.fetch(new Request(new URL(address, location.origin), init)),
-  )
+  const own = closed
+  vi.stubGlobal('fetch', async (address: string, { signal: _, ...init }: RequestInit = {}) => {
+    const answer = await server.fetch(new Request(new URL(address, location.origin), init))
+    return own === closed ? answer : new Promise<Response>(() => {})
+  })
   vi.stubGlobal('XMLHttpRequest', LocalRequest)
   return {
     ...server,
@@ -130,6 +135,7 @@ export async function closeApp() {
   // Work that waits behind the sign-in would show up beside the next test's screen.
   takeUpWork()
   await mgr.signoutRedirect().catch(() => {})
+  closed++
   localStorage.clear()
   language.value = 'vn'
   vi.unstubAllGlobals()
