@@ -26,9 +26,11 @@ export function keepScreen(): () => void {
 /** The popups that the user has opened himself, and the overlay of a request under way. */
 const work = () => layers.filter(layer => !layer.notice)
 
+/** Whether unsent entries stand on the screen in sight itself. */
+export const holdsEntries = () => [...holders].some(([holds, visit]) => visit === top.value && holds())
+
 /** Whether the user would lose something if the screen in sight were restarted or left now. */
-export const holdsUnsent = () =>
-  work().length > 0 || isAway() || [...holders].some(([holds, visit]) => visit === top.value && holds())
+export const holdsUnsent = () => work().length > 0 || isAway() || holdsEntries()
 
 /**
  * Restarts the screen in sight after news from outside. It waits for open popups and requests, and does nothing if the
@@ -40,17 +42,45 @@ export async function refreshState() {
   if (top.value === visit && !holdsUnsent()) reloadState()
 }
 
-const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds))
+export const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds))
 
-const renewals = new Map<() => Promise<unknown>, Visit>()
+/** A way to read a screen's records again, and from when the records are that the user sees. */
+interface Renewal {
+  visit: Visit
+  load: () => Promise<unknown>
+  readAt: number
+}
+const renewals = new Set<Renewal>()
+const inSight = () => [...renewals].filter(({ visit }) => visit === top.value)
 
 /**
  * Registers how the screen, or a part of it, loads its records again without a restart. `load` rejects if it fails. It
- * must not change anything on the server: an accepted change makes `renewScreen` load once more.
+ * must not change anything on the server: an accepted change makes `renewScreen` load once more. Call the function that
+ * this one answers wherever the screen loads them: then a step whose answer was lost is known to be seen.
  */
-export function useRenewal(load: () => Promise<unknown>) {
-  renewals.set(load, useVisit())
-  onScopeDispose(() => renewals.delete(load))
+export function useRenewal<Result>(load: () => Promise<Result>): () => Promise<Result> {
+  const renewal = { visit: useVisit(), load: read, readAt: 0 }
+  async function read() {
+    const since = Date.now()
+    const result = await load()
+    // Under a popup or a question the user sees nothing new.
+    if (!layers.some(({ kind, notice, informs }) => kind !== 'overlay' && !notice && !informs)) renewal.readAt = since
+    return result
+  }
+  renewals.add(renewal)
+  onScopeDispose(() => renewals.delete(renewal))
+  return read
+}
+
+/** Whether the user has seen the screen's records as they were at that time, or later. */
+export const isReadSince = (time: number) =>
+  (top.value?.openedAt ?? 0) > time || (inSight().length > 0 && inSight().every(({ readAt }) => readAt >= time))
+
+/** Reads the records of the screen in sight again, at once. Answers true; rejects if one of them did not load. */
+export async function readScreen(): Promise<true> {
+  if (inSight().length) await Promise.all(inSight().map(({ load }) => load()))
+  else reloadState()
+  return true
 }
 
 /** How many changes the server has accepted. */
@@ -67,7 +97,7 @@ export async function renewScreen() {
   for (let wait = 1000; visit && top.value === visit; wait = Math.min(wait * 2, 30_000)) {
     const before = changes
     try {
-      await Promise.all([...renewals].map(([load, owner]) => owner === visit && unseen(load)))
+      await Promise.all(inSight().map(({ load }) => unseen(load)))
       if (changes === before) return
     } catch {
       await pause(wait)

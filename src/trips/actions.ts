@@ -4,7 +4,7 @@ import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import type { Once } from '@/services/api/once'
-import { write, type WriteOptions } from '@/services/api/write'
+import { wrapped, write, type Making, type WriteOptions } from '@/services/api/write'
 import { loading } from '@/services/dialogs/toast'
 
 export type Common = 'stop' | 'place' | 'time' | 'position' | 'VersionString' | 'Version'
@@ -157,7 +157,7 @@ const carried = {
 export interface ActOptions extends Omit<WriteOptions, 'once'> {
   /** The stop that the action concerns. */
   stop?: Pick<DITOLocation, 'ID' | 'LocationID'>
-  /** For an action that must not reach the server twice. `subject` and `sent` are filled in from the post. */
+  /** For an action that must not reach the server twice. `subject` is filled in, and `sent` if the fields are given. */
   once?: Omit<Once<ServerReply>, 'subject' | 'sent'> & Partial<Once<ServerReply>>
 }
 
@@ -166,9 +166,14 @@ export const aboutTrip = (
   once: ActOptions['once'],
   tripID: number,
   action: string,
-  fields: object,
+  fields: object | Making,
   stop?: { ID: number },
-): Once<ServerReply> | undefined => once && { subject: `${action} ${tripID} ${stop?.ID ?? ''}`, sent: fields, ...once }
+): Once<ServerReply> | undefined =>
+  once && {
+    subject: `${action} ${tripID} ${stop?.ID ?? ''}`,
+    sent: typeof fields === 'function' ? undefined : fields,
+    ...once,
+  }
 
 /** The phone's last known position; nulls if there is none. */
 export function heldPosition() {
@@ -193,15 +198,16 @@ export function carry(names: Common[], stop?: ActOptions['stop']): object {
 export function act(
   trip: { ID: number },
   ActionType: keyof typeof carried,
-  fields: object = {},
+  fields: object | Making = {},
   { stop, once, ...how }: ActOptions = {},
 ) {
-  const action = { ActionType, DITOMasterID: trip.ID, ...carry(carried[ActionType], stop), ...fields }
-  return write(
-    apiService.url.DOD.Distribution_Action,
-    { action },
-    { ...how, once: aboutTrip(once, trip.ID, ActionType, fields, stop) },
-  )
+  const bodyOf = (own: object) => ({
+    action: { ActionType, DITOMasterID: trip.ID, ...carry(carried[ActionType], stop), ...own },
+  })
+  return write(apiService.url.DOD.Distribution_Action, wrapped(fields, bodyOf), {
+    ...how,
+    once: aboutTrip(once, trip.ID, ActionType, fields, stop),
+  })
 }
 
 /** Whether an action may go out: a trip may demand a position for it. Tells the driver if there is none. */
@@ -219,6 +225,7 @@ export function reportMissingPosition({ VehicleGPSCodeMobile }: { VehicleGPSCode
   loading.show({
     template: 'Kiểm tra lại mạng hoặc GPS, hệ thống sẽ không cập nhật được vị trí hiện tại của bạn !!!',
     timehide: 2500,
+    waits: true,
   })
 }
 

@@ -1,13 +1,86 @@
 import type { COTOMaster } from '@/records/container'
 import { stopStatus, type DITOMaster, type listKind } from '@/records/distribution'
 import type { ServerReply } from '@/records/reply'
-import { attempt } from '@/services/api/read'
+import type { Found } from '@/services/api/once'
 import { toDate } from '@/services/dates'
 import { loadContainerTrip } from './container/trip-record'
 import { listTrips, type ListedTrip, type TripsOf } from './list-trips'
 import { loadTrip } from './trip-record'
 
-/** Searches for `find` of `once`: whether a post whose answer was lost has reached the server. */
+/**
+ * Searches for `find` of `once`: whether a post whose answer was lost has reached the server. What was true before the
+ * post is no proof, nor is any other change: somebody else may have made it.
+ */
+
+interface Change<Held, Part> {
+  load: () => Promise<Held | null | undefined>
+  /** All that the post changes in the record, and nothing else: a status with its figures, the IDs of some rows. */
+  part: (record: Held) => Part
+  /** The same, as it was when the post went out. */
+  before: Part
+  /** Whether it has become what this very post makes of it. */
+  isMade: (now: Part, before: Part) => unknown
+  /** The answer with which the flow goes on. */
+  reply?: (now: Held) => ServerReply
+}
+
+/**
+ * For a post that changes a record. Unchanged: it has not arrived. Changed as it was sent: it has. Changed in any other
+ * way: nobody can tell, and the user looks at the record himself.
+ */
+export const changedIn =
+  <Held, Part>({ load, part, before, isMade, reply }: Change<Held, Part>) =>
+  async (): Promise<Found<ServerReply>> => {
+    const record = await load()
+    if (!record) return record as null | undefined
+    const now = part(record)
+    if (JSON.stringify(now) === JSON.stringify(before)) return null
+    return isMade(now, before) ? (reply?.(record) ?? {}) : 'unclear'
+  }
+
+type ChangeOf<Trip, Part> = Pick<Change<Trip, Part>, 'part' | 'isMade' | 'reply'>
+
+/** The same for a post about a delivery trip; `trip` is the record from which it is made. */
+export const changedInTrip = <Part>(trip: DITOMaster, change: ChangeOf<DITOMaster, Part>) =>
+  changedIn({ load: () => loadTrip(trip.ID), before: change.part(trip), ...change })
+export const changedInContainerTrip = <Part>(trip: COTOMaster, change: ChangeOf<COTOMaster, Part>) =>
+  changedIn({ load: () => loadContainerTrip(trip.ID), before: change.part(trip), ...change })
+
+interface Addition<Row extends { ID?: number }, Sent> {
+  load: () => Promise<Row[] | null | undefined>
+  /** The rows that were there when the post went out. */
+  before: Row[]
+  /** One for each row that the post adds. */
+  sent: Sent[]
+  /** Whether a row holds what was sent; or the fields that the server stores as they are sent. */
+  by: (keyof Row & keyof Sent)[] | ((row: Row, sent: Sent) => unknown)
+  reply?: (rows: Row[]) => ServerReply
+}
+
+const textOf = (value: unknown) => String(value ?? '').trim()
+
+/**
+ * For a post that adds rows to a list. New rows are those whose IDs were not there before. It has arrived if there is
+ * one for each row that was sent, and not if there is none; otherwise nobody can tell.
+ */
+export const addedTo =
+  <Row extends { ID?: number }, Sent>({ load, before, sent, by, reply }: Addition<Row, Sent>) =>
+  async (): Promise<Found<ServerReply>> => {
+    const rows = await load()
+    if (!rows) return rows as null | undefined
+    const isAlike =
+      typeof by === 'function'
+        ? by
+        : (row: Row, item: Sent) => by.every(field => textOf(row[field]) === textOf(item[field]))
+    const known = new Set(before.map(({ ID }) => ID))
+    const fresh = rows.filter(({ ID }) => !known.has(ID))
+    const made = sent.flatMap(item => {
+      const place = fresh.findIndex(row => isAlike(row, item))
+      return place < 0 ? [] : fresh.splice(place, 1)
+    })
+    if (made.length === sent.length) return reply?.(made) ?? {}
+    return made.length ? 'unclear' : null
+  }
 
 /**
  * Whether the server's present record shows that the post has arrived. Null: no. Undefined: the record did not come,
@@ -20,7 +93,7 @@ export const madeIn =
     reply?: (now: Held) => ServerReply,
   ) =>
   async (): Promise<ServerReply | null | undefined> => {
-    const now = await attempt(load())
+    const now = await load()
     return now && (shows(now) ? (reply?.(now) ?? {}) : null)
   }
 

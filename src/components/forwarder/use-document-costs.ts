@@ -74,7 +74,7 @@ export function useDocumentCosts(document: OpenedDocument) {
       const fields = { ID: id, TaskID: taskID, TroubleItem: { ID: -1, ...item } }
       return post('addtrouble', fields, { once: once.adds(item, ({ ID }) => change(ID, item, {})) })
     }
-    if (!(await askCost(form, { title: 'Phí phát sinh', close: 'Hủy Bỏ', demands, save }))) return once.givenUp()
+    if (!(await askCost(form, { title: 'Phí phát sinh', close: 'Hủy Bỏ', demands, save }))) return
     loading.show({ template: 'Lưu ý: Cần chụp hình cho phí phát sinh !!!', timehide: 2000 })
     await reload()
   }

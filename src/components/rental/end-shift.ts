@@ -3,13 +3,12 @@ import { askNumber } from '@/flows/ask'
 import type { PODFile } from '@/records/files'
 import { shiftStatus, type ItemRental } from '@/records/rental'
 import { apiService } from '@/services/api/api.service'
-import { settleDoubt } from '@/services/api/once'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { goState } from '@/services/navigation'
 import { isTooFew } from './ask-overtime'
 import EndOfDayPopup from './end-of-day.popup.vue'
 import { odometer, type OdometerPhotos } from './odometer-photos'
-import { subjectOf, type Shifts } from './use-shifts'
+import type { Shifts } from './use-shifts'
 
 /** What the driver has to do before his work can end. */
 function missing({ ETARequest, CUSDriverID, DateStart, DateEnd }: ItemRental): string | undefined {
@@ -91,8 +90,5 @@ export async function endShift(shifts: Shifts, photos: OdometerPhotos) {
   if (isOver) {
     apiService.setSaveIDRental(-1)
     goState('rental_driver_vehicle')
-  } else if (KMEnd === undefined) {
-    await settleDoubt(subjectOf('complete', shift.ID))
-    await shifts.reload()
-  }
+  } else if (KMEnd === undefined) await shifts.reload()
 }

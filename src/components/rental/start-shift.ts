@@ -4,7 +4,6 @@ import { askNumber } from '@/flows/ask'
 import type { PODFile } from '@/records/files'
 import type { ItemRental, RentalReply } from '@/records/rental'
 import { apiService } from '@/services/api/api.service'
-import { settleDoubt } from '@/services/api/once'
 import { attempt, unrefused } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { askOvertime } from './ask-overtime'
@@ -84,7 +83,7 @@ export async function startShift(shifts: Shifts, form: StartForm, photos: Odomet
     const CUSDriverID = await askVehicleUser(draft)
     if (CUSDriverID !== undefined) await askOvertime('đầu', 0, DOStart => start({ KMStart, CUSDriverID, DOStart }))
   }
-  if (!started) return settleDoubt(subjectOf('start'))
+  if (!started) return
   apiService.setSaveIDRental(started.ID!)
   await shifts.reload()
 }

@@ -5,7 +5,7 @@ import type { ServerReply } from '@/records/reply'
 import type { BuiltTrip, OpenTrip, VendorData, VendorDriver, VendorVehicle } from '@/records/vendor'
 import type { OrderLine } from '@/records/warehouse'
 import type { Call } from '@/services/api/api.service'
-import { noDoubt, settleDoubt, type Once } from '@/services/api/once'
+import type { Once } from '@/services/api/once'
 import { read, type ReadOptions } from '@/services/api/read'
 import { write } from '@/services/api/write'
 import { dates } from '@/services/dates'
@@ -14,7 +14,7 @@ import { reloadState } from '@/services/navigation'
 import { useUnsent } from '@/services/unsent'
 import { withMore } from '@/trips/building/put-chosen'
 import { plannedStops } from '@/trips/cards/planned-stops'
-import { act, builtOnce, openTripsOf, subject, type Earlier, type FoundGoods } from './vendor-requests'
+import { act, builtOnce, openTripsOf, type Earlier, type FoundGoods } from './vendor-requests'
 import type { Way } from './ways'
 
 const ask = <Reply>({ url, data }: Call, how?: ReadOptions) => read<Reply>(url, data ?? {}, how)
@@ -68,8 +68,6 @@ export function useTripBuilding(way: Way) {
     place.value = carrier.LocationFromName ?? ''
   }
   void loadDataVendor()
-  // This is another trip: posts of an earlier visit must not count as attempts to build it.
-  void settleDoubt(subject).then(() => noDoubt(subject))
 
   function join(joined?: OpenTrip) {
     trip.joined = joined

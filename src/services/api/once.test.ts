@@ -1,12 +1,25 @@
 import { expect, test, vi } from 'vitest'
 import type { ServerReply } from '@/records/reply'
 import { openApp } from '../../../tests/open-app'
-import { closeLayers, layers } from '../dialogs/layers'
+import { dialogService } from '../dialogs/dialog.service'
+import { closeLayers, layers, tapButton, type OpenLayer } from '../dialogs/layers'
 import { goBack, goState } from '../navigation'
+import { keepScreen } from '../unsent'
 import { apiService } from './api.service'
-import { write } from './write'
+import { forgetPosts, type Once } from './once'
+import { unless, write } from './write'
 
-/** A list of one field on the development server's side of the line. */
+const { DOD } = apiService.url
+const told = () => layers.map(({ body }) => String(body)).filter(text => /lần trước/.test(text))
+/** The user reads a message, and goes on. */
+async function reads(text: RegExp) {
+  await vi.waitFor(() => expect(told()).toEqual([expect.stringMatching(text)]))
+  layers.filter(({ informs }) => informs).forEach(layer => layer.close(true))
+}
+const isStored = /^Nội dung gửi lần trước/
+const isUnclear = /^Không rõ nội dung/
+
+/** A list of notes on the development server's side of the line, and a form in which the user writes them. */
 async function openNotes() {
   const { tenant } = await openApp('distribution_accept', { as: 'driver' })
   const stored: string[] = []
@@ -15,99 +28,172 @@ async function openNotes() {
     else stored.push(body.note)
     return {}
   })
-  const { DOD } = apiService.url
   const amend = (made: ServerReply, now: { note: string }) =>
     write(DOD.Distribution_Action, { ...now, replaces: made.OutputString1 })
-  const post = (note: string, amends = false) =>
-    write<ServerReply>(
-      DOD.Distribution_Action,
-      { note },
-      {
-        once: {
-          subject: 'note',
-          sent: { note },
-          find: async (lost: { note: string }) => (stored.includes(lost.note) ? { OutputString1: lost.note } : null),
-          ...(amends && { amend }),
-        },
-      },
-    )
-  return { tenant, stored, post }
+  const find = async (lost: { note: string }) => (stored.includes(lost.note) ? { OutputString1: lost.note } : null)
+  const post = (sent: { note: string }, more: Partial<Once<ServerReply>> = {}) =>
+    write<ServerReply>(DOD.Distribution_Action, { ...sent }, { once: { subject: 'note', sent, find, ...more } })
+  /** Opens the form; `send` taps its button and answers whether it has closed. */
+  function open(more?: Partial<Once<ServerReply>>) {
+    const entry = { note: '' }
+    const button = { text: 'Lưu', main: true, onTap: async () => !!(await post(entry, more)) }
+    dialogService.popup({ title: 'Ghi chú', buttons: [button] })
+    const form = layers.at(-1) as OpenLayer
+    const send = async (note: string) => {
+      entry.note = note
+      await tapButton(form, button)
+      return !!form.isClosed
+    }
+    return { send, close: () => form.close() }
+  }
+  const spoil = (fault: 'lost' | 'cut' | 'refused') => tenant.answer('writes', { fault, times: 1 })
+  return { tenant, stored, post, open, amend, spoil }
 }
 
-test('a post whose answer was lost goes out again only where it did not arrive', async () => {
-  const { tenant, stored, post } = await openNotes()
-  tenant.answer('writes', { fault: 'lost', times: 1 })
-  expect(await post('5')).toBeUndefined()
-  expect(await post('5')).toBeTruthy()
-  expect(stored).toEqual(['5'])
-  // A post that is known to have arrived does not block the same one again.
-  expect(await post('5')).toBeTruthy()
-  expect(stored).toEqual(['5', '5'])
-
-  tenant.answer('writes', { fault: 'cut', times: 1 })
-  expect(await post('6')).toBeUndefined()
-  expect(await post('6')).toBeTruthy()
-  expect(stored).toEqual(['5', '5', '6'])
-
-  tenant.answer('writes', { fault: 'refused', times: 1 })
-  expect(await post('7')).toBeUndefined()
-  expect(await post('8', true)).toBeTruthy()
-  expect(stored).toEqual(['5', '5', '6', '8'])
+test('what a form sends again after a lost answer is a second try, and goes out only if the first has not arrived', async () => {
+  const { stored, open, spoil } = await openNotes()
+  const form = open()
+  spoil('cut')
+  expect(await form.send('5')).toBe(false)
+  expect(await form.send('5')).toBe(true)
+  const next = open()
+  spoil('lost')
+  expect(await next.send('6')).toBe(false)
+  expect(await next.send('6')).toBe(true)
+  expect(stored).toEqual(['5', '6'])
+  expect(told()).toEqual([])
+  // The same words once more are a new note.
+  expect(await open().send('6')).toBe(true)
+  expect(stored).toEqual(['5', '6', '6'])
 })
 
-test('what was corrected after a lost answer is sent as a change', async () => {
-  const { tenant, stored, post } = await openNotes()
-  tenant.answer('writes', { fault: 'lost', times: 1 })
-  await post('5', true)
-  tenant.answer('writes', { fault: 'refused', times: 1 })
-  expect(await post('6', true)).toBeUndefined()
-  expect(await post('6', true)).toBeTruthy()
+test('a correction after a lost answer is sent as a change; where that is not possible, the user learns what stands', async () => {
+  const { stored, open, amend, spoil } = await openNotes()
+  const form = open({ amend } as object)
+  spoil('lost')
+  await form.send('5')
+  spoil('refused')
+  expect(await form.send('6')).toBe(false)
+  expect(await form.send('6')).toBe(true)
   expect(stored).toEqual(['6'])
+  const other = open()
+  spoil('lost')
+  await other.send('7')
+  const second = other.send('8')
+  await reads(isStored)
+  expect(await second).toBe(true)
+  expect(stored).toEqual(['6', '7'])
+})
+
+test('once the form has closed the next entry is a new one, and the user knows what became of the first', async () => {
+  const { stored, open, spoil } = await openNotes()
+  for (const fault of ['lost', 'cut'] as const) {
+    const form = open()
+    spoil(fault)
+    await form.send(`${fault} 1`)
+    closeLayers()
+    if (fault === 'lost') await reads(isStored)
+    expect(await open().send(`${fault} 2`)).toBe(true)
+  }
+  expect(stored).toEqual(['lost 1', 'lost 2', 'cut 2'])
+})
+
+test('another form waits for the search after an earlier post, and keeps its entries', async () => {
+  const { tenant, stored, open, spoil } = await openNotes()
+  const below = open()
+  spoil('lost')
+  await below.send('5')
+  const above = open()
+  const first = above.send('6')
+  await reads(isStored)
+  expect(await first).toBe(false)
+  expect(await above.send('6')).toBe(true)
+  expect(stored).toEqual(['5', '6'])
+  expect(tenant.calls('Distribution_Action')).toHaveLength(2)
+})
+
+test('if nobody can tell whether a post has arrived, the user is told, and his next tap posts', async () => {
+  const { stored, open, spoil } = await openNotes()
+  const form = open({ find: async () => 'unclear' })
+  spoil('cut')
+  await form.send('5')
+  const second = form.send('5')
+  await reads(isUnclear)
+  expect(await second).toBe(false)
+  expect(await form.send('5')).toBe(true)
+  expect(stored).toEqual(['5'])
+})
+
+test('a step goes out a second time only once the records have been read again, if they do not show it', async () => {
+  const { tenant, spoil } = await openNotes()
+  const posted = () => tenant.calls('Distribution_Action').length
+  let isDone = false
+  const step = () =>
+    write(
+      DOD.Distribution_Action,
+      unless(() => isDone, { step: 1 }),
+      { once: { subject: 'step' } },
+    )
+  // Nothing tells that the records have been read since: each second tap reads them.
+  const question = dialogService.popup({ title: 'Còn mở' })
+  spoil('cut')
+  expect(await step()).toBeUndefined()
+  expect(await step()).toBeTruthy()
+  expect(posted()).toBe(2)
+  spoil('lost')
+  await step()
+  isDone = true
+  expect(await step()).toBeUndefined()
+  expect(posted()).toBe(3)
+  question.close()
+  expect(await step()).toBeTruthy()
+  expect(posted()).toBe(4)
 })
 
 test('who has left before the answer came waits for it, and posts no second time', async () => {
   const { tenant, stored, post } = await openNotes()
   tenant.answer('writes', { fault: 'late', seconds: 0.05, times: 1 })
-  const first = post('5')
+  const first = post({ note: '5' })
   goState('distribution_new')
-  const second = post('5')
+  const second = post({ note: '5' })
   expect(await first).toBeUndefined()
-  expect(await second).toBeTruthy()
+  await reads(isStored)
+  expect(await second).toBeUndefined()
   expect(stored).toEqual(['5'])
   goBack()
-  await vi.waitFor(async () => expect(await post('5')).toBeTruthy())
+  expect(await post({ note: '5' })).toBeTruthy()
 })
 
-test('a post about several things is looked for by each of them, and one about all by any, but not the reverse', async () => {
-  const { tenant, stored } = await openNotes()
-  const accepted = vi.fn()
-  const say = (note: string, subject: string | string[], covers?: string[]) =>
-    write(
-      apiService.url.DOD.Distribution_Action,
-      { note },
-      { accepted, once: { subject, covers, sent: note, find: async () => (stored.includes(note) ? {} : null) } },
-    )
-  const lose = () => tenant.answer('writes', { fault: 'lost', times: 1 })
-  const told = async (post: Promise<unknown>) => {
-    await vi.waitFor(() => expect(layers.some(({ body }) => /^Nội dung gửi lần trước/.test(String(body)))).toBe(true))
-    closeLayers()
-    expect(await post).toBeTruthy()
-    // The stored version is not the one that was sent last.
-    expect(accepted).toHaveBeenLastCalledWith({}, false)
-  }
-  lose()
-  await say('1 and 2', ['1', '2'])
-  closeLayers()
-  expect(await say('3', '3')).toBeTruthy()
-  await told(say('2 and 4', ['2', '4']))
+test('entries on the screen itself are its form, until it is left', async () => {
+  const { stored, post, spoil } = await openNotes()
+  const letGo = keepScreen()
+  spoil('lost')
+  await post({ note: '5' })
+  expect(await post({ note: '5' })).toBeTruthy()
+  spoil('lost')
+  await post({ note: '6' })
+  goState('distribution_new')
+  letGo()
+  await reads(isStored)
+  expect(stored).toEqual(['5', '6'])
+})
 
-  lose()
-  await say('all', 'all', ['5', '6'])
-  closeLayers()
-  await told(say('5', '5'))
-  lose()
-  await say('7', '7')
-  closeLayers()
-  expect(await say('all of them', 'all of them', ['7'])).toBeTruthy()
-  expect(stored).toEqual(['1 and 2', '3', 'all', '7', 'all of them'])
+test('a post about several subjects leaves out those that an earlier one has settled', async () => {
+  const { tenant, spoil } = await openNotes()
+  const withdrawn: string[] = []
+  tenant.answer('Distribution_Action', ({ body }) => {
+    withdrawn.push(...body.ids)
+    return {}
+  })
+  const withdraw = (ids: string[]) =>
+    write(DOD.Distribution_Action, ({ settled }) => ({ ids: ids.filter(id => !settled.includes(id)) }), {
+      once: { subject: ids, find: async () => (ids.every(id => withdrawn.includes(id)) ? {} : null) },
+    })
+  const question = dialogService.popup({ title: 'Còn mở' })
+  spoil('lost')
+  await withdraw(['1'])
+  expect(await withdraw(['1', '2'])).toBeTruthy()
+  expect(withdrawn).toEqual(['1', '2'])
+  question.close()
+  forgetPosts()
 })

@@ -1,9 +1,23 @@
+import { watch } from 'vue'
 import { dialogService } from '../dialogs/dialog.service'
-import type { asker } from '../dialogs/layers'
-import { underOverlay } from '../dialogs/loading.service'
+import { layers, type asker, type OpenLayer } from '../dialogs/layers'
+import { underOverlay, unseen } from '../dialogs/loading.service'
+import { drawn, type Visit } from '../navigation'
 import { session } from '../session/session'
+import { holdsEntries, isReadSince, pause, readScreen, renewScreen } from '../unsent'
+import { hasValue } from '../values'
+import { attempt } from './read'
 
-/** For a post that must not reach the server twice, even on a bad line. */
+/**
+ * The answer of a search: what the lost post has made, null if it has not arrived, "unclear" if nobody can tell.
+ * Undefined: the record could not be read, and the user has been told.
+ */
+export type Found<Reply extends object = object> = Reply | 'unclear' | null | undefined
+
+/**
+ * For a post that must not reach the server twice, even on a bad line. A step without entries only names its subject:
+ * after a lost answer the screen's records are read again before it can go out a second time.
+ */
 export interface Once<Reply extends object = object, Sent = unknown> {
   /** What the post is about, one subject or several. Posts about the same subject wait for each other. */
   subject: string | string[]
@@ -13,52 +27,54 @@ export interface Once<Reply extends object = object, Sent = unknown> {
    */
   covers?: string[]
   /** The user's entries. Leave out times and positions, which differ with each try. */
-  sent: Sent
+  sent?: Sent
   /**
-   * Called if the answer was lost, to look for the result of this very post. To tell it from older records, remember
-   * which ones were there before. `at` is when the post was sent, in milliseconds since 1970. Null: the post has not
-   * arrived. Undefined: that could not be found out, and the user has been told.
+   * Called if the answer was lost, to look for the result of this very post: `trips/made.ts` makes such searches.
+   * `lost` is a copy of `sent` as it went out, `at` when that was, in milliseconds since 1970.
    */
-  find(lost: Sent, at: number): Promise<Reply | null | undefined>
+  find?(lost: Sent, at: number): Promise<Found<Reply>>
   /**
    * Sends the user's later changes to the record that `find` has found. This request may be sent twice. If there is no
    * such function, the user is told that his first version is stored.
    */
   amend?(made: Reply, now: Sent): Promise<Reply | undefined>
+  /** Whether the entries still stand where they were sent from. By default: as long as their popup or screen is there. */
+  stands?(): boolean
 }
 
-/** A post whose answer has not arrived yet, was lost, or arrived after the user had opened another screen. */
-interface Post {
-  /** The keys in `posts`, one for each subject. */
+/** Where entries stand: a popup, or a screen. */
+type Form = OpenLayer | Visit
+
+/** A post whose answer has not arrived yet, was lost, or came after the user had opened another screen. */
+interface Post extends Pick<Once, 'sent' | 'find' | 'stands'> {
+  /** What follows once the server has accepted: also if that turns out later. */
+  accepted?: (made: object, isAsSent: boolean) => unknown
+  /** The keys in `posts`, one for each subject, and those of `covers`. */
   keys: string[]
-  sent: unknown
+  covered: string[]
   sentAt: number
-  find: (lost: unknown, at: number) => Promise<object | null | undefined>
+  /** Undefined: the entries were a popup's answer, and it had closed before they went out. */
+  form?: Form
   answer: Promise<unknown>
-  /**
-   * The result on the server, and when the user could first have seen it. `isFound`: it comes from `find`, not from the
-   * post's own answer.
-   */
-  made?: { reply: object; at: number; isFound?: boolean }
-  lostAt?: number
+  isLost?: boolean
+  /** When the answer was lost, or came too late. */
+  endedAt?: number
+  /** What the post has made. `isFound`: it comes from `find`, not from the post's own answer. */
+  made?: object
+  isFound?: boolean
   /** `amend` has been called, so the server may have a later version than `sent`. */
   isAmended?: boolean
 }
 
-/** The posts whose outcome the user may not know. They stay when the form or screen closes, but not over a restart. */
+/** The posts whose outcome the user may not know. */
 const posts = new Map<string, Post>()
 export const forgetPosts = () => posts.clear()
 const keyOf = (subject: string) => `${session.tenant} ${session.email} ${subject}`
 const keysOf = (subject: Once['subject']) => [subject].flat().map(keyOf)
-
-/**
- * Call it when a screen has loaded the server's records as they were at `since`: the user now sees himself whether his
- * earlier post has arrived.
- */
-export function noDoubt(subject: string, since = Date.now()) {
-  const post = posts.get(keyOf(subject))
-  // A post that is still under way stays: it may have reached the server only after that.
-  if ((post?.lostAt ?? post?.made?.at ?? Infinity) <= since) posts.delete(keyOf(subject))
+const isKnown = (post: Post) => post.keys.some(key => posts.get(key) === post)
+function forget(post: Post, keys = post.keys) {
+  for (const key of keys) if (posts.get(key) === post) posts.delete(key)
+  if (!isKnown(post)) for (const key of post.covered) if (posts.get(key) === post) posts.delete(key)
 }
 
 /** Whether a post about the subject is under way, or its answer was lost. */
@@ -66,102 +82,151 @@ export const isInDoubt = (subject: Once['subject']) => keysOf(subject).some(key 
 
 /** Tells the user that the server has stored his first version, without his later changes. */
 export const tellStored = () => dialogService.tell('Nội dung gửi lần trước đã được lưu. Vui lòng kiểm tra lại.')
-
-/**
- * Call it when the user closes a form. If the answer to his post was lost but the post has arrived, he is told. His
- * next entry then counts as a new one.
- */
-export async function settleDoubt(subject: string) {
-  const post = posts.get(keyOf(subject))
-  await post?.answer
-  // If the answer was not lost, the user knows the outcome.
-  if (!post?.lostAt && !post?.made?.isFound) return
-  const found = post.made ?? (await post.find(post.sent, post.sentAt))
-  if (found !== undefined) forget(post)
-  if (found) await tellStored()
-}
-
-const forget = (post: Post, keys = post.keys) =>
-  keys.filter(key => posts.get(key) === post).forEach(key => posts.delete(key))
+const tellUnclear = () =>
+  dialogService.tell('Không rõ nội dung gửi lần trước đã được lưu hay chưa. Vui lòng kiểm tra lại.')
 
 type Asker = ReturnType<typeof asker>
 
-/**
- * Finds out what became of an earlier post about the same subject. "post": send the new one, because the earlier one
- * has not arrived, or the user has opened the form only after its result could be seen. `reply`: the earlier one has
- * arrived, and this is its answer. Neither: the flow ends here.
- */
-export const earlierPost = <Reply extends object>(once: Once<Reply>, { openedAt }: Asker) =>
-  isInDoubt(once.subject) ? outcome(once, openedAt) : 'post'
+const formOf = ({ popup, visit }: Asker): Form | undefined =>
+  popup ?? layers.findLast(({ kind, notice }) => kind === 'popup' && !notice) ?? (holdsEntries() ? visit : undefined)
 
-type Outcome<Reply> = Promise<'post' | { reply?: Reply; isAsWanted?: boolean }>
+/** A form whose user has to sign in again waits for him, and is still open. */
+const isOpen = ({ form, stands }: Post) =>
+  !!form && (stands?.() ?? true) && ('close' in form ? !form.isClosed : drawn.value.includes(form))
 
-async function outcome<Reply extends object>(once: Once<Reply>, openedAt: number): Outcome<Reply> {
-  for (const key of keysOf(once.subject)) {
-    const post = posts.get(key)
-    const result = post ? await outcomeOf(post, once, openedAt) : 'post'
-    if (result !== 'post') return result
+const ask = (post: Post) => post.find!(post.sent, post.sentAt)
+const hasEntries = ({ sent, find }: Pick<Post, 'sent' | 'find'>) => !!find && hasValue(sent)
+
+/** What is known of earlier posts when a new one is made. */
+export interface Earlier {
+  /** The subjects that an earlier post has settled: this one is about the others. */
+  settled: string[]
+  /** The answer to the same step was lost, so it may be done. The screen's records have been read since. */
+  isAgain: boolean
+}
+export const nothingEarlier: Earlier = { settled: [], isAgain: false }
+
+/** `reply`: the earlier post was this one, and has arrived. Undefined: the flow ends here, and the user knows why. */
+type Outcome<Reply> = { reply?: Reply; isAsWanted?: boolean }
+
+/** Finds out what became of earlier posts about the same subjects. `makesRest`: the new one can leave some of them out. */
+export async function earlierPost<Reply extends object>(
+  once: Once<Reply>,
+  asking: Asker,
+  makesRest: boolean,
+): Promise<Earlier | Outcome<Reply>> {
+  const subjects = [once.subject].flat()
+  const settled: string[] = []
+  let isAgain = false
+  for (const subject of subjects) {
+    const post = posts.get(keyOf(subject))
+    const result = post ? await outcomeOf(post, once, asking) : 'post'
+    if (result === 'again') isAgain = true
+    else if (result !== 'post') {
+      if (!result.reply || !makesRest || settled.push(subject) === subjects.length) return result
+    }
   }
-  return 'post'
+  return { settled, isAgain }
+}
+
+/** Ends the doubt and the user's flow: he looks at the record, and his next tap posts. */
+async function end(post: Post, tell: () => Promise<unknown>) {
+  forget(post)
+  await tell()
+  void renewScreen()
+  return { reply: undefined }
 }
 
 async function outcomeOf<Reply extends object>(
   post: Post,
   { subject, sent, amend }: Once<Reply>,
-  openedAt: number,
-): Outcome<Reply> {
-  const clear = () => forget(post, keysOf(subject))
+  asking: Asker,
+): Promise<'post' | 'again' | Outcome<Reply>> {
   await underOverlay(post.answer)
-  /** Asks the server for the result of the earlier post. Answers whether that is known now. */
-  async function check() {
-    const found = await post.find(post.sent, post.sentAt)
-    if (found === undefined) return false
-    post.lostAt = undefined
-    post.made = found ? { reply: found, at: Date.now(), isFound: true } : undefined
-    return true
-  }
-  if (post.lostAt && !(await check())) return {}
-  if (!post.made || openedAt > post.made.at) {
+  const isStep = !hasEntries(post)
+  // The user has seen for himself what became of it, or it was refused.
+  const isSeen = post.endedAt && (isStep || !post.isLost) && isReadSince(post.endedAt)
+  if (isSeen) forget(post)
+  if (isSeen || !(post.isLost || post.made)) return 'post'
+  if (post.isLost && !post.find) {
+    if (!(await attempt(readScreen()))) return { reply: undefined }
     forget(post)
-    return 'post'
+    return 'again'
+  }
+  const isSecondTry = isStep || (isOpen(post) && post.form === formOf(asking))
+  // Only a search answers the record that can be amended.
+  if (post.isLost || (isSecondTry && amend && !post.isFound)) {
+    const found = await attempt(ask(post))
+    if (found === null) {
+      forget(post)
+      return 'post'
+    }
+    // The search in the background may have ended the doubt meanwhile: then it has told the user.
+    if (!found || (post.isLost && !isKnown(post))) return { reply: undefined }
+    if (found === 'unclear') return end(post, tellUnclear)
+    Object.assign(post, { made: found, isFound: true, isLost: false })
+  }
+  const made = post.made as Reply
+  if (!isSecondTry) {
+    if (post.isFound) post.accepted?.(made, false)
+    return end(post, tellStored)
   }
   const isSame = !post.isAmended && JSON.stringify(post.sent) === JSON.stringify(sent)
   if (isSame || !amend) {
-    clear()
+    forget(post, keysOf(subject))
     if (!isSame) await tellStored()
-    return { reply: post.made.reply as Reply, isAsWanted: isSame }
-  }
-  if (!post.made.isFound && !(await check())) return {}
-  if (!post.made) {
-    forget(post)
-    return 'post'
+    return { reply: made, isAsWanted: isSame }
   }
   post.isAmended = true
-  const amended = await amend(post.made.reply as Reply, sent)
-  if (amended) clear()
+  const amended = await amend(made, sent)
+  if (amended) forget(post)
   return { reply: amended, isAsWanted: true }
 }
 
 /** Remembers a post until its user knows the outcome. */
-export function remember({ subject, covers = [], sent, find }: Omit<Once, 'amend'>, { hasLeft }: Asker) {
-  const keys = [...keysOf(subject), ...covers.map(keyOf)]
+export function remember(
+  { subject, covers = [], sent, find, stands }: Once,
+  asking: Asker,
+  accepted?: Post['accepted'],
+) {
   let answered = () => {}
   const post: Post = {
-    keys,
-    sent,
-    sentAt: Date.now(),
+    keys: keysOf(subject),
+    covered: keysOf(covers),
+    // The user goes on typing in the record that he has sent.
+    sent: sent === undefined ? sent : JSON.parse(JSON.stringify(sent)),
     find,
+    stands,
+    accepted,
+    sentAt: Date.now(),
+    form: formOf(asking),
     answer: new Promise<void>(resolve => (answered = resolve)),
   }
-  keys.forEach(key => posts.set(key, post))
-  function end(outcome: Partial<Post>) {
-    Object.assign(post, outcome)
-    if (!post.lostAt && !(post.made && hasLeft())) forget(post)
+  for (const key of [...post.keys, ...post.covered]) posts.set(key, post)
+  function conclude(outcome: Partial<Post>) {
+    Object.assign(post, outcome, { endedAt: Date.now() })
+    if (!post.isLost && !(post.made && asking.hasLeft())) forget(post)
     answered()
+    if (post.isLost && hasEntries(post)) void settleWhenClosed(post)
   }
   return {
-    accepted: (reply: object) => end({ made: { reply, at: Date.now() } }),
-    refused: () => end({}),
-    lost: () => end({ lostAt: Date.now() }),
+    accepted: (made: object) => conclude({ made }),
+    refused: () => conclude({}),
+    lost: () => conclude({ isLost: true }),
+  }
+}
+
+/** Once the form of a lost post has closed, the user is told if the post has arrived. His next entry is a new one. */
+async function settleWhenClosed(post: Post) {
+  if (isOpen(post)) await new Promise(resolve => watch(() => isOpen(post), resolve, { once: true, flush: 'sync' }))
+  for (let wait = 1000; isKnown(post); wait = Math.min(wait * 2, 30_000)) {
+    const isHis = post.keys[0].startsWith(keyOf(''))
+    const found = post.made ?? (isHis ? await unseen(() => ask(post)).catch(() => undefined) : undefined)
+    if (found === undefined) await pause(wait)
+    else if (isKnown(post)) {
+      forget(post)
+      if (found && found !== 'unclear') post.accepted?.(found, false)
+      if (found) await (found === 'unclear' ? tellUnclear() : tellStored())
+    }
   }
 }

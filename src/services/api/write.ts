@@ -8,7 +8,7 @@ import { ageRecords, renewScreen } from '../unsent'
 import { warningToUpdateApp } from '../dialogs/update-notice'
 import { top } from '../navigation'
 import { session } from '../session/session'
-import { earlierPost, remember, type Once } from './once'
+import { earlierPost, isInDoubt, nothingEarlier, remember, type Earlier, type Once } from './once'
 import { refuse, type RefusalLook } from './refuse'
 
 export interface WriteOptions<Reply extends ServerReply = ServerReply> {
@@ -44,27 +44,53 @@ export interface WriteOptions<Reply extends ServerReply = ServerReply> {
 }
 
 /**
+ * Makes the body of a post from the newest records, just before it goes out. Undefined: there is nothing to post, and
+ * the user knows why. `settled`: subjects of `once` that an earlier post has settled. `isAgain`: this may be the second
+ * try of a step that has arrived, so it is no news to the user if the records show it.
+ */
+export type Making = (earlier: Earlier) => object | undefined | Promise<object | undefined>
+
+/** Puts the fields of a post into its body, also where they are made only then. */
+export const wrapped = (fields: object | Making, wrap: (fields: object) => object): object | Making =>
+  typeof fields === 'function'
+    ? async earlier => {
+        const made = await (fields as Making)(earlier)
+        return made && wrap(made)
+      }
+    : wrap(fields)
+
+/** For a step that goes out again after a lost answer only if the records, which have been read since, don't show it. */
+export const unless =
+  (isDone: () => unknown, body: object): Making =>
+  ({ isAgain }) =>
+    isAgain && isDone() ? undefined : body
+
+/**
  * Sends a write to the server. Undefined: the server refused or did not answer and the user has been told, or he has
  * opened another screen meanwhile; the caller's flow ends there, and everything typed stays. An empty answer is {}.
  */
 export async function write<Reply extends ServerReply>(
   url: string,
-  data: object,
+  data: object | Making,
   how: WriteOptions<Reply> = {},
 ): Promise<Reply | undefined> {
   const asking = asker()
   // The rows kept for the trip lists are out of date: a write may move a trip from one list to another.
   session.tripRows = {}
-  const before = how.once ? earlierPost(how.once, asking) : 'post'
-  const earlier = before === 'post' ? before : await before
-  if (earlier !== 'post') {
-    if (!earlier.reply) return undefined
-    return conclude(earlier.reply, how, asking.hasLeft(), earlier.isAsWanted)
+  const isMade = typeof data === 'function'
+  const earlier = how.once && isInDoubt(how.once.subject) ? await earlierPost(how.once, asking, isMade) : nothingEarlier
+  if ('reply' in earlier) return earlier.reply && conclude(earlier.reply, how, asking.hasLeft(), earlier.isAsWanted)
+  const { isAgain } = earlier as Earlier
+  const body = isMade ? await data(earlier as Earlier) : !isAgain && data
+  if (!body) {
+    // What the popup asks may be done by now.
+    if (isAgain) asking.popup?.close()
+    return undefined
   }
-  const post = how.once && remember(how.once, asking)
+  const post = how.once && remember(how.once as Once, asking, how.accepted as never)
   let reply: Reply
   try {
-    const answer = how.by?.(url, data) ?? apiService.call<Reply>({ url, data, isAccessTemp: how.isAccessTemp })
+    const answer = how.by?.(url, body) ?? apiService.call<Reply>({ url, data: body, isAccessTemp: how.isAccessTemp })
     reply = (await (how.quiet ? answer : underOverlay(answer))) || ({} as Reply)
     if (how.reasonIn) reply = { ...reply, Error: reply.Error || reply[how.reasonIn] || undefined }
   } catch (error) {

@@ -24,6 +24,8 @@ export interface PopupButton {
   onTap?: () => unknown
   /** The back key taps this button, because it asks before it closes the popup. */
   closes?: boolean
+  /** The user may go on typing while the button is busy. Otherwise the popup's fields wait with it. */
+  typesOn?: boolean
 }
 
 export interface LayerOptions {
@@ -71,6 +73,8 @@ export interface OpenLayer extends LayerOptions {
   busy?: PopupButton
   /** The user has closed the popup while a button was busy: the server's answer must not lead him anywhere. */
   abandoned?: boolean
+  /** Not so for a popup that waits until its user has signed in again. */
+  isClosed?: boolean
   close(result?: unknown): void
 }
 
@@ -91,6 +95,7 @@ export function openLayer(kind: LayerKind, options: LayerOptions): Layer {
     openedAt: Date.now(),
     visit: options.notice ? undefined : top.value,
     close(result?: unknown) {
+      layer.isClosed = true
       const place = layers.indexOf(layer)
       if (place >= 0) layers.splice(place, 1)
       if (!layer.visit || layer.visit === top.value) answer(result)
@@ -130,16 +135,11 @@ export function leave(layer: OpenLayer) {
   layer.close()
 }
 
-/**
- * The screen or popup that asks the server: when it got its present content, and whether the user has left it since.
- */
+/** The screen that asks the server, the popup whose button does so, and whether the user has left them since. */
 export function asker() {
   const visit = top.value
   const popup = layers.findLast(({ busy }) => busy)
-  return {
-    openedAt: popup?.openedAt ?? visit?.openedAt ?? 0,
-    hasLeft: () => top.value !== visit || !!popup?.abandoned,
-  }
+  return { visit, popup, hasLeft: () => top.value !== visit || !!popup?.abandoned }
 }
 
 closesOnBack(() => {

@@ -1,5 +1,5 @@
 import type { ServerReply } from '@/records/reply'
-import { settleDoubt, type Once } from '@/services/api/once'
+import type { Once } from '@/services/api/once'
 import { joined, madeIn } from '../made'
 
 interface Paid<Row> {
@@ -35,9 +35,5 @@ export function paidOnce<Row extends { ID: number }>({ subject, rows, load, by }
       sent: {},
       find: madeIn(listed, now => !now.some(row => row.ID === ID)),
     }),
-    /**
-     * When the driver closes the form after a lost answer, he is told if the cost has arrived, and sees it in the list.
-     */
-    givenUp: () => settleDoubt(subject()),
   }
 }

@@ -2,7 +2,6 @@ import { reactive } from 'vue'
 import type { CustomerDITOMaster, CustomerGoodsLine } from '@/records/customer-trips'
 import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
-import { settleDoubt } from '@/services/api/once'
 import { attempt, unrefused } from '@/services/api/read'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
@@ -129,9 +128,7 @@ export async function sendBack(page: CustomerTripPage<CustomerDITOMaster>, order
     ],
     cssClass: 'full-screen',
   }).closed
-  // The form was closed without success. Entries in the next form are new ones, not a second try.
-  if (!isSaved) return settleDoubt(subject)
-  await page.reload()
+  if (isSaved) await page.reload()
 }
 
 function linesOf({ from, to, goods }: ReturnForm, GroupProductID: number) {

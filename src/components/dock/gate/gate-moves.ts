@@ -49,7 +49,7 @@ interface Host {
   /** Takes the vehicle out of the list. */
   moved(vehicle: GateVehicle): void
   /** Finds out after a lost answer whether the vehicle has left the server's list. */
-  find(vehicle: GateVehicle): ReturnType<Once['find']>
+  find(vehicle: GateVehicle): ReturnType<NonNullable<Once['find']>>
 }
 
 export const moveAction = (vehicle: GateVehicle, move: Move, host: Host): BarAction => ({

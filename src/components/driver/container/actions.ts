@@ -1,6 +1,6 @@
 import type { Operation } from '@/app/endpoints'
 import { apiService } from '@/services/api/api.service'
-import { write } from '@/services/api/write'
+import { wrapped, write, type Making } from '@/services/api/write'
 import { aboutTrip, carry, appVersion, type ActOptions, type Common } from '@/trips/actions'
 
 const step: Common[] = ['stop', 'time', 'position', 'VersionString']
@@ -100,13 +100,14 @@ const endpoints: Partial<Record<ContainerAction, Operation>> = {
 export function actOnContainer(
   trip: { ID: number },
   ActionType: ContainerAction,
-  fields: object = {},
+  fields: object | Making = {},
   { stop, once, ...how }: ActOptions = {},
 ) {
-  const action = { ActionType, COTOMasterID: trip.ID, ...carry(carried[ActionType], stop), ...fields }
-  return write(
-    apiService.url.DOD[endpoints[ActionType] ?? 'Container_Action'],
-    { action },
-    { ...how, once: aboutTrip(once, trip.ID, ActionType, fields, stop) },
-  )
+  const bodyOf = (own: object) => ({
+    action: { ActionType, COTOMasterID: trip.ID, ...carry(carried[ActionType], stop), ...own },
+  })
+  return write(apiService.url.DOD[endpoints[ActionType] ?? 'Container_Action'], wrapped(fields, bodyOf), {
+    ...how,
+    once: aboutTrip(once, trip.ID, ActionType, fields, stop),
+  })
 }

@@ -97,7 +97,7 @@ export function useLegCosts(variant: 'DI' | 'CO') {
         save,
       }))
     )
-      return once.givenUp()
+      return
     loading.show({ template: 'Lưu ý: Chụp hình cho phí phát sinh!', timehide: 2000 })
     await costed.reload()
   }

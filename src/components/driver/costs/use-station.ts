@@ -80,7 +80,6 @@ export function useStation(variant: 'DI' | 'CO') {
     const buttons = [{ text: 'Hủy Bỏ' }, { text: 'Lưu', main: true, onTap: take }]
     if (await dialogService.popup({ title: 'Phí trạm', body: StationFeePopup, popupdata: form, buttons }).closed)
       await costed.reload()
-    else await once.givenUp()
   }
 
   /** Changes a fee. A repeated post does no harm, so it needs no `once`. */

@@ -123,7 +123,6 @@ export function useStopCosts(variant: 'DI' | 'CO') {
       })
     )
       await saved()
-    else await once.givenUp()
   }
 
   async function showTrouble(cost: TroubleItem) {

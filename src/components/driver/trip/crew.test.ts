@@ -7,8 +7,8 @@ import { openApp } from '../../../../tests/open-app'
 const open = () => openApp('distribution_detail', { as: 'tools', params: { masterId: tripID('DIEM-2') } })
 
 test.each([
-  ['Phụ lái', 'Phan Văn Bé', 'DriverID2'],
-  ['Bốc xếp', 'Võ Minh Khang', 'DriverID3'],
+  ['Phụ lái', 'Ngô Bích Liên', 'DriverID2'],
+  ['Bốc xếp', 'Lý Gia Huy', 'DriverID3'],
 ])('%s can be another one before the start', async (seat, name, field) => {
   const { tenant, user } = await open()
   const choose = async () => {

@@ -4,6 +4,7 @@ import { addHub, onDropHub } from '../distribution/board/hubs'
 import { general } from '../distribution/stop/profile'
 import type { PickList } from '@/controls/pick-list'
 import { requestKind } from '@/records/action-request'
+import { dialogService } from '@/services/dialogs/dialog.service'
 import { closeLayers, layers, tapButton, type OpenLayer } from '@/services/dialogs/layers'
 import { settingService } from '@/services/session/setting.service'
 import { sampleTrips } from '../../../../server/data/trips'
@@ -82,10 +83,13 @@ const flows: Record<string, Flow> = {
   },
   'a request for goods that go back': {
     at: ['TIEN-COD', 2],
-    start: (at, time) =>
-      requestReturn(at, requestKind.returnSameOrder, { ID: at.lines[0].OrderID, ReasonID: 1 }, [
-        { ...at.lines[0], QuantityReturn: time },
-      ]),
+    start: at => dialogService.popup({ popupdata: { at } }),
+    answer: (form, time, at) =>
+      'at' in form &&
+      (async () =>
+        !!(await requestReturn(at, requestKind.returnSameOrder, { ID: at.lines[0].OrderID, ReasonID: 1 }, [
+          { ...at.lines[0], QuantityReturn: time },
+        ]))),
     action: 'actionRequest',
   },
   'a request for another trip': { at: ['HONG-GIAO', 3], start: deliveryFailAction, action: 'actionRequest' },
@@ -140,13 +144,14 @@ async function standAt([code, place]: Flow['at']): Promise<AtStop> {
     variant: 'distribution_running_detail',
     isInSight: () => true,
     reload: async () => {},
-    leave: closeLayers,
-    moveTo: closeLayers,
+    leave: dialogService.closeAllPopup,
+    moveTo: dialogService.closeAllPopup,
   } as unknown as AtStop)
 }
 
 const textOf = ({ title, body }: OpenLayer) =>
   typeof body === 'string' ? body : body && 'markup' in body ? body.markup : String(title)
+const stored = 'Nội dung gửi lần trước đã được lưu. Vui lòng kiểm tra lại.'
 const fails = (text: string) => text.startsWith('Lỗi')
 
 type Way = 'repeated' | 'corrected' | 'begun anew'
@@ -164,6 +169,8 @@ async function drive({ start, answer }: Flow, at: AtStop, way: Way): Promise<str
     if (!layer || layer.kind === 'overlay' || layer.busy) continue
     const text = textOf(layer)
     read.push(text)
+    // He sees what is stored, and does not enter it once more.
+    if (way === 'begun anew' && text === stored) return read
     if (read.length > 30) throw new Error(`The flow goes round: ${read.join(' → ')}`)
     if (fails(text)) {
       layer.close(true)
@@ -195,7 +202,7 @@ async function lose(name: string, fault: 'lost' | 'cut', way: Way) {
   return {
     posted: postedActions(tenant).map(({ ActionType }) => ActionType),
     /** A driver who has changed his answer since is told that the first version is stored. */
-    isTold: read.includes('Nội dung gửi lần trước đã được lưu. Vui lòng kiểm tra lại.'),
+    isTold: read.includes(stored),
   }
 }
 

@@ -2,10 +2,9 @@ import { computed, shallowRef } from 'vue'
 import type { ManagerCOTOMaster, ManagerDITOMaster } from '@/records/managed-trips'
 import type { SysSetting } from '@/records/settings'
 import { apiService } from '@/services/api/api.service'
-import { noDoubt, type Once } from '@/services/api/once'
+import { type Once } from '@/services/api/once'
 import { attempt, unrefused, whileLoading } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { layers } from '@/services/dialogs/layers'
 import { getParams } from '@/services/navigation'
 import { useSysSetting } from '@/services/session/sys-setting'
 import { useRenewal, useUnsent } from '@/services/unsent'
@@ -62,24 +61,19 @@ export function useManagedTrip<Kind extends ManagedKind>(
   const settings = useSysSetting().ready
   void attempt(settings, dialogService.alertErr, { quiet: true })
   useUnsent(() => times.edited.size)
-  /** Subjects of the posts that went out `once`. */
-  const posted = new Set<string>()
 
   async function find(): Promise<Trip | undefined> {
     const found = unrefused(await apiService.call<Trip | undefined>({ url, data: { id } }))
     return found && prepare(found)
   }
 
-  async function load() {
-    const since = Date.now()
+  const load = useRenewal(async () => {
     const found = await whileLoading(find())
     if (!found) return void dialogService.tell('Không tìm thấy chuyến!')
-    // While a popup is open the user does not see the page: he can't know yet whether his post has arrived.
-    if (!layers.some(({ kind }) => kind === 'popup')) posted.forEach(subject => noDoubt(subject, since))
     times.take(found, trip.value && statusOf(trip.value), statusOf(found))
     trip.value = found
     apiService.setMapItem({ id, record: found })
-  }
+  })
   const reload = () => attempt(load(), dialogService.alertErr, { quiet: true })
   async function current(): Promise<TripPage<Trip> | undefined> {
     const before = statusOf(trip.value!)
@@ -87,12 +81,10 @@ export function useManagedTrip<Kind extends ManagedKind>(
     if (statusOf(trip.value!) === before) return page.value
     return void dialogService.tell('Trạng thái chuyến vừa được thay đổi, vui lòng kiểm tra lại.')
   }
-  useRenewal(load)
   if (Number(id) > 0) void reload()
 
   function once(name: string, shows?: (now: Trip) => unknown): Once {
     const subject = `${name} ${kind} ${id}`
-    posted.add(subject)
     const before = statusOf(trip.value!)
     const hasMoved = (now: Trip) => statusOf(now) !== before
     return { subject, sent: before, find: madeIn(async () => (await find()) ?? null, shows ?? hasMoved) }

@@ -23,8 +23,6 @@ export interface TakenBack {
 interface OpenList {
   session: AtContainerStop
   goods: ReturnType<typeof takenBack>
-  /** The form for new goods lies over the list. */
-  isEntering: boolean
 }
 
 /** Opens the list of goods that the driver takes back from customers, with the places that they go to. */
@@ -37,9 +35,8 @@ export async function onInputGroupProductReturn_Click(session: AtContainerStop) 
       const stored = await read<ReturnLine[]>(DOD.Container_GroupReturn_List, { masterID: trip.ID })
       return stored === undefined ? undefined : (stored ?? [])
     },
-    isInSight: () => !list.isEntering,
   })
-  const list: OpenList = { session, goods, isEntering: false }
+  const list: OpenList = { session, goods }
   if (await goods.readAgain())
     dialogService.popup({ title: 'Hàng lấy về', body: TakenBackPopup, popupdata, buttons: [{ text: 'Hủy bỏ' }] })
 }
@@ -58,16 +55,13 @@ async function add(list: OpenList) {
     namesProducts: true,
     pick: pickersOf(session),
   }
-  list.isEntering = true
-  const filled = await fillReturns(form, {
+  await fillReturns(form, {
     close: 'Hủy Bỏ',
     expected: stop.ConfirmCode,
     noStand: 'Vui lòng chọn bãi khi chọn "Về bãi"',
     save: async ListGroupReturn =>
       !!(await actOnContainer(trip, 'addgroupreturn', { ListGroupReturn }, { stop, ...goods.adds(ListGroupReturn) })),
   })
-  list.isEntering = false
-  if (!filled) await goods.givenUp()
 }
 
 /** Lists to pick from for a line. The choice is written into the line. */

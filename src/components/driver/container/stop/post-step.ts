@@ -1,9 +1,9 @@
 import { standFor } from '@/records/container'
 import { apiService } from '@/services/api/api.service'
+import { unless } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
 import { reportMissingPosition } from '@/trips/actions'
-import { inContainerTrip } from '@/trips/made'
 import { isContainerTripComplete, loadContainerTrip } from '@/trips/container/trip-record'
 import { isLeft } from '@/trips/container/stop-words'
 import { isFollowed } from '../../trip/running-trip'
@@ -41,11 +41,9 @@ export async function postStep({ step, session, stand, fields }: ContainerRun) {
   const accepted = () => step === 'locationleave' && leaveBehind(session)
   const refusal = refusedStep(session)
   const time = times[step]
-  const find = inContainerTrip(trip, now =>
-    now.ListLocation.some(other => other.ID === stop.ID && other[time] && other[time] !== stop[time]),
-  )
-  const how = { stop, refusal, codes: Object.keys(invoices), accepted, once: { find } }
-  const reply = await actOnContainer(trip, step, action, how)
+  const isTaken = () => session.trip.ListLocation.find(({ ID }) => ID === stop.ID)?.[time] !== stop[time]
+  const how = { stop, refusal, codes: Object.keys(invoices), accepted, once: {} }
+  const reply = await actOnContainer(trip, step, unless(isTaken, action), how)
   if (!reply) return
   session.leavesByItself = undefined
   if (isInvoice(reply.ErrorCode)) {

@@ -2,7 +2,6 @@ import { reactive, shallowReactive } from 'vue'
 import { scanCode } from '@/flows/scan-code'
 import type { CoLoadLine, CoLoadTarget } from '@/records/costs'
 import type { DITOMaster } from '@/records/distribution'
-import { noDoubt } from '@/services/api/once'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { backTo, getParams } from '@/services/navigation'
 import { useRenewal } from '@/services/unsent'
@@ -69,11 +68,8 @@ export function useCoload() {
       return offer && (offer.ListNew ?? [])
     }
     const subject = `goods of ${trip.ID} to other vehicles`
-    const since = Date.now()
     const offered = await ask()
     if (!offered) return
-    // The fresh offer settles an earlier post: goods that it has handed over are no longer offered.
-    noDoubt(subject, since)
     // Lines by goods group are all ticked to start with.
     const lines = offered.map(line => ({ ...line, IsChoose: !isByDelivery || !!line.IsChoose }))
     Object.assign(popupdata, {

@@ -1,8 +1,9 @@
 import { apiService } from '@/services/api/api.service'
+import { unless } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
 import { act, reportMissingPosition } from '@/trips/actions'
-import { inTrip, stepTaken } from '@/trips/made'
+import { stepTaken } from '@/trips/made'
 import { isComplete, loadTrip } from '@/trips/trip-record'
 import { isFinished } from '@/trips/stop/stop-status'
 import { finishTrip, letGoOf } from '../../trip/running-trip'
@@ -33,8 +34,9 @@ export async function postStep(
   }
   const accepted = () => step === 'locationleave' && noteDeparture(session)
   const refusal = refusedStep(session, 'ok')
-  const once = { sent: { StandID: stand?.LocationID, ...fields }, find: inTrip(trip, stepTaken(stop, step)) }
-  const reply = await act(trip, step, action, { stop, refusal, codes: [codPerOrder], accepted, once })
+  const isTaken = () => stepTaken(stop, step)(session.trip)
+  const how = { stop, refusal, codes: [codPerOrder], accepted, once: {} }
+  const reply = await act(trip, step, unless(isTaken, action), how)
   if (!reply) return false
   session.leavesByItself = undefined
   if (reply.ErrorCode === codPerOrder) {

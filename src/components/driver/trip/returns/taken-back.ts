@@ -1,5 +1,4 @@
 import type { ReturnLine } from '@/records/return-line'
-import { noDoubt, settleDoubt } from '@/services/api/once'
 import type { ActOptions } from '@/trips/actions'
 import { joined, madeIn } from '@/trips/made'
 
@@ -8,12 +7,10 @@ interface TakenBack {
   place: string
   /** Undefined: the list did not load, and the driver has been told. */
   load: () => Promise<ReturnLine[] | undefined>
-  /** The driver sees the list as it is stored: no form lies over it, and no unsent lines are in it. */
-  isInSight: () => boolean
 }
 
 /** The list of goods that a driver has taken back. Each new one is sent only once. */
-export function takenBack(list: { stored: ReturnLine[] }, { place, load, isInSight }: TakenBack) {
+export function takenBack(list: { stored: ReturnLine[] }, { place, load }: TakenBack) {
   const subjects = { filledIn: `goods taken back ${place}`, byItself: `goods taken back by themselves ${place}` }
   /** Lines that were accepted since the list was loaded. */
   let unread: ReturnLine[] = []
@@ -28,12 +25,7 @@ export function takenBack(list: { stored: ReturnLine[] }, { place, load, isInSig
   }
 
   /** True: the list has loaded. */
-  async function readAgain(): Promise<boolean> {
-    const since = Date.now()
-    const isRead = !!(await read())
-    if (isRead && isInSight()) Object.values(subjects).forEach(subject => noDoubt(subject, since))
-    return isRead
-  }
+  const readAgain = async () => !!(await read())
 
   /**
    * The options for posting lines that the driver has filled in; without `lines`, for those that the server works out.
@@ -54,10 +46,5 @@ export function takenBack(list: { stored: ReturnLine[] }, { place, load, isInSig
   return {
     readAgain,
     adds,
-    /**
-     * When the driver closes the form after a lost answer, he is told if the goods have arrived, and sees them in the
-     * list.
-     */
-    givenUp: () => settleDoubt(subjects.filledIn),
   }
 }

@@ -44,7 +44,7 @@ export function useStopSession<Kind extends StopKind>(variant: Kind['variant'], 
     },
   }
 
-  async function load() {
+  const load = useRenewal(async () => {
     const asked = ++loads
     // The page needs both the trip and the settings.
     const [trip] = await Promise.all([
@@ -75,7 +75,7 @@ export function useStopSession<Kind extends StopKind>(variant: Kind['variant'], 
     if (!found.stop) return
     profile.beside?.(at)
     if (isAwaited && at.leavesByItself === at.stop.ID) await takeStep(at, profile.leaving)
-  }
+  })
 
   const open = (found: object) =>
     shallowReactive({
@@ -90,7 +90,6 @@ export function useStopSession<Kind extends StopKind>(variant: Kind['variant'], 
       },
     }) as StopSession<Kind>
 
-  useRenewal(load)
   void actions.reload()
   /** The session, once it has a stop. */
   const at = computed(() => (session.value?.stop ? (session.value as AtStop<Kind>) : undefined))

@@ -6,7 +6,7 @@ import { stopKind, stopStatus } from '@/records/distribution'
 import { lineStatus } from '@/records/goods-lines'
 import type { ReturnLine } from '@/records/return-line'
 import { apiService } from '@/services/api/api.service'
-import type { Once } from '@/services/api/once'
+import type { ServerReply } from '@/records/reply'
 import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { when } from '@/services/values'
@@ -42,8 +42,6 @@ interface OpenReturn {
   session: AtStop
   list: ProductReturn
   goods: ReturnType<typeof takenBack>
-  /** The form for new goods lies over the popup. */
-  isEntering: boolean
   /** The collected lines of the last try, and the driver's changes since. */
   tried: Set<ReturnLine>
 }
@@ -83,9 +81,8 @@ export async function productReturn(session: AtStop, ofOtherOrder = false) {
   const goods = takenBack(list, {
     place: `${session.trip.ID} ${session.stop.ID}`,
     load: () => linesHere(session),
-    isInSight: () => !open.isEntering && !list.collected.length,
   })
-  const open: OpenReturn = { session, list, goods, isEntering: false, tried: new Set() }
+  const open: OpenReturn = { session, list, goods, tried: new Set() }
   if (!(await goods.readAgain())) return
   // A request to the dispatcher only holds new goods.
   if (reason) list.stored = []
@@ -105,8 +102,7 @@ export async function productReturn(session: AtStop, ofOtherOrder = false) {
     buttons,
     cssClass,
   }).closed
-  if (!sent) await goods.givenUp()
-  else if (reason) await session.reload()
+  if (sent && reason) await session.reload()
 }
 
 const reasonForm = (): ReasonForm =>
@@ -114,7 +110,7 @@ const reasonForm = (): ReasonForm =>
 
 /** Has the driver fill in new lines that the server prepares, or change one that was collected before. */
 async function fillIn(open: OpenReturn, line?: ReturnLine) {
-  const { session, list, goods } = open
+  const { session, list } = open
   const { trip, stop } = session
   const { ofOtherOrder } = list
   if (!((trip.MobileTruckOrderReturnType ?? 0) > 0))
@@ -123,16 +119,13 @@ async function fillIn(open: OpenReturn, line?: ReturnLine) {
   // Stores nothing: the server only makes lines for the form.
   const made = await act(trip, 'gengroupreturn', { IsHub: stop.LocationType === stopKind.hub }, { stop })
   if (!made) return
-  open.isEntering = true
   const filled = await enterReturns(
     session,
     ofOtherOrder,
     line ? [line] : (made.ListReturn ?? []),
     lines => ofOtherOrder || save(open, lines),
   )
-  open.isEntering = false
-  if (!ofOtherOrder) return filled || goods.givenUp()
-  if (!filled) return
+  if (!ofOtherOrder || !filled) return filled
   const fresh = filled.map(line => ({ ...line, IsNew: true }))
   if (line && open.tried.has(line)) fresh.forEach(line => open.tried.add(line))
   list.collectedAt = Date.now()
@@ -144,22 +137,25 @@ async function fillIn(open: OpenReturn, line?: ReturnLine) {
 const save = async (
   { session: { trip, stop }, goods }: OpenReturn,
   ListGroupReturn: ReturnLine[],
-  amend?: Once['amend'],
+  taken?: (isAsSent: boolean) => void,
 ) => {
-  const { accepted, once } = goods.adds(ListGroupReturn)
+  const { once, accepted: listed } = goods.adds(ListGroupReturn)
   const done = 'Thêm hàng lấy về thành công !!!'
-  return !!(await act(trip, 'addgroupreturn', { ListGroupReturn }, { stop, done, accepted, once: { ...once!, amend } }))
+  const accepted = (reply: ServerReply, isAsSent: boolean) => {
+    listed?.(reply, isAsSent)
+    taken?.(isAsSent)
+  }
+  return !!(await act(trip, 'addgroupreturn', { ListGroupReturn }, { stop, done, accepted, once }))
 }
 
-/** If an earlier try has arrived, only lines that were collected later are sent. */
-function saveCollected(open: OpenReturn) {
-  const { list, goods, tried } = open
+/** If an earlier try has arrived, lines that were collected later are still to be sent. */
+async function saveCollected(open: OpenReturn) {
+  const { list, tried } = open
   open.tried = new Set([...tried, ...list.collected])
-  return save(open, list.collected, async () => {
-    list.collected = list.collected.filter(line => !tried.has(line))
-    await goods.givenUp()
-    return undefined
+  const isSaved = await save(open, list.collected, isAsSent => {
+    list.collected = isAsSent ? [] : list.collected.filter(line => !tried.has(line))
   })
+  return isSaved && !list.collected.length
 }
 
 /** The server works out the returns for the delivered goods. */
