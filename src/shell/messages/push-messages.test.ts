@@ -1,4 +1,5 @@
 import { screen, waitFor } from '@testing-library/dom'
+import type { UserEvent } from '@testing-library/user-event'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { signal } from '@/device/signal'
 import type { PushMessage } from '@/records/push-message'
@@ -168,6 +169,25 @@ test('what must be read is marked before the list opens, and a failure opens not
   await read()
   await waitFor(() => expect(place()[0]).toBe('notification'))
   expect(tenant.calls('App_ReadNotify')).toEqual([{ messageID: 504 }, { messageID: 504 }])
+})
+
+test.each([
+  ['what he types since', (user: UserEvent, field: HTMLElement) => user.type(field, 'x')],
+  ['another screen', async () => goState('KPI')],
+])('a message that is marked as read late leads nobody away from %s', async (_, goOn) => {
+  const { tenant, user } = await openApp('change_password', { as: 'driver' })
+  let arrive = () => {}
+  const late = new Promise<void>(resolve => (arrive = resolve))
+  tenant.answer('App_ReadNotify', () => late.then(() => ({})))
+  await screen.findByPlaceholderText('Nhập mật khẩu mới')
+  receive({ MessageTypeID: 0, MessageID: 504, IsMustRead: true, IsRead: false })
+  await user.click(await screen.findByRole('button', { name: 'Xem thông báo' }))
+  await waitFor(() => expect(tenant.calls('App_ReadNotify')).toHaveLength(1))
+  await goOn(user, await screen.findByPlaceholderText('Nhập mật khẩu mới'))
+  const visit = top.value
+  arrive()
+  await waitFor(() => expect(document.querySelector('.overlay')).toBeNull())
+  expect(top.value).toBe(visit)
 })
 
 test('news lies over the work at hand and rebuilds the screen only when nothing is lost', async () => {

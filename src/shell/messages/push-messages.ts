@@ -180,7 +180,14 @@ function showGeneral(message: PushMessage, title?: string, body = '') {
   const mayWait = IsMustRead === false || IsRead === true || isWorking
   const mustMark = IsMustRead === true && IsRead === false
   async function openList() {
-    if (mustMark && !(await markRead(message))) return
+    const visit = top.value
+    let hasTyped = false
+    const note = () => void (hasTyped = true)
+    addEventListener('input', note)
+    const isRead = !mustMark || (await markRead(message))
+    removeEventListener('input', note)
+    // A late answer leads nobody away from another screen, or from what he has typed since his tap.
+    if (!isRead || hasTyped || top.value !== visit) return
     goState('notification')
     apiService.setReadNewNotification()
   }
