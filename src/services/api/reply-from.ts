@@ -2,7 +2,7 @@ import { outside } from '@/app/addresses'
 import { text } from '@/app/texts'
 import type { ErrorReply } from '@/records/reply'
 import { dialogService, alreadyTold } from '../dialogs/dialog.service'
-import { Failure } from './failure'
+import { Failure, reasonOf } from './failure'
 import type { Answer } from './request'
 import { endSession, type SessionEnd } from '../session/session-end'
 import { mgr, type AuthData } from '../session/sign-in-client'
@@ -24,10 +24,14 @@ const roads: Record<'session' | 'entry' | 'files' | 'external', Road> = {
   session: { resolves: [200, 204], expired: 'expired', notice: true, locked: true },
   // 'noRights': the account stays among the remembered ones.
   files: { resolves: [200, 204], expired: 'noRights' },
-  external: { resolves: [200, 201, 204], expired: 'expired', notice: true, locked: true },
+  // Its key is the other service's own: a 401 says nothing about the user's session.
+  external: { resolves: [200, 201, 204], notice: true },
   // The session is not in force yet: the sign-in itself tells why it fails.
   entry: { resolves: [200, 204], notice: true },
 }
+
+/** Besides any 5xx, the statuses with which a gateway answers for a server that it does not reach, or protects. */
+const passing = [404, 408, 429]
 
 /**
  * Answers the body, or rejects with a `Failure`; it settles in every case. `sender` is the session that sent the
@@ -42,8 +46,9 @@ export async function replyFrom<Reply>(
   const { status, body } = await answer
   if (road.resolves.includes(status)) return body as Reply
   const message = (body as ErrorReply | undefined)?.ErrorMessage
-  // A 5xx without a message comes from a gateway, not from the server: it counts as a lost connection.
-  if (status === 0 || (status >= 500 && !message))
+  // Without a reason it comes from a gateway, not from the server: it counts as a lost connection.
+  const isPassing = status >= 500 || passing.includes(status)
+  if (status === 0 || (isPassing && !reasonOf(body as ErrorReply | undefined)))
     throw new Failure({ ErrorMessage: text('Popup_DataError'), Reload: true })
   if (status === 401 && road.expired) {
     void sessionExpired(sender, road.expired, road.locked && message)

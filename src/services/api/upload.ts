@@ -5,7 +5,7 @@ import { alreadyTold } from '../dialogs/dialog.service'
 import { openLayer } from '../dialogs/layers'
 import { underOverlay } from '../dialogs/loading.service'
 import ProgressPopup from '../dialogs/progress.popup.vue'
-import { Failure } from './failure'
+import { Failure, reasonOf } from './failure'
 import { readBody, succeeded, type Answer } from './request'
 import { replyFrom } from './reply-from'
 import { mgr } from '../session/sign-in-client'
@@ -105,8 +105,7 @@ async function transfer({ url, file, params = {} }: Upload): Promise<Sent> {
   popup.close()
   if (answer.status === 401) await replyFrom(Promise.resolve(answer), 'files', auth)
   const reply = answer.body as ServerReply | undefined
-  if (!succeeded(answer) || reply?.Error)
-    throw new Failure({ ErrorMessage: reply?.ErrorMessage || reply?.Error || failed })
+  if (!succeeded(answer) || reply?.Error) throw new Failure({ ErrorMessage: reasonOf(reply) || reply?.Error || failed })
   return answer
 }
 
