@@ -8,7 +8,8 @@ type Entry = Pick<TroubleItem, 'GroupOfTroubleID' | 'Cost' | 'Description'>
 
 const entryOf = ({ GroupOfTroubleID, Cost, Description }: Entry) =>
   JSON.stringify([GroupOfTroubleID, Cost ?? null, Description ?? ''])
-const stateOf = (cost: TroubleItem) => `${entryOf(cost)} ${cost.TroubleCostStatusID}`
+/** All that others may change of a cost. */
+export const stateOf = (cost: TroubleItem) => `${cost.ID} ${entryOf(cost)} ${cost.TroubleCostStatusID}`
 
 /**
  * The driver and the office change the same costs. So before a post about some of them, call the function that this one

@@ -6,6 +6,7 @@ import { driversTrips } from '../../../../tests/delivery'
 import { openApp } from '../../../../tests/open-app'
 import { costStatus, type TroubleItem } from '@/records/costs'
 import { goInRole } from '@/services/navigation'
+import { holdsUnsent } from '@/services/unsent'
 
 const id = tripID('PHI-CHANG')
 
@@ -78,6 +79,7 @@ test('the buttons wait for a tick, and any ticked cost may forbid a decision', a
   await tick(/^Vá vỏ/)
   await tick(/^Bốc xếp/)
   await screen.findByText(/250,000/)
+  expect(holdsUnsent()).toBe(true)
   for (const [name, refusal] of [
     ['Từ chối', 'Không thể từ chối chi phí đã duyệt'],
     ['Sửa', 'Chi phí đã duyệt. Vui lòng huỷ duyệt để chỉnh sửa chi phí'],
@@ -107,9 +109,9 @@ test('the first ticked cost is changed and all go along; a refusal keeps what wa
   await tap('Lưu')
   await screen.findByText('Chuyến đang khóa.')
   await tap('OK')
-  // The costs are there as the server has them, and nothing is ticked.
+  // The costs are there as the server has them, and the ticks stay.
   await screen.findByText('Đã chọn:', { selector: 'p', exact: false })
-  expect(ticked()).toEqual([])
+  expect(ticked()).toHaveLength(2)
   expect(costs()[0].Cost).toBe(150_000)
 
   await tap('Lưu')

@@ -7,8 +7,8 @@ import { read, unrefused, whileLoading } from '@/services/api/read'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { getParams } from '@/services/navigation'
-import { useRenewal } from '@/services/unsent'
-import { asSeen } from '@/trips/costs/as-seen'
+import { useRenewal, useUnsent } from '@/services/unsent'
+import { asSeen, stateOf } from '@/trips/costs/as-seen'
 import { managedTrips, type ManagedKind } from '../managed-trips'
 import CostDetailPopup from './cost-detail.popup.vue'
 import type { Decision } from './decisions'
@@ -25,6 +25,9 @@ export function useCosts(kind: ManagedKind) {
     costs: undefined as TroubleItem[] | undefined,
     /** The IDs of the ticked costs. */
     ticked: [] as number[],
+    get chosen(): TroubleItem[] {
+      return (screen.costs ?? []).filter(({ ID }) => screen.ticked.includes(ID))
+    },
     decide,
     show,
   })
@@ -36,12 +39,15 @@ export function useCosts(kind: ManagedKind) {
         data: { id: tripID },
       }),
     )?.ListTrouble ?? []
+  /** A tick stays on a cost that nobody has changed: the others are new to the manager. */
   async function load() {
-    screen.costs = await whileLoading(loadCosts())
-    screen.ticked = []
+    const costs = await whileLoading(loadCosts())
+    const ticked = new Set(screen.chosen.map(stateOf))
+    Object.assign(screen, { costs, ticked: costs.filter(cost => ticked.has(stateOf(cost))).map(({ ID }) => ID) })
   }
   const reload = () => load().catch(error => void dialogService.alertErr(error))
   useRenewal(load)
+  useUnsent(() => screen.chosen.length)
   const readReasons = (loads = false) => read<Reason[]>(DOD.App_GroupTroubleRejectReason_List, {}, { loads })
   let reasons = readReasons(true)
   void reload()
@@ -61,15 +67,15 @@ export function useCosts(kind: ManagedKind) {
   }
 
   async function decide({ ActionType, refusals = [], question, takesAway }: Decision) {
-    const costs = (screen.costs ?? []).filter(({ ID }) => screen.ticked.includes(ID))
+    const costs = screen.chosen
     const refusal = refusals.find(([status]) => costs.some(cost => cost.TroubleCostStatusID === status))
     if (refusal) return dialogService.deny(refusal[1])
     if (question && !(await dialogService.confirm({ title: 'Thông báo', message: question, takesAway }))) return
     const now = asSeen(costs, loadCosts)
-    if (ActionType === 'edit') await edit(costs[0], now)
-    else if (ActionType === 'rejecttrouble') {
-      if (!(await reject(now))) return
-    } else if (!(await post(ActionType, now))) return
+    const done =
+      ActionType === 'edit' ? edit(costs[0], now) : ActionType === 'rejecttrouble' ? reject(now) : post(ActionType, now)
+    if (!(await done)) return
+    screen.ticked = []
     await reload()
   }
 
@@ -96,7 +102,7 @@ export function useCosts(kind: ManagedKind) {
       form.Cost === null
         ? dialogService.deny('Vui lòng nhập phí')
         : !!(await post('edit', now, { entered: { ...form } }))
-    await dialogService.popup({
+    return dialogService.popup({
       title: first.GroupOfTroubleName,
       body: EditCostPopup,
       popupdata: form,

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import type { PODFile } from '@/records/files'
 import { apiService } from '@/services/api/api.service'
 import { goState, top } from '@/services/navigation'
+import { holdsUnsent } from '@/services/unsent'
 import { openApp, type TestTenant } from '../../../../../tests/open-app'
 import { waiting } from '../../../../../tests/photo-store'
 
@@ -78,6 +79,7 @@ test('ticks count while the search hides them; photos go up with their container
   await expect.poll(() => screen.getAllByRole('checkbox').length).toBe(1)
   await photograph(0)
   await tick(0)
+  expect(holdsUnsent()).toBe(true)
   await user.clear(screen.getByPlaceholderText('Tìm container'))
   await photograph(3)
   expect(attached(tenant)).toEqual([])

@@ -8,7 +8,7 @@ import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { loading } from '@/services/dialogs/toast'
 import { goState, useVisit } from '@/services/navigation'
-import { useRenewal } from '@/services/unsent'
+import { useRenewal, useUnsent } from '@/services/unsent'
 import { useDutyPhotos } from './duty-photos'
 import { actOnDuty, dutyKind, dutyList, noteOnDuty, type DutyReply } from './duty-requests'
 import WatchedPopup from './watched.popup.vue'
@@ -25,7 +25,7 @@ export function useDuty() {
     duty: undefined as DutyOrder | undefined,
     free: [] as DutyContainer[],
     watched: [] as DutyContainer[],
-    /** The `OPSContainerID` of the ticked containers. A load clears them. */
+    /** The `OPSContainerID` of the ticked containers. */
     ticked: new Set<number>(),
   })
   const photos = useDutyPhotos({
@@ -36,8 +36,8 @@ export function useDuty() {
     containers.filter(({ OPSContainerID }) => state.ticked.has(OPSContainerID))
   let loads = 0
 
-  /** Loads the duty again. With `keepsTicks`, after a lost answer, the ticks stay on containers that have not moved. */
-  async function renew(keepsTicks = false) {
+  /** Loads the duty again. The ticks stay on containers that have not moved. */
+  async function renew() {
     const asked = ++loads
     const reply = await ask<DutyReply>(dutyList(dutyKind.running))
     if (reply === undefined || asked !== loads) return
@@ -52,7 +52,7 @@ export function useDuty() {
     visit.title = `Lệnh trực ${duty.MasterCode}`
     const { ListContainerNotDuty, ListContainerHasDuty } = containers ?? {}
     const [free, watched] = [ListContainerNotDuty ?? [], ListContainerHasDuty ?? []]
-    const kept = keepsTicks ? [...common(chosen(state.free), free), ...common(chosen(state.watched), watched)] : []
+    const kept = [...common(chosen(state.free), free), ...common(chosen(state.watched), watched)]
     Object.assign(state, { duty, free, watched, ticked: new Set(kept.map(({ OPSContainerID }) => OPSContainerID)) })
   }
 
@@ -137,10 +137,11 @@ export function useDuty() {
     load,
   }
   useRenewal(async () => {
-    await renew(true)
+    await renew()
     // The lost post may have entered containers as watched, whose photos can now be sent.
     await photos.sendFor(state.watched)
   })
+  useUnsent(() => state.ticked.size)
   void load()
   return work
 }
