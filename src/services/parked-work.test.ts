@@ -1,4 +1,5 @@
 import { screen, waitFor } from '@testing-library/dom'
+import type { UserEvent } from '@testing-library/user-event'
 import { expect, test } from 'vitest'
 import { askText } from '@/flows/ask'
 import { openApp } from '../../tests/open-app'
@@ -6,6 +7,15 @@ import { apiService } from './api/api.service'
 import { write } from './api/write'
 import { goState, top } from './navigation'
 import { emptySession, session } from './session/session'
+
+async function signInAs(user: UserEvent, name: string) {
+  const account = await screen.findByPlaceholderText('Tài khoản')
+  await user.clear(account)
+  await user.type(account, name)
+  await user.clear(screen.getByPlaceholderText('Mật khẩu'))
+  await user.type(screen.getByPlaceholderText('Mật khẩu'), 'demo')
+  await user.click(screen.getByRole('button', { name: 'ĐĂNG NHẬP' }))
+}
 
 /** A note is being written when the session runs out. */
 async function expireUnderNote() {
@@ -22,14 +32,7 @@ async function expireUnderNote() {
   await user.click(screen.getByRole('button', { name: 'OK' }))
   await screen.findByRole('button', { name: 'ĐĂNG NHẬP' })
   expect(screen.queryByText('Ghi chú')).toBeNull()
-  const signIn = async (name: string) => {
-    const account = screen.getByPlaceholderText('Tài khoản')
-    await user.clear(account)
-    await user.type(account, name)
-    await user.clear(screen.getByPlaceholderText('Mật khẩu'))
-    await user.type(screen.getByPlaceholderText('Mật khẩu'), 'demo')
-    await user.click(screen.getByRole('button', { name: 'ĐĂNG NHẬP' }))
-  }
+  const signIn = (name: string) => signInAs(user, name)
   return { tenant, user, signIn, saved }
 }
 
@@ -56,4 +59,21 @@ test('another user finds nothing of it', async () => {
   await signIn('dispatcher')
   await waitFor(() => expect(top.value?.state).not.toBe('login'))
   expect(screen.queryByText('Ghi chú')).toBeNull()
+})
+
+test('a screen that was only loading when the session ran out is built anew', async () => {
+  const { tenant, user } = await openApp('KPI', {
+    as: 'driver',
+    prepare: (_, server) => server.answer('KPI_Action', () => new Promise(() => {})),
+  })
+  await waitFor(() => expect(document.querySelector('.overlay')).toBeTruthy())
+  const before = top.value
+  tenant.answer('App_GetCurrentTime', { fault: 401, times: 1 })
+  void apiService.call({ url: apiService.url.DOD.App_GetCurrentTime }).catch(() => {})
+  await user.click(await screen.findByRole('button', { name: 'OK' }))
+  tenant.instead.clear()
+  await signInAs(user, 'driver')
+  await waitFor(() => expect(top.value?.state).toBe('KPI'))
+  expect(top.value).not.toBe(before)
+  await screen.findByText('18')
 })

@@ -1,5 +1,5 @@
 import { layers, type OpenLayer } from './dialogs/layers'
-import { dropScreens, parkScreens, takeUpScreens } from './navigation'
+import { dropScreens, parkScreens, reloadState, takeUpScreens } from './navigation'
 import { session } from './session/session'
 import { holdsUnsent, renewScreen } from './unsent'
 
@@ -26,6 +26,8 @@ export function takeUpWork(): boolean {
   }
   takeUpScreens()
   layers.push(...work.layers)
-  void renewScreen()
+  // A screen that was only loading would stay half empty.
+  if (holdsUnsent()) void renewScreen()
+  else reloadState()
   return true
 }
