@@ -47,7 +47,7 @@ interface ExternalCall {
 /** Asks another service with a bearer token. */
 function callExternal<Reply>({ url: address, type = 'POST', data = {}, token }: ExternalCall): Promise<Reply> {
   const answer = exchange(address, { method: type, headers: { Authorization: `Bearer ${token}` }, data })
-  return replyFrom(answer, 'external')
+  return forScreen(replyFrom(answer, 'external'))
 }
 
 /** The reply to a request without a session. Any failure rejects with the service's own message. */

@@ -1,6 +1,7 @@
 import { screen, waitFor, within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import { top } from '@/services/navigation'
+import { goState, top } from '@/services/navigation'
+import { mgr } from '@/services/session/sign-in-client'
 import { openApp } from '../../../../tests/open-app'
 
 /** What becomes of the next post to the chat service: cut before it arrives, or lost after that. */
@@ -63,4 +64,26 @@ test('a new conversation opens with those who were chosen', async () => {
   await tap('Create')
   await waitFor(() => expect(top.value).toMatchObject({ state: 'chat_detail', params: { name: 'Nguyễn Thùy Dương' } }))
   expect(posted).toEqual([{ members: [12] }])
+})
+
+test('a token that the chat no longer takes closes the chat, but not over a typed message, and ends no session', async () => {
+  const { user, tap } = await open()
+  await tap(/Trần Quốc Bảo/)
+  const field = await screen.findByRole<HTMLInputElement>('textbox', { name: 'Tin nhắn' })
+  await user.type(field, 'Em tới rồi')
+  const usual = fetch
+  vi.stubGlobal('fetch', (address: string, init: RequestInit) =>
+    address.includes('/chat/') ? Promise.resolve(new Response('{}', { status: 401 })) : usual(address, init),
+  )
+  await tap('Send')
+  await screen.findByText('Lỗi: "Không xác định"')
+  await tap('OK')
+  expect([top.value?.state, field.value]).toEqual(['chat_detail', 'Em tới rồi'])
+
+  goState('KPI')
+  goState('chat_list')
+  await screen.findByText('Lỗi: "Không xác định"')
+  await tap('OK')
+  await waitFor(() => expect(top.value?.state).toBe('KPI'))
+  expect([mgr.checkUser(), screen.queryByRole('dialog')]).toEqual([true, null])
 })
