@@ -200,3 +200,10 @@ test('a trip that is gone leads to the board; whoever deletes nothing just goes 
   await screen.findByText('Chuyến không còn tồn tại!')
   await screen.findByText('Chuyến đang chạy', { selector: 'header h1' })
 })
+
+test('a picture that the phone can’t prepare is taken as it is', async () => {
+  vi.spyOn(await import('@/services/photo/draw-beside'), 'drawBeside').mockRejectedValue(new Error('no decoder'))
+  const { tap } = await open()
+  await tap(...photographSlip)
+  await waitFor(() => expect(shown()).toHaveLength(1))
+})

@@ -94,7 +94,7 @@ export function usePapersByType(comType: keyof typeof tripKinds) {
   async function add(type: PaperType) {
     const { trip } = screen
     const isAdded = await taken.add({
-      choice: documentPhoto(trip!, type),
+      choice: { ...documentPhoto(trip!, type), asItIs: true },
       async about(picture) {
         const proof = type.IsCodeConfirm ? await showsTripCode(picture, trip!.Code) : {}
         return proof && { TypeOfPODID: type.TypeOfPODID, ...proof }
