@@ -1,4 +1,5 @@
 import { createApp } from 'vue'
+import { ahead } from '@/app/ahead'
 import { installNavigationBar } from '@/device/navigation-bar'
 import { apiService } from '@/services/api/api.service'
 import { watchMissingFiles } from '@/services/dialogs/missing-file'
@@ -29,8 +30,15 @@ export async function start(root: Element) {
   const app = createApp(App)
   app.mount(root)
   // Nothing that can wait delays the first screen.
-  setTimeout(async () => (await import('./companions')).installCompanions(), 1000)
+  setTimeout(startCompanions, 1000)
   return app
+}
+
+/** Without them no positions and no messages come through, so a failed load is tried again until it succeeds. */
+async function startCompanions() {
+  const companions = await ahead(import('./companions')).catch(() => undefined)
+  if (companions) companions.installCompanions()
+  else setTimeout(startCompanions, 5000)
 }
 
 /** Names the user of the stored session at once, so that a running trip goes on even if the server can't be reached. */
