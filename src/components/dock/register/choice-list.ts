@@ -33,7 +33,7 @@ interface ListSource<Row extends object> extends Pick<
   onLoad?: (rows: Row[]) => unknown
 }
 
-const onlyOne = <Row>(rows: Row[]) => (rows.length === 1 ? rows[0] : undefined)
+export const onlyOne = <Row>(rows: Row[]) => (rows.length === 1 ? rows[0] : undefined)
 
 export function choiceList<Row extends object>(source: ListSource<Row>): ChoiceList<Row> {
   const { title, text, id, operation, closes = true, first = onlyOne, onLoad, ...how } = source

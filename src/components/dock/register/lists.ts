@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import type { ItemRegister } from '@/records/dock-registration'
 import { whileLoading } from '@/services/api/read'
 import type { TenantSettings } from '@/services/session/setting.service'
-import { choiceList, type ChoiceList } from './choice-list'
+import { choiceList, onlyOne, type ChoiceList } from './choice-list'
 
 interface DockKind {
   ID: number
@@ -148,38 +148,49 @@ export function useRegistrationLists(host: Host) {
     text: 'ShortName',
     id: 'ID',
     operation: 'DockVendor_List',
-    onLoad: rows => rows.length === 1 && takeCarrier(),
-    onSelect: takeCarrier,
+    onLoad: rows => rows.length === 1 && listVehicles(),
+    onSelect() {
+      if (picksVehicle.value || isListed()) dropVehicle()
+      listVehicles()
+    },
   })
-  const vehicle = choiceList<CarrierVehicle>({
+  const vehicle: RegistrationLists['vehicle'] = choiceList({
     title: 'Chọn số xe',
     placeholder: 'Tìm kiếm số xe',
     text: 'RegNo',
     id: 'ID',
     operation: 'DockVendor_ListVehicle',
-    onLoad: rows => rows.length === 1 && takeVehicle(),
-    onSelect: takeVehicle,
+    // A plate that was typed before the vehicles came is not replaced by another one.
+    first: rows => (item.RegNoInput ? undefined : onlyOne(rows)),
+    onLoad: () => vehicle.lstSelected.length && takeVehicle({ keeps: true }),
+    onSelect: () => takeVehicle(),
   })
-  function takeCarrier() {
-    const chosen: Partial<Carrier> = carrier.lstSelected[0] ?? {}
-    // One tenant's form never lists vehicles, so the typed plate stays.
-    const isListed = !tenant.IsQuillbert && chosen.IsDockRegisterSelectVehicleFromCategory === true
-    if (isListed || picksVehicle.value) {
-      vehicle.empty()
-      takeVehicle()
-    }
-    picksVehicle.value = isListed
-    if (isListed) whileLoading(vehicle.load({ vendorId: chosen.ID })).catch(tellFailure)
+  /** One tenant's form never lists vehicles, so the typed plate stays. */
+  const isListed = () => !tenant.IsQuillbert && carrier.lstSelected[0]?.IsDockRegisterSelectVehicleFromCategory === true
+  function listVehicles() {
+    picksVehicle.value = isListed()
+    if (picksVehicle.value) whileLoading(vehicle.load({ vendorId: carrier.lstSelected[0].ID })).catch(tellFailure)
   }
-  function takeVehicle() {
+  function dropVehicle() {
+    vehicle.empty()
+    takeVehicle()
+  }
+  /** Fills in the chosen vehicle's driver. Only a vehicle that was not chosen by the user keeps what he has typed. */
+  function takeVehicle({ keeps = false } = {}) {
     const chosen: Partial<CarrierVehicle> = vehicle.lstSelected[0] ?? {}
-    Object.assign(item, {
-      RegNoInput: chosen.RegNo ?? '',
-      DriverName: chosen.DriverName ?? '',
-      DriverTel: chosen.Cellphone ?? '',
-      DriverCard: chosen.CardNumber ?? '',
-      Note2: chosen.DrivingLicence ?? '',
-    })
+    const typed = keeps ? Object.entries(item).filter(([, text]) => text) : []
+    Object.assign(
+      item,
+      {
+        RegNoInput: chosen.RegNo ?? '',
+        DriverName: chosen.DriverName ?? '',
+        DriverTel: chosen.Cellphone ?? '',
+        DriverCard: chosen.CardNumber ?? '',
+        Note2: chosen.DrivingLicence ?? '',
+      },
+      Object.fromEntries(typed),
+    )
+    if (keeps && vehicleType.lstSelected.length) return
     typeID = chosen.GroupOfVehicleID ?? undefined
     takeType()
   }
@@ -251,6 +262,11 @@ export function useRegistrationLists(host: Host) {
       }
     },
     picksVehicle,
+    /** Has the plate typed again, in place of a choice among the carrier's vehicles. */
+    typePlate() {
+      if (picksVehicle.value) dropVehicle()
+      picksVehicle.value = false
+    },
     /** Resolves once every list is there. Lists that have failed are tried once more. */
     complete: () => Promise.all(Object.values(lists).map(list => list.complete())),
   }

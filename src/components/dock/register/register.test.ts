@@ -242,6 +242,48 @@ test('a trip that is looked up fills the form', async () => {
   expect(posted()).toEqual([])
 })
 
+test('a trip that is looked up ends the choice of a vehicle', async () => {
+  const { tap, type, pick, posted } = await open('dock-manage-vendor', 'guard', { flags: { IsRWQVixta: true } })
+  await pick(/NHÀ VẬN TẢI/, 'Vận tải Hoàng Long')
+  await pick(/SỐ XE/, '51C-678.90')
+  await type({ 'MÃ CHUYẾN': 'DANG-TAI-2' })
+  await tap('Tìm chuyến')
+  const plate = await screen.findByLabelText<HTMLInputElement>('SỐ XE *')
+  const RegNo = plate.value
+  expect(RegNo).toMatch(/^\d+C/)
+  await pick(/LOẠI DOCK/, 'Xuất kho')
+  await pick(/LOẠI HÀNG/, 'Hàng rời')
+  await tap('ĐĂNG KÝ')
+  await said('THÔNG TIN PHIẾU')
+  expect(posted()).toMatchObject([{ RegNo, DriverCard: '' }])
+  expect(posted()[0]).not.toHaveProperty('VehicleID')
+})
+
+test('a single carrier that comes late takes away nothing that was typed, and no plate goes out unseen', async () => {
+  const typed = { 'SỐ XE *': '86D-12345', 'HỌ TÊN TÀI XẾ': 'An', 'SỐ ĐIỆN THOẠI': '09' }
+  const { tenant, tap, type, pick, posted } = await open('dock-manage-vendor', 'guard', {
+    flags: { IsFerunbal: true },
+    prepare(server) {
+      server.answer('DockVendor_List', async () => {
+        await vi.waitFor(() => expect(valueOf('SỐ ĐIỆN THOẠI')).toBe('09'))
+        return [{ ID: 81, ShortName: 'Hoàng Long', IsDockRegisterSelectVehicleFromCategory: true }]
+      })
+      server.answer('DockVendor_ListVehicle', () => [{ ID: 5, VehicleID: 5, VendorID: 81, RegNo: '51C-1' }])
+    },
+  })
+  await type(typed)
+  await screen.findByRole('button', { name: /SỐ XE/ })
+  await waitFor(() => expect(tenant.calls('DockVendor_ListVehicle')).toHaveLength(1))
+  expect([valueOf('HỌ TÊN TÀI XẾ'), valueOf('SỐ ĐIỆN THOẠI')]).toEqual(['An', '09'])
+  await type({ 'SỐ BẰNG LÁI': '79' })
+  await pick(/LOẠI DOCK/, 'Xuất kho')
+  await tap('ĐĂNG KÝ')
+  await said('Vui lòng chọn số xe!')
+  expect(posted()).toEqual([])
+  await tap('OK')
+  await pick(/SỐ XE/, '51C-1')
+})
+
 test('a carrier with vehicles of its own fills in their drivers, and takes them away again', async () => {
   const { pick } = await open('dock-manage-vendor', 'guard', { flags: { IsFerunbal: true } })
   await pick(/NHÀ VẬN TẢI/, 'Vận tải Hoàng Long')
@@ -280,7 +322,7 @@ test('a driver may register on his own phone', async () => {
   expect(decodeURIComponent(code.src)).toContain('/dang-tai?WarehouseName=Kho%20B%C3%ACnh')
   vi.setSystemTime(new Date(2030, 0, 2))
   await tap('Cập nhật')
-  await said('2030-01-02')
+  await said('02/01/2030')
 })
 
 test('the warehouse of the stop is chosen, and its gate is left to the driver', async () => {

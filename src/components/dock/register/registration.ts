@@ -67,8 +67,7 @@ export const demands: Demand[] = [
 
   { applies: fromOutside('IsRWQVixta'), list: 'goods', says: 'Vui lòng chọn loại hàng!' },
   { applies: fromOutside('IsRWQVixta'), list: 'carrier', says: 'Vui lòng chọn nhà vận tải!' },
-  // In place of a choice, a trip that was looked up may have filled in the plate.
-  { applies: t => t.picksVehicle, lacks: ({ item, lists }) => !lists.vehicle.lstSelected.length && isBlank(item.RegNoInput), says: 'Vui lòng chọn số xe!' },
+  { applies: t => t.picksVehicle, list: 'vehicle', says: 'Vui lòng chọn số xe!' },
 
   { applies: fromOutside('IsIXO'), lacks: isEmpty('DriverName'), says: 'Vui lòng nhập họ tên tài xế!' },
   { applies: fromOutside('IsIXO'), lacks: isEmpty('DriverTel'), says: 'Vui lòng nhập số điện thoại tài xế!' },

@@ -82,7 +82,7 @@ export function useRegistration(isVendor: boolean) {
   if (isFromStop) item.RegNoInput = masterCode
   const held = useSysSetting()
   const settings = shareRequest(() => held.ready.catch(() => useSysSetting().ready))
-  const { lists, load, picksVehicle, complete } = useRegistrationLists({
+  const { lists, load, picksVehicle, typePlate, complete } = useRegistrationLists({
     isVendor,
     tenant,
     locationID,
@@ -254,6 +254,7 @@ export function useRegistration(isVendor: boolean) {
     if (TypeOfDockID) lists.dock.choose(lists.dock.data.find(({ ID }) => ID === TypeOfDockID))
     if (CategoryBusinessID) lists.business.choose(lists.business.data.find(({ ID }) => ID === CategoryBusinessID))
     if (VendorID) lists.carrier.choose(lists.carrier.data.find(({ ID }) => ID === VendorID))
+    typePlate()
     const { RegNo = '', DriverName = '', DriverTel = '', LocationToName = '', Note1 = '' } = data
     Object.assign(item, { RegNo, DriverName, DriverTel, LocationToName, Note1 })
     if (tenant.IsRWQVixta)
