@@ -1,5 +1,5 @@
 import { useFilters, type Filter } from '@/flows/lists/filters'
-import { storedIDs } from '@/flows/lists/stored-marks'
+import { storedIDs, storedRecords } from '@/flows/lists/stored-marks'
 import { apiService } from '@/services/api/api.service'
 import type { TenantSettings } from '@/services/session/setting.service'
 import { gateStatuses } from './vehicle-card'
@@ -55,7 +55,7 @@ export function useGateFilters(tenant: TenantSettings, listFilters: GateFilters,
   const all = filtersOf(tenant)
   const entries = (Object.entries(listFilters) as [FilterName, boolean][]).map(([name, offered]) => ({
     name,
-    choice: storedIDs('dockVehicleManageComponent', keys[name]),
+    choice: (name === 'ListCATLocationID' ? storedRecords : storedIDs)('dockVehicleManageComponent', keys[name]),
     offered,
   }))
   return {

@@ -6,6 +6,7 @@ import { pickPhotos, takePhoto } from '@/device/camera'
 import type { StateName } from '@/app/states'
 import { VEHICLE_STATUS } from '@/records/dock'
 import { loginService } from '@/services/session/login.service'
+import { session } from '@/services/session/session'
 import { settingService, type TenantSettings } from '@/services/session/setting.service'
 import { cookiesService } from '@/services/storage/cookies.service'
 
@@ -120,6 +121,17 @@ test('a guard lets twelve of twenty-five vehicles out, and finds the other thirt
   expect(inYard(tenant)).toEqual(all.slice(12))
 })
 
+test('the list does not wait for settings that the phone holds', async () => {
+  await openApp('dock-vehicle-gate-out', {
+    as: 'guard',
+    prepare(_, server) {
+      session.sysSetting = {}
+      server.answer('App_SYSSettingSystem', () => new Promise<object>(() => {}))
+    },
+  })
+  await waitFor(() => expect(plates().length).toBeGreaterThan(3))
+})
+
 test('a vehicle whose way out got lost on the line leaves once', async () => {
   const { tenant, tap, tapOn } = await openGate('dock-vehicle-gate-in')
   const [first] = await waitFor(() => (expect(plates().length).toBeGreaterThan(3), plates()))
@@ -208,9 +220,33 @@ test('what is chosen on one list narrows the others, and the search asks nobody'
 
   const [wanted] = plates()
   const asked = tenant.calls('DockManagement_List').length
-  await user.type(screen.getByPlaceholderText('Tìm số xe'), wanted.toLowerCase().slice(-6))
+  const search = screen.getByPlaceholderText<HTMLInputElement>('Tìm số xe')
+  await user.type(search, wanted.toLowerCase().slice(-6))
   await waitFor(() => expect(plates()).toEqual([wanted]))
   expect(tenant.calls('DockManagement_List')).toHaveLength(asked)
+  await tap('Cho xe vào cổng', 'Đồng ý')
+  await waitFor(() => expect(plates().length).toBeGreaterThan(2))
+  expect(search.value).toBe('')
+})
+
+test('a guard is offered those decisions about the weight alone that he has the right to', async () => {
+  const decisions = async (right: string) => {
+    const { tenant } = await openApp('dock-vehicle-gate-out', {
+      as: 'guard',
+      prepare: () => {
+        const { userInfo } = loginService
+        for (const known of Object.keys(userInfo))
+          if (known.startsWith('isViewVehicleGateOut_')) Object.assign(userInfo, { [known]: known.endsWith(right) })
+      },
+    })
+    const heavy = inYard(tenant)[2]
+    const card = (await screen.findByText(`XE: ${heavy}`)).closest<HTMLElement>('.card')!
+    return within(card)
+      .queryAllByRole('button', { name: /duyệt cấp/i })
+      .map(({ textContent }) => textContent!.trim())
+  }
+  expect(await decisions('_ApprovedLevel1')).toEqual(['Duyệt cấp 1'])
+  expect(await decisions('_UnApprovedLevel2')).toEqual(['Hủy duyệt cấp 2'])
 })
 
 test('a list of products that did not come is asked for again', async () => {
