@@ -121,11 +121,14 @@ function moreLicences(): Plugin {
   }
 }
 
-/** Names the settings that a release was built without: nobody would notice before the first sign-in. */
-function missingSettings(): Plugin {
+/** Whether a setting names a server without encryption. */
+const isPlain = (setting: string) => /^http:/.test(setting)
+
+/** Names the settings that a release lacks, and those that phones refuse: nobody would notice before the first sign-in. */
+function doubtfulSettings(): Plugin {
   let config: ResolvedConfig
   return {
-    name: 'missing-settings',
+    name: 'doubtful-settings',
     apply: (_, { mode }) => mode === 'production',
     configResolved: resolved => void (config = resolved),
     closeBundle() {
@@ -134,6 +137,16 @@ function missingSettings(): Plugin {
       if (missing.length)
         config.logger.warn(
           `\nNot set: ${missing.join(', ')}.\nIn their place the app takes those of the development server, which no phone reaches. The README says how to set them.`,
+        )
+      const plain = Object.keys(config.env).filter(name => isPlain(config.env[name]))
+      if (plain.length)
+        config.logger.warn(
+          `\nWithout encryption: ${plain.join(', ')}.\nPhones refuse "http:", so there the app does without these servers. A browser reaches them.`,
+        )
+      const { VITE_REGISTRATION_VECTOR: vector } = config.env
+      if (vector !== undefined && Buffer.byteLength(vector) !== 16)
+        config.logger.warn(
+          '\nNot 16 letters long: VITE_REGISTRATION_VECTOR.\nSo the link with which drivers from outside register has no key, and the public page refuses it.',
         )
     },
   }
@@ -158,8 +171,8 @@ function contentPolicy(): Plugin {
   return {
     name: 'content-policy',
     configResolved({ env }) {
-      // If a setting names a server without encryption, the tenants' servers may have none either.
-      if (Object.values(env).some(value => /^http:/.test(value))) plain.push('http:', 'ws:')
+      // The tenants' servers may have no encryption either.
+      if (Object.values(env).some(isPlain)) plain.push('http:', 'ws:')
     },
     transformIndexHtml() {
       const rules = {
@@ -208,8 +221,12 @@ function chunks() {
   const atStart = needs('shell/start.ts')
   const atHome = needs('components/home/login.component.vue', 'components/home/main.component.vue')
   return [
-    { name: (id: string, modules: Modules) => (atStart(id, modules) ? 'start' : null), priority: 3 },
-    { name: (id: string, modules: Modules) => (atHome(id, modules) ? 'home' : null), priority: 2 },
+    {
+      name: (id: string, modules: Modules) => (atStart(id, modules) ? 'start' : null),
+      debugName: 'start',
+      priority: 3,
+    },
+    { name: (id: string, modules: Modules) => (atHome(id, modules) ? 'home' : null), debugName: 'home', priority: 2 },
     { name: 'screens', test: /\/(src|vant)\//, minShareCount: 4, priority: 1 },
   ]
 }
@@ -257,7 +274,7 @@ export default defineConfig(({ mode }) => ({
     ownIcons(),
     mode !== 'test' && developmentServer(),
     moreLicences(),
-    missingSettings(),
+    doubtfulSettings(),
     pageIcon(),
     contentPolicy(),
     mode === 'test' && testCache(),
@@ -278,6 +295,8 @@ export default defineConfig(({ mode }) => ({
     license: { fileName: 'licences.md' },
     rollupOptions: {
       input: mode === 'trial' ? ['index.html', 'playground.html'] : 'index.html',
+      // What one screen loads later may come with another from the beginning.
+      checks: { ineffectiveDynamicImport: false },
       output: { assetFileNames, codeSplitting: { groups: chunks() } },
     },
   },

@@ -10,9 +10,14 @@ import { dates } from '@/services/dates'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import ExternalRegistrationPopup from './external-registration.popup.vue'
 
-/** The key that proves to the public page that the link comes from this warehouse, and from today. */
+/**
+ * The key that proves to the public page that the link comes from this warehouse, and from today. It is empty if the
+ * build was given a vector of a wrong length.
+ */
 export function hardKey(locationCode: string, today: string, secret = ''): string {
-  const cipher = cbc(sha256(utf8ToBytes(secret)), utf8ToBytes(outside.registrationVector))
+  const vector = utf8ToBytes(outside.registrationVector)
+  if (vector.length !== 16) return ''
+  const cipher = cbc(sha256(utf8ToBytes(secret)), vector)
   return btoa(String.fromCharCode(...cipher.encrypt(utf8ToBytes(`LocationCode=${locationCode}&Date=${today}`))))
 }
 

@@ -1,3 +1,4 @@
+import { outside } from '@/app/addresses'
 import { expect, test, vi } from 'vitest'
 import type { RegisterReply } from '@/records/dock-registration'
 import type { SysSetting } from '@/records/settings'
@@ -148,4 +149,8 @@ test('the link for the phones of others proves its warehouse and its day', () =>
   expect(registrationLink({ LocationCode: 'K 01', LocationName: 'Kho Bắc & Nam' }, settings, '2026-08-31')).toBe(
     'https://kho.example/dang-tai?WarehouseName=Kho%20B%E1%BA%AFc%20%26%20Nam&Date=2026-08-31&HardKey=JIdDdFIHi0GrD7yUMpTwsz8ECjJBHPZ8AH5P0xHGHXLRz2cbdBan6wBKzg7Pys3L',
   )
+  const { registrationVector } = outside
+  Object.assign(outside, { registrationVector: 'too short' })
+  expect(registrationLink({ LocationCode: 'K 01' }, settings, '2026-08-31')).toMatch(/&HardKey=$/)
+  Object.assign(outside, { registrationVector })
 })
