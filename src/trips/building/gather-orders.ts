@@ -35,7 +35,12 @@ export function gatherOrders({ title, search, gathered, nothingNew, ...gathering
       .filter(({ ID }) => !known.has(ID))
       .map(line => shallowReactive({ ...line, IsCheckGroupProduct: true }))
     if (!lines.length) return nothingNew(code)
-    return groupBy(lines, ({ OrderCode }) => OrderCode).map(lines => ({ Code: lines[0].OrderCode, lines }))
+    return groupBy(lines, ({ OrderCode }) => OrderCode).map(lines => {
+      const { OrderCode: Code } = lines[0]
+      const listed = orders.find(order => order.Code === Code)
+      if (listed) listed.lines = [...listed.lines, ...lines]
+      return listed ?? shallowReactive({ Code, lines })
+    })
   }
 
   return scanList<FoundOrder>({

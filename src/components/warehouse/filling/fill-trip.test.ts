@@ -71,6 +71,21 @@ test('orders are found by their codes, and each line goes along as it was chosen
   expect(new Set(loaded().map(([code]) => code))).toEqual(new Set(['DH-100', 'DH-101']))
 })
 
+test('goods that are found under a second code of an order join its row', async () => {
+  const { tenant, user, tap, find, saved } = await open()
+  await tap('Thêm đơn')
+  await find('DH-100')
+  const lines = screen.getAllByRole('checkbox').length
+  const more = { ID: 9, OrderCode: 'DH-100', ProductName: 'Bánh quy', QuantityPlan: 2, QuantityPlanEdit: 2 }
+  tenant.answer('StockAddOrderIntoMaster_Action', () => ({ ListOPSGroupProduct: [more] }))
+  await user.type(await screen.findByPlaceholderText('Nhập mã đơn hàng'), 'KH-7{Enter}')
+  await screen.findByText('Bánh quy')
+  expect(screen.getAllByRole('cell', { name: 'DH-100' })).toHaveLength(1)
+  expect(screen.getAllByRole('checkbox')).toHaveLength(lines + 1)
+  await tap('Đồng ý', 'Lưu', 'Đồng ý')
+  await waitFor(() => expect(saved()[0]).toHaveLength(lines + 1))
+})
+
 test('after a lost answer no goods are lost, and none go twice beside those that have joined them', async () => {
   const { tenant, tap, find, saved, loaded } = await open()
   await tap('Thêm đơn')
