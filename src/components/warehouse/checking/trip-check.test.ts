@@ -237,6 +237,23 @@ test('where the driver confirms first, his goods are released as one, by product
   await waitFor(() => expect(screen.queryByRole('button', { name: 'Bàn giao' })).toBeNull())
 })
 
+test('where the driver confirms first, an order that is cancelled says so, with its note', async () => {
+  const id = tripID('TIEN-PICK')
+  await openApp('stock_check_master', {
+    as: 'releases',
+    params: { masterID: id },
+    prepare(tenant) {
+      const { ListGroupProduct: lines } = tripIn(tenant, id, 'picks')
+      lines.forEach(line => Object.assign(line, { ProductCode: 'SDX180', Unit: 'Thùng', ConfirmStatusID: null }))
+      Object.assign(lines[0], { ConfirmStatusID: -1, ReasonCancelNote: 'Khách hẹn lại' })
+      Object.assign(lines[1], { ProductCode: 'GAO', ConfirmStatusID: -1 })
+    },
+  })
+  await screen.findByText('Có yêu cầu hủy: Khách hẹn lại')
+  await screen.findByText('Có yêu cầu hủy')
+  expect(screen.getAllByText('Chờ tài xế xác nhận')).toHaveLength(1)
+})
+
 test('a firm wants day and place of all goods but packages, and no more leaves than planned', async () => {
   let driver = ''
   const { user, tenant } = await openApp('stock_list_check_master', {
