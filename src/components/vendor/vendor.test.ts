@@ -6,6 +6,7 @@ import type { BuiltTrip } from '@/records/vendor'
 import { top } from '@/services/navigation'
 import { ownTrips, ownVehicles } from '../../../server/data/vendor-trips'
 import type { Tenant } from '../../../server/tenant'
+import { chooseTime } from '../../../tests/choose-time'
 import { openApp, type OpenOptions } from '../../../tests/open-app'
 
 vi.mock('@/device/scanner', () => ({ scanner: { ready: async () => true, scan: vi.fn() } }))
@@ -172,6 +173,18 @@ test('a trip that is built late at night ends after it has begun', async () => {
   await screen.findByRole('button', { name: /^Kết thúc/ })
   expect(screen.getByRole('button', { name: /^Bắt đầu/ }).textContent).toContain('05/01/2027 23:30')
   expect(screen.getByRole('button', { name: /^Kết thúc/ }).textContent).toContain('06/01/2027 23:00')
+})
+
+test('a trip that begins later than it would have ended keeps its length, and never ends before it begins', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2027, 0, 5, 20) })
+  const { user, tap } = await open('ops_vendor_scan_create_trip')
+  await tap(/^Bắt đầu/, '6')
+  await tap('Đồng ý')
+  expect(screen.getByRole('button', { name: /^Kết thúc/ }).textContent).toContain('06/01/2027 23:00')
+  await tap(/^Kết thúc/)
+  await chooseTime(user, 'Giờ', '19:59')
+  await tap('Đồng ý')
+  await screen.findByText('Giờ kết thúc không được trước giờ bắt đầu!')
 })
 
 test('without vehicles the carrier is told why, and can ask again', async () => {
