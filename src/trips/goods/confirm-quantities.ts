@@ -81,6 +81,7 @@ export async function confirmQuantities<Line extends ConfirmedLine>(
   lines: Line[],
   { title, columns, field, needsReason, check, now, url, about, done, leave, isAllConfirmed }: Confirming<Line>,
 ): Promise<'saved' | 'held' | undefined> {
+  if (!lines.length) return void dialogService.tell('Không có hàng hóa nào cần xác nhận.')
   let departure: Promise<object | undefined> | undefined
   let isInDoubt = false
   let isClosed = false

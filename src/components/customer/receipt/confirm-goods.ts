@@ -75,7 +75,7 @@ export async function confirmGoods(page: CustomerTripPage, stop: CustomerDITOLoc
             leaveConfirmed(
               trip as CustomerDITOMaster,
               stop,
-              { IsConfirmStockProductRequired: own.isRequired },
+              { DITOMasterID: masterID, IsConfirmStockProductRequired: own.isRequired },
               page.find as () => Promise<CustomerDITOMaster | undefined>,
             ),
       isAllConfirmed,

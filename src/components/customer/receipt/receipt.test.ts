@@ -3,7 +3,8 @@ import { expect, test, vi } from 'vitest'
 import { ownCustomer } from '../../../../server/data/company'
 import { siteContainerTrips } from '../../../../server/data/container'
 import { customersOf } from '../../../../server/data/site-trips'
-import { openOwnTrip } from '../../../../tests/customer-trip'
+import { operations } from '../../../../server/operations'
+import { openOwnTrip, ownTrip } from '../../../../tests/customer-trip'
 import { closed } from '../../../../tests/managed-trip'
 import { openApp } from '../../../../tests/open-app'
 import { stopStatus as containerStop, stopKind as containerKind } from '@/records/container'
@@ -106,6 +107,40 @@ test.each([
   await tap('Lưu', ...(fault.fault === 'lost' ? ['OK'] : []), 'Đóng')
   await waitFor(() => expect(left()).toBe(before + 1))
   expect(tenant.calls('Distribution_Action')).toHaveLength(1)
+})
+
+test('where there is nothing to confirm, no truck is sent off', async () => {
+  const { tap, tenant } = await openOwnTrip({
+    prepare: server => server.answer('Customer_Distribution_DeliveryProductList', () => null),
+  })
+  await tap('Nhận hàng')
+  await screen.findByText('Không có hàng hóa nào cần xác nhận.')
+  expect(screen.queryByRole('button', { name: 'Lưu' })).toBeNull()
+  expect(tenant.calls(update)).toEqual([])
+})
+
+test('from the trip of an order the truck leaves the trip that the page was opened for', async () => {
+  const params = { orderID: '', masterID: '' }
+  const { user, tenant } = await openApp('customer_truck_master_detail', {
+    as: 'customer',
+    params,
+    prepare(site, server) {
+      const record = ownTrip(site)
+      const line = record.ListGroupProduct.find(({ CustomerID }) => CustomerID === ownCustomer.id)!
+      Object.assign(params, { orderID: String(line.OrderID), masterID: String(record.ID) })
+      for (const stop of record.ListLocation) stop.DITOLocationStatusID = stopStatus.arrived
+      // The part of an order has a number of its own.
+      const item = 'Customer_Master_Item_Truck'
+      server.answer(item, async request => ({ ...((await operations[item]!(request)) as object), ID: 3 }))
+      server.answer(update, () => ({ IsAllConfirmed: true }))
+    },
+  })
+  await user.click((await screen.findAllByRole('button', { name: 'Nhận hàng' }))[0])
+  await fields('Sản lượng thực nhận')
+  await user.click(screen.getByRole('button', { name: 'Lưu' }))
+  await waitFor(() =>
+    expect(tenant.calls('Distribution_Action')).toMatchObject([{ action: { DITOMasterID: params.masterID } }]),
+  )
 })
 
 test('order by order: the truck stays until the last one is confirmed, and one that waits for the office says so', async () => {
