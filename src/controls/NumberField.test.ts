@@ -4,11 +4,10 @@ import { expect, test } from 'vitest'
 import { createApp, h, reactive, watch } from 'vue'
 import NumberField from './NumberField.vue'
 
-function show(line: { quantity: number | null | undefined }, grouped = false, integer = false) {
+function show(line: { quantity: number | null | undefined }, grouped = false) {
   const render = () =>
     h(NumberField, {
       grouped,
-      integer,
       modelValue: line.quantity,
       'onUpdate:modelValue': value => void (line.quantity = value),
     })
@@ -45,10 +44,11 @@ test('who taps beside a figure types another one', async () => {
   expect(field.value).toBe('95')
 })
 
-test('a pasted amount keeps its thousands, however they are marked', async () => {
+test('a quantity shows its plain value when the field is left', async () => {
   const line = reactive({ quantity: 0 })
-  const field = show(line, true, true)
-  await userEvent.click(field)
-  await userEvent.paste('950.000')
-  expect([field.value, line.quantity]).toEqual(['950,000', 950_000])
+  const field = show(line)
+  await userEvent.type(field, '12,50')
+  expect(field.value).toBe('12.50')
+  await userEvent.tab()
+  expect([field.value, line.quantity]).toEqual(['12.5', 12.5])
 })

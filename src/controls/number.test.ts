@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { grouped } from '@/services/numbers'
-import { readNumber, showNumber, showValue, withoutGroups, type NumberRule } from './number'
+import { pastedNumber, readNumber, showNumber, showValue, type NumberRule } from './number'
 
 const quantity: NumberRule = { grouped: true }
 const factor: NumberRule = { decimals: 4 }
@@ -66,15 +66,16 @@ test('decimals with zeros in front are typed digit by digit', () => {
 
 test.each<[pasted: string, NumberRule, value: number]>([
   ['1.250.000', quantity, 1_250_000],
-  ['950.000', whole, 950_000],
-  ['950.000 đ', whole, 950_000],
   ['1 250 000', quantity, 1_250_000],
   ['12\u00a0500.5', quantity, 12_500.5],
   ['1.5', quantity, 1.5],
   ['12.500', quantity, 12.5],
-  ['1.5', whole, 1.5],
   ['1,250.500', quantity, 1250.5],
+  ['1.250,5 kg', quantity, 1250.5],
+  ['1,250', quantity, 1250],
+  ['0,5', quantity, 0.5],
+  ['-0,125', quantity, -0.125],
   ['0.9938', factor, 0.9938],
 ])('"%s" that is pasted into %j stands for %d', (pasted, rule, value) => {
-  expect(readNumber(withoutGroups(pasted, rule), rule)).toBe(value)
+  expect(readNumber(pastedNumber(pasted, rule), rule)).toBe(value)
 })

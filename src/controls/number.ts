@@ -33,13 +33,15 @@ const rounded = (value: number, { decimals = 3 }: NumberRule) =>
   Number.isInteger(value) ? value : round[decimals](value) || 0
 
 /**
- * Takes the thousands separators out of a pasted text. In Vietnam these are often points or blanks: "1.250.000", "1
- * 250". A single point is taken for a decimal point, unless the field is for whole numbers.
+ * The number in a pasted text, with a point before its decimals and no other marks. In Vietnam thousands are often
+ * marked with points or blanks, and decimals with a comma: "1.250.000 đ", "1 250,5". A single point is taken for a
+ * decimal point, unless the field is for whole numbers.
  */
-export function withoutGroups(text: string, { integer }: NumberRule): string {
-  if (text.includes(',')) return text
-  const marks = integer || text.split('.').length > 2 ? /(\d)[.\s](?=\d{3}(?!\d))/g : /(\d)\s(?=\d{3}(?!\d))/g
-  return text.replace(marks, '$1')
+export function pastedNumber(text: string, { integer }: NumberRule): string {
+  const [number = ''] = /[-+]?[.,]?\d+(?:[.,]\d+|\s\d{3}(?!\d))*/.exec(text) ?? []
+  if (integer) return number.replace(/[.,\s](?=\d{3})/g, '').replace(/[.,].*/, '')
+  const hasDecimalComma = /\..*[.,]|^[-+]?0?,|,\d{1,2}$/.test(number)
+  return hasDecimalComma ? number.replace(/[.\s]/g, '').replace(',', '.') : number.replace(/[,\s]/g, '')
 }
 
 /** The number that a typed text stands for. */
@@ -49,9 +51,12 @@ export function readNumber(text: string, rule: NumberRule = {}): number | null {
   return rule.positive ? Math.abs(value) : value
 }
 
-/** The text for the model's value. It is rounded, since a calculated one may be 0.30000000000000004 or 4e-16. */
+/**
+ * The text for the model's value. It is rounded, since a calculated one may be 0.30000000000000004 or 4e-16. A minus
+ * shows also where none can be typed.
+ */
 export const showValue = (value: number | null | undefined, rule: NumberRule = {}) =>
-  showNumber(value === null || value === undefined ? '' : String(rounded(value, rule)), rule)
+  showNumber(value === null || value === undefined ? '' : String(rounded(value, rule)), { ...rule, positive: false })
 
 /** The text for what was typed. Decimals stay as they were typed, unless there are too many. */
 export function showNumber(text: string, rule: NumberRule = {}): string {

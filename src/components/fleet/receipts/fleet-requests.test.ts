@@ -134,7 +134,13 @@ test('the office adds several photos to a receipt, one by one', async () => {
 
 test('an approved request is read only; the server refuses what is approved as a whole, and nothing typed is lost', async () => {
   const open = (state: ReceiptState) =>
-    openApp('driverFleetRequestInsurance', { as: 'driver', params: { id: idOf('TypeOfReceiptInsurance', state) } })
+    openApp('driverFleetRequestInsurance', {
+      as: 'driver',
+      params: { id: idOf('TypeOfReceiptInsurance', state) },
+      // Older versions have let it through.
+      prepare: site =>
+        receiptsOf(site).forEach(({ kind, item }) => kind === 'TypeOfReceiptInsurance' && (item.Amount = -1)),
+    })
   await open('requestApproved')
   await screen.findByText('XEM YÊU CẦU BẢO HIỂM')
   expect(screen.getByPlaceholderText('Nhập số tiền ứng')).toHaveProperty('readOnly', true)
@@ -145,8 +151,6 @@ test('an approved request is read only; the server refuses what is approved as a
   const tap = tapper(user)
   await screen.findByText('CHỈNH SỬA YÊU CẦU BẢO HIỂM')
   const amount = screen.getByPlaceholderText('Nhập số tiền ứng')
-  await user.clear(amount)
-  await user.type(amount, '-1')
   await tap('XÁC NHẬN')
   await screen.findByText('Vui lòng nhập số tiền ứng không nhỏ hơn 0')
   await tap('OK')

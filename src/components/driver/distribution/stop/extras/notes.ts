@@ -55,6 +55,7 @@ export async function paymentCollectLocation(session: AtStop) {
   const most = stop.PaymentCollect ?? Infinity
   await askNumber({
     title: 'Số tiền thu nợ',
+    integer: true,
     value: stop.PaymentCollected ?? 0,
     agree: 'Lưu',
     check: amount => (amount > most ? `Số tiền thu nợ phải lớn hơn 0 và nhỏ hơn ${grouped(most)}` : undefined),
