@@ -42,7 +42,8 @@ function columnsFor({ IsRusko, IsTivernald }: TenantSettings): QuantityColumn<Re
   const column = (caption: string, field: Measure | 'VCFTransfer', shown?: (line: ReturnGoods) => unknown) => ({
     caption,
     edit: field,
-    as: { grouped: true, integer: true, positive: true },
+    // Goods and bottles are counted, weight and volume are measured.
+    as: { grouped: true, integer: field !== 'Ton' && field !== 'CBM', positive: true },
     shown,
   })
   const isRequired = (field: Measure) => (line: ReturnGoods) => getPackingRequirement(line)?.field === field

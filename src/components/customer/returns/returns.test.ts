@@ -34,9 +34,9 @@ test('crates go back the way the goods came; after a lost answer there is one or
   await fill(user, counts.getByRole('textbox', { name: 'Số lượng *' }), '3')
   await tap('Lưu')
   await refused('Vui lòng nhập Tấn > 0 cho hàng hóa: Giấy vụn, bìa cứng')
-  await fill(user, counts.getByRole('textbox', { name: 'Tấn *' }), '1')
+  await fill(user, counts.getByRole('textbox', { name: 'Tấn *' }), '0.5')
   await tap('Lưu')
-  await screen.findByText('Hàng hóa trả về: 2 | Số lượng: 3 | Tấn: 1 | Khối: 0')
+  await screen.findByText('Hàng hóa trả về: 2 | Số lượng: 3 | Tấn: 0.5 | Khối: 0')
 
   tenant.answer(post, { fault: 'lost', times: 1 })
   await tap('Lưu')
@@ -54,7 +54,7 @@ test('crates go back the way the goods came; after a lost answer there is one or
         MasterID: record.ID,
         ListObjGroupProduct: [
           { ...places, CusPartID: to, CatLocationToID: to, LocationToID: to, ProductID: 61, Quantity: 3, Ton: 0 },
-          { ProductID: 68, Quantity: 0, Ton: 1 },
+          { ProductID: 68, Quantity: 0, Ton: 0.5 },
         ],
       },
     },
