@@ -29,6 +29,8 @@ export interface FleetRequestReceipt extends Partial<ManagerReceipt> {
   ID: number
   StatusID: number
   AssetID?: number
+  /** The vehicle as it was chosen in the form. */
+  itemAsset?: Asset
   Note1?: string
   Note5?: number | string | null
   /** The request has photos. */

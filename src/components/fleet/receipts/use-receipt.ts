@@ -10,6 +10,7 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { backTo, goState, useVisit } from '@/services/navigation'
 import { loginService } from '@/services/session/login.service'
 import { useSysSetting } from '@/services/session/sys-setting'
+import { when } from '@/services/values'
 import { decisionsOn, type ReceiptView } from '../approvals/decisions'
 import { actOnFleetRequest, askForRecord, findMade, fleetScreens, type FleetKind } from './fleet-requests'
 import { formPhotos } from './receipt-photos'
@@ -27,8 +28,8 @@ interface ReceiptKind<Receipt extends FleetRequestReceipt = FleetRequestReceipt>
   actions: { add: string; edit: string }
   /** The statuses at which nothing can be changed any more. */
   readOnlyAt: number[]
-  /** Why the request can't be saved as it is. */
-  check(receipt: Receipt): string | undefined
+  /** Why the request can't be saved as it is. `stored` is what the server has. */
+  check(receipt: Receipt, stored: Receipt): string | undefined
   /** The heading of a new request, if it is not "TẠO MỚI" and the name. */
   heading?: string
   /** A new request starts without a vehicle, unless the server names one, and needs no photo. */
@@ -65,6 +66,10 @@ interface ReceiptKind<Receipt extends FleetRequestReceipt = FleetRequestReceipt>
 
 export type ReceiptForm = ReturnType<typeof useReceipt>
 
+/** The vehicle of a stored request, as far as the request itself tells it. */
+const storedAsset = ({ AssetID, itemAsset, VehicleNo = '' }: FleetRequestReceipt): Asset[] =>
+  when(AssetID, { AssetCode: VehicleNo, ...itemAsset, ID: AssetID! })
+
 /** The form of one request to the fleet: a driver fills it in, a manager reads it and decides. */
 export function useReceipt<Receipt extends FleetRequestReceipt = FleetRequestReceipt>(own: ReceiptKind<Receipt>) {
   const { kind, view, name, actions, readOnlyAt, texts } = own
@@ -88,8 +93,9 @@ export function useReceipt<Receipt extends FleetRequestReceipt = FleetRequestRec
     ask,
     take(answer) {
       const taken = isManager ? { ...answer, ID: answer.ReceiptID! } : answer
-      // If the vehicle is no longer in the list, none is selected, and the driver chooses again.
-      const known = asset.data.filter(({ ID }) => ID === taken.AssetID)
+      const offered = asset.data.filter(({ ID }) => ID === taken.AssetID)
+      // If the vehicle is no longer in the list, the driver chooses again. Where he can't, the stored one stands.
+      const known = offered.length || !(isManager || isClosedAt(taken)) ? offered : storedAsset(taken)
       const first = own.beginsBare ? known : asset.data.slice(0, 1)
       asset.lstSelected = taken.ID > 0 ? known : first
       return own.prepare?.(taken) ?? taken
@@ -138,7 +144,7 @@ export function useReceipt<Receipt extends FleetRequestReceipt = FleetRequestRec
   }
 
   const refusal = (check = own.check) =>
-    asset.lstSelected.length ? check(receipt.value!) : 'Vui lòng chọn số xe / số romooc.'
+    asset.lstSelected.length ? check(receipt.value!, record.storedReceipt()) : 'Vui lòng chọn số xe / số romooc.'
 
   async function confirm() {
     const why = refusal()

@@ -154,6 +154,8 @@ export function useRecord<Answer, Receipt extends FiledRecord>(kind: RecordKind<
     waiting,
     load,
     renew,
+    /** The record as the server has it. */
+    storedReceipt: () => (JSON.parse(state.stored) as [Receipt])[0],
     sendPhotos,
     create,
     save,

@@ -64,17 +64,26 @@ type RegistryRules = ReturnType<typeof registryRules>
 const isMissing = (amount: number | null | undefined) => amount === null || amount === undefined
 const startOf = (day: RegistryReceipt['EffectiveTo']) => dates.getDate(toDate(day))
 
-/** Why the request can't be saved as it is, its cost lines aside. Hidden fields are checked, too. */
-export function refusalOf(receipt: RegistryReceipt, rules: RegistryRules): string | undefined {
+/** Whether an amount that the server has was taken out. One that was never entered holds up nothing. */
+const isEmptied = (amount: number | null | undefined, stored: number | null | undefined) =>
+  isMissing(amount) && !isMissing(stored)
+
+/**
+ * Why the request can't be saved as it is, its cost lines aside. Hidden fields are checked, too. `stored` is what the
+ * server has.
+ */
+export function refusalOf(receipt: RegistryReceipt, rules: RegistryRules, stored: RegistryReceipt): string | undefined {
   const { Amount, Note, ListCost, EffectiveTo, DateReceipt } = receipt
-  const { fields, isNew, hasFee, isApproved, hasDue } = rules
+  const { fields, isNew, hasFee, isApproved, hasDue, hasSpent } = rules
   if (fields.AdvanceAmount.required) {
     if (isMissing(Amount)) return 'Vui lòng nhập số tiền ứng'
     if (Amount! <= 0) return 'Vui lòng nhập số tiền ứng lớn hơn 0'
   }
+  const fee = ListCost?.[0]
+  const storedFee = stored.ListCost?.find(({ LocalID }) => LocalID === fee?.LocalID)
+  if (hasFee && fields.Amount.required && isEmptied(fee?.Amount, storedFee?.Amount))
+    return 'Vui lòng nhập phí đăng kiểm'
   if (isNew && hasFee) {
-    const fee = ListCost?.[0]
-    if (fields.Amount.required && isMissing(fee?.Amount)) return 'Vui lòng nhập phí đăng kiểm'
     if (fields.EffectiveDate.required && !fee?.EffectiveDate) return 'Vui lòng chọn ngày hiệu lực'
     if (fields.ExpireDate.required && !fee?.ExpiredDate) return 'Vui lòng chọn ngày hết hạn'
   }
@@ -82,6 +91,7 @@ export function refusalOf(receipt: RegistryReceipt, rules: RegistryRules): strin
   // In a closed request the office may have set a payment method that is not offered here.
   if (fields.PaymentMethod.required && !rules.isClosed && !paymentOf(receipt))
     return 'Vui lòng chọn hình thức thanh toán.'
+  if (hasSpent && isEmptied(receipt.Price, stored.Price)) return 'Vui lòng nhập số tiền thực chi'
   if (isApproved && hasDue && Number(startOf(EffectiveTo)) < Number(startOf(DateReceipt)))
     return 'Vui lòng chọn Ngày đến hạn lớn hơn hoặc bằng Ngày lập phiếu'
 }

@@ -51,7 +51,8 @@ const fee = { CostID: 83, CostName: 'Phí đăng kiểm', Amount: 0, EffectiveDa
 const only = (Field: string, flags: object) => ({
   ListSettingInfoFieldWhenCreateRegistrationRequest: [{ Field, ...flags }],
 })
-test.each<[string | undefined, Partial<RegistryReceipt>, SysSetting?]>([
+const paid = { StatusID: 2, EffectiveTo: '2027-03-10' }
+test.each<[string | undefined, Partial<RegistryReceipt>, SysSetting?, Partial<RegistryReceipt>?]>([
   ['Vui lòng nhập số tiền ứng', { Amount: null }],
   ['Vui lòng nhập số tiền ứng lớn hơn 0', { Amount: 0 }],
   ['Vui lòng nhập phí đăng kiểm', { ListCost: [{ ...fee, Amount: null }] }],
@@ -66,9 +67,16 @@ test.each<[string | undefined, Partial<RegistryReceipt>, SysSetting?]>([
     'Vui lòng chọn Ngày đến hạn lớn hơn hoặc bằng Ngày lập phiếu',
     { ...old, StatusID: 2, EffectiveTo: '2027-03-09T23:00:00' },
   ],
-])('what a registration lacks: %s', (refusal, fields, settings = {}) => {
+  // An amount that the server has can't be taken out, but one that was never entered holds up nothing.
+  ['Vui lòng nhập phí đăng kiểm', { ...old, ListCost: [{ ...fee, Amount: null }] }],
+  [undefined, { ...old, ListCost: [{ ...fee, Amount: null }] }, only('Amount', { IsNonConstraint: true })],
+  [undefined, { ...old, ListCost: [{ ...fee, Amount: null }] }, {}, { ListCost: [{ ...fee, Amount: null }] }],
+  ['Vui lòng nhập số tiền thực chi', { ...old, ...paid, Price: null }, {}, { Price: 610_000 }],
+  [undefined, { ...old, ...paid, Price: null }, {}, { Price: null }],
+])('what a registration lacks: %s', (refusal, fields, settings = {}, stored = {}) => {
   const receipt = { ID: -1, StatusID: 1, ...filled, ListCost: [fee], ...fields }
-  expect(refusalOf(receipt, registryRules(receipt, settings, { IsDrimbu: true }))).toBe(refusal)
+  const rules = registryRules(receipt, settings, { IsDrimbu: true })
+  expect(refusalOf(receipt, rules, { ...receipt, ListCost: [fee], ...stored })).toBe(refusal)
 })
 
 test('two fees go with a new registration, one refused first; a photo that fails costs neither the form nor a second one', async () => {
@@ -152,7 +160,7 @@ test('what an approved registration has cost is saved line by line: a lost answe
   expect(screen.queryByText('Chi tiết chi phí')).toBeNull()
 })
 
-test('the papers of an approved registration wake its last step; a way of paying that is not on offer stays', async () => {
+test('the papers of an approved registration wake its last step; a vehicle and a way of paying that are not on offer stay', async () => {
   const id = approvedAt('drimbu')
   const { tenant, user } = await openApp('driverFleetRequestRegistry', {
     as: 'drimbu',
@@ -160,6 +168,8 @@ test('the papers of an approved registration wake its last step; a way of paying
     prepare(site) {
       const receipt = approvedIn(site)
       Object.assign(receipt.item, { TypeOfPaymentReceiptID: 1070 })
+      // The vehicle is no longer offered.
+      Object.assign(receipt.item, { AssetID: 9999, itemAsset: { ID: 9999, AssetCode: '51C-000.01' } })
       receipt.photos = []
     },
   })
@@ -173,7 +183,7 @@ test('the papers of an approved registration wake its last step; a way of paying
   await screen.findByText('Sửa yêu cầu đăng kiểm thành công !!!')
   const EffectiveTo = expect.stringContaining(String(new Date().getFullYear() + 1))
   expect(actions(tenant)).toMatchObject([
-    { ActionType: 'editRegistry', Item: { Price: 610_000, TypeOfPaymentReceiptID: 1070, EffectiveTo } },
+    { ActionType: 'editRegistry', Item: { Price: 610_000, AssetID: 9999, TypeOfPaymentReceiptID: 1070, EffectiveTo } },
   ])
   expect(top.value!.params.id).toBe(String(id))
 })
