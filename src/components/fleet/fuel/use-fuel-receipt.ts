@@ -84,8 +84,8 @@ export function useFuelReceipt() {
     if (await attempt(Promise.all([choices.load(), ready]), dialogService.alertErr)) await record.load()
   }
 
-  async function save() {
-    const refusal = refusalOf({
+  const refusal = () =>
+    refusalOf({
       receipt: receipt.value!,
       settings: settings.value,
       tenant,
@@ -95,7 +95,11 @@ export function useFuelReceipt() {
       place: place.lstSelected[0],
       photos: documents.photos.length,
     })
-    if (refusal) return dialogService.tell(refusal)
+
+  async function save() {
+    if (refusal() && !(await documents.areKnown())) return
+    const why = refusal()
+    if (why) return dialogService.tell(why)
     if (isNew.value) return create()
     if (fills.value) return complete()
     if (!(await record.save('edit', done))) return
@@ -116,15 +120,17 @@ export function useFuelReceipt() {
   }
 
   async function tellCreated() {
-    // The popup shows the code and the names that the server has filled in.
+    // The popup shows the code and the names that the server has filled in, and no later changes of the form.
     await attempt(record.renew())
+    const isChanged = record.isEdited.value
+    const stored = isChanged ? await attempt(askForFuel(receipt.value!.ID).then(unrefused)) : receipt.value
     const { IsFullFuel } = form.value!.rules
     dialogService.popup({
       title: 'TẠO PHIẾU THÀNH CÔNG',
       body: FuelCreatedPopup,
-      popupdata: { receipt: receipt.value!, showsFull: IsFullFuel.shown },
+      popupdata: { receipt: stored ?? record.storedReceipt(), showsFull: IsFullFuel.shown },
       buttons: [
-        { text: 'Đóng', onTap: () => closeForm(false, list) },
+        { text: 'Đóng', onTap: () => closeForm(record.isEdited.value, list) },
         { text: 'Chỉnh sửa', main: true },
       ],
     })

@@ -106,12 +106,12 @@ test('several costs are taken from what the supplier offers; a failed photo file
   await expect.poll(() => top.value!.state).toBe('driverFleetRequest')
 })
 
-function openSample() {
+function openSample(prepare?: Parameters<typeof openApp>[1]['prepare']) {
   const yelvo = createTenant(tenants.find(({ id }) => id === 'yelvo')!)
   const isOne = ({ kind, state }: ReturnType<typeof receiptsOf>[number]) =>
     kind === 'TypeOfReceiptRepairSmall_Custom' && state === 'new'
   const id = receiptsOf(yelvo).find(isOne)!.item.ID
-  return openApp('driverFleetRequestRepairIncurred', { as: 'yelvo', params: { id } })
+  return openApp('driverFleetRequestRepairIncurred', { as: 'yelvo', params: { id }, prepare })
 }
 
 test('a tap on a document opens all of them, where they can go but for the last one', async () => {
@@ -132,6 +132,19 @@ test('a tap on a document opens all of them, where they can go but for the last 
   await tap('Xóa phiếu', 'Đồng ý')
   await screen.findByText('Xóa sửa chữa phát sinh thành công !!!')
   expect(sent(tenant)).toMatchObject([{ ActionType: 'delete', Item: { ListCost: [{ ID: 0, CostID: 900 }] } }])
+})
+
+test('photos that could not be listed are not demanded again', async () => {
+  const { tenant, user } = await openSample((_, server) => {
+    server.answer('App_SYSSettingSystem', () => setup(demand(9)))
+    server.answer('Mobile_Driver_FLMReceipt_FileList', { fault: 500, times: 1 })
+  })
+  const { tap } = fingers(user)
+  await tap('OK')
+  await user.type(screen.getByPlaceholderText('Nhập địa điểm sửa chữa'), 'Cai Lậy')
+  await tap('Lưu')
+  await screen.findByText('Sửa sửa chữa phát sinh thành công !!!')
+  expect(sent(tenant)).toHaveLength(1)
 })
 
 test('another supplier takes the costs away, the same one leaves them; an emptied amount is no cost', async () => {

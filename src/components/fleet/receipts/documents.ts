@@ -63,6 +63,8 @@ export function useDocuments(
       return isChanged.value
     },
     saved: () => void (isChanged.value = false),
+    /** Reads the list again if it shows no photos, since it may have failed. False: it fails, and the user knows. */
+    areKnown: async () => !isStored() || photos.value.length > 0 || (await list.reload()),
     /** The record is stored, but some of its photos could not be sent. */
     get isUnsent() {
       return isStored() && waiting.list.length > 0
