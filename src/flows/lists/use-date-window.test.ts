@@ -28,6 +28,10 @@ test('a refused day stays in its field and out of every request; an accepted per
 
   const next = useDateWindow({ start: [-7, 1], changed })
   expect([next.from, next.to]).toEqual([on(1), on(31)])
+  const atNoon = useDateWindow({ start: [-5, 2], noon: true, changed })
+  expect([atNoon.from, atNoon.to]).toEqual([on(1, 12), on(31, 12)])
+  atNoon.shown.from = on(2)
+  expect(useDateWindow({ start: [-7, 1], changed }).from).toEqual(on(2))
   const own = useDateWindow({ start: [0, 0], shared: 'write', changed })
   expect([own.from, own.to]).toEqual([on(15), on(15)])
 })

@@ -45,7 +45,8 @@ export function useDateWindow({
   const [first, last] = startWindow()
   const { startTime, endTime } = shared === 'both' ? apiService.getTimeFilter() : {}
   const adjusted = (day: Date) => (noon ? dates.setHour(day, 12) : day)
-  const [from, to] = (startTime && endTime ? [startTime, endTime] : [first, last]).map(adjusted)
+  // A period that comes from a list with days at noon begins at midnight here.
+  const [from, to] = (startTime && endTime ? [startTime, endTime].map(dates.getDate) : [first, last]).map(adjusted)
   const storedPeriod =
     typeof shared === 'object'
       ? { from: storedDate(shared.owner, 'dateStart', from), to: storedDate(shared.owner, 'dateEnd', to) }

@@ -44,7 +44,7 @@ test('each day is asked for as the driver reads it, early in the morning too', a
   expect(top.value).toMatchObject({ state: 'driverSalaryDetail', params: { TabIndex: '1' } })
   await vi.waitFor(() =>
     expect(tenant.calls('Mobile_Driver_DITOMasterSalary')).toEqual([
-      { dtfrom: '2027-03-05T05:00:00.000Z', dtto: '2027-03-12T05:00:00.000Z' },
+      { dtfrom: '2027-03-04T17:00:00.000Z', dtto: '2027-03-11T17:00:00.000Z' },
     ]),
   )
 })
@@ -99,6 +99,23 @@ test('a month that arrives late changes no days for whoever has gone elsewhere',
   })
   await vi.waitFor(() => expect(tenant.calls('App_Schedule_List')).toHaveLength(1))
   goState('KPI')
-  await vi.waitFor(() => expect(tenant.calls('Mobile_Driver_Fee')).toHaveLength(2))
+  // As late as the months, and asked for after them.
+  await apiService.call({ url: apiService.url.DOD.App_Schedule_List, data: {} })
+  expect(tenant.calls('Mobile_Driver_Fee')).toHaveLength(1)
   expect(apiService.getTimeFilter().startTime).toBeUndefined()
+})
+
+test('pay that has come shows, also if the months fail; they are asked for again when one is to be chosen', async () => {
+  const { user } = await openApp('driverSalary', {
+    as: 'driver',
+    prepare: (_, server) => {
+      server.answer('Mobile_Driver_Fee', (): DriverFee => ({ IsFilterBySchedule: true, TotalFee: 70_000, FeeByTrips }))
+      server.answer('App_Schedule_List', { fault: 500, times: 1 })
+    },
+  })
+  await screen.findByText('70,000')
+  await user.click(await button('OK'))
+  await user.click(await button(/^Kỳ tính phí/))
+  expect((await screen.findAllByRole('option')).length).toBeGreaterThan(0)
+  screen.getByText('70,000')
 })

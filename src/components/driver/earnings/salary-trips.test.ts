@@ -63,7 +63,8 @@ test('what the tenant hides of the pay shows on neither list; a trip leads to it
   await user.click(await tab('Phân phối'))
   await vi.waitFor(() => expect(cards().length).toBeGreaterThan(0))
   expect(screen.queryByText('Lương chuyến:')).toBeNull()
-  const [dtfrom, dtto] = days.map(day => day.toISOString())
+  // The days of the list that was read before, from midnight to midnight.
+  const [dtfrom, dtto] = [days[0], new Date(2040, 0, 1)].map(day => day.toISOString())
   expect([tenant.calls('Mobile_Driver_COTOMasterSalary'), tenant.calls('Mobile_Driver_DITOMasterSalary')]).toEqual([
     [{ dtfrom, dtto }],
     [{ dtfrom, dtto }],

@@ -4,7 +4,8 @@ import { useDateWindow } from '@/flows/lists/use-date-window'
 import { usePages } from '@/flows/lists/use-pages'
 import type { DriverFee, FeePeriod } from '@/records/earnings'
 import { apiService } from '@/services/api/api.service'
-import { unrefused } from '@/services/api/read'
+import { attempt, unrefused } from '@/services/api/read'
+import { dialogService } from '@/services/dialogs/dialog.service'
 import { goState, top, useVisit } from '@/services/navigation'
 import { daysOf, feePeriodField, loadFeePeriods } from './fee-periods'
 
@@ -18,6 +19,8 @@ export function useSalary() {
   const keptPeriod = visit.kept.feePeriod as FeePeriod | undefined
   const periods = feePeriodField(list.restart)
   periods.lstSelected = keptPeriod ? [keptPeriod] : []
+  // If they could not be loaded, they are asked for when the driver wants to choose one.
+  periods.mayOpen = async () => periods.data.length > 0 || (await loadPeriods())
   const isByPeriod = ref(!!keptPeriod)
   /** The days of the salary: those of the chosen period or, without one, those in the date fields. */
   let days: { from: Date; to: Date } = fields
@@ -35,6 +38,14 @@ export function useSalary() {
     )
   }
 
+  /** Answers whether the periods are there. If they fail, the pay that has come shows below the message. */
+  async function loadPeriods(): Promise<boolean> {
+    const tell = (error: unknown) => void dialogService.alertErr(error, true)
+    const found = await attempt(loadFeePeriods({ isMain: true }), tell, { reads: true })
+    periods.data = found ?? []
+    return !!found
+  }
+
   /**
    * The first answer says whether the driver is paid by periods. If so, the salary is loaded again, for the latest
    * period.
@@ -44,7 +55,7 @@ export function useSalary() {
     if (fee.ViewName) visit.title = fee.ViewName
     isByPeriod.value = !!fee.IsFilterBySchedule
     if (!isByPeriod.value || periods.data.length) return [fee]
-    periods.data = await loadFeePeriods({ isMain: true })
+    await loadPeriods()
     if (periods.lstSelected.length || !periods.data.length) return [fee]
     periods.lstSelected = periods.data.slice(0, 1)
     return [await ask()]
