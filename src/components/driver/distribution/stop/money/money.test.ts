@@ -139,6 +139,15 @@ test('an order that was not paid says why; once all are confirmed the stop is le
   ])
 })
 
+test('where no money is owed, there is nothing to confirm for all', async () => {
+  const { tap } = await standAt('TIEN-COD', 'cash', trip =>
+    trip.ListLocation.forEach(stop => (stop.ListPaymentDirect = [])),
+  )
+  await tap('XÁC NHẬN COD')
+  await screen.findByText('Không có dữ liệu')
+  expect(screen.queryByRole('button', { name: 'Xác nhận tất cả' })).toBeNull()
+})
+
 test('money confirmed in the evening leaves no stop a second time', async () => {
   const ID = tripID('TIEN-COD')
   const { tenant, user } = await openApp('distribution_ran_detail', {
@@ -171,7 +180,7 @@ test('a trip that is confirmed order by order is sent back by the server, and li
   await tap('Đóng', -1)
   await answersHeard()
   await tap('XÁC NHẬN COD')
-  await screen.findByText('6,250,000')
+  await screen.findByText('6,250,000 VND')
   expect(screen.getAllByText('Chưa xác nhận')).toHaveLength(2)
 })
 
