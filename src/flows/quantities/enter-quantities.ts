@@ -105,6 +105,8 @@ export interface QuantityForm<Line extends object = object> {
   lines: Line[]
   /** For each line, what it was before any change. */
   loaded: Map<Line, Line>
+  /** For each line, what was sent in the last try. The server may have stored it, though its answer was lost. */
+  sent?: Map<Line, Line>
   /**
    * The line, or the field of a line, that was refused or corrected last. It is scrolled into sight, and marked as long
    * as `stands` answers true.
@@ -117,7 +119,7 @@ export interface QuantityForm<Line extends object = object> {
 /** Copies for the user to work on, and for each of them the line before any change. */
 function copiesOf<Line extends object>(shown: Line[]) {
   const lines = shown.map(line => shallowReactive(line) as Line)
-  return { lines, loaded: new Map(lines.map(line => [line, { ...line }])) }
+  return { lines, loaded: new Map(lines.map(line => [line, { ...line }])), sent: new Map<Line, Line>() }
 }
 
 /**
@@ -168,15 +170,15 @@ export async function enterQuantities<Line extends object>(
   }
 
   async function save() {
-    // Leaves the field, so that its limit is checked. Not every phone does so for a tap on a button.
-    if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur()
     if (isUnseen) return false
     if (closed) return dialogService.deny(closed)
     const refusalOf = (line: Line) => check?.(line, form.lines)
     const line = form.lines.find(refusalOf)
     form.refused = line && { line, stands: () => refusalOf(line) }
     if (line) return dialogService.deny(refusalOf(line)!, how.checkTitle)
-    return (await isUpToDate()) && !!(await saveExplained(merged.parted(), merged.loaded, how.save, how.shortage))
+    if (!(await isUpToDate())) return false
+    form.sent = new Map(form.lines.map(line => [line, { ...line }]))
+    return !!(await saveExplained(merged.parted(), merged.loaded, how.save, how.shortage))
   }
   const buttons = [
     { text: close },

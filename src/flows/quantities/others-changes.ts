@@ -2,7 +2,7 @@ import { grouped } from '@/services/numbers'
 import { withEntries } from '@/services/values'
 import type { QuantityColumn, QuantityForm } from './enter-quantities'
 
-type Lines<Line extends object> = Pick<QuantityForm<Line>, 'lines' | 'loaded'>
+type Lines<Line extends object> = Pick<QuantityForm<Line>, 'lines' | 'loaded' | 'sent'>
 
 /** How many changes are listed at the most. */
 const MOST = 8
@@ -14,6 +14,19 @@ function valueOf<Line extends object>({ edit, text }: QuantityColumn<Line>, line
   return typeof value === 'number' ? grouped(value) : String((edit ? value : text?.(line)) ?? '')
 }
 
+/** The first texts of a line that tell it from all others: its order, and the goods if the order has several. */
+function namesOf<Line extends object>(columns: QuantityColumn<Line>[], lines: Line[]) {
+  const texts = columns.filter(({ edit, text }) => text && !edit)
+  const nameOf = (line: Line, length: number) =>
+    texts
+      .slice(0, length)
+      .map(({ text }) => text!(line))
+      .filter(Boolean)
+      .join(' · ')
+  const length = texts.findIndex((_, i) => new Set(lines.map(line => nameOf(line, i + 1))).size === lines.length)
+  return (line: Line) => nameOf(line, length < 0 ? texts.length : length + 1)
+}
+
 /**
  * Copies the user's entries into lines that have been loaded again. Answers texts that name what others have changed in
  * the columns that he sees, and the first line with such a change.
@@ -21,7 +34,7 @@ function valueOf<Line extends object>({ edit, text }: QuantityColumn<Line>, line
 export function takeOver<Line extends object>(form: QuantityForm<Line>, fresh: Lines<Line>) {
   const changes: string[] = []
   let first: Line | undefined
-  const nameOf = (line: Line) => form.view.columns[0].text?.(line) ?? ''
+  const nameOf = namesOf(form.view.columns, fresh.lines)
   const found = new Set<Line>()
   for (const line of fresh.lines) {
     const now = fresh.loaded.get(line)!
@@ -29,6 +42,8 @@ export function takeOver<Line extends object>(form: QuantityForm<Line>, fresh: L
     const copy = form.lines.find(other => idOf(other) === idOf(line) && !found.has(other))
     if (copy) found.add(copy)
     const before = copy && form.loaded.get(copy)!
+    const sent = copy && form.sent?.get(copy)
+    if (sent) fresh.sent?.set(line, sent)
     const typed = form.view.columns.filter(({ edit }) => edit && before && copy[edit] !== before[edit])
     if (before) Object.assign(line, withEntries(now, copy, before))
     // The figures of one line belong together: where the user has entered one, the others stay as he sees them.
@@ -37,7 +52,7 @@ export function takeOver<Line extends object>(form: QuantityForm<Line>, fresh: L
       .filter(column => !column.shown || column.shown(now))
       .filter(column => {
         const value = valueOf(column, now)
-        return !before || (value !== valueOf(column, before) && value !== valueOf(column, copy))
+        return !before || ![before, copy, sent].some(known => known && value === valueOf(column, known))
       })
     if (!changed.length) continue
     first ??= line

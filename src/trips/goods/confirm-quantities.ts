@@ -1,16 +1,17 @@
 import { enterQuantities, type QuantityColumn } from '@/flows/quantities/enter-quantities'
 import type { Shortage } from '@/flows/quantities/shortage'
 import type { DITOLocation, DITOMaster } from '@/records/distribution'
-import type { ErrorReply, ServerReply } from '@/records/reply'
+import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
-import { attempt } from '@/services/api/read'
+import type { Once } from '@/services/api/once'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { asker } from '@/services/dialogs/layers'
+import { underOverlay } from '@/services/dialogs/loading.service'
 import { settingService } from '@/services/session/setting.service'
 import { renewScreen } from '@/services/unsent'
 import { act, reportMissingPosition } from '../actions'
-import { madeIn, stepTaken } from '../made'
+import { stepTaken } from '../made'
 import { askReasonOf } from '../reasons'
 
 /** A goods line that office or customer confirm in the driver's place. It is sent back with all its fields. */
@@ -69,7 +70,7 @@ interface Confirming<Line> {
   done: string
   /** Once all is confirmed the truck leaves the stop. */
   leave?: () => Promise<object | undefined>
-  /** Whether the server has all of it by now: asked when the user closes the question after a lost answer. */
+  /** Whether the stop's record shows that all is confirmed. */
   isAllConfirmed?: () => Promise<unknown>
 }
 
@@ -83,7 +84,6 @@ export async function confirmQuantities<Line extends ConfirmedLine>(
 ): Promise<'saved' | 'held' | undefined> {
   if (!lines.length) return void dialogService.tell('Không có hàng hóa nào cần xác nhận.')
   let departure: Promise<object | undefined> | undefined
-  let isInDoubt = false
   let isClosed = false
   const { hasLeft } = asker()
   /**
@@ -97,6 +97,22 @@ export async function confirmQuantities<Line extends ConfirmedLine>(
     if (isClosed || hasLeft()) void renewScreen()
     return reply
   }
+  const post = (products: Line[], once?: Once<Confirmation>) =>
+    write<Confirmation>(url, { ...about, products }, { done, accepted, once })
+  function accepted({ IsAllConfirmed }: Confirmation) {
+    if (IsAllConfirmed && leave) departure = depart()
+  }
+  /** The same quantities can be sent again. But if their answer was lost, the truck must not stay for ever. */
+  const send = (products: Line[]) =>
+    post(
+      products,
+      isAllConfirmed && {
+        subject: `quantities ${JSON.stringify(about)}`,
+        sent: products,
+        find: async () => ((await isAllConfirmed()) ? { IsAllConfirmed: true } : null),
+        amend: (_, now) => post(now as Line[]),
+      },
+    )
   const isSaved = await enterQuantities(lines, {
     title,
     view: { columns },
@@ -104,43 +120,27 @@ export async function confirmQuantities<Line extends ConfirmedLine>(
     now,
     close: 'Đóng',
     shortage: needsReason ? explained(field) : undefined,
-    save: products =>
-      write<Confirmation>(
-        url,
-        { ...about, products },
-        {
-          done,
-          accepted({ IsAllConfirmed }) {
-            if (IsAllConfirmed && leave) departure = depart()
-          },
-          failed(error) {
-            isInDoubt ||= !!(error as ErrorReply | undefined)?.Reload
-            void dialogService.alertErr(error, true)
-          },
-        },
-      ),
+    save: send,
   })
-  if (!isSaved) {
-    isClosed = true
-    if (isInDoubt && leave && isAllConfirmed && (await attempt(isAllConfirmed(), () => {}))) void depart()
-    return undefined
-  }
+  isClosed = true
+  if (!isSaved) return undefined
   return !departure || (await departure) ? 'saved' : 'held'
 }
 
 /** Loads the trip again, as the user's own screen has it. */
 type TripNow = () => Promise<Pick<DITOMaster, 'ListLocation'> | undefined>
 
-/**
- * Has the truck leave a confirmed stop. Undefined: the server refused, or did not answer, and the user has been told.
- */
-export function leaveConfirmed(
+/** Has the truck leave a confirmed stop. Undefined: it is still there, and the user has been told. */
+export async function leaveConfirmed(
   trip: Pick<DITOMaster, 'ID' | 'Code' | 'VehicleGPSCodeMobile'>,
   stop: DITOLocation,
   fields: { DITOMasterID?: number | string; IsConfirmStockProductRequired?: boolean },
   tripNow: TripNow,
 ) {
+  // The driver may have left by himself. If the trip does not load, the post tells of the bad line.
+  const now = await underOverlay(tripNow()).catch(() => undefined)
+  if (now && stepTaken(stop, 'locationleave')(now)) return {}
   if (!apiService.getGPS()) reportMissingPosition(trip, `DITOMaster: ${trip.Code}, Location: ${stop.LocationName}`)
-  const once = { find: madeIn(async () => (await tripNow()) ?? null, stepTaken(stop, 'locationleave')) }
-  return act(trip, 'locationleave', { StandID: 0, TypeOfStandID: 2, ...fields }, { stop, refusal: 'ok', once })
+  const sent = () => ({ StandID: 0, TypeOfStandID: 2, ...fields })
+  return act(trip, 'locationleave', sent, { stop, refusal: 'ok', once: {} })
 }

@@ -82,7 +82,7 @@ test('whoever goes on before the answer has come leaves no truck behind, and his
   const { tap, tenant, record } = await openOwnTrip({ change: threeLines })
   await tap('Nhận hàng')
   await fields('Sản lượng thực nhận')
-  tenant.answer(update, { fault: 'late', seconds: 0.5, times: 1 })
+  tenant.answer(update, { fault: 'late', seconds: 2, times: 1 })
   await tap('Lưu')
   goBack()
   const atDelivery = 5
