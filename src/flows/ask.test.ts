@@ -104,11 +104,12 @@ test('a reason may demand a note; the catalogue may come late', async () => {
   expect(await answer).toEqual({ ReasonID: 2, ReasonNote: 'Kẹt phà' })
 })
 
-test('what was typed stays until the server has accepted it', async () => {
+test('what was typed stays until the server has accepted it, and only waits for it', async () => {
   const { user, tap } = open()
+  let refuse!: () => void
   const save = vi
     .fn<(text: string) => Promise<object | undefined>>()
-    .mockResolvedValueOnce(undefined)
+    .mockReturnValueOnce(new Promise(resolve => (refuse = () => resolve(undefined))))
     .mockResolvedValueOnce({})
   const answer = askText({ title: 'Ghi chú', label: 'Ghi chú', missing: 'Vui lòng nhập ghi chú.', save })
   await tap('Đồng ý')
@@ -117,7 +118,11 @@ test('what was typed stays until the server has accepted it', async () => {
   const field = screen.getByRole('textbox', { name: 'Ghi chú' })
   await user.type(field, 'Kẹt xe')
   await tap('Đồng ý')
-  await waitFor(() => expect(save).toHaveBeenCalledTimes(1))
+  const waits = () => !!field.closest('[inert=true]')
+  await waitFor(() => expect(waits()).toBe(true))
+  expect(screen.getByRole('button', { name: 'Hủy bỏ' }).closest('[inert=true]')).toBeNull()
+  refuse()
+  await waitFor(() => expect(waits()).toBe(false))
   expect(field).toHaveProperty('value', 'Kẹt xe')
   await tap('Đồng ý')
   expect(await answer).toBe('Kẹt xe')
