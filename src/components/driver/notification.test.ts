@@ -57,8 +57,12 @@ test('a new message is marked read before it opens; when that fails it stays new
 test('the whole inbox loads page by page; seven taps on its heading show the push token', async () => {
   const { tenant, user } = await openApp('notification', { as: 'driver' })
   await vi.waitFor(() => expect(screen.getAllByRole('listitem')).toHaveLength(34))
-  await vi.waitFor(() => expect(tenant.calls('Mobile_Message_Driver')).toHaveLength(5))
-  expect(tenant.calls('Mobile_Message_Driver')[4]).toEqual({ pageIndex: 5, pageSize: 10, TypeFilter: 1 })
+  // The fifth page is empty, so the list is read once more.
+  await vi.waitFor(() => expect(tenant.calls('Mobile_Message_Driver')).toHaveLength(6))
+  expect(tenant.calls('Mobile_Message_Driver').slice(4)).toEqual([
+    { pageIndex: 5, pageSize: 10, TypeFilter: 1 },
+    { pageIndex: 1, pageSize: 40, TypeFilter: 1 },
+  ])
 
   vi.useFakeTimers({ shouldAdvanceTime: true })
   keepToken('token-of-this-phone')

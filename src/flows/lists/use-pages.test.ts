@@ -32,17 +32,75 @@ test('a list pages on with what it began with, until a page is empty; rows that 
   }
   while (!list.ended) await list.loadMore()
   expect(ids(list.rows)).toEqual(ids(server))
-  expect(load.mock.calls.map(([page, , filter]) => `${page}${filter.search}`)).toEqual([
-    '1a',
-    '2a',
-    '2a',
-    '3a',
-    '4a',
-    '5a',
+  // At the end, all of it is read once more.
+  expect(load.mock.calls.map(([page, size, filter]) => `${page}×${size}${filter.search}`)).toEqual([
+    '1×10a',
+    '2×10a',
+    '2×10a',
+    '3×10a',
+    '4×10a',
+    '5×10a',
+    '1×40a',
   ])
 
   await list.restart()
   expect(load).toHaveBeenLastCalledWith(1, 10, { search: 'b' })
+})
+
+test.each<[string, { rows: number; gone?: Row[]; shown: Row[]; asked: string[] }]>([
+  [
+    'others remove rows that the user has seen',
+    {
+      rows: 25,
+      gone: range(2, 4),
+      shown: [{ ID: 1 }, ...range(5, 25)],
+      asked: ['1×10', '2×10', '3×10', '4×10', '1×30', '4×10'],
+    },
+  ],
+  [
+    'so many that the next page is empty',
+    { rows: 13, gone: range(1, 5), shown: range(6, 13), asked: ['1×10', '2×10', '1×10', '2×10'] },
+  ],
+  ['others remove all rows', { rows: 25, gone: range(1, 25), shown: range(1, 10), asked: ['1×10', '2×10', '1×10'] }],
+  ['nobody removes any', { rows: 20, shown: range(1, 20), asked: ['1×10', '2×10', '3×10', '1×20'] }],
+  ['the list is shorter than a page', { rows: 7, gone: range(1, 2), shown: range(1, 7), asked: ['1×10', '2×10'] }],
+  ['there are no rows', { rows: 0, shown: [], asked: ['1×10'] }],
+])('no row is missing at the end of a list: %s', async (_, { rows, gone = [], shown, asked }) => {
+  let server = range(1, rows)
+  const load = vi.fn(async (page: number, size: number) => server.slice((page - 1) * size, page * size))
+  const list = pages({ load, key: row => row.ID })
+  await list.restart()
+  server = server.filter(({ ID }) => !gone.some(row => row.ID === ID))
+  while (!list.ended) await list.loadMore()
+  expect(ids(list.rows)).toEqual(ids(shown))
+  expect(load.mock.calls.map(([page, size]) => `${page}×${size}`)).toEqual(asked)
+
+  // However often the list is read again, it is asked for as many rows as it has pages.
+  for (let i = 0; i < 3; i++) {
+    load.mockClear()
+    await list.renew()
+    expect(load).toHaveBeenCalledExactlyOnceWith(1, Math.max(1, Math.ceil(shown.length / 10)) * 10, undefined)
+    while (!list.ended) await list.loadMore()
+  }
+})
+
+test('a row that the user removes during the second look does not come back', async () => {
+  let server = range(1, 20)
+  const list = pages({
+    key: row => row.ID,
+    async load(page, size) {
+      const answer = server.slice((page - 1) * size, page * size)
+      // While all is read again, others have added a row, and the user removes one.
+      if (size > 10 && server.length === 20) {
+        server = [...range(2, 20), { ID: 21 }, { ID: 22 }]
+        list.remove({ ID: 1 })
+      }
+      return answer
+    },
+  })
+  await list.restart()
+  while (!list.ended) await list.loadMore()
+  expect(ids(list.rows)).toEqual(ids(server))
 })
 
 test('a row that has left the server may stay in sight, and the next page skips none for it', async () => {

@@ -10,7 +10,10 @@ export interface PagesOptions<Row, Filter> {
   load: (page: number, pageSize: number, filter: Filter) => Promise<Row[] | null | undefined>
   /** The filter for all pages. It is read when the list begins. */
   filter?: () => Filter
-  /** Tells rows apart, if the server may send one twice. `remove` needs it. */
+  /**
+   * Tells rows apart, if the server may send one twice. `remove` needs it, and so does a list that others shorten while
+   * the user scrolls.
+   */
   key?: (row: Row) => unknown
   /** Prepares a row for the screen. */
   prepare?: (row: Row) => Row
@@ -59,6 +62,8 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
   let removed = 0
   /** Whether the next answer replaces the rows, or is added to them. */
   let isAnew = true
+  /** The first answer had room for more rows, so there were none. */
+  let isWhole = false
   const kept = inject(visitKey, undefined)?.kept ?? {}
   /** How many pages the next request asks for at once: when the user comes back, as many as he had seen. */
   let pagesAtOnce = Number(kept.pages) || 1
@@ -141,11 +146,15 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
     forgetUnloaded()
     overtake()
     const overtaken = new Promise<'overtaken'>(resolve => (overtake = () => resolve('overtaken')))
+    const { filter: asked } = currentList
+    const read = (from: number, pages: number) => Promise.race([load(from, pageSize * pages, asked), overtaken])
     Object.assign(list, { loading: true, failed: false })
     try {
-      const answer = Promise.race([load(page, pageSize * pagesAtOnce, currentList.filter), overtaken])
+      const answer = read(page, pagesAtOnce)
       // Later pages load without the overlay, while the user reads on.
-      const rows = await (quiet || page > 1 ? answer : whileLoading(answer))
+      let rows = await (quiet || page > 1 ? answer : whileLoading(answer))
+      const isEnd = !rows || (Array.isArray(rows) && !rows.length)
+      if (isEnd && key && page > 1 && !isWhole) rows = await lookAgain(read)
       if (rows === 'overtaken') return
       const refusal = (rows as ServerReply | undefined)?.Error
       list.failed = !!refusal
@@ -159,10 +168,31 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
     list.loading = false
   }
 
+  /**
+   * If others have removed rows while the user scrolled, later ones have moved up to pages that he had already. So the
+   * end of the list counts only if all its rows are here.
+   */
+  async function lookAgain<Answer>(read: (from: number, pages: number) => Promise<Answer>) {
+    const shown = page - 1
+    let answer: Answer
+    do {
+      removed = 0
+      answer = await read(1, shown)
+      // What the user has removed meanwhile may still be in this answer.
+    } while (removed)
+    if (!Array.isArray(answer)) return answer
+    if (answer.every((row: Row) => list.rows.some(same(row)))) return []
+    page = 1
+    isAnew = true
+    pagesAtOnce = shown
+    return answer as Row[]
+  }
+
   function add(answer: Row[]) {
     const before = isAnew ? [] : list.rows
+    if (isAnew) isWhole = answer.length < pageSize * pagesAtOnce
     isAnew = false
-    page += pagesAtOnce
+    if (answer.length) page += pagesAtOnce
     pagesAtOnce = 1
     list.ended = !paged || !answer.length
     const keys = new Set(key && before.map(key))

@@ -27,7 +27,7 @@ const asked = (tenant: TestTenant) =>
   tenant
     .calls('Customer_List_Distribution')
     .map(body => (body as { filter: Record<string, unknown> }).filter)
-    .filter(({ PageIndex }) => PageIndex === 1)
+    .filter(({ PageIndex, PageSize }) => PageIndex === 1 && PageSize === 10)
 
 test('the code on a delivery note leads to its trip, and no other code does', async () => {
   let id = 0
@@ -108,7 +108,9 @@ function open(state: Detail, settings: SysSetting = {}, without?: string) {
     as: 'customer',
     params,
     prepare(own, server) {
-      const container = siteContainerTrips(own).find(trip => customersOf(trip).includes(ownCustomer))!.record
+      const container = siteContainerTrips(own).find(
+        trip => trip.state === 'completed' && customersOf(trip).includes(ownCustomer),
+      )!.record
       const trip = ownTrip(own)
       params.masterID = String(state === 'customer_cont_master_detail' ? container.ID : trip.ID)
       if (state !== 'customer_distribution_detail')

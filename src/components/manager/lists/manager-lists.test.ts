@@ -19,6 +19,7 @@ const asked = (tenant: TestTenant, kind: keyof typeof lists) =>
     .calls(lists[kind])
     .map(body => (kind === 'DI' ? (body as { filter: object }).filter : body) as Record<string, unknown>)
     .filter(({ PageIndex, pageIndex }) => (PageIndex ?? pageIndex) === 1)
+    .filter(({ PageSize, pageSize }) => (PageSize ?? pageSize) === 10)
 
 const cardOf = (text: string | RegExp) => screen.getByText(text).closest<HTMLElement>('.card')!
 
@@ -180,20 +181,61 @@ test('a list that a dashboard opens counts as its tile did, and what is chosen t
   })
 })
 
-test('without its filters a list that a dashboard has opened shows all trips, also when the user comes back to it', async () => {
+test('a list that a dashboard opens starts without what is stored, and keeps what is searched and picked there', async () => {
+  const before = { filterText: '-022', selectedFilterTypeID: 1, popupdataTroubleStatus: [5], popupdataCustomer: [12] }
   const { user, tenant } = await openApp('manager_distribution', {
     as: 'dispatcher',
     params: { statusId: 2 },
-    prepare: () => kept('filterText', '-022'),
+    prepare: () => Object.entries(before).forEach(([key, value]) => kept(key, value)),
   })
   const last = () => asked(tenant, 'DI').at(-1)
-  await user.click(await screen.findByRole('button', { name: 'Bỏ lọc' }))
-  await user.click((await screen.findAllByRole('button', { name: 'CHI TIẾT' }))[0])
-  await waitFor(() => expect(top.value!.state).toBe('manager_distribution_detail'))
-  expect(last()).toMatchObject({ ListStatusID: [], Filter: '-022' })
-  goBack()
+  const tap = async (role: 'button' | 'option', name: string | RegExp) =>
+    user.click((await screen.findAllByRole(role, { name }))[0])
+  async function lookAtTrip() {
+    await tap('button', 'CHI TIẾT')
+    await waitFor(() => expect(top.value!.state).toBe('manager_distribution_detail'))
+    const { length } = asked(tenant, 'DI')
+    goBack()
+    await waitFor(() => expect(asked(tenant, 'DI')).toHaveLength(length + 1))
+  }
   await screen.findAllByRole('button', { name: 'CHI TIẾT' })
-  expect(last()).toMatchObject({ ListStatusID: [], Filter: '-022' })
+  expect(last()).toMatchObject({ Filter: '', FilterType: 0, ListStatusTroubleID: [], ListCustomerID: [] })
+  for (const [key, value] of Object.entries(before))
+    expect(cookiesService.get('distributionComponent', key)).toEqual(value)
+
+  await user.type(screen.getByRole('searchbox'), 'DI{Enter}')
+  await tap('button', /BỘ LỌC/)
+  await tap('button', 'Trạng thái chi phí phát sinh (0)')
+  await tap('option', 'Chưa duyệt')
+  await tap('button', 'Áp dụng')
+  await waitFor(() => expect(last()).toMatchObject({ ListStatusTroubleID: [2] }))
+  await lookAtTrip()
+  expect(last()).toMatchObject({ Filter: 'DI', ListStatusID: [2, 3, 4, 5], ListStatusTroubleID: [2] })
+
+  // No running trip has this number. Without the tile's filters, another one has.
+  await user.clear(screen.getByRole('searchbox'))
+  await user.type(screen.getByRole('searchbox'), '-022{Enter}')
+  await tap('button', 'Bỏ lọc')
+  await lookAtTrip()
+  expect(last()).toMatchObject({ Filter: '-022', ListStatusID: [], ListStatusTroubleID: [] })
+})
+
+test('a search and customers of another site are not looked for on this one', async () => {
+  const { tenant } = await openApp('manager_distribution', {
+    as: 'dispatcher',
+    params: { statusId: -1 },
+    prepare() {
+      kept('selectedFilterTypeID', 4)
+      kept('popupdataMasterStatus', [4])
+      kept('popupdataCustomer', [12])
+      kept('popupdataCustomerUser', 'https://other.example dispatcher')
+    },
+  })
+  await screen.findByLabelText('Tìm theo')
+  await waitFor(() =>
+    expect(asked(tenant, 'DI')).toMatchObject([{ FilterType: 0, ListStatusID: [4], ListCustomerID: [] }]),
+  )
+  expect(cookiesService.get('distributionComponent', 'popupdataCustomer')).toEqual([])
 })
 
 test('a list that did not load says so until it has come in some other way', async () => {
