@@ -52,14 +52,15 @@ export interface AskRating {
   /** With more stars than this, criteria may be left out. */
   contents?: number | null
   link: TripLink
-  save(given: GivenRating): Promise<object | undefined>
+  /** `close` is for a trip that needs no rating any more. */
+  save(given: GivenRating, close: () => void): Promise<object | undefined>
 }
 
 /** The mean of all criteria, rounded to whole stars, as a text. */
 export const calculateAverageRating = (criteria: Criterion[]) =>
   String(Math.round(criteria.reduce((total, { Rating }) => total + Rating, 0) / criteria.length))
 
-/** Asks for stars, a note, and a remark or criteria. True if the server has accepted the rating. */
+/** Asks for stars, a note, and a remark or criteria. True if the server has a rating now. */
 export async function askRating(how: AskRating): Promise<boolean> {
   const { code, record, remarks, isRated = false, isClosed, isForced, link } = how
   const chosen = () => form.reason?.lstSelected[0]
@@ -107,9 +108,9 @@ export async function askRating(how: AskRating): Promise<boolean> {
     const refused = refusal()
     if (refused) return dialogService.deny(refused)
     const { stars, note, criteria } = form
-    return !!(await how.save({ stars, note, criteria, reasonID: chosen()?.ID ?? -1 }))
+    return !!(await how.save({ stars, note, criteria, reasonID: chosen()?.ID ?? -1 }, () => popup.close(true)))
   }
-  return !!(await dialogService.popup({
+  const popup = dialogService.popup({
     title: `Đánh giá chất lượng chuyến ${code}`,
     body: RatingPopup,
     popupdata: form,
@@ -118,7 +119,8 @@ export async function askRating(how: AskRating): Promise<boolean> {
       ...when(!isForced, { text: 'Đóng' }),
       ...when(!isClosed, { text: 'Hoàn tất', main: true, onTap: finish }),
     ],
-  }).closed)
+  })
+  return !!(await popup.closed)
 }
 
 const isAtMost = (stars: number | string, limit?: number | null) =>

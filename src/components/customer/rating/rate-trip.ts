@@ -5,13 +5,14 @@ import type { Reason } from '@/flows/ask'
 import type { SysSetting } from '@/records/settings'
 import { apiService } from '@/services/api/api.service'
 import { read, unrefused, type ReadOptions } from '@/services/api/read'
+import { refuse } from '@/services/api/refuse'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { asker } from '@/services/dialogs/layers'
 import { goState } from '@/services/navigation'
 import { madeIn } from '@/trips/made'
 import { reasonsOf } from '@/trips/reasons'
-import { askRating, type GivenRating } from './ask-rating'
+import { askRating, type AskRating, type GivenRating } from './ask-rating'
 
 const { DOD } = apiService.url
 
@@ -67,25 +68,32 @@ interface Saving {
   record: CustomerRating
   byCriteria?: boolean
   isRated?: boolean
+  isForced?: boolean
 }
 
 const saveWith =
-  ({ filter, id, action, trip, record, byCriteria, isRated }: Saving) =>
-  (given: GivenRating) => {
+  ({ filter, id, action, trip, record, byCriteria, isRated, isForced }: Saving): AskRating['save'] =>
+  (given, close) => {
     const { stars, note, reasonID, criteria } = given
     // A first rating must not go out twice. A changed note can: it only replaces the text.
     const once = isRated ? undefined : rateOnce(filter, given)
+    /** A colleague may have rated the trip meanwhile. Then nobody could ever close a popup that demands it. */
+    async function refusal(error: string) {
+      await refuse(error)
+      const now = isForced && (await previousRating(filter, () => {}))
+      if (now && (now.RatingStatusID === ratingStatus.rated || now.RatingStatusID === ratingStatus.closed)) close()
+    }
     if (byCriteria) {
       const rating = { Rating: stars, RatingNote: note, ListReason: criteria, ActionType: 'rating' }
       // The record has the trip's ID itself, unless it could not be loaded.
       const about = { ...filter, TOMasterID: id, ...record, IsRatingTrip: filter.IsRatingTrip }
-      return write(DOD.Customer_TOMaster_Action_Rating, { action: { ...about, ...rating } }, { once })
+      return write(DOD.Customer_TOMaster_Action_Rating, { action: { ...about, ...rating } }, { once, refusal })
     }
     const rated = { ...trip, NumStar: stars, RateNote: note, ReasonRatingID: reasonID }
     return write(
       DOD.Customer_TOMaster_Action,
       { action: { ActionType: action, TOMasterID: id, DistributionItem: rated } },
-      { once },
+      { once, refusal },
     )
   }
 
@@ -128,6 +136,7 @@ export async function rateListedTrip(
       record,
       byCriteria,
       isRated,
+      isForced,
     }),
   })
 }
@@ -160,6 +169,7 @@ export async function rateOrderedTrip(trip: TripToRate): Promise<boolean> {
       action: 'rateMasterTruck',
       trip,
       record: {},
+      isForced: true,
     }),
   })
 }

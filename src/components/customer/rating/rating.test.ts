@@ -5,7 +5,9 @@ import { expect, test, vi } from 'vitest'
 import { ownTrip } from '../../../../tests/customer-trip'
 import { closed } from '../../../../tests/managed-trip'
 import { openApp } from '../../../../tests/open-app'
-import type { Request } from '../../../../server/tenant'
+import { customerRatings } from '../../../../server/data/customer-orders'
+import { siteTrips } from '../../../../server/data/distribution'
+import type { Request, Tenant } from '../../../../server/tenant'
 import type { OrderTrip } from '@/records/customer-orders'
 import { closeLayers } from '@/services/dialogs/layers'
 import { goBack, top } from '@/services/navigation'
@@ -74,7 +76,7 @@ test.each<[string, Partial<AskRating>, Given, string | object]>([
   if (typeof outcome === 'string' || outcome instanceof RegExp) {
     await screen.findByText(outcome)
     expect(save).not.toHaveBeenCalled()
-  } else await vi.waitFor(() => expect(save.mock.calls).toEqual([[expect.objectContaining(outcome)]]))
+  } else await vi.waitFor(() => expect(save.mock.calls).toMatchObject([[outcome, expect.any(Function)]]))
   closeLayers()
   host.unmount()
 })
@@ -99,6 +101,23 @@ test('trips that have to be rated come one after another, each once, and only th
   await waitFor(() => expect(top.value?.state).toBe('customer_truck_master_detail'))
   await closed()
 })
+
+test.each(['customer_order_list', 'customer_distribution_list'] as const)(
+  'a trip that a colleague has rated meanwhile holds up nobody on %s',
+  async state => {
+    let site!: Tenant
+    await openApp(state, { as: 'ratings', prepare: own => void (site = own) })
+    const name = async () => (await screen.findByRole('heading', { name: /^Đánh giá chất lượng/ })).textContent!
+    const first = await name()
+    const trip = siteTrips(site).find(({ record }) => first.endsWith(record.Code))!
+    customerRatings(site).set(trip.record.ID, { Rating: 5 })
+    await star('Đánh giá', 4)
+    await finish()
+    await screen.findByText('Chuyến đã được đánh giá.')
+    await user.click(screen.getByRole('button', { name: 'OK' }))
+    await waitFor(async () => expect(await name()).not.toBe(first))
+  },
+)
 
 test('whoever has opened a trip before the settings came is asked for no rating there', async () => {
   await openApp('customer_distribution_list', {
