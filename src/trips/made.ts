@@ -46,15 +46,24 @@ export const changedInTrip = <Part>(trip: DITOMaster, change: ChangeOf<DITOMaste
 export const changedInContainerTrip = <Part>(trip: COTOMaster, change: ChangeOf<COTOMaster, Part>) =>
   changedIn({ load: () => loadContainerTrip(trip.ID), before: change.part(trip), ...change })
 
-interface Addition<Row extends { ID?: number }, Sent> {
+interface Numbered {
+  ID?: number
+  id?: number
+}
+const idOf = ({ ID, id }: Numbered) => ID ?? id
+
+interface Addition<Row extends Numbered, Sent, Reply> {
   load: () => Promise<Row[] | null | undefined>
   /** The rows that were there when the post went out. */
   before: Row[]
   /** One for each row that the post adds. */
   sent: Sent[]
-  /** Whether a row holds what was sent; or the fields that the server stores as they are sent. */
-  by: (keyof Row & keyof Sent)[] | ((row: Row, sent: Sent) => unknown)
-  reply?: (rows: Row[]) => ServerReply
+  /**
+   * Whether a row holds what was sent; or the fields that the server stores as they are sent. Undefined: the rows don't
+   * tell.
+   */
+  by?: (keyof Row & keyof Sent)[] | ((row: Row, sent: Sent) => unknown)
+  reply?: (rows: Row[]) => Reply
 }
 
 const textOf = (value: unknown) => String(value ?? '').trim()
@@ -64,21 +73,28 @@ const textOf = (value: unknown) => String(value ?? '').trim()
  * one for each row that was sent, and not if there is none; otherwise nobody can tell.
  */
 export const addedTo =
-  <Row extends { ID?: number }, Sent>({ load, before, sent, by, reply }: Addition<Row, Sent>) =>
-  async (): Promise<Found<ServerReply>> => {
+  <Row extends Numbered, Sent, Reply extends object = ServerReply>({
+    load,
+    before,
+    sent,
+    by,
+    reply,
+  }: Addition<Row, Sent, Reply>) =>
+  async (): Promise<Found<Reply>> => {
     const rows = await load()
     if (!rows) return rows as null | undefined
+    const known = new Set(before.map(idOf))
+    const fresh = rows.filter(row => !known.has(idOf(row)))
+    if (!by) return fresh.length ? 'unclear' : null
     const isAlike =
       typeof by === 'function'
         ? by
         : (row: Row, item: Sent) => by.every(field => textOf(row[field]) === textOf(item[field]))
-    const known = new Set(before.map(({ ID }) => ID))
-    const fresh = rows.filter(({ ID }) => !known.has(ID))
     const made = sent.flatMap(item => {
       const place = fresh.findIndex(row => isAlike(row, item))
       return place < 0 ? [] : fresh.splice(place, 1)
     })
-    if (made.length === sent.length) return reply?.(made) ?? {}
+    if (made.length === sent.length) return reply?.(made) ?? ({} as Reply)
     return made.length ? 'unclear' : null
   }
 
@@ -118,17 +134,14 @@ export const stepTaken =
   ({ ListLocation }: Pick<DITOMaster, 'ListLocation'>) =>
     ListLocation.some(stop => stop.ID === ID && isTaken[step](stop.DITOLocationStatusID))
 
-/** Whether the trip is in one of these lists of the driver's; with `gone`, whether it is in none of them any more. */
-export const inLists = (
-  list: TripsOf,
-  { ID, ETD }: ListedTrip,
-  kinds: (keyof typeof listKind)[],
-  { gone = false } = {},
-) =>
-  madeIn(
-    () => Promise.all(kinds.map(kind => listTrips(list, kind, toDate(ETD)))),
-    lists => lists.flat().some(trip => trip.ID === ID) !== gone,
-  )
+/** For a post that takes a trip out of these lists of the driver's. */
+export const takenFrom = (list: TripsOf, { ID, ETD }: ListedTrip, kinds: (keyof typeof listKind)[]) =>
+  changedIn({
+    load: () => Promise.all(kinds.map(kind => listTrips(list, kind, toDate(ETD)))),
+    part: lists => lists.flat().some(trip => trip.ID === ID),
+    before: true,
+    isMade: isListed => !isListed,
+  })
 
 interface Since<Row> {
   before: Row[]

@@ -38,7 +38,10 @@ export interface Once<Reply extends object = object, Sent = unknown> {
    * such function, the user is told that his first version is stored.
    */
   amend?(made: Reply, now: Sent): Promise<Reply | undefined>
-  /** Whether the entries still stand where they were sent from. By default: as long as their popup or screen is there. */
+  /**
+   * For entries that the screen itself lists once they are stored, as a chat does: whether they still stand in their
+   * field. If not, the next entry is a new one, and nobody has to be told about this one.
+   */
   stands?(): boolean
 }
 
@@ -91,8 +94,7 @@ const formOf = ({ popup, visit }: Asker): Form | undefined =>
   popup ?? layers.findLast(({ kind, notice }) => kind === 'popup' && !notice) ?? (holdsEntries() ? visit : undefined)
 
 /** A form whose user has to sign in again waits for him, and is still open. */
-const isOpen = ({ form, stands }: Post) =>
-  !!form && (stands?.() ?? true) && ('close' in form ? !form.isClosed : drawn.value.includes(form))
+const isOpen = ({ form }: Post) => !!form && ('close' in form ? !form.isClosed : drawn.value.includes(form))
 
 const ask = (post: Post) => post.find!(post.sent, post.sentAt)
 const hasEntries = ({ sent, find }: Pick<Post, 'sent' | 'find'>) => !!find && hasValue(sent)
@@ -118,12 +120,13 @@ export async function earlierPost<Reply extends object>(
   const subjects = [once.subject].flat()
   const settled: string[] = []
   let isAgain = false
-  for (const subject of subjects) {
-    const post = posts.get(keyOf(subject))
+  const held = subjects.map(subject => posts.get(keyOf(subject)))
+  for (const post of new Set(held)) {
     const result = post ? await outcomeOf(post, once, asking) : 'post'
     if (result === 'again') isAgain = true
     else if (result !== 'post') {
-      if (!result.reply || !makesRest || settled.push(subject) === subjects.length) return result
+      settled.push(...subjects.filter((_, i) => held[i] === post))
+      if (!result.reply || !makesRest || settled.length === subjects.length) return result
     }
   }
   return { settled, isAgain }
@@ -145,7 +148,7 @@ async function outcomeOf<Reply extends object>(
   await underOverlay(post.answer)
   const isStep = !hasEntries(post)
   // The user has seen for himself what became of it, or it was refused.
-  const isSeen = post.endedAt && (isStep || !post.isLost) && isReadSince(post.endedAt)
+  const isSeen = post.stands ? !post.stands() : post.endedAt && (isStep || !post.isLost) && isReadSince(post.endedAt)
   if (isSeen) forget(post)
   if (isSeen || !(post.isLost || post.made)) return 'post'
   if (post.isLost && !post.find) {
@@ -207,7 +210,7 @@ export function remember(
     Object.assign(post, outcome, { endedAt: Date.now() })
     if (!post.isLost && !(post.made && asking.hasLeft())) forget(post)
     answered()
-    if (post.isLost && hasEntries(post)) void settleWhenClosed(post)
+    if (post.isLost && hasEntries(post) && !stands) void settleWhenClosed(post)
   }
   return {
     accepted: (made: object) => conclude({ made }),

@@ -7,7 +7,7 @@ import type { Once } from '@/services/api/once'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { asker } from '@/services/dialogs/layers'
-import { underOverlay } from '@/services/dialogs/loading.service'
+import { whileLoading } from '@/services/api/read'
 import { settingService } from '@/services/session/setting.service'
 import { renewScreen } from '@/services/unsent'
 import { act, reportMissingPosition } from '../actions'
@@ -138,7 +138,7 @@ export async function leaveConfirmed(
   tripNow: TripNow,
 ) {
   // The driver may have left by himself. If the trip does not load, the post tells of the bad line.
-  const now = await underOverlay(tripNow()).catch(() => undefined)
+  const now = await whileLoading(tripNow()).catch(() => undefined)
   if (now && stepTaken(stop, 'locationleave')(now)) return {}
   if (!apiService.getGPS()) reportMissingPosition(trip, `DITOMaster: ${trip.Code}, Location: ${stop.LocationName}`)
   const sent = () => ({ StandID: 0, TypeOfStandID: 2, ...fields })

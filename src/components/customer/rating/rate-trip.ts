@@ -10,7 +10,7 @@ import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { asker } from '@/services/dialogs/layers'
 import { goState } from '@/services/navigation'
-import { madeIn } from '@/trips/made'
+import { changedIn } from '@/trips/made'
 import { reasonsOf } from '@/trips/reasons'
 import { askRating, type AskRating, type GivenRating } from './ask-rating'
 
@@ -47,15 +47,23 @@ async function orNone<Answer>(
 const previousRating = (filter: RatedTrip, tell: (error: unknown) => unknown) =>
   orNone(how => read<CustomerRating>(DOD.Customer_Order_Master_Rating, { filter }, how), {}, tell)
 
-/** Keeps a rating from being posted twice: after a lost answer the server is asked whether it has one. */
-const rateOnce = (filter: RatedTrip, sent: GivenRating) => ({
+const givenIn = ({ RatingStatusID, Rating, RatingNote }: CustomerRating) => ({
+  isRated: RatingStatusID === ratingStatus.rated,
+  stars: Number(Rating ?? 0),
+  note: (RatingNote ?? '').trim(),
+})
+
+/** Keeps a rating from being posted twice. `before` is the record from which it is made. */
+const rateOnce = (filter: RatedTrip, sent: GivenRating, before: CustomerRating) => ({
   subject: `rating of trip ${filter.TOMasterID} ${filter.OPSContainerID ?? ''}`,
   sent,
-  find: madeIn(
-    async () =>
+  find: changedIn({
+    load: async () =>
       unrefused(await apiService.call<CustomerRating>({ url: DOD.Customer_Order_Master_Rating, data: { filter } })),
-    now => now.RatingStatusID === ratingStatus.rated,
-  ),
+    part: givenIn,
+    before: givenIn(before),
+    isMade: ({ isRated, stars, note }) => isRated && stars === Number(sent.stars) && note === sent.note.trim(),
+  }),
 })
 
 interface Saving {
@@ -76,7 +84,7 @@ const saveWith =
   (given, close) => {
     const { stars, note, reasonID, criteria } = given
     // A first rating must not go out twice. A changed note can: it only replaces the text.
-    const once = isRated ? undefined : rateOnce(filter, given)
+    const once = isRated ? undefined : rateOnce(filter, given, record)
     /** A colleague may have rated the trip meanwhile. Then nobody could ever close a popup that demands it. */
     async function refusal(error: string) {
       await refuse(error)

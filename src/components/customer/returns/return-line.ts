@@ -2,11 +2,9 @@ import { chooseAction } from '@/flows/choose-action'
 import { enterQuantities } from '@/flows/quantities/enter-quantities'
 import type { CustomerDITOMaster, CustomerGoodsLine } from '@/records/customer-trips'
 import { apiService } from '@/services/api/api.service'
-import { unrefused } from '@/services/api/read'
 import { write, type WriteOptions } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { grouped } from '@/services/numbers'
-import { madeIn } from '@/trips/made'
 import type { CustomerTripPage } from '../trips/use-customer-trip'
 import { sendBack } from './send-back'
 
@@ -42,16 +40,12 @@ const post = ({ view }: Page, ActionType: string, fields: object, how: WriteOpti
   )
 
 async function removeGroupReturn(page: Page, { ID, DITOPODStatusID }: Line) {
-  const { kind, masterID, view } = page
-  const hasPaper = view!.settings.IsMobileTruckUseEPOD && DITOPODStatusID === documentMade
+  const hasPaper = page.view!.settings.IsMobileTruckUseEPOD && DITOPODStatusID === documentMade
   const message = hasPaper
     ? 'Đơn đã tạo chứng từ điện tử, nếu xóa chi tiết đơn này sẽ xóa thông tin chi tiết trong chứng từ điện tử hiện tại. Bạn có chắc chắn muốn xóa chi tiết đơn này? Chi tiết đơn này sẽ bị xóa vĩnh viễn'
     : 'Bạn chắc chắn muốn xóa chi tiết đơn này? Chi tiết đơn này sẽ bị xóa vĩnh viễn'
   if (!(await dialogService.confirm({ title: 'Xác nhận', message, takesAway: true }))) return
-  const load = async () =>
-    unrefused(await apiService.call<CustomerDITOMaster>({ url: DOD[kind.item], data: { masterID } }))
-  const find = madeIn(load, now => !now.ListGroupProductReturn?.some(line => line.ID === ID))
-  const once = { subject: `return line ${ID} deleted`, sent: {}, find }
+  const once = { subject: `return line ${ID} deleted` }
   if (await post(page, 'deleteGroupReturn', { ListID: [ID] }, { once })) await page.reload()
 }
 

@@ -8,7 +8,7 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { escaped, markup } from '@/services/dialogs/layers'
 import { loading } from '@/services/dialogs/toast'
 import type { TenantSettings } from '@/services/session/setting.service'
-import { joined, madeIn } from '@/trips/made'
+import { addedTo } from '@/trips/made'
 import type { CustomerTripPage } from '../trips/use-customer-trip'
 import { chooseGoods, countAgain, type ReturnGoods, type ReturnProduct } from './return-goods'
 import { loadPlace, type ReturnPlace } from './return-places'
@@ -147,30 +147,18 @@ function linesOf({ from, to, goods }: ReturnForm, GroupProductID: number) {
   }))
 }
 
-/**
- * Finds the goods on the trip after a lost answer, in the given order or, for a new order, in one that was not there
- * before.
- */
-function findIn(
-  { kind, masterID, view }: CustomerTripPage<CustomerDITOMaster>,
-  goods: ReturnGoods[],
-  orderID?: number,
-) {
-  const before = view!.trip.ListGroupProductReturn
-  const isTheirs = (line: CustomerGoodsLine) =>
-    orderID ? line.OrderID === orderID : !before.some(({ OrderID }) => OrderID === line.OrderID)
-  const madeOf = (now: CustomerDITOMaster) =>
-    joined<CustomerGoodsLine>(
-      goods.map(({ ProductCode }) => ({ ProductCode })),
-      {
-        before: before.filter(isTheirs),
-        now: (now.ListGroupProductReturn ?? []).filter(isTheirs),
-        by: ['ProductCode'],
-      },
-    )
-  return madeIn(
-    async () => unrefused(await apiService.call<CustomerDITOMaster>({ url: DOD[kind.item], data: { masterID } })),
-    madeOf,
-    now => ({ OutputString1: madeOf(now)?.[0]?.OrderCode }),
-  )
+/** Finds the goods on the trip after a lost answer: in the given order, or in a new one. */
+function findIn(page: CustomerTripPage<CustomerDITOMaster>, goods: ReturnGoods[], orderID?: number) {
+  const before = page.view!.trip.ListGroupProductReturn
+  const isTheirs = ({ OrderID }: CustomerGoodsLine) =>
+    orderID ? OrderID === orderID : !before.some(line => line.OrderID === OrderID)
+  return addedTo({
+    load: async () => (await page.find())?.ListGroupProductReturn.filter(isTheirs) ?? null,
+    before,
+    sent: goods.map(({ ProductCode, Quantity }) => ({ ProductCode, Quantity })),
+    // Goods that are weighed or measured have no number.
+    by: (line, { ProductCode, Quantity }) =>
+      line.ProductCode === ProductCode && (!Quantity || line.Quantity === Quantity),
+    reply: ([{ OrderCode }]) => ({ OutputString1: OrderCode }),
+  })
 }

@@ -1,5 +1,7 @@
 import { screen, waitFor, within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
+import { apiService } from '@/services/api/api.service'
+import { askChat } from '@/services/chat'
 import { goState, top } from '@/services/navigation'
 import { mgr } from '@/services/session/sign-in-client'
 import { openApp } from '../../../../tests/open-app'
@@ -48,6 +50,46 @@ test('a message that did not go stays typed, and one whose answer was lost is no
   await waitFor(() => expect(field.value).toBe(''))
   expect(posted).toEqual([{ text: 'Em tới rồi' }])
   expect(screen.getByText('Em tới rồi').closest('li')!.className).toBe('mine')
+})
+
+test.each(['cut', 'lost'] as const)(
+  'after a message that was %s the next one goes out, also with the same words',
+  async fault => {
+    const { user, tap, posted, spoil } = await open()
+    await tap(/Trần Quốc Bảo/)
+    const field = await screen.findByRole<HTMLInputElement>('textbox', { name: 'Tin nhắn' })
+    const say = async (text: string) => {
+      await user.clear(field)
+      await user.type(field, text)
+      await tap('Send')
+    }
+    spoil(fault)
+    await say('Ok')
+    await screen.findByText(/Mất kết nối/)
+    await tap('OK')
+    for (const text of ['Em chờ ở cổng 2', 'Ok']) {
+      await say(text)
+      await waitFor(() => expect(field.value).toBe(''))
+    }
+    expect(posted).toEqual([...(fault === 'lost' ? [{ text: 'Ok' }] : []), { text: 'Em chờ ở cổng 2' }, { text: 'Ok' }])
+    expect(screen.queryByText(/lần trước/)).toBeNull()
+  },
+)
+
+test("a colleague's new conversation is not taken for one that never reached the chat", async () => {
+  const { user, tap, posted, spoil } = await open()
+  const choose = async (name: string) => user.click(await screen.findByRole('checkbox', { name }))
+  await tap('New conversation')
+  await choose('Nguyễn Thùy Dương')
+  spoil('cut')
+  await tap('Create')
+  await screen.findByText(/Mất kết nối/)
+  await tap('OK')
+  // All users share one account there.
+  await askChat(apiService.url.Weavy.Conversations, { members: [13] })
+  await tap('Create')
+  await waitFor(() => expect(top.value).toMatchObject({ state: 'chat_detail', params: { name: 'Nguyễn Thùy Dương' } }))
+  expect(posted).toEqual([{ members: [13] }, { members: [12] }])
 })
 
 test('a new conversation opens with those who were chosen', async () => {

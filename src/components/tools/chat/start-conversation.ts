@@ -7,6 +7,7 @@ import { write } from '@/services/api/write'
 import { askChat } from '@/services/chat'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { loading } from '@/services/dialogs/toast'
+import { addedTo } from '@/trips/made'
 import NewConversationPopup from './new-conversation.popup.vue'
 
 const { Users, Conversations } = apiService.url.Weavy
@@ -16,17 +17,20 @@ const loadList = async <Item>(path: string) => {
   return (reply?.count && reply.data) || []
 }
 
+const conversations = () => loadList<Conversation>(Conversations)
+
 /**
- * Begins a conversation with the users that are chosen, which may be none. `known` are the existing conversations.
- * Undefined: the user closed the popup.
+ * Begins a conversation with the users that are chosen, which may be none. Undefined: the user closed the popup.
  */
-export async function startConversation(known: Conversation[]): Promise<Conversation | undefined> {
-  const users = await attempt(loadList<ChatUser>(Users))
-  if (!users) return undefined
+export async function startConversation(): Promise<Conversation | undefined> {
+  const found = await attempt(Promise.all([loadList<ChatUser>(Users), conversations()]))
+  if (!found) return undefined
+  const [users, before] = found
   if (!users.length) return void loading.show({ template: 'Không có dữ liệu' })
   const popupdata = reactive({ users, search: '', chosen: [] as number[] })
   const create = () => {
-    const members = users.map(({ id }) => id).filter(id => popupdata.chosen.includes(id))
+    const chosen = users.filter(({ id }) => popupdata.chosen.includes(id))
+    const members = chosen.map(({ id }) => id)
     return write<Conversation & ServerReply>(
       Conversations,
       { members },
@@ -35,12 +39,15 @@ export async function startConversation(known: Conversation[]): Promise<Conversa
         once: {
           subject: 'new conversation',
           sent: members,
-          // The conversation made by a lost post is one that was not known before, and has no messages yet.
-          async find() {
-            const now = await attempt(loadList<Conversation>(Conversations))
-            const isNew = ({ id, last_message }: Conversation) => !last_message && !known.some(old => old.id === id)
-            return now && (now.find(isNew) ?? null)
-          },
+          // All users share one account there: a new conversation may be a colleague's. One with a single person has
+          // his name.
+          find: addedTo({
+            load: async () => (await conversations()).filter(({ last_message }) => !last_message),
+            before,
+            sent: chosen,
+            by: chosen.length === 1 ? ({ display_name }, user) => display_name === user.display_name : undefined,
+            reply: ([conversation]) => conversation,
+          }),
         },
       },
     )
