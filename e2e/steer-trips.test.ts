@@ -82,7 +82,7 @@ test.each([
   await office.tap('Quay lại')
   await open(running)
   await trips.onTheRoad?.(office)
-  await office.tap('Hoàn thành')
+  await office.tap('Thao tác', 'Hoàn thành')
   await trips.complete(office)
   await status('Hoàn thành')
   await driver.tab('Đang chạy')

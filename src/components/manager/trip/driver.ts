@@ -6,17 +6,17 @@ import { managedTrips } from '../managed-trips'
 import type { SheetEntry } from './sheet'
 import type { TripPage } from './use-managed-trip'
 
-/** The last entries of the sheets of both kinds of trips: a note to the driver, and a call. */
-export function driverEntries(page: TripPage): SheetEntry[] {
-  const number = page.trip.DriverTel1
-  return [
-    { text: 'Thêm ghi chú chuyến', run: () => sendNote(page) },
-    {
-      text: `Gọi tài xế [${number || 'Chưa có SĐT'}]`,
-      disabled: !number,
-      run: () => openExternalUrl(`tel:${number}`),
-    },
-  ]
+export const noteEntry = (page: TripPage): SheetEntry => ({
+  text: 'Thêm ghi chú chuyến',
+  run: () => sendNote(page),
+})
+
+export function callEntry({ trip: { DriverTel1: number } }: TripPage): SheetEntry {
+  return {
+    text: `Gọi tài xế [${number || 'Chưa có SĐT'}]`,
+    disabled: !number,
+    run: () => openExternalUrl(`tel:${number}`),
+  }
 }
 
 async function sendNote({ kind, id, trip, reload }: TripPage) {

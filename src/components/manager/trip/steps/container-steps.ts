@@ -6,6 +6,7 @@ import { write } from '@/services/api/write'
 import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { goState } from '@/services/navigation'
+import { isLeft } from '@/trips/container/stop-words'
 import { may } from '../sheet'
 import type { TripPage } from '../use-managed-trip'
 import { takeStep } from './take-step'
@@ -21,6 +22,7 @@ export const containerSheet = (page: Page) =>
       disabled: !may('ActAdd'),
       run: () => goState('manager_container_detail_add_container', { id: page.id }),
     },
+    isDriven: page.trip.ListLocation.every(isLeft),
     start,
     complete,
     reopen,

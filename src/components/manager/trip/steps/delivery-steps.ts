@@ -3,6 +3,7 @@ import type { ManagerDITOMaster } from '@/records/managed-trips'
 import { apiService } from '@/services/api/api.service'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { settingService } from '@/services/session/setting.service'
+import { isFinished } from '@/trips/stop/stop-status'
 import { may } from '../sheet'
 import type { TripPage } from '../use-managed-trip'
 import { completionTimes, startTimes } from './delivery-times'
@@ -19,6 +20,7 @@ export const deliverySheet = (page: Page) =>
   tripSheet(page, {
     first: { text: 'Hủy chuyến', takesAway: true, disabled: !may('ActDel'), run: () => cancel(page) },
     startText: startsSpecially() ? undefined : 'Bắt đầu chuyến (xe rời kho)',
+    isDriven: page.trip.ListLocation.every(isFinished),
     start,
     complete,
     reopen,

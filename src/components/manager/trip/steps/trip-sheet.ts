@@ -1,6 +1,6 @@
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { managedTrips } from '../../managed-trips'
-import { driverEntries } from '../driver'
+import { callEntry, noteEntry } from '../driver'
 import { may, type SheetEntry } from '../sheet'
 import type { TripPage } from '../use-managed-trip'
 
@@ -8,6 +8,8 @@ interface Steps<Page> {
   /** The entry that only this kind of trip has. */
   first: SheetEntry
   startText?: string
+  /** The truck has left every stop. Completing the trip before that cancels the others. */
+  isDriven: boolean
   start: (page: Page) => unknown
   complete: (page: Page) => unknown
   reopen: (page: Page) => unknown
@@ -16,9 +18,10 @@ interface Steps<Page> {
 /** What can be done with a whole trip. */
 export function tripSheet<Page extends TripPage>(
   page: Page,
-  { first, startText = 'Bắt đầu chuyến', start, complete, reopen }: Steps<Page>,
+  { first, startText = 'Bắt đầu chuyến', isDriven, start, complete, reopen }: Steps<Page>,
 ): SheetEntry[] {
   const { planned } = managedTrips[page.kind]
+  const isRunning = page.status === planned + 1 && !isCancelled(page)
   return [
     first,
     { text: 'Hủy hoàn thành', takesAway: true, disabled: !may('ActUnApproved'), run: () => reopen(page) },
@@ -31,10 +34,11 @@ export function tripSheet<Page extends TripPage>(
     {
       text: 'Hoàn thành',
       disabled: !may('ActApproved'),
-      leadsOn: page.status === planned + 1 && !isCancelled(page),
+      leadsOn: isRunning && isDriven,
       run: () => canComplete(page) && complete(page),
     },
-    ...driverEntries(page),
+    noteEntry(page),
+    { ...callEntry(page), leadsOn: isRunning && !isDriven },
   ]
 }
 
