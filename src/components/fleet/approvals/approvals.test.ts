@@ -14,6 +14,8 @@ test.each<[string, ReceiptView, number, number, string]>([
   ['a repair that can be returned', 2, NEW, returnable, 'Duyệt yêu cầu, DUYỆT, Yêu cầu sửa, Từ chối, Xóa'],
   ['one that cannot', 2, NEW, repair, 'Duyệt yêu cầu, DUYỆT, Từ chối, Xóa'],
   ['approved request', 1, APPROVED_REQUEST, registry, 'DUYỆT, Yêu cầu sửa, Từ chối, Xóa'],
+  ['new fuel', 3, NEW, plain, 'DUYỆT YÊU CẦU, Duyệt, Yêu cầu sửa, Từ chối, Xóa'],
+  ['fuel that may be filled', 3, APPROVED_REQUEST, plain, 'Duyệt, Yêu cầu sửa, Từ chối, Xóa'],
   ['approved', 3, APPROVED, plain, 'Hủy duyệt'],
   ['refused request', 1, UNAPPROVED_REQUEST, registry, 'DUYỆT YÊU CẦU, Yêu cầu sửa, Xóa'],
   ['returned', 2, RETURN, returnable, 'DUYỆT YÊU CẦU, Từ chối, Xóa'],

@@ -7,7 +7,8 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { goBack } from '@/services/navigation'
 import { loginService } from '@/services/session/login.service'
 import type { UserInfo } from '@/services/session/session'
-import { madeIn } from '@/trips/made'
+import { ifOffered } from '@/trips/if-offered'
+import { changedIn } from '@/trips/made'
 
 /** The three lists of receipts that a manager decides about. */
 export const receiptView = { registryAndInsurance: 1, repair: 2, fuel: 3 } as const
@@ -122,16 +123,21 @@ interface Host {
   now(receipt: ManagerReceipt): Promise<ManagerReceipt | undefined>
 }
 
-/** The buttons for the decisions that the user may take about a receipt now. */
-export function decisionsOn(receipt: ManagerReceipt, host: Host): BarAction[] {
-  const { view, removes } = host
-  const offered = decisions.filter(({ Action, at, rights }) => {
+const offeredOn = (receipt: ManagerReceipt, { view, removes }: Host) =>
+  decisions.filter(({ Action, at, rights }) => {
     if (!at.includes(receipt.ReceiptStatusID) || loginService.userInfo[rights[view]] !== true) return false
     if (Action === types.REMOVE) return !!removes || view === receiptView.fuel
     return Action !== types.RETURN || view !== receiptView.repair || receipt.ReceiptTypeID === receiptType.returnable
   })
+
+/** The buttons for the decisions that the user may take about a receipt now. */
+export function decisionsOn(receipt: ManagerReceipt, host: Host): BarAction[] {
+  const offered = offeredOn(receipt, host)
+  // The final approval of fuel ends the request: it is no step on the way before the fuel is filled.
+  const endsEarly = ({ Action }: Decision) =>
+    Action === types.APPROVE && host.view === receiptView.fuel && receipt.ReceiptStatusID !== COMPLETE
   // If both approvals are on offer, the final one is the main button: it comes later in the table.
-  const main = offered.findLast(({ leadsOn }) => leadsOn)
+  const main = offered.findLast(decision => decision.leadsOn && !endsEarly(decision))
   return offered.map(decision => ({
     caption: decision.caption,
     main: decision === main,
@@ -140,24 +146,37 @@ export function decisionsOn(receipt: ManagerReceipt, host: Host): BarAction[] {
   }))
 }
 
-async function decide(
-  receipt: ManagerReceipt,
-  { Action, question, to, asksReason, takesAway }: Decision,
-  { reload, now }: Host,
-) {
+/** What the user decides about, as he has seen it. */
+const contentOf = ({ Amount, Note }: ManagerReceipt) => JSON.stringify([Amount || 0, Note || ''])
+
+async function decide(receipt: ManagerReceipt, decision: Decision, host: Host) {
+  const { Action, question, to, asksReason, takesAway } = decision
   const { ReceiptID, ReceiptTypeID, ReceiptStatusID, ReceiptCode } = receipt
   const message = `${question} ${ReceiptCode}?`
-  const find = madeIn(
-    async () => ({ status: (await now(receipt))?.ReceiptStatusID }),
-    ({ status }) => (to ? status === to : status !== ReceiptStatusID),
-  )
+  let isGone = false
   const post = (reason?: { RejectReason: string }) =>
     write(
       apiService.url.DOD.Mobile_ManagerReceipt_Action,
-      { request: { ReceiptID, ReceiptTypeID, ...reason, Action } },
+      ifOffered(async () => {
+        const now = await host.now(receipt)
+        isGone = !now
+        const isOffered = now && offeredOn(now, host).includes(decision) && contentOf(now) === contentOf(receipt)
+        return isOffered && { request: { ReceiptID, ReceiptTypeID, ...reason, Action } }
+      }, 'phiếu'),
       {
         done: 'Thao tác thành công!',
-        once: { subject: `decision ${Action} on receipt ${ReceiptID}`, sent: { ...reason }, find },
+        once: {
+          subject: `decision ${Action} on receipt ${ReceiptID}`,
+          sent: reason,
+          find:
+            reason &&
+            changedIn({
+              load: async () => ({ status: (await host.now(receipt))?.ReceiptStatusID }),
+              part: ({ status }) => status,
+              before: ReceiptStatusID,
+              isMade: status => status === to,
+            }),
+        },
       },
     )
   const buttons = { title: 'Xác nhận', takesAway }
@@ -171,8 +190,7 @@ async function decide(
       })
     : (await dialogService.confirm({ ...buttons, message, okText: 'Xác nhận', cancelText: 'Quay lại' })) &&
       (await post())
+  if (Action === types.REMOVE && (done || isGone)) return goBack()
   // The reason may be an empty text.
-  if (done === undefined || done === false) return
-  if (Action === types.REMOVE) goBack()
-  else await reload()
+  if (done !== undefined && done !== false) await host.reload()
 }
