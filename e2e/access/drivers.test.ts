@@ -185,7 +185,6 @@ test('whoever sees little or uses no finger can follow the post, and scan its ba
   await signIn(page, 'postal')
   await walk(page, {
     'postal trips': async () => {
-      await button('Menu')
       await button('Theo dõi chuyến bưu chính')
       await text('THU-3BC')
     },

@@ -292,7 +292,6 @@ test('whoever sees little or uses no finger can run the shift of a rented truck,
   await signIn(desk, 'vendor')
   await walk(desk, {
     'the shift that runs': async () => {
-      await office.button('Menu')
       await office.button('Quản lý chuyến')
       await office.text('XÁC NHẬN')
     },

@@ -186,7 +186,6 @@ test('whoever sees little or uses no finger can clear papers, and build trips', 
   await signIn(desk, 'vendor')
   await walk(desk, {
     'kinds of trips': async () => {
-      await office.button('Menu')
       await office.button('Tạo chuyến nhà thầu')
       await office.text('Tạo chuyến Shuttle')
     },

@@ -85,8 +85,8 @@ test('whoever sees little or uses no finger can stand at the gate, and wait befo
   const { button, tab, text } = by(page)
   await signIn(page, 'guard')
   await walk(page, {
+    'his work': () => text('Quản lý xe ra vào cổng'),
     'vehicles before the gate': async () => {
-      await button('Menu')
       await button('Quản lý xe ra vào cổng')
       await text('Cho xe vào cổng')
     },
@@ -132,7 +132,6 @@ test('whoever sees little or uses no finger can register at a dock, and call oth
   await signIn(page, 'guard')
   await walk(page, {
     'the form for own drivers': async () => {
-      await button('Menu')
       await button('Đăng tài')
       await text('MÃ CHUYẾN')
     },
@@ -190,7 +189,6 @@ test('whoever sees little or uses no finger can check what is on a truck, and lo
   await signIn(page, 'warehouse')
   await walk(page, {
     'trips to check': async () => {
-      await button('Menu')
       await button('Kiểm tra hàng chuyến')
       await text('KHO-CHO')
     },

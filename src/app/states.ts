@@ -23,6 +23,8 @@ export interface StateRecord extends Partial<Place> {
   bar?: Bar | ((params: Params) => Bar)
   /** The screen is kept, and shows as it was left when the user goes back to it. */
   cached?: true
+  /** Opens also when a signed-in user enters its address in the running app: no button leads there. */
+  opensByAddress?: true
   /** The name of a further parameter, which is not part of `address`. */
   extra?: string
   tabs?: (Place & { title: Title })[]
@@ -535,7 +537,10 @@ const table = {
   },
 
   // Vehicles at the gate, dock schedule
-  'dock-vehicle-manage': { address: '/dock-vehicle-manage', title: 'QUẢN LÝ XE RA DOCK', bar: 'menu', screen: 'dock-vehicle-manage-component' },
+  'dock-vehicle-manage': {
+    address: '/dock-vehicle-manage', title: 'QUẢN LÝ XE RA DOCK', bar: 'menu', opensByAddress: true,
+    screen: 'dock-vehicle-manage-component',
+  },
   'dock-vehicle-gate-in': {
     address: '/dock-vehicle-gate-in', bar: 'menu',
     screen: 'dock-vehicle-manage-v2-component', comType: 'vehicle_gate_in',

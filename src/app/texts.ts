@@ -4,8 +4,8 @@ export type Language = 'vn' | 'eng'
 
 const texts = {
   language: { eng: 'English', vn: 'Tiếng Việt' },
-  Login_Placeholder_password: { eng: '  Password', vn: '  Mật khẩu' },
-  Login_Placeholder_account: { eng: '  Account', vn: '  Tài khoản' },
+  Login_Placeholder_password: { eng: 'Password', vn: 'Mật khẩu' },
+  Login_Placeholder_account: { eng: 'Account', vn: 'Tài khoản' },
   Login_BtnLogin: { eng: 'LOG IN', vn: 'ĐĂNG NHẬP' },
   Login_Showpassword: { eng: 'Show password', vn: 'Hiển thị mật khẩu' },
   Index_Main: { eng: 'Home', vn: 'Trang chính' },

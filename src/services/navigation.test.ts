@@ -74,6 +74,23 @@ test('what opens while the browser still goes back lies on the screen that it go
   await waitFor(() => expect(top.value?.state).toBe('KPI'))
 })
 
+test('of all addresses that a user enters only one opens a screen, and only once he has signed in', async () => {
+  await openApp('KPI', { as: 'guard' })
+  const enter = async (address: string, shown: string) => {
+    location.hash = address
+    await waitFor(() =>
+      expect([top.value?.state, location.hash]).toEqual([shown, `#${states[top.value!.state].address}`]),
+    )
+  }
+  await enter('/dock-vehicle-gate-out', 'KPI')
+  await enter('/dock-vehicle-manage?x', 'KPI')
+  await enter('/dock-vehicle-manage', 'dock-vehicle-manage')
+  history.back()
+  await waitFor(() => expect(top.value?.state).toBe('KPI'))
+  await mgr.signoutRedirect()
+  await enter('/dock-vehicle-manage', 'KPI')
+})
+
 test('"back" leads into no screen of a session that is over', async () => {
   await openApp('notification', { as: 'driver' })
   goState('KPI')

@@ -44,7 +44,11 @@ watch(top, current => current && current.state !== 'main' && Object.assign(sessi
 })
 
 /** A plain copy: the browser's history takes no reactive records. */
-const copyOf = ({ rights, customer }: RoleInForce): RoleInForce => ({ rights: [...rights], customer })
+const copyOf = ({ rights, tileRights, customer }: RoleInForce): RoleInForce => ({
+  rights: [...rights],
+  tileRights: [...tileRights],
+  customer,
+})
 
 /** The visits whose screens exist: the one in sight, and the latest of each cached state. */
 export const drawn = computed(() => [
@@ -245,6 +249,20 @@ const record = (shown: Visit[]) =>
 /** Adds a step for the screen in sight, so that "back" does not leave it. */
 const stay = (visit: Visit) => history.pushState(stepOf(visit), '', addressOf(visit.state, visit.params))
 
+/**
+ * The user has entered an address himself, for which the browser has made a step of its own. Only a signed-in user opens
+ * a state in this way, and only one that allows it.
+ */
+function takeUpAddress(current: Visit) {
+  const entered = (Object.keys(states) as StateName[]).find(
+    name => states[name].opensByAddress && addressOf(name, {}) === location.hash,
+  )
+  const opens = entered && entered !== current.state && mgr.getUser()
+  const step = stepOf(opens ? { ...current, position: current.position + 1, state: entered, params: {} } : current)
+  history.replaceState(step, '', addressOf(step.state, step.params))
+  if (opens) enter(step, false)
+}
+
 window.addEventListener('popstate', ({ state }) => {
   const step = state as Step | null
   const current = top.value
@@ -255,12 +273,13 @@ window.addEventListener('popstate', ({ state }) => {
     return landed.splice(0).forEach(enter => enter())
   }
   if (!current) return
-  const isAhead = step?.run === run && step.position > current.position
+  if (!step) return takeUpAddress(current)
+  const isAhead = step.run === run && step.position > current.position
   if (guarded === current && !isAhead) {
     guarded = undefined
     return closeCover() ? guardFirstScreen() : history.back()
   }
-  if (!step || step.run !== run || (step.position < current.position && closeCover())) return stay(current)
+  if (step.run !== run || (step.position < current.position && closeCover())) return stay(current)
   if (allowed(step.state, step.params)[0] !== step.state) {
     clearHistory()
     return goState('login')

@@ -3,8 +3,10 @@ import { expect, test } from 'vitest'
 import { askText } from '@/flows/ask'
 import { goState, top } from '@/services/navigation'
 import { mgr } from '@/services/session/sign-in-client'
+import { cookiesService } from '@/services/storage/cookies.service'
 import { openVault } from '@/services/storage/vault'
 import { general } from '../../../server/operations/general/general'
+import { Refusal } from '../../../server/tenant'
 import { mount, openApp, startServer } from '../../../tests/open-app'
 import { passwordRules } from './password-rules'
 
@@ -67,6 +69,23 @@ test('after a lost answer the user learns that the new password may count alread
   await user.click(screen.getByRole('button', { name: 'ĐỔI MẬT KHẨU' }))
   await user.click(screen.getByRole('button', { name: 'Đồng ý' }))
   expect((await screen.findByText(/Mật khẩu hiện tại không đúng/)).textContent).toContain('bằng mật khẩu mới')
+})
+
+test('after the change the phone remembers the user, but not the old password; a structured reason can be read', async () => {
+  const { tenant, user } = await openApp('change_password', { as: 'driver' })
+  const remembered = { UserName: 'driver', Password: 'demo', Domain: 'https://mekong.example' }
+  cookiesService.put('loginComponent', 'rememberAccount', remembered)
+  tenant.answer('App_ChangePassword', () => {
+    tenant.instead.clear()
+    throw new Refusal(400, { ErrorMessage: { Length: 8 } })
+  })
+  await fill(user, 'demo', 'Xe tai 51C')
+  await user.click(screen.getByRole('button', { name: 'Đồng ý' }))
+  await screen.findByText('{"Length":8}')
+  await user.click(screen.getByRole('button', { name: 'ĐỔI MẬT KHẨU' }))
+  await user.click(screen.getByRole('button', { name: 'Đồng ý' }))
+  await screen.findByText('Đổi mật khẩu thành công. Vui lòng đăng nhập lại.')
+  expect(cookiesService.get('loginComponent', 'rememberAccount')).toEqual({ ...remembered, Password: '' })
 })
 
 test('what is missing is said before anything is asked', async () => {

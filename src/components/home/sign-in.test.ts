@@ -1,5 +1,6 @@
 import { screen, waitFor } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
+import { general } from '../../../server/operations/general/general'
 import { Refusal } from '../../../server/tenant'
 import { cookiesService } from '@/services/storage/cookies.service'
 import { goState, top } from '@/services/navigation'
@@ -81,6 +82,22 @@ test('a remembered password signs in and shows itself to nobody, not even after 
   await newTrips()
 })
 
+test('a remembered password serves only the name that it belongs to, and stays in the phone meanwhile', async () => {
+  const { tenant, user } = await openSignIn()
+  const remembered = { UserName: 'driver', Password: 'demo', Domain: '' }
+  cookiesService.put('loginComponent', 'rememberAccount', remembered)
+  goState('login')
+  await screen.findByPlaceholderText(/Mật khẩu •/)
+  const name = screen.getByPlaceholderText('Tài khoản')
+  await user.type(name, '2')
+  await user.click(screen.getByRole('button', { name: 'ĐĂNG NHẬP' }))
+  await screen.findByText('Cần nhập mật khẩu')
+  expect([cookiesService.get('loginComponent', 'rememberAccount'), tenant.sessions.size]).toEqual([remembered, 0])
+  await user.type(name, '{Backspace}')
+  await user.click(screen.getByRole('button', { name: 'ĐĂNG NHẬP' }))
+  await newTrips()
+})
+
 test('a code is asked for by the chosen channel, again when it was wrong', async () => {
   const { user, signIn } = await openSignIn()
   await signIn('twofactor')
@@ -135,13 +152,25 @@ test('home offers a tile for each role, and a menu by rights', async () => {
   expect(screen.queryByText('KPI')).toBeNull()
 })
 
+test('whoever has no role finds his work on the start page', async () => {
+  const { user } = await openApp('main', { as: 'warehouse' })
+  const entries = await screen.findAllByRole('listitem')
+  expect(entries.map(({ textContent }) => textContent)).toEqual([
+    'Thông báo',
+    'Danh sách chuyến rỗng',
+    'Kiểm tra hàng chuyến',
+  ])
+  await user.click(screen.getByRole('button', { name: 'Kiểm tra hàng chuyến' }))
+  await waitFor(() => expect(top.value?.state).toBe('stock_list_check_master'))
+})
+
 test('a user without any function still finds the way out', async () => {
   const { user } = await openApp('main', {
     as: 'guard',
     prepare: (_, server) =>
       server.answer('App_GetAuthorization', ({ account: { email } }) => ({ Email: email, ListFunction: null })),
   })
-  await screen.findByText('Chọn chức năng trong menu.')
+  await screen.findByText(/^Phiên bản hiện tại/)
   await user.click(screen.getByRole('button', { name: 'Menu' }))
   await screen.findByText('Đăng xuất')
 })
@@ -193,6 +222,26 @@ test('the rights come into force where the user has gone meanwhile, also after a
   expect([top.value?.state, field.isConnected, field.value]).toEqual(['change_password', true, 'Xe tải'])
   expect(screen.queryByRole('dialog')).toBeNull()
   expect(tenant.calls('App_GetAuthorization')).toHaveLength(3)
+})
+
+test('a session starts with the sign-in, and home asks for the rights until they come, wherever the user is', async () => {
+  const { tenant, signIn } = await openSignIn()
+  let fail = () => {}
+  const late = new Promise<void>(resolve => (fail = resolve))
+  const asked = () => tenant.calls('App_GetAuthorization').length
+  tenant.answer('App_GetAuthorization', async request => {
+    if (asked() === 2) await late.then(() => Promise.reject(new Refusal(503, '')))
+    return general.App_GetAuthorization!(request)
+  })
+  const started = vi.fn()
+  onSession('started', started)
+  await signIn('everyone')
+  await waitFor(() => expect([top.value?.state, asked()]).toEqual(['main', 2]))
+  expect(started).toHaveBeenCalledOnce()
+  goState('list_ran')
+  fail()
+  await waitFor(() => expect([asked(), started.mock.calls.length]).toEqual([3, 2]))
+  expect(top.value?.state).toBe('list_ran')
 })
 
 test('a server that restarts signs nobody out, and the page of its gateway is not shown', async () => {

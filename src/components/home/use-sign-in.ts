@@ -178,12 +178,13 @@ export function useSignIn(form: SignInForm) {
     if (settings.IsSwitchAccountEnabled === true) loginService.setAccountInfo()
     apiService.checkNewNotification()
     closeLayers()
-    if (takeUpWork()) {
-      tellSession('started')
-      return startConsentGate()
+    if (!takeUpWork()) {
+      clearHistory()
+      goState('main')
     }
-    clearHistory()
-    goState('main')
+    // Without waiting for home, which reads the rights again: that answer may be lost.
+    tellSession('started')
+    startConsentGate()
   }
 
   return { signIn, changePassword: () => changePassword() }

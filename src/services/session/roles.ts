@@ -69,7 +69,7 @@ export const rolesOf = (functions: UserFunction[]) =>
 /**
  * The rights with which a screen works, and which go out with its requests, and whether it shows the customer's view.
  */
-export type RoleInForce = Pick<typeof session, 'rights' | 'customer'>
+export type RoleInForce = Pick<typeof session, 'rights' | 'tileRights' | 'customer'>
 
 /** The role that a state belongs to. A user with a single role always works in it. */
 export function roleFor(state: StateName): RoleInForce | undefined {
@@ -78,7 +78,7 @@ export function roleFor(state: StateName): RoleInForce | undefined {
   const role = heldRoles.find(({ owns }) => owns.test(state)) ?? (heldRoles.length === 1 ? heldRoles[0] : undefined)
   if (!role) return undefined
   const rights = ListFunction.findLast(({ Code }) => Code === role.code)!.ListAction ?? []
-  return { rights, customer: role.customer === true }
+  return { rights, tileRights: rights, customer: role.customer === true }
 }
 
 /** The screens that the user will open: those of his roles, with their tabs and footers. */

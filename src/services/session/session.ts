@@ -88,6 +88,8 @@ const noSession = () => ({
   email: '',
   /** Codes of what the user may do in his present role. */
   rights: [] as string[],
+  /** Those of the role whose tile he tapped last. A screen may have rights of its own; the next one goes on with these. */
+  tileRights: [] as string[],
   trip: noTrip(),
   deliveryTripID: undefined as TripID,
   containerTripID: undefined as TripID,

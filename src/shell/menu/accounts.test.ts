@@ -13,6 +13,7 @@ import { baseUserName } from './accounts'
 
 const home = () => screen.findByText('Lệnh mới', { selector: 'header h1' })
 const remembered = () => cookiesService.get<RememberAccount>('loginComponent', 'rememberAccount')
+/** Home tells the start once more, when it has read the rights again. */
 const events: string[] = []
 onSession('started', () => events.push('started'))
 onSession('ended', () => events.push('ended'))
@@ -28,7 +29,7 @@ async function signInAs(...names: string[]) {
     events.length = 0
     cookiesService.put('loginComponent', 'rememberAccount', { UserName: name, Password: 'demo', Domain: '' })
     goState('login', { isAutoLogin: true })
-    await waitFor(() => expect(events).toEqual(['ended', 'started']))
+    await waitFor(() => expect(events.slice(0, 2)).toEqual(['ended', 'started']))
     await home()
   }
   const press = async (name: string) => user.click(await screen.findByRole('button', { name }))
@@ -56,9 +57,11 @@ test('a remembered account is taken up without signing in, also where two share 
   await openMenu('Đổi tài khoản')
   await user.click(await screen.findByText('Tôn Thất Thành'))
   events.length = 0
+  // The session starts without it.
+  tenant.answer('App_GetAuthorization', () => new Promise(() => {}))
   await press('Cập nhật')
   await waitFor(() => expect(loginService.userInfo.UserName).toBe('central'))
-  await waitFor(() => expect(events).toEqual(['ended', 'started']))
+  await waitFor(() => expect(events.slice(0, 2)).toEqual(['ended', 'started']))
   expect(mgr.getTenantID()).toBe('meridox')
   expect(remembered()?.UserName).toBe('central')
   // Said in the name of the account that was left.
@@ -76,7 +79,7 @@ test('forgetting the account in use leads on to the next one, forgetting the las
     await press('Đồng ý')
   }
   await forget('Nguyễn Văn Tâm')
-  await waitFor(() => expect(events).toEqual(['ended', 'started']))
+  await waitFor(() => expect(events.slice(0, 2)).toEqual(['ended', 'started']))
   expect(loginService.accounts().map(({ UserName }) => UserName)).toEqual(['consent'])
   await home()
   await forget('Cao Hữu Nghĩa')

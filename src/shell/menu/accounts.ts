@@ -13,6 +13,7 @@ import { mgr } from '@/services/session/sign-in-client'
 import AddAccountPopup from './add-account.popup.vue'
 import ChangeAccountPopup from './change-account.popup.vue'
 import ChangeTenantPopup from './change-tenant.popup.vue'
+import { startConsentGate } from '../consent-gates'
 import { menu } from './menu-state'
 
 const rememberSignIn = (signIn: RememberAccount) => cookiesService.put('loginComponent', 'rememberAccount', signIn)
@@ -70,7 +71,7 @@ export function btnChangeAccount_Click() {
   })
 }
 
-/** Switches to a remembered account without signing in. The home screen then tells that a session has started. */
+/** Switches to a remembered account without signing in, with the rights that it had last. Home reads them again. */
 function handleAccountSwitch({ Email }: AccountRecord) {
   tellSession('ended')
   detachPhone()
@@ -79,6 +80,8 @@ function handleAccountSwitch({ Email }: AccountRecord) {
   closeLayers()
   clearHistory()
   goState('main')
+  tellSession('started')
+  startConsentGate()
   apiService.checkNewNotification()
 }
 

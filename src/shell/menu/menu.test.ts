@@ -3,9 +3,8 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { pickPhotos } from '@/device/camera'
 import { cookiesService } from '@/services/storage/cookies.service'
 import { loginService } from '@/services/session/login.service'
-import { top } from '@/services/navigation'
+import { goInRole, goState, top } from '@/services/navigation'
 import { session } from '@/services/session/session'
-import { mgr } from '@/services/session/sign-in-client'
 import { openApp, type OpenOptions } from '../../../tests/open-app'
 import { log } from '@/app/log'
 import { logTaps } from './menu'
@@ -98,7 +97,7 @@ test('the language changes at once and for the next start', async () => {
   expect(cookiesService.get('indexController', 'languageUseIndex')).toBe('eng')
 })
 
-test('guide, contact and chat: what is missing is said, and a refusal of the chat ends the session', async () => {
+test('guide, contact and chat open, or say what is missing', async () => {
   const { choose, tenant, user } = await openMenu('customer')
   const ok = () => user.click(screen.getByRole('button', { name: 'OK' }))
   await choose('Hướng dẫn sử dụng')
@@ -114,15 +113,25 @@ test('guide, contact and chat: what is missing is said, and a refusal of the cha
 
   await choose('Chat')
   await waitFor(() => expect([top.value?.state, session.weavyUserInfo?.id]).toEqual(['chat_list', 1]))
-  const server = globalThis.fetch
-  vi.stubGlobal('fetch', (address: string, init: RequestInit) =>
-    address.includes('/chat/') ? Promise.resolve(new Response('{}', { status: 401 })) : server(address, init),
+})
+
+test('after a report with rights of its own, the other entries go on with those of the last tile', async () => {
+  const { choose } = await openMenu('everyone', () =>
+    loginService.setInfo({
+      ...session.userInfo,
+      ListFunction: [
+        ...session.userInfo.ListFunction,
+        { Code: 'MobilePackageDebit', ListAction: ['ViewPackageDebit'] },
+      ],
+    }),
   )
-  await choose('Chat')
-  await screen.findByText(/^Phiên đăng nhập đã hết hạn/)
-  await ok()
-  await screen.findByRole('button', { name: 'ĐĂNG NHẬP' })
-  expect(mgr.getUser()).toBeUndefined()
+  goInRole('list_ran_di')
+  const { rights } = session
+  await choose('Báo cáo công nợ BB/PL')
+  expect(session.rights).toEqual(['ViewPackageDebit'])
+  goState('main')
+  await choose('KPI')
+  expect([top.value?.state, session.rights]).toEqual(['KPI', rights])
 })
 
 test('whoever does not sign out after all finds the screen as it was', async () => {

@@ -8,14 +8,14 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { loginService } from '@/services/session/login.service'
 import { goState } from '@/services/navigation'
 import { mayUseNewApp, openNewAppWithFallback } from '@/services/new-app'
-import { completedTrips } from '@/services/session/roles'
+import { completedTrips, type RoleInForce } from '@/services/session/roles'
 import { session, type UserInfo } from '@/services/session/session'
 import { endSession } from '@/services/session/session-end'
 import { hasValue } from '@/services/values'
 import { outside } from '@/app/addresses'
 import { checkSYSTermCondition_ContactContentAndTermsConditions } from '../consent-gates'
 import { Common } from '@/app/log'
-import { states, type StateName } from '@/app/states'
+import { states, type ParamsOf, type StateName } from '@/app/states'
 import { language, text } from '@/app/texts'
 import { titleText } from '@/app/titles'
 
@@ -32,26 +32,30 @@ export interface MenuEntry {
 
 const always = () => true
 
+/** Opens a state with the rights of the last tile, not with those that the present screen may have for itself. */
+const go = <Name extends StateName>(state: Name, params?: ParamsOf<Name>, role?: Partial<RoleInForce>) =>
+  goState(state, params, { role: { rights: session.tileRights, ...role } })
+
 /** Opens a state with the rights of its own function. */
 const withRights = (state: StateName, rights: (user: UserInfo) => string[]) => (user: UserInfo) =>
-  goState(state, {}, { role: { rights: rights(user) } })
+  go(state, {}, { rights: rights(user) })
 
-const notAsCustomer = (state: StateName) => () => goState(state, {}, { role: { customer: false } })
+const notAsCustomer = (state: StateName) => () => go(state, {}, { customer: false })
 
 function dockRegistration(user: UserInfo) {
-  if (user.isViewInHouseDriver) goState('dock-manage-home', { isFromMainMenu: true })
-  else if (user.isViewVendorDriver) goState('dock-manage-vendor', { isFromMainMenu: true })
+  if (user.isViewInHouseDriver) go('dock-manage-home', { isFromMainMenu: true })
+  else if (user.isViewVendorDriver) go('dock-manage-vendor', { isFromMainMenu: true })
 }
 
 function vehicleGate(user: UserInfo) {
-  if (user.isViewVehicleGateIn) goState('dock-vehicle-gate-in')
-  else if (user.isViewVehicleGateOut) goState('dock-vehicle-gate-out')
-  else if (user.isViewVehicleDockHistory) goState('dock-vehicle-history')
+  if (user.isViewVehicleGateIn) go('dock-vehicle-gate-in')
+  else if (user.isViewVehicleGateOut) go('dock-vehicle-gate-out')
+  else if (user.isViewVehicleDockHistory) go('dock-vehicle-history')
 }
 
 function notifications() {
   apiService.setReadNewNotification()
-  goState('notification')
+  go('notification')
 }
 
 function switchLanguage() {
@@ -76,7 +80,7 @@ async function contact() {
   )
   if (!reply) return
   if (hasValue(reply)) session.contact = reply
-  goState(
+  go(
     reply.IsAllowReviewTermsAndConditions === true && reply.IsAllowViewContactInformation === true
       ? 'contact_terms'
       : 'contact',
@@ -87,7 +91,7 @@ async function chat() {
   const account = await attempt(findChatUser())
   if (!account) return
   loginService.setWeavyUserInfo(account.user, account.token)
-  goState('chat_list')
+  go('chat_list')
 }
 
 /** Seven taps on the version show the entry of the log, the eighth hides it. */
@@ -115,7 +119,7 @@ const work: MenuEntry[] = [
   {
     icon: 'completed-o',
     shown: user => user.isMobileDriver,
-    open: ({ ListFunction }) => goState(completedTrips(ListFunction)),
+    open: ({ ListFunction }) => go(completedTrips(ListFunction)),
     caption: () => 'Chuyến đã chạy',
   },
   { icon: 'clock-o', shown: user => user.isMobileDriverSchedule, open: 'schedule' },
@@ -153,7 +157,7 @@ const work: MenuEntry[] = [
   {
     icon: 'notes-o',
     shown: user => user.isMobileDriverDock,
-    open: () => goState('distribution_dock_register_list', { isFromMainMenu: true }),
+    open: () => go('distribution_dock_register_list', { isFromMainMenu: true }),
     caption: () => 'Danh sách lượt đăng tài',
   },
   { icon: 'wap-nav', shown: user => user.isMobileDockScheduleOperation, open: 'manager-dock-schedule-operation' },
@@ -255,11 +259,13 @@ const general: MenuEntry[] = [
 
 /** The side menu, top to bottom. */
 export const menuGroups = [work, general]
+/** What home offers to a user without a role: his work, but for home itself. */
+export const workEntries = work.filter(({ open }) => open !== 'main')
 
 export const captionOf = ({ caption, open }: MenuEntry) =>
   caption?.() ?? (typeof open === 'string' ? titleText(states[open].title) : '')
 
 export function openEntry({ open }: MenuEntry, user: UserInfo) {
-  if (typeof open === 'string') goState(open)
+  if (typeof open === 'string') go(open)
   else void open(user)
 }
