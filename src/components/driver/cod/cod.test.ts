@@ -82,16 +82,21 @@ test('after a lost answer the same orders make no second package', async () => {
   expect(handoverOf(site, driver).packages).toHaveLength(before + 1)
 })
 
-test('a refused package keeps what is ticked', async () => {
-  const { tenant, user, tap } = await open()
+test('after a refusal only what can still be packed is listed, and stays ticked', async () => {
+  const { user, tap, orders } = await open()
   await tap('Thêm đơn vào gói')
-  await tick(user, 1)
-  tenant.answer('Distribution_DriverCOD_Package_Save', { fault: 'refused', times: 1, text: 'Đã khóa sổ.' })
+  const [packed, free] = await tick(user, 2)
+  const find = (code: string) => orders().find(({ OrderCode }) => OrderCode === code)!
+  find(packed).CODConfirmationID = 5
   await tap('Tiếp tục')
-  await screen.findByText('Đã khóa sổ.')
+  await screen.findByText(/đã thuộc gói khác/)
   await tap('OK')
-  expect(screen.getAllByRole('checkbox', { name: /^SO/, checked: true })).toHaveLength(1)
-  expect(top.value!.state).toBe('manage_order_cod')
+  await expect.poll(() => screen.queryByRole('checkbox', { name: packed })).toBeNull()
+  const ticked = screen.getAllByRole('checkbox', { name: /^SO/, checked: true })
+  expect(ticked.map(box => box.getAttribute('aria-label'))).toEqual([free])
+  await tap('Tiếp tục')
+  await screen.findByText('Mới tạo')
+  expect(find(free).CODConfirmationID).toBe(Number(top.value!.params.ID))
 })
 
 test('orders are found by what the driver has chosen, and packing has choices of its own', async () => {

@@ -1,9 +1,9 @@
 import type { CODOrder, CODPackage } from '@/records/cod'
 import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
-import { attempt } from '@/services/api/read'
+import { unrefused } from '@/services/api/read'
 import { write } from '@/services/api/write'
-import { madeIn } from '@/trips/made'
+import { changedIn } from '@/trips/made'
 import { askOrders, type OrderFilter } from './use-cod-orders'
 
 const { DOD } = apiService.url
@@ -15,32 +15,34 @@ export const loadPackage = (id: number) =>
     data: { id },
   })
 
+interface Packing {
+  /** The package; a new one by default. */
+  id?: number
+  toast?: string
+  /** Whether the orders are still ticked: they leave the list once they are in a package. */
+  stands: () => boolean
+}
+
 /**
- * Puts orders into the package `id`, or into a new one. Answers the package's ID. `asked` is the filter that found the
- * orders.
+ * Puts orders into a package. Answers the package's ID. `asked` is the filter that found the orders.
  */
-export function pack(orders: CODOrder[], asked: OrderFilter, { id = -1, toast = done } = {}) {
+export function pack(orders: CODOrder[], asked: OrderFilter, { id = -1, toast = done, stands }: Packing) {
   const lstID = orders.map(({ ID }) => ID)
-  const [first] = orders
-  /** After a lost answer: the first order names its package, if it is in one. */
-  async function find() {
-    const filter: OrderFilter = {
-      ...asked,
-      TypeOfData: 0,
-      ListStatusID: [],
-      ListTypeOfContractPaymentID: [],
-      TypeSearch: 1,
-      Search: first.OrderCode,
-    }
-    const rows = await attempt(askOrders(filter, 1, 50))
-    const holder = rows?.find(({ ID }) => ID === first.ID)?.CODConfirmationID
-    return rows && ((holder && (id < 0 || holder === id) ? holder : null) as PackageID | null)
+  /** The package that an order is in by now. */
+  async function packageOf({ ID, OrderCode }: CODOrder) {
+    const any = { TypeOfData: 0, ListStatusID: [], ListTypeOfContractPaymentID: [], TypeSearch: 1 } as const
+    const rows = unrefused(await askOrders({ ...asked, ...any, Search: OrderCode }, 1, 50))
+    return rows?.find(row => row.ID === ID)?.CODConfirmationID || null
   }
-  return write<PackageID>(
-    DOD.Distribution_DriverCOD_Package_Save,
-    { id, lstID },
-    { done: toast, once: { subject: lstID.map(order => `package of ${order}`), sent: { id, lstID }, find } },
-  )
+  const find = changedIn({
+    load: () => Promise.all(orders.map(packageOf)),
+    part: packages => packages,
+    before: orders.map(() => null) as (number | null)[],
+    isMade: ([first, ...others]) => others.every(other => other === first) && (id < 0 || first === id),
+    reply: ([first]) => first as PackageID,
+  })
+  const once = { subject: lstID.map(order => `package of ${order}`), sent: { id, lstID }, find, stands }
+  return write<PackageID>(DOD.Distribution_DriverCOD_Package_Save, { id, lstID }, { done: toast, once: once as never })
 }
 /** The server answers a bare number, or an object with the refusal. */
 type PackageID = number & ServerReply
@@ -49,33 +51,9 @@ export const takeOut = (id: number, { ID }: CODOrder) =>
   write(
     DOD.Distribution_DriverCOD_Package_Delete,
     { id, lstID: [ID] },
-    {
-      done,
-      once: {
-        subject: `removal of ${ID} from package ${id}`,
-        sent: ID,
-        find: madeIn(
-          () => loadPackage(id),
-          now => !now.ListDetail?.some(order => order.ID === ID),
-        ),
-      },
-    },
+    { done, once: { subject: `removal of ${ID} from package ${id}` } },
   )
 
 /** Completes a package. */
-export const complete = ({ ID: id, StatusID }: CODPackage) =>
-  write(
-    DOD.Distribution_DriverCOD_Package_Completed,
-    { id },
-    {
-      done,
-      once: {
-        subject: `end of package ${id}`,
-        sent: StatusID,
-        find: madeIn(
-          () => loadPackage(id),
-          now => now.StatusID !== StatusID,
-        ),
-      },
-    },
-  )
+export const complete = ({ ID: id }: CODPackage) =>
+  write(DOD.Distribution_DriverCOD_Package_Completed, { id }, { done, once: { subject: `end of package ${id}` } })

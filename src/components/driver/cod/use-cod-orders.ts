@@ -1,7 +1,7 @@
 import { computed, reactive, ref, type Ref } from 'vue'
 import { VERSION_STRING } from '@/app/build'
 import { useFilters, type Filter } from '@/flows/lists/filters'
-import { storedIDs, storedMarks } from '@/flows/lists/stored-marks'
+import { storedIDs, storedMarks, storedRecords } from '@/flows/lists/stored-marks'
 import { useDateWindow } from '@/flows/lists/use-date-window'
 import { usePages, type PagesOptions } from '@/flows/lists/use-pages'
 import { codStatus, paidIn, waysToPay, type CODOrder } from '@/records/cod'
@@ -46,7 +46,7 @@ export function useCodOrders({ owner, isPacking, reloads }: CODOrders) {
   const search = reactive({ kind: 1, text: '' })
   const ticked = ref<number[]>([])
   const days = storedMarks(owner, 'popupdataTypeOfDate', { rows: dateTypes })
-  const places = storedIDs(owner, 'popupdataLocationTo')
+  const places = storedRecords(owner, 'popupdataLocationTo')
   const statuses = storedIDs(owner, 'popupdataCODManagementStatus')
   const paymentTypes = storedIDs(owner, 'popupdataTypeOfContractPayment')
 
@@ -121,9 +121,7 @@ export function useCodOrders({ owner, isPacking, reloads }: CODOrders) {
   const chosen = computed(() => list.rows.filter(({ ID }) => ticked.value.includes(ID)))
   const isAll = computed(() => list.rows.length > 0 && chosen.value.length === list.rows.length)
   useUnsent(() => chosen.value.length)
-  // After a lost answer the ticked orders may already be in the package. The list keeps them, and the next try finds
-  // out.
-  useRenewal(async () => chosen.value.length || list.renew())
+  useRenewal(list.renew)
 
   return {
     list,

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { chosenOf, useFilters, type Filter } from '@/flows/lists/filters'
-import { storedIDs, storedMarks } from '@/flows/lists/stored-marks'
+import { storedIDs, storedMarks, storedRecords } from '@/flows/lists/stored-marks'
 import { dateTypes, deliveryStatuses, goodsTypes } from '@/records/trip-list'
 import { settingService } from '@/services/session/setting.service'
 
@@ -80,8 +80,8 @@ export function useTripFilters(apply: () => unknown) {
         }
       : {
           ListCustomerID: 'Customer',
-          ListCATLocationID: storedIDs(owner, 'popupdataCATLocation'),
-          ListCATPartnerID: storedIDs(owner, 'popupdataCATPartner'),
+          ListCATLocationID: storedRecords(owner, 'popupdataCATLocation'),
+          ListCATPartnerID: storedRecords(owner, 'popupdataCATPartner'),
         }),
     ListStatusTroubleID: storedIDs(owner, 'popupdataTroubleStatus'),
   }
