@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { session } from '@/services/session/session'
 import { stored } from '@/services/storage/stored'
 
 /** A row of a stored list. */
@@ -52,5 +53,18 @@ export function storedMarks(owner: string, key: string, { list, ids, has, rows }
 export function storedIDs(owner: string, key: string, first: number[] = []) {
   const ids = stored<number[]>(owner, key, first)
   if (!Array.isArray(ids.value)) ids.value = []
+  return ids
+}
+
+/**
+ * The same for a filter whose rows are a site's own records, such as its customers. What was chosen on another site, or
+ * by another user, is forgotten.
+ */
+export function storedRecords(owner: string, key: string) {
+  const ids = storedIDs(owner, key)
+  const user = stored(owner, `${key}User`, '')
+  const me = `${session.tenant} ${session.email}`
+  if (user.value && user.value !== me) ids.value = []
+  user.value = me
   return ids
 }

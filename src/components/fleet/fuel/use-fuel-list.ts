@@ -1,6 +1,7 @@
 import { computed, reactive, watch } from 'vue'
 import type { Operation } from '@/app/endpoints'
 import { openFilters, type Filter } from '@/flows/lists/filters'
+import { storedRecords } from '@/flows/lists/stored-marks'
 import { useDateWindow } from '@/flows/lists/use-date-window'
 import { usePages, type Pages } from '@/flows/lists/use-pages'
 import type { FuelRow, FuelStation } from '@/records/fuel'
@@ -64,7 +65,7 @@ export function useFuelList({
   // Statuses that are no longer offered drop out of the choice.
   if (!allowsNone && kept.value?.some(id => !all.includes(id))) kept.value = choice.value
   const isNarrowed = computed(() => choice.value.length !== all.length)
-  const stations = stored<number[]>(owner, 'popupdataSupplier', [])
+  const stations = storedRecords(owner, 'popupdataSupplier')
 
   const data = ofSalary ? { isViewDriverFee: true } : {}
   const list: Pages<FuelRow> = usePages({

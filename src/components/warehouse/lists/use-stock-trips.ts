@@ -1,6 +1,6 @@
 import type { Operation } from '@/app/endpoints'
 import { useFilters, type Filter } from '@/flows/lists/filters'
-import { storedIDs } from '@/flows/lists/stored-marks'
+import { storedRecords } from '@/flows/lists/stored-marks'
 import { useDateWindow } from '@/flows/lists/use-date-window'
 import { usePages } from '@/flows/lists/use-pages'
 import type { TripListRow } from '@/records/trip-list'
@@ -26,8 +26,8 @@ interface StockTrips {
 
 /** The trips of a period that load in the warehouse. */
 export function useStockTrips({ owner, operation, VersionString }: StockTrips) {
-  const vendors = storedIDs(owner, 'popupdataVendor')
-  const vehicles = storedIDs(owner, 'popupdataVehicle')
+  const vendors = storedRecords(owner, 'popupdataVendor')
+  const vehicles = storedRecords(owner, 'popupdataVehicle')
   const list = usePages({
     filter: () => ({
       DateFrom: period.from,
