@@ -7,22 +7,34 @@ interface ToastOptions {
   timehide?: number
   /** "background-orange" marks a warning. */
   backgroundColor?: string
+  /** Lets the toast in sight be read first. */
+  waits?: boolean
 }
 
 export const toast = shallowRef<{ template: Text; backgroundColor?: string; busy?: boolean } | null>(null)
 let timer: ReturnType<typeof setTimeout> | undefined
+const waiting: ToastOptions[] = []
 
-/** A short text over the screen. There is one at a time: the next replaces it. */
+/** A short text over the screen. There is one at a time: the next replaces it, unless it waits. */
 export const loading = {
-  show({ template, timehide = 1500, backgroundColor }: ToastOptions) {
+  show({ template, timehide = 1500, backgroundColor, waits }: ToastOptions) {
+    if (waits && toast.value) return void waiting.push({ template, timehide, backgroundColor })
     clearTimeout(timer)
     toast.value = { template: template || 'Loading ...', backgroundColor }
-    timer = setTimeout(loading.hide, timehide)
+    timer = setTimeout(goOn, timehide)
   },
   hide() {
-    clearTimeout(timer)
-    toast.value = null
+    waiting.length = 0
+    goOn()
   },
+}
+
+/** Takes the toast away, and shows the next one that waits. */
+function goOn() {
+  clearTimeout(timer)
+  toast.value = null
+  const next = waiting.shift()
+  if (next) loading.show(next)
 }
 
 /** Shows a text until the work has ended, well or badly. */
@@ -32,6 +44,6 @@ export async function whileBusy<Result>(template: string, work: Promise<Result>)
   try {
     return await work
   } finally {
-    if (toast.value === shown) toast.value = null
+    if (toast.value === shown) goOn()
   }
 }

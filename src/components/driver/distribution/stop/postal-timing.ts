@@ -1,6 +1,6 @@
 import type { DITOLocation } from '@/records/distribution'
 import { toDate } from '@/services/dates'
-import { loading, toast } from '@/services/dialogs/toast'
+import { loading } from '@/services/dialogs/toast'
 import type { StopStep } from '../../trip/stop/stop-session'
 
 const minute = 60_000
@@ -17,10 +17,8 @@ function deviation(estimate?: string | null): number | undefined {
 }
 
 /** Shows a warning after the step's own toasts, such as the one that the trip is complete. */
-async function warn(template: string) {
-  while (toast.value) await new Promise(resolve => setTimeout(resolve, 100))
-  loading.show({ template, timehide: 5000, backgroundColor: 'background-orange' })
-}
+const warn = (template: string) =>
+  loading.show({ template, timehide: 5000, backgroundColor: 'background-orange', waits: true })
 
 const timed: Partial<Record<StopStep, { does: string; estimate: 'DateComeEstimate' | 'DateLeaveEstimate' }>> = {
   locationcome: { does: 'đến', estimate: 'DateComeEstimate' },

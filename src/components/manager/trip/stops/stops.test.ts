@@ -124,6 +124,9 @@ test('a short pick-up needs a reason, whatever was touched after it; then the tr
   expect(fields[0].value).toBe('8')
   await tap('Lưu')
   await closed()
+  // Both can be read, one after the other.
+  await screen.findByText(/^Xác nhận nhận hàng thành công/)
+  await screen.findByText(/^Kiểm tra lại mạng hoặc GPS/)
   const { products } = last('Manager_Distribution_DeliveryProduct_Update') as { products: object[] }
   expect(products[0]).toMatchObject({
     Volume: short,
