@@ -1,10 +1,9 @@
 import { computed, ref, type Ref } from 'vue'
 import { chosenOf, useFilters } from '@/flows/lists/filters'
-import { storedMarks } from '@/flows/lists/stored-marks'
+import { storedIDs, storedMarks, storedRecords } from '@/flows/lists/stored-marks'
 import { dateTypes, deliveryCostStatuses, deliveryStatuses, goodsTypes } from '@/records/trip-list'
 import { renameVisit, useVisit } from '@/services/navigation'
 import { settingService } from '@/services/session/setting.service'
-import { stored } from '@/services/storage/stored'
 import { catalogue, heldFilters, nameOf, withHeldRows, type ManagerFilter } from '../held-filters'
 
 /** The names under which the phone stores the choices of this list, and those of the trips' dashboard. */
@@ -14,7 +13,6 @@ const dashboard = 'dashboardDistMasterComponent'
 /** The statuses that each tile of the dashboard counts, by the number of the tile. */
 const tileStatuses: Record<number, number[] | undefined> = { 1: [1], 2: [2, 3, 4, 5], 3: [6] }
 
-const idsIn = (key: string) => stored<number[]>(owner, key, [])
 const datesOf = (screen: string) =>
   storedMarks(screen, 'popupdataTypeOfDate', { list: 'listTypeOfDate', rows: dateTypes })
 
@@ -22,17 +20,21 @@ const datesOf = (screen: string) =>
 const unlessTile = (tile: () => number[] | undefined, own: Ref<number[]>) =>
   computed({ get: () => tile() ?? own.value, set: ids => (own.value = ids) })
 
-/** Ignores the stored choice until there is a new one: a tile counts all kinds of goods. */
-function ignoredAtFirst(own: Ref<number[]>) {
-  const isIgnored = ref(true)
+/**
+ * A dashboard's tile counts without what is stored for this list, so the list that it opens starts without it, too. What
+ * the user then chooses holds as long as that list is open or on the way back, and is stored for the next time.
+ */
+export function noneFromTile<Value>(key: string, none: Value, own: Ref<Value>): Ref<Value> {
+  const { kept, params } = useVisit()
+  // The number of the tile goes with the filters. What was stored stays out even then.
+  kept.isFromTile ??= Number(params.statusId) > 0
+  if (!kept.isFromTile) return own
   return computed({
-    get: () => (isIgnored.value ? [] : own.value),
-    set(ids) {
-      isIgnored.value = false
-      own.value = ids
-    },
+    get: () => (kept[key] ?? none) as Value,
+    set: chosen => (kept[key] = own.value = chosen),
   })
 }
+const recordsIn = (key: string) => noneFromTile(key, [], storedRecords(owner, key))
 
 const fixed = { text: nameOf, close: 'Đóng' }
 const coloured = { ...fixed, swatch: ({ Color }: { Color?: string }) => Color! }
@@ -70,31 +72,34 @@ function allFilters(tile: Readonly<Ref<number>>, isTolveg: boolean) {
       entry: 'Trạng thái chuyến',
       title: 'Lọc theo trạng thái chuyến',
       rows: deliveryStatuses,
-      choice: unlessTile(() => tileStatuses[tile.value], idsIn('popupdataMasterStatus')),
+      choice: unlessTile(() => tileStatuses[tile.value], storedIDs(owner, 'popupdataMasterStatus')),
     },
     ListStatusTroubleID: {
       ...coloured,
       entry: 'Trạng thái chi phí phát sinh',
       title: 'Lọc theo trạng thái chi phí phát sinh',
       rows: deliveryCostStatuses,
-      choice: idsIn('popupdataTroubleStatus'),
+      choice: noneFromTile('popupdataTroubleStatus', [], storedIDs(owner, 'popupdataTroubleStatus')),
     },
     ListTransportModeID: heldFilters.mode,
     ListVendorID: withHeldRows({
       ...heldFilters.vendor,
       ...(isTolveg ? { search: 'Nhập tên nhà vận tải' } : ownCarriers),
     }),
-    ListCustomerID: { ...catalogue('Khách hàng', 'App_Customer_List'), choice: idsIn('popupdataCustomer') },
+    ListCustomerID: { ...catalogue('Khách hàng', 'App_Customer_List'), choice: recordsIn('popupdataCustomer') },
     ListCATLocationID: {
       ...catalogue('Điểm lấy hàng', 'App_CATLocation_List'),
-      choice: idsIn('popupdataCATLocation'),
+      choice: recordsIn('popupdataCATLocation'),
     },
-    ListCATPartnerID: { ...catalogue('Nhà phân phối', 'App_CATPartner_List'), choice: idsIn('popupdataCATPartner') },
+    ListCATPartnerID: {
+      ...catalogue('Nhà phân phối', 'App_CATPartner_List'),
+      choice: recordsIn('popupdataCATPartner'),
+    },
     ListServiceOfOrderID: {
       ...catalogue('Dịch vụ', 'App_ServiceOfOrder_List'),
       title: 'Lọc theo loại dịch vụ',
       close: 'Đóng',
-      choice: idsIn('popupdataServiceOfOrder'),
+      choice: recordsIn('popupdataServiceOfOrder'),
     },
     ListLocationFromID: withHeldRows(heldFilters.from),
     ListLocationToID: withHeldRows(heldFilters.to),
@@ -104,7 +109,7 @@ function allFilters(tile: Readonly<Ref<number>>, isTolveg: boolean) {
       entry: 'Loại nhóm hàng',
       title: 'Chọn loại nhóm hàng',
       rows: goods.rows,
-      choice: tile.value > 0 ? ignoredAtFirst(goods.choice) : goods.choice,
+      choice: noneFromTile('popupdataTypeGroupProduct', [], goods.choice),
       one: 'orNone',
     },
   } satisfies Record<string, Omit<ManagerFilter, 'apply'>>

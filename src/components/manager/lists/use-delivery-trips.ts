@@ -13,7 +13,7 @@ import { settingService } from '@/services/session/setting.service'
 import { stored } from '@/services/storage/stored'
 import { when } from '@/services/values'
 import { rowDate, shortStops } from '@/trips/cards/trip-list-row'
-import { owner, useDeliveryFilters } from './delivery-filters'
+import { noneFromTile, owner, useDeliveryFilters } from './delivery-filters'
 import { useManagedList, type ManagedTripList, type SearchKind } from './managed-list'
 
 interface DeliveryTripRow extends TripListRow {
@@ -24,12 +24,19 @@ interface DeliveryTripRow extends TripListRow {
 
 export function useDeliveryTrips(): ManagedTripList<DeliveryTripRow> {
   const tenant = settingService.data
-  const storedSearch = { text: stored(owner, 'filterText', ''), kind: stored(owner, 'selectedFilterTypeID', 0) }
+  const kinds: SearchKind[] = [
+    ...Object.values(searchKinds),
+    ...when(tenant.IsJexlar, { ID: 4, Name: 'Ghi chú chuyến', placeholder: '' }),
+    { ID: 5, Name: 'Tên tài xế', placeholder: '' },
+  ]
+  const text = noneFromTile('filterText', '', stored(owner, 'filterText', ''))
+  const kind = noneFromTile('selectedFilterTypeID', 0, stored(owner, 'selectedFilterTypeID', 0))
 
   const trips = useManagedList<DeliveryTripRow, object>({
     kind: 'DI',
     rateAction: tenant.IsTolveg ? 'rateMaster' : 'rateMasterTrip',
-    search: { kind: storedSearch.kind.value, text: storedSearch.text.value },
+    // The kind may come from another site, which has more of them.
+    search: { kind: kinds.some(({ ID }) => ID === kind.value) ? kind.value : 0, text: text.value },
     choice: () => deliveryFilters.chosen(),
     load: (PageIndex, PageSize, { from, to, search, choice }) =>
       apiService.call({
@@ -58,12 +65,6 @@ export function useDeliveryTrips(): ManagedTripList<DeliveryTripRow> {
   const { list, search } = trips
   const deliveryFilters = useDeliveryFilters(list.restart)
 
-  const kinds: SearchKind[] = [
-    ...Object.values(searchKinds),
-    ...when(tenant.IsJexlar, { ID: 4, Name: 'Ghi chú chuyến', placeholder: '' }),
-    { ID: 5, Name: 'Tên tài xế', placeholder: '' },
-  ]
-
   return {
     ...trips,
     filters: deliveryFilters.filters,
@@ -71,8 +72,8 @@ export function useDeliveryTrips(): ManagedTripList<DeliveryTripRow> {
     keepsText: true,
     delivered: 6,
     find() {
-      storedSearch.text.value = search.text
-      storedSearch.kind.value = search.kind
+      text.value = search.text
+      kind.value = search.kind
       return list.restart()
     },
     cardOf(row) {
