@@ -42,10 +42,10 @@ const parts: Part<ManagerDITOMaster>[] = [
     name: 'driver',
     title: 'Tài xế',
     list: 'drivers',
-    choice: ({ ID, DriverID = ID, LastName = '', FirstName = '' }) => ({
+    choice: ({ ID, DriverID = ID, LastName, FirstName }) => ({
       key: DriverID,
       ID,
-      name: `${LastName} ${FirstName}`,
+      name: [LastName, FirstName].filter(Boolean).join(' '),
     }),
     held: ({ CATDriverID, DriverName1 }) => ({ key: CATDriverID, name: DriverName1 }),
     together: true,

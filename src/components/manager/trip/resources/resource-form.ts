@@ -15,8 +15,8 @@ export interface ResourceRow {
   CATDriverID?: number | null
   DriverID?: number
   DriverName?: string
-  FirstName?: string
-  LastName?: string
+  FirstName?: string | null
+  LastName?: string | null
 }
 
 export interface Choice {
@@ -89,6 +89,10 @@ export function resourceForm<Trip extends { VendorID?: number | null }>(
   /** The vendor whose lists are loaded. */
   let shownVendor: Choice[] = []
 
+  /** What the trip has now; -1 is none. */
+  const ownVendor = () => ofTrip().VendorID || -1
+  const heldKey = (name: PartName) => parts.find(({ part }) => part.name === name)?.part.held(ofTrip()).key || -1
+
   /** Shows the trip's present choice. */
   function showHeld({ part, select }: (typeof parts)[number]) {
     const { key, name } = part.held(ofTrip())
@@ -106,19 +110,19 @@ export function resourceForm<Trip extends { VendorID?: number | null }>(
   }
 
   async function load() {
-    const ownVendorID = ofTrip().VendorID || -1
     vendor.data = (await rowsOf(resources.vendors)).map(({ ID, CustomerName = '' }) => ({
       key: ID,
       ID,
       name: CustomerName,
     }))
-    const shown = vendor.data.find(({ key }) => key === ownVendorID) ?? (resources.takesFirst && vendor.data[0])
+    const shown = vendor.data.find(({ key }) => key === ownVendor()) ?? (resources.takesFirst && vendor.data[0])
     vendor.lstSelected = shownVendor = shown ? [shown] : []
-    const held = (name: PartName) => parts.find(({ part }) => part.name === name)?.part.held(ofTrip()).key || -1
-    await loadLists(shown ? shown.key : ownVendorID, held)
+    await loadLists(shown ? shown.key : ownVendor(), heldKey)
     return true
   }
 
+  /** What the user has been told about the lists. A step reads the trip several times. */
+  let told: string | false | undefined
   /** Starts with the trip's present choices. Answers whether the lists contain them. */
   async function fill({ noVendors, noVehicles, noVendor, noVehicle, failed }: Complaints): Promise<boolean> {
     parts.forEach(showHeld)
@@ -130,10 +134,12 @@ export function resourceForm<Trip extends { VendorID?: number | null }>(
       (!vehicle.data.length && noVehicles) ||
       (!vendor.lstSelected.length && noVendor) ||
       (!vehicle.lstSelected.length && noVehicle)
+    const isNews = complaint !== told
+    told = complaint
     if (!complaint) return true
     for (const select of [vendor, ...parts.filter(({ part }) => part.together).map(({ select }) => select)])
       Object.assign(select, { data: [], lstSelected: [] })
-    return complain(complaint)
+    return isNews && complain(complaint)
   }
 
   /** Selects the vehicle's own driver, or the vendor's first driver if it has none. */
@@ -143,16 +149,21 @@ export function resourceForm<Trip extends { VendorID?: number | null }>(
     driver.lstSelected = driverID > 0 ? driver.data.filter(({ key }) => key === driverID) : driver.data.slice(0, 1)
   }
 
-  /** After a change of vendor, selects the first vehicle, trailer and driver of his lists. Nothing is saved yet. */
+  /**
+   * After a change of vendor, selects the first vehicle, trailer and driver of his lists. With the trip's own vendor,
+   * its own choices show again. Nothing is saved yet.
+   */
   async function takeVendor([chosen]: Choice[]) {
-    const isThere = await attempt(loadLists(chosen.key).then(() => true))
+    const isOwn = chosen.key === ownVendor()
+    const isThere = await attempt(loadLists(chosen.key, isOwn ? heldKey : undefined).then(() => true))
     if (!isThere) return void (vendor.lstSelected = shownVendor)
     shownVendor = [chosen]
     for (const each of parts) {
-      if (each.part.together) each.select.lstSelected = []
+      if (each.part.together && !isOwn) each.select.lstSelected = []
       else showHeld(each)
     }
     if (!selectOf('vehicle')!.data.length) return void complain(resources.noVehicles)
+    if (isOwn) return
     for (const name of ['vehicle', 'trailer'] as const) {
       const select = selectOf(name)
       if (select) select.lstSelected = select.data.slice(0, 1)

@@ -15,7 +15,7 @@ test('a planned delivery trip goes to another vendor’s truck, and its driver s
   await idle()
   // Choices in the popup must not change the page below it.
   expect(screen.getAllByRole('button', { name: /^Nhà xe/ })[0].textContent).toContain('Hoàng Long')
-  expect([field(/^Số xe/), field(/^Tài xế/)]).toEqual(['Số xe51C-679.91', 'Tài xếLê Hoàng Phúc'])
+  expect([field(/^Số xe/), field(/^Tài xế/)]).toEqual(['Số xe51C-679.91', 'Tài xếHồ Ngọc An'])
   await tap('Lưu', 'Đồng ý')
   // Its orders ask for another kind of truck.
   await screen.findByText('Xe đang bận.')
@@ -25,10 +25,14 @@ test('a planned delivery trip goes to another vendor’s truck, and its driver s
     action: {
       ActionType: 'changeVendor',
       DITOMasterID: id,
-      DistributionItem: { VendorID: 82, VehicleID: 679, CATDriverID: 7002 },
+      DistributionItem: { VendorID: 82, VehicleID: 679, CATDriverID: 110 },
     },
   })
-  expect(driver()).toMatchObject({ VehicleRegNo: '51C-679.91', VendorShortName: 'Vận tải Nam Tiến' })
+  expect(driver()).toMatchObject({
+    VehicleRegNo: '51C-679.91',
+    VendorShortName: 'Vận tải Nam Tiến',
+    DriverName1: 'Hồ Ngọc An',
+  })
 })
 
 test('whoever does not want the orders changed still changes the truck; whoever goes back changes nothing', async () => {
@@ -50,7 +54,7 @@ test('whoever does not want the orders changed still changes the truck; whoever 
 
 test.each([
   ['its own driver, of another vendor', '51D-008.08', '', -1],
-  ['no driver of its own', '51D-009.09', 'Trần Văn Tư', 7001],
+  ['no driver of its own', '51D-009.09', 'Nguyễn Văn Tâm', 101],
 ])('a vehicle with %s', async (_, plate, name, CATDriverID) => {
   const { tap, pick, last } = await openManaged('DI', {
     state: 'planned',
@@ -91,7 +95,7 @@ test('co-driver and loader show under the number of the driver, and go out under
       })
       server.answer('Manager_Distribution_DriverByVendor_List', () => [
         { ID: 7002, DriverID: 7001, DriverName: 'Trần Văn Tư' },
-        { ID: 7003, DriverID: 7002, DriverName: 'Lê Hoàng Phúc' },
+        { ID: 7003, DriverID: 7002, DriverName: 'Lê Hoàng Phúc', LastName: null, FirstName: 'Phúc' },
       ])
     },
   })
@@ -102,15 +106,21 @@ test('co-driver and loader show under the number of the driver, and go out under
       data: { ActionType: 'changeDriver', MasterID: Number(id), DriverID: 7003, TypeOfDriverChange: 'ex' },
     }),
   )
+  await pick(/^Tài xế/, 'Phúc')
 })
 
 test('another vendor on the page is only looked at', async () => {
   const { pick, tenant } = await openManaged('CO', { state: 'planned' })
+  const shown = [/^Nhà xe/, /^Đầu kéo/, /^Romooc/, /^Tài xế/].map(field)
   await pick(/^Nhà xe/, 'Vận tải Sông Hậu')
   await screen.findByText(/đây không phải nhà xe của chuyến/)
   await idle()
   await pick(/^Đầu kéo/, '51C-683.95')
   expect(tenant.calls('Manager_Container_MasterUpdateInfo_Action')).toEqual([])
+  // Back at the trip's own vendor, the page shows what the trip has.
+  await pick(/^Nhà xe/, shown[0]!.replace('Nhà xe', ''))
+  await idle()
+  expect([/^Nhà xe/, /^Đầu kéo/, /^Romooc/, /^Tài xế/].map(field)).toEqual(shown)
 })
 
 test('tractor, trailer and driver of a container trip change in one step', async () => {
@@ -131,17 +141,22 @@ test('tractor, trailer and driver of a container trip change in one step', async
     VendorID: 83,
     VehicleID: 680,
     RomoocID: 906,
-    DriverID1: 7003,
+    DriverID1: 102,
   })
   expect(driver()).toMatchObject({ VehicleRegNo: '51C-680.92', RomoocRegNo: '51R-149.35' })
 })
 
 test('a delivery trip whose vendor is unknown says so, and offers no vehicles', async () => {
-  await openManaged('DI', {
+  const { tap } = await openManaged('DI', {
     prepare: (_, server) => server.answer('Manager_Distribution_Vendor_List', () => [{ ID: 5, CustomerName: 'Khác' }]),
   })
   await screen.findByText('Nhà xe không tồn tại')
   expect(field(/^Số xe/)).toBe('Số xeChọn')
+  // Once is enough: each step reads the trip twice.
+  await tap('OK', 'Vào điểm', 'Đồng ý')
+  await screen.findByRole('button', { name: 'Ra điểm' })
+  await idle()
+  expect(screen.queryByText('Nhà xe không tồn tại')).toBeNull()
 })
 
 test('nobody drives for the next vendor because he did so for the last one', async () => {
