@@ -41,6 +41,12 @@ export function prepareDeliveryTrip(record: ManagerDITOMaster): ManagerDITOMaste
   return { ...trip, ListLocation: trip.ListLocation.map(stop => withMarks(stop, trip)) }
 }
 
+/** Drivers read "Đã rời điểm" once they have loaded. For the office the truck is still there. */
+const wordOf = (stop: ManagerDITOLocation, trip: ManagerDITOMaster) =>
+  stop.DITOLocationStatusID === stopStatus.loaded
+    ? 'Xong hàng, chưa rời điểm'
+    : stopWord(stop, trip as DITOMaster, {}).text
+
 export const deliveryStops = (trip: ManagerDITOMaster): CardStop[] =>
   (trip.ListLocation as MarkedStop[]).map(stop => ({
     key: stop.ID,
@@ -50,9 +56,8 @@ export const deliveryStops = (trip: ManagerDITOMaster): CardStop[] =>
     address: stop.LocationAddress,
     lines: [
       {
-        text: [stopWord(stop, trip as DITOMaster, {}).text, dates.toDMYAtHM(stop.DateLocation)]
-          .filter(Boolean)
-          .join(' · '),
+        text: [wordOf(stop, trip), dates.toDMYAtHM(stop.DateLocation)].filter(Boolean).join(' · '),
+        warning: stop.DITOLocationStatusID === stopStatus.loaded,
       },
       ...when(!stop.isNotHub, { text: 'Hàng qua hub' }),
       // The note itself opens with a tap on the stop.
