@@ -93,6 +93,21 @@ test('the road is measured from the truck, again when that has driven on for fiv
   expect(tenant.calls('App_GetDistance')).toHaveLength(2)
 })
 
+test('the stops on the map are those of the page beside it, also after a change there', async () => {
+  const { user, tenant, tap } = await openManaged('DI')
+  const loads = () => tenant.calls('Distribution_Manager_Item').length
+  const open = async (name: string) => user.click(screen.getByRole('tab', { name }))
+  for (const name of ['LỘ TRÌNH', 'TRẠNG THÁI', 'LỘ TRÌNH', 'TRẠNG THÁI']) {
+    await open(name)
+    await vi.waitUntil(() => !screen.queryByRole('status'))
+  }
+  expect(loads()).toBe(1)
+  await tap('Vào điểm', 'Đồng ý')
+  await screen.findByRole('button', { name: 'Ra điểm' })
+  await open('LỘ TRÌNH')
+  expect(loads()).toBe(2)
+})
+
 test('a trip that is gone says so', async () => {
   const { user } = await openApp('manager_distribution_detail', { as: 'dispatcher', params: { id: 1 } })
   await user.click(await screen.findByRole('button', { name: 'OK' }))
