@@ -37,7 +37,7 @@ export async function mergeLines(page: Page, line: Line) {
   const merged = await chooseRows({
     title: 'Gộp đơn',
     rows: page.trip.ListGroupProduct.filter(isFromSameLine),
-    text: other => `${nameOf(other)}\n${planned(other)}`,
+    text: other => [nameOf(other), other.LocationToName, planned(other)].filter(Boolean).join('\n'),
     agree: 'Gộp',
     save(lines) {
       const ListOpsGroupID = lines.map(({ OPSGroupProductID }) => OPSGroupProductID)
