@@ -217,6 +217,8 @@ test('what the server refuses is said once, and asked for again at a tap', async
   await user.click(screen.getByRole('button', { name: 'OK' }))
   expect(screen.queryByRole('dialog')).toBeNull()
   expect(asked(tenant, 'cont')).toHaveLength(3)
+  // The line on which its columns would stand takes taps, too.
+  await user.click(document.querySelector('.names')!)
   tenant.answer(counted.cont, () => ({ ListData: null }))
   await user.click(await screen.findByRole('button', { name: 'Tải lại' }))
   expect(await screen.findAllByText('Không có dữ liệu')).toHaveLength(3)
