@@ -48,19 +48,25 @@ export function takeOver<Line extends object>(form: QuantityForm<Line>, fresh: L
     if (before) Object.assign(line, withEntries(now, copy, before))
     // The figures of one line belong together: where the user has entered one, the others stay as he sees them.
     if (typed.length) for (const { edit } of form.view.columns) if (edit) line[edit] = copy![edit]
+    if (typed.length && JSON.stringify(now) !== JSON.stringify(before)) {
+      // Other fields follow from the user's entries, which stay as far as the new figures allow.
+      for (const { edited } of typed) edited?.(line, now)
+      for (const { edit } of typed) line[edit!] = copy![edit!]
+      for (const { limit } of typed) limit?.(line, now, { ...line })
+    }
+    const adjusted = typed.filter(({ edit }) => line[edit!] !== copy![edit!])
     const changed = form.view.columns
       .filter(column => !column.shown || column.shown(now))
       .filter(column => {
         const value = valueOf(column, now)
-        return !before || ![before, copy, sent].some(known => known && value === valueOf(column, known))
+        const isKnown = [before, copy, sent].some(known => known && value === valueOf(column, known))
+        return !before || adjusted.includes(column) || !isKnown
       })
     if (!changed.length) continue
     first ??= line
-    // The user's entries may determine other fields, which have to be adjusted to the new figures.
-    for (const { edited } of typed) edited?.(line, now)
-    changes.push(
-      [nameOf(now), ...(before ? changed : []).map(column => `${column.caption} ${valueOf(column, now)}`)].join(' · '),
-    )
+    const figureOf = (column: QuantityColumn<Line>) =>
+      `${column.caption} ${valueOf(column, adjusted.includes(column) ? line : now)}`
+    changes.push([nameOf(now), ...(before ? changed : []).map(figureOf)].join(' · '))
   }
   for (const line of form.lines) if (!found.has(line)) changes.push(`${nameOf(line)} · Đã xóa`)
   return { changes: changes.length > MOST ? [...changes.slice(0, MOST), '…'] : changes, first }

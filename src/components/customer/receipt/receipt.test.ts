@@ -1,6 +1,6 @@
 import { screen, waitFor, within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import { ownCustomer } from '../../../../server/data/company'
+import { customers, ownCustomer } from '../../../../server/data/company'
 import { siteContainerTrips } from '../../../../server/data/container'
 import { customersOf } from '../../../../server/data/site-trips'
 import { operations } from '../../../../server/operations'
@@ -109,6 +109,24 @@ test.each([
   expect(tenant.calls('Distribution_Action')).toHaveLength(1)
 })
 
+test("returned goods are reckoned from what was carried by now; one's own lost figures are no news", async () => {
+  const { tap, tenant, user, record } = await openOwnTrip({ change: threeLines })
+  const lines = record.ListGroupProduct.filter(({ ID }) => ID <= 3)
+  await tap('Nhận hàng')
+  const [first, second] = await fields('Sản lượng thực nhận')
+  await fill(user, first, '8')
+  await fill(user, second, '7')
+  tenant.answer(update, { fault: 'lost', times: 1 })
+  await tap('Lưu', 'OK')
+  lines[0].QuantityTranfer = 9
+  await fill(user, (await fields('Sản lượng thực nhận'))[1], '6')
+  await tap('Lưu')
+  const sent = () => tenant.calls(update).at(-1) as { products: object[] }
+  await waitFor(() => expect(tenant.calls(update)).toHaveLength(2))
+  expect(sent().products).toMatchObject([{ VolumeBBGN: 8, VolumeReturn: 1 }, { VolumeBBGN: 6 }, {}])
+  expect(screen.queryByText(/người khác/)).toBeNull()
+})
+
 test('where there is nothing to confirm, no truck is sent off', async () => {
   const { tap, tenant } = await openOwnTrip({
     prepare: server => server.answer('Customer_Distribution_DeliveryProductList', () => null),
@@ -163,6 +181,21 @@ test('order by order: the truck stays until the last one is confirmed, and one t
   for (const line of record.ListGroupProduct) line.TypeOfActionRequestID = 89
   await tap('Nhận hàng')
   await screen.findByText(/đang chờ duyệt yêu cầu trả hàng/)
+})
+
+test('the truck stays while another customer at the stop has still to confirm', async () => {
+  const { tap, tenant } = await openOwnTrip({
+    change(trip) {
+      threeLines(trip)
+      trip.ListGroupProduct.at(-1)!.CustomerID = customers[1].id
+    },
+  })
+  await tap('Nhận hàng')
+  expect(await fields('Sản lượng thực nhận')).toHaveLength(2)
+  await tap('Lưu')
+  await closed()
+  expect(tenant.calls(update)).toHaveLength(1)
+  expect(tenant.calls('Distribution_Action')).toEqual([])
 })
 
 test('what is handed over goes under the names of what is received; what goes back stays within it', async () => {
