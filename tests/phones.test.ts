@@ -94,6 +94,10 @@ test('Android takes no plain HTTP, and no other app reaches into this one', () =
   )
 })
 
+test('Android goes on telling positions after five minutes in the background', () => {
+  expect(JSON.parse(read('capacitor.config.json')).android).toMatchObject({ useLegacyBridge: true })
+})
+
 test('phones that the plug-ins and the build leave out are left out by both shells', () => {
   // The code reader brings a library along that wants more than its podspec says.
   const oldest = '15.5'

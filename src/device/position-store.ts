@@ -29,7 +29,10 @@ export interface PositionStore {
 
 let opened: Promise<PositionStore> | undefined
 
-/** Android keeps the positions in a database of the phone, other platforms in one of the web view. */
+/**
+ * Android keeps the positions in a database of the phone, other platforms in one of the web view. On an iPhone, the former
+ * would lie among the documents that its user can open and change.
+ */
 export function positionStore(): Promise<PositionStore> {
   opened ??= open().catch(error => {
     // The next call tries again.
