@@ -1,9 +1,20 @@
 // Prints the figures that keep the app quick on a cheap phone. The CPU is slowed six times.
-import { readdirSync } from 'node:fs'
+import { readdirSync, readFileSync } from 'node:fs'
 import { chromium } from 'playwright-core'
 import { preview } from 'vite'
 
+/** Map tiles are pictures here, as on a real server. The development server's are drawings, which cost the browser more. */
+const tilePictures = {
+  name: 'tile-pictures',
+  enforce: 'pre',
+  configurePreviewServer({ middlewares }) {
+    const tile = readFileSync(`${import.meta.dirname}/tile.png`)
+    middlewares.use('/dev/tiles', (_, response) => response.setHeader('Content-Type', 'image/png').end(tile))
+  },
+}
+
 const server = await preview({
+  plugins: [tilePictures],
   build: { outDir: process.env.WWW ?? '.cache/www' },
   preview: { port: 0, strictPort: false },
   logLevel: 'error',

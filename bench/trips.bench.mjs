@@ -17,16 +17,15 @@ async function openTrips({ openPhone, signIn }, account = 'driver') {
   return page
 }
 
-/** Milliseconds until the cards are seen, from the server's answer on, and until their words alone are, as plain HTML. */
-const compareWithWords = (page, list) =>
-  page.evaluate(async list => {
+/** Milliseconds from the tap until the cards are seen, and until their words alone are, as plain HTML. */
+const compareWithWords = page =>
+  page.evaluate(async () => {
     const seen = async () => {
       await new Promise(requestAnimationFrame)
       await new Promise(done => setTimeout(done))
       return performance.now()
     }
     const cards = () => document.querySelectorAll('.card')
-    const answers = () => performance.getEntriesByType('resource').filter(({ name }) => name.endsWith(list))
 
     const words = [...cards()].map(card => {
       const texts = document.createTreeWalker(card, NodeFilter.SHOW_TEXT)
@@ -36,11 +35,11 @@ const compareWithWords = (page, list) =>
       return `<div>${html}</div>`
     })
 
-    const loads = answers().length
     const first = cards()[0]
+    const tapped = performance.now()
     document.querySelector('.foot [role=tab]').click()
     while (cards()[0] === first || cards().length < 200) await new Promise(requestAnimationFrame)
-    const cardsTook = (await seen()) - answers()[loads].responseEnd
+    const cardsTook = (await seen()) - tapped
 
     const plain = document.createElement('main')
     const start = performance.now()
@@ -49,17 +48,17 @@ const compareWithWords = (page, list) =>
     const wordsTook = (await seen()) - start
     plain.remove()
     return { cardsTook, wordsTook }
-  }, list)
+  })
 
 export default [
-  ...Object.entries(lists).map(([account, list]) => ({
+  ...Object.keys(lists).map(account => ({
     name: `two hundred new trips of the ${account}, against the same words as plain HTML`,
     atMost: 3,
     unit: '×',
     async measure(tools) {
       const page = await openTrips(tools, account)
       return tools.median(7, async () => {
-        const { cardsTook, wordsTook } = await compareWithWords(page, list)
+        const { cardsTook, wordsTook } = await compareWithWords(page)
         return cardsTook / wordsTook
       })
     },

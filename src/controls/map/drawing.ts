@@ -19,9 +19,10 @@ export function openMap(ground: HTMLElement, center: LatLng): L.Map {
     renderer: L.canvas({ tolerance: 12 }),
   })
   L.control.zoom({ position: 'bottomright', zoomInTitle: 'Phóng to', zoomOutTitle: 'Thu nhỏ' }).addTo(map)
-  L.tileLayer(outside.tiles).addTo(map)
+  // Only after the map has been fitted to its markers: the tiles of the place that it opens with would be loaded in vain.
+  requestAnimationFrame(() => ground.isConnected && L.tileLayer(outside.tiles).addTo(map))
   let isParting = false
-  map.on('layeradd zoomend', () => {
+  const part = () => {
     if (isParting) return
     isParting = true
     // Once for all markers that are added in the same frame.
@@ -29,7 +30,8 @@ export function openMap(ground: HTMLElement, center: LatLng): L.Map {
       isParting = false
       if (ground.isConnected) partMarkers(map)
     })
-  })
+  }
+  map.on('zoomend', part).on('layeradd', ({ layer }) => layer instanceof L.Marker && part())
   map.on('zoomanim', () => zooming.add(map)).on('zoomend', () => zooming.delete(map))
   return map
 }
