@@ -34,6 +34,13 @@ export type Instead = Map<Reach, Answer | Fault>
 const writes =
   /Action(?!Request)|Upload|Update|Save$|Create|Delete$|Completed$|_Accept|EditLocation|GroupChange|ChangePassword|ChangeDriverAvatar|_Register$|StartTrip$/
 
+/** Some operations also read, if their action says so. */
+const reads = /^(get|list|recheck)/i
+
+/** Whether a request changes something. */
+export const isWrite = (operation: Operation, body?: { action?: { ActionType?: string } }) =>
+  writes.test(operation) && !reads.test(body?.action?.ActionType ?? '')
+
 /** The usual answer or its replacement; faults for a wider range of operations come on top. */
 export function answerTo(operation: Operation, instead: Instead): Answer {
   const missing = () => {
@@ -43,7 +50,9 @@ export function answerTo(operation: Operation, instead: Instead): Answer {
   return reaches.reduce<Answer>((usual, reach) => {
     const entry = instead.get(reach)
     if (!entry) return usual
-    return typeof entry === 'function' ? entry : spoil(usual, entry, () => instead.delete(reach))
+    if (typeof entry === 'function') return entry
+    const spoilt = spoil(usual, entry, () => instead.delete(reach))
+    return request => (reach === 'writes' && !isWrite(operation, request.body) ? usual(request) : spoilt(request))
   }, operations[operation] ?? missing)
 }
 

@@ -12,8 +12,9 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { loginService } from '@/services/session/login.service'
 import type { UserInfo } from '@/services/session/session'
 import { distinct } from '@/services/values'
-import { madeIn } from '@/trips/made'
-import { isApproval, levelOf, loadDecisions } from './approval-history'
+import { fromNow } from '@/trips/if-offered'
+import { changedIn } from '@/trips/made'
+import { isApproval, levelOf, loadDecisions, photosOf } from './approval-history'
 import { gatePhotos } from './document-photos'
 import { fieldsOf, typesOf, type ProductType, type WeightDecision } from './weight-fields'
 import WeightDecisionPopup from './weight-decision.popup.vue'
@@ -160,37 +161,39 @@ function missing(form: DecisionForm): string | undefined {
 
 function makePost(vehicle: GateVehicle, { ActionType, Level }: WeightDecision) {
   const { ID } = vehicle
-  /** The decisions so far. If there is one more after a lost answer, the post has arrived. */
-  const before = loadDecisions(vehicle).catch(() => undefined)
-
   return async function post(form: DecisionForm) {
     const files = await attempt(form.photos.store())
     if (!files) return undefined
     const ReasonNote = form.ReasonNote.trim()
+    const reason = form.reason.lstSelected[0]
     const decision = {
-      ReasonID: form.reason.lstSelected[0]?.ID ?? -1,
+      ReasonID: reason?.ID ?? -1,
       ...(ReasonNote && { ReasonNote }),
       ...(form.fields.products.shown && { ListCUSProductDifferenceID: productsIn(form) }),
     }
-    const isAlike = (entry: ApprovalEntry) =>
+    const isThis = (entry: ApprovalEntry) =>
       levelOf(entry) === Level &&
       isApproval(entry) === (ActionType === 'Approved') &&
-      (entry.ReasonNote ?? '') === ReasonNote
-    const earlier = (await before)?.filter(isAlike).length ?? Infinity
-    return write(
-      DOD.DockVehicleManage_ActionCensor,
-      { action: { ActionType, ID, Level, ...decision }, ...(files.length && { files }) },
-      {
-        done: 'Thao tác thành công!',
-        once: {
-          subject: `${ActionType} ${Level} ${ID}`,
-          sent: { ...decision, photos: files.map(({ FilePath }) => FilePath) },
-          find: madeIn(
-            () => loadDecisions(vehicle),
-            entries => entries.filter(isAlike).length > earlier,
-          ),
-        },
-      },
-    )
+      (entry.ReasonName ?? '') === (reason?.Name ?? '') &&
+      (entry.ReasonNote ?? '') === ReasonNote &&
+      photosOf(entry).length === files.length
+    /** How many decisions there are, and how many of them are like this one. */
+    const count = (entries: ApprovalEntry[]) => [entries.length, entries.filter(isThis).length]
+    const { fields, once } = fromNow({
+      load: () => loadDecisions(vehicle),
+      sent: { ...decision, photos: files.map(({ FilePath }) => FilePath) },
+      fields: () => ({ action: { ActionType, ID, Level, ...decision }, ...(files.length && { files }) }),
+      find: before =>
+        changedIn({
+          load: () => loadDecisions(vehicle),
+          part: count,
+          before: count(before),
+          isMade: (now, [all, alike]) => now[0] === all + 1 && now[1] === alike + 1,
+        }),
+    })
+    return write(DOD.DockVehicleManage_ActionCensor, fields, {
+      done: 'Thao tác thành công!',
+      once: { subject: `${ActionType} ${Level} ${ID}`, ...once },
+    })
   }
 }

@@ -2,11 +2,11 @@ import type { Operation } from '@/app/endpoints'
 import type { BarAction } from '@/look/ActionBar.vue'
 import type { GateVehicle } from '@/records/dock'
 import { apiService } from '@/services/api/api.service'
-import type { Once } from '@/services/api/once'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import type { UserInfo } from '@/services/session/session'
 import type { TenantSettings } from '@/services/session/setting.service'
+import { ifOffered } from '@/trips/if-offered'
 
 /** A step that takes a vehicle out of its list at the gate. */
 export interface Move {
@@ -48,8 +48,8 @@ interface Host {
   isOlder?: boolean
   /** Takes the vehicle out of the list. */
   moved(vehicle: GateVehicle): void
-  /** Finds out after a lost answer whether the vehicle has left the server's list. */
-  find(vehicle: GateVehicle): ReturnType<NonNullable<Once['find']>>
+  /** The vehicle as the server lists it now. The docks' manager and its driver move it, too. */
+  now(vehicle: GateVehicle): Promise<GateVehicle | undefined>
 }
 
 export const moveAction = (vehicle: GateVehicle, move: Move, host: Host): BarAction => ({
@@ -59,20 +59,20 @@ export const moveAction = (vehicle: GateVehicle, move: Move, host: Host): BarAct
   run: () => run(vehicle, move, host),
 })
 
-async function run(vehicle: GateVehicle, move: Move, { tenant, isOlder, moved, find }: Host) {
+async function run(vehicle: GateVehicle, move: Move, { tenant, isOlder, moved, now }: Host) {
   const { question, takesAway } = move
   if (!(await dialogService.confirm({ title: 'Xác nhận', message: question(vehicle.VehicleRegNo ?? ''), takesAway })))
     return
-  const { ID } = vehicle
+  const { ID, StatusID } = vehicle
   const ActionType = move.ActionType(tenant)
+  const action = ifOffered(async () => {
+    const item = await now(vehicle)
+    return item?.StatusID === StatusID && { action: { ActionType, ...(!isOlder && { ID }), item } }
+  }, 'xe')
   const operation: Operation = tenant.IsRWQVixta ? 'DockManagement_Action' : 'DockVehicleManage_Action'
-  await write(
-    apiService.url.DOD[operation],
-    { action: { ActionType, ...(!isOlder && { ID }), item: vehicle } },
-    {
-      done: 'Thao tác thành công!',
-      accepted: () => moved(vehicle),
-      once: { subject: `${ActionType} ${ID}`, sent: ID, find: () => find(vehicle) },
-    },
-  )
+  await write(apiService.url.DOD[operation], action, {
+    done: 'Thao tác thành công!',
+    accepted: () => moved(vehicle),
+    once: { subject: `vehicle ${ID} at the gate` },
+  })
 }

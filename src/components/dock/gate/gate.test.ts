@@ -1,6 +1,8 @@
 import { screen, waitFor, within } from '@testing-library/dom'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { turnsOf } from '../../../../server/data/dock-turns'
+import { gate } from '../../../../server/operations/dock/gate'
+import { Refusal } from '../../../../server/tenant'
 import { openApp, type TestTenant } from '../../../../tests/open-app'
 import { pickPhotos, takePhoto } from '@/device/camera'
 import type { StateName } from '@/app/states'
@@ -134,16 +136,46 @@ test('the list does not wait for settings that the phone holds', async () => {
 
 test('a vehicle whose way out got lost on the line leaves once', async () => {
   const { tenant, tap, tapOn } = await openGate('dock-vehicle-gate-in')
-  const [first] = await waitFor(() => (expect(plates().length).toBeGreaterThan(3), plates()))
-  tenant.answer('DockManagement_List', { fault: 'lost', times: 2 })
-  tenant.answer('DockVehicleManage_Action', { fault: 'lost', times: 1 })
-  await tapOn(first, 'Cho xe vào cổng')
-  await said(`Bạn xác nhận cho xe ${first} vào cổng ?`)
-  await tap('Đồng ý', 'OK')
-  await tapOn(first, 'Cho xe vào cổng')
-  await tap('Đồng ý')
+  const [first, second] = await waitFor(() => (expect(plates().length).toBeGreaterThan(3), plates()))
+  const letIn = async (plate: string) => {
+    await tapOn(plate, 'Cho xe vào cổng')
+    await said(`Bạn xác nhận cho xe ${plate} vào cổng ?`)
+    await tap('Đồng ý')
+  }
+  const posted = () => tenant.calls('DockVehicleManage_Action')
+  // Nor does the list come, until the guard tries again.
+  let isUnread = true
+  tenant.answer('DockManagement_List', request => {
+    if (posted().length && isUnread) throw new Refusal(503, {})
+    return gate.DockManagement_List!(request)
+  })
+  tenant.answer('writes', { fault: 'lost', times: 1 })
+  await letIn(first)
+  await said(/Mất kết nối/)
+  isUnread = false
+  await tap('OK')
+  await letIn(first)
   await waitFor(() => expect(plates()).not.toContain(first))
-  expect(tenant.calls('DockVehicleManage_Action')).toHaveLength(1)
+  expect(posted()).toHaveLength(1)
+
+  tenant.answer('writes', { fault: 'cut', times: 1 })
+  await letIn(second)
+  await said(/Mất kết nối/)
+  await tap('OK')
+  await letIn(second)
+  await waitFor(() => expect(plates()).not.toContain(second))
+  expect(turnsAt(tenant).find(({ plate }) => plate === second)!.status).toBe(VEHICLE_STATUS.WAITING_WEIGHT)
+})
+
+test('a vehicle that somebody else has moved meanwhile stays as it is, and the guard learns of it', async () => {
+  const { tenant, tap, tapOn } = await openGate('dock-vehicle-gate-in')
+  const [first] = await waitFor(() => (expect(plates().length).toBeGreaterThan(3), plates()))
+  await tapOn(first, 'Hủy đăng ký')
+  turnsAt(tenant).find(({ plate }) => plate === first)!.status = VEHICLE_STATUS.LOADING
+  await tap('Đồng ý')
+  await said('Trạng thái xe vừa được thay đổi, vui lòng kiểm tra lại.')
+  await waitFor(() => expect(plates()).not.toContain(first))
+  expect(tenant.calls('DockVehicleManage_Action')).toEqual([])
 })
 
 const vixta = { IsRWQVixta: true }

@@ -1,6 +1,8 @@
 import { screen, waitFor, within } from '@testing-library/dom'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { turnsOf } from '../../../../server/data/dock-turns'
+import { schedule } from '../../../../server/operations/dock/schedule'
+import { Refusal } from '../../../../server/tenant'
 import { openApp, type TestTenant } from '../../../../tests/open-app'
 import type { StateName } from '@/app/states'
 import { pickPhotos } from '@/device/camera'
@@ -148,18 +150,70 @@ const atDock = (status: number) => (_: unknown, server: TestTenant) => {
 test('an answer that is lost calls no second vehicle, and a refusal is no success', async () => {
   const { tenant, tap, posted } = await open('manager-dock-schedule-operation-detail', 'guard', dock, atDock(WAITING))
   await said('51C-1')
-  tenant.answer('writes', { fault: 'lost', times: 1 })
-  await tap('Xe kế tiếp', 'OK')
   const called = () => turnsAt(tenant).filter(turn => turn.dock === 'Dock 3' && turn.status === WAITING)
-  await waitFor(() => expect(called()).toHaveLength(2))
+  // Nor does the list come, until the manager tries again.
+  let isUnread = true
+  tenant.answer('DockScheduleOperation_DockRegister_ListVehicleDetailDock', request => {
+    if (posted().length && isUnread) throw new Refusal(503, {})
+    return schedule.DockScheduleOperation_DockRegister_ListVehicleDetailDock!(request)
+  })
+  tenant.answer('writes', { fault: 'lost', times: 1 })
   await tap('Xe kế tiếp')
-  await said('Thao tác thành công!')
+  await said(/Mất kết nối/)
+  isUnread = false
+  await tap('OK', 'Xe kế tiếp')
+  await waitFor(() => expect(screen.getAllByRole('button', { name: 'Xe vào dock' })).toHaveLength(2))
   expect(called()).toHaveLength(2)
   expect(posted()).toEqual([{ ActionType: 'NextVehicle', ID: 5013, DockID: 5013, CusLocationID: 501 }])
 
   tenant.answer('writes', { fault: 'refused', text: 'Không còn xe', times: 1 })
   await tap('Xe kế tiếp')
   await said('Không còn xe')
+})
+
+test('a call that never reached the server goes out again, and the next one after it, too', async () => {
+  const { tenant, tap } = await open('manager-dock-schedule-operation-detail', 'guard', dock, (site, server) => {
+    atDock(WAITING)(site, server)
+    for (const turn of turnsAt(server).slice(-3))
+      Object.assign(turn, { status: OPEN, stock: turnsAt(server)[20].stock })
+  })
+  await said('51C-1')
+  const called = () => turnsAt(tenant).filter(turn => turn.dock === 'Dock 3' && turn.status === WAITING)
+  for (const count of [2, 3]) {
+    tenant.answer('writes', { fault: 'cut', times: 1 })
+    await tap('Xe kế tiếp', 'OK')
+    expect(called()).toHaveLength(count - 1)
+    await tap('Xe kế tiếp')
+    await waitFor(() => expect(called()).toHaveLength(count))
+  }
+})
+
+test('a turn that somebody else has moved meanwhile stays as it is, and the manager learns of it', async () => {
+  const { tenant, tap, posted } = await open('manager-dock-schedule-operation-detail', 'guard', dock, atDock(WAITING))
+  await tap('Hủy đăng tài')
+  turnsAt(tenant)[20].status = LOADING
+  await tap('Xác nhận')
+  await said('Trạng thái xe vừa được thay đổi, vui lòng kiểm tra lại.')
+  await tap('OK')
+  await screen.findByRole('button', { name: 'Xe ra dock' })
+  expect(posted()).toEqual([])
+})
+
+test('another dock that was chosen after a lost answer is not the one where the vehicle stands', async () => {
+  const { tenant, user, tap, posted } = await open(
+    'manager-dock-schedule-operation-detail',
+    'guard',
+    dock,
+    atDock(LOADING),
+  )
+  await tap('Đổi dock')
+  tenant.answer('writes', { fault: 'lost', times: 1 })
+  await user.click(await screen.findByRole('option', { name: 'Dock 2' }))
+  await tap('OK')
+  await user.click(await screen.findByRole('option', { name: 'Dock 4' }))
+  await said(/^Nội dung gửi lần trước đã được lưu/)
+  expect(posted()).toHaveLength(1)
+  expect(turnsAt(tenant)[20].dock).toBe('Dock 2')
 })
 
 test('a vehicle leaves with a photo of its papers, where they are wanted', async () => {

@@ -5,13 +5,14 @@ import { VEHICLE_STATUS, type ScheduledTurn } from '@/records/dock'
 import type { SysSetting } from '@/records/settings'
 import { apiService } from '@/services/api/api.service'
 import type { Once } from '@/services/api/once'
-import { attempt, read } from '@/services/api/read'
-import { write } from '@/services/api/write'
+import { attempt, read, unrefused } from '@/services/api/read'
+import { unless, write, type Making } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { loading } from '@/services/dialogs/toast'
 import { loginService } from '@/services/session/login.service'
 import type { UserInfo } from '@/services/session/session'
-import { madeIn } from '@/trips/made'
+import { ifOffered } from '@/trips/if-offered'
+import { changedIn } from '@/trips/made'
 import { gatePhotos } from '../gate/document-photos'
 
 const { DOD } = apiService.url
@@ -59,8 +60,8 @@ export interface Board {
   view: View
   /** Loads the list again after an action. */
   reload(): unknown
-  /** Asks the server for all turns of the list. */
-  turns(): Promise<ScheduledTurn[] | null | undefined>
+  /** Asks the server for all turns of the list, or for those at another dock. */
+  turns(dockID?: number): Promise<ScheduledTurn[] | null | undefined>
   settings(): Promise<SysSetting>
   /** Turns whose papers are already on the server. A second try to let the vehicle go then asks for no more photos. */
   photographed: Set<number>
@@ -99,26 +100,33 @@ const isConfirmed = (message: string) =>
 /** The fields that an action sends about its turn, or about the dock that calls a vehicle. */
 type Target = Pick<ScheduledTurn, 'ID' | 'DockID' | 'DockChangeID' | 'DockLocationID'>
 
-/** Posts an action. `find` tells after a lost answer whether it was done. */
-const post = ({ ID, DockID, DockChangeID, DockLocationID }: Target, ActionType: string, find: Once['find']) =>
-  write(
-    DOD.DockScheduleOperation_Action,
-    { action: { ActionType, ID, DockID: DockID || ID, DockChangeID, CusLocationID: DockLocationID } },
-    { done: 'Thao tác thành công!', once: { subject: `dock ${ActionType} ${ID}`, sent: { DockChangeID }, find } },
-  )
+const actionOn = ({ ID, DockID, DockChangeID, DockLocationID }: Target, ActionType: string) => ({
+  action: { ActionType, ID, DockID: DockID || ID, DockChangeID, CusLocationID: DockLocationID },
+})
+const post = (action: Making, once: Once) =>
+  write(DOD.DockScheduleOperation_Action, action, { done: 'Thao tác thành công!', once })
 
-/** Posts an action on a turn. After a lost answer it counts as done if the turn's status has changed. */
-const move = (turn: ScheduledTurn, ActionType: string, { turns }: Pick<Board, 'turns'>) =>
+/** Posts an action on a turn, if it still stands as the manager sees it: guard and driver move it, too. */
+const move = (turn: ScheduledTurn, ActionType: string, { turns }: Pick<Board, 'turns'>, how?: Partial<Once>) =>
   post(
-    turn,
-    ActionType,
-    madeIn(turns, now => {
-      const same = now.find(({ ID }) => ID === turn.ID)
-      return same?.DockRegisterStatusID !== turn.DockRegisterStatusID
-    }),
+    ifOffered(async () => {
+      const now = unrefused(await turns())?.find(({ ID }) => ID === turn.ID)
+      return now?.DockRegisterStatusID === turn.DockRegisterStatusID && actionOn(turn, ActionType)
+    }, 'xe'),
+    { subject: `turn ${turn.ID} at the docks`, ...how },
   )
 
 async function changeDock(turn: ScheduledTurn, board: Board) {
+  const isAt = async (dockID?: number) => !!unrefused(await board.turns(dockID))?.some(({ ID }) => ID === turn.ID)
+  function moveTo(DockChangeID: number) {
+    const find = changedIn({
+      load: () => Promise.all([isAt(), isAt(DockChangeID)]),
+      part: docks => docks,
+      before: [true, false],
+      isMade: ([, isThere]) => isThere,
+    })
+    return move({ ...turn, DockChangeID }, 'VehicleChangeDock', board, { sent: DockChangeID, find })
+  }
   const { CusLocationID } = turn
   const docks = await read<{ ID: number; DockName: string }[]>(DOD.DockScheduleOperation_ListDockChange, {
     filter: { CusLocationID },
@@ -130,7 +138,7 @@ async function changeDock(turn: ScheduledTurn, board: Board) {
     lines: ({ DockName }) => [DockName],
     search: 'Tìm kiếm',
     close: 'Đóng',
-    save: ({ ID }) => move({ ...turn, DockChangeID: ID }, 'VehicleChangeDock', board),
+    save: ({ ID }) => moveTo(ID),
   })
   if (chosen) await board.reload()
 }
@@ -162,7 +170,7 @@ async function hasPapers({ ID, DITOMasterID }: ScheduledTurn, { settings, photog
 }
 
 /** A dock that calls vehicles. */
-export interface CallingDock extends Pick<Board, 'reload' | 'turns'> {
+export interface CallingDock extends Pick<Board, 'reload'> {
   dockID: number
   dockLocationID: number
   /** The dock's turns that the manager sees now. */
@@ -179,30 +187,33 @@ export function callsTo(dock: CallingDock): BarAction[] {
   return calls.filter(({ right }) => may(right))
 }
 
-/** Calls the next vehicle, which the server chooses. */
-async function callNext({ dockID, dockLocationID, turns, known, reload }: CallingDock) {
+const callTo = ({ dockID }: CallingDock): Once => ({ subject: `call to dock ${dockID}` })
+/** Answers whether a vehicle has been called since: after a lost answer the manager sees it, and no second one comes. */
+function callsSince({ known }: CallingDock) {
   const before = new Set(known().map(({ ID }) => ID))
-  const called = await post(
-    { ID: dockID, DockLocationID: dockLocationID },
-    'NextVehicle',
-    madeIn(turns, now =>
-      now.some(({ ID, DockRegisterStatusID }) => DockRegisterStatusID === WAITING && !before.has(ID)),
-    ),
-  )
-  if (called) await reload()
+  return () => known().some(({ ID }) => !before.has(ID))
 }
 
-async function callChosen({ dockID, dockLocationID, turns, choose, reload }: CallingDock) {
-  const waiting = await read<ScheduledTurn[]>(DOD.DockScheduleOperation_DockRegister_ListVehicleManual, {
-    filter: { DockID: dockID, ListStockID: [dockLocationID] },
-  })
+/** Calls the next vehicle, which the server chooses. */
+async function callNext(dock: CallingDock) {
+  const action = actionOn({ ID: dock.dockID, DockLocationID: dock.dockLocationID }, 'NextVehicle')
+  if (await post(unless(callsSince(dock), action), callTo(dock))) await dock.reload()
+}
+
+async function callChosen(dock: CallingDock) {
+  const { dockID, dockLocationID } = dock
+  const url = DOD.DockScheduleOperation_DockRegister_ListVehicleManual
+  const data = { filter: { DockID: dockID, ListStockID: [dockLocationID] } }
+  const isCalled = callsSince(dock)
+  const waiting = await read<ScheduledTurn[]>(url, data)
   if (waiting === undefined) return
-  const called = await choose(waiting ?? [], turn =>
-    post(
-      { ...turn, DockID: dockID },
-      'Manual',
-      madeIn(turns, now => now.some(({ ID }) => ID === turn.ID)),
-    ),
+  const stillWaits = (turn: ScheduledTurn) =>
+    ifOffered(async () => {
+      const now = unrefused(await apiService.call<ScheduledTurn[] | undefined>({ url, data }))
+      return now?.some(({ ID }) => ID === turn.ID) && actionOn({ ...turn, DockID: dockID }, 'Manual')
+    }, 'xe')
+  const called = await dock.choose(waiting ?? [], turn =>
+    post(earlier => (earlier.isAgain && isCalled() ? undefined : stillWaits(turn)(earlier)), callTo(dock)),
   )
-  if (called) await reload()
+  if (called) await dock.reload()
 }

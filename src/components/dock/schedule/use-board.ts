@@ -12,8 +12,8 @@ import { useRenewal } from '@/services/unsent'
 export function useBoard({ renew }: Pick<Pages<object>, 'renew'>) {
   const visit = useVisit()
   const settings = useSysSetting()
-  const reload = () => attempt(renew(), undefined, { reads: true })
-  useRenewal(renew)
+  const read = useRenewal(renew)
+  const reload = () => attempt(read(), undefined, { reads: true })
   watch(top, here => here === visit && void reload())
   return { settings: settings.value, rules: settings.present, reload }
 }

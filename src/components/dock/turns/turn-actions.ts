@@ -1,15 +1,15 @@
 import { reactive } from 'vue'
 import { versions } from '@/app/build'
 import type { BarAction } from '@/look/ActionBar.vue'
-import { VEHICLE_STATUS, type DockRegisterTurn } from '@/records/dock'
+import type { DockRegisterTurn } from '@/records/dock'
 import { apiService } from '@/services/api/api.service'
-import { read } from '@/services/api/read'
+import { read, unrefused } from '@/services/api/read'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { loginService } from '@/services/session/login.service'
 import { when } from '@/services/values'
-import { madeIn } from '@/trips/made'
 import { scanQRDockLoading } from '@/trips/gates/docks'
+import { ifOffered } from '@/trips/if-offered'
 import CallingSlotPopup from './calling-slot.popup.vue'
 import { mayCancel } from './turn-card'
 
@@ -80,14 +80,14 @@ async function cancel({ ID }: DockRegisterTurn, { turns, reload }: Host) {
   const message =
     'Khi hủy đăng tài sẽ hủy đăng tài cho tất cả các dòng đăng tài kết hợp và đăng tài thêm lượt liên quan đến lượt đăng tài này. Bạn chắc chắn muốn hủy?'
   if (!(await dialogService.confirm({ title: 'Thông báo', message, takesAway: true }))) return
-  const isThere = (turn: DockRegisterTurn) => turn.ID === ID && turn.StatusID !== VEHICLE_STATUS.CANCELLED
-  const done = await write(
-    DOD.Distribution_DockRegisterStock_ActionCancelByDriver,
-    { dockRegisterID: ID },
-    {
-      done: 'Đã hủy đăng tài !!!',
-      once: { subject: `turn ${ID} cancelled`, sent: ID, find: madeIn(turns, now => !now.some(isThere)) },
-    },
-  )
+  /** The guard may have let him in meanwhile. */
+  const stillWaits = ifOffered(async () => {
+    const now = unrefused(await turns())?.find(turn => turn.ID === ID)
+    return now && mayCancel(now) && { dockRegisterID: ID }
+  }, 'lượt đăng tài')
+  const done = await write(DOD.Distribution_DockRegisterStock_ActionCancelByDriver, stillWaits, {
+    done: 'Đã hủy đăng tài !!!',
+    once: { subject: `turn ${ID} cancelled` },
+  })
   if (done) await reload()
 }

@@ -1,0 +1,45 @@
+import type { Found } from '@/services/api/once'
+import { attempt } from '@/services/api/read'
+import type { Making } from '@/services/api/write'
+import { dialogService } from '@/services/dialogs/dialog.service'
+import { renewScreen } from '@/services/unsent'
+
+/**
+ * The body of a step that others may have made impossible since the user saw its button. `look` reads the record again
+ * just before the post, and answers its fields, or nothing if the step is no longer on offer. Then nothing goes out: the
+ * user is told, and the screen shows what is true. `what`: whose status has changed.
+ */
+export const ifOffered =
+  (look: () => Promise<object | false | null | undefined>, what = 'chuyến'): Making =>
+  async ({ isAgain }) => {
+    const found = await attempt(look().then(fields => ({ fields })))
+    if (!found) return undefined
+    if (found.fields) return found.fields
+    // After a lost answer this is most likely his own step, and no news.
+    if (!isAgain) void dialogService.tell(`Trạng thái ${what} vừa được thay đổi, vui lòng kiểm tra lại.`)
+    void renewScreen()
+    return undefined
+  }
+
+interface FromNow<Held> {
+  /** Reads the record. Undefined: nothing can be posted about it any more. */
+  load: () => Promise<Held | undefined>
+  /** The user's entries. */
+  sent: unknown
+  fields: (now: Held) => object | false
+  /** Looks for the post after a lost answer. `before` is the record from which it was made. */
+  find: (before: Held) => () => Promise<Found>
+  /** See `ifOffered`. */
+  what?: string
+}
+
+/** A post with entries, made from the newest record, and by the same record it is found again after a lost answer. */
+export function fromNow<Held>({ load, sent, fields, find, what }: FromNow<Held>) {
+  let before: Held
+  const making = ifOffered(async () => {
+    const now = await load()
+    if (now) before = now
+    return now && fields(now)
+  }, what)
+  return { fields: making, once: { sent, find: () => find(before)() } }
+}
