@@ -2,7 +2,7 @@ import { VERSION_STRING } from '@/app/build'
 import type { StockReply } from '@/records/warehouse'
 import { apiService } from '@/services/api/api.service'
 import { refuse } from '@/services/api/refuse'
-import { write, type WriteOptions } from '@/services/api/write'
+import { wrapped, write, type Making, type WriteOptions } from '@/services/api/write'
 import { asker, markup } from '@/services/dialogs/layers'
 import { loading } from '@/services/dialogs/toast'
 import { backTo } from '@/services/navigation'
@@ -45,12 +45,12 @@ export async function refuseStock(work: StockWork, error: string, reply: StockRe
 export function postStock<Reply extends StockReply>(
   work: StockWork,
   ActionType: string,
-  fields: object,
+  fields: object | Making,
   how?: WriteOptions<Reply>,
 ) {
-  const { url, data } = stockCall(work, ActionType, fields)
   const { hasLeft } = asker()
-  return write<Reply>(url, data, {
+  const data = wrapped(fields, made => stockCall(work, ActionType, made).data)
+  return write<Reply>(works[work].url, data, {
     reasonIn: 'ErrorMessage',
     refusal: (error, reply) => refuseStock(work, error, reply as StockReply, hasLeft),
     ...how,

@@ -1,15 +1,13 @@
 import { ref, shallowRef } from 'vue'
-import type { ServerReply } from '@/records/reply'
 import type { StockReply } from '@/records/warehouse'
 import { apiService } from '@/services/api/api.service'
 import { Failure } from '@/services/api/failure'
 import { attempt, whileLoading } from '@/services/api/read'
-import type { WriteOptions } from '@/services/api/write'
-import { dialogService } from '@/services/dialogs/dialog.service'
+import { wrapped, type Making, type WriteOptions } from '@/services/api/write'
+import { alreadyTold, dialogService } from '@/services/dialogs/dialog.service'
 import { asker } from '@/services/dialogs/layers'
 import { getParams } from '@/services/navigation'
 import { useRenewal } from '@/services/unsent'
-import { madeIn } from '@/trips/made'
 import { isGone, postStock, refuseStock, stockCall, type StockWork } from './stock-requests'
 
 /** The trip that the screen's parameters name, and the requests about it. */
@@ -27,11 +25,12 @@ export function useStockTrip<Trip extends { ID: number }>(work: StockWork) {
   async function load(tells = true) {
     const { hasLeft } = asker()
     const reply = await whileLoading(ask())
-    if (hasLeft()) return
+    if (hasLeft()) return undefined
     const error = errorOf(reply) || (reply?.MasterItem ? '' : 'Không tìm thấy chuyến!')
     isMissing.value = !!error && !trip.value
-    if (!error) trip.value = reply!.MasterItem!
-    else if (tells || isGone(reply)) void refuseStock(work, error, reply ?? {}, hasLeft)
+    if (!error) return (trip.value = reply!.MasterItem!)
+    if (tells || isGone(reply)) void refuseStock(work, error, reply ?? {}, hasLeft)
+    return undefined
   }
   useRenewal(() => load(false))
 
@@ -40,19 +39,25 @@ export function useStockTrip<Trip extends { ID: number }>(work: StockWork) {
     trip,
     isMissing,
     reload: () => attempt(load(), dialogService.alertErr, { quiet: true }),
-    post: <Reply extends StockReply>(ActionType: string, fields: object = {}, how?: WriteOptions<Reply>) =>
-      postStock<Reply>(work, ActionType, { ...about(), ...fields }, how),
-    /** For `once`: see `madeIn`. */
-    shows: (isMade: (now: Trip) => unknown, made?: (now: Trip) => ServerReply) =>
-      madeIn(
-        async () => {
-          const reply = await ask()
-          const error = errorOf(reply)
-          if (error) throw new Failure({ ErrorMessage: error })
-          return reply?.MasterItem ?? null
-        },
-        isMade,
-        made,
+    post: <Reply extends StockReply>(ActionType: string, fields: object | Making = {}, how?: WriteOptions<Reply>) =>
+      postStock<Reply>(
+        work,
+        ActionType,
+        wrapped(fields, made => ({ ...about(), ...made })),
+        how,
       ),
+    /** Reads the trip again just before a post about it. Rejects if it does not come, after the user has been told. */
+    async present(): Promise<Trip> {
+      const now = await load()
+      if (!now) throw alreadyTold
+      return now
+    },
+    /** The trip as the server has it, for searches after a lost answer. */
+    async stored(): Promise<Trip | null> {
+      const reply = await ask()
+      const error = errorOf(reply)
+      if (error) throw new Failure({ ErrorMessage: error })
+      return reply?.MasterItem ?? null
+    },
   }
 }

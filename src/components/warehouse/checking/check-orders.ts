@@ -4,8 +4,9 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
 import { loading } from '@/services/dialogs/toast'
 import { heldPosition } from '@/trips/actions'
+import { ifOffered } from '@/trips/if-offered'
 import OrderGoods from './OrderGoods.vue'
-import { isChecked } from './standing'
+import { isChecked, isHandedOver } from './standing'
 import type { TripCheck } from './use-trip-check'
 
 /** An order that was found on the truck. */
@@ -54,14 +55,14 @@ export async function cancelPickUp(check: TripCheck, { OrderID, OrderCode }: Sto
     takesAway: true,
   })
   if (!isAgreed) return
-  const find = check.shows(now => !now.ListOPSGroup?.some(line => line.OrderID === OrderID))
+  const ifStillHere = ifOffered(async () => {
+    await check.present()
+    return check.lines.some(line => line.OrderID === OrderID && !isHandedOver(line)) && { OrderID }
+  }, 'đơn hàng')
   function accepted() {
     check.takeOff(OrderID)
     loading.show({ template: 'Hủy đơn hàng thành công!', timehide: 2000 })
   }
-  await check.post(
-    'cancelPickup',
-    { OrderID },
-    { accepted, once: { subject: `pick-up of order ${OrderID} on trip ${check.id}`, sent: OrderID, find } },
-  )
+  const once = { subject: `pick-up of order ${OrderID} on trip ${check.id}` }
+  await check.post('cancelPickup', ifStillHere, { accepted, once })
 }

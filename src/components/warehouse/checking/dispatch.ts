@@ -2,12 +2,16 @@ import { enterQuantities, type QuantityColumn } from '@/flows/quantities/enter-q
 import { signDocuments } from '@/flows/signing/sign-documents'
 import { dispatch, type CheckedTrip, type StockLine } from '@/records/warehouse'
 import { apiService } from '@/services/api/api.service'
-import { write } from '@/services/api/write'
-import { dialogService } from '@/services/dialogs/dialog.service'
+import type { Once } from '@/services/api/once'
+import { wrapped, write, type Making } from '@/services/api/write'
+import { toDate } from '@/services/dates'
+import { alreadyTold, dialogService } from '@/services/dialogs/dialog.service'
 import { escaped, markup, type Text } from '@/services/dialogs/layers'
 import { grouped } from '@/services/numbers'
 import { settingService } from '@/services/session/setting.service'
 import { when } from '@/services/values'
+import { fromNow, ifOffered } from '@/trips/if-offered'
+import { changedIn } from '@/trips/made'
 import TickAll from './TickAll.vue'
 import type { TripCheck } from './use-trip-check'
 
@@ -41,7 +45,7 @@ export async function confirmDispatch(check: TripCheck) {
     async save(lines) {
       const chosen = lines.filter(isTicked)
       if (!chosen.length) return dialogService.deny('Bạn chưa chọn hàng hóa')
-      return (await confirmAmounts(check, chosen)) && confirmLines(check, 2, chosen)
+      return (await confirmAmounts(check, chosen)) && confirmLines(check, chosen)
     },
   })
   if (isDone) await check.reload()
@@ -102,19 +106,56 @@ export async function verifyDispatch(check: TripCheck) {
   if (!confirmed.length) return dialogService.deny('Chưa có hàng hóa nào đã được xác nhận')
   const message = 'Bạn muốn Xác minh xuất hàng cho các hàng hóa đã được xác nhận?'
   if (!(await dialogService.confirm({ title: 'Xác nhận', message }))) return
-  if (await confirmLines(check, 3, confirmed)) await check.reload()
+  const OPSGroups = ifOffered(
+    async () => !changedOf(confirmed, await check.present(), isConfirmed).length && { OPSGroups: confirmed },
+    'hàng hóa',
+  )
+  if (await post(check, 3, OPSGroups)) await check.reload()
 }
 
-/**
- * Confirms or verifies lines. After a lost answer, the post counts as done if none of them is still in its old status.
- */
-function confirmLines({ id, shows }: TripCheck, Action: 2 | 3, OPSGroups: StockLine[]) {
-  const ids = OPSGroups.map(({ ID }) => ID)
-  const waits = Action === 2 ? isOpen : isConfirmed
-  const hasMoved = ({ ListOPSGroup }: CheckedTrip) => !ListOPSGroup?.some(line => ids.includes(line.ID) && waits(line))
-  return write(
-    apiService.url.DOD.DistributionEPODDI_Action,
-    { request: { MasterID: id, Action, OPSGroups, EventOfEsign: 0 } },
-    { once: { subject: `dispatch ${Action} on trip ${id}`, sent: OPSGroups, find: shows(hasMoved) } },
+/** The lines that no longer wait for this step, or have another quantity now: others have changed them. */
+const changedOf = (lines: StockLine[], { ListOPSGroup }: CheckedTrip, waits: (line: StockLine) => boolean) =>
+  lines.filter(
+    ({ ID, Quantity }) => !ListOPSGroup?.some(now => now.ID === ID && waits(now) && now.Quantity === Quantity),
   )
+
+/** Reads the trip again. Rejects if others have changed some of the chosen lines, after the checker has been told. */
+async function unchanged(check: TripCheck, lines: StockLine[]) {
+  const now = await check.present()
+  const changed = changedOf(lines, now, isOpen)
+  if (!changed.length) return now
+  const names = changed.map(({ OrderCode, ProductName, ProductCode }) => `${OrderCode} · ${ProductName || ProductCode}`)
+  dialogService.deny(['Hàng hóa vừa được người khác thay đổi, vui lòng kiểm tra lại:', ...names].join('\n'))
+  throw alreadyTold
+}
+
+const post = ({ id }: TripCheck, Action: 2 | 3, request: Making, once?: Partial<Once>) =>
+  write(
+    apiService.url.DOD.DistributionEPODDI_Action,
+    wrapped(request, fields => ({ request: { MasterID: id, Action, ...fields, EventOfEsign: 0 } })),
+    { once: { subject: `dispatch ${Action} on trip ${id}`, ...once } },
+  )
+
+/** How a line stands, with what the checker has entered. */
+const entered = (line: StockLine) =>
+  [line.QuantityExport, line.ProductLocation, line.ManufactureDateText, toDate(line.ManufactureDate)?.getTime()].join()
+
+function confirmLines(check: TripCheck, OPSGroups: StockLine[]) {
+  const part = ({ ListOPSGroup }: CheckedTrip) =>
+    OPSGroups.map(({ ID }) => ListOPSGroup?.find(line => line.ID === ID)).map(
+      line => line && [isOpen(line), entered(line)],
+    )
+  const { fields, once } = fromNow({
+    load: () => unchanged(check, OPSGroups),
+    sent: OPSGroups,
+    fields: () => ({ OPSGroups }),
+    find: before =>
+      changedIn({
+        load: check.stored,
+        part,
+        before: part(before),
+        isMade: now => now.every((line, i) => line && !line[0] && line[1] === entered(OPSGroups[i])),
+      }),
+  })
+  return post(check, 2, fields, once)
 }

@@ -1,19 +1,23 @@
 import { reactive } from 'vue'
 import { askReason, type Reason } from '@/flows/ask'
 import type { CheckedTrip, StockLine, StockReply } from '@/records/warehouse'
+import { attempt } from '@/services/api/read'
+import type { Making } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { asker, markup } from '@/services/dialogs/layers'
 import { loading } from '@/services/dialogs/toast'
 import { backTo } from '@/services/navigation'
+import { distinct } from '@/services/values'
 import { heldPosition } from '@/trips/actions'
 import { reasonsOf } from '@/trips/reasons'
 import { refuseStock } from '../stock-requests'
-import { byDriver, groupedProducts, isCancelled, isChecked, isHandedOver, ordersIn, ordersOf } from './standing'
+import { groupedProducts, isCancelled, isChecked, isHandedOver, ordersIn, ordersOf } from './standing'
 import type { TripCheck } from './use-trip-check'
 
 /** Hands the goods over to the driver, after a look whether customer service has cancelled orders meanwhile. */
 export async function handOverGoods(check: TripCheck): Promise<void> {
-  if (check.isDriverFirst) return send(check)
+  const seen = check.lines
+  if (check.isDriverFirst) return send(check, seen)
   const reply = await check.post<StockReply<CheckedTrip>>('recheckConfirmMasterSO')
   if (!reply) return
   const cancelled = (reply.MasterItem?.ListOPSGroup ?? []).filter(isCancelled)
@@ -24,7 +28,7 @@ export async function handOverGoods(check: TripCheck): Promise<void> {
   }
   if (wantsReason(check) && !check.work.reason) return giveReason(check)
   const question = { title: 'Xác nhận bàn giao', message: 'Xác nhận bàn giao xong các SO cho chuyến này?' }
-  if (cancelled.length || (await dialogService.confirm(question))) await send(check, cancelled)
+  if (cancelled.length || (await dialogService.confirm(question))) await send(check, seen)
 }
 
 /** A reason is demanded for lines to which the server objects. If the driver confirms first, it is optional. */
@@ -54,37 +58,55 @@ function checkedTrip({ trip, lines, isDriverFirst, work: { marks } }: TripCheck)
   return { ...trip, ListOPSGroup, ...(isDriverFirst && { groupedProducts: groupedProducts(lines) }) }
 }
 
-async function send(check: TripCheck, cancelled: StockLine[] = []) {
-  const { id, found, isDriverFirst, work } = check
-  const fields = { ListOrderID: found.map(({ OrderID }) => OrderID), ...work.reason }
-  // Cancelled lines may stay cancelled after the hand-over, so the others show better whether it is done.
-  const wanted = found.filter(({ ID }) => !cancelled.some(line => line.ID === ID))
-  const proof = wanted.length ? wanted : found
-  const isDone = ({ ListOPSGroup }: CheckedTrip) =>
-    isDriverFirst
-      ? byDriver(ListOPSGroup ?? []).isOver
-      : proof.length && proof.every(({ ID }) => ListOPSGroup?.some(line => line.ID === ID && isHandedOver(line)))
+/**
+ * Reads the trip again just before the hand-over. If others have changed its orders, the checker is told, and checks
+ * those once more.
+ */
+const handedOver =
+  (check: TripCheck, seen: StockLine[]): Making =>
+  async ({ isAgain }) => {
+    if (!(await attempt(check.present()))) return undefined
+    const isNotIn = (lines: StockLine[]) => (line: StockLine) =>
+      !lines.some(({ ID, QuantityPlan }) => ID === line.ID && QuantityPlan === line.QuantityPlan)
+    const changed = [...check.lines.filter(isNotIn(seen)), ...seen.filter(isNotIn(check.lines))]
+    for (const { OrderID } of changed) check.work.marks.delete(OrderID)
+    if (check.standing.isComplete && !changed.length)
+      return {
+        MasterItem: checkedTrip(check),
+        ...heldPosition(),
+        ListOrderID: check.found.map(({ OrderID }) => OrderID),
+        ...check.work.reason,
+      }
+    const orders = changed.map(({ OrderID, OrderCode }) =>
+      check.lines.some(line => line.OrderID === OrderID) ? OrderCode : `${OrderCode} · Đã xóa`,
+    )
+    // After a lost answer it is most likely his own hand-over that shows.
+    if (!isAgain || orders.length)
+      dialogService.deny(
+        ['Đơn hàng của chuyến vừa được thay đổi, vui lòng kiểm tra lại:', ...distinct(orders)].join('\n'),
+      )
+    return undefined
+  }
+
+async function send(check: TripCheck, seen: StockLine[]) {
+  const { id, isDriverFirst, work } = check
   const what = isDriverFirst ? 'xuất hàng' : 'bàn giao'
 
   const { hasLeft } = asker()
-  const reply = await check.post(
-    'confirmMasterSO',
-    { MasterItem: checkedTrip(check), ...heldPosition(), ...fields },
-    {
-      refusal(message, reply) {
-        const title = reply.ErrorCode && objections[reply.ErrorCode]
-        // A checker who has left the page only hears of the refusal; he is not asked what to do.
-        if (!title || hasLeft()) return refuseStock('checking', message, reply, hasLeft)
-        if (reply.ErrorCode === 'ShippedStatusError') work.listID = reply.ListID ?? []
-        return objected(check, { title, message })
-      },
-      accepted() {
-        work.marks.clear()
-        loading.show({ template: `Xác nhận ${what} thành công!`, timehide: 2000 })
-      },
-      once: { subject: `hand-over of trip ${id}`, sent: fields, find: check.shows(isDone) },
+  const reply = await check.post('confirmMasterSO', handedOver(check, seen), {
+    refusal(message, reply) {
+      const title = reply.ErrorCode && objections[reply.ErrorCode]
+      // A checker who has left the page only hears of the refusal; he is not asked what to do.
+      if (!title || hasLeft()) return refuseStock('checking', message, reply, hasLeft)
+      if (reply.ErrorCode === 'ShippedStatusError') work.listID = reply.ListID ?? []
+      return objected(check, { title, message })
     },
-  )
+    accepted() {
+      work.marks.clear()
+      loading.show({ template: `Xác nhận ${what} thành công!`, timehide: 2000 })
+    },
+    once: { subject: `hand-over of trip ${id}` },
+  })
   if (!reply) return
   if (isDriverFirst) await check.reload()
   else backTo('stock_list_check_master')

@@ -1,7 +1,9 @@
 import { screen, waitFor, within } from '@testing-library/dom'
 import type { UserEvent } from '@testing-library/user-event'
 import { expect, test } from 'vitest'
+import type { HeldLine } from '../../../../server/data/stock-trips'
 import { tripID } from '../../../../server/data/trips'
+import { tripCheck } from '../../../../server/operations/warehouse/trip-check'
 import type { Tenant } from '../../../../server/tenant'
 import { answersHeard, driversTrips } from '../../../../tests/delivery'
 import { openApp, type TestTenant } from '../../../../tests/open-app'
@@ -159,13 +161,35 @@ test('a line that fails takes no check away, and the hand-over arrives once', as
   await check(code(0), code(1))
   await tap('Bàn giao')
   await screen.findByText(/^Xác nhận bàn giao xong/)
-  tenant.answer('StockCheckMaster_Action', { fault: 'lost', times: 1 })
+  tenant.answer('writes', { fault: 'lost', times: 1 })
   await tap('Đồng ý')
   await screen.findByText(/Mất kết nối/)
   await tap('OK')
   await screen.findAllByText('Đã bàn giao')
   expect(posted(tenant, 'confirmMasterSO')).toHaveLength(1)
   expect(screen.queryByRole('button', { name: 'Bàn giao' })).toBeNull()
+})
+
+test('orders that came or went meanwhile are told before the hand-over, and the new ones have to be checked', async () => {
+  const { tenant, tap, check } = await open(2)
+  await check(code(0), code(1))
+  const trip = tripIn(tenant.tenants.find(({ id }) => id === 'mekong')!)
+  await tap('Bàn giao')
+  await screen.findByText(/^Xác nhận bàn giao xong/)
+  const kept = trip.ListGroupProduct.filter(({ OrderCode }) => OrderCode === code(0))
+  const added = { ...kept[0], ID: 1, OrderID: masterID * 10 + 2, OrderCode: code(2) }
+  trip.ListGroupProduct = [...kept, added]
+  await tap('Đồng ý')
+  const notice = await screen.findByText(/^Đơn hàng của chuyến vừa được thay đổi/)
+  expect(notice.textContent!.split('\n').slice(1)).toEqual([code(2), `${code(1)} · Đã xóa`])
+  expect(posted(tenant, 'confirmMasterSO')).toEqual([])
+  await tap('OK')
+  await screen.findByText('1/2')
+  await check(code(2))
+  await tap('Bàn giao', 'Đồng ý')
+  await screen.findByText('Xác nhận bàn giao thành công!')
+  const [{ ListOrderID }] = posted(tenant, 'confirmMasterSO')
+  expect(new Set(ListOrderID)).toEqual(new Set([masterID * 10, masterID * 10 + 2]))
 })
 
 test('the papers of the trip load it again, and the checks stay', async () => {
@@ -182,6 +206,22 @@ test('the papers of the trip load it again, and the checks stay', async () => {
   const count = tripIn(tenant.tenants.find(({ id }) => id === 'mekong')!).ListGroupProduct.length
   for (const [i, request] of tenant.calls('DistributionEPODDI_Action').entries())
     expect(request).toMatchObject({ request: { Action: i + 2, OPSGroups: { length: count } } })
+})
+
+test('goods that a colleague has released meanwhile are named, and the others can leave', async () => {
+  const { user, tenant, tap } = await open(2)
+  const lines: HeldLine[] = tripIn(tenant.tenants.find(({ id }) => id === 'mekong')!).ListGroupProduct
+  await tap('Xuất hàng')
+  await user.click(await screen.findByRole('checkbox', { name: 'Chọn tất cả' }))
+  lines[0].DeliveryConfirmedStatusID = 1
+  await tap('Xác nhận', 'Đồng ý')
+  await screen.findByText(`${code(0)} · ${lines[0].ProductName}`, { exact: false })
+  expect(tenant.calls('DistributionEPODDI_Action')).toEqual([])
+  await tap('OK')
+  await user.click(screen.getAllByRole('checkbox')[1])
+  await tap('Xác nhận', 'Đồng ý')
+  await screen.findByText(/ 0 dòng chờ xác nhận/)
+  expect(lines.map(({ DeliveryConfirmedStatusID }) => DeliveryConfirmedStatusID)).toEqual([1, 1, 1])
 })
 
 test('a trip that has gone leads back to the list, but nobody who has left', async () => {
@@ -223,7 +263,9 @@ test('where the driver confirms first, his goods are released as one, by product
   await tap('Kiểm tra lại')
 
   const late = { ErrorCode: 'ShippedStatusError', ErrorMessage: 'Xe chưa đến.', ListID: [1] }
-  tenant.answer('StockCheckMaster_Action', () => late)
+  tenant.answer('StockCheckMaster_Action', request =>
+    request.body.action.ActionType === 'confirmMasterSO' ? late : tripCheck.StockCheckMaster_Action!(request),
+  )
   await tap('Bàn giao')
   await screen.findByText('Xe chưa đến.')
   tenant.instead.clear()

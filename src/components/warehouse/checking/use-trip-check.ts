@@ -23,7 +23,7 @@ const noWork = () => ({
 export function useTripCheck() {
   const { kept } = useVisit()
   const work = reactive((kept.check ??= noWork()) as ReturnType<typeof noWork>)
-  const { id, trip: loaded, isMissing, reload, post, shows } = useStockTrip<CheckedTrip>('checking')
+  const { id, trip: loaded, isMissing, reload, post, present, stored } = useStockTrip<CheckedTrip>('checking')
   const settings = shallowRef<SysSetting | undefined>(session.sysSetting)
   useSysSetting().ready.then(now => (settings.value = now), dialogService.alertErr)
   useUnsent(() => found.value.length)
@@ -61,7 +61,8 @@ export function useTripCheck() {
     splits: computed(() => !!settings.value?.MobileTruckUseEPOD_AllowSplitOpsGroup),
     work,
     post,
-    shows,
+    present,
+    stored,
 
     /** Reads the trip again, and drops the reason, which was given for the old state. */
     reload() {

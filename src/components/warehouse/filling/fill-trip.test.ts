@@ -4,7 +4,7 @@ import { tripID } from '../../../../server/data/trips'
 import { driversTrips } from '../../../../tests/delivery'
 import { openApp } from '../../../../tests/open-app'
 import type { OrderLine } from '@/records/warehouse'
-import { top } from '@/services/navigation'
+import { goState, top } from '@/services/navigation'
 
 const masterID = tripID('KHO-RONG-1')
 
@@ -82,6 +82,7 @@ test('goods that are found under a second code of an order join its row', async 
   await screen.findByText('Bánh quy')
   expect(screen.getAllByRole('cell', { name: 'DH-100' })).toHaveLength(1)
   expect(screen.getAllByRole('checkbox')).toHaveLength(lines + 1)
+  tenant.instead.clear()
   await tap('Đồng ý', 'Lưu', 'Đồng ý')
   await waitFor(() => expect(saved()[0]).toHaveLength(lines + 1))
 })
@@ -90,18 +91,41 @@ test('after a lost answer no goods are lost, and none go twice beside those that
   const { tenant, tap, find, saved, loaded } = await open()
   await tap('Thêm đơn')
   await find('DH-102')
-  tenant.answer('StockAddOrderIntoMaster_Action', { fault: 'lost', times: 1 })
+  tenant.answer('writes', { fault: 'lost', times: 1 })
   await tap('Đồng ý', 'Lưu', 'Đồng ý')
   await screen.findByText(/Mất kết nối/)
   await tap('OK', 'Thêm đơn')
   await find('DH-103')
   await tap('Đồng ý', 'Lưu', 'Đồng ý')
+  await screen.findByText(/^Nội dung gửi lần trước đã được lưu/)
+  await tap('OK', 'Lưu', 'Đồng ý')
   await waitFor(() => expect(top.value?.state).toBe('stock_list_master'))
   expect(saved().map(lines => new Set(lines.map(({ OrderCode }) => OrderCode)))).toEqual([
     new Set(['DH-102']),
     new Set(['DH-103']),
   ])
   expect(new Set(loaded().map(([code]) => code))).toEqual(new Set(['DH-102', 'DH-103']))
+})
+
+test('more of goods that the trip has already goes out again if its request was cut', async () => {
+  const { tenant, user, tap, find, loaded } = await open()
+  const put = async (quantity: string) => {
+    await tap('Thêm đơn')
+    await find('DH-104')
+    for (const box of screen.getAllByRole('checkbox').slice(1)) await user.click(box)
+    const [field] = screen.getAllByLabelText('Số lượng')
+    await user.clear(field)
+    await user.type(field, quantity)
+    await tap('Đồng ý', 'Lưu', 'Đồng ý')
+  }
+  await put('5')
+  await waitFor(() => expect(loaded()).toEqual([['DH-104', 5]]))
+  goState('stock_add_order_into_master', { masterID })
+  tenant.answer('writes', { fault: 'cut', times: 1 })
+  await put('3')
+  await screen.findByText(/Mất kết nối/)
+  await tap('OK', 'Lưu', 'Đồng ý')
+  await waitFor(() => expect(loaded()).toEqual([['DH-104', 8]]))
 })
 
 test('a trip that is refused can be asked for again, and takes nothing before it is there', async () => {
