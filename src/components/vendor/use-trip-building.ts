@@ -4,8 +4,7 @@ import { chooseRow } from '@/flows/ask'
 import type { ServerReply } from '@/records/reply'
 import type { BuiltTrip, OpenTrip, VendorData, VendorDriver, VendorVehicle } from '@/records/vendor'
 import type { OrderLine } from '@/records/warehouse'
-import type { Call } from '@/services/api/api.service'
-import type { Once } from '@/services/api/once'
+import { apiService, type Call } from '@/services/api/api.service'
 import { read, type ReadOptions } from '@/services/api/read'
 import { write } from '@/services/api/write'
 import { dates } from '@/services/dates'
@@ -14,10 +13,11 @@ import { reloadState } from '@/services/navigation'
 import { useUnsent } from '@/services/unsent'
 import { withMore } from '@/trips/building/put-chosen'
 import { plannedStops } from '@/trips/cards/planned-stops'
-import { act, builtOnce, openTripsOf, type Earlier, type FoundGoods } from './vendor-requests'
+import { act, joinTrip, newTrip, openTripsOf, type Booked, type FoundGoods } from './vendor-requests'
 import type { Way } from './ways'
 
 const ask = <Reply>({ url, data }: Call, how?: ReadOptions) => read<Reply>(url, data ?? {}, how)
+const { DOD } = apiService.url
 const warn = (message: string) => dialogService.deny(message, 'Lưu ý')
 
 interface TripInMaking {
@@ -125,8 +125,6 @@ export function useTripBuilding(way: Way) {
     const { joined, start, end, RegisterCode, lines } = trip
     const message = joined ? 'Bạn muốn ghép chuyến này?' : 'Bạn muốn tạo chuyến này?'
     if (!(await dialogService.confirm({ title: 'Xác nhận', message }))) return
-    const open = trip.open ?? (await askOpen())
-    if (!open) return
     const item: BuiltTrip = {
       MasterID: joined?.DITOMasterID ?? -1,
       VehicleID: vehicleID.value,
@@ -136,13 +134,13 @@ export function useTripBuilding(way: Way) {
       CATDriverID: drivers.lstSelected[0]?.Value,
       ListDetails: lines,
     }
-    const { url, data } = act({ ActionType: 'savemaster', MasterItem: item })
-    const reply = await write<ServerReply>(url, data!, {
+    const { fields, once } = joined ? joinTrip(item, joined, code => act(way.asks(code))) : newTrip(item)
+    const reply = await write<ServerReply>(DOD.Vendor_Action, fields, {
       done: joined ? 'Ghép chuyến thành công !!!' : 'Tạo chuyến thành công !!!',
-      once: builtOnce(item, { open, goods: code => act(way.asks(code)) }) as Once,
+      once: { subject: 'trip of a carrier', ...once },
       accepted({ Data }, isAsSent) {
         if (isAsSent) trip.lines = []
-        else keepRest(Data as Earlier | undefined)
+        else keepRest(Data as Booked)
       },
     })
     if (reply && !trip.lines.length) reloadState()
@@ -151,9 +149,9 @@ export function useTripBuilding(way: Way) {
   /**
    * After a lost answer: removes the goods that the post has booked. Those added since can join the trip that it made.
    */
-  function keepRest({ ListDetails = [], trip: built }: Partial<Earlier> = {}) {
-    trip.lines = trip.lines.filter(line => !ListDetails.some(({ ID }) => ID === line.ID))
-    if (built) join(built)
+  function keepRest({ sent, trip: built }: Booked) {
+    trip.lines = trip.lines.filter(line => !sent.ListDetails.some(({ ID }) => ID === line.ID))
+    if (built && sent.VehicleID === vehicleID.value) join(built)
   }
 
   return reactive({ place, isMissing, vehicles, drivers, trip, loadDataVendor, chooseTrip, gather, save })

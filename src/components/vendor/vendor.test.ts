@@ -5,6 +5,7 @@ import type { StateName } from '@/app/states'
 import type { BuiltTrip } from '@/records/vendor'
 import { top } from '@/services/navigation'
 import { ownTrips, ownVehicles } from '../../../server/data/vendor-trips'
+import { waitingOrders } from '../../../server/data/waiting-orders'
 import type { Tenant } from '../../../server/tenant'
 import { chooseTime } from '../../../tests/choose-time'
 import { openApp, type OpenOptions } from '../../../tests/open-app'
@@ -113,7 +114,7 @@ test('two scanned orders make one trip, whatever the line does; what is added la
   await screen.findByText('DH-102')
   await tap('Đồng ý')
   await register('VC-2')
-  tenant.answer('Vendor_Action', { fault: 'lost', times: 1 })
+  tenant.answer('writes', { fault: 'lost', times: 1 })
   await tap('Tạo chuyến', 'Đồng ý', 'OK')
   expect(screen.getAllByRole('button', { name: /^Xóa DH-101/ }).length).toBeGreaterThan(0)
 
@@ -148,7 +149,7 @@ test('an open trip gives its hours and gets more goods; a refusal keeps them, an
   await screen.findByText('DH-104')
   await tap('Đồng ý')
   await register('VC-3')
-  tenant.answer('Vendor_Action', { fault: 'refused', times: 1, text: 'Chuyến đã khóa.' })
+  tenant.answer('writes', { fault: 'refused', times: 1, text: 'Chuyến đã khóa.' })
   await tap('Ghép chuyến', 'Đồng ý')
   await screen.findByText('Chuyến đã khóa.')
   await tap('OK')
@@ -165,6 +166,75 @@ test('an open trip gives its hours and gets more goods; a refusal keeps them, an
     [true, ownVehicles[2].id],
     [false, ownVehicles[0].id],
   ])
+})
+
+/** Goods of one order, for a new trip or an open one of this vehicle. */
+async function gathered(plate: string, order: string, code: string) {
+  const at = await open('ops_vendor_scan_create_trip')
+  const { tap, choose, scan, register } = at
+  // The free vehicle is the first, and chosen already.
+  if (plate === busy) {
+    await tap(/^Xe/)
+    await choose(plate)
+  }
+  await tap('Thêm hàng')
+  if (plate === busy) {
+    const dialog = await screen.findByRole('dialog', { name: 'Tạo chuyến' })
+    await at.user.click(within(dialog).getAllByRole('option')[0])
+  }
+  await scan(order)
+  await screen.findByText(order)
+  await tap('Đồng ý')
+  await register(code)
+  return at
+}
+
+test('a new trip that starts next week is known after a lost answer', async () => {
+  const { tenant, tap, sent, built } = await gathered(free, 'DH-105', 'VC-5')
+  tenant.answer('writes', { fault: 'lost', times: 1 })
+  await tap('Tạo chuyến', 'Đồng ý')
+  await screen.findByText(/Mất kết nối/)
+  // The vehicle's open trips don't reach as far.
+  built('VC-5')[0].record.ETD = new Date(Date.now() + 7 * 86_400_000).toISOString()
+  await tap('OK', 'Tạo chuyến', 'Đồng ý')
+  await screen.findByText('Tạo chuyến thành công !!!')
+  expect(sent()).toHaveLength(1)
+})
+
+test('only the vehicle for which a trip was built goes on with it after a lost answer', async () => {
+  const { tenant, tap, choose, built } = await gathered(free, 'DH-105', 'VC-6')
+  tenant.answer('writes', { fault: 'lost', times: 1 })
+  await tap('Tạo chuyến', 'Đồng ý', 'OK', /^Xe/)
+  await choose(ownVehicles[1].plate)
+  await tap('Tạo chuyến', 'Đồng ý')
+  await screen.findByText(/^Nội dung gửi lần trước đã được lưu/)
+  expect(built('VC-6')).toHaveLength(1)
+  expect(screen.queryByRole('button', { name: 'Ghép chuyến' })).toBeNull()
+})
+
+test('goods whose request was cut join the trip at the next try', async () => {
+  const { tenant, site, tap } = await gathered(busy, 'DH-106', 'VC-7')
+  tenant.answer('writes', { fault: 'cut', times: 1 })
+  await tap('Ghép chuyến', 'Đồng ý', 'OK')
+  const joined = () =>
+    ownTrips(site).filter(({ record }) => record.ListGroupProduct.some(line => line.OrderCode === 'DH-106'))
+  expect(joined()).toEqual([])
+  await tap('Ghép chuyến', 'Đồng ý')
+  await screen.findByText('Ghép chuyến thành công !!!')
+  expect(joined()).toHaveLength(1)
+})
+
+test('goods that another carrier has taken meanwhile are not taken for those that got lost on the line', async () => {
+  const { tenant, site, tap } = await gathered(busy, 'DH-107', 'VC-8')
+  tenant.answer('writes', { fault: 'cut', times: 1 })
+  await tap('Ghép chuyến', 'Đồng ý')
+  await screen.findByText(/Mất kết nối/)
+  for (const line of site.data(waitingOrders)) if (line.OrderCode === 'DH-107') line.QuantityPlan = 0
+  await tap('OK', 'Ghép chuyến', 'Đồng ý')
+  await screen.findByText(/^Không rõ nội dung gửi lần trước/)
+  await tap('OK', 'Ghép chuyến', 'Đồng ý')
+  await screen.findByText('Hàng hóa không còn đủ để ghép chuyến.')
+  expect(screen.getAllByRole('button', { name: /^Xóa DH-107/ }).length).toBeGreaterThan(0)
 })
 
 test('a trip that is built late at night ends after it has begun', async () => {
