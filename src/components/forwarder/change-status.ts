@@ -3,7 +3,8 @@ import { serviceStatus, type ServiceDocument, type ServiceTaskDetail } from '@/r
 import { apiService } from '@/services/api/api.service'
 import { unrefused } from '@/services/api/read'
 import { write, type WriteOptions } from '@/services/api/write'
-import { madeIn } from '@/trips/made'
+import { ifOffered } from '@/trips/if-offered'
+import { changedIn } from '@/trips/made'
 
 const { DOD } = apiService.url
 const { planned, running, warning, completed } = serviceStatus
@@ -27,21 +28,27 @@ export const loadTask = async (taskID: number) =>
 export function useStatusChange(taskID: number) {
   let reason = ''
 
-  function post({ ID }: ServiceDocument, statusID: number, ReasonNote?: string) {
+  /** `paper` is as the forwarder sees it: a colleague may have completed it meanwhile. */
+  function post(paper: ServiceDocument, statusID: number, ReasonNote?: string) {
+    const { ID } = paper
     const sent = { statusID, ReasonNote }
-    const send = (how: WriteOptions) =>
-      write(
-        DOD.FWDOrderServiceDocument_Action,
-        { action: { ActionType: 'changestatus', ID, ...sent } },
-        { quiet: !ReasonNote, ...how },
-      )
-    const isSet = ({ ListOrderServiceDocument }: ServiceTaskDetail) => {
-      const now = ListOrderServiceDocument?.find(paper => paper.ID === ID)
-      return now?.OrderServiceDocumentStatusID === statusID && (!ReasonNote || now.ReasonNote === ReasonNote)
-    }
-    const find = madeIn(() => loadTask(taskID), isSet)
-    // A repeated post could be refused: the server takes no further status for a completed paper.
-    return send({ once: { subject: `status of paper ${ID}`, sent, find, amend: () => send({}) } })
+    const body = { action: { ActionType: 'changestatus', ID, ...sent } }
+    const send = (data: object, how?: WriteOptions) =>
+      write(DOD.FWDOrderServiceDocument_Action, data, { quiet: !ReasonNote, ...how })
+    const load = async () => (await loadTask(taskID))?.ListOrderServiceDocument?.find(now => now.ID === ID) ?? null
+    const part = (now: ServiceDocument) => [now.OrderServiceDocumentStatusID, now.ReasonNote ?? '']
+    const before = part(paper)
+    const find = changedIn({
+      load,
+      part,
+      before,
+      isMade: ([status, reason]) => status === statusID && (!ReasonNote || reason === ReasonNote),
+    })
+    const ifAsSeen = ifOffered(async () => {
+      const now = await load()
+      return !!now && String(part(now)) === String(before) && body
+    }, 'chứng từ')
+    return send(ifAsSeen, { once: { subject: `status of paper ${ID}`, sent, find, amend: () => send(body) } })
   }
 
   const askReason = (paper: ServiceDocument) =>

@@ -4,6 +4,7 @@ import { takePhoto } from '@/device/camera'
 import type { StateName } from '@/app/states'
 import { dates } from '@/services/dates'
 import { apiService } from '@/services/api/api.service'
+import { goState } from '@/services/navigation'
 import { papersOf, serviceTasks } from '../../../server/data/service-tasks'
 import type { Tenant } from '../../../server/tenant'
 import { openApp, type OpenOptions } from '../../../tests/open-app'
@@ -107,30 +108,35 @@ test('a lost answer loses no reason and completes no paper twice; the next warni
   expect(papers().find(({ ID }) => ID === running * 10)!.OrderServiceDocumentStatusID).toBe(4)
 })
 
-test('a cost whose answer is lost is kept once, and a kind that is gone has to be chosen anew', async () => {
+test('a colleague’s amount and status stay, and show before anything is saved; a kind that is gone is chosen anew', async () => {
   const id = running * 10
-  const gone = { ID: 7, GroupOfTroubleID: 99, GroupOfTroubleName: 'Phí cũ', Cost: 5000, Description: '', photos: [] }
+  const cost = { ID: 7, GroupOfTroubleID: 99, GroupOfTroubleName: 'Phí cũ', Cost: 5000, Description: '', photos: [] }
   const { tenant, user, tap, choose, papers } = await open('fwd_orderServiceDocumentDetailTaskTrouble', {
     params: { id, taskID: running, orderServiceDocumentStatusID: 2 },
-    prepare: tenant =>
-      papersOf(tenant)
-        .find(({ ID }) => ID === id)!
-        .costs.push(gone),
+    prepare: tenant => void (papersOf(tenant).find(({ ID }) => ID === id)!.costs = [cost]),
   })
-  const costs = () => papers().find(({ ID }) => ID === id)!.costs
+  const paper = () => papers().find(({ ID }) => ID === id)!
   await tap('Xem chi tiết', 'Sửa', 'Lưu')
   await screen.findByText('Cần phải chọn loại phí và nhập phí !!!')
-  await tap('OK', 'Hủy Bỏ')
-
-  await tap('Thêm phí phát sinh', /^Loại phí/)
+  await tap('OK', /^Loại phí/)
   await choose('Phí nâng hạ')
-  await user.type(screen.getByPlaceholderText('Nhấn vào để nhập'), '70000')
-  tenant.answer('writes', { fault: 'lost', times: 1 })
-  await tap('Lưu', 'OK')
   await user.type(screen.getByPlaceholderText('*Ghi chú'), 'cẩu')
+  paper().costs[0].Cost = 95_000
   await tap('Lưu')
-  await screen.findByText('Lưu ý: Cần chụp hình cho phí phát sinh !!!')
-  expect(costs()).toMatchObject([{ ID: 7 }, { Cost: 70_000, Description: 'cẩu' }])
+  await screen.findByText(/Phí cũ · 95,000/)
+  await tap('OK', 'Lưu')
+  await screen.findByText('Thao tác thành công !!!')
+  expect(paper().costs).toMatchObject([{ GroupOfTroubleName: 'Phí nâng hạ', Cost: 95_000, Description: 'cẩu' }])
+
+  goState('fwd_orderServiceDocumentDetailTask', { id: running, taskStatusValue: 2 })
+  await tap('Đang thực hiện')
+  await choose('Hoàn thành')
+  Object.assign(paper(), { OrderServiceDocumentStatusID: 3, ReasonNote: 'Thiếu dấu' })
+  const count = tenant.calls('FWDOrderServiceDocument_Action').length
+  await tap('Đồng ý')
+  await screen.findByText('Trạng thái chứng từ vừa được thay đổi, vui lòng kiểm tra lại.')
+  await screen.findByText('Thiếu dấu')
+  expect(tenant.calls('FWDOrderServiceDocument_Action')).toHaveLength(count)
 })
 
 test('a rejected paper is only looked at', async () => {

@@ -10,6 +10,7 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { loading } from '@/services/dialogs/toast'
 import { useRenewal } from '@/services/unsent'
 import { paidOnce } from '@/trips/costs/add-once'
+import { asSeen, changesTo } from '@/trips/costs/as-seen'
 import { askCost, costForm, filledIn } from '@/trips/costs/cost-form'
 import { showCost } from '@/trips/costs/show-cost'
 import CostPopup from './cost.popup.vue'
@@ -36,14 +37,14 @@ export function useDocumentCosts(document: OpenedDocument) {
     return write(url, data, how)
   }
 
-  async function load() {
-    const answer = apiService.call<({ ListTrouble?: TroubleItem[] | null } & ServerReply) | undefined>(
+  async function costsNow() {
+    const answer = await apiService.call<({ ListTrouble?: TroubleItem[] | null } & ServerReply) | undefined>(
       act('getlisttrouble', { ID: id, TaskID: taskID }),
     )
-    costs.value = unrefused(await whileLoading(answer))?.ListTrouble ?? []
+    return unrefused(answer)?.ListTrouble ?? []
   }
+  const load = useRenewal(async () => void (costs.value = await whileLoading(costsNow())))
   const reload = () => load().catch(error => void dialogService.alertErr(error))
-  useRenewal(load)
   void reload()
 
   const once = paidOnce({
@@ -54,7 +55,7 @@ export function useDocumentCosts(document: OpenedDocument) {
   })
 
   /** Changes a cost. A repeated post does no harm, so it needs no `once`. */
-  const change = (ID: number, item: object, how: WriteOptions) =>
+  const change = ({ ID }: TroubleItem, item: object, how: WriteOptions) =>
     post('edittrouble', { TroubleItem: { ID, ...item } }, how)
 
   /** The form of a cost, empty for a new one. */
@@ -72,7 +73,7 @@ export function useDocumentCosts(document: OpenedDocument) {
     function save() {
       const item = filledIn(form!)
       const fields = { ID: id, TaskID: taskID, TroubleItem: { ID: -1, ...item } }
-      return post('addtrouble', fields, { once: once.adds(item, ({ ID }) => change(ID, item, {})) })
+      return post('addtrouble', fields, { once: once.adds(item, stored => change(stored, item, {})) })
     }
     if (!(await askCost(form, { title: 'Phí phát sinh', close: 'Hủy Bỏ', demands, save }))) return
     loading.show({ template: 'Lưu ý: Cần chụp hình cho phí phát sinh !!!', timehide: 2000 })
@@ -87,13 +88,21 @@ export function useDocumentCosts(document: OpenedDocument) {
   async function edit(cost: TroubleItem) {
     const form = await formOf(cost)
     if (!form) return
-    const save = () => change(cost.ID, filledIn(form), { done })
+    const now = asSeen([cost], costsNow)
+    async function save() {
+      const changes = changesTo(cost, filledIn(form!))
+      const [stored] = (await now(changes)) ?? []
+      if (!stored) return undefined
+      const { GroupOfTroubleID, GroupOfTroubleName, Cost, Description } = { ...stored, ...changes }
+      return change(cost, { GroupOfTroubleID, GroupOfTroubleName, Cost, Description }, { done })
+    }
     if (await askCost(form, { title: 'Sửa Phí Phát Sinh', close: 'Hủy Bỏ', demands, save })) await reload()
   }
 
   async function remove(cost: TroubleItem) {
     const message = 'Bạn muốn xóa phí phát sinh này ?'
     if (!(await dialogService.confirm({ title: 'Xác nhận', message, takesAway: true }))) return
+    if (!(await asSeen([cost], costsNow)())) return
     if (await post('deletetrouble', { ID: cost.ID }, { done, once: once.removes(cost) })) await reload()
   }
 
