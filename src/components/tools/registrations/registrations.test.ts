@@ -1,6 +1,8 @@
 import { screen, waitFor, within } from '@testing-library/dom'
 import { expect, test } from 'vitest'
 import { apiService } from '@/services/api/api.service'
+import { mgr } from '@/services/session/sign-in-client'
+import { registrations } from '../../../../server/operations/office/registrations'
 import { openApp } from '../../../../tests/open-app'
 
 interface Asked {
@@ -71,4 +73,18 @@ test('a decision changes its card at once, and the card stays; a refused one cha
   await screen.findByText('Xác nhận duyệt tài xế [Trần Văn Tư] ?')
   await tap('Đồng ý')
   await waitFor(() => expect(captions()).toEqual(['Xem hình', 'HỦY DUYỆT']))
+})
+
+test('what a colleague has decided meanwhile stays, and shows', async () => {
+  const { tenant, user, tap, panel } = await open({ TabIndex: 1 })
+  const card = within((await panel().findByText('Trần Văn Tư')).closest('section')!)
+  await user.click(card.getByRole('button', { name: 'DUYỆT TẠM' }))
+  await registrations.CheckGPS_ManageDriver_Action!({
+    tenant: tenant.tenants.find(({ id }) => id === mgr.getTenantID())!,
+    body: { action: { ActionType: 'approve', ID: 4000 } },
+  } as never)
+  await tap('Đồng ý')
+  await screen.findByText('Trạng thái hồ sơ vừa được thay đổi, vui lòng kiểm tra lại.')
+  await waitFor(() => expect(panel().queryByText('Trần Văn Tư')).toBeNull())
+  expect(tenant.calls('CheckGPS_ManageDriver_Action')).toEqual([])
 })

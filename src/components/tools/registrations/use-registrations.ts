@@ -6,9 +6,11 @@ import { usePages, type Pages } from '@/flows/lists/use-pages'
 import type { BarAction } from '@/look/ActionBar.vue'
 import { registrationActions, type Registration } from '@/records/registrations'
 import { apiService } from '@/services/api/api.service'
+import { unrefused } from '@/services/api/read'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { useRenewal } from '@/services/unsent'
+import { ifOffered } from '@/trips/if-offered'
 import { decisionsOn, statuses, type RegistrationKind } from './registration-kinds'
 
 const { DOD } = apiService.url
@@ -43,15 +45,13 @@ export function useRegistrations<Row extends Registration>(
   sharedFilters: () => SharedFilters,
 ): Registrations {
   const search = reactive({ typed: '', applied: '', kinds: [{ ID: 0, ...kind.search }], find })
-  const list: Pages<Row> = usePages({
-    filter: () => ({ ...sharedFilters(), SearchText: search.applied }),
-    load: (PageIndex, PageSize, filter) =>
-      apiService.call<Row[]>({
-        url: DOD[kind.list],
-        data: { filter: { ...filter, PageIndex, PageSize, VersionString: VERSION_STRING } },
-      }),
-    key: ({ ID }) => ID,
-  })
+  const asked = () => ({ ...sharedFilters(), SearchText: search.applied })
+  const load = (PageIndex: number, PageSize: number, filter: ReturnType<typeof asked>) =>
+    apiService.call<Row[]>({
+      url: DOD[kind.list],
+      data: { filter: { ...filter, PageIndex, PageSize, VersionString: VERSION_STRING } },
+    })
+  const list: Pages<Row> = usePages({ filter: asked, load, key: ({ ID }) => ID })
   useRenewal(list.renew)
 
   function find() {
@@ -63,14 +63,17 @@ export function useRegistrations<Row extends Registration>(
     const message = `${question} ${kind.subject(row)} ?`
     if (!(await dialogService.confirm({ title: 'Xác nhận', message, takesAway: type === 'unApprove' }))) return
     const StatusID = registrationActions[type]
-    const asked = sharedFilters().ListStatusID
-    await write(
-      DOD[kind.action],
-      { action: { ActionType: type, ID: row.ID } },
-      {
-        accepted: () => list.change(row, { StatusID } as Partial<Row>, asked.length > 0 && !asked.includes(StatusID)),
-      },
-    )
+    const chosen = sharedFilters().ListStatusID
+    const hasLeft = chosen.length > 0 && !chosen.includes(StatusID)
+    // A colleague may have decided meanwhile. A card stays in the list although its status is not among the chosen ones.
+    const ifAsSeen = ifOffered(async () => {
+      const rows = unrefused(await load(1, 1000, { ...asked(), ListStatusID: [] }))
+      const now = rows.find(({ ID }) => ID === row.ID)
+      return now?.StatusID === row.StatusID && { action: { ActionType: type, ID: row.ID } }
+    }, 'hồ sơ')
+    await write(DOD[kind.action], ifAsSeen, {
+      accepted: () => list.change(row, { StatusID } as Partial<Row>, hasLeft),
+    })
   }
 
   const photosOf = ({ ID }: Row): PhotoOwner => ({ list: () => ({ url: DOD[kind.photos], data: { filter: { ID } } }) })
