@@ -1,14 +1,18 @@
 import { afterEach, expect, test } from 'vitest'
+import { paidIn } from '@/records/cod'
 import { listKind, type DITOMaster } from '@/records/distribution'
 import { apiService } from '@/services/api/api.service'
 import { settingService } from '@/services/session/setting.service'
 import { mgr } from '@/services/session/sign-in-client'
 import { closeApp, openApp } from '../tests/open-app'
+import { fullName } from './data/accounts'
 import { siteContainerTrips } from './data/container'
-import { siteTrips } from './data/distribution'
+import { giveTrip, siteTrips, tripDrivers, tripsOf } from './data/distribution'
+import { loadPart } from './data/load-part'
 import { chosenTrips, customersOf } from './data/site-trips'
 import { flagged } from './data/sites/flagged'
 import { tripID } from './data/trips/index'
+import { waitingOrders } from './data/waiting-orders'
 import { gather } from './gather'
 import { createServer } from './index'
 import type { Fault } from './line'
@@ -71,6 +75,42 @@ test.each([
   // Other drivers' trips are none of his business.
   await mgr.auth4.login('consent', 'demo')
   expect(await read()).toBeFalsy()
+})
+
+test('a trip that the office gives to another driver is his to accept, where its hour puts it', () => {
+  const [tenant] = createServer().tenants
+  const [one, other] = tripDrivers(tenant)
+  const newTrips = (driver: typeof one) => tripsOf(tenant, driver).filter(({ state }) => state === 'new')
+  const trip = tripsOf(tenant, one).find(({ state }) => state === 'accepted')!
+  expect(giveTrip(tenant, trip, other.userID)).toBeUndefined()
+  expect(tripsOf(tenant, one)).not.toContain(trip)
+  expect(newTrips(other)).toContain(trip)
+  expect(trip.record).toMatchObject({ DriverName1: fullName(other), DriverTel1: other.phone })
+  const hours = newTrips(other).map(({ record }) => String(record.ETD))
+  expect(hours).toEqual([...hours].sort())
+
+  // He drives one trip at a time.
+  const running = tripsOf(tenant, one).find(({ state }) => state === 'running')!
+  expect(giveTrip(tenant, running, other.userID)).toMatch(/đang chạy chuyến khác/)
+  expect(tripsOf(tenant, one)).toContain(running)
+})
+
+test('a trip’s totals, and the cash that its driver collects, follow its load', () => {
+  const [tenant] = createServer().tenants
+  const trip = siteTrips(tenant).find(({ state }) => state === 'new')!
+  const { record } = trip
+  const before = { ...record }
+  const cash = tenant.data(waitingOrders).find(line => line.TypeOfContractPaymentID === paidIn.cash)!
+  const { ID, RoutePrice, Ton } = cash
+  expect(loadPart(tenant, trip, [{ ID, QuantityPlan: cash.QuantityPlan! / 2 }])).toBe(true)
+  expect(record).toMatchObject({
+    OrderCount: before.OrderCount! + 1,
+    NumOfLocationTo: before.NumOfLocationTo! + 1,
+    QuantityTotal: before.QuantityTotal! + cash.QuantityPlan!,
+    IsMobileTruckConfirmCODDelivery: true,
+  })
+  expect(record.TonTotal).toBeCloseTo(before.TonTotal! + Ton! / 2, 2)
+  expect(record.ListLocation.at(-1)!.ListPaymentDirect).toMatchObject([{ RoutePrice: RoutePrice! / 2 }])
 })
 
 test('trips of all drivers are chosen by customer and by any of their days', () => {

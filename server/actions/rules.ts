@@ -17,9 +17,10 @@ import { lineStatus, type DITOGroupProduct } from '../../src/records/goods-lines
 import type { ServerReply } from '../../src/records/reply.ts'
 import type { Trip } from '../data/distribution.ts'
 import { complete, isOpen } from '../data/trip-course.ts'
+import { linesAt } from '../data/trip-load.ts'
 import type { Request } from '../tenant.ts'
 
-export { complete, isOpen, lineStatus, stopKind, stopStatus, tripStatus }
+export { complete, isOpen, linesAt, lineStatus, stopKind, stopStatus, tripStatus }
 
 /** What every action may carry. A rule names the further fields that it reads. */
 export interface TripAction {
@@ -50,14 +51,6 @@ export type Rules = Record<string, Rule>
 
 export const refuse = (Error: string, ErrorCode?: string): ServerReply => ({ Error, ErrorCode })
 export const now = () => new Date().toISOString()
-
-/** The goods that are loaded or delivered at a stop. Where several deliveries go to one place, the lines name their stop. */
-export const linesAt = ({ record }: Trip, { ID, LocationID, LocationType }: DITOLocation) =>
-  record.ListGroupProduct.filter(line =>
-    LocationType === stopKind.pickUp
-      ? line.CATLocationFromID === LocationID
-      : line.CATLocationToID === LocationID && (line.OPSLocationID || ID) === ID,
-  )
 
 export const atStop =
   (rule: RuleFor<AtStop>): Rule =>

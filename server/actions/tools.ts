@@ -1,7 +1,8 @@
 import type { DITOLocation } from '../../src/records/distribution.ts'
-import { drivers } from '../data/company.ts'
 import { placeFields, stands } from '../data/places.ts'
 import { partnerPlaces } from '../data/listed-rows.ts'
+import { fullName } from '../data/accounts.ts'
+import { tripDrivers } from '../data/distribution.ts'
 import type { Tenant } from '../tenant.ts'
 import { atStop, refuse, type Asked, type AtStop, type Rules } from './rules.ts'
 
@@ -12,7 +13,11 @@ const forget = (tenant: Tenant, { record }: AtStop['trip'], { ID }: DITOLocation
   record.ListLocation = record.ListLocation.filter(stop => !added.includes(stop))
 }
 
-export const nameOf = (id: number) => drivers.find(driver => driver.id === id)?.name
+/** The name of a driver who can go along. */
+export function nameOf(tenant: Tenant, id?: number) {
+  const driver = tripDrivers(tenant).find(({ userID }) => userID === id)
+  return driver && fullName(driver)
+}
 
 /** Further actions of a driver at a stop, and the crew. */
 export const tools: Rules = {
@@ -71,9 +76,10 @@ export const tools: Rules = {
   },
   changeDriverEx: ({
     trip: { record },
+    tenant,
     action: { DriverID2, DriverID3 },
   }: Asked<{ DriverID2?: number; DriverID3?: number }>) => {
-    const name = nameOf((DriverID2 ?? DriverID3)!)
+    const name = nameOf(tenant, DriverID2 ?? DriverID3)
     if (!name) return refuse('Tài xế không còn làm việc.')
     Object.assign(record, DriverID2 ? { DriverID2, DriverName2: name } : { SubDriverName2: name })
   },

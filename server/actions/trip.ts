@@ -1,4 +1,4 @@
-import { complete, isOpen, refuse, type Asked, type Rules } from './rules.ts'
+import { complete, isOpen, refuse, tripStatus, type Asked, type Rules } from './rules.ts'
 
 type Notes = Asked<{ DITOItem?: { Note1?: string; Note5?: string } }>
 
@@ -9,11 +9,16 @@ export const trip: Rules = {
     trip.state = 'accepted'
   },
   reject: ({ trip }) => void Object.assign(trip, { wasAccepted: trip.state !== 'new', state: 'rejected' }),
-  pauseTrip: ({ trip }) => void (trip.state = 'paused'),
+  /** The trip is offered once more, like a new one. */
+  pauseTrip: ({ trip }) => {
+    trip.state = 'paused'
+    trip.record.StatusOfDITOMasterID = tripStatus.planned
+  },
   unPauseTrip: ({ trip, trips }) => {
     if (trips.some(other => other.state === 'running'))
       return refuse('Có chuyến đang chạy, vui lòng hoàn thành hoặc tạm dừng chuyến đó trước.')
     trip.state = 'running'
+    trip.record.StatusOfDITOMasterID = tripStatus.running
   },
 
   checkCompleteTrip: ({ trip }) => {

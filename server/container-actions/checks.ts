@@ -7,8 +7,12 @@ export const checks: Rules = {
     ({ stop, action: { DriverNote } }: AtStop<{ DriverNote?: string }>) => void (stop.DriverNote = DriverNote),
   ),
 
-  changeDriverEx({ trip, action: { DriverID2, DriverID3 } }: Asked<{ DriverID2?: number; DriverID3?: number }>) {
-    const name = nameOf(DriverID2 ?? DriverID3 ?? 0)
+  changeDriverEx({
+    trip,
+    tenant,
+    action: { DriverID2, DriverID3 },
+  }: Asked<{ DriverID2?: number; DriverID3?: number }>) {
+    const name = nameOf(tenant, DriverID2 ?? DriverID3)
     if (trip.state !== 'accepted' || !name) return refuse('Không đổi được tài xế của chuyến này.')
     Object.assign(trip.record, DriverID2 ? { DriverID2, DriverName2: name } : { SubDriverName2: name })
   },

@@ -316,3 +316,6 @@ export function sampleAccounts(): Account[] {
     ...ofSites(),
   ])
 }
+
+/** Drives himself, and goes along on many trips of others. */
+export const coDriver = sampleAccounts().find(({ userName }) => userName === 'everyone')!

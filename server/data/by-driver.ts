@@ -1,5 +1,5 @@
 import type { Tenant } from '../tenant.ts'
-import { sampleAccounts, type Account } from './accounts.ts'
+import { fullName, sampleAccounts, type Account } from './accounts.ts'
 
 const may = ({ functions }: Account, ...codes: string[]) => functions.some(({ Code }) => codes.includes(Code))
 const isDriver = (account: Account) => may(account, 'MobileDriverTruck', 'MobileDriverContainer')
@@ -7,9 +7,17 @@ const isDriver = (account: Account) => may(account, 'MobileDriverTruck', 'Mobile
 const isOffice = ({ functions }: Account) => functions.some(({ Code }) => /^Mobile(OPS|Customer|Vendor|POS)/.test(Code))
 
 export interface OfDriver {
-  record: { ID: number }
-  /** The office has given it to another driver, who has no account here. */
-  isAnothers?: boolean
+  state: string | number
+  /** Nobody had begun it when the server started. */
+  isFresh?: boolean
+  record: { ID: number; ETD?: string | Date | null }
+}
+
+/** Lists show rows in this order: a new one stands where its hour puts it. */
+function insert<Row extends OfDriver>(rows: Row[], row: Row) {
+  const hour = ({ record: { ETD } }: Row) => Date.parse(String(ETD))
+  const before = rows.findLastIndex(other => other.state === row.state && hour(other) <= hour(row))
+  rows.splice(before + 1, 0, row)
 }
 
 /**
@@ -26,25 +34,44 @@ export function byDriver<Row extends OfDriver>(job: string, make: (tenant: Tenan
     if (!all.has(driver.userName)) all.set(driver.userName, may(driver, job) ? make(tenant, driver) : [])
     return all.get(driver.userName)!
   }
-  const hisOwn = (tenant: Tenant, driver: Account) => ofDriver(tenant, driver).filter(({ isAnothers }) => !isAnothers)
   const ofSite = (tenant: Tenant) => tenant.data(drivers).flatMap(driver => ofDriver(tenant, driver))
+  /** The driver's user name, with all his rows. */
+  const whose = (tenant: Tenant, row: Row) =>
+    [...tenant.data(rowsByDriver)].find(([, rows]) => rows.includes(row)) ?? ['', []]
+
+  /** Gives a row to another driver, who has still to accept it. Answers why that can't be. */
+  function give(tenant: Tenant, row: Row, id?: number | null): string | undefined {
+    const driver = tenant.data(drivers).find(({ userID }) => userID === id)
+    if (!driver) return 'Tài xế không còn làm việc.'
+    const [[, from], to] = [whose(tenant, row), ofDriver(tenant, driver)]
+    if (from === to) return undefined
+    if (row.state === 'running' && to.some(({ state }) => state === 'running'))
+      return `Tài xế <b>${fullName(driver)}</b> đang chạy chuyến khác.`
+    from.splice(from.indexOf(row), 1)
+    if (row.state === 'accepted') row.state = 'new'
+    insert(to, row)
+    Object.assign(row.record, { CUSDriverID: id, DriverName1: fullName(driver), DriverTel1: driver.phone })
+    return undefined
+  }
 
   return {
     /** All rows of a site. */
     ofSite,
     /** Gives a driver one more row. */
-    add: (tenant: Tenant, driver: Account, row: Row) => void ofDriver(tenant, driver).push(row),
+    add: (tenant: Tenant, driver: Account, row: Row) => insert(ofDriver(tenant, driver), row),
     /** The rows that an account sees: a driver his own, everybody else all of the site. */
-    seenBy: (tenant: Tenant, account: Account) => (isDriver(account) ? hisOwn : ofSite)(tenant, account),
+    seenBy: (tenant: Tenant, account: Account) => (isDriver(account) ? ofDriver : ofSite)(tenant, account),
     /** The row with this id, if the account may open it: a driver only his own, unless he works in the office too. */
     find: ({ tenant, account }: { tenant: Tenant; account: Account }, id: number | string | undefined) =>
-      (isDriver(account) && !isOffice(account) ? hisOwn : ofSite)(tenant, account).find(
+      (isDriver(account) && !isOffice(account) ? ofDriver : ofSite)(tenant, account).find(
         ({ record }) => record.ID === Number(id),
       ),
     /** All rows of the driver who has this one, in the same order for everybody. */
-    besides: (tenant: Tenant, row: Row) =>
-      ([...tenant.data(rowsByDriver).values()].find(rows => rows.includes(row)) ?? []).filter(
-        other => !other.isAnothers === !row.isAnothers,
-      ),
+    besides: (tenant: Tenant, row: Row) => whose(tenant, row)[1],
+    driverOf: (tenant: Tenant, row: Row) =>
+      tenant.data(drivers).find(({ userName }) => userName === whose(tenant, row)[0]),
+    give,
+    /** Who can be given a row: everybody but those who were made for sample trips. */
+    drivers: (tenant: Tenant) => tenant.data(drivers).filter(({ isForSamples }) => !isForSamples),
   }
 }

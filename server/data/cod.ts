@@ -53,10 +53,11 @@ const cashOf = (trip: Trip): Collected[] =>
 const hours = 3_600_000
 const ago = (count: number) => new Date(Date.now() - count * hours).toISOString()
 
-/** The cash of a driver's completed trips. Some of it is in packages already, some was not collected. */
+/** The cash of a driver's completed trips. Some of the earlier is in packages already, some was not collected. */
 function begin(trips: Trip[], firstID: number, by: string): Handover {
   const collected = trips.filter(({ state }) => state === 'completed').flatMap(cashOf)
-  const cash = collected.filter(({ order }) => order.TypeOfContractPaymentID === paidIn.cash)
+  const earlier = collected.filter(({ trip }) => !trip.isFresh)
+  const cash = earlier.filter(({ order }) => order.TypeOfContractPaymentID === paidIn.cash)
   const packages = Object.values(packageStatus).map((StatusID, i): Package => {
     const ID = firstID + i
     // The latest orders are still to be packed.
@@ -68,7 +69,7 @@ function begin(trips: Trip[], firstID: number, by: string): Handover {
     }
     return { ID, Code: `GOI-${ID}`, StatusID, CreatedBy: by, CreatedDate: ago(6 + i) }
   })
-  for (const [i, { order }] of collected.entries())
+  for (const [i, { order }] of earlier.entries())
     if (i % 5 === 4 && !order.CODConfirmationID)
       Object.assign(order, { StatusID: codStatus.notCollected, CODActual: 0 })
   return { collected, packages }

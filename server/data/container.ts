@@ -11,7 +11,7 @@ import {
   type COTOMaster,
 } from '../../src/records/container.ts'
 import { sum } from '../../src/services/values.ts'
-import { fullName, type Account } from './accounts.ts'
+import { coDriver, fullName, type Account } from './accounts.ts'
 import { byDriver, type OfDriver } from './by-driver.ts'
 import { carrierName, customers, products, trailers, vehicleOf } from './company.ts'
 import { letterOf } from './number-of.ts'
@@ -218,6 +218,7 @@ function makeTrip(plan: ContainerPlan, ID: number, driver: Account): ContainerTr
   const quantity = sum(ListGroupProduct, 'QuantityPlan')
   const trip: ContainerTrip = {
     state,
+    isFresh: state === 'new' || state === 'accepted',
     lacks,
     record: {
       ID,
@@ -238,8 +239,8 @@ function makeTrip(plan: ContainerPlan, ID: number, driver: Account): ContainerTr
       VendorOfVehicleID: trailer.carrier,
       VendorShortName: carrierName(trailer.carrier),
       DriverName1: fullName(driver),
-      DriverID2: ID % 3 ? 0 : 7001,
-      DriverName2: ID % 3 ? '' : 'Trần Văn Tư',
+      DriverID2: ID % 3 ? 0 : coDriver.userID,
+      DriverName2: ID % 3 ? '' : fullName(coDriver),
       CUSDriverID: driver.userID,
       CUSVehicleID: vehicle.id,
       CUSRomoocID: trailer.id,
@@ -289,6 +290,8 @@ export const {
   seenBy: containerTripsOf,
   find: findContainerTrip,
   besides: containerTripsBeside,
+  drivers: containerDrivers,
+  give: giveContainerTrip,
 } = byDriver<ContainerTrip>('MobileDriverContainer', (_, driver) =>
   driver.isForSamples ? [] : yardDay().map((plan, i) => makeTrip(plan, driver.driverID * 1000 + 100 + i, driver)),
 )

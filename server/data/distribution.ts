@@ -8,13 +8,14 @@ import {
   type DITOMasterRow,
 } from '../../src/records/distribution.ts'
 import { lineStatus, type DITOGroupProduct } from '../../src/records/goods-lines.ts'
-import { distinct, sum } from '../../src/services/values.ts'
-import { fullName, type Account } from './accounts.ts'
+import { sum } from '../../src/services/values.ts'
+import { coDriver, fullName, type Account } from './accounts.ts'
 import { byDriver, type OfDriver } from './by-driver.ts'
 import { carrierName, customers, products, vehicleOf } from './company.ts'
 import { letterOf } from './number-of.ts'
 import { placeFields, stands, type Place } from './places.ts'
 import { paidOnTheRoad } from './trips/costs.ts'
+import { addUp, round } from './trip-load.ts'
 import { sampleTrips } from './trips/index.ts'
 import { usualDay } from './usual-day.ts'
 
@@ -117,14 +118,13 @@ export function makeTrip(
   const lines = deliveries
     .flatMap((shop, i) => makeLines(ID, i, pickUps[i % pickUps.length], shop, stops))
     .map(line => ({ ...line, ...atLines }))
-  const total = (field: 'Ton' | 'CBM' | 'QuantityPlan') => round(sum(lines, field))
-  const quantity = total('QuantityPlan')
-  const ListCOD = payments(lines, completed)
+  const quantity = sum(lines, 'QuantityPlan')
   const end = start + stops.length * 90 * minutes
 
   const trip: Trip = {
     site,
     state,
+    isFresh: state === 'new' || state === 'accepted',
     lacks,
     record: {
       ID,
@@ -145,8 +145,8 @@ export function makeTrip(
       TripApprovedBy: 'Lê Thị Hạnh',
       DriverName1: fullName(driver),
       DriverTel1: driver.phone,
-      DriverID2: ID % 3 ? 0 : 7001,
-      DriverName2: ID % 3 ? '' : 'Trần Văn Tư',
+      DriverID2: ID % 3 ? 0 : coDriver.userID,
+      DriverName2: ID % 3 ? '' : fullName(coDriver),
       CUSDriverID: driver.userID,
       CUSVehicleID: vehicle.id,
       OrderServiceName: 'Giao hàng nội địa',
@@ -164,11 +164,6 @@ export function makeTrip(
         StatusID: 1,
         SortOrder: i + 1,
       })),
-      QuantityTotal: quantity,
-      TonTotal: total('Ton'),
-      CBMTotal: total('CBM'),
-      OrderCount: deliveries.length,
-      NumOfLocationTo: deliveries.length,
       OrderSuccessCount: completed ? deliveries.length : 0,
       QuantityTransfer: completed ? quantity : 0,
       QuantityBBGN: completed ? quantity : 0,
@@ -176,10 +171,6 @@ export function makeTrip(
       OrderCancelDeliveryCount: 0,
       OrderRedeliveryCount: 0,
       OrderRedeliveryInDayCount: 0,
-      ListCOD,
-      TripCODPriceTotal: sum(ListCOD, 'CODPrice'),
-      CODPriceTotal: sum(ListCOD, 'CODByDriver'),
-      TotalBox: Math.ceil(quantity / 12),
       VesselName: 'Hậu Giang 08',
       MasterCodeSync: `SH${ID}`,
       TypeOfContractPaymentName: 'Tiền mặt',
@@ -200,24 +191,15 @@ export function makeTrip(
       IsMobileTruckShowProduct: true,
       IsMobileTruckAllowDriverPauseTrip: true,
       ...paidOnTheRoad(ID),
-      ...fields,
     },
   }
+  addUp(trip.record)
+  const { ListCOD = [] } = trip.record
+  if (completed) for (const cash of ListCOD) cash.CODByDriver = cash.CODPrice
+  Object.assign(trip.record, { CODPriceTotal: sum(ListCOD, 'CODByDriver') }, fields)
   adjust?.(trip.record)
   return trip
 }
-
-/** The cash that is due for each order, and what the driver has collected of it. */
-function payments(lines: DITOGroupProduct[], collected: boolean) {
-  const cash = lines.filter(line => line.TypeOfContractPaymentID === paidIn.cash)
-  return distinct(cash.map(({ OrderCode }) => OrderCode!)).map(OrderCode => {
-    const order = cash.filter(line => line.OrderCode === OrderCode)
-    const CODPrice = sum(order, 'RoutePrice')
-    return { OrderCode, OrderTon: round(sum(order, 'Ton')), CODPrice, CODByDriver: collected ? CODPrice : undefined }
-  })
-}
-
-const round = (value: number) => Math.round(value * 1000) / 1000
 
 export const makeStop = (place: Place, LocationType: number): DITOLocation => ({
   ID: 0,
@@ -327,6 +309,9 @@ export const {
   add: addTrip,
   find: findTrip,
   besides: tripsBeside,
+  drivers: tripDrivers,
+  driverOf: driverOfTrip,
+  give: giveTrip,
 } = byDriver<Trip>('MobileDriverTruck', ({ id: site }, driver) => [
   ...(driver.isForSamples
     ? []

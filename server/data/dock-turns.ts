@@ -2,7 +2,7 @@ import { VEHICLE_STATUS, type ApprovalEntry } from '../../src/records/dock.ts'
 import type { ItemRegister } from '../../src/records/dock-registration.ts'
 import type { DITOLocation } from '../../src/records/distribution.ts'
 import type { Tenant } from '../tenant.ts'
-import { fullName, sampleAccounts } from './accounts.ts'
+import { sampleAccounts } from './accounts.ts'
 import { customers, drivers, products } from './company.ts'
 import { tripsOf, type Trip } from './distribution.ts'
 import { shops, warehouses, type Place } from './places.ts'
@@ -20,9 +20,7 @@ export interface DockTurn {
   registeredAt: string
   plate: string
   driver: { name: string; phone: string; licence: string }
-  /** The driver's user name, where he has an account. */
-  account?: string
-  /** The stop for which he has registered. */
+  /** The stop for which one of the firm's own vehicles comes. Its driver finds the turn in his list. */
   at?: { trip: Trip; stop: DITOLocation }
   stock: Place
   /** Where the load goes. */
@@ -65,7 +63,17 @@ export const turnStatusNames: Record<number, string> = {
 
 const minutes = 60_000
 
-/** Registers a vehicle at the end of the queue. Fields that are left out get the values of a vehicle from outside. */
+/** What a trip says of the vehicle that comes for it. */
+export const ofTrip = ({ record }: Trip): Pick<DockTurn, 'plate' | 'driver' | 'to'> => ({
+  plate: record.VehicleRegNo ?? '',
+  driver: { name: record.DriverName1!, phone: record.DriverTel1!, licence: '790001046220' },
+  to: shops.findLast(({ id }) => record.ListLocation.some(stop => stop.LocationID === id))!,
+})
+
+/**
+ * Registers a vehicle at the end of the queue. Fields that are left out come from its trip, or are those of a vehicle
+ * from outside.
+ */
 export function addTurn(turns: DockTurn[], own: Partial<DockTurn>): DockTurn {
   const i = turns.length
   const turn: DockTurn = {
@@ -82,6 +90,7 @@ export function addTurn(turns: DockTurn[], own: Partial<DockTurn>): DockTurn {
     goods: products[i % products.length].groupName,
     difference: 0,
     decisions: [],
+    ...(own.at && ofTrip(own.at.trip)),
     ...own,
   }
   turns.push(turn)
@@ -107,9 +116,6 @@ function addDrivers(tenant: Tenant, turns: DockTurn[], registeredAt: string) {
     addTurn(turns, {
       status,
       registeredAt,
-      plate: trip.record.VehicleRegNo,
-      driver: { name: fullName(account), phone: account.phone, licence: '790001046220' },
-      account: account.userName,
       at: { trip, stop },
       stock: warehouses.find(({ id }) => id === stop.LocationID),
       dock: stop.DockGet!.DockName,

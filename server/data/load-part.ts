@@ -1,7 +1,8 @@
 import type { OrderLine } from '../../src/records/warehouse.ts'
 import type { Tenant } from '../tenant.ts'
 import type { Trip } from './distribution.ts'
-import { loadOn } from './office-lines.ts'
+import { followLoad, loadOn } from './office-lines.ts'
+import { quantified } from './trip-load.ts'
 import { waitingOrders } from './waiting-orders.ts'
 
 /**
@@ -18,11 +19,10 @@ export function loadPart(tenant: Tenant, trip: Trip, asked: Pick<OrderLine, 'ID'
   asked.forEach(({ QuantityPlan }, i) => {
     const line = lines[i]!
     const same = trip.record.ListGroupProduct.find(({ ID }) => ID === line.ID)
-    const Quantity = QuantityPlan + (same?.QuantityPlan ?? 0)
-    const now = { QuantityPlan: Quantity, Quantity, QuantityProduct: Quantity }
-    if (same) Object.assign(same, now)
-    else loadOn(trip, { ...line, ...now })
-    line.QuantityPlan! -= QuantityPlan
+    if (same) Object.assign(same, quantified(same, same.QuantityPlan! + QuantityPlan))
+    else loadOn(trip, { ...line, ...quantified(line, QuantityPlan) })
+    Object.assign(line, quantified(line, line.QuantityPlan! - QuantityPlan))
   })
+  followLoad(trip)
   return true
 }

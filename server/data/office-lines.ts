@@ -4,7 +4,8 @@ import type { ManagerDITOGroupProduct } from '../../src/records/managed-trips.ts
 import type { Tenant } from '../tenant.ts'
 import { products } from './company.ts'
 import { makeStop, siteTrips, type Trip } from './distribution.ts'
-import { shops, warehouses } from './places.ts'
+import { shops, warehouses, type Place } from './places.ts'
+import { addUp, askForCash } from './trip-load.ts'
 import { waitingOrders } from './waiting-orders.ts'
 
 /**
@@ -64,24 +65,31 @@ export const waitingReturns = (tenant: Tenant): DITOGroupProduct[] =>
 
 const places = [...warehouses, ...shops]
 
-/** Binds a line to the stop where it is delivered; a place that the trip did not go to becomes its last stop. */
-export function deliverAt({ record }: Trip, line: DITOGroupProduct, placeID: number) {
+/** The stop where the driver has still to deliver at a place. One that the trip did not go to becomes its last stop. */
+function stopAt({ record: { ListLocation: stops } }: Trip, place: Place): DITOLocation {
+  const planned = stops.find(
+    stop =>
+      stop.LocationID === place.id &&
+      stop.LocationType === stopKind.delivery &&
+      stop.DITOLocationStatusID !== stopStatus.left,
+  )
+  if (planned) return planned
+  const added = {
+    ...makeStop(place, stopKind.delivery),
+    ID: Math.max(...stops.map(({ ID }) => ID)) + 1,
+    SortOrder: stops.length + 1,
+    DateComeEstimate: stops.at(-1)?.DateLeaveEstimate,
+  }
+  stops.push(added)
+  return added
+}
+
+/** Binds a line to the stop where it is delivered. */
+export function deliverAt(trip: Trip, line: DITOGroupProduct, placeID: number) {
   const place = places.find(({ id }) => id === placeID)!
-  const { ListLocation: stops } = record
-  const goesThere = (stop: DITOLocation) =>
-    stop.LocationID === placeID &&
-    stop.LocationType === stopKind.delivery &&
-    stop.DITOLocationStatusID !== stopStatus.left
-  if (!stops.some(goesThere))
-    stops.push({
-      ...makeStop(place, stopKind.delivery),
-      ID: Math.max(...stops.map(({ ID }) => ID)) + 1,
-      SortOrder: stops.length + 1,
-      DateComeEstimate: stops.at(-1)?.DateLeaveEstimate,
-    })
   Object.assign(line, {
     CATLocationToID: placeID,
-    OPSLocationID: stops.find(goesThere)!.ID,
+    OPSLocationID: stopAt(trip, place).ID,
     LocationToCode: place.code,
     LocationToName: place.name,
     LocationToAddress: place.address,
@@ -108,12 +116,24 @@ export function loadOn(trip: Trip, line: DITOGroupProduct) {
   deliverAt(trip, line, line.CATLocationToID)
 }
 
-/** Takes the planned stops off a trip at which nothing is delivered any more. */
-export function dropEmptyStops({ record }: Trip) {
+/** Has the driver fetch goods back. He finds them at the stop where they are handed over. */
+export function fetchBack(trip: Trip, lines: DITOGroupProduct[]) {
+  const { record } = trip
+  record.IsMobileShowReturnOrder = true
+  record.ListGroupProductReturn = [...(record.ListGroupProductReturn ?? []), ...lines]
+  for (const place of places) if (lines.some(line => line.CATLocationFromID === place.id)) stopAt(trip, place)
+  addUp(record)
+}
+
+/** Brings what a trip says of its load in line with its goods: totals, cash, and no planned stop without goods. */
+export function followLoad({ record }: Trip) {
   record.ListLocation = record.ListLocation.filter(
     ({ ID, LocationID, LocationType, DITOLocationStatusID }) =>
       LocationType !== stopKind.delivery ||
       DITOLocationStatusID !== stopStatus.planned ||
-      record.ListGroupProduct.some(line => line.CATLocationToID === LocationID && (line.OPSLocationID || ID) === ID),
+      record.ListGroupProduct.some(line => line.CATLocationToID === LocationID && (line.OPSLocationID || ID) === ID) ||
+      record.ListGroupProductReturn?.some(line => line.CATLocationFromID === LocationID),
   )
+  addUp(record)
+  askForCash(record)
 }

@@ -5,7 +5,7 @@
 import { stopStatus as containerStopStatus } from '../../src/records/container.ts'
 import type { ManagerCOTOMaster, ManagerDITOMaster } from '../../src/records/managed-trips.ts'
 import { sampleAccounts } from './accounts.ts'
-import { carrierName, drivers, trailers, vehicles } from './company.ts'
+import { carrierName, trailers, vehicles } from './company.ts'
 import type { ContainerTrip } from './container.ts'
 import { containerStopType } from './customer-trips.ts'
 import type { Trip } from './distribution.ts'
@@ -78,4 +78,3 @@ export const vendorFields = (id: number) => ({
   VendorOfVehicleID: id,
   VendorShortName: carrierName(id) ?? '',
 })
-export const driverOf = (id?: number | null) => drivers.find(own => own.id === id)

@@ -1,5 +1,7 @@
+import { coDriver, fullName } from './accounts.ts'
 import type { Plan } from './distribution.ts'
 import { shops, warehouses } from './places.ts'
+import { askForCash } from './trip-load.ts'
 
 const hours = 3_600_000
 
@@ -24,7 +26,7 @@ const acceptedTrips: Pick<Plan, 'fields' | 'lacks'>[] = [
 
 /** Stops of every kind, on trips that come after all others: loading times, yards, columns and orders of a tenant's own. */
 // prettier-ignore
-const stopVariants: Pick<Plan, 'fields' | 'atStops' | 'deliveryActions' | 'yards'>[] = [
+const stopVariants: Pick<Plan, 'fields' | 'atStops' | 'deliveryActions' | 'yards' | 'adjust'>[] = [
   { fields: { IsMobileLoadingTime: true, IsMobileAllowUndoComeIn: true, IsMobileTruckShowLocationEstimateTime: true }, atStops: { IsMobileLoadingTime: true, IsDockRegisterCancel: true } },
   { fields: { IsMobileTruckConstraintKMLeave: true, IsMobileConstraintKM: true }, yards: true },
   {
@@ -34,6 +36,7 @@ const stopVariants: Pick<Plan, 'fields' | 'atStops' | 'deliveryActions' | 'yards
       DitoGopInforToSetting: [{ STT: 1, Code: 'Product' }, { STT: 2, Code: 'Quantity' }, { STT: 3, Code: 'Unit', Describe: 'ĐƠN VỊ' }, { STT: 4, Code: 'Weight', Describe: 'SỐ TẤN', Value: 'Ton' }],
     },
     deliveryActions: ['ReturnSameOrder', 'ReturnOtherOrder', 'ReturnSameOrder_RequireRequest', 'ReturnOtherOrder_RequireRequest', 'Redelivery', 'CancelDelivery'],
+    adjust: askForCash,
   },
   { fields: { IsMobileTruckEmpty: true, IsMobileTruckEmptyAlwaysReturnToStand: true } },
   { fields: { IsMobileTruckEmpty: true, IsMobileShowProduct: true } },
@@ -68,7 +71,7 @@ export function usualDay(now = Date.now()): Plan[] {
         IsMobileTruckAllowDriverAddHubWhenTripRunning: true,
         IsMobileTruckUsingBarcode: true,
         IsMobileBackgroundGPS: true,
-        SubDriverName1: 'Trần Văn Tư',
+        SubDriverName1: fullName(coDriver),
         Note: 'Kho Tân Tạo đóng cửa lúc 17 giờ, gọi trước khi đến.',
       },
     },

@@ -1,21 +1,15 @@
 import type { BuiltTrip, VendorTrip } from '../../src/records/vendor.ts'
-import { distinct, sum } from '../../src/services/values.ts'
+import { distinct } from '../../src/services/values.ts'
 import type { Tenant } from '../tenant.ts'
-import { sampleAccounts } from './accounts.ts'
 import { carriers, vehicles } from './company.ts'
-import { makeTrip, siteTrips, addTrip, type Trip } from './distribution.ts'
+import { addTrip, makeTrip, siteTrips, tripDrivers, type Trip } from './distribution.ts'
 import { loadPart } from './load-part.ts'
 import { vehicleFields } from './office-trips.ts'
 import { shops, warehouses } from './places.ts'
 import { waitingOrders } from './waiting-orders.ts'
 
-/** Vehicles, drivers and trips of the sample carrier. */
+/** Vehicles and trips of the sample carrier. All drivers of the site drive for him. */
 export const ownVehicles = vehicles.filter(({ carrier }) => carrier === carriers[0].id)
-export const ownDrivers = ({ id }: Tenant) =>
-  sampleAccounts().filter(
-    ({ tenants, functions, isForSamples }) =>
-      !isForSamples && tenants.includes(id) && functions.some(({ Code }) => Code === 'MobileDriverTruck'),
-  )
 export const ownTrips = (tenant: Tenant) =>
   siteTrips(tenant).filter(({ record }) => ownVehicles.some(({ id }) => id === record.VehicleID))
 
@@ -36,7 +30,7 @@ const counter = () => ({ ID: 500_000_000 })
 
 /** Sets up a trip for one of the carrier's drivers, who finds it among his new ones. */
 export function buildTrip(tenant: Tenant, { VehicleID, ETD, ETA, RegisterCode, CATDriverID, ListDetails }: BuiltTrip) {
-  const driver = ownDrivers(tenant).find(({ userID }) => userID === CATDriverID)
+  const driver = tripDrivers(tenant).find(({ userID }) => userID === CATDriverID)
   if (!driver) return 'Vui lòng chọn tài xế.'
   const waiting = tenant.data(waitingOrders)
   const places = distinct(ListDetails.map(({ ID }) => waiting.find(line => line.ID === ID)?.CATLocationToID))
@@ -47,13 +41,6 @@ export function buildTrip(tenant: Tenant, { VehicleID, ETD, ETA, RegisterCode, C
   const trip = makeTrip(tenant.id, plan, ID, driver, `NT-${ID % 1000}`)
   Object.assign(trip.record, { ...vehicleFields(VehicleID), ETD, ETA, RegisterCode, ListGroupProduct: [], ListCOD: [] })
   if (!loadPart(tenant, trip, ListDetails)) return 'Hàng hóa không còn đủ để tạo chuyến.'
-  const { ListGroupProduct: lines } = trip.record
-  Object.assign(trip.record, {
-    OrderCount: distinct(lines.map(({ OrderID }) => OrderID)).length,
-    QuantityTotal: sum(lines, 'QuantityPlan'),
-    TonTotal: Math.round(sum(lines, 'Ton') * 1000) / 1000,
-    CBMTotal: Math.round(sum(lines, 'CBM') * 1000) / 1000,
-  })
   addTrip(tenant, driver, trip)
   return undefined
 }

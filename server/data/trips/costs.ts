@@ -146,7 +146,6 @@ export const costs: SampleTrip[] = [
     ...usual,
     code: 'PHI-300',
     driver: 'costsmany',
-    site: 'mekong',
     fields: { ListMasterRefer: many(i => ({ ...targets[i % 2], VehicleID: 9000 + i })) },
     adjust(record) {
       const [first] = record.ListTrouble!

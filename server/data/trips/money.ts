@@ -4,6 +4,7 @@ import type { DITOGroupProduct } from '../../../src/records/goods-lines.ts'
 import { sum } from '../../../src/services/values.ts'
 import { arrived } from '../arrived.ts'
 import { shops, warehouses } from '../places.ts'
+import { owed } from '../trip-load.ts'
 import type { SampleTrip } from './index.ts'
 
 const account = {
@@ -32,19 +33,7 @@ const owing =
       ...line(order),
     }))
     Object.assign(delivery, { ...arrived(), ...stop })
-    delivery.ListPaymentDirect = orders.map(
-      ({ OrderID, OrderCode, ProductName, LocationFromCode, RoutePrice, TypeOfContractPaymentID }) => ({
-        OrderID,
-        OrderCode,
-        ProductName,
-        LocationFromCode,
-        LocationToCode: delivery.LocationCode,
-        RoutePrice,
-        StatusOfOrderDirectPaymentID: null,
-        DataCOD: null,
-        TypeOfContractPaymentID,
-      }),
-    )
+    delivery.ListPaymentDirect = orders.map(order => owed([order]))
     record.ListGroupProduct = [
       ...orders,
       ...record.ListGroupProduct.filter(({ CATLocationToID }) => CATLocationToID !== delivery.LocationID),

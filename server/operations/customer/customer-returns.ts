@@ -1,7 +1,7 @@
 import type { DITOGroupProduct } from '../../../src/records/goods-lines.ts'
 import { ownCustomer } from '../../data/company.ts'
 import { findTrip } from '../../data/distribution.ts'
-import { hasNumber, nextLineID } from '../../data/office-lines.ts'
+import { fetchBack, hasNumber, nextLineID } from '../../data/office-lines.ts'
 import type { Operations, Request, Tenant } from '../../tenant.ts'
 
 /** Crates are counted, pallets measured, scrap weighed. */
@@ -58,11 +58,14 @@ export const customerReturns: Operations = {
 
   Customer_Distribution_GroupReturn_Action({ body: { action }, tenant, account }: Request<{ action: Action }>) {
     const { ActionType, MasterID, OrderID, ListObjGroupProduct = [], ObjGroupProduct, ListID = [] } = action
-    const record = findTrip({ tenant, account }, MasterID)?.record
-    if (!record) return { Error: 'Chuyến không còn tồn tại.' }
-    const lines = (record.ListGroupProductReturn ??= [])
+    const trip = findTrip({ tenant, account }, MasterID)
+    if (!trip) return { Error: 'Chuyến không còn tồn tại.' }
+    const lines = (trip.record.ListGroupProductReturn ??= [])
     const add = (order: { OrderID: number; OrderCode: string }) =>
-      lines.push(...ListObjGroupProduct.map(sent => lineOf(tenant, sent, order)))
+      fetchBack(
+        trip,
+        ListObjGroupProduct.map(sent => lineOf(tenant, sent, order)),
+      )
 
     if (ActionType === 'createOrderReturn') {
       const OrderID = nextLineID(tenant)

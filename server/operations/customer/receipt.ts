@@ -19,13 +19,13 @@ interface ConfirmedLine {
 }
 type Update = Request<{ opsLocationID: number; products: ConfirmedLine[] }>
 
-/** The customer's goods that are loaded or delivered at a stop. */
+/** The goods that are loaded or delivered at a stop: all, and those of the customer. */
 function goodsAt(tenant: Tenant, stopID: number) {
   const isThere = ({ ID }: { ID: number }) => ID === stopID
   const trip = siteTrips(tenant).find(({ record }) => record.ListLocation.some(isThere))
   const stop: Stop | undefined = trip?.record.ListLocation.find(isThere)
-  const lines: Line[] = trip && stop ? linesAt(trip, stop).filter(line => line.CustomerID === ownCustomer.id) : []
-  return { stop, lines }
+  const all: Line[] = trip && stop ? linesAt(trip, stop) : []
+  return { stop, all, lines: all.filter(line => line.CustomerID === ownCustomer.id) }
 }
 
 const toConfirm = (line: Line) => ({
@@ -46,12 +46,12 @@ const toConfirm = (line: Line) => ({
   QuantityConfirmStatusID: line.QuantityConfirmStatusID,
 })
 
-/** Stores what the customer confirms, order by order. Once all lines are confirmed, the stop is too. */
+/** Stores what the customer confirms, order by order. Once all lines are confirmed, those of others too, the stop is. */
 function confirm(
   { tenant, body: { opsLocationID, products } }: Update,
   mark: 'IsCustomerConfirmed' | 'IsCustomerStockConfirmed',
 ) {
-  const { stop, lines } = goodsAt(tenant, opsLocationID)
+  const { stop, all, lines } = goodsAt(tenant, opsLocationID)
   if (!stop) return { Error: 'Điểm không thuộc chuyến này.' }
   for (const sent of products) {
     const line = lines.find(({ ID }) => ID === sent.ID)
@@ -61,7 +61,7 @@ function confirm(
     if (mark === 'IsCustomerStockConfirmed') line.QuantityTranfer = VolumeTranfer
     else Object.assign(line, { QuantityBBGN: VolumeBBGN, QuantityReturn: VolumeReturn })
   }
-  const IsAllConfirmed = lines.every(({ QuantityConfirmStatusID }) => QuantityConfirmStatusID)
+  const IsAllConfirmed = all.every(({ QuantityConfirmStatusID }) => QuantityConfirmStatusID)
   stop[mark] = IsAllConfirmed
   return { IsAllConfirmed }
 }

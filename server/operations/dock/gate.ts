@@ -63,7 +63,7 @@ function list({ body: { filter }, tenant }: Request<{ filter: ListFilter }>): Ga
     .filter(
       turn =>
         isChosen(filter.ListStatusID, statusAtGate(turn)) &&
-        isChosen(filter.ListTypeTripID, turn.account ? 1 : 2) &&
+        isChosen(filter.ListTypeTripID, turn.at ? 1 : 2) &&
         isChosen(filter.ListCATLocationID, turn.stock.id) &&
         (!DateFrom || !DateTo || isBetween(turn.registeredAt, DateFrom, DateTo)),
     )

@@ -11,8 +11,9 @@ import { stopKind, type DITOLocation } from '../../../src/records/distribution.t
 import { fullName } from '../../data/accounts.ts'
 import { carriers } from '../../data/company.ts'
 import { siteTrips, tripsBeside, tripsOf, type Trip } from '../../data/distribution.ts'
-import { addTurn, turnsOf, type DockTurn } from '../../data/dock-turns.ts'
+import { addTurn, ofTrip, turnsOf, type DockTurn } from '../../data/dock-turns.ts'
 import { warehouses } from '../../data/places.ts'
+import { vendorOf } from '../../data/site-trips.ts'
 import type { Operations, Request, Tenant } from '../../tenant.ts'
 
 const { GATE_OUT, CANCELLED, REGISTRY } = VEHICLE_STATUS
@@ -23,7 +24,7 @@ const same = (one = '', other = '') => one.replace(/\W/g, '').toLowerCase() === 
 function ticketOf(turn: DockTurn, tenant: Tenant): DockTicket {
   const { filled, at, driver, stock } = turn
   const trip = at?.trip.record
-  const carrier = carriers.find(({ id }) => id === filled?.VendorID) ?? carriers[0]
+  const carrier = carriers.find(({ id }) => id === filled?.VendorID) ?? (at && vendorOf(at.trip)) ?? carriers[0]
   const called = tenant.data(turnsOf).findLast(other => other.stock === stock && other.status !== REGISTRY)
   return {
     StockName: stock.name,
@@ -37,7 +38,7 @@ function ticketOf(turn: DockTurn, tenant: Tenant): DockTicket {
     DriverName: driver.name,
     DriverCard: filled?.DriverCard || driver.licence,
     RegNo: turn.plate,
-    TonTranfer: trip ? 4.125 : null,
+    TonTranfer: trip?.TonTotal ?? null,
     ProductTypeName: turn.goods,
     TypeOfProductLoading: 'Hàng pallet',
     VendorCode: carrier.code,
@@ -137,16 +138,17 @@ function register({ body: { filter }, tenant, account }: Request<{ filter: ItemR
   const isCombined = answer?.ActionType === 'combine' || undefined
   const add = (at?: { trip: Trip; stop: DITOLocation }) =>
     addTurn(turns, {
-      plate,
       filled: filter,
       at,
       isCombined,
-      account: filter.IsOthers ? undefined : account.userName,
-      driver: {
-        name: filter.DriverName || fullName(account),
-        phone: filter.DriverTel || account.phone,
-        licence: filter.Note2 || '790001046220',
-      },
+      ...(!at && {
+        plate,
+        driver: {
+          name: filter.DriverName || fullName(account),
+          phone: filter.DriverTel || account.phone,
+          licence: filter.Note2 || '790001046220',
+        },
+      }),
       stock: warehouses.find(({ id }) => id === (at?.stop.LocationID ?? filter.CUSLocationID)) ?? warehouses[0],
     })
   const other = siteTrips(tenant).flatMap(trip => {
@@ -180,8 +182,7 @@ export const registration: Operations = {
   DockScheduling_GetTripInfo({ body: { filter }, tenant }: Request<{ filter: { MasterCode: string } }>) {
     const trip = siteTrips(tenant).find(({ record }) => same(record.Code, filter.MasterCode))
     if (!trip) return { Error: `Không tìm thấy chuyến <b>${filter.MasterCode}</b>.` }
-    const [turn] = tenant.data(turnsOf)
-    return { ...dataOf({ ...turn, plate: trip.record.VehicleRegNo ?? '' }), ContainerNo: 'TCLU4821003' }
+    return { ...dataOf(ofTrip(trip)), ContainerNo: 'TCLU4821003' }
   },
   DockVehicleManage_WareHouseInfo: () => {
     const [{ code, name, lat, lng }] = warehouses

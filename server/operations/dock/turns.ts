@@ -1,5 +1,5 @@
 import { VEHICLE_STATUS, type DockRegisterTurn } from '../../../src/records/dock.ts'
-import { isBetween } from '../../data/distribution.ts'
+import { driverOfTrip, isBetween } from '../../data/distribution.ts'
 import { customerOf, turnsOf, turnStatusNames, type DockTurn } from '../../data/dock-turns.ts'
 import { isChosen } from '../../data/searched.ts'
 import type { Operations, Request } from '../../tenant.ts'
@@ -28,6 +28,12 @@ const rowOf = (turn: DockTurn): DockRegisterTurn => ({
   CATLocationID: turn.stock.id,
 })
 
+/** Whether the driver comes with his vehicle for this turn. */
+const isOf =
+  ({ tenant, account }: Pick<Request, 'tenant' | 'account'>) =>
+  ({ at }: DockTurn) =>
+    !!at && driverOfTrip(tenant, at.trip)?.userName === account.userName
+
 interface ListFilter {
   DateFrom: string
   DateTo: string
@@ -41,7 +47,7 @@ export const turns: Operations = {
   Distribution_DockRegister_List: ({ body: { filter }, tenant, account }: Request<{ filter: ListFilter }>) =>
     tenant
       .data(turnsOf)
-      .filter(turn => turn.account === account.userName)
+      .filter(isOf({ tenant, account }))
       .filter(({ registeredAt }) => isBetween(registeredAt, filter.DateFrom, filter.DateTo))
       .map(rowOf)
       .filter(
@@ -67,7 +73,8 @@ export const turns: Operations = {
   Distribution_DockRegisterStock_ActionCancelByDriver({ body, tenant, account }: Request<{ dockRegisterID: number }>) {
     const turn = tenant
       .data(turnsOf)
-      .find(({ ID, account: own }) => ID === body.dockRegisterID && own === account.userName)
+      .filter(isOf({ tenant, account }))
+      .find(({ ID }) => ID === body.dockRegisterID)
     if (turn?.status !== VEHICLE_STATUS.REGISTRY) return { Error: 'Xe đã vào cổng, không thể hủy đăng tài.' }
     turn.status = VEHICLE_STATUS.CANCELLED
     return {}

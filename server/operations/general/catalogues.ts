@@ -1,5 +1,8 @@
 import type { Operation } from '../../../src/app/endpoints.ts'
+import { fullName, type Account } from '../../data/accounts.ts'
 import { carriers, customers, drivers, products, trailers, vehicles } from '../../data/company.ts'
+import { containerDrivers } from '../../data/container.ts'
+import { tripDrivers } from '../../data/distribution.ts'
 import { turnStatusNames } from '../../data/dock-turns.ts'
 import { suppliers } from '../../data/fuel.ts'
 import {
@@ -91,7 +94,6 @@ const vehicleRows = vehicles.map(({ id, plate, code, carrier }, i) => ({
   TractorRegNo: plate,
   VendorID: carrier,
   GroupOfVehicleID: 1 + (i % 4),
-  CATDriverID: drivers[i]?.id ?? -1,
 }))
 const trailerRows = trailers.map(({ id, plate, carrier }) => ({
   ID: id,
@@ -100,15 +102,14 @@ const trailerRows = trailers.map(({ id, plate, carrier }) => ({
   COTOMasterRomoocID: id * 10,
   VendorID: carrier,
 }))
-const driverRows = drivers.map(({ id, name, firstName, lastName, carrier }) => ({
-  ID: id,
-  DriverID: id,
-  Name: name,
-  DriverName: name,
-  FirstName: firstName,
-  LastName: lastName,
-  VendorID: carrier,
-}))
+const driverRow = (driver: Pick<Account, 'userID' | 'firstName' | 'lastName'>) => ({
+  ID: driver.userID,
+  DriverID: driver.userID,
+  Name: fullName(driver),
+  DriverName: fullName(driver),
+  FirstName: driver.firstName,
+  LastName: driver.lastName,
+})
 
 const office = { OfficeName: 'Chi nhánh Cần Thơ', OfficeCode: 'CN-CT', Address: 'KCN Trà Nóc 1, Bình Thủy, Cần Thơ' }
 const assetRows = [...vehicles, ...trailers].map(({ id, plate }) => ({
@@ -192,8 +193,7 @@ const lists: Partial<Record<Operation, unknown>> = {
   App_Romooc_Available_List: trailerRows.slice(2),
   App_Romooc_Available2_List: trailerRows.slice(4),
   App_VehicleRomooc_List: assetRows,
-  App_CusDriver_List: driverRows,
-  Mobile_Driver_List: driverRows,
+  App_CusDriver_List: drivers.map(driver => driverRow({ ...driver, userID: driver.id })),
   Mobile_DriverRating_ReasonList: ['Đúng giờ', 'Thái độ', 'Giữ gìn hàng hóa'].map((ReasonName, i) => ({ ReasonID: i + 1, ReasonName, IsDefault: i < 2 })),
 
   // Goods
@@ -266,11 +266,18 @@ export const catalogues: Operations = {
   Manager_OPSGroupProduct_ListProduct: ({ body }: Request<{ groupOfProductID: number }>) =>
     goodsRows.filter(({ GroupOfProductID }) => GroupOfProductID === body.groupOfProductID),
 
-  Manager_Distribution_VehicleByVendor_List: ofVendor(vehicleRows),
-  Manager_Distribution_DriverByVendor_List: ofVendor(driverRows),
+  Mobile_Driver_List: ({ tenant }) => tripDrivers(tenant).map(driverRow),
+  /** The first vehicles each have a driver of their own. */
+  Manager_Distribution_VehicleByVendor_List: request =>
+    ofVendor(vehicleRows)(request).map(row => ({
+      ...row,
+      CATDriverID: tripDrivers(request.tenant)[vehicleRows.indexOf(row)]?.userID ?? -1,
+    })),
+  /** Here all drivers drive for every vendor. */
+  Manager_Distribution_DriverByVendor_List: ({ tenant }) => tripDrivers(tenant).map(driverRow),
   Manager_Container_TractorByVendorList: ofVendor(vehicleRows),
   Manager_Container_RomoocByVendorList: ofVendor(trailerRows),
-  Manager_Container_DriverByVendorList: ofVendor(driverRows),
+  Manager_Container_DriverByVendorList: ({ tenant }) => containerDrivers(tenant).map(driverRow),
   DockVendor_ListVehicle: ({ body }: Request<{ vendorId: number }>) =>
     ofVendor(vehicleRows)({ body: { vendorID: body.vendorId } } as Request<{ vendorID: number }>).map((row, i) => {
       const { name, phone, licence } = drivers[i % drivers.length]

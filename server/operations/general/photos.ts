@@ -1,5 +1,5 @@
 import type { PODFile, StoredPhoto } from '../../../src/records/files.ts'
-import { findContainerTrip } from '../../data/container.ts'
+import { findContainerTrip, siteContainerTrips } from '../../data/container.ts'
 import { findTrip, siteTrips, tripsOf } from '../../data/distribution.ts'
 import { shiftsOf } from '../../data/rental-shifts.ts'
 import type { Operations, Request, Tenant } from '../../tenant.ts'
@@ -45,7 +45,7 @@ const ofOrder =
 export function albums(
   kind: string,
   samples: string[],
-  startsEmpty = (_trip: number, _stop: number, _tenant: Tenant) => false,
+  startsEmpty = (_trip: number, _stop: number, _tenant: Tenant): boolean => false,
 ) {
   function open({ tenant, origin }: Pick<Request, 'tenant' | 'origin'>, trip: number | string, stop?: number | string) {
     const { photos, opened } = tenant.data(shelf)
@@ -114,17 +114,20 @@ export function albums(
 
 const ofTrip = ['hinh-chuyen', 'niem-phong', 'thung-xe']
 const ofPapers = ['phieu-giao-hang', 'bien-ban']
-const trip = albums('trip', ofTrip, id => id % 3 === 1)
+const tripWith = (tenant: Tenant, id: number) =>
+  siteTrips(tenant).find(({ record }) => record.ID === id) ??
+  siteContainerTrips(tenant).find(({ record }) => record.ID === id)
+/** Of a trip that begins after the server's start there are only the photos that its driver takes. */
+const isFresh = (id: number, _: number, tenant: Tenant) => tripWith(tenant, id)?.isFresh === true
+const trip = albums('trip', ofTrip, (id, ...place) => id % 3 === 1 || isFresh(id, ...place))
 export const photosOfTrip = (request: Request, id: number) => trip.list({ ...request, body: { masterID: id } })
 /** Whether the trip's record says that a stop has no papers yet. */
 const hasNoPapers = (trip: number, stop: number, tenant: Tenant) =>
-  siteTrips(tenant)
-    .find(({ record }) => record.ID === trip)
-    ?.record.ListLocation.find(({ ID }) => ID === stop)?.IsPODUploaded === false
+  tripWith(tenant, trip)?.record.ListLocation.some(({ ID, IsPODUploaded }) => ID === stop && !IsPODUploaded) === true
 const delivery = albums('delivery', ofPapers, hasNoPapers)
 const pickUp = albums('pick-up', ['phieu-xuat-kho'])
-const containerTrip = albums('container trip', ofTrip)
-const container = albums('container', ofPapers)
+const containerTrip = albums('container trip', ofTrip, isFresh)
+const container = albums('container', ofPapers, hasNoPapers)
 
 /** The odometer of a rented truck, at the start of its shift and at the end. */
 const odometer = { 1: albums('odometer, start', ['km-bat-dau']), 2: albums('odometer, end', ['km-ket-thuc']) }

@@ -1,10 +1,11 @@
-import { codStatus, type MonitorCOD } from '../../../src/records/cod.ts'
+import { codStatus, paidIn, type MonitorCOD } from '../../../src/records/cod.ts'
 import type { DITOLocation } from '../../../src/records/distribution.ts'
 import { advanceStatus } from '../../../src/records/money.ts'
-import { sum } from '../../../src/services/values.ts'
+import { groupBy, sum } from '../../../src/services/values.ts'
 import { advanceOf, approveAdvance } from '../../actions/meridox.ts'
 import { fullName } from '../../data/accounts.ts'
-import { siteTrips, within, type Trip } from '../../data/distribution.ts'
+import { handoverOf } from '../../data/cod.ts'
+import { siteTrips, tripDrivers, within, type Trip } from '../../data/distribution.ts'
 import { isChosen, isFound, pageOf, type Searched } from '../../data/searched.ts'
 import type { Operations, Request, Tenant } from '../../tenant.ts'
 import { advancePhotos } from '../general/photos.ts'
@@ -44,29 +45,60 @@ function rowOf({ trip: { record }, stop }: Advance): MonitorCOD {
   }
 }
 
+/** What drivers have collected from customers, trip by trip. A trip stands where the last of its orders does. */
+const collections = (tenant: Tenant) =>
+  tripDrivers(tenant).flatMap(driver =>
+    groupBy(
+      handoverOf(tenant, driver).collected.filter(
+        ({ order }) => order.TypeOfContractPaymentID === paidIn.cash && order.StatusID >= codStatus.collected,
+      ),
+      ({ trip }) => trip,
+    ).map((rows): { trip: Trip; row: MonitorCOD } => {
+      const [{ trip }] = rows
+      const orders = rows.map(({ order }) => order)
+      const handedIn = orders.filter(({ StatusID }) => StatusID >= codStatus.handedOver)
+      return {
+        trip,
+        row: {
+          ID: trip.record.ID,
+          StatusID: Math.min(...orders.map(({ StatusID }) => StatusID)),
+          DITOMasterCode: trip.record.Code,
+          DriverName: trip.record.DriverName1 ?? '',
+          CODPlan: sum(orders, 'CODPlan'),
+          CODDriver: sum(handedIn, 'CODActual'),
+        },
+      }
+    }),
+  )
+
+/** All cash that the office looks after: what was advanced at pick-ups, and what was collected. */
+const listed = (tenant: Tenant) => [
+  ...advances(tenant).map(advance => ({ trip: advance.trip, row: rowOf(advance) })),
+  ...collections(tenant),
+]
+
 /** Each driver may owe so much. */
 const quota = 50_000_000
 
-/** Cash that the drivers of one tenant advance at pick-ups, counted by its office. */
+/** The cash of the drivers. What those of one tenant advance at pick-ups, its office counts. */
 export const cashAdvances: Operations = {
   MONMonitorCOD_List: ({
     body: { filter, request },
     tenant,
   }: Request<{ filter: { DateFrom: string; DateTo: string; ListStatusID: number[] }; request: Searched }>) =>
     pageOf(
-      advances(tenant)
+      listed(tenant)
         .filter(({ trip }) => within(trip, filter.DateFrom, filter.DateTo))
-        .map(rowOf)
+        .map(({ row }) => row)
         .filter(row => isChosen(filter.ListStatusID, row.StatusID) && isFound(row, request)),
       request,
     ),
   MONMonitorCOD_Get(request: Request<{ id: number | string }>) {
-    const found = advances(request.tenant).find(({ stop }) => stop.ID === Number(request.body.id))
-    if (!found) return undefined
-    const row = rowOf(found)
+    const row = listed(request.tenant).find(({ row }) => row.ID === Number(request.body.id))?.row
+    if (!row) return undefined
     const CODUsed = row.CODOperatorAdvance ?? 0
     return {
-      ListMonitorCOD: [{ ...row, ListFile: advancePhotos(request, found.stop.ID) }],
+      ListMonitorCOD: [{ ...row, ListFile: advancePhotos(request, row.ID) }],
       ListMonitorCODQuota: [{ CODQuota: quota, CODUsed, CODRemain: quota - CODUsed }],
     }
   },

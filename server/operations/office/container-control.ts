@@ -1,9 +1,10 @@
 import { tripStatus } from '../../../src/records/container.ts'
 import type { ManagerCOTOMaster } from '../../../src/records/managed-trips.ts'
 import { refuse } from '../../actions/rules.ts'
+import { nameOf } from '../../actions/tools.ts'
 import { complete, run, type Outcome } from '../../container-actions/rules.ts'
-import { containerTripsBeside, findContainerTrip, type ContainerTrip } from '../../data/container.ts'
-import { driverOf, officeContainerTrip, trailerFields, vehicleFields, vendorFields } from '../../data/office-trips.ts'
+import { containerTripsBeside, findContainerTrip, giveContainerTrip, type ContainerTrip } from '../../data/container.ts'
+import { officeContainerTrip, trailerFields, vehicleFields, vendorFields } from '../../data/office-trips.ts'
 import type { Operations, Request, Tenant } from '../../tenant.ts'
 
 const gone = refuse('Chuyến không còn tồn tại.')
@@ -30,22 +31,20 @@ interface Update extends Partial<Pick<ManagerCOTOMaster, 'ETD' | 'ETA' | 'ATD' |
   DriverID2?: number
 }
 
-function mainDriver({ DriverID1 }: Update) {
-  const driver = driverOf(DriverID1)
-  return driver && { DriverID1, CUSDriverID1: DriverID1, DriverName1: driver.name, DriverTel1: driver.phone }
-}
-
-const updates: Record<Update['ActionType'], (update: Update) => object | undefined> = {
+const updates: Record<Update['ActionType'], (update: Update, tenant: Tenant) => object | undefined> = {
   tractor: ({ VehicleID }) => vehicleFields(VehicleID),
   romooc: ({ RomoocID }) => trailerFields(RomoocID),
-  drivermain: mainDriver,
-  driverex: ({ DriverID2 }) => ({ DriverID2, CUSDriverID2: DriverID2, DriverName2: driverOf(DriverID2)?.name }),
+  drivermain: () => undefined,
+  driverex: ({ DriverID2 }, tenant) => ({
+    DriverID2,
+    CUSDriverID2: DriverID2,
+    DriverName2: nameOf(tenant, DriverID2),
+  }),
   ATD: ({ ETD, ETA, ATD, ATA }) => ({ ETD, ETA, ATD, ATA }),
   vendorNew: update => ({
     ...vendorFields(update.VendorID!),
     ...vehicleFields(update.VehicleID),
     ...trailerFields(update.RomoocID),
-    ...mainDriver(update),
   }),
 }
 
@@ -58,9 +57,9 @@ export const containerControl: Operations = {
   Manager_Container_MasterUpdateInfo_Action({ body, ...request }: Request<Update>) {
     const trip = findContainerTrip(request, body.COTOMasterID)
     if (!trip) return gone
-    Object.assign(trip.record, updates[body.ActionType](body))
-    // With another firm's truck the sample driver goes along: both sides can be tried.
-    if (body.ActionType === 'drivermain') trip.isAnothers = true
+    const fault = body.DriverID1 && giveContainerTrip(request.tenant, trip, body.DriverID1)
+    if (fault) return refuse(fault)
+    Object.assign(trip.record, updates[body.ActionType](body, request.tenant))
     return {}
   },
 

@@ -2,8 +2,9 @@ import { stopStatus, tripStatus } from '../../../src/records/distribution.ts'
 import type { ManagerDITOMaster } from '../../../src/records/managed-trips.ts'
 import { takeAction } from '../../actions/index.ts'
 import { linesAt, refuse, type Outcome } from '../../actions/rules.ts'
-import { findTrip, siteTrips, tripsBeside, type Trip } from '../../data/distribution.ts'
-import { driverOf, officeTrip, vehicleFields, vendorFields } from '../../data/office-trips.ts'
+import { nameOf } from '../../actions/tools.ts'
+import { findTrip, giveTrip, siteTrips, tripsBeside, type Trip } from '../../data/distribution.ts'
+import { officeTrip, vehicleFields, vendorFields } from '../../data/office-trips.ts'
 import { complete } from '../../data/trip-course.ts'
 import type { Operations, Request, Tenant } from '../../tenant.ts'
 
@@ -68,12 +69,20 @@ interface InfoAction {
   objInfo?: Pick<ManagerDITOMaster, 'ID' | 'ETD' | 'ETA' | 'ATD' | 'ATA'>
 }
 
-/** The fields of a trip that name a driver, by his role in the crew. */
-function crewFields(role: InfoAction['TypeOfDriverChange'], id?: number | null) {
-  const driver = driverOf(id)
-  if (role === 'load') return { CATDriverID3: id, SubDriverName2: driver?.name }
-  if (role === 'ex') return { CATDriverID2: id, DriverID2: id, DriverName2: driver?.name }
-  return { CATDriverID: id, DriverName1: driver?.name, DriverTel1: driver?.phone }
+/** Whoever drives the trip finds it in his own lists; the others of the crew are only named. */
+function changeCrew(tenant: Tenant, trip: Trip, role: InfoAction['TypeOfDriverChange'], id?: number): Outcome {
+  if (role === 'main') {
+    const fault = giveTrip(tenant, trip, id)
+    return fault ? refuse(fault) : undefined
+  }
+  const name = nameOf(tenant, id)
+  if (!name) return refuse('Tài xế không còn làm việc.')
+  Object.assign(
+    trip.record,
+    role === 'load'
+      ? { CATDriverID3: id, SubDriverName2: name }
+      : { CATDriverID2: id, DriverID2: id, DriverName2: name },
+  )
 }
 
 /** The fields that the office sends to change a trip's stops, vehicle or crew. */
@@ -90,10 +99,12 @@ export const deliveryCourse: Record<string, (request: Request, trip: Trip, sent:
       DITOMasterID: record.ID,
       OPSLocationID: ListLocation?.[0].ID,
     }),
-  changeVendor(_, { record }, { VendorID, VehicleID, CATDriverID }) {
+  changeVendor({ tenant }, trip, { VendorID, VehicleID, CATDriverID = -1 }) {
     const vehicle = vehicleFields(VehicleID)
     if (!vehicle) return refuse('Xe không còn tồn tại.')
-    Object.assign(record, vehicle, vendorFields(VendorID!), driverOf(CATDriverID) && crewFields('main', CATDriverID))
+    const refused = CATDriverID! > 0 && changeCrew(tenant, trip, 'main', CATDriverID!)
+    if (refused) return refused
+    Object.assign(trip.record, vehicle, vendorFields(VendorID!))
   },
 }
 
@@ -126,14 +137,8 @@ export const deliveryControl: Operations = {
     const { ActionType, MasterID, VehicleID, DriverID, TypeOfDriverChange, objInfo } = data
     const trip = findTrip(request, objInfo?.ID ?? MasterID)
     if (!trip) return gone
-    const changes = {
-      changeVehicle: () => vehicleFields(VehicleID),
-      changeDriver: () => crewFields(TypeOfDriverChange, DriverID),
-      updateMasterTime: () => objInfo,
-    }
-    Object.assign(trip.record, changes[ActionType]())
-    // With another firm's truck the sample driver goes along: both sides can be tried.
-    if (ActionType === 'changeDriver' && TypeOfDriverChange === 'main') trip.isAnothers = true
+    if (ActionType === 'changeDriver') return changeCrew(request.tenant, trip, TypeOfDriverChange, DriverID) ?? {}
+    Object.assign(trip.record, ActionType === 'changeVehicle' ? vehicleFields(VehicleID) : objInfo)
     return {}
   },
   Manager_Distribution_LocationAction({

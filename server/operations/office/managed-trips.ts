@@ -15,6 +15,7 @@ import {
 } from '../../data/managed-lists.ts'
 import { costStates } from '../../data/trips/costs.ts'
 import type { Operations, Request } from '../../tenant.ts'
+import { everyReason } from '../general/catalogues.ts'
 import { deliveryCourse, type SentCourse } from './delivery-control.ts'
 
 interface ContainerFilter extends Record<string, unknown> {
@@ -69,8 +70,15 @@ const actions: Record<string, (trip: Either, request: Asked) => object | void> =
   rateMasterTrip: rate,
   notesenddriver: note,
   approved: decideOn(({ Cost }) => ({ ApprovedCost: Cost, ...costStates[approved] })),
-  rejecttrouble: decideOn(() => ({ ApprovedCost: 0, ...costStates[rejected] }), [approved]),
-  unapproved: decideOn(() => ({ ApprovedCost: 0, ...costStates[waiting] }), [rejected]),
+  rejecttrouble: decideOn(
+    (_, __, { ReasonID }) => ({
+      ApprovedCost: 0,
+      Note1: everyReason.find(({ ID }) => ID === ReasonID)?.Name,
+      ...costStates[rejected],
+    }),
+    [approved],
+  ),
+  unapproved: decideOn(() => ({ ApprovedCost: 0, Note1: '', ...costStates[waiting] }), [rejected]),
   edit: decideOn((_, { Cost, Description }) => ({ Cost, Description }), [approved, rejected]),
 }
 

@@ -9,8 +9,9 @@ import { products } from '../../data/company.ts'
 import { findTrip, type Trip } from '../../data/distribution.ts'
 import {
   deliverAt,
-  dropEmptyStops,
+  fetchBack,
   findLine,
+  followLoad,
   hasNumber,
   loadOn,
   nextLineID,
@@ -20,6 +21,7 @@ import {
 import { officeTrip } from '../../data/office-trips.ts'
 import { stands } from '../../data/places.ts'
 import { driveToYard } from '../../data/trip-course.ts'
+import { quantified } from '../../data/trip-load.ts'
 import { waitingOrders } from '../../data/waiting-orders.ts'
 import type { Operations, Request, Tenant } from '../../tenant.ts'
 
@@ -44,19 +46,8 @@ function unload({ tenant }: Asked, trip: Trip, isMeant: (line: DITOGroupProduct)
   const taken = trip.record.ListGroupProduct.filter(isMeant)
   if (!taken.length) return gone
   trip.record.ListGroupProduct = trip.record.ListGroupProduct.filter(line => !isMeant(line))
-  dropEmptyStops(trip)
-  dropPayments(trip)
+  followLoad(trip)
   tenant.data(waitingOrders).push(...taken.map(line => ({ ...line, OPSLocationID: null })))
-}
-
-/** Nobody pays at a stop for an order that is not on the trip. */
-function dropPayments({ record }: Trip) {
-  const isThere = (order: { OrderID?: number; OrderCode?: string }) =>
-    record.ListGroupProduct.some(line => line.OrderID === order.OrderID || line.OrderCode === order.OrderCode)
-  for (const stop of record.ListLocation) stop.ListPaymentDirect = stop.ListPaymentDirect?.filter(isThere)
-  if (!record.ListCOD) return
-  record.ListCOD = record.ListCOD.filter(isThere)
-  record.TripCODPriceTotal = sum(record.ListCOD, 'CODPrice')
 }
 
 /** Takes goods from those that wait for a trip. Undefined: some of them are gone, and nothing is taken. */
@@ -67,12 +58,10 @@ function takeWaiting(tenant: Tenant, from: (tenant: Tenant) => DITOGroupProduct[
   return taken.map(line => waiting.splice(waiting.indexOf(line), 1)[0])
 }
 
-const quantityOf = ({ QuantityPlan = 0, QuantityTranfer }: DITOGroupProduct, part = QuantityPlan) => ({
-  QuantityPlan: part,
-  QuantityProduct: part,
-  Quantity: part,
-  QuantityTranfer: QuantityTranfer && part,
-  QuantityBBGN: QuantityTranfer && part,
+const quantityOf = (line: DITOGroupProduct, part: number) => ({
+  ...quantified(line, part),
+  QuantityTranfer: line.QuantityTranfer && part,
+  QuantityBBGN: line.QuantityTranfer && part,
   QuantityReturn: 0,
 })
 
@@ -89,11 +78,12 @@ const rules: Record<string, Rule> = {
     const taken = takeWaiting(tenant, waitingOrders, ListID)
     if (!taken) return refuse('Đơn hàng đã được thêm vào chuyến khác.')
     for (const line of taken) loadOn(trip, line)
+    followLoad(trip)
   },
-  addGroupReturnMeridox({ tenant }, { ListID }, { record }) {
+  addGroupReturnMeridox({ tenant }, { ListID }, trip) {
     const taken = takeWaiting(tenant, waitingReturns, ListID)
     if (!taken) return refuse('Đơn hàng đã được thêm vào chuyến khác.')
-    record.ListGroupProductReturn = [...(record.ListGroupProductReturn ?? []), ...taken]
+    fetchBack(trip, taken)
   },
   saveGroup({ tenant }, { ObjGroupProduct: sent, IsChangeProduct }) {
     const found = findLine(tenant, 'OPSProductID', sent.OPSProductID!)
@@ -130,13 +120,15 @@ const rules: Record<string, Rule> = {
     if (merged.length < 2) return refuse('Vui lòng chọn ít nhất 2 dòng để gộp.')
     Object.assign(merged[0], quantityOf(merged[0], sum(merged, 'QuantityPlan')))
     for (const line of merged.slice(1)) found!.list.splice(found!.list.indexOf(line), 1)
-    dropEmptyStops(found!.trip)
+    followLoad(found!.trip)
   },
   removeGroup: (request, { ListID }, trip) => unload(request, trip, hasNumber('OPSGroupProductID', ListID)),
-  removeGroupReturn(_, { ListID }, { record }) {
+  removeGroupReturn(_, { ListID }, trip) {
+    const { record } = trip
     const isMeant = hasNumber('OPSGroupProductID', ListID)
     if (!record.ListGroupProductReturn?.some(isMeant)) return gone
     record.ListGroupProductReturn = record.ListGroupProductReturn.filter(line => !isMeant(line))
+    followLoad(trip)
   },
   orderCancelPickup: (request, { ListOrderCancel }, trip) =>
     unload(request, trip, hasNumber('OrderID', [ListOrderCancel[0].OrderID])),
@@ -151,6 +143,7 @@ const rules: Record<string, Rule> = {
     const outcome = takeAction(request, action)
     if (outcome?.Error) return outcome
     record.ListGroupProduct = record.ListGroupProduct.filter(line => !lines.includes(line))
+    followLoad(trip)
   },
   dropHubGroupReturn(_, { ListID, LocationID }, { record }) {
     const isMeant = hasNumber('OPSGroupProductID', ListID)
@@ -218,7 +211,7 @@ export const orderLines: Operations = {
     const { trip, line } = found
     line.CATLocationFromID = sent.CatLocationFromID
     deliverAt(trip, line, sent.CatLocationToID)
-    dropEmptyStops(trip)
+    followLoad(trip)
     return {}
   },
   /** The map's own reading of a trip. */

@@ -2,8 +2,9 @@ import type { BuiltTrip, OpenTrip, VendorData } from '../../../src/records/vendo
 import type { OrderLine } from '../../../src/records/warehouse.ts'
 import { fold } from '../../../src/services/fold.ts'
 import { fullName } from '../../data/accounts.ts'
+import { tripDrivers } from '../../data/distribution.ts'
 import { loadPart } from '../../data/load-part.ts'
-import { buildTrip, ownDrivers, ownTrips, ownVehicles, seenTrip } from '../../data/vendor-trips.ts'
+import { buildTrip, ownTrips, ownVehicles, seenTrip } from '../../data/vendor-trips.ts'
 import { waitingOrders } from '../../data/waiting-orders.ts'
 import type { Operations, Request, Tenant } from '../../tenant.ts'
 
@@ -40,7 +41,7 @@ function goods(tenant: Tenant, isMeant: (code: string) => boolean, IsCheckGroupP
 const actions: Record<string, (request: Request<{ action: Action }>, action: Action) => object> = {
   getdata: ({ tenant }): VendorData => ({
     ListVehicle: ownVehicles.map(({ id, plate }) => ({ ID: id, RegNo: plate })),
-    ListDriver: ownDrivers(tenant).map(driver => ({ Value: driver.userID, Text: fullName(driver) })),
+    ListDriver: tripDrivers(tenant).map(driver => ({ Value: driver.userID, Text: fullName(driver) })),
     LocationFromName: 'Kho Bình Dương 2',
   }),
   /** Finds orders by a part of their code; without any code all of them. */

@@ -1,6 +1,7 @@
 import { stopStatus } from '../../../src/records/distribution.ts'
 import { handOver, type CheckedTrip } from '../../../src/records/warehouse.ts'
 import { findTrip, siteTrips, type Trip } from '../../data/distribution.ts'
+import { followLoad } from '../../data/office-lines.ts'
 import { isInStock, pickUpOf, stockLine, stockList, stockTrip, type HeldLine } from '../../data/stock-trips.ts'
 import type { Operations, Request } from '../../tenant.ts'
 
@@ -30,10 +31,12 @@ const actions: Record<string, (trip: Trip, action: CheckAction) => object> = {
       if (line.ReasonCancelNote && !line.ConfirmStatusID) line.ConfirmStatusID = handOver.cancelled
     return {}
   },
-  cancelPickup({ record }, { OrderID }) {
+  cancelPickup(trip, { OrderID }) {
+    const { record } = trip
     const remaining = record.ListGroupProduct.filter(line => line.OrderID !== OrderID)
     if (remaining.length === record.ListGroupProduct.length) return { ErrorMessage: 'Đơn hàng không còn trong chuyến.' }
     record.ListGroupProduct = remaining
+    followLoad(trip)
     return {}
   },
   confirmMasterSO(trip, { ListOrderID = [], ReasonID, MasterItem }) {
