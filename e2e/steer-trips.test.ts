@@ -23,6 +23,8 @@ test.each([
     change: 'Đổi xe',
     truck: /^Số xe/,
     to: ['Vận tải Nam Tiến', '51C-679.91'],
+    /** The new truck brings a driver of its own. */
+    keepDriver: ({ pick }: Phone) => pick(/^Tài xế/, 'Nguyễn Văn Tâm'),
     start: 'Bắt đầu chuyến (xe rời kho)',
     async onTheRoad({ see, pick }: Phone) {
       await pick(/^Số xe/, '51C-685.97')
@@ -71,6 +73,7 @@ test.each([
   const [vendor, plate] = trips.to
   await office.pick(/^Nhà xe/, vendor)
   await expect.poll(() => office.textOf(trips.truck)).toContain(plate)
+  await trips.keepDriver?.(office)
   await office.tap('Lưu', 'Đồng ý')
   await toast(office.page, 'Đổi thông tin thành công')
   await driver.tab('Đang chạy')
