@@ -3,8 +3,8 @@ import { expect, test } from 'vitest'
 import { tapTimer } from '@/services/tap-timer'
 import type { openApp, TestTenant } from './open-app'
 
-type Opened = Awaited<ReturnType<typeof openApp>>
-type Button = string | RegExp
+export type Opened = Awaited<ReturnType<typeof openApp>>
+export type Button = string | RegExp
 
 export interface Hand {
   user: Opened['user']
@@ -15,7 +15,7 @@ export interface Hand {
   choose(field: Button, row: Button): Promise<void>
 }
 
-function handOf({ user }: Opened): Hand {
+export function handOf({ user }: Pick<Opened, 'user'>): Hand {
   async function tap(...names: Button[]) {
     for (const name of names) {
       // Nobody here is in the hurry that the timer is for.
@@ -40,8 +40,8 @@ function handOf({ user }: Opened): Hand {
 /** A form that adds something on the server, or changes it. */
 export interface LostPost {
   open: () => Promise<Opened>
-  /** The buttons that open the form. */
-  begin?: Button[]
+  /** Opens the form: the buttons that do it, or a function. */
+  begin?: Button[] | ((hand: Hand) => unknown)
   /** Enters a value: "5", "6" or "7". */
   fill: (hand: Hand, value: string) => unknown
   /** Changes the value in the open form, where that is not done as it was entered. */
@@ -77,7 +77,8 @@ class Try {
     this.tenant = opened.tenant
   }
   async begin(value: string) {
-    await this.hand.tap(...(this.post.begin ?? []))
+    const { begin = [] } = this.post
+    await (typeof begin === 'function' ? begin(this.hand) : this.hand.tap(...begin))
     await this.post.fill(this.hand, value)
   }
   correct = async (value: string) => (this.post.correct ?? this.post.fill)(this.hand, value)
@@ -96,7 +97,7 @@ class Try {
     await this.hand.tap(...this.post.send)
     const isOver = () => {
       const button = screen.queryAllByRole('button', { name: this.post.send.at(-1) }).at(-1)
-      return !button || !(this.post.begin ?? []).length
+      return !button || !this.post.begin
     }
     await waitFor(() => expect(!!screen.queryByText(isUnclear) || isOver()).toBe(true))
     if (!screen.queryByText(isUnclear)) return

@@ -5,7 +5,7 @@ import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
 import type { Once } from '@/services/api/once'
 import { whileLoading } from '@/services/api/read'
-import { write } from '@/services/api/write'
+import { write, type Making } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { asker } from '@/services/dialogs/layers'
 import { settingService } from '@/services/session/setting.service'
@@ -67,6 +67,8 @@ interface Confirming<Line> {
   /** The request for saving, and its fields beside `products`. */
   url: string
   about: object
+  /** Makes the body of the request just before it goes out, see `write`. */
+  body?: (fields: object) => Making
   done: string
   /** Once all is confirmed the truck leaves the stop. */
   leave?: () => Promise<object | undefined>
@@ -80,7 +82,7 @@ interface Confirming<Line> {
  */
 export async function confirmQuantities<Line extends ConfirmedLine>(
   lines: Line[],
-  { title, columns, field, needsReason, check, now, url, about, done, leave, isAllConfirmed }: Confirming<Line>,
+  { title, columns, field, needsReason, check, now, url, about, body, done, leave, isAllConfirmed }: Confirming<Line>,
 ): Promise<'saved' | 'held' | undefined> {
   if (!lines.length) return void dialogService.tell('Không có hàng hóa nào cần xác nhận.')
   let departure: Promise<object | undefined> | undefined
@@ -97,8 +99,10 @@ export async function confirmQuantities<Line extends ConfirmedLine>(
     if (isClosed || hasLeft()) void renewScreen()
     return reply
   }
-  const post = (products: Line[], once?: Once<Confirmation>) =>
-    write<Confirmation>(url, { ...about, products }, { done, accepted, once })
+  function post(products: Line[], once?: Once<Confirmation>) {
+    const fields = { ...about, products }
+    return write<Confirmation>(url, body?.(fields) ?? fields, { done, accepted, once })
+  }
   function accepted({ IsAllConfirmed }: Confirmation) {
     if (IsAllConfirmed && leave) departure = depart()
   }

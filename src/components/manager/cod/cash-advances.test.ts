@@ -86,3 +86,17 @@ test('an advance that somebody else has counted meanwhile offers nothing; a filt
   await screen.findByText('Đã ứng')
   expect(screen.queryByRole('button', { name: 'Xác nhận tiền ứng' })).toBeNull()
 })
+
+test('the amount of a colleague is not taken for one’s own', async () => {
+  const { tenant, user, tap, trip, stop, posted } = await open()
+  await tap('CHI TIẾT', 'Xác nhận tiền ứng')
+  await typeAmount(user, '2000000')
+  tenant.answer('MONMonitorCOD_Action', { fault: 'cut', times: 1 })
+  await tap(/^Xác nhận$/, 'OK')
+  approveAdvance(trip, stop, 2_500_000)
+  await tap(/^Xác nhận$/)
+  await screen.findByText(/^Không rõ nội dung gửi lần trước/)
+  await tap('OK', /^Xác nhận$/)
+  await screen.findByText('Trạng thái tiền ứng vừa được thay đổi, vui lòng kiểm tra lại.')
+  expect(posted()).toHaveLength(1)
+})

@@ -47,7 +47,7 @@ test('an extra cost is refused with a reason, and its driver sees it', async () 
       },
     },
   ])
-  expect(costs()[1].TroubleCostStatusID).toBe(costStatus.rejected)
+  expect(costs()[1]).toMatchObject({ TroubleCostStatusID: costStatus.rejected, Note1: 'Vượt định mức' })
   expect(tenant.calls('App_GroupTroubleRejectReason_List')).toHaveLength(1)
   expect(ticked()).toEqual([])
 })

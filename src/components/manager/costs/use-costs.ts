@@ -8,7 +8,7 @@ import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { getParams } from '@/services/navigation'
 import { useRenewal, useUnsent } from '@/services/unsent'
-import { asSeen, stateOf } from '@/trips/costs/as-seen'
+import { asSeen, changesTo, stateOf } from '@/trips/costs/as-seen'
 import { managedTrips, type ManagedKind } from '../managed-trips'
 import CostDetailPopup from './cost-detail.popup.vue'
 import type { Decision } from './decisions'
@@ -53,8 +53,8 @@ export function useCosts(kind: ManagedKind) {
   void reload()
 
   interface Details {
-    /** The new values of the first cost. The others are sent unchanged. */
-    entered?: Pick<TroubleItem, 'Cost' | 'Description'>
+    /** What the manager has changed of the first cost. The others are sent unchanged. */
+    entered?: Partial<TroubleItem>
     ReasonID?: number
   }
   /** Posts a decision. `now` reads the costs again: if an amount has changed, nothing is decided unseen. */
@@ -68,10 +68,17 @@ export function useCosts(kind: ManagedKind) {
 
   async function decide({ ActionType, refusals = [], question, takesAway }: Decision) {
     const costs = screen.chosen
-    const refusal = refusals.find(([status]) => costs.some(cost => cost.TroubleCostStatusID === status))
-    if (refusal) return dialogService.deny(refusal[1])
+    function mayDecide(about: TroubleItem[]) {
+      const refusal = refusals.find(([status]) => about.some(cost => cost.TroubleCostStatusID === status))
+      return !refusal || dialogService.deny(refusal[1])
+    }
+    if (!mayDecide(costs)) return
     if (question && !(await dialogService.confirm({ title: 'Thông báo', message: question, takesAway }))) return
-    const now = asSeen(costs, loadCosts)
+    const asked = asSeen(costs, loadCosts)
+    const now: Now = async wanted => {
+      const about = await asked(wanted)
+      return about && mayDecide(about) ? about : undefined
+    }
     const done =
       ActionType === 'edit' ? edit(costs[0], now) : ActionType === 'rejecttrouble' ? reject(now) : post(ActionType, now)
     if (!(await done)) return
@@ -101,7 +108,7 @@ export function useCosts(kind: ManagedKind) {
     const save = async () =>
       form.Cost === null
         ? dialogService.deny('Vui lòng nhập phí')
-        : !!(await post('edit', now, { entered: { ...form } }))
+        : !!(await post('edit', now, { entered: changesTo(first, form) }))
     return dialogService.popup({
       title: first.GroupOfTroubleName,
       body: EditCostPopup,

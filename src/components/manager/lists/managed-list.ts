@@ -8,7 +8,7 @@ import { write } from '@/services/api/write'
 import { top, useVisit } from '@/services/navigation'
 import { renewScreen, useRenewal } from '@/services/unsent'
 import { rateTrip } from '@/trips/cards/rate-trip'
-import { madeIn } from '@/trips/made'
+import { changedIn } from '@/trips/made'
 import { managedTrips, type ManagedKind } from '../managed-trips'
 
 export interface SearchKind {
@@ -105,7 +105,8 @@ export function useManagedList<Row extends TripListRow, Choice>(options: Managed
   const rate = (row: Row) =>
     rateTrip(row, rated => {
       const { ID, Code, NumStar, RateNote } = rated
-      const findTrip = () => load(1, 50, { ...asked(), search: { kind: 0, text: Code } })
+      const findTrip = async () =>
+        (await load(1, 50, { ...asked(), search: { kind: 0, text: Code } })).find(other => other.ID === ID) ?? null
       return write(
         apiService.url.DOD[action],
         { action: { ActionType: rateAction, [id]: ID, [record]: rated } },
@@ -115,7 +116,12 @@ export function useManagedList<Row extends TripListRow, Choice>(options: Managed
           once: {
             subject: `rating of ${record} ${ID}`,
             sent: { NumStar, RateNote },
-            find: madeIn(findTrip, rows => rows.some(other => other.ID === ID && other.NumStar)),
+            find: changedIn({
+              load: findTrip,
+              part: now => [now.NumStar || 0, now.RateNote || ''],
+              before: [0, row.RateNote || ''],
+              isMade: ([stars, note]) => stars === NumStar && note === RateNote,
+            }),
           },
         },
       )

@@ -3,21 +3,20 @@ import type { BarAction } from '@/look/ActionBar.vue'
 import { requestStatus, type MonitorActionRequest } from '@/records/action-request'
 import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
+import { unrefused } from '@/services/api/read'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { escaped, markup } from '@/services/dialogs/layers'
-import { madeIn } from '@/trips/made'
+import { ifOffered } from '@/trips/if-offered'
 
 const { DOD } = apiService.url
-const { processing, approved, refused } = requestStatus
+const { processing, approved } = requestStatus
 
 interface Decision {
   Action: string
   caption: string
   /** The decision is on offer until the request has this status. */
   before: number
-  /** The status after the decision. */
-  to: number
   /** The decision needs a question first, in which `word` names it in this colour. */
   asks?: { word: string; colour: string }
   main?: true
@@ -25,12 +24,11 @@ interface Decision {
 }
 
 const decisions: Decision[] = [
-  { Action: 'receiveProcessing', caption: 'Nhận xử lý', before: processing, to: processing },
+  { Action: 'receiveProcessing', caption: 'Nhận xử lý', before: processing },
   {
     Action: 'decline',
     caption: 'Từ chối',
     before: approved,
-    to: refused,
     asks: { word: 'từ chối', colour: '#c02c1a' },
     takesAway: true,
   },
@@ -38,7 +36,6 @@ const decisions: Decision[] = [
     Action: 'receiveApproved',
     caption: 'Đồng ý',
     before: approved,
-    to: approved,
     asks: { word: 'đồng ý', colour: '#187a42' },
     main: true,
   },
@@ -61,8 +58,8 @@ export const decisionsOn = (request: MonitorActionRequest, reload: () => unknown
       run: async () => (await decide(request, decision)) && reload(),
     }))
 
-async function decide(request: MonitorActionRequest, { Action, to, asks, takesAway }: Decision) {
-  const { RequestID, RequestCode, LocationReturnID } = request
+async function decide(request: MonitorActionRequest, { Action, asks, takesAway }: Decision) {
+  const { RequestID, RequestCode, StatusID, LocationReturnID } = request
   const question =
     asks &&
     markup(
@@ -70,19 +67,11 @@ async function decide(request: MonitorActionRequest, { Action, to, asks, takesAw
     )
   const buttons = { title: 'Xác nhận', okText: 'Xác nhận', cancelText: 'Đóng', takesAway }
   if (question && !(await dialogService.confirm({ ...buttons, message: question }))) return undefined
-  return write(
-    DOD.MONMonitor_ActionRequest_Action,
-    { action: { Action, ...versions, ListData: [request] } },
-    {
-      refusal: 'close',
-      once: {
-        subject: `decision on request ${RequestID}`,
-        sent: { Action, LocationReturnID },
-        find: madeIn(
-          () => loadRequest(RequestID),
-          now => now.StatusID === to,
-        ),
-      },
-    },
-  )
+  const body = ifOffered(async () => {
+    const now = unrefused(await loadRequest(RequestID))
+    // The driver may have withdrawn it, or a colleague may have decided.
+    return now?.StatusID === StatusID && { action: { Action, ...versions, ListData: [{ ...now, LocationReturnID }] } }
+  }, 'đề nghị')
+  const once = { subject: `${Action} of request ${RequestID}` }
+  return write(DOD.MONMonitor_ActionRequest_Action, body, { refusal: 'close', once })
 }

@@ -68,6 +68,16 @@ test('a decision whose answer was lost reaches the server once', async () => {
   expect(request.StatusID).toBe(requestStatus.refused)
 })
 
+test('a request that its driver has withdrawn is not allowed any more', async () => {
+  const { tap, posted, request } = await open()
+  await tap('CHI TIẾT', 'Đồng ý')
+  request.StatusID = requestStatus.withdrawn
+  await tap('Xác nhận')
+  await screen.findByText('Trạng thái đề nghị vừa được thay đổi, vui lòng kiểm tra lại.')
+  await screen.findByText('Tài xế hủy')
+  expect(posted()).toEqual([])
+})
+
 test('requests are found by filters that the phone keeps, and a typed text adds no condition', async () => {
   cookiesService.put('distributionComponent', 'popupdataLocationReturn', { ID: 1 })
   const { tenant, user, tap } = await open()

@@ -1,7 +1,9 @@
 import { openExternalUrl } from '@/device/links'
 import { askText } from '@/flows/ask'
 import { apiService } from '@/services/api/api.service'
+import { attempt } from '@/services/api/read'
 import { write } from '@/services/api/write'
+import { dialogService } from '@/services/dialogs/dialog.service'
 import { managedTrips } from '../managed-trips'
 import type { SheetEntry } from './sheet'
 import type { TripPage } from './use-managed-trip'
@@ -19,17 +21,26 @@ export function callEntry({ trip: { DriverTel1: number } }: TripPage): SheetEntr
   }
 }
 
-async function sendNote({ kind, id, trip, reload }: TripPage) {
+async function sendNote({ kind, id, trip, find, reload }: TripPage) {
   const { action, id: tripID, record } = managedTrips[kind]
+  let seen = trip.Note || ''
+  /** Driver and colleagues write to the same note: it is not replaced unread. */
+  async function isUnread(text: string) {
+    const before = seen
+    seen = (await find())?.trip.Note || ''
+    return seen !== before && seen !== text
+  }
   const sent = await askText({
     title: 'Gửi ghi chú cho tài xế',
-    value: trip.Note || '',
+    value: seen,
     agree: 'Lưu',
     close: 'Hủy Bỏ',
-    save: Note =>
-      write(apiService.url.DOD[action], {
-        action: { ActionType: 'notesenddriver', [tripID]: id, [record]: { Note, ID: -1 } },
-      }),
+    async save(Note) {
+      const unread = await attempt(isUnread(Note))
+      if (unread) return dialogService.deny(`Ghi chú vừa được người khác thay đổi:\n${seen}`)
+      const body = { action: { ActionType: 'notesenddriver', [tripID]: id, [record]: { Note, ID: -1 } } }
+      return unread === false && write(apiService.url.DOD[action], body)
+    },
   })
   if (sent !== undefined) await reload()
 }

@@ -1,7 +1,9 @@
 import { screen, waitFor, within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
+import { siteTrips } from '../../../../server/data/distribution'
 import { closed, freeDriver, openManaged } from '../../../../tests/managed-trip'
 import * as links from '@/device/links'
+import { stopStatus } from '@/records/distribution'
 import type { ManagerDITOMaster } from '@/records/managed-trips'
 import { apiService } from '@/services/api/api.service'
 import { session } from '@/services/session/session'
@@ -21,7 +23,7 @@ test('a container trip is started, completed with a reason and reopened; nothing
   expect(driver()).toMatchObject({ StatusOfCOTOMasterID: 111 })
 
   async function complete() {
-    await tap('Hoàn thành')
+    await tap('Thao tác', 'Hoàn thành')
     await user.click(await screen.findByRole('option', { name: 'Lý do khác' }))
     await tap('Hoàn thành')
     await screen.findByText('Vui lòng nhập ghi chú')
@@ -62,7 +64,7 @@ test('a delivery trip is started, completed, reopened and taken back; a started 
   })
   await tap('Thao tác', 'Hủy chuyến')
   await screen.findByText('Không thể hủy chuyến đã bắt đầu')
-  await tap('OK', 'Hoàn thành', 'Đồng ý')
+  await tap('OK', 'Thao tác', 'Hoàn thành', 'Đồng ý')
   await screen.findByText('Hoàn thành', { selector: 'header' })
   expect(driver()).toMatchObject({ StatusOfDITOMasterID: 99 })
   await tap('Thao tác', 'Hủy hoàn thành', 'Đồng ý')
@@ -76,6 +78,23 @@ test('a delivery trip is started, completed, reopened and taken back; a started 
     action: { ActionType: 'uncompleteMaster', DITOMasterID: id },
   })
   expect(driver()).toMatchObject({ StatusOfDITOMasterID: 97 })
+})
+
+test.each<[string, { left?: true; DriverTel1?: string }, name?: string | RegExp]>([
+  ['stops are open', {}, /^Gọi tài xế \[0\d+]$/],
+  ['the driver has no number', { DriverTel1: '' }],
+  ['the truck has left every stop', { left: true }, 'Hoàn thành'],
+])('the large button of a running trip while %s', async (_, { left, ...change }, name) => {
+  await openManaged('DI', {
+    prepare(site) {
+      const trip = siteTrips(site).find(({ record }) => record.ID === 101_001)!.record
+      Object.assign(trip, change)
+      if (left) for (const stop of trip.ListLocation) stop.DITOLocationStatusID = stopStatus.left
+    },
+  })
+  const foot = within(screen.getByRole('button', { name: 'Thao tác' }).closest('footer')!)
+  expect(foot.getAllByRole('button')).toHaveLength(name ? 2 : 1)
+  if (name) foot.getByRole('button', { name })
 })
 
 test('one tenant starts its trips where the truck stands', async () => {
@@ -121,7 +140,6 @@ test('a reopening whose answer is lost takes the trip back one step, not two', a
   await tap('Hủy hoàn thành chuyến', 'Đồng ý')
   await screen.findByText(/Mất kết nối/)
   await tap('OK', 'Hủy hoàn thành chuyến', 'Đồng ý')
-  await screen.findByText('Trạng thái chuyến vừa được thay đổi, vui lòng kiểm tra lại.')
   await screen.findByText('Kế hoạch')
   expect(driver()).toMatchObject({ StatusOfDITOMasterID: 97 })
   expect(tenant.calls('Manager_Distribution_Action')).toHaveLength(1)
@@ -166,7 +184,7 @@ test('times that were changed here outlast another change, and go out together',
   await tap(/^Thực tế đi/, '5')
   await tap('Đồng ý')
   const chosen = screen.getByRole('button', { name: /^Thực tế đi/ }).textContent
-  await pick(/^Phụ lái/, 'Phan Văn Bé')
+  await pick(/^Phụ lái/, 'Ngô Bích Liên')
   await waitFor(() => expect(tenant.calls('Manager_Distribution_InfoAction')).toHaveLength(1))
   await vi.waitUntil(() => !screen.queryByRole('status'))
   expect(screen.getByRole('button', { name: /^Thực tế đi/ }).textContent).toBe(chosen)

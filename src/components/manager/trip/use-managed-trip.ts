@@ -2,13 +2,13 @@ import { computed, shallowRef } from 'vue'
 import type { ManagerCOTOMaster, ManagerDITOMaster } from '@/records/managed-trips'
 import type { SysSetting } from '@/records/settings'
 import { apiService } from '@/services/api/api.service'
-import { type Once } from '@/services/api/once'
 import { attempt, unrefused, whileLoading } from '@/services/api/read'
-import { dialogService } from '@/services/dialogs/dialog.service'
+import type { Making } from '@/services/api/write'
+import { alreadyTold, dialogService } from '@/services/dialogs/dialog.service'
 import { getParams } from '@/services/navigation'
 import { useSysSetting } from '@/services/session/sys-setting'
 import { useRenewal, useUnsent } from '@/services/unsent'
-import { madeIn } from '@/trips/made'
+import { ifOffered } from '@/trips/if-offered'
 import { managedTrips, type ManagedKind } from '../managed-trips'
 import { usePageTimes, type PageTimes } from './page-times'
 
@@ -30,18 +30,26 @@ export interface TripPage<Trip = ManagedRecord> {
   /** Reads the trip again, after a change to it. */
   reload(): Promise<unknown>
   /**
-   * Reads the trip again before a step that depends on its status, and answers the new page. Undefined: the status is
-   * no longer the one that the user saw, or the trip could not be loaded. The user has been told.
+   * Reads the trip again just before a post, and answers the new page. Undefined: its status is no longer the one that
+   * the user has seen, or it no longer offers the step. Rejects if the trip does not load.
    */
   current(): Promise<TripPage<Trip> | undefined>
-  /** Asks the server for the trip's present state, without changing what the page shows. */
-  find(): Promise<Trip | undefined>
-  /**
-   * For a post that must not arrive twice. `shows` tells from the trip's record whether it has arrived. By default a
-   * changed status of the trip shows it.
-   */
-  once(name: string, shows?: (now: Trip) => unknown): Once
+  /** This page, for a step that is on offer only while `isOffered` is true of the newest record. */
+  only(isOffered: (now: TripPage<Trip>) => unknown): TripPage<Trip>
+  /** Asks the server for the trip's present state, without changing what is shown. Null: it is gone. */
+  find(): Promise<TripPage<Trip> | null>
 }
+
+/** The body of a post about a trip: it is made from the newest record, and goes out only if that still offers it. */
+export const ifStill = <Trip>(
+  page: TripPage<Trip>,
+  fields: (now: TripPage<Trip>) => object | undefined | Promise<object | undefined>,
+  what?: string,
+): Making =>
+  ifOffered(async () => {
+    const now = await page.current()
+    return now && fields(now)
+  }, what)
 
 /**
  * Loads the trip that the screen's parameters name. Undefined until it is there. `prepare` completes the record, for
@@ -56,43 +64,48 @@ export function useManagedTrip<Kind extends ManagedKind>(
   const { item, status } = managedTrips[kind]
   const url = apiService.url.DOD[item]
   const statusOf = (record: Trip) => (record as unknown as Record<string, number>)[status]
+  const stateOf = (record: Trip) => `${statusOf(record)} ${record.StatusCanceledID === 1}`
   const trip = shallowRef<Trip>()
   const times = usePageTimes()
   const settings = useSysSetting().ready
   void attempt(settings, dialogService.alertErr, { quiet: true })
   useUnsent(() => times.edited.size)
 
-  async function find(): Promise<Trip | undefined> {
+  async function ask(): Promise<Trip | undefined> {
     const found = unrefused(await apiService.call<Trip | undefined>({ url, data: { id } }))
     return found && prepare(found)
   }
 
   const load = useRenewal(async () => {
-    const found = await whileLoading(find())
+    const found = await whileLoading(ask())
     if (!found) return void dialogService.tell('Không tìm thấy chuyến!')
     times.take(found, trip.value && statusOf(trip.value), statusOf(found))
     trip.value = found
     apiService.setMapItem({ id, record: found })
+    return found
   })
   const reload = () => attempt(load(), dialogService.alertErr, { quiet: true })
-  async function current(): Promise<TripPage<Trip> | undefined> {
-    const before = statusOf(trip.value!)
-    if (!(await attempt(load().then(() => true)))) return undefined
-    if (statusOf(trip.value!) === before) return page.value
-    return void dialogService.tell('Trạng thái chuyến vừa được thay đổi, vui lòng kiểm tra lại.')
-  }
   if (Number(id) > 0) void reload()
 
-  function once(name: string, shows?: (now: Trip) => unknown): Once {
-    const subject = `${name} ${kind} ${id}`
-    const before = statusOf(trip.value!)
-    const hasMoved = (now: Trip) => statusOf(now) !== before
-    return { subject, sent: before, find: madeIn(async () => (await find()) ?? null, shows ?? hasMoved) }
+  function pageOf(shown: Trip, isOffered: (now: TripPage<Trip>) => unknown = () => true): TripPage<Trip> {
+    let seen = stateOf(shown)
+    return {
+      ...{ kind, id, trip: shown, status: statusOf(shown), times, settings, reload },
+      only: isOfferedThen => pageOf(shown, isOfferedThen),
+      async find() {
+        const found = await ask()
+        return found ? pageOf(found) : null
+      },
+      async current() {
+        const now = await load()
+        if (!now) throw alreadyTold
+        // Whoever has been told of a new status may go on from there.
+        const before = seen
+        seen = stateOf(now)
+        const next = pageOf(now)
+        return seen === before && isOffered(next) ? next : undefined
+      },
+    }
   }
-
-  const page = computed((): TripPage<Trip> | undefined => {
-    const shown = trip.value
-    return shown && { kind, id, trip: shown, status: statusOf(shown), times, settings, reload, current, find, once }
-  })
-  return page
+  return computed(() => trip.value && pageOf(trip.value))
 }

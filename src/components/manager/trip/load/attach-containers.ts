@@ -3,12 +3,12 @@ import type { ManagerCOTOContainer, ManagerCOTOMaster } from '@/records/managed-
 import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
 import { Failure } from '@/services/api/failure'
-import { attempt } from '@/services/api/read'
+import { attempt, unrefused } from '@/services/api/read'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { backTo } from '@/services/navigation'
-import { wholeContainerTrip } from '@/trips/container/trip-record'
-import { madeIn } from '@/trips/made'
+import { fromNow } from '@/trips/if-offered'
+import { addedTo } from '@/trips/made'
 
 /**
  * Something that can be added to a container trip: a container, a leg of another trip, or an order without a container.
@@ -34,38 +34,38 @@ export interface Candidate {
 export type CandidateKind = 'container' | 'route' | 'ltl'
 const { DOD } = apiService.url
 
-const loadOf = ({ ListContainer, ListLocation }: ManagerCOTOMaster) =>
-  JSON.stringify([ListContainer, ListLocation].map(list => list.map(({ ID }) => ID)))
+/** The containers that a trip has now. */
+async function containersOf(id: string): Promise<ManagerCOTOContainer[]> {
+  const trip = await apiService.call<ManagerCOTOMaster | undefined>({ url: DOD.Manager_Item_Cont, data: { id } })
+  return unrefused(trip)?.ListContainer ?? []
+}
+
+/** The answer of a search that has found the container of an order, but not its number. */
+const isBuilt = {}
 
 /**
  * Adds containers, legs or orders to a container trip. `isLoose` tells whether an order is still without a container.
  */
 export function useAttachment(id: string, isLoose: (order: Candidate) => Promise<boolean>) {
-  let trip: ManagerCOTOMaster | undefined
-  const load = async () =>
-    wholeContainerTrip(
-      (await apiService.call<ManagerCOTOMaster | undefined>({ url: DOD.Manager_Item_Cont, data: { id } })) ??
-        ({} as ManagerCOTOMaster),
-    )
-  // Loaded ahead of time: a failure does not matter, since the record is asked for again when it is needed.
-  load().then(
-    found => (trip = found),
-    () => {},
-  )
+  /** What the trip had before anything was added here: one of these takes the loose orders. */
+  let containers: ManagerCOTOContainer[] | undefined
 
-  async function attach(body: object, failed?: (error: unknown) => unknown) {
-    const before = loadOf(trip!)
+  /** `added` has one row for each container that joins the trip, or for its leg. */
+  async function attach(body: object, added: Pick<Candidate, 'ContainerNo'>[], failed?: (error: unknown) => unknown) {
     let isAsSent = true
-    const attached = await write(
-      DOD.Manager_Container_AddContainer_Action,
-      { COTOMasterID: id, ...body },
-      {
-        reasonIn: 'OfferNoteError',
-        failed,
-        once: { subject: `load of CO ${id}`, sent: body, find: madeIn(load, now => loadOf(now) !== before) },
-        accepted: (_, asSent) => (isAsSent = asSent),
-      },
-    )
+    const load = () => containersOf(id)
+    const { fields, once } = fromNow({
+      load,
+      sent: body,
+      fields: () => ({ COTOMasterID: id, ...body }),
+      find: before => addedTo({ load, before, sent: added, by: ['ContainerNo'] }),
+    })
+    const attached = await write(DOD.Manager_Container_AddContainer_Action, fields, {
+      reasonIn: 'OfferNoteError',
+      failed,
+      once: { subject: `load of CO ${id}`, ...once },
+      accepted: (_, asSent) => (isAsSent = asSent),
+    })
     if (!attached) return
     if (isAsSent) await dialogService.tell('Thao tác thành công !!!')
     backTo('manager_container_detail', { id })
@@ -78,29 +78,26 @@ export function useAttachment(id: string, isLoose: (order: Candidate) => Promise
   async function build(order: Candidate, { PackingID, ContainerNo }: ManagerCOTOContainer) {
     const data = { ListOpsGroupID: [order.DITOGroupProductID], PackingID, ContainerNo: ContainerNo || '' }
     const key = JSON.stringify(data)
-    if (built.has(key)) return built.get(key)
-    const reply = await write<ServerReply>(DOD.Manager_Container_CreateOpsContainerLTL, data, {
-      refusal: 'caller',
-      failed(error) {
-        throw error
-      },
-      once: { subject: `container for order ${order.DITOGroupProductID}`, sent: data, find: () => findBuilt(order) },
-    })
-    if (!reply) return undefined
-    if (!Number(reply)) throw new Failure(reply)
-    built.set(key, Number(reply))
-    return Number(reply)
-  }
-  /**
-   * Finds out after a lost answer whether the container was made. If so, its ID can't be found out, and the user has to
-   * choose the container itself in place of the order.
-   */
-  async function findBuilt(order: Candidate) {
-    const loose = await attempt(isLoose(order))
-    if (loose) return null
-    if (loose === false)
-      await dialogService.tell('Container cho đơn hàng đã được tạo. Vui lòng bỏ chọn đơn hàng và kẹp container đó.')
-    return undefined
+    if (!built.has(key)) {
+      const reply = await write<ServerReply>(DOD.Manager_Container_CreateOpsContainerLTL, data, {
+        refusal: 'caller',
+        failed(error) {
+          throw error
+        },
+        once: {
+          subject: `container for order ${order.DITOGroupProductID}`,
+          sent: data,
+          find: async () => ((await isLoose(order)) ? null : isBuilt),
+        },
+      })
+      if (!reply) return undefined
+      if (reply !== isBuilt && !Number(reply)) throw new Failure(reply)
+      built.set(key, Number(reply))
+    }
+    const container = built.get(key)
+    if (!container)
+      void dialogService.tell('Container cho đơn hàng đã được tạo. Vui lòng bỏ chọn đơn hàng và kẹp container đó.')
+    return container
   }
 
   const tellBuildFailure = (error: unknown) =>
@@ -111,7 +108,8 @@ export function useAttachment(id: string, isLoose: (order: Candidate) => Promise
     )
 
   async function attachOrders(orders: Candidate[]) {
-    const containers = trip!.ListContainer
+    containers ??= await attempt(containersOf(id))
+    if (!containers) return
     if (!containers.length) return dialogService.tell('Chuyến không có container để kẹp')
     const container =
       containers.length === 1
@@ -119,7 +117,7 @@ export function useAttachment(id: string, isLoose: (order: Candidate) => Promise
         : await chooseRow({
             title: 'Chọn container kẹp',
             rows: containers,
-            lines: each => [each.ContainerNo || `Cont ${containers.indexOf(each) + 1}`, each.PackingName],
+            lines: each => [each.ContainerNo || `Cont ${containers!.indexOf(each) + 1}`, each.PackingName],
             selected: containers[0],
             agree: 'Chọn',
             close: 'Hủy',
@@ -129,7 +127,12 @@ export function useAttachment(id: string, isLoose: (order: Candidate) => Promise
     const failure = answers.find(({ status }) => status === 'rejected')
     if (failure) return tellBuildFailure((failure as PromiseRejectedResult).reason)
     const ListOPSContainerID = answers.map(answer => (answer as PromiseFulfilledResult<number | undefined>).value)
-    if (ListOPSContainerID.every(Boolean)) await attach({ IsMergeCont: true, ListOPSContainerID }, tellBuildFailure)
+    if (ListOPSContainerID.every(Boolean))
+      await attach(
+        { IsMergeCont: true, ListOPSContainerID },
+        orders.map(() => container),
+        tellBuildFailure,
+      )
   }
 
   /** Adds the chosen rows to the trip: as empty containers that it borrows, or together with their load. */
@@ -138,14 +141,13 @@ export function useAttachment(id: string, isLoose: (order: Candidate) => Promise
     if (!(await dialogService.confirm({ title: 'Xác nhận', message }))) return
     if (!chosen.length) return dialogService.tell('Vui lòng chọn tối thiểu 1 dòng')
     if (kind === 'ltl' && IsBorrowEmpty) return dialogService.tell('Đơn hàng lẻ chỉ hỗ trợ kẹp, không hỗ trợ mượn rỗng')
-    trip ??= await attempt(load())
-    if (!trip) return
     if (kind === 'ltl') return attachOrders(chosen)
-    await attach({
+    const body = {
       IsBorrowEmpty,
       IsMergeCont: !IsBorrowEmpty,
       ListOPSContainerID: kind === 'container' ? chosen.map(({ ID }) => ID) : [],
       ListCOTOMasterID: kind === 'route' ? chosen.map(({ ID, COTOMasterID }) => COTOMasterID || ID) : [],
-    })
+    }
+    await attach(body, [...chosen])
   }
 }

@@ -1,16 +1,23 @@
 import { askNumber, askReason, chooseRows } from '@/flows/ask'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { grouped } from '@/services/numbers'
-import { exact } from '@/services/values'
+import { exact, sum } from '@/services/values'
 import { reasonsOf } from '@/trips/reasons'
-import { changeLoad, lineIn, mayLeave, nameOf, type Line, type Page } from './change-load'
+import { changeLoad, mayLeave, nameOf, type Line, type Page } from './change-load'
+
+/** The parts into which an order line has been split, with their quantities. */
+const partsOf =
+  ({ OrderID, ProductCode }: Line) =>
+  ({ ListGroupProduct }: Page['trip']) =>
+    ListGroupProduct.filter(line => line.OrderID === OrderID && line.ProductCode === ProductCode).map(
+      ({ OPSGroupProductID: id, QuantityPlan: plan }) => ({ id, plan }),
+    )
 
 const planned = ({ QuantityPlan, Unit = '' }: Line) => `${grouped(QuantityPlan)} ${Unit}`
 
 /** Splits a part of the quantity off into a line of its own. */
 export async function splitLine(page: Page, line: Line) {
   const { OPSGroupProductID: GOPID, QuantityPlan = 0, PackingType } = line
-  const isSplit = (now: Page['trip']) => lineIn(now, line)?.QuantityPlan !== line.QuantityPlan
   const part = await askNumber({
     title: 'Tách đơn',
     label: `${nameOf(line)}: ${planned(line)}`,
@@ -23,8 +30,16 @@ export async function splitLine(page: Page, line: Line) {
         : 'Sản lượng còn lại & sản lượng nhập phải lớn hơn 0.001, không thể tách',
     save: Value =>
       changeLoad(
+        page,
+        [line],
         { ActionType: 'splitGroup', ObjOrderGroupSplit: { GOPID, Total: -1, Value, PackingType } },
-        { ...page.once(`splitGroup ${GOPID}`, isSplit), sent: Value },
+        {
+          sent: { GOPID, Value },
+          part: partsOf(line),
+          isMade: (now, before) =>
+            now.length === before.length + 1 &&
+            now.some(({ id, plan }) => id === GOPID && plan === exact(QuantityPlan - Value)),
+        },
       ),
   })
   if (part !== undefined) await page.reload()
@@ -41,11 +56,16 @@ export async function mergeLines(page: Page, line: Line) {
     agree: 'Gộp',
     save(lines) {
       const ListOpsGroupID = lines.map(({ OPSGroupProductID }) => OPSGroupProductID)
+      const total = sum(lines, 'QuantityPlan')
       return changeLoad(
+        page,
+        lines,
         { ActionType: 'cancelSplitGroup', ObjOrderGroupSplit: { OrderGopID, ListOpsGroupID } },
         {
-          ...page.once(`cancelSplitGroup ${OrderGopID}`, now => lines.some(other => !lineIn(now, other))),
           sent: ListOpsGroupID,
+          part: partsOf(line),
+          isMade: (now, before) =>
+            now.length === before.length - lines.length + 1 && now.some(({ plan }) => plan === total),
         },
       )
     },
@@ -61,11 +81,7 @@ export const removeReturn = (page: Page, line: Line) => remove(page, line, 'remo
 
 async function remove(page: Page, line: Line, ActionType: 'removeGroup' | 'removeGroupReturn') {
   const ListID = [line.OPSGroupProductID]
-  const removed = await changeLoad(
-    { ActionType, MasterID: page.id, ListID },
-    page.once(`${ActionType} ${line.OPSGroupProductID}`, now => !lineIn(now, line)),
-  )
-  if (removed) await page.reload()
+  if (await changeLoad(page, [line], { ActionType, MasterID: page.id, ListID })) await page.reload()
 }
 
 /** Cancels the pick-up of the line's whole order. */
@@ -73,8 +89,7 @@ export async function cancelPickUp(page: Page, line: Line) {
   const reasons = await reasonsOf('Manager_Distribution_GroupOfProductReturn_ReasonData')
   if (!reasons) return
   const { OrderID } = line
-  const isCancelled = (now: Page['trip']) =>
-    now.ListGroupProduct.every(other => other.OrderID !== OrderID || other.IsCancelDelivery)
+  const linesOf = ({ ListGroupProduct }: Page['trip']) => ListGroupProduct.filter(other => other.OrderID === OrderID)
   const cancelled = await askReason({
     title: 'Hủy nhận hàng theo đơn hàng',
     text: nameOf(line),
@@ -86,17 +101,24 @@ export async function cancelPickUp(page: Page, line: Line) {
     takesAway: true,
     save: ({ ReasonID: StatusCancelID }) =>
       changeLoad(
+        page,
+        linesOf(page.trip),
         { ActionType: 'orderCancelPickup', MasterID: page.id, ListOrderCancel: [{ OrderID, StatusCancelID }] },
-        { ...page.once(`orderCancelPickup ${OrderID}`, isCancelled), sent: StatusCancelID },
+        {
+          sent: { OrderID, StatusCancelID },
+          part: now => linesOf(now).filter(other => !other.IsCancelDelivery).length,
+          isMade: left => !left,
+        },
       ),
   })
   if (cancelled) await page.reload()
 }
 
 /** Marks a line as urgent, or takes the mark away. */
-export async function markUrgent(page: Page, { ID, IsUrgent }: Line) {
+export async function markUrgent(page: Page, line: Line) {
+  const { ID, IsUrgent } = line
   const message = IsUrgent ? 'Hủy xác nhận chi tiết đơn hàng cần đi gấp?' : 'Xác nhận chi tiết đơn hàng cần đi gấp?'
   if (!(await dialogService.confirm({ title: 'Xác nhận', message }))) return
   const ActionType = IsUrgent ? 'isNotUrgent' : 'isUrgent'
-  if (await changeLoad({ ActionType, MasterID: page.id, ListID: [ID] })) await page.reload()
+  if (await changeLoad(page, [line], { ActionType, MasterID: page.id, ListID: [ID] })) await page.reload()
 }

@@ -1,26 +1,76 @@
 import type { ManagerDITOGroupProduct, ManagerDITOMaster } from '@/records/managed-trips'
 import { apiService } from '@/services/api/api.service'
-import { write } from '@/services/api/write'
 import type { Once } from '@/services/api/once'
 import { read } from '@/services/api/read'
+import { write, type Making } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { settingService } from '@/services/session/setting.service'
+import { fromNow } from '@/trips/if-offered'
+import { changedIn } from '@/trips/made'
 import type { TripPage } from '../use-managed-trip'
 
 export type Page = TripPage<ManagerDITOMaster>
 export type Line = ManagerDITOGroupProduct
 const { DOD } = apiService.url
 
-/** Changes the load of a trip. Undefined: the server has not accepted it, and the user knows. */
-export const changeLoad = (data: { ActionType: string } & Record<string, unknown>, once?: Once) =>
-  write(DOD.Manager_Distribution_GroupProductAction, { data }, { done: 'Thao tác thành công !!!', once })
+type Trip = ManagerDITOMaster
+interface LoadAction {
+  ActionType: string
+  [field: string]: unknown
+}
+/** What the user has entered for a change, and the part of the trip that shows whether the change has arrived. */
+interface Entries<Part> {
+  sent: unknown
+  part: (trip: Trip) => Part
+  isMade: (now: Part, before: Part) => unknown
+}
+
+export const postLoad = (fields: object | Making, once: Once) =>
+  write(DOD.Manager_Distribution_GroupProductAction, fields, { done: 'Thao tác thành công !!!', once })
+
+/**
+ * Changes the load of a trip, if `lines` are still on it as the user has seen them. Undefined: the server has not
+ * accepted it, or nothing went out, and the user knows.
+ */
+export function changeLoad<Part>(
+  page: Page,
+  lines: Line[],
+  action: LoadAction | ((now: Trip) => LoadAction),
+  entries?: Entries<Part>,
+) {
+  const actionIn = (trip: Trip) => (typeof action === 'function' ? action(trip) : action)
+  const subject = `${actionIn(page.trip).ActionType} in DI ${page.id}`
+  const { fields, once } = fromNow({
+    what: 'đơn hàng',
+    load: page.current,
+    sent: entries?.sent,
+    fields: ({ trip }) =>
+      lines.every(line => stateOf(lineIn(trip, line)) === stateOf(line)) && { data: actionIn(trip) },
+    find: ({ trip }) =>
+      changedIn({
+        load: page.find,
+        part: now => entries!.part(now.trip),
+        before: entries!.part(trip),
+        isMade: entries!.isMade,
+      }),
+  })
+  return postLoad(fields, entries ? { subject, ...once } : { subject })
+}
 
 /** Finds a line in a newer record of the trip. Undefined: it is no longer on the trip. */
 export const lineIn = (
-  { ListGroupProduct, ListGroupProductReturn }: ManagerDITOMaster,
+  { ListGroupProduct, ListGroupProductReturn }: Trip,
   { OPSGroupProductID }: Line,
 ): Line | undefined =>
   [...ListGroupProduct, ...ListGroupProductReturn].find(line => line.OPSGroupProductID === OPSGroupProductID)
+
+/** All that the user sees of a line, and whether the driver has loaded or delivered it. */
+const stateOf = (line?: Line) =>
+  line &&
+  JSON.stringify([
+    ...[line.QuantityPlan, line.QuantityTranfer, line.QuantityBBGN, line.QuantityReturn],
+    ...[line.CATLocationToID, line.DITOGroupProductStatusID],
+  ])
 
 export const nameOf = ({ OrderCode, ProductName, ProductCode }: Line) =>
   [OrderCode, ProductName ?? ProductCode].filter(Boolean).join(' · ')

@@ -3,11 +3,12 @@ import { selectOne, type SelectOptions } from '@/controls/select'
 import { apiService } from '@/services/api/api.service'
 import { write } from '@/services/api/write'
 import { attempt, unrefused } from '@/services/api/read'
-import { dialogService } from '@/services/dialogs/dialog.service'
+import { alreadyTold, dialogService } from '@/services/dialogs/dialog.service'
 import { settingService } from '@/services/session/setting.service'
 import { complain } from '../resources/resource-form'
 import SelectsPopup from '../selects.popup.vue'
-import type { Line, Page } from './change-load'
+import { ifStill } from '../use-managed-trip'
+import { lineIn, type Line, type Page } from './change-load'
 
 interface Partner {
   CusPartID: number
@@ -25,12 +26,27 @@ const rowsOf = async <Row>(url: string, data: object) =>
 
 const noPoints = 'Không có dữ liệu điểm'
 
-/** The select fields for one end of the transport: a partner of the customer, and one of his places. */
-function endOf(caption: string, customerID: number | undefined, partners: Partner[], partner: Partner) {
+/** One end of the transport: where a line has it. */
+interface End {
+  caption: string
+  partner: 'CusPartFromID' | 'CusPartToID'
+  point: 'CusLocationFromID' | 'CusLocationToID'
+  name: 'LocationFromName' | 'LocationToName'
+}
+const pickUp: End = {
+  caption: 'nhận',
+  partner: 'CusPartFromID',
+  point: 'CusLocationFromID',
+  name: 'LocationFromName',
+}
+const delivery: End = { caption: 'giao', partner: 'CusPartToID', point: 'CusLocationToID', name: 'LocationToName' }
+
+/** The select fields for one end: a partner of the customer, and one of his places. */
+function endOf({ caption, partner, point, name }: End, line: Line, partners: Partner[]) {
   const pointsOf = ({ CusPartID: cusPartID }: Partner) =>
-    rowsOf<Point>(DOD.Manager_OPSGroupProduct_ListLocation, { customerID, cusPartID })
+    rowsOf<Point>(DOD.Manager_OPSGroupProduct_ListLocation, { customerID: line.CustomerID, cusPartID })
   const partnerSelect: SelectOptions<Partner> = reactive({
-    ...selectOne(`Đối tác ${caption}`, 'PartnerName', 'CusPartID', partners, partner),
+    ...selectOne(`Đối tác ${caption}`, 'PartnerName', 'CusPartID', partners),
     isDisabled: settingService.data.IsQuillbert === true,
     onSelect: () => void change(),
   })
@@ -54,54 +70,73 @@ function endOf(caption: string, customerID: number | undefined, partners: Partne
     Object.assign(pointSelect, { data: [], lstSelected: [] })
     await attempt(fill())
   }
-  return {
+
+  let seen = line
+  let shown: Point | undefined
+  const end = {
     selects: [partnerSelect, pointSelect],
-    fill,
-    chosen: () => ({ partner: partnerSelect.lstSelected[0], point: pointSelect.lstSelected[0] as Point | undefined }),
+    partner: () => partnerSelect.lstSelected[0] as Partner | undefined,
+    point: () => pointSelect.lstSelected[0] as Point | undefined,
+    async show(now: Line) {
+      partnerSelect.lstSelected = partners.filter(({ CusPartID }) => CusPartID === now[partner])
+      if (!end.partner()) throw new Error(noPoints)
+      await fill(now[point])
+      shown = end.point()
+    },
+    /** Names the place if others have changed it. It shows then, unless the user has chosen one himself. */
+    async changes(now: Line): Promise<string | undefined> {
+      const isNews = now[point] !== seen[point] && now[point] !== end.point()?.CusLocationID
+      seen = now
+      if (!isNews) return undefined
+      if (shown === end.point()) await end.show(now)
+      return `Điểm ${caption} · ${now[name]}`
+    },
   }
+  return end
 }
 
 /** Changes the places of pick-up and delivery of a line. */
 export async function changePoints(page: Page, line: Line) {
-  const customerID = line.CustomerID
   const failed = () => complain('Lỗi lấy thông tin điểm')
-  const partners = await attempt(rowsOf<Partner>(DOD.Manager_OPSGroupProduct_ListPartner, { customerID }), failed)
+  const asked = rowsOf<Partner>(DOD.Manager_OPSGroupProduct_ListPartner, { customerID: line.CustomerID })
+  const partners = await attempt(asked, failed)
   if (!partners) return
   if (!partners.length) return complain('Không có dữ liệu đối tác')
-  const [sender, receiver] = [line.CusPartFromID, line.CusPartToID].map(id =>
-    partners.find(({ CusPartID }) => CusPartID === id),
-  )
-  if (!sender || !receiver) return failed()
-  const from = endOf('nhận', customerID, partners, sender)
-  const to = endOf('giao', customerID, partners, receiver)
-  const filled = await attempt(Promise.all([from.fill(line.CusLocationFromID), to.fill(line.CusLocationToID)]), failed)
-  if (!filled) return
-  if (!from.chosen().point || !to.chosen().point) return complain(noPoints)
+  const [from, to] = [pickUp, delivery].map(end => endOf(end, line, partners))
+  if (!(await attempt(Promise.all([from.show(line), to.show(line)]), failed))) return
+  if (!from.point() || !to.point()) return complain(noPoints)
+
+  async function save() {
+    const [start, goal] = [from.point(), to.point()]
+    if (!start || !goal) return dialogService.deny(noPoints)
+    if (start.CusLocationID === goal.CusLocationID)
+      return dialogService.deny('Điểm nhận trùng điểm giao. Vui lòng chọn lại')
+    const request = {
+      OPSGroupID: line.OPSGroupProductID,
+      CusPartFromID: from.partner()!.CusPartID,
+      CusPartToID: to.partner()!.CusPartID,
+      CusLocationFromID: start.CusLocationID,
+      CatLocationFromID: start.CatLocationID,
+      CusLocationToID: goal.CusLocationID,
+      CatLocationToID: goal.CatLocationID,
+    }
+    const body = ifStill(page, async ({ trip }) => {
+      const now = lineIn(trip, line)
+      const changes = now && (await Promise.all([from.changes(now), to.changes(now)])).filter(Boolean)
+      if (!changes?.length) return now && { request }
+      const text = 'Thông tin điểm vừa được người khác thay đổi, vui lòng kiểm tra lại trước khi lưu:'
+      dialogService.deny([text, ...changes].join('\n'))
+      throw alreadyTold
+    })
+    const done = 'Đổi thông tin điểm thành công'
+    return !!(await write(DOD.Manager_OPSGroupProduct_UpdateLocation, body, { done }))
+  }
 
   const changed = await dialogService.popup({
     title: 'Đổi thông tin điểm',
     body: SelectsPopup,
     popupdata: { selects: [...from.selects, ...to.selects] },
-    buttons: [{ text: 'Hủy Bỏ' }, { text: 'Lưu', main: true, onTap: () => save(line, from.chosen(), to.chosen()) }],
+    buttons: [{ text: 'Hủy Bỏ' }, { text: 'Lưu', main: true, onTap: save }],
   }).closed
   if (changed) await page.reload()
-}
-
-type Chosen = ReturnType<ReturnType<typeof endOf>['chosen']>
-
-async function save({ OPSGroupProductID: OPSGroupID }: Line, from: Chosen, to: Chosen) {
-  if (!from.point || !to.point) return dialogService.deny(noPoints)
-  if (from.point.CusLocationID === to.point.CusLocationID)
-    return dialogService.deny('Điểm nhận trùng điểm giao. Vui lòng chọn lại')
-  const request = {
-    OPSGroupID,
-    CusPartFromID: from.partner.CusPartID,
-    CusPartToID: to.partner.CusPartID,
-    CusLocationFromID: from.point.CusLocationID,
-    CatLocationFromID: from.point.CatLocationID,
-    CusLocationToID: to.point.CusLocationID,
-    CatLocationToID: to.point.CatLocationID,
-  }
-  const done = 'Đổi thông tin điểm thành công'
-  return !!(await write(DOD.Manager_OPSGroupProduct_UpdateLocation, { request }, { done }))
 }

@@ -1,13 +1,12 @@
 import { reactive } from 'vue'
 import { selectOne, type SelectOptions } from '@/controls/select'
+import { stopStatus } from '@/records/distribution'
 import { apiService } from '@/services/api/api.service'
-import type { Once } from '@/services/api/once'
 import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import type { Saving } from '@/flows/quantities/shortage'
-import { madeIn } from '@/trips/made'
 import SelectsPopup from '../selects.popup.vue'
-import { changeLoad, mayLeave, type Page } from './change-load'
+import { changeLoad, mayLeave, type Line, type Page } from './change-load'
 
 interface Place {
   LocationID: number
@@ -17,17 +16,18 @@ interface Ahead {
   ListStandHub?: Place[] | null
   ListLocationToHasYetToCome?: Place[] | null
 }
+type Trip = Page['trip']
 const { DOD } = apiService.url
 
 const placeSelect = (title: string, data: Place[]) => selectOne(title, 'Name', 'LocationID', data)
 
-const askAhead = (MasterID: string) =>
-  read<Ahead>(DOD.Manager_Distribution_GroupOfProduct_DropHubData, { data: { MasterID, IsLoadStandHub: true } })
 const noYards = 'Vui lòng thiết lập bãi xe trước'
 
 /** Drops goods that are on the truck at a yard, from where another truck delivers them. */
 export async function dropGoods(page: Page) {
-  const ahead = await askAhead(page.id)
+  const ahead = await read<Ahead>(DOD.Manager_Distribution_GroupOfProduct_DropHubData, {
+    data: { MasterID: page.id, IsLoadStandHub: true },
+  })
   if (ahead === undefined) return
   const { ListStandHub, ListLocationToHasYetToCome } = ahead ?? {}
   if (!ListStandHub?.length) return dialogService.tell(noYards)
@@ -46,10 +46,13 @@ export async function dropGoods(page: Page) {
     if (!ListID.length) return dialogService.deny('Bạn chưa chọn điểm giao')
     const message = 'Rã đơn hàng COD cuối cùng trong chuyến sẽ làm mất dữ liệu ứng COD của chuyến. Xác nhận rã hàng?'
     if (!(await mayLeave(page, ListID, message))) return false
-    const isGone = (now: Ahead) =>
-      !now.ListLocationToHasYetToCome?.some(({ LocationID }) => ListID.includes(LocationID))
-    const find = madeIn(() => askAhead(page.id), isGone)
-    return post(page, { ActionType: 'dropHub', ListID }, yard, note, find)
+    const isAhead = ({ trip }: Page) =>
+      ListID.every(id =>
+        trip.ListLocation.some(stop => stop.LocationID === id && stop.DITOLocationStatusID === stopStatus.planned),
+      )
+    const linesOf = ({ ListGroupProduct }: Trip) =>
+      ListGroupProduct.filter(({ CATLocationToID }) => ListID.includes(CATLocationToID))
+    return post(page.only(isAhead), { ActionType: 'dropHub', idsOf: () => ListID, linesOf }, yard, note)
   })
 }
 
@@ -64,8 +67,9 @@ export async function dropReturns(page: Page) {
 
   await drop(page, [yard], async note => {
     if (!yard.lstSelected.length) return dialogService.deny('Bạn chưa chọn điểm rã hàng')
-    const ListID = page.trip.ListGroupProductReturn.map(({ OPSGroupProductID }) => OPSGroupProductID)
-    return post(page, { ActionType: 'dropHubGroupReturn', ListID }, yard, note)
+    const linesOf = ({ ListGroupProductReturn }: Trip) => ListGroupProductReturn
+    const idsOf = (trip: Trip) => linesOf(trip).map(({ OPSGroupProductID }) => OPSGroupProductID)
+    return post(page, { ActionType: 'dropHubGroupReturn', idsOf, linesOf }, yard, note)
   })
 }
 
@@ -80,18 +84,33 @@ async function drop(page: Page, selects: SelectOptions<Place>[], save: (note: st
   if (dropped) await page.reload()
 }
 
+interface Drop {
+  ActionType: string
+  /** What is posted as `ListID`. */
+  idsOf: (trip: Trip) => unknown[]
+  /** The lines that leave the truck. */
+  linesOf: (trip: Trip) => Line[]
+}
+
 function post(
   page: Page,
-  { ActionType, ListID }: { ActionType: string; ListID: unknown[] },
+  { ActionType, idsOf, linesOf }: Drop,
   { lstSelected: [{ LocationID }] }: SelectOptions<Place>,
   ReasonSplitProduct: string,
-  find?: Once['find'],
 ) {
-  // The server decides what becomes of the lines. So any change to them shows that it has accepted the post.
-  const linesOf = ({ ListGroupProductReturn }: Page['trip']) => JSON.stringify(ListGroupProductReturn)
-  const once = page.once(ActionType, now => linesOf(now) !== linesOf(page.trip))
-  return changeLoad(
-    { ActionType, MasterID: page.id, ListID, LocationID, ReasonSplitProduct },
-    { ...once, ...(find && { find }), sent: { ListID, LocationID, ReasonSplitProduct } },
-  )
+  const action = (now: Trip) => ({
+    ActionType,
+    MasterID: page.id,
+    ListID: idsOf(now),
+    LocationID,
+    ReasonSplitProduct,
+  })
+  return changeLoad(page, linesOf(page.trip), action, {
+    sent: action(page.trip),
+    part: now => ({
+      lines: linesOf(now).map(({ OPSGroupProductID }) => OPSGroupProductID),
+      yards: now.ListLocation.filter(stop => stop.LocationID === LocationID).length,
+    }),
+    isMade: (now, before) => !now.lines.length && now.yards > before.yards,
+  })
 }

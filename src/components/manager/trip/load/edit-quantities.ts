@@ -20,7 +20,7 @@ const planned: QuantityColumn<Line> = { caption: 'SL kế hoạch', text: line =
 const lineNow =
   (page: Page, { OPSProductID }: Line, list: 'ListGroupProduct' | 'ListGroupProductReturn') =>
   async () =>
-    (await page.find())?.[list]?.filter(line => line.OPSProductID === OPSProductID)
+    (await page.find())?.trip[list].filter(line => line.OPSProductID === OPSProductID)
 
 /** Edits the quantity of a line of returned goods. */
 export async function editReturned(page: Page, line: Line) {
@@ -37,7 +37,7 @@ export async function editReturned(page: Page, line: Line) {
     },
     now: lineNow(page, line, 'ListGroupProductReturn'),
     save: ([{ OPSProductID, QuantityReturn: ProductionReturn }]) =>
-      changeLoad({ ActionType: 'saveGroupReturn', ObjGroupProduct: { OPSProductID, ProductionReturn } }),
+      changeLoad(page, [], { ActionType: 'saveGroupReturn', ObjGroupProduct: { OPSProductID, ProductionReturn } }),
   })
   if (saved) await page.reload()
 }
@@ -104,10 +104,10 @@ function viewOf({ Unit }: Line, reasons: Reason[], choice: ProductChoice | null)
   }
 }
 
-function save({ id: MasterID }: Page, line: Line, product: ProductChoice['changes']) {
+function save(page: Page, line: Line, product: ProductChoice['changes']) {
   const { OPSProductID, QuantityPlan: Quantity, QuantityTranfer, QuantityBBGN, QuantityReturn } = line
   const reasonID = line.ReasonDeliveryID ?? -1
-  return changeLoad({
+  return changeLoad(page, [], {
     ActionType: 'saveGroup',
     ObjGroupProduct: {
       OPSProductID,
@@ -119,6 +119,6 @@ function save({ id: MasterID }: Page, line: Line, product: ProductChoice['change
       QuantityReturn,
       ...product,
     },
-    ...(product && { MasterID, IsChangeProduct: true }),
+    ...(product && { MasterID: page.id, IsChangeProduct: true }),
   })
 }

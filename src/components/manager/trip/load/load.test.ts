@@ -101,7 +101,7 @@ test('an order line joins the trip, is split, changed, sent elsewhere and taken 
   expect(driver().ListLocation.map(({ LocationName }) => LocationName)).not.toContain('Tạp hóa Út Mười')
 })
 
-test.each(['lost', 'late'] as const)('a split whose answer is %s splits the line once', async fault => {
+test('a split that is given up while the server works, and begun anew, splits the line once', async () => {
   const page = await openManaged('DI')
   const { user, tap, tenant } = page
   const [line] = page.driver().ListGroupProduct
@@ -112,17 +112,12 @@ test.each(['lost', 'late'] as const)('a split whose answer is %s splits the line
     await user.type(screen.getByRole('textbox'), '5')
     await tap('Tách')
   }
-  tenant.answer('Manager_Distribution_GroupProductAction', { fault, seconds: 1, times: 1 })
+  tenant.answer('Manager_Distribution_GroupProductAction', { fault: 'late', seconds: 1, times: 1 })
   await split()
-  if (fault === 'lost') {
-    await screen.findByText(/Mất kết nối/)
-    await tap('OK', 'Tách')
-  } else {
-    // The user closes the question while the server works, and starts again.
-    await tap('Đóng')
-    await split()
-  }
-  await done()
+  await tap('Đóng')
+  await split()
+  await screen.findByText(/^Nội dung gửi lần trước đã được lưu/)
+  await tap('OK', 'Đóng')
   expect(told(page, line.OrderCode!)).toHaveLength(before + 1)
   expect(tenant.calls('Manager_Distribution_GroupProductAction')).toHaveLength(1)
 })

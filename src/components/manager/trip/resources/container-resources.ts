@@ -4,7 +4,7 @@ import { apiService } from '@/services/api/api.service'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { may } from '../sheet'
-import type { TripPage } from '../use-managed-trip'
+import { ifStill, type TripPage } from '../use-managed-trip'
 import { complain, type Choice, type Part, type ResourceForm, type ResourceRow } from './resource-form'
 import type { ResourceKind } from './use-resources'
 
@@ -92,24 +92,23 @@ export const containerResources: ResourceKind<ManagerCOTOMaster> = {
   save,
 }
 
-async function save({ id, trip }: Page, { vendorID, keyOf }: ResourceForm<ManagerCOTOMaster>) {
+async function save(page: Page, { vendorID, keyOf }: ResourceForm<ManagerCOTOMaster>) {
   const [VendorID, VehicleID, RomoocID, driver] = [vendorID(), keyOf('vehicle'), keyOf('trailer'), keyOf('driver')]
   if (VehicleID < 0) return complain('Chưa chọn đầu kéo')
   if (VendorID === -1 && driver < 0) return complain('Chưa chọn tài xế')
   if (!(await dialogService.confirm({ title: 'Thông báo', message: 'Xác nhận đổi thông tin chuyến' }))) return false
-  // If no driver is chosen, the trip keeps its driver, provided that the vendor is the same.
-  const usual = VendorID === (trip.VendorID || -1) ? trip.FLMDriverID || trip.CUSDriverID || -1 : -1
-  const DriverID1 = driver > 0 ? driver : usual
-  return !!(await write(
-    DOD.Manager_Container_MasterUpdateInfo_Action,
-    {
+  const body = ifStill(page, ({ id, trip }) => {
+    // If no driver is chosen, the trip keeps its driver, provided that the vendor is the same.
+    const usual = VendorID === (trip.VendorID || -1) ? trip.FLMDriverID || trip.CUSDriverID || -1 : -1
+    const DriverID1 = driver > 0 ? driver : usual
+    return {
       COTOMasterID: id,
       ActionType: 'vendorNew',
       VehicleID,
       VendorID,
       ...(RomoocID > 0 && { RomoocID }),
       ...(DriverID1 > 0 && { DriverID1 }),
-    },
-    { done: 'Đổi thông tin thành công' },
-  ))
+    }
+  })
+  return !!(await write(DOD.Manager_Container_MasterUpdateInfo_Action, body, { done: 'Đổi thông tin thành công' }))
 }

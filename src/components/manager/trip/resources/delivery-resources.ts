@@ -6,7 +6,7 @@ import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
 import { may } from '../sheet'
-import type { TripPage } from '../use-managed-trip'
+import { ifStill, type TripPage } from '../use-managed-trip'
 import { complain, type Choice, type Part, type ResourceForm, type ResourceRow } from './resource-form'
 import type { ResourceKind } from './use-resources'
 
@@ -101,7 +101,8 @@ async function save(page: Page, { vendorID, keyOf }: ResourceForm<ManagerDITOMas
     DITOMasterID: page.id,
     DistributionItem: { VendorID, VehicleID, CATDriverID },
   }
-  return !!(await write(DOD.Manager_Distribution_Action, { action }, { done: 'Đổi thông tin thành công' }))
+  const body = ifStill(page, () => ({ action }))
+  return !!(await write(DOD.Manager_Distribution_Action, body, { done: 'Đổi thông tin thành công' }))
 }
 
 interface VehicleCheck {
@@ -112,11 +113,11 @@ interface VehicleCheck {
 /**
  * Asks before a change of vehicle. For orders of a whole truck, the user may have the new kind of vehicle entered, too.
  */
-async function isAgreed({ id, trip }: Page, vehicleId: number): Promise<boolean> {
+async function isAgreed(page: Page, vehicleId: number): Promise<boolean> {
   const plain = { title: 'Thông báo', message: 'Xác nhận đổi thông tin chuyến' }
-  if (!trip.IsFTLAllowUpdateORDTypeOfVehicle) return dialogService.confirm(plain)
+  if (!page.trip.IsFTLAllowUpdateORDTypeOfVehicle) return dialogService.confirm(plain)
   const checks = await read<VehicleCheck[]>(DOD.Manager_Distribution_FTLGroupOfVehicle_Check, {
-    masterId: id,
+    masterId: page.id,
     vehicleId,
   })
   if (checks === undefined) return false
@@ -132,5 +133,6 @@ async function isAgreed({ id, trip }: Page, vehicleId: number): Promise<boolean>
     ],
   }).closed
   if (answer !== 'orders too') return !!answer
-  return !!(await write(DOD.Manager_Distribution_FTLGroupOfVehicle_Update, { data: checks }))
+  const body = ifStill(page, () => ({ data: checks }))
+  return !!(await write(DOD.Manager_Distribution_FTLGroupOfVehicle_Update, body))
 }

@@ -1,6 +1,7 @@
-import { write } from '@/services/api/write'
 import { computed, watch, watchEffect } from 'vue'
+import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
+import { ifOffered } from '@/trips/if-offered'
 import SelectsPopup from '../selects.popup.vue'
 import type { ManagedRecord, TripPage } from '../use-managed-trip'
 import { resourceForm, type Complaints, type PartName, type ResourceForm, type Resources } from './resource-form'
@@ -40,10 +41,16 @@ export function useResources<Trip extends ManagedRecord>(page: () => TripPage<Tr
     for (const { part, select } of form.parts) select.isDisabled = kind.isLocked(page(), part.name)
   })
   for (const entry of form.parts) {
+    const { part } = entry
     entry.select.onSelect = async ([choice]) => {
       if (!isOwn.value) return
-      const { url, data } = entry.part.write(page(), choice)
-      if (await write(url, data!)) await page().reload()
+      const { trip, find } = page()
+      const body = ifOffered(async () => {
+        const now = await find()
+        const isOffered = now && now.trip.VendorID === trip.VendorID && !kind.isLocked(now, part.name)
+        return isOffered && part.write(now, choice).data
+      })
+      if (await write(part.write(page(), choice).url, body)) await page().reload()
       else form.showHeld(entry)
     }
   }
@@ -58,7 +65,10 @@ export function useResources<Trip extends ManagedRecord>(page: () => TripPage<Tr
       title,
       body: SelectsPopup,
       popupdata: { selects: [popupForm.vendor, ...shown.map(({ select }) => select)] },
-      buttons: [{ text: 'Hủy Bỏ' }, { text: 'Lưu', main: true, onTap: () => kind.save(page(), popupForm) }],
+      buttons: [
+        { text: 'Hủy Bỏ' },
+        { text: 'Lưu', main: true, onTap: () => kind.save(page().only(kind.mayChange), popupForm) },
+      ],
     }).closed
     if (changed) await page().reload()
   }

@@ -7,6 +7,8 @@ import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { goState } from '@/services/navigation'
 import { isLeft } from '@/trips/container/stop-words'
+import { fromNow } from '@/trips/if-offered'
+import { changedIn } from '@/trips/made'
 import { may } from '../sheet'
 import type { TripPage } from '../use-managed-trip'
 import { takeStep } from './take-step'
@@ -42,8 +44,9 @@ function reopen(page: Page) {
 }
 
 async function start(page: Page) {
-  const data = { MasterID: page.id, ATD: page.times.shown.ATD ?? new Date() }
-  const checks = await read<{ IsError?: boolean; Error?: string }[]>(DOD.Manager_Container_StartTripCheck, data)
+  const now = new Date()
+  const data = ({ id, times }: Page) => ({ MasterID: id, ATD: times.shown.ATD ?? now })
+  const checks = await read<{ IsError?: boolean; Error?: string }[]>(DOD.Manager_Container_StartTripCheck, data(page))
   if (checks === undefined) return
   if (checks?.[0]?.IsError) {
     return dialogService.alert({ title: 'Lỗi', message: checks[0].Error || 'Không thể bắt đầu chuyến' })
@@ -52,7 +55,7 @@ async function start(page: Page) {
     name: 'start',
     question: 'Bạn muốn bắt đầu chuyến này?',
     url: DOD.Manager_Container_StartTrip,
-    data: () => data,
+    data,
   })
 }
 
@@ -68,16 +71,27 @@ async function complete(page: Page) {
     noteMissing: 'Vui lòng nhập ghi chú',
     agree: 'Hoàn thành',
     close: 'Hủy Bỏ',
-    async save({ ReasonID, ReasonNote }) {
-      const now = await page.current()
-      if (!now) return undefined
-      const { ATD = new Date(), ATA = new Date() } = now.times.shown
-      const reason = { CompleteReasonID: ReasonID, CompleteReasonNote: ReasonNote }
-      return write(
-        DOD.Manager_Container_Master_Action,
-        { COTOMasterID: page.id, ActionType: 'complete', ATD, ATA, ...reason },
-        { done: 'Thao tác thành công !!!', once: { ...now.once('complete'), sent: reason } },
-      )
+    save({ ReasonID, ReasonNote }) {
+      const sent = { CompleteReasonID: ReasonID, CompleteReasonNote: ReasonNote }
+      const { fields, once } = fromNow({
+        load: page.current,
+        sent,
+        fields({ id, times }) {
+          const { ATD = new Date(), ATA = new Date() } = times.shown
+          return { COTOMasterID: id, ActionType: 'complete', ATD, ATA, ...sent }
+        },
+        find: ({ status: before }) =>
+          changedIn({
+            load: page.find,
+            part: ({ status }) => status,
+            before,
+            isMade: status => status === tripStatus.completed,
+          }),
+      })
+      return write(DOD.Manager_Container_Master_Action, fields, {
+        done: 'Thao tác thành công !!!',
+        once: { subject: `completion of CO ${page.id}`, ...once },
+      })
     },
   })
   if (done) await page.reload()

@@ -34,7 +34,6 @@ interface MasterStep {
   fields?: object
   /** Fields of the trip in the post, beside its ID. */
   tripFields?: (page: Page) => object
-  shows?: (now: ManagerDITOMaster) => unknown
 }
 
 const take = (page: Page, { ActionType, fields, tripFields, ...step }: MasterStep) =>
@@ -51,7 +50,6 @@ function cancel(page: Page) {
     ActionType: 'masterCancel',
     question: 'Bạn muốn hủy chuyến này?',
     takesAway: true,
-    shows: now => now.StatusCanceledID === 1,
   })
 }
 

@@ -1,6 +1,6 @@
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import type { TripPage } from '../use-managed-trip'
+import { ifStill, type TripPage } from '../use-managed-trip'
 
 /** A step that moves a trip, or one of its stops, on or back. */
 interface Step<Trip> {
@@ -14,16 +14,16 @@ interface Step<Trip> {
   /** The body of the post, made from the trip's newest record once the user has agreed. */
   data: (page: TripPage<Trip>) => object
   done?: string
-  /** After a lost answer: whether the trip's record shows the step. By default a changed status of the trip does. */
-  shows?: (now: Trip) => unknown
+  /** Whose status others may have changed; by default that of the trip. */
+  what?: string
 }
 
 /** Takes a step after a question, and reads the trip again. */
 export async function takeStep<Trip extends object>(
   page: TripPage<Trip>,
-  { name, question, title = 'Xác nhận', takesAway, url, data, done = 'Thao tác thành công !!!', shows }: Step<Trip>,
+  { name, question, title = 'Xác nhận', takesAway, url, data, done = 'Thao tác thành công !!!', what }: Step<Trip>,
 ) {
   if (question && !(await dialogService.confirm({ title, message: question, takesAway }))) return
-  const now = await page.current()
-  if (now && (await write(url, data(now), { done, once: now.once(name, shows) }))) await page.reload()
+  const once = { subject: `${name} of ${page.kind} ${page.id}` }
+  if (await write(url, ifStill(page, data, what), { done, once })) await page.reload()
 }

@@ -22,6 +22,11 @@ export function tripSheet<Page extends TripPage>(
 ): SheetEntry[] {
   const { planned } = managedTrips[page.kind]
   const isRunning = page.status === planned + 1 && !isCancelled(page)
+  /** A step that `refusal` may forbid: now, or just before it goes out. */
+  const unless = (refusal: (page: TripPage) => string | undefined, step: (page: Page) => unknown) => () => {
+    const text = refusal(page)
+    return text ? dialogService.deny(text) : step(page.only(now => !refusal(now)) as Page)
+  }
   return [
     first,
     { text: 'Hủy hoàn thành', takesAway: true, disabled: !may('ActUnApproved'), run: () => reopen(page) },
@@ -29,13 +34,13 @@ export function tripSheet<Page extends TripPage>(
       text: startText,
       disabled: !may('ActStartSpecial'),
       leadsOn: page.status === planned && !isCancelled(page),
-      run: () => canStart(page) && start(page),
+      run: unless(whyNotStarted, start),
     },
     {
       text: 'Hoàn thành',
       disabled: !may('ActApproved'),
       leadsOn: isRunning && isDriven,
-      run: () => canComplete(page) && complete(page),
+      run: unless(whyNotCompleted, complete),
     },
     noteEntry(page),
     { ...callEntry(page), leadsOn: isRunning && !isDriven },
@@ -44,13 +49,10 @@ export function tripSheet<Page extends TripPage>(
 
 const isCancelled = ({ trip }: TripPage) => trip.StatusCanceledID === 1
 
-function canStart(page: TripPage): boolean {
-  if (isCancelled(page)) return dialogService.deny('Không thể bắt đầu chuyến đã hủy')
-  return (
-    page.status <= managedTrips[page.kind].planned ||
-    dialogService.deny('Chỉ có thể bắt đầu chuyến ở trạng thái kế hoạch')
-  )
+function whyNotStarted(page: TripPage): string | undefined {
+  if (isCancelled(page)) return 'Không thể bắt đầu chuyến đã hủy'
+  return page.status > managedTrips[page.kind].planned ? 'Chỉ có thể bắt đầu chuyến ở trạng thái kế hoạch' : undefined
 }
 
-const canComplete = ({ kind, status }: TripPage): boolean =>
-  status <= managedTrips[kind].planned + 1 || dialogService.deny('Không thể hoàn thành chuyến này')
+const whyNotCompleted = ({ kind, status }: TripPage) =>
+  status > managedTrips[kind].planned + 1 ? 'Không thể hoàn thành chuyến này' : undefined

@@ -9,7 +9,7 @@ import {
   receiptTitle,
   type ConfirmedLine,
 } from '@/trips/goods/confirm-quantities'
-import type { TripPage } from '../use-managed-trip'
+import { ifStill, type TripPage } from '../use-managed-trip'
 
 const { DOD } = apiService.url
 
@@ -42,8 +42,15 @@ export async function confirmPickUp(page: TripPage<ManagerDITOMaster>, stop: Man
     url: DOD.Manager_Distribution_DeliveryProduct_Update,
     now: async () => unrefused(await apiService.call<ConfirmedLine[] | undefined>(asked)),
     about: { opsLocationID, IsConfirmStockProductRequired },
+    body: fields => ifStill(page, () => fields, 'điểm'),
     done: `Xác nhận nhận hàng thành công điểm ${stop.LocationName}`,
-    leave: () => leaveConfirmed(page.trip, stop, { DITOMasterID: page.id, IsConfirmStockProductRequired }, page.find),
+    leave: () =>
+      leaveConfirmed(
+        page.trip,
+        stop,
+        { DITOMasterID: page.id, IsConfirmStockProductRequired },
+        async () => (await page.find())?.trip,
+      ),
   })
   if (outcome === 'saved') await page.reload()
 }

@@ -74,19 +74,24 @@ export function showStopNote({ trip }: TripPage<ManagerDITOMaster>, id: number) 
   })
 }
 
-/** The steps at a stop that the manager can take in the driver's place. */
+/** The steps at a stop that the manager can take in the driver's place, as long as its record offers them. */
 export function stopActions(page: TripPage<ManagerDITOMaster>, id: number): BarAction[] {
-  const stop = page.trip.ListLocation.find(({ ID }) => ID === id)!
-  if (page.status !== tripStatus.running || !may('ViewOPSTO_Edit')) return []
-  if (stop.DITOLocationStatusID === stopStatus.planned) {
-    return [
-      { caption: 'Hủy điểm', takesAway: true, run: () => cancelStop(page, stop) },
-      { caption: 'Vào điểm', run: () => enterStop(page, stop) },
-    ]
-  }
+  const stop = page.trip.ListLocation.find(({ ID }) => ID === id)
+  if (!stop || page.status !== tripStatus.running || !may('ViewOPSTO_Edit')) return []
+  const step = (caption: string, take: typeof enterStop, takesAway?: boolean): BarAction => ({
+    caption,
+    takesAway,
+    run: () =>
+      take(
+        page.only(now => stopActions(now, id).some(action => action.caption === caption)),
+        stop,
+      ),
+  })
+  if (stop.DITOLocationStatusID === stopStatus.planned)
+    return [step('Hủy điểm', cancelStop, true), step('Vào điểm', enterStop)]
   return when(
     isOpen(stop),
-    ...when(stop.IsStock, { caption: 'Xác nhận nhận hàng', run: () => confirmPickUp(page, stop) }),
-    { caption: 'Ra điểm', run: () => leaveStop(page, stop) },
+    ...when(stop.IsStock, step('Xác nhận nhận hàng', confirmPickUp)),
+    step('Ra điểm', leaveStop),
   )
 }

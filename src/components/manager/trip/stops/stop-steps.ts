@@ -7,19 +7,15 @@ type Page = TripPage<ManagerDITOMaster>
 type Stop = ManagerDITOLocation
 const { DOD } = apiService.url
 
-/** Whether the stop has another status by now, or is gone. */
-const hasMoved = (stop: Stop) => (now: ManagerDITOMaster) =>
-  now.ListLocation.find(({ ID }) => ID === stop.ID)?.DITOLocationStatusID !== stop.DITOLocationStatusID
-
 const move = (page: Page, stop: Stop, ActionType: 'locationCome' | 'locationLeave', question: string, done: string) =>
   takeStep(page, {
     name: `${ActionType} ${stop.ID}`,
     title: 'Thông báo',
+    what: 'điểm',
     question,
     url: DOD.Manager_Distribution_LocationAction,
     data: () => ({ data: { ActionType, MasterID: page.id, ListID: [stop.ID] } }),
     done,
-    shows: hasMoved(stop),
   })
 
 export const enterStop = (page: Page, stop: Stop) =>
@@ -31,16 +27,16 @@ export const cancelStop = (page: Page, stop: Stop) =>
   takeStep(page, {
     name: `cancelLocation ${stop.ID}`,
     title: 'Thông báo',
+    what: 'điểm',
     question: 'Xác nhận hủy điểm?',
     takesAway: true,
     url: DOD.Manager_Distribution_Action,
-    data: () => ({
+    data: ({ id, trip }) => ({
       action: {
         ActionType: 'cancelLocation',
-        DITOMasterID: page.id,
-        DistributionItem: { ListLocation: [stop] },
+        DITOMasterID: id,
+        DistributionItem: { ListLocation: trip.ListLocation.filter(({ ID }) => ID === stop.ID) },
       },
     }),
     done: 'Hủy điểm thành công',
-    shows: hasMoved(stop),
   })

@@ -90,7 +90,7 @@ test('whoever comes too late to a stop sees how far the driver is', async () => 
   stop.DITOLocationStatusID = 223
   screen.getAllByRole('button', { name: 'Vào điểm' })[0].click()
   await tap('Đồng ý')
-  await screen.findByText(/Điểm đã được thao tác/)
+  await screen.findByText('Trạng thái điểm vừa được thay đổi, vui lòng kiểm tra lại.')
   await tap('OK')
   await screen.findByRole('button', { name: 'Ra điểm' })
 })

@@ -1,0 +1,183 @@
+import { screen } from '@testing-library/dom'
+import { vi } from 'vitest'
+import { siteContainerTrips } from '../../../server/data/container'
+import { siteTrips } from '../../../server/data/distribution'
+import { deliverAt } from '../../../server/data/office-lines'
+import { shops } from '../../../server/data/places'
+import { tripID } from '../../../server/data/trips'
+import type { Tenant } from '../../../server/tenant'
+import { driversTrips } from '../../../tests/delivery'
+import type { Hand } from '../../../tests/lost-posts'
+import { freeDriver, openManaged } from '../../../tests/managed-trip'
+import { openApp } from '../../../tests/open-app'
+import { testMeetings, type Meeting } from '../../../tests/two-users'
+import { tripStatus as containerStatus } from '@/records/container'
+import { costStatus } from '@/records/costs'
+import { stopStatus, tripStatus } from '@/records/distribution'
+import { lineStatus } from '@/records/goods-lines'
+
+const [running, next] = [101_001, 101_003]
+const trip = (site: Tenant, id = running) => siteTrips(site).find(({ record }) => record.ID === id)!
+const container = (site: Tenant) => siteContainerTrips(site).find(({ record }) => record.ID === 9105)!.record
+const planned = { state: 'planned', prepare: freeDriver } as const
+
+const idle = () => vi.waitUntil(() => !screen.queryByRole('status'))
+/** Opens the sheet of the first goods line, and chooses from it. */
+const onLine =
+  (...entries: string[]) =>
+  async ({ tap, user }: Hand) => {
+    await user.click((await screen.findAllByRole('button', { name: /^Sửa / }))[0])
+    await tap(...entries)
+  }
+const line = (site: Tenant) => trip(site).record.ListGroupProduct[0]
+const isChanged = (what = 'chuyến') => `Trạng thái ${what} vừa được thay đổi, vui lòng kiểm tra lại.`
+
+const begins = {
+  DI: (site: Tenant) => void (trip(site, next).record.StatusOfDITOMasterID = tripStatus.running),
+  CO: (site: Tenant) => void (container(site).StatusOfCOTOMasterID = containerStatus.running),
+}
+const leaves = (place: number) => (site: Tenant) =>
+  void (trip(site).record.ListLocation.at(place)!.DITOLocationStatusID = stopStatus.left)
+const costs = () => openApp('distribution_trouble_manager', { as: 'dispatcher', params: { id: tripID('PHI-CHANG') } })
+const approve = (site: Tenant) =>
+  void (driversTrips(site, 'legs')[0].record.ListTrouble![1].TroubleCostStatusID = costStatus.approved)
+
+const meetings: Record<string, Meeting> = {
+  'a cancelled delivery trip is not started': {
+    open: () => openManaged('DI', planned),
+    meanwhile: site => Object.assign(trip(site, next).record, { StatusCanceledID: 1 }),
+    send: ['Bắt đầu chuyến (xe rời kho)', 'Đồng ý'],
+    told: [isChanged()],
+  },
+  'a cancelled container trip is not started': {
+    open: () => openManaged('CO', planned),
+    meanwhile: site => Object.assign(container(site), { StatusCanceledID: 1 }),
+    send: ['Bắt đầu chuyến', 'Đồng ý'],
+    told: [isChanged()],
+  },
+  'a trip that a colleague has taken back goes no further back': {
+    open: () => openManaged('DI'),
+    meanwhile: site => void (trip(site).record.StatusOfDITOMasterID = tripStatus.planned),
+    send: ['Hủy hoàn thành chuyến', 'Đồng ý'],
+    told: [isChanged()],
+  },
+  'a trip that its driver has completed is not completed again, however often one tries': {
+    open: () => openManaged('CO'),
+    async begin({ tap, user }) {
+      await tap('Thao tác', 'Hoàn thành')
+      await user.click(await screen.findByRole('option', { name: 'Tài xế quên thao tác' }))
+    },
+    meanwhile: site =>
+      void (siteContainerTrips(site).find(({ record }) => record.ID === 9100)!.record.StatusOfCOTOMasterID =
+        containerStatus.completed),
+    send: ['Hoàn thành'],
+    told: [isChanged(), isChanged()],
+  },
+  'a stop that the driver has left is not cancelled': {
+    open: () => openManaged('DI'),
+    meanwhile: leaves(-1),
+    send: ['Hủy điểm', 'Đồng ý'],
+    told: [isChanged('điểm')],
+  },
+  'the goods of a stop that the driver has left are not counted again': {
+    open: () =>
+      openManaged('DI', {
+        prepare: site =>
+          Object.assign(trip(site).record.ListLocation[0], { DITOLocationStatusID: stopStatus.arrived, IsStock: true }),
+      }),
+    begin: ({ tap }) => tap('Xác nhận nhận hàng'),
+    meanwhile: leaves(0),
+    send: ['Lưu'],
+    told: [isChanged('điểm')],
+  },
+  'a delivery trip that has started keeps its vendor': {
+    open: () => openManaged('DI', planned),
+    begin: async ({ tap }) => tap('Đổi xe').then(idle),
+    meanwhile: begins.DI,
+    send: ['Lưu', 'Đồng ý'],
+    told: [isChanged()],
+  },
+  'a container trip that has started keeps its vendor': {
+    open: () => openManaged('CO', planned),
+    begin: async ({ tap }) => tap('Đổi nhà xe').then(idle),
+    meanwhile: begins.CO,
+    send: ['Lưu', 'Đồng ý'],
+    told: [isChanged()],
+  },
+  'a container trip that has started keeps its tractor': {
+    open: () => openManaged('CO', planned),
+    meanwhile: begins.CO,
+    send: ({ choose }) => choose(/^Đầu kéo/, /^51C-679/),
+    told: [isChanged()],
+  },
+  'a delivery trip that has started still gets another driver': {
+    open: () => openManaged('DI', planned),
+    meanwhile: begins.DI,
+    send: ({ choose }) => choose(/^Phụ lái/, 'Ngô Bích Liên'),
+    told: [],
+    posted: { data: { ActionType: 'changeDriver', MasterID: next, TypeOfDriverChange: 'ex' } },
+  },
+  'a line that its driver has delivered stays on the trip': {
+    open: () => openManaged('DI'),
+    meanwhile: site => void (line(site).DITOGroupProductStatusID = lineStatus.delivered),
+    send: onLine('Xóa đơn'),
+    told: [isChanged('đơn hàng')],
+  },
+  'a line is not split by figures that are out of date': {
+    open: () => openManaged('DI'),
+    async begin(hand) {
+      await onLine('Tách đơn')(hand)
+      await hand.type(screen.getByRole('textbox'), '5')
+    },
+    meanwhile: site => void (line(site).QuantityPlan! -= 2),
+    send: ['Tách'],
+    told: [isChanged('đơn hàng'), isChanged('đơn hàng')],
+  },
+  'a line that a colleague sends elsewhere goes there, though its pick-up is changed': {
+    open: () => openManaged('DI'),
+    async begin(hand) {
+      await onLine('Đổi thông tin điểm')(hand)
+      await hand.choose(/^Đối tác nhận/, shops[1].name)
+      await idle()
+    },
+    meanwhile: site => deliverAt(trip(site), line(site), shops[5].id),
+    send: ['Lưu'],
+    told: [new RegExp(`vừa được người khác thay đổi.*Điểm giao · ${shops[5].name}$`)],
+    posted: { request: { CatLocationFromID: shops[1].id, CatLocationToID: shops[5].id } },
+  },
+  'a note that a colleague has written is not replaced unread': {
+    open: () => openManaged('CO'),
+    async begin({ tap, type }) {
+      await tap('Thao tác', 'Thêm ghi chú chuyến')
+      await type(await screen.findByRole('textbox'), 'Vào cổng số 3')
+    },
+    meanwhile: site =>
+      void (siteContainerTrips(site).find(({ record }) => record.ID === 9100)!.record.Note = 'Cổng số 3 đã đóng'),
+    send: ['Lưu'],
+    told: [/^Ghi chú vừa được người khác thay đổi: Cổng số 3 đã đóng$/],
+    posted: { action: { ContainerItem: { Note: 'Vào cổng số 3' } } },
+  },
+  'a cost that a colleague has approved is not refused, however often one tries': {
+    open: costs,
+    async begin({ tap, user }) {
+      await user.click(await screen.findByRole('checkbox', { name: /^Vá vỏ/ }))
+      await tap('Từ chối', 'Đồng ý')
+      await user.click(await screen.findByRole('option', { name: 'Vượt định mức' }))
+    },
+    meanwhile: approve,
+    send: ['Lưu'],
+    told: [/^Chi phí vừa được người khác thay đổi/, 'Không thể từ chối chi phí đã duyệt'],
+  },
+  'an approved cost is not changed': {
+    open: costs,
+    async begin({ tap, user, type }) {
+      await user.click(await screen.findByRole('checkbox', { name: /^Vá vỏ/ }))
+      await tap('Sửa')
+      await type(await screen.findByLabelText('Số tiền'), '180000')
+    },
+    meanwhile: approve,
+    send: ['Lưu'],
+    told: [/^Chi phí vừa được người khác thay đổi/, /^Chi phí đã duyệt/],
+  },
+}
+testMeetings(meetings)
