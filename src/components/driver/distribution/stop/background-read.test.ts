@@ -5,6 +5,7 @@ import { apiService } from '@/services/api/api.service'
 import { top } from '@/services/navigation'
 import { renewScreen } from '@/services/unsent'
 import { showMustConfirm } from '../../trip/trip-notices'
+import { giveTrip } from '../../../../../server/data/distribution'
 import { answersHeard, runningTrip } from '../../../../../tests/delivery'
 import { openApp } from '../../../../../tests/open-app'
 
@@ -109,7 +110,11 @@ test.each([
   const { tenant, trip, stop, tap } = await open('distribution_showStatusLocation')
   await screen.findByText('Đại lý Minh Phát')
   if (what === 'the stop') trip.ListLocation = trip.ListLocation.filter(other => other !== stop())
-  else runningTrip(tenant.tenants[0]).isAnothers = true
+  else {
+    const [site] = tenant.tenants
+    const { record } = Object.assign(runningTrip(site, 'consent'), { state: 'paused' })
+    giveTrip(site, runningTrip(site), record.CUSDriverID)
+  }
   await tap('VÀO', 'Đồng ý', 'OK')
   await screen.findByText(text)
   await waitFor(() => expect(top.value?.state).toBe(state))
@@ -122,7 +127,7 @@ test('who leaves a stop that another phone has left already is told, and gets on
   await screen.findByText('Đã đến điểm')
   stop().DITOLocationStatusID = stopStatus.left
   await tap('RA', 'Đồng ý')
-  await screen.findByText(/Điểm đã được thao tác/)
+  await screen.findByText(/^Trạng thái điểm vừa được thay đổi/)
   await tap('OK')
   await waitFor(() => expect(top.value?.state).toBe('distribution_status'))
 })
@@ -136,9 +141,8 @@ test('a departure that never reached the server does not start again by itself, 
   await user.click(await screen.findByText('Đạt'))
   // The result arrives; the departure that follows it at once does not.
   tenant.answer('Distribution_Action', { fault: 'cut', every: 2, times: 1 })
-  const read = tenant.calls('Distribution_Item').length
   await tap('Cập nhật', 'OK')
-  await waitFor(() => expect(tenant.calls('Distribution_Item').length).toBe(read + 2))
+  await renewScreen()
   await answersHeard()
   expect([top.value?.state, stop().DITOLocationStatusID]).toEqual([
     'distribution_showStatusLocation',

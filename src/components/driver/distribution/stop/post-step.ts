@@ -1,5 +1,5 @@
+import type { DITOMaster } from '@/records/distribution'
 import { apiService } from '@/services/api/api.service'
-import { unless } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
 import { act, reportMissingPosition } from '@/trips/actions'
@@ -8,8 +8,9 @@ import { isComplete, loadTrip } from '@/trips/trip-record'
 import { isFinished } from '@/trips/stop/stop-status'
 import { finishTrip, letGoOf } from '../../trip/running-trip'
 import { isLastLocationIncomplete } from '../../trip/stop/stop-facts'
+import { ifStill } from '../../trip/stop/stop-now'
 import { refusedStep } from '../../trip/stop/take-step'
-import type { AtStop, StepRun } from '../../trip/stop/stop-session'
+import type { AtStop, StepRun, StopStep } from '../../trip/stop/stop-session'
 import { warnOfTiming } from './postal-timing'
 
 /** The server's code for a departure before the cash has been confirmed order by order. */
@@ -34,9 +35,8 @@ export async function postStep(
   }
   const accepted = () => step === 'locationleave' && noteDeparture(session)
   const refusal = refusedStep(session, 'ok')
-  const isTaken = () => stepTaken(stop, step)(session.trip)
   const how = { stop, refusal, codes: [codPerOrder], accepted, once: {} }
-  const reply = await act(trip, step, unless(isTaken, action), how)
+  const reply = await act(trip, step, ifStill(session, isOffered(step, trip), action), how)
   if (!reply) return false
   session.leavesByItself = undefined
   if (reply.ErrorCode === codPerOrder) {
@@ -47,6 +47,16 @@ export async function postStep(
   if (session.tenant.IsOraxel) warnOfTiming(trip.ListLocation, stop, step)
   if (step !== 'locationleave') await session.reload()
   return true
+}
+
+/** Whether a step can still be taken: the office may have cancelled the stop, or added goods to it. */
+function isOffered(step: StopStep, { StatusOfDITOMasterID, ListGroupProduct }: DITOMaster) {
+  const known = new Set(ListGroupProduct.map(({ ID }) => ID))
+  return ({ trip, stop, lines }: AtStop) =>
+    trip.StatusOfDITOMasterID === StatusOfDITOMasterID &&
+    !isFinished(stop) &&
+    !stepTaken(stop, step)(trip) &&
+    lines.every(({ ID, IsGroupReturn }) => known.has(ID) || IsGroupReturn)
 }
 
 function noteDeparture(session: AtStop) {

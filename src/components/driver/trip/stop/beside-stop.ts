@@ -66,9 +66,13 @@ export function askBeside(session: AtStop) {
   }
 }
 
+/** The driver still waits for the answer to a request, or has got the one that he wanted. */
+export const isOpenRequest = ({ TypeOfRequestID, StatusID }: ActionRequest) =>
+  TypeOfRequestID > 0 && StatusID < requestStatus.refused
+
 function requestsOf(rows: ActionRequest[] | ServerReply = []): StopRequests {
   const all = Array.isArray(rows) ? rows : []
-  const open = all.filter(({ TypeOfRequestID, StatusID }) => TypeOfRequestID > 0 && StatusID < requestStatus.refused)
+  const open = all.filter(isOpenRequest)
   const returns = open.filter(({ TypeOfRequestID }) => TypeOfRequestID === requestKind.returnSameOrder)
   return {
     any: all.length > 0,

@@ -1,7 +1,8 @@
 import type { DITOLocation, DITOMaster } from '@/records/distribution'
 import type { DITOGroupProduct } from '@/records/goods-lines'
 import type { ServerReply } from '@/records/reply'
-import { inTrip } from '@/trips/made'
+import { changedIn } from '@/trips/made'
+import { loadTrip } from '@/trips/trip-record'
 import type { AtStop } from './stop-session'
 
 /** A stop as the server has it now. Without `stop` it is no longer on the trip. */
@@ -11,11 +12,21 @@ export interface StopNow {
   lines: DITOGroupProduct[]
 }
 
-export function atStop(
-  { trip, stop, profile }: AtStop,
-  shows: (now: StopNow) => unknown,
-  reply?: (now: StopNow) => ServerReply,
-) {
-  const stopOf = (now: DITOMaster): StopNow => ({ trip: now, lines: [], ...profile.at(now, stop.ID) })
-  return inTrip(trip, now => shows(stopOf(now)), reply && (now => reply(stopOf(now))))
+interface ChangeAtStop<Part> {
+  part: (now: StopNow) => Part
+  isMade: (now: Part, before: Part) => unknown
+  reply?: (now: StopNow) => ServerReply
+}
+
+/** A search for `find` of `once`, for a post that changes a stop: see `changedIn`. */
+export function changedAtStop<Part>(session: AtStop, { part, isMade, reply }: ChangeAtStop<Part>) {
+  const { trip, stop, lines, profile } = session
+  const stopIn = (now: DITOMaster): StopNow => ({ trip: now, lines: [], ...profile.at(now, stop.ID) })
+  return changedIn({
+    load: () => loadTrip(trip.ID),
+    part: now => part(stopIn(now)),
+    before: part({ trip, stop, lines }),
+    isMade,
+    reply: reply && (now => reply(stopIn(now))),
+  })
 }

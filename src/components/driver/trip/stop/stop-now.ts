@@ -1,3 +1,5 @@
+import type { Making } from '@/services/api/write'
+import { ifOffered } from '@/trips/if-offered'
 import type { AtStop, StopKind } from './stop-session'
 
 /**
@@ -13,3 +15,25 @@ export const stopNow =
     const found = now && profile.at(now, stop.ID)
     return found?.stop && factOf({ ...session, trip: now, ...found } as AtStop<Kind>)
   }
+
+/**
+ * The body of a post that the driver makes for what he sees at a stop. The office may have changed that since: if
+ * `isOffered` is not true of the newest record, nothing goes out, and he is told. `what`: whose status has changed.
+ */
+export const ifStill = <Kind extends StopKind>(
+  session: AtStop<Kind>,
+  isOffered: (now: AtStop<Kind>) => unknown,
+  fields: object,
+  what = 'điểm',
+): Making => ifOffered(async () => !!(await stopNow(session, isOffered)()) && fields, what)
+
+/** The same, if all that the post depends on is one part of the record: that has to be as it is now. */
+export function ifAsSeen<Kind extends StopKind>(
+  session: AtStop<Kind>,
+  part: (now: AtStop<Kind>) => unknown,
+  fields: object,
+  what?: string,
+): Making {
+  const seen = JSON.stringify(part(session))
+  return ifStill(session, now => JSON.stringify(part(now)) === seen, fields, what)
+}

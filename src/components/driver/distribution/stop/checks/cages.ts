@@ -1,9 +1,9 @@
 import { computed } from 'vue'
 import { scanList, type ReadCode } from '@/flows/scan-list'
 import { cageStatus, type RollCage } from '@/records/distribution'
+import { unless } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { act } from '@/trips/actions'
-import { atStop } from '../../../trip/stop/made-at-stop'
 import type { AtStop } from '../../../trip/stop/stop-session'
 
 const missing = 'Vui lòng quét hoặc nhập tay ID Roll cage trước.'
@@ -42,13 +42,9 @@ async function handOver(session: AtStop) {
     const cage = cages().find(({ Code }) => Code === code)
     if (!cage) return 'ID Roll Cage không hợp lệ ở điểm giao này.'
     const fields = { ListID: [cage.ID], ListString1: null }
-    const find = atStop(session, now =>
-      now.stop?.ListRollCage?.some(({ ID, StatusID = 0 }) => ID === cage.ID && StatusID >= cageStatus.handedOver),
-    )
-    const once = { subject: `cage ${cage.ID} handed over`, find }
-    return (
-      (await act(trip, 'scanRollCage', fields, { stop, codeRefuses: true, accepted: () => note(cage), once })) && []
-    )
+    const body = unless(() => isDone(cage), fields)
+    const once = { subject: `cage ${cage.ID} handed over` }
+    return (await act(trip, 'scanRollCage', body, { stop, codeRefuses: true, accepted: () => note(cage), once })) && []
   }
 
   await scanList({
@@ -92,14 +88,10 @@ async function takeBack(session: AtStop) {
     )
       return false
     if (!isStored(cage)) return true
-    const find = atStop(session, now => !now.stop?.ListRollCageReturn?.some(({ ID }) => ID === cage.ID))
-    const once = { subject: `cage ${cage.ID} not taken back`, find }
-    return act(
-      trip,
-      'deleteRollCageReturn',
-      { ListID: [cage.ID] },
-      { stop, codeRefuses: true, accepted: () => note(cage), once },
-    )
+    const body = unless(() => !isStored(cage), { ListID: [cage.ID] })
+    const once = { subject: `cage ${cage.ID} not taken back` }
+    const how = { stop, codeRefuses: true, accepted: () => note(cage), once }
+    return (await act(trip, 'deleteRollCageReturn', body, how)) ?? !isStored(cage)
   }
   /** Posts the codes of the whole list. Posting them twice changes nothing. */
   const send = (cages: RollCage[]) => {

@@ -1,10 +1,9 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
 import type { PickList } from '@/controls/pick-list'
-import type { DITOMaster } from '@/records/distribution'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { fold } from '@/services/fold'
 import { act } from '@/trips/actions'
-import { inTrip } from '@/trips/made'
+import { changedInTrip } from '@/trips/made'
 import type { AtStop } from '../../../trip/stop/stop-session'
 import DeliveryPointsPopup from './delivery-points.popup.vue'
 import { pointMaker, pointsOf, type DeliveryPoint } from './new-point'
@@ -41,7 +40,7 @@ export async function loadListLocationTo(session: AtStop) {
   const found = computed(() =>
     points.value.filter(({ LocationAddress }) => fold(LocationAddress ?? '').includes(fold(form.address.trim()))),
   )
-  const make = pointMaker(distributor)
+  const make = pointMaker(distributor, () => points.value)
 
   /** Makes a new point, ticks it, and brings it into sight. */
   async function add() {
@@ -55,11 +54,12 @@ export async function loadListLocationTo(session: AtStop) {
   async function save() {
     if (!list.chosen.length) return dialogService.deny('Vui lòng chọn điểm giao cụ thể trước.')
     const ListID = list.chosen.map(({ LocationID }) => LocationID)
-    const stopsAt = (place: number, { ListLocation }: Pick<DITOMaster, 'ListLocation'>) =>
-      ListLocation.filter(({ LocationID }) => LocationID === place).length
-    // The post has arrived if the trip has one more stop at each of the points.
-    const once = { find: inTrip(trip, now => ListID.every(place => stopsAt(place, now) > stopsAt(place, trip))) }
-    return (await act(trip, 'addLocationTo', { ListID }, { stop, once })) ?? false
+    // One more stop at each of the points.
+    const find = changedInTrip(trip, {
+      part: now => ListID.map(place => now.ListLocation.filter(({ LocationID }) => LocationID === place).length),
+      isMade: (now, before) => now.every((stops, i) => stops === before[i] + 1),
+    })
+    return (await act(trip, 'addLocationTo', { ListID }, { stop, once: { find } })) ?? false
   }
   const buttons = [{ text: 'Thêm mới', onTap: add }, { text: 'Đóng' }, { text: 'ĐỒNG Ý', main: true, onTap: save }]
   if (

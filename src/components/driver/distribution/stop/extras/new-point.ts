@@ -1,10 +1,10 @@
 import { reactive } from 'vue'
 import { selectOne, type SelectOptions } from '@/controls/select'
-import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
 import { attempt, read } from '@/services/api/read'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
+import { addedTo } from '@/trips/made'
 import NewPointPopup from './new-point.popup.vue'
 
 const { DOD } = apiService.url
@@ -32,11 +32,12 @@ export interface NewPoint {
   district: SelectOptions<District>
 }
 
+const url = DOD.App_CUSLocationByPartner_List
 /** The points that a distributor has. */
-export const pointsOf = (cusPartID: number) => read<DeliveryPoint[]>(DOD.App_CUSLocationByPartner_List, { cusPartID })
+export const pointsOf = (cusPartID: number) => read<DeliveryPoint[]>(url, { cusPartID })
 
 /** Makes new points of a distributor. Provinces and districts are loaded once, with the first point. */
-export function pointMaker(CusPartID: number) {
+export function pointMaker(CusPartID: number, known: () => DeliveryPoint[]) {
   let regions: { provinces: Province[]; districts: District[] } | undefined
   return async (address: string): Promise<DeliveryPoint | undefined> => {
     if (!address) return void dialogService.tell('Chỉ được tạo mới nếu tìm theo địa chỉ trước!')
@@ -48,7 +49,7 @@ export function pointMaker(CusPartID: number) {
     )
       return undefined
     regions ??= await attempt(loadRegions())
-    return regions && askPoint(newPoint(address, regions), CusPartID)
+    return regions && askPoint(newPoint(address, regions), CusPartID, known)
   }
 }
 
@@ -92,7 +93,10 @@ const missing = {
   district: 'Vui lòng chọn quận huyện',
 }
 
-async function askPoint(form: NewPoint, CusPartID: number) {
+type Numbered = DeliveryPoint & { ID: number }
+const numbered = (points: DeliveryPoint[] | null) => (points ?? []).map(point => ({ ...point, ID: point.LocationID }))
+
+async function askPoint(form: NewPoint, CusPartID: number, known: () => DeliveryPoint[]) {
   async function save() {
     const [LocationName, LocationAddress] = [form.LocationName.trim(), form.LocationAddress.trim()]
     const [[province], [district]] = [form.province.lstSelected, form.district.lstSelected]
@@ -107,14 +111,15 @@ async function askPoint(form: NewPoint, CusPartID: number) {
             : undefined
     if (lacks) return dialogService.deny(missing[lacks])
     const data = { LocationName, LocationAddress, CusPartID, ProvinceID: province.ID, DistrictID: district.ID }
-    const isThisPoint = (point: DeliveryPoint) =>
-      point.LocationName === LocationName && point.LocationAddress === LocationAddress
-    async function find() {
-      const points = await pointsOf(CusPartID)
-      return points && (points.find(isThisPoint) ?? null)
-    }
+    const find = addedTo<Numbered, typeof data>({
+      load: () => apiService.call<DeliveryPoint[] | null>({ url, data: { cusPartID: CusPartID } }).then(numbered),
+      before: numbered(known()),
+      sent: [data],
+      by: ['LocationName', 'LocationAddress'],
+      reply: ([point]): object => point,
+    })
     const once = { subject: `new point of ${CusPartID}`, sent: data, find }
-    return (await write<DeliveryPoint & ServerReply>(DOD.App_CUSLocationByPartner_Create, { data }, { once })) ?? false
+    return (await write(DOD.App_CUSLocationByPartner_Create, { data }, { once })) ?? false
   }
   const buttons = [{ text: 'Hủy bỏ' }, { text: 'Đồng ý', main: true, onTap: save }]
   return (await dialogService.popup({ title: 'Nhập thông tin điểm', body: NewPointPopup, popupdata: form, buttons })

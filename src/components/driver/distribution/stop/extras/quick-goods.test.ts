@@ -61,7 +61,7 @@ test('goods that are refused keep the driver there; a departure that is refused 
   await screen.findByText('Xác nhận rời điểm?')
 })
 
-test('who thinks better of it after a lost answer gives back the goods that the server took as delivered', async () => {
+test('who thinks better of it after a lost answer learns that the server has taken the goods as delivered', async () => {
   const { tenant, user } = await openStop('DIEM-3', delivery, atWork)
   await tap(user, 'RA')
   tenant.answer('Distribution_Action', { fault: 'lost', times: 1 })
@@ -69,15 +69,10 @@ test('who thinks better of it after a lost answer gives back the goods that the 
   // The page knows by now that nothing waits any more.
   await waitFor(() => expect(tenant.calls('Distribution_Item').length).toBeGreaterThan(1))
   for (const name of ['Trả về nhanh', 'Đồng ý']) await tap(user, name)
-  await screen.findByPlaceholderText('Nhập tên điểm nhận, điểm giao')
-  const [taken, back, left, ...more] = postedActions(tenant)
-  expect([taken, back, left].map(({ ActionType }) => ActionType)).toEqual([
-    'barcodescan',
-    'cancelgroup',
-    'locationleave',
-  ])
-  expect(back.ListID).toEqual(taken.ListID)
-  expect(more).toEqual([])
+  await screen.findByText(/^Hàng hóa đã được xác nhận trước đó/)
+  await tap(user, 'OK')
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  expect(postedActions(tenant).map(({ ActionType }) => ActionType)).toEqual(['barcodescan'])
 })
 
 test('codes of a fixed length are scanned, not taken for granted', async () => {

@@ -1,13 +1,11 @@
-import type { ServerReply } from '@/records/reply'
-import { isInDoubt } from '@/services/api/once'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
 import { goState } from '@/services/navigation'
 import { renewScreen } from '@/services/unsent'
 import { when } from '@/services/values'
-import { act, type ActOptions } from '@/trips/actions'
-import { atStop, type StopNow } from '../../../trip/stop/made-at-stop'
+import { act } from '@/trips/actions'
 import { unscannedLines, unsettledLines } from '../../../trip/stop/stop-facts'
+import { ifAsSeen } from '../../../trip/stop/stop-now'
 import type { AtStop } from '../../../trip/stop/stop-session'
 
 interface Answer {
@@ -98,56 +96,34 @@ async function confirmAll(session: AtStop, linesOf: typeof unscannedLines, isFre
   if (!hasLeft) void renewScreen()
 }
 
-/** The reply that is found after a lost answer, with the lines that were posted. */
-interface Confirmed extends ServerReply {
-  lines?: number[]
-}
-
 async function confirmLines(
   session: AtStop,
   { question, action }: Answer,
   linesOf: typeof unscannedLines,
   isFree: boolean,
-): Promise<boolean> {
+): Promise<boolean | undefined> {
   const { trip, stop } = session
   const takesAway = action !== 'barcodescan'
   if (!(await dialogService.confirm({ title: 'Xác nhận', message: question, takesAway }))) return false
-  const open = linesOf(session).map(({ ID }) => ID)
-  const here = `goods settled at ${stop.ID}`
-  if (!open.length && !isInDoubt(here)) {
+  const open = (now: AtStop) => linesOf(now).map(({ ID }) => ID)
+  const ListID = open(session)
+  if (!ListID.length) {
     void session.reload()
-    return dialogService.deny('Hàng hóa đã được xác nhận trước đó. Vui lòng kiểm tra lại.')
+    return void dialogService.tell('Hàng hóa đã được xác nhận trước đó. Vui lòng kiểm tra lại.')
   }
-  const post = (ListID: number[], once?: ActOptions['once']) =>
-    act(
-      trip,
-      action,
-      {
-        ListID,
-        IsStock: stop.IsStock,
-        Barcode: '',
-        DITOGroupProductID: -1,
-        MobileTruckBarcodeRule: takesAway ? trip.MobileTruckBarcodeRule : everyLine,
-        MobileTruckBarcodeField: trip.MobileTruckBarcodeField,
-        IsMobileTruckAutoApplyOrder: trip.IsMobileTruckAutoApplyOrder,
-        // The departure that follows says where the phone is.
-        ...(isFree && { Lat: undefined, Lng: undefined }),
-      },
-      { stop, once },
-    )
-  const isOpen = (now: StopNow) => linesOf({ ...session, ...now } as AtStop).some(({ ID }) => open.includes(ID))
-  const reply = await post(open, {
-    // When the stop has been read again its goods may be settled, and only the lost try knows which they were.
-    subject: open.length ? open.map(id => `goods line ${id} at ${stop.ID}`) : here,
-    covers: [here],
-    sent: action,
-    find: atStop(
-      session,
-      now => !isOpen(now),
-      (): Confirmed => ({ lines: open }),
-    ),
-    amend: ({ lines }: Confirmed) => post(lines!),
-  })
+  const fields = {
+    ListID,
+    IsStock: stop.IsStock,
+    Barcode: '',
+    DITOGroupProductID: -1,
+    MobileTruckBarcodeRule: takesAway ? trip.MobileTruckBarcodeRule : everyLine,
+    MobileTruckBarcodeField: trip.MobileTruckBarcodeField,
+    IsMobileTruckAutoApplyOrder: trip.IsMobileTruckAutoApplyOrder,
+    // The departure that follows says where the phone is.
+    ...(isFree && { Lat: undefined, Lng: undefined }),
+  }
+  const once = { subject: `goods settled at ${stop.ID}` }
+  const reply = await act(trip, action, ifAsSeen(session, open, fields, 'hàng hóa'), { stop, once })
   // A code without a refusal is only a warning.
   if (reply?.ErrorCode) void dialogService.tell(reply.ErrorCode)
   return !!reply

@@ -1,10 +1,10 @@
 import { reactive } from 'vue'
 import { selectOne } from '@/controls/select'
 import { apiService } from '@/services/api/api.service'
+import { tellStored } from '@/services/api/once'
 import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { act } from '@/trips/actions'
-import { inTrip } from '@/trips/made'
 import type { AtStop } from '../../../trip/stop/stop-session'
 import RentalShiftPopup from './rental-shift.popup.vue'
 
@@ -25,9 +25,12 @@ export async function onReCordWorkingTime(session: AtStop) {
     if (!chosen) return dialogService.deny('Vui lòng chọn ca làm việc')
     if (!(form.NumOfTrip! >= 1)) return dialogService.deny('Vui lòng nhập số chuyến')
     const fields = { InputInt1: chosen.ID, InputInt2: form.NumOfTrip }
-    // Once the trip has its shifts, it no longer asks for them.
-    const once = { find: inTrip(trip, ({ IsRental }) => !IsRental) }
-    return (await act(trip, 'recordRentalOrder', fields, { done: 'Thao tác thành công !!!', once })) ?? false
+    function body() {
+      if (session.trip.IsRental) return fields
+      // Once the trip has its shifts, it no longer asks for them.
+      return void tellStored()
+    }
+    return (await act(trip, 'recordRentalOrder', body, { done: 'Thao tác thành công !!!', once: {} })) ?? false
   }
   const buttons = [{ text: 'Hủy bỏ' }, { text: 'Đồng ý', main: true, onTap: save }]
   if (

@@ -5,7 +5,7 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { distinct } from '@/services/values'
 import { act } from '@/trips/actions'
 import { stopDate } from '@/trips/cards/times'
-import { inTrip } from '@/trips/made'
+import { ifStill } from '../../../trip/stop/stop-now'
 import type { AtStop } from '../../../trip/stop/stop-session'
 import MergeStopsPopup from './merge-stops.popup.vue'
 
@@ -48,9 +48,13 @@ export async function showPopupMergeLocation(session: AtStop) {
   async function merge() {
     const ListLocation = rows.filter(({ ID }) => form.chosen.has(ID)).map(({ ID }) => ({ ID }))
     if (!ListLocation.length) return dialogService.deny('Vui lòng chọn ít nhất một điểm giao để gộp.')
-    const find = inTrip(trip, now => !now.ListLocation.some(({ ID }) => ListLocation.some(gone => gone.ID === ID)))
-    const how = { stop, done: 'Gộp điểm giao thành công!', once: { find } }
-    return !!(await act(trip, 'meregeLocationDelivery', { ListLocation }, how))
+    const areThere = (now: AtStop) => {
+      const there = others(now).map(({ ID }) => ID)
+      return ListLocation.every(({ ID }) => there.includes(ID))
+    }
+    const body = ifStill(session, areThere, { ListLocation })
+    const how = { stop, done: 'Gộp điểm giao thành công!', once: {} }
+    return !!(await act(trip, 'meregeLocationDelivery', body, how))
   }
   const buttons = [{ text: 'HỦY' }, { text: 'ĐỒNG Ý', main: true, onTap: merge }]
   const merged = await dialogService.popup({

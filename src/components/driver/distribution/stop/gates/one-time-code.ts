@@ -1,9 +1,9 @@
 import { reactive } from 'vue'
 import { stopStatus, type DITOLocation } from '@/records/distribution'
+import { unless, type Making } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { top } from '@/services/navigation'
 import { act, type ActOptions } from '@/trips/actions'
-import { atStop } from '../../../trip/stop/made-at-stop'
 import { statusOf } from '../../../trip/stop/stop-facts'
 import type { AtStop } from '../../../trip/stop/stop-session'
 import OneTimeCodePopup from './one-time-code.popup.vue'
@@ -45,22 +45,16 @@ export async function confirmOTPDelivery(session: AtStop) {
   if (!phone) return dialogService.tell('Không tìm thấy SĐT người nhận.')
 
   const state = stateAt(stop)
-  const post = (action: 'genOTP' | 'confirmOTP', fields: object, how: ActOptions) =>
-    act(trip, action, fields, { stop, refusal: 'close', ...how })
-  const send = () =>
-    post(
-      'genOTP',
-      {},
-      {
-        accepted: () => (state.nextAt = Date.now() + pause),
-        // Only the receiver knows whether the code has come: after a lost answer the driver may send another one.
-        once: { find: async () => null },
-      },
-    )
+  const post = (action: 'genOTP' | 'confirmOTP', body: Making, how?: ActOptions) =>
+    act(trip, action, body, { stop, refusal: 'close', once: {}, ...how })
+  // Only the receiver knows whether the code has come: after a lost answer the driver may send another one.
+  const send = () => post('genOTP', () => ({}), { accepted: () => (state.nextAt = Date.now() + pause) })
   async function confirm() {
     if (!state.typed.trim()) return dialogService.deny('Vui lòng nhập mã xác nhận trước.')
-    const once = { find: atStop(session, now => now.stop?.ConfirmStatusID) }
-    return !!(await post('confirmOTP', { Barcode: state.typed }, { once }))
+    return !!(await post(
+      'confirmOTP',
+      unless(() => session.stop.ConfirmStatusID, { Barcode: state.typed }),
+    ))
   }
   const buttons = [{ text: 'Quay lại' }, { text: 'Xác nhận', main: true, onTap: confirm }]
   const popupdata: CodeForm = { state, phone: masked(phone), send }

@@ -5,8 +5,8 @@ import { distinctByField, when } from '@/services/values'
 import { act } from '@/trips/actions'
 import { enterQuantities, type QuantityAction } from '@/flows/quantities/enter-quantities'
 import type { Merge } from '@/flows/quantities/merge-lines'
-import { atStop, type StopNow } from '../../../trip/stop/made-at-stop'
-import { stopNow } from '../../../trip/stop/stop-now'
+import { changedAtStop } from '../../../trip/stop/made-at-stop'
+import { ifAsSeen, stopNow } from '../../../trip/stop/stop-now'
 import { statusOf, takesStockByDelivery } from '../../../trip/stop/stop-facts'
 import type { AtStop } from '../../../trip/stop/stop-session'
 import { factorRefusal, type Line } from '../../../trip/goods/columns'
@@ -70,11 +70,18 @@ async function enterReceived(session: AtStop, scope: Scope) {
    * Posts that nothing was received. The server may make new orders of these goods, so the post must not arrive twice.
    */
   function leaveAll(ListGroup: Line[]) {
-    const isLeft = ({ lines }: StopNow) =>
-      ListGroup.some(({ QuantityTranfer }) => QuantityTranfer) &&
-      ListGroup.every(({ ID }) => lines.some(line => line.ID === ID && !line.QuantityTranfer))
-    const how = { stop, done: 'Thao tác thành công!', once: { find: atStop(session, isLeft) } }
-    return act(trip, 'locationcantpickup', { IsStock: true, ListGroup }, how)
+    const counted = (now: { lines: Line[] }) =>
+      now.lines
+        .filter(line => ListGroup.some(({ ID }) => ID === line.ID))
+        .map(({ ID, QuantityTranfer }) => [ID, QuantityTranfer ?? 0])
+    const isEmpty = (now: ReturnType<typeof counted>) => now.every(([, quantity]) => !quantity)
+    const sent = { IsStock: true, ListGroup }
+    // Where nothing was on board before, the goods don't tell.
+    const find = isEmpty(counted(session))
+      ? async () => 'unclear' as const
+      : changedAtStop(session, { part: counted, isMade: isEmpty })
+    const how = { stop, done: 'Thao tác thành công!', once: { sent: { IsStock: true }, find } }
+    return act(trip, 'locationcantpickup', ifAsSeen(session, counted, sent, 'hàng hóa'), how)
   }
 
   const nothingReceived: QuantityAction<Line> = {

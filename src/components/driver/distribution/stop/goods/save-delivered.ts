@@ -46,9 +46,13 @@ export function deliveredSaver(session: AtStop) {
     const ActionRequest = { TypeOfRequestID: requestKind.confirmShortDelivery, ...reason, ListGroupProduct }
     const accepted = () => (requested = JSON.stringify(ListGroupProduct))
     const orders = distinct(ListGroupProduct.map(({ OrderID }) => OrderID))
-    const once = askedOnce(session, requestKind.confirmShortDelivery, orders, ActionRequest)
-    const how = { stop, codeRefuses: true, accepted, once }
-    return !!(await act(trip, 'actionRequestOTPConfirmDelivery', { ActionRequest }, how))
+    const { body, once } = askedOnce(session, {
+      kind: requestKind.confirmShortDelivery,
+      orders,
+      sent: ActionRequest,
+      fields: { ActionRequest },
+    })
+    return !!(await act(trip, 'actionRequestOTPConfirmDelivery', body, { stop, codeRefuses: true, accepted, once }))
   }
 
   return async (lines: Line[]) => {
