@@ -1,21 +1,21 @@
 import { stopStatus } from '@/records/distribution'
 import type { OrderPayment } from '@/records/money'
-import { attempt } from '@/services/api/read'
+import type { Making } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { renewScreen } from '@/services/unsent'
 import { sum } from '@/services/values'
 import { transferPhotos } from '../papers/stop-photos'
 import { statusOf } from '../../../trip/stop/stop-facts'
-import { stopNow } from '../../../trip/stop/stop-now'
+import { ifAsSeen } from '../../../trip/stop/stop-now'
 import type { AtStop } from '../../../trip/stop/stop-session'
 import { actOnOrders } from '../order-actions'
 import { askPayment } from './ask-payment'
-import { newCODItem, type CODItem } from './cod-item'
+import { newCODItem } from './cod-item'
 import { confirmDelivered } from './confirm-delivered'
 import { chosenIn, confirmCollected, confirmNotCollected } from './confirm-payment'
 import { asListed, showPayments } from './payment-list'
 import {
   checkStatusOfOrderCODDelivery,
+  dueAt,
   isNotConfirm,
   isPlain,
   leaveByItself,
@@ -98,28 +98,28 @@ const onNoPaymentCOD_Click = async (session: AtStop, payment: OrderPayment) =>
 /** Confirms the money of all orders at once. The stop is then left by itself. */
 async function onPaymentCODAll_Click(session: AtStop, listed: OrderPayment[]): Promise<boolean> {
   if (!isReached(session, 'Vui lòng thao tác đến điểm trước khi xác nhận thanh toán.')) return false
-  const all = paymentsAt(session)
-  const owed = (payments: OrderPayment[] = []) =>
-    JSON.stringify(payments.map(({ OrderID, RoutePrice }) => [OrderID, RoutePrice]))
-  /** The post names no order: the office may have changed meanwhile what "all" is. */
-  async function save(fields: object) {
-    const now = await attempt(stopNow(session, paymentsAt)().then(payments => owed(payments)))
-    if (now === undefined) return false
-    if (now === owed(all))
-      return actOnOrders(session, 'confirmpaymentcodall', all, fields, { once: allSaidOnce(session, fields) })
-    void renewScreen()
-    return dialogService.deny('Các đơn hàng cần thu tiền vừa được thay đổi, vui lòng kiểm tra và xác nhận lại.')
-  }
+  const post = (fields: object | Making, sent: object) =>
+    actOnOrders(session, 'confirmpaymentcodall', paymentsAt(session), fields, { once: allSaidOnce(session, sent) })
   async function agreed() {
-    if (isPlain(session))
+    if (isPlain(session)) {
+      // The post names no order: the office may change meanwhile what "all" is.
+      const fields = ifAsSeen(session, dueAt, {}, 'các đơn hàng cần thu tiền')
       return (
-        (await dialogService.confirm({ title: 'Xác nhận', message: 'Bạn có chắc đã thu tiền tất cả?' })) && save({})
+        (await dialogService.confirm({ title: 'Xác nhận', message: 'Bạn có chắc đã thu tiền tất cả?' })) &&
+        post(fields, {})
       )
-    const item = newCODItem(session, sum(all, 'RoutePrice'), { orders: listed, marks: { isConfirmAll: true } })
-    return askPayment({
-      item,
-      account: session.trip.PaymentConfig,
-      save: (item: CODItem) => save({ ...chosenIn(item), Note: item.Note }),
+    }
+    const given = { orders: listed, marks: { isConfirmAll: true } }
+    return askPayment(session, {
+      item: newCODItem(session, sum(paymentsAt(session), 'RoutePrice'), given),
+      owed: dueAt,
+      save(item, ifOwed) {
+        const fields = { ...chosenIn(item), Note: item.Note }
+        return post(
+          ifOwed(() => fields),
+          fields,
+        )
+      },
     })
   }
   if (!(await agreed())) return false

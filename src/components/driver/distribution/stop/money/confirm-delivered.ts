@@ -3,11 +3,11 @@ import type { TripSurvey } from '@/records/distribution'
 import { lineStatus } from '@/records/goods-lines'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { distinctByField } from '@/services/values'
-import { atStop } from '../../../trip/stop/made-at-stop'
-import { endsAt, isDelivered } from '../../../trip/orders/stop-orders'
+import { endsAt } from '../../../trip/orders/stop-orders'
 import { taskOf } from '../../../trip/stop/controls'
 import { owesPhotos } from '../../../trip/stop/stop-facts'
 import type { AtStop, Delivery } from '../../../trip/stop/stop-session'
+import { endedOnce } from '../failures/ended-once'
 import { isSending, actOnOrders } from '../order-actions'
 import DeliveredOrdersPopup from './delivered-orders.popup.vue'
 import DeliveredQuestionPopup from './delivered-question.popup.vue'
@@ -86,20 +86,16 @@ async function askWhetherDelivered(
     const delivered = { DITOGroupProductStatusID: lineStatus.delivered }
     session.lines = session.lines.map(line => (ListID.includes(line.OrderID) ? { ...line, ...delivered } : line))
   }
-  const once = {
-    subject: endsAt(session.stop, ListID),
-    find: atStop(session, ({ lines }) =>
-      ListID.every(order => isDelivered(lines.filter(({ OrderID }) => OrderID === order))),
-    ),
+  function save() {
+    const { body, once } = endedOnce(session, {
+      lines: session.lines.filter(({ OrderID }) => ListID.includes(OrderID)),
+      ending: 'deliver',
+      subject: endsAt(session.stop, ListID),
+      fields: { ListID, ListTripSurvey },
+    })
+    const accepted = (_: object, isAsSent: boolean) => isAsSent && markDelivered()
+    return actOnOrders(session, 'confirmCOD7pk', chosen, body, { accepted, once })
   }
-  const save = () =>
-    actOnOrders(
-      session,
-      'confirmCOD7pk',
-      chosen,
-      { ListID, ListTripSurvey },
-      { accepted: (_, isAsSent) => isAsSent && markDelivered(), once },
-    )
   const buttons = [{ text: 'Hủy' }, { text: 'Xác nhận', main: true, onTap: async () => !!(await save()) }]
   return !!(await dialogService.popup({
     title: 'Xác nhận giao hàng',

@@ -1,7 +1,9 @@
 import type { DITOGroupProduct } from '@/records/goods-lines'
+import type { Making } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { distinct, groupBy } from '@/services/values'
-import { atStop } from '../../../trip/stop/made-at-stop'
+import { changedAtStop } from '../../../trip/stop/made-at-stop'
+import { ifAsSeen } from '../../../trip/stop/stop-now'
 import type { AtStop } from '../../../trip/stop/stop-session'
 import { isSending, actOnOrders } from '../order-actions'
 import { askPayment } from './ask-payment'
@@ -54,20 +56,28 @@ interface Delivered {
   InputInt1?: number
 }
 
-async function confirmDelivery(session: AtStop, lines: Order, fields: Delivered): Promise<boolean> {
+/** What the driver sees of the goods that he hands over. */
+const seenOf = (lines: Order) =>
+  lines.map(line => [line.ID, isUndelivered(line), line.QuantityTranfer, line.QuantityBBGN])
+
+async function confirmDelivery(session: AtStop, lines: Order, fields: Delivered, body: Making): Promise<boolean> {
   const { ID = 'all', ListGroup, CODItem, InputInt1 } = fields
   const subjectOf = (order: number | 'all') => `handed over ${order} at ${session.stop.ID}`
-  const isThere = (now: Order) =>
-    ListGroup.every(sent =>
-      now.some(line => line.ID === sent.ID && !isUndelivered(line) && line.QuantityBBGN === sent.QuantityBBGN),
-    )
+  const sent = new Map(ListGroup.map(({ ID, QuantityBBGN }) => [ID, QuantityBBGN]))
   const once = {
     subject: subjectOf(ID),
     covers: fields.ID ? [] : distinct(lines.map(({ OrderID }) => subjectOf(OrderID))),
     sent: { ListGroup, InputInt1, Price: CODItem?.Price, Note: CODItem?.Note },
-    find: atStop(session, now => isThere(now.lines)),
+    find: changedAtStop(session, {
+      part: now =>
+        now.lines
+          .filter(({ ID }) => sent.has(ID))
+          .map(line => ({ ID: line.ID, isOpen: isUndelivered(line), quantity: line.QuantityBBGN })),
+      isMade: now =>
+        now.length === sent.size && now.every(({ ID, isOpen, quantity }) => !isOpen && quantity === sent.get(ID)),
+    }),
   }
-  return !!(await actOnOrders(session, 'confirmDeliveryAndCod', lines, fields, { refusal: 'question', once }))
+  return !!(await actOnOrders(session, 'confirmDeliveryAndCod', lines, body, { refusal: 'question', once }))
 }
 
 /** How goods are paid that are confirmed line by line: the type can always be chosen, the company never. */
@@ -86,24 +96,38 @@ function paymentFor(session: AtStop, Price: number, type?: number | null): CODIt
 
 async function confirmOrder(session: AtStop, { total, delivered }: Handover, order: Order): Promise<boolean> {
   const [{ OrderID, TypeOfContractPaymentID }] = order
+  const linesOf = ({ lines }: AtStop) => lines.filter(line => line.OrderID === OrderID)
   const fields = { ID: OrderID, ListGroup: delivered(order) }
-  if (!total(order)) return confirmDelivery(session, order, fields)
+  if (!total(order)) {
+    const body = ifAsSeen(session, now => seenOf(linesOf(now)), fields, 'hàng hóa')
+    return confirmDelivery(session, order, fields, body)
+  }
   const item = { ...paymentFor(session, total(order), TypeOfContractPaymentID), OrderID }
-  const save = (CODItem: CODItem) => confirmDelivery(session, order, { ...fields, CODItem, ...chosenIn(CODItem) })
-  return !!(await askPayment({ item, account: session.trip.PaymentConfig, save }))
+  return !!(await askPayment(session, {
+    item,
+    owed: now => [{ OrderID, RoutePrice: total(linesOf(now)), status: linesOf(now).filter(isUndelivered).length }],
+    save(CODItem, ifOwed) {
+      const sent = { ...fields, CODItem, ...chosenIn(CODItem) }
+      const body = ifOwed(now => ({ ...sent, ListGroup: delivered(linesOf(now)) }))
+      return confirmDelivery(session, order, sent, body)
+    },
+  }))
 }
 
 /** Confirms all orders. Their money counts as paid in the first of the ways to pay. */
 function confirmAll(session: AtStop, { total, delivered }: Handover) {
-  const orders = ordersAt(session)
-  if (!orders.every(order => order.some(isUndelivered))) {
+  if (!ordersAt(session).every(order => order.some(isUndelivered))) {
     return dialogService.deny('Không thể xác nhận tất cả đơn hàng vì có đơn hàng đã được xác nhận giao.')
   }
-  const owed = orders.reduce((sum, order) => sum + Math.max(total(order), 0), 0)
-  const CODItem = asPaid({ ...paymentFor(session, owed), isConfirmAll: true })
-  const fields = { ListGroup: delivered(orders.flat()), ...(owed > 0 && { CODItem, ...chosenIn(CODItem) }) }
+  function confirm() {
+    const owed = ordersAt(session).reduce((sum, order) => sum + Math.max(total(order), 0), 0)
+    const CODItem = asPaid({ ...paymentFor(session, owed), isConfirmAll: true })
+    const fields = { ListGroup: delivered(session.lines), ...(owed > 0 && { CODItem, ...chosenIn(CODItem) }) }
+    const body = ifAsSeen(session, now => [total(now.lines), seenOf(now.lines)], fields, 'hàng hóa')
+    return confirmDelivery(session, session.lines, fields, body)
+  }
   const question = 'Bạn có chắc muốn xác nhận giao hàng tất cả đơn hàng này?'
-  return untilAccepted('Xác nhận giao tất cả đơn hàng', question, () => confirmDelivery(session, session.lines, fields))
+  return untilAccepted('Xác nhận giao tất cả đơn hàng', question, confirm)
 }
 
 function withdrawAll(session: AtStop) {

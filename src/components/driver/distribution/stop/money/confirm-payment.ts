@@ -1,10 +1,11 @@
 import { askText } from '@/flows/ask'
 import type { OrderPayment } from '@/records/money'
+import { ifAsSeen } from '../../../trip/stop/stop-now'
 import type { AtStop } from '../../../trip/stop/stop-session'
 import { actOnOrders } from '../order-actions'
-import { askPayment, type PaymentForm } from './ask-payment'
+import { askPayment, type IfOwed, type PaymentForm } from './ask-payment'
 import type { CODItem } from './cod-item'
-import { noteMoney, said } from './payments'
+import { dueAt, noteMoney, said } from './payments'
 import { saidOnce } from './said-once'
 
 interface Collected extends Pick<PaymentForm, 'proof'> {
@@ -15,6 +16,9 @@ interface Collected extends Pick<PaymentForm, 'proof'> {
 
 const kindOf = { confirmpaymentcod: 'cash', confirmpaymentorder: 'freight', confirmnopaymentorder: 'freight' } as const
 
+const dueOf = (session: AtStop, payment: OrderPayment) =>
+  dueAt(session).filter(({ OrderID }) => OrderID === payment.OrderID)
+
 /** Confirms that the driver has got the money of an order. True: the server has accepted. */
 export async function confirmCollected(
   session: AtStop,
@@ -22,21 +26,21 @@ export async function confirmCollected(
   payment: OrderPayment,
   { item, type, proof }: Collected,
 ) {
-  const save = (CODItem: CODItem) => {
+  const save = (CODItem: CODItem, ifOwed: IfOwed) => {
     const chosen = chosenIn(CODItem, type)
     const { StatusID, Price, Note } = CODItem
     return actOnOrders(
       session,
       action,
       [payment],
-      { OrderID: payment.OrderID, CODItem, ...chosen },
+      ifOwed(() => ({ OrderID: payment.OrderID, CODItem, ...chosen })),
       {
         accepted: (_, isAsSent) => isAsSent && noteMoney(session, payment, CODItem),
         once: saidOnce(session, kindOf[action], payment, { StatusID, Price, Note, ...chosen }),
       },
     )
   }
-  return !!(await askPayment({ item, account: session.trip.PaymentConfig, proof, save }))
+  return !!(await askPayment(session, { item, owed: now => dueOf(now, payment), proof, save }))
 }
 
 /** The form's choices, as fields beside the record. */
@@ -62,7 +66,8 @@ export async function confirmNotCollected(
   const save = (Note: string) => {
     const CODItem = { Note, Price: 0, StatusID: said.notCollected }
     const given = { OrderID: payment.OrderID, CODItem, ...fields?.(Note) }
-    return actOnOrders(session, action, [payment], given, {
+    const body = ifAsSeen(session, now => dueOf(now, payment), given, 'đơn hàng')
+    return actOnOrders(session, action, [payment], body, {
       accepted: (_, isAsSent) => isAsSent && noteMoney(session, payment, CODItem),
       once: saidOnce(session, kindOf[action], payment, CODItem),
     })

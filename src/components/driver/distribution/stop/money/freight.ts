@@ -1,6 +1,7 @@
 import { askText } from '@/flows/ask'
 import type { OrderPayment } from '@/records/money'
 import { dialogService } from '@/services/dialogs/dialog.service'
+import { ifAsSeen } from '../../../trip/stop/stop-now'
 import type { AtStop } from '../../../trip/stop/stop-session'
 import { actOnOrders } from '../order-actions'
 import { newCODItem, paymentTypes } from './cod-item'
@@ -55,11 +56,13 @@ function yesOrNo(session: AtStop): Answers {
         IsMobileTruckConstraintDirectPayment: paymentsAt(session).some(other => !ofFreight.statusOf(other)),
       }
     }
+    const statusNow = (now: AtStop) =>
+      paymentsAt(now).find(({ OrderID }) => OrderID === payment.OrderID)?.StatusOfOrderDirectPaymentID ?? 0
     return actOnOrders(
       session,
       action,
       [payment],
-      { OPSLocationID: undefined, OrderID: payment.OrderID, ...reason },
+      ifAsSeen(session, statusNow, { OPSLocationID: undefined, OrderID: payment.OrderID, ...reason }, 'đơn hàng'),
       {
         accepted,
         once: saidOnce(session, 'freight', payment, {

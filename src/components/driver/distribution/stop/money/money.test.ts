@@ -259,9 +259,11 @@ test('who takes all for collected after a lost answer, and then one of them, has
   tenant.answer('Distribution_Item', { fault: 'cut', every: 2, times: 1 })
   for (const name of ['Xác nhận tất cả', 'Lưu', 'OK']) await tap(name)
   await tap('Hủy bỏ')
+  await screen.findByText('Nội dung gửi lần trước đã được lưu. Vui lòng kiểm tra lại.')
+  await tap('OK')
   await user.click(screen.getAllByRole('button', { name: 'Đã thu tiền' })[0])
   await tap('Lưu')
-  await screen.findByText('Nội dung gửi lần trước đã được lưu. Vui lòng kiểm tra lại.')
+  await screen.findByText(/^Các đơn hàng cần thu tiền vừa được thay đổi/)
   await tap('OK')
   await waitFor(() => expect(screen.getAllByText('Xác nhận đã thu tiền', { selector: 'dd' })).toHaveLength(3))
   expect(posted()).toHaveLength(1)
@@ -278,8 +280,6 @@ test('who takes all for collected learns first that the office has taken an orde
   await screen.findByText(/vừa được thay đổi/)
   expect(posted()).toEqual([])
   await tap('OK')
-  await tap('Hủy bỏ')
-  await tap('Xác nhận tất cả')
   expect((await amount()).value).toBe('6,250,000')
   await tap('Lưu')
   await waitFor(() => expect(posted()[0]).toMatchObject({ ActionType: 'confirmpaymentcodall' }))
@@ -384,8 +384,6 @@ test('one tenant’s drivers say of each order whether its freight was paid, and
     notPaid,
     { ...third, ActionType: 'confirmpaymentorder' },
   ])
-  // Once more after the refusal.
-  expect(tenant.calls('Distribution_Item')).toHaveLength(2)
 })
 
 test('their cash on delivery is an amount and a note, in a list that stays', async () => {

@@ -37,6 +37,19 @@ export const ofFreight: Standing = {
 }
 export const ofCash: Standing = { statusOf: ({ DataCOD }) => DataCOD?.StatusID, words }
 
+/** What an order owes, and what was said of its cash. */
+export interface Due extends Pick<OrderPayment, 'OrderID' | 'RoutePrice'> {
+  status?: number
+}
+export function dueAt(session: AtStop): Due[] {
+  const { statusOf } = isPlain(session) ? ofCash : standing
+  return paymentsAt(session).map(payment => ({
+    OrderID: payment.OrderID,
+    RoutePrice: payment.RoutePrice,
+    status: statusOf(payment) ?? 0,
+  }))
+}
+
 /** Shows an accepted answer at once, until the trip is loaded again. */
 export function notePayment(session: AtStop, order: OrderPayment, noted: Partial<OrderPayment>) {
   const ListPaymentDirect = paymentsAt(session).map(payment =>

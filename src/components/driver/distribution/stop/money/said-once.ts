@@ -1,6 +1,6 @@
 import type { CollectedMoney, OrderPayment } from '@/records/money'
 import type { ActOptions } from '@/trips/actions'
-import { atStop } from '../../../trip/stop/made-at-stop'
+import { changedAtStop } from '../../../trip/stop/made-at-stop'
 import type { AtStop } from '../../../trip/stop/stop-session'
 import { isPlain, ofCash, ofFreight, paymentsAt, said, standing } from './payments'
 
@@ -13,29 +13,35 @@ const subjectOf = ({ stop }: AtStop, kind: Kind, { OrderID }: OrderPayment) => `
 const statusOf = (session: AtStop, kind: Kind) =>
   (isPlain(session) ? { cash: ofCash, freight: ofFreight }[kind] : standing).statusOf
 
-/** Finds the answer about one order. If no price was sent, any price will do. */
+/** For the answer about one order. If no price was sent, any price will do. */
 export function saidOnce(session: AtStop, kind: Kind, payment: OrderPayment, sent: CollectedMoney): ActOptions['once'] {
-  const isSaid = (now: OrderPayment) =>
-    now.OrderID === payment.OrderID &&
-    statusOf(session, kind)(now) === sent.StatusID &&
-    (sent.Price === undefined || !now.DataCOD || (now.DataCOD.Price ?? 0) === sent.Price)
+  const status = statusOf(session, kind)
   return {
     subject: subjectOf(session, kind, payment),
     sent,
-    find: atStop(session, ({ stop }) => stop?.ListPaymentDirect?.some(isSaid)),
+    find: changedAtStop(session, {
+      part({ stop }) {
+        const now = stop?.ListPaymentDirect?.find(({ OrderID }) => OrderID === payment.OrderID)
+        return { status: now && status(now), price: now?.DataCOD?.Price }
+      },
+      isMade: now =>
+        now.status === sent.StatusID && (sent.Price === undefined || (now.price ?? sent.Price) === sent.Price),
+    }),
   }
 }
 
-/** Finds the answer that the money of all orders was collected, by the orders that had not been answered before. */
+/** For the answer that the money of all orders was collected. What was said of single orders before may stay. */
 export function allSaidOnce(session: AtStop, sent: object): ActOptions['once'] {
   const status = statusOf(session, 'cash')
-  const open = new Set(paymentsAt(session).flatMap(payment => (status(payment) ? [] : payment.OrderID)))
   return {
     subject: `all cash at ${session.stop.ID}`,
     covers: paymentsAt(session).map(payment => subjectOf(session, 'cash', payment)),
     sent,
-    find: atStop(session, ({ stop }) =>
-      stop?.ListPaymentDirect?.every(now => !open.has(now.OrderID) || status(now) === said.collected),
-    ),
+    find: changedAtStop(session, {
+      part: ({ stop }) => stop?.ListPaymentDirect?.map(payment => [payment.OrderID, status(payment)]) ?? [],
+      isMade: (now, before) =>
+        now.length === before.length &&
+        now.every(([, answer], i) => answer === said.collected || (!!answer && answer === before[i][1])),
+    }),
   }
 }
