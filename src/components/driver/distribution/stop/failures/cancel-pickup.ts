@@ -5,9 +5,9 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { distinct, distinctByField } from '@/services/values'
 import { act } from '@/trips/actions'
 import { askReasonOf } from '@/trips/reasons'
-import { atStop } from '../../../trip/stop/made-at-stop'
 import { statusOf } from '../../../trip/stop/stop-facts'
 import type { AtStop } from '../../../trip/stop/stop-session'
+import { endedOnce } from './ended-once'
 
 /** Cancels the pick-up of all goods or, once the driver is there, of those for some delivery points. */
 export async function locationCancelGetByLocationTo(session: AtStop) {
@@ -57,13 +57,14 @@ async function cancel(
     ? 'Xác nhận HỦY GIAO HÀNG cho các điểm giao hàng này?'
     : 'Xác nhận HỦY NHẬN HÀNG tại điểm nhận hàng này?'
   if (!(await dialogService.confirm({ title: 'Thông báo', message, takesAway: true }))) return false
-  const fields = { ListID, ReasonID, ReasonNote: ReasonNote || undefined }
   const isMeant = ({ CATLocationToID }: DITOGroupProduct) => !ListID.length || ListID.includes(CATLocationToID)
-  const once = {
+  const { body, once } = endedOnce(session, {
+    lines: lines.filter(isMeant),
+    ending: 'cancel',
     subject: (ListID.length ? ListID : distinct([0, ...lines.map(({ CATLocationToID }) => CATLocationToID)])).map(
       point => `goods for ${point} from ${stop.ID}`,
     ),
-    find: atStop(session, now => now.stop?.DITOLocationStatusID === stopStatus.cancelled || !now.lines.some(isMeant)),
-  }
-  return act(trip, 'locationcancelgetbylocationto', fields, { stop, refusal: 'close', once })
+    fields: { ListID, ReasonID, ReasonNote: ReasonNote || undefined },
+  })
+  return act(trip, 'locationcancelgetbylocationto', body, { stop, refusal: 'close', once })
 }

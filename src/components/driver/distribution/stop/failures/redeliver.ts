@@ -4,12 +4,14 @@ import { redelivery, stopStatus } from '@/records/distribution'
 import { lineStatus } from '@/records/goods-lines'
 import { dates, toDate } from '@/services/dates'
 import { dialogService } from '@/services/dialogs/dialog.service'
+import { act } from '@/trips/actions'
 import type { Rule } from '../../../trip/stop/controls'
 import { allows, isLastComplete, mayRedeliver, needsRequest, statusOf } from '../../../trip/stop/stop-facts'
+import { ifAsSeen } from '../../../trip/stop/stop-now'
 import type { AtStop } from '../../../trip/stop/stop-session'
 import { recordRedeliverInfo, type Appointment } from './appointment'
 import { deliveryFailAction } from './other-trip'
-import { checkConfirmedCODOrders, isPickedUp, closeStop } from './close-stop'
+import { checkConfirmedCODOrders, closeBy, isPickedUp } from './close-stop'
 import { askTripEnd } from './trip-end'
 
 /** Puts the pick-up off. */
@@ -17,13 +19,10 @@ export async function locationRepickup(session: AtStop) {
   if (statusOf(session) <= stopStatus.planned)
     return dialogService.tell('Cần tới điểm mới thực hiện được thao tác này!!!')
   if (session.stop.IsReturn) return
+  const { trip, stop } = session
+  const body = ifAsSeen(session, statusOf, {})
   if (await dialogService.confirm({ title: 'Thông báo', message: 'Bạn có chắc muốn nhận hàng sau?' }))
-    await closeStop(
-      session,
-      'locationrepickup',
-      {},
-      { isTaken: ({ stop }) => stop?.DITOLocationStatusID === stopStatus.planned },
-    )
+    await closeBy(session, how => act(trip, 'locationrepickup', body, { stop, ...how, once: {} }))
 }
 
 /** A way to deliver later. */

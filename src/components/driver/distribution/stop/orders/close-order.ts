@@ -1,14 +1,15 @@
+import type { DITOGroupProduct } from '@/records/goods-lines'
 import type { ServerReply } from '@/records/reply'
 import { refuse } from '@/services/api/refuse'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { top } from '@/services/navigation'
 import { hasPosition } from '@/trips/actions'
+import { endedOnce } from '../failures/ended-once'
 import { stopOfOthers, type Parted } from '../failures/stop-of-others'
-import { atStop, type StopNow } from '../../../trip/stop/made-at-stop'
 import { actOnOrders } from '../order-actions'
 import type { AtStop } from '../../../trip/stop/stop-session'
-import { backToView1, ordersAt, type Ending } from '../../../trip/orders/order-work'
-import { endsAt, isDelivered, isWaiting, ordersOf, orderStatus, type StopOrder } from '../../../trip/orders/stop-orders'
+import { backToView1, ordersAt } from '../../../trip/orders/order-work'
+import { endsAt, isWaiting, type StopOrder } from '../../../trip/orders/stop-orders'
 import { endStop } from './end-stop'
 import { endings, type Closing } from './endings'
 import { listPOD7pk } from './order-papers'
@@ -32,50 +33,34 @@ const wantsToPhotograph = (closing: Closing) =>
     ],
   }).closed
 
-/**
- * Whether the server has ended an order in this way. One that is delivered later the same day waits at another stop.
- */
-const hasEnded =
-  ({ stop }: AtStop, { OrderID }: StopOrder, ending: Ending) =>
-  ({ trip }: StopNow): boolean => {
-    const lines = trip.ListGroupProduct.filter(line => line.OrderID === OrderID)
-    if (ending === 'deliver') return isDelivered(lines)
-    const isElsewhere = lines.some(({ OPSLocationID }) => OPSLocationID && OPSLocationID !== stop.ID)
-    const [order] = ordersOf(lines)
-    return ending === 'cancel'
-      ? order?.status === orderStatus.cancelled
-      : order?.status === orderStatus.putOff || isElsewhere
-  }
-
 /** Posts the end of the order. False: it is not closed, and the driver has been told. */
 async function send(closing: Closing): Promise<boolean> {
   const { session, order, ending, own } = closing
   const { action, fields, marks } = { ...endings[ending], ...(own && { action: own.action }) }
+  /** An earlier try has ended the order, with other entries. */
+  let earlier: Parted | undefined
   function accepted(reply: Parted, isAsSent: boolean) {
     if (ending !== 'deliver') delete session.work.cards[ending][order.OrderID]
-    if (!isAsSent) return showStopNow(session, reply)
+    if (!isAsSent) return void (earlier = reply)
     session.lines = session.lines.map(line => (line.OrderID === order.OrderID ? { ...line, ...marks } : line))
     // Also if the driver has closed the papers, but not if he has opened another screen.
     if (session.isInSight()) void conclude(closing, reply)
   }
   if (!hasPosition(session.trip)) return false
-  const sent = { ListID: [order.OrderID], InputInt1: order.TypeOfPaymentID || -1, ...fields(closing) }
+  const isMeant = ({ OrderID }: DITOGroupProduct) => OrderID === order.OrderID
+  const { body, once } = endedOnce(session, {
+    lines: session.lines.filter(isMeant),
+    ending,
+    subject: endsAt(session.stop, [order.OrderID]),
+    fields: { ListID: [order.OrderID], InputInt1: order.TypeOfPaymentID || -1, ...fields(closing) },
+    reply: ending === 'deliver' ? undefined : stopOfOthers(session, isMeant),
+  })
   const refusal = (error: string, reply: ServerReply) => refused(session, error, reply)
-  return !!(await actOnOrders(session, typeof action === 'function' ? action(closing) : action, [order], sent, {
-    done: undefined,
-    codeRefuses: true,
-    refusal,
-    accepted,
-    once: {
-      subject: endsAt(session.stop, [order.OrderID]),
-      sent: { ending, ...sent },
-      find: atStop(
-        session,
-        hasEnded(session, order, ending),
-        ending === 'deliver' ? undefined : stopOfOthers(session, ({ OrderID }) => OrderID === order.OrderID),
-      ),
-    },
-  }))
+  const how = { done: undefined, codeRefuses: true, refusal, accepted, once }
+  const name = typeof action === 'function' ? action(closing) : action
+  const isClosed = !!(await actOnOrders(session, name, [order], body, how))
+  if (isClosed && earlier) await showStopNow(session, earlier)
+  return isClosed
 }
 
 /** Shows the refusal. If it has a code, the stop is no longer as the driver sees it, and is loaded again. */

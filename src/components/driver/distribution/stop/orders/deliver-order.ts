@@ -3,12 +3,11 @@ import type { DITOGroupProduct } from '@/records/goods-lines'
 import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import type { act } from '@/trips/actions'
-import { hasPosition } from '@/trips/actions'
+import { hasPosition, type act, type ActOptions } from '@/trips/actions'
 import { runOf } from '../failures/close-stop'
-import { atStop } from '../../../trip/stop/made-at-stop'
 import { actOnOrders } from '../order-actions'
 import { atDistance } from '../../../trip/stop/guard-kit'
+import { ifStill } from '../../../trip/stop/stop-now'
 import type { AtStop } from '../../../trip/stop/stop-session'
 import type { StopOrder } from '../../../trip/orders/stop-orders'
 import { closeOrder } from './close-order'
@@ -20,7 +19,8 @@ import ShellsPopup from './shells.popup.vue'
  * go to the distribution centre (5), or back to their hub (3).
  */
 const collected: Record<number, number | undefined> = { 0: 5, 1: 5, 2: 3 }
-const shellsOf = ({ StatusPackageReturnID }: StopOrder) => StatusPackageReturnID ?? 0
+const shellsOf = ({ StatusPackageReturnID }: Pick<DITOGroupProduct, 'StatusPackageReturnID'>) =>
+  StatusPackageReturnID ?? 0
 
 /** One tenant's drivers have to be at the customer's when they take the money. */
 const isAtCustomer = (order: StopOrder) =>
@@ -49,20 +49,24 @@ async function changeOrder(
   action: Parameters<typeof act>[1],
   fields: object,
   marks: Partial<DITOGroupProduct>,
+  how?: ActOptions,
 ) {
-  const accepted = (_: object, isAsSent: boolean) =>
-    isAsSent &&
+  const accepted = () =>
     void (session.lines = session.lines.map(line => (line.OrderID === OrderID ? { ...line, ...marks } : line)))
-  const isChanged = (line: DITOGroupProduct) =>
-    Object.entries(marks).every(([field, value]) => line[field as keyof DITOGroupProduct] === value)
-  const once = {
-    subject: `${action} of ${OrderID}`,
-    find: atStop(session, ({ lines }) => lines.some(line => line.OrderID === OrderID && isChanged(line))),
-  }
   return (
     hasPosition(session.trip) &&
-    !!(await actOnOrders(session, action, [{ OrderID }], { OrderID, ...fields }, { done: undefined, accepted, once }))
+    !!(await actOnOrders(session, action, [{ OrderID }], fields, { done: undefined, accepted, ...how }))
   )
+}
+
+function collect(session: AtStop, order: StopOrder) {
+  const { OrderID } = order
+  // A second post would take the empties a step further.
+  const areWaiting = ({ lines }: AtStop) =>
+    lines.every(line => line.OrderID !== OrderID || shellsOf(line) === shellsOf(order))
+  const body = ifStill(session, areWaiting, { OrderID, ActionNote: 'Xác nhận thu vỏ' }, 'đơn hàng')
+  const marks = { StatusPackageReturnID: collected[shellsOf(order)] }
+  return changeOrder(session, order, 'confirmCollectShell', body, marks, { once: { subject: `shells of ${OrderID}` } })
 }
 
 const askForShells = (session: AtStop, order: StopOrder) =>
@@ -74,14 +78,7 @@ const askForShells = (session: AtStop, order: StopOrder) =>
       {
         text: 'Đã thu đủ vỏ',
         main: true,
-        onTap: () =>
-          changeOrder(
-            session,
-            order,
-            'confirmCollectShell',
-            { ActionNote: 'Xác nhận thu vỏ' },
-            { StatusPackageReturnID: collected[shellsOf(order)] },
-          ),
+        onTap: () => collect(session, order),
       },
     ],
   }).closed
@@ -109,7 +106,7 @@ export async function changePaymentMethod(session: AtStop, order: StopOrder) {
         session,
         order,
         'changePaymentMethod',
-        { InputInt1: ID },
+        { OrderID: order.OrderID, InputInt1: ID },
         { TypeOfPaymentID: ID, TypeOfPaymentName: Value },
       )
     },

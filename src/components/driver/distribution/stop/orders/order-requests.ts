@@ -3,9 +3,8 @@ import { apiService } from '@/services/api/api.service'
 import { read, type ReadOptions } from '@/services/api/read'
 import type { WriteOptions } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { act } from '@/trips/actions'
 import { whileSending } from '../order-actions'
-import { requestsAt, withdrawnOnce } from '../../../trip/requests/asked-once'
+import { withdraw } from '../../../trip/requests/asked-once'
 import { requestApproval } from '../request-approval'
 import { placeOf } from '../../../trip/stop/beside-stop'
 import type { AtStop } from '../../../trip/stop/stop-session'
@@ -45,12 +44,7 @@ export async function askForOrder(
 
 export const cancelDriverSendRequest = (session: AtStop, order: StopOrder, ending: CardEnding, { ID }: ActionRequest) =>
   confirmAndSend(session, order, ending, 'Bạn có chắc chắn muốn huỷ đề nghị này không?', how =>
-    act(
-      session.trip,
-      'cancelActionRequest',
-      { ID },
-      { stop: session.stop, done: 'Đề nghị đã bị hủy', once: withdrawnOnce(() => requestsAt(session), [ID]), ...how },
-    ),
+    withdraw(session, ID, { done: 'Đề nghị đã bị hủy', ...how }),
   )
 
 /**

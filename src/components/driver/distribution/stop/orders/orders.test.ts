@@ -105,6 +105,8 @@ test('who goes back from papers is asked about their order only while it is open
   await at.tap('Hoàn thành giao hàng', 'Đồng ý', 'OK')
   await waitFor(() => expect(screen.getAllByText('Đợi giao')).toHaveLength(2))
   await at.tap('Quay lại')
+  await at.see(/^Nội dung gửi lần trước đã được lưu/)
+  await at.tap('OK')
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
 })
 
