@@ -9,6 +9,8 @@ interface Request extends WriteOptions {
   request?: object
   /** Fields beside the request. */
   fields?: object
+  /** The stop can't have a second open request. */
+  isOnly?: boolean
 }
 
 /** Asks the dispatcher to allow something about orders of this stop. Undefined: the request did not go out, and the driver knows why. */
@@ -16,13 +18,19 @@ export function requestApproval(
   session: AtStop,
   TypeOfRequestID: number,
   ListOrder: RequestedOrder[],
-  { request, fields, ...how }: Request = {},
+  { request, fields, isOnly, ...how }: Request = {},
 ) {
   const { trip, stop } = session
   const ActionRequest = { TypeOfRequestID, ListOrder, ...request }
   const orders = ListOrder.map(({ ID }) => ID)
-  const once = askedOnce(session, TypeOfRequestID, orders, ActionRequest)
-  return act(trip, 'actionRequest', { ActionRequest, ...fields }, { stop, once, ...how })
+  const { body, once } = askedOnce(session, {
+    kind: TypeOfRequestID,
+    orders,
+    sent: ActionRequest,
+    fields: { ActionRequest, ...fields },
+    isOnly,
+  })
+  return act(trip, 'actionRequest', body, { stop, ...how, once })
 }
 
 /** The fields of a returned goods line. Empty ones are left out. */

@@ -2,13 +2,12 @@ import { requestStatus, type ActionRequest } from '@/records/action-request'
 import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
 import { Failure } from '@/services/api/failure'
-import type { Once } from '@/services/api/once'
-import { toDate } from '@/services/dates'
-import type { ActOptions } from '@/trips/actions'
-import { madeIn } from '@/trips/made'
-import { placeOf, type Place } from '../stop/beside-stop'
-
-/** The dispatcher is asked once: after a lost answer the list of requests tells what has reached him. */
+import type { WriteOptions } from '@/services/api/write'
+import { alreadyTold, dialogService } from '@/services/dialogs/dialog.service'
+import { act } from '@/trips/actions'
+import { fromNow, ifOffered } from '@/trips/if-offered'
+import { addedTo } from '@/trips/made'
+import { isOpenRequest, placeOf, type Place } from '../stop/beside-stop'
 
 /** Loads requests. Rejects if the server refuses. */
 export async function rowsOf(url: string, data: object): Promise<ActionRequest[]> {
@@ -19,38 +18,58 @@ export async function rowsOf(url: string, data: object): Promise<ActionRequest[]
 
 export const requestsAt = (place: Place) => rowsOf(apiService.url.DOD.Distribution_ActionRequest_List, placeOf(place))
 
-export const subjectOf = ({ stop }: Place, orders: number[]) =>
-  orders.map(order => `request for ${order} at ${stop.ID}`)
+export const isUndecided = ({ StatusID }: ActionRequest) => StatusID < requestStatus.approved
 
-/** Clocks of phones and servers differ a little. */
-const tolerance = 120_000
-
-/**
- * Finds a request of this kind about these orders. An approved one only counts if it is new: it may be from before.
- * After any other end the driver may ask again.
- */
-export function askedOnce(place: Place, kind: number, orders: number[], sent: object): ActOptions['once'] {
-  const since = Date.now() - tolerance
-  const isThisRequest = ({ TypeOfRequestID, StatusID, ListOrderID, CreatedDate }: ActionRequest) =>
-    TypeOfRequestID === kind &&
-    orders.every(order => ListOrderID?.includes(order)) &&
-    (StatusID < requestStatus.approved ||
-      (StatusID === requestStatus.approved && (toDate(CreatedDate)?.getTime() ?? 0) > since))
-  return {
-    subject: subjectOf(place, orders),
-    sent,
-    find: madeIn(
-      () => requestsAt(place),
-      rows => rows.some(isThisRequest),
-    ),
-  }
+interface Question {
+  kind: number
+  orders: number[]
+  /** What is asked. */
+  sent: object
+  fields: object
+  /** The stop can't have a second open request. */
+  isOnly?: boolean
 }
 
-/** Keeps requests from being withdrawn twice. `load` lists them. */
-export const withdrawnOnce = (load: () => Promise<ActionRequest[]>, ids: number[]): Once<ServerReply> => ({
-  subject: ids.map(id => `withdrawal of ${id}`),
-  sent: ids,
-  find: madeIn(load, rows =>
-    ids.every(id => rows.some(({ ID, StatusID }) => ID === id && StatusID === requestStatus.withdrawn)),
-  ),
-})
+/**
+ * The body and the options of a request to the dispatcher. He is asked once: after a lost answer the stop's list of
+ * requests, which is also read just before the post, tells whether this one has reached him.
+ */
+export function askedOnce(place: Place, { kind, orders, sent, fields, isOnly }: Question) {
+  const load = () => requestsAt(place)
+  const isThis = ({ TypeOfRequestID, ListOrderID }: ActionRequest) =>
+    TypeOfRequestID === kind && orders.every(order => ListOrderID?.includes(order))
+  async function known() {
+    const rows = await load()
+    if (!isOnly || !rows.some(isOpenRequest)) return rows
+    dialogService.deny('Điểm này có đề nghị đang chờ xử lý.')
+    throw alreadyTold
+  }
+  const { fields: body, once } = fromNow({
+    load: known,
+    sent,
+    fields: () => fields,
+    find: before => addedTo({ load, before, sent: [sent], by: isThis }),
+  })
+  return { body, once: { subject: orders.map(order => `request ${kind} for ${order} at ${place.stop.ID}`), ...once } }
+}
+
+/** The requests among these that can still be withdrawn, as the body of the post that does it. */
+export const withdrawn = (load: () => Promise<ActionRequest[]>, ids: number[], fields: (ids: number[]) => object) =>
+  ifOffered(async () => {
+    const rows = await load()
+    const open = ids.filter(id => rows.some(row => row.ID === id && isUndecided(row)))
+    return open.length > 0 && fields(open)
+  }, 'đề nghị')
+
+/** Withdraws a request, unless the dispatcher has decided. */
+export const withdraw = (place: Place, ID: number, how: WriteOptions<ServerReply>) =>
+  act(
+    place.trip,
+    'cancelActionRequest',
+    withdrawn(
+      () => requestsAt(place),
+      [ID],
+      () => ({ ID }),
+    ),
+    { stop: place.stop, ...how, once: { subject: `withdrawal of ${ID}` } },
+  )

@@ -55,6 +55,25 @@ test('of several requests that are taken back, one that the dispatcher has just 
   expect(screen.queryByText('Tất cả đề nghị đã bị hủy')).toBeNull()
 })
 
+test.each(['lost', 'cut'] as const)('all requests go back after one whose answer was %s', async fault => {
+  const { tenant, user } = await openApp('distribution_action_request_list_data', {
+    as: 'returns',
+    params: { currentLocationID: stopID },
+  })
+  const tap = async (name: string) => user.click((await screen.findAllByRole('button', { name })).at(-1)!)
+  const [one, ...others] = await screen.findAllByRole('button', { name: /^Hủy đề nghị DN/ })
+  await user.click(one)
+  tenant.answer('Distribution_Action', { fault, times: 1 })
+  // The list can't be read either, and still shows it.
+  tenant.answer('Distribution_ActionRequest_List', { fault: 'cut', every: 2, times: 1 })
+  await tap('Hủy đề nghị')
+  await tap('OK')
+  await tap('Hủy tất cả đề nghị')
+  await tap('Hủy đề nghị')
+  await expect.poll(() => screen.queryAllByRole('button', { name: /^Hủy đề nghị DN/ }).length).toBe(0)
+  expect(postedActions(tenant)).toHaveLength(others.length + (fault === 'lost' ? 1 : 2))
+})
+
 const ofContainer: ActionRequest[] = [
   {
     ID: 7,

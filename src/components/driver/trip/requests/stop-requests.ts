@@ -6,11 +6,10 @@ import { apiService } from '@/services/api/api.service'
 import { Failure } from '@/services/api/failure'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { act } from '@/trips/actions'
 import { loadTrip } from '@/trips/trip-record'
 import { runningContainerID } from '../../container/running-trip'
 import { runningTripID } from '../running-trip'
-import { requestsAt, rowsOf, withdrawnOnce } from './asked-once'
+import { requestsAt, rowsOf, withdraw, withdrawn } from './asked-once'
 
 const { DOD } = apiService.url
 
@@ -59,17 +58,12 @@ async function runningStop(id: number) {
 const delivery: RequestScreen = {
   async load(stopID) {
     const place = await runningStop(stopID)
-    const { trip, stop } = place
     return {
       rows: await requestsAt(place),
       async withdraw(requests) {
         let failure: unknown
-        const how = { stop, refusal: 'close', failed: (error: unknown) => (failure ??= error) } as const
-        const replies = await Promise.all(
-          requests.map(({ ID }) =>
-            act(trip, 'cancelActionRequest', { ID }, { ...how, once: withdrawnOnce(() => requestsAt(place), [ID]) }),
-          ),
-        )
+        const how = { refusal: 'close', failed: (error: unknown) => (failure ??= error) } as const
+        const replies = await Promise.all(requests.map(({ ID }) => withdraw(place, ID, how)))
         // A lost connection makes all of these posts fail: one message is enough.
         if (failure) void dialogService.alertErr(failure, true)
         return replies.filter(Boolean).length
@@ -95,15 +89,12 @@ const container: RequestScreen = {
     return {
       rows: await load(),
       async withdraw(requests) {
-        const ListID = requests.map(({ ID }) => ID)
-        const action = {
-          ActionType: 'cancelActionRequest',
-          COTOMasterID,
-          ListID,
-          ...versions,
-        }
-        const once = withdrawnOnce(load, ListID)
-        return (await write(DOD.Container_Action, { action }, { refusal: 'close', once })) ? requests.length : 0
+        const ids = requests.map(({ ID }) => ID)
+        const body = withdrawn(load, ids, ListID => ({
+          action: { ActionType: 'cancelActionRequest', COTOMasterID, ListID, ...versions },
+        }))
+        const once = { subject: ids.map(id => `withdrawal of ${id}`) }
+        return (await write(DOD.Container_Action, body, { refusal: 'close', once })) ? ids.length : 0
       },
     }
   },

@@ -220,7 +220,7 @@ test('a refusal keeps the form; what the server took while its answer was lost i
   await at.see('Đang chờ duyệt')
   expect(screen.queryByRole('button', { name: 'GỬI ĐỀ NGHỊ' })).toBeNull()
   await at.tap('Đồng ý')
-  await at.isAt('distribution_meridox_showStatusLocation')
+  await at.see(/^Nội dung gửi lần trước đã được lưu/)
   expect(at.posted()).toEqual(['actionRequest', 'actionRequest'])
 })
 
