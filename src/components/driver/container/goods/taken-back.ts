@@ -29,13 +29,7 @@ interface OpenList {
 export async function onInputGroupProductReturn_Click(session: AtContainerStop) {
   const { trip } = session
   const popupdata: TakenBack = shallowReactive({ stored: [], add: () => add(list) })
-  const goods = takenBack(popupdata, {
-    place: `${trip.ID}`,
-    async load() {
-      const stored = await read<ReturnLine[]>(DOD.Container_GroupReturn_List, { masterID: trip.ID })
-      return stored === undefined ? undefined : (stored ?? [])
-    },
-  })
+  const goods = takenBack(popupdata, { place: `${trip.ID}`, url: DOD.Container_GroupReturn_List, masterID: trip.ID })
   const list: OpenList = { session, goods }
   if (await goods.readAgain())
     dialogService.popup({ title: 'Hàng lấy về', body: TakenBackPopup, popupdata, buttons: [{ text: 'Hủy bỏ' }] })
@@ -59,8 +53,10 @@ async function add(list: OpenList) {
     close: 'Hủy Bỏ',
     expected: stop.ConfirmCode,
     noStand: 'Vui lòng chọn bãi khi chọn "Về bãi"',
-    save: async ListGroupReturn =>
-      !!(await actOnContainer(trip, 'addgroupreturn', { ListGroupReturn }, { stop, ...goods.adds(ListGroupReturn) })),
+    async save(ListGroupReturn) {
+      const { body, how } = goods.adds({ ListGroupReturn }, ListGroupReturn)
+      return !!(await actOnContainer(trip, 'addgroupreturn', body, { stop, ...how }))
+    },
   })
 }
 

@@ -1,50 +1,48 @@
 import type { ReturnLine } from '@/records/return-line'
-import type { ActOptions } from '@/trips/actions'
-import { joined, madeIn } from '@/trips/made'
+import type { ServerReply } from '@/records/reply'
+import { apiService } from '@/services/api/api.service'
+import type { Found } from '@/services/api/once'
+import { attempt, unrefused } from '@/services/api/read'
+import { fromNow } from '@/trips/if-offered'
+import { addedTo, changedIn } from '@/trips/made'
 
 interface TakenBack {
   /** The trip, and the stop if each has a list of its own. */
   place: string
-  /** Undefined: the list did not load, and the driver has been told. */
-  load: () => Promise<ReturnLine[] | undefined>
+  /** The operation that lists the lines of a trip. */
+  url: string
+  masterID: number
+  isListed?: (line: ReturnLine) => boolean
 }
 
 /** The list of goods that a driver has taken back. Each new one is sent only once. */
-export function takenBack(list: { stored: ReturnLine[] }, { place, load }: TakenBack) {
-  const subjects = { filledIn: `goods taken back ${place}`, byItself: `goods taken back by themselves ${place}` }
-  /** Lines that were accepted since the list was loaded. */
-  let unread: ReturnLine[] = []
-
-  async function read() {
-    const stored = await load()
-    if (stored) {
-      list.stored = stored
-      unread = []
-    }
-    return stored
+export function takenBack(list: { stored: ReturnLine[] }, { place, url, masterID, isListed = () => true }: TakenBack) {
+  const load = async () => {
+    const rows = await apiService.call<(ReturnLine[] & ServerReply) | null>({ url, data: { masterID } })
+    return (unrefused(rows) ?? []).filter(isListed)
   }
-
   /** True: the list has loaded. */
-  const readAgain = async () => !!(await read())
+  async function readAgain() {
+    const stored = await attempt(load())
+    if (stored) list.stored = stored
+    return !!stored
+  }
 
   /**
-   * The options for posting lines that the driver has filled in; without `lines`, for those that the server works out.
+   * The body and the options for posting `fields`: `lines` that the driver has filled in or, without them, those that
+   * the server works out. Only lines that were not there just before can be new.
    */
-  function adds(lines?: ReturnLine[]): Pick<ActOptions, 'accepted' | 'once'> {
-    const before = [...list.stored, ...unread]
-    const hasJoined = (now: ReturnLine[]) =>
-      lines ? joined(lines, { before, now, by: ['ProductID', 'Quantity', 'LocationToID'] }) : now.length > before.length
-    return {
-      accepted() {
-        unread = [...unread, ...(lines ?? [])]
-        void readAgain()
-      },
-      once: { subject: subjects[lines ? 'filledIn' : 'byItself'], find: madeIn(read, hasJoined) },
-    }
+  function adds(fields: object, lines?: ReturnLine[]) {
+    const { fields: body, once } = fromNow({
+      load,
+      sent: lines ?? 'by itself',
+      fields: () => fields,
+      find: (before): (() => Promise<Found<ServerReply>>) =>
+        lines
+          ? addedTo({ load, before, sent: lines, by: ['ProductID', 'Quantity', 'LocationToID'] })
+          : changedIn({ load, part: now => now.length, before: before.length, isMade: (now, then) => now > then }),
+    })
+    return { body, how: { accepted: readAgain, once: { subject: `goods taken back ${place}`, ...once } } }
   }
-
-  return {
-    readAgain,
-    adds,
-  }
+  return { readAgain, adds }
 }

@@ -2,6 +2,7 @@ import { computed, reactive, shallowRef, watch, watchEffect } from 'vue'
 import { photosOf } from '@/flows/photos/use-photos'
 import { advanceStatus, type CODAdvance } from '@/records/money'
 import type { StoredPhoto } from '@/records/files'
+import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
@@ -10,7 +11,8 @@ import { money } from '@/services/numbers'
 import { useUnsent } from '@/services/unsent'
 import { when } from '@/services/values'
 import type { ShownControl } from '@/trips/stop/shown-control'
-import { atStop } from '../../../trip/stop/made-at-stop'
+import { changedIn } from '@/trips/made'
+import { ifAsSeen } from '../../../trip/stop/stop-now'
 import { isSending, actOnOrders } from '../../stop/order-actions'
 import type { AtStop } from '../../../trip/stop/stop-session'
 import { advancePhotos, advanceRecord, advanceStage } from './advance'
@@ -92,12 +94,21 @@ export function useAdvance(session: AtStop) {
       Object.assign(form, nothingTyped, { showsPhotos: false })
       session.stop = { ...session.stop, CODAdvanceStatusID: advanceStatus.declared }
     }
+    const { url, data } = advanceRecord(session)
     const once = {
-      find: atStop(session, ({ stop }) => (stop?.CODAdvanceStatusID ?? advanceStatus.none) >= advanceStatus.declared),
+      sent: { AdvanceTypeID, CODDriver },
+      find: changedIn({
+        load: () => apiService.call<CODAdvance | null>({ url, data }),
+        part: now => now.CODDriver,
+        before: undefined,
+        isMade: declared => declared === CODDriver,
+      }),
     }
     const fields = { ActionCODAdvance: { AdvanceTypeID, CODDriver } }
+    // The office may have recorded the advance meanwhile.
+    const body = ifAsSeen(session, ({ stop }) => [stop.DITOLocationStatusID, stop.CODAdvanceStatusID], fields)
     const how = { done: undefined, refusal: 'close', accepted, once } as const
-    if (!(await actOnOrders(session, 'codAdvance', session.lines, fields, how))) return
+    if (!(await actOnOrders(session, 'codAdvance', session.lines, body, how))) return
     if (isAnother) return session.reload()
     const message = markup(
       `Tài Xế đã xác nhận thành công nộp tạm ứng COD cho Meridox với số tiền: <b>${money(CODDriver, 'VNĐ')}</b>`,

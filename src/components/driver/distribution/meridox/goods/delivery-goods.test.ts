@@ -95,6 +95,23 @@ test('a figure counts when its field is left; what a refusal, a lost answer or a
   })
 })
 
+test('what the dispatcher has counted of an order’s other goods is read before the order is saved', async () => {
+  const at = await openGoods()
+  await at.type(boxes, 110)
+  await at.leave()
+  const [other] = driversTrips(
+    at.tenant.tenants.find(({ id }) => id === 'meridox')!,
+    'byorder',
+  )[0].record.ListGroupProduct
+  other.QuantityBBGN = 60
+  await at.tap('LƯU')
+  await screen.findByText(/^Trạng thái đơn hàng vừa được thay đổi/)
+  await at.tap('OK')
+  await waitFor(() => expect(at.field(packets).value).toBe('60'))
+  await at.tap('LƯU')
+  await waitFor(() => expect(at.saves()).toMatchObject([{ ListGroup: [{ QuantityBBGN: 60 }, { QuantityBBGN: 110 }] }]))
+})
+
 test('all lines of an order are saved, also those that the search hides; a figure far from the plan is asked about', async () => {
   const at = await openGoods()
   await at.user.selectOptions(screen.getByLabelText('Tìm theo'), 'Tìm hàng hoá')

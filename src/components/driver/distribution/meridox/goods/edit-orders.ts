@@ -5,6 +5,7 @@ import { goState } from '@/services/navigation'
 import { actOnOrders } from '../../stop/order-actions'
 import { cashBy, type OrderEdit, type StopOrder } from '../../../trip/orders/stop-orders'
 import { packed } from '../../../trip/papers/packed'
+import { ifAsSeen } from '../../../trip/stop/stop-now'
 import type { AtStop } from '../../../trip/stop/stop-session'
 import { isFarOff, isMeant } from './far-off'
 import { cashDue, orderInHand, ordersFor, requested, type OrderRequest } from './order-edits'
@@ -56,9 +57,16 @@ export async function onSaveOrderQuantity(session: AtStop, order: StopOrder) {
     const saved = new Map(lines.map(line => [line.ID, { ...line, CODBBGN: cashBy('CODBBGN', [line], true) }]))
     session.lines = session.lines.map(line => (line.OrderID === OrderID ? (saved.get(line.ID) ?? line) : line))
   }
+  const typed = session.work.edits[OrderID]?.lines ?? {}
+  /** All lines go out, and the dispatcher may have changed those that the driver has left alone. */
+  const others = (now: AtStop) =>
+    now.lines
+      .filter(line => line.OrderID === OrderID)
+      .map(({ ID, QuantityTranfer, QuantityBBGN }) => [ID, QuantityTranfer, !(ID in typed) && QuantityBBGN])
+  const body = ifAsSeen(session, others, { ListGroup: lines }, 'đơn hàng')
   change(session, order, { isSent: true })
   const how = { done: 'Lưu sản lượng thành công !!!', refusal: 'close', accepted } as const
-  if (await actOnOrders(session, 'updateGroup', [order], { ListGroup: lines }, how)) await session.reload()
+  if (await actOnOrders(session, 'updateGroup', [order], body, how)) await session.reload()
 }
 
 /** Discards the quantities and the chosen stock of an order. The collected cash stays. */

@@ -1,5 +1,6 @@
 import { actOnOrders } from '../../stop/order-actions'
 import type { StopOrder } from '../../../trip/orders/stop-orders'
+import { ifAsSeen } from '../../../trip/stop/stop-now'
 import type { AtStop } from '../../../trip/stop/stop-session'
 import { isFarOff, isMeant } from '../goods/far-off'
 import { isWeighed, kilograms, noteOf, orderAt, received, type OrderForm } from './form'
@@ -18,7 +19,17 @@ export async function onUpdateOrder(session: AtStop, form: OrderForm) {
     ListGroup: order.lines.map(line => ({ ID: line.ID, QuantityTranfer: received(form, line) })),
     ...(isWeighed(session) && { NumberData: kilograms(form, order) }),
   }
-  await save(session, order, 'editgroupstock', fields, form.count)
+  const { quantities = {}, kilograms: weight } = form.count ?? {}
+  /** All lines go out, and the dispatcher may have changed those that the driver has left alone. */
+  const others = (now: AtStop) =>
+    now.lines
+      .filter(line => line.OrderID === order.OrderID)
+      .map(({ ID, QuantityTranfer, CustomOrderKg }) => [
+        ID,
+        !(ID in quantities) && QuantityTranfer,
+        isWeighed(now) && weight === undefined && CustomOrderKg,
+      ])
+  await save(session, order, 'editgroupstock', ifAsSeen(session, others, fields, 'đơn hàng'), form.count)
 }
 
 export async function onSaveOrderNote(session: AtStop, form: OrderForm) {

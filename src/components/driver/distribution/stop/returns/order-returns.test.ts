@@ -54,6 +54,24 @@ async function enter(user: User, field: Element, quantity: string) {
   await user.type(field, quantity)
 }
 
+test('what the customer was given follows the office, also while the driver enters what comes back', async () => {
+  let record!: DITOMaster
+  const { tenant, user } = await openStop('quantities', { change: trip => void (record = trip) })
+  await tap(user, 'NHẬP SẢN LƯỢNG HÀNG TRẢ VỀ')
+  await user.click(await screen.findByRole('option', { name: /^SO/ }))
+  const [, rice] = await quantities()
+  await enter(user, rice, '5')
+  Object.assign(
+    record.ListGroupProduct.find(({ ID }) => ID === 2)!,
+    { QuantityBBGN: 4, QuantityReturn: 4 },
+  )
+  await tap(user, 'Lưu')
+  await refused(user, /^Số liệu vừa được người khác thay đổi/)
+  await tap(user, 'Lưu')
+  await screen.findByText('Nhập sản lượng trả về thành công !!!')
+  expect(postedActions(tenant)).toMatchObject([{ ListGroup: [{ ID: 2, QuantityReturn: 5, QuantityBBGN: 3 }] }])
+})
+
 test('what comes back lowers what was delivered, and needs a reason', async () => {
   const { tenant, user } = await openStop('quantities')
   await tap(user, 'NHẬP SẢN LƯỢNG HÀNG TRẢ VỀ')

@@ -6,8 +6,6 @@ import { stopKind, stopStatus } from '@/records/distribution'
 import { lineStatus } from '@/records/goods-lines'
 import type { ReturnLine } from '@/records/return-line'
 import { apiService } from '@/services/api/api.service'
-import type { ServerReply } from '@/records/reply'
-import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { when } from '@/services/values'
 import { act } from '@/trips/actions'
@@ -53,18 +51,11 @@ interface ReasonForm {
   refusals: number
 }
 
-/** The stored lines of this stop that no return holds yet. */
-async function linesHere({ trip, stop }: AtStop): Promise<ReturnLine[] | undefined> {
-  const lines = await read<ReturnLine[]>(apiService.url.DOD.Distribution_GroupReturn_List, { masterID: trip.ID })
-  return lines === undefined
-    ? undefined
-    : (lines ?? []).filter(line => line.CATLocationFromID === stop.LocationID && (line.ReturnID ?? null) === null)
-}
-
 /** Goods that go back with the driver: empties, what a customer hands over, or goods of another order. */
 export async function productReturn(session: AtStop, ofOtherOrder = false) {
   if (statusOf(session) <= stopStatus.planned)
     return dialogService.tell('Cần tới điểm mới thực hiện được thao tác này!!!')
+  const { trip, stop } = session
   const reason = ofOtherOrder && needsRequest(session, 'ReturnOtherOrder') ? reasonForm() : undefined
   const list: ProductReturn = shallowReactive({
     stored: [],
@@ -75,12 +66,15 @@ export async function productReturn(session: AtStop, ofOtherOrder = false) {
     reason,
     add: () => fillIn(open),
     edit: line => fillIn(open, line),
-    addByItself: session.trip.IsMobileTruckAllowDriverToGetCombineProduct ? () => addByItself(open) : undefined,
+    addByItself: trip.IsMobileTruckAllowDriverToGetCombineProduct ? () => addByItself(open) : undefined,
     remove: line => remove(list, line),
   })
   const goods = takenBack(list, {
-    place: `${session.trip.ID} ${session.stop.ID}`,
-    load: () => linesHere(session),
+    place: `${trip.ID} ${stop.ID}`,
+    url: apiService.url.DOD.Distribution_GroupReturn_List,
+    masterID: trip.ID,
+    // Those that a return holds already don't show.
+    isListed: line => line.CATLocationFromID === stop.LocationID && (line.ReturnID ?? null) === null,
   })
   const open: OpenReturn = { session, list, goods, tried: new Set() }
   if (!(await goods.readAgain())) return
@@ -139,13 +133,13 @@ const save = async (
   ListGroupReturn: ReturnLine[],
   taken?: (isAsSent: boolean) => void,
 ) => {
-  const { once, accepted: listed } = goods.adds(ListGroupReturn)
+  const { body, how } = goods.adds({ ListGroupReturn }, ListGroupReturn)
   const done = 'Thêm hàng lấy về thành công !!!'
-  const accepted = (reply: ServerReply, isAsSent: boolean) => {
-    listed?.(reply, isAsSent)
+  const accepted = (_: object, isAsSent: boolean) => {
+    void how.accepted()
     taken?.(isAsSent)
   }
-  return !!(await act(trip, 'addgroupreturn', { ListGroupReturn }, { stop, done, accepted, once }))
+  return !!(await act(trip, 'addgroupreturn', body, { stop, done, ...how, accepted }))
 }
 
 /** If an earlier try has arrived, lines that were collected later are still to be sent. */
@@ -167,7 +161,8 @@ async function addByItself({ session, goods }: OpenReturn) {
     )
   }
   const done = 'Thêm hàng lấy về tự động thành công !!!'
-  await act(trip, 'genCombineProductReturn', {}, { stop, done, ...goods.adds() })
+  const { body, how } = goods.adds({})
+  await act(trip, 'genCombineProductReturn', body, { stop, done, ...how })
 }
 
 async function remove(list: ProductReturn, line: ReturnLine) {

@@ -21,9 +21,13 @@ import WholeOrder from './WholeOrder.vue'
 export interface ReturnedLine extends DITOGroupProduct {
   /** The driver has entered something for this line. */
   HasChangedQuantityReturn?: boolean
+  /** What the customer was given, including goods that he has given back already. */
+  given: number
 }
 
 const returns = ({ QuantityReturn }: ReturnedLine) => (QuantityReturn ?? 0) > 0
+const isTooMuch = ({ QuantityReturn, given }: ReturnedLine) => (QuantityReturn ?? 0) > given
+const tooMuch = 'Không cho phép nhập số lớn hơn sản lượng giao.'
 const hasReason = ({ ReasonDeliveryID }: ReturnedLine) => (ReasonDeliveryID ?? 0) > 0
 export const reasonCaption = (line?: ReturnedLine) => (line && hasReason(line) ? 'Thay đổi lý do' : 'Chọn lý do trả về')
 
@@ -35,25 +39,21 @@ export async function enterReturned(session: AtStop, OrderID: number) {
   const reasons = await reasonsOf('App_GroupDeliveryReason_List')
   if (!reasons) return
   const linesOf = ({ lines }: AtStop): ReturnedLine[] =>
-    lines.filter(line => line.OrderID === OrderID && !line.IsCancelDelivery)
+    lines
+      .filter(line => line.OrderID === OrderID && !line.IsCancelDelivery)
+      .map(line => ({ ...line, given: exact((line.QuantityBBGN ?? 0) + (line.QuantityReturn ?? 0)) }))
   const lines = linesOf(session)
   const whole = reactive({ ticked: false })
   const saved = await enterQuantities(lines, {
     title: 'Nhập sản lượng trả về',
     view: viewOf(session, lines, reasons, whole),
     agree: asksDispatcher(session) ? 'Gửi đề nghị' : 'Lưu',
+    // The office may have lowered what the customer was given.
+    check: line => (isTooMuch(line) ? tooMuch : undefined),
     now: stopNow(session, linesOf),
     save: entered => save(session, entered, whole.ticked),
   })
   if (saved) await session.reload()
-}
-
-/** The quantities that the customer was given, including goods that he has given back already. */
-function givenQuantities(lines: ReturnedLine[]) {
-  const given = new Map(
-    lines.map(({ ID, QuantityBBGN, QuantityReturn }) => [ID, exact((QuantityBBGN ?? 0) + (QuantityReturn ?? 0))]),
-  )
-  return ({ ID }: ReturnedLine) => given.get(ID) ?? 0
 }
 
 function viewOf(
@@ -62,14 +62,13 @@ function viewOf(
   reasons: Reason[],
   whole: { ticked: boolean },
 ): QuantityView<ReturnedLine> {
-  const givenOf = givenQuantities(lines)
   const changed = (line: ReturnedLine, QuantityReturn: number) =>
     Object.assign(line, {
       QuantityReturn,
-      QuantityBBGN: Math.max(0, exact(givenOf(line) - QuantityReturn)),
+      QuantityBBGN: Math.max(0, exact(line.given - QuantityReturn)),
       HasChangedQuantityReturn: true,
     })
-  const returnAll = (shown: ReturnedLine[]) => shown.forEach(line => changed(line, givenOf(line)))
+  const returnAll = (shown: ReturnedLine[]) => shown.forEach(line => changed(line, line.given))
   const same = isSameOrder(session)
   return {
     heading: `Mã đơn hàng: ${lines[0]?.OrderCode ?? ''}`,
@@ -86,9 +85,9 @@ function viewOf(
         as: { grouped: true, positive: true },
         edited: line => changed(line, line.QuantityReturn ?? 0),
         limit(line, { QuantityReturn, QuantityBBGN, HasChangedQuantityReturn }) {
-          if ((line.QuantityReturn ?? 0) <= givenOf(line)) return
+          if (!isTooMuch(line)) return
           Object.assign(line, { QuantityReturn, QuantityBBGN, HasChangedQuantityReturn })
-          return 'Không cho phép nhập số lớn hơn sản lượng giao.'
+          return tooMuch
         },
         locked: () => whole.ticked,
         text: line => grouped(line.QuantityReturn),
