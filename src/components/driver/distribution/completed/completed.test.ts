@@ -4,7 +4,7 @@ import { driversTrips, postedActions } from '../../../../../tests/delivery'
 import { openApp } from '../../../../../tests/open-app'
 import type { DITOMasterRow } from '@/records/distribution'
 import type { DITOGroupProduct } from '@/records/goods-lines'
-import { editableLines, refusalOf } from './editable-lines'
+import { editableLines, refusalOf, withFigures } from './editable-lines'
 
 /** Opens the buttons of a driver's only completed trip. */
 async function openTrip(as: string, change?: (trip: DITOMasterRow) => unknown) {
@@ -162,4 +162,13 @@ test('the documents that all have signed can be looked up', async () => {
   tenant.answer('DistributionEPODDI_List', () => [])
   await tap('Chứng từ điện tử đã ký')
   await screen.findByText('Không có thông tin ký điện tử')
+})
+
+test('figures are read again before a correction, but only the list says what may still be corrected', () => {
+  const listed = { ID: 1, QuantityBBGN: 5, IsEditExceedLimitByOrder: true, FieldApplyIds: [4] }
+  const line = (fields: object) => fields as DITOGroupProduct
+  const now = [line({ ID: 1, QuantityBBGN: 7, InvoiceNote: 'HD-1' })]
+  expect(withFigures([line(listed), line({ ID: 2 })], now)).toEqual([
+    expect.objectContaining({ ...listed, QuantityBBGN: 7, InvoiceNote: 'HD-1' }),
+  ])
 })

@@ -1,16 +1,18 @@
 import { chooseRow } from '@/flows/ask'
 import { requestKind, requestStatus } from '@/records/action-request'
-import { stopKind, type DITOMaster, type DITOMasterRow } from '@/records/distribution'
+import { stopKind, type DITOMasterRow } from '@/records/distribution'
 import type { SysSetting } from '@/records/settings'
+import { toDate } from '@/services/dates'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { distinctByField } from '@/services/values'
 import { act, type ActOptions } from '@/trips/actions'
 import { enterQuantities } from '@/flows/quantities/enter-quantities'
-import { inTrip } from '@/trips/made'
+import { listTrips } from '@/trips/list-trips'
+import { changedIn } from '@/trips/made'
 import { askReasonOf } from '@/trips/reasons'
 import { loadTrip } from '@/trips/trip-record'
 import type { Line } from '../../trip/goods/columns'
-import { byProduct, editableLines, editableView, entryOf, isAlike, refusalOf } from './editable-lines'
+import { byProduct, editableLines, editableView, entryOf, isAlike, refusalOf, withFigures } from './editable-lines'
 
 /** Corrections apply to an order, or to everything that a place has received. The server has a limit for each. */
 const scopes = {
@@ -37,16 +39,18 @@ export async function onUpdateOrderInfo(trip: DITOMasterRow, settings: SysSettin
   const inOrder = (lines: Line[]) =>
     merges ? [...lines].sort((a, b) => (a.ProductID ?? 0) - (b.ProductID ?? 0)) : lines
   const lines = inOrder(chosen)
+  /** The lines as the server had them when they were last read. */
+  let stored = lines
   const saved = await enterQuantities(lines, {
     title: 'Chỉnh sửa chuyến',
     view: editableView(lines, scope === 'place'),
     merge: merges ? byProduct : undefined,
     check: line => refusalOf(line, lines[0]),
-    now: async () => {
+    async now() {
       const now = await loadTrip(trip.ID)
-      return now && inOrder(editableLines(now).filter(line => chosen.some(({ ID }) => ID === line.ID)))
+      return now && (stored = withFigures(lines, now.ListGroupProduct))
     },
-    save: edited => save(trip, scope, edited, settings),
+    save: edited => save(trip, scope, edited, stored, settings),
   })
   if (saved) await reload()
 }
@@ -96,18 +100,21 @@ function save(
   trip: DITOMasterRow,
   scope: Scope,
   lines: Line[],
+  stored: Line[],
   { MobileTruckConfigEditTripInfoMaxEditTimes: times = 0 }: SysSetting,
 ) {
   const entries = lines.map(entryOf)
-  const linesNow = ({ ListGroupProduct }: DITOMaster) =>
-    ListGroupProduct.filter(({ ID }) => entries.some(entry => entry.ID === ID))
   if (!lines.some(line => line[scopes[scope].isUsedUp] === true)) {
     const post = (how?: ActOptions) =>
       act(trip, 'editQuantityTripCompleted', { ListGroup: entries }, { done: 'Nhập sản lượng thành công', ...how })
-    const areStored = (now: DITOMaster) =>
-      entries.every(entry => linesNow(now).some(line => isAlike(entryOf(line), entry)))
+    const find = changedIn({
+      load: () => loadTrip(trip.ID),
+      part: now => withFigures(stored, now.ListGroupProduct).map(entryOf),
+      before: stored.map(entryOf),
+      isMade: now => now.length === entries.length && now.every((entry, i) => isAlike(entry, entries[i])),
+    })
     // Posted twice, this would count as two corrections.
-    return post({ once: { find: inTrip(trip, areStored), amend: () => post() } })
+    return post({ once: { find, amend: () => post() } })
   }
   return askReasonOf('App_GroupReason_List', {
     title: 'Thông báo',
@@ -123,8 +130,19 @@ function save(
         TypeOfRequestID: requestKind.editCompletedTrip,
         ListGroupProduct: entries,
       }
-      const once = { find: inTrip(trip, now => linesNow(now).some(hasOpenRequest(scope))) }
-      return act(trip, 'actionRequestExceededTripEdited', { ActionRequest }, { done: 'Gửi đề nghị thành công', once })
+      const isMeant = ({ ID }: Line) => lines.some(line => line.ID === ID)
+      // Only the list tells of requests.
+      const find = changedIn({
+        load: () => listTrips('Distribution_MasterList', 'completed', toDate(trip.ETD)),
+        part: rows =>
+          !!(rows.find(({ ID }) => ID === trip.ID) as DITOMasterRow | undefined)?.ListGroupProduct?.some(
+            line => isMeant(line) && hasOpenRequest(scope)(line),
+          ),
+        before: false,
+        isMade: isAsked => isAsked,
+      })
+      const how = { done: 'Gửi đề nghị thành công', once: { find } }
+      return act(trip, 'actionRequestExceededTripEdited', { ActionRequest }, how)
     },
   })
 }

@@ -36,6 +36,21 @@ const fields: [id: number, column: Column][] = [
 ]
 const mayEdit = ({ FieldApplyIds: ids }: Line, id: number) => !ids || ids.some(own => Number(own) === id)
 
+/**
+ * The listed lines with the newest figures. Only the list says which fields may be corrected, how often, and whether the
+ * dispatcher is asked. Lines that are gone are left out.
+ */
+export const withFigures = (listed: Line[], now: Line[]): Line[] =>
+  listed.flatMap(line => {
+    const found = now.find(({ ID }) => ID === line.ID)
+    const figures = fields.map(([, { edit }]) => edit!)
+    return when(found, {
+      ...line,
+      Quantity: found?.Quantity,
+      ...Object.fromEntries(figures.map(field => [field, found?.[field]])),
+    })
+  })
+
 /** The layout for the lines of one delivery point, or of one order. */
 export const editableView = ([first]: Line[], ofPlace: boolean): View => ({
   heading: ofPlace ? `Điểm giao: ${first.CATLocationToName ?? ''}` : undefined,
