@@ -98,29 +98,6 @@ export const addedTo =
     return made.length ? 'unclear' : null
   }
 
-/**
- * Whether the server's present record shows that the post has arrived. Null: no. Undefined: the record did not come,
- * and the user knows why. `reply`: the answer with which the flow goes on.
- */
-export const madeIn =
-  <Held>(
-    load: () => Promise<Held | null | undefined>,
-    shows: (now: Held) => unknown,
-    reply?: (now: Held) => ServerReply,
-  ) =>
-  async (): Promise<ServerReply | null | undefined> => {
-    const now = await load()
-    return now && (shows(now) ? (reply?.(now) ?? {}) : null)
-  }
-
-export const inTrip = (
-  { ID }: { ID: number },
-  shows: (now: DITOMaster) => unknown,
-  reply?: (now: DITOMaster) => ServerReply,
-) => madeIn(async () => (await loadTrip(ID)) ?? null, shows, reply)
-export const inContainerTrip = ({ ID }: { ID: number }, shows: (now: COTOMaster) => unknown) =>
-  madeIn(async () => (await loadContainerTrip(ID)) ?? null, shows)
-
 /** Whether a stop's status shows that a step has been taken. */
 const isTaken = {
   locationcome: (status: number) => status > stopStatus.planned,
@@ -142,26 +119,3 @@ export const takenFrom = (list: TripsOf, { ID, ETD }: ListedTrip, kinds: (keyof 
     before: true,
     isMade: isListed => !isListed,
   })
-
-interface Since<Row> {
-  before: Row[]
-  now: Row[]
-  /** Fields by which rows are compared: the server stores them as they are sent. */
-  by: (keyof Row)[]
-}
-
-/** The rows that a post has added to a list, one for each row that was sent. Undefined: at least one is missing. */
-export function joined<Row extends { ID?: number }>(
-  sent: Partial<Row>[],
-  { before, now, by }: Since<Row>,
-): Row[] | undefined {
-  const textOf = (value: unknown) => String(value ?? '').trim()
-  const rows = sent.map(item => {
-    const isAlike = (row: Row) => by.every(field => textOf(row[field]) === textOf(item[field]))
-    const [alikeBefore, alikeNow] = [before, now].map(list => list.filter(isAlike))
-    return alikeNow.length > alikeBefore.length
-      ? (alikeNow.findLast(({ ID }) => !alikeBefore.some(row => row.ID === ID)) ?? alikeNow.at(-1))
-      : undefined
-  })
-  return rows.every(row => row !== undefined) ? rows : undefined
-}

@@ -1,13 +1,12 @@
 import { computed, shallowReactive } from 'vue'
 import { scanList, type Coded, type ScanList } from '@/flows/scan-list'
 import type { DITOLocation, DITOMaster } from '@/records/distribution'
-import { isInDoubt } from '@/services/api/once'
 import { attempt } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { renewScreen } from '@/services/unsent'
 import type { ActOptions } from '../../actions'
-import { inTrip } from '../../made'
-import { tripNow } from '../../trip-record'
+import { changedIn } from '../../made'
+import { loadTrip, tripNow } from '../../trip-record'
 
 interface Stored extends Coded {
   /** Absent until the server has it. */
@@ -54,12 +53,8 @@ export async function gatherBags<Bag extends Stored>({
   const rows = saved(trip())
   const before = byCode(rows)
 
-  /**
-   * The bags as the server has them. After a lost answer they are loaded again. Undefined: that failed, and the driver
-   * has been told.
-   */
+  /** The bags as the server has them. Undefined: they did not load, and the driver has been told. */
   async function storedNow() {
-    if (!isInDoubt(subject)) return stored.value
     const now = await tripNow(trip())
     return now && byCode(saved(now))
   }
@@ -70,9 +65,7 @@ export async function gatherBags<Bag extends Stored>({
     const now = await storedNow()
     const known = now?.get(bag.Code)
     if (!known) return !!now
-    const isGone = (now: DITOMaster) => !saved(now).some(({ Code }) => Code === bag.Code)
-    const once = { subject: `${subject} ${bag.Code}`, find: inTrip(trip(), isGone) }
-    if (!(await removal!.post(bag.ID ? bag : known, { stop, once }))) return false
+    if (!(await removal!.post(bag.ID ? bag : known, { stop }))) return false
     if (known.ID) removed.add(known.ID)
     void renewScreen()
     return true
@@ -80,9 +73,8 @@ export async function gatherBags<Bag extends Stored>({
 
   /** The driver and the post office may be at work on the same list: what the other one has taken back stays away. */
   async function confirm(listed: Bag[]) {
-    const now = await tripNow(trip())
-    if (!now) return undefined
-    const storedThere = byCode(saved(now))
+    const storedThere = await storedNow()
+    if (!storedThere) return undefined
     const bags = listed.filter(({ ID, Code }) => !ID || !before.has(Code) || storedThere.has(Code))
     const isNew = ({ Code }: Bag) => !before.has(Code) || !stored.value.has(Code)
     /** Bags that the server has are posted as it knows them. */
@@ -93,10 +85,16 @@ export async function gatherBags<Bag extends Stored>({
         bags.some(isNew),
       )) || undefined
     const codes = bags.map(({ Code }) => Code)
+    const held = (now: DITOMaster) => codes.filter(code => byCode(saved(now)).has(code)).length
     return post(storedThere, {
       subject,
       sent: codes,
-      find: inTrip(trip(), now => codes.every(code => byCode(saved(now)).has(code))),
+      find: changedIn({
+        load: () => loadTrip(trip().ID),
+        part: held,
+        before: codes.filter(code => storedThere.has(code)).length,
+        isMade: now => now === codes.length,
+      }),
       async amend() {
         const now = await storedNow()
         return now && post(now)

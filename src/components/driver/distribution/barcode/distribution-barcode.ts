@@ -40,7 +40,7 @@ export function useBarcode() {
   const at = shallowRef<Scanning>()
   let loads = 0
 
-  async function load() {
+  const load = useRenewal(async () => {
     const asked = ++loads
     const id = Number(params.masterID) || (await kind.find())
     // Trip and settings together decide which fields the screen shows and asks for.
@@ -51,7 +51,7 @@ export function useBarcode() {
     if (!stop) return leave('Điểm không còn tồn tại!', 2500)
     const takesOn = params.isStock ? params.isStock === 'true' : isStock(stop)
     at.value = { kind, trip, stop, side: sides[takesOn ? 'stock' : 'delivery'] }
-  }
+  })
   const reload = () => load().catch(error => void dialogService.alertErr(error))
 
   function leave(template: string, timehide: number) {
@@ -80,8 +80,8 @@ export function useBarcode() {
       if (isInSight()) void reload()
       return tell(error)
     }
-    const once = scanOnce(at.value!, ActionType, lines, Barcode)
-    const reply = await kind.act(trip, ActionType, fields, { stop, refusal, once })
+    const { body, once } = scanOnce(() => at.value!, { action: ActionType, lines, code: Barcode, fields })
+    const reply = await kind.act(trip, ActionType, body, { stop, refusal, once })
     if (reply) void reload()
     return reply
   }
@@ -164,7 +164,6 @@ export function useBarcode() {
   }
 
   void reload()
-  useRenewal(load)
   return {
     at,
     ListBarcode,

@@ -1,5 +1,6 @@
+import { unless, type Making } from '@/services/api/write'
 import type { ActOptions } from '@/trips/actions'
-import { madeIn } from '@/trips/made'
+import { changedIn } from '@/trips/made'
 import { goodsAt, isWaiting, scanState, type Scanning, type Side } from './goods'
 import type { ScannedLine, ScannedTrip } from './scanned-trips'
 
@@ -13,28 +14,46 @@ const hasArrived = {
 
 export type ScanAction = keyof typeof hasArrived
 
-/**
- * Keeps a scan from being posted twice. `lines` are the goods that it confirms or takes back; empty for a code that
- * only the server knows.
- */
-export function scanOnce(at: Scanning, action: ScanAction, lines: number[], code: string): ActOptions['once'] {
-  const { kind, trip, side } = at
-  const hasCode = ({ barcode }: { barcode: string }) => barcode.toLowerCase() === code.toLowerCase()
+interface Scan {
+  action: ScanAction
+  /** The goods that are confirmed or taken back; empty for a code that only the server knows. */
+  lines: number[]
+  code: string
+  fields: object
+}
+
+/** The body and the options of a scan, which must not be posted twice. `at` answers the trip as the screen shows it. */
+export function scanOnce(
+  at: () => Scanning,
+  { action, lines, code, fields }: Scan,
+): { body: object | Making; once: ActOptions['once'] } {
+  const { kind, trip, side } = at()
+  const isDone = (ID: number) =>
+    hasArrived[action](
+      at().trip.ListGroupProduct.find(line => line.ID === ID),
+      side,
+    )
+  if (lines.length)
+    return {
+      body: unless(() => lines.every(isDone), fields),
+      once: { subject: lines.map(ID => `line ${ID} scanned`) },
+    }
+  // The server adds an order to the trip, or confirms one more parcel with the same code.
+  const confirmed = (now: ScannedTrip) =>
+    goodsAt({ ...at(), trip: now })
+      .filter(line => line.barcode.toLowerCase() === code.toLowerCase() && !isWaiting(line, side))
+      .map(({ ID }) => ID)
   return {
-    subject: lines.length ? lines.map(ID => `${action} of line ${ID}`) : `${action} of ${code} on ${trip.ID}`,
-    sent: lines,
-    find: madeIn(
-      async (): Promise<ScannedTrip | null> => (await kind.load(trip.ID)) ?? null,
-      now =>
-        lines.length
-          ? lines.every(ID =>
-              hasArrived[action](
-                now.ListGroupProduct.find(line => line.ID === ID),
-                side,
-              ),
-            )
-          : goodsAt({ ...at, trip: now }).some(line => hasCode(line) && !isWaiting(line, side)),
-      () => ({ ListUpdated: lines }),
-    ),
+    body: fields,
+    once: {
+      subject: `${action} of ${code} on ${trip.ID}`,
+      sent: code,
+      find: changedIn({
+        load: async (): Promise<ScannedTrip | undefined> => kind.load(trip.ID),
+        part: confirmed,
+        before: confirmed(trip),
+        isMade: (now, before) => now.length > before.length,
+      }),
+    },
   }
 }

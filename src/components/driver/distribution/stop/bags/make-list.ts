@@ -2,12 +2,11 @@ import { selectOne, type SelectOptions } from '@/controls/select'
 import { stopKind, type DITOMaster } from '@/records/distribution'
 import type { PostalBag } from '@/records/postal'
 import type { ServerReply } from '@/records/reply'
-import { attempt } from '@/services/api/read'
 import { loading } from '@/services/dialogs/toast'
 import { renewScreen } from '@/services/unsent'
-import { distinctByField, sum } from '@/services/values'
+import { distinctByField } from '@/services/values'
 import { act } from '@/trips/actions'
-import { loadTrip } from '@/trips/trip-record'
+import { changedInTrip } from '@/trips/made'
 import { receiverOf } from '@/trips/postal/bag-code'
 import type { AtStop } from '../../../trip/stop/stop-session'
 
@@ -36,8 +35,8 @@ export function sayMissing(template: string): false {
 export const tellMade = () => loading.show({ template: 'Tạo mã BD10 thành công', timehide: 2500 })
 
 /**
- * Lists of bags are made by the server, each once: after a lost answer the trip tells whether there is a new one for this
- * post office, with as many bags.
+ * Lists of bags are made by the server, each once. A list says for whom it is and how many bags it holds: after a lost
+ * answer all new ones for this post office together must have as many as this one.
  */
 export function listMaker(
   session: AtStop,
@@ -52,11 +51,13 @@ export function listMaker(
   ): Promise<ServerReply | undefined> => {
     const { trip, stop } = session
     const known = new Set(listsOf(trip)?.map(({ ID }) => ID))
-    async function find() {
-      const lists = await attempt(loadTrip(trip.ID).then(now => (now && listsOf(now)) ?? []))
-      const made = lists?.filter(({ ID, Code }) => !known.has(ID) && receiverOf(Code) === office.Code)
-      return made && (sum(made, 'QuantityPackage') === QuantityPackage ? { ListID: made.map(({ ID }) => ID!) } : null)
-    }
+    const made = (now: DITOMaster) =>
+      (listsOf(now) ?? []).filter(({ ID, Code }) => !known.has(ID) && receiverOf(Code) === office.Code)
+    const find = changedInTrip(trip, {
+      part: now => made(now).map(bag => bag.QuantityPackage ?? 0),
+      isMade: now => now.reduce((sum, bags) => sum + bags) === QuantityPackage,
+      reply: now => ({ ListID: made(now).map(({ ID }) => ID!) }),
+    })
     const { Code: LocationToCode, ID: LocationToID } = office
     const ListBD10 = [{ LocationFromCode: stop.LocationCode, LocationToCode, LocationToID, QuantityPackage, ...entry }]
     const reply = await act(

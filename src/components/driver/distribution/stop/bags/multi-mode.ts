@@ -1,11 +1,11 @@
 import { shallowReactive } from 'vue'
 import type { ReadCode } from '@/flows/scan-list'
-import { stopStatus, type DITOMaster } from '@/records/distribution'
+import { stopStatus } from '@/records/distribution'
 import type { PostalBag, SingleBag } from '@/records/postal'
+import { unless } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { renewScreen } from '@/services/unsent'
 import { act } from '@/trips/actions'
-import { inTrip } from '@/trips/made'
 import { gatherBags } from '@/trips/postal/bags/gather-bags'
 import { statusOf } from '../../../trip/stop/stop-facts'
 import type { AtStop } from '../../../trip/stop/stop-session'
@@ -80,16 +80,14 @@ async function createList(session: AtStop): Promise<boolean> {
     .closed)
 }
 
-async function removeList({ trip, stop }: AtStop, list: PostalBag): Promise<boolean> {
+async function removeList(session: AtStop, list: PostalBag): Promise<boolean> {
+  const { trip, stop } = session
   const message = 'Xóa BD10 sẽ tự động xóa các BD8 (nếu có) của BD10 này. Bạn có chắc muốn xóa?'
   if (!(await dialogService.confirm({ title: 'Thông báo', message, takesAway: true }))) return false
-  const isGone = ({ ListBD10DPT }: DITOMaster) => !ListBD10DPT?.some(({ ID }) => ID === list.ID)
-  const reply = await act(
-    trip,
-    'removeScanBD10Multi',
-    { InputInt1: stop.LocationType, ListBD10: [list] },
-    { stop, once: { subject: `list ${list.ID} removed`, find: inTrip(trip, isGone) } },
-  )
+  const isGone = () => !session.trip.ListBD10DPT?.some(({ ID }) => ID === list.ID)
+  const body = unless(isGone, { InputInt1: stop.LocationType, ListBD10: [list] })
+  const once = { subject: `list ${list.ID} removed` }
+  const reply = await act(trip, 'removeScanBD10Multi', body, { stop, once })
   if (reply) void renewScreen()
   return !!reply
 }

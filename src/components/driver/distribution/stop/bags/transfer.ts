@@ -5,7 +5,7 @@ import { bagStatus } from '@/records/postal'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { asker } from '@/services/dialogs/layers'
 import { act } from '@/trips/actions'
-import { inTrip } from '@/trips/made'
+import { changedInTrip } from '@/trips/made'
 import { tripNow } from '@/trips/trip-record'
 import { bagCodeRefusal, receiverOf } from '@/trips/postal/bag-code'
 import { listsOf } from '@/trips/postal/bags/bags-at'
@@ -111,14 +111,11 @@ async function confirmScan(
   if (!(await dialogService.confirm({ title: 'Thông báo', message }))) return false
   const ListString1 = rows.map(({ Code }) => Code)
   const status = action === 'confirmScanBD10Unload' ? bagStatus.transferred : bagStatus.onBoard
-  const haveChanged = (now: DITOMaster) =>
-    ListString1.every(code => listsOf(now).some(({ Code, StatusID }) => Code === code && StatusID === status))
-  return act(
-    trip,
-    action,
-    { ActionNote: 'Xác nhận chuyển tải', ListString1 },
-    { once: { find: inTrip(trip, haveChanged) } },
-  )
+  const find = changedInTrip(trip, {
+    part: now => ListString1.map(code => listsOf(now).find(({ Code }) => Code === code)?.StatusID),
+    isMade: now => now.every(reached => reached === status),
+  })
+  return act(trip, action, { ActionNote: 'Xác nhận chuyển tải', ListString1 }, { once: { find } })
 }
 
 /** Posting this twice changes nothing. */
