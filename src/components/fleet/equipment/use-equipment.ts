@@ -4,10 +4,10 @@ import type { EquipmentLine, EquipmentRequest } from '@/records/fleet-requests'
 import { fleetStatus } from '@/records/receipts'
 import { apiService } from '@/services/api/api.service'
 import { attempt, unrefused } from '@/services/api/read'
-import { write } from '@/services/api/write'
+import { wrapped, write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { backTo, goState } from '@/services/navigation'
-import { askForRecord, findMade, type FleetReply } from '../receipts/fleet-requests'
+import { askForRecord, listRequests, openAt, type FleetReply } from '../receipts/fleet-requests'
 import { useRecord } from '../receipts/use-record'
 import { askDevice, type Device, type DeviceGroup, type DeviceOffers } from './devices'
 
@@ -52,9 +52,11 @@ export function useEquipment() {
     return options.lstSelected[0]?.ID ?? id
   }
 
-  const record = useRecord<EquipmentRequest, EquipmentRequest>({
+  const record = useRecord<EquipmentRequest>({
     actions: { add: 'add', edit: 'edit' },
-    ask: async receiptID => {
+    openAt,
+    entries: ['VehicleID', 'StockID', 'Note', 'ListDetail'],
+    load: async receiptID => {
       const answer = await askForRecord<EquipmentRequest>(DOD.Mobile_Driver_ReceiptExportSuggest_Item, receiptID)
       return { ...answer, ID: answer.ID ?? receiptID }
     },
@@ -66,14 +68,13 @@ export function useEquipment() {
     }),
     item: receipt => receipt,
     isReadOnly: ({ ID, StatusID }) => ID > 0 && StatusID === fleetStatus.requestApproved,
-    act: (ActionType, Item, how) =>
-      write<FleetReply>(DOD.Mobile_Driver_ReceiptExportSuggest_Action, { ActionType, Item }, how),
-    findMade(lost, sentAt) {
-      const { VehicleID, DateReceipt } = lost as EquipmentRequest
-      const AssetCode = vehicle.data.find(({ ID }) => ID === VehicleID)!.Code
-      const sent = { ID: -1, StatusID: 0, DateReceipt, itemAsset: { ID: VehicleID!, AssetCode } }
-      return findMade('TypeOfReceiptTransferSuggest', sent, sentAt)
-    },
+    act: (ActionType, item, how) =>
+      write<FleetReply>(
+        DOD.Mobile_Driver_ReceiptExportSuggest_Action,
+        wrapped(item, Item => ({ ActionType, Item })),
+        how,
+      ),
+    listed: receipt => listRequests('TypeOfReceiptTransferSuggest', receipt),
   })
   const { receipt, isNew } = record
   const isReadOnly = computed((): boolean => !isNew.value && receipt.value!.StatusID === fleetStatus.requestApproved)

@@ -8,36 +8,32 @@ import {
   type FuelVehicle,
 } from '@/records/fuel'
 import { apiService } from '@/services/api/api.service'
-import { read, unrefused } from '@/services/api/read'
-import { write, type WriteOptions } from '@/services/api/write'
-import { aroundToday, askForRecord, newestSince, type FleetReply } from '../receipts/fleet-requests'
+import { unrefused } from '@/services/api/read'
+import { wrapped, write, type Making, type WriteOptions } from '@/services/api/write'
+import { askForRecord, since, type FleetReply } from '../receipts/fleet-requests'
 
 const { DOD } = apiService.url
 
-const { new: asked, requestApproved, toCorrect, corrected } = fuelStatus
-/** The statuses of receipts whose fuel is not filled yet. */
-const openStatuses: number[] = [asked, requestApproved, toCorrect, corrected]
+/** The statuses at which the driver may change his request: nobody has approved it. */
+export const openAt: number[] = [fuelStatus.new, fuelStatus.toCorrect, fuelStatus.corrected]
 
-export const actOnFuel = (ActionType: string, Item: object, how?: WriteOptions<FleetReply>) =>
-  write<FleetReply>(DOD.Mobile_Driver_ReceiptMaterial_Action, { action: { ActionType, Item } }, how)
+export const actOnFuel = (ActionType: string, item: object | Making, how?: WriteOptions<FleetReply>) =>
+  write<FleetReply>(
+    DOD.Mobile_Driver_ReceiptMaterial_Action,
+    wrapped(item, Item => ({ action: { ActionType, Item } })),
+    how,
+  )
 
 export const askForFuel = (receiptID: number) =>
   askForRecord<FuelReceipt>(DOD.Mobile_Driver_ReceiptMaterial_Item, receiptID)
 
-/** Finds the receipt that a post has made, after its answer was lost. */
-export async function findMadeFuel(lost: FuelReceipt & { itemVehicle?: FuelVehicle }, sentAt: number) {
-  const filter = { ...aroundToday(), ListStatusID: openStatuses, ListSupplierID: [] }
-  const rows = await read<FuelRow[]>(DOD.Mobile_Driver_ReceiptMaterial_List, { filter })
-  if (rows === undefined) return undefined
-  return newestSince(
-    (rows ?? []).filter(row => row.VehicleCode === lost.itemVehicle?.VehicleCode),
-    lost,
-    sentAt,
-  )
-}
-
 const rowsOf = async <Row>(url: string, data = {}): Promise<Row[]> =>
   unrefused(await apiService.call<Row[] | undefined>({ url, data })) ?? []
+
+export const listFuel = (receipt: FuelReceipt) =>
+  rowsOf<FuelRow>(DOD.Mobile_Driver_ReceiptMaterial_List, {
+    filter: { ...since(receipt), ListStatusID: [], ListSupplierID: [] },
+  })
 
 /** The suppliers that sell fuel. The server's list also has repair shops. */
 export const fuelStations = async (data?: object) =>

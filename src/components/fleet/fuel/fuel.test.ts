@@ -210,3 +210,20 @@ test('where the office hides the filters, old ones are forgotten', async () => {
     .toMatchObject({ filter: { ListSupplierID: [] } })
   expect(screen.queryByRole('button', { name: /BỘ LỌC/ })).toBeNull()
 })
+
+test('fuel that a second phone has filled is not taken for the figures of this one', async () => {
+  const id = idOf('requestApproved')
+  const { tenant, user } = await openReceipt(id)
+  const tap = tapper(user)
+  await user.type(await screen.findByPlaceholderText('Nhập số KM hiện tại'), '100')
+  await user.type(screen.getByPlaceholderText('Nhập mã xác nhận'), `dau${id}`)
+  tenant.answer('Mobile_Driver_ReceiptMaterial_Action', { fault: 'cut', times: 1 })
+  await tap('Lưu', 'OK')
+  const filled = fuelOf(tenant).find(({ item }) => item.ID === id)!
+  Object.assign(filled, { state: 'done', fuel: { ...filled.fuel, Quantity: 7, KMEnd: 90 } })
+  await tap('Lưu')
+  await screen.findByText(/^Không rõ nội dung gửi lần trước/)
+  await tap('OK', 'Lưu')
+  await screen.findByText(/vừa được thay đổi/)
+  expect([top.value!.state, actions(tenant).length, filled.fuel!.KMEnd]).toEqual(['driverFuelRequestDetail', 1, 90])
+})

@@ -1,25 +1,22 @@
 import { computed, reactive, ref } from 'vue'
 import type { FuelReceipt } from '@/records/fuel'
+import type { Once } from '@/services/api/once'
 import { attempt, unrefused } from '@/services/api/read'
 import { dates, toDate } from '@/services/dates'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { backTo } from '@/services/navigation'
 import { settingService } from '@/services/session/setting.service'
 import { useSysSetting } from '@/services/session/sys-setting'
+import { changedIn } from '@/trips/made'
 import { closeForm, useDocuments } from '../receipts/documents'
+import type { FleetReply } from '../receipts/fleet-requests'
 import { documentPhotos } from '../receipts/receipt-photos'
 import { useRecord } from '../receipts/use-record'
 import FuelCreatedPopup from './fuel-created.popup.vue'
 import { refusalOf } from './fuel-checks'
 import { fuelChoices, type Belongings } from './fuel-choices'
 import { fuelForm, isFill, type FuelForm } from './fuel-fields'
-import { actOnFuel, askForFuel, findMadeFuel } from './fuel-receipts'
-
-/** A receipt with the lists of its form. */
-interface Answer {
-  receipt: FuelReceipt
-  offered: Belongings
-}
+import { actOnFuel, askForFuel, listFuel, openAt } from './fuel-receipts'
 
 /** The form of a receipt for fuel, in which the driver makes a request, corrects it, and enters what he has filled. */
 export function useFuelReceipt() {
@@ -41,14 +38,13 @@ export function useFuelReceipt() {
   const formOf = (receipt: FuelReceipt) =>
     fuelForm({ receipt, settings: settings.value, tenant, station: station.lstSelected[0] })
 
-  const record = useRecord<Answer, FuelReceipt>({
+  const record = useRecord<FuelReceipt, Belongings>({
     actions: { add: 'add', edit: 'edit' },
-    async ask(id) {
-      const receipt = await askForFuel(id)
-      if (receipt.Error) return { Error: receipt.Error, receipt, offered: { fuels: [], places: [] } }
-      return { receipt, offered: await choices.belongingsOf(receipt) }
-    },
-    take({ receipt, offered }) {
+    openAt,
+    entries: ['VehicleID', 'SupplierID', 'MaterialID', 'QuantityRequest', 'Amount', 'InvoiceNo', 'DriverNote'],
+    load: askForFuel,
+    offers: choices.belongingsOf,
+    take(receipt, offered) {
       const isNew = !(receipt.ID > 0)
       const chosen = choices.take(receipt, offered)
       beganLacking.value = isNew && isMissingList()
@@ -71,7 +67,7 @@ export function useFuelReceipt() {
       itemVehicle: vehicle.lstSelected[0],
     }),
     act: actOnFuel,
-    findMade: findMadeFuel,
+    listed: listFuel,
     photos: id => ({ ...documentPhotos(id), asItIs: true }),
   })
   const { receipt, isNew } = record
@@ -137,12 +133,19 @@ export function useFuelReceipt() {
   }
 
   async function complete() {
-    const { ID } = receipt.value!
-    async function find() {
-      const now = await attempt(askForFuel(ID).then(unrefused))
-      return now && (isFill(now) ? null : {})
+    const { ID, Quantity, Amount, KMEnd } = receipt.value!
+    const once: Once<FleetReply, FuelReceipt['Quantity'][]> = {
+      subject: `fuel ${ID}`,
+      sent: [Quantity, Amount, KMEnd],
+      find: lost =>
+        changedIn({
+          load: () => askForFuel(ID).then(unrefused),
+          part: now => (isFill(now) ? '' : `${[now.Quantity, now.Amount, now.KMEnd]}`),
+          before: '',
+          isMade: figures => figures === `${lost}`,
+        })(),
     }
-    if (await record.save('complete', done, { subject: `fuel ${ID}`, sent: ID, find })) backTo(list)
+    if (await record.save('complete', done, once)) backTo(list)
   }
 
   async function remove() {

@@ -1,9 +1,9 @@
 import type { StateName } from '@/app/states'
-import type { Asset, FleetRequestReceipt, FleetRequestRow } from '@/records/receipts'
+import { fleetStatus, type FleetRequestRow } from '@/records/receipts'
 import type { ServerDate, ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
-import { read } from '@/services/api/read'
-import { write, type WriteOptions } from '@/services/api/write'
+import { unrefused } from '@/services/api/read'
+import { wrapped, write, type Making, type WriteOptions } from '@/services/api/write'
 import { dates, toDate } from '@/services/dates'
 
 const { DOD } = apiService.url
@@ -28,38 +28,28 @@ export const askForRecord = async <Receipt>(url: string, receiptID: number): Pro
   (await apiService.call<(Receipt & ServerReply) | undefined>({ url, data: { receiptID } })) ??
   ({ Error: 'Phiếu không còn tồn tại.' } as Receipt & ServerReply)
 
-export const actOnFleetRequest = (ActionType: string, Item: object, how?: WriteOptions<FleetReply>) =>
-  write<FleetReply>(DOD.Mobile_Driver_FleetRequest_Action, { action: { ActionType, Item } }, how)
-
-/** A period that is sure to include a record that was posted just now. */
-export function aroundToday() {
-  const today = dates.setHour(new Date(), 12)
-  return { DateFrom: dates.addDay(today, -1), DateTo: dates.addDay(today, 1) }
-}
-
-/** Finds the row that a post has made after its answer was lost: the newest one that is no older than the form. */
-export function newestSince(
-  rows: { ID: number; ReceiptCode?: string; DateReceipt?: ServerDate }[],
-  form: { DateReceipt?: ServerDate },
-  sentAt: number,
-): FleetReply | null {
-  // A minute of tolerance, because the server may store no seconds.
-  const since = (toDate(form.DateReceipt)?.getTime() ?? sentAt) - 60_000
-  const [made] = rows.filter(row => Number(toDate(row.DateReceipt)) > since).sort((one, other) => other.ID - one.ID)
-  return made ? { ID: made.ID, Code: made.ReceiptCode } : null
-}
-
-/** Finds the request that a post has made after its answer was lost, by its kind and vehicle. */
-export async function findMade(
-  kind: FleetKind,
-  lost: FleetRequestReceipt & { itemAsset?: Asset },
-  sentAt: number,
-): Promise<FleetReply | null | undefined> {
-  const filter = { ...aroundToday(), ListStatusID: [], TypeOfDate: 1 }
-  const rows = await read<FleetRequestRow[]>(DOD.Mobile_Driver_FleetRequest_List, { filter })
-  if (rows === undefined) return undefined
-  const alike = (rows ?? []).filter(
-    row => row.TypeOfReceiptCode === kind && row.AssetCode === lost.itemAsset?.AssetCode,
+export const actOnFleetRequest = (ActionType: string, item: object | Making, how?: WriteOptions<FleetReply>) =>
+  write<FleetReply>(
+    DOD.Mobile_Driver_FleetRequest_Action,
+    wrapped(item, Item => ({ action: { ActionType, Item } })),
+    how,
   )
-  return newestSince(alike, lost, sentAt)
+
+/** The statuses at which the driver may change his request: nobody has approved it. */
+export const openAt: number[] = [fleetStatus.new, fleetStatus.toCorrect, fleetStatus.corrected]
+
+/** A period that includes a record, and all that have been filed since its form was opened. */
+export const since = ({ DateReceipt }: { DateReceipt?: ServerDate }) => ({
+  DateFrom: dates.addDay(dates.setHour(toDate(DateReceipt) ?? new Date(), 12), -1),
+  DateTo: dates.addDay(dates.setHour(new Date(), 12), 1),
+})
+
+/** The driver's requests of one kind. The rows don't tell their contents. */
+export async function listRequests(kind: FleetKind, receipt: { DateReceipt?: ServerDate }): Promise<FleetRequestRow[]> {
+  const filter = { ...since(receipt), ListStatusID: [], TypeOfDate: 1 }
+  const rows = await apiService.call<FleetRequestRow[] | null>({
+    url: DOD.Mobile_Driver_FleetRequest_List,
+    data: { filter },
+  })
+  return (unrefused(rows) ?? []).filter(({ TypeOfReceiptCode }) => TypeOfReceiptCode === kind)
 }

@@ -12,7 +12,7 @@ import { loginService } from '@/services/session/login.service'
 import { useSysSetting } from '@/services/session/sys-setting'
 import { when } from '@/services/values'
 import { decisionsOn, type ReceiptView } from '../approvals/decisions'
-import { actOnFleetRequest, askForRecord, findMade, fleetScreens, type FleetKind } from './fleet-requests'
+import { actOnFleetRequest, askForRecord, fleetScreens, listRequests, openAt, type FleetKind } from './fleet-requests'
 import { formPhotos } from './receipt-photos'
 import { useRecord } from './use-record'
 
@@ -42,8 +42,6 @@ interface ReceiptKind<Receipt extends FleetRequestReceipt = FleetRequestReceipt>
   besides?(receipt: Receipt, asset?: Asset, isGone?: boolean): object
   /** See `RecordKind`. */
   follow?(receipt: Receipt, now: Receipt): void
-  /** See `RecordKind`. */
-  withLineIDs?(item: object): Promise<object | undefined>
   /** True if some entries are still open at a status of `readOnlyAt`. */
   takesMore?(receipt: Receipt): boolean
   /** How photos are taken and picked, if that differs. */
@@ -84,29 +82,36 @@ export function useReceipt<Receipt extends FleetRequestReceipt = FleetRequestRec
   const asset: SelectOptions<Asset> = reactive({
     ...selectOne<Asset>('Số xe / Số Romooc', 'AssetCode', 'ID'),
     isDisabled: isReadOnly,
-  })
+    onSelect: ([row]: Asset[]) => void (receipt.value!.AssetID = row?.ID),
+  }) as SelectOptions<Asset>
 
-  const ask = (receiptID: number) =>
-    askForRecord<Receipt>(isManager ? DOD.Mobile_ManagerReceipt_Detail : DOD.Mobile_Driver_FleetRequest_Item, receiptID)
-  const record = useRecord<Receipt, Receipt>({
+  async function load(receiptID: number) {
+    if (!isManager) return askForRecord<Receipt>(DOD.Mobile_Driver_FleetRequest_Item, receiptID)
+    const found = await askForRecord<Receipt>(DOD.Mobile_ManagerReceipt_Detail, receiptID)
+    return { ...found, ID: found.ReceiptID! }
+  }
+  const record = useRecord<Receipt>({
     actions,
-    ask,
-    take(answer) {
-      const taken = isManager ? { ...answer, ID: answer.ReceiptID! } : answer
+    openAt,
+    entries: ['AssetID', 'Amount', 'Note', 'Note1', 'Note5'],
+    load,
+    take(taken) {
       const offered = asset.data.filter(({ ID }) => ID === taken.AssetID)
       // If the vehicle is no longer in the list, the driver chooses again. Where he can't, the stored one stands.
       const known = offered.length || !(isManager || isClosedAt(taken)) ? offered : storedAsset(taken)
       const first = own.beginsBare ? known : asset.data.slice(0, 1)
       asset.lstSelected = taken.ID > 0 ? known : first
-      return own.prepare?.(taken) ?? taken
+      return { ...(own.prepare?.(taken) ?? taken), AssetID: asset.lstSelected[0]?.ID }
     },
     item,
-    chosen: () => asset.lstSelected[0]?.ID,
     isReadOnly: receipt => isManager || (isClosedAt(receipt) && !own.takesMore?.(receipt)),
-    follow: own.follow,
-    withLineIDs: own.withLineIDs,
+    follow(receipt, now) {
+      const { AssetID } = receipt
+      if (AssetID !== asset.lstSelected[0]?.ID) asset.lstSelected = asset.data.filter(({ ID }) => ID === AssetID)
+      own.follow?.(receipt, now)
+    },
     act: actOnFleetRequest,
-    findMade: (lost, sentAt) => findMade(kind, lost as FleetRequestReceipt, sentAt),
+    listed: receipt => listRequests(kind, receipt),
     photos: id =>
       formPhotos(id, {
         ...own.photos,
@@ -122,7 +127,6 @@ export function useReceipt<Receipt extends FleetRequestReceipt = FleetRequestRec
   function item(receipt: Receipt, isGone?: boolean) {
     return {
       ...receipt,
-      AssetID: asset.lstSelected[0]?.ID,
       itemAsset: asset.lstSelected[0],
       DateText: dates.toDMY(receipt.DateReceipt),
       HourText: dates.toHM(receipt.DateReceipt),
@@ -174,7 +178,7 @@ export function useReceipt<Receipt extends FleetRequestReceipt = FleetRequestRec
 
   /** The record's present state, by which a manager's decision is found after a lost answer. */
   async function now({ ReceiptID }: ManagerReceipt) {
-    const found = await ask(ReceiptID)
+    const found = await load(ReceiptID)
     return found.Error ? undefined : (found as ManagerReceipt)
   }
 

@@ -4,49 +4,57 @@ import { useStagedPhotos } from '@/flows/photos/staged-photos'
 import type { ServerDate, ServerReply } from '@/records/reply'
 import { attempt, unrefused } from '@/services/api/read'
 import type { Once } from '@/services/api/once'
-import type { WriteOptions } from '@/services/api/write'
+import type { Making, WriteOptions } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { asker } from '@/services/dialogs/layers'
 import { loading } from '@/services/dialogs/toast'
 import { renameVisit, useVisit } from '@/services/navigation'
 import { renewScreen, useRenewal, useUnsent } from '@/services/unsent'
+import { ifOffered } from '@/trips/if-offered'
+import { changedIn } from '@/trips/made'
 import type { FleetReply } from './fleet-requests'
 
 /** Fields of every record that a driver files. */
 export interface FiledRecord {
   /** Above 0 only once the server has stored the record. */
   ID: number
+  StatusID?: number
   ReceiptCode?: string
   DateReceipt?: ServerDate
 }
 
 /** A kind of record, and the server's operations for it. */
-interface RecordKind<Answer, Receipt extends FiledRecord> {
+interface RecordKind<Receipt extends FiledRecord, Offered> {
   actions: { add: string; edit: string }
-  /** Loads a record (-1: a new one), together with the lists that its form offers. */
-  ask(id: number): Promise<Answer & ServerReply>
-  /** Takes the record out of the answer, for the form to edit, and puts the rest into the form's lists. */
-  take(answer: Answer): Receipt
+  /** The statuses at which the driver may change his request. Each of the others has a form of its own. */
+  openAt: number[]
+  /** The fields that the driver fills in. They tell one record from another. */
+  entries: (keyof Receipt)[]
+  /** Loads a record; -1: a new one. */
+  load(id: number): Promise<Receipt & ServerReply>
+  /** Loads the lists that the form offers for a record. */
+  offers?(receipt: Receipt): Promise<Offered>
+  /** Makes the form's copy of a record, and chooses in the form's lists what it names. */
+  take(receipt: Receipt, offered: Offered): Receipt
   /** The record for the server, with the form's changes. `isGone`: the record is about to be deleted. */
   item(receipt: Receipt, isGone?: boolean): object
-  /** Choices in the form that are not part of the record. */
-  chosen?(): unknown
   isReadOnly?(receipt: Receipt): boolean
-  /** Copies the fields that the user can't edit from a newer record, without touching what he has typed. */
-  follow?(receipt: Receipt, now: Answer): void
-  /**
-   * Fills in the IDs that the server has given to the lines of a new record. Without them it would add the lines again.
-   * Undefined: the IDs could not be read, and the user knows.
-   */
-  withLineIDs?(item: object): Promise<object | undefined>
-  act(action: string, item: object, how?: WriteOptions<FleetReply>): Promise<FleetReply | undefined>
-  /** Finds the new record after the answer to its post was lost. */
-  findMade(lost: object, sentAt: number): Promise<FleetReply | null | undefined>
+  /** Completes the user's copy from the server's record, without touching what he has typed. */
+  follow?(receipt: Receipt, now: Receipt): void
+  act(action: string, item: object | Making, how?: WriteOptions<FleetReply>): Promise<FleetReply | undefined>
+  /** The records of this kind that the server has, from the day of this one on. Their contents may be missing. */
+  listed(receipt: Receipt): Promise<{ ID: number }[]>
   photos?(id: () => number): PhotoOwner
 }
 
+/** Servers trim texts, and may keep a missing amount as 0. */
+const textOf = (value: unknown) =>
+  JSON.stringify(typeof value === 'object' ? (value ?? '') : String(value || '').trim())
+const isSame = (one: unknown, other: unknown) => textOf(one) === textOf(other)
+const copyOf = <Value>(value: Value) => JSON.parse(JSON.stringify(value)) as Value
+
 /** Loads a record of the fleet for its form, files it with its photos, changes and deletes it. */
-export function useRecord<Answer, Receipt extends FiledRecord>(kind: RecordKind<Answer, Receipt>) {
+export function useRecord<Receipt extends FiledRecord, Offered = undefined>(kind: RecordKind<Receipt, Offered>) {
   const visit = useVisit()
   const state = reactive({
     /** Undefined until it is loaded. */
@@ -54,42 +62,76 @@ export function useRecord<Answer, Receipt extends FiledRecord>(kind: RecordKind<
     /** The content that the server has, to tell whether the form was edited. */
     stored: '',
   }) as { receipt?: Receipt; stored: string }
+  const storedReceipt = () => JSON.parse(state.stored) as Receipt
   const isNew = computed(() => !(state.receipt && state.receipt.ID > 0))
-  const contentOf = () => JSON.stringify([state.receipt, kind.chosen?.()])
-  const isEdited = computed(() => !!state.receipt && !kind.isReadOnly?.(state.receipt) && state.stored !== contentOf())
+  const isEdited = computed(
+    () => !!state.receipt && !kind.isReadOnly?.(state.receipt) && state.stored !== JSON.stringify(state.receipt),
+  )
+  /** The server's last record, and the user's last post. What differs from both, others have changed. */
+  let known: Receipt | undefined
+  let sent: Receipt | undefined
 
   const owner = kind.photos?.(() => state.receipt!.ID)
   /** Photos of a new record, and photos that could not be sent before. */
   const waiting = useStagedPhotos(owner ?? {})
   useUnsent(() => isEdited.value || waiting.list.length)
 
-  const ask = () => kind.ask(Number(visit.params.id) || -1)
-  function take(answer: Answer) {
-    state.receipt = kind.take(answer)
-    state.stored = contentOf()
+  const ask = () => kind.load(Number(visit.params.id) || -1)
+  const stored = async (id: number) => unrefused(await kind.load(id))
+  async function take(now: Receipt) {
+    const receipt = kind.take(now, (await kind.offers?.(now)) as Offered)
+    Object.assign(state, { receipt, stored: JSON.stringify(receipt) })
+    known = now
+  }
+  const load = () => attempt(ask().then(unrefused).then(take), dialogService.alertErr)
+
+  /** The office has decided about the request since it was loaded. */
+  function hasMoved({ StatusID }: Receipt) {
+    const stages = [StatusID, state.receipt!.StatusID].map(status => (kind.openAt.includes(status!) ? 'open' : status))
+    return stages[0] !== stages[1]
   }
 
-  async function load() {
-    const answer = await attempt(ask().then(unrefused), dialogService.alertErr)
-    if (answer) take(answer)
+  /** Takes over what others have changed, but for what the user has typed. Answers whether any of it is news to him. */
+  function follow(now: Receipt): boolean {
+    const receipt = state.receipt!
+    const before = storedReceipt()
+    const changed = (Object.keys(now) as (keyof Receipt)[]).filter(field => !isSame(now[field], known?.[field]))
+    const isNews = (field: keyof Receipt) => ![receipt, sent].some(mine => mine && isSame(now[field], mine[field]))
+    const hasNews = !!known && kind.entries.some(field => changed.includes(field) && isNews(field))
+    for (const field of changed) if (isSame(receipt[field], before[field])) before[field] = receipt[field] = now[field]
+    kind.follow?.(receipt, now)
+    state.stored = JSON.stringify(before)
+    known = now
+    return hasNews
   }
 
   /** Reads the record again, but keeps what the user has typed. */
-  async function renew() {
-    if (isNew.value || (isEdited.value && !kind.follow)) return
-    const answer = await ask()
-    if (answer.Error) return
-    if (isEdited.value) kind.follow?.(state.receipt!, answer)
-    else take(answer)
-  }
-  useRenewal(renew)
+  const renew = useRenewal(async () => {
+    if (isNew.value) return
+    const now = await ask()
+    if (now.Error) return
+    if (!isEdited.value) await take(now)
+    else if (!hasMoved(now)) follow(now)
+  })
 
   const sendPhotos = async () => !owner || (await waiting.attachTo(owner))
 
-  async function change(action: string, item: object, how?: WriteOptions<FleetReply>) {
-    const known = kind.withLineIDs ? await kind.withLineIDs(item) : item
-    return known && kind.act(action, known, how)
-  }
+  /**
+   * Changes the stored record. `item` makes its new content from the form, which has taken over by then what others have
+   * changed. If any of that is news to the user, he looks at it first.
+   */
+  const change = (action: string, item: () => object | false, how?: WriteOptions<FleetReply>) =>
+    kind.act(
+      action,
+      ifOffered(async () => {
+        const now = await stored(state.receipt!.ID)
+        if (hasMoved(now)) return void (await take(now))
+        if (follow(now)) return undefined
+        sent = copyOf(state.receipt)
+        return item()
+      }, 'phiếu'),
+      how,
+    )
 
   /**
    * Files a new record. True if all its photos were sent, too. Undefined: it was not filed, or the user has left the
@@ -98,27 +140,50 @@ export function useRecord<Answer, Receipt extends FiledRecord>(kind: RecordKind<
   async function create(done?: string): Promise<boolean | undefined> {
     const { hasLeft } = asker()
     const { add, edit } = kind.actions
-    const sent = kind.item(state.receipt!)
-    const made = await kind.act(add, sent, {
+    const receipt = state.receipt!
+    const item = kind.item(receipt) as Receipt
+    const listed = async () => (await kind.listed(receipt)).map(({ ID }) => ID)
+    let before: number[] | undefined
+    let photos: Promise<boolean> | undefined
+    const once: Once<FleetReply, Receipt> = {
+      subject: `${add} ${visit.key}`,
+      sent: item,
+      find(lost) {
+        const isLost = (now: Receipt) => kind.entries.every(field => isSame(now[field], lost[field]))
+        return changedIn({
+          load: async () => Promise.all((await listed()).filter(id => !before!.includes(id)).map(stored)),
+          part: added => added,
+          before: [],
+          isMade: added => added.some(isLost),
+          reply(added): FleetReply {
+            const { ID, ReceiptCode: Code } = added.find(isLost)!
+            return { ID, Code }
+          },
+        })()
+      },
+      async amend({ ID, Code }, now) {
+        const filed = await attempt(stored(ID!))
+        if (!filed) return undefined
+        kind.follow?.(now, filed)
+        return (await kind.act(edit, { ...now, ID, ReceiptCode: now.ReceiptCode || Code })) && { ID, Code }
+      },
+    }
+    const made = await kind.act(add, async () => (before = await attempt(listed())) && item, {
       done,
       // If the user leaves now, the record is filed all the same, with its photos.
       anywhere: true,
-      once: {
-        subject: `${add} ${visit.key}`,
-        sent,
-        find: (_, at) => kind.findMade(sent, at),
-        amend: async ({ ID, Code }, now: { ReceiptCode?: string }) =>
-          (await change(edit, { ...now, ID, ReceiptCode: now.ReceiptCode || Code })) && { ID, Code },
-      },
+      once,
       accepted({ ID, Code }) {
         // Not every server answers the ID.
         if (ID) renameVisit(visit, { id: String(ID) })
-        Object.assign(state.receipt!, { ID: ID ?? -1, ReceiptCode: Code || state.receipt!.ReceiptCode })
-        state.stored = contentOf()
+        Object.assign(receipt, { ID: ID ?? -1, ReceiptCode: Code || receipt.ReceiptCode })
+        state.stored = JSON.stringify(receipt)
+        known = undefined
+        photos = sendPhotos()
       },
     })
     if (!made) return undefined
-    const isWhole = await sendPhotos()
+    const isWhole = await photos
     if (hasLeft()) return void renewScreen()
     // If the code can't be read because the connection is still bad, the screen is renewed once it is better.
     if (!made.Code && !(await attempt(renew().then(() => true)))) void renewScreen()
@@ -127,21 +192,28 @@ export function useRecord<Answer, Receipt extends FiledRecord>(kind: RecordKind<
 
   /** Saves the record. True if the server has accepted it and all photos that were still waiting. */
   async function save(action: string, done?: string, once?: Once<FleetReply>): Promise<boolean> {
-    if (!(await change(action, kind.item(state.receipt!), { done, once }))) return false
-    state.stored = contentOf()
+    if (!(await change(action, () => kind.item(state.receipt!), { done, once }))) return false
+    state.stored = JSON.stringify(state.receipt)
     return sendPhotos()
   }
 
   /** Deletes the record after a question. True if it is gone; the user is then told `removed`. */
   async function remove(message: string, removed: string): Promise<boolean> {
     if (!(await dialogService.confirm({ title: 'Thông báo', message, takesAway: true }))) return false
-    const { ID } = state.receipt!
+    const receipt = state.receipt!
+    let isGone: boolean | undefined
+    /** An earlier try may have arrived. A record that only can't be read is still listed. */
     async function find() {
-      const answer = await attempt(kind.ask(ID))
-      return answer && (answer.Error ? {} : null)
+      const { Error } = await kind.load(receipt.ID)
+      return !!Error && !(await kind.listed(receipt)).some(({ ID }) => ID === receipt.ID)
     }
-    const once = { subject: `delete ${visit.state} ${ID}`, sent: ID, find }
-    if (!(await kind.act('delete', kind.item(state.receipt!, true), { once }))) return false
+    const item = ifOffered(async () => !hasMoved(await stored(receipt.ID)) && kind.item(receipt, true), 'phiếu')
+    const body: Making = async earlier => {
+      isGone = await attempt(find())
+      return isGone === false ? item(earlier) : undefined
+    }
+    if (!(await kind.act('delete', body, { once: { subject: `delete ${visit.state} ${receipt.ID}` } })) && !isGone)
+      return false
     loading.show({ template: removed })
     return true
   }
@@ -155,9 +227,10 @@ export function useRecord<Answer, Receipt extends FiledRecord>(kind: RecordKind<
     load,
     renew,
     /** The record as the server has it. */
-    storedReceipt: () => (JSON.parse(state.stored) as [Receipt])[0],
+    storedReceipt,
     sendPhotos,
     create,
+    change,
     save,
     remove,
   }

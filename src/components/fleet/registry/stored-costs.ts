@@ -1,70 +1,58 @@
 import type { RegistryCost, RegistryReceipt } from '@/records/fleet-requests'
 import { apiService } from '@/services/api/api.service'
-import { read } from '@/services/api/read'
-import type { WriteOptions } from '@/services/api/write'
-import { actOnFleetRequest, type FleetReply } from '../receipts/fleet-requests'
-
-/** The cost lines that the server has for a request. Undefined: they could not be read. */
-
-const linesOf = async (receiptID: number) => {
-  const url = apiService.url.DOD.Mobile_Driver_FleetRequest_Item
-  const now = await read<RegistryReceipt>(url, { receiptID })
-  return now === undefined ? undefined : (now?.ListCost ?? [])
-}
-
-/** A request in the form in which it is sent, with all its lines. */
-type Item = object & { ID: number; ListCost: RegistryCost[] }
-
-/** Fills in the IDs of lines that were filed with the request: see `RecordKind`. */
-export async function withLineIDs(sent: object): Promise<object | undefined> {
-  const item = sent as Item
-  if (item.ListCost.every(({ ID }) => ID! > 0)) return item
-  const now = await linesOf(item.ID)
-  const idOf = ({ ID, CostID }: RegistryCost) => now?.find(cost => cost.CostID === CostID)?.ID ?? ID
-  return now && { ...item, ListCost: item.ListCost.map(cost => ({ ...cost, ID: idOf(cost) })) }
-}
+import { unrefused } from '@/services/api/read'
+import type { Once } from '@/services/api/once'
+import { addedTo } from '@/trips/made'
+import { actOnFleetRequest, askForRecord, type FleetReply } from '../receipts/fleet-requests'
+import type { useReceipt } from '../receipts/use-receipt'
 
 interface Saved {
   action: string
-  item: Item
   /** The line that was added or changed. */
   cost: RegistryCost
   done: string
 }
 
-export function saveCost({ action, item, cost, done }: Saved) {
-  const post = (ListCost: RegistryCost[], how?: WriteOptions<FleetReply>) =>
-    actOnFleetRequest(action, { ...item, ListCost }, how)
-  const isAdded = !(cost.ID! > 0)
-  return post(item.ListCost, {
-    done,
-    once: isAdded
-      ? {
-          subject: `cost ${cost.LocalID}`,
-          sent: cost,
-          find: async lost => {
-            const now = await linesOf(item.ID)
-            const made = now?.find(({ CostID }) => CostID === (lost as RegistryCost).CostID)
-            return made ? { ID: made.ID } : now && null
-          },
-          amend: ({ ID }) => post(item.ListCost.map(other => (other === cost ? { ...cost, ID } : other))),
-        }
-      : undefined,
-  })
+/** Saves one line of a stored request. The others go with it as the server has them by then. */
+export function saveCost(
+  { record, sent }: ReturnType<typeof useReceipt<RegistryReceipt>>,
+  { action, cost, done }: Saved,
+) {
+  const { ID: receiptID } = record.receipt.value!
+  const lines = () => record.receipt.value!.ListCost!
+  const isFiled = cost.ID! > 0
+  let before: RegistryCost[] = []
+  /** The line may have been removed meanwhile. */
+  const change = (ID: number | undefined) => () =>
+    lines().some(line => line.ID === ID) && {
+      ...sent(),
+      ListCost: lines().map(line => (line.ID === ID ? { ...cost, ID } : line)),
+    }
+  function add() {
+    before = lines()
+    return !before.some(({ CostID }) => CostID === cost.CostID) && { ...sent(), ListCost: [...before, cost] }
+  }
+  const once: Once<FleetReply, RegistryCost> = {
+    subject: `cost ${cost.LocalID}`,
+    sent: cost,
+    find: lost =>
+      addedTo({
+        load: async () =>
+          unrefused(await askForRecord<RegistryReceipt>(apiService.url.DOD.Mobile_Driver_FleetRequest_Item, receiptID))
+            .ListCost ?? [],
+        before,
+        sent: [lost],
+        by: ['CostID', 'Price'],
+        reply: ([{ ID }]): FleetReply => ({ ID }),
+      })(),
+    amend: ({ ID }) => record.change(action, change(ID)),
+  }
+  return isFiled ? record.change(action, change(cost.ID), { done }) : record.change(action, add, { done, once })
 }
 
 export const deleteCost = (receiptID: number, { ID }: RegistryCost) =>
   actOnFleetRequest(
     'deleteCostRegistry',
     { ID: receiptID, Cost: { ID } },
-    {
-      once: {
-        subject: `cost ${ID} of ${receiptID} removed`,
-        sent: {},
-        find: async () => {
-          const now = await linesOf(receiptID)
-          return now && (now.some(cost => cost.ID === ID) ? null : {})
-        },
-      },
-    },
+    { once: { subject: `cost ${ID} of ${receiptID} removed` } },
   )
