@@ -1,9 +1,12 @@
 import { screen, within } from '@testing-library/dom'
 import { expect, test } from 'vitest'
+import { receiptsOf } from '../../../../server/data/receipts'
+import { tenants } from '../../../../server/data/tenants'
+import { createTenant } from '../../../../server/tenant'
 import { openApp } from '../../../../tests/open-app'
 import { RECEIPT_STATUS, receiptType } from '@/records/receipts'
 import { loginService } from '@/services/session/login.service'
-import { top } from '@/services/navigation'
+import { goState, top } from '@/services/navigation'
 import { decisionsOn, type ReceiptView } from './decisions'
 
 const { NEW, APPROVED_REQUEST, APPROVED, UNAPPROVED_REQUEST, COMPLETE, RETURN } = RECEIPT_STATUS
@@ -107,4 +110,47 @@ test('a refused or lost decision keeps its reason, and is taken once; a removal 
   await tap('Xóa', 'Xác nhận')
   await expect.poll(() => top.value!.state).toBe('manager_receipt_request')
   expect(Object.keys(posts().at(-1)!.request)).not.toContain('RejectReason')
+})
+
+test('whoever decides about a receipt, or changes it, is told if it is no longer as he has seen it', async () => {
+  const { tenant, user } = await openApp('manager_receipt_request', { as: 'dispatcher' })
+  const tap = async (...names: (string | RegExp)[]) => {
+    for (const name of names) await user.click((await screen.findAllByRole('button', { name })).at(-1)!)
+  }
+  const inspection = receiptsOf(tenant.tenants[0]).find(
+    ({ kind, state, driver }) => kind === 'TypeOfReceiptRegistry' && state === 'new' && driver.userName === 'driver',
+  )!
+  goState('driverFleetRequestRegistry', { id: inspection.item.ID, isManager: true })
+  await tap('Duyệt yêu cầu')
+  inspection.item.Amount = 5_000_000
+  await tap('Xác nhận')
+  await screen.findByText(/vừa được thay đổi/)
+  await tap('OK')
+  await screen.findByDisplayValue('5,000,000')
+  expect(tenant.calls('Mobile_ManagerReceipt_Action')).toEqual([])
+  await tap('Duyệt yêu cầu', 'Xác nhận')
+  await expect.poll(() => inspection.state).toBe('requestApproved')
+})
+
+test('an advance is not changed after its approval, though the form was opened before', async () => {
+  const id = receiptsOf(createTenant(tenants[0])).find(
+    ({ kind, state, driver }) => kind === 'TypeOfReceiptRegistry' && state === 'new' && driver.userName === 'driver',
+  )!.item.ID
+  const { tenant, user } = await openApp('driverFleetRequestRegistry', { as: 'driver', params: { id } })
+  const filed = receiptsOf(tenant.tenants[0]).find(({ item }) => item.ID === id)!
+  const advance = await screen.findByPlaceholderText('Nhập số tiền ứng')
+  const confirm = async () => user.click(await screen.findByRole('button', { name: 'XÁC NHẬN' }))
+  await user.clear(advance)
+  await user.type(advance, '9000000')
+  // The office has changed something else: that stays, and he reads it first.
+  filed.item.Note = 'Hẹn thứ Hai'
+  await confirm()
+  await screen.findByText(/vừa được thay đổi/)
+  await user.click(screen.getByRole('button', { name: 'OK' }))
+  await screen.findByDisplayValue('Hẹn thứ Hai')
+  expect(advance).toHaveProperty('value', '9,000,000')
+  filed.state = 'requestApproved'
+  await confirm()
+  await screen.findByText('XEM YÊU CẦU ĐĂNG KIỂM')
+  expect([tenant.calls('Mobile_Driver_FleetRequest_Action'), filed.item.Amount]).toEqual([[], 560_000])
 })

@@ -123,19 +123,17 @@ interface Host {
   now(receipt: ManagerReceipt): Promise<ManagerReceipt | undefined>
 }
 
-const offeredOn = (receipt: ManagerReceipt, { view, removes }: Host) =>
-  decisions.filter(({ Action, at, rights }) => {
+/** The buttons for the decisions that the user may take about a receipt now. */
+export function decisionsOn(receipt: ManagerReceipt, host: Host): BarAction[] {
+  const { view, removes } = host
+  const offered = decisions.filter(({ Action, at, rights }) => {
     if (!at.includes(receipt.ReceiptStatusID) || loginService.userInfo[rights[view]] !== true) return false
     if (Action === types.REMOVE) return !!removes || view === receiptView.fuel
     return Action !== types.RETURN || view !== receiptView.repair || receipt.ReceiptTypeID === receiptType.returnable
   })
-
-/** The buttons for the decisions that the user may take about a receipt now. */
-export function decisionsOn(receipt: ManagerReceipt, host: Host): BarAction[] {
-  const offered = offeredOn(receipt, host)
   // The final approval of fuel ends the request: it is no step on the way before the fuel is filled.
   const endsEarly = ({ Action }: Decision) =>
-    Action === types.APPROVE && host.view === receiptView.fuel && receipt.ReceiptStatusID !== COMPLETE
+    Action === types.APPROVE && view === receiptView.fuel && receipt.ReceiptStatusID !== COMPLETE
   // If both approvals are on offer, the final one is the main button: it comes later in the table.
   const main = offered.findLast(decision => decision.leadsOn && !endsEarly(decision))
   return offered.map(decision => ({
@@ -147,7 +145,8 @@ export function decisionsOn(receipt: ManagerReceipt, host: Host): BarAction[] {
 }
 
 /** What the user decides about, as he has seen it. */
-const contentOf = ({ Amount, Note }: ManagerReceipt) => JSON.stringify([Amount || 0, Note || ''])
+const contentOf = ({ ReceiptStatusID, Amount, Note }: ManagerReceipt) =>
+  JSON.stringify([ReceiptStatusID, Amount || 0, Note || ''])
 
 async function decide(receipt: ManagerReceipt, decision: Decision, host: Host) {
   const { Action, question, to, asksReason, takesAway } = decision
@@ -160,8 +159,9 @@ async function decide(receipt: ManagerReceipt, decision: Decision, host: Host) {
       ifOffered(async () => {
         const now = await host.now(receipt)
         isGone = !now
-        const isOffered = now && offeredOn(now, host).includes(decision) && contentOf(now) === contentOf(receipt)
-        return isOffered && { request: { ReceiptID, ReceiptTypeID, ...reason, Action } }
+        return (
+          !!now && contentOf(now) === contentOf(receipt) && { request: { ReceiptID, ReceiptTypeID, ...reason, Action } }
+        )
       }, 'phiếu'),
       {
         done: 'Thao tác thành công!',
