@@ -4,10 +4,10 @@ import { apiService } from '@/services/api/api.service'
 import { read, unrefused } from '@/services/api/read'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { madeIn } from '@/trips/made'
+import { ifOffered } from '@/trips/if-offered'
 import DinnerPopup from './dinner.popup.vue'
 import { dinnerTexts } from './shift-facts'
-import { subjectOf, type Shifts } from './use-shifts'
+import type { Shifts } from './use-shifts'
 
 const { DOD } = apiService.url
 
@@ -23,27 +23,27 @@ export async function openDinner(shifts: Shifts): Promise<boolean> {
   if (!shift.ETA) return dialogService.deny('Vui lòng ghi nhận giờ kết thúc làm việc trước.')
   const data = { ID: shift.ID }
 
-  async function load() {
-    const plan = await read<ItemDinner>(DOD.Mobile_Driver_PlanDinner_Item, data)
-    if (plan === undefined) return false
-    dinner.plan = plan ?? { DITOMasterID: shift.ID }
-    const { DateStart, DateEnd } = dinner.plan
+  function take(plan: ItemDinner) {
+    dinner.plan = plan
+    const { DateStart, DateEnd } = plan
     const held = shifts.shift!
     shifts.shift = { ...held, DateStart: DateStart || held.DateStart, DateEnd: DateEnd || held.DateEnd }
-    return true
+  }
+  async function load() {
+    const plan = await read<ItemDinner>(DOD.Mobile_Driver_PlanDinner_Item, data)
+    if (plan !== undefined) take(plan ?? { DITOMasterID: shift.ID })
+    return plan !== undefined
   }
 
   async function record(ActionType: string, field: 'DateStart' | 'DateEnd', title: string, message: string) {
     if (dinner.plan[field] || !(await dialogService.confirm({ title, message }))) return false
-    const ask = async () =>
-      unrefused(await apiService.call<ItemDinner | undefined>({ url: DOD.Mobile_Driver_PlanDinner_Item, data }))
-    const action = { ActionType, Item: { ...dinner.plan, ...dinnerTexts(dinner.plan) } }
-    const once = {
-      subject: subjectOf(ActionType, shift.ID),
-      sent: field,
-      find: madeIn(ask, plan => plan[field]),
-    }
-    return !!(await write<RentalReply>(DOD.Mobile_Driver_PlanDinner_Action, { action }, { refusal: 'close', once }))
+    const body = ifOffered(async () => {
+      const plan = await apiService.call<ItemDinner | null>({ url: DOD.Mobile_Driver_PlanDinner_Item, data })
+      take(unrefused(plan) ?? { DITOMasterID: shift.ID })
+      return !dinner.plan[field] && { action: { ActionType, Item: { ...dinner.plan, ...dinnerTexts(dinner.plan) } } }
+    })
+    const once = { subject: `${ActionType} of shift ${shift.ID}` }
+    return !!(await write<RentalReply>(DOD.Mobile_Driver_PlanDinner_Action, body, { refusal: 'close', once }))
   }
 
   const dinner: Dinner = shallowReactive({

@@ -22,7 +22,7 @@ export async function editDriverNote({ shift, act, reload }: Shifts) {
     },
   }
   const form = reactive({ text: shift!.Note5 ?? '', templates })
-  const save = async () => (await act('editNote5', shift!, { change: () => ({ Note5: form.text }) })) ?? false
+  const save = async () => (await act('editNote5', shift!, { entries: { Note5: form.text } })) ?? false
   const isSaved = await dialogService.popup({
     title: 'Ghi chú của tài xế cho chuyến',
     body: DriverNotePopup,

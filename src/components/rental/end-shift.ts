@@ -26,7 +26,7 @@ export async function endWork(shifts: Shifts, photos: OdometerPhotos) {
   if (!shifts.shift!.ETA) {
     const message = 'Bạn có muốn ghi nhận giờ kết thúc làm việc?'
     if (!(await dialogService.confirm({ title, message }))) return
-    if (!(await shifts.act('editETA', shifts.shift!, { shows: ({ ETA }) => ETA }))) return
+    if (!(await shifts.act('editETA', shifts.shift!, { waits: ({ ETA }) => !ETA, isOnce: true }))) return
     if (!(await shifts.reload()) || shifts.shift!.ID !== ID) return
   }
   if (!shifts.shift!.DateEnd && !(await dialogService.confirm({ title, message: 'Bạn có muốn hoàn tất chuyến?' })))
@@ -39,8 +39,8 @@ export interface EndOfDay {
   ExIsOverNight: boolean
 }
 
-async function askEndOfDay({ DOEnd, ExIsOverNight }: ItemRental): Promise<EndOfDay | undefined> {
-  const day: EndOfDay = reactive({ DOEnd: DOEnd ?? 0, ExIsOverNight: !!ExIsOverNight })
+async function askEndOfDay({ DOEnd, ExIsOverNight }: EndOfDay): Promise<EndOfDay | undefined> {
+  const day: EndOfDay = reactive({ DOEnd, ExIsOverNight })
   const buttons = [{ text: 'Hủy Bỏ' }, { text: 'Đồng ý', main: true, onTap: () => ({ ...day }) }]
   const { closed } = dialogService.popup({
     title: 'Ghi nhận khi kết thúc',
@@ -53,7 +53,9 @@ async function askEndOfDay({ DOEnd, ExIsOverNight }: ItemRental): Promise<EndOfD
 
 /** Completes the shift with the overtime, the night away and the odometer. */
 export async function endShift(shifts: Shifts, photos: OdometerPhotos) {
-  const shift = shifts.shift!
+  const now = await shifts.now(shifts.shift!)
+  if (!now) return
+  const shift = { ...now, DOEnd: now.DOEnd ?? 0, ExIsOverNight: !!now.ExIsOverNight }
   const day = await askEndOfDay(shift)
   if (!day) return shifts.reload()
   if (isTooFew(day.DOEnd, 'cuối')) return
@@ -64,11 +66,22 @@ export async function endShift(shifts: Shifts, photos: OdometerPhotos) {
     if (photo) void photos.give({ shiftID: shift.ID, kind: odometer.end, file: photo })
     photo = undefined
   }
-  /** After a lost answer: the shift is complete if another one is current, or if it is no longer running. */
-  const shows = ({ ID, StatusID }: ItemRental) => ID !== shift.ID || StatusID !== shiftStatus.running
+  /** What the driver has left as it was may be the other side's by now. */
+  const entries: Partial<ItemRental> = {
+    ...(day.DOEnd !== shift.DOEnd && { DOEnd: day.DOEnd }),
+    ...(day.ExIsOverNight !== shift.ExIsOverNight && { ExIsOverNight: day.ExIsOverNight }),
+  }
+  const fill = ({ DOEnd, ExIsOverNight }: ItemRental) => ({ DOEnd: DOEnd ?? 0, ExIsOverNight: !!ExIsOverNight })
+  const waits = ({ StatusID }: ItemRental) => StatusID === shiftStatus.running
   async function complete(KMEnd: number) {
     if (shift.IsMobileTruckRentalTripConstraintPODComplete && !(photo = await photos.take())) return false
-    return !!(await shifts.act('complete', shift, { change: () => ({ ...day, KMEnd }), shows, accepted }))
+    return !!(await shifts.act('complete', shift, {
+      entries: { ...entries, KMEnd },
+      fill,
+      waits,
+      isOnce: true,
+      accepted,
+    }))
   }
 
   let isOver = false

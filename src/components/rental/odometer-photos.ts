@@ -5,12 +5,11 @@ import { useStagedPhotos } from '@/flows/photos/staged-photos'
 import type { PODFile, StoredPhoto } from '@/records/files'
 import type { ItemRental } from '@/records/rental'
 import { apiService } from '@/services/api/api.service'
-import { attempt } from '@/services/api/read'
+import { attempt, unrefused } from '@/services/api/read'
 import { write } from '@/services/api/write'
 import { goState } from '@/services/navigation'
 import { session } from '@/services/session/session'
 import { cookiesService } from '@/services/storage/cookies.service'
-import { madeIn } from '@/trips/made'
 import type { Tools } from './shift-facts'
 
 const { DOD } = apiService.url
@@ -62,19 +61,17 @@ async function send(photo: OdometerPhoto) {
   const user = me()
   const others = () => keptOf(user).filter(other => other.file.FilePath !== file.FilePath)
   const accepted = () => keep(user, others())
-  const ask = () =>
-    apiService.call<StoredPhoto[] | undefined>({
+  async function isAttached() {
+    const photos = await apiService.call<StoredPhoto[] | undefined>({
       url: DOD.Distribution_MasterRentalFileList,
       data: { masterID: shiftID, typeID: kind },
     })
-  const find = madeIn(
-    async () => (await ask()) ?? [],
-    photos => isListed(file, photos),
-  )
+    return isListed(file, unrefused(photos) ?? [])
+  }
 
-  // A photo that is still waiting may have been attached before a restart, its answer lost.
+  // A photo that is still waiting may have been attached, its answer lost.
   const isKnown = keptOf(user).length > others().length
-  const found = isKnown ? await find() : null
+  const found = isKnown ? await attempt(isAttached()) : false
   if (found) return accepted()
   if (found === undefined) return
   keep(user, [...others(), photo])
@@ -82,12 +79,7 @@ async function send(photo: OdometerPhoto) {
   await write(
     DOD.Distribution_ActionMasterFile,
     { ActionType: 'add', MasterID: shiftID, ReferTempID: kind, item: file },
-    {
-      refusal: 'close',
-      anywhere: true,
-      accepted,
-      once: { subject: `odometer photo ${file.FilePath}`, sent: shiftID, find },
-    },
+    { refusal: 'close', anywhere: true, accepted },
   )
   underWay.delete(file.FilePath)
 }

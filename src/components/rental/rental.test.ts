@@ -332,3 +332,73 @@ test('an arrival is recorded at its point; the next one begins with what was typ
   expect(await screen.findByDisplayValue('46,010')).toBeTruthy()
   expect(top.value!.state).toBe('rental_sale_location')
 })
+
+test('a start that never reached the server goes out again', async () => {
+  const { tenant, tap, type } = await open('driver')
+  tenant.tenants[0].data(odometerRules).IsMobileTruckRentalTripConstraintPODStart = false
+  goState('rental_driver_vehicle')
+  await waitFor(() => expect(tenant.calls('Mobile_Driver_VehicleRental_Item')).toHaveLength(2))
+  const before = shiftsAt(tenant.tenants[0]).length
+  await tap('BẮT ĐẦU CHUYẾN')
+  await type('50000')
+  tenant.answer('Mobile_Driver_VehicleRental_Action', { fault: 'cut', times: 1 })
+  await tap('Đồng ý', 'OK', 'Đồng ý')
+  await screen.findByRole('button', { name: 'Giờ xuất phát' })
+  expect(shiftsAt(tenant.tenants[0])).toHaveLength(before + 1)
+  expect(newest(tenant)).toMatchObject({ KMStart: 50_000, StatusID: shiftStatus.running })
+})
+
+const isLate = /đi trễ không/
+const unconfirmed = { PHTGroupOfLocationID: null, Note3: null, ApprovedDate: null }
+test.each<['lost' | 'late', string]>([
+  ['lost', 'its answer is lost, and the question given up'],
+  ['late', 'the question is given up while it waits'],
+])('whether the driver was late is asked if a confirmation has arrived though (%s) %s', async fault => {
+  const { tenant, tap, type } = await open('vendor', unconfirmed)
+  await tap('XÁC NHẬN')
+  await type('Xe sạch')
+  tenant.answer('Mobile_Sale_VehicleRental_Action', { fault, seconds: 0.2, times: 1 })
+  await tap('Đồng ý')
+  if (fault === 'lost') await tap('OK')
+  await waitFor(() => expect(steps(tenant, 'Sale')).toHaveLength(1))
+  await tap('Hủy Bỏ')
+  if (fault === 'lost') {
+    await said(/Nội dung gửi lần trước đã được lưu/)
+    await tap('OK')
+  }
+  await said(isLate)
+  // The app ends now, and the question is still open.
+  goState('main')
+  goState('rental_sale_vehicle')
+  await said(isLate)
+  await tap('Có')
+  await waitFor(() => expect(newest(tenant).IsLate).toBe(true))
+  await waitFor(() => expect(screen.queryByText(isLate)).toBeNull())
+  goState('main')
+  goState('rental_sale_vehicle')
+  await said(newest(tenant).Code!)
+  expect(screen.queryByText(isLate)).toBeNull()
+})
+
+test('a colleague has confirmed the start meanwhile: his note stands, and he is the one who is asked', async () => {
+  const { tenant, tap, type } = await open('vendor', unconfirmed)
+  await tap('XÁC NHẬN')
+  await type('Xe sạch')
+  Object.assign(newest(tenant), { PHTGroupOfLocationID: 1, Note3: 'Thiếu gương' })
+  await tap('Đồng ý')
+  await said(/vừa được thay đổi/)
+  await tap('OK', 'Hủy Bỏ')
+  await said('Thiếu gương')
+  expect([steps(tenant, 'Sale'), screen.queryByText(isLate)]).toEqual([[], null])
+})
+
+test('minutes of overtime start with what the other side has recorded, and leave it if they stay the same', async () => {
+  const { tenant, tap } = await open('vendor', { DOStart: 0 })
+  await said(newest(tenant).Code!)
+  newest(tenant).DOStart = 15
+  await tap('Sửa')
+  expect(await screen.findByDisplayValue('15')).toBeTruthy()
+  newest(tenant).DOStart = 20
+  await tap('Đồng ý')
+  await waitFor(() => expect(steps(tenant, 'Sale')).toMatchObject([{ Item: { DOStart: 20, DOEnd: 0 } }]))
+})

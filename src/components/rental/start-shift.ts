@@ -4,11 +4,13 @@ import { askNumber } from '@/flows/ask'
 import type { PODFile } from '@/records/files'
 import type { ItemRental, RentalReply } from '@/records/rental'
 import { apiService } from '@/services/api/api.service'
-import { attempt, unrefused } from '@/services/api/read'
+import type { Once } from '@/services/api/once'
+import { unrefused } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
+import { changedIn } from '@/trips/made'
 import { askOvertime } from './ask-overtime'
 import { odometer, type OdometerPhotos } from './odometer-photos'
-import { subjectOf, type Shifts } from './use-shifts'
+import type { Shifts } from './use-shifts'
 import { askVehicleUser } from './vehicle-user'
 
 /** The customer and the vehicle of a new shift. `loaded` settles once both lists are there. */
@@ -54,22 +56,23 @@ export async function startShift(shifts: Shifts, form: StartForm, photos: Odomet
     if (photo) void photos.give({ shiftID: ID!, kind: odometer.start, file: photo })
     photo = undefined
   }
-  async function find(): Promise<RentalReply | null | undefined> {
-    const now = await attempt(shifts.current())
-    if (!now) return undefined
-    if (now.VehicleID !== vehicle.ID || now.CustomerID !== customer.ID) return null
-    accepted(now)
-    return { ID: now.ID }
+  const start = async (sent: Partial<ItemRental>) => {
+    const isLost = (now: ItemRental, lost: Partial<ItemRental>) =>
+      now.VehicleID === vehicle.ID && now.CustomerID === customer.ID && now.KMStart === lost.KMStart
+    const once: Once<RentalReply, Partial<ItemRental>> = {
+      subject: 'start of a shift',
+      sent,
+      find: lost =>
+        changedIn({
+          load: shifts.current,
+          part: now => (now.ID > 0 ? now : undefined),
+          before: undefined,
+          isMade: now => isLost(now!, lost),
+          reply: ({ ID }): RentalReply => ({ ID }),
+        })(),
+    }
+    return (started = await shifts.post('start', { ...draft, ...sent }, { accepted, once }))
   }
-  const start = async (sent: Partial<ItemRental>) =>
-    (started = await shifts.post(
-      'start',
-      { ...draft, ...sent },
-      {
-        accepted,
-        once: { subject: subjectOf('start'), sent, find },
-      },
-    ))
 
   const isPhotographed = !!draft.IsMobileTruckRentalTripConstraintPODStart
   const KMStart = await askNumber({
@@ -81,7 +84,8 @@ export async function startShift(shifts: Shifts, form: StartForm, photos: Odomet
   })
   if (isPhotographed && KMStart !== undefined) {
     const CUSDriverID = await askVehicleUser(draft)
-    if (CUSDriverID !== undefined) await askOvertime('đầu', 0, DOStart => start({ KMStart, CUSDriverID, DOStart }))
+    if (CUSDriverID !== undefined)
+      await askOvertime('đầu', 0, (DOStart = 0) => start({ KMStart, CUSDriverID, DOStart }))
   }
   if (!started) return
   apiService.setSaveIDRental(started.ID!)

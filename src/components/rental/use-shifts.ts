@@ -3,25 +3,27 @@ import { useDateWindow } from '@/flows/lists/use-date-window'
 import { usePages, type Pages } from '@/flows/lists/use-pages'
 import type { ItemRental, RentalReply } from '@/records/rental'
 import { apiService } from '@/services/api/api.service'
-import { attempt, read, unrefused } from '@/services/api/read'
-import { write, type WriteOptions } from '@/services/api/write'
+import { attempt, unrefused } from '@/services/api/read'
+import { wrapped, write, type Making, type WriteOptions } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { useVisit } from '@/services/navigation'
 import { useRenewal } from '@/services/unsent'
-import { madeIn } from '@/trips/made'
+import { ifOffered } from '@/trips/if-offered'
+import { changedIn } from '@/trips/made'
 import { shiftTexts, type Side } from './shift-facts'
 
-interface Step {
-  /** The fields that this step sets. All others come from the newest record. */
-  change?: (now: ItemRental) => Partial<ItemRental>
-  /** For a step that must not be taken twice: whether the shift shows that it is done. */
-  shows?: (now: ItemRental) => unknown
-  /** Runs once the server has accepted the step, wherever the user is by then. After a lost answer it may run twice. */
-  accepted?: () => unknown
+interface Step extends Pick<WriteOptions<RentalReply>, 'accepted' | 'refusal'> {
+  /** What the user has entered. All other fields come from the newest record. */
+  entries?: Partial<ItemRental>
+  /** Further fields, which depend on the newest record. */
+  fill?: (now: ItemRental) => Partial<ItemRental>
+  /** Whether the newest record still waits for the step. By default its status has to be the one that the user saw. */
+  waits?: (now: ItemRental) => unknown
+  /** The step must not be taken twice. */
+  isOnce?: boolean
+  /** Runs just before the step goes out. */
+  begun?: () => void
 }
-
-/** The subject by which `once` knows a step. */
-export const subjectOf = (ActionType: string, ID?: number) => `${ActionType} of shift ${ID}`
 
 export type Shifts = ReturnType<typeof useShifts>
 
@@ -42,12 +44,13 @@ export function useShifts(side: Side, more?: Promise<unknown>) {
 
   const shift = shallowRef<ItemRental>()
   let loads = 0
-  async function load() {
+  const load = useRenewal(async () => {
+    if (isPast.value) return list.renew()
     const number = ++loads
     const [now] = await Promise.all([current(), more])
     // An earlier request may be answered last.
     if (number === loads) shift.value = now
-  }
+  })
 
   const list: Pages<ItemRental> = usePages({
     load: () => {
@@ -75,39 +78,45 @@ export function useShifts(side: Side, more?: Promise<unknown>) {
           dialogService.alertErr,
         )
   watch(isPast, reload, { immediate: true })
-  useRenewal(() => (isPast.value ? list.renew() : load()))
 
   /** Posts a copy of the record, so that the screen's own record stays unchanged if the post fails. */
-  const post = (ActionType: string, Item: ItemRental, how?: WriteOptions<RentalReply>) =>
+  const post = (ActionType: string, item: ItemRental | Making, how?: WriteOptions<RentalReply>) =>
     write<RentalReply>(
       url('Action'),
-      { action: { ActionType, Item: { ...Item, ...shiftTexts(Item) } } },
+      wrapped(item, Item => ({ action: { ActionType, Item: { ...Item, ...shiftTexts(Item as ItemRental) } } })),
       { refusal: 'close', ...how },
     )
+
+  /**
+   * Reads a shift again before the user changes a figure that the other side may have changed, too. Undefined: the flow
+   * ends here.
+   */
+  const now = ({ ID }: ItemRental) => attempt(ask(ID))
 
   /**
    * Takes a step of an existing shift. The server wants the whole record, so it is read again first: an old copy
    * would undo the other side's changes.
    */
-  async function act(ActionType: string, { ID, ...held }: ItemRental, { change, shows, accepted }: Step = {}) {
-    const answer = await read<ItemRental>(url('Item'), { ID })
-    if (answer === undefined) return undefined
-    const now = answer?.ID === ID ? answer : { ID, ...held }
-    const sent = change?.(now)
-    return post(
-      ActionType,
-      { ...now, ...sent },
-      {
-        accepted,
-        once: shows && { subject: subjectOf(ActionType, ID), sent, find },
-      },
-    )
-    async function find() {
-      const found = await madeIn(() => ask(ID), shows!)()
-      if (found) accepted?.()
-      return found
+  function act(ActionType: string, { ID, StatusID }: ItemRental, step: Step = {}) {
+    const { entries, fill, waits = now => now.StatusID === StatusID, isOnce, begun, ...how } = step
+    const fields = Object.keys(entries ?? {}) as (keyof ItemRental)[]
+    /** Whether the step is taken, and with which entries. Servers may keep 0 and false as nothing. */
+    const part = (now: ItemRental) => [!waits(now), ...fields.map(field => String(now[field] || '').trim())]
+    let before: unknown[]
+    const body = ifOffered(async () => {
+      const now = await ask(ID)
+      if (!waits(now)) return false
+      before = part(now)
+      begun?.()
+      return { ...now, ...fill?.(now), ...entries }
+    })
+    const find = (lost: Partial<ItemRental>) => {
+      const isMade = (now: unknown[]) => `${now}` === `${[true, ...part(lost as ItemRental).slice(1)]}`
+      return changedIn({ load: () => ask(ID), part, before, isMade })()
     }
+    const once = { subject: `${ActionType} of shift ${ID}`, ...(entries && { sent: entries, find }) }
+    return post(ActionType, body, { ...how, ...(isOnce && { once }) })
   }
 
-  return reactive({ side, shift, list, period, isPast, current, reload, post, act })
+  return reactive({ side, shift, list, period, isPast, current, reload, now, post, act })
 }
