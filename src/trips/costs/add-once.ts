@@ -1,6 +1,6 @@
 import type { ServerReply } from '@/records/reply'
 import type { Once } from '@/services/api/once'
-import { joined, madeIn } from '../made'
+import { addedTo } from '../made'
 
 interface Paid<Row> {
   /** Names the kind of payment and its trip. */
@@ -21,19 +21,14 @@ export function paidOnce<Row extends { ID: number }>({ subject, rows, load, by }
   return {
     /** `edit` sends the driver's later changes to the row that has arrived. */
     adds(item: Partial<Row>, edit: (row: Row) => Promise<ServerReply | undefined>): Once<ServerReply> {
-      const before = rows()
-      const rowIn = (now: Row[]) => joined([item], { before, now, by })?.[0]
+      const reply = ([Data]: Row[]) => ({ Data })
       return {
         subject: subject(),
         sent: item,
-        find: madeIn(listed, rowIn, now => ({ Data: rowIn(now) })),
+        find: addedTo<Row, Partial<Row>>({ load: listed, before: rows(), sent: [item], by, reply }),
         amend: ({ Data }) => edit(Data as Row),
       }
     },
-    removes: ({ ID }: { ID: number }): Once<ServerReply> => ({
-      subject: `${subject()}, ${ID} removed`,
-      sent: {},
-      find: madeIn(listed, now => !now.some(row => row.ID === ID)),
-    }),
+    removes: ({ ID }: { ID: number }): Once<ServerReply> => ({ subject: `${subject()}, ${ID} removed` }),
   }
 }

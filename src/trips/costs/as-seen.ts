@@ -8,6 +8,12 @@ type Entry = Pick<TroubleItem, 'GroupOfTroubleID' | 'Cost' | 'Description'>
 
 const entryOf = ({ GroupOfTroubleID, Cost, Description }: Entry) =>
   JSON.stringify([GroupOfTroubleID, Cost ?? null, Description ?? ''])
+/** What the user has changed in a form that was opened with `cost`. What he has left alone stays as others see to it. */
+export const changesTo = (cost: TroubleItem, entered: Partial<TroubleItem>): Partial<TroubleItem> =>
+  Object.fromEntries(
+    Object.entries(entered).filter(([field, value]) => (value ?? '') !== (cost[field as keyof TroubleItem] ?? '')),
+  )
+
 /** All that others may change of a cost. */
 export const stateOf = (cost: TroubleItem) => `${cost.ID} ${entryOf(cost)} ${cost.TroubleCostStatusID}`
 

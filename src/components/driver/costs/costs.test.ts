@@ -306,7 +306,7 @@ test('a toll fee is added once; the next one begins with what was filled in; a s
   ])
 })
 
-test('a fee whose form was closed before the answer is not added again by the next tap', async () => {
+test('a fee whose form was closed before the answer is told of in the next form, which keeps its own', async () => {
   const ID = tripID('PHI-1')
   const { tenant, tap, type } = await open('distribution_station', 'costs', {
     params: { ID },
@@ -316,8 +316,11 @@ test('a fee whose form was closed before the answer is not added again by the ne
   await type('Nhấn vào để nhập', '35000')
   tenant.answer('Distribution_Action', { fault: 'late', seconds: 1, times: 1 })
   await tap('Lưu', 'Hủy Bỏ', 'Thêm phí trạm', 'Lưu')
-  await waitFor(() => expect(dialogs()).toHaveLength(0))
-  await screen.findByText('35,000 ₫')
+  await screen.findByText(/^Nội dung gửi lần trước đã được lưu/)
+  expect(dialogs()).toHaveLength(2)
+  await tap('OK', 'Hủy Bỏ')
+  // The fee and the sum.
+  expect(await screen.findAllByText('35,000 ₫')).toHaveLength(2)
   expect(postedActions(tenant).map(({ ActionType }) => ActionType)).toEqual(['addstationmanual'])
 })
 

@@ -12,10 +12,17 @@ import type { CostedKind, CostedTrip } from './costed-trips'
  */
 export function useCostedTrip(kind: CostedKind, needed?: Promise<unknown>) {
   const system = useSysSetting()
+  const load = useRenewal(async () => {
+    const [trip] = await Promise.all([loadTrip(), system.ready, needed])
+    if (!trip) throw new Failure()
+    costed.trip = trip
+  })
   const costed = shallowReactive({
     ID: Number(getParams().ID) || 0,
     trip: undefined as CostedTrip | undefined,
     load,
+    /** The costs as they are now. */
+    costsNow: () => load().then(() => costed.trip!.ListTrouble),
     /** Loads the trip again, after a change. */
     reload: () => load().catch(error => void dialogService.alertErr(error)),
     get settings() {
@@ -28,13 +35,6 @@ export function useCostedTrip(kind: CostedKind, needed?: Promise<unknown>) {
     return costed.ID > 0 ? kind.load(costed.ID) : undefined
   }
 
-  async function load() {
-    const [trip] = await Promise.all([loadTrip(), system.ready, needed])
-    if (!trip) throw new Failure()
-    costed.trip = trip
-  }
-
   void costed.reload()
-  useRenewal(load)
   return costed
 }

@@ -8,7 +8,7 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { loading } from '@/services/dialogs/toast'
 import type { ActOptions } from '@/trips/actions'
 import { paidOnce } from '@/trips/costs/add-once'
-import { asSeen } from '@/trips/costs/as-seen'
+import { asSeen, changesTo } from '@/trips/costs/as-seen'
 import { askCost, costForm, filledIn, type CostForm, type CostPlace } from '@/trips/costs/cost-form'
 import { showCost } from '@/trips/costs/show-cost'
 import { listTroubleImage } from './cost-photos'
@@ -109,7 +109,9 @@ export function useLegCosts(variant: 'DI' | 'CO') {
   }
 
   async function deleteTrouble(cost: TroubleItem) {
-    if (await post('deletetrouble', cost, { once: once.removes(cost) })) await costed.reload()
+    const [stored] = (await asSeen([cost], costed.costsNow)()) ?? []
+    if (stored && mayChange() && (await post('deletetrouble', stored, { once: once.removes(cost) })))
+      await costed.reload()
   }
 
   async function editTrouble(cost: TroubleItem) {
@@ -123,16 +125,15 @@ export function useLegCosts(variant: 'DI' | 'CO') {
       place: byLeg && isFinished ? legField(cost.RouteID) : undefined,
       fixedPlace: byLeg && !isFinished && cost.RouteID ? (cost.RouteName ?? '') : undefined,
     })
-    const now = asSeen([cost], async () => (await kind.load(costed.ID))?.ListTrouble)
+    const now = asSeen([cost], costed.costsNow)
     async function save() {
       const leg = legOf(form)
-      const entered = filledIn(form)
-      const [stored] = (await now(entered)) ?? []
+      const changes = changesTo(cost, filledIn(form))
+      const [stored] = (await now(changes)) ?? []
+      if (!stored || !mayChange()) return undefined
+      const place = leg && { RouteID: leg.ID, RouteName: leg.Name }
       // A repeated post does no harm, so it needs no `once`.
-      return (
-        stored &&
-        post('edittrouble', { ...cost, ...stored, ...entered, ...(leg && { RouteID: leg.ID, RouteName: leg.Name }) })
-      )
+      return post('edittrouble', { ...cost, ...stored, ...changes, ...place })
     }
     if (await askCost(form, { title: 'Sửa phí phát sinh', close: 'Hủy Bỏ', demands, save })) await costed.reload()
   }

@@ -8,6 +8,7 @@ import { read, unrefused } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { sum } from '@/services/values'
 import { paidOnce } from '@/trips/costs/add-once'
+import { ifOffered } from '@/trips/if-offered'
 import { ticketPhotos } from './cost-photos'
 import { costedTrips } from './costed-trips'
 import { useCostedTrip } from './use-costed-trip'
@@ -82,8 +83,19 @@ export function useStation(variant: 'DI' | 'CO') {
       await costed.reload()
   }
 
+  const isLocked = () => !!costed.trip && !!kind.feesLocked(costed.trip)
+  /** The office may have closed the fees meanwhile. */
+  const ifOpen = (StationItem: object) =>
+    ifOffered(async () => {
+      await costed.load()
+      return !isLocked() && { StationItem }
+    })
+
   /** Changes a fee. A repeated post does no harm, so it needs no `once`. */
-  const change = (ID: number) => kind.act(costed.trip!, 'editstationmanual', { StationItem: { ID, ...filledIn() } })
+  function change(ID: number) {
+    const item = { ID, ...filledIn() }
+    return kind.act(costed.trip!, 'editstationmanual', form.onlyNote ? { StationItem: item } : ifOpen(item))
+  }
 
   async function addStation() {
     const stations = await read<Station[]>(App_Station_List, {})
@@ -91,12 +103,9 @@ export function useStation(variant: 'DI' | 'CO') {
     Object.assign(form.station, { data: stations ?? [], lstSelected: stations?.slice(0, 1) ?? [], isDisabled: false })
     form.onlyNote = false
     await ask(() =>
-      kind.act(
-        costed.trip!,
-        'addstationmanual',
-        { StationItem: filledIn() },
-        { once: once.adds(filledIn(), ({ ID }) => change(ID)) },
-      ),
+      kind.act(costed.trip!, 'addstationmanual', ifOpen(filledIn()), {
+        once: once.adds(filledIn(), ({ ID }) => change(ID)),
+      }),
     )
   }
 
@@ -121,7 +130,7 @@ export function useStation(variant: 'DI' | 'CO') {
     )
       return
     const how = { once: once.removes({ ID }) }
-    if (await kind.act(costed.trip!, 'deletestationmanual', { StationItem: { ID } }, how)) await costed.reload()
+    if (await kind.act(costed.trip!, 'deletestationmanual', ifOpen({ ID }), how)) await costed.reload()
   }
 
   async function onFunctionStation(fee: StationFee) {
@@ -142,7 +151,7 @@ export function useStation(variant: 'DI' | 'CO') {
     fees,
     addStation,
     onFunctionStation,
-    isLocked: computed(() => !!costed.trip && !!kind.feesLocked(costed.trip)),
+    isLocked: computed(isLocked),
     total: computed(() => sum(fees.value, 'Price')),
     onEditNoteStation: (fee: StationFee) => edit(fee, true),
     showImages: (fee: StationFee) =>

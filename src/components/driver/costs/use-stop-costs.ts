@@ -10,7 +10,7 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { getParams } from '@/services/navigation'
 import { sum } from '@/services/values'
 import { paidOnce } from '@/trips/costs/add-once'
-import { asSeen } from '@/trips/costs/as-seen'
+import { asSeen, changesTo } from '@/trips/costs/as-seen'
 import { askCost, costForm, filledIn, kindOf, type CostForm, type CostPlace } from '@/trips/costs/cost-form'
 import { useStagedPhotos } from '@/flows/photos/staged-photos'
 import { showCost } from '@/trips/costs/show-cost'
@@ -133,7 +133,9 @@ export function useStopCosts(variant: 'DI' | 'CO') {
     await (wish === 'edit' ? editTrouble(cost, kinds ?? []) : deleteTrouble(cost))
   }
 
-  async function deleteTrouble(TroubleItem: TroubleItem) {
+  async function deleteTrouble(cost: TroubleItem) {
+    const [TroubleItem] = (await asSeen([cost], costed.costsNow)()) ?? []
+    if (!TroubleItem || !isOpen(TroubleItem)) return
     if (await kind.act(costed.trip!, 'deletetrouble', { TroubleItem }, { once: once.removes(TroubleItem) }))
       await costed.reload()
   }
@@ -156,11 +158,15 @@ export function useStopCosts(variant: 'DI' | 'CO') {
     }))
     // The server stores only the amount of a price level, so the level is found by it.
     own.level.lstSelected = own.level.data.filter(({ Price }) => Price === cost.Cost).slice(0, 1)
-    const now = asSeen([cost], async () => (await kind.load(costed.ID))?.ListTrouble)
+    const now = asSeen([cost], costed.costsNow)
     async function save() {
-      if (!(await now(filledIn(own)))) return undefined
+      const changes = changesTo(cost, filledIn(own))
+      const [stored] = (await now(changes)) ?? []
+      if (!stored || !isOpen(stored)) return undefined
       const item = await itemOf(own)
-      return item && change(cost.ID, item, stopOf(own))
+      const { GroupOfTroubleID, GroupOfTroubleName, Cost, Description } = stored
+      const standing = { GroupOfTroubleID, GroupOfTroubleName, Cost, Description }
+      return item && change(cost.ID, { ...item, ...standing, ...changes }, stopOf(own))
     }
     if (await askCost(own, { title: 'Sửa Sự Cố', close: 'Hủy Bỏ', demands, save })) await saved()
   }
