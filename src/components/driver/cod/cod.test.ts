@@ -68,17 +68,17 @@ test('a driver packs two collected orders, adds a third, removes one and complet
   expect(cookiesService.get('manageOrderTabComponent', 'prevTabIndex')).toBe(0)
 })
 
-test('after a lost answer the same orders make no second package', async () => {
+test.each(['lost', 'cut'] as const)('orders whose packing is %s make one package', async fault => {
   const { tenant, user, tap, site } = await open()
   const before = handoverOf(site, driver).packages.length
   await tap('Thêm đơn vào gói')
   await tick(user, 2)
-  tenant.answer('Distribution_DriverCOD_Package_Save', { fault: 'lost', times: 1 })
+  tenant.answer('Distribution_DriverCOD_Package_Save', { fault, times: 1 })
   await tap('Tiếp tục', 'OK')
   expect(screen.getAllByRole('checkbox', { name: /^SO/, checked: true })).toHaveLength(2)
   await tap('Tiếp tục')
   await screen.findByText('Mới tạo')
-  expect(tenant.calls('Distribution_DriverCOD_Package_Save')).toHaveLength(1)
+  expect(tenant.calls('Distribution_DriverCOD_Package_Save')).toHaveLength(fault === 'cut' ? 2 : 1)
   expect(handoverOf(site, driver).packages).toHaveLength(before + 1)
 })
 

@@ -1,6 +1,7 @@
 import type { CODOrder, CODPackage } from '@/records/cod'
 import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
+import type { Found } from '@/services/api/once'
 import { unrefused } from '@/services/api/read'
 import { write } from '@/services/api/write'
 import { changedIn } from '@/trips/made'
@@ -15,23 +16,23 @@ export const loadPackage = (id: number) =>
     data: { id },
   })
 
-interface Packing {
-  /** The package; a new one by default. */
-  id?: number
-  toast?: string
-  /** Whether the orders are still ticked: they leave the list once they are in a package. */
-  stands: () => boolean
-}
-
 /**
- * Puts orders into a package. Answers the package's ID. `asked` is the filter that found the orders.
+ * Puts orders into the package `id`, or into a new one. Answers the package's ID. `asked` is the filter that found the
+ * orders.
  */
-export function pack(orders: CODOrder[], asked: OrderFilter, { id = -1, toast = done, stands }: Packing) {
+export function pack(orders: CODOrder[], asked: OrderFilter, { id = -1, toast = done } = {}) {
   const lstID = orders.map(({ ID }) => ID)
   /** The package that an order is in by now. */
   async function packageOf({ ID, OrderCode }: CODOrder) {
-    const any = { TypeOfData: 0, ListStatusID: [], ListTypeOfContractPaymentID: [], TypeSearch: 1 } as const
-    const rows = unrefused(await askOrders({ ...asked, ...any, Search: OrderCode }, 1, 50))
+    const filter: OrderFilter = {
+      ...asked,
+      TypeOfData: 0,
+      ListStatusID: [],
+      ListTypeOfContractPaymentID: [],
+      TypeSearch: 1,
+      Search: OrderCode,
+    }
+    const rows = unrefused(await askOrders(filter, 1, 50))
     return rows?.find(row => row.ID === ID)?.CODConfirmationID || null
   }
   const find = changedIn({
@@ -40,9 +41,9 @@ export function pack(orders: CODOrder[], asked: OrderFilter, { id = -1, toast = 
     before: orders.map(() => null) as (number | null)[],
     isMade: ([first, ...others]) => others.every(other => other === first) && (id < 0 || first === id),
     reply: ([first]) => first as PackageID,
-  })
-  const once = { subject: lstID.map(order => `package of ${order}`), sent: { id, lstID }, find, stands }
-  return write<PackageID>(DOD.Distribution_DriverCOD_Package_Save, { id, lstID }, { done: toast, once: once as never })
+  }) as () => Promise<Found<PackageID>>
+  const once = { subject: lstID.map(order => `package of ${order}`), sent: { id, lstID }, find }
+  return write<PackageID>(DOD.Distribution_DriverCOD_Package_Save, { id, lstID }, { done: toast, once })
 }
 /** The server answers a bare number, or an object with the refusal. */
 type PackageID = number & ServerReply

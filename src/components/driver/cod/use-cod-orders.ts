@@ -6,6 +6,7 @@ import { useDateWindow } from '@/flows/lists/use-date-window'
 import { usePages, type PagesOptions } from '@/flows/lists/use-pages'
 import { codStatus, paidIn, waysToPay, type CODOrder } from '@/records/cod'
 import { apiService } from '@/services/api/api.service'
+import { isInDoubt } from '@/services/api/once'
 import { useRenewal, useUnsent } from '@/services/unsent'
 import { dateTypes, ownStatuses, searchKinds } from './cod-names'
 
@@ -121,7 +122,10 @@ export function useCodOrders({ owner, isPacking, reloads }: CODOrders) {
   const chosen = computed(() => list.rows.filter(({ ID }) => ticked.value.includes(ID)))
   const isAll = computed(() => list.rows.length > 0 && chosen.value.length === list.rows.length)
   useUnsent(() => chosen.value.length)
-  useRenewal(list.renew)
+  // After a lost answer the ticked orders may already be in the package. The list keeps them, and the next try finds
+  // out.
+  const isInPacking = ({ ID }: CODOrder) => isInDoubt(`package of ${ID}`)
+  useRenewal(async () => chosen.value.some(isInPacking) || list.renew())
 
   return {
     list,

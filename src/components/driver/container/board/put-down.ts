@@ -5,13 +5,17 @@ import { chooseRow, type Reason } from '@/flows/ask'
 import { stopStatus, type COTOContainer, type COTOLocation, type COTOMaster } from '@/records/container'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { goState } from '@/services/navigation'
-import { inContainerTrip } from '@/trips/made'
+import { isContainerTripComplete } from '@/trips/container/trip-record'
+import { fromNow } from '@/trips/if-offered'
+import { changedInContainerTrip } from '@/trips/made'
 import { reasonsOf } from '@/trips/reasons'
 import { isLeft } from '@/trips/container/stop-words'
 import { actOnContainer, type ContainerAction } from '../actions'
 import { containersByPlace } from '../stop/containers'
 import { lacksKMEnd } from '../stop/guards'
 import { inputKMEnd } from '../stop/odometer'
+import { runningContainerNow } from '../running-trip'
+import { mayPutDown } from './container-stop-row'
 import { changesRun, type RunningBoard } from './running-board'
 
 /** Leaves the trailer, or containers alone, behind in the middle of the trip. */
@@ -83,28 +87,31 @@ async function confirmBreakmoocHewdown(
     search: reasons.length > 12 ? 'Nhập tìm kiếm' : undefined,
   })
   const ids = containers.map(container => container.ID)
-  const isDown = ({ IsBreakMoocOrHewDown }: COTOContainer) => !!IsBreakMoocOrHewDown
   /** Without `ids` all containers are put down. Some of them may have been down before. */
-  const areDown = ({ ListContainer }: COTOMaster) =>
-    ids.length
-      ? ids.every(id => ListContainer.some(container => container.ID === id && isDown(container)))
-      : ListContainer.filter(isDown).length > before
-  const before = board.trip.ListContainer.filter(isDown).length
+  const standing = ({ ListContainer }: COTOMaster) =>
+    ListContainer.filter(container => !container.IsBreakMoocOrHewDown && (!ids.length || ids.includes(container.ID)))
+  const mayStill = (now: COTOMaster) =>
+    now.ListLocation.some(stop => stop.ID === ID && !refusalAt(stop) && mayPutDown(stop, now))
   async function post(ActionType: ContainerAction) {
     const [reason] = list.chosen
     const refusal =
       refusalAt(board.trip.ListLocation.find(stop => stop.ID === ID)) ??
       (reason ? undefined : 'Vui lòng nhập lý do trước.')
     if (refusal) return dialogService.deny(refusal)
-    const fields = { ReasonID: reason.ID, ...(ids.length && { OpsContBreakIds: ids }) }
-    return !!(await actOnContainer(board.trip, ActionType, fields, {
-      ...changesRun(),
-      once: {
-        subject: `put down ${board.trip.ID} ${ids.join()}`,
-        sent: { ActionType, ...fields },
-        find: inContainerTrip(board.trip, areDown),
-      },
-    }))
+    const own = { ReasonID: reason.ID, ...(ids.length && { OpsContBreakIds: ids }) }
+    const { fields, once } = fromNow({
+      load: () => runningContainerNow(board.trip),
+      sent: { ActionType, ...own },
+      fields: now => mayStill(now) && own,
+      find: before =>
+        changedInContainerTrip(before, {
+          part: now => [standing(now).length, isContainerTripComplete(now), now.RomoocID] as const,
+          // Only one of the ways ends the driver's part of the trip.
+          isMade: ([left, isOver]) => !left && isOver === (ActionType === 'breakmoocops'),
+        }),
+    })
+    const subject = `put down ${board.trip.ID} ${ids.join()}`
+    return !!(await actOnContainer(board.trip, ActionType, fields, { ...changesRun(), once: { subject, ...once } }))
   }
   const { title, choices } = kinds[kind]
   const buttons = choices.map(([text, ActionType]) => ({ text, main: true, onTap: () => post(ActionType) }))

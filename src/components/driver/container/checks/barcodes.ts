@@ -1,8 +1,8 @@
 import type { COTOGroupProduct } from '@/records/container'
+import { unless } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
 import { goState } from '@/services/navigation'
-import { inContainerTrip } from '@/trips/made'
 import { actOnContainer } from '../actions'
 import type { AtContainerStop } from '../stop/container-kind'
 import { unscannedGoods, type Unscanned } from '../stop/facts'
@@ -65,12 +65,12 @@ async function updateGroupStatus(session: AtContainerStop, { isStock: IsStock, l
   const { trip, stop } = session
   const { state } = sides[IsStock ? 'stock' : 'delivery']
   const ListID = lines.map(({ ID }) => ID)
-  const isOpen = (line: COTOGroupProduct) => ListID.includes(line.ID) && line[state] === 1
+  const isDone = () => !session.trip.ListGroupProduct.some(line => ListID.includes(line.ID) && line[state] === 1)
   const reply = await actOnContainer(
     trip,
     'barcodescan',
-    { IsStock, ListID, Barcode: '', DITOGroupProductID: -1 },
-    { stop, once: { find: inContainerTrip(trip, now => !now.ListGroupProduct.some(isOpen)) } },
+    unless(isDone, { IsStock, ListID, Barcode: '', DITOGroupProductID: -1 }),
+    { stop, once: {} },
   )
   if (!reply) return false
   // `ErrorCode` without `Error` is only a warning.

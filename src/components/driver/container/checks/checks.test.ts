@@ -103,9 +103,9 @@ test.each([
   goState('container_detail', { masterID })
   const { tap, posts } = hand({ tenant, user })
   await tap(new RegExp(`^${seat}`))
-  await user.click(await screen.findByRole('option', { name: 'Võ Minh Khang' }))
-  await screen.findByRole('button', { name: `${seat} Võ Minh Khang` })
-  expect(posts()).toEqual([{ ActionType: 'changeDriverEx', CATLocationID: -1, [field]: 7005 }])
+  await user.click(await screen.findByRole('option', { name: 'Lý Gia Huy' }))
+  await screen.findByRole('button', { name: `${seat} Lý Gia Huy` })
+  expect(posts()).toEqual([{ ActionType: 'changeDriverEx', CATLocationID: -1, [field]: 113 }])
 })
 
 test('an inspection without a result holds the driver up, also after a timed loading, and then lets him go', async () => {

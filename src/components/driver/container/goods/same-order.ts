@@ -6,10 +6,14 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { grouped } from '@/services/numbers'
 import { exact, groupBy } from '@/services/values'
 import { enterQuantities, type QuantityView } from '@/flows/quantities/enter-quantities'
-import { inContainerTrip } from '@/trips/made'
+import { versions } from '@/app/build'
+import { apiService } from '@/services/api/api.service'
+import { fromNow } from '@/trips/if-offered'
+import { addedTo } from '@/trips/made'
 import { reasonField } from '@/trips/reasons'
 import { searchOfLong } from '../../trip/goods/columns'
 import { textOf } from '../../trip/goods/fields'
+import { rowsOf } from '../../trip/requests/asked-once'
 import { actOnContainer } from '../actions'
 import type { AtContainerStop } from '../stop/container-kind'
 import { allows } from '../stop/facts'
@@ -134,9 +138,21 @@ function send(session: AtContainerStop, containers: Line[][], ReasonID: number, 
   const how = { stop, codeRefuses: true, done }
   // Without a request this sets the returned quantities: a second try does no harm.
   if (!requires(session)) return actOnContainer(trip, 'updateQuantityReturnSameOrder', { ActionRequest }, how)
-  const open = containers.flat().filter(line => !isAsked(line))
-  const find = inContainerTrip(trip, now =>
-    open.every(line => now.ListGroupProduct.some(other => other.ID === line.ID && isAsked(other))),
-  )
-  return actOnContainer(trip, 'actionRequest', { ActionRequest }, { ...how, once: { find } })
+  const orders = containers.flat().map(({ OrderID }) => OrderID)
+  const request = { COTOMasterID: trip.ID, OPSLocationID: stop.ID, ...versions }
+  const load = () => rowsOf(apiService.url.DOD.Container_ActionRequest_List, { request })
+  const { fields, once } = fromNow({
+    load,
+    sent: ActionRequest,
+    fields: () => ({ ActionRequest }),
+    find: before =>
+      addedTo({
+        load,
+        before,
+        sent: [ActionRequest],
+        by: ({ TypeOfRequestID, ListOrderID }, { TypeOfRequestID: kind }) =>
+          TypeOfRequestID === kind && orders.every(order => ListOrderID?.includes(order)),
+      }),
+  })
+  return actOnContainer(trip, 'actionRequest', fields, { ...how, once })
 }

@@ -1,8 +1,9 @@
 import { screen, waitFor } from '@testing-library/dom'
 import { expect, test } from 'vitest'
 import { top } from '@/services/navigation'
+import { mgr } from '@/services/session/sign-in-client'
 import { tripID } from '../../../../../server/data/trips'
-import { postedActions } from '../../../../../tests/delivery'
+import { driversTrips, postedActions } from '../../../../../tests/delivery'
 import { openApp } from '../../../../../tests/open-app'
 
 async function open(as: string, ID: number) {
@@ -94,4 +95,23 @@ test('one of several vehicles takes over whole places, once its driver has given
     ConfirmCode: '7788',
     ListGroupCoLoad: [{ IsChoose: true }, { IsChoose: false }, { IsChoose: false }],
   })
+})
+
+test('goods that the office has changed meanwhile do not pass for handed over', async () => {
+  const { tenant, tap, user, first } = await open('costs', tripID('PHI-1'))
+  await first()
+  await user.type(await screen.findByPlaceholderText('Nhập mã chuyến nhận hàng'), 'DI-9')
+  tenant.answer('writes', { fault: 'cut', times: 1 })
+  await tap('Xác nhận')
+  await screen.findByText(/Mất kết nối/)
+  await tap('OK')
+  const site = tenant.tenants.find(({ id }) => id === mgr.getTenantID())!
+  const goods = () => driversTrips(site, 'costs').find(({ record }) => record.ID === tripID('PHI-1'))!.record
+  goods().ListGroupProduct[0].Quantity! += 1
+  await tap('Xác nhận')
+  await screen.findByText(/^Không rõ nội dung gửi lần trước/)
+  await tap('OK')
+  expect(goods().ListGroupProduct.length).toBeGreaterThan(0)
+  await tap('Xác nhận')
+  await waitFor(() => expect(goods().ListGroupProduct).toEqual([]))
 })

@@ -4,9 +4,10 @@ import type { CoLoadLine, CoLoadTarget } from '@/records/costs'
 import type { DITOMaster } from '@/records/distribution'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { backTo, getParams } from '@/services/navigation'
+import { attempt, unrefused } from '@/services/api/read'
 import { useRenewal } from '@/services/unsent'
 import { act } from '@/trips/actions'
-import { madeIn } from '@/trips/made'
+import { changedIn } from '@/trips/made'
 import { loadTrip } from '@/trips/trip-record'
 import ColoadGoodsPopup from './distribution-coload.popup.vue'
 
@@ -24,8 +25,9 @@ export interface HandOver {
   scanBarcode(): Promise<void>
 }
 
-/** A key for a line, which doesn't depend on its tick. */
-const keyOf = (line: CoLoadLine) => JSON.stringify({ ...line, IsChoose: undefined })
+/** What the driver sees of a line. */
+const keyOf = ({ LocationToName, LocationToAddress, GroupOfProductName, Quantity }: CoLoadLine) =>
+  JSON.stringify([LocationToName, LocationToAddress, GroupOfProductName, Quantity])
 
 /** Hands goods of the running trip over to another vehicle on the road. */
 export function useCoload() {
@@ -52,10 +54,10 @@ export function useCoload() {
     },
   })
 
-  async function load() {
+  const load = useRenewal(async () => {
     coload.trip = await loadTrip(id)
     if (!coload.trip) void dialogService.tell('Không tìm thấy chuyến!')
-  }
+  })
 
   async function sendCoload(target: CoLoadTarget) {
     const trip = coload.trip!
@@ -63,12 +65,16 @@ export function useCoload() {
     const isByDelivery = !!trip.IsMobileTruckAllowCoLoadByDelivery
     const mode = `${isByDelivery ? 'bydelivery' : ''}${isMulti ? 'mul' : ''}` as const
     const to = { VehicleReferID: target.VehicleID }
-    const ask = async () => {
-      const offer = await act(trip, `comfirmcoload${mode}`, to)
-      return offer && (offer.ListNew ?? [])
+    /** Stores nothing: the server only lists the goods that are still here. */
+    async function offer(): Promise<CoLoadLine[]> {
+      const failed = (error: unknown) => {
+        throw error
+      }
+      const how = { refusal: 'caller', anywhere: true, quiet: true, failed } as const
+      return unrefused(await act(trip, `comfirmcoload${mode}`, to, how))?.ListNew ?? []
     }
     const subject = `goods of ${trip.ID} to other vehicles`
-    const offered = await ask()
+    const offered = await attempt(offer())
     if (!offered) return
     // Lines by goods group are all ticked to start with.
     const lines = offered.map(line => ({ ...line, IsChoose: !isByDelivery || !!line.IsChoose }))
@@ -80,18 +86,20 @@ export function useCoload() {
     })
 
     const done = 'Thao tác thành công !!!'
+    const keys = (some: CoLoadLine[]) => JSON.stringify(some.map(keyOf).sort())
+    const before = keys(offered)
     async function handOver() {
       const { ConfirmCode, MasterReferCode } = popupdata
       if (isMulti && target.ConfirmCode && target.ConfirmCode !== ConfirmCode)
         return dialogService.deny('Mã xác nhận nhập không đúng')
       const side = isMulti ? { CUSDriverID: target.CUSDriverID, ConfirmCode } : { MasterReferCode }
-      const chosen = popupdata.lines.filter(({ IsChoose }) => IsChoose).map(keyOf)
-      const find = madeIn(ask, left => chosen.length && !left.some(line => chosen.includes(keyOf(line))))
+      const kept = keys(popupdata.lines.filter(({ IsChoose }) => !IsChoose))
+      const find = changedIn({ load: offer, part: keys, before, isMade: left => left === kept })
       return !!(await act(
         trip,
         `sendgroupcoload${mode}`,
         { ...to, ...side, ListGroupCoLoad: popupdata.lines },
-        { done, once: { subject, sent: { ...to, ...side, chosen }, find } },
+        { done, once: { subject, sent: { ...to, ...side, kept }, find } },
       ))
     }
     const buttons = [{ text: 'Hủy Bỏ' }, { text: 'Xác nhận', main: true, onTap: handOver }]
@@ -100,6 +108,5 @@ export function useCoload() {
   }
 
   load().catch(error => void dialogService.alertErr(error))
-  useRenewal(load)
   return coload
 }
