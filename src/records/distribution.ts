@@ -97,6 +97,8 @@ export interface DITOMaster extends Partial<Record<TripSwitch, boolean>> {
   ID: number
   Code: string
   StatusOfDITOMasterID: number
+  /** 1: the office has cancelled the trip. */
+  StatusCanceledID?: number | null
   VehicleID?: number
   VehicleCode?: string
   VehicleRegNo?: string

@@ -10,6 +10,7 @@ export type TripsOf = 'Distribution_MasterList' | 'Container_MasterList'
 export interface ListedTrip {
   ID: number
   ETD?: ServerDate
+  VehicleID?: number
 }
 
 /**

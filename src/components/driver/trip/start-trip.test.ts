@@ -1,6 +1,6 @@
 import { screen, within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
-import { tripStatus, type DITOMasterRow } from '@/records/distribution'
+import { tripStatus, type DITOMaster, type DITOMasterRow } from '@/records/distribution'
 import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
 import { top } from '@/services/navigation'
@@ -35,15 +35,20 @@ async function start(
   replies: Case['replies'] = {},
   position: typeof here | null = here,
 ) {
+  let record!: DITOMaster
   const { tenant, user } = await openApp('KPI', {
     as: 'driver',
-    // The replies below start nothing; the board finds the trip on its way.
-    prepare: site =>
-      void (driversTrips(site, 'driver').find(({ record }) => record.ID === trip.ID)!.record.StatusOfDITOMasterID =
-        tripStatus.running),
+    prepare(site) {
+      record = driversTrips(site, 'driver').find(({ record }) => record.ID === trip.ID)!.record
+      record.StatusOfDITOMasterID = tripStatus.planned
+    },
   })
   vi.spyOn(apiService, 'getGPS').mockReturnValue(position ? { ...position, GPSDate: new Date() } : undefined)
-  tenant.answer('Distribution_Action', ({ body }) => replies[body.action.ActionType]?.shift() ?? {})
+  tenant.answer('Distribution_Action', ({ body: { action } }) => {
+    const reply = replies[action.ActionType]?.shift() ?? {}
+    if (action.ActionType === 'start' && !reply.Error) record.StatusOfDITOMasterID = tripStatus.running
+    return reply
+  })
   const done = startTrip({ ...trip, ...switches }, road)
   return {
     done,

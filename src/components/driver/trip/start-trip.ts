@@ -1,9 +1,10 @@
-import type { DITOMasterRow } from '@/records/distribution'
+import { tripStatus, type DITOMasterRow } from '@/records/distribution'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
 import { goState } from '@/services/navigation'
 import { act, hasPosition, heldPosition } from '@/trips/actions'
-import { inLists } from '@/trips/made'
+import { ifOffered } from '@/trips/if-offered'
+import { loadTrip } from '@/trips/trip-record'
 import { askOdometer } from './odometer'
 import { takeUpTrip } from './running-trip'
 import { chooseStand } from './stands'
@@ -210,9 +211,13 @@ export async function postStart(
   action: object,
   { remedy, accepted }: StartPost,
 ): Promise<boolean> {
-  const { StandID, ListLocation } = action as { StandID?: number; ListLocation?: object[] }
-  const reply = await act(trip, 'start', action, {
-    once: { sent: { StandID, ListLocation }, find: inLists('Distribution_MasterList', trip, ['running']) },
+  const fields = ifOffered(async () => {
+    const now = await loadTrip(trip.ID)
+    const isOver = now && (now.StatusOfDITOMasterID >= tripStatus.running || now.StatusCanceledID === 1)
+    return !isOver && action
+  })
+  const reply = await act(trip, 'start', fields, {
+    once: {},
     codes: Object.keys(remedies),
     refusal: 'question',
     accepted() {

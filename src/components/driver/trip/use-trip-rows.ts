@@ -4,6 +4,7 @@ import { whileLoading } from '@/services/api/read'
 import { top, useVisit } from '@/services/navigation'
 import { session } from '@/services/session/session'
 import { useRenewal } from '@/services/unsent'
+import { ifOffered } from '@/trips/if-offered'
 
 interface ListedTrip {
   ID: number
@@ -27,7 +28,7 @@ export function useTripRows<Row extends ListedTrip>(
   let loads = 0
 
   /** Loads the rows again. Until they have come, the old ones stay. */
-  async function renew() {
+  const renew = useRenewal(async () => {
     const asked = ++loads
     const found = (await whileLoading(ask())) ?? []
     if (asked !== loads) return
@@ -37,8 +38,15 @@ export function useTripRows<Row extends ListedTrip>(
     if (top.value !== visit) return
     setRunning(found.find(({ IsMasterRunning }) => IsMasterRunning)?.ID ?? -1)
     if (sameDays) session.tripRows[visit.state] = markRaw(found)
-  }
+  })
 
-  useRenewal(renew)
-  return { rows, loaded, loadData: () => renew().catch(error => void dialogService.alertErr(error)) }
+  /** The body of a post about one of the trips, if the list still has it. */
+  const ifListed = ({ ID }: { ID: number }, fields: (now: Row) => object | false) =>
+    ifOffered(async () => {
+      await renew()
+      const now = rows.value.find(trip => trip.ID === ID)
+      return now && fields(now)
+    })
+
+  return { rows, loaded, ifListed, loadData: () => renew().catch(error => void dialogService.alertErr(error)) }
 }

@@ -24,7 +24,7 @@ test('a driver refuses a trip with a reason, and takes on another one', async ()
   await user.click(screen.getByText('Đồng ý'))
   await user.type(screen.getByRole('textbox', { name: 'Lý do không nhận lệnh' }), 'Xe hỏng')
   await user.click(screen.getByText('Lưu'))
-  await expect.poll(() => tenant.calls('Container_MasterList')).toHaveLength(2)
+  await expect.poll(() => tenant.calls('Container_MasterList')).toHaveLength(3)
   expect(containerPosts(tenant)).toEqual([
     { ActionType: 'reject', COTOMasterID: 9101, ReasonNote: 'Xe hỏng', VersionString },
   ])
@@ -47,7 +47,7 @@ test('a refusal that the server refuses keeps the reason', async () => {
   await user.click(screen.getByText('Lưu'))
   await screen.findByText('Lệnh đã khóa')
   expect(screen.getByDisplayValue('Xe hỏng')).toBeTruthy()
-  expect(tenant.calls('Container_MasterList')).toHaveLength(1)
+  expect(tenant.calls('Container_MasterList')).toHaveLength(2)
 })
 
 async function take(type: number, prepare?: (tenant: Tenant, server: TestTenant) => void) {

@@ -4,12 +4,14 @@ import { selectOne, type SelectOptions } from '@/controls/select'
 import { freeContainer, type ContainerMasterRow } from '@/records/container'
 import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
-import { isInDoubt, type Once } from '@/services/api/once'
+import type { Once } from '@/services/api/once'
 import { attempt, read } from '@/services/api/read'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { goState } from '@/services/navigation'
-import { inLists } from '@/trips/made'
+import { toDate } from '@/services/dates'
+import { listTrips } from '@/trips/list-trips'
+import { changedIn } from '@/trips/made'
 import { actOnContainer } from '../actions'
 import { changesRun } from '../board/running-board'
 import type { Trailer } from '../stop/trailers'
@@ -76,10 +78,15 @@ async function formFor(trip: ContainerMasterRow): Promise<TakeForm | undefined> 
 }
 
 /** Without `once`, a second try after a lost answer would be refused: the container is taken, by this very driver. */
-const takesOnce = (trip: ContainerMasterRow, sent: object): Once<ServerReply> => ({
+const takesOnce = (trip: ContainerMasterRow, sent: { VehicleID: number; RomoocID?: number }): Once<ServerReply> => ({
   subject: `container ${trip.ID} taken`,
   sent,
-  find: inLists('Container_MasterList', trip, ['running']),
+  find: changedIn({
+    load: () => listTrips('Container_MasterList', 'running', toDate(trip.ETD)),
+    part: trips => trips.find(({ ID }) => ID === trip.ID)?.VehicleID,
+    before: undefined,
+    isMade: vehicle => vehicle === sent.VehicleID,
+  }),
 })
 
 async function start(
@@ -99,10 +106,6 @@ async function start(
 async function startDropped(trip: ContainerMasterRow, VehicleID: number) {
   const OPSContainerID = trip.ListContainer[0]?.ID
   if (!OPSContainerID) return dialogService.deny('Chuyến không có container để nhận.')
-  const once = takesOnce(trip, { VehicleID })
-  // After a lost answer the check is left out. It would refuse the container as taken, if only by this driver.
-  if (!isInDoubt(once.subject) && !(await actOnContainer(trip, 'checkTripBreakMooc', { OPSContainerID, VehicleID })))
-    return false
   const request = {
     COTOMasterID: trip.ID,
     OPSContainerID,
@@ -110,5 +113,9 @@ async function startDropped(trip: ContainerMasterRow, VehicleID: number) {
     RomoocID: trip.RomoocID,
     VersionString: VERSION_STRING,
   }
-  return write(apiService.url.DOD.ContainerDriver_StartTripBreakMooc, { request }, { ...changesRun(), once })
+  return write(
+    apiService.url.DOD.ContainerDriver_StartTripBreakMooc,
+    async () => (await actOnContainer(trip, 'checkTripBreakMooc', { OPSContainerID, VehicleID })) && { request },
+    { ...changesRun(), once: takesOnce(trip, { VehicleID }) },
+  )
 }

@@ -25,11 +25,11 @@ export function useContainerList(variant: ContainerList) {
     )?.map(wholeContainerTrip)
   }
 
-  const { rows, loaded, loadData } = useTripRows(ask, apiService.setIDCOTOMaster, {
+  const { rows, loaded, loadData, ifListed } = useTripRows(ask, apiService.setIDCOTOMaster, {
     sameDays: variant !== 'container_ran',
   })
   const list = reactive({ rows, loaded, window: undefined as DateWindow | undefined })
   if (variant === 'container_ran') list.window = useDateWindow({ start: [-15, 5], changed: loadData })
   void loadData()
-  return { list, loadData }
+  return { list, loadData, ifListed }
 }

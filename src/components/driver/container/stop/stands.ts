@@ -4,7 +4,8 @@ import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { hasPosition } from '@/trips/actions'
-import { inContainerTrip } from '@/trips/made'
+import { loadContainerTrip } from '@/trips/container/trip-record'
+import { ifOffered } from '@/trips/if-offered'
 import type { Stand } from '../../trip/stands'
 import type { Verdict } from '../../trip/stop/stop-session'
 import { actOnContainer } from '../actions'
@@ -91,8 +92,11 @@ export async function changeStand(session: AtContainerStop) {
 export async function cancelStand(session: AtContainerStop) {
   const { trip, stop } = session
   if (!(await dialogService.confirm({ title, message: 'Bạn có chắc muốn hủy về bãi?', takesAway: true }))) return
-  const find = inContainerTrip(trip, now => !now.ListLocation.some(({ ID }) => ID === stop.ID))
-  if (!(await actOnContainer(trip, 'cancelstand', { StandID: stop.ID }, { once: { find } }))) return
+  const fields = ifOffered(async () => {
+    const now = await loadContainerTrip(trip.ID)
+    return now?.ListLocation.some(({ ID }) => ID === stop.ID) && { StandID: stop.ID }
+  })
+  if (!(await actOnContainer(trip, 'cancelstand', fields, { once: {} }))) return
   await session.reload()
   // The stop was the yard, and is no longer on the trip.
   if (!session.stop) session.leave()

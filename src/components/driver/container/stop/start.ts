@@ -4,7 +4,8 @@ import { refuse } from '@/services/api/refuse'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
 import { renewScreen } from '@/services/unsent'
-import { inContainerTrip } from '@/trips/made'
+import { loadContainerTrip } from '@/trips/container/trip-record'
+import { ifOffered } from '@/trips/if-offered'
 import { hasVehicleCode, noneRuns } from '../../trip/start-trip'
 import { actOnContainer } from '../actions'
 import { takeUpContainerTrip } from '../running-trip'
@@ -20,16 +21,12 @@ import { changeRomoocBusy } from './trailers'
 export async function startTrip(session: ContainerSession, IsCheckInventory = true): Promise<void> {
   const { trip } = session
   if (!hasVehicleCode(trip) || !noneRuns(trip) || !(await isPrepared(session))) return
-  const reply = await actOnContainer(
-    trip,
-    'startcheck',
-    { IsCheckInventory },
-    {
-      refusal: 'caller',
-      accepted: () => takeUpContainerTrip(trip),
-      once: { sent: {}, find: inContainerTrip(trip, now => now.StatusOfCOTOMasterID >= tripStatus.running) },
-    },
-  )
+  const fields = ifOffered(async () => {
+    const now = await loadContainerTrip(trip.ID)
+    return !!now && !(now.StatusOfCOTOMasterID >= tripStatus.running) && { IsCheckInventory }
+  })
+  const how = { refusal: 'caller', accepted: () => takeUpContainerTrip(trip), once: {} } as const
+  const reply = await actOnContainer(trip, 'startcheck', fields, how)
   if (!reply) return
   if (reply.Error) await remedy(session, reply)
   else session.leave()

@@ -1,8 +1,8 @@
 import { chooseRow, type ChooseRow } from '@/flows/ask'
 import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
+import { unless } from '@/services/api/write'
 import { actOnContainer } from '../actions'
-import { pullsOnce } from '../board/running-board'
 import type { ContainerSession } from './container-kind'
 
 const { DOD } = apiService.url
@@ -11,6 +11,12 @@ export interface Trailer {
   ID: number
   RegNo: string
 }
+
+/** Takes another trailer, unless an earlier try has already done so. */
+export const pull = (
+  now: { trip: { RomoocID?: number | null } },
+  fields: { ID: number; COTOMasterRomoocID?: number | null },
+) => unless(() => now.trip.RomoocID === fields.ID, fields)
 
 export const chooseTrailer = <Row extends Trailer>(
   trailers: Row[] | null,
@@ -26,7 +32,8 @@ export const chooseTrailer = <Row extends Trailer>(
   })
 
 /** Chooses the trailer of a trip that has not begun. */
-export async function addRomooc({ trip, reload }: ContainerSession) {
+export async function addRomooc(session: ContainerSession) {
+  const { trip, reload } = session
   const trailers = await read<Trailer[]>(DOD.App_Romooc_List, {
     vendorID: trip.VendorOfVehicleID,
     lstAssignRomoocID: trip.ListAssignRomoocID,
@@ -36,19 +43,20 @@ export async function addRomooc({ trip, reload }: ContainerSession) {
     title: 'Chọn romooc',
     agree: 'Lưu',
     selected: trailers?.find(({ ID }) => ID === trip.RomoocID),
-    save: ({ ID }) => actOnContainer(trip, 'changeMooc', { ID }, { once: pullsOnce(trip, ID) }),
+    save: ({ ID }) => actOnContainer(trip, 'changeMooc', pull(session, { ID }), { once: {} }),
   })
   if (chosen) await reload()
 }
 
 /** Chooses another trailer, because that of the trip is still under way on another trip. */
-export async function changeRomoocBusy({ trip, reload }: ContainerSession) {
+export async function changeRomoocBusy(session: ContainerSession) {
+  const { trip, reload } = session
   const trailers = await read<Trailer[]>(DOD.App_Romooc_Available_List, { masterID: trip.ID })
   if (trailers === undefined) return
   const chosen = await chooseTrailer(trailers, {
     title: 'Romooc',
     agree: 'Đổi mooc',
-    save: ({ ID }) => actOnContainer(trip, 'changeRomoocBusy', { ID }, { once: pullsOnce(trip, ID) }),
+    save: ({ ID }) => actOnContainer(trip, 'changeRomoocBusy', pull(session, { ID }), { once: {} }),
   })
   if (chosen) await reload()
 }

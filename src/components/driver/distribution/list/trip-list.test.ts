@@ -19,7 +19,7 @@ test('a driver refuses a trip with a reason, and accepts another with who drives
   await user.click(screen.getByText('Đồng ý'))
   await user.type(screen.getByPlaceholderText('Nhập lý do'), 'Xe hỏng')
   await user.click(screen.getByText('Lưu'))
-  await expect.poll(() => tenant.calls('Distribution_MasterList')).toHaveLength(2)
+  await expect.poll(() => tenant.calls('Distribution_MasterList')).toHaveLength(3)
   expect(postedActions(tenant)).toMatchObject([
     { ActionType: 'reject', ReasonNote: 'Xe hỏng', Version: '20260831', VersionString: '20260831', Lat: null },
   ])

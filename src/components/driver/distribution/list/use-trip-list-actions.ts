@@ -5,18 +5,21 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { goState } from '@/services/navigation'
 import { settingService } from '@/services/session/setting.service'
 import { act, hasPosition } from '@/trips/actions'
-import { inLists } from '@/trips/made'
+import { takenFrom } from '@/trips/made'
 import { startTrip } from '../../trip/start-trip'
 import DriverInfoPopup from './driver-info.popup.vue'
-
-/** The server's list that shows, after a lost answer, what has become of a trip. */
-const list = 'Distribution_MasterList'
+import type { useTripList } from './use-trip-list'
 
 /** The actions behind the buttons of a trip's card. */
-export function useTripListActions(shown: { HasRunning: boolean }, loadData: () => Promise<void>) {
+export function useTripListActions({ list, loadData, ifListed }: ReturnType<typeof useTripList>) {
+  const asksDriver = (trip: DITOMasterRow) =>
+    !!(trip.IsMobileTruckAllowChangeDriverTel || trip.IsMobileTruckAllowChangeDriverName)
+  /** The search for a post with entries that takes a new trip out of the list. */
+  const taken = (trip: DITOMasterRow) => takenFrom('Distribution_MasterList', trip, ['new'])
+
   async function accept(trip: DITOMasterRow) {
     if (!hasPosition(trip)) return
-    if (trip.IsMobileTruckAllowChangeDriverTel || trip.IsMobileTruckAllowChangeDriverName) askDriver(trip)
+    if (asksDriver(trip)) askDriver(trip)
     else await take(trip, trip)
   }
 
@@ -27,13 +30,14 @@ export function useTripListActions(shown: { HasRunning: boolean }, loadData: () 
     if (!(await dialogService.confirm({ title: 'Xác nhận', message: 'Bạn muốn nhận lệnh này?' })) || !hasPosition(trip))
       return
     const starts = trip.IsMobileTruckAutoStartOnAccept
-    if (starts && !shown.HasRunning) return startTrip({ ...trip, DriverTel1, DriverName1 }, 'accept')
+    if (starts && !list.HasRunning) return startTrip({ ...trip, DriverTel1, DriverName1 }, 'accept')
     const ActionNote = starts
       ? 'Nhận lệnh khi không thể bắt đầu chuyến nhanh vì có chuyến đang chạy'
       : 'Nhận lệnh (view danh sách lệnh mới)'
     const driver = { InputString: DriverTel1, InputString1: DriverName1 }
-    const once = { sent: driver, find: inLists(list, trip, ['accepted', 'running']) }
-    if (await act(trip, 'accept', { ActionNote, ...driver }, { once })) goState('distribution_accept')
+    const once = asksDriver(trip) ? { sent: driver, find: taken(trip) } : {}
+    const fields = ifListed(trip, ({ IsPaused }) => !IsPaused && { ActionNote, ...driver })
+    if (await act(trip, 'accept', fields, { once })) goState('distribution_accept')
   }
 
   /** Asks for name and phone of today's driver. Fields that the trip does not ask for are sent empty. */
@@ -71,16 +75,17 @@ export function useTripListActions(shown: { HasRunning: boolean }, loadData: () 
         act(
           trip,
           'reject',
-          { ReasonNote: reason || undefined },
-          { once: { find: inLists(list, trip, ['new', 'accepted', 'running'], { gone: true }) } },
+          ifListed(trip, () => ({ ReasonNote: reason || undefined })),
+          { once: { sent: reason, find: taken(trip) } },
         ),
     })
     if (rejected !== undefined) await loadData()
   }
 
   async function resume(trip: DITOMasterRow) {
-    const once = { find: inLists(list, trip, ['running']) }
-    if (!(await act(trip, 'unPauseTrip', {}, { stop: trip.ListLocation[0], refusal: 'close', once }))) return
+    const fields = ifListed(trip, ({ IsPaused }) => !!IsPaused && {})
+    const how = { stop: trip.ListLocation[0], refusal: 'close', once: {} } as const
+    if (!(await act(trip, 'unPauseTrip', fields, how))) return
     dialogService.closeAllPopup()
     goState('distribution_status')
   }

@@ -21,7 +21,7 @@ const kinds: Record<TripList, number> = {
 export function useTripList(variant: TripList) {
   const { value: settings, answered } = useSysSetting()
   const visit = useVisit()
-  const { rows, loaded, loadData } = useTripRows(ask, apiService.setIDDITOMaster, {
+  const { rows, loaded, loadData, ifListed } = useTripRows(ask, apiService.setIDDITOMaster, {
     sameDays: variant !== 'distribution_ran',
   })
   const hasRunning = (trips?: DITOMasterRow[]) => !!trips?.some(({ IsRunning }) => IsRunning)
@@ -74,5 +74,5 @@ export function useTripList(variant: TripList) {
   }
 
   void start()
-  return { list, loadData, settings }
+  return { list, loadData, ifListed, settings }
 }

@@ -117,7 +117,11 @@ test('what the server still wants is brought, and the driver starts again; a ref
     ],
     inputkmstart: [{ Error: 'Số KM quá lớn' }],
   }
-  tenant.answer('Distribution_Action', ({ body }) => replies[body.action.ActionType]?.shift() ?? {})
+  tenant.answer('Distribution_Action', ({ body: { action } }) => {
+    const reply = replies[action.ActionType]?.shift() ?? {}
+    if (action.ActionType === 'start' && !('Error' in reply)) trip.StatusOfDITOMasterID = tripStatus.running
+    return reply
+  })
   await tap('Lưu')
   await tap('Đồng ý')
   await tap('Chọn bãi')
@@ -134,7 +138,6 @@ test('what the server still wants is brought, and the driver starts again; a ref
   expect(await screen.findByDisplayValue('99')).toBeTruthy()
   await tap('Đồng ý')
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
-  trip!.StatusOfDITOMasterID = tripStatus.running
   await tap('Lưu')
   await titled(started)
   expect(postedActions(tenant).map(({ ActionType, StandID }) => [ActionType, StandID])).toEqual([
