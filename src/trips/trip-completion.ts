@@ -4,9 +4,9 @@ import { markup, type Text } from '@/services/dialogs/layers'
 import { settingService } from '@/services/session/setting.service'
 import { renewScreen } from '@/services/unsent'
 import { act } from './actions'
-import { inTrip } from './made'
+import { ifOffered } from './if-offered'
 import { isFinished } from './stop/stop-status'
-import { isComplete, tripNow } from './trip-record'
+import { isComplete, loadTrip, tripNow } from './trip-record'
 
 const title = 'Thông báo'
 const question = 'Bạn có chắc muốn hoàn thành chuyến này?'
@@ -31,7 +31,13 @@ export async function waitsForTransfer(trip: DITOMaster): Promise<boolean> {
   return waits
 }
 
-const endsOnce = (trip: DITOMaster) => ({ find: inTrip(trip, isComplete) })
+/** The office may have completed the trip meanwhile, or planned further stops. */
+const ifStill = ({ ID }: DITOMaster, mayEnd: (now: DITOMaster) => boolean, fields: object = {}) =>
+  ifOffered(async () => {
+    const now = await loadTrip(ID)
+    return now && !isComplete(now) && mayEnd(now) && fields
+  })
+const isDriven = ({ ListLocation }: DITOMaster) => ListLocation.every(isFinished)
 
 /** Completes the trip, after the server has checked that it can be completed. */
 export async function checkToCompleteTrip(trip: DITOMaster, reload: () => Promise<void>) {
@@ -42,18 +48,18 @@ export async function checkToCompleteTrip(trip: DITOMaster, reload: () => Promis
     { codeRefuses: true },
   )
   if (!checked) return
-  if (!trip.ListLocation.every(isFinished))
-    return dialogService.tell('Chuyến đã đủ điều kiện hoàn tất, vui lòng đi hết lộ trình còn lại.')
+  if (!isDriven(trip)) return dialogService.tell('Chuyến đã đủ điều kiện hoàn tất, vui lòng đi hết lộ trình còn lại.')
   if (!(await dialogService.confirm({ title, message: question }))) return
-  if (await act(trip, 'completeTrip', {}, { done, once: endsOnce(trip) })) await reload()
+  if (await act(trip, 'completeTrip', ifStill(trip, isDriven), { done, once: {} })) await reload()
 }
 
 export async function completeMaster(trip: DITOMaster, reload: () => Promise<void>) {
   if (await waitsForTransfer(trip)) return
   const warning = cancelWarning(trip)
   if (!(await dialogService.confirm({ title, message: warning ?? question, takesAway: !!warning }))) return
-  const how = { done, once: endsOnce(trip) }
-  if (await act(trip, 'completemaster', { TypeOfTripID: trip.TypeOfTripID }, how)) await reload()
+  const isWarned = (now: DITOMaster) => JSON.stringify(cancelWarning(now)) === JSON.stringify(warning)
+  const fields = ifStill(trip, isWarned, { TypeOfTripID: trip.TypeOfTripID })
+  if (await act(trip, 'completemaster', fields, { done, once: {} })) await reload()
 }
 
 /** Completing some trips cancels their open deliveries. This text tells the driver which ones. */

@@ -1,8 +1,9 @@
-import type { COTOMaster } from '@/records/container'
+import { tripStatus, type COTOMaster } from '@/records/container'
 import type { SysSetting } from '@/records/settings'
 import { apiService } from '@/services/api/api.service'
 import { backTo } from '@/services/navigation'
 import { loading } from '@/services/dialogs/toast'
+import { isContainerTripComplete, loadContainerTrip } from '@/trips/container/trip-record'
 import { congratulate, follow, followNone, isFollowed, listRunning } from '../trip/running-trip'
 
 /** The container trip that the phone runs. If the phone knows none, it is the last one in the server's list. */
@@ -12,6 +13,12 @@ export async function runningContainerID(): Promise<number | undefined> {
   const found = (await listRunning('Container_MasterList')).at(-1)?.ID
   if (found) apiService.setIDCOTOMaster(found)
   return found
+}
+
+/** Reads the running trip again before a post about it. Undefined: it does not run any more. */
+export async function runningContainerNow({ ID }: COTOMaster): Promise<COTOMaster | undefined> {
+  const now = await loadContainerTrip(ID)
+  return now && now.StatusOfCOTOMasterID !== tripStatus.planned && !isContainerTripComplete(now) ? now : undefined
 }
 
 /** Makes this trip the one that the phone runs. */

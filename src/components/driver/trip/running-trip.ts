@@ -1,7 +1,7 @@
 import { reactive, toRaw } from 'vue'
 import { log } from '@/app/log'
 import { activeRunBackground, stopRunBackground } from '@/device/background-tracking'
-import type { DITOMaster, DITOMasterRow } from '@/records/distribution'
+import { tripStatus, type DITOMaster, type DITOMasterRow } from '@/records/distribution'
 import type { SysSetting } from '@/records/settings'
 import { apiService } from '@/services/api/api.service'
 import { dialogService } from '@/services/dialogs/dialog.service'
@@ -11,6 +11,7 @@ import { session } from '@/services/session/session'
 import { settingService } from '@/services/session/setting.service'
 import { loading } from '@/services/dialogs/toast'
 import { listTrips, type TripsOf } from '@/trips/list-trips'
+import { isComplete, loadTrip } from '@/trips/trip-record'
 import RatingPopup from './rating.popup.vue'
 
 const { url } = apiService
@@ -37,6 +38,15 @@ export function heldTrip(): DITOMaster | undefined {
 
 /** The driver's running trips of one kind, as the server lists them. */
 export const listRunning = (list: TripsOf) => listTrips(list, 'running')
+
+/** The office may have closed the trip, or taken it back to the plan. */
+export const isOnTheRoad = (trip: DITOMaster) => !isComplete(trip) && trip.StatusOfDITOMasterID !== tripStatus.planned
+
+/** Reads the running trip again before a post about it. Undefined: it does not run any more. */
+export async function runningNow({ ID }: DITOMaster): Promise<DITOMaster | undefined> {
+  const now = await loadTrip(ID)
+  return now && isOnTheRoad(now) ? now : undefined
+}
 
 /** Loads the toll stations, at which the phone notices the vehicle whatever screen is open. */
 export const loadStations = () =>

@@ -38,7 +38,7 @@ export function useRunningTrip<Trip extends { ID: number }>({
   /** The driver has opened the board or done something there: the next load tells him the office's news. */
   let isExpected = true
 
-  async function renew() {
+  const renew = useRenewal(async () => {
     if (hasLeft()) return
     const asked = ++loads
     const how = { quiet: !isExpected }
@@ -55,13 +55,12 @@ export function useRunningTrip<Trip extends { ID: number }>({
     const tells = isExpected
     isExpected = false
     leadOn(await take(loaded, tells))
-  }
+  })
 
   function reload() {
     isExpected = true
     return renew().catch(error => void dialogService.alertErr(error))
   }
-  useRenewal(renew)
   void reload()
   apiService.setGPS()
   return reload

@@ -4,8 +4,8 @@ import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
 import { actOnContainer } from '../actions'
-import { chooseTrailer, type Trailer } from '../stop/trailers'
-import { changesRun, pullsOnce, type RunningBoard } from './running-board'
+import { chooseTrailer, pull, type Trailer } from '../stop/trailers'
+import { changesRun, type RunningBoard } from './running-board'
 
 const { DOD } = apiService.url
 
@@ -14,7 +14,8 @@ interface FreeTrailer extends Trailer {
 }
 
 /** Takes another trailer in the middle of the trip. */
-export async function changeRomooc({ trip, reload }: RunningBoard) {
+export async function changeRomooc(board: RunningBoard) {
+  const { trip, reload } = board
   const [url, ActionType] = trip.IsRunningMaster1
     ? ([DOD.App_Romooc_Available_List, 'changeMoocBusy'] as const)
     : ([DOD.App_Romooc_Available2_List, 'changeMooc2'] as const)
@@ -25,12 +26,10 @@ export async function changeRomooc({ trip, reload }: RunningBoard) {
     title: 'Romooc',
     agree: 'Đổi mooc',
     save: ({ ID, COTOMasterRomoocID }) =>
-      actOnContainer(
-        trip,
-        ActionType,
-        { ID, COTOMasterRomoocID },
-        { ...changesRun(reply => (success = reply.Success)), once: pullsOnce(trip, ID) },
-      ),
+      actOnContainer(trip, ActionType, pull(board, { ID, COTOMasterRomoocID }), {
+        ...changesRun(reply => (success = reply.Success)),
+        once: {},
+      }),
   })
   if (!changed) return
   if (success) await dialogService.tell(markup(success))

@@ -4,8 +4,6 @@ import type { SysSetting } from '@/records/settings'
 import { apiService } from '@/services/api/api.service'
 import type { WriteOptions } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import type { ActOptions } from '@/trips/actions'
-import { inContainerTrip } from '@/trips/made'
 
 /** The board of the running trip, as its tools see it. The trip may be loaded again under an open question. */
 export interface RunningBoard {
@@ -31,19 +29,3 @@ export function changesRun(accepted?: (reply: ServerReply) => unknown): Pick<Wri
     },
   }
 }
-
-/** Keeps a yard from being added to the trip twice. */
-export function joinsOnce(trip: COTOMaster, yard: number): ActOptions['once'] {
-  const known = new Set(trip.ListLocation.map(({ ID }) => ID))
-  return {
-    find: inContainerTrip(trip, now =>
-      now.ListLocation.some(({ ID, LocationID }) => LocationID === yard && !known.has(ID)),
-    ),
-  }
-}
-
-/** Keeps a change of the trip's trailer from being posted twice. */
-export const pullsOnce = (trip: { ID: number }, trailer: number): ActOptions['once'] => ({
-  subject: `trailer ${trailer} for ${trip.ID}`,
-  find: inContainerTrip(trip, ({ RomoocID }) => RomoocID === trailer),
-})

@@ -1,15 +1,40 @@
 import { chooseAction, chooseRow } from '@/flows/ask'
-import { standFor, type COTOLocation } from '@/records/container'
+import { standFor, type COTOLocation, type COTOMaster } from '@/records/container'
 import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { inContainerTrip } from '@/trips/made'
+import { fromNow, ifOffered } from '@/trips/if-offered'
+import { addedTo } from '@/trips/made'
 import { agreesToRemove } from '../../trip/stands'
 import { actOnContainer, type ContainerAction } from '../actions'
 import { chooseYardFor } from '../stop/stands'
-import { joinsOnce, type RunningBoard } from './running-board'
+import { runningContainerNow } from '../running-trip'
+import type { RunningBoard } from './running-board'
 
 /** Yards that the driver adds to the running trip, and takes out again. */
+
+interface Addition {
+  yard: number
+  fields: object
+  done?: string
+}
+
+/** Adds a yard after this stop, once. */
+function addYard(
+  trip: COTOMaster,
+  stop: COTOLocation,
+  action: 'addStand' | 'addHub',
+  { yard: LocationID, fields: own, done }: Addition,
+) {
+  const load = async () => (await runningContainerNow(trip))?.ListLocation
+  const { fields, once } = fromNow({
+    load,
+    sent: own,
+    fields: stops => stops.some(({ ID }) => ID === stop.ID) && own,
+    find: before => addedTo({ load, before, sent: [{ LocationID }], by: ['LocationID'] }),
+  })
+  return actOnContainer(trip, action, fields, { stop, once, done })
+}
 
 const returns = [
   { text: 'Mooc về bãi', kind: standFor.trailer },
@@ -26,12 +51,11 @@ export async function addStand_Click({ trip, reload }: RunningBoard, stop: COTOL
     : (await chooseAction(returns, { title: 'Loại bãi về' }))?.kind
   if (!TypeOfStandID) return
   const add = ({ LocationID: StandID }: { LocationID: number }) =>
-    actOnContainer(
-      trip,
-      'addStand',
-      { StandID, TypeOfStandID },
-      { stop, once: joinsOnce(trip, StandID), done: 'Thao tác thành công !!!' },
-    )
+    addYard(trip, stop, 'addStand', {
+      yard: StandID,
+      fields: { StandID, TypeOfStandID },
+      done: 'Thao tác thành công !!!',
+    })
   // The list includes the yard of this stop: the tractor may stay where its trailer does.
   if (await chooseYardFor(TypeOfStandID, { trip }, add)) await reload()
 }
@@ -40,8 +64,9 @@ const removal =
   (ActionType: ContainerAction) =>
   async ({ trip, reload }: RunningBoard, stop: COTOLocation) => {
     if (!(await agreesToRemove(stop))) return
-    const once = { find: inContainerTrip(trip, now => !now.ListLocation.some(({ ID }) => ID === stop.ID)) }
-    if (await actOnContainer(trip, ActionType, {}, { stop, once, done: 'Đã xóa bãi !!!' })) await reload()
+    const isThere = (now?: COTOMaster) => now?.ListLocation.some(({ ID }) => ID === stop.ID)
+    const fields = ifOffered(async () => isThere(await runningContainerNow(trip)) && {})
+    if (await actOnContainer(trip, ActionType, fields, { stop, once: {}, done: 'Đã xóa bãi !!!' })) await reload()
   }
 export const removeStand_Click = removal('removeStand')
 export const removeHub_Click = removal('removeHub')
@@ -88,12 +113,7 @@ export async function addHub_Click({ trip, reload }: RunningBoard, stop: COTOLoc
     lines: ({ LocationName, LocationAddress }) => [`Bãi xe: ${LocationName}`, `Địa chỉ: ${LocationAddress ?? ''}`],
     none: { text: 'Vui lòng chọn bãi xe trước.', as: 'question', closes: true },
     save: ({ LocationID: CATLocationID, StandTypeID }) =>
-      actOnContainer(
-        trip,
-        'addHub',
-        { CATLocationID, StandTypeID, ...unload },
-        { stop, once: joinsOnce(trip, CATLocationID) },
-      ),
+      addYard(trip, stop, 'addHub', { yard: CATLocationID, fields: { CATLocationID, StandTypeID, ...unload } }),
   })
   if (added) await reload()
 }

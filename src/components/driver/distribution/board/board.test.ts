@@ -195,3 +195,26 @@ test('a cancelled delivery shows what became of it', async () => {
   await screen.findByText('Hủy giao hàng')
   await waitFor(() => expect(screen.getAllByText('Đã hẹn giao')).toHaveLength(2))
 })
+
+test.each([
+  ['lost', 1],
+  ['cut', 2],
+] as const)('goods are set down in a yard once, though the post was %s', async (fault, posts) => {
+  const { tenant, user } = await openApp('distribution_status', {
+    as: 'driver',
+    prepare: site => void (runningTrip(site).record.IsMobileTruckAllowDropHub = true),
+  })
+  await user.click(await screen.findByLabelText('Công cụ của chuyến'))
+  await user.click(await screen.findByText('Rã hàng'))
+  await user.click((await screen.findAllByRole('option'))[0])
+  await user.click(screen.getByText('Đồng ý'))
+  const yard = async () => user.click(await screen.findByRole('option', { name: /Bến Lức/ }))
+  tenant.answer('Distribution_Action', { fault, times: 1 })
+  await yard()
+  await user.click(await screen.findByText('OK'))
+  await yard()
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  await screen.findByText('Bãi xe Bến Lức')
+  expect(screen.queryByText('Đại lý Minh Phát')).toBeNull()
+  expect(postedActions(tenant)).toHaveLength(posts)
+})

@@ -7,7 +7,9 @@ import { reloadState } from '@/services/navigation'
 import { settingService } from '@/services/session/setting.service'
 import { loading } from '@/services/dialogs/toast'
 import { act } from '@/trips/actions'
-import { inTrip } from '@/trips/made'
+import { fromNow, ifOffered } from '@/trips/if-offered'
+import { addedTo, changedInTrip } from '@/trips/made'
+import { runningNow } from '../../trip/running-trip'
 import { agreesToRemove, chooseStand, type Stand } from '../../trip/stands'
 
 export type Hub = Omit<Stand, 'SortOrder'>
@@ -50,28 +52,51 @@ export async function onDropHub(trip: DITOMaster, known?: Hub[]) {
   if (!chosen) return
   if (!chosen.length) return warn('Vui lòng chọn ít nhất 1 điểm giao!')
   const ListID = chosen.map(({ LocationID }) => LocationID)
-  const once = {
-    subject: ListID.map(id => `delivery to ${id} on ${trip.ID}`),
-    find: inTrip(trip, now => !openDeliveries(now).some(({ LocationID }) => ListID.includes(LocationID))),
-  }
   const hub = await chooseRow({
     title: 'Danh sách các bãi xe',
     rows: hubs,
     key: ({ LocationID }) => LocationID,
     lines: ({ Name, Address }) => [`Bãi xe: ${Name}`, `Địa chỉ: ${Address ?? ''}`],
-    save: hub => act(trip, 'dropHub', { StandID: hub.LocationID, ListID }, { once }),
+    save: hub => drop(trip, hub.LocationID, ListID),
   })
   if (hub) reloadState()
 }
 
+function drop(trip: DITOMaster, StandID: number, ListID: number[]) {
+  const sent = { StandID, ListID }
+  const open = (now: DITOMaster) => openDeliveries(now).filter(({ LocationID }) => ListID.includes(LocationID))
+  const { fields, once } = fromNow({
+    load: () => runningNow(trip),
+    sent,
+    fields: now => ListID.every(id => open(now).some(({ LocationID }) => LocationID === id)) && sent,
+    find: before =>
+      changedInTrip(before, {
+        part: now => ({
+          open: open(now).map(({ ID }) => ID),
+          yards: now.ListLocation.filter(({ LocationID }) => LocationID === StandID).map(({ ID }) => ID),
+        }),
+        isMade: (now, { yards }) => !now.open.length && now.yards.length > yards.length,
+      }),
+  })
+  return act(trip, 'dropHub', fields, { once })
+}
+
 /** Adds a yard as a stop after this one. */
 export async function addHub(trip: DITOMaster, stop: DITOLocation, reload: () => Promise<void>) {
-  // After a lost answer: the yard was added if the trip has more stops than the board.
-  const once = { find: inTrip(trip, now => now.ListLocation.length > trip.ListLocation.length) }
+  const stopsNow = async () => (await runningNow(trip))?.ListLocation
+  function add({ LocationID }: Stand) {
+    const { fields, once } = fromNow({
+      load: stopsNow,
+      sent: LocationID,
+      fields: stops => stops.some(({ ID }) => ID === stop.ID) && { HubID: LocationID },
+      find: before => addedTo({ load: stopsNow, before, sent: [{ LocationID }], by: ['LocationID'] }),
+    })
+    return act(trip, 'addHub', fields, { stop, done, once })
+  }
   const added = await chooseStand(trip.VehicleID, {
     single: 'take',
     none: { text: 'Vui lòng chọn ít nhất một bãi xe', as: 'question' },
-    save: ({ LocationID: HubID }) => act(trip, 'addHub', { HubID }, { stop, done, once }),
+    save: add,
   })
   if (!added) return
   dialogService.closeAllPopup()
@@ -79,8 +104,9 @@ export async function addHub(trip: DITOMaster, stop: DITOLocation, reload: () =>
 }
 
 export async function removeHub(trip: DITOMaster, stop: DITOLocation, reload: () => Promise<void>) {
-  const once = { find: inTrip(trip, now => !now.ListLocation.some(({ ID }) => ID === stop.ID)) }
-  if (!(await agreesToRemove(stop)) || !(await act(trip, 'removeHub', {}, { stop, done, once }))) return
+  const isThere = (now?: DITOMaster) => now?.ListLocation.some(({ ID }) => ID === stop.ID)
+  const fields = ifOffered(async () => isThere(await runningNow(trip)) && {})
+  if (!(await agreesToRemove(stop)) || !(await act(trip, 'removeHub', fields, { stop, done, once: {} }))) return
   dialogService.closeAllPopup()
   await reload()
 }

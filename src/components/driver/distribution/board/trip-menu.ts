@@ -6,9 +6,9 @@ import { settingService } from '@/services/session/setting.service'
 import { loading } from '@/services/dialogs/toast'
 import { when } from '@/services/values'
 import { act } from '@/trips/actions'
-import { inLists } from '@/trips/made'
+import { ifOffered } from '@/trips/if-offered'
 import { deliveryDocuments } from '../stop/papers/delivery-documents'
-import { letGoOfTrip } from '../../trip/running-trip'
+import { letGoOfTrip, runningNow } from '../../trip/running-trip'
 import { papersEntry, type MenuAction } from '../../travel-papers'
 import { onDropHub, type Hub } from './hubs'
 import { onNoteMaster, onViewSubDriver, subDrivers } from './trip-notes'
@@ -92,9 +92,9 @@ function onPauseTrip(trip: DITOMaster) {
     buttons: [{ text: 'Đóng' }, { text: 'Xác nhận', main: true, onTap: pause }],
   })
   async function pause() {
-    const once = { find: inLists('Distribution_MasterList', trip, ['running'], { gone: true }) }
-    const how = { stop: trip.ListLocation[0], refusal: 'close', accepted: letGoOfTrip, once } as const
-    if (!(await act(trip, 'pauseTrip', {}, how))) return false
+    const how = { stop: trip.ListLocation[0], refusal: 'close', accepted: letGoOfTrip, once: {} } as const
+    const fields = ifOffered(async () => (await runningNow(trip)) && {})
+    if (!(await act(trip, 'pauseTrip', fields, how))) return false
     dialogService.closeAllPopup()
     goState('distribution_new')
     loading.show({ template: 'Chuyến đã được tạm dừng' })

@@ -1,16 +1,17 @@
 import { computed, reactive, shallowReactive, shallowRef } from 'vue'
-import { stopStatus, tripStatus, type DITOMaster } from '@/records/distribution'
+import { stopStatus, type DITOMaster } from '@/records/distribution'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { backTo } from '@/services/navigation'
 import { settingService } from '@/services/session/setting.service'
 import { useSysSetting } from '@/services/session/sys-setting'
 import { loading } from '@/services/dialogs/toast'
-import { isComplete, loadTrip } from '@/trips/trip-record'
+import { loadTrip } from '@/trips/trip-record'
 import { isFinished } from '@/trips/stop/stop-status'
 import { boardStop, remainingWeight, type BoardView } from '@/trips/cards/board-stop'
 import {
   followNone,
   heldTrip,
+  isOnTheRoad,
   leaveFinishedTrip,
   loadStations,
   runningTripID,
@@ -30,8 +31,7 @@ export function useBoard(variant: BoardView['variant'], { row = boardStop, annou
   const board = reactive({ trip, hubs: undefined as Hub[] | undefined, tenant: settingService.data, settings, variant })
 
   async function take(loaded: DITOMaster | undefined, tells: boolean) {
-    // The office may have closed the trip, or taken it back to the plan.
-    if (!loaded || isComplete(loaded) || loaded.StatusOfDITOMasterID === tripStatus.planned) return leaveFinishedTrip
+    if (!loaded || !isOnTheRoad(loaded)) return leaveFinishedTrip
     if (tells && !(await fleetMessageRead(loaded))) return undefined
     takeUpTrip(loaded)
     // Reactive, because the notes change the record that the board shows.
