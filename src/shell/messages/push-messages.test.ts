@@ -183,6 +183,8 @@ test.each([
   receive({ MessageTypeID: 0, MessageID: 504, IsMustRead: true, IsRead: false })
   await user.click(await screen.findByRole('button', { name: 'Xem thông báo' }))
   await waitFor(() => expect(tenant.calls('App_ReadNotify')).toHaveLength(1))
+  // It shows that the tap counts, and keeps him from ticking or photographing anything.
+  expect(document.querySelector('.overlay')).not.toBeNull()
   await goOn(user, await screen.findByPlaceholderText('Nhập mật khẩu mới'))
   const visit = top.value
   arrive()

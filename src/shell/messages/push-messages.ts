@@ -96,7 +96,7 @@ function showMessage(message: PushMessage, title?: string, body?: string) {
   const rule = rules.find(
     ({ types, running }) => types.includes(message.MessageTypeID) && (!running || session.trip.running),
   )
-  if (!rule) return showGeneral(message, title, body)
+  if (!rule) return void showGeneral(message, title, body)
   const { only, closes, reloads, show } = rule
   if (only && !inSight(only)) return
   if (closes) closeNotices()
@@ -171,7 +171,7 @@ function showDockCall(message: PushMessage) {
 let isGeneralOpen = false
 
 /** Shows one message at a time: the user finds later ones in the list that its button opens. */
-function showGeneral(message: PushMessage, title?: string, body = '') {
+async function showGeneral(message: PushMessage, title?: string, body = '') {
   if (isGeneralOpen) return
   isGeneralOpen = true
   const { IsMustRead, IsRead } = message
@@ -179,27 +179,26 @@ function showGeneral(message: PushMessage, title?: string, body = '') {
   // An absent field is neither true nor false. A user with unsent entries may always read the message later.
   const mayWait = IsMustRead === false || IsRead === true || isWorking
   const mustMark = IsMustRead === true && IsRead === false
-  async function openList() {
-    const visit = top.value
-    let hasTyped = false
-    const note = () => void (hasTyped = true)
-    addEventListener('input', note)
-    const isRead = !mustMark || (await markRead(message))
-    removeEventListener('input', note)
-    // A late answer leads nobody away from another screen, or from what he has typed since his tap.
-    if (!isRead || hasTyped || top.value !== visit) return
-    goState('notification')
-    apiService.setReadNewNotification()
-  }
   void refreshState()
   const buttons = [
     // The button that stands out takes nothing away from the user.
     ...(mayWait ? [{ text: 'Xem sau', main: isWorking }] : []),
-    { text: 'Xem thông báo', main: !isWorking, onTap: () => void openList() },
+    { text: 'Xem thông báo', main: !isWorking, onTap: () => true },
   ]
-  void notice({ title: title || 'Thông báo', body: markup(body), fixed: true, buttons }).closed.then(
-    () => (isGeneralOpen = false),
-  )
+  const opens = await notice({ title: title || 'Thông báo', body: markup(body), fixed: true, buttons }).closed
+  isGeneralOpen = false
+  if (!opens) return
+  const visit = top.value
+  // The overlay takes no taps, but a field may still have the focus.
+  let hasTyped = false
+  const note = () => void (hasTyped = true)
+  addEventListener('input', note)
+  const isRead = !mustMark || (await markRead(message))
+  removeEventListener('input', note)
+  // A late answer leads nobody away from another screen, or from what he has typed since his tap.
+  if (!isRead || hasTyped || top.value !== visit) return
+  goState('notification')
+  apiService.setReadNewNotification()
 }
 
 // Requests
