@@ -29,13 +29,17 @@ export async function exchange(address: string, { method = 'POST', headers, data
       body,
       signal: limit.signal,
     })
-    return { status: reply.status, body: readBody(await reply.text()) }
+    const text = await reply.text()
+    // A page in place of the answer, such as the sign-in of a public Wi-Fi: the server has not got the request.
+    return reply.ok && isWebPage(text) ? { status: 0 } : { status: reply.status, body: readBody(text) }
   } catch {
     return { status: 0 }
   } finally {
     clearTimeout(timer)
   }
 }
+
+const isWebPage = (text: string) => /^\s*<(!doctype\s|html)/i.test(text)
 
 export function readBody(text: string): unknown {
   if (text === '') return undefined
