@@ -3,8 +3,10 @@ import { siteContainerTrips } from '../../../server/data/container'
 import { siteTrips } from '../../../server/data/distribution'
 import { ratings } from '../../../server/data/managed-lists'
 import { loadOn } from '../../../server/data/office-lines'
+import { tripID } from '../../../server/data/trips'
 import { waitingOrders } from '../../../server/data/waiting-orders'
 import type { Tenant } from '../../../server/tenant'
+import { driversTrips } from '../../../tests/delivery'
 import { testLostPosts, type Hand, type LostPost } from '../../../tests/lost-posts'
 import { openManaged } from '../../../tests/managed-trip'
 import { openApp, type TestTenant } from '../../../tests/open-app'
@@ -17,6 +19,7 @@ const lines = (tenant: TestTenant) => trip(tenant).record.ListGroupProduct
 const order = 'SO1010010'
 /** An order with a single line waits for a trip under each of these numbers. */
 const waiting = { 5: 'DH-103', 6: 'DH-106', 7: 'DH-110' } as Record<string, string>
+const reasons = { 5: 'Thiếu chứng từ', 6: 'Vượt định mức', 7: 'Chi phí trùng' } as Record<string, string>
 const tick = async ({ user }: Hand, value: string) => {
   for (const box of screen.queryAllByRole('checkbox', { checked: true })) await user.click(box)
   await user.click(await screen.findByRole('checkbox', { name: new RegExp(`^${waiting[value]}`) }))
@@ -52,6 +55,22 @@ const posts: Record<string, LostPost> = {
       const place = orders.findIndex(({ OrderCode }) => OrderCode === waiting[7])
       loadOn(trip(tenant), orders.splice(place, 1)[0])
     },
+  },
+  'a refused cost with its reason': {
+    open: () => openApp('distribution_trouble_manager', { as: 'dispatcher', params: { id: tripID('PHI-CHANG') } }),
+    async begin({ tap, user }) {
+      const box = await screen.findByRole<HTMLInputElement>('checkbox', { name: /^Vá vỏ/ })
+      if (!box.checked) await user.click(box)
+      await tap('Từ chối', 'Đồng ý')
+    },
+    fill: async ({ user }, value) => user.click(await screen.findByRole('option', { name: reasons[value] })),
+    send: ['Lưu'],
+    giveUp: ['Hủy bỏ'],
+    stored: tenant =>
+      driversTrips(siteOf(tenant), 'legs')[0].record.ListTrouble!.flatMap(({ Note1 }) =>
+        Object.keys(reasons).filter(value => reasons[value] === Note1),
+      ),
+    replaces: true,
   },
 }
 testLostPosts(posts)

@@ -1,14 +1,16 @@
 import { reactive, shallowReactive } from 'vue'
 import { chooseRow, type Reason } from '@/flows/ask'
-import type { TroubleItem } from '@/records/costs'
+import { costStatus, type TroubleItem } from '@/records/costs'
 import type { StoredPhoto } from '@/records/files'
 import { apiService } from '@/services/api/api.service'
+import type { Once } from '@/services/api/once'
 import { read, unrefused, whileLoading } from '@/services/api/read'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { getParams } from '@/services/navigation'
 import { useRenewal, useUnsent } from '@/services/unsent'
 import { asSeen, changesTo, stateOf } from '@/trips/costs/as-seen'
+import { changedIn } from '@/trips/made'
 import { managedTrips, type ManagedKind } from '../managed-trips'
 import CostDetailPopup from './cost-detail.popup.vue'
 import type { Decision } from './decisions'
@@ -56,14 +58,17 @@ export function useCosts(kind: ManagedKind) {
     /** What the manager has changed of the first cost. The others are sent unchanged. */
     entered?: Partial<TroubleItem>
     ReasonID?: number
+    once?: Once
   }
   /** Posts a decision. `now` reads the costs again: if an amount has changed, nothing is decided unseen. */
-  async function post(ActionType: Decision['ActionType'], now: Now, { entered, ...more }: Details = {}) {
-    const costs = await now(entered)
-    if (!costs) return undefined
-    // The server expects the mark `isTroubleActive` on each ticked cost.
-    const ListTrouble = costs.map((cost, i) => ({ ...cost, ...(!i && entered), isTroubleActive: true }))
-    return write(DOD[action], { action: { ActionType, [id]: tripID, ListTrouble, ...more } })
+  function post(ActionType: Decision['ActionType'], now: Now, { entered, once, ...more }: Details = {}) {
+    async function body() {
+      const costs = await now(entered)
+      // The server expects the mark `isTroubleActive` on each ticked cost.
+      const ListTrouble = costs?.map((cost, i) => ({ ...cost, ...(!i && entered), isTroubleActive: true }))
+      return ListTrouble && { action: { ActionType, [id]: tripID, ListTrouble, ...more } }
+    }
+    return write(DOD[action], body, { once })
   }
 
   async function decide({ ActionType, refusals = [], question, takesAway }: Decision) {
@@ -80,16 +85,28 @@ export function useCosts(kind: ManagedKind) {
       return about && mayDecide(about) ? about : undefined
     }
     const done =
-      ActionType === 'edit' ? edit(costs[0], now) : ActionType === 'rejecttrouble' ? reject(now) : post(ActionType, now)
+      ActionType === 'edit'
+        ? edit(costs[0], now)
+        : ActionType === 'rejecttrouble'
+          ? reject(costs, now)
+          : post(ActionType, now)
     if (!(await done)) return
     screen.ticked = []
     await reload()
   }
 
-  async function reject(now: Now) {
+  async function reject(costs: TroubleItem[], now: Now) {
     if ((await reasons) === undefined) reasons = readReasons()
     const rows = await reasons
     if (rows === undefined) return undefined
+    const statusesIn = (listed: TroubleItem[]) =>
+      costs.map(({ ID }) => listed.find(cost => cost.ID === ID)?.TroubleCostStatusID)
+    const find = changedIn({
+      load: loadCosts,
+      part: statusesIn,
+      before: statusesIn(costs),
+      isMade: statuses => statuses.every(status => status === costStatus.rejected),
+    })
     return chooseRow({
       title: 'Thông báo',
       heading: 'Lý do từ chối',
@@ -99,7 +116,11 @@ export function useCosts(kind: ManagedKind) {
       close: 'Hủy bỏ',
       takesAway: true,
       none: 'Vui lòng chọn lý do từ chối trước.',
-      save: ({ ID }) => post('rejecttrouble', now, { ReasonID: ID }),
+      save: ({ ID: ReasonID }) =>
+        post('rejecttrouble', now, {
+          ReasonID,
+          once: { subject: `refused costs of ${kind} ${tripID}`, sent: ReasonID, find },
+        }),
     })
   }
 

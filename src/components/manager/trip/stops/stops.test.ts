@@ -48,7 +48,9 @@ test('a delivery stop shows its last time, and knows its own goods lines', () =>
     { ...marks, DateLocation: at(9), IsStand: true },
     { ...marks, DateLocation: at(20) },
   ])
-  expect(deliveryStops(trip).map(({ lines }) => lines[0].text.slice(-5))).toEqual(['08:00', '09:00', '20:00'])
+  const texts = deliveryStops(trip).map(({ lines }) => lines[0].text)
+  expect(texts[0]).toBe('Xong hàng, chưa rời điểm · 01/03/2027 lúc 08:00')
+  expect(texts.map(text => text.slice(-5))).toEqual(['08:00', '09:00', '20:00'])
 })
 
 test('the manager takes his driver’s steps at a stop, and the driver sees them', async () => {
