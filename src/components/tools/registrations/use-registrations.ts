@@ -47,7 +47,7 @@ export function useRegistrations<Row extends Registration>(
   const search = reactive({ typed: '', applied: '', kinds: [{ ID: 0, ...kind.search }], find })
   const asked = () => ({ ...sharedFilters(), SearchText: search.applied })
   const load = (PageIndex: number, PageSize: number, filter: ReturnType<typeof asked>) =>
-    apiService.call<Row[]>({
+    apiService.call<Row[] | undefined>({
       url: DOD[kind.list],
       data: { filter: { ...filter, PageIndex, PageSize, VersionString: VERSION_STRING } },
     })
@@ -68,7 +68,7 @@ export function useRegistrations<Row extends Registration>(
     // A colleague may have decided meanwhile. A card stays in the list although its status is not among the chosen ones.
     const ifAsSeen = ifOffered(async () => {
       const rows = unrefused(await load(1, 1000, { ...asked(), ListStatusID: [] }))
-      const now = rows.find(({ ID }) => ID === row.ID)
+      const now = rows?.find(({ ID }) => ID === row.ID)
       return now?.StatusID === row.StatusID && { action: { ActionType: type, ID: row.ID } }
     }, 'hồ sơ')
     await write(DOD[kind.action], ifAsSeen, {
