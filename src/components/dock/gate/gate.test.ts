@@ -134,9 +134,10 @@ test('the list does not wait for settings that the phone holds', async () => {
   await waitFor(() => expect(plates().length).toBeGreaterThan(3))
 })
 
-test('a vehicle whose way out got lost on the line leaves once', async () => {
-  const { tenant, tap, tapOn } = await openGate('dock-vehicle-gate-in')
+test('a vehicle whose way out got lost on the line leaves once, and takes the search for it along', async () => {
+  const { tenant, user, tap, tapOn } = await openGate('dock-vehicle-gate-in')
   const [first, second] = await waitFor(() => (expect(plates().length).toBeGreaterThan(3), plates()))
+  await user.type(screen.getByPlaceholderText('Tìm số xe'), first)
   const letIn = async (plate: string) => {
     await tapOn(plate, 'Cho xe vào cổng')
     await said(`Bạn xác nhận cho xe ${plate} vào cổng ?`)
@@ -158,6 +159,7 @@ test('a vehicle whose way out got lost on the line leaves once', async () => {
   await waitFor(() => expect(plates()).not.toContain(first))
   expect(posted()).toHaveLength(1)
 
+  // Without a search in the field, the next vehicle is in sight.
   tenant.answer('writes', { fault: 'cut', times: 1 })
   await letIn(second)
   await said(/Mất kết nối/)
