@@ -23,3 +23,14 @@ test('a figure is brought within its limit before it is saved, also on a phone t
   await user.click(agree)
   await expect.poll(() => save.mock.calls).toEqual([[[{ count: 8 }]]])
 })
+
+test('who sends a message by Enter can type the next one', async () => {
+  const { user } = await openApp('chat_list', { as: 'driver' })
+  await user.click(await screen.findByRole('button', { name: /Trần Quốc Bảo/ }))
+  const field = await screen.findByRole('textbox', { name: 'Tin nhắn' })
+  await user.type(field, 'Em tới rồi')
+  // A browser does this by itself when Enter is pressed in the field.
+  screen.getByRole('button', { name: 'Send' }).click()
+  await screen.findByText('Em tới rồi')
+  expect(document.activeElement).toBe(field)
+})

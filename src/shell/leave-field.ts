@@ -2,13 +2,14 @@ import { onMounted, onUnmounted } from 'vue'
 
 /**
  * A tap on a button leaves the field in hand first: its limit runs, and its value is taken over, before the button takes
- * the entries. Not every phone does so by itself.
+ * the entries. Not every phone does so by itself. Enter, by which a browser taps the form's submit button, leaves the
+ * user in his field: he may type the next message.
  */
 export function leaveFieldByButtons() {
   function leave({ target }: MouseEvent) {
     const field = document.activeElement
     const isField = field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement
-    if (isField && (target as Element).closest('button')) field.blur()
+    if (isField && (target as Element).closest('button:not([type=submit])')) field.blur()
   }
   onMounted(() => document.addEventListener('click', leave, { capture: true }))
   onUnmounted(() => document.removeEventListener('click', leave, { capture: true }))
