@@ -19,6 +19,7 @@ beforeEach(() => {
 const { pickUp, delivery, stand } = stopKind
 const { planned, left } = stopStatus
 const last = { others: [{ DITOLocationStatusID: left }] }
+const cash = { IsMobileTruckConfirmCODDelivery: true, ListPaymentDirect: [{ OrderID: 1 }] }
 const fed = { CATLocationFromID: 5, CATLocationToID: 1 }
 const order = (OrderID: number, HasUpload = true) => ({ ...fed, OrderID, HasUpload })
 const pickUpFirst = 'Vui lòng thao tác vào và ra điểm lấy hàng của điểm giao này.'
@@ -48,12 +49,7 @@ test.each<[StopStep, string, Given, ...string[]]>([
     { trip: { IsMobileTruckUsingBarcode: true }, lines: [{ ...fed, DITOGroupProductStatusID: 218 }] },
     '→ quickGoods',
   ],
-  [
-    'locationleave',
-    'with cash that nobody has confirmed',
-    { stop: { IsMobileTruckConfirmCODDelivery: true } },
-    ...agreed,
-  ],
+  ['locationleave', 'with cash that nobody has confirmed', { stop: cash }, ...agreed],
   [
     'locationleave',
     'with freight, also where orders are paid one by one',
@@ -106,7 +102,6 @@ test.each<[StopStep, string, Given, ...string[]]>([
 
 const noPosition = 'Vui lòng bật GPS điện thoại để thao tác chức năng này.'
 const keepsDistance = { IsMobileTruckConstraintDistance: true, GPSTruckKMCome: 0.2, GPSTruckKMOut: 0.2 }
-const cash = { IsMobileTruckConfirmCODDelivery: true }
 const ends = { trip: { IsMobileTruckEmpty: true }, ...last }
 
 /** Only the differences from the tenant's stop. */

@@ -35,6 +35,7 @@ const noPosition = 'Vui lòng bật GPS điện thoại để thao tác chức n
 const isReturn = { LocationType: stand, TypeOfTOLocationID: 666 }
 const alwaysBack = { IsMobileTruckEmpty: true, IsMobileTruckEmptyAlwaysReturnToStand: true }
 const wantsKMEnd = { IsMobileConstraintKM: true }
+const cash = { IsMobileTruckConfirmCODDelivery: true, ListPaymentDirect: [{ OrderID: 1 }] }
 const missesKMEnd = ['Vui lòng nhập số KM kết thúc trước khi kết thúc chuyến.', '→ inputKMEnd']
 const missesShift = ['Vui lòng ghi nhận ca làm việc trước khi kết thúc chuyến.', '→ onReCordWorkingTime']
 const missesLeg = ['Vui lòng nhập số KM tại mỗi chặng trước khi rời điểm.', '→ inputKmLeave']
@@ -84,7 +85,7 @@ const departure: Row[] = [
     'freight to be paid', { stop: { IsMobileTruckConstraintDirectPayment: true } }, 'Vui lòng xác nhận thu tiền trước khi rời điểm.',
     '→ locationConfirmDirectPayment',
   ],
-  ['cash to be confirmed', { stop: { IsMobileTruckConfirmCODDelivery: true } }, 'Vui lòng xác nhận COD trước khi rời điểm.', '→ locationConfirmCOD'],
+  ['cash to be confirmed', { stop: cash }, 'Vui lòng xác nhận COD trước khi rời điểm.', '→ locationConfirmCOD'],
   ['no photos', { trip: { IsMobilePODLocationLeave: true } }, '→ onNavigateMakeImage'],
   ['roll cages', { stop: { ListRollCage: [{ Code: 'A', StatusID: 22 }, { Code: 'B', StatusID: 21 }] } }, 'Chưa bàn giao đủ Roll cage không được phép rời điểm.'],
   ['an inspection without a result', { trip: { IsMobileInspectionCheck: true }, stop: { IsInspectionStand: true } }, '→ updateStandInspection'],
@@ -206,12 +207,7 @@ test.each<[StopStep, ...Row]>([
     },
     '→ locationConfirmCOD',
   ],
-  [
-    'locationleave',
-    'by itself, the cash being confirmed',
-    { stop: { IsMobileTruckConfirmCODDelivery: true }, leavesByItself: true },
-    '✓ locationleave',
-  ],
+  ['locationleave', 'by itself, the cash being confirmed', { stop: cash, leavesByItself: true }, '✓ locationleave'],
   [
     'locationleave',
     'from the last stop but for the reading',

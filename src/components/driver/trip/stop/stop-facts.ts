@@ -107,10 +107,11 @@ export const namesOrders = ({ trip, settings }: StopSession) =>
   (!!trip.DitoGopInforToSetting?.length && !!trip.IsMobileTruckRunningShowDetailByOrder_InLocationTo)
 
 /**
- * Whether cash is confirmed here. With one tenant the trip decides that, and only until everything has been delivered.
+ * Whether cash is confirmed here, if any is owed. With one tenant the trip decides that, and only until everything has
+ * been delivered.
  */
 export function confirmsCOD({ trip, stop, lines, tenant }: AtStop): boolean {
-  if (!tenant.Is7pk) return !!stop.IsMobileTruckConfirmCODDelivery
+  if (!tenant.Is7pk) return !!(stop.IsMobileTruckConfirmCODDelivery && stop.ListPaymentDirect?.length)
   const isOutstanding =
     stop.LocationType !== stopKind.delivery ||
     lines.some(line => line.DITOGroupProductStatusID !== lineStatus.delivered)

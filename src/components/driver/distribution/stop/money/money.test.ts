@@ -139,13 +139,16 @@ test('an order that was not paid says why; once all are confirmed the stop is le
   ])
 })
 
-test('where no money is owed, there is nothing to confirm for all', async () => {
+test('where no money is owed, there is nothing to confirm for all, nor before the departure', async () => {
   const { tap } = await standAt('TIEN-COD', 'cash', trip =>
     trip.ListLocation.forEach(stop => (stop.ListPaymentDirect = [])),
   )
   await tap('XÁC NHẬN COD')
   await screen.findByText('Không có dữ liệu')
   expect(screen.queryByRole('button', { name: 'Xác nhận tất cả' })).toBeNull()
+  await tap('Đóng', -1)
+  await tap('RA')
+  await screen.findByText('Xác nhận rời điểm?')
 })
 
 test('money confirmed in the evening leaves no stop a second time', async () => {
@@ -283,6 +286,20 @@ test('who takes all for collected learns first that the office has taken an orde
   expect((await amount()).value).toBe('6,250,000')
   await tap('Lưu')
   await waitFor(() => expect(posted()[0]).toMatchObject({ ActionType: 'confirmpaymentcodall' }))
+})
+
+test('nothing is said of the money of an order that the office has taken off the trip', async () => {
+  let stop!: DITOMaster['ListLocation'][number]
+  const { tap, posted } = await standAt('TIEN-COD', 'cash', trip => void (stop = trip.ListLocation[1]))
+  await tap('XÁC NHẬN COD')
+  await tap('Chưa thu tiền')
+  stop.ListPaymentDirect = []
+  for (let taps = 0; taps < 2; taps++) {
+    await tap('Lưu')
+    await screen.findByText(/vừa được thay đổi/)
+    await tap('OK')
+  }
+  expect(posted()).toEqual([])
 })
 
 test('a payment goes out once, however often it is tapped, and whether the form is still open or not', async () => {
