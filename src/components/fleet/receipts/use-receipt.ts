@@ -2,7 +2,7 @@ import { computed, markRaw, reactive, ref, type ComputedRef } from 'vue'
 import { selectOne, type SelectOptions } from '@/controls/select'
 import type { PhotoChoice } from '@/flows/photos/photo-owner'
 import { photosOf, showPhotos } from '@/flows/photos/use-photos'
-import type { Asset, FleetRequestReceipt, ManagerReceipt } from '@/records/receipts'
+import type { Asset, FleetRequestReceipt, FleetRequestRow, ManagerReceipt } from '@/records/receipts'
 import { apiService } from '@/services/api/api.service'
 import { attempt, read } from '@/services/api/read'
 import { dates } from '@/services/dates'
@@ -64,9 +64,9 @@ interface ReceiptKind<Receipt extends FleetRequestReceipt = FleetRequestReceipt>
 
 export type ReceiptForm = ReturnType<typeof useReceipt>
 
-/** The vehicle of a stored request, as far as the request itself tells it. */
-const storedAsset = ({ AssetID, itemAsset, VehicleNo = '' }: FleetRequestReceipt): Asset[] =>
-  when(AssetID, { AssetCode: VehicleNo, ...itemAsset, ID: AssetID! })
+/** The vehicle of a stored request, as far as the request or its row in the list tells it. */
+const storedAsset = ({ AssetID, itemAsset, VehicleNo }: FleetRequestReceipt, row?: FleetRequestRow): Asset[] =>
+  when(AssetID, { AssetCode: VehicleNo ?? row?.AssetCode ?? '', ...itemAsset, ID: AssetID! })
 
 /** The form of one request to the fleet: a driver fills it in, a manager reads it and decides. */
 export function useReceipt<Receipt extends FleetRequestReceipt = FleetRequestReceipt>(own: ReceiptKind<Receipt>) {
@@ -90,15 +90,21 @@ export function useReceipt<Receipt extends FleetRequestReceipt = FleetRequestRec
     const found = await askForRecord<Receipt>(DOD.Mobile_ManagerReceipt_Detail, receiptID)
     return { ...found, ID: found.ReceiptID! }
   }
-  const record = useRecord<Receipt>({
+  const offeredTo = ({ AssetID }: Receipt) => asset.data.filter(({ ID }) => ID === AssetID)
+  const record = useRecord<Receipt, FleetRequestRow | undefined>({
     actions,
     openAt,
     entries: ['AssetID', 'Amount', 'Note', 'Note1', 'Note5'],
     load,
-    take(taken) {
-      const offered = asset.data.filter(({ ID }) => ID === taken.AssetID)
+    async offers(receipt) {
+      if (isManager || !isClosedAt(receipt) || offeredTo(receipt).length) return undefined
+      const rows = await listRequests(kind, receipt).catch(() => [])
+      return rows.find(({ ID }) => ID === receipt.ID)
+    },
+    take(taken, row) {
+      const offered = offeredTo(taken)
       // If the vehicle is no longer in the list, the driver chooses again. Where he can't, the stored one stands.
-      const known = offered.length || !(isManager || isClosedAt(taken)) ? offered : storedAsset(taken)
+      const known = offered.length || !(isManager || isClosedAt(taken)) ? offered : storedAsset(taken, row)
       const first = own.beginsBare ? known : asset.data.slice(0, 1)
       asset.lstSelected = taken.ID > 0 ? known : first
       return { ...(own.prepare?.(taken) ?? taken), AssetID: asset.lstSelected[0]?.ID }
@@ -106,8 +112,7 @@ export function useReceipt<Receipt extends FleetRequestReceipt = FleetRequestRec
     item,
     isReadOnly: receipt => isManager || (isClosedAt(receipt) && !own.takesMore?.(receipt)),
     follow(receipt, now) {
-      const { AssetID } = receipt
-      if (AssetID !== asset.lstSelected[0]?.ID) asset.lstSelected = asset.data.filter(({ ID }) => ID === AssetID)
+      if (receipt.AssetID !== asset.lstSelected[0]?.ID) asset.lstSelected = offeredTo(receipt)
       own.follow?.(receipt, now)
     },
     act: actOnFleetRequest,

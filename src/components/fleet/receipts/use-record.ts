@@ -32,7 +32,7 @@ interface RecordKind<Receipt extends FiledRecord, Offered> {
   entries: (keyof Receipt)[]
   /** Loads a record; -1: a new one. */
   load(id: number): Promise<Receipt & ServerReply>
-  /** Loads the lists that the form offers for a record. */
+  /** Loads the lists that the form offers for a record, or what else it shows of it. */
   offers?(receipt: Receipt): Promise<Offered>
   /** Makes the form's copy of a record, and chooses in the form's lists what it names. */
   take(receipt: Receipt, offered: Offered): Receipt

@@ -162,18 +162,20 @@ test('what an approved registration has cost is saved line by line: a lost answe
 
 test('the papers of an approved registration wake its last step; a vehicle and a way of paying that are not on offer stay', async () => {
   const id = approvedAt('drimbu')
+  let AssetID: number | undefined
   const { tenant, user } = await openApp('driverFleetRequestRegistry', {
     as: 'drimbu',
     params: { id },
-    prepare(site) {
+    prepare(site, server) {
       const receipt = approvedIn(site)
       Object.assign(receipt.item, { TypeOfPaymentReceiptID: 1070 })
-      // The vehicle is no longer offered.
-      Object.assign(receipt.item, { AssetID: 9999, itemAsset: { ID: 9999, AssetCode: '51C-000.01' } })
+      AssetID = receipt.item.AssetID
+      server.answer('App_VehicleRomooc_List', () => [])
       receipt.photos = []
     },
   })
   const { tap, type, nextYear } = fingers(user)
+  await screen.findByRole('button', { name: /^Số xe.*51C-/ })
   expect(await screen.findByRole('button', { name: 'LƯU' })).toHaveProperty('disabled', true)
   await nextYear(/^Ngày đến hạn/)
   await tap('Thêm hình', 'Chụp hình ảnh')
@@ -183,7 +185,7 @@ test('the papers of an approved registration wake its last step; a vehicle and a
   await screen.findByText('Sửa yêu cầu đăng kiểm thành công !!!')
   const EffectiveTo = expect.stringContaining(String(new Date().getFullYear() + 1))
   expect(actions(tenant)).toMatchObject([
-    { ActionType: 'editRegistry', Item: { Price: 610_000, AssetID: 9999, TypeOfPaymentReceiptID: 1070, EffectiveTo } },
+    { ActionType: 'editRegistry', Item: { Price: 610_000, AssetID, TypeOfPaymentReceiptID: 1070, EffectiveTo } },
   ])
   expect(top.value!.params.id).toBe(String(id))
 })
