@@ -286,14 +286,16 @@ test('where the driver confirms first, an order that is cancelled says so, with 
     params: { masterID: id },
     prepare(tenant) {
       const { ListGroupProduct: lines } = tripIn(tenant, id, 'picks')
-      lines.forEach(line => Object.assign(line, { ProductCode: 'SDX180', Unit: 'Thùng', ConfirmStatusID: null }))
+      lines.forEach(line => Object.assign(line, { ProductCode: 'SDX180', Unit: 'Thùng', ConfirmStatusID: 2 }))
       Object.assign(lines[0], { ConfirmStatusID: -1, ReasonCancelNote: 'Khách hẹn lại' })
       Object.assign(lines[1], { ProductCode: 'GAO', ConfirmStatusID: -1 })
     },
   })
   await screen.findByText('Có yêu cầu hủy: Khách hẹn lại')
   await screen.findByText('Có yêu cầu hủy')
-  expect(screen.getAllByText('Chờ tài xế xác nhận')).toHaveLength(1)
+  // He has confirmed the others.
+  screen.getByText('Tài xế đã xác nhận')
+  expect(screen.queryByText('Chờ tài xế xác nhận')).toBeNull()
 })
 
 test('a firm wants day and place of all goods but packages, and no more leaves than planned', async () => {
