@@ -118,13 +118,11 @@ export function useFuelReceipt() {
   async function tellCreated() {
     // The popup shows the code and the names that the server has filled in, and no later changes of the form.
     await attempt(record.renew())
-    const isChanged = record.isEdited.value
-    const stored = isChanged ? await attempt(askForFuel(receipt.value!.ID).then(unrefused)) : receipt.value
     const { IsFullFuel } = form.value!.rules
     dialogService.popup({
       title: 'TẠO PHIẾU THÀNH CÔNG',
       body: FuelCreatedPopup,
-      popupdata: { receipt: stored ?? record.storedReceipt(), showsFull: IsFullFuel.shown },
+      popupdata: { receipt: record.storedReceipt(), showsFull: IsFullFuel.shown },
       buttons: [
         { text: 'Đóng', onTap: () => closeForm(record.isEdited.value, list) },
         { text: 'Chỉnh sửa', main: true },
