@@ -1,8 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import type { ServerReply } from '@/records/reply'
+import { ifOffered } from '@/trips/if-offered'
 import { openApp } from '../../../tests/open-app'
 import { dialogService } from '../dialogs/dialog.service'
-import { closeLayers, layers, tapButton, type OpenLayer } from '../dialogs/layers'
+import { closeLayers, layers, leave, tapButton, type OpenLayer } from '../dialogs/layers'
 import { goBack, goState } from '../navigation'
 import { keepScreen } from '../unsent'
 import { apiService } from './api.service'
@@ -148,6 +149,53 @@ test('a step goes out a second time only once the records have been read again, 
   question.close()
   expect(await step()).toBeTruthy()
   expect(posted()).toBe(4)
+})
+
+test('a step is not taken for another one about the same record, whose answer came too late', async () => {
+  const { tenant, stored } = await openNotes()
+  await vi.dynamicImportSettled()
+  const step = (note: string) => write(DOD.Distribution_Action, () => ({ note }), { once: { subject: 'truck' } })
+  const button = { text: 'Vào', onTap: () => step('in') }
+  dialogService.popup({ buttons: [button] })
+  const question = layers.at(-1) as OpenLayer
+  tenant.answer('writes', { fault: 'late', seconds: 0.05, times: 1 })
+  const first = tapButton(question, button)
+  leave(question)
+  expect(await step('out')).toBeTruthy()
+  await first
+  expect(stored).toEqual(['in', 'out'])
+})
+
+test('a step whose record is still being read goes out, once, though its screen is left and it is taken again', async () => {
+  const { stored } = await openNotes()
+  const reads: (() => void)[] = []
+  const look = async () => {
+    const isOffered = !stored.length
+    await new Promise<void>(resolve => reads.push(resolve))
+    return isOffered && { note: 'in' }
+  }
+  const step = () => write(DOD.Distribution_Action, ifOffered(look), { once: { subject: 'truck' } })
+  const first = step()
+  goState('distribution_new')
+  goBack()
+  const second = step()
+  reads[0]()
+  await first
+  await vi.waitFor(() => expect(reads).toHaveLength(2))
+  reads[1]()
+  expect(await second).toBeUndefined()
+  expect(stored).toEqual(['in'])
+})
+
+test('a screen that can only be built anew takes no step by its old records', async () => {
+  const { tenant } = await openApp('ops_vendor_scan_create_trip', { as: 'vendor' })
+  tenant.answer('Distribution_Action', () => ({}))
+  const isDone = () => false
+  const step = () => write(DOD.Distribution_Action, unless(isDone, {}), { once: { subject: 'truck' } })
+  tenant.answer('writes', { fault: 'lost', times: 1 })
+  await step()
+  expect(await step()).toBeUndefined()
+  expect(tenant.calls('Distribution_Action')).toHaveLength(1)
 })
 
 test('who has left before the answer came waits for it, and posts no second time', async () => {

@@ -30,9 +30,9 @@ export interface Once<Reply extends object = object, Sent = unknown> {
   sent?: Sent
   /**
    * Called if the answer was lost, to look for the result of this very post: `trips/made.ts` makes such searches.
-   * `lost` is a copy of `sent` as it went out, `at` when that was, in milliseconds since 1970.
+   * `lost` is a copy of `sent` as it went out.
    */
-  find?(lost: Sent, at: number): Promise<Found<Reply>>
+  find?(lost: Sent): Promise<Found<Reply>>
   /**
    * Sends the user's later changes to the record that `find` has found. This request may be sent twice. If there is no
    * such function, the user is told that his first version is stored.
@@ -55,7 +55,6 @@ interface Post extends Pick<Once, 'sent' | 'find' | 'stands'> {
   /** The keys in `posts`, one for each subject, and those of `covers`. */
   keys: string[]
   covered: string[]
-  sentAt: number
   /** Undefined: the entries were a popup's answer, and it had closed before they went out. */
   form?: Form
   answer: Promise<unknown>
@@ -96,7 +95,7 @@ const formOf = ({ popup, visit }: Asker): Form | undefined =>
 /** A form whose user has to sign in again waits for him, and is still open. */
 const isOpen = ({ form }: Post) => !!form && ('close' in form ? !form.isClosed : drawn.value.includes(form))
 
-const ask = (post: Post) => post.find!(post.sent, post.sentAt)
+const ask = (post: Post) => post.find!(post.sent)
 const hasEntries = ({ sent, find }: Pick<Post, 'sent' | 'find'>) => !!find && hasValue(sent)
 
 /** What is known of earlier posts when a new one is made. */
@@ -151,8 +150,9 @@ async function outcomeOf<Reply extends object>(
   const isSeen = post.stands ? !post.stands() : post.endedAt && (isStep || !post.isLost) && isReadSince(post.endedAt)
   if (isSeen) forget(post)
   if (isSeen || !(post.isLost || post.made)) return 'post'
-  if (post.isLost && !post.find) {
-    if (!(await attempt(readScreen()))) return { reply: undefined }
+  if (!post.find) {
+    // A screen that can only be built anew shows the truth by itself: the user goes on from there.
+    if (!(await attempt(readScreen())) || asking.hasLeft()) return { reply: undefined }
     forget(post)
     return 'again'
   }
@@ -201,7 +201,6 @@ export function remember(
     find,
     stands,
     accepted,
-    sentAt: Date.now(),
     form: formOf(asking),
     answer: new Promise<void>(resolve => (answered = resolve)),
   }

@@ -81,13 +81,15 @@ export async function write<Reply extends ServerReply>(
   const earlier = how.once && isInDoubt(how.once.subject) ? await earlierPost(how.once, asking, isMade) : nothingEarlier
   if ('reply' in earlier) return earlier.reply && conclude(earlier.reply, how, asking.hasLeft(), earlier.isAsWanted)
   const { isAgain } = earlier as Earlier
+  // Known before its body is made: another tap on the same waits for it.
+  const post = how.once && remember(how.once as Once, asking, how.accepted as never)
   const body = isMade ? await data(earlier as Earlier) : !isAgain && data
   if (!body) {
+    post?.refused()
     // What the popup asks may be done by now.
     if (isAgain) asking.popup?.close()
     return undefined
   }
-  const post = how.once && remember(how.once as Once, asking, how.accepted as never)
   let reply: Reply
   try {
     const answer = how.by?.(url, body) ?? apiService.call<Reply>({ url, data: body, isAccessTemp: how.isAccessTemp })
