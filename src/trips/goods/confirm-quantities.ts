@@ -99,24 +99,23 @@ export async function confirmQuantities<Line extends ConfirmedLine>(
     if (isClosed || hasLeft()) void renewScreen()
     return reply
   }
-  function post(products: Line[], once?: Once<Confirmation>) {
-    const fields = { ...about, products }
-    return write<Confirmation>(url, body?.(fields) ?? fields, { done, accepted, once })
-  }
   function accepted({ IsAllConfirmed }: Confirmation) {
     if (IsAllConfirmed && leave) departure = depart()
   }
+  const figuresOf = (products?: Line[]) => JSON.stringify(products?.map(line => line[field]))
   /** The same quantities can be sent again. But if their answer was lost, the truck must not stay for ever. */
-  const send = (products: Line[]) =>
-    post(
-      products,
-      isAllConfirmed && {
-        subject: `quantities ${JSON.stringify(about)}`,
-        sent: products,
-        find: async () => ((await isAllConfirmed()) ? { IsAllConfirmed: true } : null),
-        amend: (_, now) => post(now as Line[]),
-      },
-    )
+  const once = (sent: Line[]): Once<Confirmation> => ({
+    subject: `quantities ${JSON.stringify(about)}`,
+    sent,
+    find: async (lost: Line[]) =>
+      figuresOf(await now()) === figuresOf(lost) && (await isAllConfirmed!()) ? { IsAllConfirmed: true } : null,
+    amend: (_, products) => write(url, { ...about, products }),
+  })
+  function send(products: Line[]) {
+    const fields = { ...about, products }
+    const how = { done, accepted, once: isAllConfirmed && once(products) }
+    return write<Confirmation>(url, body?.(fields) ?? fields, how)
+  }
   const isSaved = await enterQuantities(lines, {
     title,
     view: { columns },

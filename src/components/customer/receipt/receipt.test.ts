@@ -124,7 +124,24 @@ test("returned goods are reckoned from what was carried by now; one's own lost f
   const sent = () => tenant.calls(update).at(-1) as { products: object[] }
   await waitFor(() => expect(tenant.calls(update)).toHaveLength(2))
   expect(sent().products).toMatchObject([{ VolumeBBGN: 8, VolumeReturn: 1 }, { VolumeBBGN: 6 }, {}])
+  await closed()
+  expect(tenant.calls('Distribution_Action')).toHaveLength(1)
   expect(screen.queryByText(/người khác/)).toBeNull()
+})
+
+test("what a colleague has received meanwhile is not taken for one's own figures, whose request was cut", async () => {
+  const { tap, tenant, user, record } = await openOwnTrip()
+  await tap('Nhận hàng')
+  await fill(user, (await fields('Sản lượng thực nhận'))[0], '5')
+  tenant.answer(update, { fault: 'cut', times: 1 })
+  await tap('Lưu', 'OK')
+  const stop = deliveryOf(record)
+  Object.assign(stop, { IsCustomerConfirmed: true })
+  for (const line of record.ListGroupProduct) if (line.CATLocationToID === stop.LocationID) line.QuantityBBGN = 7
+  await tap('Lưu')
+  await screen.findByText(/vừa được người khác thay đổi/)
+  await tap('OK', 'Lưu')
+  await waitFor(() => expect(tenant.calls(update)).toMatchObject([{}, { products: [{ VolumeBBGN: 5 }] }]))
 })
 
 test('where there is nothing to confirm, no truck is sent off', async () => {
