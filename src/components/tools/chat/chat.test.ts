@@ -2,7 +2,7 @@ import { screen, waitFor, within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { apiService } from '@/services/api/api.service'
 import { askChat } from '@/services/chat'
-import { goState, top } from '@/services/navigation'
+import { goState, reloadState, top } from '@/services/navigation'
 import { mgr } from '@/services/session/sign-in-client'
 import { openApp } from '../../../../tests/open-app'
 
@@ -75,6 +75,33 @@ test.each(['cut', 'lost'] as const)(
     expect(screen.queryByText(/lần trước/)).toBeNull()
   },
 )
+
+test('where the earlier messages did not load, none of them is taken for one that never went out', async () => {
+  const { user, tap, posted, spoil } = await open()
+  await tap(/Trần Quốc Bảo/)
+  const say = async (text: string) => user.type(await screen.findByRole('textbox', { name: 'Tin nhắn' }), text)
+  await say('Ok')
+  await tap('Send')
+  await waitFor(() => expect(posted).toHaveLength(1))
+  const usual = fetch
+  let isDown = true
+  vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
+    if (isDown && /messages\?/.test(address)) throw new TypeError('offline')
+    return usual(address, init)
+  })
+  reloadState()
+  await screen.findByText(/Mất kết nối/)
+  await tap('OK')
+  await say('Ok')
+  spoil('cut')
+  await tap('Send')
+  await screen.findByText(/Mất kết nối/)
+  isDown = false
+  await tap('OK', 'Send')
+  await screen.findByText(/^Không rõ nội dung gửi lần trước/)
+  await tap('OK', 'Send')
+  await waitFor(() => expect(posted).toHaveLength(2))
+})
 
 test("a colleague's new conversation is not taken for one that never reached the chat", async () => {
   const { user, tap, posted, spoil } = await open()
