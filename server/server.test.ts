@@ -89,6 +89,11 @@ test('a trip that the office gives to another driver is his to accept, where its
   const hours = newTrips(other).map(({ record }) => String(record.ETD))
   expect(hours).toEqual([...hours].sort())
 
+  // Whoever refuses it can be given it again, perhaps with another truck.
+  trip.state = 'rejected'
+  expect(giveTrip(tenant, trip, other.userID)).toBeUndefined()
+  expect(newTrips(other)).toContain(trip)
+
   // He drives one trip at a time.
   const running = tripsOf(tenant, one).find(({ state }) => state === 'running')!
   expect(giveTrip(tenant, running, other.userID)).toMatch(/đang chạy chuyến khác/)
@@ -175,7 +180,8 @@ test('a trip that is over says what its driver delivered and collected, order by
       { CODPlan: 1_250_000, CODDelivery: 0, CODActual: 0, StatusDetail: 'Chưa thu' },
       { CODDelivery: 2_500_000, CODActual: 1_000_000, TypeOfContractPaymentID: 762, StatusDetail: 'Thu thiếu' },
       { CODPlan: 3_750_000, CODDelivery: 0, CODActual: 0 },
-      { StatusDetail: 'Đã thu' },
+      // Nobody has asked for it.
+      { CODActual: 0, StatusDetail: 'Chưa thu' },
     ],
   })
 })

@@ -10,13 +10,15 @@ export interface OfDriver {
   state: string | number
   /** Nobody had begun it when the server started. */
   isFresh?: boolean
-  record: { ID: number; ETD?: string | Date | null }
+  record: { ID: number; ETD?: string | Date | null; StatusCanceledID?: number | null }
 }
 
-/** Lists show rows in this order: a new one stands where its hour puts it. */
+/** Lists show rows in this order: a new one stands where its hour puts it, among the new and the paused. */
 function insert<Row extends OfDriver>(rows: Row[], row: Row) {
   const hour = ({ record: { ETD } }: Row) => Date.parse(String(ETD))
-  const before = rows.findLastIndex(other => other.state === row.state && hour(other) <= hour(row))
+  const before = rows.findLastIndex(
+    other => (other.state === row.state || other.state === 'paused') && hour(other) <= hour(row),
+  )
   rows.splice(before + 1, 0, row)
 }
 
@@ -39,16 +41,17 @@ export function byDriver<Row extends OfDriver>(job: string, make: (tenant: Tenan
   const whose = (tenant: Tenant, row: Row) =>
     [...tenant.data(rowsByDriver)].find(([, rows]) => rows.includes(row)) ?? ['', []]
 
-  /** Gives a row to another driver, who has still to accept it. Answers why that can't be. */
+  /** Gives a row to another driver, or again to one who refused it: he has still to accept it. Answers why that can't be. */
   function give(tenant: Tenant, row: Row, id?: number | null): string | undefined {
     const driver = tenant.data(drivers).find(({ userID }) => userID === id)
     if (!driver) return 'Tài xế không còn làm việc.'
+    if (row.record.StatusCanceledID) return 'Chuyến đã bị hủy.'
     const [[, from], to] = [whose(tenant, row), ofDriver(tenant, driver)]
-    if (from === to) return undefined
+    if (from === to && row.state !== 'rejected') return undefined
     if (row.state === 'running' && to.some(({ state }) => state === 'running'))
       return `Tài xế <b>${fullName(driver)}</b> đang chạy chuyến khác.`
     from.splice(from.indexOf(row), 1)
-    if (row.state === 'accepted') row.state = 'new'
+    if (row.state === 'accepted' || row.state === 'paused' || row.state === 'rejected') row.state = 'new'
     insert(to, row)
     Object.assign(row.record, { CUSDriverID: id, DriverName1: fullName(driver), DriverTel1: driver.phone })
     return undefined

@@ -63,11 +63,17 @@ export const turnStatusNames: Record<number, string> = {
 
 const minutes = 60_000
 
-/** What a trip says of the vehicle that comes for it. */
+/** What a trip says of the vehicle that comes for it. Getters, since the office may send another vehicle or driver. */
 export const ofTrip = ({ record }: Trip): Pick<DockTurn, 'plate' | 'driver' | 'to'> => ({
-  plate: record.VehicleRegNo ?? '',
-  driver: { name: record.DriverName1!, phone: record.DriverTel1!, licence: '790001046220' },
-  to: shops.findLast(({ id }) => record.ListLocation.some(stop => stop.LocationID === id))!,
+  get plate() {
+    return record.VehicleRegNo ?? ''
+  },
+  get driver() {
+    return { name: record.DriverName1!, phone: record.DriverTel1!, licence: '790001046220' }
+  },
+  get to() {
+    return shops.findLast(({ id }) => record.ListLocation.some(stop => stop.LocationID === id))!
+  },
 })
 
 /**
@@ -90,9 +96,9 @@ export function addTurn(turns: DockTurn[], own: Partial<DockTurn>): DockTurn {
     goods: products[i % products.length].groupName,
     difference: 0,
     decisions: [],
-    ...(own.at && ofTrip(own.at.trip)),
     ...own,
   }
+  if (own.at) Object.defineProperties(turn, Object.getOwnPropertyDescriptors(ofTrip(own.at.trip)))
   turns.push(turn)
   return turn
 }

@@ -8,7 +8,7 @@ import type { Trip } from './distribution.ts'
 const isDelivered = (line: DITOGroupProduct) =>
   !line.IsCancelDelivery && line.DITOGroupProductStatusID === lineStatus.delivered
 
-/** The cash of an order: as planned, as due for what was delivered, and as the driver got it. */
+/** The cash of an order: as planned, as due for what was delivered, and as the driver says that he got it. */
 function cashOf(lines: DITOGroupProduct[], stops: DITOLocation[]): OrderCOD[] {
   const [{ OrderID, OrderCode, LocationToName, TypeOfContractPaymentID: planned = paidIn.cash }] = lines
   const payment = stops.flatMap(stop => stop.ListPaymentDirect ?? []).findLast(owed => owed.OrderID === OrderID)
@@ -17,7 +17,7 @@ function cashOf(lines: DITOGroupProduct[], stops: DITOLocation[]): OrderCOD[] {
   const carried = sum(lines, 'QuantityTranfer')
   const share = carried ? sum(lines.filter(isDelivered), 'QuantityBBGN') / carried : 0
   const CODDelivery = Math.round(CODPlan * share)
-  const CODActual = payment ? (payment.DataCOD?.Price ?? 0) : CODDelivery
+  const CODActual = payment?.DataCOD?.Price ?? 0
   const TypeOfContractPaymentID = payment?.TypeOfContractPaymentID ?? planned
   return [
     {

@@ -74,6 +74,7 @@ export function usualDay(now = Date.now()): Plan[] {
         SubDriverName1: fullName(coDriver),
         Note: 'Kho Tân Tạo đóng cửa lúc 17 giờ, gọi trước khi đến.',
       },
+      adjust: askForCash,
     },
     ...Array.from({ length: 12 }, (_, i): Plan => ({
       state: i === 1 ? 'paused' : 'new',

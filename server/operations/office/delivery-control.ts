@@ -99,7 +99,7 @@ export const deliveryCourse: Record<string, (request: Request, trip: Trip, sent:
       DITOMasterID: record.ID,
       OPSLocationID: ListLocation?.[0].ID,
     }),
-  changeVendor({ tenant }, trip, { VendorID, VehicleID, CATDriverID = -1 }) {
+  changeVendor({ tenant }, trip, { VendorID, VehicleID, CATDriverID }) {
     const vehicle = vehicleFields(VehicleID)
     if (!vehicle) return refuse('Xe không còn tồn tại.')
     const refused = CATDriverID! > 0 && changeCrew(tenant, trip, 'main', CATDriverID!)

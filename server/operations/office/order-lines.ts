@@ -41,13 +41,18 @@ type Asked = Request<{ data: LineAction }>
 /** An action on the goods of `trip`. */
 type Rule = (request: Asked, action: Required<LineAction>, trip: Trip) => Outcome
 
-/** Takes lines off a trip. They may go with another one. */
+/** Takes lines off a trip. They may go with another one, each together with what was left of it. */
 function unload({ tenant }: Asked, trip: Trip, isMeant: (line: DITOGroupProduct) => boolean): Outcome {
   const taken = trip.record.ListGroupProduct.filter(isMeant)
   if (!taken.length) return gone
   trip.record.ListGroupProduct = trip.record.ListGroupProduct.filter(line => !isMeant(line))
   followLoad(trip)
-  tenant.data(waitingOrders).push(...taken.map(line => ({ ...line, OPSLocationID: null })))
+  const waiting = tenant.data(waitingOrders)
+  for (const line of taken) {
+    const left = waiting.find(({ ID }) => ID === line.ID)
+    if (left) Object.assign(left, quantified(line, line.QuantityPlan! + left.QuantityPlan!))
+    else waiting.push({ ...line, OPSLocationID: null })
+  }
 }
 
 /** Takes goods from those that wait for a trip. Undefined: some of them are gone, and nothing is taken. */

@@ -65,7 +65,7 @@ test('a driver registers two trips from his stop, and the docks call him to a do
   expect(sheets).toBeInstanceOf(HTMLElement)
 
   // Both trips have the same vehicle.
-  second.plate = 'X'
+  second.at!.trip.record.VehicleRegNo = 'X'
   await signIn('guard', 'manager-dock-schedule-operation')
   await tap(/BỘ LỌC/, /Chọn kho/)
   await user.click(await screen.findByRole('option', { name: 'Kho Bình Dương 2' }))

@@ -61,7 +61,7 @@ test('the call stands above all lists, and what takes the delivery away behind a
   const follows = (element: Element) => call.compareDocumentPosition(element) & Node.DOCUMENT_POSITION_FOLLOWING
   expect(screen.getAllByRole('table').every(follows)).toBe(true)
   const buttons = [...document.querySelector('.buttons')!.children].map(({ textContent }) => textContent!.trim())
-  expect(buttons).toEqual(['HẸN GIAO', 'NHẬP MÃ XÁC NHẬN GIAO HÀNG', 'HỦY GIAO HÀNG'])
+  expect(buttons).toEqual(['XÁC NHẬN COD', 'HẸN GIAO', 'NHẬP MÃ XÁC NHẬN GIAO HÀNG', 'HỦY GIAO HÀNG'])
 })
 
 test('an arrival is taken back by the button that made it', async () => {
