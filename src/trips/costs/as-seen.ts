@@ -26,7 +26,12 @@ export const stateOf = (cost: TroubleItem) => `${cost.ID} ${entryOf(cost)} ${cos
 export function asSeen(costs: TroubleItem[], load: () => Promise<TroubleItem[] | null | undefined>) {
   let seen = costs
   return async (wanted?: Partial<Entry>): Promise<TroubleItem[] | undefined> => {
-    const listed = await attempt(load().then(rows => rows ?? []))
+    // What he has confirmed goes out, even if he opens another screen meanwhile.
+    const listed = await attempt(
+      load().then(rows => rows ?? []),
+      undefined,
+      { anywhere: true },
+    )
     if (!listed) return undefined
     // If a cost is gone, the server will refuse the post.
     const now = seen.map(cost => listed.find(({ ID }) => ID === cost.ID) ?? cost)

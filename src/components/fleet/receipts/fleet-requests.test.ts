@@ -100,25 +100,29 @@ test('a new repair begins with a photo; lost answers cost neither, and file noth
   ])
 })
 
-test('whoever leaves while his request is filed finds it in the list, with its photo', async () => {
-  const { tenant, user } = await openApp('driverFleetRequest', { as: 'driver' })
-  const tap = tapper(user)
-  await tap('Tạo yêu cầu')
-  await tap('Lưu')
-  await screen.findByText('Vui lòng chọn loại yêu cầu.')
-  await tap('OK')
-  await user.click(await screen.findByRole('option', { name: 'Yêu cầu bảo hiểm' }))
-  await tap('Lưu')
-  await user.type(await screen.findByPlaceholderText('Nhập số tiền ứng'), '1500000')
-  tenant.answer('Mobile_Driver_FleetRequest_Action', { fault: 'late', times: 1, seconds: 0.3 })
-  await tap('XÁC NHẬN', 'Chụp hình ảnh')
-  await expect.poll(() => actions(tenant).length).toBe(1)
-  await tap('Quay lại')
-  await screen.findByText('1,500,000')
-  const made = receiptsOf(tenant.tenants[0]).at(-1)!
-  await expect.poll(() => made.photos?.length).toBe(1)
-  expect(top.value!.state).toBe('driverFleetRequest')
-})
+test.each(['Mobile_Driver_FleetRequest_List', 'Mobile_Driver_FleetRequest_Action'] as const)(
+  'whoever leaves while his request is filed finds it in the list, with its photo (%s)',
+  async operation => {
+    const { tenant, user } = await openApp('driverFleetRequest', { as: 'driver' })
+    const tap = tapper(user)
+    await tap('Tạo yêu cầu')
+    await tap('Lưu')
+    await screen.findByText('Vui lòng chọn loại yêu cầu.')
+    await tap('OK')
+    await user.click(await screen.findByRole('option', { name: 'Yêu cầu bảo hiểm' }))
+    await tap('Lưu')
+    await user.type(await screen.findByPlaceholderText('Nhập số tiền ứng'), '1500000')
+    const before = tenant.calls(operation).length
+    tenant.answer(operation, { fault: 'late', times: 1, seconds: 0.3 })
+    await tap('XÁC NHẬN', 'Chụp hình ảnh')
+    await expect.poll(() => tenant.calls(operation).length).toBe(before + 1)
+    await tap('Quay lại')
+    await screen.findByText('1,500,000')
+    const made = receiptsOf(tenant.tenants[0]).at(-1)!
+    await expect.poll(() => made.photos?.length).toBe(1)
+    expect(top.value!.state).toBe('driverFleetRequest')
+  },
+)
 
 test('the office adds several photos to a receipt, one by one', async () => {
   const { tenant, user } = await openApp('manager_repair_request_list_data', {

@@ -168,7 +168,11 @@ export function useRecord<Receipt extends FiledRecord, Offered = undefined>(kind
         return (await kind.act(edit, { ...now, ID, ReceiptCode: now.ReceiptCode || Code })) && { ID, Code }
       },
     }
-    const made = await kind.act(add, async () => (before = await attempt(listed())) && item, {
+    const body = ifOffered(async () => {
+      before = await listed()
+      return item
+    })
+    const made = await kind.act(add, body, {
       done,
       // If the user leaves now, the record is filed all the same, with its photos.
       anywhere: true,
@@ -209,7 +213,7 @@ export function useRecord<Receipt extends FiledRecord, Offered = undefined>(kind
     }
     const item = ifOffered(async () => !hasMoved(await stored(receipt.ID)) && kind.item(receipt, true), 'phiếu')
     const body: Making = async earlier => {
-      isGone = await attempt(find())
+      isGone = await attempt(find(), undefined, { anywhere: true })
       return isGone === false ? item(earlier) : undefined
     }
     if (!(await kind.act('delete', body, { once: { subject: `delete ${visit.state} ${receipt.ID}` } })) && !isGone)

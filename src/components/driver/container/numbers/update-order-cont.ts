@@ -16,7 +16,12 @@ const question = {
  * accepted.
  */
 export async function updateOrderCont(trip: { ID: number }, copies: ContainerCopies): Promise<boolean> {
-  const now = await attempt(loadContainerTrip(trip.ID).then(found => found ?? null))
+  // What he has confirmed goes out, even if he opens another screen meanwhile.
+  const now = await attempt(
+    loadContainerTrip(trip.ID).then(found => found ?? null),
+    undefined,
+    { anywhere: true },
+  )
   if (now === undefined) return false
   if (now) copies.follow(now.ListContainer)
   return post(trip, copies)
