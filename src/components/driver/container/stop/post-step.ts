@@ -1,16 +1,17 @@
-import { standFor } from '@/records/container'
+import { standFor, type COTOMaster } from '@/records/container'
 import { apiService } from '@/services/api/api.service'
-import { unless } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
 import { reportMissingPosition } from '@/trips/actions'
 import { isContainerTripComplete, loadContainerTrip } from '@/trips/container/trip-record'
 import { isLeft } from '@/trips/container/stop-words'
+import { ifOffered } from '@/trips/if-offered'
 import { isFollowed } from '../../trip/running-trip'
 import { refusedStep } from '../../trip/stop/take-step'
 import { actOnContainer } from '../actions'
 import { finishContainerTrip } from '../running-trip'
 import type { AtContainerStop, ContainerRun } from './container-kind'
+import { containersAt } from './containers'
 
 /** Codes with which the server demands the number of a document, and the tasks in which the driver enters it. */
 const invoices = {
@@ -40,10 +41,19 @@ export async function postStep({ step, session, stand, fields }: ContainerRun) {
   }
   const accepted = () => step === 'locationleave' && leaveBehind(session)
   const refusal = refusedStep(session)
-  const time = times[step]
-  const isTaken = () => session.trip.ListLocation.find(({ ID }) => ID === stop.ID)?.[time] !== stop[time]
+  /** What the step depends on: the office may have closed the stop, or planned other containers for it. */
+  function stateIn(now: COTOMaster) {
+    const found = now.ListLocation.find(({ ID }) => ID === stop.ID)
+    const containers = found && containersAt(now, found).map(({ ID }) => ID)
+    return JSON.stringify([now.StatusOfCOTOMasterID, found?.COTOLocationStatusID, found?.[times[step]], containers])
+  }
+  const seen = stateIn(trip)
+  const body = ifOffered(async () => {
+    const now = await loadContainerTrip(trip.ID)
+    return !!now && stateIn(now) === seen && action
+  }, 'điểm')
   const how = { stop, refusal, codes: Object.keys(invoices), accepted, once: {} }
-  const reply = await actOnContainer(trip, step, unless(isTaken, action), how)
+  const reply = await actOnContainer(trip, step, body, how)
   if (!reply) return
   session.leavesByItself = undefined
   if (isInvoice(reply.ErrorCode)) {

@@ -87,6 +87,7 @@ async function take(step: ContainerStep, ...given: Given[]) {
     const asked = { ...(data as { vehicleID?: number; romoocID?: number }) }
     if (url === DOD.App_Stand_List || url === DOD.App_StandMooc_List)
       return [{ LocationID: 505 + (asked.romoocID ?? 0) }, { LocationID: 1 }] as never
+    if (url === DOD.Container_Item) return record as never
     const { action } = data as { action?: Record<string, unknown> }
     if (!action) return undefined as never
     posted.push(action)

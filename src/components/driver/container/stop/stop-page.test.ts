@@ -206,10 +206,10 @@ test('a trip that the office takes back to the plan leads from its stop to the a
   trip.state = 'accepted'
   trip.record.StatusOfCOTOMasterID = tripStatus.planned
   await tap('VÀO', 'Đồng ý')
-  await screen.findByText('Chuyến chưa được bắt đầu.')
-  await tap('OK')
+  await screen.findByText('Trạng thái điểm vừa được thay đổi, vui lòng kiểm tra lại.')
   await screen.findByText('Chưa có chuyến nào đang chạy !!!')
   await isHere('container_accept')
+  expect(postedForContainers(tenant)).toEqual([])
 })
 
 test('with the last stop the trip is over, and the phone runs none', async () => {
