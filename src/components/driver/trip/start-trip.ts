@@ -1,4 +1,4 @@
-import { tripStatus, type DITOMasterRow } from '@/records/distribution'
+import { tripStatus, type DITOMaster, type DITOMasterRow } from '@/records/distribution'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
 import { goState } from '@/services/navigation'
@@ -194,7 +194,7 @@ const remedies: Record<string, (start: Start, action: object) => Promise<void>> 
 }
 
 async function post(start: Start, action: object) {
-  const started = await postStart(start.trip, action, { remedy: code => remedies[code](start, action) })
+  const started = await postStart(start.trip, () => action, { remedy: code => remedies[code](start, action) })
   if (started) start.opens()
 }
 
@@ -205,16 +205,19 @@ interface StartPost {
   accepted?: () => void
 }
 
-/** Posts a start. Once it is accepted, the phone runs the trip. True: the caller may open the trip. */
+/**
+ * Posts a start. Once it is accepted, the phone runs the trip. True: the caller may open the trip. `actionFor` makes the
+ * action from the newest record, or answers false if the driver has to look at that first.
+ */
 export async function postStart(
   trip: DITOMasterRow,
-  action: object,
+  actionFor: (now?: DITOMaster) => object | false,
   { remedy, accepted }: StartPost,
 ): Promise<boolean> {
   const fields = ifOffered(async () => {
     const now = await loadTrip(trip.ID)
     const isOver = now && (now.StatusOfDITOMasterID >= tripStatus.running || now.StatusCanceledID === 1)
-    return !isOver && action
+    return !isOver && actionFor(now)
   })
   const reply = await act(trip, 'start', fields, {
     once: {},

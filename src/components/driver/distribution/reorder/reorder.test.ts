@@ -196,7 +196,7 @@ test('on the road the stops that are still to come change places, and the board 
   expect(names.slice(-2)).toEqual(['Tạp hóa Út Mười', 'Đại lý Hồng Phúc'])
 })
 
-test('after a refusal the driver sees the trip as it is now, in his own order; "back" forgets that', async () => {
+test('the driver sees a stop that the office has cancelled before he saves his order; "back" forgets that', async () => {
   const masterID = tripID('XEP-2')
   const { tenant, enter, tap, order, move } = await open('sortsrunning', { masterID, isFromRunningView: true })
   await screen.findByText('Cửa hàng Thanh Hà')
@@ -210,11 +210,11 @@ test('after a refusal the driver sees the trip as it is now, in his own order; "
     ({ LocationName }) => LocationName === own[0],
   )!
   gone.DITOLocationStatusID = stopStatus.cancelled
-  tenant.answer('Distribution_Action', { fault: 'refused', text: 'Điểm đã bị hủy.', times: 1 })
   await tap('Lưu')
-  await screen.findByText('Điểm đã bị hủy.')
-  await tap('Đồng ý')
-  await waitFor(() => expect(order()).toEqual(own.slice(1)))
+  await screen.findByText('Trạng thái chuyến vừa được thay đổi, vui lòng kiểm tra lại.')
+  await tap('OK')
+  expect(order()).toEqual(own.slice(1))
+  expect(postedActions(tenant)).toEqual([])
   goBack()
   enter()
   await waitFor(() => expect(order()).toEqual(planned.filter(name => name !== own[0])))

@@ -102,18 +102,15 @@ export function sortedStart(trip: () => DITOMaster, settings: SysSetting, leave:
     },
   }
 
-  /**
-   * Starts the trip. True if it runs, and the driver can be led on. `fields` are read once all questions are answered.
-   */
-  async function start(fields: () => object, accepted: () => void): Promise<boolean> {
+  /** Starts the trip. True if it runs, and the driver can be led on. `actionFor` completes the fields: see `postStart`. */
+  async function start(
+    actionFor: (now: DITOMaster | undefined, fields: object) => object | false,
+    accepted: () => void,
+  ): Promise<boolean> {
     if (!hasVehicleCode(trip()) || !(await ask()) || !(await sendReading())) return false
-    const action = {
-      ActionNote: 'Bắt đầu chuyến sau khi đã sắp xếp thứ tự điểm giao',
-      ...fields(),
-      ...startFields(),
-      ...endFields(),
-    }
-    return postStart(trip(), action, { accepted, remedy: code => remedies[code]() })
+    const ActionNote = 'Bắt đầu chuyến sau khi đã sắp xếp thứ tự điểm giao'
+    const fields = { ActionNote, ...startFields(), ...endFields() }
+    return postStart(trip(), now => actionFor(now, fields), { accepted, remedy: code => remedies[code]() })
   }
 
   return { choices, ask, start }

@@ -9,8 +9,9 @@ import { useSysSetting } from '@/services/session/sys-setting'
 import { stored } from '@/services/storage/stored'
 import { useRenewal, useUnsent } from '@/services/unsent'
 import { act } from '@/trips/actions'
+import { ifOffered } from '@/trips/if-offered'
 import { loadTrip } from '@/trips/trip-record'
-import { loadStations, runningTripID } from '../../trip/running-trip'
+import { loadStations, runningNow, runningTripID } from '../../trip/running-trip'
 import { fleetMessageRead, watchPosition } from '../../trip/trip-notices'
 import { inOrder, movableStops, sortedStops } from './sorted-stop'
 import { sortedStart } from './sorted-start'
@@ -88,22 +89,30 @@ export function useReorder() {
     goState('distribution_status', {}, { replace: true })
   }
 
-  /** The fields that both the start and a change on the road need. */
-  const fields = () => ({ ListLocation: stops.value, IsAccept: true })
+  /**
+   * The action that posts the stops in their order. False if the office has changed them since the driver sorted them: he
+   * looks at them again first.
+   */
+  function actionFor(now = trip.value, fields: object) {
+    const seen = `${order()}`
+    trip.value = now
+    return `${order()}` === seen && { ListLocation: stops.value, IsAccept: true, ...fields }
+  }
 
   async function startTrip() {
     if (!trip.value || !haveCodeTypes()) return
     if (isRunning) {
+      const ActionNote = 'Sắp xếp thứ tự điểm giao của chuyến đang chạy'
       // A repeated post does no harm, so it needs no `once`.
-      const action = { ActionNote: 'Sắp xếp thứ tự điểm giao của chuyến đang chạy', ...fields() }
+      const action = ifOffered(async () => {
+        const now = await runningNow(trip.value!)
+        return now && actionFor(now, { ActionNote })
+      })
       if (await act(trip.value, 'sortLocation', action, { refusal: 'question', accepted: forget })) goBack()
-    } else if (
-      await start.value?.start(
-        () => ({ ...fields(), ...(isScanned && { InputString: 'startByScanTripCode' }) }),
-        forget,
-      )
-    )
-      openBoard()
+    } else {
+      const scanned = isScanned && { InputString: 'startByScanTripCode' }
+      if (await start.value?.start((now, fields) => actionFor(now, { ...fields, ...scanned }), forget)) openBoard()
+    }
   }
 
   /** One tenant's stops need the type of their QR code, which the office has to set up before the start. */
