@@ -27,7 +27,10 @@ export const ifStill = <Kind extends StopKind>(
   what = 'điểm',
 ): Making => ifOffered(async () => !!(await stopNow(session, isOffered)()) && fields, what)
 
-/** The same, if all that the post depends on is one part of the record: that has to be as it is now. */
+/**
+ * The same, if all that the post depends on is one part of the record: that has to be as it is now. A `part` that
+ * answers undefined is gone, and nothing can be posted about it.
+ */
 export function ifAsSeen<Kind extends StopKind>(
   session: AtStop<Kind>,
   part: (now: AtStop<Kind>) => unknown,
@@ -35,5 +38,5 @@ export function ifAsSeen<Kind extends StopKind>(
   what?: string,
 ): Making {
   const seen = JSON.stringify(part(session))
-  return ifStill(session, now => JSON.stringify(part(now)) === seen, fields, what)
+  return ifStill(session, now => !!seen && JSON.stringify(part(now)) === seen, fields, what)
 }

@@ -66,7 +66,7 @@ export async function confirmNotCollected(
   const save = (Note: string) => {
     const CODItem = { Note, Price: 0, StatusID: said.notCollected }
     const given = { OrderID: payment.OrderID, CODItem, ...fields?.(Note) }
-    const body = ifAsSeen(session, now => dueOf(now, payment), given, 'đơn hàng')
+    const body = ifAsSeen(session, now => dueOf(now, payment)[0], given, 'đơn hàng')
     return actOnOrders(session, action, [payment], body, {
       accepted: (_, isAsSent) => isAsSent && noteMoney(session, payment, CODItem),
       once: saidOnce(session, kindOf[action], payment, CODItem),

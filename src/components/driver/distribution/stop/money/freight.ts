@@ -56,8 +56,10 @@ function yesOrNo(session: AtStop): Answers {
         IsMobileTruckConstraintDirectPayment: paymentsAt(session).some(other => !ofFreight.statusOf(other)),
       }
     }
-    const statusNow = (now: AtStop) =>
-      paymentsAt(now).find(({ OrderID }) => OrderID === payment.OrderID)?.StatusOfOrderDirectPaymentID ?? 0
+    function statusNow(now: AtStop) {
+      const order = paymentsAt(now).find(({ OrderID }) => OrderID === payment.OrderID)
+      return order && (order.StatusOfOrderDirectPaymentID ?? 0)
+    }
     return actOnOrders(
       session,
       action,
