@@ -1,9 +1,9 @@
 import { reactive } from 'vue'
 import { stopStatus, type DITOLocation } from '@/records/distribution'
-import { unless, type Making } from '@/services/api/write'
+import { unless } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { top } from '@/services/navigation'
-import { act, type ActOptions } from '@/trips/actions'
+import { act } from '@/trips/actions'
 import { statusOf } from '../../../trip/stop/stop-facts'
 import type { AtStop } from '../../../trip/stop/stop-session'
 import OneTimeCodePopup from './one-time-code.popup.vue'
@@ -16,6 +16,8 @@ interface CodeState {
   typed: string
   /** When another code may be sent. */
   nextAt: number
+  /** The request for a code, until the server has answered. */
+  sending?: Promise<unknown>
 }
 
 export interface CodeForm {
@@ -45,16 +47,15 @@ export async function confirmOTPDelivery(session: AtStop) {
   if (!phone) return dialogService.tell('Không tìm thấy SĐT người nhận.')
 
   const state = stateAt(stop)
-  const post = (action: 'genOTP' | 'confirmOTP', body: Making, how?: ActOptions) =>
-    act(trip, action, body, { stop, refusal: 'close', once: {}, ...how })
+  const how = { stop, refusal: 'close' } as const
+  const accepted = () => (state.nextAt = Date.now() + pause)
   // Only the receiver knows whether the code has come: after a lost answer the driver may send another one.
-  const send = () => post('genOTP', () => ({}), { accepted: () => (state.nextAt = Date.now() + pause) })
+  const send = () =>
+    (state.sending ??= act(trip, 'genOTP', {}, { ...how, accepted }).finally(() => (state.sending = undefined)))
   async function confirm() {
     if (!state.typed.trim()) return dialogService.deny('Vui lòng nhập mã xác nhận trước.')
-    return !!(await post(
-      'confirmOTP',
-      unless(() => session.stop.ConfirmStatusID, { Barcode: state.typed }),
-    ))
+    const body = unless(() => session.stop.ConfirmStatusID, { Barcode: state.typed })
+    return !!(await act(trip, 'confirmOTP', body, { ...how, once: {} }))
   }
   const buttons = [{ text: 'Quay lại' }, { text: 'Xác nhận', main: true, onTap: confirm }]
   const popupdata: CodeForm = { state, phone: masked(phone), send }
