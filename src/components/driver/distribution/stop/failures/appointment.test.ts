@@ -99,6 +99,29 @@ test('one of three orders is delivered later on the same trip, and the driver go
   expect(action).not.toHaveProperty('OPSLocationDate')
 })
 
+test('an order that the office cancels under the open form is not put off, however often the driver taps', async () => {
+  let trip!: DITOMaster
+  const form = await open(sameDay, { change: record => (trip = record) })
+  await form.tick(/-1/)
+  await form.tick(/-3/)
+  await form.reason('Khách hẹn ngày khác')
+  const [cancelled, , last] = trip.ListGroupProduct
+  cancelled.IsCancelDelivery = true
+  await form.tap('Xác nhận hẹn giao')
+  for (let taps = 0; taps < 2; taps++) {
+    await form.tap('Xác nhận')
+    await screen.findByText(/^Trạng thái điểm vừa được thay đổi/)
+    await form.tap('OK')
+    tapTimer.isTapped = false
+  }
+  expect(form.posted()).toEqual([])
+  await form.tap('Hủy')
+  await waitFor(() => expect(orders()).toHaveLength(2))
+  await form.tap('Xác nhận hẹn giao')
+  await form.tap('Xác nhận')
+  await waitFor(() => expect(form.posted()).toMatchObject([{ ListID: [last.OrderID] }]))
+})
+
 test('a lost answer leads to the stop of the orders that still wait, too', async () => {
   const form = await open(sameDay)
   await form.tick(/-1/)

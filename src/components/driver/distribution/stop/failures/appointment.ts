@@ -1,4 +1,4 @@
-import { reactive, shallowReactive } from 'vue'
+import { reactive, shallowReactive, watchEffect } from 'vue'
 import { marksOf, type PickList } from '@/controls/pick-list'
 import { selectOne, type SelectOptions } from '@/controls/select'
 import type { Reason } from '@/flows/ask'
@@ -81,13 +81,17 @@ export const recordRedeliverInfo = (rules: Appointment) => async (session: AtSto
   const reasons = await reasonsOf('App_GroupReDeliveryReason_List')
   if (!reasons) return
   const opened = dates.getDateHM(new Date())
-  const orders = ordersOf(session, rules)
   const { kept } = top.value!
   const entry = (kept[rules.action] as Entry | undefined) ?? newEntry(session, rules, opened, reasons)
-  Object.assign(entry.list, { rows: orders, search: orders.length > 12 ? 'Nhập mã đơn hàng' : undefined })
+  // The office may take an order away while the form is open.
+  const unwatch = watchEffect(() => {
+    const rows = ordersOf(session, rules)
+    Object.assign(entry.list, { rows, search: rows.length > 12 ? 'Nhập mã đơn hàng' : undefined })
+  })
 
   async function confirm() {
     delete kept[rules.action]
+    const orders = entry.list.rows
     const chosen = orders.filter(marksOf(entry.list).has)
     const agreed = { DateFrom: timeOf(entry, entry.from), DateTo: timeOf(entry, entry.to) }
     const refusal = refusalOf(session, rules, { ...agreed, opened, chosen, entry })
@@ -125,6 +129,7 @@ export const recordRedeliverInfo = (rules: Appointment) => async (session: AtSto
     buttons,
     cssClass: 'full-screen',
   }).closed
+  unwatch()
   delete kept[rules.action]
 }
 

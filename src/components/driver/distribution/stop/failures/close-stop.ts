@@ -61,6 +61,7 @@ export function closeStop(
   const isMeant = ({ OrderID }: DITOGroupProduct) => !ListID || ListID.includes(OrderID)
   const { body, once } = endedOnce(session, {
     lines: lines.filter(isMeant),
+    orders: ListID,
     ending: action.startsWith('deliveryAfter') ? 'putOff' : 'cancel',
     subject: endsAt(stop, ListID ?? distinct([0, ...lines.map(({ OrderID }) => OrderID)])),
     fields,

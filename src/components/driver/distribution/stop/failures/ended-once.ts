@@ -12,6 +12,8 @@ import type { AtStop } from '../../../trip/stop/stop-session'
 interface End {
   /** The goods that are not delivered any more, or just have been. */
   lines: DITOGroupProduct[]
+  /** The orders that the driver has chosen. Absent: all that is left at the stop ends. */
+  orders?: number[]
   ending: Ending
   subject: string[]
   /** The fields of the post. */
@@ -34,14 +36,18 @@ function endOf(line: DITOGroupProduct, { trip, stop }: StopNow): Ending | 'open'
  */
 export function endedOnce(
   session: AtStop,
-  { lines, ending, subject, fields, reply }: End,
+  { lines, orders = [], ending, subject, fields, reply }: End,
 ): { body: Making; once: ActOptions['once'] } {
   const ends = (now: StopNow) => lines.map(line => endOf(line, now))
   const before = ends(session)
   // Some goods of the stop may have ended earlier.
   const open = lines.filter((_, i) => before[i] === 'open')
+  const isOpen = (now: StopNow) => (order: number) =>
+    lines.some(line => line.OrderID === order && endOf(line, now) === 'open')
   const isOffered = (now: AtStop) =>
-    (ending === 'deliver' || !isFinished(now.stop)) && JSON.stringify(ends(now)) === JSON.stringify(before)
+    (ending === 'deliver' || !isFinished(now.stop)) &&
+    orders.every(isOpen(now)) &&
+    JSON.stringify(ends(now)) === JSON.stringify(before)
   return {
     body: ifStill(session, isOffered, fields),
     once: {

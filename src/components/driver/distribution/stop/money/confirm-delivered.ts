@@ -89,6 +89,7 @@ async function askWhetherDelivered(
   function save() {
     const { body, once } = endedOnce(session, {
       lines: session.lines.filter(({ OrderID }) => ListID.includes(OrderID)),
+      orders: ListID,
       ending: 'deliver',
       subject: endsAt(session.stop, ListID),
       fields: { ListID, ListTripSurvey },

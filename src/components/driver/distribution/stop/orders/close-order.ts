@@ -50,6 +50,7 @@ async function send(closing: Closing): Promise<boolean> {
   const isMeant = ({ OrderID }: DITOGroupProduct) => OrderID === order.OrderID
   const { body, once } = endedOnce(session, {
     lines: session.lines.filter(isMeant),
+    orders: [order.OrderID],
     ending,
     subject: endsAt(session.stop, [order.OrderID]),
     fields: { ListID: [order.OrderID], InputInt1: order.TypeOfPaymentID || -1, ...fields(closing) },

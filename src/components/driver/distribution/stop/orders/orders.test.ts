@@ -129,7 +129,7 @@ test('an order that was put off while the answer was lost leads to the stop wher
   expect(at.posted()).toHaveLength(1)
 })
 
-test('an order that a colleague has delivered meanwhile is not taken for cancelled', async () => {
+test('an order that a colleague has delivered meanwhile is not cancelled', async () => {
   const at = await standAt('DON-1', { lines: { HasUpload: true } })
   await at.tap('Hủy giao')
   await at.firstOrder('Hủy giao')
@@ -141,10 +141,9 @@ test('an order that a colleague has delivered meanwhile is not taken for cancell
   )
   Object.assign(record.ListGroupProduct[0], { DITOGroupProductStatusID: 219 })
   await renewScreen()
-  at.tenant.answer('Distribution_Action', { fault: 'refused', text: 'Đơn đã giao.', times: 1 })
   await at.tap('Xác nhận hủy', 'Đồng ý')
-  await at.see('Đơn đã giao.')
-  expect(at.posted()).toEqual(['locationCancelDelivery'])
+  await at.see(/^Trạng thái điểm vừa được thay đổi/)
+  expect(at.posted()).toEqual([])
 })
 
 test('an order is told of once, also by who has closed its papers meanwhile, and leads nobody away', async () => {
