@@ -75,6 +75,10 @@ test('an advance is declared with its photos; a refusal and a lost answer take n
     ActionCODAdvance: { AdvanceTypeID: 11, CODDriver: 2_500_000 },
   })
   expect(screen.queryByRole('button', { name: 'RỜI ĐIỂM' })).toBeNull()
+  // He has seen that it has arrived, and is not told again.
+  goState('notification')
+  await new Promise(done => setTimeout(done, 100))
+  expect(screen.queryByText(/^Nội dung gửi lần trước/)).toBeNull()
 })
 
 test('one kind of vehicle may bring nothing, and needs no photo for that', async () => {

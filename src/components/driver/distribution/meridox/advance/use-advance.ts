@@ -12,7 +12,7 @@ import { useUnsent } from '@/services/unsent'
 import { when } from '@/services/values'
 import type { ShownControl } from '@/trips/stop/shown-control'
 import { changedIn } from '@/trips/made'
-import { ifAsSeen } from '../../../trip/stop/stop-now'
+import { ifStill } from '../../../trip/stop/stop-now'
 import { isSending, actOnOrders } from '../../stop/order-actions'
 import type { AtStop } from '../../../trip/stop/stop-session'
 import { advancePhotos, advanceRecord, advanceStage } from './advance'
@@ -103,10 +103,11 @@ export function useAdvance(session: AtStop) {
         before: undefined,
         isMade: declared => declared === CODDriver,
       }),
+      stands: () => stage.value === 'due',
     }
     const fields = { ActionCODAdvance: { AdvanceTypeID, CODDriver } }
     // The office may have recorded the advance meanwhile.
-    const body = ifAsSeen(session, ({ stop }) => [stop.DITOLocationStatusID, stop.CODAdvanceStatusID], fields)
+    const body = ifStill(session, now => advanceStage(now) === 'due', fields)
     const how = { done: undefined, refusal: 'close', accepted, once } as const
     if (!(await actOnOrders(session, 'codAdvance', session.lines, body, how))) return
     if (isAnother) return session.reload()
