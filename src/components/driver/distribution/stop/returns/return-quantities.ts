@@ -29,6 +29,12 @@ const returns = ({ QuantityReturn }: ReturnedLine) => (QuantityReturn ?? 0) > 0
 const isTooMuch = ({ QuantityReturn, given }: ReturnedLine) => (QuantityReturn ?? 0) > given
 const tooMuch = 'Không cho phép nhập số lớn hơn sản lượng giao.'
 const hasReason = ({ ReasonDeliveryID }: ReturnedLine) => (ReasonDeliveryID ?? 0) > 0
+const isLacking = (line: ReturnedLine) => returns(line) && !hasReason(line)
+function reasonWanted(lines: ReturnedLine[], isWhole: boolean) {
+  const names = lines.filter(isLacking).map(({ ProductName }) => ProductName)
+  const subject = isWhole ? `đơn hàng ${lines[0].OrderCode ?? ''}` : `hàng hóa: ${names.join(', ')}`
+  return `Vui lòng nhập lý do trả về cho ${subject}`
+}
 export const reasonCaption = (line?: ReturnedLine) => (line && hasReason(line) ? 'Thay đổi lý do' : 'Chọn lý do trả về')
 
 const isSameOrder = (session: AtStop) => allows(session, 'ReturnSameOrder')
@@ -49,9 +55,9 @@ export async function enterReturned(session: AtStop, OrderID: number) {
     view: viewOf(session, lines, reasons, whole),
     agree: asksDispatcher(session) ? 'Gửi đề nghị' : 'Lưu',
     // The office may have lowered what the customer was given.
-    check: line => (isTooMuch(line) ? tooMuch : undefined),
+    check: (line, all) => (isTooMuch(line) ? tooMuch : isLacking(line) ? reasonWanted(all, whole.ticked) : undefined),
     now: stopNow(session, linesOf),
-    save: entered => save(session, entered, whole.ticked),
+    save: entered => save(session, entered),
   })
   if (saved) await session.reload()
 }
@@ -126,15 +132,8 @@ async function giveReason(lines: ReturnedLine[], others?: ReturnedLine[]) {
   for (const line of reason.ticked ? others! : lines) Object.assign(line, given)
 }
 
-async function save(session: AtStop, lines: ReturnedLine[], isWhole: boolean) {
+async function save(session: AtStop, lines: ReturnedLine[]) {
   const returned = lines.filter(returns)
-  const lacking = returned.filter(line => !hasReason(line))
-  if (lacking.length) {
-    const subject = isWhole
-      ? `đơn hàng ${lines[0].OrderCode ?? ''}`
-      : `hàng hóa: ${lacking.map(({ ProductName }) => ProductName).join(', ')}`
-    return dialogService.deny(`Vui lòng nhập lý do trả về cho ${subject}`)
-  }
   const asks = asksDispatcher(session)
   if (asks && !returned.length) return dialogService.deny('Không có hàng trả về.')
   if (returned.length && !(await isPhotographed(session, lines[0]))) return false
