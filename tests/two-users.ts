@@ -2,6 +2,7 @@ import { screen, waitFor } from '@testing-library/dom'
 import { expect, test } from 'vitest'
 import { isWrite } from '../server/line'
 import type { Tenant } from '../server/tenant'
+import { answersHeard } from './delivery'
 import { handOf, type Button, type Hand, type Opened } from './lost-posts'
 import type { TestTenant } from './open-app'
 
@@ -38,5 +39,9 @@ export const testMeetings = (meetings: Record<string, Meeting>) =>
       await hand.tap('OK')
       if (posted || place < told.length - 1) await goOn(typeof send === 'function' ? send : send.slice(-1))
     }
-    if (posted) await waitFor(() => expect(written()).toMatchObject([posted]))
+    if (!posted) return
+    await waitFor(() => expect(written()).toMatchObject([posted]))
+    // Whatever the app does next, it writes nothing more.
+    for (let i = 0; i < 3; i++) await answersHeard()
+    expect(written()).toMatchObject([posted])
   })

@@ -13,7 +13,11 @@ export const ifOffered =
   (look: () => Promise<object | false | null | undefined>, what = 'chuyến'): Making =>
   async ({ isAgain }) => {
     // What he has confirmed goes out, even if he opens another screen meanwhile.
-    const found = await attempt(look().then(fields => ({ fields })), undefined, { anywhere: true })
+    const found = await attempt(
+      look().then(fields => ({ fields })),
+      undefined,
+      { anywhere: true },
+    )
     if (!found) return undefined
     if (found.fields) return found.fields
     // After a lost answer this is most likely his own step, and no news.

@@ -10,7 +10,7 @@ import { driversTrips } from '../../../tests/delivery'
 import type { Hand } from '../../../tests/lost-posts'
 import { freeDriver, openManaged } from '../../../tests/managed-trip'
 import { openApp } from '../../../tests/open-app'
-import { testMeetings, type Meeting } from '../../../tests/two-users'
+import { testMeetings } from '../../../tests/two-users'
 import { tripStatus as containerStatus } from '@/records/container'
 import { costStatus } from '@/records/costs'
 import { stopStatus, tripStatus } from '@/records/distribution'
@@ -42,7 +42,7 @@ const costs = () => openApp('distribution_trouble_manager', { as: 'dispatcher', 
 const approve = (site: Tenant) =>
   void (driversTrips(site, 'legs')[0].record.ListTrouble![1].TroubleCostStatusID = costStatus.approved)
 
-const meetings: Record<string, Meeting> = {
+testMeetings({
   'a cancelled delivery trip is not started': {
     open: () => openManaged('DI', planned),
     meanwhile: site => Object.assign(trip(site, next).record, { StatusCanceledID: 1 }),
@@ -179,5 +179,4 @@ const meetings: Record<string, Meeting> = {
     send: ['Lưu'],
     told: [/^Chi phí vừa được người khác thay đổi/, /^Chi phí đã duyệt/],
   },
-}
-testMeetings(meetings)
+})
