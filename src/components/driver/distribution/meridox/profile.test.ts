@@ -53,7 +53,10 @@ test.each<[StopStep, string, Given, ...string[]]>([
   [
     'locationleave',
     'with freight, also where orders are paid one by one',
-    { trip: { IsMobileTruckConfirmCODDeliveryPerOrder: true }, stop: { IsMobileTruckConstraintDirectPayment: true } },
+    {
+      trip: { IsMobileTruckConfirmCODDeliveryPerOrder: true },
+      stop: { IsMobileTruckConstraintDirectPayment: true, ListPaymentDirect: [{ OrderID: 1 }] },
+    },
     'Vui lòng xác nhận thu tiền trước khi rời điểm.',
     '→ locationConfirmDirectPayment',
   ],

@@ -149,7 +149,8 @@ const isPaidAtOnce: Rule = ({ trip }) => !trip.IsMobileTruckConfirmCODDeliveryPe
 
 const freight = (isAsked: Rule) =>
   missing(
-    session => session.stop.IsMobileTruckConstraintDirectPayment && isAsked(session),
+    session =>
+      session.stop.IsMobileTruckConstraintDirectPayment && session.stop.ListPaymentDirect?.length && isAsked(session),
     'locationConfirmDirectPayment',
     'Vui lòng xác nhận thu tiền trước khi rời điểm.',
   )

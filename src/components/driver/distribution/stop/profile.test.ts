@@ -82,7 +82,7 @@ const departure: Row[] = [
   ['the last stop, without the last reading', { trip: { ...wantsKMEnd, IsMobileTruckEmpty: false }, ...last }, ...missesKMEnd],
   ['the last stop of a rented truck', { trip: { IsRental: true, IsMobileTruckEmpty: false }, ...last }, ...missesShift],
   [
-    'freight to be paid', { stop: { IsMobileTruckConstraintDirectPayment: true } }, 'Vui lòng xác nhận thu tiền trước khi rời điểm.',
+    'freight to be paid', { stop: { IsMobileTruckConstraintDirectPayment: true, ListPaymentDirect: [{ OrderID: 1 }] } }, 'Vui lòng xác nhận thu tiền trước khi rời điểm.',
     '→ locationConfirmDirectPayment',
   ],
   ['cash to be confirmed', { stop: cash }, 'Vui lòng xác nhận COD trước khi rời điểm.', '→ locationConfirmCOD'],
