@@ -67,7 +67,6 @@ test('a postal driver and the staff of the post offices load, hand over and unlo
   const staff = await openPhone()
   const office = by(staff)
   await signIn(staff, 'postal')
-  await office.tap('Menu')
   await staff.getByText('Theo dõi chuyến bưu chính').click()
   await staff.getByText('THU-3BC').click()
   const scan = (place: number) =>
