@@ -7,6 +7,7 @@ import { closeLayers, layers, leave, tapButton, type OpenLayer } from '../dialog
 import { goBack, goState } from '../navigation'
 import { keepScreen } from '../unsent'
 import { apiService } from './api.service'
+import { Failure } from './failure'
 import { forgetPosts, type Once } from './once'
 import { unless, write } from './write'
 
@@ -184,6 +185,17 @@ test('a step whose record is still being read goes out, once, though its screen 
   await vi.waitFor(() => expect(reads).toHaveLength(2))
   reads[1]()
   expect(await second).toBeUndefined()
+  expect(stored).toEqual(['in'])
+})
+
+test('a step whose record did not load can be taken again, though the message about it is still open', async () => {
+  const { stored } = await openNotes()
+  const step = (look: () => Promise<object>) =>
+    write(DOD.Distribution_Action, ifOffered(look), { once: { subject: 'truck' } })
+  void step(() => Promise.reject(new Failure()))
+  await vi.waitFor(() => expect(layers.some(({ informs }) => informs)).toBe(true))
+  goState('distribution_new')
+  expect(await step(async () => ({ note: 'in' }))).toBeTruthy()
   expect(stored).toEqual(['in'])
 })
 

@@ -23,7 +23,8 @@ interface Waiting {
  */
 export async function attempt<Result>(
   work: Promise<Result>,
-  failed: (error: unknown) => unknown = error => dialogService.alertErr(error, true),
+  // Nobody waits until he has read it: he may go on with the message open.
+  failed: (error: unknown) => unknown = error => void dialogService.alertErr(error, true),
   { anywhere = false, quiet = false, reads = false }: Waiting = {},
 ): Promise<Result | undefined> {
   const { hasLeft } = asker()

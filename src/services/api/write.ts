@@ -83,7 +83,13 @@ export async function write<Reply extends ServerReply>(
   const { isAgain } = earlier as Earlier
   // Known before its body is made: another tap on the same waits for it.
   const post = how.once && remember(how.once as Once, asking, how.accepted as never)
-  const body = isMade ? await data(earlier as Earlier) : !isAgain && data
+  let body: object | false | undefined
+  try {
+    body = isMade ? await data(earlier as Earlier) : !isAgain && data
+  } catch (error) {
+    post?.refused()
+    throw error
+  }
   if (!body) {
     post?.refused()
     // What the popup asks may be done by now.
