@@ -44,6 +44,9 @@ export async function refreshState() {
 
 export const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds))
 
+/** Whether a form or a question lies over the screen: the user sees nothing new there. */
+export const isCovered = () => layers.some(({ kind, notice, informs }) => kind !== 'overlay' && !notice && !informs)
+
 /** A way to read a screen's records again, and from when the records are that the user sees. */
 interface Renewal {
   visit: Visit
@@ -63,8 +66,7 @@ export function useRenewal<Result>(load: () => Promise<Result>): () => Promise<R
   async function read() {
     const since = Date.now()
     const result = await load()
-    // Under a popup or a question the user sees nothing new.
-    if (!layers.some(({ kind, notice, informs }) => kind !== 'overlay' && !notice && !informs)) renewal.readAt = since
+    if (!isCovered()) renewal.readAt = since
     return result
   }
   renewals.add(renewal)

@@ -153,15 +153,17 @@ async function decide(receipt: ManagerReceipt, decision: Decision, host: Host) {
   const { ReceiptID, ReceiptTypeID, ReceiptStatusID, ReceiptCode } = receipt
   const message = `${question} ${ReceiptCode}?`
   let isGone = false
+  let seen = receipt
   const post = (reason?: { RejectReason: string }) =>
     write(
       apiService.url.DOD.Mobile_ManagerReceipt_Action,
       ifOffered(async () => {
         const now = await host.now(receipt)
         isGone = !now
-        return (
-          !!now && contentOf(now) === contentOf(receipt) && { request: { ReceiptID, ReceiptTypeID, ...reason, Action } }
-        )
+        const isAsSeen = !!now && contentOf(now) === contentOf(seen)
+        // He is told once of another amount or note, and may go on with the reason that he has typed.
+        if (now?.ReceiptStatusID === ReceiptStatusID) seen = now
+        return isAsSeen && { request: { ReceiptID, ReceiptTypeID, ...reason, Action } }
       }, 'phiếu'),
       {
         done: 'Thao tác thành công!',

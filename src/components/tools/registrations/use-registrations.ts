@@ -68,8 +68,9 @@ export function useRegistrations<Row extends Registration>(
     // A colleague may have decided meanwhile. A card stays in the list although its status is not among the chosen ones.
     const ifAsSeen = ifOffered(async () => {
       const rows = unrefused(await load(1, 1000, { ...asked(), ListStatusID: [] }))
-      const now = rows?.find(({ ID }) => ID === row.ID)
-      return now?.StatusID === row.StatusID && { action: { ActionType: type, ID: row.ID } }
+      // Behind a thousand others it is not found, and the server decides.
+      const now = rows?.find(({ ID }) => ID === row.ID) ?? row
+      return now.StatusID === row.StatusID && { action: { ActionType: type, ID: row.ID } }
     }, 'hồ sơ')
     await write(DOD[kind.action], ifAsSeen, {
       accepted: () => list.change(row, { StatusID } as Partial<Row>, hasLeft),

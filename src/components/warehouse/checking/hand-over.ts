@@ -70,7 +70,8 @@ const handedOver =
       !lines.some(({ ID, QuantityPlan }) => ID === line.ID && QuantityPlan === line.QuantityPlan)
     const changed = [...check.lines.filter(isNotIn(seen)), ...seen.filter(isNotIn(check.lines))]
     for (const { OrderID } of changed) check.work.marks.delete(OrderID)
-    if (check.standing.isComplete && !changed.length)
+    // Whoever has taken all orders off sees none.
+    if ((check.standing.isComplete || !seen.length) && !changed.length)
       return {
         MasterItem: checkedTrip(check),
         ...heldPosition(),

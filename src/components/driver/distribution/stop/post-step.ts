@@ -1,4 +1,3 @@
-import type { DITOMaster } from '@/records/distribution'
 import { apiService } from '@/services/api/api.service'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
@@ -36,7 +35,7 @@ export async function postStep(
   const accepted = () => step === 'locationleave' && noteDeparture(session)
   const refusal = refusedStep(session, 'ok')
   const how = { stop, refusal, codes: [codPerOrder], accepted, once: {} }
-  const reply = await act(trip, step, ifStill(session, isOffered(step, trip), action), how)
+  const reply = await act(trip, step, ifStill(session, stateFor(step, session), action), how)
   if (!reply) return false
   session.leavesByItself = undefined
   if (reply.ErrorCode === codPerOrder) {
@@ -49,14 +48,15 @@ export async function postStep(
   return true
 }
 
-/** Whether a step can still be taken: the office may have cancelled the stop, or added goods to it. */
-function isOffered(step: StopStep, { StatusOfDITOMasterID, ListGroupProduct }: DITOMaster) {
-  const known = new Set(ListGroupProduct.map(({ ID }) => ID))
-  return ({ trip, stop, lines }: AtStop) =>
-    trip.StatusOfDITOMasterID === StatusOfDITOMasterID &&
-    !isFinished(stop) &&
-    !stepTaken(stop, step)(trip) &&
-    lines.every(({ ID, IsGroupReturn }) => known.has(ID) || IsGroupReturn)
+/** What a step depends on: the office may have cancelled the stop, or added goods to it. */
+function stateFor(step: StopStep, seen: AtStop) {
+  const known = new Set(seen.trip.ListGroupProduct.map(({ ID }) => ID))
+  return ({ trip, stop, lines }: AtStop) => [
+    trip.StatusOfDITOMasterID,
+    isFinished(stop),
+    stepTaken(stop, step)(trip),
+    lines.some(({ ID, IsGroupReturn }) => !known.has(ID) && !IsGroupReturn),
+  ]
 }
 
 function noteDeparture(session: AtStop) {

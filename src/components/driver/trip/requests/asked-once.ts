@@ -53,11 +53,14 @@ export function askedOnce(place: Place, { kind, orders, sent, fields, isOnly }: 
   return { body, once: { subject: orders.map(order => `request ${kind} for ${order} at ${place.stop.ID}`), ...once } }
 }
 
-/** The requests among these that can still be withdrawn, as the body of the post that does it. */
+/**
+ * The requests among these that can still be withdrawn, as the body of the post that does it. A request whose order has
+ * moved on is listed at another stop.
+ */
 export const withdrawn = (load: () => Promise<ActionRequest[]>, ids: number[], fields: (ids: number[]) => object) =>
   ifOffered(async () => {
     const rows = await load()
-    const open = ids.filter(id => rows.some(row => row.ID === id && isUndecided(row)))
+    const open = ids.filter(id => !rows.some(row => row.ID === id && !isUndecided(row)))
     return open.length > 0 && fields(open)
   }, 'đề nghị')
 

@@ -17,26 +17,25 @@ export const stopNow =
   }
 
 /**
- * The body of a post that the driver makes for what he sees at a stop. The office may have changed that since: if
- * `isOffered` is not true of the newest record, nothing goes out, and he is told. `what`: whose status has changed.
- */
-export const ifStill = <Kind extends StopKind>(
-  session: AtStop<Kind>,
-  isOffered: (now: AtStop<Kind>) => unknown,
-  fields: object,
-  what = 'điểm',
-): Making => ifOffered(async () => !!(await stopNow(session, isOffered)()) && fields, what)
-
-/**
- * The same, if all that the post depends on is one part of the record: that has to be as it is now. A `part` that
- * answers undefined is gone, and nothing can be posted about it.
+ * The body of a post that the driver makes for what he sees at a stop. The office may have changed that since: if `part`
+ * of the newest record differs, nothing goes out, and he is told. Then he sees it, and may go on. A `part` that answers
+ * undefined is gone, and nothing can be posted about it. `what`: whose status has changed.
  */
 export function ifAsSeen<Kind extends StopKind>(
   session: AtStop<Kind>,
   part: (now: AtStop<Kind>) => unknown,
   fields: object,
-  what?: string,
+  what = 'điểm',
+  seen = session,
 ): Making {
-  const seen = JSON.stringify(part(session))
-  return ifStill(session, now => !!seen && JSON.stringify(part(now)) === seen, fields, what)
+  const before = JSON.stringify(part(seen))
+  const load = stopNow(session, part)
+  return ifOffered(async () => {
+    const now = JSON.stringify(await load())
+    return !!now && now === before && fields
+  }, what)
 }
+
+/** The same for a step that is no longer on offer after such a change, however often he taps in the open form. */
+export const ifStill: typeof ifAsSeen = (session, part, fields, what) =>
+  ifAsSeen(session, part, fields, what, session.shown ?? session)

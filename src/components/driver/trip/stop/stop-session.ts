@@ -86,6 +86,8 @@ interface SessionOf<Kind extends StopKind> {
   stop?: Kind['stop']
   settings: SysSetting
   tenant: TenantSettings
+  /** While a form is open: what the driver saw when he opened it. */
+  shown?: AtStop<Kind>
   /**
    * The stop that is left without a further question, as soon as the trip has been loaded after the driver's step. The
    * mark stays until the server has answered a step.

@@ -1,11 +1,11 @@
-import { computed, shallowReactive, shallowRef } from 'vue'
+import { computed, shallowReactive, shallowRef, watch } from 'vue'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { loading } from '@/services/dialogs/toast'
 import { whileLoading } from '@/services/api/read'
 import { canGoBack, getParams, goBack, replaceParams, top, useVisit } from '@/services/navigation'
 import { settingService } from '@/services/session/setting.service'
 import { useSysSetting } from '@/services/session/sys-setting'
-import { useRenewal } from '@/services/unsent'
+import { isCovered, useRenewal } from '@/services/unsent'
 import { useLeadOn } from '../lead-on'
 import { fleetMessageRead } from '../trip-notices'
 import type { AtStop, StopKind, StopProfile, StopSession } from './stop-session'
@@ -93,5 +93,12 @@ export function useStopSession<Kind extends StopKind>(variant: Kind['variant'], 
   void actions.reload()
   /** The session, once it has a stop. */
   const at = computed(() => (session.value?.stop ? (session.value as AtStop<Kind>) : undefined))
+  function keepShown(covers: boolean) {
+    const now = at.value
+    if (now && covers) now.shown ??= { ...now, shown: undefined }
+    // What follows at once on the answer to a question still goes by what he saw then.
+    else if (now) setTimeout(() => isCovered() || (now.shown = undefined))
+  }
+  watch(isCovered, keepShown, { flush: 'sync' })
   return { session, at }
 }

@@ -60,9 +60,9 @@ export function changeLoad<Part>(
 /** Finds a line in a newer record of the trip. Undefined: it is no longer on the trip. */
 export const lineIn = (
   { ListGroupProduct, ListGroupProductReturn }: Trip,
-  { OPSGroupProductID }: Line,
+  { ID }: Line,
 ): Line | undefined =>
-  [...ListGroupProduct, ...ListGroupProductReturn].find(line => line.OPSGroupProductID === OPSGroupProductID)
+  [...ListGroupProduct, ...ListGroupProductReturn].find(line => line.ID === ID)
 
 /** All that the user sees of a line, and whether the driver has loaded or delivered it. */
 const stateOf = (line?: Line) =>

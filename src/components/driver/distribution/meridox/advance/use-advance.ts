@@ -107,7 +107,7 @@ export function useAdvance(session: AtStop) {
     }
     const fields = { ActionCODAdvance: { AdvanceTypeID, CODDriver } }
     // The office may have recorded the advance meanwhile.
-    const body = ifStill(session, now => advanceStage(now) === 'due', fields)
+    const body = ifStill(session, advanceStage, fields)
     const how = { done: undefined, refusal: 'close', accepted, once } as const
     if (!(await actOnOrders(session, 'codAdvance', session.lines, body, how))) return
     if (isAnother) return session.reload()

@@ -60,8 +60,7 @@ export function closeStop(
   const { ListID } = fields as { ListID?: number[] }
   const isMeant = ({ OrderID }: DITOGroupProduct) => !ListID || ListID.includes(OrderID)
   const { body, once } = endedOnce(session, {
-    lines: lines.filter(isMeant),
-    orders: ListID,
+    linesOf: seen => seen.lines.filter(isMeant),
     ending: action.startsWith('deliveryAfter') ? 'putOff' : 'cancel',
     subject: endsAt(stop, ListID ?? distinct([0, ...lines.map(({ OrderID }) => OrderID)])),
     fields,

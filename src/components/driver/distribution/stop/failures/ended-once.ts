@@ -11,9 +11,7 @@ import type { AtStop } from '../../../trip/stop/stop-session'
 
 interface End {
   /** The goods that are not delivered any more, or just have been. */
-  lines: DITOGroupProduct[]
-  /** The orders that the driver has chosen. Absent: all that is left at the stop ends. */
-  orders?: number[]
+  linesOf: (seen: AtStop) => DITOGroupProduct[]
   ending: Ending
   subject: string[]
   /** The fields of the post. */
@@ -36,29 +34,30 @@ function endOf(line: DITOGroupProduct, { trip, stop }: StopNow): Ending | 'open'
  */
 export function endedOnce(
   session: AtStop,
-  { lines, orders = [], ending, subject, fields, reply }: End,
+  { linesOf, ending, subject, fields, reply }: End,
 ): { body: Making; once: ActOptions['once'] } {
+  const lines = linesOf(session.shown ?? session)
   const ends = (now: StopNow) => lines.map(line => endOf(line, now))
   const before = ends(session)
   // Some goods of the stop may have ended earlier.
   const open = lines.filter((_, i) => before[i] === 'open')
-  const isOpen = (now: StopNow) => (order: number) =>
-    lines.some(line => line.OrderID === order && endOf(line, now) === 'open')
-  const isOffered = (now: AtStop) =>
-    (ending === 'deliver' || !isFinished(now.stop)) &&
-    orders.every(isOpen(now)) &&
-    JSON.stringify(ends(now)) === JSON.stringify(before)
   return {
-    body: ifStill(session, isOffered, fields),
+    body: ifStill(session, now => [ending !== 'deliver' && isFinished(now.stop), ends(now)], fields),
     once: {
       subject,
       sent: { ending, ...fields },
-      find: changedAtStop(session, {
-        part: now => ({ status: now.stop?.DITOLocationStatusID, ends: open.map(line => endOf(line, now)) }),
-        isMade: ({ status, ends }) =>
-          ends.length ? ends.every(end => end === ending) : status === stopStatus.cancelled && ending !== 'deliver',
-        reply,
-      }),
+      // What goes back to the stock may have been delivered before: then its lines don't tell.
+      find:
+        ending === 'deliver' && !open.length
+          ? () => Promise.resolve('unclear' as const)
+          : changedAtStop(session, {
+              part: now => ({ status: now.stop?.DITOLocationStatusID, ends: open.map(line => endOf(line, now)) }),
+              isMade: ({ status, ends }) =>
+                ends.length
+                  ? ends.every(end => end === ending)
+                  : status === stopStatus.cancelled && ending !== 'deliver',
+              reply,
+            }),
     },
   }
 }

@@ -48,11 +48,8 @@ export async function showPopupMergeLocation(session: AtStop) {
   async function merge() {
     const ListLocation = rows.filter(({ ID }) => form.chosen.has(ID)).map(({ ID }) => ({ ID }))
     if (!ListLocation.length) return dialogService.deny('Vui lòng chọn ít nhất một điểm giao để gộp.')
-    const areThere = (now: AtStop) => {
-      const there = others(now).map(({ ID }) => ID)
-      return ListLocation.every(({ ID }) => there.includes(ID))
-    }
-    const body = ifStill(session, areThere, { ListLocation })
+    const left = (now: AtStop) => others(now).filter(({ ID }) => form.chosen.has(ID)).length
+    const body = ifStill(session, left, { ListLocation })
     const how = { stop, done: 'Gộp điểm giao thành công!', once: {} }
     return !!(await act(trip, 'meregeLocationDelivery', body, how))
   }

@@ -88,8 +88,7 @@ async function askWhetherDelivered(
   }
   function save() {
     const { body, once } = endedOnce(session, {
-      lines: session.lines.filter(({ OrderID }) => ListID.includes(OrderID)),
-      orders: ListID,
+      linesOf: ({ lines }) => lines.filter(({ OrderID }) => ListID.includes(OrderID)),
       ending: 'deliver',
       subject: endsAt(session.stop, ListID),
       fields: { ListID, ListTripSurvey },

@@ -49,8 +49,7 @@ async function send(closing: Closing): Promise<boolean> {
   if (!hasPosition(session.trip)) return false
   const isMeant = ({ OrderID }: DITOGroupProduct) => OrderID === order.OrderID
   const { body, once } = endedOnce(session, {
-    lines: session.lines.filter(isMeant),
-    orders: [order.OrderID],
+    linesOf: seen => seen.lines.filter(isMeant),
     ending,
     subject: endsAt(session.stop, [order.OrderID]),
     fields: { ListID: [order.OrderID], InputInt1: order.TypeOfPaymentID || -1, ...fields(closing) },

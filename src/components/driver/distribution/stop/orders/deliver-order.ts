@@ -62,9 +62,8 @@ async function changeOrder(
 function collect(session: AtStop, order: StopOrder) {
   const { OrderID } = order
   // A second post would take the empties a step further.
-  const areWaiting = ({ lines }: AtStop) =>
-    lines.every(line => line.OrderID !== OrderID || shellsOf(line) === shellsOf(order))
-  const body = ifStill(session, areWaiting, { OrderID, ActionNote: 'Xác nhận thu vỏ' }, 'đơn hàng')
+  const shells = ({ lines }: AtStop) => lines.filter(line => line.OrderID === OrderID).map(shellsOf)
+  const body = ifStill(session, shells, { OrderID, ActionNote: 'Xác nhận thu vỏ' }, 'đơn hàng')
   const marks = { StatusPackageReturnID: collected[shellsOf(order)] }
   return changeOrder(session, order, 'confirmCollectShell', body, marks, { once: { subject: `shells of ${OrderID}` } })
 }
