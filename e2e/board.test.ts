@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openPhone, signIn } from './browser'
 
-test('the board is found where it was left, and its tools wait for the server as it does', async () => {
+test('the board is found where it was left, and its tools work at once', async () => {
   const page = await openPhone()
   await signIn(page, 'byorder')
   await page.getByRole('tab', { name: 'Đang chạy' }).click()
@@ -12,17 +12,11 @@ test('the board is found where it was left, and its tools wait for the server as
   await page.getByText('Kho Tân Tạo').click()
   await page.getByText('Danh Sách Đơn Hàng').waitFor()
 
-  let answer = () => {}
-  const answered = new Promise<void>(resolve => (answer = resolve))
-  await page.route('**/Distribution_Item', async route => {
-    await answered
-    await route.continue()
-  })
+  // Nothing has been changed since the board was left: the driver does not wait for the server.
+  await page.route('**/Distribution_Item', () => new Promise(() => {}))
   await page.getByLabel('Quay lại').click()
   await page.getByText('Thông Tin Vận Chuyển').waitFor()
   await expect.poll(() => board.evaluate(scroller => scroller.scrollTop)).toBe(150)
-  await expect(tools.click({ trial: true, timeout: 1000 })).rejects.toThrow()
-  answer()
   await tools.click()
   await page.getByText('Ghi chú chuyến').last().waitFor()
 })

@@ -22,6 +22,7 @@ export async function openManaged(kind: keyof typeof states, { state = 'running'
   const site = tenant.tenants.find(({ id }) => id === 'mekong')!
   await screen.findByRole('button', { name: 'Thao tác' })
   await vi.waitUntil(() => !screen.queryByRole('status'))
+  await screen.findByRole('button', { name: /^Nhà xe/ })
   const tap = tapper(user)
   return {
     id: String(id),

@@ -18,5 +18,4 @@ test('a trip that is only looked at changes nothing of the one that the phone ru
   const before = running()
   expect(await loadTrip(other.ID)).toMatchObject({ ID: other.ID, Code: other.Code })
   expect(running()).toEqual(before)
-  expect(session.loadedTrip).not.toMatchObject({ ID: other.ID })
 })

@@ -1,7 +1,6 @@
 import { tripStatus, type DITOMaster, type DITOMasterRow } from '@/records/distribution'
 import { apiService } from '@/services/api/api.service'
 import { attempt, unrefused, whileLoading } from '@/services/api/read'
-import { session } from '@/services/session/session'
 
 /** Loads a delivery trip, for drivers and managers alike. For the trip that the phone runs see `running-trip.ts`. */
 
@@ -13,10 +12,7 @@ export interface Reading {
 export async function loadTrip(id: number, { quiet }: Reading = {}): Promise<DITOMaster | undefined> {
   const answer = apiService.call<DITOMaster | undefined>({ url: apiService.url.DOD.Distribution_Item, data: { id } })
   const found = await (quiet ? answer : whileLoading(answer))
-  const trip = found && whole(found)
-  // The board of the running trip shows this record until it has loaded a new one.
-  if (trip && trip.ID === (session.trip.item as { ID: number } | undefined)?.ID) session.loadedTrip = trip
-  return trip
+  return found && whole(found)
 }
 
 /**

@@ -102,6 +102,7 @@ export async function write<Reply extends ServerReply>(
     reply = (await (how.quiet ? answer : underOverlay(answer))) || ({} as Reply)
     if (how.reasonIn) reply = { ...reply, Error: reply.Error || reply[how.reasonIn] || undefined }
   } catch (error) {
+    session.tripRows = {}
     const isLost = !!(error as ErrorReply | undefined)?.Reload
     post?.[isLost ? 'lost' : 'refused']()
     if (error === alreadyTold) return undefined

@@ -95,9 +95,9 @@ const noSession = () => ({
   containerTripID: undefined as TripID,
   deliveryTripCode: undefined as string | undefined,
   containerTripCode: undefined as string | undefined,
-  /** The delivery trip that was loaded last, by any screen. */
-  loadedTrip: undefined as object | undefined,
-  /** The rows of the driver's lists as the server sent them last, by state. Each write empties them. */
+  /**
+   * The rows of the driver's lists, and his running trip, as the server sent them last, by state. Each write empties them.
+   */
   tripRows: {} as Record<string, object[]>,
   timeFilter: { startTime: undefined as Date | undefined, endTime: undefined as Date | undefined },
   lists: Object.fromEntries(heldLists.map(name => [name, { ids: [], rows: [] }])) as unknown as Record<HeldList, Held>,
@@ -170,6 +170,7 @@ export function endTrip() {
     stations: [],
     tenderTrack: [],
   })
+  session.tripRows = {}
   void vehicles.remove(driver()).catch(error => console.error('The vehicle was not forgotten:', error))
   void stopRunBackground()
 }

@@ -86,6 +86,7 @@ export async function confirmQuantities<Line extends ConfirmedLine>(
 ): Promise<'saved' | 'held' | undefined> {
   if (!lines.length) return void dialogService.tell('Không có hàng hóa nào cần xác nhận.')
   let departure: Promise<object | undefined> | undefined
+  /** He has closed the popup himself, and nobody waits for the departure. */
   let isClosed = false
   const { hasLeft } = asker()
   /**
@@ -95,8 +96,8 @@ export async function confirmQuantities<Line extends ConfirmedLine>(
   async function depart() {
     await null
     const reply = await leave!()
-    // Nobody waits for the departure any more, and the screen still shows the truck at the stop.
-    if (isClosed || hasLeft()) void renewScreen()
+    // Otherwise the caller reads the trip again.
+    if (!reply || isClosed || hasLeft()) void renewScreen()
     return reply
   }
   function accepted({ IsAllConfirmed }: Confirmation) {
@@ -125,8 +126,8 @@ export async function confirmQuantities<Line extends ConfirmedLine>(
     shortage: needsReason ? explained(field) : undefined,
     save: send,
   })
-  isClosed = true
-  if (!isSaved) return undefined
+  isClosed = !isSaved
+  if (isClosed) return undefined
   return !departure || (await departure) ? 'saved' : 'held'
 }
 

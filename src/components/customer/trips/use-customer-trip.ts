@@ -5,6 +5,7 @@ import { photosOf } from '@/flows/photos/use-photos'
 import { apiService } from '@/services/api/api.service'
 import { attempt, unrefused, whileLoading } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
+import { unseen } from '@/services/dialogs/loading.service'
 import { useVisit, type Visit } from '@/services/navigation'
 import { settingService } from '@/services/session/setting.service'
 import { useSysSetting } from '@/services/session/sys-setting'
@@ -19,8 +20,8 @@ export interface CustomerTripPage<Trip = CustomerRecord> {
   orderID?: string
   /** The trip with its settings. Undefined until both are loaded; null if there is no such trip. */
   view?: TripView<Trip> | null
-  papers: { photos: StoredPhoto[]; view(photo: StoredPhoto): void }
-  photos: { photos: StoredPhoto[]; view(photo: StoredPhoto): void }
+  papers: { photos: StoredPhoto[]; loaded: boolean; view(photo: StoredPhoto): void }
+  photos: CustomerTripPage['papers']
   /** Reads trip, papers and photos again, after a change to them. */
   reload(): Promise<unknown>
   /** Asks the server for the trip's present state, without changing what the page shows. */
@@ -56,8 +57,7 @@ function openPage({ state, params: { masterID = '', orderID } }: Visit): Custome
   }
   async function reload() {
     if (!(await attempt(load(), dialogService.alertErr, { quiet: true }))) return
-    void papers.reload()
-    void photos.reload()
+    for (const album of [papers, photos]) void unseen(album.reload)
   }
   const page: CustomerTripPage = shallowReactive({ kind, masterID, orderID, papers, photos, reload, find })
   useRenewal(() => Promise.all([load(), papers.load(), photos.load()]))

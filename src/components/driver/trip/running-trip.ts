@@ -26,14 +26,12 @@ export async function runningTripID(): Promise<number | undefined> {
 }
 
 /**
- * The running delivery trip as it was loaded last. Its board shows this record, under the overlay, until a new one has
- * come.
+ * The running delivery trip as the phone took it up last. After a step its board shows this record, under the overlay,
+ * until a new one has come.
  */
 export function heldTrip(): DITOMaster | undefined {
-  const [held, loaded] = [session.trip.item, session.loadedTrip].map(toRaw) as (DITOMaster | undefined)[]
-  if (!session.trip.running || held?.Code !== session.deliveryTripCode) return undefined
-  // A stop's screen may have loaded the trip after the board did.
-  return loaded?.ID === held?.ID ? loaded : held
+  const held = toRaw(session.trip.item) as DITOMaster | undefined
+  return session.trip.running && held?.Code === session.deliveryTripCode ? held : undefined
 }
 
 /** The driver's running trips of one kind, as the server lists them. */

@@ -1,10 +1,23 @@
+import { markRaw } from 'vue'
 import { apiService } from '@/services/api/api.service'
 import { whileLoading } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { top, useVisit } from '@/services/navigation'
+import { session } from '@/services/session/session'
 import { useRenewal } from '@/services/unsent'
 import type { Reading } from '@/trips/trip-record'
 import { useLeadOn } from './lead-on'
+
+/**
+ * The running trip as a board or a stop of it has loaded it last, if nothing has been written since. The next screen
+ * shows it at once, and loads it again while the driver looks.
+ */
+export const asLoaded = <Trip>(board: string) => session.tripRows[board]?.[0] as Trip | undefined
+/** To be called before the trip is asked for. The answer keeps it, unless something is written meanwhile. */
+export function keeper(board: string) {
+  const rows = session.tripRows
+  return (trip: object) => void (rows[board] = markRaw([trip]))
+}
 
 interface RunningTripOptions<Trip> {
   find: () => Promise<number | undefined>
@@ -32,6 +45,7 @@ export function useRunningTrip<Trip extends { ID: number }>({
   none,
 }: RunningTripOptions<Trip>) {
   const visit = useVisit()
+  const isShown = !!asLoaded(visit.state)
   const hasLeft = () => top.value !== visit
   const leadOn = useLeadOn()
   let loads = 0
@@ -41,8 +55,9 @@ export function useRunningTrip<Trip extends { ID: number }>({
   const renew = useRenewal(async () => {
     if (hasLeft()) return
     const asked = ++loads
-    const how = { quiet: !isExpected }
-    const settingsLoaded = whileLoading(answered)
+    const keep = keeper(visit.state)
+    const how = { quiet: !isExpected || (asked === 1 && isShown) }
+    const settingsLoaded = how.quiet ? answered : whileLoading(answered)
     // Most of the time the trip that ran last still does: it is asked for together with the question which one runs.
     const last = apiService.getRunningItem() as Trip | undefined
     const early = last && load(last.ID, how).catch(() => undefined)
@@ -54,7 +69,7 @@ export function useRunningTrip<Trip extends { ID: number }>({
     if (asked !== loads || hasLeft()) return
     const tells = isExpected
     isExpected = false
-    leadOn(await take(loaded, tells))
+    if (!leadOn(await take(loaded, tells)) && loaded) keep(loaded)
   })
 
   function reload() {

@@ -31,9 +31,10 @@ export interface TripPage<Trip = ManagedRecord> {
   reload(): Promise<unknown>
   /**
    * Reads the trip again just before a post, and answers the new page. Undefined: its status is no longer the one that
-   * the user has seen, or it no longer offers the step. Rejects if the trip does not load.
+   * the user has seen, or it no longer offers the step. Rejects if the trip does not load. `found`: what `find` has
+   * answered just now takes the place of another reading.
    */
-  current(): Promise<TripPage<Trip> | undefined>
+  current(found?: TripPage<Trip> | null): Promise<TripPage<Trip> | undefined>
   /** This page, for a step that is on offer only while `isOffered` is true of the newest record. */
   only(isOffered: (now: TripPage<Trip>) => unknown): TripPage<Trip>
   /** Asks the server for the trip's present state, without changing what is shown. Null: it is gone. */
@@ -76,13 +77,19 @@ export function useManagedTrip<Kind extends ManagedKind>(
     return found && prepare(found)
   }
 
-  const load = useRenewal(async () => {
+  /** Reads the trip with its times, which the page shows at once. */
+  async function look() {
     const found = await whileLoading(ask())
-    if (!found) return void dialogService.tell('Không tìm thấy chuyến!')
-    times.take(found, trip.value && statusOf(trip.value), statusOf(found))
+    if (found) times.take(found, trip.value && statusOf(trip.value), statusOf(found))
+    else void dialogService.tell('Không tìm thấy chuyến!')
+    return found
+  }
+
+  const load = useRenewal(async () => {
+    const found = await look()
+    if (!found) return
     trip.value = found
     apiService.setMapItem({ id, record: found })
-    return found
   })
   const reload = () => attempt(load(), dialogService.alertErr, { quiet: true })
   if (Number(id) > 0) void reload()
@@ -96,8 +103,8 @@ export function useManagedTrip<Kind extends ManagedKind>(
         const found = await ask()
         return found ? pageOf(found) : null
       },
-      async current() {
-        const now = await load()
+      async current(found) {
+        const now = found?.trip ?? (await look())
         if (!now) throw alreadyTold
         // Whoever has been told of a new status may go on from there.
         const before = seen

@@ -13,12 +13,12 @@ import {
   takeUpContainerTrip,
 } from '../running-trip'
 import { fleetMessageRead, watchPosition } from '../../trip/trip-notices'
-import { useRunningTrip } from '../../trip/use-running-trip'
+import { asLoaded, useRunningTrip } from '../../trip/use-running-trip'
 
 /** Loads the running container trip for its board, and makes it the trip that this phone runs. */
 export function useContainerBoard() {
   const { value: settings, answered } = useSysSetting()
-  const trip = shallowRef<COTOMaster>()
+  const trip = shallowRef(asLoaded<COTOMaster>('container_status'))
 
   async function take(loaded: COTOMaster | undefined, tells: boolean) {
     // The office may have taken the trip back to the plan.

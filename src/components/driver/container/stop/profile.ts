@@ -28,6 +28,7 @@ const atTheEnd = [guards.numberedAtLastStop, endPointChosen]
 /** The stop screen of container trips. The order decides which task the driver is sent to first. */
 export const container: StopProfile<Container> = {
   address: { trip: 'masterID', stop: 'opsLocationID' },
+  board: 'container_status',
   controls,
   tasks,
   leaving: 'locationleave',

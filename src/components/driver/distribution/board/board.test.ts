@@ -1,5 +1,5 @@
 import { screen, waitFor } from '@testing-library/dom'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { stopStatus, tripStatus } from '@/records/distribution'
 import { apiService } from '@/services/api/api.service'
 import { goState, top } from '@/services/navigation'
@@ -87,6 +87,19 @@ test('the board opens with the trip as it was loaded last, unless that has ended
   await reopen()
   await answersHeard()
   expect(screen.queryByText('Cửa hàng Thanh Hà')).toBeNull()
+})
+
+test('what the board has loaded shows at its stops at once, and on the way back', async () => {
+  const { tenant, user } = await openApp('distribution_status', { as: 'driver' })
+  const stop = await screen.findByText('Cửa hàng Thanh Hà')
+  await vi.waitUntil(() => !screen.queryByRole('status'))
+  tenant.answer('Distribution_Item', () => new Promise(() => {}))
+  await user.click(stop)
+  await screen.findByRole('button', { name: 'VÀO' })
+  expect(screen.queryByRole('status')).toBeNull()
+  await user.click(screen.getByRole('button', { name: 'Quay lại' }))
+  await screen.findByText('Đại lý Minh Phát')
+  expect(screen.queryByRole('status')).toBeNull()
 })
 
 test('lists that the server leaves out are empty', async () => {

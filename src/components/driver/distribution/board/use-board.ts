@@ -18,7 +18,7 @@ import {
   takeUpTrip,
 } from '../../trip/running-trip'
 import { fleetMessageRead, showMustConfirm, watchPosition } from '../../trip/trip-notices'
-import { useRunningTrip } from '../../trip/use-running-trip'
+import { asLoaded, useRunningTrip } from '../../trip/use-running-trip'
 import { loadHubs, type Hub } from './hubs'
 
 /**
@@ -27,7 +27,7 @@ import { loadHubs, type Hub } from './hubs'
  */
 export function useBoard(variant: BoardView['variant'], { row = boardStop, announce = showMustConfirm } = {}) {
   const { value: settings, answered } = useSysSetting()
-  const trip = shallowRef(heldTrip())
+  const trip = shallowRef(asLoaded<DITOMaster>('distribution_status') ?? heldTrip())
   const board = reactive({ trip, hubs: undefined as Hub[] | undefined, tenant: settingService.data, settings, variant })
 
   async function take(loaded: DITOMaster | undefined, tells: boolean) {
@@ -40,7 +40,7 @@ export function useBoard(variant: BoardView['variant'], { row = boardStop, annou
     if (!tells) return undefined
     announce(loaded)
     void watchPosition(loaded)
-    if (loaded.IsMobileTruckAllowDropHub) void loadHubs({ loads: true }).then(hubs => (board.hubs = hubs))
+    if (loaded.IsMobileTruckAllowDropHub) void loadHubs({ loads: true, quiet: true }).then(hubs => (board.hubs = hubs))
     if (settingService.data.IsOraxel) warnOfSkipped(loaded)
     return undefined
   }

@@ -65,11 +65,13 @@ function noteDeparture(session: AtStop) {
 }
 
 /**
- * After the last stop the trip ends, wherever the driver is by now. After any other he goes back to where he opened it.
+ * After the last stop the trip ends, wherever the driver is by now. After any other he goes back to where he opened it,
+ * and that screen loads the trip.
  */
 export async function leaveBehind(session: AtStop) {
-  const { trip, variant } = session
-  const now = await loadTrip(trip.ID).catch(() => undefined) // the next screen loads the trip again, and tells of a failure
+  const { trip, stop, variant } = session
+  const isLast = trip.ListLocation.every(other => other.ID === stop.ID || isFinished(other))
+  const now = isLast ? await loadTrip(trip.ID).catch(() => undefined) : undefined // the next screen loads the trip again, and tells of a failure
   const hasEnded = !!now && isComplete(now)
   if (hasEnded) letGoOf(now)
   if (!session.isInSight()) return

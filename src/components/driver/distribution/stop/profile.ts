@@ -32,6 +32,7 @@ export const isBackInPlan = ({ StatusOfDITOMasterID }: DITOMaster, variant: Stop
 /** The stop screen of all tenants but `meridox`. The order decides which task the driver is sent to first. */
 export const general: StopProfile = {
   address: { trip: 'masterId', stop: 'ID' },
+  board: 'distribution_status',
   controls,
   tasks,
   leaving: 'locationleave',

@@ -140,6 +140,8 @@ interface StopWays {
 export interface StopProfile<Kind extends StopKind = Delivery> {
   /** The parameters of its address that name trip and stop. */
   address: { trip: string; stop: string }
+  /** The state from which the stops of the running trip are opened. */
+  board: 'distribution_status' | 'container_status'
   /** The trip of this id; without one, the trip that runs. */
   load(id: number | undefined, how?: Reading): Promise<Kind['trip'] | undefined>
   /** Takes a loaded trip up. One that is over, or does not run, answers how the driver is led on from here. */

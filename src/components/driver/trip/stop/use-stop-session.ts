@@ -8,12 +8,13 @@ import { useSysSetting } from '@/services/session/sys-setting'
 import { isCovered, useRenewal } from '@/services/unsent'
 import { useLeadOn } from '../lead-on'
 import { fleetMessageRead } from '../trip-notices'
+import { asLoaded, keeper } from '../use-running-trip'
 import type { AtStop, StopKind, StopProfile, StopSession } from './stop-session'
 import { takeStep } from './take-step'
 
 /**
- * Loads the trip and finds the stop in it, again after each step. There is no session before the trip is there. A load
- * in the background only changes the shown records.
+ * Loads the trip and finds the stop in it, again after each step. There is no session before the trip is there; from the
+ * board the driver brings it along. A load in the background only changes the shown records.
  */
 export function useStopSession<Kind extends StopKind>(variant: Kind['variant'], profile: StopProfile<Kind>) {
   const { [profile.address.trip]: tripID, [profile.address.stop]: stopID } = getParams()
@@ -46,10 +47,12 @@ export function useStopSession<Kind extends StopKind>(variant: Kind['variant'], 
 
   const load = useRenewal(async () => {
     const asked = ++loads
+    const keep = keeper(profile.board)
+    const quiet = !isExpected || (asked === 1 && !!session.value)
     // The page needs both the trip and the settings.
     const [trip] = await Promise.all([
-      profile.load(tripID ? Number(tripID) : undefined, { quiet: !isExpected }),
-      whileLoading(answered),
+      profile.load(tripID ? Number(tripID) : undefined, { quiet }),
+      quiet ? answered : whileLoading(answered),
     ])
     if (asked !== loads || !isInSight()) return
     if (!trip) {
@@ -65,6 +68,7 @@ export function useStopSession<Kind extends StopKind>(variant: Kind['variant'], 
     const isGone = session.value?.stop && !found.stop
     if (isGone) way ??= leaveGone('Điểm không còn trong chuyến!')
     if (leadOn(way)) return
+    if (!tripID) keep(trip)
     // While a popup is open, a stop that is gone still shows below it.
     if (session.value) Object.assign(session.value, isGone ? { trip } : found)
     else session.value = open({ ...profile.unknown(), ...found })
@@ -90,6 +94,12 @@ export function useStopSession<Kind extends StopKind>(variant: Kind['variant'], 
       },
     }) as StopSession<Kind>
 
+  const held = tripID ? undefined : asLoaded<Kind['trip']>(profile.board)
+  const shown = held && { trip: held, ...profile.at(held, Number(stopID)) }
+  if (shown?.stop) {
+    looksBack = !!profile.isBehind?.(shown.stop)
+    session.value = open({ ...profile.unknown(), ...shown })
+  }
   void actions.reload()
   /** The session, once it has a stop. */
   const at = computed(() => (session.value?.stop ? (session.value as AtStop<Kind>) : undefined))

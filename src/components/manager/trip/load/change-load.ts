@@ -14,7 +14,7 @@ export type Line = ManagerDITOGroupProduct
 const { DOD } = apiService.url
 
 type Trip = ManagerDITOMaster
-interface LoadAction {
+export interface LoadAction {
   ActionType: string
   [field: string]: unknown
 }

@@ -6,7 +6,7 @@ import { attempt } from '@/services/api/read'
 import { grouped } from '@/services/numbers'
 import { settingService } from '@/services/session/setting.service'
 import { reasonsOf } from '@/trips/reasons'
-import { changeLoad, nameOf, type Line, type Page } from './change-load'
+import { changeLoad, nameOf, type Line, type LoadAction, type Page } from './change-load'
 import { productChoice, type ProductChoice } from './product-choice'
 import { limitCarried, limitDelivered, limitReturned } from './quantity-rules'
 
@@ -16,14 +16,24 @@ const as = { grouped: true, positive: true }
 const order: QuantityColumn<Line> = { caption: 'Đơn hàng', text: nameOf }
 const planned: QuantityColumn<Line> = { caption: 'SL kế hoạch', text: line => grouped(line.QuantityPlan) }
 
-/** Reads the line again before it is saved, because the driver may change its quantities as well. */
-const lineNow =
-  (page: Page, { OPSProductID }: Line, list: 'ListGroupProduct' | 'ListGroupProductReturn') =>
-  async () =>
-    (await page.find())?.trip[list].filter(line => line.OPSProductID === OPSProductID)
+/**
+ * Reads the line again before it is saved, because the driver may change its quantities as well. `post` changes the load
+ * by the same reading.
+ */
+function lineNow(page: Page, { OPSProductID }: Line, list: 'ListGroupProduct' | 'ListGroupProductReturn') {
+  let found: Page | null
+  return {
+    async now() {
+      found = await page.find()
+      return found?.trip[list].filter(line => line.OPSProductID === OPSProductID)
+    },
+    post: (action: LoadAction) => changeLoad({ ...page, current: () => page.current(found) }, [], action),
+  }
+}
 
 /** Edits the quantity of a line of returned goods. */
 export async function editReturned(page: Page, line: Line) {
+  const { now, post } = lineNow(page, line, 'ListGroupProductReturn')
   const saved = await enterQuantities([line], {
     title,
     close,
@@ -35,26 +45,27 @@ export async function editReturned(page: Page, line: Line) {
         { caption: 'SL trả về', edit: 'QuantityReturn', as },
       ],
     },
-    now: lineNow(page, line, 'ListGroupProductReturn'),
+    now,
     save: ([{ OPSProductID, QuantityReturn: ProductionReturn }]) =>
-      changeLoad(page, [], { ActionType: 'saveGroupReturn', ObjGroupProduct: { OPSProductID, ProductionReturn } }),
+      post({ ActionType: 'saveGroupReturn', ObjGroupProduct: { OPSProductID, ProductionReturn } }),
   })
   if (saved) await page.reload()
 }
 
 /** Edits the quantities of an order line, the reason for a difference and, if that is allowed, the product. */
 export async function editQuantities(page: Page, line: Line) {
-  const reasons = await reasonsOf('App_GroupDeliveryReason_List')
-  if (!reasons) return
   // If the lists of products can't be loaded, the quantities can still be edited.
-  const choice = line.IsAllowChangeProduct ? await attempt(productChoice(line).catch(() => null)) : null
-  if (choice === undefined) return
+  const choosing = line.IsAllowChangeProduct ? attempt(productChoice(line).catch(() => null)) : null
+  const reasons = await reasonsOf('App_GroupDeliveryReason_List')
+  const choice = await choosing
+  if (!reasons || choice === undefined) return
+  const { now, post } = lineNow(page, line, 'ListGroupProduct')
   const saved = await enterQuantities([line], {
     title,
     close,
     view: viewOf(line, reasons, choice),
-    now: lineNow(page, line, 'ListGroupProduct'),
-    save: ([entered]) => save(page, entered, choice?.changes),
+    now,
+    save: ([entered]) => post(actionOf(page, entered, choice?.changes)),
   })
   if (saved) await page.reload()
 }
@@ -104,10 +115,10 @@ function viewOf({ Unit }: Line, reasons: Reason[], choice: ProductChoice | null)
   }
 }
 
-function save(page: Page, line: Line, product: ProductChoice['changes']) {
+function actionOf(page: Page, line: Line, product: ProductChoice['changes']): LoadAction {
   const { OPSProductID, QuantityPlan: Quantity, QuantityTranfer, QuantityBBGN, QuantityReturn } = line
   const reasonID = line.ReasonDeliveryID ?? -1
-  return changeLoad(page, [], {
+  return {
     ActionType: 'saveGroup',
     ObjGroupProduct: {
       OPSProductID,
@@ -120,5 +131,5 @@ function save(page: Page, line: Line, product: ProductChoice['changes']) {
       ...product,
     },
     ...(product && { MasterID: page.id, IsChangeProduct: true }),
-  })
+  }
 }

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { selectOne, type SelectOptions } from '@/controls/select'
 import { apiService, type Call } from '@/services/api/api.service'
 import { attempt, unrefused } from '@/services/api/read'
-import { dialogService } from '@/services/dialogs/dialog.service'
+import { alreadyTold, dialogService } from '@/services/dialogs/dialog.service'
 import type { TripPage } from '../use-managed-trip'
 
 /** A vendor, a vehicle or a person in one of the server's lists. */
@@ -101,11 +101,15 @@ export function resourceForm<Trip extends { VendorID?: number | null }>(
     select.lstSelected = listed ? [listed] : unlisted
   }
 
+  /** Only the lists that were asked for last show: the page loads its own while the user chooses another vendor. */
+  let asked = 0
   async function loadLists(vendorID: number, held: (name: PartName) => number = () => -1) {
+    const mine = ++asked
     const calls = Object.entries(resources.lists(vendorID, held))
     const lists = Object.fromEntries(
       await Promise.all(calls.map(async ([list, call]) => [list, await rowsOf(call)] as const)),
     )
+    if (mine !== asked) throw alreadyTold
     for (const { part, select } of parts) select.data = lists[part.list].map(part.choice)
   }
 
@@ -121,7 +125,7 @@ export function resourceForm<Trip extends { VendorID?: number | null }>(
     return true
   }
 
-  /** What the user has been told about the lists. A step reads the trip several times. */
+  /** What the user has been told about the lists. Each step reads the trip again. */
   let told: string | false | undefined
   /** Starts with the trip's present choices. Answers whether the lists contain them. */
   async function fill({ noVendors, noVehicles, noVendor, noVehicle, failed }: Complaints): Promise<boolean> {

@@ -2,6 +2,7 @@ import { screen, waitFor } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { siteTrips } from '../../../../../server/data/distribution'
 import { closed, openManaged } from '../../../../../tests/managed-trip'
+import { openApp, tapper } from '../../../../../tests/open-app'
 
 const idle = () => vi.waitUntil(() => !screen.queryByRole('status'))
 const field = (name: RegExp) => screen.getAllByRole('button', { name }).at(-1)!.textContent
@@ -152,11 +153,23 @@ test('a delivery trip whose vendor is unknown says so, and offers no vehicles', 
   })
   await screen.findByText('Nhà xe không tồn tại')
   expect(field(/^Số xe/)).toBe('Số xeChọn')
-  // Once is enough: each step reads the trip twice.
+  // Once is enough: each step reads the trip again.
   await tap('OK', 'Vào điểm', 'Đồng ý')
   await screen.findByRole('button', { name: 'Ra điểm' })
   await idle()
   expect(screen.queryByText('Nhà xe không tồn tại')).toBeNull()
+})
+
+test('a step waits for the trip alone, read once before it and once after, not for the lists', async () => {
+  const { tenant, user } = await openApp('manager_distribution_detail', {
+    as: 'dispatcher',
+    params: { id: 101_001 },
+    prepare: (_, server) => server.answer('Manager_Distribution_Vendor_List', () => new Promise(() => {})),
+  })
+  await tapper(user)('Vào điểm', 'Đồng ý')
+  await screen.findByRole('button', { name: 'Ra điểm' })
+  await idle()
+  expect(tenant.calls('Manager_Item_Distribution')).toHaveLength(3)
 })
 
 test('nobody drives for the next vendor because he did so for the last one', async () => {

@@ -1,6 +1,7 @@
-import { computed, watch, watchEffect } from 'vue'
+import { computed, ref, watch, watchEffect } from 'vue'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
+import { unseen } from '@/services/dialogs/loading.service'
 import { ifOffered } from '@/trips/if-offered'
 import SelectsPopup from '../selects.popup.vue'
 import type { ManagedRecord, TripPage } from '../use-managed-trip'
@@ -22,9 +23,11 @@ export interface ResourceKind<Trip extends ManagedRecord> {
 export function useResources<Trip extends ManagedRecord>(page: () => TripPage<Trip>, kind: ResourceKind<Trip>) {
   const { resources, title } = kind
   const form = resourceForm(resources, () => page().trip)
+  /** The lists have come, without which the page can't name all choices. The user does not wait for them. */
+  const isFilled = ref(false)
   watch(
     () => page().trip,
-    () => void form.fill(kind.onPage),
+    () => void unseen(() => form.fill(kind.onPage)).then(() => (isFilled.value = true)),
     { immediate: true },
   )
   /**
@@ -75,6 +78,7 @@ export function useResources<Trip extends ManagedRecord>(page: () => TripPage<Tr
 
   return {
     selects: [form.vendor, ...form.parts.map(({ select }) => select)],
+    isFilled,
     isOwn,
     title,
     change: computed(() => (kind.mayChange(page()) ? change : undefined)),

@@ -74,8 +74,9 @@ test('a figure counts when its field is left; what a refusal, a lost answer or a
 
   await at.type(boxes, 105)
   await at.leave()
+  const before = at.button('LƯU')
   reloadState()
-  await waitFor(() => expect(at.button('LƯU')).toBeNull())
+  await waitFor(() => expect(at.button('LƯU')).not.toBe(before))
   await at.tap('LƯU')
   await screen.findByText('Lưu sản lượng thành công !!!')
   await waitFor(() => expect(at.button('LƯU')).toBeNull())
