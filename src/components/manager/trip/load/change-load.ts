@@ -58,10 +58,7 @@ export function changeLoad<Part>(
 }
 
 /** Finds a line in a newer record of the trip. Undefined: it is no longer on the trip. */
-export const lineIn = (
-  { ListGroupProduct, ListGroupProductReturn }: Trip,
-  { ID }: Line,
-): Line | undefined =>
+export const lineIn = ({ ListGroupProduct, ListGroupProductReturn }: Trip, { ID }: Line): Line | undefined =>
   [...ListGroupProduct, ...ListGroupProductReturn].find(line => line.ID === ID)
 
 /** All that the user sees of a line, and whether the driver has loaded or delivered it. */
