@@ -22,6 +22,7 @@ import { mgr } from '@/services/session/sign-in-client'
 import { loading } from '@/services/dialogs/toast'
 import { openVault } from '@/services/storage/vault'
 import { createServer } from '../server/index'
+import { operations } from '../server/operations/index'
 import type { Fault, Reach } from '../server/line'
 import type { Answer, Tenant } from '../server/tenant'
 
@@ -72,6 +73,12 @@ export function startServer() {
       server.tenants.flatMap(({ log }) => log.filter(entry => entry.operation === operation).map(({ body }) => body)),
     /** Answers an operation in its own way from now on, or spoils its answers: `{ fault: 'lost', times: 1 }`. */
     answer: (operation: Reach, answer: Answer | Fault) => void server.instead.set(operation, answer),
+    /** Changes the usual answers of an operation: another company's server may send fewer fields, or in another order. */
+    alter<Reply>(operation: Operation, change: (reply: Reply) => unknown) {
+      server.instead.set(operation, async request =>
+        change(structuredClone(await operations[operation]!(request)) as Reply),
+      )
+    },
   }
 }
 

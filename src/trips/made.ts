@@ -50,7 +50,8 @@ interface Numbered {
   ID?: number
   id?: number
 }
-const idOf = ({ ID, id }: Numbered) => ID ?? id
+/** Rows without an ID are told apart by all that they hold. */
+const idOf = (row: Numbered) => row.ID ?? row.id ?? JSON.stringify(row)
 
 interface Addition<Row extends Numbered, Sent, Reply> {
   load: () => Promise<Row[] | null | undefined>
@@ -58,9 +59,11 @@ interface Addition<Row extends Numbered, Sent, Reply> {
   before: Row[]
   /** One for each row that the post adds. */
   sent: Sent[]
+  /** Tells the rows apart, if not their ID. */
+  key?: (row: Row) => unknown
   /**
-   * Whether a row holds what was sent; or the fields that the server stores as they are sent. Undefined: the rows don't
-   * tell.
+   * Whether a row holds what was sent; or the fields that the server stores as they are sent, and may leave out of its
+   * list. Undefined: the rows don't tell.
    */
   by?: (keyof Row & keyof Sent)[] | ((row: Row, sent: Sent) => unknown)
   reply?: (rows: Row[]) => Reply
@@ -69,27 +72,32 @@ interface Addition<Row extends Numbered, Sent, Reply> {
 const textOf = (value: unknown) => String(value ?? '').trim()
 
 /**
- * For a post that adds rows to a list. New rows are those whose IDs were not there before. It has arrived if there is
- * one for each row that was sent, and not if there is none; otherwise nobody can tell.
+ * For a post that adds rows to a list. New rows are those that were not there before, or not as often. It has arrived
+ * if there is one for each row that was sent, and not if there is none; otherwise nobody can tell.
  */
 export const addedTo =
   <Row extends Numbered, Sent, Reply extends object = ServerReply>({
     load,
     before,
     sent,
+    key = idOf,
     by,
     reply,
   }: Addition<Row, Sent, Reply>) =>
   async (): Promise<Found<Reply>> => {
     const rows = await load()
     if (!rows) return rows as null | undefined
-    const known = new Set(before.map(idOf))
-    const fresh = rows.filter(row => !known.has(idOf(row)))
+    const known = before.map(key)
+    const fresh = rows.filter(row => {
+      const place = known.indexOf(key(row))
+      if (place >= 0) known.splice(place, 1)
+      return place < 0
+    })
     if (!by) return fresh.length ? 'unclear' : null
     const isAlike =
       typeof by === 'function'
         ? by
-        : (row: Row, item: Sent) => by.every(field => textOf(row[field]) === textOf(item[field]))
+        : (row: Row, item: Sent) => by.every(field => !(field in row) || textOf(row[field]) === textOf(item[field]))
     const made = sent.flatMap(item => {
       const place = fresh.findIndex(row => isAlike(row, item))
       return place < 0 ? [] : fresh.splice(place, 1)
