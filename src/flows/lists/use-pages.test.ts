@@ -1,5 +1,5 @@
 import { screen } from '@testing-library/dom'
-import { createApp, effectScope } from 'vue'
+import { createApp, effectScope, type EffectScope } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { visitKey, type Visit } from '@/services/navigation'
 import { mount } from '../../../tests/open-app'
@@ -10,6 +10,7 @@ interface Row {
 }
 
 const pages = <Filter>(options: PagesOptions<Row, Filter>) => effectScope().run(() => usePages(options))!
+const key = ({ ID }: Row) => ID
 const ids = (rows: Row[]) => rows.map(({ ID }) => ID)
 const range = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, i) => ({ ID: from + i }))
 
@@ -82,6 +83,32 @@ test.each<[string, { rows: number; gone?: Row[]; shown: Row[]; asked: string[] }
     expect(load).toHaveBeenCalledExactlyOnceWith(1, Math.max(1, Math.ceil(shown.length / 10)) * 10, undefined)
     while (!list.ended) await list.loadMore()
   }
+})
+
+test.each([5, 10, 20])('a server that never sends more than %i rows keeps none back', async most => {
+  let server = range(1, 47)
+  const load = async (page: number, size: number) => {
+    const length = Math.min(size, most)
+    const rows = server.slice((page - 1) * length, page * length)
+    return rows.length ? rows : null
+  }
+  const app = createApp({}).provide(visitKey, { kept: {} } as Visit)
+  const visit = effectScope()
+  const open = (scope: EffectScope) => app.runWithContext(() => scope.run(() => usePages<Row>({ load, key })))!
+  const list = open(visit)
+  for (let i = 0; i < 6; i++) await list.loadMore()
+  const seen = ids(list.rows)
+  await list.renew()
+  expect(ids(list.rows)).toEqual(seen)
+  visit.stop()
+
+  // Back from a record, one of whose neighbours has gone.
+  server = server.filter(({ ID }) => ID !== 3)
+  const back = open(effectScope())
+  await back.loadMore()
+  expect(ids(back.rows)).toEqual(expect.arrayContaining(ids(server).slice(0, seen.length - 1)))
+  while (!back.ended) await back.loadMore()
+  expect(ids(back.rows)).toEqual(ids(server))
 })
 
 test('a row that the user removes during the second look does not come back', async () => {
@@ -168,7 +195,7 @@ test('what is read again is no older than the change that calls for it', async (
   await answer()
   await vi.waitFor(() => expect(list.loading).toBe(false))
   void list.loadMore()
-  server = range(2, 12)
+  server = range(2, 13)
   const renewal = list.renew()
   await answer()
   await answer()

@@ -64,10 +64,12 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
   let isAnew = true
   /** The first answer had room for more rows, so there were none. */
   let isWhole = false
+  /** How many rows the server sends as a page, as far as is known: they may be fewer than it is asked for. */
+  let pageLength = 0
   const kept = inject(visitKey, undefined)?.kept ?? {}
-  /** How many pages the next request asks for at once: when the user comes back, as many as he had seen. */
-  let pagesAtOnce = Number(kept.pages) || 1
-  onScopeDispose(() => (kept.pages = page - 1))
+  /** How many rows a new list begins with: when the user comes back, as many as he had seen. */
+  let shown = Number(kept.rows) || 0
+  onScopeDispose(() => (kept.rows = list.rows.length))
   /** The filter for all pages of the present list, read with the first. Each new list has a record of its own. */
   let currentList: { filter: Filter } | undefined
   /** Makes the list ignore the answer to the request under way. */
@@ -97,7 +99,7 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
       removed = 0
       isAnew = true
       currentList = undefined
-      pagesAtOnce = 1
+      shown = 0
       list.ended = false
       if (clears) list.rows = []
       await (underWay = ask())
@@ -106,7 +108,7 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
     async loadMore() {
       if (list.loading || list.ended) return
       // Later rows have moved up on the server by as many as were removed, so an earlier page is asked for again.
-      page = Math.max(1, page - Math.ceil(removed / pageSize))
+      page = Math.max(1, page - Math.ceil(removed / (pageLength || pageSize)))
       removed = 0
       await (underWay = ask())
     },
@@ -116,17 +118,14 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
       if (!(await settled())) return
       const before = currentList
       const next = page
-      const shown = Math.max(1, page - 1)
       if (!before) return
-      const rows = unrefused(await load(1, pageSize * shown, before.filter))
+      const rows = unrefused(await readFirst(list.rows.length, (from, size) => load(from, size, before.filter)))
       // The list has been restarted meanwhile, so it is newer.
       if (currentList !== before) return
       // The user has scrolled on meanwhile, to rows that are not in this answer.
       if (list.loading || page !== next) return list.renew()
-      page = 1
       removed = 0
       isAnew = true
-      pagesAtOnce = shown
       add(Array.isArray(rows) ? rows : [])
     },
 
@@ -147,10 +146,10 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
     overtake()
     const overtaken = new Promise<'overtaken'>(resolve => (overtake = () => resolve('overtaken')))
     const { filter: asked } = currentList
-    const read = (from: number, pages: number) => Promise.race([load(from, pageSize * pages, asked), overtaken])
+    const read = (from: number, size: number) => Promise.race([load(from, size, asked), overtaken])
     Object.assign(list, { loading: true, failed: false })
     try {
-      const answer = read(page, pagesAtOnce)
+      const answer = isAnew ? readFirst(shown, read) : read(page, pageSize)
       // Later pages load without the overlay, while the user reads on.
       let rows = await (quiet || page > 1 ? answer : whileLoading(answer))
       const isEnd = !rows || (Array.isArray(rows) && !rows.length)
@@ -168,32 +167,45 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
     list.loading = false
   }
 
+  /** Reads the first rows of the list. If the server sends fewer than the user has seen, the next pages follow. */
+  async function readFirst<Answer>(count: number, read: (from: number, size: number) => Promise<Answer>) {
+    const size = pageSize * Math.max(1, Math.ceil(count / pageSize))
+    let answer = await read(1, size)
+    const rows: Row[] = []
+    for (let next = 1; Array.isArray(answer); answer = await read(next, pageSize)) {
+      const isEnd = !paged || !answer.length || answer.length < pageLength
+      pageLength = Math.max(pageLength, size > pageSize ? Math.min(pageSize, answer.length) : answer.length)
+      rows.push(...answer.slice(rows.length - (next - 1) * pageLength))
+      if (isEnd || rows.length >= count) return rows
+      next = Math.floor(rows.length / pageLength) + 1
+    }
+    return answer ?? rows
+  }
+
   /**
    * If others have removed rows while the user scrolled, later ones have moved up to pages that he had already. So the
    * end of the list counts only if all its rows are here.
    */
-  async function lookAgain<Answer>(read: (from: number, pages: number) => Promise<Answer>) {
-    const shown = page - 1
-    let answer: Answer
+  async function lookAgain<Answer>(read: (from: number, size: number) => Promise<Answer>) {
+    let answer: Answer | Row[]
     do {
       removed = 0
-      answer = await read(1, shown)
+      answer = await readFirst(list.rows.length, read)
       // What the user has removed meanwhile may still be in this answer.
     } while (removed)
     if (!Array.isArray(answer)) return answer
     if (answer.every((row: Row) => list.rows.some(same(row)))) return []
-    page = 1
     isAnew = true
-    pagesAtOnce = shown
     return answer as Row[]
   }
 
   function add(answer: Row[]) {
     const before = isAnew ? [] : list.rows
-    if (isAnew) isWhole = answer.length < pageSize * pagesAtOnce
+    if (isAnew) {
+      page = 1 + Math.ceil(answer.length / (pageLength || pageSize))
+      isWhole = answer.length % pageSize > 0
+    } else if (answer.length) page++
     isAnew = false
-    if (answer.length) page += pagesAtOnce
-    pagesAtOnce = 1
     list.ended = !paged || !answer.length
     const keys = new Set(key && before.map(key))
     const fresh = key ? answer.filter(row => !keys.has(key(row)) && keys.add(key(row))) : answer
