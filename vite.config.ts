@@ -106,7 +106,13 @@ function moreLicences(): Plugin {
   const texts = {
     'libheif-licence.txt': ['libheif-js/libheif-wasm/LICENSE'],
     'echarts-notices.txt': ['echarts/NOTICE', 'echarts/licenses/LICENSE-d3'],
-    'phone-plug-ins-licence.txt': ['@capgo/background-geolocation/LICENSE'],
+    'phone-plug-ins-licences.txt': [
+      '@capgo/background-geolocation/LICENSE',
+      '@capacitor-firebase/messaging/LICENSE',
+      '@capacitor/splash-screen/LICENSE',
+      '@capacitor/android/LICENSE',
+      '@capacitor/ios/LICENSE',
+    ],
   }
   return {
     name: 'more-licences',
@@ -115,7 +121,7 @@ function moreLicences(): Plugin {
         this.emitFile({
           type: 'asset',
           fileName,
-          source: files.map(file => readFileSync(`node_modules/${file}`, 'utf8')).join('\n\n'),
+          source: files.map(file => `${file}\n\n${readFileSync(`node_modules/${file}`, 'utf8')}`).join('\n\n'),
         })
     },
   }
@@ -280,6 +286,12 @@ export default defineConfig(({ mode }) => ({
     mode === 'test' && testCache(),
   ],
   resolve: { alias },
+  // Found one after the other, the widgets' styles would reload the page again and again at the first start.
+  optimizeDeps: {
+    include: 'button cell cell-group checkbox field form icon loading pull-refresh radio radio-group'
+      .split(' ')
+      .map(widget => `vant/es/${widget}/style/index`),
+  },
   base: './',
   server: {
     port: Number(process.env.PORT ?? 8100),
@@ -295,8 +307,12 @@ export default defineConfig(({ mode }) => ({
     license: { fileName: 'licences.md' },
     rollupOptions: {
       input: mode === 'trial' ? ['index.html', 'playground.html'] : 'index.html',
-      // What one screen loads later may come with another from the beginning.
-      checks: { ineffectiveDynamicImport: false },
+      checks: {
+        // What one screen loads later may come with another from the beginning.
+        ineffectiveDynamicImport: false,
+        // A busy machine is no fault of the plug-ins.
+        bundlerTimings: false,
+      },
       output: { assetFileNames, codeSplitting: { groups: chunks() } },
     },
   },
