@@ -2,6 +2,7 @@ import type { DITOLocation } from '../../src/records/distribution.ts'
 import { placeFields, stands } from '../data/places.ts'
 import { partnerPlaces } from '../data/listed-rows.ts'
 import { fullName } from '../data/accounts.ts'
+import { containerDrivers } from '../data/container.ts'
 import { tripDrivers } from '../data/distribution.ts'
 import type { Tenant } from '../tenant.ts'
 import { atStop, refuse, type Asked, type AtStop, type Rules } from './rules.ts'
@@ -15,7 +16,7 @@ const forget = (tenant: Tenant, { record }: AtStop['trip'], { ID }: DITOLocation
 
 /** The name of a driver who can go along. */
 export function nameOf(tenant: Tenant, id?: number) {
-  const driver = tripDrivers(tenant).find(({ userID }) => userID === id)
+  const driver = [...tripDrivers(tenant), ...containerDrivers(tenant)].find(({ userID }) => userID === id)
   return driver && fullName(driver)
 }
 

@@ -29,8 +29,8 @@ const cashOf = (trip: Trip): Collected[] =>
     const lines = trip.record.ListGroupProduct.filter(line => line.OrderID === OrderID)
     const recorded = trip.record.ListCOD?.find(cash => cash.OrderCode === OrderCode)
     const CODPlan = recorded?.CODPlan ?? sum(lines, 'RoutePrice')
-    const CODActual = recorded?.CODActual ?? CODPlan
-    const TypeOfContractPaymentID = recorded?.TypeOfContractPaymentID ?? planned
+    const isCash = (recorded?.TypeOfContractPaymentID ?? planned) === paidIn.cash
+    const CODActual = recorded?.CODActual ?? (isCash ? CODPlan : 0)
     return {
       trip,
       order: {
@@ -43,7 +43,7 @@ const cashOf = (trip: Trip): Collected[] =>
         CODActual,
         ConfirmNote: '',
         StatusID: CODActual || !CODPlan ? codStatus.collected : codStatus.notCollected,
-        TypeOfContractPaymentID: TypeOfContractPaymentID === paidIn.cash ? paidIn.cash : paidIn.transfer,
+        TypeOfContractPaymentID: isCash ? paidIn.cash : paidIn.transfer,
         CODConfirmationID: null,
         ApprovedDate: null,
       },

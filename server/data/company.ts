@@ -57,17 +57,18 @@ export const carriers = [
   { id: 83, code: 'VT-SONGHAU', name: 'Vận tải Sông Hậu' },
 ]
 
-export const carrierName = (id?: number) => carriers.find(carrier => carrier.id === id)?.name
+/** Some trips the firm drives itself. */
+export const ownFleet = { id: -1, code: 'XE-NHA', name: 'Xe công ty' }
+
+export const carrierName = (id?: number) => [ownFleet, ...carriers].find(carrier => carrier.id === id)?.name
 
 /** One of the carriers in turn. */
 const carrierOf = (i: number) => carriers[i % carriers.length].id
 
-export const vehicles = Array.from({ length: 20 }, (_, i) => ({
-  id: 678 + i,
-  plate: `51C-${678 + i}.9${i % 10}`,
-  code: `51C${678 + i}9${i % 10}`,
-  carrier: carrierOf(i),
-}))
+export const vehicles = Array.from({ length: 20 }, (_, i) => {
+  const plate = `51C-${678 + i}.9${i % 10}`
+  return { id: 678 + i, plate, code: plate, carrier: carrierOf(i) }
+})
 /** The vehicle that drives a trip. */
 export const vehicleOf = (trip: number) => vehicles[trip % vehicles.length]
 export const trailers = Array.from({ length: 8 }, (_, i) => ({

@@ -15,7 +15,7 @@ import { carrierName, customers, products, vehicleOf } from './company.ts'
 import { letterOf } from './number-of.ts'
 import { placeFields, stands, type Place } from './places.ts'
 import { paidOnTheRoad } from './trips/costs.ts'
-import { addUp, round } from './trip-load.ts'
+import { addUp, round, routeOf } from './trip-load.ts'
 import { sampleTrips } from './trips/index.ts'
 import { usualDay } from './usual-day.ts'
 
@@ -150,7 +150,7 @@ export function makeTrip(
       CUSDriverID: driver.userID,
       CUSVehicleID: vehicle.id,
       OrderServiceName: 'Giao hàng nội địa',
-      CATRoutingName: `${pickUps[0].name} - ${deliveries.at(-1)!.name}`,
+      CATRoutingName: routeOf(stops),
       ETD: at(start),
       ETA: at(end),
       ATD: state === 'running' || completed ? at(start) : null,
@@ -177,10 +177,6 @@ export function makeTrip(
       IsShowPaymentBy: true,
       PaymentBy: 'Người nhận',
       StatusDITOMasterTroubleName: 'Chi phí phát sinh',
-      TotalTroubleCost: 250_000,
-      TotalTroubleApprovedCost: 150_000,
-      TotalStationPrice: 120_000,
-      TotalStationApprovedPrice: 120_000,
       AllowRating: ID % 2 === 0,
       HasDeliveryPODConfig: ID % 4 === 0,
       IsHasOrderDocument: ID % 5 === 0,
@@ -190,7 +186,7 @@ export function makeTrip(
       GPSTruckKMOut: 0.5,
       IsMobileTruckShowProduct: true,
       IsMobileTruckAllowDriverPauseTrip: true,
-      ...paidOnTheRoad(ID),
+      ...(state !== 'new' && state !== 'accepted' && paidOnTheRoad(ID)),
     },
   }
   addUp(trip.record)

@@ -5,7 +5,7 @@ import type { Tenant } from '../tenant.ts'
 import { products } from './company.ts'
 import { makeStop, siteTrips, type Trip } from './distribution.ts'
 import { shops, warehouses, type Place } from './places.ts'
-import { addUp, askForCash } from './trip-load.ts'
+import { addUp, askForCash, routeOf } from './trip-load.ts'
 import { waitingOrders } from './waiting-orders.ts'
 
 /**
@@ -134,6 +134,7 @@ export function followLoad({ record }: Trip) {
       record.ListGroupProduct.some(line => line.CATLocationToID === LocationID && (line.OPSLocationID || ID) === ID) ||
       record.ListGroupProductReturn?.some(line => line.CATLocationFromID === LocationID),
   )
+  record.CATRoutingName = routeOf(record.ListLocation)
   addUp(record)
   askForCash(record)
 }

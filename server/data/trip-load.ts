@@ -49,6 +49,13 @@ export const owed = (order: DITOGroupProduct[]): OrderPayment => ({
 const byOrder = (lines: DITOGroupProduct[]) => groupBy(lines, ({ OrderID }) => OrderID)
 const isCash = ([{ TypeOfContractPaymentID }]: DITOGroupProduct[]) => TypeOfContractPaymentID === paidIn.cash
 
+/** From the first warehouse to the last customer. */
+export function routeOf(stops: DITOLocation[]) {
+  const first = stops.find(({ LocationType }) => LocationType === stopKind.pickUp)
+  const last = stops.findLast(({ LocationType }) => LocationType === stopKind.delivery)
+  return [first, last].flatMap(stop => stop?.LocationName ?? []).join(' - ')
+}
+
 /** Brings a trip's totals in line with its goods. */
 export function addUp(record: Trip['record']) {
   const { ListGroupProduct: lines, ListLocation: stops, ListCOD: known } = record

@@ -42,8 +42,12 @@ const fee = (
   ...overrides,
 })
 
-/** What every trip has cost on the road so far. `kind`: 38 a delivery trip, 39 one with containers. */
+/** What every trip that has begun has cost on the road so far. `kind`: 38 a delivery trip, 39 one with containers. */
 export const paidOnTheRoad = (trip: number, kind: 38 | 39 = 38) => ({
+  TotalTroubleCost: 250_000,
+  TotalTroubleApprovedCost: 150_000,
+  TotalStationPrice: 120_000,
+  TotalStationApprovedPrice: 120_000,
   ListTrouble: [
     {
       ID: trip * 100 + 1,

@@ -1,23 +1,41 @@
 import type { Notification } from '../../../src/records/notification.ts'
+import { containerTripsOf } from '../../data/container.ts'
+import { tripsOf } from '../../data/distribution.ts'
 import type { Operations, Request } from '../../tenant.ts'
 
 type Sample = Omit<Notification, 'ID' | 'CreatedDate' | 'IsRead'>
 
 const about = (MasterID: number) => JSON.stringify({ MasterID })
 
-/** What a driver hears of in some days, by the function that it belongs to. */
+type Recipient = Pick<Request, 'tenant' | 'account'>
+
+/** A message about the driver's trip in this state, if he has one. */
+function aboutTrip(
+  trips: typeof tripsOf | typeof containerTripsOf,
+  wanted: string,
+  text: (code: string) => string,
+  MessageTypeID: number,
+) {
+  const TypeID = trips === tripsOf ? 1 : 2
+  return ({ tenant, account }: Recipient): Sample[] =>
+    trips(tenant, account)
+      .filter(({ state }) => state === wanted)
+      .slice(0, 1)
+      .map(({ record }) => ({ Message: text(record.Code), MessageTypeID, TypeID }))
+}
+
+const aboutTrips = [
+  aboutTrip(tripsOf, 'new', code => `Bạn có chuyến mới ${code}, vui lòng nhận lệnh.`, 1),
+  aboutTrip(tripsOf, 'accepted', code => `Chuyến ${code} đã được duyệt, có thể bắt đầu chạy.`, 97),
+  aboutTrip(tripsOf, 'running', code => `Điều phối vừa thay đổi điểm giao của chuyến ${code} đang chạy.`, 98),
+  aboutTrip(tripsOf, 'completed', code => `Chuyến ${code} đã hoàn tất. Cảm ơn bạn!`, 100),
+  aboutTrip(containerTripsOf, 'new', code => `Bạn có chuyến container mới ${code}, vui lòng nhận lệnh.`, 1),
+  aboutTrip(containerTripsOf, 'accepted', code => `Chuyến ${code} đã được duyệt.`, 110),
+  aboutTrip(containerTripsOf, 'running', code => `Cảng trả vỏ của chuyến ${code} đã thay đổi.`, 111),
+]
+
+/** What else somebody hears of in some days, by the function that it belongs to. */
 const samples: Record<string, Sample[]> = {
-  MobileDriverTruck: [
-    { Message: 'Bạn có chuyến mới DI2612-014, vui lòng nhận lệnh.', MessageTypeID: 1, TypeID: 1 },
-    { Message: 'Chuyến DI2612-011 đã được duyệt, có thể bắt đầu chạy.', MessageTypeID: 97, TypeID: 1 },
-    { Message: 'Điều phối vừa thay đổi điểm giao của chuyến DI2612-009 đang chạy.', MessageTypeID: 98, TypeID: 1 },
-    { Message: 'Chuyến DI2612-006 đã hoàn tất. Cảm ơn bạn!', MessageTypeID: 100, TypeID: 1 },
-  ],
-  MobileDriverContainer: [
-    { Message: 'Bạn có chuyến container mới CO2612-005, vui lòng nhận lệnh.', MessageTypeID: 1, TypeID: 2 },
-    { Message: 'Chuyến CO2612-004 đã được duyệt.', MessageTypeID: 110, TypeID: 2 },
-    { Message: 'Cảng trả vỏ của chuyến CO2612-003 đã thay đổi.', MessageTypeID: 111, TypeID: 2 },
-  ],
   MobileDriverReceiptMaterial: [
     { Message: 'Phiếu đổ dầu 57 đã được duyệt 120 lít.', MessageTypeID: 40, Data: about(57) },
     { Message: 'Yêu cầu sửa chữa xe 51C-678.91 đã được duyệt.', MessageTypeID: 41, Data: about(12) },
@@ -47,9 +65,14 @@ const count = 34
 const inboxes = () => new Map<number, Notification[]>()
 
 /** The user's messages, the newest first; a few days old and older. */
-function inboxOf({ tenant, account }: Pick<Request, 'tenant' | 'account'>): Notification[] {
+function inboxOf({ tenant, account }: Recipient): Notification[] {
   const all = tenant.data(inboxes)
-  const own = account.functions.flatMap(({ Code }) => samples[Code] ?? []).concat(samples.everyone)
+  const isDriver = account.driverID > 0
+  const own = [
+    ...(isDriver ? aboutTrips.flatMap(ofTrip => ofTrip({ tenant, account })) : []),
+    ...account.functions.flatMap(({ Code }) => samples[Code] ?? []),
+    ...samples.everyone,
+  ]
   const make = (_: unknown, i: number) => ({
     ...own[i % own.length],
     ID: account.userID * 1000 + count - i,

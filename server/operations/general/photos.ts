@@ -1,5 +1,7 @@
 import type { PODFile, StoredPhoto } from '../../../src/records/files.ts'
+import { stopKind } from '../../../src/records/distribution.ts'
 import { findContainerTrip, siteContainerTrips } from '../../data/container.ts'
+import { customerTrip } from '../../data/customer-trips.ts'
 import { findTrip, siteTrips, tripsOf } from '../../data/distribution.ts'
 import { shiftsOf } from '../../data/rental-shifts.ts'
 import type { Operations, Request, Tenant } from '../../tenant.ts'
@@ -173,11 +175,22 @@ const papersOf =
     return stops.flatMap(({ ID }) => list({ ...request, body: { masterID, opsLocationID: ID } }))
   }
 
+/** A customer sees those of the stops where he has goods, but for the papers of others' orders. */
+function customersPapers({ body, ...request }: Request<{ masterID: string; orderID?: string }>) {
+  const trip = findTrip(request as Request, body.masterID)
+  if (!trip) return []
+  const own = customerTrip(request.tenant, trip, Number(body.orderID))
+  const isOwn = isFor(own.ListGroupProduct.map(({ OrderID }) => OrderID))
+  return own.ListLocation.filter(({ DateCome, LocationType }) => DateCome && LocationType !== stopKind.stand)
+    .flatMap(({ ID }) => delivery.list({ ...request, body: { masterID: body.masterID, opsLocationID: ID } }))
+    .filter(isOwn)
+}
+
 export const photos: Operations = {
   Manager_Distribution_PODFileList: papersOf(delivery, findTrip),
   Manager_Container_PODFileList: papersOf(container, findContainerTrip),
-  Customer_Item_Distribution_PODFileList: papersOf(delivery, findTrip),
-  Customer_Truck_PODFileList: papersOf(delivery, findTrip),
+  Customer_Item_Distribution_PODFileList: customersPapers,
+  Customer_Truck_PODFileList: customersPapers,
   Customer_Container_PODFileList: papersOf(container, findContainerTrip),
   App_OcrTripCode: readTripCode,
   /** With the `ViewType` "MasterOrder" the photos of the order from all stops. */
