@@ -1,4 +1,5 @@
 import type { Notification } from '../../../src/records/notification.ts'
+import { vehicles } from '../../data/company.ts'
 import { containerTripsOf } from '../../data/container.ts'
 import { tripsOf } from '../../data/distribution.ts'
 import type { Operations, Request } from '../../tenant.ts'
@@ -38,9 +39,9 @@ const aboutTrips = [
 const samples: Record<string, Sample[]> = {
   MobileDriverReceiptMaterial: [
     { Message: 'Phiếu đổ dầu 57 đã được duyệt 120 lít.', MessageTypeID: 40, Data: about(57) },
-    { Message: 'Yêu cầu sửa chữa xe 51C-678.91 đã được duyệt.', MessageTypeID: 41, Data: about(12) },
-    { Message: 'Xe 51C-678.91 sắp hết hạn đăng kiểm.', MessageTypeID: 42, Data: about(0) },
-    { Message: 'Bảo hiểm xe 51C-678.91 đã được gia hạn.', MessageTypeID: 43, Data: about(15) },
+    { Message: `Yêu cầu sửa chữa xe ${vehicles[0].plate} đã được duyệt.`, MessageTypeID: 41, Data: about(12) },
+    { Message: `Xe ${vehicles[0].plate} sắp hết hạn đăng kiểm.`, MessageTypeID: 42, Data: about(0) },
+    { Message: `Bảo hiểm xe ${vehicles[0].plate} đã được gia hạn.`, MessageTypeID: 43, Data: about(15) },
   ],
   everyone: [
     { Message: 'Hệ thống bảo trì từ 23:00 đến 23:30 tối nay.', MessageTypeID: 0, Data: '' },
