@@ -1,4 +1,5 @@
 import type { PushMessage } from '../../src/records/push-message.ts'
+import { vehicles } from './company.ts'
 
 interface SampleMessage {
   title: string
@@ -71,7 +72,7 @@ export const sampleMessages: SampleMessage[] = [
   {
     title: 'Kiểm tra hàng',
     body: 'Có chuyến chờ kiểm tra.',
-    data: { MessageTypeID: 10, Content: 'Chuyến <b>DI2612-004</b> chờ kiểm tra hàng.' },
+    data: { MessageTypeID: 10, Content: `Xe <b>${vehicles[0].plate}</b> chờ kiểm tra hàng.` },
   },
   {
     title: 'Dịch vụ mới',
@@ -82,7 +83,11 @@ export const sampleMessages: SampleMessage[] = [
   {
     title: 'Gọi vào dock',
     body: 'Xe của bạn được gọi vào dock.',
-    data: { MessageTypeID: 61, MessageID: 508, Content: 'Mời xe <b>51C-678.91</b> vào <b>dock 4</b> ngay bây giờ.' },
+    data: {
+      MessageTypeID: 61,
+      MessageID: 508,
+      Content: `Mời xe <b>${vehicles[0].plate}</b> vào <b>dock 4</b> ngay bây giờ.`,
+    },
   },
   {
     title: 'Kết quả đề nghị',
