@@ -1,5 +1,6 @@
 import { screen, waitFor } from '@testing-library/dom'
 import { expect, test } from 'vitest'
+import { isWrite } from '../server/line'
 import { tapTimer } from '@/services/tap-timer'
 import type { openApp, TestTenant } from './open-app'
 
@@ -174,3 +175,33 @@ export const testLostPosts = (posts: Record<string, LostPost>) =>
     const expected = await ways[way](of)
     await waitFor(() => expect(of.stored()).toEqual(expected))
   })
+
+/** A step has nothing to fill in: what the screen shows after a loss decides whether it goes out again. */
+export interface LostStep {
+  open: () => Promise<Opened>
+  /** The buttons that take the step. The first is gone once it is taken. */
+  taps: Button[]
+  /** The buttons of the second try, if a question stays open. */
+  again?: Button[]
+  posted: object
+}
+
+export const testLostSteps = (steps: Record<string, LostStep>) =>
+  test.each(Object.keys(steps).flatMap(name => (['lost', 'cut'] as const).map(fault => [name, fault] as const)))(
+    '%s goes out again only if it has not arrived (%s)',
+    async (name, fault) => {
+      const { open, taps, again = taps, posted } = steps[name]
+      const opened = await open()
+      const { tap } = handOf(opened)
+      const offered = () => screen.queryAllByRole('button', { name: taps[0] }).length
+      opened.tenant.answer('writes', { fault, times: 1 })
+      const before = (await screen.findAllByRole('button', { name: taps[0] })).length
+      await tap(...taps, 'OK')
+      if (fault === 'cut' || again !== taps) await tap(...again)
+      await waitFor(() => expect(offered()).toBeLessThan(before))
+      const writes = opened.tenant.tenants
+        .flatMap(({ log }) => log)
+        .flatMap(({ operation, body }) => (isWrite(operation, body as object) ? [body] : []))
+      expect(writes).toMatchObject(Array(fault === 'cut' ? 2 : 1).fill(posted))
+    },
+  )

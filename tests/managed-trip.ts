@@ -22,7 +22,9 @@ export async function openManaged(kind: keyof typeof states, { state = 'running'
   const site = tenant.tenants.find(({ id }) => id === 'mekong')!
   await screen.findByRole('button', { name: 'Thao tác' })
   await vi.waitUntil(() => !screen.queryByRole('status'))
-  await screen.findByRole('button', { name: /^Nhà xe/ })
+  // Vendors, vehicles and drivers can be chosen once their lists have come. On the road a container trip keeps its own.
+  const isLocked = () => screen.getByRole('button', { name: /^Nhà xe/ }).ariaDisabled === 'true'
+  if (kind === 'DI' || state === 'planned') await vi.waitUntil(() => !isLocked())
   const tap = tapper(user)
   return {
     id: String(id),

@@ -45,7 +45,7 @@ export async function refreshState() {
 export const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds))
 
 /** Whether a form or a question lies over the screen: the user sees nothing new there. */
-export const isCovered = () => layers.some(({ kind, notice, informs }) => kind !== 'overlay' && !notice && !informs)
+const isCovered = () => layers.some(({ kind, notice, informs }) => kind !== 'overlay' && !notice && !informs)
 
 /** A way to read a screen's records again, and from when the records are that the user sees. */
 interface Renewal {
@@ -86,7 +86,7 @@ export async function readScreen(): Promise<true> {
 }
 
 /** How many changes the server has accepted. */
-let changes = 0
+export let changes = 0
 /** Call it after an accepted change: records that are being read just then may not have it yet. */
 export const ageRecords = () => void changes++
 

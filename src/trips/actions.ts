@@ -3,8 +3,8 @@ import type { DITOLocation } from '@/records/distribution'
 import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import type { Once } from '@/services/api/once'
-import { wrapped, write, type Making, type WriteOptions } from '@/services/api/write'
+import type { Once, OnceOrStep } from '@/services/api/once'
+import { wrapped, write, type ByBody, type Making, type WriteOptions } from '@/services/api/write'
 import { loading } from '@/services/dialogs/toast'
 
 export type Common = 'stop' | 'place' | 'time' | 'position' | 'VersionString' | 'Version'
@@ -154,21 +154,28 @@ const carried = {
   sendgroupcoloadbydeliverymul: appVersion,
 } satisfies Record<string, Common[]>
 
-export interface ActOptions extends Omit<WriteOptions, 'once'> {
+/** `subject` is filled in, and `sent` if the fields are given. */
+type Known = Partial<Once<ServerReply>>
+type Searched = Known & Pick<Once<ServerReply>, 'find'>
+
+export interface ActOptions<About = Searched> extends Omit<WriteOptions, 'once'> {
   /** The stop that the action concerns. */
   stop?: Pick<DITOLocation, 'ID' | 'LocationID'>
-  /** For an action that must not reach the server twice. `subject` is filled in, and `sent` if the fields are given. */
-  once?: Omit<Once<ServerReply>, 'subject' | 'sent'> & Partial<Once<ServerReply>>
+  /** For an action that must not reach the server twice. */
+  once?: About
 }
+/** As `StepOptions`. */
+export type ActStepOptions = ActOptions<Known>
+export type ActOptionsFor<Fields> = ActOptions<ByBody<Fields, Known, Searched>>
 
 /** Fills in `subject` and `sent` for a post about a trip. */
 export const aboutTrip = (
-  once: ActOptions['once'],
+  once: ActStepOptions['once'],
   tripID: number,
   action: string,
   fields: object | Making,
   stop?: { ID: number },
-): Once<ServerReply> | undefined =>
+): OnceOrStep<ServerReply> | undefined =>
   once && {
     subject: `${action} ${tripID} ${stop?.ID ?? ''}`,
     sent: typeof fields === 'function' ? undefined : fields,
@@ -195,11 +202,11 @@ export function carry(names: Common[], stop?: ActOptions['stop']): object {
 }
 
 /** Posts one action on a delivery trip. Undefined: refused or failed, and the driver has been told. */
-export function act(
+export function act<Fields extends object | Making = object | Making>(
   trip: { ID: number },
   ActionType: keyof typeof carried,
-  fields: object | Making = {},
-  { stop, once, ...how }: ActOptions = {},
+  fields: Fields = {} as Fields,
+  { stop, once, ...how }: ActOptionsFor<Fields> = {},
 ) {
   const bodyOf = (own: object) => ({
     action: { ActionType, DITOMasterID: trip.ID, ...carry(carried[ActionType], stop), ...own },

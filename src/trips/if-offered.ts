@@ -1,7 +1,7 @@
 import type { Found } from '@/services/api/once'
-import { attempt } from '@/services/api/read'
+import { attempt, whileLoading } from '@/services/api/read'
 import type { Making } from '@/services/api/write'
-import { dialogService } from '@/services/dialogs/dialog.service'
+import { alreadyTold, dialogService } from '@/services/dialogs/dialog.service'
 import { renewScreen } from '@/services/unsent'
 
 /**
@@ -18,7 +18,7 @@ export const ifOffered =
       undefined,
       { anywhere: true },
     )
-    if (!found) return undefined
+    if (!found) throw alreadyTold
     if (found.fields) return found.fields
     // After a lost answer this is most likely his own step, and no news.
     if (!isAgain) void dialogService.tell(`Trạng thái ${what} vừa được thay đổi, vui lòng kiểm tra lại.`)
@@ -31,7 +31,8 @@ interface FromNow<Held> {
   load: () => Promise<Held | undefined>
   /** The user's entries. */
   sent: unknown
-  fields: (now: Held) => object | false
+  /** A body that needs nothing of the record goes out even if that does not load: then nobody can look for the post. */
+  fields: object | ((now: Held) => object | false)
   /** Looks for the post after a lost answer. `before` is the record from which it was made. */
   find: (before: Held) => () => Promise<Found>
   /** See `ifOffered`. */
@@ -40,11 +41,16 @@ interface FromNow<Held> {
 
 /** A post with entries, made from the newest record, and by the same record it is found again after a lost answer. */
 export function fromNow<Held>({ load, sent, fields, find, what }: FromNow<Held>) {
-  let before: Held
-  const making = ifOffered(async () => {
-    const now = await load()
-    if (now) before = now
-    return now && fields(now)
-  }, what)
-  return { fields: making, once: { sent, find: () => find(before)() } }
+  let before: Held | undefined
+  const making: Making =
+    typeof fields === 'function'
+      ? ifOffered(async () => {
+          before = await load()
+          return before && (fields as (now: Held) => object | false)(before)
+        }, what)
+      : async () => {
+          before = await whileLoading(load()).catch(() => undefined)
+          return fields
+        }
+  return { fields: making, once: { sent, find: async () => (before ? find(before)() : ('unclear' as const)) } }
 }

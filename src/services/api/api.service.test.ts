@@ -48,10 +48,12 @@ test.each([
   expect(screen.queryAllByText(/Phiên bản sử dụng đã hết hạn/)).toHaveLength(outcome === alreadyTold ? 1 : 0)
 })
 
-test('a page that a public Wi-Fi answers for the server is no success', async () => {
+test('a page that a public Wi-Fi or a firewall answers for the server is no success', async () => {
   const { tenant } = await openApp('KPI', { as: 'driver' })
-  tenant.answer('App_GetCurrentTime', () => new Response('<!DOCTYPE html><title>Wi-Fi</title>'))
-  await expect(apiService.call({ url: url.DOD.App_GetCurrentTime })).rejects.toMatchObject({ Reload: true })
+  for (const page of ['<!DOCTYPE html><title>Wi-Fi</title>', '<script>location = "/blocked"</script>', '\n<?xml ?>']) {
+    tenant.answer('App_GetCurrentTime', () => new Response(page))
+    await expect(apiService.call({ url: url.DOD.App_GetCurrentTime })).rejects.toMatchObject({ Reload: true })
+  }
 })
 
 test.each([

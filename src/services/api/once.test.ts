@@ -199,6 +199,30 @@ test('a step whose record did not load can be taken again, though the message ab
   expect(stored).toEqual(['in'])
 })
 
+test('a second try whose record does not load leaves its question open, and the next one is still a second try', async () => {
+  const { tenant, spoil } = await openNotes()
+  let look: () => Promise<object | false> = async () => ({ note: 'in' })
+  const step = () =>
+    write(
+      DOD.Distribution_Action,
+      ifOffered(() => look()),
+      { once: { subject: 'truck' } },
+    )
+  const button = { text: 'Vào', onTap: async () => !!(await step()) }
+  dialogService.popup({ buttons: [button] })
+  const question = layers.at(-1) as OpenLayer
+  spoil('lost')
+  await tapButton(question, button)
+  look = () => Promise.reject(new Failure())
+  await tapButton(question, button)
+  expect(question.isClosed).toBeFalsy()
+  look = async () => false
+  await tapButton(question, button)
+  expect(question.isClosed).toBe(true)
+  expect(layers.filter(({ body }) => /^Trạng thái/.test(String(body)))).toEqual([])
+  expect(tenant.calls('Distribution_Action')).toHaveLength(1)
+})
+
 test('a screen that can only be built anew takes no step by its old records', async () => {
   const { tenant } = await openApp('ops_vendor_scan_create_trip', { as: 'vendor' })
   tenant.answer('Distribution_Action', () => ({}))
@@ -247,7 +271,7 @@ test('a post about several subjects leaves out those that an earlier one has set
   })
   const withdraw = (ids: string[]) =>
     write(DOD.Distribution_Action, ({ settled }) => ({ ids: ids.filter(id => !settled.includes(id)) }), {
-      once: { subject: ids, find: async () => (ids.every(id => withdrawn.includes(id)) ? {} : null) },
+      once: { subject: ids, sent: null, find: async () => (ids.every(id => withdrawn.includes(id)) ? {} : null) },
     })
   const question = dialogService.popup({ title: 'Còn mở' })
   spoil('lost')

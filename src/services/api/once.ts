@@ -15,10 +15,10 @@ import { attempt } from './read'
 export type Found<Reply extends object = object> = Reply | 'unclear' | null | undefined
 
 /**
- * For a post that must not reach the server twice, even on a bad line. A step without entries only names its subject:
- * after a lost answer the screen's records are read again before it can go out a second time.
+ * For a step without entries that must not reach the server twice, even on a bad line: after a lost answer the screen's
+ * records are read again, and its body is made from them.
  */
-export interface Once<Reply extends object = object, Sent = unknown> {
+export interface Step {
   /** What the post is about, one subject or several. Posts about the same subject wait for each other. */
   subject: string | string[]
   /**
@@ -26,13 +26,17 @@ export interface Once<Reply extends object = object, Sent = unknown> {
    * subject checks this one first. This post does not check earlier ones about them.
    */
   covers?: string[]
+}
+
+/** For a post with entries that must not reach the server twice. */
+export interface Once<Reply extends object = object, Sent = unknown> extends Step {
   /** The user's entries. Leave out times and positions, which differ with each try. */
   sent?: Sent
   /**
    * Called if the answer was lost, to look for the result of this very post: `trips/made.ts` makes such searches.
    * `lost` is a copy of `sent` as it went out.
    */
-  find?(lost: Sent): Promise<Found<Reply>>
+  find(lost: Sent): Promise<Found<Reply>>
   /**
    * Sends the user's later changes to the record that `find` has found. This request may be sent twice. If there is no
    * such function, the user is told that his first version is stored.
@@ -43,13 +47,17 @@ export interface Once<Reply extends object = object, Sent = unknown> {
    * field. If not, the next entry is a new one, and nobody has to be told about this one.
    */
   stands?(): boolean
+  /** What the user is told if the post turns out to have arrived when its form has closed, in place of the usual text. */
+  stored?: string
 }
+
+export type OnceOrStep<Reply extends object = object> = Step & Partial<Once<Reply>>
 
 /** Where entries stand: a popup, or a screen. */
 type Form = OpenLayer | Visit
 
 /** A post whose answer has not arrived yet, was lost, or came after the user had opened another screen. */
-interface Post extends Pick<Once, 'sent' | 'find' | 'stands'> {
+interface Post extends Pick<OnceOrStep, 'sent' | 'find' | 'stands' | 'stored'> {
   /** What follows once the server has accepted: also if that turns out later. */
   accepted?: (made: object, isAsSent: boolean) => unknown
   /** The keys in `posts`, one for each subject, and those of `covers`. */
@@ -83,7 +91,8 @@ function forget(post: Post, keys = post.keys) {
 export const isInDoubt = (subject: Once['subject']) => keysOf(subject).some(key => posts.has(key))
 
 /** Tells the user that the server has stored his first version, without his later changes. */
-export const tellStored = () => dialogService.tell('Nội dung gửi lần trước đã được lưu. Vui lòng kiểm tra lại.')
+export const tellStored = (text = 'Nội dung gửi lần trước đã được lưu. Vui lòng kiểm tra lại.') =>
+  dialogService.tell(text)
 const tellUnclear = () =>
   dialogService.tell('Không rõ nội dung gửi lần trước đã được lưu hay chưa. Vui lòng kiểm tra lại.')
 
@@ -112,7 +121,7 @@ type Outcome<Reply> = { reply?: Reply; isAsWanted?: boolean }
 
 /** Finds out what became of earlier posts about the same subjects. `makesRest`: the new one can leave some of them out. */
 export async function earlierPost<Reply extends object>(
-  once: Once<Reply>,
+  once: OnceOrStep<Reply>,
   asking: Asker,
   makesRest: boolean,
 ): Promise<Earlier | Outcome<Reply>> {
@@ -141,7 +150,7 @@ async function end(post: Post, tell: () => Promise<unknown>) {
 
 async function outcomeOf<Reply extends object>(
   post: Post,
-  { subject, sent, amend }: Once<Reply>,
+  { subject, sent, amend }: OnceOrStep<Reply>,
   asking: Asker,
 ): Promise<'post' | 'again' | Outcome<Reply>> {
   await underOverlay(post.answer)
@@ -172,7 +181,7 @@ async function outcomeOf<Reply extends object>(
   const made = post.made as Reply
   if (!isSecondTry) {
     if (post.isFound) post.accepted?.(made, false)
-    return end(post, tellStored)
+    return end(post, () => tellStored(post.stored))
   }
   const isSame = !post.isAmended && JSON.stringify(post.sent) === JSON.stringify(sent)
   if (isSame || !amend) {
@@ -188,7 +197,7 @@ async function outcomeOf<Reply extends object>(
 
 /** Remembers a post until its user knows the outcome. */
 export function remember(
-  { subject, covers = [], sent, find, stands }: Once,
+  { subject, covers = [], sent, find, stands, stored }: OnceOrStep,
   asking: Asker,
   accepted?: Post['accepted'],
 ) {
@@ -200,6 +209,7 @@ export function remember(
     sent: sent === undefined ? sent : JSON.parse(JSON.stringify(sent)),
     find,
     stands,
+    stored,
     accepted,
     form: formOf(asking),
     answer: new Promise<void>(resolve => (answered = resolve)),
@@ -228,7 +238,7 @@ async function settleWhenClosed(post: Post) {
     else if (isKnown(post)) {
       forget(post)
       if (found && found !== 'unclear') post.accepted?.(found, false)
-      if (found) await (found === 'unclear' ? tellUnclear() : tellStored())
+      if (found) await (found === 'unclear' ? tellUnclear() : tellStored(post.stored))
     }
   }
 }

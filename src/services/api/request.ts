@@ -12,12 +12,17 @@ interface Sending {
   headers?: Record<string, string>
   /** Sent as JSON. A GET sends no data. */
   data?: object
+  /** How a page begins that comes in place of the answer, such as the sign-in of a public Wi-Fi. */
+  page?: RegExp
 }
 
 export const json = { 'Content-Type': 'application/json; charset=utf-8' }
 
 /** One exchange over HTTP. It never rejects: a failure is part of the answer. */
-export async function exchange(address: string, { method = 'POST', headers, data }: Sending = {}): Promise<Answer> {
+export async function exchange(
+  address: string,
+  { method = 'POST', headers, data, page = /^\s*<(!doctype\s|html)/i }: Sending = {},
+): Promise<Answer> {
   const body = method === 'GET' ? undefined : JSON.stringify(data)
   // iOS 15 has no `AbortSignal.timeout`.
   const limit = new AbortController()
@@ -30,16 +35,14 @@ export async function exchange(address: string, { method = 'POST', headers, data
       signal: limit.signal,
     })
     const text = await reply.text()
-    // A page in place of the answer, such as the sign-in of a public Wi-Fi: the server has not got the request.
-    return reply.ok && isWebPage(text) ? { status: 0 } : { status: reply.status, body: readBody(text) }
+    // Then the server has not got the request.
+    return reply.ok && page.test(text) ? { status: 0 } : { status: reply.status, body: readBody(text) }
   } catch {
     return { status: 0 }
   } finally {
     clearTimeout(timer)
   }
 }
-
-const isWebPage = (text: string) => /^\s*<(!doctype\s|html)/i.test(text)
 
 export function readBody(text: string): unknown {
   if (text === '') return undefined

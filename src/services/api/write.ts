@@ -8,10 +8,10 @@ import { ageRecords, renewScreen } from '../unsent'
 import { warningToUpdateApp } from '../dialogs/update-notice'
 import { top } from '../navigation'
 import { session } from '../session/session'
-import { earlierPost, isInDoubt, nothingEarlier, remember, type Earlier, type Once } from './once'
+import { earlierPost, isInDoubt, nothingEarlier, remember, type Earlier, type Once, type OnceOrStep } from './once'
 import { refuse, type RefusalLook } from './refuse'
 
-export interface WriteOptions<Reply extends ServerReply = ServerReply> {
+export interface WriteOptions<Reply extends ServerReply = ServerReply, About = Once<Reply>> {
   /** The toast that shows after a success. */
   done?: string
   /**
@@ -40,7 +40,7 @@ export interface WriteOptions<Reply extends ServerReply = ServerReply> {
   /** Sends the data to another service, in place of the tenant server. */
   by?: (url: string, data: object) => Promise<Reply | undefined>
   /** For a post that must not reach the server twice. */
-  once?: Once<Reply>
+  once?: About
 }
 
 /**
@@ -61,33 +61,46 @@ export const wrapped = (fields: object | Making, wrap: (fields: object) => objec
 
 /** For a step that goes out again after a lost answer only if the records, which have been read since, don't show it. */
 export const unless =
-  (isDone: () => unknown, body: object): Making =>
-  ({ isAgain }) =>
-    isAgain && isDone() ? undefined : body
+  (isDone: () => unknown, body: object | Making): Making =>
+  earlier => {
+    if (earlier.isAgain && isDone()) return undefined
+    return typeof body === 'function' ? (body as Making)(earlier) : body
+  }
+
+/** The options of a post whose body is made just before it goes out: only such a post can be a step. */
+export type StepOptions<Reply extends ServerReply = ServerReply> = WriteOptions<Reply, OnceOrStep<Reply>>
+
+/** `Made` or `Ready`, as the body is; either where a helper passes on both. */
+export type ByBody<Body, Made, Ready> = Body extends (...earlier: never) => unknown ? Made : Ready
 
 /**
  * Sends a write to the server. Undefined: the server refused or did not answer and the user has been told, or he has
  * opened another screen meanwhile; the caller's flow ends there, and everything typed stays. An empty answer is {}.
  */
-export async function write<Reply extends ServerReply>(
+export async function write<Reply extends ServerReply, Body extends object | Making = object | Making>(
   url: string,
-  data: object | Making,
-  how: WriteOptions<Reply> = {},
+  data: Body,
+  options?: ByBody<Body, StepOptions<Reply>, WriteOptions<Reply>>,
 ): Promise<Reply | undefined> {
+  const how = (options ?? {}) as StepOptions<Reply>
   const asking = asker()
   // The rows kept for the trip lists are out of date: a write may move a trip from one list to another.
   session.tripRows = {}
   const isMade = typeof data === 'function'
+  if (import.meta.env.DEV && how.once && (how.once.find ? how.once.sent === undefined : !isMade))
+    throw new Error(`${String(how.once.subject)}: a search needs what was \`sent\`, a step a body that is made then`)
   const earlier = how.once && isInDoubt(how.once.subject) ? await earlierPost(how.once, asking, isMade) : nothingEarlier
   if ('reply' in earlier) return earlier.reply && conclude(earlier.reply, how, asking.hasLeft(), earlier.isAsWanted)
   const { isAgain } = earlier as Earlier
   // Known before its body is made: another tap on the same waits for it.
   const post = how.once && remember(how.once as Once, asking, how.accepted as never)
-  let body: object | false | undefined
+  let body: object | undefined
   try {
-    body = isMade ? await data(earlier as Earlier) : !isAgain && data
+    body = isMade ? await data(earlier as Earlier) : data
   } catch (error) {
-    post?.refused()
+    // Nothing has gone out. Whether an earlier try of the same step has arrived is still open.
+    post?.[isAgain ? 'lost' : 'refused']()
+    if (error === alreadyTold) return undefined
     throw error
   }
   if (!body) {
@@ -118,12 +131,7 @@ export async function write<Reply extends ServerReply>(
   return isTaken ? conclude(reply, how, asking.hasLeft()) : undefined
 }
 
-function conclude<Reply extends ServerReply>(
-  reply: Reply,
-  how: WriteOptions<Reply>,
-  hasLeft: boolean,
-  isAsSent = true,
-) {
+function conclude<Reply extends ServerReply>(reply: Reply, how: StepOptions<Reply>, hasLeft: boolean, isAsSent = true) {
   // Once more: a list that was read during the write holds the old state.
   session.tripRows = {}
   ageRecords()

@@ -163,6 +163,24 @@ test.each<[string, Partial<CODOrder>, fixed: (string | undefined)[]]>([
   })
 })
 
+test('what accountants change of an order under the open form is told once, and stays', async () => {
+  const { tenant, user, tap, orders } = await open()
+  await screen.findAllByText('Đã thu khách hàng')
+  const card = document.querySelector('.card')!.textContent!
+  await user.click(screen.getAllByRole('button', { name: 'Chỉnh sửa' })[0])
+  await user.type(await screen.findByLabelText('Ghi chú thu'), 'Thiếu tiền lẻ')
+  const order = orders().find(({ OrderCode }) => card.includes(OrderCode))!
+  Object.assign(order, { StatusID: codStatus.sent, CODConfirmationID: 5 })
+  await tap('Lưu')
+  await screen.findByText(/^Đơn hàng vừa được thay đổi.*Đã gửi kế toán/s)
+  expect(tenant.calls('Distribution_DriverCOD_Save')).toEqual([])
+  await tap('OK', 'Lưu')
+  await screen.findByText('Thao tác thành công !!!')
+  expect(tenant.calls('Distribution_DriverCOD_Save')).toMatchObject([
+    { item: { StatusID: codStatus.sent, CODConfirmationID: 5, ConfirmNote: 'Thiếu tiền lẻ' } },
+  ])
+})
+
 test('an order’s invoice opens outside the app, where there is one; a completed order is not changed', async () => {
   const opened = vi.spyOn(window, 'open').mockReturnValue(null)
   const { tap, tenant } = await open({

@@ -1,9 +1,11 @@
-import type { CODOrder, CODPackage } from '@/records/cod'
+import { findRows } from '@/flows/lists/find-rows'
+import { packageStatus, type CODOrder, type CODPackage } from '@/records/cod'
 import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
 import type { Found } from '@/services/api/once'
 import { unrefused } from '@/services/api/read'
 import { write } from '@/services/api/write'
+import { ifOffered } from '@/trips/if-offered'
 import { changedIn } from '@/trips/made'
 import { askOrders, type OrderFilter } from './use-cod-orders'
 
@@ -16,25 +18,20 @@ export const loadPackage = (id: number) =>
     data: { id },
   })
 
+/** The order as it is by now. `asked` is the filter that found it. */
+export async function orderNow({ ID, OrderCode }: CODOrder, asked: OrderFilter): Promise<CODOrder | undefined> {
+  const all = { ...asked, TypeOfData: 0 as const, ListStatusID: [], ListTypeOfContractPaymentID: [] }
+  const filter = { ...all, TypeSearch: 1, Search: OrderCode }
+  return (await findRows((page, size) => askOrders(filter, page, size), [ID])).at(0)
+}
+
 /**
  * Puts orders into the package `id`, or into a new one. Answers the package's ID. `asked` is the filter that found the
  * orders.
  */
 export function pack(orders: CODOrder[], asked: OrderFilter, { id = -1, toast = done } = {}) {
   const lstID = orders.map(({ ID }) => ID)
-  /** The package that an order is in by now. */
-  async function packageOf({ ID, OrderCode }: CODOrder) {
-    const filter: OrderFilter = {
-      ...asked,
-      TypeOfData: 0,
-      ListStatusID: [],
-      ListTypeOfContractPaymentID: [],
-      TypeSearch: 1,
-      Search: OrderCode,
-    }
-    const rows = unrefused(await askOrders(filter, 1, 50))
-    return rows?.find(row => row.ID === ID)?.CODConfirmationID || null
-  }
+  const packageOf = async (order: CODOrder) => (await orderNow(order, asked))?.CODConfirmationID || null
   const find = changedIn({
     load: () => Promise.all(orders.map(packageOf)),
     part: packages => packages,
@@ -48,13 +45,27 @@ export function pack(orders: CODOrder[], asked: OrderFilter, { id = -1, toast = 
 /** The server answers a bare number, or an object with the refusal. */
 type PackageID = number & ServerReply
 
-export const takeOut = (id: number, { ID }: CODOrder) =>
-  write(
-    DOD.Distribution_DriverCOD_Package_Delete,
-    { id, lstID: [ID] },
-    { done, once: { subject: `removal of ${ID} from package ${id}` } },
-  )
+/** The body of a step about a package, if that still offers it. */
+const ifOffering = (id: number, offers: (now: CODPackage) => unknown, fields?: object) =>
+  ifOffered(async () => {
+    const now = unrefused(await loadPackage(id))
+    return !!now && !!offers(now) && { id, ...fields }
+  }, 'gói')
+
+export function takeOut(id: number, { ID }: CODOrder) {
+  const holds = ({ StatusID, ListDetail }: CODPackage) =>
+    StatusID !== packageStatus.completed && ListDetail?.some(order => order.ID === ID)
+  return write(DOD.Distribution_DriverCOD_Package_Delete, ifOffering(id, holds, { lstID: [ID] }), {
+    done,
+    once: { subject: `removal of ${ID} from package ${id}` },
+  })
+}
 
 /** Completes a package. */
-export const complete = ({ ID: id }: CODPackage) =>
-  write(DOD.Distribution_DriverCOD_Package_Completed, { id }, { done, once: { subject: `end of package ${id}` } })
+export function complete({ ID: id, StatusID }: CODPackage) {
+  const isAsSeen = (now: CODPackage) => now.StatusID === StatusID
+  return write(DOD.Distribution_DriverCOD_Package_Completed, ifOffering(id, isAsSeen), {
+    done,
+    once: { subject: `end of package ${id}` },
+  })
+}
