@@ -198,6 +198,13 @@ export function clearHistory() {
   run = Date.now() + ++keys
 }
 
+/** Opens home as the only screen, in the role of the user who has come. */
+export function openHome() {
+  clearHistory()
+  goState('main')
+  assignRoles()
+}
+
 /** Whether "back" leads to another screen. */
 export const canGoBack = () => visits.length > 1
 

@@ -2,6 +2,7 @@ import { screen, waitFor } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { general } from '../../../server/operations/general/general'
 import { Refusal } from '../../../server/tenant'
+import { platform } from '@/device/platform'
 import { cookiesService } from '@/services/storage/cookies.service'
 import { goState, top } from '@/services/navigation'
 import { emptySession, session } from '@/services/session/session'
@@ -65,6 +66,7 @@ test('the form says what is missing or wrong, and keeps what was typed', async (
 
 test('a remembered password signs in and shows itself to nobody, not even after an edit', async () => {
   const { user } = await openSignIn()
+  vi.spyOn(platform, 'native').mockReturnValue(true)
   cookiesService.put('loginComponent', 'rememberAccount', { UserName: 'driver', Password: 'demo', Domain: '' })
   goState('login')
   const field = await screen.findByPlaceholderText<HTMLInputElement>(/Mật khẩu •/)
@@ -84,6 +86,7 @@ test('a remembered password signs in and shows itself to nobody, not even after 
 
 test('a remembered password serves only the name that it belongs to, and stays in the phone meanwhile', async () => {
   const { tenant, user } = await openSignIn()
+  vi.spyOn(platform, 'native').mockReturnValue(true)
   const remembered = { UserName: 'driver', Password: 'demo', Domain: '' }
   cookiesService.put('loginComponent', 'rememberAccount', remembered)
   goState('login')
@@ -96,6 +99,17 @@ test('a remembered password serves only the name that it belongs to, and stays i
   await user.type(name, '{Backspace}')
   await user.click(screen.getByRole('button', { name: 'ĐĂNG NHẬP' }))
   await newTrips()
+})
+
+test('in a browser whoever comes after a sign-out finds the name, but no password', async () => {
+  const { user, signIn } = await openSignIn()
+  await signIn('driver')
+  await newTrips()
+  await endSession('menu')
+  await user.click(await screen.findByRole('button', { name: 'ĐĂNG NHẬP' }))
+  await screen.findByText('Cần nhập mật khẩu')
+  expect(screen.getByPlaceholderText('Tài khoản')).toHaveProperty('value', 'driver')
+  expect(cookiesService.get('loginComponent', 'rememberAccount')).toMatchObject({ UserName: 'driver', Password: '' })
 })
 
 test('a code is asked for by the chosen channel, again when it was wrong', async () => {
@@ -242,6 +256,17 @@ test('a session starts with the sign-in, and home asks for the rights until they
   fail()
   await waitFor(() => expect([asked(), started.mock.calls.length]).toEqual([3, 2]))
   expect(top.value?.state).toBe('list_ran')
+})
+
+test('whoever leaves home before it has read the rights again works with those of his role', async () => {
+  const { tenant, signIn } = await openSignIn()
+  tenant.answer('App_GetAuthorization', request =>
+    tenant.calls('App_GetAuthorization').length > 1 ? new Promise(() => {}) : general.App_GetAuthorization!(request),
+  )
+  await signIn('driver')
+  await waitFor(() => expect(top.value?.state).toBe('main'))
+  goState('list_ran')
+  expect(session.rights).toContain('ActEdit')
 })
 
 test('a server that restarts signs nobody out, and the page of its gateway is not shown', async () => {

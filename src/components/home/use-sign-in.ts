@@ -11,7 +11,7 @@ import { cookiesService } from '@/services/storage/cookies.service'
 import { dialogService, alreadyTold } from '@/services/dialogs/dialog.service'
 import { closeLayers } from '@/services/dialogs/layers'
 import { loginService } from '@/services/session/login.service'
-import { clearHistory, goState } from '@/services/navigation'
+import { goState, openHome } from '@/services/navigation'
 import { intervalSendFCM } from '@/shell/messages/push-token'
 import { takeUpWork } from '@/services/parked-work'
 import { startConsentGate } from '@/shell/consent-gates'
@@ -178,10 +178,7 @@ export function useSignIn(form: SignInForm) {
     if (settings.IsSwitchAccountEnabled === true) loginService.setAccountInfo()
     apiService.checkNewNotification()
     closeLayers()
-    if (!takeUpWork()) {
-      clearHistory()
-      goState('main')
-    }
+    if (!takeUpWork()) openHome()
     // Without waiting for home, which reads the rights again: that answer may be lost.
     tellSession('started')
     startConsentGate()

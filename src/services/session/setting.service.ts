@@ -3,71 +3,74 @@ import defaults from '@/settings/default.json'
 import { hosts } from '@/settings/hosts'
 import { apiService } from '../api/api.service'
 
-type FeatureSwitch =
-  | 'IsSwitchAccountEnabled'
-  | 'IsSwitchTenantEnabled'
-  | 'IsPostHogEnabled'
-  | 'IsShowMasterETDMasterETA'
-  | 'IsShowGoogleApp'
-  | 'IsViewTroubleNew'
-  | 'IsTruckCustomInput'
-  | 'IsDistributionRunNotShowTab'
-  | 'IsDistributionLocationTempTab'
-  | 'isUppercase'
-  | 'IsShowCATRoutingName'
-  | 'IsRequestGoogleGetDistance'
-  | 'IsShowMap'
-  | 'IsShowLocationToWithSortOrder'
-  | 'IsNotUsingConfirmCode'
-  | 'isNotShowLocationStation'
-  | 'IsStartEndNow'
-  | 'IsEndNow'
-  | 'IsCheckLastOrderCOD'
-  | 'IsTransferUnderPlan'
-  | 'IsConstrainQuantityTranferPlan'
+const featureSwitches = [
+  'IsSwitchAccountEnabled',
+  'IsSwitchTenantEnabled',
+  'IsPostHogEnabled',
+  'IsShowMasterETDMasterETA',
+  'IsShowGoogleApp',
+  'IsViewTroubleNew',
+  'IsTruckCustomInput',
+  'IsDistributionRunNotShowTab',
+  'IsDistributionLocationTempTab',
+  'isUppercase',
+  'IsShowCATRoutingName',
+  'IsRequestGoogleGetDistance',
+  'IsShowMap',
+  'IsShowLocationToWithSortOrder',
+  'IsNotUsingConfirmCode',
+  'isNotShowLocationStation',
+  'IsStartEndNow',
+  'IsEndNow',
+  'IsCheckLastOrderCOD',
+  'IsTransferUnderPlan',
+  'IsConstrainQuantityTranferPlan',
+] as const
 
 /** Flags of tenants that have screens, fields or rules of their own. */
-type TenantFlag =
-  | 'IsQuillbert'
-  | 'IsMeridox'
-  | 'IsCorvanta'
-  | 'IsWembrix'
-  | 'IsTolveg'
-  | 'IsJexlar'
-  | 'IsRWQVixta'
-  | 'Is7pk'
-  | 'IsOraxel'
-  | 'IsNolpa'
-  | 'IsZHQ'
-  | 'IsFerunbal'
-  | 'IsKWF'
-  | 'IsBrumo'
-  | 'IsWiraf'
-  | 'IsRWQ'
-  | 'IsGwendora'
-  | 'IsCaldemiroMN'
-  | 'IsIXO'
-  | 'IsBamquet'
-  | 'IsEKT'
-  | 'IsDulvec'
-  | 'IsGAK'
-  | 'IsUXE'
-  | 'IsDrimbu'
-  | 'IsYelvo'
-  | 'IsRusko'
-  | 'IsTivernald'
-  | 'IsPransk'
-  | 'IsHBR7'
-  | 'IsBeltrova'
-  | 'IsQIM'
-  | 'IsZanfir'
-  | 'IsMonbri'
-  | 'IsYUT'
-  | 'IsLorbacent'
-  | 'IsKalvorin'
-  | 'IsOZU'
+const tenantFlags = [
+  'IsQuillbert',
+  'IsMeridox',
+  'IsCorvanta',
+  'IsWembrix',
+  'IsTolveg',
+  'IsJexlar',
+  'IsRWQVixta',
+  'Is7pk',
+  'IsOraxel',
+  'IsNolpa',
+  'IsZHQ',
+  'IsFerunbal',
+  'IsKWF',
+  'IsBrumo',
+  'IsWiraf',
+  'IsRWQ',
+  'IsGwendora',
+  'IsCaldemiroMN',
+  'IsIXO',
+  'IsBamquet',
+  'IsEKT',
+  'IsDulvec',
+  'IsGAK',
+  'IsUXE',
+  'IsDrimbu',
+  'IsYelvo',
+  'IsRusko',
+  'IsTivernald',
+  'IsPransk',
+  'IsHBR7',
+  'IsBeltrova',
+  'IsQIM',
+  'IsZanfir',
+  'IsMonbri',
+  'IsYUT',
+  'IsLorbacent',
+  'IsKalvorin',
+  'IsOZU',
+] as const
 
-type TenantSwitch = FeatureSwitch | TenantFlag
+export const switches = [...featureSwitches, ...tenantFlags] as const
+type TenantSwitch = (typeof switches)[number]
 
 /** A switch that is absent is off. */
 export type TenantSettings = Partial<Record<TenantSwitch, boolean>> & {

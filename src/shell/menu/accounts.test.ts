@@ -5,6 +5,7 @@ import { cookiesService } from '@/services/storage/cookies.service'
 import { loginService, type RememberAccount } from '@/services/session/login.service'
 import { getParams, goState } from '@/services/navigation'
 import { keepToken } from '../messages/push-token'
+import { session } from '@/services/session/session'
 import { onSession } from '@/services/session/session-events'
 import { mgr } from '@/services/session/sign-in-client'
 import { openVault } from '@/services/storage/vault'
@@ -63,6 +64,7 @@ test('a remembered account is taken up without signing in, also where two share 
   await waitFor(() => expect(loginService.userInfo.UserName).toBe('central'))
   await waitFor(() => expect(events.slice(0, 2)).toEqual(['ended', 'started']))
   expect(mgr.getTenantID()).toBe('meridox')
+  expect(session.rights).toContain('ActEdit')
   expect(remembered()?.UserName).toBe('central')
   // Said in the name of the account that was left.
   const [mekong] = tenant.tenants

@@ -5,7 +5,7 @@ import { cookiesService } from '@/services/storage/cookies.service'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { closeLayers } from '@/services/dialogs/layers'
 import { loginService, type AccountRecord, type RememberAccount } from '@/services/session/login.service'
-import { clearHistory, goState } from '@/services/navigation'
+import { goState, openHome } from '@/services/navigation'
 import { endSession } from '@/services/session/session-end'
 import { tellSession } from '@/services/session/session-events'
 import { settingService } from '@/services/session/setting.service'
@@ -78,8 +78,7 @@ function handleAccountSwitch({ Email }: AccountRecord) {
   loginService.switchAccount(Email)
   // Open popups belong to the former account's user, and "back" must not lead into his screens.
   closeLayers()
-  clearHistory()
-  goState('main')
+  openHome()
   tellSession('started')
   startConsentGate()
   apiService.checkNewNotification()
