@@ -7,12 +7,12 @@ import { openApp } from '../../tests/open-app'
 test('a figure is brought within its limit before it is saved, also on a phone that stays in the field', async () => {
   await openApp('KPI', { as: 'driver' })
   const user = userEvent.setup()
-  const save = vi.fn(async () => true)
+  const save = vi.fn(async (_: { count: number }[]) => true)
   const limit = (line: { count: number }) => void (line.count = Math.min(line.count, 8))
   void enterQuantities([{ count: 8 }], {
     title: 'Sản lượng',
     view: { columns: [{ caption: 'Hàng hóa' }, { caption: 'SL giao', edit: 'count', limit }] },
-    save,
+    save: lines => save(lines),
   })
   const field = await screen.findByLabelText<HTMLInputElement>('SL giao')
   await user.type(field, '75')

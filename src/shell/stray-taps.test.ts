@@ -1,6 +1,7 @@
 import { fireEvent, screen } from '@testing-library/dom'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { dialogService } from '@/services/dialogs/dialog.service'
+import { loadingService, underOverlay } from '@/services/dialogs/loading.service'
 import { openApp } from '../../tests/open-app'
 
 const settled = () => new Promise(done => setTimeout(done, 20))
@@ -26,4 +27,21 @@ test('the second of two quick taps answers neither what has opened since nor wha
   fireEvent.click(await screen.findByLabelText('Đổi ảnh đại diện'), { detail: 2 })
   await settled()
   expect(screen.queryByRole('dialog')).toBeNull()
+})
+
+test('under the overlay a key presses no button of the screen', async () => {
+  const { user } = await openApp('KPI', { as: 'driver' })
+  const pressed = vi.fn()
+  const button = Object.assign(document.createElement('button'), { onclick: pressed })
+  ;(await screen.findByRole('main')).append(button)
+  await expect.poll(() => loadingService.isLoading()).toBe(false)
+  let answer = () => {}
+  const post = underOverlay(new Promise<void>(resolve => (answer = resolve)))
+  button.focus()
+  await user.keyboard('{Enter}')
+  expect(pressed).not.toHaveBeenCalled()
+  answer()
+  await post
+  await user.keyboard('{Enter}')
+  expect(pressed).toHaveBeenCalledOnce()
 })
