@@ -60,6 +60,9 @@ test('a trip that the server refuses says why, and is asked for again', async ()
 
 test('the staff scans at its post office without a position, and goes on at the stop itself', async () => {
   const { user, tenant } = await openTrip()
+  // Another company's server may leave out what the phone knows.
+  tenant.alter<DITOMaster>('Manager_List_Distribution_Oraxel_GetItem', ({ ID: _, ...trip }) => trip)
+  goState('pos_tracking_master_location', { masterID })
   const scan = async (place: number) => user.click((await screen.findAllByRole('button', { name: 'SCAN BD10' }))[place])
   await scan(0)
   tenant.answer('Distribution_Action', { fault: 'refused', times: 1 })

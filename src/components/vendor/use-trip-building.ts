@@ -61,8 +61,9 @@ export function useTripBuilding(way: Way) {
     })
     isMissing.value = !carrier
     if (!carrier) return
-    vehicles.data = carrier.ListVehicle ?? []
-    drivers.data = carrier.ListDriver ?? []
+    // A server may name them in other fields. Then their numbers tell them apart.
+    vehicles.data = (carrier.ListVehicle ?? []).map(row => ({ ...row, RegNo: row.RegNo || String(row.ID) }))
+    drivers.data = (carrier.ListDriver ?? []).map(row => ({ ...row, Text: row.Text || String(row.Value) }))
     vehicles.lstSelected = vehicles.data.slice(0, 1)
     drivers.lstSelected = drivers.data.slice(0, 1)
     place.value = carrier.LocationFromName ?? ''

@@ -12,13 +12,13 @@ const { DOD } = apiService.url
 export const act = (action: object): Call => ({ url: DOD.Vendor_Action, data: { action } })
 /** The trips that a vehicle has still to drive. */
 export const openTripsOf = (vehilceID: number): Call => ({ url: DOD.Vendor_Vehicle_Check, data: { vehilceID } })
-/** The carrier's last trips, also those that start much later. */
-const lastTrips: Call = { url: DOD.Vendor_ListMaster, data: { pageIndex: 1, pageSize: 50, filter: '' } }
 
 export type FoundGoods = { ListOPSGroupProduct?: OrderLine[] | null } & ServerReply
 
 const ask = async <Reply>(call: Call) => unrefused(await apiService.call<Reply | undefined>(call))
 const openTrips = async ({ VehicleID }: BuiltTrip) => (await ask<OpenTrip[]>(openTripsOf(VehicleID))) ?? []
+const history = async () =>
+  (await ask<VendorTrip[]>({ url: DOD.Vendor_ListMaster, data: { pageIndex: 1, pageSize: 50, filter: '' } })) ?? []
 
 /** What a post has booked although its answer was lost. */
 export interface Booked {
@@ -29,42 +29,29 @@ export interface Booked {
 const booked = (Data: Booked): ServerReply => ({ Data })
 const saves = (MasterItem: BuiltTrip) => act({ ActionType: 'savemaster', MasterItem }).data!
 
-/** Builds a new trip. After a lost answer it is known by its registration code. */
+const codeOf = ({ RegisterCode }: { RegisterCode?: string | null }) => (RegisterCode ?? '').trim().toUpperCase()
+
+/**
+ * Builds a new trip. After a lost answer it is known by its registration code among the vehicle's open trips, or among
+ * the carrier's last ones, if it starts much later. Not every carrier may see those, nor do they always name the code.
+ */
 export function newTrip(sent: BuiltTrip) {
-  const codeOf = (code?: string | null) => (code ?? '').trim().toUpperCase()
-  const code = codeOf(sent.RegisterCode)
-  const load = async () => ({ open: await openTrips(sent), last: (await ask<VendorTrip[]>(lastTrips)) ?? [] })
-  type Trips = Awaited<ReturnType<typeof load>>
-  /** The trips that may be this one: some lists don't name the registration code. */
-  const alike = ({ open, last }: Trips) =>
-    distinct(
-      [...open, ...last]
-        .filter(({ RegisterCode }) => [code, ''].includes(codeOf(RegisterCode)))
-        .map(({ MasterCode, RegisterCode }) => `${codeOf(RegisterCode)} ${MasterCode}`),
-    ).sort()
+  const load = () => Promise.all([openTrips(sent), history().catch(() => undefined)])
   return fromNow({
     load,
     sent,
-    fields: () => saves(sent),
-    find: before =>
-      changedIn({
-        load,
-        part: alike,
-        before: alike(before),
-        isMade(now, earlier) {
-          const added = now.filter(trip => !earlier.includes(trip))
-          return added.length === 1 && added[0].startsWith(`${code} `)
-        },
-        reply: ({ open }) =>
-          booked({
-            sent,
-            trip: open.find(
-              trip =>
-                codeOf(trip.RegisterCode) === code &&
-                !before.open.some(({ DITOMasterID }) => DITOMasterID === trip.DITOMasterID),
-            ),
-          }),
-      }),
+    fields: saves(sent),
+    find:
+      ([open, last]) =>
+      async () => {
+        const known = new Set([...open, ...(last ?? [])].map(({ MasterCode }) => MasterCode))
+        const isHis = (trip: VendorTrip) => codeOf(trip) === codeOf(sent) && !known.has(trip.MasterCode)
+        const trip = (await openTrips(sent)).find(isHis)
+        if (trip) return booked({ sent, trip })
+        const added = last && (await history()).filter(({ MasterCode }) => !known.has(MasterCode))
+        if (added?.some(isHis)) return booked({ sent })
+        return added?.every(codeOf) ? null : 'unclear'
+      },
   })
 }
 
@@ -74,14 +61,11 @@ export function newTrip(sent: BuiltTrip) {
  */
 export function joinTrip(sent: BuiltTrip, joined: OpenTrip, goods: (OrderCode: string) => Call) {
   const { ListDetails } = sent
-  async function load() {
+  const load = async () => (await openTrips(sent)).find(({ DITOMasterID }) => DITOMasterID === joined.DITOMasterID)
+  async function left() {
     const codes = distinct(ListDetails.map(({ OrderCode }) => OrderCode))
-    const [open, ...found] = await Promise.all([
-      openTrips(sent),
-      ...codes.map(async code => (await ask<FoundGoods>(goods(code)))?.ListOPSGroupProduct ?? []),
-    ])
-    const left = ListDetails.map(({ ID }) => found.flat().find(line => line.ID === ID)?.QuantityPlanEdit ?? 0)
-    return { left, trip: open.find(({ DITOMasterID }) => DITOMasterID === joined.DITOMasterID) }
+    const found = await Promise.all(codes.map(async code => (await ask<FoundGoods>(goods(code)))?.ListOPSGroupProduct))
+    return ListDetails.map(({ ID }) => found.flat().find(line => line?.ID === ID)?.QuantityPlanEdit ?? 0)
   }
   const plan = ({ ETD, ETA, CATDriverID }: Pick<BuiltTrip, 'ETD' | 'ETA'> & { CATDriverID?: number | null }) => ({
     ETD,
@@ -91,15 +75,15 @@ export function joinTrip(sent: BuiltTrip, joined: OpenTrip, goods: (OrderCode: s
   return fromNow({
     load,
     sent,
-    fields: ({ trip }) => !!trip && saves({ ...sent, ...withEntries(plan(trip), plan(sent), plan(joined)) }),
+    fields: trip => saves({ ...sent, ...withEntries(plan(trip), plan(sent), plan(joined)) }),
     find: before =>
       changedIn({
-        load,
+        load: async () => ({ left: await left(), trip: await load() }),
         part: now => now,
-        before,
+        before: { left: ListDetails.map(({ QuantityPlanEdit }) => QuantityPlanEdit), trip: before },
         isMade: ({ left, trip }) =>
-          left.every((rest, i) => rest === exact(before.left[i] - ListDetails[i].QuantityPlan)) &&
-          JSON.stringify(trip) !== JSON.stringify(before.trip),
+          left.every((rest, i) => rest === exact(ListDetails[i].QuantityPlanEdit - ListDetails[i].QuantityPlan)) &&
+          JSON.stringify(trip) !== JSON.stringify(before),
         reply: () => booked({ sent }),
       }),
   })

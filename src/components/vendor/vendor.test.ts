@@ -2,13 +2,13 @@ import { screen, waitFor, within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { scanner } from '@/device/scanner'
 import type { StateName } from '@/app/states'
-import type { BuiltTrip } from '@/records/vendor'
+import type { BuiltTrip, VendorData, VendorTrip } from '@/records/vendor'
 import { top } from '@/services/navigation'
 import { ownTrips, ownVehicles } from '../../../server/data/vendor-trips'
 import { waitingOrders } from '../../../server/data/waiting-orders'
 import type { Tenant } from '../../../server/tenant'
 import { chooseTime } from '../../../tests/choose-time'
-import { openApp, type OpenOptions } from '../../../tests/open-app'
+import { openApp, type OpenOptions, type TestTenant } from '../../../tests/open-app'
 
 vi.mock('@/device/scanner', () => ({ scanner: { ready: async () => true, scan: vi.fn() } }))
 
@@ -215,7 +215,10 @@ test('only the vehicle for which a trip was built goes on with it after a lost a
 test('goods whose request was cut join the trip at the next try', async () => {
   const { tenant, site, tap } = await gathered(busy, 'DH-106', 'VC-7')
   tenant.answer('writes', { fault: 'cut', times: 1 })
+  const asked = tenant.calls('Vendor_Action').length
   await tap('Ghép chuyến', 'Đồng ý', 'OK')
+  // The goods are at hand: their orders are not searched again.
+  expect(tenant.calls('Vendor_Action')).toHaveLength(asked + 1)
   const joined = () =>
     ownTrips(site).filter(({ record }) => record.ListGroupProduct.some(line => line.OrderCode === 'DH-106'))
   expect(joined()).toEqual([])
@@ -235,6 +238,38 @@ test('goods that another carrier has taken meanwhile are not taken for those tha
   await tap('OK', 'Ghép chuyến', 'Đồng ý')
   await screen.findByText('Hàng hóa không còn đủ để ghép chuyến.')
   expect(screen.getAllByRole('button', { name: /^Xóa DH-107/ }).length).toBeGreaterThan(0)
+})
+
+/** Other companies' servers send fewer fields than ours, or refuse what belongs to another function. */
+test.each<[string, (server: TestTenant) => void]>([
+  [
+    'whose history does not name registration codes',
+    server =>
+      server.alter<VendorTrip[]>('Vendor_ListMaster', trips => trips.map(({ RegisterCode: _, ...trip }) => trip)),
+  ],
+  ['without a right to the history', server => server.answer('Vendor_ListMaster', { fault: 'refused' })],
+])('a carrier %s builds his trip once', async (_, spoil) => {
+  const { tenant, tap, built } = await gathered(free, 'DH-105', 'VC-9')
+  spoil(tenant)
+  tenant.answer('writes', { fault: 'lost', times: 1 })
+  await tap('Tạo chuyến', 'Đồng ý', 'OK', 'Tạo chuyến', 'Đồng ý')
+  await screen.findByText('Tạo chuyến thành công !!!')
+  expect(built('VC-9')).toHaveLength(1)
+})
+
+test('vehicles and drivers without a name are chosen by their numbers', async () => {
+  const { tap } = await open('ops_vendor_scan_create_trip', {
+    prepare: (_, server) =>
+      server.alter<VendorData>('Vendor_Action', data => ({
+        ListVehicle: data.ListVehicle!.map(({ ID }) => ({ ID })),
+        ListDriver: data.ListDriver!.map(({ Value }) => ({ Value })),
+      })),
+  })
+  for (const field of [/^Xe/, /^Tài xế/]) {
+    await tap(field)
+    for (const { textContent } of await screen.findAllByRole('option')) expect(textContent).toMatch(/\d/)
+    await tap('Hủy bỏ')
+  }
 })
 
 test('a trip that is built late at night ends after it has begun', async () => {

@@ -2,7 +2,7 @@ import { VERSION_STRING } from '@/app/build'
 import type { StockReply } from '@/records/warehouse'
 import { apiService } from '@/services/api/api.service'
 import { refuse } from '@/services/api/refuse'
-import { wrapped, write, type Making, type WriteOptions } from '@/services/api/write'
+import { wrapped, write, type Making, type StepOptions } from '@/services/api/write'
 import { asker, markup } from '@/services/dialogs/layers'
 import { loading } from '@/services/dialogs/toast'
 import { backTo } from '@/services/navigation'
@@ -46,7 +46,7 @@ export function postStock<Reply extends StockReply>(
   work: StockWork,
   ActionType: string,
   fields: object | Making,
-  how?: WriteOptions<Reply>,
+  how?: StepOptions<Reply>,
 ) {
   const { hasLeft } = asker()
   const data = wrapped(fields, made => stockCall(work, ActionType, made).data)

@@ -3,16 +3,17 @@ import type { StockReply } from '@/records/warehouse'
 import { apiService } from '@/services/api/api.service'
 import { Failure } from '@/services/api/failure'
 import { attempt, whileLoading } from '@/services/api/read'
-import { wrapped, type Making, type WriteOptions } from '@/services/api/write'
+import { wrapped, type Making, type StepOptions } from '@/services/api/write'
 import { alreadyTold, dialogService } from '@/services/dialogs/dialog.service'
-import { asker } from '@/services/dialogs/layers'
-import { getParams } from '@/services/navigation'
+import { top, useVisit } from '@/services/navigation'
 import { useRenewal } from '@/services/unsent'
 import { isGone, postStock, refuseStock, stockCall, type StockWork } from './stock-requests'
 
 /** The trip that the screen's parameters name, and the requests about it. */
 export function useStockTrip<Trip extends { ID: number }>(work: StockWork) {
-  const id = Number(getParams().masterID)
+  const visit = useVisit()
+  const hasLeft = () => top.value !== visit
+  const id = Number(visit.params.masterID)
   const trip = shallowRef<Trip>()
   /** True if the server refused to load the trip: the screen then offers to try again. */
   const isMissing = ref(false)
@@ -21,25 +22,27 @@ export function useStockTrip<Trip extends { ID: number }>(work: StockWork) {
   const ask = () => apiService.call<StockReply<Trip> | undefined>(stockCall(work, 'getMaster', about()))
   const errorOf = (reply?: StockReply<Trip>) => reply?.Error || reply?.ErrorMessage
 
-  /** With `tells` false, for loads in the background, the user hears of a refusal only if the trip is gone. */
-  async function load(tells = true) {
-    const { hasLeft } = asker()
+  /**
+   * For a step that the user has confirmed, the trip is read even if he leaves meanwhile. In the background he hears of a
+   * refusal only if the trip is gone.
+   */
+  async function load(reason?: 'step' | 'background') {
     const reply = await whileLoading(ask())
-    if (hasLeft()) return undefined
+    if (hasLeft() && reason !== 'step') return undefined
     const error = errorOf(reply) || (reply?.MasterItem ? '' : 'Không tìm thấy chuyến!')
     isMissing.value = !!error && !trip.value
     if (!error) return (trip.value = reply!.MasterItem!)
-    if (tells || isGone(reply)) void refuseStock(work, error, reply ?? {}, hasLeft)
+    if (reason !== 'background' || isGone(reply)) void refuseStock(work, error, reply ?? {}, hasLeft)
     return undefined
   }
-  useRenewal(() => load(false))
+  useRenewal(() => load('background'))
 
   return {
     id,
     trip,
     isMissing,
     reload: () => attempt(load(), dialogService.alertErr, { quiet: true }),
-    post: <Reply extends StockReply>(ActionType: string, fields: object | Making = {}, how?: WriteOptions<Reply>) =>
+    post: <Reply extends StockReply>(ActionType: string, fields: object | Making = {}, how?: StepOptions<Reply>) =>
       postStock<Reply>(
         work,
         ActionType,
@@ -48,7 +51,7 @@ export function useStockTrip<Trip extends { ID: number }>(work: StockWork) {
       ),
     /** Reads the trip again just before a post about it. Rejects if it does not come, after the user has been told. */
     async present(): Promise<Trip> {
-      const now = await load()
+      const now = await load('step')
       if (!now) throw alreadyTold
       return now
     },

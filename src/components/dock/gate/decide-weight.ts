@@ -182,7 +182,7 @@ function makePost(vehicle: GateVehicle, { ActionType, Level }: WeightDecision) {
     const { fields, once } = fromNow({
       load: () => loadDecisions(vehicle),
       sent: { ...decision, photos: files.map(({ FilePath }) => FilePath) },
-      fields: () => ({ action: { ActionType, ID, Level, ...decision }, ...(files.length && { files }) }),
+      fields: { action: { ActionType, ID, Level, ...decision }, ...(files.length && { files }) },
       find: before =>
         changedIn({
           load: () => loadDecisions(vehicle),

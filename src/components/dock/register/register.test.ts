@@ -161,6 +161,25 @@ test('an answer that is refused or lost takes nothing away, and a second try boo
   await said('Không xác định')
 })
 
+test('whoever corrects the plate after a lost answer learns once that the first vehicle may have a turn, too', async () => {
+  const { tenant, user, tap, type, pick } = await open('dock-manage-vendor', 'guard')
+  await type(outside)
+  await pick(/LOẠI DOCK/, 'Xuất kho')
+  tenant.answer('writes', { fault: 'lost', times: 1 })
+  await tap('ĐĂNG KÝ', 'OK')
+  for (const plate of ['86D-54321', '86D-2']) {
+    await user.clear(screen.getByLabelText('SỐ XE'))
+    await type({ 'SỐ XE': plate })
+    await tap('ĐĂNG KÝ')
+    await said(plate)
+    if (plate === '86D-2') expect(screen.queryByRole('dialog')).toBeNull()
+    else {
+      await said(/^Có thể 86D-12345 cũng đã được đăng tài/)
+      await tap('OK')
+    }
+  }
+})
+
 test('a registration code fills the form and registers nothing; then it does', async () => {
   const { tap, pick, posted, turns } = await open('dock-manage-vendor', 'guard', { flags: { IsQuillbert: true } })
   const [turn] = turns

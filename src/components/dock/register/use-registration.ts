@@ -8,6 +8,7 @@ import {
   type SearchKind,
   type Warehouse,
 } from '@/records/dock-registration'
+import type { ErrorReply } from '@/records/reply'
 import type { SysSetting } from '@/records/settings'
 import { apiService } from '@/services/api/api.service'
 import { attempt, read, unrefused, whileLoading } from '@/services/api/read'
@@ -182,8 +183,28 @@ export function useRegistration(isVendor: boolean) {
     return Lat < 0 || Lng < 0 ? refuseWithoutGPS() : { Lat, Lng }
   }
 
+  /** Vehicles and trips whose registration got no answer. */
+  const unanswered = new Set<string>()
   const post = (filter: ItemRegister) =>
-    write<RegisterReply>(DOD.DockScheduling_Register, { filter }, { refusal: 'caller' })
+    write<RegisterReply>(
+      DOD.DockScheduling_Register,
+      { filter },
+      {
+        refusal: 'caller',
+        failed(error) {
+          if ((error as ErrorReply | undefined)?.Reload) unanswered.add(filter.RegNoInput.trim())
+          void dialogService.alertErr(error, true)
+        },
+      },
+    )
+
+  /** The server knows what it has registered already, but a plate that was corrected since then has a turn of its own. */
+  function tellUnanswered() {
+    unanswered.delete(item.RegNoInput.trim())
+    const others = [...unanswered].filter(Boolean).join(', ')
+    unanswered.clear()
+    if (others) void dialogService.tell(`Có thể ${others} cũng đã được đăng tài. Vui lòng báo bảo vệ nếu cần hủy.`)
+  }
 
   async function send(record: ItemRegister) {
     const reply = await post(record)
@@ -215,7 +236,10 @@ export function useRegistration(isVendor: boolean) {
     result.error = refusalOf(reply)
     const isThere = !result.error || reply.ErrorCode === 'Registered'
     result.tickets = isThere ? ticketsOf(reply, tenant, isVendor) : []
-    if (isThere) isBegun.value = false
+    if (isThere) {
+      isBegun.value = false
+      tellUnanswered()
+    }
     void nextTick(result.show)
   }
 

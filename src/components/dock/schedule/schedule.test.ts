@@ -147,8 +147,21 @@ const atDock = (status: number) => (_: unknown, server: TestTenant) => {
   Object.assign(turns[20], { status, dock: 'Dock 3', plate: '51C-1' })
 }
 
-test('an answer that is lost calls no second vehicle, and a refusal is no success', async () => {
-  const { tenant, tap, posted } = await open('manager-dock-schedule-operation-detail', 'guard', dock, atDock(WAITING))
+test.each([
+  ['the next vehicle', ['Xe kế tiếp'], ['Xe kế tiếp']],
+  ['a chosen one', ['Chọn thủ công', 'Gọi xe A-1'], ['Gọi xe B-2']],
+])('an answer that is lost calls no second vehicle: %s', async (_, first, second) => {
+  const { tenant, tap, posted } = await open(
+    'manager-dock-schedule-operation-detail',
+    'guard',
+    dock,
+    (site, server) => {
+      atDock(WAITING)(site, server)
+      const stock = turnsAt(server)[20].stock
+      for (const [i, plate] of ['A-1', 'B-2'].entries())
+        Object.assign(turnsAt(server)[i], { plate, stock, status: OPEN })
+    },
+  )
   await said('51C-1')
   const called = () => turnsAt(tenant).filter(turn => turn.dock === 'Dock 3' && turn.status === WAITING)
   // Nor does the list come, until the manager tries again.
@@ -158,17 +171,22 @@ test('an answer that is lost calls no second vehicle, and a refusal is no succes
     return schedule.DockScheduleOperation_DockRegister_ListVehicleDetailDock!(request)
   })
   tenant.answer('writes', { fault: 'lost', times: 1 })
-  await tap('Xe kế tiếp')
+  await tap(...first)
   await said(/Mất kết nối/)
   isUnread = false
-  await tap('OK', 'Xe kế tiếp')
+  await tap('OK', ...second)
   await waitFor(() => expect(screen.getAllByRole('button', { name: 'Xe vào dock' })).toHaveLength(2))
   expect(called()).toHaveLength(2)
-  expect(posted()).toEqual([{ ActionType: 'NextVehicle', ID: 5013, DockID: 5013, CusLocationID: 501 }])
+  expect(posted()).toHaveLength(1)
+})
 
+test('the next vehicle is asked for by the dock, and a refusal is no success', async () => {
+  const { tenant, tap, posted } = await open('manager-dock-schedule-operation-detail', 'guard', dock)
   tenant.answer('writes', { fault: 'refused', text: 'Không còn xe', times: 1 })
   await tap('Xe kế tiếp')
   await said('Không còn xe')
+  expect(posted()).toEqual([{ ActionType: 'NextVehicle', ID: 5013, DockID: 5013, CusLocationID: 501 }])
+  expect(screen.queryByText('Thao tác thành công!')).toBeNull()
 })
 
 test('a call that never reached the server goes out again, and the next one after it, too', async () => {

@@ -1,10 +1,11 @@
 import { chooseRow } from '@/flows/ask'
+import { findRows } from '@/flows/lists/find-rows'
 import { stagePhotos } from '@/flows/photos/staged-photos'
 import type { BarAction } from '@/look/ActionBar.vue'
 import { VEHICLE_STATUS, type ScheduledTurn } from '@/records/dock'
 import type { SysSetting } from '@/records/settings'
 import { apiService } from '@/services/api/api.service'
-import type { Once } from '@/services/api/once'
+import type { Once, Step } from '@/services/api/once'
 import { attempt, read, unrefused } from '@/services/api/read'
 import { unless, write, type Making } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
@@ -60,8 +61,8 @@ export interface Board {
   view: View
   /** Loads the list again after an action. */
   reload(): unknown
-  /** Asks the server for all turns of the list, or for those at another dock. */
-  turns(dockID?: number): Promise<ScheduledTurn[] | null | undefined>
+  /** Loads a page of the list, or of that of another dock. */
+  load(page: number, pageSize: number, dockID?: number): Promise<ScheduledTurn[] | null | undefined>
   settings(): Promise<SysSetting>
   /** Turns whose papers are already on the server. A second try to let the vehicle go then asks for no more photos. */
   photographed: Set<number>
@@ -81,11 +82,12 @@ export const actionsOn = (turn: ScheduledTurn, board: Board): BarAction[] =>
       run: () => run(turn, move, board),
     }))
 
-async function run(turn: ScheduledTurn, { ActionType, question }: Move, board: Board) {
-  if (ActionType === 'VehicleChangeDock') return changeDock(turn, board)
+async function run(turn: ScheduledTurn, move: Move, board: Board) {
+  const { ActionType, question } = move
+  if (ActionType === 'VehicleChangeDock') return changeDock(turn, move, board)
   if (question && !(await isConfirmed(`${question} ${turn.RegNo ?? ''}?`))) return
   if (ActionType === 'GateOutNormal' && !(await hasPapers(turn, board))) return
-  if (await move(turn, ActionType, board)) await board.reload()
+  if (await post(turn, move, board)) await board.reload()
 }
 
 const isConfirmed = (message: string) =>
@@ -103,29 +105,33 @@ type Target = Pick<ScheduledTurn, 'ID' | 'DockID' | 'DockChangeID' | 'DockLocati
 const actionOn = ({ ID, DockID, DockChangeID, DockLocationID }: Target, ActionType: string) => ({
   action: { ActionType, ID, DockID: DockID || ID, DockChangeID, CusLocationID: DockLocationID },
 })
-const post = (action: Making, once: Once) =>
+const act = (action: Making, once: Step) =>
   write(DOD.DockScheduleOperation_Action, action, { done: 'Thao tác thành công!', once })
 
-/** Posts an action on a turn, if it still stands as the manager sees it: guard and driver move it, too. */
-const move = (turn: ScheduledTurn, ActionType: string, { turns }: Pick<Board, 'turns'>, how?: Partial<Once>) =>
-  post(
+/** The turn as it stands in the list now, or at another dock. Guard and driver move it, too. */
+const turnNow = async ({ ID }: ScheduledTurn, { load }: Board, dockID?: number) =>
+  (await findRows((page, size) => load(page, size, dockID), [ID])).at(0)
+
+/** Posts a move, if the turn still allows it. What the manager was asked about has to be as he saw it. */
+const post = (turn: ScheduledTurn, { ActionType, at, question }: Move, board: Board, how?: Partial<Once>) =>
+  act(
     ifOffered(async () => {
-      const now = unrefused(await turns())?.find(({ ID }) => ID === turn.ID)
-      return now?.DockRegisterStatusID === turn.DockRegisterStatusID && actionOn(turn, ActionType)
+      const status = (await turnNow(turn, board))?.DockRegisterStatusID
+      const allowed = question ? [turn.DockRegisterStatusID] : at
+      return !!status && allowed.includes(status) && actionOn(turn, ActionType)
     }, 'xe'),
     { subject: `turn ${turn.ID} at the docks`, ...how },
   )
 
-async function changeDock(turn: ScheduledTurn, board: Board) {
-  const isAt = async (dockID?: number) => !!unrefused(await board.turns(dockID))?.some(({ ID }) => ID === turn.ID)
+async function changeDock(turn: ScheduledTurn, move: Move, board: Board) {
   function moveTo(DockChangeID: number) {
     const find = changedIn({
-      load: () => Promise.all([isAt(), isAt(DockChangeID)]),
-      part: docks => docks,
+      load: () => Promise.all([turnNow(turn, board), turnNow(turn, board, DockChangeID)]),
+      part: docks => docks.map(Boolean),
       before: [true, false],
       isMade: ([, isThere]) => isThere,
     })
-    return move({ ...turn, DockChangeID }, 'VehicleChangeDock', board, { sent: DockChangeID, find })
+    return post({ ...turn, DockChangeID }, move, board, { sent: DockChangeID, find })
   }
   const { CusLocationID } = turn
   const docks = await read<{ ID: number; DockName: string }[]>(DOD.DockScheduleOperation_ListDockChange, {
@@ -187,7 +193,7 @@ export function callsTo(dock: CallingDock): BarAction[] {
   return calls.filter(({ right }) => may(right))
 }
 
-const callTo = ({ dockID }: CallingDock): Once => ({ subject: `call to dock ${dockID}` })
+const callTo = ({ dockID }: CallingDock): Step => ({ subject: `call to dock ${dockID}` })
 /** Answers whether a vehicle has been called since: after a lost answer the manager sees it, and no second one comes. */
 function callsSince({ known }: CallingDock) {
   const before = new Set(known().map(({ ID }) => ID))
@@ -197,7 +203,7 @@ function callsSince({ known }: CallingDock) {
 /** Calls the next vehicle, which the server chooses. */
 async function callNext(dock: CallingDock) {
   const action = actionOn({ ID: dock.dockID, DockLocationID: dock.dockLocationID }, 'NextVehicle')
-  if (await post(unless(callsSince(dock), action), callTo(dock))) await dock.reload()
+  if (await act(unless(callsSince(dock), action), callTo(dock))) await dock.reload()
 }
 
 async function callChosen(dock: CallingDock) {
@@ -212,8 +218,6 @@ async function callChosen(dock: CallingDock) {
       const now = unrefused(await apiService.call<ScheduledTurn[] | undefined>({ url, data }))
       return now?.some(({ ID }) => ID === turn.ID) && actionOn({ ...turn, DockID: dockID }, 'Manual')
     }, 'xe')
-  const called = await dock.choose(waiting ?? [], turn =>
-    post(earlier => (earlier.isAgain && isCalled() ? undefined : stillWaits(turn)(earlier)), callTo(dock)),
-  )
+  const called = await dock.choose(waiting ?? [], turn => act(unless(isCalled, stillWaits(turn)), callTo(dock)))
   if (called) await dock.reload()
 }

@@ -15,8 +15,9 @@ export interface RegistrationKind<Row> {
   list: Operation
   photos: Operation
   action: Operation
-  /** The vehicle or driver, as named in the question before a decision. */
-  subject(row: Row): string
+  /** What is registered, and by what it is known: the question before a decision and the search name it so. */
+  noun: string
+  name(row: Row): string
   facts(row: Row): [string, string | number][]
 }
 
@@ -26,7 +27,8 @@ export const vehicles: RegistrationKind<VehicleRegistration> = {
   list: 'CheckGPS_ManageVehicle_PageLoadingFull',
   photos: 'CheckGPS_ManageVehicle_PODFileList',
   action: 'CheckGPS_ManageVehicle_Action',
-  subject: ({ VehicleRegNo }) => `xe [${VehicleRegNo}]`,
+  noun: 'xe',
+  name: ({ VehicleRegNo }) => VehicleRegNo,
   facts: row => [
     ['Số xe:', row.VehicleRegNo],
     ['Loại xe:', row.TypeOfVehicleName ?? ''],
@@ -46,7 +48,8 @@ export const drivers: RegistrationKind<DriverRegistration> = {
   list: 'CheckGPS_ManageDriver_PageLoadingFull',
   photos: 'CheckGPS_ManageDriver_PODFileList',
   action: 'CheckGPS_ManageDriver_Action',
-  subject: ({ DriverName }) => `tài xế [${DriverName}]`,
+  noun: 'tài xế',
+  name: ({ DriverName }) => DriverName,
   facts: row => [
     ['Họ tên tài xế:', row.DriverName],
     ['CMND:', row.DriverCard ?? ''],

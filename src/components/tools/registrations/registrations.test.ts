@@ -88,3 +88,12 @@ test('what a colleague has decided meanwhile stays, and shows', async () => {
   await waitFor(() => expect(panel().queryByText('Trần Văn Tư')).toBeNull())
   expect(tenant.calls('CheckGPS_ManageDriver_Action')).toEqual([])
 })
+
+test('a registration is looked up by its name, and one that is not found there is decided by the server', async () => {
+  const { tenant, tap, panel, asked } = await open({ TabIndex: 1 })
+  await panel().findByText('Trần Văn Tư')
+  tenant.answer('CheckGPS_ManageDriver_PageLoadingFull', () => [])
+  await tap('DUYỆT', 'Đồng ý')
+  await waitFor(() => expect(tenant.calls('CheckGPS_ManageDriver_Action')).toHaveLength(1))
+  expect(asked('Driver')).toMatchObject({ SearchText: 'Trần Văn Tư', ListStatusID: [] })
+})

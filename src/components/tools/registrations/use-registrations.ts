@@ -2,11 +2,11 @@ import { reactive } from 'vue'
 import { VERSION_STRING } from '@/app/build'
 import type { PhotoOwner } from '@/flows/photos/photo-owner'
 import { showPhotos } from '@/flows/photos/use-photos'
+import { findRows } from '@/flows/lists/find-rows'
 import { usePages, type Pages } from '@/flows/lists/use-pages'
 import type { BarAction } from '@/look/ActionBar.vue'
 import { registrationActions, type Registration } from '@/records/registrations'
 import { apiService } from '@/services/api/api.service'
-import { unrefused } from '@/services/api/read'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { useRenewal } from '@/services/unsent'
@@ -60,17 +60,17 @@ export function useRegistrations<Row extends Registration>(
   }
 
   async function decide(row: Row, { type, question }: ReturnType<typeof decisionsOn>[number]) {
-    const message = `${question} ${kind.subject(row)} ?`
+    const message = `${question} ${kind.noun} [${kind.name(row)}] ?`
     if (!(await dialogService.confirm({ title: 'Xác nhận', message, takesAway: type === 'unApprove' }))) return
     const StatusID = registrationActions[type]
     const chosen = sharedFilters().ListStatusID
     const hasLeft = chosen.length > 0 && !chosen.includes(StatusID)
     // A colleague may have decided meanwhile. A card stays in the list although its status is not among the chosen ones.
+    const filter = { ...sharedFilters(), ListStatusID: [], SearchText: kind.name(row) }
     const ifAsSeen = ifOffered(async () => {
-      const rows = unrefused(await load(1, 1000, { ...asked(), ListStatusID: [] }))
-      // Behind a thousand others it is not found, and the server decides.
-      const now = rows?.find(({ ID }) => ID === row.ID) ?? row
-      return now.StatusID === row.StatusID && { action: { ActionType: type, ID: row.ID } }
+      const [now] = await findRows((page, size) => load(page, size, filter), [row.ID])
+      // If the server does not find it by its name, it decides by itself.
+      return (now ?? row).StatusID === row.StatusID && { action: { ActionType: type, ID: row.ID } }
     }, 'hồ sơ')
     await write(DOD[kind.action], ifAsSeen, {
       accepted: () => list.change(row, { StatusID } as Partial<Row>, hasLeft),

@@ -1,14 +1,14 @@
 import { reactive } from 'vue'
 import { askReason, type Reason } from '@/flows/ask'
 import type { CheckedTrip, StockLine, StockReply } from '@/records/warehouse'
-import { attempt } from '@/services/api/read'
 import type { Making } from '@/services/api/write'
-import { dialogService } from '@/services/dialogs/dialog.service'
+import { alreadyTold, dialogService } from '@/services/dialogs/dialog.service'
 import { asker, markup } from '@/services/dialogs/layers'
 import { loading } from '@/services/dialogs/toast'
 import { backTo } from '@/services/navigation'
 import { distinct } from '@/services/values'
 import { heldPosition } from '@/trips/actions'
+import { ifOffered } from '@/trips/if-offered'
 import { reasonsOf } from '@/trips/reasons'
 import { refuseStock } from '../stock-requests'
 import { groupedProducts, isCancelled, isChecked, isHandedOver, ordersIn, ordersOf } from './standing'
@@ -20,7 +20,8 @@ export async function handOverGoods(check: TripCheck): Promise<void> {
   if (check.isDriverFirst) return send(check, seen)
   const reply = await check.post<StockReply<CheckedTrip>>('recheckConfirmMasterSO')
   if (!reply) return
-  const cancelled = (reply.MasterItem?.ListOPSGroup ?? []).filter(isCancelled)
+  const { takenOff } = check.work
+  const cancelled = (reply.MasterItem?.ListOPSGroup ?? []).filter(line => isCancelled(line) && !takenOff.has(line.ID))
   if (cancelled.length) {
     const goesOn = await askAboutCancelled(ordersIn(cancelled))
     if (goesOn === false) check.uncheck(cancelled)
@@ -62,32 +63,30 @@ function checkedTrip({ trip, lines, isDriverFirst, work: { marks } }: TripCheck)
  * Reads the trip again just before the hand-over. If others have changed its orders, the checker is told, and checks
  * those once more.
  */
-const handedOver =
-  (check: TripCheck, seen: StockLine[]): Making =>
-  async ({ isAgain }) => {
-    if (!(await attempt(check.present()))) return undefined
+const handedOver = (check: TripCheck, seen: StockLine[]): Making =>
+  ifOffered(async () => {
+    await check.present()
     const isNotIn = (lines: StockLine[]) => (line: StockLine) =>
       !lines.some(({ ID, QuantityPlan }) => ID === line.ID && QuantityPlan === line.QuantityPlan)
     const changed = [...check.lines.filter(isNotIn(seen)), ...seen.filter(isNotIn(check.lines))]
+    if (!changed.length)
+      return (
+        check.standing.isComplete && {
+          MasterItem: checkedTrip(check),
+          ...heldPosition(),
+          ListOrderID: check.found.map(({ OrderID }) => OrderID),
+          ...check.work.reason,
+        }
+      )
     for (const { OrderID } of changed) check.work.marks.delete(OrderID)
-    // Whoever has taken all orders off sees none.
-    if ((check.standing.isComplete || !seen.length) && !changed.length)
-      return {
-        MasterItem: checkedTrip(check),
-        ...heldPosition(),
-        ListOrderID: check.found.map(({ OrderID }) => OrderID),
-        ...check.work.reason,
-      }
     const orders = changed.map(({ OrderID, OrderCode }) =>
       check.lines.some(line => line.OrderID === OrderID) ? OrderCode : `${OrderCode} · Đã xóa`,
     )
-    // After a lost answer it is most likely his own hand-over that shows.
-    if (!isAgain || orders.length)
-      dialogService.deny(
-        ['Đơn hàng của chuyến vừa được thay đổi, vui lòng kiểm tra lại:', ...distinct(orders)].join('\n'),
-      )
-    return undefined
-  }
+    dialogService.deny(
+      ['Đơn hàng của chuyến vừa được thay đổi, vui lòng kiểm tra lại:', ...distinct(orders)].join('\n'),
+    )
+    throw alreadyTold
+  })
 
 async function send(check: TripCheck, seen: StockLine[]) {
   const { id, isDriverFirst, work } = check
@@ -104,6 +103,7 @@ async function send(check: TripCheck, seen: StockLine[]) {
     },
     accepted() {
       work.marks.clear()
+      work.takenOff.clear()
       loading.show({ template: `Xác nhận ${what} thành công!`, timehide: 2000 })
     },
     once: { subject: `hand-over of trip ${id}` },
@@ -134,7 +134,7 @@ async function objected(check: TripCheck, objection: Objection): Promise<void> {
       { text: 'Kiểm tra lại', main: true, onTap: () => 'look' },
     ],
   }).closed
-  if (answer === 'look') return void check.reload()
+  if (answer === 'look') return void check.lookAgain()
   if (answer) return giveReason(check, objection)
 }
 

@@ -154,6 +154,33 @@ test('an order that stays here leaves the trip, and what was checked can go; wha
   expect(ListGroupProduct.map(line => [line.OrderCode, line.ConfirmStatusID])).toEqual([[code(0), 1]])
 })
 
+test.each([
+  ['its only order', 1],
+  ['all orders but one that was handed over before', 2],
+])('a trip is handed over after %s was taken off', async (_, orders) => {
+  const { tenant, tap } = await open(orders, lines =>
+    lines.filter(({ OrderCode }) => OrderCode !== code(0)).forEach(line => (line.ConfirmStatusID = 1)),
+  )
+  await tap(`Hủy đơn ${code(0)}`, 'Đồng ý', 'Bàn giao', 'Đồng ý')
+  await screen.findByText('Xác nhận bàn giao thành công!')
+  expect(posted(tenant, 'confirmMasterSO')).toHaveLength(1)
+})
+
+test.each([
+  ['cancelPickup', `Hủy đơn ${code(0)}`],
+  ['confirmMasterSO', 'Bàn giao'],
+])('what the checker has agreed to goes out although he leaves at once: %s', async (type, step) => {
+  const { tenant, tap, check } = await open(1)
+  await check(code(0))
+  await tap(step)
+  await screen.findByRole('button', { name: 'Đồng ý' })
+  tenant.answer('StockCheckMaster_Action', { fault: 'late', seconds: 0.3, times: 1 })
+  await tap('Đồng ý')
+  expect(posted(tenant, type)).toEqual([])
+  goState('KPI')
+  await waitFor(() => expect(posted(tenant, type)).toHaveLength(1))
+})
+
 test('a line that fails takes no check away, and the hand-over arrives once', async () => {
   const { tenant, tap, check } = await open(2)
   tenant.answer('StockCheckMaster_Action', { fault: 'cut', times: 1 })

@@ -1,4 +1,4 @@
-import { computed, reactive, shallowRef, watch } from 'vue'
+import { computed, reactive, shallowRef } from 'vue'
 import type { SysSetting } from '@/records/settings'
 import type { CheckedTrip, StockLine } from '@/records/warehouse'
 import { dialogService } from '@/services/dialogs/dialog.service'
@@ -13,6 +13,8 @@ import { byDriver, isChecked, isHandedOver, ordersIn, type Mark } from './standi
 /** The checker's entries that are not sent yet. They stay when the trip is loaded again. */
 const noWork = () => ({
   marks: new Map<number, Mark>(),
+  /** Lines that were taken off the trip here, and how many orders were handed over by then. Some servers still list them. */
+  takenOff: new Map<number, number>(),
   /** Why the goods are handed over in spite of the server's objection. */
   reason: undefined as { ReasonID: number; ReasonNote: string } | undefined,
   /** Lines to which the server objects, and for which it wants a reason. */
@@ -23,29 +25,25 @@ const noWork = () => ({
 export function useTripCheck() {
   const { kept } = useVisit()
   const work = reactive((kept.check ??= noWork()) as ReturnType<typeof noWork>)
-  const { id, trip: loaded, isMissing, reload, post, present, stored } = useStockTrip<CheckedTrip>('checking')
+  const { id, trip, isMissing, reload, post, present, stored } = useStockTrip<CheckedTrip>('checking')
   const settings = shallowRef<SysSetting | undefined>(session.sysSetting)
   useSysSetting().ready.then(now => (settings.value = now), dialogService.alertErr)
-  useUnsent(() => found.value.length)
+  useUnsent(() => found.value.length || work.takenOff.size)
   void reload()
 
-  /** The loaded trip, with the changes made here since then. */
-  const trip = shallowRef<CheckedTrip>()
-  watch(loaded, now => (trip.value = now), { flush: 'sync' })
-  const lines = computed(() => trip.value?.ListOPSGroup ?? [])
+  const lines = computed(() => (trip.value?.ListOPSGroup ?? []).filter(({ ID }) => !work.takenOff.has(ID)))
   /** Lines that are checked but not handed over yet: those of the next hand-over. */
   const found = computed(() => lines.value.filter(line => !isHandedOver(line) && work.marks.has(line.OrderID)))
   const isDriverFirst = computed(() => !!settings.value?.IsMobileTruckConstraintDriverConfirmPick)
-  const change = (ListOPSGroup: StockLine[]) => void (trip.value = { ...trip.value!, ListOPSGroup })
 
   /** The progress of the check. */
   const standing = computed(() => {
     if (isDriverFirst.value) return { total: 0, checked: 0, ...byDriver(lines.value) }
     const total = ordersIn(lines.value)
     const checked = ordersIn(lines.value.filter(line => isChecked(line, work.marks)))
-    // Judged by the loaded trip: an order that was taken off here since then must not make the check look finished.
-    const before = loaded.value?.ListOPSGroup ?? []
-    const isOver = ordersIn(before) === ordersIn(before.filter(isHandedOver))
+    const handedOver = ordersIn(lines.value.filter(isHandedOver))
+    // An order that was taken off here must not make the trip look finished: its driver waits for the hand-over.
+    const isOver = handedOver === total && [...work.takenOff.values()].every(before => handedOver > before)
     return { total, checked, isOver, isComplete: !isOver && checked === total }
   })
 
@@ -69,6 +67,11 @@ export function useTripCheck() {
       work.reason = undefined
       return reload()
     },
+    /** The user wants to see what the server has: orders that he has taken off count again if they are still there. */
+    lookAgain() {
+      work.takenOff.clear()
+      return check.reload()
+    },
     mark(orders: number[]) {
       const { Lat: ScanLat, Lng: ScanLng } = heldPosition()
       for (const order of orders) work.marks.set(order, { ScanAt: new Date(), ScanLat, ScanLng })
@@ -79,16 +82,16 @@ export function useTripCheck() {
     uncheck(cancelled: StockLine[]) {
       const newest = ({ ID }: StockLine) => cancelled.find(line => line.ID === ID)
       for (const line of lines.value) if (newest(line)) work.marks.delete(line.OrderID)
-      change(
-        lines.value.map(line => {
-          const { ConfirmStatusID, ReasonCancelNote } = newest(line) ?? line
-          return { ...line, ConfirmStatusID, ReasonCancelNote }
-        }),
-      )
+      const ListOPSGroup = lines.value.map(line => {
+        const { ConfirmStatusID, ReasonCancelNote } = newest(line) ?? line
+        return { ...line, ConfirmStatusID, ReasonCancelNote }
+      })
+      trip.value = { ...trip.value!, ListOPSGroup }
     },
     takeOff(order: number) {
       work.marks.delete(order)
-      change(lines.value.filter(({ OrderID }) => OrderID !== order))
+      const handedOver = ordersIn(lines.value.filter(isHandedOver))
+      for (const { ID, OrderID } of lines.value) if (OrderID === order) work.takenOff.set(ID, handedOver)
     },
   })
   return { check, isReady: computed(() => !!trip.value && !!settings.value), isMissing, reload }

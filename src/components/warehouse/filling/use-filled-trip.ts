@@ -20,20 +20,23 @@ export function useFilledTrip() {
   /** Adds the goods to those that the trip has. */
   function save() {
     const sent = lines.value
+    /** How much of each line the trip has. Undefined: the server doesn't say. */
     const quantities = ({ ListDetails }: FilledTrip) =>
-      sent.map(({ ID }) => ListDetails?.find(line => line.ID === ID)?.QuantityPlan ?? 0)
+      ListDetails && sent.map(({ ID }) => ListDetails.find(line => line.ID === ID)?.QuantityPlan ?? 0)
     const { fields, once } = fromNow({
       load: present,
       sent,
       fields: now => ({ MasterItem: { ...now, ListDetails: sent } }),
-      find: before =>
-        changedIn({
+      find(before) {
+        const earlier = quantities(before) ?? sent.map(() => 0)
+        return changedIn({
           load: stored,
           part: quantities,
-          before: quantities(before),
-          isMade: (now, earlier) => now.every((all, i) => exact(all - earlier[i]) === sent[i].QuantityPlan),
+          before: earlier,
+          isMade: now => now?.every((all, i) => exact(all - earlier[i]) === sent[i].QuantityPlan),
           reply: () => ({ Data: sent }),
-        }),
+        })
+      },
     })
     return post<StockReply>('saveMaster', fields, {
       done: 'Thêm đơn vào chuyến thành công.',
