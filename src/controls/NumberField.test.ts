@@ -2,16 +2,18 @@ import { screen } from '@testing-library/dom'
 import userEvent from '@testing-library/user-event'
 import { expect, test } from 'vitest'
 import { createApp, h, reactive, watch } from 'vue'
+import PopupHost from '@/shell/PopupHost.vue'
 import NumberField from './NumberField.vue'
 
-function show(line: { quantity: number | null | undefined }, grouped = false) {
+function show(line: { quantity: number | null | undefined }, grouped = false, most?: number) {
   const render = () =>
     h(NumberField, {
       grouped,
+      most,
       modelValue: line.quantity,
       'onUpdate:modelValue': value => void (line.quantity = value),
     })
-  createApp({ render }).mount(document.body.appendChild(document.createElement('div')))
+  createApp({ render: () => [render(), h(PopupHost)] }).mount(document.body.appendChild(document.createElement('div')))
   return screen.getByRole<HTMLInputElement>('textbox')
 }
 
@@ -51,4 +53,21 @@ test('a quantity shows its plain value when the field is left', async () => {
   expect(field.value).toBe('12.50')
   await userEvent.tab()
   expect([field.value, line.quantity]).toEqual(['12.5', 12.5])
+})
+
+test.each([
+  ['11,500', '11,500', 11_500],
+  ['11,500', '11.5', 11.5],
+  ['1,250,500', '1,250,500', 1_250_500],
+])('who types "%s" on a keypad without a point, and means %s, gets it', async (typed, meant, value) => {
+  const line = reactive({ quantity: 0 })
+  const field = show(line, true, 2_000_000)
+  await userEvent.type(field, typed)
+  await userEvent.tab()
+  await userEvent.click(await screen.findByRole('button', { name: meant }))
+  await expect.poll(() => [field.value, line.quantity]).toEqual([meant, value])
+  // He is not asked again about what he sees.
+  await userEvent.click(field)
+  await userEvent.tab()
+  expect(screen.queryByRole('dialog')).toBeNull()
 })

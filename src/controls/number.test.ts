@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { grouped } from '@/services/numbers'
-import { pastedNumber, readNumber, showNumber, showValue, type NumberRule } from './number'
+import { ifThousands, pastedNumber, readNumber, showNumber, showValue, type NumberRule } from './number'
 
 const quantity: NumberRule = { grouped: true }
 const factor: NumberRule = { decimals: 4 }
@@ -75,7 +75,16 @@ test.each<[pasted: string, NumberRule, value: number]>([
   ['1,250', quantity, 1250],
   ['0,5', quantity, 0.5],
   ['-0,125', quantity, -0.125],
+  // Behind the 0 of an empty field
+  ['00,125', quantity, 0.125],
   ['0.9938', factor, 0.9938],
 ])('"%s" that is pasted into %j stands for %d', (pasted, rule, value) => {
   expect(readNumber(pastedNumber(pasted, rule), rule)).toBe(value)
+})
+
+test('three digits behind a single mark may be thousands, as far as that is possible', () => {
+  const other = (typed: string, most?: number) => ifThousands(typed, { most })
+  expect([other('11.500', 12_000), other('1,234.500', Infinity)]).toEqual([11_500, 1_234_500])
+  const plain = [other('24.350', 24.35), other('11.5', 12_000), other('0.125', 12_000), other('11.500')]
+  expect(plain).toEqual([undefined, undefined, undefined, undefined])
 })

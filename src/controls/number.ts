@@ -8,6 +8,8 @@ export interface NumberRule {
   positive?: boolean
   /** An empty field means null, not 0. */
   optional?: boolean
+  /** The largest figure that can be meant here, for a field whose unit alone doesn't tell: see `ifThousands`. */
+  most?: number
 }
 
 /** Added before rounding: a computer stores 1.0005 as slightly less, and it would be rounded down. */
@@ -40,8 +42,17 @@ const rounded = (value: number, { decimals = 3 }: NumberRule) =>
 export function pastedNumber(text: string, { integer }: NumberRule): string {
   const [number = ''] = /[-+]?[.,]?\d+(?:[.,]\d+|\s\d{3}(?!\d))*/.exec(text) ?? []
   if (integer) return number.replace(/[.,\s](?=\d{3})/g, '').replace(/[.,].*/, '')
-  const hasDecimalComma = /\..*[.,]|^[-+]?0?,|,\d{1,2}$/.test(number)
+  const hasDecimalComma = /\..*[.,]|^[-+]?0*,|,\d{1,2}$/.test(number)
   return hasDecimalComma ? number.replace(/[.\s]/g, '').replace(',', '.') : number.replace(/[,\s]/g, '')
+}
+
+/**
+ * The comma key writes a decimal point, but whoever types "11,500" may mean thousands, as the app writes them. Answers
+ * that other figure, if it is possible too.
+ */
+export function ifThousands(text: string, { most = 0 }: NumberRule): number | undefined {
+  const other = /^-?[1-9][\d,]*\.\d{3}$/.test(text) ? Number(text.replace(/[.,]/g, '')) : NaN
+  return Math.abs(other) <= most ? other : undefined
 }
 
 /** The number that a typed text stands for. */

@@ -1,4 +1,4 @@
-import { reactive, shallowReactive, type Component } from 'vue'
+import { reactive, shallowReactive, type Component, type MaybeRef } from 'vue'
 import type { NumberRule } from '@/controls/number'
 import { marksOf, type PickList } from '@/controls/pick-list'
 import PickListPopup from '@/controls/pick-list.popup.vue'
@@ -98,14 +98,14 @@ export async function askText({
 }
 
 export interface AskNumber extends FormQuestion<number>, Partial<NumberRule> {
-  label?: string
+  label?: MaybeRef<string>
   value?: number
   check?: (value: number) => Refusal
   /** The number can be read from a photo. */
   photo?: { kind: Reading; owner: ReadingOwner }
 }
 
-/** Asks for a number. By default it is not negative, and shows commas between the thousands. */
+/** Asks for a number. By default it is not negative, may be of any size, and shows commas between the thousands. */
 export function askNumber({
   label,
   value = 0,
@@ -115,9 +115,10 @@ export function askNumber({
   grouped = true,
   integer,
   positive = true,
+  most = Infinity,
   ...how
 }: AskNumber): Promise<number | undefined> {
-  const form = reactive({ value, label, photo, rule: { decimals, grouped, integer, positive } })
+  const form = reactive({ value, label, photo, rule: { decimals, grouped, integer, positive, most } })
   return ask(
     how,
     AskNumberPopup,

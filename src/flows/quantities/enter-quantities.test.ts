@@ -42,7 +42,7 @@ async function open(rows?: boolean) {
       concerns: line => line.VolumeBBGN < line.Volume,
       ask,
     },
-    save,
+    save: lines => save(lines),
   })
   const field = (name: string, place = 0) => screen.getAllByRole<HTMLInputElement>('textbox', { name })[place]
   await screen.findByText('Xác nhận sản lượng nhận')

@@ -1,7 +1,7 @@
 import { shallowReactive, type Component } from 'vue'
 import type { NumberRule } from '@/controls/number'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import type { Text } from '@/services/dialogs/layers'
+import { asker, type Text } from '@/services/dialogs/layers'
 import { attempt } from '@/services/api/read'
 import { renewScreen } from '@/services/unsent'
 import EnterQuantitiesPopup from './enter-quantities.popup.vue'
@@ -95,8 +95,11 @@ interface EnterQuantities<Line> {
    * changed some while the popup was open. The user sees such changes before he saves.
    */
   now?: () => Promise<Line[] | undefined>
-  /** Sends all lines to the server, also those that were merged into others. */
-  save: (lines: Line[]) => Saving
+  /**
+   * Sends all lines to the server, also those that were merged into others. The user may have gone by then: where something
+   * is still to be asked, answer `mayAsk()` first.
+   */
+  save: (lines: Line[], mayAsk: () => boolean) => Saving
 }
 
 /** What the popup shows. */
@@ -116,10 +119,12 @@ export interface QuantityForm<Line extends object = object> {
   corrected: (line: Line, field: keyof Line) => void
 }
 
+const notSaved = 'Sản lượng chưa được lưu'
+
 /** Copies for the user to work on, and for each of them the line before any change. */
 function copiesOf<Line extends object>(shown: Line[]) {
   const lines = shown.map(line => shallowReactive(line) as Line)
-  return { lines, loaded: new Map(lines.map(line => [line, { ...line }])), sent: new Map<Line, Line>() }
+  return { lines, loaded: new Map(lines.map(line => [line, { ...line }])), sent: undefined }
 }
 
 /**
@@ -148,13 +153,17 @@ export async function enterQuantities<Line extends object>(
   }
 
   /** Answers whether the lines can be saved as the user sees them. If others have changed some, he is told. */
-  async function isUpToDate(): Promise<boolean> {
+  async function isUpToDate(hasLeft: () => boolean): Promise<boolean> {
     if (!how.now) return true
-    const now = await attempt(how.now().then(lines => lines ?? []))
+    const now = await attempt(
+      how.now().then(lines => lines ?? []),
+      undefined,
+      { anywhere: true },
+    )
     if (!now) return false
     const next = mergeLines(now, merge)
     const fresh = copiesOf(next.shown)
-    const { changes, first } = takeOver(form, fresh)
+    const { changes, first } = takeOver(form, fresh, merge?.by)
     // If the server has no lines any more, the user still sees what he has entered.
     if (now.length) {
       merged = next
@@ -164,9 +173,10 @@ export async function enterQuantities<Line extends object>(
     // The screen below the popup is out of date as well.
     void renewScreen()
     form.refused = first && { line: first, stands: () => true }
-    return dialogService.deny(
-      ['Số liệu vừa được người khác thay đổi, vui lòng kiểm tra lại trước khi lưu:', ...changes].join('\n'),
-    )
+    const why = hasLeft()
+      ? `${notSaved} vì số liệu vừa được người khác thay đổi:`
+      : 'Số liệu vừa được người khác thay đổi, vui lòng kiểm tra lại trước khi lưu:'
+    return dialogService.deny([why, ...changes].join('\n'))
   }
 
   async function save() {
@@ -176,9 +186,15 @@ export async function enterQuantities<Line extends object>(
     const line = form.lines.find(refusalOf)
     form.refused = line && { line, stands: () => refusalOf(line) }
     if (line) return dialogService.deny(refusalOf(line)!, how.checkTitle)
-    if (!(await isUpToDate())) return false
+    // What he has confirmed goes out, even if he closes the popup or leaves the screen meanwhile.
+    const { hasLeft } = asker()
+    const mayAsk = () => !hasLeft() || dialogService.deny(`${notSaved} vì còn thiếu thông tin. Vui lòng nhập lại.`)
+    if (!(await isUpToDate(hasLeft))) return false
     form.sent = new Map(form.lines.map(line => [line, { ...line }]))
-    return !!(await saveExplained(merged.parted(), merged.loaded, how.save, how.shortage))
+    const save = (lines: Line[]) => how.save(lines, mayAsk)
+    const saved = await saveExplained(merged.parted(), merged.loaded, save, mayAsk, how.shortage)
+    if (saved && hasLeft()) void renewScreen()
+    return !!saved
   }
   const buttons = [
     { text: close },

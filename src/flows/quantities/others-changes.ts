@@ -2,11 +2,36 @@ import { grouped } from '@/services/numbers'
 import { withEntries } from '@/services/values'
 import type { QuantityColumn, QuantityForm } from './enter-quantities'
 
-type Lines<Line extends object> = Pick<QuantityForm<Line>, 'lines' | 'loaded' | 'sent'>
+type Lines<Line extends object> = Pick<QuantityForm<Line>, 'lines' | 'loaded'>
 
 /** How many changes are listed at the most. */
 const MOST = 8
-const idOf = (line: object) => (line as { ID?: number }).ID
+
+/** For each line, the figures that no user has entered: they follow from others by the rules of the columns. */
+const following = new WeakMap<object, object>()
+
+/** Runs a rule of the column in which the user has entered something, and remembers what follows from it. */
+export function follow<Line extends object, Answer>(
+  columns: QuantityColumn<Line>[],
+  line: Line,
+  { edit: entered }: QuantityColumn<Line>,
+  rule: () => Answer,
+): Answer {
+  const before = { ...line }
+  const answer = rule()
+  const fields = columns.flatMap(({ edit }) => (edit && edit !== entered && line[edit] !== before[edit] ? edit : []))
+  const changed = Object.fromEntries(fields.map(field => [field, line[field]]))
+  following.set(line, { ...following.get(line), ...changed, [entered!]: undefined })
+  return answer
+}
+
+/** The columns whose figures the user has entered himself since these states of the line. */
+function enteredIn<Line extends object>(columns: QuantityColumn<Line>[], line: Line, since: Line[]) {
+  const followed = following.get(line) as Partial<Line> | undefined
+  return columns.filter(
+    ({ edit }) => edit && line[edit] !== followed?.[edit] && since.some(state => line[edit] !== state[edit]),
+  )
+}
 
 /** The text of a line in a column, as the user sees it. */
 function valueOf<Line extends object>({ edit, text }: QuantityColumn<Line>, line: Line): string {
@@ -28,34 +53,57 @@ function namesOf<Line extends object>(columns: QuantityColumn<Line>[], lines: Li
 }
 
 /**
- * Copies the user's entries into lines that have been loaded again. Answers texts that name what others have changed in
- * the columns that he sees, and the first line with such a change.
+ * What tells a line from the others. Some servers number orders, not lines, and some number nothing: lines that are alike
+ * stand in their order.
  */
-export function takeOver<Line extends object>(form: QuantityForm<Line>, fresh: Lines<Line>) {
+const names = ['ID', 'OrderID', 'OrderCode', 'ContainerNo', 'OpsGroupNote1', 'GroupOfProductCode', 'ProductCode']
+
+/**
+ * Copies the user's entries into lines that have been loaded again. Answers texts that name what others have changed in
+ * the columns that he sees, and the first line with such a change. `mergedBy`: see `Merge`.
+ */
+export function takeOver<Line extends object>(
+  form: QuantityForm<Line>,
+  fresh: Lines<Line>,
+  mergedBy: (keyof Line)[] = [],
+) {
+  const { columns } = form.view
   const changes: string[] = []
   let first: Line | undefined
-  const nameOf = namesOf(form.view.columns, fresh.lines)
-  const found = new Set<Line>()
+  const nameOf = namesOf(columns, fresh.lines)
+  const rest = new Set(form.lines)
+  const alike = (line: Line, fields: (keyof Line)[]) =>
+    [...rest].find(other => fields.every(field => other[field] === line[field]))
+  /** The line in the form. It may have got another product, or stand now for the lines that were merged with it. */
+  function inForm(line: Line): Line | undefined {
+    const known = [['ID' as keyof Line], mergedBy].filter(
+      fields => fields.length && fields.every(field => line[field] !== undefined),
+    )
+    const found = alike(line, names as (keyof Line)[]) ?? known.map(fields => alike(line, fields)).find(Boolean)
+    if (found) rest.delete(found)
+    return found
+  }
   for (const line of fresh.lines) {
     const now = fresh.loaded.get(line)!
-    // Some servers number orders, not lines: then the order of the lines tells them apart.
-    const copy = form.lines.find(other => idOf(other) === idOf(line) && !found.has(other))
-    if (copy) found.add(copy)
+    const copy = inForm(line)
     const before = copy && form.loaded.get(copy)!
     const sent = copy && form.sent?.get(copy)
-    if (sent) fresh.sent?.set(line, sent)
-    const typed = form.view.columns.filter(({ edit }) => edit && before && copy[edit] !== before[edit])
-    if (before) Object.assign(line, withEntries(now, copy, before))
-    // The figures of one line belong together: where the user has entered one, the others stay as he sees them.
-    if (typed.length) for (const { edit } of form.view.columns) if (edit) line[edit] = copy![edit]
-    if (typed.length && JSON.stringify(now) !== JSON.stringify(before)) {
-      // Other fields follow from the user's entries, which stay as far as the new figures allow.
-      for (const { edited } of typed) edited?.(line, now)
-      for (const { edit } of typed) line[edit!] = copy![edit!]
-      for (const { limit } of typed) limit?.(line, now, { ...line })
+    const since = [before, sent].filter(state => !!state)
+    const entered = copy ? enteredIn(columns, copy, since) : []
+    for (const state of since) Object.assign(line, withEntries(line, copy!, state))
+    if (copy && JSON.stringify(now) === JSON.stringify(before)) following.set(line, following.get(copy) ?? {})
+    else {
+      // What follows from the user's figures is worked out again, as if he entered them now.
+      for (const { edit } of columns) if (edit) line[edit] = now[edit]
+      for (const column of entered) {
+        const { edit, edited, limit } = column
+        const former = { ...line }
+        line[edit!] = copy![edit!]
+        follow(columns, line, column, () => (edited?.(line, now), limit?.(line, now, former)))
+      }
     }
-    const adjusted = typed.filter(({ edit }) => line[edit!] !== copy![edit!])
-    const changed = form.view.columns
+    const adjusted = entered.filter(({ edit }) => line[edit!] !== copy![edit!])
+    const changed = columns
       .filter(column => !column.shown || column.shown(now))
       .filter(column => {
         const value = valueOf(column, now)
@@ -68,6 +116,6 @@ export function takeOver<Line extends object>(form: QuantityForm<Line>, fresh: L
       `${column.caption} ${valueOf(column, adjusted.includes(column) ? line : now)}`
     changes.push([nameOf(now), ...(before ? changed : []).map(figureOf)].join(' · '))
   }
-  for (const line of form.lines) if (!found.has(line)) changes.push(`${nameOf(line)} · Đã xóa`)
+  for (const line of rest) changes.push(`${nameOf(line)} · Đã xóa`)
   return { changes: changes.length > MOST ? [...changes.slice(0, MOST), '…'] : changes, first }
 }

@@ -17,14 +17,16 @@ export interface Shortage<Line> {
 }
 
 /** Saves the lines, with a reason if any is short. `loaded` are the same lines before any change. */
-export function saveExplained<Line extends object>(
+export async function saveExplained<Line extends object>(
   lines: Line[],
   loaded: Line[],
   save: (lines: Line[]) => Saving,
+  mayAsk: () => boolean,
   shortage?: Shortage<Line>,
 ): Saving {
   const short = lines.filter((line, i) => shortage?.isShort(line, loaded[i]))
   if (!short.length) return save(lines)
+  if (!mayAsk()) return false
   const { concerns = line => short.includes(line), ask } = shortage!
   return ask(({ ReasonID: ReasonDeliveryID, ReasonNote: ReasonDeliveryNote }) =>
     save(lines.map(line => (concerns(line) ? { ...line, ReasonDeliveryID, ReasonDeliveryNote } : line))),

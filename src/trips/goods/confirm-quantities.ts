@@ -6,10 +6,9 @@ import { apiService } from '@/services/api/api.service'
 import type { Once } from '@/services/api/once'
 import { whileLoading } from '@/services/api/read'
 import { write, type Making } from '@/services/api/write'
-import { dialogService } from '@/services/dialogs/dialog.service'
 import { asker } from '@/services/dialogs/layers'
 import { settingService } from '@/services/session/setting.service'
-import { renewScreen } from '@/services/unsent'
+import { pause, renewScreen } from '@/services/unsent'
 import { act, reportMissingPosition } from '../actions'
 import { stepTaken } from '../made'
 import { askReasonOf } from '../reasons'
@@ -84,17 +83,16 @@ export async function confirmQuantities<Line extends ConfirmedLine>(
   lines: Line[],
   { title, columns, field, needsReason, check, now, url, about, body, done, leave, isAllConfirmed }: Confirming<Line>,
 ): Promise<'saved' | 'held' | undefined> {
-  if (!lines.length) return void dialogService.tell('Không có hàng hóa nào cần xác nhận.')
   let departure: Promise<object | undefined> | undefined
   /** He has closed the popup himself, and nobody waits for the departure. */
   let isClosed = false
   const { hasLeft } = asker()
   /**
-   * Runs even if the user has gone elsewhere: nobody else would post the departure. Its toasts come after that of the
-   * lines.
+   * Runs even if the user has gone elsewhere: nobody else would post the departure. It begins once the popup has closed, so
+   * the overlay shows, and its toasts come after that of the lines.
    */
   async function depart() {
-    await null
+    await pause(0)
     const reply = await leave!()
     // Otherwise the caller reads the trip again.
     if (!reply || isClosed || hasLeft()) void renewScreen()

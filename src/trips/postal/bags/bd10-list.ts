@@ -1,10 +1,10 @@
 import { stopKind, type DITOMaster } from '@/records/distribution'
-import type { PostalBag } from '@/records/postal'
+import { bagStatus, type PostalBag } from '@/records/postal'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { grouped } from '@/services/numbers'
 import { act, heldPosition } from '../../actions'
 import { contents } from './amounts'
-import { listsAt, listsFor } from './bags-at'
+import { listsAt, listsFor, listsOf } from './bags-at'
 import { bagList, bd10Codes } from './bd10-codes'
 import type { Office } from './fit'
 import { gatherBags } from './gather-bags'
@@ -40,6 +40,9 @@ export function gatherBD10({ trip, by, ...office }: GatherBD10): Promise<boolean
     trip,
     stop,
     saved: now => listsAt(now, stop).map(marked),
+    // Where a post office handles the lists of others, the server names the other one.
+    among: now =>
+      listsOf(now).filter(({ StatusID }) => stop.LocationType === stopKind.pickUp || StatusID === bagStatus.handedOver),
     scans: [
       { caption: 'SCAN MÃ BD10', kind: 'lines', read: plain },
       { caption: 'SCAN QR BD10', kind: 'square', read: square },

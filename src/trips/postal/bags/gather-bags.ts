@@ -3,10 +3,11 @@ import { scanList, type Coded, type ScanList } from '@/flows/scan-list'
 import type { DITOLocation, DITOMaster } from '@/records/distribution'
 import { attempt } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
+import { asker } from '@/services/dialogs/layers'
 import { renewScreen } from '@/services/unsent'
 import type { ActOptions } from '../../actions'
 import { changedIn } from '../../made'
-import { loadTrip, tripNow } from '../../trip-record'
+import { loadTrip } from '../../trip-record'
 
 interface Stored extends Coded {
   /** Absent until the server has it. */
@@ -22,6 +23,11 @@ interface Gathering<Bag extends Stored> extends Pick<
   stop: DITOLocation
   /** The bags that a trip has already. */
   saved: (trip: DITOMaster) => Bag[]
+  /**
+   * Those among which the new ones are looked for after a lost answer, if not `saved`: the server may store some under
+   * another post office.
+   */
+  among?: (trip: DITOMaster) => Coded[]
   /** How a bag that the server has is taken back; without it none leaves the list. */
   removal?: { question: (bag: Bag) => string; post: (bag: Bag, how: ActOptions) => Promise<unknown> }
   /** Sends the whole list, old and new. `hasNew`: the server has not had all of it since the list was opened. */
@@ -40,6 +46,7 @@ export async function gatherBags<Bag extends Stored>({
   trip,
   stop,
   saved,
+  among = saved,
   removal,
   send,
   ...list
@@ -53,9 +60,18 @@ export async function gatherBags<Bag extends Stored>({
   const rows = saved(trip())
   const before = byCode(rows)
 
-  /** The bags as the server has them. Undefined: they did not load, and the driver has been told. */
+  /**
+   * The trip as the server has it. What the driver has confirmed goes out, even if he closes the list meanwhile.
+   * Undefined: it did not load, and he has been told.
+   */
+  const tripThere = () =>
+    attempt(
+      loadTrip(trip().ID).then(found => found ?? trip()),
+      undefined,
+      { anywhere: true },
+    )
   async function storedNow() {
-    const now = await tripNow(trip())
+    const now = await tripThere()
     return now && byCode(saved(now))
   }
 
@@ -73,8 +89,10 @@ export async function gatherBags<Bag extends Stored>({
 
   /** The driver and the post office may be at work on the same list: what the other one has taken back stays away. */
   async function confirm(listed: Bag[]) {
-    const storedThere = await storedNow()
-    if (!storedThere) return undefined
+    const { hasLeft } = asker()
+    const there = await tripThere()
+    if (!there) return undefined
+    const storedThere = byCode(saved(there))
     const bags = listed.filter(({ ID, Code }) => !ID || !before.has(Code) || storedThere.has(Code))
     const isNew = ({ Code }: Bag) => !before.has(Code) || !stored.value.has(Code)
     /** Bags that the server has are posted as it knows them. */
@@ -85,14 +103,14 @@ export async function gatherBags<Bag extends Stored>({
         bags.some(isNew),
       )) || undefined
     const codes = bags.map(({ Code }) => Code)
-    const held = (now: DITOMaster) => codes.filter(code => byCode(saved(now)).has(code)).length
-    return post(storedThere, {
+    const held = (now: DITOMaster) => codes.filter(code => among(now).some(({ Code }) => Code === code)).length
+    const sent = await post(storedThere, {
       subject,
       sent: codes,
       find: changedIn({
         load: () => loadTrip(trip().ID),
         part: held,
-        before: codes.filter(code => storedThere.has(code)).length,
+        before: held(there),
         isMade: now => now === codes.length,
       }),
       async amend() {
@@ -100,6 +118,8 @@ export async function gatherBags<Bag extends Stored>({
         return now && post(now)
       },
     })
+    if (sent && hasLeft()) void renewScreen()
+    return sent
   }
 
   const sent = await scanList<Bag>({

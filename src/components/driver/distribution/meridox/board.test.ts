@@ -138,14 +138,13 @@ test('the board opens with what the stop’s screen has learnt', async () => {
   expect(screen.getByText('Đã đến điểm')).toBeTruthy()
 })
 
-test('yards that did not come are asked for again, and not said to be missing', async () => {
+test('yards that did not come are asked for again once the driver needs them, and not said to be missing', async () => {
   const { tenant, tap } = await openBoard()
   await waitFor(() => expect(tenant.calls('App_StandHub_List')).toHaveLength(1))
   tenant.answer('App_StandHub_List', { fault: 'lost', times: 2 })
   reloadState()
-  await tap('OK')
-  await screen.findByRole('button', { name: 'Thử lại' })
-  await tap('Công cụ của chuyến', 'Rã hàng')
+  await waitFor(() => expect(tenant.calls('App_StandHub_List')).toHaveLength(2))
+  await tap('Công cụ của chuyến', 'Rã hàng', 'OK', 'Công cụ của chuyến', 'Rã hàng')
   await screen.findByText('Danh sách các điểm chưa giao')
 })
 

@@ -1,5 +1,4 @@
 import { hasPosition } from '@/trips/actions'
-import { runOf } from '../stop/failures/close-stop'
 import * as deliveries from '../stop/orders/deliver-order'
 import { leaveStop } from '../stop/orders/end-stop'
 import type { OwnEnding } from '../stop/orders/endings'
@@ -7,6 +6,7 @@ import { handBack } from '../stop/orders/entries'
 import type { StopOrder } from '../../trip/orders/stop-orders'
 import { allPickUpsDone } from '../stop/guards'
 import type { AtStop } from '../../trip/stop/stop-session'
+import { runOf } from '../../trip/stop/take-step'
 import { hasAllPapers, openTab } from './orders'
 import { papersOf } from './papers'
 

@@ -34,6 +34,11 @@ test.each<[string, Partial<DITOGroupProduct>, boolean, number, number]>([
   expect(cashBy('CODBBGN', [line(1, more)], isCounted)).toBeCloseTo(delivered)
 })
 
+test('typed quantities are rounded for the whole order, not line by line', () => {
+  const half = { CODUnitPrice: 9053, QuantityBBGN: 1.5 }
+  expect(cashBy('CODBBGN', [line(1, half), line(1, half)], true)).toBe(27_159)
+})
+
 test('a stop adds up what is taken on board there, or delivered', () => {
   const lines = [line(1), line(1), line(2, { CODTransfer: 0, CODBBGN: 0 })]
   expect(totals(at(stopKind.pickUp, lines))).toEqual({ orders: 2, withCash: 1, cash: 60 })

@@ -1,7 +1,7 @@
 import { requestKind } from '@/records/action-request'
 import { keptOnBoard, lineStatus, type DITOGroupProduct } from '@/records/goods-lines'
 import type { TenantSettings } from '@/services/session/setting.service'
-import { groupBy, sum } from '@/services/values'
+import { exact, groupBy, sum } from '@/services/values'
 import type { StopWord } from '@/trips/stop/stop-status'
 
 /** How an order stands at a stop. */
@@ -25,9 +25,11 @@ export interface StopOrder extends Omit<DITOGroupProduct, 'ID'> {
 /** Works out the cash of one order from its lines. */
 type Amount = (lines: DITOGroupProduct[]) => number
 
-/** The price of a quantity, tax included. Multiplies by whole percents: 1.15 times 70 comes out a little below 80.5. */
-export const priceOf = ({ CODUnitPrice, Tax }: DITOGroupProduct, quantity: number) =>
-  Math.round(((CODUnitPrice ?? 0) * quantity * (100 + (Tax ?? 0))) / 100)
+/** Multiplies by whole percents: 1.15 times 70 comes out a little below 80.5. */
+const exactPriceOf = ({ CODUnitPrice, Tax }: DITOGroupProduct, quantity: number) =>
+  ((CODUnitPrice ?? 0) * quantity * (100 + (Tax ?? 0))) / 100
+/** The price of a quantity, tax included. */
+export const priceOf = (line: DITOGroupProduct, quantity: number) => Math.round(exactPriceOf(line, quantity))
 
 const planned: Amount = ([{ RoutePrice }]) => RoutePrice ?? 0
 
@@ -40,7 +42,7 @@ const followed = { CODTransfer: 'QuantityTranfer', CODBBGN: 'QuantityBBGN' } as 
  */
 export function cashBy(amount: keyof typeof followed, lines: DITOGroupProduct[], isCounted = false): number {
   const [{ IsDisabledEdit, StatusActionID }] = lines
-  if (isCounted) return lines.reduce((total, line) => total + priceOf(line, line[followed[amount]] ?? 0), 0)
+  if (isCounted) return exact(lines.reduce((total, line) => total + exactPriceOf(line, line[followed[amount]] ?? 0), 0))
   if (!IsDisabledEdit) return sum(lines, amount)
   return StatusActionID === requestKind.cancelDelivery ? 0 : planned(lines)
 }

@@ -22,6 +22,7 @@ export const isUndecided = ({ StatusID }: ActionRequest) => StatusID < requestSt
 
 interface Question {
   kind: number
+  /** Empty for a request about the stop as a whole: its row names no orders. */
   orders: number[]
   /** What is asked. */
   sent: object
@@ -38,41 +39,46 @@ export function askedOnce(place: Place, { kind, orders, sent, fields, isOnly }: 
   const load = () => requestsAt(place)
   const isThis = ({ TypeOfRequestID, ListOrderID }: ActionRequest) =>
     TypeOfRequestID === kind && orders.every(order => ListOrderID?.includes(order))
-  async function known() {
-    const rows = await load()
-    if (!isOnly || !rows.some(isOpenRequest)) return rows
+  function ifOnly(rows: ActionRequest[]) {
+    if (!rows.some(isOpenRequest)) return fields
     dialogService.deny('Điểm này có đề nghị đang chờ xử lý.')
     throw alreadyTold
   }
   const { fields: body, once } = fromNow({
-    load: known,
+    load,
     sent,
-    fields: () => fields,
+    fields: isOnly ? ifOnly : fields,
     find: before => addedTo({ load, before, sent: [sent], by: isThis }),
   })
-  return { body, once: { subject: orders.map(order => `request ${kind} for ${order} at ${place.stop.ID}`), ...once } }
+  const subjects = orders.length ? orders.map(order => `for ${order}`) : ['']
+  return { body, once: { subject: subjects.map(about => `request ${kind} ${about} at ${place.stop.ID}`), ...once } }
 }
 
-/**
- * The requests among these that can still be withdrawn, as the body of the post that does it. A request whose order has
- * moved on is listed at another stop.
- */
-export const withdrawn = (load: () => Promise<ActionRequest[]>, ids: number[], fields: (ids: number[]) => object) =>
+/** The requests among these that can still be withdrawn. One whose order has moved on is listed at another stop. */
+export const stillOpen = (rows: ActionRequest[] = [], ids: number[]) =>
+  ids.filter(id => !rows.some(row => row.ID === id && !isUndecided(row)))
+
+/** The same as the body of the post that withdraws them. */
+export const withdrawn = (
+  load: () => Promise<ActionRequest[] | undefined>,
+  ids: number[],
+  fields: (ids: number[]) => object,
+) =>
   ifOffered(async () => {
-    const rows = await load()
-    const open = ids.filter(id => !rows.some(row => row.ID === id && !isUndecided(row)))
+    const open = stillOpen(await load(), ids)
     return open.length > 0 && fields(open)
   }, 'đề nghị')
 
-/** Withdraws a request, unless the dispatcher has decided. */
-export const withdraw = (place: Place, ID: number, how: WriteOptions<ServerReply>) =>
+/** Withdraws a request, unless the dispatcher has decided. The server of one tenant lists none. */
+export const withdraw = (
+  place: Place,
+  ID: number,
+  how: WriteOptions<ServerReply>,
+  load = () => requestsAt(place).catch(() => undefined),
+) =>
   act(
     place.trip,
     'cancelActionRequest',
-    withdrawn(
-      () => requestsAt(place),
-      [ID],
-      () => ({ ID }),
-    ),
+    withdrawn(load, [ID], () => ({ ID })),
     { stop: place.stop, ...how, once: { subject: `withdrawal of ${ID}` } },
   )

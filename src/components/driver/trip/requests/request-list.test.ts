@@ -1,8 +1,8 @@
 import { screen, within } from '@testing-library/dom'
 import { expect, test } from 'vitest'
-import type { ActionRequest } from '@/records/action-request'
+import { requestStatus, type ActionRequest } from '@/records/action-request'
 import { tripID } from '../../../../../server/data/trips'
-import { postedActions } from '../../../../../tests/delivery'
+import { answersHeard, postedActions } from '../../../../../tests/delivery'
 import { openApp } from '../../../../../tests/open-app'
 
 const DITOMasterID = tripID('TRAHANG-1')
@@ -39,6 +39,18 @@ test('a driver sees what he asked for at a stop, and takes one request back', as
   expect(cards()[0].textContent).toContain('Tài xế hủy')
 })
 
+test('a request whose order has moved to another stop is listed there, and can be taken back even so', async () => {
+  const { tenant, user } = await openApp('distribution_action_request_list_data', {
+    as: 'returns',
+    params: { currentLocationID: stopID },
+  })
+  await user.click((await screen.findAllByRole('button', { name: /^Hủy đề nghị DN/ }))[0])
+  tenant.answer('Distribution_ActionRequest_List', () => [])
+  await user.click(await screen.findByRole('button', { name: 'Hủy đề nghị' }))
+  await screen.findByText('Đề nghị đã bị hủy')
+  expect(postedActions(tenant)).toHaveLength(1)
+})
+
 test('of several requests that are taken back, one that the dispatcher has just decided stays and is read again', async () => {
   const { tenant, user } = await openApp('distribution_action_request_list_data', {
     as: 'returns',
@@ -53,6 +65,27 @@ test('of several requests that are taken back, one that the dispatcher has just 
   await expect.poll(() => screen.queryAllByRole('button', { name: /^Hủy đề nghị DN/ }).length).toBe(1)
   expect(postedActions(tenant)).toHaveLength(open)
   expect(screen.queryByText('Tất cả đề nghị đã bị hủy')).toBeNull()
+})
+
+test.each([
+  ['cut', /Mất kết nối/],
+  ['decided', /^Trạng thái đề nghị vừa được thay đổi/],
+])('of several requests that can not go back, since the list is %s, the driver hears once', async (fault, text) => {
+  const { tenant, user } = await openApp('distribution_action_request_list_data', {
+    as: 'returns',
+    params: { currentLocationID: stopID },
+  })
+  await user.click(await screen.findByRole('button', { name: 'Hủy tất cả đề nghị' }))
+  if (fault === 'cut') tenant.answer('all', { fault, times: Infinity })
+  else
+    tenant.alter<ActionRequest[]>('Distribution_ActionRequest_List', rows =>
+      rows.map(row => ({ ...row, StatusID: requestStatus.refused })),
+    )
+  await user.click(await screen.findByRole('button', { name: 'Hủy đề nghị' }))
+  await screen.findByText(text)
+  await answersHeard().catch(() => {})
+  expect(screen.getAllByText(text)).toHaveLength(1)
+  expect(postedActions(tenant)).toEqual([])
 })
 
 test.each(['lost', 'cut'] as const)('all requests go back after one whose answer was %s', async fault => {

@@ -4,12 +4,13 @@ import type { DITOMaster } from '@/records/distribution'
 import type { SysSetting } from '@/records/settings'
 import { apiService } from '@/services/api/api.service'
 import { Failure } from '@/services/api/failure'
+import { attempt } from '@/services/api/read'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { loadTrip } from '@/trips/trip-record'
 import { runningContainerID } from '../../container/running-trip'
 import { runningTripID } from '../running-trip'
-import { requestsAt, rowsOf, withdraw, withdrawn } from './asked-once'
+import { requestsAt, rowsOf, stillOpen, withdraw, withdrawn } from './asked-once'
 
 const { DOD } = apiService.url
 
@@ -61,10 +62,15 @@ const delivery: RequestScreen = {
     return {
       rows: await requestsAt(place),
       async withdraw(requests) {
+        // One reading and one message for all: the driver hears of a dead line, or of a decision, only once.
+        const rows = await attempt(requestsAt(place), undefined, { anywhere: true })
+        if (!rows) return 0
+        const ids = requests.map(({ ID }) => ID)
+        const open = stillOpen(rows, ids)
         let failure: unknown
         const how = { refusal: 'close', failed: (error: unknown) => (failure ??= error) } as const
-        const replies = await Promise.all(requests.map(({ ID }) => withdraw(place, ID, how)))
-        // A lost connection makes all of these posts fail: one message is enough.
+        const posts = (open.length ? open : ids.slice(0, 1)).map(ID => withdraw(place, ID, how, async () => rows))
+        const replies = await Promise.all(posts)
         if (failure) void dialogService.alertErr(failure, true)
         return replies.filter(Boolean).length
       },

@@ -2,7 +2,6 @@ import { computed, reactive, shallowRef, watch, watchEffect } from 'vue'
 import { photosOf } from '@/flows/photos/use-photos'
 import { advanceStatus, type CODAdvance } from '@/records/money'
 import type { StoredPhoto } from '@/records/files'
-import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
@@ -11,8 +10,8 @@ import { money } from '@/services/numbers'
 import { useUnsent } from '@/services/unsent'
 import { when } from '@/services/values'
 import type { ShownControl } from '@/trips/stop/shown-control'
-import { changedIn } from '@/trips/made'
-import { ifStill } from '../../../trip/stop/stop-now'
+import { changedAtStop } from '../../../trip/stop/made-at-stop'
+import { ifAsSeen } from '../../../trip/stop/stop-now'
 import { isSending, actOnOrders } from '../../stop/order-actions'
 import type { AtStop } from '../../../trip/stop/stop-session'
 import { advancePhotos, advanceRecord, advanceStage } from './advance'
@@ -94,20 +93,17 @@ export function useAdvance(session: AtStop) {
       Object.assign(form, nothingTyped, { showsPhotos: false })
       session.stop = { ...session.stop, CODAdvanceStatusID: advanceStatus.declared }
     }
-    const { url, data } = advanceRecord(session)
     const once = {
       sent: { AdvanceTypeID, CODDriver },
-      find: changedIn({
-        load: () => apiService.call<CODAdvance | null>({ url, data }),
-        part: now => now.CODDriver,
-        before: undefined,
-        isMade: declared => declared === CODDriver,
+      find: changedAtStop(session, {
+        part: ({ stop }) => stop?.CODAdvanceStatusID ?? advanceStatus.none,
+        isMade: status => status >= advanceStatus.declared,
       }),
       stands: () => stage.value === 'due',
     }
     const fields = { ActionCODAdvance: { AdvanceTypeID, CODDriver } }
     // The office may have recorded the advance meanwhile.
-    const body = ifStill(session, advanceStage, fields)
+    const body = ifAsSeen(session, advanceStage, fields)
     const how = { done: undefined, refusal: 'close', accepted, once } as const
     if (!(await actOnOrders(session, 'codAdvance', session.lines, body, how))) return
     if (isAnother) return session.reload()

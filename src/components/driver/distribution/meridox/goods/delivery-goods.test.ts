@@ -96,6 +96,15 @@ test('a figure counts when its field is left; what a refusal, a lost answer or a
   })
 })
 
+test('a weight that may be in thousands counts once it is clear', async () => {
+  const at = await openGoods({ lines: { ...open, TypeOfPackageID: 42, QuantityTranfer: 12_000, QuantityBBGN: 12_000 } })
+  await at.user.clear(at.field(boxes))
+  await at.user.type(at.field(boxes), '12,050')
+  await at.leave()
+  await at.tap('12,050')
+  await waitFor(() => expect([at.field(boxes).value, at.field(cash).value]).toEqual(['12,050', '288,600,000']))
+})
+
 test('what the dispatcher has counted of an order’s other goods is read before the order is saved', async () => {
   const at = await openGoods()
   await at.type(boxes, 110)

@@ -176,8 +176,8 @@ test('cash follows what is typed, and what was collected stands beside it', () =
     amount: 900,
     lines: [{ QuantityBBGN: 8, QuantityReturn: 8, CODBBGN: 1004 }, { QuantityBBGN: 10 }],
   })
-  expect(totals(session)).toMatchObject({ orders: 2, cash: 803 + 1004 })
-  expect(first(at({ edit: short })).amount).toBe(803)
+  expect(totals(session)).toMatchObject({ orders: 2, cash: 803.2 + 1004 })
+  expect(first(at({ edit: short })).amount).toBe(803.2)
 })
 
 test('one order is in hand at a time, until nothing about it is open', () => {

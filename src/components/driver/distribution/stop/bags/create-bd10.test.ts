@@ -48,3 +48,11 @@ test('a photo that fails to be attached leaves the list as it is, and is sent to
   await screen.findByText('Tạo mã BD10 thành công')
   expect([lists(), photos().length]).toEqual([1, 2])
 })
+
+test('a list whose answer was lost gets its photo, though the form has closed', async () => {
+  const { tenant, tap, photos, lists } = await photographed()
+  tenant.answer('Distribution_Action', { fault: 'lost', times: 1 })
+  await tap('Tiếp theo', 'Chụp hình', 'OK', 'Đóng')
+  await screen.findByText(/^Nội dung gửi lần trước đã được lưu/)
+  await waitFor(() => expect([lists(), photos().length]).toEqual([1, 1]))
+})

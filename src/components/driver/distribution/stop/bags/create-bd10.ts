@@ -6,6 +6,7 @@ import type { Attaching } from '@/flows/photos/attach-photos'
 import { withStop, type PhotoChoice } from '@/flows/photos/photo-owner'
 import { stagePhotos, type StagedPhotos } from '@/flows/photos/staged-photos'
 import type { DITOMaster } from '@/records/distribution'
+import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
 import { attempt, read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
@@ -52,7 +53,9 @@ export async function createBD10(session: AtStop) {
     KGPerPackage: null,
     photos: stagePhotos({}),
   })
-  const make = listMaker(session, 'autoGenBD10', ({ ListBD10 }) => ListBD10)
+  const attach = async (list: number) => (await form.photos.attachTo(photosOf(session, list))) && tellMade()
+  const late = ({ ListID }: ServerReply) => ListID?.[0] && attach(ListID[0])
+  const make = listMaker(session, 'autoGenBD10', ({ ListBD10 }) => ListBD10, late)
 
   async function next(): Promise<boolean> {
     const lacks = missing(form)
@@ -61,9 +64,7 @@ export async function createBD10(session: AtStop) {
     if (!form.made) return false
     // The list has been made: its fields can't be changed here any more.
     form.office.isDisabled = form.service.isDisabled = true
-    if (!(await form.photos.attachTo(photosOf(session, form.made)))) return false
-    tellMade()
-    return true
+    return attach(form.made)
   }
 
   async function makeList(): Promise<number | undefined> {
@@ -100,7 +101,7 @@ async function photographed({ photos, office }: BatchForm, { trip, stop }: AtSto
       return false
     }
   }
-  return !!(await attempt(photos.store()))
+  return !!(await attempt(photos.store(), undefined, { anywhere: true }))
 }
 
 /** The size limit only applies to photos that are chosen together, not to a single one. */

@@ -32,16 +32,21 @@ export function sayMissing(template: string): false {
   return false
 }
 
-export const tellMade = () => loading.show({ template: 'Tạo mã BD10 thành công', timehide: 2500 })
+export function tellMade(): true {
+  loading.show({ template: 'Tạo mã BD10 thành công', timehide: 2500 })
+  return true
+}
 
 /**
  * Lists of bags are made by the server, each once. A list says for whom it is and how many bags it holds: after a lost
- * answer all new ones for this post office together must have as many as this one.
+ * answer all new ones for this post office together must have as many as this one. `late` gets a list that turns out to
+ * have been made when nobody waits for it any more.
  */
 export function listMaker(
   session: AtStop,
   ActionType: 'autoGenBD10' | 'autoGenBD10Multi',
   listsOf: (trip: DITOMaster) => PostalBag[] | null | undefined,
+  late?: (made: ServerReply) => unknown,
 ) {
   return async (
     office: Receiver,
@@ -60,12 +65,11 @@ export function listMaker(
     })
     const { Code: LocationToCode, ID: LocationToID } = office
     const ListBD10 = [{ LocationFromCode: stop.LocationCode, LocationToCode, LocationToID, QuantityPackage, ...entry }]
-    const reply = await act(
-      trip,
-      ActionType,
-      { InputInt1: stop.LocationType, ListBD10, ...fields },
-      { stop, anywhere: true, once: { find } },
-    )
+    const body = { InputInt1: stop.LocationType, ListBD10, ...fields }
+    let isAwaited = true
+    const accepted = (made: ServerReply) => isAwaited || late?.(made)
+    const reply = await act(trip, ActionType, body, { stop, anywhere: true, accepted, once: { find } })
+    isAwaited = false
     if (reply) void renewScreen()
     return reply
   }

@@ -71,9 +71,7 @@ async function createList(session: AtStop): Promise<boolean> {
     if (!office) return sayMissing('Vui lòng chọn mã bưu cục nhận')
     if (!((QuantityPackage ?? 0) > 0)) return sayMissing('Vui lòng nhập số lượng túi')
     if (IsReturn === undefined) return sayMissing('Vui lòng chọn loại BD10 cần tạo')
-    if (!(await make(office, QuantityPackage!, { IsReturn }))) return false
-    tellMade()
-    return true
+    return !!(await make(office, QuantityPackage!, { IsReturn })) && tellMade()
   }
   const buttons = [{ text: 'Đóng' }, { text: 'Lưu', main: true, onTap: save }]
   return !!(await dialogService.popup({ title: 'TẠO BD10', body: CreateMultiModePopup, popupdata: form, buttons })

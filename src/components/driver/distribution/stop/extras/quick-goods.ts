@@ -7,6 +7,7 @@ import { act } from '@/trips/actions'
 import { unscannedLines, unsettledLines } from '../../../trip/stop/stop-facts'
 import { ifAsSeen } from '../../../trip/stop/stop-now'
 import type { AtStop } from '../../../trip/stop/stop-session'
+import { runOf } from '../../../trip/stop/take-step'
 
 interface Answer {
   text: string
@@ -91,7 +92,7 @@ async function confirmAll(session: AtStop, linesOf: typeof unscannedLines, isFre
     buttons: [{ text: 'Đóng' }, ...answers],
   }).closed
   if (!confirmed) return
-  const hasLeft = await session.profile.post({ step: 'locationleave', session, fields: {}, isQuick: true })
+  const hasLeft = await session.profile.post({ ...runOf(session), isQuick: true })
   // The goods have been settled even so, and the page has to show it.
   if (!hasLeft) void renewScreen()
 }

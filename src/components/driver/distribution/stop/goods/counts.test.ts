@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { takePhoto } from '@/device/camera'
 import type { DITOGroupProduct } from '@/records/goods-lines'
 import { apiService } from '@/services/api/api.service'
-import { goState } from '@/services/navigation'
+import { closeCover, goState } from '@/services/navigation'
 import { settings } from '../../../../../../server/operations/general/general'
 import type { Tenant } from '../../../../../../server/tenant'
 import { tripID } from '../../../../../../server/data/trips'
@@ -163,6 +163,70 @@ test('a short delivery: a reason, the dispatcher, and a save that is tried again
   expect(save.ListGroup[1].ReasonDeliveryNote).toBeUndefined()
   expect(save).not.toHaveProperty('OPSLocationID')
 })
+
+test('whoever types "11,500" litres as the app writes them is asked, before anything is saved', async () => {
+  const litres = { QuantityTranfer: 12_000, QuantityBBGN: 12_000 }
+  const { user, tap, posted } = await openStop('counts', 'DEM-1', 2, trip => {
+    Object.assign(trip, { IsMobileTruckRecordReasonDelivery: false, IsMobileTruckChangeQuantityReturn: true })
+    trip.IsMobileOTPConfirmDeliver_AllowCreateActionRquest = false
+    trip.ListGroupProduct.forEach(line => Object.assign(line, litres))
+  })
+  await tap('NHẬP SẢN LƯỢNG GIAO')
+  const [field, next] = await screen.findAllByRole('textbox', { name: 'G.Hàng' })
+  await user.clear(next)
+  await user.type(next, '12,050')
+  await user.click(field)
+  // More than was loaded, but not a thousandth of it.
+  await tap('12,050')
+  await user.clear(field)
+  await user.type(field, '11,500')
+  // On a phone that stays in the field.
+  screen.getByRole('button', { name: 'Lưu' }).click()
+  await screen.findByText(/^Bạn muốn nhập 11.5 hay 11.nghìn.500/)
+  await tap('11,500')
+  await waitFor(() => expect([values('G.Hàng')[0], values('T.Về')[0]]).toEqual(['11,500', '500']))
+  expect(posted()).toEqual([])
+  await tap('Lưu')
+  await waitFor(() =>
+    expect(posted()[0]?.ListGroup).toMatchObject([
+      { QuantityBBGN: 11_500, QuantityReturn: 500 },
+      { QuantityBBGN: 12_050, QuantityReturn: 0 },
+      {},
+      {},
+    ]),
+  )
+})
+
+const leaving: [string, string, (trip: Trip) => unknown, RegExp][] = [
+  ['goes out', '50', () => {}, /^Nhập sản lượng giao thành công/],
+  [
+    'stays, and he is told that its reason is missing',
+    '40',
+    () => {},
+    /^Sản lượng chưa được lưu vì còn thiếu thông tin/,
+  ],
+  [
+    'stays, and he is told what others have changed',
+    '50',
+    trip => trip.ListGroupProduct.forEach(line => (line.QuantityBBGN = 45)),
+    /^Sản lượng chưa được lưu vì số liệu vừa được người khác thay đổi/,
+  ],
+]
+test.each(leaving)(
+  'what a driver has saved before he goes back at once %s',
+  async (_, quantity, meanwhile, message) => {
+    let record!: Trip
+    const { tenant, tap, fill, posted } = await openStop('counts', 'DEM-1', 2, trip => (record = trip))
+    await tap('NHẬP SẢN LƯỢNG GIAO')
+    await fill('G.Hàng', 0, quantity)
+    meanwhile(record)
+    tenant.answer('Distribution_Item', { fault: 'late', seconds: 0.3, times: 1 })
+    await tap('Lưu')
+    closeCover()
+    await screen.findByText(message)
+    expect(posted()).toHaveLength(message.test('Nhập sản lượng giao thành công') ? 1 : 0)
+  },
+)
 
 test('a merged delivery in full asks for nothing, and each line is delivered in full', async () => {
   const merge = (trip: Trip) => Object.assign(trip, { IsMobileTruckStockGetByProductDelivery: true })

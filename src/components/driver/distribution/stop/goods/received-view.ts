@@ -67,7 +67,7 @@ export function receivedView(session: AtStop, scope: Scope, lines: Line[]): View
         fills('Số lít 15 nhận:', 'QuantityConfigTransfer'),
         fills('Số chứng từ:', 'InvoiceNote', 'text'),
         fills('Hệ số RON:', 'RON', 'text'),
-        fills('Đơn giá bán lẻ:', 'ReimbursementPrice'),
+        fills('Đơn giá bán lẻ:', 'ReimbursementPrice', { grouped: true, most: Infinity }),
       ],
       tools: trip.IsMobileTruckAllowOCRConfirmReceivedLocationTo === true ? exportNotes(session) : undefined,
     },

@@ -1,5 +1,6 @@
 import { requestKind } from '@/records/action-request'
-import { distinct } from '@/services/values'
+import { asker } from '@/services/dialogs/layers'
+import { renewScreen } from '@/services/unsent'
 import { act } from '@/trips/actions'
 import { askReasonOf } from '@/trips/reasons'
 import type { Shortage } from '@/flows/quantities/shortage'
@@ -29,33 +30,39 @@ export const shortDelivery: Shortage<Line> = {
     }),
 }
 
+/** By stop, the last request that the dispatcher has got and whose quantities are still to be saved. */
+const requested = new Map<number, string>()
+
 /**
  * Sends delivered quantities. Some trips ask the dispatcher about missing goods: the question stays open until the
  * server has accepted both.
  */
 export function deliveredSaver(session: AtStop) {
   const { trip, stop } = session
-  /** The last request to the dispatcher: the same one is not sent twice. */
-  let requested: string | undefined
 
   /** Sets the quantities: posting them twice changes nothing. */
-  const save = (ListGroup: Line[]) =>
-    act(trip, 'editgroupdelivery', { IsStock: false, ListGroup }, { done: 'Nhập sản lượng giao thành công !!!' })
+  function save(ListGroup: Line[]) {
+    const accepted = () => requested.delete(stop.ID)
+    const how = { done: 'Nhập sản lượng giao thành công !!!', accepted }
+    return act(trip, 'editgroupdelivery', { IsStock: false, ListGroup }, how)
+  }
 
-  async function request(ListGroupProduct: { OrderID: number }[], reason: Reason) {
+  function request(ListGroupProduct: object[], reason: Reason) {
     const ActionRequest = { TypeOfRequestID: requestKind.confirmShortDelivery, ...reason, ListGroupProduct }
-    const accepted = () => (requested = JSON.stringify(ListGroupProduct))
-    const orders = distinct(ListGroupProduct.map(({ OrderID }) => OrderID))
     const { body, once } = askedOnce(session, {
       kind: requestKind.confirmShortDelivery,
-      orders,
+      orders: [],
       sent: ActionRequest,
       fields: { ActionRequest },
     })
-    return !!(await act(trip, 'actionRequestOTPConfirmDelivery', body, { stop, codeRefuses: true, accepted, once }))
+    const accepted = () => requested.set(stop.ID, JSON.stringify(ListGroupProduct))
+    const stored = 'Đề nghị đã được gửi, nhưng sản lượng giao chưa được lưu. Vui lòng nhập lại.'
+    // The quantities follow, even if he closes the question meanwhile.
+    const how = { stop, codeRefuses: true, accepted, once: { ...once, stored }, anywhere: true }
+    return act(trip, 'actionRequestOTPConfirmDelivery', body, how)
   }
 
-  return async (lines: Line[]) => {
+  return async (lines: Line[], mayAsk: () => boolean) => {
     const goods = lines.map(
       ({ ID, OrderID, GroupOfProductID, ProductID, PackingID, Quantity, QuantityTranfer, QuantityBBGN }) => ({
         ID,
@@ -68,16 +75,24 @@ export function deliveredSaver(session: AtStop) {
         QuantityBBGN,
       }),
     )
-    const isRequested = () => requested === JSON.stringify(goods)
+    const isRequested = () => requested.get(stop.ID) === JSON.stringify(goods)
     if (trip.IsMobileOTPConfirmDeliver_AllowCreateActionRquest !== true || !lines.some(isShort) || isRequested())
       return save(lines)
-    return askReasonOf('App_GroupDeliveryReason_List', {
-      title: 'Thông báo',
-      text: needsApproval,
-      agree: 'Gửi đề nghị',
-      missing: 'Vui lòng chọn lý do',
-      note: trip.IsMobileTruckRecordReasonDelivery ? undefined : false,
-      save: async reason => (isRequested() || (await request(goods, reason))) && save(lines),
-    })
+    return (
+      mayAsk() &&
+      askReasonOf('App_GroupDeliveryReason_List', {
+        title: 'Thông báo',
+        text: needsApproval,
+        agree: 'Gửi đề nghị',
+        missing: 'Vui lòng chọn lý do',
+        note: trip.IsMobileTruckRecordReasonDelivery ? undefined : false,
+        async save(reason) {
+          const { hasLeft } = asker()
+          const saved = (isRequested() || (await request(goods, reason))) && (await save(lines))
+          if (saved && hasLeft()) void renewScreen()
+          return saved
+        },
+      })
+    )
   }
 }

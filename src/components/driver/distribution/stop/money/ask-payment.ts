@@ -41,7 +41,12 @@ export async function askPayment(
   const form: PaymentForm = { item: reactive({ ...item }), account: session.trip.PaymentConfig, proof }
   let seen = owed(session)
   const ifOwed: IfOwed = fields => async () => {
-    const found = await attempt(stopNow(session, now => ({ now, due: owed(now) }))().then(found => ({ ...found })))
+    // What he has confirmed goes out, even if he closes the form meanwhile.
+    const found = await attempt(
+      stopNow(session, now => ({ now, due: owed(now) }))().then(found => ({ ...found })),
+      undefined,
+      { anywhere: true },
+    )
     if (!found) return undefined
     const { now, due = [] } = found
     if (now && JSON.stringify(due) === JSON.stringify(seen)) return fields(now)
@@ -66,7 +71,7 @@ export async function askPayment(
 
 async function isProved(proof: PhotoOwner): Promise<boolean> {
   const { url, data } = proof.list()
-  const photos = await read<StoredPhoto[]>(url, data ?? undefined)
+  const photos = await read<StoredPhoto[]>(url, data ?? undefined, { anywhere: true })
   if (photos === undefined) return false
   return !!photos?.length || dialogService.deny('Bạn chưa upload hình chuyển khoản!')
 }

@@ -82,13 +82,14 @@ async function askWhetherDelivered(
   ListTripSurvey?: TripSurvey[],
 ): Promise<boolean> {
   const ListID = chosen.map(({ OrderID }) => OrderID)
+  const seen = { ...session }
   function markDelivered() {
     const delivered = { DITOGroupProductStatusID: lineStatus.delivered }
     session.lines = session.lines.map(line => (ListID.includes(line.OrderID) ? { ...line, ...delivered } : line))
   }
   function save() {
-    const { body, once } = endedOnce(session, {
-      linesOf: ({ lines }) => lines.filter(({ OrderID }) => ListID.includes(OrderID)),
+    const { body, once } = endedOnce(seen, {
+      lines: seen.lines.filter(({ OrderID }) => ListID.includes(OrderID)),
       ending: 'deliver',
       subject: endsAt(session.stop, ListID),
       fields: { ListID, ListTripSurvey },

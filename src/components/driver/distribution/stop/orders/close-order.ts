@@ -18,9 +18,10 @@ import PapersWanted from './papers-wanted.popup.vue'
 /** Closes one order of a stop: the driver photographs its papers, confirms, and goes on with the next order. */
 export async function closeOrder(closing: Closing) {
   const { session, order, ending, own } = closing
+  const seen = { ...session }
   if (!order.HasUpload && own && !(await own.mayPhotograph(session))) return
   if (order.HasUpload || (await wantsToPhotograph(closing)))
-    await listPOD7pk(session, order, { ending, close: () => send(closing), papers: own?.papers(session, order) })
+    await listPOD7pk(session, order, { ending, close: () => send(closing, seen), papers: own?.papers(session, order) })
 }
 
 const wantsToPhotograph = (closing: Closing) =>
@@ -34,7 +35,7 @@ const wantsToPhotograph = (closing: Closing) =>
   }).closed
 
 /** Posts the end of the order. False: it is not closed, and the driver has been told. */
-async function send(closing: Closing): Promise<boolean> {
+async function send(closing: Closing, seen: AtStop): Promise<boolean> {
   const { session, order, ending, own } = closing
   const { action, fields, marks } = { ...endings[ending], ...(own && { action: own.action }) }
   /** An earlier try has ended the order, with other entries. */
@@ -48,8 +49,8 @@ async function send(closing: Closing): Promise<boolean> {
   }
   if (!hasPosition(session.trip)) return false
   const isMeant = ({ OrderID }: DITOGroupProduct) => OrderID === order.OrderID
-  const { body, once } = endedOnce(session, {
-    linesOf: seen => seen.lines.filter(isMeant),
+  const { body, once } = endedOnce(seen, {
+    lines: seen.lines.filter(isMeant),
     ending,
     subject: endsAt(session.stop, [order.OrderID]),
     fields: { ListID: [order.OrderID], InputInt1: order.TypeOfPaymentID || -1, ...fields(closing) },

@@ -4,11 +4,12 @@ import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { hasPosition, type act, type ActOptions } from '@/trips/actions'
-import { runOf } from '../failures/close-stop'
 import { actOnOrders } from '../order-actions'
 import { atDistance } from '../../../trip/stop/guard-kit'
-import { ifStill } from '../../../trip/stop/stop-now'
+import { changedAtStop } from '../../../trip/stop/made-at-stop'
+import { ifAsSeen } from '../../../trip/stop/stop-now'
 import type { AtStop } from '../../../trip/stop/stop-session'
+import { runOf } from '../../../trip/stop/take-step'
 import type { StopOrder } from '../../../trip/orders/stop-orders'
 import { closeOrder } from './close-order'
 import type { OwnEnding } from './endings'
@@ -59,28 +60,21 @@ async function changeOrder(
   )
 }
 
-function collect(session: AtStop, order: StopOrder) {
+function askForShells(session: AtStop, order: StopOrder) {
   const { OrderID } = order
   // A second post would take the empties a step further.
-  const shells = ({ lines }: AtStop) => lines.filter(line => line.OrderID === OrderID).map(shellsOf)
-  const body = ifStill(session, shells, { OrderID, ActionNote: 'Xác nhận thu vỏ' }, 'đơn hàng')
+  const shells = ({ lines }: Pick<AtStop, 'lines'>) => lines.filter(line => line.OrderID === OrderID).map(shellsOf)
+  const body = ifAsSeen(session, shells, { OrderID, ActionNote: 'Xác nhận thu vỏ' }, 'đơn hàng')
   const marks = { StatusPackageReturnID: collected[shellsOf(order)] }
-  return changeOrder(session, order, 'confirmCollectShell', body, marks, { once: { subject: `shells of ${OrderID}` } })
-}
-
-const askForShells = (session: AtStop, order: StopOrder) =>
-  dialogService.popup({
+  const find = changedAtStop(session, { part: shells, isMade: now => !now.some(status => collected[status]) })
+  const once = { subject: `shells of ${OrderID}`, sent: null, find }
+  const collect = () => changeOrder(session, order, 'confirmCollectShell', body, marks, { once })
+  return dialogService.popup({
     body: ShellsPopup,
     popupdata: order,
-    buttons: [
-      { text: 'Quay lại' },
-      {
-        text: 'Đã thu đủ vỏ',
-        main: true,
-        onTap: () => collect(session, order),
-      },
-    ],
+    buttons: [{ text: 'Quay lại' }, { text: 'Đã thu đủ vỏ', main: true, onTap: collect }],
   }).closed
+}
 
 interface PaymentMethod {
   ID: number

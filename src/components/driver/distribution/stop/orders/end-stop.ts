@@ -3,6 +3,7 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { act, hasPosition } from '@/trips/actions'
 import { whileSending } from '../order-actions'
 import type { AtStop } from '../../../trip/stop/stop-session'
+import { runOf } from '../../../trip/stop/take-step'
 import SurveyPopup from './survey.popup.vue'
 
 /**
@@ -16,8 +17,7 @@ export async function endStop(session: AtStop, leaves: boolean) {
 }
 
 /** Posts the departure. It concerns all orders of the stop, so their buttons wait meanwhile. */
-export const leaveStop = (session: AtStop) =>
-  whileSending(session.lines, session.profile.post({ step: 'locationleave', session, fields: {} }))
+export const leaveStop = (session: AtStop) => whileSending(session.lines, session.profile.post(runOf(session)))
 
 /** Asks the questions of the stop's survey. True: the driver has answered or skipped them. */
 async function goSurveyLocation(session: AtStop): Promise<boolean> {

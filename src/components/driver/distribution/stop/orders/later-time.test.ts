@@ -41,7 +41,7 @@ test('an order has a last moment, to the minute', () => {
 
 test('an order is put off as often as the office allows', () => {
   const isOver = (RescheduleCount: number, MobileMaximumRedelivery?: number) =>
-    isPutOffTooOften(order({ RescheduleCount }), session({ MobileMaximumRedelivery }))
+    isPutOffTooOften({ RescheduleCount }, MobileMaximumRedelivery)
   expect([isOver(3, 3), isOver(2, 3), isOver(0, 3), isOver(9, 0), isOver(9)]).toEqual([
     true,
     false,

@@ -48,10 +48,9 @@ export function lastMoment({ DateRescheduleMax }: StopOrder, later: LaterTime): 
   return isAnotherDay(later) && last && agreed(later).to > last ? last : undefined
 }
 
-export const isPutOffTooOften = (
-  { RescheduleCount = 0 }: StopOrder,
-  { settings: { MobileMaximumRedelivery: most = 0 } }: AtStop,
-) => most > 0 && RescheduleCount > 0 && RescheduleCount + 1 > most
+/** Whether an order has been put off as often as is allowed. Without a limit it never has. */
+export const isPutOffTooOften = ({ RescheduleCount }: Pick<StopOrder, 'RescheduleCount'>, most?: number | null) =>
+  (most ?? 0) > 0 && (RescheduleCount ?? 0) >= most!
 
 /**
  * The dispatcher says whether the goods go back to the stock or stay on the vehicle, when they are delivered again

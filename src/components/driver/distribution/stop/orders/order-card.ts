@@ -121,7 +121,7 @@ export async function sendCard(session: AtStop, order: StopOrder, ending: CardEn
       buttons: [{ text: 'Thay đổi thời gian hẹn', main: true }],
     })
   }
-  if (later && isPutOffTooOften(order, session))
+  if (later && isPutOffTooOften(order, session.settings.MobileMaximumRedelivery))
     return dialogService.deny('Đơn đã quá số lần hẹn giao, vui lòng thao tác Hủy giao hàng.')
   const { asksDispatcher, request: kind } = cardRules[ending]
   if (!asksDispatcher(session, card)) return closeOrder({ session, order, ending, card })

@@ -172,6 +172,24 @@ test('papers that arrive when their stop has been left open nowhere else', async
   expect(screen.queryAllByRole('dialog')).toEqual([])
 })
 
+test.each([217, 218, 219])(
+  'an order that goes back to the stock is closed once, with its lines at %i',
+  async DITOGroupProductStatusID => {
+    const at = await standAt('DON-1', { lines: { DITOGroupProductStatusID, TypeOfDITOGroupProductReturnID: 1 } })
+    at.tenant.answer('Distribution_Action', { fault: 'lost', times: 1 })
+    await deliverFirst(at)
+    await at.tap('OK', 'Hoàn thành giao hàng', 'Đồng ý')
+    await at.see(/đã được xác nhận giao hàng thành công|^Không rõ nội dung gửi lần trước/)
+    expect(at.posted()).toEqual(['confirmCOD7pk'])
+  },
+)
+
+test('an order whose lines were delivered before it went back to the stock is closed', async () => {
+  const at = await standAt('DON-1', { lines: { DITOGroupProductStatusID: 219, TypeOfDITOGroupProductReturnID: 1 } })
+  await deliverFirst(at)
+  await at.see(/đã được xác nhận giao hàng thành công/)
+})
+
 test('empties are collected before the papers', async () => {
   const at = await standAt('DON-1')
   await at.tap('Xác nhận giao hàng')
@@ -187,6 +205,28 @@ test('empties are collected before the papers', async () => {
   })
   await at.tap('Quay lại', 'Xác nhận thu tiền, giao hàng')
   await at.see(/vui lòng lòng tải lên/)
+})
+
+test('the empties of an order are collected though it has other goods, too', async () => {
+  const at = await standAt('DON-1')
+  const site = at.tenant.tenants.find(({ id }) => id === '7pk')!
+  const lines = runningTrip(site, 'smallorders').record.ListGroupProduct
+  const empties = lines.find(({ IsPackageReturn }) => IsPackageReturn)!
+  lines.push({ ...empties, ID: 1, IsPackageReturn: false, StatusPackageReturnID: undefined })
+  empties.StatusPackageReturnID = 2
+  await renewScreen()
+  await at.tap('Xác nhận giao hàng', 'Xác nhận thu tiền, giao hàng', 'Đã thu đủ vỏ')
+  await at.see(/vui lòng lòng tải lên/)
+  expect(at.posted()).toEqual(['confirmCollectShell'])
+})
+
+test('empties whose answer was lost are collected once, and the next tap leads on to the papers', async () => {
+  const at = await standAt('DON-1')
+  await at.tap('Xác nhận giao hàng', 'Xác nhận thu tiền, giao hàng')
+  at.tenant.answer('Distribution_Action', { fault: 'lost', times: 1 })
+  await at.tap('Đã thu đủ vỏ', 'OK', 'Đã thu đủ vỏ')
+  await screen.findByRole('button', { name: 'Chụp chứng từ' })
+  expect(at.posted()).toEqual(['confirmCollectShell'])
 })
 
 test('an order that is paid elsewhere waits for that, or is paid in another way', async () => {

@@ -57,7 +57,7 @@ export async function enterReturned(session: AtStop, OrderID: number) {
     // The office may have lowered what the customer was given.
     check: (line, all) => (isTooMuch(line) ? tooMuch : isLacking(line) ? reasonWanted(all, whole.ticked) : undefined),
     now: stopNow(session, linesOf),
-    save: entered => save(session, entered),
+    save: (entered, mayAsk) => save(session, entered, mayAsk),
   })
   if (saved) await session.reload()
 }
@@ -132,11 +132,11 @@ async function giveReason(lines: ReturnedLine[], others?: ReturnedLine[]) {
   for (const line of reason.ticked ? others! : lines) Object.assign(line, given)
 }
 
-async function save(session: AtStop, lines: ReturnedLine[]) {
+async function save(session: AtStop, lines: ReturnedLine[], mayAsk: () => boolean) {
   const returned = lines.filter(returns)
   const asks = asksDispatcher(session)
   if (asks && !returned.length) return dialogService.deny('Không có hàng trả về.')
-  if (returned.length && !(await isPhotographed(session, lines[0]))) return false
+  if (returned.length && !(await isPhotographed(session, lines[0], mayAsk))) return false
   if (asks) {
     const [{ OrderCode, OrderID, ReasonDeliveryID, ReasonDeliveryNote }] = returned
     return requestReturn(
@@ -158,9 +158,10 @@ async function save(session: AtStop, lines: ReturnedLine[]) {
 }
 
 /** Some trips ask for one photo of the returned goods of each order. It stays, even if the step after it is refused. */
-async function isPhotographed(session: AtStop, { OrderID }: ReturnedLine): Promise<boolean> {
+async function isPhotographed(session: AtStop, { OrderID }: ReturnedLine, mayAsk: () => boolean): Promise<boolean> {
   const isStored = () => session.lines.some(line => line.OrderID === OrderID && line.HasUploadPODReturn)
   if (!session.trip.IsMobilePODReturnLocationLeave || isStored()) return true
+  if (!mayAsk()) return false
   await dialogService.tell('Vui lòng chụp hình ảnh hàng trả về.')
   const photos = returnPhotos(session, OrderID)
   function accepted() {
