@@ -5,13 +5,13 @@ import type { GroupOfTrouble, TroubleItem } from '@/records/costs'
 import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
 import { read, unrefused, whileLoading } from '@/services/api/read'
-import { write, type WriteOptions } from '@/services/api/write'
+import { wrapped, write, type Making, type StepOptions } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { loading } from '@/services/dialogs/toast'
 import { useRenewal } from '@/services/unsent'
 import { paidOnce } from '@/trips/costs/add-once'
-import { asSeen, changesTo } from '@/trips/costs/as-seen'
-import { askCost, costForm, filledIn } from '@/trips/costs/cost-form'
+import { asSeen, extraCosts } from '@/trips/costs/as-seen'
+import { askCost, costAsSeen, costForm, filledIn } from '@/trips/costs/cost-form'
 import { showCost } from '@/trips/costs/show-cost'
 import CostPopup from './cost.popup.vue'
 import { documentCostPhotos } from './document-photos'
@@ -28,35 +28,23 @@ export function useDocumentCosts(document: OpenedDocument) {
   const { id, taskID } = document
   const costs = shallowRef<TroubleItem[]>()
 
-  const act = (ActionType: string, fields: object) => ({
-    url: DOD.FWDOrderServiceDocument_Action,
-    data: { action: { ActionType, ...fields } },
-  })
-  function post(ActionType: string, fields: object, how: WriteOptions) {
-    const { url, data } = act(ActionType, fields)
-    return write(url, data, how)
-  }
-
-  async function costsNow() {
-    const answer = await apiService.call<({ ListTrouble?: TroubleItem[] | null } & ServerReply) | undefined>(
-      act('getlisttrouble', { ID: id, TaskID: taskID }),
+  const url = DOD.FWDOrderServiceDocument_Action
+  const post = (ActionType: string, fields: object | Making, how: StepOptions) =>
+    write(
+      url,
+      wrapped(fields, own => ({ action: { ActionType, ...own } })),
+      how,
     )
-    return unrefused(answer)?.ListTrouble ?? []
-  }
-  const load = useRenewal(async () => void (costs.value = await whileLoading(costsNow())))
+
+  const load = useRenewal(async () => {
+    const data = { action: { ActionType: 'getlisttrouble', ID: id, TaskID: taskID } }
+    const answer = apiService.call<({ ListTrouble?: TroubleItem[] | null } & ServerReply) | undefined>({ url, data })
+    return (costs.value = unrefused(await whileLoading(answer))?.ListTrouble ?? [])
+  })
   const reload = () => load().catch(error => void dialogService.alertErr(error))
   void reload()
 
-  const once = paidOnce({
-    subject: () => `costs of paper ${id}`,
-    rows: () => costs.value ?? [],
-    load,
-    by: ['GroupOfTroubleID', 'Cost', 'Description'],
-  })
-
-  /** Changes a cost. A repeated post does no harm, so it needs no `once`. */
-  const change = ({ ID }: TroubleItem, item: object, how: WriteOptions) =>
-    post('edittrouble', { TroubleItem: { ID, ...item } }, how)
+  const paid = paidOnce(extraCosts, { subject: () => `costs of paper ${id}`, load })
 
   /** The form of a cost, empty for a new one. */
   async function formOf(cost?: TroubleItem) {
@@ -73,7 +61,9 @@ export function useDocumentCosts(document: OpenedDocument) {
     function save() {
       const item = filledIn(form!)
       const fields = { ID: id, TaskID: taskID, TroubleItem: { ID: -1, ...item } }
-      return post('addtrouble', fields, { once: once.adds(item, stored => change(stored, item, {})) })
+      const amend = ({ ID }: TroubleItem) => post('edittrouble', { TroubleItem: { ID, ...item } }, {})
+      const { body, once } = paid.adds(item, fields, amend)
+      return post('addtrouble', body, { once })
     }
     if (!(await askCost(form, { title: 'Phí phát sinh', close: 'Hủy Bỏ', demands, save }))) return
     loading.show({ template: 'Lưu ý: Cần chụp hình cho phí phát sinh !!!', timehide: 2000 })
@@ -88,22 +78,22 @@ export function useDocumentCosts(document: OpenedDocument) {
   async function edit(cost: TroubleItem) {
     const form = await formOf(cost)
     if (!form) return
-    const now = asSeen([cost], costsNow)
-    async function save() {
-      const changes = changesTo(cost, filledIn(form!))
-      const [stored] = (await now(changes)) ?? []
-      if (!stored) return undefined
-      const { GroupOfTroubleID, GroupOfTroubleName, Cost, Description } = { ...stored, ...changes }
-      return change(cost, { GroupOfTroubleID, GroupOfTroubleName, Cost, Description }, { done })
-    }
+    const ifSeen = costAsSeen(form, load)
+    // A repeated post does no harm, so it needs no `once`.
+    const save = () =>
+      post(
+        'edittrouble',
+        ifSeen(() => ({ TroubleItem: { ID: cost.ID, ...filledIn(form) } })),
+        { done },
+      )
     if (await askCost(form, { title: 'Sửa Phí Phát Sinh', close: 'Hủy Bỏ', demands, save })) await reload()
   }
 
   async function remove(cost: TroubleItem) {
     const message = 'Bạn muốn xóa phí phát sinh này ?'
     if (!(await dialogService.confirm({ title: 'Xác nhận', message, takesAway: true }))) return
-    if (!(await asSeen([cost], costsNow)())) return
-    if (await post('deletetrouble', { ID: cost.ID }, { done, once: once.removes(cost) })) await reload()
+    const fields = asSeen(extraCosts, [cost], load)(([{ ID }]) => ({ ID }))
+    if (await post('deletetrouble', fields, { done, once: paid.removes(cost) })) await reload()
   }
 
   return reactive({

@@ -1,34 +1,40 @@
 import type { ServerReply } from '@/records/reply'
-import type { Once } from '@/services/api/once'
+import type { Step } from '@/services/api/once'
+import { fromNow } from '../if-offered'
 import { addedTo } from '../made'
+import type { PaidKind } from './as-seen'
 
 interface Paid<Row> {
   /** Names the kind of payment and its trip. */
   subject: () => string
-  /** The rows that the screen lists, and how it loads them again. */
-  rows: () => Row[]
-  load: () => Promise<unknown>
-  /** The fields that tell rows apart. */
-  by: (keyof Row)[]
+  /** Loads the rows again. */
+  load: () => Promise<Row[]>
 }
 
 /**
  * Keeps costs and fees from being added or removed twice. After a lost answer the trip's list tells whether the post
  * has arrived.
  */
-export function paidOnce<Row extends { ID: number }>({ subject, rows, load, by }: Paid<Row>) {
-  const listed = () => load().then(rows)
+export function paidOnce<Row extends { ID: number }>({ entries: by }: PaidKind<Row>, { subject, load }: Paid<Row>) {
   return {
-    /** `edit` sends the driver's later changes to the row that has arrived. */
-    adds(item: Partial<Row>, edit: (row: Row) => Promise<ServerReply | undefined>): Once<ServerReply> {
+    /**
+     * The body of the post and its `once`. `fields`: see `fromNow`. `edit` sends the driver's later changes to the row that
+     * has arrived.
+     */
+    adds(
+      item: Partial<Row>,
+      fields: object | (() => object | false),
+      edit: (row: Row) => Promise<ServerReply | undefined>,
+    ) {
       const reply = ([Data]: Row[]) => ({ Data })
-      return {
-        subject: subject(),
+      const { fields: body, once } = fromNow({
+        load,
         sent: item,
-        find: addedTo<Row, Partial<Row>>({ load: listed, before: rows(), sent: [item], by, reply }),
-        amend: ({ Data }) => edit(Data as Row),
-      }
+        fields,
+        find: before => addedTo<Row, Partial<Row>>({ load, before, sent: [item], by, reply }),
+      })
+      return { body, once: { subject: subject(), ...once, amend: ({ Data }: ServerReply) => edit(Data as Row) } }
     },
-    removes: ({ ID }: { ID: number }): Once<ServerReply> => ({ subject: `${subject()}, ${ID} removed` }),
+    removes: ({ ID }: { ID: number }): Step => ({ subject: `${subject()}, ${ID} removed` }),
   }
 }

@@ -1,50 +1,88 @@
-import type { TroubleItem } from '@/records/costs'
-import { attempt } from '@/services/api/read'
-import { dialogService } from '@/services/dialogs/dialog.service'
+import { costStatus, type StationFee, type TroubleItem } from '@/records/costs'
+import type { Making } from '@/services/api/write'
+import { alreadyTold, dialogService } from '@/services/dialogs/dialog.service'
 import { grouped } from '@/services/numbers'
 import { renewScreen } from '@/services/unsent'
+import { ifOffered } from '../if-offered'
 
-type Entry = Pick<TroubleItem, 'GroupOfTroubleID' | 'Cost' | 'Description'>
+/** What the driver pays on the road, and others see and change as well. */
+export interface PaidKind<Row> {
+  name: string
+  /** The fields that he fills in. */
+  entries: (keyof Row)[]
+  /** What the office has decided. A change by the driver takes it back. */
+  decision: (row: Row) => unknown
+  /** A row, as a message names it. */
+  words: (row: Row) => (string | null | undefined)[]
+}
 
-const entryOf = ({ GroupOfTroubleID, Cost, Description }: Entry) =>
-  JSON.stringify([GroupOfTroubleID, Cost ?? null, Description ?? ''])
-/** What the user has changed in a form that was opened with `cost`. What he has left alone stays as others see to it. */
-export const changesTo = (cost: TroubleItem, entered: Partial<TroubleItem>): Partial<TroubleItem> =>
-  Object.fromEntries(
-    Object.entries(entered).filter(([field, value]) => (value ?? '') !== (cost[field as keyof TroubleItem] ?? '')),
-  )
+export const extraCosts: PaidKind<TroubleItem> = {
+  name: 'Chi phí',
+  entries: ['GroupOfTroubleID', 'Cost', 'Description'],
+  decision: ({ TroubleCostStatusID: status }) => (status === costStatus.waiting ? undefined : status),
+  words: cost => [cost.GroupOfTroubleName, grouped(cost.Cost), cost.Description, cost.TroubleCostStatusName],
+}
+export const tollFees: PaidKind<StationFee> = {
+  name: 'Phí trạm',
+  entries: ['LocationID', 'Price', 'Quantity', 'Note'],
+  decision: ({ IsApproved }) => IsApproved || undefined,
+  words: fee => [fee.LocationName, grouped(fee.Price), `${grouped(fee.Quantity)} vé`, fee.Note],
+}
 
-/** All that others may change of a cost. */
-export const stateOf = (cost: TroubleItem) => `${cost.ID} ${entryOf(cost)} ${cost.TroubleCostStatusID}`
+const textOf = (value: unknown) => String(value ?? '')
+const entriesOf = <Row>({ entries }: PaidKind<Row>, row: Row) => JSON.stringify(entries.map(name => textOf(row[name])))
+
+/** All that others may change of a row. */
+export const stateOf = <Row extends { ID: number }>(kind: PaidKind<Row>, row: Row) =>
+  JSON.stringify([row.ID, entriesOf(kind, row), kind.decision(row)])
+
+/** The form in which the user changes the first of the rows. */
+interface PaidForm<Row> {
+  entered: () => Partial<Row>
+  show: (row: Row) => unknown
+}
 
 /**
- * The driver and the office change the same costs. So before a post about some of them, call the function that this one
- * returns: it loads them again. Undefined: they are not as the user has seen them, or did not load. He has been told,
- * and may tap again. `wanted`: what he is about to post. An earlier try may have arrived, so a cost with these values
- * is no news.
+ * For posts about payments that others change, too. The function that this one answers makes their body from the rows
+ * as they are now. If they are not as the user has seen them, nothing goes out: he is told, his form shows what others
+ * have entered, beside what he has changed himself, and he may tap again. What he has sent himself is no news. `fields`
+ * answers false if it has told him why the rows can't be changed any more.
  */
-export function asSeen(costs: TroubleItem[], load: () => Promise<TroubleItem[] | null | undefined>) {
-  let seen = costs
-  return async (wanted?: Partial<Entry>): Promise<TroubleItem[] | undefined> => {
-    // What he has confirmed goes out, even if he opens another screen meanwhile.
-    const listed = await attempt(
-      load().then(rows => rows ?? []),
-      undefined,
-      { anywhere: true },
-    )
-    if (!listed) return undefined
-    // If a cost is gone, the server will refuse the post.
-    const now = seen.map(cost => listed.find(({ ID }) => ID === cost.ID) ?? cost)
-    const changed = now.filter(
-      (cost, i) => stateOf(cost) !== stateOf(seen[i]) && !(wanted && entryOf({ ...cost, ...wanted }) === entryOf(cost)),
-    )
-    seen = now
-    if (!changed.length) return now
-    void renewScreen()
-    const texts = changed.map(({ GroupOfTroubleName, Cost, Description, TroubleCostStatusName }) =>
-      [GroupOfTroubleName, grouped(Cost), Description, TroubleCostStatusName].filter(Boolean).join(' · '),
-    )
-    dialogService.deny(['Chi phí vừa được người khác thay đổi, vui lòng kiểm tra lại:', ...texts].join('\n'))
-    return undefined
+export function asSeen<Row extends { ID: number }>(
+  kind: PaidKind<Row>,
+  rows: Row[],
+  load: () => Promise<Row[]>,
+  form?: PaidForm<Row>,
+) {
+  let seen = rows
+  const sent: string[] = []
+  /** With these entries an earlier try may have arrived. */
+  const isOwn = (row: Row, i: number, wanted?: string) => {
+    const state = entriesOf(kind, row)
+    const isUndecided = [undefined, kind.decision(seen[i])].includes(kind.decision(row))
+    return !i && (state === wanted || (isUndecided && sent.includes(state)))
   }
+  return (fields: (now: Row[]) => object | false): Making =>
+    ifOffered(async () => {
+      const listed = await load()
+      const now = seen.flatMap(row => listed.find(({ ID }) => ID === row.ID) ?? [])
+      if (now.length < seen.length) return false
+      const [before] = seen
+      const entered: Partial<Row> = form?.entered() ?? {}
+      const wanted = form && entriesOf(kind, { ...before, ...entered })
+      const changed = now.filter((row, i) => stateOf(kind, row) !== stateOf(kind, seen[i]) && !isOwn(row, i, wanted))
+      seen = now
+      if (changed.length) {
+        const own = kind.entries.filter(name => name in entered && textOf(entered[name]) !== textOf(before[name]))
+        form?.show({ ...now[0], ...Object.fromEntries(own.map(name => [name, entered[name]])) })
+        void renewScreen()
+        const texts = changed.map(row => kind.words(row).filter(Boolean).join(' · '))
+        dialogService.deny([`${kind.name} vừa được người khác thay đổi, vui lòng kiểm tra lại:`, ...texts].join('\n'))
+        throw alreadyTold
+      }
+      const body = fields(now)
+      if (!body) throw alreadyTold
+      if (wanted) sent.push(wanted)
+      return body
+    }, kind.name.toLowerCase())
 }

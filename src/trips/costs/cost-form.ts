@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { selectOne, type SelectOptions } from '@/controls/select'
 import type { GroupOfTrouble, OperatingLeg, PriceLevel, TroubleItem } from '@/records/costs'
 import { dialogService } from '@/services/dialogs/dialog.service'
+import { asSeen, extraCosts } from './as-seen'
 import CostFormPopup from './cost-form.popup.vue'
 import type { StagedPhotos } from '@/flows/photos/staged-photos'
 
@@ -17,13 +18,13 @@ export interface CostForm {
   level: SelectOptions<PriceLevel>
   amount: number | null
   note: string
-  /** The cost before the change: a kind with fixed levels keeps its amount until another level is chosen. */
+  /** The cost that is changed: a kind with fixed levels keeps its amount until another level is chosen. */
   before?: TroubleItem
   photos?: StagedPhotos & { isShown(): boolean; isRequired(): boolean }
   hints: { amount: string; note: string; required?: boolean }
 }
 
-interface FormFields extends Pick<CostForm, 'place' | 'fixedPlace' | 'photos' | 'before' | 'hints'> {
+interface FormFields extends Pick<CostForm, 'place' | 'fixedPlace' | 'photos' | 'hints'> {
   kinds: GroupOfTrouble[]
   /** Fills the form from the start. */
   cost?: TroubleItem
@@ -33,13 +34,7 @@ export function costForm({ kinds, cost, ...fields }: FormFields): CostForm {
   const form: CostForm = reactive({
     ...fields,
     kind: {
-      ...selectOne(
-        'Chọn loại phí',
-        'Name',
-        'ID',
-        kinds,
-        kinds.find(({ ID }) => ID === cost?.GroupOfTroubleID),
-      ),
+      ...selectOne('Chọn loại phí', 'Name', 'ID', kinds),
       isRequire: fields.hints.required,
       onSelect: () => (form.level.lstSelected = []),
     },
@@ -49,10 +44,18 @@ export function costForm({ kinds, cost, ...fields }: FormFields): CostForm {
         return kindOf(form)?.ListConfigPrice ?? []
       },
     },
-    amount: cost?.Cost ?? null,
-    note: cost?.Description ?? '',
+    amount: null,
+    note: '',
   })
+  if (cost) showCostIn(form, cost)
   return form
+}
+
+/** Fills the form with a cost. A level stays chosen if it has the amount. */
+function showCostIn(form: CostForm, cost: TroubleItem) {
+  form.kind.lstSelected = form.kind.data.filter(({ ID }) => ID === cost.GroupOfTroubleID)
+  form.level.lstSelected = form.level.lstSelected.filter(({ Price }) => Price === cost.Cost)
+  Object.assign(form, { before: cost, amount: cost.Cost ?? null, note: cost.Description ?? '' })
 }
 
 export const kindOf = ({ kind }: CostForm): GroupOfTrouble | undefined => kind.lstSelected[0]
@@ -102,3 +105,7 @@ export const filledIn = (form: CostForm) => {
   const { ID, Name } = kindOf(form)!
   return { GroupOfTroubleID: ID, GroupOfTroubleName: Name, Cost: amountOf(form), Description: form.note }
 }
+
+/** See `asSeen`: the body of a change to the cost with which the form was opened. */
+export const costAsSeen = (form: CostForm, load: () => Promise<TroubleItem[]>) =>
+  asSeen(extraCosts, [form.before!], load, { entered: () => filledIn(form), show: cost => showCostIn(form, cost) })

@@ -1,7 +1,7 @@
 import type { Operation } from '@/app/endpoints'
 import { apiService } from '@/services/api/api.service'
 import { wrapped, write, type Making } from '@/services/api/write'
-import { aboutTrip, carry, appVersion, type ActOptions, type Common } from '@/trips/actions'
+import { aboutTrip, carry, appVersion, type ActOptionsFor, type Common } from '@/trips/actions'
 
 const step: Common[] = ['stop', 'time', 'position', 'VersionString']
 const docked: Common[] = ['stop', 'place', 'position', ...appVersion]
@@ -97,11 +97,11 @@ const endpoints: Partial<Record<ContainerAction, Operation>> = {
  * Posts one action on a container trip. Undefined: refused or failed, and the driver has been told. An unknown position
  * goes out empty: the driver is not asked for one.
  */
-export function actOnContainer(
+export function actOnContainer<Fields extends object | Making = object | Making>(
   trip: { ID: number },
   ActionType: ContainerAction,
-  fields: object | Making = {},
-  { stop, once, ...how }: ActOptions = {},
+  fields: Fields = {} as Fields,
+  { stop, once, ...how }: ActOptionsFor<Fields> = {},
 ) {
   const bodyOf = (own: object) => ({
     action: { ActionType, COTOMasterID: trip.ID, ...carry(carried[ActionType], stop), ...own },

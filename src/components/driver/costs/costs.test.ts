@@ -154,8 +154,10 @@ test('what the office has changed in a cost meanwhile is told before the driver�
   await tap('Lưu')
   await screen.findByText(/Vá vỏ · 90,000 · Theo hóa đơn/)
   expect(cost.Cost).toBe(90_000)
-  await tap('OK', 'Lưu')
-  await waitFor(() => expect(cost.Cost).toBe(110_000))
+  await tap('OK')
+  expect(screen.getByDisplayValue('Theo hóa đơn')).toBeTruthy()
+  await tap('Lưu')
+  await waitFor(() => expect(cost).toMatchObject({ Cost: 110_000, Description: 'Theo hóa đơn' }))
 })
 
 test.each<[State, string, string]>([

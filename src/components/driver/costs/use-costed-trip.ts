@@ -22,7 +22,7 @@ export function useCostedTrip(kind: CostedKind, needed?: Promise<unknown>) {
     trip: undefined as CostedTrip | undefined,
     load,
     /** The costs as they are now. */
-    costsNow: () => load().then(() => costed.trip!.ListTrouble),
+    costsNow: () => load().then(() => costed.trip!.ListTrouble ?? []),
     /** Loads the trip again, after a change. */
     reload: () => load().catch(error => void dialogService.alertErr(error)),
     get settings() {

@@ -4,12 +4,13 @@ import { selectOne } from '@/controls/select'
 import type { GroupOfTrouble, TroubleItem } from '@/records/costs'
 import { apiService } from '@/services/api/api.service'
 import { unrefused } from '@/services/api/read'
+import { wrapped, type Making } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { loading } from '@/services/dialogs/toast'
-import type { ActOptions } from '@/trips/actions'
+import type { ActStepOptions } from '@/trips/actions'
 import { paidOnce } from '@/trips/costs/add-once'
-import { asSeen, changesTo } from '@/trips/costs/as-seen'
-import { askCost, costForm, filledIn, type CostForm, type CostPlace } from '@/trips/costs/cost-form'
+import { asSeen, extraCosts } from '@/trips/costs/as-seen'
+import { askCost, costAsSeen, costForm, filledIn, type CostForm, type CostPlace } from '@/trips/costs/cost-form'
 import { showCost } from '@/trips/costs/show-cost'
 import { listTroubleImage } from './cost-photos'
 import { costedTrips } from './costed-trips'
@@ -53,10 +54,19 @@ export function useLegCosts(variant: 'DI' | 'CO') {
     !costed.trip?.IsTroubleApproved ||
     dialogService.deny('Phí phát sinh đã được duyệt hoặc bị khóa, không thể thêm hoặc chỉnh sửa.')
 
-  function post(ActionType: 'addtrouble' | 'edittrouble' | 'deletetrouble', TroubleItem: object, how?: ActOptions) {
+  function post(
+    ActionType: 'addtrouble' | 'edittrouble' | 'deletetrouble',
+    item: object | Making,
+    how?: ActStepOptions,
+  ) {
     const ID = costed.trip!.ID
-    const fields = { COTOMasterID: ID, DITOMasterID: ID, Version: VERSION_STRING, TroubleItem }
-    return kind.act({ ID }, ActionType, fields, how)
+    const fieldsOf = (TroubleItem: object) => ({
+      COTOMasterID: ID,
+      DITOMasterID: ID,
+      Version: VERSION_STRING,
+      TroubleItem,
+    })
+    return kind.act({ ID }, ActionType, wrapped(item, fieldsOf), how)
   }
 
   const legField = (chosen?: number | null) =>
@@ -71,23 +81,16 @@ export function useLegCosts(variant: 'DI' | 'CO') {
     )
   const legOf = ({ place }: CostForm) => place?.lstSelected[0]
 
-  const once = paidOnce({
-    subject: () => `costs of ${costed.ID}`,
-    rows: () => costed.trip?.ListTrouble ?? [],
-    load: costed.load,
-    by: ['GroupOfTroubleID', 'Cost', 'Description'],
-  })
+  const costsNow = () => costed.load().then(() => costs.value)
+  const paid = paidOnce(extraCosts, { subject: () => `costs of ${costed.ID}`, load: costsNow })
 
   async function addTrouble() {
     if (!mayChange()) return
     const form = costForm({ kinds, hints, place: costed.settings.IsMobileTroubleByRoute ? legField() : undefined })
     function save() {
       const item = { ...filledIn(form), RouteID: legOf(form)?.ID ?? -1 }
-      return post(
-        'addtrouble',
-        { ID: -1, ...item },
-        { once: once.adds(item, row => post('edittrouble', { ...row, ...item })) },
-      )
+      const { body, once } = paid.adds(item, { ID: -1, ...item }, row => post('edittrouble', { ...row, ...item }))
+      return post('addtrouble', body, { once })
     }
     if (
       !(await askCost(form, {
@@ -109,9 +112,8 @@ export function useLegCosts(variant: 'DI' | 'CO') {
   }
 
   async function deleteTrouble(cost: TroubleItem) {
-    const [stored] = (await asSeen([cost], costed.costsNow)()) ?? []
-    if (stored && mayChange() && (await post('deletetrouble', stored, { once: once.removes(cost) })))
-      await costed.reload()
+    const item = asSeen(extraCosts, [cost], costsNow)(([now]) => mayChange() && now)
+    if (await post('deletetrouble', item, { once: paid.removes(cost) })) await costed.reload()
   }
 
   async function editTrouble(cost: TroubleItem) {
@@ -120,20 +122,21 @@ export function useLegCosts(variant: 'DI' | 'CO') {
     const form = costForm({
       kinds,
       cost,
-      before: cost,
       hints,
       place: byLeg && isFinished ? legField(cost.RouteID) : undefined,
       fixedPlace: byLeg && !isFinished && cost.RouteID ? (cost.RouteName ?? '') : undefined,
     })
-    const now = asSeen([cost], costed.costsNow)
-    async function save() {
+    const ifSeen = costAsSeen(form, costsNow)
+    let isMoved = false
+    function save() {
       const leg = legOf(form)
-      const changes = changesTo(cost, filledIn(form))
-      const [stored] = (await now(changes)) ?? []
-      if (!stored || !mayChange()) return undefined
-      const place = leg && { RouteID: leg.ID, RouteName: leg.Name }
+      isMoved ||= !!leg && leg.ID !== cost.RouteID
+      const place = isMoved && leg && { RouteID: leg.ID, RouteName: leg.Name }
       // A repeated post does no harm, so it needs no `once`.
-      return post('edittrouble', { ...cost, ...stored, ...changes, ...place })
+      return post(
+        'edittrouble',
+        ifSeen(([now]) => mayChange() && { ...now, ...filledIn(form), ...place }),
+      )
     }
     if (await askCost(form, { title: 'Sửa phí phát sinh', close: 'Hủy Bỏ', demands, save })) await costed.reload()
   }

@@ -8,7 +8,7 @@ import { read, unrefused } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { sum } from '@/services/values'
 import { paidOnce } from '@/trips/costs/add-once'
-import { ifOffered } from '@/trips/if-offered'
+import { asSeen, tollFees } from '@/trips/costs/as-seen'
 import { ticketPhotos } from './cost-photos'
 import { costedTrips } from './costed-trips'
 import { useCostedTrip } from './use-costed-trip'
@@ -66,12 +66,8 @@ export function useStation(variant: 'DI' | 'CO') {
     Note: form.note,
   })
 
-  const once = paidOnce({
-    subject: () => `toll fees of ${costed.ID}`,
-    rows: () => fees.value,
-    load: costed.load,
-    by: ['LocationID', 'Price', 'Quantity', 'Note'],
-  })
+  const feesNow = () => costed.load().then(() => fees.value)
+  const paid = paidOnce(tollFees, { subject: () => `toll fees of ${costed.ID}`, load: feesNow })
 
   async function ask(save: () => Promise<object | undefined>) {
     async function take() {
@@ -84,43 +80,43 @@ export function useStation(variant: 'DI' | 'CO') {
   }
 
   const isLocked = () => !!costed.trip && !!kind.feesLocked(costed.trip)
-  /** The office may have closed the fees meanwhile. */
-  const ifOpen = (StationItem: object) =>
-    ifOffered(async () => {
-      await costed.load()
-      return !isLocked() && { StationItem }
-    })
-
-  /** Changes a fee. A repeated post does no harm, so it needs no `once`. */
-  function change(ID: number) {
-    const item = { ID, ...filledIn() }
-    return kind.act(costed.trip!, 'editstationmanual', form.onlyNote ? { StationItem: item } : ifOpen(item))
+  /** The fees that can be changed. The office may have closed them meanwhile. */
+  const openFees = async () => {
+    const now = await feesNow()
+    return isLocked() ? [] : now
   }
+  const changed = (ID: number) => ({ StationItem: { ID, ...filledIn() } })
 
   async function addStation() {
     const stations = await read<Station[]>(App_Station_List, {})
     if (stations === undefined) return
     Object.assign(form.station, { data: stations ?? [], lstSelected: stations?.slice(0, 1) ?? [], isDisabled: false })
     form.onlyNote = false
-    await ask(() =>
-      kind.act(costed.trip!, 'addstationmanual', ifOpen(filledIn()), {
-        once: once.adds(filledIn(), ({ ID }) => change(ID)),
-      }),
-    )
+    const fields = () => !isLocked() && { StationItem: filledIn() }
+    const amend = ({ ID }: StationFee) => kind.act(costed.trip!, 'editstationmanual', changed(ID))
+    await ask(() => {
+      const { body, once } = paid.adds(filledIn(), fields, amend)
+      return kind.act(costed.trip!, 'addstationmanual', body, { once })
+    })
   }
 
   async function edit(fee: StationFee, onlyNote: boolean) {
-    // The fee's station stays chosen, even if it is no longer in the list.
-    const station = known.find(({ ID }) => ID === fee.LocationID) ?? {
-      ID: fee.LocationID,
-      Name: fee.LocationName ?? '',
-    }
-    Object.assign(form.station, { data: known, lstSelected: [station], isDisabled: onlyNote })
-    Object.assign(form, { cost: fee.Price ?? null, tickets: fee.Quantity ?? null, note: fee.Note ?? '', onlyNote })
-    await ask(() => change(fee.ID))
+    Object.assign(form.station, { data: known, isDisabled: onlyNote })
+    form.onlyNote = onlyNote
+    show(fee)
+    const ifSeen = asSeen(tollFees, [fee], onlyNote ? feesNow : openFees, { entered: filledIn, show })
+    // A repeated post does no harm, so it needs no `once`.
+    const fields = ifSeen(() => changed(fee.ID))
+    await ask(() => kind.act(costed.trip!, 'editstationmanual', fields))
   }
 
-  async function remove({ ID }: StationFee) {
+  function show({ LocationID: ID, LocationName: Name = '', Price, Quantity, Note }: StationFee) {
+    // The fee's station stays chosen, even if it is no longer in the list.
+    form.station.lstSelected = [known.find(station => station.ID === ID) ?? { ID, Name }]
+    Object.assign(form, { cost: Price ?? null, tickets: Quantity ?? null, note: Note ?? '' })
+  }
+
+  async function remove(fee: StationFee) {
     if (
       !(await dialogService.confirm({
         title: 'Thông báo',
@@ -129,8 +125,8 @@ export function useStation(variant: 'DI' | 'CO') {
       }))
     )
       return
-    const how = { once: once.removes({ ID }) }
-    if (await kind.act(costed.trip!, 'deletestationmanual', ifOpen({ ID }), how)) await costed.reload()
+    const fields = asSeen(tollFees, [fee], openFees)(([{ ID }]) => ({ StationItem: { ID } }))
+    if (await kind.act(costed.trip!, 'deletestationmanual', fields, { once: paid.removes(fee) })) await costed.reload()
   }
 
   async function onFunctionStation(fee: StationFee) {

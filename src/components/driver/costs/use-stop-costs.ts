@@ -10,8 +10,8 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { getParams } from '@/services/navigation'
 import { sum } from '@/services/values'
 import { paidOnce } from '@/trips/costs/add-once'
-import { asSeen, changesTo } from '@/trips/costs/as-seen'
-import { askCost, costForm, filledIn, kindOf, type CostForm, type CostPlace } from '@/trips/costs/cost-form'
+import { asSeen, extraCosts } from '@/trips/costs/as-seen'
+import { askCost, costAsSeen, costForm, filledIn, kindOf, type CostForm, type CostPlace } from '@/trips/costs/cost-form'
 import { useStagedPhotos } from '@/flows/photos/staged-photos'
 import { showCost } from '@/trips/costs/show-cost'
 import { formPhotos, storedPhotos, troublePhotos } from './cost-photos'
@@ -76,21 +76,16 @@ export function useStopCosts(variant: 'DI' | 'CO') {
     return ListFile && { ...filledIn(own), ListFile, TypeOfValidateOCRID: costed.trip!.OCRTrouble_ValidateTypeID ?? 0 }
   }
 
+  const changed = (ID: number, own: CostForm, item: object) => ({
+    TroubleItem: { ID, ...item, OPSLocationID: stopOf(own) ?? null },
+  })
+
   function saved() {
     photos.begin()
     return costed.reload()
   }
 
-  const once = paidOnce({
-    subject: () => `costs of ${costed.ID}`,
-    rows: () => lstTrouble.value,
-    load: costed.load,
-    by: ['GroupOfTroubleID', 'Cost', 'Description'],
-  })
-
-  /** Changes a cost. A repeated post does no harm, so it needs no `once`. */
-  const change = (ID: number, item: object, stop?: number) =>
-    kind.act(costed.trip!, 'edittrouble', { TroubleItem: { ID, ...item, OPSLocationID: stop ?? null } })
+  const paid = paidOnce(extraCosts, { subject: () => `costs of ${costed.ID}`, load: costed.costsNow })
 
   async function addTrouble() {
     const kinds = await loadKinds()
@@ -111,8 +106,10 @@ export function useStopCosts(variant: 'DI' | 'CO') {
       const item = await itemOf(own)
       const OPSLocationID = stopOf(own)
       if (!item) return undefined
-      const how = { once: once.adds({ ...item, OPSLocationID }, ({ ID }) => change(ID, item, OPSLocationID)) }
-      return kind.act(costed.trip!, 'addtrouble', { TroubleItem: { ID: -1, ...item }, OPSLocationID }, how)
+      const amend = ({ ID }: TroubleItem) => kind.act(costed.trip!, 'edittrouble', changed(ID, own, item))
+      const fields = { TroubleItem: { ID: -1, ...item }, OPSLocationID }
+      const { body, once } = paid.adds({ ...item, OPSLocationID }, fields, amend)
+      return kind.act(costed.trip!, 'addtrouble', body, { once })
     }
     if (
       await askCost(own, {
@@ -134,10 +131,8 @@ export function useStopCosts(variant: 'DI' | 'CO') {
   }
 
   async function deleteTrouble(cost: TroubleItem) {
-    const [TroubleItem] = (await asSeen([cost], costed.costsNow)()) ?? []
-    if (!TroubleItem || !isOpen(TroubleItem)) return
-    if (await kind.act(costed.trip!, 'deletetrouble', { TroubleItem }, { once: once.removes(TroubleItem) }))
-      await costed.reload()
+    const fields = asSeen(extraCosts, [cost], costed.costsNow)(([now]) => isOpen(now) && { TroubleItem: now })
+    if (await kind.act(costed.trip!, 'deletetrouble', fields, { once: paid.removes(cost) })) await costed.reload()
   }
 
   async function editTrouble(cost: TroubleItem, kinds: GroupOfTrouble[]) {
@@ -158,15 +153,12 @@ export function useStopCosts(variant: 'DI' | 'CO') {
     }))
     // The server stores only the amount of a price level, so the level is found by it.
     own.level.lstSelected = own.level.data.filter(({ Price }) => Price === cost.Cost).slice(0, 1)
-    const now = asSeen([cost], costed.costsNow)
+    const ifSeen = costAsSeen(own, costed.costsNow)
     async function save() {
-      const changes = changesTo(cost, filledIn(own))
-      const [stored] = (await now(changes)) ?? []
-      if (!stored || !isOpen(stored)) return undefined
       const item = await itemOf(own)
-      const { GroupOfTroubleID, GroupOfTroubleName, Cost, Description } = stored
-      const standing = { GroupOfTroubleID, GroupOfTroubleName, Cost, Description }
-      return item && change(cost.ID, { ...item, ...standing, ...changes }, stopOf(own))
+      const fields = ifSeen(([now]) => isOpen(now) && changed(cost.ID, own, item!))
+      // A repeated post does no harm, so it needs no `once`.
+      return item && kind.act(costed.trip!, 'edittrouble', fields)
     }
     if (await askCost(own, { title: 'Sửa Sự Cố', close: 'Hủy Bỏ', demands, save })) await saved()
   }

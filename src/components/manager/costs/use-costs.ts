@@ -1,5 +1,5 @@
 import { reactive, shallowReactive } from 'vue'
-import { chooseRow, type Reason } from '@/flows/ask'
+import { chooseRow } from '@/flows/ask'
 import { costStatus, type TroubleItem } from '@/records/costs'
 import type { StoredPhoto } from '@/records/files'
 import { apiService } from '@/services/api/api.service'
@@ -9,15 +9,17 @@ import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { getParams } from '@/services/navigation'
 import { useRenewal, useUnsent } from '@/services/unsent'
-import { asSeen, changesTo, stateOf } from '@/trips/costs/as-seen'
+import { asSeen, extraCosts, stateOf } from '@/trips/costs/as-seen'
 import { changedIn } from '@/trips/made'
+import { reasonsOf } from '@/trips/reasons'
 import { managedTrips, type ManagedKind } from '../managed-trips'
 import CostDetailPopup from './cost-detail.popup.vue'
 import type { Decision } from './decisions'
 import EditCostPopup from './edit-cost.popup.vue'
 
 const { DOD } = apiService.url
-type Now = ReturnType<typeof asSeen>
+/** Posts a decision, with more than the costs if it needs that. */
+type Post = (more?: object, once?: Once) => Promise<object | undefined>
 
 /** The extra costs of a trip, and the manager's decisions about those that he ticks. */
 export function useCosts(kind: ManagedKind) {
@@ -44,32 +46,15 @@ export function useCosts(kind: ManagedKind) {
   /** A tick stays on a cost that nobody has changed: the others are new to the manager. */
   async function load() {
     const costs = await whileLoading(loadCosts())
-    const ticked = new Set(screen.chosen.map(stateOf))
-    Object.assign(screen, { costs, ticked: costs.filter(cost => ticked.has(stateOf(cost))).map(({ ID }) => ID) })
+    const ticked = new Set(screen.chosen.map(cost => stateOf(extraCosts, cost)))
+    const isTicked = (cost: TroubleItem) => ticked.has(stateOf(extraCosts, cost))
+    Object.assign(screen, { costs, ticked: costs.filter(isTicked).map(({ ID }) => ID) })
   }
   const reload = () => load().catch(error => void dialogService.alertErr(error))
   useRenewal(load)
   useUnsent(() => screen.chosen.length)
-  const readReasons = (loads = false) => read<Reason[]>(DOD.App_GroupTroubleRejectReason_List, {}, { loads })
-  let reasons = readReasons(true)
+  void reasonsOf('App_GroupTroubleRejectReason_List', { loads: true })
   void reload()
-
-  interface Details {
-    /** What the manager has changed of the first cost. The others are sent unchanged. */
-    entered?: Partial<TroubleItem>
-    ReasonID?: number
-    once?: Once
-  }
-  /** Posts a decision. `now` reads the costs again: if an amount has changed, nothing is decided unseen. */
-  function post(ActionType: Decision['ActionType'], now: Now, { entered, once, ...more }: Details = {}) {
-    async function body() {
-      const costs = await now(entered)
-      // The server expects the mark `isTroubleActive` on each ticked cost.
-      const ListTrouble = costs?.map((cost, i) => ({ ...cost, ...(!i && entered), isTroubleActive: true }))
-      return ListTrouble && { action: { ActionType, [id]: tripID, ListTrouble, ...more } }
-    }
-    return write(DOD[action], body, { once })
-  }
 
   async function decide({ ActionType, refusals = [], question, takesAway }: Decision) {
     const costs = screen.chosen
@@ -79,26 +64,35 @@ export function useCosts(kind: ManagedKind) {
     }
     if (!mayDecide(costs)) return
     if (question && !(await dialogService.confirm({ title: 'Thông báo', message: question, takesAway }))) return
-    const asked = asSeen(costs, loadCosts)
-    const now: Now = async wanted => {
-      const about = await asked(wanted)
-      return about && mayDecide(about) ? about : undefined
+    const [first] = costs
+    const edits = ActionType === 'edit'
+    const form = reactive({ Cost: null as number | null, Description: '' })
+    const show = ({ Cost, Description }: TroubleItem) =>
+      Object.assign(form, { Cost: Cost ?? null, Description: Description ?? '' })
+    show(first)
+    // If an amount has changed, nothing is decided unseen.
+    const ifSeen = asSeen(extraCosts, costs, loadCosts, edits ? { entered: () => form, show } : undefined)
+    const post: Post = (more, once) => {
+      // The server expects the mark `isTroubleActive` on each ticked cost.
+      const rowOf = (cost: TroubleItem, i: number) => ({ ...cost, ...(edits && !i && form), isTroubleActive: true })
+      const body = ifSeen(
+        now => mayDecide(now) && { action: { ActionType, [id]: tripID, ListTrouble: now.map(rowOf), ...more } },
+      )
+      return write(DOD[action], body, { once })
     }
-    const done =
-      ActionType === 'edit'
-        ? edit(costs[0], now)
-        : ActionType === 'rejecttrouble'
-          ? reject(costs, now)
-          : post(ActionType, now)
+    const done = edits
+      ? edit(first.GroupOfTroubleName, form, post)
+      : ActionType === 'rejecttrouble'
+        ? reject(costs, post)
+        : post()
     if (!(await done)) return
     screen.ticked = []
     await reload()
   }
 
-  async function reject(costs: TroubleItem[], now: Now) {
-    if ((await reasons) === undefined) reasons = readReasons()
-    const rows = await reasons
-    if (rows === undefined) return undefined
+  async function reject(costs: TroubleItem[], post: Post) {
+    const rows = await reasonsOf('App_GroupTroubleRejectReason_List')
+    if (!rows) return undefined
     const statusesIn = (listed: TroubleItem[]) =>
       costs.map(({ ID }) => listed.find(cost => cost.ID === ID)?.TroubleCostStatusID)
     const find = changedIn({
@@ -110,28 +104,21 @@ export function useCosts(kind: ManagedKind) {
     return chooseRow({
       title: 'Thông báo',
       heading: 'Lý do từ chối',
-      rows: rows ?? [],
+      rows,
       lines: ({ Name }) => [Name],
       agree: 'Lưu',
       close: 'Hủy bỏ',
       takesAway: true,
       none: 'Vui lòng chọn lý do từ chối trước.',
       save: ({ ID: ReasonID }) =>
-        post('rejecttrouble', now, {
-          ReasonID,
-          once: { subject: `refused costs of ${kind} ${tripID}`, sent: ReasonID, find },
-        }),
+        post({ ReasonID }, { subject: `refused costs of ${kind} ${tripID}`, sent: ReasonID, find }),
     })
   }
 
-  async function edit(first: TroubleItem, now: Now) {
-    const form = reactive({ Cost: first.Cost ?? null, Description: first.Description ?? '' })
-    const save = async () =>
-      form.Cost === null
-        ? dialogService.deny('Vui lòng nhập phí')
-        : !!(await post('edit', now, { entered: changesTo(first, form) }))
+  async function edit(title: string, form: { Cost: number | null; Description: string }, post: Post) {
+    const save = async () => (form.Cost === null ? dialogService.deny('Vui lòng nhập phí') : !!(await post()))
     return dialogService.popup({
-      title: first.GroupOfTroubleName,
+      title,
       body: EditCostPopup,
       popupdata: form,
       buttons: [{ text: 'Huỷ' }, { text: 'Lưu', main: true, onTap: save }],

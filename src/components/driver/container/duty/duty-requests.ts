@@ -2,7 +2,7 @@ import { VERSION_STRING } from '@/app/build'
 import type { DutyOrder } from '@/records/container'
 import type { PODFile } from '@/records/files'
 import { apiService, type Call } from '@/services/api/api.service'
-import { write, type WriteOptions } from '@/services/api/write'
+import { wrapped, write, type Making, type StepOptions, type WriteOptions } from '@/services/api/write'
 
 const { DOD } = apiService.url
 
@@ -28,9 +28,14 @@ export const dutyList = (TypeOfViewID: number, window?: { DateFrom: Date; DateTo
 export const actOnDuty = (
   Action: 'StartDuty' | 'AddDuty' | 'DeleteDuty' | 'CompleteDuty',
   { MasterID: MasterDutyID, DriverID }: DutyOrder,
-  fields: object,
-  how?: WriteOptions,
-) => write(DOD.Manager_MasterContainerDuty_Action, { filter: { Action, MasterDutyID, DriverID, ...fields } }, how)
+  fields: object | Making,
+  how?: StepOptions,
+) =>
+  write(
+    DOD.Manager_MasterContainerDuty_Action,
+    wrapped(fields, own => ({ filter: { Action, MasterDutyID, DriverID, ...own } })),
+    how,
+  )
 
 export const noteOnDuty = ({ MasterID }: DutyOrder, OPSContainerID: number, DutyNote: string, how: WriteOptions) =>
   write(

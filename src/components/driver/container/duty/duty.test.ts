@@ -56,7 +56,7 @@ test('after a lost answer the tabs count anew, with the list', async () => {
   await user.click((await screen.findAllByText('BẮT ĐẦU'))[0])
   await user.click(await screen.findByText('Đồng ý'))
   await screen.findByText('Đang trực (2)')
-  expect(tenant.calls('Manager_MasterContainerDuty_List')).toHaveLength(2)
+  expect(tenant.calls('Manager_MasterContainerDuty_List')).toHaveLength(3)
 })
 
 test('a completed duty shows its first container, and the others on demand', async () => {

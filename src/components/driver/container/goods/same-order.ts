@@ -1,19 +1,18 @@
 import { h, reactive, type Component } from 'vue'
 import SelectField from '@/controls/SelectField.vue'
 import { requestKind } from '@/records/action-request'
-import type { COTOGroupProduct } from '@/records/container'
+import type { COTOGroupProduct, COTOMaster } from '@/records/container'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { grouped } from '@/services/numbers'
 import { exact, groupBy } from '@/services/values'
 import { enterQuantities, type QuantityView } from '@/flows/quantities/enter-quantities'
-import { versions } from '@/app/build'
-import { apiService } from '@/services/api/api.service'
+import { loadContainerTrip } from '@/trips/container/trip-record'
 import { fromNow } from '@/trips/if-offered'
-import { addedTo } from '@/trips/made'
+import { changedInContainerTrip } from '@/trips/made'
 import { reasonField } from '@/trips/reasons'
 import { searchOfLong } from '../../trip/goods/columns'
 import { textOf } from '../../trip/goods/fields'
-import { rowsOf } from '../../trip/requests/asked-once'
+import { stopNow } from '../../trip/stop/stop-now'
 import { actOnContainer } from '../actions'
 import type { AtContainerStop } from '../stop/container-kind'
 import { allows } from '../stop/facts'
@@ -84,8 +83,9 @@ export async function onReturnSameOrder(session: AtContainerStop) {
         caption: 'Sản lượng trả về:',
         edit: 'QuantityReturn',
         as: { grouped: true, positive: true },
-        edited: line => change(line, returned(line)),
+        edited: line => change(line, whole.has(line.OPSContainerID) ? handedOver(storedOf(line)) : returned(line)),
         limit(line, loaded) {
+          if (whole.has(line.OPSContainerID)) return undefined
           const isOver = returned(line) > Math.min(handedOver(loaded), loaded.QuantityTranfer ?? Infinity)
           if (!isOver || returned(line) === returned(loaded)) return
           Object.assign(line, { QuantityReturn: loaded.QuantityReturn, QuantityBBGN: loaded.QuantityBBGN })
@@ -103,6 +103,11 @@ export async function onReturnSameOrder(session: AtContainerStop) {
     title: 'Nhập sản lượng trả về',
     view,
     agree: requires(session) ? 'Gửi đề nghị' : 'Lưu',
+    async now() {
+      const lines = await stopNow(session, ({ trip }) => trip.ListGroupProduct.filter(({ ID }) => stored.has(ID)))()
+      for (const line of lines ?? []) stored.set(line.ID, line)
+      return lines
+    },
     async save(entered) {
       const changed = groupBy(
         entered.filter(({ ID }) => answered.has(ID)),
@@ -138,21 +143,18 @@ function send(session: AtContainerStop, containers: Line[][], ReasonID: number, 
   const how = { stop, codeRefuses: true, done }
   // Without a request this sets the returned quantities: a second try does no harm.
   if (!requires(session)) return actOnContainer(trip, 'updateQuantityReturnSameOrder', { ActionRequest }, how)
-  const orders = containers.flat().map(({ OrderID }) => OrderID)
-  const request = { COTOMasterID: trip.ID, OPSLocationID: stop.ID, ...versions }
-  const load = () => rowsOf(apiService.url.DOD.Container_ActionRequest_List, { request })
+  // The goods tell whether the dispatcher has been asked, unless he had been asked for all of them before.
+  const ids = containers.flat().map(({ ID }) => ID)
+  const unasked = (now: COTOMaster) =>
+    now.ListGroupProduct.filter(line => ids.includes(line.ID) && !isAsked(line)).map(({ ID }) => ID)
   const { fields, once } = fromNow({
-    load,
+    load: () => loadContainerTrip(trip.ID),
     sent: ActionRequest,
-    fields: () => ({ ActionRequest }),
+    fields: { ActionRequest },
     find: before =>
-      addedTo({
-        load,
-        before,
-        sent: [ActionRequest],
-        by: ({ TypeOfRequestID, ListOrderID }, { TypeOfRequestID: kind }) =>
-          TypeOfRequestID === kind && orders.every(order => ListOrderID?.includes(order)),
-      }),
+      unasked(before).length
+        ? changedInContainerTrip(before, { part: unasked, isMade: lines => !lines.length })
+        : async () => 'unclear',
   })
   return actOnContainer(trip, 'actionRequest', fields, { ...how, once })
 }

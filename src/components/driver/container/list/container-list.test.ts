@@ -73,7 +73,7 @@ test('the container of a refused trip starts with the tractor and trailer that t
   await screen.findByText('Bạn chưa chọn Đầu kéo')
   await user.click(screen.getByText('OK'))
   await user.click(screen.getByRole('button', { name: /^Đầu kéo/ }))
-  await user.click(await screen.findByText('51C68193'))
+  await user.click(await screen.findByRole('option', { name: '51C-681.93' }))
   await start()
   await screen.findByText('Bạn chưa chọn Romooc')
   await user.click(screen.getByText('OK'))

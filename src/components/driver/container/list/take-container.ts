@@ -4,14 +4,14 @@ import { selectOne, type SelectOptions } from '@/controls/select'
 import { freeContainer, type ContainerMasterRow } from '@/records/container'
 import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
-import type { Once } from '@/services/api/once'
 import { attempt, read } from '@/services/api/read'
-import { write } from '@/services/api/write'
+import { write, type Making } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { goState } from '@/services/navigation'
 import { toDate } from '@/services/dates'
+import { fromNow } from '@/trips/if-offered'
 import { listTrips } from '@/trips/list-trips'
-import { changedIn } from '@/trips/made'
+import { addedTo } from '@/trips/made'
 import { actOnContainer } from '../actions'
 import { changesRun } from '../board/running-board'
 import type { Trailer } from '../stop/trailers'
@@ -77,17 +77,20 @@ async function formFor(trip: ContainerMasterRow): Promise<TakeForm | undefined> 
     : (reactive({ vehicle, romooc: choice<Trailer>('Romooc', 'RegNo', trailers, trip.RomoocID) }) as TakeForm)
 }
 
-/** Without `once`, a second try after a lost answer would be refused: the container is taken, by this very driver. */
-const takesOnce = (trip: ContainerMasterRow, sent: { VehicleID: number; RomoocID?: number }): Once<ServerReply> => ({
-  subject: `container ${trip.ID} taken`,
-  sent,
-  find: changedIn({
-    load: () => listTrips('Container_MasterList', 'running', toDate(trip.ETD)),
-    part: trips => trips.find(({ ID }) => ID === trip.ID)?.VehicleID,
-    before: undefined,
-    isMade: vehicle => vehicle === sent.VehicleID,
-  }),
-})
+/**
+ * The body of the start, and its options. Without `once`, a second try after a lost answer would be refused: the container
+ * is taken, by this very driver. Its trip may get another ID: it is the one that did not run with this tractor before.
+ */
+function takesOnce(trip: ContainerMasterRow, sent: { VehicleID: number; RomoocID?: number }, body: object = sent) {
+  const load = () => listTrips('Container_MasterList', 'running', toDate(trip.ETD))
+  const { fields, once } = fromNow({
+    load,
+    sent,
+    fields: body,
+    find: before => addedTo({ load, before, sent: [sent], by: ['VehicleID'] }),
+  })
+  return { fields, how: { ...changesRun(), once: { subject: `container ${trip.ID} taken`, ...once } } }
+}
 
 async function start(
   trip: ContainerMasterRow,
@@ -98,8 +101,8 @@ async function start(
   if (!VehicleID) return dialogService.deny('Bạn chưa chọn Đầu kéo')
   if (!romooc) return startDropped(trip, VehicleID)
   if (!RomoocID) return dialogService.deny('Bạn chưa chọn Romooc')
-  const taken = { VehicleID, RomoocID }
-  return actOnContainer(trip, 'startTripReject', taken, { ...changesRun(), once: takesOnce(trip, taken) })
+  const { fields, how } = takesOnce(trip, { VehicleID, RomoocID })
+  return actOnContainer(trip, 'startTripReject', fields, how)
 }
 
 /** Starts a trip with a container on a trailer that was left. The server first checks whether it still stands there. */
@@ -113,9 +116,10 @@ async function startDropped(trip: ContainerMasterRow, VehicleID: number) {
     RomoocID: trip.RomoocID,
     VersionString: VERSION_STRING,
   }
-  return write(
-    apiService.url.DOD.ContainerDriver_StartTripBreakMooc,
-    async () => (await actOnContainer(trip, 'checkTripBreakMooc', { OPSContainerID, VehicleID })) && { request },
-    { ...changesRun(), once: takesOnce(trip, { VehicleID }) },
-  )
+  const { fields, how } = takesOnce(trip, { VehicleID }, { request })
+  // What he has confirmed goes out, even if he closes the question meanwhile.
+  const checked: Making = async earlier =>
+    (await actOnContainer(trip, 'checkTripBreakMooc', { OPSContainerID, VehicleID }, { anywhere: true })) &&
+    fields(earlier)
+  return write(apiService.url.DOD.ContainerDriver_StartTripBreakMooc, checked, how)
 }

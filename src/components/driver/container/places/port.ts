@@ -29,8 +29,9 @@ export async function onChooseLocationDepot(
   const ListContainerRequest = containers.map(({ ID, CustomerID }) => ({ CustomerID, OPSContainerID: ID }))
   let isChanged = false
   async function save(port: Depot) {
-    if (!(await actOnContainer(trip, 'seaport', { LocationID: port.LocationID, ListContainerRequest })))
-      return undefined
+    const fields = { LocationID: port.LocationID, ListContainerRequest }
+    // The confirmation follows, even if he closes the question meanwhile.
+    if (!(await actOnContainer(trip, 'seaport', fields, { anywhere: true }))) return undefined
     isChanged = true
     return confirm(port)
   }

@@ -21,6 +21,8 @@ export type ContainerGuard = Guard<Container>
 export interface ContainerTrip extends COTOMaster {
   /** Before this trip's start: the driver runs another one. */
   HasRunning?: boolean
+  /** It runs already, although the driver is on the page before its start. */
+  hasBegun?: boolean
 }
 
 export type ContainerStep =

@@ -108,7 +108,7 @@ const rows: Record<ContainerPlace, Control<Container>[]> = {
     },
     {
       label: ({ trip, stop }) => `${trip.IsMobileContNotAllowInputContainerInfo ? 'XEM' : 'THÊM'} SỐ CONT/SEAL${stop.IsGroupProduct ? '' : '/SỐ TẤN'}`,
-      shown: s => s.stop, run: task('inputInfomation', true),
+      shown: s => !!s.stop, run: task('inputInfomation', true),
     },
     { label: 'NHẬP SẢN LƯỢNG THỰC', shown: s => s.stop && countsTons(s), run: task('inputQuantityMaster_Click', true) },
   ],

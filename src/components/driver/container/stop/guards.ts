@@ -66,7 +66,7 @@ export const delivered = owesGoods(
   'onInputGroupProductUnLoad_Click',
   'Cần nhập sản lượng giao trước khi rời kho',
 )
-export const goodsScanned = owesGoods(unscannedGoods, 'showBarcodeConstraintPopup')
+export const goodsScanned = owesGoods(session => !!unscannedGoods(session), 'showBarcodeConstraintPopup')
 
 /** Only tells the driver that the container's number is missing. He enters it with a button of the stop. */
 export const exportNumbered: ContainerGuard = async ({ session: { trip, stop, profile } }) => {

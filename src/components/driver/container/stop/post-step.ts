@@ -30,7 +30,7 @@ const times = {
 } as const
 
 /** Sends a step of a container stop to the server, and goes on from there. */
-export async function postStep({ step, session, stand, fields }: ContainerRun) {
+export async function postStep({ step, session, seen, stand, fields }: ContainerRun) {
   const { trip, stop, profile, isNotDelivery } = session
   if (!apiService.getGPS()) reportMissingPosition(trip, `COTOMaster: ${trip.Code}, Location: ${stop.LocationName}`)
   const action = {
@@ -39,18 +39,27 @@ export async function postStep({ step, session, stand, fields }: ContainerRun) {
     IsNotDelivery: isNotDelivery,
     ...fields,
   }
-  const accepted = () => step === 'locationleave' && leaveBehind(session)
+  const accepted = () => step === 'locationleave' && leaveBehind(seen)
   const refusal = refusedStep(session)
   /** What the step depends on: the office may have closed the stop, or planned other containers for it. */
   function stateIn(now: COTOMaster) {
     const found = now.ListLocation.find(({ ID }) => ID === stop.ID)
+    // In any order: the server may list them in another one each time.
     const containers = found && containersAt(now, found).map(({ ID }) => ID)
-    return JSON.stringify([now.StatusOfCOTOMasterID, found?.COTOLocationStatusID, found?.[times[step]], containers])
+    return JSON.stringify([
+      now.StatusOfCOTOMasterID,
+      found?.COTOLocationStatusID,
+      found?.[times[step]],
+      containers?.sort(),
+    ])
   }
-  const seen = stateIn(trip)
+  const before = stateIn(seen.trip)
   const body = ifOffered(async () => {
     const now = await loadContainerTrip(trip.ID)
-    return !!now && stateIn(now) === seen && action
+    if (!now || stateIn(now) !== before) return false
+    // The office may have closed the other stops meanwhile: then this was the last one.
+    seen.trip = now
+    return action
   }, 'điểm')
   const how = { stop, refusal, codes: Object.keys(invoices), accepted, once: {} }
   const reply = await actOnContainer(trip, step, body, how)

@@ -18,6 +18,7 @@ import * as guards from './guards'
 import { postStep } from './post-step'
 import { isTractorStand } from './stop-kinds'
 import { controls } from './controls'
+import { hasBegun } from './start'
 import { tasks } from './tasks'
 
 const { DOD } = apiService.url
@@ -38,7 +39,7 @@ export const container: StopProfile<Container> = {
     const found = id ?? (await runningContainerID())
     if (!found) return undefined
     const [trip, HasRunning] = await Promise.all([loadContainerTrip(found, how), !!id && hasRunningTrip()])
-    return trip && { ...trip, HasRunning }
+    return trip && { ...trip, HasRunning, hasBegun: !!id && (await hasBegun(trip)) }
   },
 
   takeUp(trip, { variant, settings }) {
@@ -47,7 +48,7 @@ export const container: StopProfile<Container> = {
     if (variant === 'container_status_location' && trip.StatusOfCOTOMasterID === tripStatus.planned)
       return leaveNoContainerTrip
     // The trip runs although the driver is on the page before its start: the answer to the start was lost.
-    if (variant === 'containerdetail' && trip.StatusOfCOTOMasterID === tripStatus.running)
+    if (variant === 'containerdetail' && trip.hasBegun)
       return () => {
         takeUpContainerTrip(trip)
         goState('container_status', {}, { replace: true })

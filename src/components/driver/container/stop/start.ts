@@ -1,11 +1,13 @@
-import { tripStatus } from '@/records/container'
+import { tripStatus, type COTOMaster } from '@/records/container'
 import type { ServerReply } from '@/records/reply'
 import { refuse } from '@/services/api/refuse'
+import { toDate } from '@/services/dates'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
 import { renewScreen } from '@/services/unsent'
 import { loadContainerTrip } from '@/trips/container/trip-record'
 import { ifOffered } from '@/trips/if-offered'
+import { listTrips } from '@/trips/list-trips'
 import { hasVehicleCode, noneRuns } from '../../trip/start-trip'
 import { actOnContainer } from '../actions'
 import { takeUpContainerTrip } from '../running-trip'
@@ -13,6 +15,15 @@ import type { ContainerSession } from './container-kind'
 import { lacksNumber } from './facts'
 import { inputKmStart, photographOdometer } from './odometer'
 import { changeRomoocBusy } from './trailers'
+
+/**
+ * Whether the trip is on its way, or over. A paused one may have the status of a running one, but is not listed among
+ * them.
+ */
+export async function hasBegun({ ID, ETD, StatusOfCOTOMasterID: status }: COTOMaster): Promise<boolean> {
+  if (status !== tripStatus.running) return status > tripStatus.running
+  return (await listTrips('Container_MasterList', 'running', toDate(ETD))).some(trip => trip.ID === ID)
+}
 
 /**
  * Starts an accepted trip and opens it. If something has to be entered first, the start is then tried again from the
@@ -23,7 +34,7 @@ export async function startTrip(session: ContainerSession, IsCheckInventory = tr
   if (!hasVehicleCode(trip) || !noneRuns(trip) || !(await isPrepared(session))) return
   const fields = ifOffered(async () => {
     const now = await loadContainerTrip(trip.ID)
-    return !!now && !(now.StatusOfCOTOMasterID >= tripStatus.running) && { IsCheckInventory }
+    return !!now && !(await hasBegun(now)) && { IsCheckInventory }
   })
   const how = { refusal: 'caller', accepted: () => takeUpContainerTrip(trip), once: {} } as const
   const reply = await actOnContainer(trip, 'startcheck', fields, how)

@@ -222,6 +222,19 @@ test('with the last stop the trip is over, and the phone runs none', async () =>
   expect(phone.trip.running).toBe(false)
 })
 
+test('the same if the office has closed the other stops while the driver was asked', async () => {
+  const { tenant, tap } = await open(3, {
+    trip: { IsMobileConstraintKM: false },
+    stop: { COTOLocationStatusID: stopStatus.arrived },
+  })
+  await tap('RA')
+  const { ListLocation: stops } = runningContainer(tenant.tenants[0]).record
+  for (const stop of stops.slice(3)) stop.COTOLocationStatusID = stopStatus.left
+  await tap('Đồng ý')
+  await screen.findByText('Đã hoàn thành chuyến !!!')
+  await isHere('container_accept')
+})
+
 test('the photo of the last reading is taken on the way, and the step goes on', async () => {
   const { tenant, tap } = await open(7, {
     trip: { IsMobileConstraintKM: false, IsMobileContConstraintTakePictureKMEndTrip: true },

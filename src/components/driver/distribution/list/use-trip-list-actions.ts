@@ -14,8 +14,6 @@ import type { useTripList } from './use-trip-list'
 export function useTripListActions({ list, loadData, ifListed }: ReturnType<typeof useTripList>) {
   const asksDriver = (trip: DITOMasterRow) =>
     !!(trip.IsMobileTruckAllowChangeDriverTel || trip.IsMobileTruckAllowChangeDriverName)
-  /** The search for a post with entries that takes a new trip out of the list. */
-  const taken = (trip: DITOMasterRow) => takenFrom('Distribution_MasterList', trip, ['new'])
 
   async function accept(trip: DITOMasterRow) {
     if (!hasPosition(trip)) return
@@ -35,7 +33,7 @@ export function useTripListActions({ list, loadData, ifListed }: ReturnType<type
       ? 'Nhận lệnh khi không thể bắt đầu chuyến nhanh vì có chuyến đang chạy'
       : 'Nhận lệnh (view danh sách lệnh mới)'
     const driver = { InputString: DriverTel1, InputString1: DriverName1 }
-    const once = asksDriver(trip) ? { sent: driver, find: taken(trip) } : {}
+    const once = asksDriver(trip) ? { sent: driver, find: takenFrom('Distribution_MasterList', trip, ['new']) } : {}
     const fields = ifListed(trip, ({ IsPaused }) => !IsPaused && { ActionNote, ...driver })
     if (await act(trip, 'accept', fields, { once })) goState('distribution_accept')
   }
@@ -76,7 +74,7 @@ export function useTripListActions({ list, loadData, ifListed }: ReturnType<type
           trip,
           'reject',
           ifListed(trip, () => ({ ReasonNote: reason || undefined })),
-          { once: { sent: reason, find: taken(trip) } },
+          { once: { sent: reason, find: takenFrom('Distribution_MasterList', trip, ['new', 'accepted']) } },
         ),
     })
     if (rejected !== undefined) await loadData()
