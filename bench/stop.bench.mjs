@@ -1,6 +1,6 @@
 export default [
   {
-    name: 'a stop with 100 goods lines shows after its trip has been read',
+    name: 'a stop with 100 goods lines shows after a tap on the board',
     atMost: 300,
     unit: 'ms',
     async measure({ openPhone, signIn, median }) {
@@ -23,22 +23,19 @@ export default [
         )
         await route.fulfill({ response, json: trip })
       })
-      // The screen needs trip and settings: the time counts from the later of the two answers.
-      await page.evaluate(() => {
-        const originalFetch = window.fetch
-        window.fetch = async (address, init) => {
-          const response = await originalFetch(address, init)
-          if (/Distribution_Item|App_SYSSettingSystem/.test(address)) window.answered = performance.now()
-          return response
-        }
-      })
+      // The board has read the trip: its stops wait for no answer.
+      await page.getByRole('tab', { name: 'Đã nhận' }).click()
+      await page.getByRole('tab', { name: 'Đang chạy' }).click()
+      await page.getByText('Đại lý Minh Phát').waitFor()
+      await page.getByRole('status').waitFor({ state: 'detached' })
       return median(7, async () => {
         const took = await page.evaluate(async () => {
           const stop = [...document.querySelectorAll('.card b')].find(name => name.textContent === 'Đại lý Minh Phát')
+          const tapped = performance.now()
           stop.click()
           while (!document.querySelector('.page h1')) await new Promise(requestAnimationFrame)
           await new Promise(requestAnimationFrame)
-          return performance.now() - window.answered
+          return performance.now() - tapped
         })
         await page.goBack()
         await page.getByText('Đại lý Minh Phát').waitFor()

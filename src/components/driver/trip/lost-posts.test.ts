@@ -1,15 +1,19 @@
 import { screen, waitFor } from '@testing-library/dom'
 import { expect, test } from 'vitest'
+import { packageStatus } from '@/records/cod'
 import { stopStatus as containerStatus } from '@/records/container'
 import { stopStatus, type DITOMaster } from '@/records/distribution'
 import { goState } from '@/services/navigation'
 import { mgr } from '@/services/session/sign-in-client'
+import { sampleAccounts } from '../../../../server/data/accounts'
+import { handoverOf } from '../../../../server/data/cod'
+import { dutiesOf } from '../../../../server/data/duties'
 import { returnsOf as takenInContainers } from '../../../../server/data/container-goods'
 import { returnsOf } from '../../../../server/data/returns'
 import { tripID } from '../../../../server/data/trips'
 import { openContainerStop, runningContainer } from '../../../../tests/container'
 import { answersHeard, driversTrips, postedActions, runningTrip } from '../../../../tests/delivery'
-import { testLostPosts, type LostPost } from '../../../../tests/lost-posts'
+import { testLostPosts, testLostSteps, type LostPost } from '../../../../tests/lost-posts'
 import { openApp, type TestTenant } from '../../../../tests/open-app'
 import { openStop } from '../../../../tests/open-stop'
 
@@ -45,6 +49,18 @@ const added = (stops: { ID: number; LocationID: number; CreatedFrom?: number; Al
     .map(yardOf)
 
 const posts: Record<string, LostPost> = {
+  'an accepted trip that is given back': {
+    open: () => openApp('distribution_accept', { as: 'driver' }),
+    begin: ['HỦY LỆNH', 'Đồng ý'],
+    fill: async ({ type }, value) => type(await screen.findByRole('textbox'), value),
+    send: ['Lưu'],
+    giveUp: ['Hủy Bỏ'],
+    stored: tenant =>
+      driversTrips(siteOf(tenant))
+        .filter(({ state }) => state === 'rejected')
+        .map(({ record }) => record.Note1)
+        .sort(),
+  },
   'a yard on the way': {
     ...addsYard,
     open: () => openApp('distribution_status', { as: 'driver' }),
@@ -157,68 +173,76 @@ const posts: Record<string, LostPost> = {
 
 testLostPosts(posts)
 
-/** A step has nothing to fill in: what the screen shows after a loss decides. */
-interface Step {
-  state: 'distribution_status' | 'distribution_new'
-  prepare?: (trip: DITOMaster, all: ReturnType<typeof driversTrips>) => unknown
-  taps: string[]
-  /** The buttons of the second try, if a question stays open. */
-  again?: string[]
-  action: string
+type Prepare = (trip: DITOMaster, all: ReturnType<typeof driversTrips>) => unknown
+const onTrip = (state: 'distribution_status' | 'distribution_new' | 'distribution_trouble', prepare?: Prepare) => () =>
+  openApp(state, { as: 'driver', prepare: site => void prepare?.(runningTrip(site).record, driversTrips(site)) })
+
+const accountOf = (name: string) => sampleAccounts().find(({ userName }) => userName === name)!
+/** A package of collected cash that is still open. */
+async function openPackage() {
+  const opened = await openApp('manage_order_cod', { as: 'collects' })
+  const { packages } = handoverOf(siteOf(opened.tenant), accountOf('collects'))
+  goState('order_package_detail', { ID: packages.find(({ StatusID }) => StatusID === packageStatus.created)!.ID })
+  return opened
 }
-const steps: Record<string, Step> = {
+
+testLostSteps({
   'a pause': {
-    state: 'distribution_status',
+    open: onTrip('distribution_status'),
     taps: ['Công cụ của chuyến', 'Tạm dừng chuyến', 'Xác nhận'],
     again: ['Xác nhận'],
-    action: 'pauseTrip',
+    posted: { action: { ActionType: 'pauseTrip' } },
   },
   'the end of a trip': {
-    state: 'distribution_status',
-    prepare: trip => (trip.IsCompletedMobile = true),
+    open: onTrip('distribution_status', trip => (trip.IsCompletedMobile = true)),
     taps: ['HOÀN THÀNH CHUYẾN', 'Đồng ý'],
-    action: 'completemaster',
+    posted: { action: { ActionType: 'completemaster' } },
   },
   'a yard that is taken out': {
-    state: 'distribution_status',
-    prepare: trip => (trip.ListLocation.at(-1)!.CreatedFrom = 3),
+    open: onTrip('distribution_status', trip => (trip.ListLocation.at(-1)!.CreatedFrom = 3)),
     taps: ['Xóa bãi', 'Đồng ý'],
-    action: 'removeHub',
+    posted: { action: { ActionType: 'removeHub' } },
+  },
+  'an extra cost that is deleted': {
+    open: onTrip(
+      'distribution_trouble',
+      trip => (trip.ListTrouble = [{ ID: 1, GroupOfTroubleID: 380, GroupOfTroubleName: 'Bốc xếp', Cost: 5000 }]),
+    ),
+    taps: ['Xem chi tiết', 'Xóa'],
+    posted: { action: { ActionType: 'deletetrouble' } },
   },
   'an accepted offer': {
-    state: 'distribution_new',
-    prepare: (_, all) =>
+    open: onTrip('distribution_new', (_, all) =>
       all
         .filter(({ state }) => state === 'new')
         .slice(1)
         .forEach(trip => (trip.state = 'rejected')),
+    ),
     taps: ['NHẬN LỆNH', 'Đồng ý'],
-    action: 'accept',
+    posted: { action: { ActionType: 'accept' } },
   },
-}
-test.each(Object.keys(steps).flatMap(name => (['lost', 'cut'] as const).map(fault => [name, fault] as const)))(
-  '%s goes out again only if it has not arrived (%s)',
-  async (name, fault) => {
-    const { state, prepare, taps, again = taps, action } = steps[name]
-    const { tenant, user } = await openApp(state, {
-      as: 'driver',
-      prepare: site => void prepare?.(runningTrip(site).record, driversTrips(site)),
-    })
-    const tap = async (names: string[]) => {
-      for (const name of names) await user.click((await screen.findAllByRole('button', { name })).at(-1)!)
-    }
-    const offered = () => screen.queryAllByRole('button', { name: taps[0] }).length
-    tenant.answer('writes', { fault, times: 1 })
-    await tap([taps[0]])
-    const before = offered()
-    await tap([...taps.slice(1), 'OK'])
-    if (fault === 'cut' || again !== taps) await tap(again)
-    await waitFor(() => expect(offered()).toBeLessThan(before))
-    expect(postedActions(tenant).map(({ ActionType }) => ActionType)).toEqual(
-      Array(fault === 'cut' ? 2 : 1).fill(action),
-    )
+  'the start of a duty': {
+    open: () =>
+      openApp('container_duty_new', {
+        as: 'container',
+        // Only one duty runs at a time.
+        prepare: site =>
+          dutiesOf(site, accountOf('container')).forEach(duty => (duty.state = duty.state === 1 ? 2 : duty.state)),
+      }),
+    taps: ['BẮT ĐẦU', 'Đồng ý'],
+    posted: { filter: { Action: 'StartDuty' } },
   },
-)
+  'an order that leaves its package of cash': {
+    open: openPackage,
+    taps: [/^Xóa SO/, 'Đồng ý'],
+    posted: { lstID: [expect.any(Number)] },
+  },
+  'the end of a package of cash': {
+    open: openPackage,
+    taps: ['Xác nhận hoàn tất'],
+    posted: { id: expect.any(Number) },
+  },
+})
 
 test('an arrival whose answer came after the driver had gone back can be undone, and made once more', async () => {
   const ID = 10100103

@@ -1,4 +1,4 @@
-import { reactive, toRaw } from 'vue'
+import { reactive } from 'vue'
 import { log } from '@/app/log'
 import { activeRunBackground, stopRunBackground } from '@/device/background-tracking'
 import { tripStatus, type DITOMaster, type DITOMasterRow } from '@/records/distribution'
@@ -23,15 +23,6 @@ export async function runningTripID(): Promise<number | undefined> {
   const found = (await listRunning('Distribution_MasterList'))[0]?.ID
   if (found) apiService.setIDDITOMaster(found)
   return found
-}
-
-/**
- * The running delivery trip as the phone took it up last. After a step its board shows this record, under the overlay,
- * until a new one has come.
- */
-export function heldTrip(): DITOMaster | undefined {
-  const held = toRaw(session.trip.item) as DITOMaster | undefined
-  return session.trip.running && held?.Code === session.deliveryTripCode ? held : undefined
 }
 
 /** The driver's running trips of one kind, as the server lists them. */

@@ -1,10 +1,16 @@
-import { tripStatus as containerStatus } from '@/records/container'
+import { screen } from '@testing-library/dom'
+import {
+  stopStatus as containerStopStatus,
+  tripStatus as containerStatus,
+  type COTOGroupProduct,
+} from '@/records/container'
 import { costStatus } from '@/records/costs'
 import { stopKind, stopStatus, tripStatus } from '@/records/distribution'
 import { tripID } from '../../../../server/data/trips'
 import type { Tenant } from '../../../../server/tenant'
-import { runningContainer } from '../../../../tests/container'
+import { openContainerStop, runningContainer } from '../../../../tests/container'
 import { driversTrips, runningTrip } from '../../../../tests/delivery'
+import type { Hand } from '../../../../tests/lost-posts'
 import { openApp } from '../../../../tests/open-app'
 import { testMeetings } from '../../../../tests/two-users'
 
@@ -18,6 +24,23 @@ const waitingCost = (site: Tenant) => {
   const cost = costsTrip(site).ListTrouble![0]
   costsTrip(site).ListTrouble = [Object.assign(cost, { TroubleCostStatusID: costStatus.waiting })]
   return cost
+}
+
+const ofContainer = { ID: 1, OPSContainerID: 1, OrderID: 11, LocationToID: 603, QuantityBBGN: 10 } as COTOGroupProduct
+/** A cost of 100,000, and the screen that lists it first. */
+const tyre = (site: Tenant) => driversTrips(site, 'legs')[0].record.ListTrouble![1]
+const costsOfLegs = () =>
+  openApp('distribution_trouble', {
+    as: 'legs',
+    params: { ID: tripID('PHI-CHANG') },
+    prepare: site => void (driversTrips(site, 'legs')[0].record.ListTrouble![0].TroubleCostStatusID = 237),
+  })
+/** Types a text into the field and saves; the next time another one. */
+function entering(hint: string, ...texts: string[]) {
+  return async ({ tap, type }: Hand) => {
+    await type(await screen.findByPlaceholderText(hint), texts.shift()!)
+    await tap('Lưu')
+  }
 }
 
 testMeetings({
@@ -67,6 +90,52 @@ testMeetings({
     meanwhile: endsContainer,
     send: ['Đồng ý'],
     told: [changed],
+  },
+  'of a container that goes back as a whole, all goes back that the office has counted': {
+    open: () =>
+      openContainerStop(5, {
+        trip: { ListContainer: [{ ID: 1 }], ListGroupProduct: [{ ...ofContainer }] },
+        stop: { COTOLocationStatusID: containerStopStatus.arrived, ActionConfigs: ['ReturnSameOrder'] },
+      }),
+    async begin({ tap, choose, user }) {
+      await tap('TRẢ VỀ CÙNG ĐƠN')
+      await user.click(await screen.findByRole('checkbox'))
+      await choose(/Chọn lý do trả về/, 'Giao sai hàng')
+    },
+    meanwhile: site => (runningContainer(site).record.ListGroupProduct[0].QuantityBBGN = 8),
+    send: ['Lưu'],
+    told: [/^Số liệu vừa được người khác thay đổi/],
+    posted: {
+      action: {
+        ActionRequest: {
+          ListContainer: [{ IsReturnAll: true, ListOrder: [{ ListGroupProduct: [{ ID: 1, QuantityReturn: 8 }] }] }],
+        },
+      },
+    },
+  },
+  'a cost’s form shows what is stored: the first amount, entered once more, is a change': {
+    open: costsOfLegs,
+    begin: ({ tap }) => tap('Xem chi tiết', 'Sửa'),
+    meanwhile: site => (tyre(site).Cost = 90_000),
+    send: entering('Nhập phí', '123000', '100000'),
+    told: [/^Chi phí vừa được người khác thay đổi.*90,000/s],
+    posted: { action: { TroubleItem: { Cost: 100_000, Description: 'Bánh sau bên phải' } } },
+  },
+  'a note on a toll fee leaves the office’s amount': {
+    open: () =>
+      openApp('distribution_station', {
+        as: 'costs',
+        params: { ID: tripID('PHI-1') },
+        prepare(site) {
+          const [fee] = costsTrip(site).ListStation!
+          Object.assign(costsTrip(site), { ListStation: [fee], IsMobileTruckDisableStationAction: true })
+        },
+      }),
+    begin: ({ tap }) => tap('Sửa ghi chú'),
+    meanwhile: site => (costsTrip(site).ListStation![0].Price = 45_000),
+    send: entering('*Ghi chú', 'Mất vé', 'Mất vé'),
+    told: [/^Phí trạm vừa được người khác thay đổi.*45,000/s],
+    posted: { action: { StationItem: { Price: 45_000, Note: 'Mất vé' } } },
   },
   'a cost that the office has approved meanwhile is not changed': {
     open: () =>

@@ -1,5 +1,5 @@
 import { unless, type Making } from '@/services/api/write'
-import type { ActOptions } from '@/trips/actions'
+import type { ActStepOptions } from '@/trips/actions'
 import { changedIn } from '@/trips/made'
 import { goodsAt, isWaiting, scanState, type Scanning, type Side } from './goods'
 import type { ScannedLine, ScannedTrip } from './scanned-trips'
@@ -26,7 +26,7 @@ interface Scan {
 export function scanOnce(
   at: () => Scanning,
   { action, lines, code, fields }: Scan,
-): { body: object | Making; once: ActOptions['once'] } {
+): { body: object | Making; once: ActStepOptions['once'] } {
   const { kind, trip, side } = at()
   const isDone = (ID: number) =>
     hasArrived[action](

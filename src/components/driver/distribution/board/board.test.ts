@@ -2,6 +2,7 @@ import { screen, waitFor } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { stopStatus, tripStatus } from '@/records/distribution'
 import { apiService } from '@/services/api/api.service'
+import { write } from '@/services/api/write'
 import { goState, top } from '@/services/navigation'
 import { session } from '@/services/session/session'
 import type { Tenant } from '../../../../../server/tenant'
@@ -100,6 +101,20 @@ test('what the board has loaded shows at its stops at once, and on the way back'
   await user.click(screen.getByRole('button', { name: 'Quay lại' }))
   await screen.findByText('Đại lý Minh Phát')
   expect(screen.queryByRole('status')).toBeNull()
+})
+
+test.each([
+  ['he has left a stop', () => write(apiService.url.DOD.App_ReadNotify, {})],
+  ['another trip runs', () => apiService.setIDDITOMaster(1)],
+])('the board shows nothing until the server has answered if %s since', async (_, happens) => {
+  const { tenant } = await openApp('distribution_status', { as: 'driver' })
+  await screen.findByText('Cửa hàng Thanh Hà')
+  goState('driverMessage')
+  await happens()
+  tenant.answer('Distribution_Item', () => new Promise(() => {}))
+  goState('distribution_status')
+  await screen.findByRole('status')
+  expect(screen.queryByText('Cửa hàng Thanh Hà')).toBeNull()
 })
 
 test('lists that the server leaves out are empty', async () => {

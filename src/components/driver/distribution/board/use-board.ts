@@ -1,4 +1,4 @@
-import { computed, reactive, shallowReactive, shallowRef } from 'vue'
+import { computed, reactive } from 'vue'
 import { stopStatus, type DITOMaster } from '@/records/distribution'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { backTo } from '@/services/navigation'
@@ -10,15 +10,14 @@ import { isFinished } from '@/trips/stop/stop-status'
 import { boardStop, remainingWeight, type BoardView } from '@/trips/cards/board-stop'
 import {
   followNone,
-  heldTrip,
   isOnTheRoad,
   leaveFinishedTrip,
   loadStations,
   runningTripID,
   takeUpTrip,
 } from '../../trip/running-trip'
-import { fleetMessageRead, showMustConfirm, watchPosition } from '../../trip/trip-notices'
-import { asLoaded, useRunningTrip } from '../../trip/use-running-trip'
+import { showMustConfirm, watchPosition } from '../../trip/trip-notices'
+import { useRunningTrip } from '../../trip/use-running-trip'
 import { loadHubs, type Hub } from './hubs'
 
 /**
@@ -27,23 +26,25 @@ import { loadHubs, type Hub } from './hubs'
  */
 export function useBoard(variant: BoardView['variant'], { row = boardStop, announce = showMustConfirm } = {}) {
   const { value: settings, answered } = useSysSetting()
-  const trip = shallowRef(asLoaded<DITOMaster>('distribution_status') ?? heldTrip())
+  const { trip, reload } = useRunningTrip<DITOMaster>('distribution_status', {
+    find: runningTripID,
+    load: loadTrip,
+    answered,
+    none: leave,
+    over: loaded => (loaded && isOnTheRoad(loaded) ? undefined : leaveFinishedTrip),
+    take(loaded, tells) {
+      takeUpTrip(loaded)
+      if (loaded.IsMobileTruckAutoCheckStation) void loadStations()
+      if (!tells) return
+      announce(loaded)
+      void watchPosition(loaded)
+      // Nobody waits for the yards: after a failure they are loaded when they are needed.
+      if (loaded.IsMobileTruckAllowDropHub)
+        void loadHubs({ loads: true, quiet: true, failed: () => {} }).then(hubs => (board.hubs = hubs))
+      if (settingService.data.IsOraxel) warnOfSkipped(loaded)
+    },
+  })
   const board = reactive({ trip, hubs: undefined as Hub[] | undefined, tenant: settingService.data, settings, variant })
-
-  async function take(loaded: DITOMaster | undefined, tells: boolean) {
-    if (!loaded || !isOnTheRoad(loaded)) return leaveFinishedTrip
-    if (tells && !(await fleetMessageRead(loaded))) return undefined
-    takeUpTrip(loaded)
-    // Reactive, because the notes change the record that the board shows.
-    trip.value = shallowReactive(loaded)
-    if (loaded.IsMobileTruckAutoCheckStation) void loadStations()
-    if (!tells) return undefined
-    announce(loaded)
-    void watchPosition(loaded)
-    if (loaded.IsMobileTruckAllowDropHub) void loadHubs({ loads: true, quiet: true }).then(hubs => (board.hubs = hubs))
-    if (settingService.data.IsOraxel) warnOfSkipped(loaded)
-    return undefined
-  }
 
   const stops = computed(() => {
     if (!trip.value) return []
@@ -63,7 +64,7 @@ export function useBoard(variant: BoardView['variant'], { row = boardStop, annou
     loading.show({ template: 'Chưa có chuyến đang chạy !!!' })
   }
 
-  return { board, stops, load: useRunningTrip({ find: runningTripID, load: loadTrip, answered, take, none: leave }) }
+  return { board, stops, load: reload }
 }
 
 /** For postal trips: warns if the last stop is done although others have not been visited. */

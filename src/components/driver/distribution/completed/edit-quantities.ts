@@ -50,7 +50,7 @@ export async function onUpdateOrderInfo(trip: DITOMasterRow, settings: SysSettin
       const now = await loadTrip(trip.ID)
       return now && (stored = withFigures(lines, now.ListGroupProduct))
     },
-    save: edited => save(trip, scope, edited, stored, settings),
+    save: (edited, mayAsk) => save(trip, scope, edited, stored, settings, mayAsk),
   })
   if (saved) await reload()
 }
@@ -102,6 +102,7 @@ function save(
   lines: Line[],
   stored: Line[],
   { MobileTruckConfigEditTripInfoMaxEditTimes: times = 0 }: SysSetting,
+  mayAsk: () => boolean,
 ) {
   const entries = lines.map(entryOf)
   if (!lines.some(line => line[scopes[scope].isUsedUp] === true)) {
@@ -116,6 +117,7 @@ function save(
     // Posted twice, this would count as two corrections.
     return post({ once: { find, amend: () => post() } })
   }
+  if (!mayAsk()) return Promise.resolve(false)
   return askReasonOf('App_GroupReason_List', {
     title: 'Thông báo',
     text: `Bạn đã chỉnh sửa ${times} lần cho chuyến. Nếu muốn chỉnh sửa, vui lòng Gửi đề nghị để điều phối duyệt.`,

@@ -1,12 +1,13 @@
 import { screen, waitFor } from '@testing-library/dom'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { stopStatus, tripStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
 import { apiService } from '@/services/api/api.service'
-import { top } from '@/services/navigation'
+import { goState, top } from '@/services/navigation'
 import { renewScreen } from '@/services/unsent'
 import { showMustConfirm } from '../../trip/trip-notices'
 import { giveTrip } from '../../../../../server/data/distribution'
-import { answersHeard, runningTrip } from '../../../../../tests/delivery'
+import type { Fault } from '../../../../../server/line'
+import { answersHeard, postedActions, runningTrip } from '../../../../../tests/delivery'
 import { openApp } from '../../../../../tests/open-app'
 
 /** The first delivery of the trip that `driver` runs. */
@@ -58,6 +59,61 @@ test.each([
     expect(typed()).toContain('Giao cửa sau')
   },
 )
+
+const both = ['distribution_showStatusLocation', 'distribution_status'] as const
+
+/**
+ * Opens a stop from the board, or the board from a stop: the trip shows at once, and the driver begins to type before the
+ * server has answered.
+ */
+async function typeAtOnce(state: (typeof both)[number], fault: Fault, news: Partial<DITOMaster> = {}) {
+  const [other, road] =
+    state === 'distribution_status'
+      ? (['distribution_showStatusLocation', ['Công cụ của chuyến', 'Ghi chú chuyến', 'Sửa']] as const)
+      : (['distribution_status', ['Sửa ghi chú']] as const)
+  const at = await open(other)
+  await screen.findAllByText('Đại lý Minh Phát')
+  await vi.waitUntil(() => !screen.queryByRole('status'))
+  Object.assign(at.trip, news)
+  at.tenant.answer('Distribution_Item', { ...fault, times: 1 })
+  goState(state, state === 'distribution_status' ? {} : { ID })
+  await at.tap(...road)
+  await at.user.type((await screen.findAllByRole('textbox')).at(-1)!, 'Giao cửa sau')
+  return at
+}
+
+test.each(both)('a note stays on %s though an older answer comes after it', async state => {
+  const { tenant, tap, trip, stop } = await typeAtOnce(state, { fault: 'late', seconds: 1 })
+  await tap(/^Lưu/)
+  await waitFor(() => expect([stop().DriverNote, trip.Note1]).toContain('Giao cửa sau'))
+  const read = tenant.calls('Distribution_Item').length
+  // The late answer is dropped, and the trip read again.
+  await waitFor(() => expect(tenant.calls('Distribution_Item').length).toBeGreaterThan(read))
+  await answersHeard()
+  if (state === 'distribution_status') await tap('Công cụ của chuyến', 'Ghi chú chuyến')
+  await screen.findByText('Giao cửa sau')
+})
+
+test.each(both)('a message of the fleet waits until the driver has typed at %s', async state => {
+  const message = 'Có tin nhắn chưa đọc từ đội xe'
+  const unread = { IsMobileConstraintReadNotifyFromFleet: true }
+  const { tenant, tap, typed } = await typeAtOnce(state, { fault: 'late', seconds: 0.5 }, unread)
+  await new Promise(done => setTimeout(done, 600))
+  await renewScreen()
+  expect([screen.queryByText(message), typed().includes('Giao cửa sau')]).toEqual([null, true])
+  await tap(/^(Hủy bỏ|Đóng)$/)
+  await screen.findByText(message)
+  await tap('OK')
+  await waitFor(() => expect(top.value?.state).toBe('driverMessage'))
+  expect(postedActions(tenant).filter(({ ActionType }) => ActionType !== 'opsNoteRead')).toEqual([])
+})
+
+test.each(both)('what he types at %s stands though the line breaks meanwhile', async state => {
+  const { tenant, typed } = await typeAtOnce(state, { fault: 'cut' })
+  await waitFor(() => expect(tenant.calls('Distribution_Item').length).toBeGreaterThan(2))
+  await answersHeard()
+  expect([screen.queryByText(/Mất kết nối/), typed().includes('Giao cửa sau')]).toEqual([null, true])
+})
 
 test('the office’s message comes with the driver’s own step', async () => {
   const { trip, tap, stop } = await open('distribution_showStatusLocation')

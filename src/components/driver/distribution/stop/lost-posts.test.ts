@@ -135,6 +135,34 @@ test('the dispatcher hears of the second short delivery too, though its request 
   expect(counted()).toEqual([43, 37])
 })
 
+test('a short delivery whose request has arrived late still wants its quantities, and no second request', async () => {
+  const opened = await openCounts()
+  const { tenant, user } = opened
+  const { tap } = handOf(opened)
+  await tap('NHẬP SẢN LƯỢNG GIAO')
+  const [field] = await screen.findAllByRole('textbox', { name: 'G.Hàng' })
+  await user.clear(field)
+  await user.type(field, '43')
+  await tap('Lưu')
+  await user.click(await screen.findByRole('option', { name: 'Khách từ chối nhận' }))
+  tenant.answer('Distribution_Action', { fault: 'lost', times: 1 })
+  await tap('Gửi đề nghị', 'OK', 'Hủy bỏ')
+  await screen.findByText(/^Đề nghị đã được gửi, nhưng sản lượng giao chưa được lưu/)
+  await tap('OK', 'Hủy bỏ')
+  expect(postedActions(tenant)).toHaveLength(1)
+
+  await tap('NHẬP SẢN LƯỢNG GIAO')
+  const [again] = await screen.findAllByRole('textbox', { name: 'G.Hàng' })
+  await user.clear(again)
+  await user.type(again, '43')
+  await tap('Lưu')
+  await screen.findByText('Nhập sản lượng giao thành công !!!')
+  expect(postedActions(tenant).map(({ ActionType }) => ActionType)).toEqual([
+    'actionRequestOTPConfirmDelivery',
+    'editgroupdelivery',
+  ])
+})
+
 interface Ending {
   at: [code: string, place: number]
   /** Buttons by their names, rows of lists by a part of theirs. */

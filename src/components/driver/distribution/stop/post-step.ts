@@ -7,7 +7,7 @@ import { isComplete, loadTrip } from '@/trips/trip-record'
 import { isFinished } from '@/trips/stop/stop-status'
 import { finishTrip, letGoOf } from '../../trip/running-trip'
 import { isLastLocationIncomplete } from '../../trip/stop/stop-facts'
-import { ifStill } from '../../trip/stop/stop-now'
+import { ifAsSeen } from '../../trip/stop/stop-now'
 import { refusedStep } from '../../trip/stop/take-step'
 import type { AtStop, StepRun, StopStep } from '../../trip/stop/stop-session'
 import { warnOfTiming } from './postal-timing'
@@ -20,7 +20,7 @@ const codPerOrder = 'ErrorConfirmCODDeliveryPerOrder'
  * post says nothing of the goods' confirmation, nor how the phone sees the trip.
  */
 export async function postStep(
-  { step, session, stand, fields, isQuick }: StepRun,
+  { step, session, seen, stand, fields, isQuick }: StepRun,
   { isBare = false } = {},
 ): Promise<boolean> {
   const { trip, stop } = session
@@ -32,10 +32,12 @@ export async function postStep(
     ...(step === 'locationcome' && !isBare && { DataLogCheckBug: snapshot(session) }),
     ...fields,
   }
-  const accepted = () => step === 'locationleave' && noteDeparture(session)
+  // The office may have closed the other stops meanwhile: then this was the last one.
+  const body = ifAsSeen(seen, stateFor(step, seen), now => Object.assign(seen, now) && action)
+  const accepted = () => step === 'locationleave' && noteDeparture(seen)
   const refusal = refusedStep(session, 'ok')
   const how = { stop, refusal, codes: [codPerOrder], accepted, once: {} }
-  const reply = await act(trip, step, ifStill(session, stateFor(step, session), action), how)
+  const reply = await act(trip, step, body, how)
   if (!reply) return false
   session.leavesByItself = undefined
   if (reply.ErrorCode === codPerOrder) {

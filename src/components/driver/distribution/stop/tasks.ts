@@ -8,7 +8,7 @@ const notes = () => import('./extras/notes')
 
 /**
  * The tasks that buttons and guards of a delivery stop can open. A new flow is a file of its own, and a line here:
- * `name: later(() => import('@/trips/…'), 'name')`.
+ * `name: later(() => import('./room/file'), 'name')`.
  */
 export const tasks: StopTasks = {
   inputKMEnd,

@@ -1,7 +1,9 @@
 import type { ShownControl } from '@/trips/stop/shown-control'
 import type { AtStop, Delivery, StopKind, StopSession } from './stop-session'
 
-export type Rule<Kind extends StopKind = Delivery> = (session: AtStop<Kind>) => unknown
+/** No function or object: a rule that is only named in another one, not called, would always hold. */
+type Answer = boolean | number | string | null | undefined
+export type Rule<Kind extends StopKind = Delivery> = (session: AtStop<Kind>) => Answer
 
 /** A button of the page. `Row` is the record beside which it stands, if there is one. */
 export interface Control<Kind extends StopKind = Delivery, Row = unknown> {

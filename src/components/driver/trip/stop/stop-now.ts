@@ -17,25 +17,24 @@ export const stopNow =
   }
 
 /**
- * The body of a post that the driver makes for what he sees at a stop. The office may have changed that since: if `part`
- * of the newest record differs, nothing goes out, and he is told. Then he sees it, and may go on. A `part` that answers
- * undefined is gone, and nothing can be posted about it. `what`: whose status has changed.
+ * The body of a post that the driver makes for what he has seen at a stop. The office may have changed that since: if
+ * `part` of the newest record differs, nothing goes out, and he is told. A `part` that answers undefined is gone, and
+ * nothing can be posted about it. `what`: whose status has changed.
+ *
+ * Of another figure he is told once: with the session itself his next tap goes out, since he sees it by then. What
+ * others can take away from him stays refused as long as his form is open: for that, pass `{ ...session }` from when he
+ * opened it.
  */
 export function ifAsSeen<Kind extends StopKind>(
-  session: AtStop<Kind>,
+  seen: AtStop<Kind>,
   part: (now: AtStop<Kind>) => unknown,
-  fields: object,
+  fields: object | ((now: AtStop<Kind>) => object),
   what = 'điểm',
-  seen = session,
 ): Making {
   const before = JSON.stringify(part(seen))
-  const load = stopNow(session, part)
+  const load = stopNow(seen, now => JSON.stringify(part(now)) === before && now)
   return ifOffered(async () => {
-    const now = JSON.stringify(await load())
-    return !!now && now === before && fields
+    const now = !!before && (await load())
+    return now && (typeof fields === 'function' ? (fields as (now: AtStop<Kind>) => object)(now) : fields)
   }, what)
 }
-
-/** The same for a step that is no longer on offer after such a change, however often he taps in the open form. */
-export const ifStill: typeof ifAsSeen = (session, part, fields, what) =>
-  ifAsSeen(session, part, fields, what, session.shown ?? session)

@@ -7,6 +7,7 @@ import type { Reading } from '@/trips/trip-record'
 import type { OrderWork } from '../orders/order-work'
 import type { Stand } from '../stands'
 import type { FleetTrip } from '../trip-notices'
+import type { Board } from '../use-trip-reading'
 import type { ControlPlace } from './controls'
 import type { DeliveryPlace, StopTasks } from './delivery-tasks'
 
@@ -86,8 +87,6 @@ interface SessionOf<Kind extends StopKind> {
   stop?: Kind['stop']
   settings: SysSetting
   tenant: TenantSettings
-  /** While a form is open: what the driver saw when he opened it. */
-  shown?: AtStop<Kind>
   /**
    * The stop that is left without a further question, as soon as the trip has been loaded after the driver's step. The
    * mark stays until the server has answered a step.
@@ -116,6 +115,8 @@ export interface StepRun<Kind extends StopKind = Delivery> {
   /** A guard may turn it into another one. */
   step: Kind['step']
   session: AtStop<Kind>
+  /** The stop as the driver saw it when he began: see `ifAsSeen`. */
+  seen: AtStop<Kind>
   /** The stand that the step leads to. */
   stand?: Stand
   /** Further fields of the post. */
@@ -141,7 +142,7 @@ export interface StopProfile<Kind extends StopKind = Delivery> {
   /** The parameters of its address that name trip and stop. */
   address: { trip: string; stop: string }
   /** The state from which the stops of the running trip are opened. */
-  board: 'distribution_status' | 'container_status'
+  board: Board
   /** The trip of this id; without one, the trip that runs. */
   load(id: number | undefined, how?: Reading): Promise<Kind['trip'] | undefined>
   /** Takes a loaded trip up. One that is over, or does not run, answers how the driver is led on from here. */

@@ -2,6 +2,12 @@ import { refuse, type RefusalLook } from '@/services/api/refuse'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import type { AtStop, Delivery, StepRun, StopKind } from './stop-session'
 
+/** The beginning of a step, or of another way out of the stop that the guards of its departure judge. */
+export const runOf = <Kind extends StopKind = Delivery>(
+  session: AtStop<Kind>,
+  step: Kind['step'] = session.profile.leaving,
+): StepRun<Kind> => ({ step, session, seen: { ...session }, fields: {} })
+
 /**
  * One step at a stop: its guards in order, the question, the post, and the way on. After an accepted scan there is no
  * question.
@@ -12,7 +18,7 @@ export async function takeStep<Kind extends StopKind = Delivery>(
   { asks = true } = {},
 ) {
   const { profile, leavesByItself, stop } = session as AtStop<StopKind>
-  const run: StepRun<StopKind> = { step, session: session as AtStop<StopKind>, fields: {} }
+  const run = runOf(session as AtStop<StopKind>, step)
   for (const guard of profile.guards[step]) {
     const verdict = await guard(run)
     if (verdict === 'stop') return

@@ -17,6 +17,7 @@ import type { AtStop, Delivery } from '../../../trip/stop/stop-session'
 import { takeStep } from '../../../trip/stop/take-step'
 import AppointmentQuestion from './appointment-question.popup.vue'
 import AppointmentPopup from './appointment.popup.vue'
+import { isPutOffTooOften } from '../orders/later-time'
 import { closeStop, closeStopByRequest } from './close-stop'
 
 /** A day, and the hours on it as "HH:mm". */
@@ -78,6 +79,7 @@ export interface AppointmentForm {
 export const recordRedeliverInfo = (rules: Appointment) => async (session: AtStop) => {
   const barred = rules.barred?.(session)
   if (barred) return offerOthers(session, barred)
+  const seen = { ...session }
   const reasons = await reasonsOf('App_GroupReDeliveryReason_List')
   if (!reasons) return
   const opened = dates.getDateHM(new Date())
@@ -103,9 +105,9 @@ export const recordRedeliverInfo = (rules: Appointment) => async (session: AtSto
       ...agreed,
     }
     const asked = rules.askEnd?.(session)
-    if (!asked) return ask(session, rules, fields, { chosen, total: orders.length })
+    if (!asked) return ask(seen, rules, fields, { chosen, total: orders.length })
     const end = await asked
-    return !!end && closeStop(session, rules.action, { ...fields, ...end })
+    return !!end && closeStop(seen, rules.action, { ...fields, ...end })
   }
   function showPapers() {
     // The papers may be on another screen: the entries are kept until the driver is back.
@@ -153,12 +155,13 @@ function newEntry({ tenant }: AtStop, { refusesRed, start }: Appointment, now: D
 
 /** The orders that are still to be delivered, the dearest first. */
 function ordersOf(session: AtStop, { times }: Appointment): LaterOrder[] {
-  const most = times?.(session) ?? 0
+  const most = times?.(session)
   const isOpen = (line: DITOGroupProduct) =>
     !line.IsCancelDelivery && line.DITOGroupProductStatusID !== lineStatus.delivered
   return distinctByField(session.lines.filter(isOpen), 'OrderID')
-    .map(({ OrderID, OrderCode = '', RoutePrice, RescheduleCount, IsNotAllowToRedeliveryToStock }) => {
-      const isOver = most > 0 && (RescheduleCount ?? 0) >= most
+    .map(line => {
+      const { OrderID, OrderCode = '', RoutePrice, IsNotAllowToRedeliveryToStock } = line
+      const isOver = isPutOffTooOften(line, most)
       return {
         OrderID,
         OrderCode,

@@ -20,6 +20,7 @@ interface Stock {
 /** Cancels the delivery at this stop for good. */
 export async function onNavigateCancelDelivery(session: AtStop) {
   const { trip, stop } = session
+  const seen = { ...session }
   if (!(await isPickedUp(session))) return
   if (stop.OTPRun === 1 && stop.ConfirmStatusID === 1)
     return dialogService.tell('Đã xác nhận giao hàng, không thể hủy giao hàng.')
@@ -42,7 +43,7 @@ export async function onNavigateCancelDelivery(session: AtStop) {
         StockReturnID: stock?.chosen.StockReturnID,
         ...end,
       }
-      return !!end && closeStop(session, 'locationcancel', fields)
+      return !!end && closeStop(seen, 'locationcancel', fields)
     },
   })
 }

@@ -11,7 +11,8 @@ import { endedOnce } from './ended-once'
 
 /** Cancels the pick-up of all goods or, once the driver is there, of those for some delivery points. */
 export async function locationCancelGetByLocationTo(session: AtStop) {
-  const points = statusOf(session) === stopStatus.planned ? [] : await choosePoints(session)
+  const seen = { ...session }
+  const points = statusOf(seen) === stopStatus.planned ? [] : await choosePoints(seen)
   if (!points) return
   const isCancelled = await askReasonOf('App_GroupGetReason_List', {
     title: 'Lý do không nhận được hàng',
@@ -19,7 +20,7 @@ export async function locationCancelGetByLocationTo(session: AtStop) {
     missing: 'Vui lòng nhập lý do hủy lấy hàng trước.',
     save: reason =>
       cancel(
-        session,
+        seen,
         points.map(({ CATLocationToID }) => CATLocationToID),
         reason,
       ),
@@ -47,19 +48,19 @@ const choosePoints = ({ lines }: AtStop) =>
 
 /** `ListID` has the delivery points. If it is empty, all goods of the stop are cancelled. */
 async function cancel(
-  session: AtStop,
+  seen: AtStop,
   ListID: number[],
   { ReasonID, ReasonNote }: { ReasonID: number; ReasonNote: string },
 ) {
-  const { trip, stop, lines } = session
+  const { trip, stop, lines } = seen
   if (ReasonID < 1) return dialogService.deny('Vui lòng ghi nhận lý do trước.')
   const message = ListID.length
     ? 'Xác nhận HỦY GIAO HÀNG cho các điểm giao hàng này?'
     : 'Xác nhận HỦY NHẬN HÀNG tại điểm nhận hàng này?'
   if (!(await dialogService.confirm({ title: 'Thông báo', message, takesAway: true }))) return false
   const isMeant = ({ CATLocationToID }: DITOGroupProduct) => !ListID.length || ListID.includes(CATLocationToID)
-  const { body, once } = endedOnce(session, {
-    linesOf: seen => seen.lines.filter(isMeant),
+  const { body, once } = endedOnce(seen, {
+    lines: lines.filter(isMeant),
     ending: 'cancel',
     subject: (ListID.length ? ListID : distinct([0, ...lines.map(({ CATLocationToID }) => CATLocationToID)])).map(
       point => `goods for ${point} from ${stop.ID}`,

@@ -10,13 +10,11 @@ import { endsAt } from '../../../trip/orders/stop-orders'
 import { requestApproval } from '../request-approval'
 import { pickUpsDone } from '../guards'
 import { leaveBehind } from '../post-step'
-import type { AtStop, StepRun } from '../../../trip/stop/stop-session'
+import type { AtStop } from '../../../trip/stop/stop-session'
+import { runOf } from '../../../trip/stop/take-step'
 import type { Appointment } from './appointment'
 import { endedOnce } from './ended-once'
 import { stopOfOthers } from './stop-of-others'
-
-/** Lets guards of the departure also judge other ways out of a stop. */
-export const runOf = (session: AtStop): StepRun => ({ session, step: 'locationleave', fields: {} })
 
 /** Whether the goods have been picked up. If not, the driver is led back to the trip. */
 export const isPickedUp = async (session: AtStop) => (await pickUpsDone(runOf(session))) === 'next'
@@ -49,24 +47,27 @@ export async function closeBy(
   return false
 }
 
-/** Closes the stop for the orders that `ListID` among the fields names, or for all of them. */
+/**
+ * Closes the stop for the orders that `ListID` among the fields names, or for all of them. `seen`: the stop as the driver
+ * saw it when he opened the form.
+ */
 export function closeStop(
-  session: AtStop,
+  seen: AtStop,
   action: 'locationcancel' | 'deliveryFailed' | 'deliveryAfter_Failed' | Appointment['action'],
   fields: object = {},
   how: WriteOptions = {},
 ) {
-  const { trip, stop, lines } = session
+  const { trip, stop, lines } = seen
   const { ListID } = fields as { ListID?: number[] }
   const isMeant = ({ OrderID }: DITOGroupProduct) => !ListID || ListID.includes(OrderID)
-  const { body, once } = endedOnce(session, {
-    linesOf: seen => seen.lines.filter(isMeant),
+  const { body, once } = endedOnce(seen, {
+    lines: lines.filter(isMeant),
     ending: action.startsWith('deliveryAfter') ? 'putOff' : 'cancel',
     subject: endsAt(stop, ListID ?? distinct([0, ...lines.map(({ OrderID }) => OrderID)])),
     fields,
-    reply: stopOfOthers(session, isMeant),
+    reply: stopOfOthers(seen, isMeant),
   })
-  return closeBy(session, closing => act(trip, action, body, { stop, ...closing, ...how, once }))
+  return closeBy(seen, closing => act(trip, action, body, { stop, ...closing, ...how, once }))
 }
 
 /** Closes the stop by a request to the dispatcher. A stop has only one open request at a time. */

@@ -6,12 +6,12 @@ import type { ActOptions } from '@/trips/actions'
 import { isFinished } from '@/trips/stop/stop-status'
 import type { Ending } from '../../../trip/orders/order-work'
 import { changedAtStop, type StopNow } from '../../../trip/stop/made-at-stop'
-import { ifStill } from '../../../trip/stop/stop-now'
+import { ifAsSeen } from '../../../trip/stop/stop-now'
 import type { AtStop } from '../../../trip/stop/stop-session'
 
 interface End {
   /** The goods that are not delivered any more, or just have been. */
-  linesOf: (seen: AtStop) => DITOGroupProduct[]
+  lines: DITOGroupProduct[]
   ending: Ending
   subject: string[]
   /** The fields of the post. */
@@ -29,20 +29,24 @@ function endOf(line: DITOGroupProduct, { trip, stop }: StopNow): Ending | 'open'
 }
 
 /**
- * The body and the options of a post that ends goods at a stop. It only goes out if they still are as the driver sees
- * them; after a lost answer their lines tell whether they have ended in this very way.
+ * The body and the options of a post that ends goods at a stop. It only goes out if they still are as the driver has
+ * `seen` them when he opened the form; after a lost answer their lines tell whether they have ended in this very way.
  */
 export function endedOnce(
-  session: AtStop,
-  { linesOf, ending, subject, fields, reply }: End,
+  seen: AtStop,
+  { lines, ending, subject, fields, reply }: End,
 ): { body: Making; once: ActOptions['once'] } {
-  const lines = linesOf(session.shown ?? session)
   const ends = (now: StopNow) => lines.map(line => endOf(line, now))
-  const before = ends(session)
+  const before = ends(seen)
   // Some goods of the stop may have ended earlier.
   const open = lines.filter((_, i) => before[i] === 'open')
   return {
-    body: ifStill(session, now => [ending !== 'deliver' && isFinished(now.stop), ends(now)], fields),
+    body: ifAsSeen(
+      seen,
+      now => [now.trip.StatusOfDITOMasterID, ending !== 'deliver' && isFinished(now.stop), ends(now)],
+      // The office may have closed the other stops meanwhile.
+      now => Object.assign(seen, now) && fields,
+    ),
     once: {
       subject,
       sent: { ending, ...fields },
@@ -50,7 +54,7 @@ export function endedOnce(
       find:
         ending === 'deliver' && !open.length
           ? () => Promise.resolve('unclear' as const)
-          : changedAtStop(session, {
+          : changedAtStop(seen, {
               part: now => ({ status: now.stop?.DITOLocationStatusID, ends: open.map(line => endOf(line, now)) }),
               isMade: ({ status, ends }) =>
                 ends.length

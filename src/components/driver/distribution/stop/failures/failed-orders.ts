@@ -10,6 +10,7 @@ const lastReasons = new WeakMap<AtStop, AskReason['value']>()
 
 /** Gives up some orders of the stop. The others can still be delivered. */
 export async function onProcessCancelDelivery(session: AtStop) {
+  const seen = { ...session }
   const rows = ordersOf(session.lines).filter(({ status }) => status === orderStatus.waiting)
   await chooseRows({
     title: 'Chọn đơn hàng',
@@ -22,11 +23,11 @@ export async function onProcessCancelDelivery(session: AtStop) {
     close: 'Hủy bỏ',
     agree: 'Chọn',
     missing: 'Vui lòng chọn ít nhất 1 đơn hàng để tiếp tục.',
-    save: chosen => giveReason(session, chosen),
+    save: chosen => giveReason(session, seen, chosen),
   })
 }
 
-const giveReason = (session: AtStop, orders: StopOrder[]) =>
+const giveReason = (session: AtStop, seen: AtStop, orders: StopOrder[]) =>
   askReasonOf('App_GroupReDeliveryReason_List', {
     title: 'GIAO HÀNG KHÔNG THÀNH CÔNG',
     value: lastReasons.get(session),
@@ -40,6 +41,6 @@ const giveReason = (session: AtStop, orders: StopOrder[]) =>
         ReasonNote,
       }
       const how = { refusal: 'ok' as const, codeRefuses: true, done: 'Thao tác thành công !!!' }
-      return hasPosition(session.trip) && closeStop(session, 'deliveryFailed', fields, how)
+      return hasPosition(session.trip) && closeStop(seen, 'deliveryFailed', fields, how)
     },
   })

@@ -17,12 +17,13 @@ export async function deliveryFailAction(session: AtStop) {
     )
   }
   const asksDispatcher = needsRequest(session, 'DeliveryFail')
+  const seen = { ...session }
   return askReasonOf('App_ReasonDeliveryFailed_List', {
     title: 'Nhập thông tin hẹn giao sau (khác chuyến)',
     agree: asksDispatcher ? 'Gửi đề nghị' : 'Xác nhận hẹn giao',
     missing: 'Vui lòng chọn lý do hẹn giao trước.',
     noteMissing: 'Vui lòng nhập ghi chú thêm cho lý do hẹn giao.',
-    save: reason => (asksDispatcher ? request(session, reason) : fail(session, reason)),
+    save: reason => (asksDispatcher ? request(session, reason) : fail(session, seen, reason)),
   })
 }
 
@@ -31,10 +32,10 @@ function request(session: AtStop, fields: object) {
   return closeStopByRequest(session, requestKind.redeliverOtherTrip, orders, { fields })
 }
 
-async function fail(session: AtStop, reason: object) {
+async function fail(session: AtStop, seen: AtStop, reason: object) {
   // After a first try with a lost answer the stop may be finished already: then there is no trip to end.
   const end = isFinished(session.stop) ? {} : await endOf(session)
-  return !!end && closeStop(session, 'deliveryAfter_Failed', { ...reason, ...end })
+  return !!end && closeStop(seen, 'deliveryAfter_Failed', { ...reason, ...end })
 }
 
 /** How the trip ends. Only the drivers of vendors' trips are asked. */

@@ -3,7 +3,7 @@ import { chooseStand, type StandChoice } from '../../../trip/stands'
 import { endPoint } from '../../../trip/stop/guard-kit'
 import { tripSettled } from '../guards'
 import type { AtStop, StepRun } from '../../../trip/stop/stop-session'
-import { runOf } from './close-stop'
+import { runOf } from '../../../trip/stop/take-step'
 
 const none = { text: 'Vui lòng chọn ít nhất một bãi xe', as: 'question' as const, closes: true }
 

@@ -11,7 +11,11 @@ export async function scanQRDockCome(session: AtStop, last?: string) {
   const Barcode = code?.trim()
   if (!Barcode || !(await dialogService.confirm({ title: 'Thông báo', message: `Xác nhận vào dock ${Barcode}?` })))
     return
-  await pass(session, act, { action: 'dockCome', fields: { Barcode }, again: () => scanQRDockCome(session, code) })
+  await pass<'dockCome'>(session, act, {
+    action: 'dockCome',
+    fields: { Barcode },
+    again: () => scanQRDockCome(session, code),
+  })
 }
 
 /** Opens the registration for the docks of this place, filled in for this trip. */

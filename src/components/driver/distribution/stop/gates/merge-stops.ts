@@ -5,7 +5,7 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { distinct } from '@/services/values'
 import { act } from '@/trips/actions'
 import { stopDate } from '@/trips/cards/times'
-import { ifStill } from '../../../trip/stop/stop-now'
+import { ifAsSeen } from '../../../trip/stop/stop-now'
 import type { AtStop } from '../../../trip/stop/stop-session'
 import MergeStopsPopup from './merge-stops.popup.vue'
 
@@ -41,6 +41,7 @@ function rowOf(other: DITOLocation, { trip }: AtStop): MergeForm['rows'][number]
 /** Merges other stops at the same place into this one. */
 export async function showPopupMergeLocation(session: AtStop) {
   const { trip, stop } = session
+  const seen = { ...session }
   const rows = others(session).map(other => rowOf(other, session))
   if (!rows.length) return dialogService.tell('Không có điểm giao nào cùng địa chỉ để gộp.')
   // A single stop is already chosen.
@@ -49,7 +50,7 @@ export async function showPopupMergeLocation(session: AtStop) {
     const ListLocation = rows.filter(({ ID }) => form.chosen.has(ID)).map(({ ID }) => ({ ID }))
     if (!ListLocation.length) return dialogService.deny('Vui lòng chọn ít nhất một điểm giao để gộp.')
     const left = (now: AtStop) => others(now).filter(({ ID }) => form.chosen.has(ID)).length
-    const body = ifStill(session, left, { ListLocation })
+    const body = ifAsSeen(seen, left, { ListLocation })
     const how = { stop, done: 'Gộp điểm giao thành công!', once: {} }
     return !!(await act(trip, 'meregeLocationDelivery', body, how))
   }

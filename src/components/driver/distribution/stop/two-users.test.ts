@@ -1,0 +1,98 @@
+import { screen, waitFor } from '@testing-library/dom'
+import { expect, test } from 'vitest'
+import { stopStatus, tripStatus, type DITOMaster } from '@/records/distribution'
+import { top } from '@/services/navigation'
+import { renewScreen } from '@/services/unsent'
+import { sampleTrips, tripID } from '../../../../../server/data/trips'
+import type { Tenant } from '../../../../../server/tenant'
+import { answersHeard, driversTrips } from '../../../../../tests/delivery'
+import { handOf, type Hand } from '../../../../../tests/lost-posts'
+import { openStop } from '../../../../../tests/open-stop'
+import { testMeetings } from '../../../../../tests/two-users'
+
+const changed = 'Trạng thái điểm vừa được thay đổi, vui lòng kiểm tra lại.'
+
+function recordOf(site: Tenant, code: string): DITOMaster {
+  const { driver } = sampleTrips.find(trip => trip.code === code)!
+  return driversTrips(site, driver).find(({ record }) => record.ID === tripID(code))!.record
+}
+/** The office gives up a stop, by its place in the trip. */
+const cancels = (code: string, place: number) => (site: Tenant) =>
+  (recordOf(site, code).ListLocation[place - 1].DITOLocationStatusID = stopStatus.cancelled)
+/** The two forms in which a pick-up is given up. */
+const choosePoint = ({ choose }: Hand) => choose('HỦY NHẬN HÀNG', /Đại lý Hồng Phúc/)
+const giveReason = ({ choose }: Hand) => choose('ĐỒNG Ý', 'Kho thiếu hàng')
+const arrived = { stop: { DITOLocationStatusID: stopStatus.arrived } }
+
+// Twice: what the office has taken away stays refused as long as the form is open.
+testMeetings({
+  'a delivery that the office has cancelled is not put off': {
+    open: () => openStop('HONG-GIAO', 2, arrived),
+    async begin({ tap, choose }) {
+      await tap('HẸN GIAO')
+      await choose('Hẹn giao sau (khác chuyến)', 'Khách vắng mặt')
+    },
+    meanwhile: cancels('HONG-GIAO', 2),
+    send: ['Xác nhận hẹn giao'],
+    told: [changed, changed],
+  },
+  'a pick-up that the office has cancelled is not cancelled again': {
+    open: () => openStop('HONG-NHAN', 1, arrived),
+    async begin(hand) {
+      await choosePoint(hand)
+      await giveReason(hand)
+    },
+    meanwhile: cancels('HONG-NHAN', 1),
+    send: ({ tap }) => tap('Lưu', 'Đồng ý'),
+    told: [changed, changed],
+  },
+  'the same if he sees the news behind the first of two forms': {
+    open: () => openStop('HONG-NHAN', 1, arrived),
+    begin: choosePoint,
+    meanwhile: cancels('HONG-NHAN', 1),
+    async send(hand) {
+      await renewScreen()
+      await giveReason(hand)
+      await hand.tap('Lưu', 'Đồng ý')
+    },
+    told: [changed],
+  },
+  'a stop that the office has cancelled is not arrived at, though the news came while he was asked': {
+    open: () => openStop('IT-1', 2),
+    begin: ({ tap }) => tap('VÀO'),
+    meanwhile: cancels('IT-1', 2),
+    async send({ tap }) {
+      await renewScreen()
+      await tap('Đồng ý')
+    },
+    told: [changed],
+  },
+  'an arrival at a stop that was left is undone, since nobody has changed anything': {
+    open: () =>
+      openStop('IT-1', 2, {
+        trip: { IsMobileAllowUndoComeIn: true },
+        stop: { DITOLocationStatusID: stopStatus.left, IsDockRegisterCancel: true },
+      }),
+    begin: ({ tap }) => tap('VÀO'),
+    meanwhile: () => {},
+    send: ['Đồng ý'],
+    told: [],
+    posted: { action: { ActionType: 'locationComeUndo' } },
+  },
+})
+
+test('who leaves the last stop that is still open has completed his trip, also if the office has closed the others', async () => {
+  const { tenant, ...opened } = await openStop('HONG-GIAO', 2, arrived)
+  const { tap } = handOf(opened)
+  await tap('RA')
+  const trip = recordOf(
+    tenant.tenants.find(({ log }) => log.length)!,
+    'HONG-GIAO',
+  )
+  for (const stop of trip.ListLocation.slice(2)) stop.DITOLocationStatusID = stopStatus.left
+  await tap('Đồng ý')
+  await screen.findByText('Đã hoàn thành chuyến !!!')
+  await answersHeard()
+  await waitFor(() => expect(top.value?.state).toBe('distribution_accept'))
+  expect(trip.StatusOfDITOMasterID).toBe(tripStatus.completed)
+})
