@@ -14,6 +14,7 @@ export type ReasonList = Extract<
   | 'App_GroupDeliveryReason_List'
   | 'App_GroupReDeliveryReason_List'
   | 'App_GroupReturnDifference_List'
+  | 'App_GroupTroubleRejectReason_List'
   | 'App_ReasonCODEdited_List'
   | 'App_ReasonConfirmPicked_List'
   | 'App_ReasonDeliveryFailed_List'

@@ -3,6 +3,7 @@ import { vi } from 'vitest'
 import { siteContainerTrips } from '../../../server/data/container'
 import { siteTrips } from '../../../server/data/distribution'
 import { deliverAt } from '../../../server/data/office-lines'
+import { trailerFields, vehicleFields } from '../../../server/data/office-trips'
 import { shops } from '../../../server/data/places'
 import { tripID } from '../../../server/data/trips'
 import type { Tenant } from '../../../server/tenant'
@@ -30,12 +31,31 @@ const onLine =
     await tap(...entries)
   }
 const line = (site: Tenant) => trip(site).record.ListGroupProduct[0]
+const figures = (QuantityTranfer: number, QuantityBBGN: number, QuantityReturn: number) => ({
+  ...{ QuantityTranfer, QuantityBBGN, QuantityReturn },
+})
+async function openSplit(hand: Hand) {
+  await onLine('Tách đơn')(hand)
+  await hand.type(screen.getByRole('textbox'), '5')
+}
 const isChanged = (what = 'chuyến') => `Trạng thái ${what} vừa được thay đổi, vui lòng kiểm tra lại.`
 
 const begins = {
   DI: (site: Tenant) => void (trip(site, next).record.StatusOfDITOMasterID = tripStatus.running),
   CO: (site: Tenant) => void (container(site).StatusOfCOTOMasterID = containerStatus.running),
 }
+const givesTruck = (site: Tenant) => Object.assign(trip(site, next).record, vehicleFields(684))
+const isGiven = (what: string, name: string) =>
+  new RegExp(`^Chuyến vừa được thay đổi, vui lòng kiểm tra lại: ${what} · ${name}$`)
+/** Saves the popup once its lists have come, and answers the question that follows. */
+const saveChoices =
+  (answer: string) =>
+  async ({ tap }: Hand) => {
+    await vi.waitUntil(
+      () => !screen.getByRole<HTMLButtonElement>('button', { name: 'Lưu' }).matches('[class*=loading]'),
+    )
+    await tap('Lưu', answer)
+  }
 const leaves = (place: number) => (site: Tenant) =>
   void (trip(site).record.ListLocation.at(place)!.DITOLocationStatusID = stopStatus.left)
 const costs = () => openApp('distribution_trouble_manager', { as: 'dispatcher', params: { id: tripID('PHI-CHANG') } })
@@ -104,6 +124,37 @@ testMeetings({
     send: ['Lưu', 'Đồng ý'],
     told: [isChanged()],
   },
+  'the truck that a colleague has given to a trip is not put back with its vendor': {
+    open: () => openManaged('DI', planned),
+    begin: async ({ tap }) => tap('Đổi xe').then(idle),
+    meanwhile: givesTruck,
+    send: saveChoices('Hủy'),
+    told: [isGiven('Số xe', '51C-684.96')],
+    posted: { action: { ActionType: 'changeVendor', DistributionItem: { VehicleID: 684 } } },
+  },
+  'the trailer that a colleague has given to a trip is not put back with its vendor': {
+    open: () => openManaged('CO', planned),
+    begin: async ({ tap }) => tap('Đổi nhà xe').then(idle),
+    meanwhile: site => Object.assign(container(site), trailerFields(905)),
+    send: saveChoices('Đồng ý'),
+    told: [isGiven('Romooc', '51R-142.32')],
+    posted: { ActionType: 'vendorNew', RomoocID: 905 },
+  },
+  'whoever chooses a driver learns first that a colleague has changed the truck': {
+    open: () => openManaged('DI', planned),
+    meanwhile: givesTruck,
+    send: ({ choose }) => idle().then(() => choose(/^Tài xế/, 'Ngô Bích Liên')),
+    told: [isGiven('Số xe', '51C-684.96')],
+    posted: { data: { ActionType: 'changeDriver', TypeOfDriverChange: 'main' } },
+  },
+  'a time that a colleague has changed as well is not replaced unread': {
+    open: () => openManaged('DI', planned),
+    begin: ({ tap }) => tap(/^Dự kiến đến/, '5', 'Đồng ý'),
+    meanwhile: site => void (trip(site, next).record.ETA = '2027-03-01T08:00:00'),
+    send: ['Lưu thời gian'],
+    told: [/^Thời gian vừa được thay đổi.*: Dự kiến đến · 01\/03\/2027 08:00$/],
+    posted: { data: { ActionType: 'updateMasterTime' } },
+  },
   'a container trip that has started keeps its tractor': {
     open: () => openManaged('CO', planned),
     meanwhile: begins.CO,
@@ -117,21 +168,55 @@ testMeetings({
     told: [],
     posted: { data: { ActionType: 'changeDriver', MasterID: next, TypeOfDriverChange: 'ex' } },
   },
+  'a delivered quantity goes with what a colleague has loaded, and the rest comes back': {
+    open: () =>
+      openManaged('DI', {
+        prepare: site => Object.assign(line(site), { Quantity: 10, QuantityPlan: 30, ...figures(10, 10, 0) }),
+      }),
+    async begin(hand) {
+      await onLine('Chỉnh sửa sản lượng')(hand)
+      await hand.type(await screen.findByLabelText('SL giao'), '7')
+    },
+    meanwhile: site => Object.assign(line(site), figures(20, 20, 0)),
+    send: ['Lưu'],
+    told: [/SL chở 20 · SL giao 20$/],
+    posted: { data: { ObjGroupProduct: figures(20, 7, 13) } },
+  },
   'a line that its driver has delivered stays on the trip': {
     open: () => openManaged('DI'),
     meanwhile: site => void (line(site).DITOGroupProductStatusID = lineStatus.delivered),
     send: onLine('Xóa đơn'),
     told: [isChanged('đơn hàng')],
   },
-  'a line is not split by figures that are out of date': {
+  'a line whose plan a colleague has changed is split once that was told': {
     open: () => openManaged('DI'),
-    async begin(hand) {
-      await onLine('Tách đơn')(hand)
-      await hand.type(screen.getByRole('textbox'), '5')
-    },
+    begin: openSplit,
     meanwhile: site => void (line(site).QuantityPlan! -= 2),
     send: ['Tách'],
+    told: [/^Đơn hàng vừa được thay đổi.* · SL kế hoạch 68 Thùng$/],
+    posted: { data: { ActionType: 'splitGroup', ObjOrderGroupSplit: { Value: 5 } } },
+  },
+  'a line is split though the driver has counted what he carries': {
+    open: () => openManaged('DI'),
+    begin: openSplit,
+    meanwhile: site => void (line(site).QuantityTranfer! -= 2),
+    send: ['Tách'],
+    told: [],
+    posted: { data: { ActionType: 'splitGroup', ObjOrderGroupSplit: { Value: 5 } } },
+  },
+  'the load of a cancelled trip stays as it is, however often one tries': {
+    open: () => openManaged('DI'),
+    begin: openSplit,
+    meanwhile: site => Object.assign(trip(site).record, { StatusCanceledID: 1 }),
+    send: ['Tách'],
     told: [isChanged('đơn hàng'), isChanged('đơn hàng')],
+  },
+  'the quantities of a cancelled trip stay as they are, however often one tries': {
+    open: () => openManaged('DI'),
+    begin: onLine('Chỉnh sửa sản lượng'),
+    meanwhile: site => Object.assign(trip(site).record, { StatusCanceledID: 1 }),
+    send: ['Lưu'],
+    told: [isChanged(), isChanged()],
   },
   'a line that a colleague sends elsewhere goes there, though its pick-up is changed': {
     open: () => openManaged('DI'),

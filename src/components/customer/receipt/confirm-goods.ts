@@ -49,6 +49,7 @@ export async function confirmGoods(page: CustomerTripPage, stop: CustomerDITOLoc
   }
   const lines = await read<Line[]>(asked.url, asked.data)
   if (lines === undefined) return
+  if (!lines?.length) return dialogService.tell('Không có hàng hóa nào cần xác nhận.')
 
   const about = { opsLocationID, IsConfirmStockProductRequired: own.isRequired }
   async function isAllConfirmed() {
@@ -80,7 +81,7 @@ export async function confirmGoods(page: CustomerTripPage, stop: CustomerDITOLoc
             ),
       isAllConfirmed,
     })
-  const isConfirmed = isByOrder ? await chooseOrder(lines ?? [], confirm) : await confirm(lines ?? [])
+  const isConfirmed = isByOrder ? await chooseOrder(lines, confirm) : await confirm(lines)
   if (isConfirmed) await page.reload()
 }
 
@@ -91,9 +92,8 @@ async function chooseOrder(lines: Line[], confirm: (lines: Line[]) => Promise<un
   const orders = groupBy(lines, ({ OrderCode }) => OrderCode).filter(
     order => !order.some(line => line.TypeOfActionRequestID === requestKind.returnSameOrder),
   )
-  if (lines.length && !orders.length)
-    return dialogService.deny('Các đơn hàng tại điểm này đang chờ duyệt yêu cầu trả hàng cùng đơn.')
-  if (orders.length < 2) return confirm(orders[0] ?? [])
+  if (!orders.length) return dialogService.deny('Các đơn hàng tại điểm này đang chờ duyệt yêu cầu trả hàng cùng đơn.')
+  if (orders.length < 2) return confirm(orders[0])
   return chooseRow({
     title: 'Chọn đơn hàng',
     heading: 'Mã đơn hàng',

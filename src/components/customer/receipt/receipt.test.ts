@@ -125,7 +125,7 @@ test("returned goods are reckoned from what was carried by now; one's own lost f
   await waitFor(() => expect(tenant.calls(update)).toHaveLength(2))
   expect(sent().products).toMatchObject([{ VolumeBBGN: 8, VolumeReturn: 1 }, { VolumeBBGN: 6 }, {}])
   await closed()
-  expect(tenant.calls('Distribution_Action')).toHaveLength(1)
+  await waitFor(() => expect(tenant.calls('Distribution_Action')).toHaveLength(1))
   expect(screen.queryByText(/người khác/)).toBeNull()
 })
 

@@ -2,16 +2,17 @@ import { chooseAction } from '@/flows/choose-action'
 import { enterQuantities } from '@/flows/quantities/enter-quantities'
 import type { CustomerDITOMaster, CustomerGoodsLine } from '@/records/customer-trips'
 import { apiService } from '@/services/api/api.service'
-import { write, type WriteOptions } from '@/services/api/write'
-import { dialogService } from '@/services/dialogs/dialog.service'
+import { write } from '@/services/api/write'
+import { alreadyTold, dialogService } from '@/services/dialogs/dialog.service'
 import { grouped } from '@/services/numbers'
+import { ifOffered } from '@/trips/if-offered'
 import type { CustomerTripPage } from '../trips/use-customer-trip'
 import { sendBack } from './send-back'
 
 type Page = CustomerTripPage<CustomerDITOMaster>
 type Line = CustomerGoodsLine
 
-const { DOD } = apiService.url
+const url = apiService.url.DOD.Customer_Distribution_GroupReturn_Action
 const done = 'Thao tác thành công !!!'
 /** The status of a line whose electronic document exists but is not signed. */
 const documentMade = 1
@@ -32,21 +33,23 @@ export async function changeReturnLine(page: Page, line: Line) {
   if (chosen && validateEPODPermission(page, line)) await chosen.run(page, line)
 }
 
-const post = ({ view }: Page, ActionType: string, fields: object, how: WriteOptions) =>
-  write(
-    DOD.Customer_Distribution_GroupReturn_Action,
-    { action: { ActionType, MasterID: view!.trip.ID, ...fields } },
-    { done, ...how },
-  )
+/** Reads a line again just before a post about it. No row: it is gone. If it is signed by now, nothing goes out. */
+async function lineNow(page: Page, { ID }: Line) {
+  const lines = (await page.find())?.ListGroupProductReturn.filter(line => line.ID === ID) ?? []
+  if (!lines.every(line => validateEPODPermission(page, line))) throw alreadyTold
+  return lines
+}
 
-async function removeGroupReturn(page: Page, { ID, DITOPODStatusID }: Line) {
+async function removeGroupReturn(page: Page, line: Line) {
+  const { ID, DITOPODStatusID } = line
   const hasPaper = page.view!.settings.IsMobileTruckUseEPOD && DITOPODStatusID === documentMade
   const message = hasPaper
     ? 'Đơn đã tạo chứng từ điện tử, nếu xóa chi tiết đơn này sẽ xóa thông tin chi tiết trong chứng từ điện tử hiện tại. Bạn có chắc chắn muốn xóa chi tiết đơn này? Chi tiết đơn này sẽ bị xóa vĩnh viễn'
     : 'Bạn chắc chắn muốn xóa chi tiết đơn này? Chi tiết đơn này sẽ bị xóa vĩnh viễn'
   if (!(await dialogService.confirm({ title: 'Xác nhận', message, takesAway: true }))) return
-  const once = { subject: `return line ${ID} deleted` }
-  if (await post(page, 'deleteGroupReturn', { ListID: [ID] }, { once })) await page.reload()
+  const action = { ActionType: 'deleteGroupReturn', MasterID: page.view!.trip.ID, ListID: [ID] }
+  const deletion = ifOffered(async () => (await lineNow(page, line)).length > 0 && { action }, 'đơn hàng')
+  if (await write(url, deletion, { done, once: { subject: `return line ${ID} deleted` } })) await page.reload()
 }
 
 async function updateQuantityReturn(page: Page, line: Line) {
@@ -61,8 +64,12 @@ async function updateQuantityReturn(page: Page, line: Line) {
       ],
     },
     close: 'Hủy Bỏ',
-    save: ([{ OPSProductID, QuantityReturn: ProductionReturn, VCFTransfer }]) =>
-      post(page, 'saveGroupReturn', { ObjGroupProduct: { OPSProductID, ProductionReturn, VCFTransfer } }, {}),
+    now: () => lineNow(page, line),
+    save([{ OPSProductID, QuantityReturn: ProductionReturn, VCFTransfer }]) {
+      const ObjGroupProduct = { OPSProductID, ProductionReturn, VCFTransfer }
+      const action = { ActionType: 'saveGroupReturn', MasterID: page.view!.trip.ID, ObjGroupProduct }
+      return write(url, { action }, { done })
+    },
   })
   if (isSaved) await page.reload()
 }

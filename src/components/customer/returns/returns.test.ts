@@ -140,7 +140,8 @@ test('lines are counted again and deleted until they are signed', async () => {
 
   await tap('Sửa TH0 Két 0', 'Xóa chi tiết đơn')
   await screen.findByText(/^Đơn đã tạo chứng từ điện tử/)
-  await tap('Đồng ý')
+  tenant.answer(post, { fault: 'cut', times: 1 })
+  await tap('Đồng ý', 'OK', 'Sửa TH0 Két 0', 'Xóa chi tiết đơn', 'Đồng ý')
   await screen.findByRole('tab', { name: 'HÀNG TRẢ VỀ 1' })
   expect(tenant.calls(post).at(-1)).toEqual({
     action: { ActionType: 'deleteGroupReturn', MasterID: record.ID, ListID: [1] },

@@ -8,7 +8,8 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { escaped, markup } from '@/services/dialogs/layers'
 import { loading } from '@/services/dialogs/toast'
 import type { TenantSettings } from '@/services/session/setting.service'
-import { addedTo } from '@/trips/made'
+import { fromNow } from '@/trips/if-offered'
+import { changedIn } from '@/trips/made'
 import type { CustomerTripPage } from '../trips/use-customer-trip'
 import { chooseGoods, countAgain, type ReturnGoods, type ReturnProduct } from './return-goods'
 import { loadPlace, type ReturnPlace } from './return-places'
@@ -56,8 +57,9 @@ async function loadChoices(trip: CustomerDITOMaster, isFixed: boolean) {
 
 const wrong = (message: string) => dialogService.deny(message, 'Lỗi')
 
+type Page = CustomerTripPage<CustomerDITOMaster>
 /** Returns goods with the trip, in a new order, or as further lines of an existing `order`. */
-export async function sendBack(page: CustomerTripPage<CustomerDITOMaster>, order?: CustomerGoodsLine) {
+export async function sendBack(page: Page, order?: CustomerGoodsLine) {
   const { trip, tenant } = page.view!
   const choices = await attempt(loadChoices(trip, !!order || !!tenant.IsRusko), () => wrong('Lỗi lấy dữ liệu'), {
     reads: true,
@@ -94,6 +96,13 @@ export async function sendBack(page: CustomerTripPage<CustomerDITOMaster>, order
     const action = order
       ? { ActionType: 'createGroupReturn', MasterID: trip.ID, OrderID: order.OrderID, ListObjGroupProduct }
       : { ActionType: 'createOrderReturn', MasterID: trip.ID, ListObjGroupProduct }
+    const { goods } = form
+    const { fields, once } = fromNow({
+      load: page.find,
+      sent: ListObjGroupProduct,
+      fields: { action },
+      find: before => findIn(page, goods, before, order?.OrderID),
+    })
     const tell = ({ OutputString1 = '' }: ServerReply) =>
       order
         ? loading.show({ template: 'Đã thêm thành công chi tiết đơn' })
@@ -101,14 +110,10 @@ export async function sendBack(page: CustomerTripPage<CustomerDITOMaster>, order
             template: markup(`Đã tạo thành công đơn hàng <b>${escaped(OutputString1)}</b>`),
             timehide: 2000,
           })
-    return !!(await write(
-      DOD.Customer_Distribution_GroupReturn_Action,
-      { action },
-      {
-        accepted: (reply, isAsSent) => isAsSent && tell(reply),
-        once: { subject, sent: ListObjGroupProduct, find: findIn(page, form.goods, order?.OrderID) },
-      },
-    ))
+    return !!(await write(DOD.Customer_Distribution_GroupReturn_Action, fields, {
+      accepted: (reply, isAsSent) => isAsSent && tell(reply),
+      once: { subject, ...once },
+    }))
   }
 
   async function leave() {
@@ -147,18 +152,28 @@ function linesOf({ from, to, goods }: ReturnForm, GroupProductID: number) {
   }))
 }
 
-/** Finds the goods on the trip after a lost answer: in the given order, or in a new one. */
-function findIn(page: CustomerTripPage<CustomerDITOMaster>, goods: ReturnGoods[], orderID?: number) {
-  const before = page.view!.trip.ListGroupProductReturn
-  const isTheirs = ({ OrderID }: CustomerGoodsLine) =>
-    orderID ? OrderID === orderID : !before.some(line => line.OrderID === OrderID)
-  return addedTo({
-    load: async () => (await page.find())?.ListGroupProductReturn.filter(isTheirs) ?? null,
-    before,
-    sent: goods.map(({ ProductCode, Quantity }) => ({ ProductCode, Quantity })),
-    // Goods that are weighed or measured have no number.
-    by: (line, { ProductCode, Quantity }) =>
-      line.ProductCode === ProductCode && (!Quantity || line.Quantity === Quantity),
-    reply: ([{ OrderCode }]) => ({ OutputString1: OrderCode }),
+const entered = ['Quantity', 'VCFTransfer', 'CBM', 'Ton'] as const
+
+/**
+ * Finds the goods on the trip after a lost answer: in the given order, or in a new one. Where a new line of the same
+ * goods lacks a figure that was entered, or has another one, nobody can tell whose it is.
+ */
+function findIn(page: Page, goods: ReturnGoods[], before: CustomerDITOMaster, orderID?: number) {
+  const known = before.ListGroupProductReturn
+  const isNew = ({ ID, OrderID }: CustomerGoodsLine) =>
+    orderID ? OrderID === orderID && !known.some(line => line.ID === ID) : !known.some(line => line.OrderID === OrderID)
+  const linesOf = (trip: CustomerDITOMaster) =>
+    trip.ListGroupProductReturn.filter(
+      line => isNew(line) && goods.some(({ ProductCode }) => ProductCode === line.ProductCode),
+    )
+  const holds = (product: ReturnGoods) => (line: CustomerGoodsLine) =>
+    line.ProductCode === product.ProductCode &&
+    entered.every(field => !product[field] || product[field] === (line as Partial<ReturnGoods>)[field])
+  return changedIn({
+    load: async () => (await page.find()) ?? null,
+    part: linesOf,
+    before: [],
+    isMade: lines => goods.every(product => lines.some(holds(product))),
+    reply: trip => ({ OutputString1: linesOf(trip).find(holds(goods[0]))!.OrderCode }),
   })
 }

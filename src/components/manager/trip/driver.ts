@@ -23,23 +23,27 @@ export function callEntry({ trip: { DriverTel1: number } }: TripPage): SheetEntr
 
 async function sendNote({ kind, id, trip, find, reload }: TripPage) {
   const { action, id: tripID, record } = managedTrips[kind]
-  let seen = trip.Note || ''
-  /** Driver and colleagues write to the same note: it is not replaced unread. */
-  async function isUnread(text: string) {
-    const before = seen
-    seen = (await find())?.trip.Note || ''
-    return seen !== before && seen !== text
-  }
+  const value = trip.Note || ''
+  /**
+   * Driver and colleagues write to the same note: it is not replaced unread. These are the ones that the user has read,
+   * or sent himself.
+   */
+  const known = new Set([value])
   const sent = await askText({
     title: 'Gửi ghi chú cho tài xế',
-    value: seen,
+    value,
     agree: 'Lưu',
     close: 'Hủy Bỏ',
     async save(Note) {
-      const unread = await attempt(isUnread(Note))
-      if (unread) return dialogService.deny(`Ghi chú vừa được người khác thay đổi:\n${seen}`)
-      const body = { action: { ActionType: 'notesenddriver', [tripID]: id, [record]: { Note, ID: -1 } } }
-      return unread === false && write(apiService.url.DOD[action], body)
+      const now = await attempt(find().then(found => found?.trip.Note || ''))
+      if (now === undefined) return false
+      if (!known.add(Note).has(now)) {
+        known.add(now)
+        return dialogService.deny(`Ghi chú vừa được người khác thay đổi:\n${now}`)
+      }
+      return write(apiService.url.DOD[action], {
+        action: { ActionType: 'notesenddriver', [tripID]: id, [record]: { Note, ID: -1 } },
+      })
     },
   })
   if (sent !== undefined) await reload()

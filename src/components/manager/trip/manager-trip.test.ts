@@ -1,13 +1,16 @@
 import { screen, waitFor, within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { siteTrips } from '../../../../server/data/distribution'
+import { Refusal } from '../../../../server/tenant'
 import { closed, freeDriver, openManaged } from '../../../../tests/managed-trip'
 import * as links from '@/device/links'
 import { stopStatus } from '@/records/distribution'
+import { lineStatus } from '@/records/goods-lines'
 import type { ManagerDITOMaster } from '@/records/managed-trips'
 import { apiService } from '@/services/api/api.service'
 import { session } from '@/services/session/session'
 import { settingService } from '@/services/session/setting.service'
+import { renewScreen } from '@/services/unsent'
 
 test('a container trip is started, completed with a reason and reopened; nothing of the first arrival is left', async () => {
   const { id, tap, user, last, driver, tenant, site } = await openManaged('CO', { state: 'planned' })
@@ -184,9 +187,13 @@ test('times that were changed here outlast another change, and go out together',
   await tap(/^Thực tế đi/, '5')
   await tap('Đồng ý')
   const chosen = screen.getByRole('button', { name: /^Thực tế đi/ }).textContent
+  // The trip is read before the change, and then does not load after it.
+  tenant.answer('Manager_Item_Distribution', { fault: 'lost', every: 2, times: 1 })
   await pick(/^Phụ lái/, 'Ngô Bích Liên')
-  await waitFor(() => expect(tenant.calls('Manager_Distribution_InfoAction')).toHaveLength(1))
-  await vi.waitUntil(() => !screen.queryByRole('status'))
+  await screen.findByText(/Mất kết nối/)
+  await tap('OK')
+  expect(tenant.calls('Manager_Distribution_InfoAction')).toHaveLength(1)
+  await screen.findByRole('button', { name: /^Phụ lái\s*Ngô Bích Liên/ })
   expect(screen.getByRole('button', { name: /^Thực tế đi/ }).textContent).toBe(chosen)
   await tap('Lưu thời gian')
   await waitFor(() => expect(screen.queryByText('Lưu thời gian')).toBeNull())
@@ -198,6 +205,22 @@ test('times that were changed here outlast another change, and go out together',
   })
 })
 
+test('photos that fail to come take no times away, and can be asked for again', async () => {
+  let fail = (_: Refusal) => {}
+  const { tap, tenant } = await openManaged('DI', {
+    prepare: (_, server) =>
+      server.answer('Distribution_MasterFileList', () => new Promise((_, reject) => (fail = reject))),
+  })
+  await tap(/^Thực tế đến/, '5', 'Đồng ý')
+  fail(new Refusal(500, { ErrorMessage: 'Kho hình đang bảo trì.' }))
+  await screen.findByText(/Kho hình đang bảo trì/)
+  await tap('OK')
+  screen.getByRole('button', { name: 'Lưu thời gian' })
+  tenant.answer('Distribution_MasterFileList', () => [])
+  await tap('Tải lại')
+  await screen.findByText('Không có hình ảnh nào')
+})
+
 test('saved times do not take away the departure of a driver who has started meanwhile', async () => {
   const { tap, tenant, driver } = await openManaged('CO', { state: 'planned' })
   await tap(/^Dự kiến đến/, '5')
@@ -206,6 +229,17 @@ test('saved times do not take away the departure of a driver who has started mea
   await tap('Lưu thời gian')
   await screen.findByText(/vừa được thay đổi/)
   expect(tenant.calls('Manager_Container_MasterUpdateInfo_Action')).toEqual([])
+})
+
+test('goods on the truck are not shown as delivered, though that figure begins as the loaded one', async () => {
+  const { driver } = await openManaged('DI')
+  await screen.findByText('Chở 80 / 80 Bao')
+  const [delivered, short] = (driver() as ManagerDITOMaster).ListGroupProduct
+  delivered.DITOGroupProductStatusID = lineStatus.delivered
+  short.QuantityBBGN = 60
+  await renewScreen()
+  await screen.findByText('Chở 70 / 70, giao 70 Thùng')
+  await screen.findByText('Chở 80 / 80, giao 60 Bao')
 })
 
 test('the map tab finds the trip that the page has loaded', async () => {

@@ -2,9 +2,18 @@ import { reactive } from 'vue'
 import type { ManagerDITOMaster } from '@/records/managed-trips'
 import { dates, toDate } from '@/services/dates'
 
-export const timeNames = ['ETD', 'ETA', 'ATD', 'ATA'] as const
-type TimeName = (typeof timeNames)[number]
+export const timeCaptions = {
+  ETD: 'Dự kiến đi',
+  ETA: 'Dự kiến đến',
+  ATD: 'Thực tế đi',
+  ATA: 'Thực tế đến',
+}
+export type TimeName = keyof typeof timeCaptions
+export const timeNames = Object.keys(timeCaptions) as TimeName[]
 export type TripTimes = Partial<Record<TimeName, Date>>
+type TimesOf = Pick<ManagerDITOMaster, TimeName>
+const timeIn = (trip: TimesOf, name: TimeName) => dates.getDateHMS(toDate(trip[name]))
+const isSame = (one?: Date, other?: Date) => one?.getTime() === other?.getTime()
 
 /**
  * The four times of a trip as the page shows them. Steps of the trip use the shown times, even if they are not saved.
@@ -25,15 +34,21 @@ export function usePageTimes() {
       const { ETD = null, ETA = null, ATD = null, ATA = null } = times.shown
       return { ETD, ETA, ATD, ATA }
     },
+    /** Names the times that were changed here, and by others too since the trip was read `before`. */
+    changesIn(now: TimesOf, before: TimesOf): string[] {
+      return [...times.edited]
+        .filter(name => ![timeIn(before, name), times.shown[name]].some(date => isSame(date, timeIn(now, name))))
+        .map(name => `${timeCaptions[name]} · ${dates.toDMYHM(now[name])}`)
+    },
     /**
      * Shows the times of a newly loaded trip. `before` and `now` are its old and its new status. If the status has
      * changed, unsaved times are dropped. If the trip was taken back, the times of the later steps are cleared as well.
      */
-    take(trip: Pick<ManagerDITOMaster, TimeName>, before: number | undefined, now: number) {
+    take(trip: TimesOf, before: number | undefined, now: number) {
       if (before !== now) times.edited.clear()
       const isReopened = before !== undefined && now < before
       for (const name of timeNames) {
-        const date = dates.getDateHMS(toDate(trip[name]))
+        const date = timeIn(trip, name)
         if (isReopened || (date && !times.edited.has(name))) times.shown[name] = date
       }
     },

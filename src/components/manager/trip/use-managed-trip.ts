@@ -7,7 +7,7 @@ import type { Making } from '@/services/api/write'
 import { alreadyTold, dialogService } from '@/services/dialogs/dialog.service'
 import { getParams } from '@/services/navigation'
 import { useSysSetting } from '@/services/session/sys-setting'
-import { useRenewal, useUnsent } from '@/services/unsent'
+import { renewScreen, useRenewal, useUnsent } from '@/services/unsent'
 import { ifOffered } from '@/trips/if-offered'
 import { managedTrips, type ManagedKind } from '../managed-trips'
 import { usePageTimes, type PageTimes } from './page-times'
@@ -31,10 +31,9 @@ export interface TripPage<Trip = ManagedRecord> {
   reload(): Promise<unknown>
   /**
    * Reads the trip again just before a post, and answers the new page. Undefined: its status is no longer the one that
-   * the user has seen, or it no longer offers the step. Rejects if the trip does not load. `found`: what `find` has
-   * answered just now takes the place of another reading.
+   * the user has seen, or it no longer offers the step. Rejects if the trip does not load.
    */
-  current(found?: TripPage<Trip> | null): Promise<TripPage<Trip> | undefined>
+  current(): Promise<TripPage<Trip> | undefined>
   /** This page, for a step that is on offer only while `isOffered` is true of the newest record. */
   only(isOffered: (now: TripPage<Trip>) => unknown): TripPage<Trip>
   /** Asks the server for the trip's present state, without changing what is shown. Null: it is gone. */
@@ -91,7 +90,12 @@ export function useManagedTrip<Kind extends ManagedKind>(
     trip.value = found
     apiService.setMapItem({ id, record: found })
   })
-  const reload = () => attempt(load(), dialogService.alertErr, { quiet: true })
+  /** Unsaved times stay if the trip does not load again: it is read until it does. */
+  async function failed(error: unknown) {
+    await dialogService.alertErr(error, !!trip.value)
+    if (trip.value) void renewScreen()
+  }
+  const reload = () => attempt(load(), failed, { quiet: true })
   if (Number(id) > 0) void reload()
 
   function pageOf(shown: Trip, isOffered: (now: TripPage<Trip>) => unknown = () => true): TripPage<Trip> {
@@ -103,8 +107,8 @@ export function useManagedTrip<Kind extends ManagedKind>(
         const found = await ask()
         return found ? pageOf(found) : null
       },
-      async current(found) {
-        const now = found?.trip ?? (await look())
+      async current() {
+        const now = await look()
         if (!now) throw alreadyTold
         // Whoever has been told of a new status may go on from there.
         const before = seen

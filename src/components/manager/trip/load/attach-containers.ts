@@ -3,6 +3,7 @@ import type { ManagerCOTOContainer, ManagerCOTOMaster } from '@/records/managed-
 import type { ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
 import { Failure } from '@/services/api/failure'
+import type { Found } from '@/services/api/once'
 import { attempt, unrefused } from '@/services/api/read'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
@@ -31,6 +32,7 @@ export interface Candidate {
   LocationFromName?: string
   LocationToName?: string
 }
+type Arrival = (onTrip: () => Promise<Found>) => Promise<Found>
 export type CandidateKind = 'container' | 'route' | 'ltl'
 const { DOD } = apiService.url
 
@@ -43,22 +45,25 @@ async function containersOf(id: string): Promise<ManagerCOTOContainer[]> {
 /** The answer of a search that has found the container of an order, but not its number. */
 const isBuilt = {}
 
-/**
- * Adds containers, legs or orders to a container trip. `isLoose` tells whether an order is still without a container.
- */
-export function useAttachment(id: string, isLoose: (order: Candidate) => Promise<boolean>) {
+/** Adds containers, legs or orders of a list to a container trip. `arrival`: see `useCandidates`. */
+export function useAttachment(id: string, arrival: (ids: number[], changes?: { ActionType: string }) => Arrival) {
   /** What the trip had before anything was added here: one of these takes the loose orders. */
   let containers: ManagerCOTOContainer[] | undefined
 
-  /** `added` has one row for each container that joins the trip, or for its leg. */
-  async function attach(body: object, added: Pick<Candidate, 'ContainerNo'>[], failed?: (error: unknown) => unknown) {
+  /** `added` has one row for each container that joins the trip, or for its leg. `arrived` looks for them in the list. */
+  async function attach(
+    body: object,
+    added: Pick<Candidate, 'ContainerNo'>[],
+    arrived: Arrival,
+    failed?: (error: unknown) => unknown,
+  ) {
     let isAsSent = true
     const load = () => containersOf(id)
     const { fields, once } = fromNow({
       load,
       sent: body,
-      fields: () => ({ COTOMasterID: id, ...body }),
-      find: before => addedTo({ load, before, sent: added, by: ['ContainerNo'] }),
+      fields: { COTOMasterID: id, ...body },
+      find: before => () => arrived(addedTo({ load, before, sent: added, by: ['ContainerNo'] })),
     })
     const attached = await write(DOD.Manager_Container_AddContainer_Action, fields, {
       reasonIn: 'OfferNoteError',
@@ -79,6 +84,7 @@ export function useAttachment(id: string, isLoose: (order: Candidate) => Promise
     const data = { ListOpsGroupID: [order.DITOGroupProductID], PackingID, ContainerNo: ContainerNo || '' }
     const key = JSON.stringify(data)
     if (!built.has(key)) {
+      const isGone = arrival([order.ID])
       const reply = await write<ServerReply>(DOD.Manager_Container_CreateOpsContainerLTL, data, {
         refusal: 'caller',
         failed(error) {
@@ -87,7 +93,7 @@ export function useAttachment(id: string, isLoose: (order: Candidate) => Promise
         once: {
           subject: `container for order ${order.DITOGroupProductID}`,
           sent: data,
-          find: async () => ((await isLoose(order)) ? null : isBuilt),
+          find: () => isGone(async () => isBuilt),
         },
       })
       if (!reply) return undefined
@@ -127,12 +133,11 @@ export function useAttachment(id: string, isLoose: (order: Candidate) => Promise
     const failure = answers.find(({ status }) => status === 'rejected')
     if (failure) return tellBuildFailure((failure as PromiseRejectedResult).reason)
     const ListOPSContainerID = answers.map(answer => (answer as PromiseFulfilledResult<number | undefined>).value)
-    if (ListOPSContainerID.every(Boolean))
-      await attach(
-        { IsMergeCont: true, ListOPSContainerID },
-        orders.map(() => container),
-        tellBuildFailure,
-      )
+    if (!ListOPSContainerID.every(Boolean)) return
+    // Until they join the trip, they stand among the containers that can be added.
+    const arrived = arrival(ListOPSContainerID as number[], { ActionType: 'container' })
+    const added = orders.map(() => container)
+    await attach({ IsMergeCont: true, ListOPSContainerID }, added, arrived, tellBuildFailure)
   }
 
   /** Adds the chosen rows to the trip: as empty containers that it borrows, or together with their load. */
@@ -148,6 +153,7 @@ export function useAttachment(id: string, isLoose: (order: Candidate) => Promise
       ListOPSContainerID: kind === 'container' ? chosen.map(({ ID }) => ID) : [],
       ListCOTOMasterID: kind === 'route' ? chosen.map(({ ID, COTOMasterID }) => COTOMasterID || ID) : [],
     }
-    await attach(body, [...chosen])
+    const ids = chosen.map(({ ID }) => ID)
+    await attach(body, [...chosen], arrival(ids))
   }
 }

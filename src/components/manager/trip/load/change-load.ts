@@ -1,6 +1,6 @@
 import type { ManagerDITOGroupProduct, ManagerDITOMaster } from '@/records/managed-trips'
 import { apiService } from '@/services/api/api.service'
-import type { Once } from '@/services/api/once'
+import type { Step } from '@/services/api/once'
 import { read } from '@/services/api/read'
 import { write, type Making } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
@@ -14,10 +14,6 @@ export type Line = ManagerDITOGroupProduct
 const { DOD } = apiService.url
 
 type Trip = ManagerDITOMaster
-export interface LoadAction {
-  ActionType: string
-  [field: string]: unknown
-}
 /** What the user has entered for a change, and the part of the trip that shows whether the change has arrived. */
 interface Entries<Part> {
   sent: unknown
@@ -25,27 +21,27 @@ interface Entries<Part> {
   isMade: (now: Part, before: Part) => unknown
 }
 
-export const postLoad = (fields: object | Making, once: Once) =>
+export const postLoad = (fields: Making, once?: Step) =>
   write(DOD.Manager_Distribution_GroupProductAction, fields, { done: 'Thao tác thành công !!!', once })
 
 /**
- * Changes the load of a trip, if `lines` are still on it as the user has seen them. Undefined: the server has not
- * accepted it, or nothing went out, and the user knows.
+ * Changes the load of a trip. `fieldsIn` makes the action from the newest record, and answers nothing if others have
+ * changed there what it is about. Undefined: the server has not accepted it, or nothing went out, and the user knows.
  */
 export function changeLoad<Part>(
   page: Page,
-  lines: Line[],
-  action: LoadAction | ((now: Trip) => LoadAction),
+  ActionType: string,
+  fieldsIn: (now: Trip) => object | false | undefined,
   entries?: Entries<Part>,
 ) {
-  const actionIn = (trip: Trip) => (typeof action === 'function' ? action(trip) : action)
-  const subject = `${actionIn(page.trip).ActionType} in DI ${page.id}`
   const { fields, once } = fromNow({
     what: 'đơn hàng',
     load: page.current,
     sent: entries?.sent,
-    fields: ({ trip }) =>
-      lines.every(line => stateOf(lineIn(trip, line)) === stateOf(line)) && { data: actionIn(trip) },
+    fields({ trip }) {
+      const found = !isStopped(page, trip) && fieldsIn(trip)
+      return !!found && { data: { ActionType, ...found } }
+    },
     find: ({ trip }) =>
       changedIn({
         load: page.find,
@@ -54,20 +50,16 @@ export function changeLoad<Part>(
         isMade: entries!.isMade,
       }),
   })
+  const subject = `${ActionType} in DI ${page.id}`
   return postLoad(fields, entries ? { subject, ...once } : { subject })
 }
+
+/** Whether somebody has cancelled the trip since the user opened it. */
+export const isStopped = ({ trip }: Page, now: Trip) => now.StatusCanceledID === 1 && trip.StatusCanceledID !== 1
 
 /** Finds a line in a newer record of the trip. Undefined: it is no longer on the trip. */
 export const lineIn = ({ ListGroupProduct, ListGroupProductReturn }: Trip, { ID }: Line): Line | undefined =>
   [...ListGroupProduct, ...ListGroupProductReturn].find(line => line.ID === ID)
-
-/** All that the user sees of a line, and whether the driver has loaded or delivered it. */
-const stateOf = (line?: Line) =>
-  line &&
-  JSON.stringify([
-    ...[line.QuantityPlan, line.QuantityTranfer, line.QuantityBBGN, line.QuantityReturn],
-    ...[line.CATLocationToID, line.DITOGroupProductStatusID],
-  ])
 
 export const nameOf = ({ OrderCode, ProductName, ProductCode }: Line) =>
   [OrderCode, ProductName ?? ProductCode].filter(Boolean).join(' · ')

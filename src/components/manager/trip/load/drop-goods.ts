@@ -6,7 +6,7 @@ import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import type { Saving } from '@/flows/quantities/shortage'
 import SelectsPopup from '../selects.popup.vue'
-import { changeLoad, mayLeave, type Line, type Page } from './change-load'
+import { changeLoad, mayLeave, type Page } from './change-load'
 
 interface Place {
   LocationID: number
@@ -46,13 +46,7 @@ export async function dropGoods(page: Page) {
     if (!ListID.length) return dialogService.deny('Bạn chưa chọn điểm giao')
     const message = 'Rã đơn hàng COD cuối cùng trong chuyến sẽ làm mất dữ liệu ứng COD của chuyến. Xác nhận rã hàng?'
     if (!(await mayLeave(page, ListID, message))) return false
-    const isAhead = ({ trip }: Page) =>
-      ListID.every(id =>
-        trip.ListLocation.some(stop => stop.LocationID === id && stop.DITOLocationStatusID === stopStatus.planned),
-      )
-    const linesOf = ({ ListGroupProduct }: Trip) =>
-      ListGroupProduct.filter(({ CATLocationToID }) => ListID.includes(CATLocationToID))
-    return post(page.only(isAhead), { ActionType: 'dropHub', idsOf: () => ListID, linesOf }, yard, note)
+    return post(page, yard, note, ListID)
   })
 }
 
@@ -67,9 +61,7 @@ export async function dropReturns(page: Page) {
 
   await drop(page, [yard], async note => {
     if (!yard.lstSelected.length) return dialogService.deny('Bạn chưa chọn điểm rã hàng')
-    const linesOf = ({ ListGroupProductReturn }: Trip) => ListGroupProductReturn
-    const idsOf = (trip: Trip) => linesOf(trip).map(({ OPSGroupProductID }) => OPSGroupProductID)
-    return post(page, { ActionType: 'dropHubGroupReturn', idsOf, linesOf }, yard, note)
+    return post(page, yard, note)
   })
 }
 
@@ -84,33 +76,35 @@ async function drop(page: Page, selects: SelectOptions<Place>[], save: (note: st
   if (dropped) await page.reload()
 }
 
-interface Drop {
-  ActionType: string
-  /** What is posted as `ListID`. */
-  idsOf: (trip: Trip) => unknown[]
-  /** The lines that leave the truck. */
-  linesOf: (trip: Trip) => Line[]
-}
-
+/** Drops the goods for these places, or else those that are returned. */
 function post(
   page: Page,
-  { ActionType, idsOf, linesOf }: Drop,
   { lstSelected: [{ LocationID }] }: SelectOptions<Place>,
   ReasonSplitProduct: string,
+  places?: number[],
 ) {
-  const action = (now: Trip) => ({
-    ActionType,
+  const linesOf = ({ ListGroupProduct, ListGroupProductReturn }: Trip) =>
+    places ? ListGroupProduct.filter(line => places.includes(line.CATLocationToID)) : ListGroupProductReturn
+  const fields = (trip: Trip) => ({
     MasterID: page.id,
-    ListID: idsOf(now),
+    ListID: places ?? linesOf(trip).map(({ OPSGroupProductID }) => OPSGroupProductID),
     LocationID,
     ReasonSplitProduct,
   })
-  return changeLoad(page, linesOf(page.trip), action, {
-    sent: action(page.trip),
+  const aheadIn = ({ ListLocation }: Trip) =>
+    ListLocation.filter(stop => places?.includes(stop.LocationID) && stop.DITOLocationStatusID === stopStatus.planned)
+  /** The truck may have come to one of the places meanwhile, or to its end. */
+  const isOffered = (now: Trip) =>
+    now.StatusOfDITOMasterID === page.status &&
+    aheadIn(now).length >= aheadIn(page.trip).length &&
+    (places ?? linesOf(now)).length > 0
+  const ActionType = places ? 'dropHub' : 'dropHubGroupReturn'
+  return changeLoad(page, ActionType, now => isOffered(now) && fields(now), {
+    sent: fields(page.trip),
     part: now => ({
-      lines: linesOf(now).map(({ OPSGroupProductID }) => OPSGroupProductID),
+      lines: linesOf(now).length,
       yards: now.ListLocation.filter(stop => stop.LocationID === LocationID).length,
     }),
-    isMade: (now, before) => !now.lines.length && now.yards > before.yards,
+    isMade: (now, before) => !now.lines && now.yards > before.yards,
   })
 }

@@ -5,8 +5,9 @@ import { enterQuantities, type QuantityColumn, type QuantityView } from '@/flows
 import { attempt } from '@/services/api/read'
 import { grouped } from '@/services/numbers'
 import { settingService } from '@/services/session/setting.service'
+import { ifOffered } from '@/trips/if-offered'
 import { reasonsOf } from '@/trips/reasons'
-import { changeLoad, nameOf, type Line, type LoadAction, type Page } from './change-load'
+import { isStopped, lineIn, nameOf, postLoad, type Line, type Page } from './change-load'
 import { productChoice, type ProductChoice } from './product-choice'
 import { limitCarried, limitDelivered, limitReturned } from './quantity-rules'
 
@@ -17,23 +18,24 @@ const order: QuantityColumn<Line> = { caption: 'Đơn hàng', text: nameOf }
 const planned: QuantityColumn<Line> = { caption: 'SL kế hoạch', text: line => grouped(line.QuantityPlan) }
 
 /**
- * Reads the line again before it is saved, because the driver may change its quantities as well. `post` changes the load
- * by the same reading.
+ * Reads the line again before it is saved, because the driver may change its quantities as well. `post` needs no other
+ * reading, nor a search after a lost answer: it sets the figures, so it may go out twice.
  */
-function lineNow(page: Page, { OPSProductID }: Line, list: 'ListGroupProduct' | 'ListGroupProductReturn') {
-  let found: Page | null
+function lineNow(page: Page, line: Line) {
+  let trip: Page['trip'] | undefined
   return {
     async now() {
-      found = await page.find()
-      return found?.trip[list].filter(line => line.OPSProductID === OPSProductID)
+      trip = (await page.find())?.trip
+      const found = trip && lineIn(trip, line)
+      return found && [found]
     },
-    post: (action: LoadAction) => changeLoad({ ...page, current: () => page.current(found) }, [], action),
+    post: (data: object) => postLoad(ifOffered(async () => !!trip && !isStopped(page, trip) && { data })),
   }
 }
 
 /** Edits the quantity of a line of returned goods. */
 export async function editReturned(page: Page, line: Line) {
-  const { now, post } = lineNow(page, line, 'ListGroupProductReturn')
+  const { now, post } = lineNow(page, line)
   const saved = await enterQuantities([line], {
     title,
     close,
@@ -59,7 +61,7 @@ export async function editQuantities(page: Page, line: Line) {
   const reasons = await reasonsOf('App_GroupDeliveryReason_List')
   const choice = await choosing
   if (!reasons || choice === undefined) return
-  const { now, post } = lineNow(page, line, 'ListGroupProduct')
+  const { now, post } = lineNow(page, line)
   const saved = await enterQuantities([line], {
     title,
     close,
@@ -115,7 +117,7 @@ function viewOf({ Unit }: Line, reasons: Reason[], choice: ProductChoice | null)
   }
 }
 
-function actionOf(page: Page, line: Line, product: ProductChoice['changes']): LoadAction {
+function actionOf(page: Page, line: Line, product: ProductChoice['changes']) {
   const { OPSProductID, QuantityPlan: Quantity, QuantityTranfer, QuantityBBGN, QuantityReturn } = line
   const reasonID = line.ReasonDeliveryID ?? -1
   return {

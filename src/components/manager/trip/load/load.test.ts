@@ -3,6 +3,8 @@ import { expect, test } from 'vitest'
 import { siteTrips } from '../../../../../server/data/distribution'
 import { closed, openManaged } from '../../../../../tests/managed-trip'
 import type { DITOMaster } from '@/records/distribution'
+import { lineStatus } from '@/records/goods-lines'
+import type { ManagerDITOMaster } from '@/records/managed-trips'
 import { settingService } from '@/services/session/setting.service'
 import { top } from '@/services/navigation'
 
@@ -140,6 +142,47 @@ test('lines of one order line become one again; a line without its number stands
     data: { ActionType: 'cancelSplitGroup', ObjOrderGroupSplit: { OrderGopID: null, ListOpsGroupID: [] } },
   })
 })
+
+test.each<[ActionType: string, entry: string, fill?: (page: Opened) => Promise<void>]>([
+  ['removeGroup', 'Xóa đơn'],
+  [
+    'splitGroup',
+    'Tách đơn',
+    async ({ user, tap }) => {
+      await user.clear(screen.getByRole('textbox'))
+      await user.type(screen.getByRole('textbox'), '4')
+      await tap('Tách')
+    },
+  ],
+  [
+    'orderCancelPickup',
+    'Hủy nhận',
+    async ({ user, tap }) => {
+      await user.click(await screen.findByRole('option', { name: 'Hết hàng' }))
+      await tap('Lưu')
+    },
+  ],
+])(
+  '%s: of two lines that share the number of their goods group, the second is meant',
+  async (ActionType, entry, fill) => {
+    const page = await openManaged('DI', {
+      prepare(site, server) {
+        const { ListGroupProduct } = siteTrips(site).find(({ record }) => record.ID === 101_001)!.record
+        const second = { ID: 77, QuantityPlan: 9, DITOGroupProductStatusID: lineStatus.waiting }
+        ListGroupProduct.splice(1, 0, { ...ListGroupProduct[0], ...second })
+        server.alter<ManagerDITOMaster>('Manager_Item_Distribution', trip => {
+          trip.ListGroupProduct[1].OPSGroupProductID = trip.ListGroupProduct[0].OPSGroupProductID
+          return trip
+        })
+      },
+    })
+    await lineSheet(page, page.driver().ListGroupProduct[0].OrderCode!, entry, 1)
+    await fill?.(page)
+    await waitFor(() =>
+      expect(page.last('Manager_Distribution_GroupProductAction')).toMatchObject({ data: { ActionType } }),
+    )
+  },
+)
 
 test('the office saves its figures together, and not before it has seen what the driver has counted meanwhile', async () => {
   const page = await openManaged('DI')

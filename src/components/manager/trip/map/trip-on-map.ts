@@ -63,6 +63,9 @@ export const deliveryStops = (trip: ManagerDITOMaster): MapStop[] =>
 export const deliveryVehicle = (trip: ManagerDITOMaster, now: Date) =>
   vehicleOf(trip, { now, since: dates.addMinute(now, -1), ...vehicleLook(trip) })
 
-/** The stops in the list below the map. */
+/** The stops in the list below the map. Their key is their place in the trip. */
 export const listedStops = (trip: ManagerDITOMaster): CardStop[] =>
-  trip.ListLocation.map(stop => listedStop(stop, when(timeOf(stop, trip), { text: timeOf(stop, trip) })))
+  trip.ListLocation.map((stop, key) => ({
+    ...listedStop(stop, when(timeOf(stop, trip), { text: timeOf(stop, trip) })),
+    key,
+  }))

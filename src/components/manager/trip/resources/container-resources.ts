@@ -5,7 +5,7 @@ import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { may } from '../sheet'
 import { ifStill, type TripPage } from '../use-managed-trip'
-import { complain, type Choice, type Part, type ResourceForm, type ResourceRow } from './resource-form'
+import { complain, driverName, type Choice, type Part, type ResourceForm, type ResourceRow } from './resource-form'
 import type { ResourceKind } from './use-resources'
 
 type Page = TripPage<ManagerCOTOMaster>
@@ -45,7 +45,7 @@ const parts: Part<ManagerCOTOMaster>[] = [
     title: 'Tài xế',
     list: 'drivers',
     choice: personOf,
-    held: trip => ({ key: drivesItself(trip) ? trip.DriverID1 : trip.CUSDriverID1, name: trip.DriverName1 }),
+    held: trip => ({ key: drivesItself(trip) ? trip.DriverID1 : trip.CUSDriverID1, name: driverName(trip) }),
     together: true,
     write: update('drivermain', 'DriverID1'),
   },
@@ -92,8 +92,8 @@ export const containerResources: ResourceKind<ManagerCOTOMaster> = {
   save,
 }
 
-async function save(page: Page, { vendorID, keyOf }: ResourceForm<ManagerCOTOMaster>) {
-  const [VendorID, VehicleID, RomoocID, driver] = [vendorID(), keyOf('vehicle'), keyOf('trailer'), keyOf('driver')]
+async function save(page: Page, { keyOf }: ResourceForm<ManagerCOTOMaster>) {
+  const [VendorID, VehicleID, RomoocID, driver] = [keyOf('vendor'), keyOf('vehicle'), keyOf('trailer'), keyOf('driver')]
   if (VehicleID < 0) return complain('Chưa chọn đầu kéo')
   if (VendorID === -1 && driver < 0) return complain('Chưa chọn tài xế')
   if (!(await dialogService.confirm({ title: 'Thông báo', message: 'Xác nhận đổi thông tin chuyến' }))) return false

@@ -7,7 +7,7 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
 import { may } from '../sheet'
 import { ifStill, type TripPage } from '../use-managed-trip'
-import { complain, type Choice, type Part, type ResourceForm, type ResourceRow } from './resource-form'
+import { complain, driverName, type Choice, type Part, type ResourceForm, type ResourceRow } from './resource-form'
 import type { ResourceKind } from './use-resources'
 
 type Page = TripPage<ManagerDITOMaster>
@@ -34,7 +34,7 @@ const parts: Part<ManagerDITOMaster>[] = [
     title: 'Số xe',
     list: 'vehicles',
     choice: ({ ID, Regno = '', CATDriverID }) => ({ key: ID, ID, name: Regno, driverID: CATDriverID }),
-    held: ({ VehicleID }) => ({ key: VehicleID }),
+    held: ({ VehicleID, VehicleRegNo }) => ({ key: VehicleID, name: VehicleRegNo }),
     together: true,
     write: change(({ ID }, { VendorID }) => ({ ActionType: 'changeVehicle', VehicleID: ID, VendorID })),
   },
@@ -47,7 +47,7 @@ const parts: Part<ManagerDITOMaster>[] = [
       ID,
       name: [LastName, FirstName].filter(Boolean).join(' '),
     }),
-    held: ({ CATDriverID, DriverName1 }) => ({ key: CATDriverID, name: DriverName1 }),
+    held: trip => ({ key: trip.CATDriverID, name: driverName(trip) }),
     together: true,
     write: changeDriver('main'),
   },
@@ -56,7 +56,7 @@ const parts: Part<ManagerDITOMaster>[] = [
     title: 'Phụ lái',
     list: 'drivers',
     choice: personOf,
-    held: ({ CATDriverID2 }) => ({ key: CATDriverID2 }),
+    held: ({ CATDriverID2, DriverName2 }) => ({ key: CATDriverID2, name: DriverName2 }),
     write: changeDriver('ex'),
   },
   {
@@ -91,8 +91,8 @@ export const deliveryResources: ResourceKind<ManagerDITOMaster> = {
   save,
 }
 
-async function save(page: Page, { vendorID, keyOf }: ResourceForm<ManagerDITOMaster>) {
-  const [VendorID, VehicleID, CATDriverID] = [vendorID(), keyOf('vehicle'), keyOf('driver')]
+async function save(page: Page, { keyOf }: ResourceForm<ManagerDITOMaster>) {
+  const [VendorID, VehicleID, CATDriverID] = [keyOf('vendor'), keyOf('vehicle'), keyOf('driver')]
   if (VehicleID < 0) return complain('Chưa chọn xe')
   if (VendorID === -1 && CATDriverID < 0) return complain('Chưa chọn tài xế')
   if (!(await isAgreed(page, VehicleID))) return false

@@ -3,7 +3,8 @@ import { selectOne, type SelectOptions } from '@/controls/select'
 import { apiService, type Call } from '@/services/api/api.service'
 import { attempt, unrefused } from '@/services/api/read'
 import { alreadyTold, dialogService } from '@/services/dialogs/dialog.service'
-import type { TripPage } from '../use-managed-trip'
+import { tellNews } from '@/trips/if-seen'
+import type { ManagedRecord, TripPage } from '../use-managed-trip'
 
 /** A vendor, a vehicle or a person in one of the server's lists. */
 export interface ResourceRow {
@@ -29,21 +30,30 @@ export interface Choice {
   driverID?: number | null
 }
 
-export type PartName = 'vehicle' | 'trailer' | 'driver' | 'coDriver' | 'loader'
+export type PartName = 'vendor' | 'vehicle' | 'trailer' | 'driver' | 'coDriver' | 'loader'
 
-/** One thing that a vendor provides for a trip, such as the vehicle or a driver. */
+/** The vendor of a trip, or one thing that he provides for it, such as the vehicle or a driver. */
 export interface Part<Trip> {
   name: PartName
   title: string
   /** The name of the list from which the part is chosen. */
   list: string
   choice: (row: ResourceRow) => Choice
-  /** The trip's present choice. The name is used if the list doesn't have it. */
+  /** The trip's present choice. The name shows until the list has come, and if the list doesn't have it. */
   held: (trip: Trip) => { key?: number | null; name?: string }
-  /** The part is chosen together with the vendor, in the popup. */
+  /** The part is in the popup that changes several of them together. */
   together?: true
   /** The request that changes this part alone. */
-  write: (page: TripPage<Trip>, choice: Choice) => Call
+  write?: (page: TripPage<Trip>, choice: Choice) => Call
+}
+
+const vendorPart: Part<ManagedRecord> = {
+  name: 'vendor',
+  title: 'Nhà xe',
+  list: 'vendors',
+  choice: ({ ID, CustomerName = '' }) => ({ key: ID, ID, name: CustomerName }),
+  held: ({ VendorID, VendorShortName }) => ({ key: VendorID, name: VendorShortName }),
+  together: true,
 }
 
 /** Messages for lists that are empty or lack the trip's present choice. A case without a text is no fault. */
@@ -75,81 +85,102 @@ async function rowsOf(call: Call): Promise<ResourceRow[]> {
   return (Array.isArray(reply) ? reply : reply?.Data) ?? []
 }
 
-const emptySelect = (title: string) => reactive(selectOne<Choice>(title, 'name', 'key')) as SelectOptions<Choice>
+/** The name of a trip's driver. Some servers give only his ID, and he may be in no list. */
+export const driverName = ({ DriverName1 }: ManagedRecord) => DriverName1 || 'Tài xế hiện tại'
 
 /** The select fields for vendor, vehicle and crew of a trip, on its page or in the popup that changes them together. */
-export function resourceForm<Trip extends { VendorID?: number | null }>(
-  resources: Resources<Trip>,
-  ofTrip: () => Trip,
-) {
-  const vendor = emptySelect('Nhà xe')
-  const parts = resources.parts.map(part => ({ part, select: emptySelect(part.title) }))
-  const selectOf = (name: PartName) => parts.find(({ part }) => part.name === name)?.select
-  const keyOf = (name: PartName) => selectOf(name)?.lstSelected[0]?.key ?? -1
-  /** The vendor whose lists are loaded. */
-  let shownVendor: Choice[] = []
+export function resourceForm<Trip extends ManagedRecord>(resources: Resources<Trip>) {
+  const parts = [vendorPart as Part<Trip>, ...resources.parts].map(part => ({
+    part,
+    select: reactive(selectOne<Choice>(part.title, 'name', 'key')) as SelectOptions<Choice>,
+    /** The choices that are no news to the user: the one that he has seen, and those that he has sent. */
+    known: new Set<number>(),
+  }))
+  type Entry = (typeof parts)[number]
+  const [{ select: vendor }, ...provided] = parts
+  const entryOf = (name: PartName) => parts.find(({ part }) => part.name === name)
+  const vehicle = entryOf('vehicle')!.select
+  const keyOf = (name: PartName) => entryOf(name)?.select.lstSelected[0]?.key ?? -1
 
-  /** What the trip has now; -1 is none. */
-  const ownVendor = () => ofTrip().VendorID || -1
-  const heldKey = (name: PartName) => parts.find(({ part }) => part.name === name)?.part.held(ofTrip()).key || -1
-
-  /** Shows the trip's present choice. */
-  function showHeld({ part, select }: (typeof parts)[number]) {
-    const { key, name } = part.held(ofTrip())
+  let trip: Trip
+  /** What a trip has; -1 is none. */
+  const keyIn = (record: Trip, { part }: Entry) => part.held(record).key || -1
+  const heldKey = (name: PartName) => keyIn(trip, entryOf(name)!)
+  function choiceIn(record: Trip, { part, select }: Entry): Choice | undefined {
+    const { key, name } = part.held(record)
     const listed = select.data.find(choice => choice.key === key)
-    const unlisted = key && key > 0 && name ? [{ key, ID: key, name }] : []
-    select.lstSelected = listed ? [listed] : unlisted
+    return listed ?? (key && key > 0 && name ? { key, ID: key, name } : undefined)
+  }
+  /** Shows the trip's present choice. */
+  function showHeld(entry: Entry) {
+    const choice = choiceIn(trip, entry)
+    entry.select.lstSelected = choice ? [choice] : []
   }
 
-  /** Only the lists that were asked for last show: the page loads its own while the user chooses another vendor. */
+  /** Only the lists that were asked for last show: the page loads its own while the user looks at another vendor's. */
   let asked = 0
-  async function loadLists(vendorID: number, held: (name: PartName) => number = () => -1) {
+  async function load(lists: Record<string, Call>): Promise<true> {
     const mine = ++asked
-    const calls = Object.entries(resources.lists(vendorID, held))
-    const lists = Object.fromEntries(
-      await Promise.all(calls.map(async ([list, call]) => [list, await rowsOf(call)] as const)),
+    const loaded = await Promise.all(
+      Object.entries(lists).map(async ([list, call]) => [list, await rowsOf(call)] as const),
     )
     if (mine !== asked) throw alreadyTold
-    for (const { part, select } of parts) select.data = lists[part.list].map(part.choice)
+    for (const [list, rows] of loaded)
+      for (const { part, select } of parts) if (part.list === list) select.data = rows.map(part.choice)
+    return true
   }
 
-  async function load() {
-    vendor.data = (await rowsOf(resources.vendors)).map(({ ID, CustomerName = '' }) => ({
-      key: ID,
-      ID,
-      name: CustomerName,
-    }))
-    const shown = vendor.data.find(({ key }) => key === ownVendor()) ?? (resources.takesFirst && vendor.data[0])
+  /** The vendor whose lists are loaded. */
+  let shownVendor: Choice[] = []
+  async function loadOwn() {
+    await load({ vendors: resources.vendors })
+    const own = heldKey('vendor')
+    const shown = vendor.data.find(({ key }) => key === own) ?? (resources.takesFirst && vendor.data[0])
     vendor.lstSelected = shownVendor = shown ? [shown] : []
-    await loadLists(shown ? shown.key : ownVendor(), heldKey)
+    await load(resources.lists(shown ? shown.key : own, heldKey))
+    provided.forEach(showHeld)
     return true
   }
 
   /** What the user has been told about the lists. Each step reads the trip again. */
   let told: string | false | undefined
   /** Starts with the trip's present choices. Answers whether the lists contain them. */
-  async function fill({ noVendors, noVehicles, noVendor, noVehicle, failed }: Complaints): Promise<boolean> {
-    parts.forEach(showHeld)
-    if (!(await attempt(load(), () => complain(failed)))) return false
-    parts.forEach(showHeld)
-    const vehicle = selectOf('vehicle')!
+  async function fill(now: Trip, { noVendors, noVehicles, noVendor, noVehicle, failed }: Complaints): Promise<boolean> {
+    trip = now
+    for (const entry of parts) {
+      showHeld(entry)
+      entry.known = new Set([keyIn(trip, entry)])
+    }
+    if (!(await attempt(loadOwn(), () => complain(failed), { reads: true }))) return false
     const complaint =
       (!vendor.data.length && noVendors) ||
       (!vehicle.data.length && noVehicles) ||
       (!vendor.lstSelected.length && noVendor) ||
-      (!vehicle.lstSelected.length && noVehicle)
+      (!vehicle.data.some(({ key }) => key === heldKey('vehicle')) && noVehicle)
     const isNews = complaint !== told
     told = complaint
     if (!complaint) return true
-    for (const select of [vendor, ...parts.filter(({ part }) => part.together).map(({ select }) => select)])
-      Object.assign(select, { data: [], lstSelected: [] })
+    for (const { part, select } of parts) if (part.together) Object.assign(select, { data: [], lstSelected: [] })
     return isNews && complain(complaint)
+  }
+
+  /**
+   * Called just before a post: others may have changed vendor, vehicle or crew since the user has seen them. `alone`: the
+   * only part that is posted.
+   */
+  function refuseIfNew(now: Trip, alone?: PartName) {
+    for (const { part, known } of parts) known.add(keyOf(part.name))
+    const changed = parts.filter(
+      entry => (entry.part.together || entry.part.name === alone) && !entry.known.has(keyIn(now, entry)),
+    )
+    const textOf = (entry: Entry) => [entry.part.title, choiceIn(now, entry)?.name].filter(Boolean).join(' · ')
+    if (changed.length) tellNews('chuyến', [changed.map(textOf).join('\n')])
   }
 
   /** Selects the vehicle's own driver, or the vendor's first driver if it has none. */
   function takeDriver() {
-    const driver = selectOf('driver')!
-    const driverID = selectOf('vehicle')!.lstSelected[0]?.driverID ?? 0
+    const driver = entryOf('driver')!.select
+    const driverID = vehicle.lstSelected[0]?.driverID ?? 0
     driver.lstSelected = driverID > 0 ? driver.data.filter(({ key }) => key === driverID) : driver.data.slice(0, 1)
   }
 
@@ -158,24 +189,22 @@ export function resourceForm<Trip extends { VendorID?: number | null }>(
    * its own choices show again. Nothing is saved yet.
    */
   async function takeVendor([chosen]: Choice[]) {
-    const isOwn = chosen.key === ownVendor()
-    const isThere = await attempt(loadLists(chosen.key, isOwn ? heldKey : undefined).then(() => true))
+    const isOwn = chosen.key === heldKey('vendor')
+    const isThere = await attempt(load(resources.lists(chosen.key, isOwn ? heldKey : () => -1)))
     if (!isThere) return void (vendor.lstSelected = shownVendor)
     shownVendor = [chosen]
-    for (const each of parts) {
-      if (each.part.together && !isOwn) each.select.lstSelected = []
-      else showHeld(each)
+    for (const entry of provided) {
+      if (entry.part.together && !isOwn) entry.select.lstSelected = []
+      else showHeld(entry)
     }
-    if (!selectOf('vehicle')!.data.length) return void complain(resources.noVehicles)
+    if (!vehicle.data.length) return void complain(resources.noVehicles)
     if (isOwn) return
-    for (const name of ['vehicle', 'trailer'] as const) {
-      const select = selectOf(name)
-      if (select) select.lstSelected = select.data.slice(0, 1)
-    }
+    for (const select of [vehicle, entryOf('trailer')?.select]) if (select) select.lstSelected = select.data.slice(0, 1)
     takeDriver()
   }
   vendor.onSelect = choice => void takeVendor(choice)
+  if (resources.bringsDriver) vehicle.onSelect = takeDriver
 
-  return { vendor, parts, fill, showHeld, keyOf, takeDriver, vendorID: () => vendor.lstSelected[0]?.key ?? -1 }
+  return { vendor, parts, fill, refuseIfNew, showHeld, keyOf }
 }
-export type ResourceForm<Trip extends { VendorID?: number | null }> = ReturnType<typeof resourceForm<Trip>>
+export type ResourceForm<Trip extends ManagedRecord> = ReturnType<typeof resourceForm<Trip>>

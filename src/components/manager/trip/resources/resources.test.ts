@@ -166,10 +166,20 @@ test('a step waits for the trip alone, read once before it and once after, not f
     params: { id: 101_001 },
     prepare: (_, server) => server.answer('Manager_Distribution_Vendor_List', () => new Promise(() => {})),
   })
-  await tapper(user)('Vào điểm', 'Đồng ý')
+  const tap = tapper(user)
+  await tap('Vào điểm', 'Đồng ý')
   await screen.findByRole('button', { name: 'Ra điểm' })
   await idle()
   expect(tenant.calls('Manager_Item_Distribution')).toHaveLength(3)
+  // The trip itself says who drives. Nobody can be chosen yet.
+  expect([/^Nhà xe/, /^Số xe/, /^Tài xế/, /^Bốc xếp/].map(field)).toEqual([
+    'Nhà xeVận tải Nam Tiến',
+    'Số xe51C-679.91',
+    'Tài xếNguyễn Văn Tâm',
+    'Bốc xếp',
+  ])
+  await tap(/^Tài xế/)
+  expect(screen.queryByRole('dialog')).toBeNull()
 })
 
 test('nobody drives for the next vendor because he did so for the last one', async () => {

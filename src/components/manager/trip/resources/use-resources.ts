@@ -12,7 +12,7 @@ export interface ResourceKind<Trip extends ManagedRecord> {
   resources: Resources<Trip>
   onPage: Complaints
   inPopup: Complaints
-  isLocked: (page: TripPage<Trip>, select: PartName | 'vendor') => boolean
+  isLocked: (page: TripPage<Trip>, select: PartName) => boolean
   /** The popup that changes vendor, vehicle and driver in one step. */
   title: string
   mayChange: (page: TripPage<Trip>) => boolean
@@ -22,14 +22,12 @@ export interface ResourceKind<Trip extends ManagedRecord> {
 
 export function useResources<Trip extends ManagedRecord>(page: () => TripPage<Trip>, kind: ResourceKind<Trip>) {
   const { resources, title } = kind
-  const form = resourceForm(resources, () => page().trip)
-  /** The lists have come, without which the page can't name all choices. The user does not wait for them. */
+  const form = resourceForm(resources)
+  /** Nobody waits for the lists, but the fields can't be used before the first ones have come. */
   const isFilled = ref(false)
-  watch(
-    () => page().trip,
-    () => void unseen(() => form.fill(kind.onPage)).then(() => (isFilled.value = true)),
-    { immediate: true },
-  )
+  const fill = () => unseen(() => form.fill(page().trip, kind.onPage)).then(() => (isFilled.value = true))
+  watch(() => page().trip, fill, { immediate: true })
+
   /**
    * False while the page shows the lists of another vendor. Choices there are not saved, as they don't belong to the
    * trip.
@@ -40,45 +38,59 @@ export function useResources<Trip extends ManagedRecord>(page: () => TripPage<Tr
   })
 
   watchEffect(() => {
-    form.vendor.isDisabled = kind.isLocked(page(), 'vendor')
-    for (const { part, select } of form.parts) select.isDisabled = kind.isLocked(page(), part.name)
+    for (const { part, select } of form.parts) select.isDisabled = !isFilled.value || kind.isLocked(page(), part.name)
   })
   for (const entry of form.parts) {
-    const { part } = entry
-    entry.select.onSelect = async ([choice]) => {
+    const { part, select } = entry
+    select.mayOpen = () => {
+      if (!select.data.length && isOwn.value) void fill()
+      return true
+    }
+    if (!part.write) continue
+    const post = part.write
+    select.onSelect = async ([choice]) => {
       if (!isOwn.value) return
-      const { trip, find } = page()
+      const { find } = page()
       const body = ifOffered(async () => {
         const now = await find()
-        const isOffered = now && now.trip.VendorID === trip.VendorID && !kind.isLocked(now, part.name)
-        return isOffered && part.write(now, choice).data
+        if (!now || kind.isLocked(now, part.name)) return undefined
+        form.refuseIfNew(now.trip, part.name)
+        return post(now, choice).data
       })
-      if (await write(part.write(page(), choice).url, body)) await page().reload()
+      if (await write(post(page(), choice).url, body)) await page().reload()
       else form.showHeld(entry)
     }
   }
 
   async function change() {
-    const popupForm = resourceForm(resources, () => page().trip)
-    if (!(await popupForm.fill(kind.inPopup))) return
-    const shown = popupForm.parts.filter(({ part }) => part.together)
-    if (resources.bringsDriver)
-      shown.find(({ part }) => part.name === 'vehicle')!.select.onSelect = popupForm.takeDriver
+    const popupForm = resourceForm(resources)
+    const show = (trip: Trip) => popupForm.fill(trip, kind.inPopup)
+    if (!(await show(page().trip))) return
+    async function save() {
+      let refused: Trip | undefined
+      function mayGoOut(now: TripPage<Trip>) {
+        if (!kind.mayChange(now)) return false
+        refused = now.trip
+        popupForm.refuseIfNew(now.trip)
+        refused = undefined
+        return true
+      }
+      const isSaved = await kind.save(page().only(mayGoOut), popupForm)
+      // The user chooses again, from what the trip has now.
+      if (refused) await show(refused)
+      return isSaved
+    }
     const changed = await dialogService.popup({
       title,
       body: SelectsPopup,
-      popupdata: { selects: [popupForm.vendor, ...shown.map(({ select }) => select)] },
-      buttons: [
-        { text: 'Hủy Bỏ' },
-        { text: 'Lưu', main: true, onTap: () => kind.save(page().only(kind.mayChange), popupForm) },
-      ],
+      popupdata: { selects: popupForm.parts.filter(({ part }) => part.together).map(({ select }) => select) },
+      buttons: [{ text: 'Hủy Bỏ' }, { text: 'Lưu', main: true, onTap: save }],
     }).closed
     if (changed) await page().reload()
   }
 
   return {
-    selects: [form.vendor, ...form.parts.map(({ select }) => select)],
-    isFilled,
+    selects: form.parts.map(({ select }) => select),
     isOwn,
     title,
     change: computed(() => (kind.mayChange(page()) ? change : undefined)),

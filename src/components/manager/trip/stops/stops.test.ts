@@ -1,6 +1,8 @@
 import { screen, waitFor, within } from '@testing-library/dom'
 import { expect, test } from 'vitest'
+import { siteTrips } from '../../../../../server/data/distribution'
 import { closed, freeDriver, openManaged } from '../../../../../tests/managed-trip'
+import { stopStatus } from '@/records/distribution'
 import type { ManagerCOTOMaster, ManagerDITOMaster } from '@/records/managed-trips'
 import { apiService } from '@/services/api/api.service'
 import { renewScreen } from '@/services/unsent'
@@ -174,4 +176,18 @@ test('photos that fail to come behind a popup do not take away what was typed th
   await tap('OK')
   await waitFor(() => expect(screen.getAllByRole('dialog')).toHaveLength(1))
   expect([fields[0].isConnected, fields[0].value]).toEqual([true, '8'])
+})
+
+test('a pick-up without goods is confirmed as well', async () => {
+  const { tap, tenant } = await openManaged('DI', {
+    prepare(site) {
+      const { record } = siteTrips(site).find(({ record }) => record.ID === 101_001)!
+      const [stop] = record.ListLocation
+      Object.assign(stop, { DITOLocationStatusID: stopStatus.arrived, IsStock: true })
+      record.ListGroupProduct = record.ListGroupProduct.filter(line => line.CATLocationFromID !== stop.LocationID)
+    },
+  })
+  await tap('Xác nhận nhận hàng', 'Lưu')
+  await closed()
+  expect(tenant.calls('Manager_Distribution_DeliveryProduct_Update')).toMatchObject([{ products: [] }])
 })
