@@ -8,25 +8,22 @@ import { dialogService } from '@/services/dialogs/dialog.service'
 export const isTooFew = (minutes: number, end: 'đầu' | 'cuối') =>
   minutes < 0 && !dialogService.deny(`Số phút ngoài giờ ${end} ngày không được nhỏ hơn 0`)
 
-/**
- * Asks for the minutes of overtime. True if the server has accepted them. Undefined goes to `save` if the user has left
- * the figure as it was: the other side may have changed it meanwhile.
- */
+/** Asks for the minutes of overtime. True if the server has accepted them. */
 export async function askOvertime(
   end: 'đầu' | 'cuối',
-  value: number | null | undefined,
-  save: (minutes?: number) => Promise<unknown>,
+  value: number,
+  save: (minutes: number) => Promise<unknown>,
 ): Promise<boolean> {
   let isSaved = false
   await askNumber({
     title: `Số phút ngoài giờ ${end} ngày`,
-    value: value ?? 0,
+    value,
     integer: true,
     positive: false,
     close: 'Hủy Bỏ',
     async save(minutes) {
       if (isTooFew(minutes, end)) return true
-      isSaved = !!(await save(minutes === (value ?? 0) ? undefined : minutes))
+      isSaved = !!(await save(minutes))
       return isSaved
     },
   })

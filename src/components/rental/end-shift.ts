@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { askNumber } from '@/flows/ask'
 import type { PODFile } from '@/records/files'
-import { shiftStatus, type ItemRental } from '@/records/rental'
+import type { ItemRental } from '@/records/rental'
 import { apiService } from '@/services/api/api.service'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { goState } from '@/services/navigation'
@@ -66,22 +66,9 @@ export async function endShift(shifts: Shifts, photos: OdometerPhotos) {
     if (photo) void photos.give({ shiftID: shift.ID, kind: odometer.end, file: photo })
     photo = undefined
   }
-  /** What the driver has left as it was may be the other side's by now. */
-  const entries: Partial<ItemRental> = {
-    ...(day.DOEnd !== shift.DOEnd && { DOEnd: day.DOEnd }),
-    ...(day.ExIsOverNight !== shift.ExIsOverNight && { ExIsOverNight: day.ExIsOverNight }),
-  }
-  const fill = ({ DOEnd, ExIsOverNight }: ItemRental) => ({ DOEnd: DOEnd ?? 0, ExIsOverNight: !!ExIsOverNight })
-  const waits = ({ StatusID }: ItemRental) => StatusID === shiftStatus.running
   async function complete(KMEnd: number) {
     if (shift.IsMobileTruckRentalTripConstraintPODComplete && !(photo = await photos.take())) return false
-    return !!(await shifts.act('complete', shift, {
-      entries: { ...entries, KMEnd },
-      fill,
-      waits,
-      isOnce: true,
-      accepted,
-    }))
+    return !!(await shifts.act('complete', shift, { entries: { ...day, KMEnd }, isOnce: true, accepted }))
   }
 
   let isOver = false

@@ -84,8 +84,7 @@ export async function startShift(shifts: Shifts, form: StartForm, photos: Odomet
   })
   if (isPhotographed && KMStart !== undefined) {
     const CUSDriverID = await askVehicleUser(draft)
-    if (CUSDriverID !== undefined)
-      await askOvertime('đầu', 0, (DOStart = 0) => start({ KMStart, CUSDriverID, DOStart }))
+    if (CUSDriverID !== undefined) await askOvertime('đầu', 0, DOStart => start({ KMStart, CUSDriverID, DOStart }))
   }
   if (!started) return
   apiService.setSaveIDRental(started.ID!)

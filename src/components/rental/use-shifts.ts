@@ -1,24 +1,23 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
 import { useDateWindow } from '@/flows/lists/use-date-window'
 import { usePages, type Pages } from '@/flows/lists/use-pages'
-import type { ItemRental, RentalReply } from '@/records/rental'
+import { shiftStatus, type ItemRental, type RentalReply } from '@/records/rental'
 import { apiService } from '@/services/api/api.service'
 import { attempt, unrefused } from '@/services/api/read'
-import { wrapped, write, type Making, type WriteOptions } from '@/services/api/write'
+import { wrapped, write, type Making, type StepOptions, type WriteOptions } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { useVisit } from '@/services/navigation'
 import { useRenewal } from '@/services/unsent'
 import { ifOffered } from '@/trips/if-offered'
+import { tellNews } from '@/trips/if-seen'
 import { changedIn } from '@/trips/made'
-import { shiftTexts, type Side } from './shift-facts'
+import { factsOf, shiftTexts, type Side } from './shift-facts'
 
 interface Step extends Pick<WriteOptions<RentalReply>, 'accepted' | 'refusal'> {
-  /** What the user has entered. All other fields come from the newest record. */
+  /** What stands in the form. What the user has left as he saw it may be the other side's by now: then that counts. */
   entries?: Partial<ItemRental>
-  /** Further fields, which depend on the newest record. */
-  fill?: (now: ItemRental) => Partial<ItemRental>
-  /** Whether the newest record still waits for the step. By default its status has to be the one that the user saw. */
-  waits?: (now: ItemRental) => unknown
+  /** Whether a shift waits for the step. By default it has to run. */
+  waits?: (shift: ItemRental) => unknown
   /** The step must not be taken twice. */
   isOnce?: boolean
   /** Runs just before the step goes out. */
@@ -26,6 +25,10 @@ interface Step extends Pick<WriteOptions<RentalReply>, 'accepted' | 'refusal'> {
 }
 
 export type Shifts = ReturnType<typeof useShifts>
+
+const isRunning = ({ StatusID }: ItemRental) => StatusID === shiftStatus.running
+/** Servers may keep 0 and false as nothing. */
+const textOf = (value: unknown) => String(value || '').trim()
 
 /**
  * The shifts of rented trucks, as the driver or the sales staff see them: the running one, and those of a period.
@@ -38,7 +41,25 @@ export function useShifts(side: Side, more?: Promise<unknown>) {
 
   /** Loads a shift. For null the server answers the running one. */
   const ask = async (ID: number | null): Promise<ItemRental> =>
-    unrefused(await apiService.call<ItemRental | undefined>({ url: url('Item'), data: { ID } })) ?? { ID: 0 }
+    withDinner(
+      unrefused(await apiService.call<ItemRental | undefined>({ url: url('Item'), data: { ID } })) ?? { ID: 0 },
+    )
+  /** The dinner break has a record of its own. Servers need not repeat it in the shift. */
+  function withDinner(now: ItemRental): ItemRental {
+    const held = shift.value
+    if (held?.ID !== now.ID) return now
+    return { ...now, DateStart: now.DateStart || held.DateStart, DateEnd: now.DateEnd || held.DateEnd }
+  }
+  /** The shifts of the period. */
+  const listed = () => {
+    const { from: DateFrom, to: DateTo } = period
+    return apiService.call<ItemRental[] | undefined>({ url: url('List'), data: { filter: { DateFrom, DateTo } } })
+  }
+  /** Loads one shift. Servers need to answer only the running one by itself: the others stand in the list. */
+  async function find(ID: number): Promise<ItemRental | undefined> {
+    const running = isPast.value ? undefined : await ask(ID)
+    return running?.ID === ID ? running : unrefused(await listed())?.find(shift => shift.ID === ID)
+  }
   const started = apiService.getSaveIDRental()
   const current = () => ask(started === -1 ? null : started)
 
@@ -54,9 +75,8 @@ export function useShifts(side: Side, more?: Promise<unknown>) {
 
   const list: Pages<ItemRental> = usePages({
     load: () => {
-      const { from: DateFrom, to: DateTo } = period
-      apiService.setTimeFilter(DateFrom, DateTo)
-      return apiService.call({ url: url('List'), data: { filter: { DateFrom, DateTo } } })
+      apiService.setTimeFilter(period.from, period.to)
+      return listed()
     },
     paged: false,
   })
@@ -80,7 +100,7 @@ export function useShifts(side: Side, more?: Promise<unknown>) {
   watch(isPast, reload, { immediate: true })
 
   /** Posts a copy of the record, so that the screen's own record stays unchanged if the post fails. */
-  const post = (ActionType: string, item: ItemRental | Making, how?: WriteOptions<RentalReply>) =>
+  const post = (ActionType: string, item: ItemRental | Making, how?: StepOptions<RentalReply>) =>
     write<RentalReply>(
       url('Action'),
       wrapped(item, Item => ({ action: { ActionType, Item: { ...Item, ...shiftTexts(Item as ItemRental) } } })),
@@ -91,30 +111,49 @@ export function useShifts(side: Side, more?: Promise<unknown>) {
    * Reads a shift again before the user changes a figure that the other side may have changed, too. Undefined: the flow
    * ends here.
    */
-  const now = ({ ID }: ItemRental) => attempt(ask(ID))
+  const now = (shift: ItemRental) => attempt(find(shift.ID).then(now => now ?? shift))
+
+  /** What the user has sent from an open form, and what he was told there, by the shift as he had seen it. */
+  const forms = new WeakMap<ItemRental, { sent: Partial<ItemRental>[]; told: ItemRental[] }>()
 
   /**
-   * Takes a step of an existing shift. The server wants the whole record, so it is read again first: an old copy
-   * would undo the other side's changes.
+   * Takes a step of an existing shift, which the user has `seen` so. The server wants the whole record, so it is read
+   * again first: an old copy would undo the other side's changes.
    */
-  function act(ActionType: string, { ID, StatusID }: ItemRental, step: Step = {}) {
-    const { entries, fill, waits = now => now.StatusID === StatusID, isOnce, begun, ...how } = step
-    const fields = Object.keys(entries ?? {}) as (keyof ItemRental)[]
-    /** Whether the step is taken, and with which entries. Servers may keep 0 and false as nothing. */
-    const part = (now: ItemRental) => [!waits(now), ...fields.map(field => String(now[field] || '').trim())]
+  function act(ActionType: string, seen: ItemRental, step: Step = {}) {
+    const { entries = {}, waits = isRunning, isOnce, begun, ...how } = step
+    const { ID } = seen
+    const { sent, told } = forms.get(seen) ?? { sent: [], told: [] }
+    forms.set(seen, { sent, told })
+    const fields = Object.keys(entries) as (keyof ItemRental)[]
+    const entered = fields.filter(field => entries[field] !== seen[field] || sent.some(earlier => field in earlier))
+    /** Whether the step is taken, and with which entries. */
+    const part = (now: ItemRental) => [!waits(now), ...entered.map(field => textOf(now[field]))]
     let before: unknown[]
     const body = ifOffered(async () => {
-      const now = await ask(ID)
-      if (!waits(now)) return false
+      const now = await find(ID)
+      if (!now || (waits(seen) && !waits(now))) return false
+      const known = [seen, entries, ...sent, ...told]
+      if (entered.some(field => !known.some(shift => textOf(shift[field]) === textOf(now[field])))) {
+        told.push(now)
+        const facts = [seen, now].map(shift => factsOf(shift, side, { isPast: true }))
+        const changed = facts[1].filter(([, value], i) => value !== facts[0][i][1])
+        tellNews(
+          'chuyến',
+          changed.map(([label, value]) => `${label}: ${value}`),
+        )
+      }
       before = part(now)
+      sent.push(Object.fromEntries(entered.map(field => [field, entries[field]])))
       begun?.()
-      return { ...now, ...fill?.(now), ...entries }
+      const valueOf = (field: keyof ItemRental) => (entered.includes(field) ? undefined : now[field]) ?? entries[field]
+      return { ...now, ...Object.fromEntries(fields.map(field => [field, valueOf(field)])) }
     })
-    const find = (lost: Partial<ItemRental>) => {
+    const search = (lost: Partial<ItemRental>) => {
       const isMade = (now: unknown[]) => `${now}` === `${[true, ...part(lost as ItemRental).slice(1)]}`
-      return changedIn({ load: () => ask(ID), part, before, isMade })()
+      return changedIn({ load: async () => (await find(ID)) ?? null, part, before, isMade })()
     }
-    const once = { subject: `${ActionType} of shift ${ID}`, ...(entries && { sent: entries, find }) }
+    const once = { subject: `${ActionType} of shift ${ID}`, ...(step.entries && { sent: entries, find: search }) }
     return post(ActionType, body, { ...how, ...(isOnce && { once }) })
   }
 

@@ -1,14 +1,15 @@
 import { askText } from '@/flows/ask'
 import type { BarAction } from '@/look/ActionBar.vue'
+import type { RegistryReceipt } from '@/records/fleet-requests'
 import { RECEIPT_ACTION_TYPES, RECEIPT_STATUS, receiptType, type ManagerReceipt } from '@/records/receipts'
 import { apiService } from '@/services/api/api.service'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { goBack } from '@/services/navigation'
+import { grouped } from '@/services/numbers'
 import { loginService } from '@/services/session/login.service'
 import type { UserInfo } from '@/services/session/session'
-import { ifOffered } from '@/trips/if-offered'
-import { changedIn } from '@/trips/made'
+import { stepOn } from '@/trips/if-seen'
 
 /** The three lists of receipts that a manager decides about. */
 export const receiptView = { registryAndInsurance: 1, repair: 2, fuel: 3 } as const
@@ -123,14 +124,16 @@ interface Host {
   now(receipt: ManagerReceipt): Promise<ManagerReceipt | undefined>
 }
 
+function isOffered({ Action, at, rights }: Decision, receipt: ManagerReceipt, { view, removes }: Host): boolean {
+  if (!at.includes(receipt.ReceiptStatusID) || loginService.userInfo[rights[view]] !== true) return false
+  if (Action === types.REMOVE) return !!removes || view === receiptView.fuel
+  return Action !== types.RETURN || view !== receiptView.repair || receipt.ReceiptTypeID === receiptType.returnable
+}
+
 /** The buttons for the decisions that the user may take about a receipt now. */
 export function decisionsOn(receipt: ManagerReceipt, host: Host): BarAction[] {
-  const { view, removes } = host
-  const offered = decisions.filter(({ Action, at, rights }) => {
-    if (!at.includes(receipt.ReceiptStatusID) || loginService.userInfo[rights[view]] !== true) return false
-    if (Action === types.REMOVE) return !!removes || view === receiptView.fuel
-    return Action !== types.RETURN || view !== receiptView.repair || receipt.ReceiptTypeID === receiptType.returnable
-  })
+  const { view } = host
+  const offered = decisions.filter(decision => isOffered(decision, receipt, host))
   // The final approval of fuel ends the request: it is no step on the way before the fuel is filled.
   const endsEarly = ({ Action }: Decision) =>
     Action === types.APPROVE && view === receiptView.fuel && receipt.ReceiptStatusID !== COMPLETE
@@ -144,43 +147,43 @@ export function decisionsOn(receipt: ManagerReceipt, host: Host): BarAction[] {
   }))
 }
 
-/** What the user decides about, as he has seen it. */
-const contentOf = ({ ReceiptStatusID, Amount, Note }: ManagerReceipt) =>
-  JSON.stringify([ReceiptStatusID, Amount || 0, Note || ''])
+/** What the user decides about. Only the receipt's own screen shows all of it. */
+const partOf = (receipt: ManagerReceipt & Pick<RegistryReceipt, 'Note1' | 'Note5' | 'ListCost'>) => [
+  receipt.ReceiptStatusID,
+  receipt.Amount || 0,
+  [receipt.Note, receipt.Note1, receipt.Note5].map(text => text || ''),
+  (receipt.ListCost ?? []).map(({ CostID, Amount, Price }) => [CostID, Amount || 0, Price || 0]),
+]
 
 async function decide(receipt: ManagerReceipt, decision: Decision, host: Host) {
   const { Action, question, to, asksReason, takesAway } = decision
-  const { ReceiptID, ReceiptTypeID, ReceiptStatusID, ReceiptCode } = receipt
+  const { ReceiptID, ReceiptTypeID, ReceiptCode } = receipt
   const message = `${question} ${ReceiptCode}?`
   let isGone = false
-  let seen = receipt
-  const post = (reason?: { RejectReason: string }) =>
-    write(
-      apiService.url.DOD.Mobile_ManagerReceipt_Action,
-      ifOffered(async () => {
-        const now = await host.now(receipt)
-        isGone = !now
-        const isAsSeen = !!now && contentOf(now) === contentOf(seen)
-        // He is told once of another amount or note, and may go on with the reason that he has typed.
-        if (now?.ReceiptStatusID === ReceiptStatusID) seen = now
-        return isAsSeen && { request: { ReceiptID, ReceiptTypeID, ...reason, Action } }
-      }, 'phiếu'),
-      {
-        done: 'Thao tác thành công!',
-        once: {
-          subject: `decision ${Action} on receipt ${ReceiptID}`,
-          sent: reason,
-          find:
-            reason &&
-            changedIn({
-              load: async () => ({ status: (await host.now(receipt))?.ReceiptStatusID }),
-              part: ({ status }) => status,
-              before: ReceiptStatusID,
-              isMade: status => status === to,
-            }),
-        },
-      },
+  const step = stepOn({
+    seen: receipt,
+    async load() {
+      const now = await host.now(receipt)
+      isGone = !now
+      return now
+    },
+    part: partOf,
+    offered: now => isOffered(decision, now, host),
+    what: 'phiếu',
+    words: ({ Amount, Note }) => [grouped(Amount), Note],
+  })
+  const post = (reason?: { RejectReason: string }) => {
+    const subject = `decision ${Action} on receipt ${ReceiptID}`
+    const find = step.find(
+      ({ ReceiptStatusID }) => ReceiptStatusID,
+      status => status === to,
     )
+    return write(
+      apiService.url.DOD.Mobile_ManagerReceipt_Action,
+      step.body({ request: { ReceiptID, ReceiptTypeID, ...reason, Action } }),
+      { done: 'Thao tác thành công!', once: reason ? { subject, sent: reason, find } : { subject } },
+    )
+  }
   const buttons = { title: 'Xác nhận', takesAway }
   const done = asksReason
     ? await askText({

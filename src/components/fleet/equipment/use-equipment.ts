@@ -33,37 +33,37 @@ const conditionNames = async () =>
 
 /** The form of a driver's request for devices from the stock. */
 export function useEquipment() {
-  const picker = <Row extends { ID: number }>(title: string, text: keyof Row, field: 'VehicleID' | 'StockID') =>
-    reactive({
+  /** If the row that the record names is gone, nothing is selected, and the driver chooses again. */
+  function picker<Row extends { ID: number }>(title: string, text: keyof Row, field: 'VehicleID' | 'StockID') {
+    const options = reactive({
       ...selectOne<Row>(title, text, 'ID'),
       isDisabled: computed((): boolean => isReadOnly.value),
-      onSelect: ([row]: Row[]) => void Object.assign(record.receipt.value!, { [field]: row.ID }),
+      get lstSelected(): Row[] {
+        return options.data.filter(({ ID }) => ID === record.receipt.value![field])
+      },
+      set lstSelected([row]: Row[]) {
+        record.receipt.value![field] = row.ID
+      },
     }) as SelectOptions<Row>
+    return options
+  }
   const vehicle = picker<Vehicle>('Số xe / Số Romooc', 'Code', 'VehicleID')
   const stock = picker<Stock>('Kho phụ tùng thiết bị', 'StockName', 'StockID')
   const offers: DeviceOffers = { groups: [], devices: [], conditions: [] }
 
-  /**
-   * Selects the row that the record names, or the first if it names none. If the named row is gone, nothing is
-   * selected, and the driver chooses again.
-   */
-  function choose<Row extends { ID: number }>(options: SelectOptions<Row>, id?: number | null) {
-    options.lstSelected = id! > 0 ? options.data.filter(({ ID }) => ID === id) : options.data.slice(0, 1)
-    return options.lstSelected[0]?.ID ?? id
-  }
-
   const record = useRecord<EquipmentRequest>({
     actions: { add: 'add', edit: 'edit' },
     openAt,
-    entries: ['VehicleID', 'StockID', 'Note', 'ListDetail'],
+    entries: ({ VehicleID, StockID, Note, ListDetail }) => ({ VehicleID, StockID, Note, ListDetail }),
+    lineID: 'EquipmentTypeID',
     load: async receiptID => {
       const answer = await askForRecord<EquipmentRequest>(DOD.Mobile_Driver_ReceiptExportSuggest_Item, receiptID)
       return { ...answer, ID: answer.ID ?? receiptID }
     },
     take: answer => ({
       ...answer,
-      VehicleID: choose(vehicle, answer.VehicleID),
-      StockID: choose(stock, answer.StockID),
+      VehicleID: answer.VehicleID! > 0 ? answer.VehicleID : vehicle.data[0]?.ID,
+      StockID: answer.StockID! > 0 ? answer.StockID : stock.data[0]?.ID,
       ListDetail: answer.ListDetail ?? [],
     }),
     item: receipt => receipt,

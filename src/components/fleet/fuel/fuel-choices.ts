@@ -12,81 +12,107 @@ interface Host {
   hasPlaces(receipt: FuelReceipt): boolean
 }
 
-/** The lists that depend on a receipt's station and vehicle. */
-export interface Belongings {
-  fuels: Fuel[]
-  places: FuelPlace[]
+interface Choice<Row> {
+  field: FuelField
+  title: string
+  text: keyof Row
+  id: keyof Row
+  /** Where the receipt names the row. */
+  by: 'SupplierID' | 'SupplierLocationID' | 'MaterialID' | 'VehicleID'
+  /** The first row stands for one that is not offered. */
+  orFirst?: boolean
+  chosen?: () => unknown
+  /** Loads the rows, if they are missing when the driver opens the field. */
+  again?: () => unknown
 }
 
 /** The select fields for station, place, fuel and vehicle. They are locked once the request is approved. */
 export function fuelChoices({ receipt, isStarred, hasPlaces }: Host) {
   const isLocked = computed((): boolean => !!receipt() && isFill(receipt()!))
 
-  /** One select field. `again` loads its rows if they are missing when the driver opens it. */
-  const selectField = <Row extends object>(
-    field: FuelField,
-    title: string,
-    [text, id]: [keyof Row, keyof Row],
-    onSelect: (selection: Row[]) => void,
-    again?: () => unknown,
-  ) => {
+  /** One select field. It shows what the receipt names, whoever has changed that. */
+  function selectField<Row extends object>({ field, title, text, id, by, orFirst, chosen, again }: Choice<Row>) {
     const options = reactive({
       ...selectOne(title, text, id),
       isRequire: computed(() => isStarred(field)),
       isDisabled: isLocked,
+      get lstSelected(): Row[] {
+        const named = options.data.filter(row => row[id] === receipt()?.[by])
+        return named.length || !orFirst || isLocked.value ? named : options.data.slice(0, 1)
+      },
+      set lstSelected([row]: Row[]) {
+        receipt()![by] = row?.[id] as number | undefined
+      },
       mayOpen() {
         if (!options.data.length && !isLocked.value) again?.()
         return true
       },
-      onSelect,
+      onSelect: chosen,
     }) as SelectOptions<Row>
     return options
   }
 
-  const station = selectField<FuelStation>('FuelStation', 'Cây xăng', ['Name', 'ID'], ([row]) => {
-    receipt()!.SupplierID = row?.ID
-    void offerPlaces()
+  const station = selectField<FuelStation>({
+    field: 'FuelStation',
+    title: 'Cây xăng',
+    text: 'Name',
+    id: 'ID',
+    by: 'SupplierID',
+    chosen: () => attempt(offerPlaces(receipt()!)),
   })
-  const place = selectField<FuelPlace>(
-    'Location',
-    'Địa điểm',
-    ['LocationName', 'LocationID'],
-    ([row]) => (receipt()!.SupplierLocationID = row?.LocationID),
-    () => offerPlaces(),
-  )
-  const fuel = selectField<Fuel>(
-    'Fuel',
-    'Nhiên liệu',
-    ['Name', 'ID'],
-    ([row]) => (receipt()!.MaterialID = row?.ID),
-    () => offerFuels(),
-  )
-  const vehicle = selectField<FuelVehicle>('VehicleNo', 'Số xe', ['VehicleCode', 'ID'], ([row]) => {
-    receipt()!.VehicleID = row?.ID
-    void offerFuels()
+  const place = selectField<FuelPlace>({
+    field: 'Location',
+    title: 'Địa điểm',
+    text: 'LocationName',
+    id: 'LocationID',
+    by: 'SupplierLocationID',
+    orFirst: true,
+    again: () => attempt(offerPlaces(receipt()!)),
+  })
+  const fuel = selectField<Fuel>({
+    field: 'Fuel',
+    title: 'Nhiên liệu',
+    text: 'Name',
+    id: 'ID',
+    by: 'MaterialID',
+    again: () => chooseFuel(),
+  })
+  const vehicle = selectField<FuelVehicle>({
+    field: 'VehicleNo',
+    title: 'Số xe',
+    text: 'VehicleCode',
+    id: 'ID',
+    by: 'VehicleID',
+    chosen() {
+      receipt()!.MaterialID = undefined
+      void chooseFuel()
+    },
   })
 
-  /**
-   * Loads the rows that depend on another field's `choice`, and selects the first. Late answers for an old choice are
-   * dropped.
-   */
-  async function follow<Row extends object>(
+  /** Whose rows the lists of places and fuels hold: a station's, and a vehicle's. */
+  const owners = new Map<object, number | undefined>()
+  /** Fills a list, unless it holds these rows already. Late answers for another owner are dropped. */
+  async function offer<Row extends object>(
     options: SelectOptions<Row>,
-    choice: 'SupplierID' | 'VehicleID',
-    load: (id?: number) => Promise<Row[]>,
+    owner: number | undefined,
+    load: (owner?: number) => Promise<Row[]>,
   ) {
-    const id = receipt()![choice]
-    function offer(rows: Row[]) {
-      Object.assign(options, { data: rows, lstSelected: rows.slice(0, 1) })
-      options.onSelect!(options.lstSelected)
-    }
-    offer([])
-    const rows = await attempt(load(id))
-    if (rows && id === receipt()![choice]) offer(rows)
+    if (owners.get(options) === owner && options.data.length) return
+    owners.set(options, owner)
+    options.data = []
+    const rows = await load(owner)
+    if (owners.get(options) === owner) options.data = rows
   }
-  const offerFuels = (): Promise<void> => follow(fuel, 'VehicleID', fuelsFor)
-  const offerPlaces = (): Promise<void> =>
-    follow(place, 'SupplierID', async id => (hasPlaces(receipt()!) ? placesOf(id) : []))
+  const offerPlaces = (receipt: FuelReceipt): Promise<void> =>
+    offer(place, receipt.SupplierID, async id => (hasPlaces(receipt) ? placesOf(id) : []))
+  const offerFuels = ({ VehicleID }: FuelReceipt) => offer(fuel, VehicleID, fuelsFor)
+
+  /** If none is chosen, the vehicle's usual fuel is. */
+  async function chooseFuel() {
+    const held = receipt()!
+    await attempt(offerFuels(held))
+    held.MaterialID ??= fuel.data[0]?.ID
+  }
 
   return {
     station,
@@ -97,36 +123,7 @@ export function fuelChoices({ receipt, isStarred, hasPlaces }: Host) {
     async load() {
       ;[station.data, vehicle.data] = await Promise.all([fuelStations(), fuelVehicles()])
     },
-
-    async belongingsOf(receipt: FuelReceipt): Promise<Belongings> {
-      const isNew = !(receipt.ID > 0)
-      const [fuels, places] = await Promise.all([
-        fuelsFor(isNew ? vehicle.data[0]?.ID : receipt.VehicleID),
-        hasPlaces(receipt) ? placesOf(isNew ? station.data[0]?.ID : receipt.SupplierID) : [],
-      ])
-      return { fuels, places }
-    },
-
-    /**
-     * Selects the receipt's own rows or, for a new receipt, the first of each list. If a row is no longer offered, the
-     * receipt keeps its ID until the driver chooses another row.
-     */
-    take(receipt: FuelReceipt, { fuels, places }: Belongings): Partial<FuelReceipt> {
-      const choose = <Row extends object>(options: SelectOptions<Row>, id: number | undefined, orFirst: boolean) => {
-        const named = options.data.filter(row => row[options.dataValueField] === id)
-        options.lstSelected = named.length || !orFirst ? named : options.data.slice(0, 1)
-        return (options.lstSelected[0]?.[options.dataValueField] as number | undefined) ?? id
-      }
-      fuel.data = fuels
-      place.data = places
-      const isNew = !(receipt.ID > 0)
-      const known: Partial<FuelReceipt> = isNew ? {} : receipt
-      return {
-        SupplierID: choose(station, known.SupplierID, isNew),
-        SupplierLocationID: choose(place, known.SupplierLocationID, !isFill(receipt)),
-        MaterialID: choose(fuel, known.MaterialID, isNew),
-        VehicleID: choose(vehicle, known.VehicleID, isNew),
-      }
-    },
+    /** Loads the places and fuels that a receipt can name. */
+    offers: (receipt: FuelReceipt) => Promise.all([offerFuels(receipt), offerPlaces(receipt)]),
   }
 }

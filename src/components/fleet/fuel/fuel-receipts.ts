@@ -9,7 +9,7 @@ import {
 } from '@/records/fuel'
 import { apiService } from '@/services/api/api.service'
 import { unrefused } from '@/services/api/read'
-import { wrapped, write, type Making, type WriteOptions } from '@/services/api/write'
+import { wrapped, write, type Making, type StepOptions } from '@/services/api/write'
 import { askForRecord, since, type FleetReply } from '../receipts/fleet-requests'
 
 const { DOD } = apiService.url
@@ -17,7 +17,7 @@ const { DOD } = apiService.url
 /** The statuses at which the driver may change his request: nobody has approved it. */
 export const openAt: number[] = [fuelStatus.new, fuelStatus.toCorrect, fuelStatus.corrected]
 
-export const actOnFuel = (ActionType: string, item: object | Making, how?: WriteOptions<FleetReply>) =>
+export const actOnFuel = (ActionType: string, item: object | Making, how?: StepOptions<FleetReply>) =>
   write<FleetReply>(
     DOD.Mobile_Driver_ReceiptMaterial_Action,
     wrapped(item, Item => ({ action: { ActionType, Item } })),
@@ -32,7 +32,7 @@ const rowsOf = async <Row>(url: string, data = {}): Promise<Row[]> =>
 
 export const listFuel = (receipt: FuelReceipt) =>
   rowsOf<FuelRow>(DOD.Mobile_Driver_ReceiptMaterial_List, {
-    filter: { ...since(receipt), ListStatusID: [], ListSupplierID: [] },
+    filter: { ...since(receipt), ListStatusID: Object.values(fuelStatus), ListSupplierID: [] },
   })
 
 /** The suppliers that sell fuel. The server's list also has repair shops. */

@@ -11,10 +11,11 @@ import { changedIn } from '@/trips/made'
 import { closeForm, useDocuments } from '../receipts/documents'
 import type { FleetReply } from '../receipts/fleet-requests'
 import { documentPhotos } from '../receipts/receipt-photos'
+import { holds } from '../receipts/take-over'
 import { useRecord } from '../receipts/use-record'
 import FuelCreatedPopup from './fuel-created.popup.vue'
 import { refusalOf } from './fuel-checks'
-import { fuelChoices, type Belongings } from './fuel-choices'
+import { fuelChoices } from './fuel-choices'
 import { fuelForm, isFill, type FuelForm } from './fuel-fields'
 import { actOnFuel, askForFuel, listFuel, openAt } from './fuel-receipts'
 
@@ -38,20 +39,37 @@ export function useFuelReceipt() {
   const formOf = (receipt: FuelReceipt) =>
     fuelForm({ receipt, settings: settings.value, tenant, station: station.lstSelected[0] })
 
-  const record = useRecord<FuelReceipt, Belongings>({
+  const record = useRecord<FuelReceipt>({
     actions: { add: 'add', edit: 'edit' },
     openAt,
-    entries: ['VehicleID', 'SupplierID', 'MaterialID', 'QuantityRequest', 'Amount', 'InvoiceNo', 'DriverNote'],
+    entries(receipt) {
+      const { VehicleID, SupplierID, MaterialID, QuantityRequest, Amount, InvoiceNo, DriverNote } = receipt
+      const { total, amountRequest, amount } = formOf(receipt).shown
+      // The server works out the amount that no field asks for.
+      const asksAmount = [total, amountRequest, amount].some(({ shown }) => shown)
+      return {
+        VehicleID,
+        SupplierID,
+        MaterialID,
+        QuantityRequest,
+        InvoiceNo,
+        DriverNote,
+        ...(asksAmount && { Amount }),
+      }
+    },
     load: askForFuel,
-    offers: choices.belongingsOf,
-    take(receipt, offered) {
+    async offers(receipt) {
+      await choices.offers(receipt)
+      if (receipt.ID > 0) return
+      receipt.MaterialID = fuel.data[0]?.ID
+      beganLacking.value = isMissingList()
+    },
+    take(receipt) {
       const isNew = !(receipt.ID > 0)
-      const chosen = choices.take(receipt, offered)
-      beganLacking.value = isNew && isMissingList()
       const filledAt = isNew ? new Date() : toDate(receipt.DateMaterial)
       return {
         ...receipt,
-        ...chosen,
+        ...(isNew && { SupplierID: station.data[0]?.ID, VehicleID: vehicle.data[0]?.ID }),
         ...(isFill(receipt) && !receipt.IsMobileInputFuelByAmount && { Quantity: receipt.QuantityRequest }),
         ...(formOf(receipt).rules.DateMaterial.shown && {
           DateMaterial: filledAt && dates.getDateHMS(filledAt).toISOString(),
@@ -61,6 +79,7 @@ export function useFuelReceipt() {
     },
     item: receipt => ({
       ...receipt,
+      SupplierLocationID: place.lstSelected[0]?.LocationID ?? receipt.SupplierLocationID,
       itemSupplier: station.lstSelected[0],
       itemSupplierLocation: place.lstSelected[0],
       itemMaterial: fuel.lstSelected[0],
@@ -132,15 +151,15 @@ export function useFuelReceipt() {
 
   async function complete() {
     const { ID, Quantity, Amount, KMEnd } = receipt.value!
-    const once: Once<FleetReply, FuelReceipt['Quantity'][]> = {
+    const once: Once<FleetReply, Partial<FuelReceipt>> = {
       subject: `fuel ${ID}`,
-      sent: [Quantity, Amount, KMEnd],
+      sent: { Quantity, Amount, KMEnd },
       find: lost =>
         changedIn({
           load: () => askForFuel(ID).then(unrefused),
-          part: now => (isFill(now) ? '' : `${[now.Quantity, now.Amount, now.KMEnd]}`),
-          before: '',
-          isMade: figures => figures === `${lost}`,
+          part: now => (isFill(now) ? undefined : now),
+          before: undefined,
+          isMade: filled => holds(filled, lost),
         })(),
     }
     if (await record.save('complete', done, once)) backTo(list)

@@ -3,7 +3,7 @@ import { fleetStatus, type FleetRequestRow } from '@/records/receipts'
 import type { ServerDate, ServerReply } from '@/records/reply'
 import { apiService } from '@/services/api/api.service'
 import { unrefused } from '@/services/api/read'
-import { wrapped, write, type Making, type WriteOptions } from '@/services/api/write'
+import { wrapped, write, type Making, type StepOptions } from '@/services/api/write'
 import { dates, toDate } from '@/services/dates'
 
 const { DOD } = apiService.url
@@ -28,7 +28,7 @@ export const askForRecord = async <Receipt>(url: string, receiptID: number): Pro
   (await apiService.call<(Receipt & ServerReply) | undefined>({ url, data: { receiptID } })) ??
   ({ Error: 'Phiếu không còn tồn tại.' } as Receipt & ServerReply)
 
-export const actOnFleetRequest = (ActionType: string, item: object | Making, how?: WriteOptions<FleetReply>) =>
+export const actOnFleetRequest = (ActionType: string, item: object | Making, how?: StepOptions<FleetReply>) =>
   write<FleetReply>(
     DOD.Mobile_Driver_FleetRequest_Action,
     wrapped(item, Item => ({ action: { ActionType, Item } })),

@@ -28,6 +28,8 @@ interface ReceiptKind<Receipt extends FleetRequestReceipt = FleetRequestReceipt>
   actions: { add: string; edit: string }
   /** The statuses at which nothing can be changed any more. */
   readOnlyAt: number[]
+  /** See `RecordKind`. The vehicle is always one. */
+  entries(receipt: Receipt): object
   /** Why the request can't be saved as it is. `stored` is what the server has. */
   check(receipt: Receipt, stored: Receipt): string | undefined
   /** The heading of a new request, if it is not "TẠO MỚI" and the name. */
@@ -40,8 +42,6 @@ interface ReceiptKind<Receipt extends FleetRequestReceipt = FleetRequestReceipt>
   prepare?(receipt: Receipt): Receipt
   /** Further fields to send, or changed ones. `isGone`: the request is about to be deleted. */
   besides?(receipt: Receipt, asset?: Asset, isGone?: boolean): object
-  /** See `RecordKind`. */
-  follow?(receipt: Receipt, now: Receipt): void
   /** True if some entries are still open at a status of `readOnlyAt`. */
   takesMore?(receipt: Receipt): boolean
   /** How photos are taken and picked, if that differs. */
@@ -79,10 +79,19 @@ export function useReceipt<Receipt extends FleetRequestReceipt = FleetRequestRec
 
   const isClosedAt = ({ ID, StatusID }: Receipt) => ID > 0 && readOnlyAt.includes(StatusID)
   const isReadOnly = computed((): boolean => isManager || isClosed.value)
+  /** The request in the driver's list, if only that names its vehicle. */
+  let itsRow: FleetRequestRow | undefined
   const asset: SelectOptions<Asset> = reactive({
     ...selectOne<Asset>('Số xe / Số Romooc', 'AssetCode', 'ID'),
     isDisabled: isReadOnly,
-    onSelect: ([row]: Asset[]) => void (receipt.value!.AssetID = row?.ID),
+    /** If the vehicle is no longer in the list, the driver chooses again. Where he can't, the stored one stands. */
+    get lstSelected(): Asset[] {
+      const offered = offeredTo(receipt.value!)
+      return offered.length || !isReadOnly.value ? offered : storedAsset(receipt.value!, itsRow)
+    },
+    set lstSelected([row]: Asset[]) {
+      receipt.value!.AssetID = row?.ID
+    },
   }) as SelectOptions<Asset>
 
   async function load(receiptID: number) {
@@ -91,30 +100,23 @@ export function useReceipt<Receipt extends FleetRequestReceipt = FleetRequestRec
     return { ...found, ID: found.ReceiptID! }
   }
   const offeredTo = ({ AssetID }: Receipt) => asset.data.filter(({ ID }) => ID === AssetID)
-  const record = useRecord<Receipt, FleetRequestRow | undefined>({
+  const record = useRecord<Receipt>({
     actions,
     openAt,
-    entries: ['AssetID', 'Amount', 'Note', 'Note1', 'Note5'],
+    entries: receipt => ({ AssetID: receipt.AssetID, ...own.entries(receipt) }),
+    lineID: 'CostID',
     load,
     async offers(receipt) {
-      if (isManager || !isClosedAt(receipt) || offeredTo(receipt).length) return undefined
+      if (isManager || !isClosedAt(receipt) || offeredTo(receipt).length || itsRow) return
       const rows = await listRequests(kind, receipt).catch(() => [])
-      return rows.find(({ ID }) => ID === receipt.ID)
+      itsRow = rows.find(({ ID }) => ID === receipt.ID)
     },
-    take(taken, row) {
-      const offered = offeredTo(taken)
-      // If the vehicle is no longer in the list, the driver chooses again. Where he can't, the stored one stands.
-      const known = offered.length || !(isManager || isClosedAt(taken)) ? offered : storedAsset(taken, row)
-      const first = own.beginsBare ? known : asset.data.slice(0, 1)
-      asset.lstSelected = taken.ID > 0 ? known : first
-      return { ...(own.prepare?.(taken) ?? taken), AssetID: asset.lstSelected[0]?.ID }
-    },
+    take: taken => ({
+      ...(own.prepare?.(taken) ?? taken),
+      ...(!(taken.ID > 0) && !own.beginsBare && { AssetID: asset.data[0]?.ID }),
+    }),
     item,
     isReadOnly: receipt => isManager || (isClosedAt(receipt) && !own.takesMore?.(receipt)),
-    follow(receipt, now) {
-      if (receipt.AssetID !== asset.lstSelected[0]?.ID) asset.lstSelected = offeredTo(receipt)
-      own.follow?.(receipt, now)
-    },
     act: actOnFleetRequest,
     listed: receipt => listRequests(kind, receipt),
     photos: id =>

@@ -4,7 +4,7 @@ import { useStagedPhotos } from '@/flows/photos/staged-photos'
 import type { ServerDate, ServerReply } from '@/records/reply'
 import { attempt, unrefused } from '@/services/api/read'
 import type { Once } from '@/services/api/once'
-import type { Making, WriteOptions } from '@/services/api/write'
+import type { Making, StepOptions } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { asker } from '@/services/dialogs/layers'
 import { loading } from '@/services/dialogs/toast'
@@ -13,6 +13,7 @@ import { renewScreen, useRenewal, useUnsent } from '@/services/unsent'
 import { ifOffered } from '@/trips/if-offered'
 import { changedIn } from '@/trips/made'
 import type { FleetReply } from './fleet-requests'
+import { contentOf, holds, isSame, knownOf, takeOver, type Fields } from './take-over'
 
 /** Fields of every record that a driver files. */
 export interface FiledRecord {
@@ -24,52 +25,48 @@ export interface FiledRecord {
 }
 
 /** A kind of record, and the server's operations for it. */
-interface RecordKind<Receipt extends FiledRecord, Offered> {
+interface RecordKind<Receipt extends FiledRecord> {
   actions: { add: string; edit: string }
   /** The statuses at which the driver may change his request. Each of the others has a form of its own. */
   openAt: number[]
-  /** The fields that the driver fills in. They tell one record from another. */
-  entries: (keyof Receipt)[]
+  /** What the driver enters, but for days: it tells one record from another, and he is told if others change it. */
+  entries(receipt: Receipt): object
+  /** The field that tells the lines of its list apart. */
+  lineID?: string
   /** Loads a record; -1: a new one. */
   load(id: number): Promise<Receipt & ServerReply>
-  /** Loads the lists that the form offers for a record, or what else it shows of it. */
-  offers?(receipt: Receipt): Promise<Offered>
-  /** Makes the form's copy of a record, and chooses in the form's lists what it names. */
-  take(receipt: Receipt, offered: Offered): Receipt
+  /** Makes the form's copy of a record. */
+  take(receipt: Receipt): Receipt
+  /** Loads the lists that the form offers for its copy, or what else it shows of it, if they are not there yet. */
+  offers?(receipt: Receipt): Promise<unknown>
   /** The record for the server, with the form's changes. `isGone`: the record is about to be deleted. */
   item(receipt: Receipt, isGone?: boolean): object
   isReadOnly?(receipt: Receipt): boolean
-  /** Completes the user's copy from the server's record, without touching what he has typed. */
-  follow?(receipt: Receipt, now: Receipt): void
-  act(action: string, item: object | Making, how?: WriteOptions<FleetReply>): Promise<FleetReply | undefined>
+  act(action: string, item: object | Making, how?: StepOptions<FleetReply>): Promise<FleetReply | undefined>
   /** The records of this kind that the server has, from the day of this one on. Their contents may be missing. */
   listed(receipt: Receipt): Promise<{ ID: number }[]>
   photos?(id: () => number): PhotoOwner
 }
 
-/** Servers trim texts, and may keep a missing amount as 0. */
-const textOf = (value: unknown) =>
-  JSON.stringify(typeof value === 'object' ? (value ?? '') : String(value || '').trim())
-const isSame = (one: unknown, other: unknown) => textOf(one) === textOf(other)
 const copyOf = <Value>(value: Value) => JSON.parse(JSON.stringify(value)) as Value
 
 /** Loads a record of the fleet for its form, files it with its photos, changes and deletes it. */
-export function useRecord<Receipt extends FiledRecord, Offered = undefined>(kind: RecordKind<Receipt, Offered>) {
+export function useRecord<Receipt extends FiledRecord>(kind: RecordKind<Receipt>) {
   const visit = useVisit()
   const state = reactive({
     /** Undefined until it is loaded. */
     receipt: undefined,
-    /** The content that the server has, to tell whether the form was edited. */
-    stored: '',
-  }) as { receipt?: Receipt; stored: string }
-  const storedReceipt = () => JSON.parse(state.stored) as Receipt
+    /** The content that the server has, to tell what the user has changed. */
+    stored: undefined,
+  }) as { receipt?: Receipt; stored?: Receipt }
   const isNew = computed(() => !(state.receipt && state.receipt.ID > 0))
   const isEdited = computed(
-    () => !!state.receipt && !kind.isReadOnly?.(state.receipt) && state.stored !== JSON.stringify(state.receipt),
+    () => !!state.receipt && !kind.isReadOnly?.(state.receipt) && contentOf(state.stored) !== contentOf(state.receipt),
   )
-  /** The server's last record, and the user's last post. What differs from both, others have changed. */
-  let known: Receipt | undefined
+  /** The entries in the server's last record, and the user's last post. What differs from both, others have changed. */
+  let known: Fields | undefined
   let sent: Receipt | undefined
+  const entriesIn = (receipt: Receipt) => kind.entries(receipt) as Fields
 
   const owner = kind.photos?.(() => state.receipt!.ID)
   /** Photos of a new record, and photos that could not be sent before. */
@@ -79,30 +76,42 @@ export function useRecord<Receipt extends FiledRecord, Offered = undefined>(kind
   const ask = () => kind.load(Number(visit.params.id) || -1)
   const stored = async (id: number) => unrefused(await kind.load(id))
   async function take(now: Receipt) {
-    const receipt = kind.take(now, (await kind.offers?.(now)) as Offered)
-    Object.assign(state, { receipt, stored: JSON.stringify(receipt) })
-    known = now
+    const receipt = kind.take(now)
+    await kind.offers?.(receipt)
+    Object.assign(state, { receipt, stored: copyOf(receipt) })
+    known = entriesIn(now)
+    sent = undefined
   }
   const load = () => attempt(ask().then(unrefused).then(take), dialogService.alertErr)
 
-  /** The office has decided about the request since it was loaded. */
+  /** The office has decided about the request since it was loaded. A new one has no status yet. */
   function hasMoved({ StatusID }: Receipt) {
-    const stages = [StatusID, state.receipt!.StatusID].map(status => (kind.openAt.includes(status!) ? 'open' : status))
+    const stages = [StatusID, state.receipt!.StatusID].map(status =>
+      !status || kind.openAt.includes(status) ? 'open' : status,
+    )
     return stages[0] !== stages[1]
   }
 
-  /** Takes over what others have changed, but for what the user has typed. Answers whether any of it is news to him. */
-  function follow(now: Receipt): boolean {
-    const receipt = state.receipt!
-    const before = storedReceipt()
-    const changed = (Object.keys(now) as (keyof Receipt)[]).filter(field => !isSame(now[field], known?.[field]))
-    const isNews = (field: keyof Receipt) => ![receipt, sent].some(mine => mine && isSame(now[field], mine[field]))
-    const hasNews = !!known && kind.entries.some(field => changed.includes(field) && isNews(field))
-    for (const field of changed) if (isSame(receipt[field], before[field])) before[field] = receipt[field] = now[field]
-    kind.follow?.(receipt, now)
-    state.stored = JSON.stringify(before)
-    known = now
-    return hasNews
+  /** Whether others have changed what the user sees. */
+  function hasNews(now: Receipt): boolean {
+    const mine = entriesIn(state.receipt!)
+    const posted = sent && entriesIn(sent)
+    const isMine = ([field, value]: [string, unknown]) =>
+      isSame(value, mine[field]) ||
+      // What he has left empty in a new record, the server may have worked out.
+      (known ? isSame(value, known[field]) || (posted && isSame(value, posted[field])) : holds(value, posted?.[field]))
+    return !Object.entries(entriesIn(now)).every(isMine)
+  }
+
+  /** Takes over what others have changed, but for what the user has entered. Answers whether any of it is news to him. */
+  async function follow(now: Receipt): Promise<boolean> {
+    const isNews = hasNews(now)
+    const theirs = kind.take(now)
+    takeOver(state.receipt!, knownOf(state.stored, sent, theirs), theirs, kind.lineID)
+    state.stored = copyOf(theirs)
+    await kind.offers?.(state.receipt!)
+    known = entriesIn(now)
+    return isNews
   }
 
   /** Reads the record again, but keeps what the user has typed. */
@@ -111,7 +120,7 @@ export function useRecord<Receipt extends FiledRecord, Offered = undefined>(kind
     const now = await ask()
     if (now.Error) return
     if (!isEdited.value) await take(now)
-    else if (!hasMoved(now)) follow(now)
+    else if (!hasMoved(now)) await follow(now)
   })
 
   const sendPhotos = async () => !owner || (await waiting.attachTo(owner))
@@ -120,15 +129,16 @@ export function useRecord<Receipt extends FiledRecord, Offered = undefined>(kind
    * Changes the stored record. `item` makes its new content from the form, which has taken over by then what others have
    * changed. If any of that is news to the user, he looks at it first.
    */
-  const change = (action: string, item: () => object | false, how?: WriteOptions<FleetReply>) =>
+  const change = (action: string, item: () => object | false, how?: StepOptions<FleetReply>) =>
     kind.act(
       action,
       ifOffered(async () => {
         const now = await stored(state.receipt!.ID)
         if (hasMoved(now)) return void (await take(now))
-        if (follow(now)) return undefined
-        sent = copyOf(state.receipt)
-        return item()
+        if (await follow(now)) return undefined
+        const body = item()
+        if (body) sent = copyOf({ ...state.receipt!, ...body })
+        return body
       }, 'phiếu'),
       how,
     )
@@ -149,7 +159,7 @@ export function useRecord<Receipt extends FiledRecord, Offered = undefined>(kind
       subject: `${add} ${visit.key}`,
       sent: item,
       find(lost) {
-        const isLost = (now: Receipt) => kind.entries.every(field => isSame(now[field], lost[field]))
+        const isLost = (now: Receipt) => holds(entriesIn(now), entriesIn(lost))
         return changedIn({
           load: async () => Promise.all((await listed()).filter(id => !before!.includes(id)).map(stored)),
           part: added => added,
@@ -164,8 +174,9 @@ export function useRecord<Receipt extends FiledRecord, Offered = undefined>(kind
       async amend({ ID, Code }, now) {
         const filed = await attempt(stored(ID!))
         if (!filed) return undefined
-        kind.follow?.(now, filed)
-        return (await kind.act(edit, { ...now, ID, ReceiptCode: now.ReceiptCode || Code })) && { ID, Code }
+        const changed = copyOf(now)
+        takeOver(changed, {}, filed, kind.lineID)
+        return (await kind.act(edit, { ...changed, ReceiptCode: now.ReceiptCode || Code })) && { ID, Code }
       },
     }
     const body = ifOffered(async () => {
@@ -181,7 +192,8 @@ export function useRecord<Receipt extends FiledRecord, Offered = undefined>(kind
         // Not every server answers the ID.
         if (ID) renameVisit(visit, { id: String(ID) })
         Object.assign(receipt, { ID: ID ?? -1, ReceiptCode: Code || receipt.ReceiptCode })
-        state.stored = JSON.stringify(receipt)
+        state.stored = copyOf(receipt)
+        sent = copyOf(receipt)
         known = undefined
         photos = sendPhotos()
       },
@@ -197,7 +209,7 @@ export function useRecord<Receipt extends FiledRecord, Offered = undefined>(kind
   /** Saves the record. True if the server has accepted it and all photos that were still waiting. */
   async function save(action: string, done?: string, once?: Once<FleetReply>): Promise<boolean> {
     if (!(await change(action, () => kind.item(state.receipt!), { done, once }))) return false
-    state.stored = JSON.stringify(state.receipt)
+    state.stored = copyOf(state.receipt)
     return sendPhotos()
   }
 
@@ -231,7 +243,7 @@ export function useRecord<Receipt extends FiledRecord, Offered = undefined>(kind
     load,
     renew,
     /** The record as the server has it. */
-    storedReceipt,
+    storedReceipt: () => state.stored!,
     sendPhotos,
     create,
     change,

@@ -6,6 +6,7 @@ import { read } from '@/services/api/read'
 import { dates, toDate } from '@/services/dates'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import type { PopupButton } from '@/services/dialogs/layers'
+import { knownOf, takeOver } from '../receipts/take-over'
 import RegistryCostPopup from './registry-cost.popup.vue'
 import { feeID } from './registry-rules'
 
@@ -16,8 +17,11 @@ interface Fee {
   CostName: string
 }
 
+type Entries = Pick<RegistryCost, 'Price' | 'EffectiveDate' | 'ExpiredDate'>
+const entriesOf = ({ Price, EffectiveDate, ExpiredDate }: Entries): Entries => ({ Price, EffectiveDate, ExpiredDate })
+
 /** The entries of the popup: a copy of a line, which changes only when the popup is saved. */
-export interface CostForm extends Pick<RegistryCost, 'Price' | 'EffectiveDate' | 'ExpiredDate'> {
+export interface CostForm extends Entries {
   fee: SelectOptions<Fee>
   isReadOnly: boolean
 }
@@ -26,7 +30,8 @@ export interface CostForm extends Pick<RegistryCost, 'Price' | 'EffectiveDate' |
 export interface CostKeeper {
   costs(): RegistryCost[]
   edits(): boolean
-  keep(costs: RegistryCost[], cost: RegistryCost): Promise<boolean> | boolean
+  /** `line` answers the line as it is in the popup by then. `cost`: the one that it replaces. */
+  keep(line: () => RegistryCost, cost?: RegistryCost): Promise<boolean> | boolean
   remove(cost: RegistryCost): Promise<boolean> | boolean
 }
 
@@ -51,30 +56,42 @@ export async function openCost(keeper: CostKeeper, cost?: RegistryCost) {
   const isReadOnly = !keeper.edits()
   const fees = isReadOnly ? [] : await read<Fee[]>(DOD.Mobile_Driver_ReceiptRegistryTypeOfCost_AllList)
   if (fees === undefined) return
-  // Read only now: after a lost answer, the reloaded list may already have the new line.
-  const costs = keeper.costs()
-  const { Price, EffectiveDate, ExpiredDate } = cost ?? { Price: 0, EffectiveDate: new Date() }
   const form: CostForm = reactive({
     fee: {
       ...selectOne<Fee>('Chọn phí', 'CostName', 'ID', fees ?? [], cost && { ID: cost.CostID, CostName: cost.CostName }),
       isRequire: true,
       isDisabled: isReadOnly,
     },
-    Price,
-    EffectiveDate,
-    ExpiredDate,
+    ...entriesOf(cost ?? { Price: 0, EffectiveDate: new Date() }),
     isReadOnly,
   })
   const LocalID = cost?.LocalID ?? localID()
+  // As they are now: after a lost answer the list may already have the new line.
+  const others = keeper.costs().filter(other => other !== cost)
 
-  function save() {
-    const others = costs.filter(other => other !== cost)
+  /** The line as the popup knows it, and what the user has tried to save. */
+  let seen: Entries = { ...form }
+  let sent: Entries | undefined
+  /** Shows what the office has changed in the line, but for what the user has entered. */
+  function follow() {
+    const line = keeper.costs().find(({ ID }) => ID! > 0 && ID === cost?.ID)
+    if (!line) return
+    const now = entriesOf(line)
+    takeOver(form, knownOf(seen, sent, now), now)
+    seen = now
+  }
+
+  async function save() {
     const refusal = refusalOf(form, others)
     if (refusal) return dialogService.deny(refusal)
-    const [{ ID: CostID, CostName }] = form.fee.lstSelected
-    const { Price, EffectiveDate, ExpiredDate } = form
-    const changed = { ID: -1, ...cost, LocalID, CostID, CostName, Price, EffectiveDate, ExpiredDate }
-    return keeper.keep(cost ? costs.map(other => (other === cost ? changed : other)) : [...costs, changed], changed)
+    const isKept = await keeper.keep(() => {
+      follow()
+      const [{ ID: CostID, CostName }] = form.fee.lstSelected
+      sent = entriesOf(form)
+      return { ID: -1, ...cost, LocalID, CostID, CostName, ...sent }
+    }, cost)
+    if (!isKept) follow()
+    return isKept
   }
 
   async function remove() {

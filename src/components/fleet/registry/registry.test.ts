@@ -155,7 +155,9 @@ test('what an approved registration has cost is saved line by line: a lost answe
 
   await tap('Chi tiết Phí đăng kiểm', 'Xóa')
   await screen.findByText('Không thể xóa Phí đăng kiểm.')
-  await tap('OK', 'Đóng', 'Chi tiết Phí đường bộ', 'Xóa', 'Đồng ý')
+  await tap('OK', 'Đóng', 'Chi tiết Phí đường bộ', 'Xóa')
+  tenant.answer('Mobile_Driver_FleetRequest_Action', { fault: 'cut', times: 1 })
+  await tap('Đồng ý', 'OK', 'Xóa', 'Đồng ý')
   await expect.poll(() => linesOf(tenant, id).length).toBe(1)
   expect(screen.queryByText('Chi tiết chi phí')).toBeNull()
 })

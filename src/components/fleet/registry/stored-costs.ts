@@ -3,38 +3,40 @@ import { apiService } from '@/services/api/api.service'
 import { unrefused } from '@/services/api/read'
 import type { Once } from '@/services/api/once'
 import { addedTo } from '@/trips/made'
-import { actOnFleetRequest, askForRecord, type FleetReply } from '../receipts/fleet-requests'
+import { askForRecord, type FleetReply } from '../receipts/fleet-requests'
 import type { useReceipt } from '../receipts/use-receipt'
+
+type Form = Pick<ReturnType<typeof useReceipt<RegistryReceipt>>, 'record' | 'sent'>
 
 interface Saved {
   action: string
-  /** The line that was added or changed. */
-  cost: RegistryCost
+  /** See `CostKeeper`. */
+  line: () => RegistryCost
+  cost?: RegistryCost
   done: string
 }
 
 /** Saves one line of a stored request. The others go with it as the server has them by then. */
-export function saveCost(
-  { record, sent }: ReturnType<typeof useReceipt<RegistryReceipt>>,
-  { action, cost, done }: Saved,
-) {
+export function saveCost({ record, sent }: Form, { action, line, cost, done }: Saved) {
   const { ID: receiptID } = record.receipt.value!
   const lines = () => record.receipt.value!.ListCost!
-  const isFiled = cost.ID! > 0
   let before: RegistryCost[] = []
   /** The line may have been removed meanwhile. */
-  const change = (ID: number | undefined) => () =>
-    lines().some(line => line.ID === ID) && {
+  const change = (ID?: number) => () =>
+    lines().some(other => other.ID === ID) && {
       ...sent(),
-      ListCost: lines().map(line => (line.ID === ID ? { ...cost, ID } : line)),
+      ListCost: lines().map(other => (other.ID === ID ? { ...line(), ID } : other)),
     }
+  if (cost) return record.change(action, change(cost.ID), { done })
+
+  const added = line()
   function add() {
-    before = lines()
-    return !before.some(({ CostID }) => CostID === cost.CostID) && { ...sent(), ListCost: [...before, cost] }
+    before = [...lines()]
+    return !before.some(({ CostID }) => CostID === added.CostID) && { ...sent(), ListCost: [...before, added] }
   }
   const once: Once<FleetReply, RegistryCost> = {
-    subject: `cost ${cost.LocalID}`,
-    sent: cost,
+    subject: `cost ${added.LocalID}`,
+    sent: added,
     find: lost =>
       addedTo({
         load: async () =>
@@ -47,12 +49,14 @@ export function saveCost(
       })(),
     amend: ({ ID }) => record.change(action, change(ID)),
   }
-  return isFiled ? record.change(action, change(cost.ID), { done }) : record.change(action, add, { done, once })
+  return record.change(action, add, { done, once })
 }
 
-export const deleteCost = (receiptID: number, { ID }: RegistryCost) =>
-  actOnFleetRequest(
+export function deleteCost({ record }: Form, { ID }: RegistryCost) {
+  const { ID: receiptID } = record.receipt.value!
+  return record.change(
     'deleteCostRegistry',
-    { ID: receiptID, Cost: { ID } },
+    () => record.receipt.value!.ListCost!.some(cost => cost.ID === ID) && { ID: receiptID, Cost: { ID } },
     { once: { subject: `cost ${ID} of ${receiptID} removed` } },
   )
+}

@@ -1,0 +1,78 @@
+/** A record is changed by its driver and by the office: here their versions are compared and brought together. */
+
+export type Fields = Record<string, unknown>
+
+const isRecord = (value: unknown): value is Fields =>
+  !!value && typeof value === 'object' && !Array.isArray(value) && !(value instanceof Date)
+const areLines = (value: unknown): value is Fields[] => Array.isArray(value) && value.every(isRecord)
+
+/** All that a record holds, whatever the order of its fields. */
+export const contentOf = (record: unknown) =>
+  JSON.stringify(record, (_, value: unknown) =>
+    isRecord(value) ? Object.fromEntries(Object.entries(value).sort()) : value,
+  )
+
+/** Servers trim texts, and may keep a missing amount as 0. */
+const textOf = (value: unknown) => (value instanceof Date ? value.toJSON() : String(value || '')).trim()
+
+/**
+ * Whether a record has all that was entered. Its lines have IDs of the server's, and what was left empty the server may
+ * have worked out.
+ */
+export function holds(now: unknown, entered: unknown): boolean {
+  if (areLines(entered)) {
+    const lines = areLines(now) ? now : []
+    return (
+      !entered.length || (lines.length === entered.length && entered.every(line => lines.some(own => holds(own, line))))
+    )
+  }
+  if (isRecord(entered))
+    return Object.entries(entered).every(
+      ([field, value]) => /^(Local)?ID$/.test(field) || holds((now as Fields | undefined)?.[field], value),
+    )
+  return !textOf(entered) || textOf(now) === textOf(entered)
+}
+export const isSame = (one: unknown, other: unknown) => holds(one, other) && holds(other, one)
+
+/** What the user knows of a record: how it was `before`, or as he has `sent` it, as far as that has arrived. */
+export const knownOf = (before: object | undefined, sent: object | undefined, now: object) => ({
+  ...before,
+  ...Object.fromEntries(Object.entries(sent ?? {}).filter(([field, value]) => isSame(value, (now as Fields)[field]))),
+})
+
+/**
+ * Brings the user's copy up to date with what others have changed since `before`. What he has changed himself stays,
+ * line by line; `lineID` names the field that tells the lines apart. If `before` is empty, all that he has stays, and
+ * only gets what it lacks.
+ */
+export function takeOver(copy: object, before: object, now: object, lineID?: string) {
+  const [mine, known] = [copy, before] as Fields[]
+  for (const [field, value] of Object.entries(now)) {
+    const own = mine[field]
+    if (areLines(own) && areLines(value)) takeOverLines(own, known[field] as Fields[] | undefined, value, lineID)
+    else if (field === 'ID' || contentOf(own) === contentOf(known[field])) mine[field] = value
+  }
+}
+
+function takeOverLines(copies: Fields[], before: Fields[] | undefined, now: Fields[], lineID = 'ID') {
+  const [mine, known, theirs] = [copies, before ?? now, now].map(lines => numbered(lines, lineID))
+  for (const [key, line] of theirs) {
+    const own = mine.get(key)
+    if (own) takeOver(own, (before && known.get(key)) ?? {}, line, lineID)
+    // Either he has removed it, or others have added it.
+    else if (!known.has(key)) mine.set(key, line)
+  }
+  const isGone = (key: string) => known.has(key) && !theirs.has(key)
+  copies.splice(0, copies.length, ...[...mine].flatMap(([key, line]) => (isGone(key) ? [] : [line])))
+}
+
+/** The lines by what tells them apart. Equal ones are counted. */
+function numbered(lines: Fields[], lineID: string) {
+  const found = new Map<string, Fields>()
+  for (const line of lines) {
+    let count = 0
+    while (found.has(`${String(line[lineID])} ${count}`)) count++
+    found.set(`${String(line[lineID])} ${count}`, line)
+  }
+  return found
+}

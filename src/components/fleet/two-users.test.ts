@@ -1,0 +1,146 @@
+import { screen, within } from '@testing-library/dom'
+import type { ParamsOf, StateName } from '@/app/states'
+import type { IncurredRepair, RegistryReceipt } from '@/records/fleet-requests'
+import { receiptsOf, type ReceiptKind, type ReceiptState } from '../../../server/data/receipts'
+import { tenants } from '../../../server/data/tenants'
+import { createTenant, type Tenant } from '../../../server/tenant'
+import type { Hand } from '../../../tests/lost-posts'
+import { openApp } from '../../../tests/open-app'
+import { testMeetings } from '../../../tests/two-users'
+
+const isChanged = 'Trạng thái phiếu vừa được thay đổi, vui lòng kiểm tra lại.'
+
+/** A sample receipt of a driver's: it has the same number in each run. */
+function sample(kind: ReceiptKind, state: ReceiptState, driver = 'driver') {
+  const site = createTenant(tenants.find(({ id }) => id === driver) ?? tenants[0])
+  const { item, fuel } = receiptsOf(site).find(
+    receipt => receipt.kind === kind && receipt.state === state && receipt.driver.userName === driver,
+  )!
+  return {
+    item,
+    fuel,
+    open:
+      <Name extends StateName>(screen: Name) =>
+      () =>
+        openApp(screen, { as: driver, params: { id: item.ID } as unknown as ParamsOf<Name> }),
+    /** The receipt as others see and change it. */
+    at: (site: Tenant) => receiptsOf(site).find(receipt => receipt.item.ID === item.ID)!,
+  }
+}
+const advance = sample('TypeOfReceiptInsurance', 'new')
+const fuel = sample('fuel', 'toCorrect')
+const repair = sample('TypeOfReceiptRepairSmall', 'toCorrect')
+const incurred = sample('TypeOfReceiptRepairSmall_Custom', 'new', 'yelvo')
+const inspection = sample('TypeOfReceiptRegistry', 'requestApproved', 'yelvo')
+const costsOf = ({ item }: ReturnType<typeof inspection.at>) => (item as IncurredRepair & RegistryReceipt).ListCost!
+
+const enter = (hint: string, text: string) => async (hand: Hand) =>
+  hand.type(await screen.findByPlaceholderText(hint), text)
+/** What the user does at first, and what after each message. */
+function inTurn(...steps: ((hand: Hand) => unknown)[]) {
+  let next = 0
+  return (hand: Hand) => steps[next++](hand)
+}
+
+/** The office refuses a driver's repair, and says why. */
+const refusal = {
+  open: () => openApp('manager_repair_request_list_data', { as: 'dispatcher', params: { viewType: 2 } }),
+  async begin({ user, type }: Hand) {
+    await user.click(await screen.findByRole('tab', { name: 'Tất cả' }))
+    const card = (await screen.findByText(repair.item.ReceiptCode!)).closest<HTMLElement>('.card')!
+    await user.click(within(card).getByRole('button', { name: 'Từ chối' }))
+    await type(await screen.findByRole('textbox', { name: /^Từ chối/ }), 'Chưa cần')
+  },
+  send: ['Xác nhận'],
+}
+
+testMeetings({
+  'what the office has changed goes out with what the driver has entered': {
+    open: advance.open('driverFleetRequestInsurance'),
+    begin: enter('Nhập ghi chú', 'Gấp'),
+    meanwhile: site => void (advance.at(site).item.Amount = 90_000),
+    send: ['XÁC NHẬN'],
+    told: [isChanged],
+    posted: { action: { ActionType: 'editInsurance', Item: { Amount: 90_000, Note: 'Gấp' } } },
+  },
+  'a driver who takes a figure back whose answer was lost stores the old one again': {
+    open: advance.open('driverFleetRequestInsurance'),
+    async begin(hand, tenant) {
+      await enter('Nhập số tiền ứng', '123000')(hand)
+      tenant.answer('writes', { fault: 'lost', times: 1 })
+      await hand.tap('XÁC NHẬN', 'OK')
+      await enter('Nhập số tiền ứng', String(advance.item.Amount))(hand)
+    },
+    meanwhile: site => void (advance.at(site).item.Note = 'Gấp'),
+    send: ['XÁC NHẬN'],
+    told: [isChanged],
+    posted: { action: { Item: { Amount: advance.item.Amount, Note: 'Gấp' } } },
+  },
+  'fuel that the office has given to another station is shown and sent with that': {
+    open: fuel.open('driverFuelRequestDetail'),
+    begin: enter('Nhập số lượng', '77'),
+    meanwhile: site => void (fuel.at(site).fuel!.SupplierID = 701),
+    send: inTurn(
+      ({ tap }) => tap('Lưu'),
+      async ({ tap }) => {
+        await screen.findByRole('button', { name: /^Cây xăng.*Tân Tạo/ })
+        await tap('Lưu')
+      },
+    ),
+    told: [isChanged],
+    posted: {
+      action: { Item: { QuantityRequest: 77, SupplierID: 701, itemSupplier: { ID: 701 }, SupplierLocationID: 7010 } },
+    },
+  },
+  'a cost that the driver adds leaves the one that the office has corrected': {
+    open: incurred.open('driverFleetRequestRepairIncurred'),
+    async begin({ user, tap }) {
+      await tap('+ Thêm chi phí')
+      await user.click(await screen.findByRole('option', { name: 'Vật tư phụ' }))
+      await tap('Tiếp tục', 'Lưu')
+    },
+    meanwhile: site => void (costsOf(incurred.at(site))[0].Amount = 1000),
+    send: ['Lưu'],
+    told: [isChanged],
+    posted: {
+      action: {
+        Item: {
+          ListCost: [
+            { CostID: 900, Amount: 1000 },
+            { CostID: 903, Amount: 1_030_000 },
+          ],
+        },
+      },
+    },
+  },
+  'the popup of a cost shows what the office has corrected in it, and keeps the driver’s figure': {
+    open: inspection.open('driverFleetRequestRegistry'),
+    async begin({ tap, type }) {
+      await tap('Chi tiết Phí đăng kiểm')
+      await type((await screen.findAllByLabelText(/^Số tiền \*/)).at(-1)!, '560000')
+    },
+    meanwhile: site =>
+      Object.assign(costsOf(inspection.at(site))[0], { Amount: 7, ExpiredDate: '2031-05-06T00:00:00' }),
+    send: inTurn(
+      ({ tap }) => tap('Lưu'),
+      async ({ tap }) => {
+        within(screen.getByRole('dialog')).getByText('06/05/2031')
+        await tap('Lưu')
+      },
+    ),
+    told: [isChanged],
+    posted: { action: { Item: { ListCost: [{ Price: 560_000, Amount: 7, ExpiredDate: '2031-05-06T00:00:00' }] } } },
+  },
+  'the office refuses a request whose driver has just corrected its note': {
+    ...refusal,
+    meanwhile: site =>
+      Object.assign(repair.at(site), { state: 'corrected', item: { ...repair.at(site).item, Note: 'Gấp' } }),
+    told: [/^Phiếu vừa được thay đổi[^]*Gấp$/],
+    posted: { request: { ReceiptID: repair.item.ID, RejectReason: 'Chưa cần', Action: 0 } },
+  },
+  'a request that a colleague has approved is not refused, however often one tries': {
+    ...refusal,
+    meanwhile: site => void (repair.at(site).state = 'approved'),
+    told: [isChanged, isChanged],
+  },
+})
