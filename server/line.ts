@@ -32,7 +32,7 @@ export type Reach = Operation | 'writes' | 'all'
 export type Instead = Map<Reach, Answer | Fault>
 
 const writes =
-  /Action(?!Request)|Upload|Update|Save$|Create|Delete$|Completed$|_Accept|EditLocation|GroupChange|ChangePassword|ChangeDriverAvatar|_Register$|StartTrip$/
+  /Action(?!Request)|Upload|Update|Save$|Create|Delete$|Completed$|_Accept|EditLocation|GroupChange|ChangePassword|ChangeDriverAvatar|_Register$|StartTrip(?!Check)/
 
 /** Some operations also read, if their action says so. */
 const reads = /^(get|list|recheck)/i

@@ -8,7 +8,10 @@ export const trip: Rules = {
     if (trip.state !== 'new') return refuse('Lệnh không còn hiệu lực.')
     trip.state = 'accepted'
   },
-  reject: ({ trip }) => void Object.assign(trip, { wasAccepted: trip.state !== 'new', state: 'rejected' }),
+  reject: ({ trip, action }: Asked<{ ReasonNote?: string }>) => {
+    Object.assign(trip, { wasAccepted: trip.state !== 'new', state: 'rejected' })
+    trip.record.Note1 = action.ReasonNote
+  },
   /** The trip is offered once more, like a new one. */
   pauseTrip: ({ trip }) => {
     trip.state = 'paused'

@@ -36,6 +36,7 @@ export function officeTrip({ record }: Trip): ManagerDITOMaster {
 export function officeContainerTrip({ state, record }: ContainerTrip): ManagerCOTOMaster {
   const officeFields = record as Partial<ManagerCOTOMaster>
   const [first, last] = [record.ListLocation[0], record.ListLocation.at(-1)]
+  const VendorID = officeFields.VendorID ?? record.VendorOfVehicleID
   const reached = record.ListLocation.filter(stop => stop.COTOLocationStatusID > containerStopStatus.planned)
   return {
     ATD: state === 'running' || state === 'completed' ? first?.DateLeave : null,
@@ -43,9 +44,10 @@ export function officeContainerTrip({ state, record }: ContainerTrip): ManagerCO
     ETA: last?.DateComeEstimate,
     VehicleGPSCode: `51C${record.VehicleID}`,
     ...record,
-    VendorID: officeFields.VendorID ?? record.VendorOfVehicleID,
-    CUSDriverID1: officeFields.CUSDriverID1 ?? record.CUSDriverID,
-    CUSDriverID2: officeFields.CUSDriverID2 ?? record.DriverID2,
+    VendorID,
+    ...(VendorID! < 0
+      ? { DriverID1: record.CUSDriverID }
+      : { CUSDriverID1: record.CUSDriverID, CUSDriverID2: record.DriverID2 }),
     DriverTel1: officeFields.DriverTel1 ?? phoneOf(record.CUSDriverID),
     ListLocation: record.ListLocation.map(stop => ({
       ...stop,

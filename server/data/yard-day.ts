@@ -1,5 +1,6 @@
 import { freeContainer, stopKind } from '../../src/records/container.ts'
 import type { ContainerPlan, Visit } from './container.ts'
+import { ownFleet } from './company.ts'
 import { shops, stands, warehouses, type Place } from './places.ts'
 
 const hours = 3_600_000
@@ -107,7 +108,15 @@ const acceptedTrips: Omit<ContainerPlan, 'state' | 'start'>[] = [
   { visits: exported(1), fields: { RomoocID: 1, RomoocRegNo: '' } },
   { visits: imported(2), lacks: 'trailer' },
   { visits: exported(3), lacks: 'stock' },
-  { visits: imported(4), fields: { IsMobileContEmpty: true, IsMobileContDisableReject: true } },
+  {
+    visits: imported(4),
+    fields: {
+      IsMobileContEmpty: true,
+      IsMobileContDisableReject: true,
+      VendorOfVehicleID: ownFleet.id,
+      VendorShortName: ownFleet.name,
+    },
+  },
   {
     visits: [
       ['load', port],

@@ -1,6 +1,6 @@
 import type { Operation } from '../../../src/app/endpoints.ts'
 import { fullName, type Account } from '../../data/accounts.ts'
-import { carriers, customers, drivers, products, trailers, vehicles } from '../../data/company.ts'
+import { carriers, customers, drivers, ownFleet, products, trailers, vehicles } from '../../data/company.ts'
 import { containerDrivers } from '../../data/container.ts'
 import { tripDrivers } from '../../data/distribution.ts'
 import { turnStatusNames } from '../../data/dock-turns.ts'
@@ -78,13 +78,16 @@ const point = ({ id, name, address }: Place) => ({
 const pointsOf = (partnerID: number) => [...warehouses, ...shops].filter(({ id }) => id === partnerID).map(point)
 
 const customerRows = customers.map(({ id, name }) => ({ ID: id, CustomerName: name }))
-const vendorRows = carriers.map(({ id, code, name }, i) => ({
+const vendorRow = ({ id, code, name }: typeof ownFleet, i: number) => ({
   ID: id,
   CustomerCode: code,
   CustomerName: name,
   ShortName: name,
   IsDockRegisterSelectVehicleFromCategory: i === 0,
-}))
+})
+const vendorRows = carriers.map(vendorRow)
+/** Who can drive a trip. */
+const fleetRows = [...carriers, ownFleet].map(vendorRow)
 const vehicleRows = vehicles.map(({ id, plate, code, carrier }, i) => ({
   ID: id,
   VehicleID: id,
@@ -180,8 +183,8 @@ const lists: Partial<Record<Operation, unknown>> = {
   App_CUSWorkingTime_List: named('Ca sáng 06:00 - 14:00', 'Ca chiều 14:00 - 22:00', 'Ca đêm 22:00 - 06:00'),
   App_Vendor_List: vendorRows,
   Manager_Distribution_VendorOfVehicle_List: vendorRows,
-  Manager_Distribution_Vendor_List: vendorRows,
-  Manager_Container_VendorList: vendorRows,
+  Manager_Distribution_Vendor_List: fleetRows,
+  Manager_Container_VendorList: fleetRows,
   Distribution_DITOPackage_ListComboBoxServiceType: ['PHBC', 'EMS', 'BĐTT'].map((Code, i) => ({ ID: i + 1, Code, Name: ['Phát hành báo chí', 'Chuyển phát nhanh', 'Bưu điện truyền thống'][i] })),
 
   // Vehicles and people

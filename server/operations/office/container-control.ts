@@ -35,11 +35,7 @@ const updates: Record<Update['ActionType'], (update: Update, tenant: Tenant) => 
   tractor: ({ VehicleID }) => vehicleFields(VehicleID),
   romooc: ({ RomoocID }) => trailerFields(RomoocID),
   drivermain: () => undefined,
-  driverex: ({ DriverID2 }, tenant) => ({
-    DriverID2,
-    CUSDriverID2: DriverID2,
-    DriverName2: nameOf(tenant, DriverID2),
-  }),
+  driverex: ({ DriverID2 }, tenant) => ({ DriverID2, DriverName2: nameOf(tenant, DriverID2) }),
   ATD: ({ ETD, ETA, ATD, ATA }) => ({ ETD, ETA, ATD, ATA }),
   vendorNew: update => ({
     ...vendorFields(update.VendorID!),
