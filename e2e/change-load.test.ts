@@ -10,7 +10,7 @@ const otherPlace = 'Tạp hóa Út Mười'
 async function look({ page, tab }: Phone, stop: string, found: RegExp) {
   await tab('Đã nhận')
   await tab('Đang chạy')
-  await page.getByText(stop).first().click()
+  await page.getByText(stop, { exact: true }).first().click()
   await page.getByText('VÀO').waitFor()
   await page.getByRole('row').filter({ hasText: found }).first().waitFor()
   await page.goBack()

@@ -4,7 +4,6 @@ import type { DITOMaster } from '@/records/distribution'
 import { session } from '@/services/session/session'
 import { driversTrips } from '../../tests/delivery'
 import { openApp } from '../../tests/open-app'
-import { heldTrip } from '@/components/driver/trip/running-trip'
 import { loadTrip } from './trip-record'
 
 test('a trip that is only looked at changes nothing of the one that the phone runs', async () => {
@@ -14,7 +13,7 @@ test('a trip that is only looked at changes nothing of the one that the phone ru
     prepare: site => void (other = driversTrips(site).find(({ state }) => state !== 'running')!.record),
   })
   await screen.findByText('Cửa hàng Thanh Hà')
-  const running = () => [session.deliveryTripID, session.deliveryTripCode, session.trip.gpscodemobile, heldTrip()?.ID]
+  const running = () => [session.deliveryTripID, session.deliveryTripCode, session.trip.gpscodemobile, session.trip.item]
   const before = running()
   expect(await loadTrip(other.ID)).toMatchObject({ ID: other.ID, Code: other.Code })
   expect(running()).toEqual(before)
