@@ -29,11 +29,12 @@ test('a slow page of all messages never shows among the own ones', async () => {
   await user.click(screen.getByRole('tab', { name: 'Cá nhân' }))
   await vi.waitFor(() => expect(rows()).toEqual(['Tin 10105/01/2027 09:07', 'Tin 10205/01/2027 09:07']))
   arrive()
-  await vi.waitFor(() => expect(tenant.calls('Mobile_Message_Driver')).toHaveLength(5))
-  expect(rows()).toHaveLength(2)
-  expect(tenant.calls('Mobile_Message_Driver').slice(2)).toEqual(
-    [1, 2, 3].map(pageIndex => ({ pageIndex, pageSize: 10, TypeFilter: 2 })),
+  await vi.waitFor(() =>
+    expect(tenant.calls('Mobile_Message_Driver').slice(2, 5)).toEqual(
+      [1, 2, 3].map(pageIndex => ({ pageIndex, pageSize: 10, TypeFilter: 2 })),
+    ),
   )
+  expect(rows()).toHaveLength(2)
 })
 
 test('what must be read is marked before it opens; its pictures open with it', async () => {

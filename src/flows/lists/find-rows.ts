@@ -13,6 +13,7 @@ export async function findRows<Row extends { ID: number }>(
     before = rows.size
     const answer = unrefused(await load(page, size)) ?? []
     for (const row of answer) rows.set(row.ID, row)
+    // All further pages have one size. If the first one is very short, the server may leave rows out of its pages of 10.
     if (page === 1) size = Math.max(10, answer.length)
   }
   return ids.flatMap(id => rows.get(id) ?? [])

@@ -3,6 +3,7 @@ import { createApp, effectScope, type EffectScope } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { visitKey, type Visit } from '@/services/navigation'
 import { mount } from '../../../tests/open-app'
+import { findRows } from './find-rows'
 import { usePages, type PagesOptions } from './use-pages'
 
 interface Row {
@@ -10,6 +11,11 @@ interface Row {
 }
 
 const pages = <Filter>(options: PagesOptions<Row, Filter>) => effectScope().run(() => usePages(options))!
+/** A visit that the user leaves and comes back to. */
+function visitOf(options: PagesOptions<Row, undefined>) {
+  const app = createApp({}).provide(visitKey, { kept: {} } as Visit)
+  return (scope: EffectScope = effectScope()) => app.runWithContext(() => scope.run(() => usePages(options)))!
+}
 const key = ({ ID }: Row) => ID
 const ids = (rows: Row[]) => rows.map(({ ID }) => ID)
 const range = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, i) => ({ ID: from + i }))
@@ -85,30 +91,47 @@ test.each<[string, { rows: number; gone?: Row[]; shown: Row[]; asked: string[] }
   }
 })
 
-test.each([5, 10, 20])('a server that never sends more than %i rows keeps none back', async most => {
+/** How companies' servers answer a page. */
+const upTo =
+  (most: number) =>
+  (rows: Row[], page: number, size: number): Row[] =>
+    rows.slice((page - 1) * Math.min(size, most), page * Math.min(size, most))
+const servers = {
+  'sends all that it is asked for': upTo(Infinity),
+  'sends no more than 5 rows': upTo(5),
+  'sends no more than 15 rows': upTo(15),
+  'always sends 20 rows': (rows: Row[], page: number) => upTo(20)(rows, page, 20),
+  'leaves out of a page what the user may not see': (rows: Row[], page: number, size: number) =>
+    upTo(10)(rows, page, size).filter(({ ID }) => ID === 5 || (ID > 10 && ID % 4)),
+}
+
+test.each(Object.entries(servers))('no row is kept back by a server that %s', async (_, answer) => {
   let server = range(1, 47)
   const load = async (page: number, size: number) => {
-    const length = Math.min(size, most)
-    const rows = server.slice((page - 1) * length, page * length)
+    const rows = answer(server, page, size)
     return rows.length ? rows : null
   }
-  const app = createApp({}).provide(visitKey, { kept: {} } as Visit)
+  const all = () => ids(Array.from({ length: 10 }, (_, i) => answer(server, i + 1, 10)).flat())
+  const open = visitOf({ load, key })
   const visit = effectScope()
-  const open = (scope: EffectScope) => app.runWithContext(() => scope.run(() => usePages<Row>({ load, key })))!
   const list = open(visit)
-  for (let i = 0; i < 6; i++) await list.loadMore()
+  for (let i = 0; i < 3; i++) await list.loadMore()
   const seen = ids(list.rows)
+  expect(seen).toEqual(all().slice(0, seen.length))
   await list.renew()
   expect(ids(list.rows)).toEqual(seen)
   visit.stop()
 
   // Back from a record, one of whose neighbours has gone.
   server = server.filter(({ ID }) => ID !== 3)
-  const back = open(effectScope())
+  const back = open()
   await back.loadMore()
-  expect(ids(back.rows)).toEqual(expect.arrayContaining(ids(server).slice(0, seen.length - 1)))
+  expect(ids(back.rows)).toEqual(all().slice(0, back.rows.length))
+  expect(back.rows.length).toBeGreaterThanOrEqual(seen.length - 1)
   while (!back.ended) await back.loadMore()
-  expect(ids(back.rows)).toEqual(ids(server))
+  expect(ids(back.rows)).toEqual(all())
+
+  expect(ids(await findRows(load, [3, ...all()]))).toEqual(all())
 })
 
 test('a row that the user removes during the second look does not come back', async () => {
@@ -166,13 +189,11 @@ test('a restart overtakes the request under way, whatever becomes of it', async 
 
 test('whoever has left a list before its first page came finds it when he is back', async () => {
   const load = vi.fn(async () => range(1, 3))
-  const app = createApp({}).provide(visitKey, { kept: {} } as Visit)
+  const open = visitOf({ load })
   const visit = effectScope()
-  const open = () => app.runWithContext(() => visit.run(() => usePages({ load }))!)
-  open()
+  open(visit)
   visit.stop()
-  const back = app.runWithContext(() => effectScope().run(() => usePages<Row>({ load }))!)
-  await back.loadMore()
+  await open().loadMore()
   expect(load).toHaveBeenCalledWith(1, 10, undefined)
 })
 
@@ -200,6 +221,16 @@ test('what is read again is no older than the change that calls for it', async (
   await answer()
   await answer()
   await renewal
+  expect(ids(list.rows)).toEqual(ids(server))
+
+  // Nor does a row come back that the user removes while they are read again.
+  const again = list.renew()
+  await vi.waitFor(() => expect(answers).toHaveLength(1))
+  list.remove({ ID: 5 })
+  server = server.filter(({ ID }) => ID !== 5)
+  await answer()
+  await answer()
+  await again
   expect(ids(list.rows)).toEqual(ids(server))
 
   // Of a screen that the user has left nothing is read again.

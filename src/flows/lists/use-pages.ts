@@ -53,23 +53,24 @@ export interface Pages<Row> {
 }
 
 const pageSize = 10
+const firstPage = { pages: 1, rows: 0 }
 
 /** A list that is read page by page. `MoreRows.vue`, below its rows, asks for the first page and the next ones. */
 export function usePages<Row extends object, Filter = undefined>(options: PagesOptions<Row, Filter>): Pages<Row> {
   const { load, filter, key, prepare = row => row, paged = true, reloads = 'always', quiet = false, clears } = options
-  let page = 1
+  /** How many pages have been read. */
+  let pages = 0
   /** How many rows have left the server's list since the last page was loaded. */
   let removed = 0
   /** Whether the next answer replaces the rows, or is added to them. */
   let isAnew = true
-  /** The first answer had room for more rows, so there were none. */
+  /** All rows came at once, with room for more: so there were none. */
   let isWhole = false
-  /** How many rows the server sends as a page, as far as is known: they may be fewer than it is asked for. */
-  let pageLength = 0
   const kept = inject(visitKey, undefined)?.kept ?? {}
-  /** How many rows a new list begins with: when the user comes back, as many as he had seen. */
-  let shown = Number(kept.rows) || 0
-  onScopeDispose(() => (kept.rows = list.rows.length))
+  /** With how much a new list begins: when the user comes back, with as much as he had seen. */
+  let start = (kept.seen ?? firstPage) as typeof firstPage
+  const seen = () => (isAnew ? start : { pages: Math.max(1, pages), rows: list.rows.length })
+  onScopeDispose(() => (kept.seen = seen()))
   /** The filter for all pages of the present list, read with the first. Each new list has a record of its own. */
   let currentList: { filter: Filter } | undefined
   /** Makes the list ignore the answer to the request under way. */
@@ -95,11 +96,11 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
     failed: false,
 
     async restart() {
-      page = 1
+      pages = 0
       removed = 0
       isAnew = true
       currentList = undefined
-      shown = 0
+      start = firstPage
       list.ended = false
       if (clears) list.rows = []
       await (underWay = ask())
@@ -108,7 +109,7 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
     async loadMore() {
       if (list.loading || list.ended) return
       // Later rows have moved up on the server by as many as were removed, so an earlier page is asked for again.
-      page = Math.max(1, page - Math.ceil(removed / (pageLength || pageSize)))
+      pages = Math.max(0, pages - Math.ceil((removed * pages) / (list.rows.length || 1)))
       removed = 0
       await (underWay = ask())
     },
@@ -117,13 +118,14 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
       // A request under way may have been answered before the change that led here.
       if (!(await settled())) return
       const before = currentList
-      const next = page
+      const { rows: shown } = list
       if (!before) return
-      const rows = unrefused(await readFirst(list.rows.length, (from, size) => load(from, size, before.filter)))
+      start = seen()
+      const rows = unrefused(await readSeen((page, size) => load(page, size, before.filter)))
       // The list has been restarted meanwhile, so it is newer.
       if (currentList !== before) return
-      // The user has scrolled on meanwhile, to rows that are not in this answer.
-      if (list.loading || page !== next) return list.renew()
+      // The user has scrolled on meanwhile, or changed a row: this answer may not have that.
+      if (list.loading || list.rows !== shown) return list.renew()
       removed = 0
       isAnew = true
       add(Array.isArray(rows) ? rows : [])
@@ -146,14 +148,14 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
     overtake()
     const overtaken = new Promise<'overtaken'>(resolve => (overtake = () => resolve('overtaken')))
     const { filter: asked } = currentList
-    const read = (from: number, size: number) => Promise.race([load(from, size, asked), overtaken])
+    const read = (page: number, size: number) => Promise.race([load(page, size, asked), overtaken])
     Object.assign(list, { loading: true, failed: false })
     try {
-      const answer = isAnew ? readFirst(shown, read) : read(page, pageSize)
+      const answer = isAnew ? readSeen(read) : read(pages + 1, pageSize)
       // Later pages load without the overlay, while the user reads on.
-      let rows = await (quiet || page > 1 ? answer : whileLoading(answer))
+      let rows = await (quiet || !isAnew ? answer : whileLoading(answer))
       const isEnd = !rows || (Array.isArray(rows) && !rows.length)
-      if (isEnd && key && page > 1 && !isWhole) rows = await lookAgain(read)
+      if (isEnd && key && pages && !isWhole) rows = await lookAgain(read)
       if (rows === 'overtaken') return
       const refusal = (rows as ServerReply | undefined)?.Error
       list.failed = !!refusal
@@ -167,30 +169,25 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
     list.loading = false
   }
 
-  /** Reads the first rows of the list. If the server sends fewer than the user has seen, the next pages follow. */
-  async function readFirst<Answer>(count: number, read: (from: number, size: number) => Promise<Answer>) {
-    const size = pageSize * Math.max(1, Math.ceil(count / pageSize))
-    let answer = await read(1, size)
-    const rows: Row[] = []
-    for (let next = 1; Array.isArray(answer); answer = await read(next, pageSize)) {
-      const isEnd = !paged || !answer.length || answer.length < pageLength
-      pageLength = Math.max(pageLength, size > pageSize ? Math.min(pageSize, answer.length) : answer.length)
-      rows.push(...answer.slice(rows.length - (next - 1) * pageLength))
-      if (isEnd || rows.length >= count) return rows
-      next = Math.floor(rows.length / pageLength) + 1
-    }
-    return answer ?? rows
+  /** Reads all that the user has seen at once. Many servers never send more than a page: then each by itself. */
+  async function readSeen<Answer>(read: (page: number, size: number) => Promise<Answer>) {
+    const { pages, rows } = start
+    const answer = await read(1, pageSize * pages)
+    if (pages === 1 || !Array.isArray(answer) || answer.length >= rows) return answer
+    const answers = await Promise.all(Array.from({ length: pages }, (_, i) => read(i + 1, pageSize)))
+    return answers.find(page => page && !Array.isArray(page)) ?? answers.flatMap(page => (page ?? []) as Row[])
   }
 
   /**
    * If others have removed rows while the user scrolled, later ones have moved up to pages that he had already. So the
    * end of the list counts only if all its rows are here.
    */
-  async function lookAgain<Answer>(read: (from: number, size: number) => Promise<Answer>) {
+  async function lookAgain<Answer>(read: (page: number, size: number) => Promise<Answer>) {
     let answer: Answer | Row[]
+    start = seen()
     do {
       removed = 0
-      answer = await readFirst(list.rows.length, read)
+      answer = await readSeen(read)
       // What the user has removed meanwhile may still be in this answer.
     } while (removed)
     if (!Array.isArray(answer)) return answer
@@ -201,10 +198,10 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
 
   function add(answer: Row[]) {
     const before = isAnew ? [] : list.rows
-    if (isAnew) {
-      page = 1 + Math.ceil(answer.length / (pageLength || pageSize))
-      isWhole = answer.length % pageSize > 0
-    } else if (answer.length) page++
+    if (answer.length) {
+      pages = isAnew ? start.pages : pages + 1
+      isWhole = isAnew && answer.length < pageSize * pages
+    }
     isAnew = false
     list.ended = !paged || !answer.length
     const keys = new Set(key && before.map(key))
