@@ -9,9 +9,9 @@ export interface PostalTrip extends Partial<DITOMasterRow> {
 }
 
 /** The name of a trip: its route, and details that tell it from other trips on the same route. */
-export const tripName = ({ CATRoutingName, Code, VehicleRegNo, DriverName1 }: Partial<DITOMasterRow>) => ({
-  route: CATRoutingName || Code,
-  details: [Code, VehicleRegNo, DriverName1].filter(Boolean).join(' · '),
+export const tripName = (trip: Partial<PostalTrip>) => ({
+  route: trip.CATRoutingName || trip.Code || String(trip.DITOMasterID ?? trip.ID),
+  details: [trip.Code, trip.VehicleRegNo, trip.DriverName1].filter(Boolean).join(' · '),
 })
 
 export const arrivals = [

@@ -29,6 +29,8 @@ export interface Booked {
 const booked = (Data: Booked): ServerReply => ({ Data })
 const saves = (MasterItem: BuiltTrip) => act({ ActionType: 'savemaster', MasterItem }).data!
 
+/** Some servers don't name the trips in the history. */
+const keyOf = (trip: VendorTrip) => trip.MasterCode || JSON.stringify(trip)
 const codeOf = ({ RegisterCode }: { RegisterCode?: string | null }) => (RegisterCode ?? '').trim().toUpperCase()
 
 /**
@@ -44,11 +46,11 @@ export function newTrip(sent: BuiltTrip) {
     find:
       ([open, last]) =>
       async () => {
-        const known = new Set([...open, ...(last ?? [])].map(({ MasterCode }) => MasterCode))
-        const isHis = (trip: VendorTrip) => codeOf(trip) === codeOf(sent) && !known.has(trip.MasterCode)
+        const known = new Set([...open, ...(last ?? [])].map(keyOf))
+        const isHis = (trip: VendorTrip) => codeOf(trip) === codeOf(sent) && !known.has(keyOf(trip))
         const trip = (await openTrips(sent)).find(isHis)
         if (trip) return booked({ sent, trip })
-        const added = last && (await history()).filter(({ MasterCode }) => !known.has(MasterCode))
+        const added = last && (await history()).filter(trip => !known.has(keyOf(trip)))
         if (added?.some(isHis)) return booked({ sent })
         return added?.every(codeOf) ? null : 'unclear'
       },
@@ -62,9 +64,11 @@ export function newTrip(sent: BuiltTrip) {
 export function joinTrip(sent: BuiltTrip, joined: OpenTrip, goods: (OrderCode: string) => Call) {
   const { ListDetails } = sent
   const load = async () => (await openTrips(sent)).find(({ DITOMasterID }) => DITOMasterID === joined.DITOMasterID)
+  /** What the orders have left. A server may refuse to find one that has nothing left. */
   async function left() {
     const codes = distinct(ListDetails.map(({ OrderCode }) => OrderCode))
-    const found = await Promise.all(codes.map(async code => (await ask<FoundGoods>(goods(code)))?.ListOPSGroupProduct))
+    const replies = await Promise.all(codes.map(code => apiService.call<FoundGoods | undefined>(goods(code))))
+    const found = replies.map(reply => reply?.ListOPSGroupProduct)
     return ListDetails.map(({ ID }) => found.flat().find(line => line?.ID === ID)?.QuantityPlanEdit ?? 0)
   }
   const plan = ({ ETD, ETA, CATDriverID }: Pick<BuiltTrip, 'ETD' | 'ETA'> & { CATDriverID?: number | null }) => ({

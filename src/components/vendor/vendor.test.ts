@@ -9,6 +9,7 @@ import { waitingOrders } from '../../../server/data/waiting-orders'
 import type { Tenant } from '../../../server/tenant'
 import { chooseTime } from '../../../tests/choose-time'
 import { openApp, type OpenOptions, type TestTenant } from '../../../tests/open-app'
+import type { FoundGoods } from './vendor-requests'
 
 vi.mock('@/device/scanner', () => ({ scanner: { ready: async () => true, scan: vi.fn() } }))
 
@@ -255,6 +256,29 @@ test.each<[string, (server: TestTenant) => void]>([
   await tap('Tạo chuyến', 'Đồng ý', 'OK', 'Tạo chuyến', 'Đồng ý')
   await screen.findByText('Tạo chuyến thành công !!!')
   expect(built('VC-9')).toHaveLength(1)
+})
+
+test('a trip that starts much later is not built twice by a carrier whose history names no trips', async () => {
+  const { tenant, tap, built } = await gathered(free, 'DH-105', 'VC-10')
+  tenant.answer('Vendor_Vehicle_Check', () => [])
+  tenant.alter<VendorTrip[]>('Vendor_ListMaster', trips =>
+    trips.map(({ ETD, ListLocation }) => ({ ETD, ListLocation })),
+  )
+  tenant.answer('writes', { fault: 'lost', times: 1 })
+  await tap('Tạo chuyến', 'Đồng ý', 'OK', 'Tạo chuyến', 'Đồng ý')
+  await screen.findByText(/^Không rõ nội dung gửi lần trước/)
+  expect(built('VC-10')).toHaveLength(1)
+})
+
+test('goods that have joined a trip are found there, though their order is no longer known', async () => {
+  const { tenant, tap, sent } = await gathered(busy, 'DH-106', 'VC-11')
+  tenant.alter<FoundGoods>('Vendor_Action', reply =>
+    reply.ListOPSGroupProduct?.length === 0 ? { Error: 'Không tìm thấy đơn hàng.' } : reply,
+  )
+  tenant.answer('writes', { fault: 'lost', times: 1 })
+  await tap('Ghép chuyến', 'Đồng ý', 'OK', 'Ghép chuyến', 'Đồng ý')
+  await screen.findByText('Ghép chuyến thành công !!!')
+  expect(sent()).toHaveLength(1)
 })
 
 test('vehicles and drivers without a name are chosen by their numbers', async () => {

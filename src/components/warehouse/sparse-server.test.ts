@@ -1,6 +1,7 @@
 import { screen, waitFor } from '@testing-library/dom'
 import { expect, test } from 'vitest'
 import type { HeldLine } from '../../../server/data/stock-trips'
+import { vehicles } from '../../../server/data/company'
 import { tripID } from '../../../server/data/trips'
 import { emptyTrips } from '../../../server/operations/warehouse/empty-trips'
 import { tripCheck } from '../../../server/operations/warehouse/trip-check'
@@ -59,6 +60,25 @@ test.each<[string, () => Promise<void>]>([
       expect(tenant.calls('StockCheckMaster_Action').at(-1)).toMatchObject({
         action: { ActionType: 'confirmMasterSO', MasterItem: { ListOPSGroup: [] } },
       })
+    },
+  ],
+  [
+    'trips and vehicles of which only the IDs are known can be told apart',
+    async () => {
+      const { user } = await openApp('stock_list_check_master', {
+        as: 'warehouse',
+        prepare(_, server) {
+          server.alter<{ ID: number }[]>('Stock_List_Check_Master_PageLoadingFull', rows =>
+            rows.map(({ ID }) => ({ ID })),
+          )
+          server.alter<{ VehicleID: number }[]>('App_CUSVehicle_List', rows =>
+            rows.map(({ VehicleID }) => ({ VehicleID })),
+          )
+        },
+      })
+      await screen.findByRole('button', { name: String(tripID('KHO-40')) })
+      await handOf({ user }).tap(/BỘ LỌC/, /^Theo xe/)
+      await screen.findByRole('option', { name: String(vehicles[0].id) })
     },
   ],
 ])('%s', (_, run) => run())

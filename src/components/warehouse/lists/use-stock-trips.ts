@@ -58,7 +58,7 @@ export function useStockTrips({ owner, operation, VersionString }: StockTrips) {
     title: 'Xe',
     rows: () => apiService.call({ url: DOD.App_CUSVehicle_List, data: { filter: { ListVendorID: vendors.value } } }),
     id: ({ VehicleID }) => VehicleID,
-    text: ({ RegNo }) => RegNo ?? '',
+    text: ({ RegNo, VehicleID }) => RegNo || String(VehicleID),
     close: 'Hủy bỏ',
     choice: vehicles,
     apply: list.restart,
