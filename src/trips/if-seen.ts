@@ -9,9 +9,14 @@ type Words = (string | number | null | undefined)[]
 export function tellNews(what: string, words: Words): never {
   void renewScreen()
   const name = what[0].toUpperCase() + what.slice(1)
-  dialogService.deny(`${name} vừa được thay đổi, vui lòng kiểm tra lại:\n${words.filter(Boolean).join(' · ')}`)
+  const now = words.filter(Boolean).join(' · ')
+  dialogService.deny(`${name} vừa được thay đổi, vui lòng kiểm tra lại${now && `:\n${now}`}`)
   throw alreadyTold
 }
+
+/** Whether a value is news to the user: neither `known` to him, nor `sent` by himself. Once he has been told, it is none. */
+export const isNews = <Value>(known: Set<Value>, now: Value, sent: Value) =>
+  known.add(sent).size < known.add(now).size
 
 interface Seen<Held> {
   /** The record as the user saw it when he began. */

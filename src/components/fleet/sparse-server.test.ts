@@ -44,6 +44,15 @@ async function sendTwice({ tenant, tap, filed }: Form, button: string) {
   expect(filed()).toHaveLength(1)
 }
 
+async function addDevice({ tap, choose, type }: Form, name: string) {
+  await tap('Thêm thiết bị')
+  await choose(/^Loại thiết bị/, 'Dụng cụ chằng buộc')
+  await choose(/^Thiết bị/, name)
+  await choose(/^Tình trạng/, 'Mới')
+  for (const hint of ['Nhập số KM ban đầu', 'Nhập số KM hiện tại']) await type(await field(hint), '0')
+  await tap('THÊM MỚI')
+}
+
 /** Other companies' servers send fewer fields than ours, or work out some of them. */
 test.each<[string, () => Promise<void>]>([
   [
@@ -89,7 +98,7 @@ test.each<[string, () => Promise<void>]>([
     },
   ],
   [
-    'devices are asked for once, though the server adds fields to their lines',
+    'devices are asked for once, and further ones are no news, though the server adds fields to their lines',
     async () => {
       const form = await openForm('yelvo', 'driverFleetRequestDelivery', server =>
         server.alter<EquipmentRequest>('Mobile_Driver_ReceiptExportSuggest_Item', reply => ({
@@ -97,13 +106,21 @@ test.each<[string, () => Promise<void>]>([
           ListDetail: reply.ListDetail?.map((line, i) => ({ ...line, ID: i + 1, StatusID: 1, SerialNumber: null })),
         })),
       )
-      await form.tap('Thêm thiết bị')
-      await form.choose(/^Loại thiết bị/, 'Dụng cụ chằng buộc')
-      await form.choose(/^Thiết bị/, 'Bạt phủ')
-      await form.choose(/^Tình trạng/, 'Mới')
-      for (const hint of ['Nhập số KM ban đầu', 'Nhập số KM hiện tại']) await form.type(await field(hint), '0')
-      await form.tap('THÊM MỚI')
+      await addDevice(form, 'Bạt phủ')
       await sendTwice(form, 'XÁC NHẬN')
+
+      goState('driverFleetRequestDelivery', { id: form.filed()[0].item.ID })
+      await screen.findByText('Bạt phủ')
+      await addDevice(form, 'Dây tăng đơ 5 m')
+      // The answer is lost, and the next reading, too.
+      form.tenant.answer('writes', { fault: 'lost', times: 1 })
+      form.tenant.answer('all', { fault: 'cut', every: 3, times: 1 })
+      await form.tap('XÁC NHẬN')
+      await screen.findByText(/Mất kết nối/)
+      await form.tap('OK', 'XÁC NHẬN')
+      const edited = { ActionType: 'edit', Item: { ListDetail: [{}, {}] } }
+      const posts = () => form.tenant.calls('Mobile_Driver_ReceiptExportSuggest_Action')
+      await waitFor(() => expect(posts()).toMatchObject([{ ActionType: 'add' }, edited, edited]))
     },
   ],
   [

@@ -63,6 +63,13 @@ testMeetings({
     told: [isChanged],
     posted: { action: { ActionType: 'editInsurance', Item: { Amount: 90_000, Note: 'Gấp' } } },
   },
+  'a driver whose request is approved while he changes it reads that his change is not stored': {
+    open: advance.open('driverFleetRequestInsurance'),
+    begin: enter('Nhập ghi chú', 'Gấp'),
+    meanwhile: site => void (advance.at(site).state = 'requestApproved'),
+    send: ['XÁC NHẬN'],
+    told: ['Phiếu vừa được duyệt, nội dung bạn vừa sửa chưa được lưu.'],
+  },
   'a driver who takes a figure back whose answer was lost stores the old one again': {
     open: advance.open('driverFleetRequestInsurance'),
     async begin(hand, tenant) {

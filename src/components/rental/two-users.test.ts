@@ -54,10 +54,14 @@ testMeetings({
     told: [isChanged, isChanged],
   },
   'a note that the driver only looks at stays as somebody else has written it': {
-    open: () => openApp('rental_driver_vehicle', { as: 'driver', prepare }),
+    open: () =>
+      openApp('rental_driver_vehicle', {
+        as: 'driver',
+        prepare: site => void Object.assign(newest(site), running, { Note5: null }),
+      }),
     async begin({ tap }) {
       await tap('Sửa')
-      await screen.findByDisplayValue(running.Note5!)
+      await screen.findByRole('textbox')
     },
     meanwhile: site => void (newest(site).Note5 = 'Kẹt xe'),
     send: ['Lưu'],

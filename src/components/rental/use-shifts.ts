@@ -126,7 +126,9 @@ export function useShifts(side: Side, more?: Promise<unknown>) {
     const { sent, told } = forms.get(seen) ?? { sent: [], told: [] }
     forms.set(seen, { sent, told })
     const fields = Object.keys(entries) as (keyof ItemRental)[]
-    const entered = fields.filter(field => entries[field] !== seen[field] || sent.some(earlier => field in earlier))
+    const entered = fields.filter(
+      field => (entries[field] ?? '') !== (seen[field] ?? '') || sent.some(earlier => field in earlier),
+    )
     /** Whether the step is taken, and with which entries. */
     const part = (now: ItemRental) => [!waits(now), ...entered.map(field => textOf(now[field]))]
     let before: unknown[]

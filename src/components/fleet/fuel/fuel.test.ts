@@ -133,6 +133,8 @@ test('an approved receipt is filled with the code; a lost answer does not fill i
   await screen.findByText('Mã xác nhận không đúng!!!')
   await tap('OK')
   await user.type(screen.getByPlaceholderText('Nhập mã xác nhận'), `${id} `)
+  // Nobody is asked for the amount: the server works it out.
+  tenant.alter<FuelReceipt>('Mobile_Driver_ReceiptMaterial_Item', reply => ({ ...reply, Amount: 990_000 }))
   tenant.answer('Mobile_Driver_ReceiptMaterial_Action', { fault: 'lost', times: 1 })
   await tap('Lưu', 'OK')
   expect(screen.getByPlaceholderText('Nhập số KM hiện tại')).toHaveProperty('value', '100')

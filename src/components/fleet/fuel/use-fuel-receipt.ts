@@ -39,24 +39,26 @@ export function useFuelReceipt() {
   const formOf = (receipt: FuelReceipt) =>
     fuelForm({ receipt, settings: settings.value, tenant, station: station.lstSelected[0] })
 
+  function entries(receipt: FuelReceipt): Partial<FuelReceipt> {
+    const { VehicleID, SupplierID, MaterialID, QuantityRequest, Amount, InvoiceNo, DriverNote } = receipt
+    const { total, amountRequest, amount } = formOf(receipt).shown
+    // The server works out the amount that no field asks for.
+    const asksAmount = [total, amountRequest, amount].some(({ shown }) => shown)
+    return {
+      VehicleID,
+      SupplierID,
+      MaterialID,
+      QuantityRequest,
+      InvoiceNo,
+      DriverNote,
+      ...(asksAmount && { Amount }),
+    }
+  }
+
   const record = useRecord<FuelReceipt>({
     actions: { add: 'add', edit: 'edit' },
     openAt,
-    entries(receipt) {
-      const { VehicleID, SupplierID, MaterialID, QuantityRequest, Amount, InvoiceNo, DriverNote } = receipt
-      const { total, amountRequest, amount } = formOf(receipt).shown
-      // The server works out the amount that no field asks for.
-      const asksAmount = [total, amountRequest, amount].some(({ shown }) => shown)
-      return {
-        VehicleID,
-        SupplierID,
-        MaterialID,
-        QuantityRequest,
-        InvoiceNo,
-        DriverNote,
-        ...(asksAmount && { Amount }),
-      }
-    },
+    entries,
     load: askForFuel,
     async offers(receipt) {
       await choices.offers(receipt)
@@ -150,10 +152,10 @@ export function useFuelReceipt() {
   }
 
   async function complete() {
-    const { ID, Quantity, Amount, KMEnd } = receipt.value!
+    const { ID, Quantity, KMEnd } = receipt.value!
     const once: Once<FleetReply, Partial<FuelReceipt>> = {
       subject: `fuel ${ID}`,
-      sent: { Quantity, Amount, KMEnd },
+      sent: { ...entries(receipt.value!), Quantity, KMEnd },
       find: lost =>
         changedIn({
           load: () => askForFuel(ID).then(unrefused),

@@ -16,8 +16,8 @@ export const contentOf = (record: unknown) =>
 const textOf = (value: unknown) => (value instanceof Date ? value.toJSON() : String(value || '')).trim()
 
 /**
- * Whether a record has all that was entered. Its lines have IDs of the server's, and what was left empty the server may
- * have worked out.
+ * Whether a record has all that was entered, as far as it tells. Its lines have IDs of the server's, and what was left
+ * empty the server may have worked out.
  */
 export function holds(now: unknown, entered: unknown): boolean {
   if (areLines(entered)) {
@@ -27,8 +27,11 @@ export function holds(now: unknown, entered: unknown): boolean {
     )
   }
   if (isRecord(entered))
-    return Object.entries(entered).every(
-      ([field, value]) => /^(Local)?ID$/.test(field) || holds((now as Fields | undefined)?.[field], value),
+    return (
+      isRecord(now) &&
+      Object.entries(entered).every(
+        ([field, value]) => !(field in now) || /^(Local)?ID$/.test(field) || holds(now[field], value),
+      )
     )
   return !textOf(entered) || textOf(now) === textOf(entered)
 }

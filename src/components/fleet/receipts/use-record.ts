@@ -1,11 +1,12 @@
 import { computed, reactive, toRef } from 'vue'
 import type { PhotoOwner } from '@/flows/photos/photo-owner'
 import { useStagedPhotos } from '@/flows/photos/staged-photos'
+import { fleetStatus } from '@/records/receipts'
 import type { ServerDate, ServerReply } from '@/records/reply'
 import { attempt, unrefused } from '@/services/api/read'
 import type { Once } from '@/services/api/once'
 import type { Making, StepOptions } from '@/services/api/write'
-import { dialogService } from '@/services/dialogs/dialog.service'
+import { alreadyTold, dialogService } from '@/services/dialogs/dialog.service'
 import { asker } from '@/services/dialogs/layers'
 import { loading } from '@/services/dialogs/toast'
 import { renameVisit, useVisit } from '@/services/navigation'
@@ -63,9 +64,10 @@ export function useRecord<Receipt extends FiledRecord>(kind: RecordKind<Receipt>
   const isEdited = computed(
     () => !!state.receipt && !kind.isReadOnly?.(state.receipt) && contentOf(state.stored) !== contentOf(state.receipt),
   )
-  /** The entries in the server's last record, and the user's last post. What differs from both, others have changed. */
-  let known: Fields | undefined
+  /** The user's last post. */
   let sent: Receipt | undefined
+  /** Whether a value of the server's is one that the user knows. */
+  let isKnown = isSame
   const entriesIn = (receipt: Receipt) => kind.entries(receipt) as Fields
 
   const owner = kind.photos?.(() => state.receipt!.ID)
@@ -79,8 +81,8 @@ export function useRecord<Receipt extends FiledRecord>(kind: RecordKind<Receipt>
     const receipt = kind.take(now)
     await kind.offers?.(receipt)
     Object.assign(state, { receipt, stored: copyOf(receipt) })
-    known = entriesIn(now)
     sent = undefined
+    isKnown = isSame
   }
   const load = () => attempt(ask().then(unrefused).then(take), dialogService.alertErr)
 
@@ -92,25 +94,31 @@ export function useRecord<Receipt extends FiledRecord>(kind: RecordKind<Receipt>
     return stages[0] !== stages[1]
   }
 
-  /** Whether others have changed what the user sees. */
-  function hasNews(now: Receipt): boolean {
-    const mine = entriesIn(state.receipt!)
-    const posted = sent && entriesIn(sent)
-    const isMine = ([field, value]: [string, unknown]) =>
-      isSame(value, mine[field]) ||
-      // What he has left empty in a new record, the server may have worked out.
-      (known ? isSame(value, known[field]) || (posted && isSame(value, posted[field])) : holds(value, posted?.[field]))
-    return !Object.entries(entriesIn(now)).every(isMine)
+  /** Shows what the office has decided meanwhile. What the user has entered can't be saved any more, and he is told so. */
+  async function giveWay(now: Receipt): Promise<never> {
+    const hasArrived = sent && holds(entriesIn(now), entriesIn(state.receipt!))
+    const isLost = isEdited.value && !hasArrived
+    await take(now)
+    // Fuel has the same number for it.
+    const isApproved = now.StatusID === fleetStatus.requestApproved
+    dialogService.deny(
+      `${isApproved ? 'Phiếu vừa được duyệt' : 'Trạng thái phiếu vừa được thay đổi'}, ` +
+        (isLost ? 'nội dung bạn vừa sửa chưa được lưu.' : 'vui lòng kiểm tra lại.'),
+    )
+    throw alreadyTold
   }
 
   /** Takes over what others have changed, but for what the user has entered. Answers whether any of it is news to him. */
   async function follow(now: Receipt): Promise<boolean> {
-    const isNews = hasNews(now)
     const theirs = kind.take(now)
+    const known = [state.receipt!, state.stored!, sent ?? state.stored!].map(entriesIn)
+    const isNews = Object.entries(entriesIn(theirs)).some(
+      ([field, value]) => !known.some(entries => isKnown(value, entries[field])),
+    )
     takeOver(state.receipt!, knownOf(state.stored, sent, theirs), theirs, kind.lineID)
     state.stored = copyOf(theirs)
+    isKnown = isSame
     await kind.offers?.(state.receipt!)
-    known = entriesIn(now)
     return isNews
   }
 
@@ -134,7 +142,7 @@ export function useRecord<Receipt extends FiledRecord>(kind: RecordKind<Receipt>
       action,
       ifOffered(async () => {
         const now = await stored(state.receipt!.ID)
-        if (hasMoved(now)) return void (await take(now))
+        if (hasMoved(now)) return giveWay(now)
         if (await follow(now)) return undefined
         const body = item()
         if (body) sent = copyOf({ ...state.receipt!, ...body })
@@ -194,7 +202,8 @@ export function useRecord<Receipt extends FiledRecord>(kind: RecordKind<Receipt>
         Object.assign(receipt, { ID: ID ?? -1, ReceiptCode: Code || receipt.ReceiptCode })
         state.stored = copyOf(receipt)
         sent = copyOf(receipt)
-        known = undefined
+        // What he has left empty, the server may have worked out.
+        isKnown = holds
         photos = sendPhotos()
       },
     })
