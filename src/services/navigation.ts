@@ -68,9 +68,10 @@ export const dropScreens = () => void (parked.value = none)
 
 export function takeUpScreens() {
   const returning = parked.value.visits
-  parked.value = none
   record(returning)
   visits.splice(0, visits.length, ...returning)
+  // Only now: a form that is gone for a moment would pass for closed.
+  parked.value = none
 }
 
 export const visitKey: InjectionKey<Visit> = Symbol('visit')

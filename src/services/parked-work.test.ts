@@ -1,12 +1,14 @@
 import { screen, waitFor } from '@testing-library/dom'
 import type { UserEvent } from '@testing-library/user-event'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { askText } from '@/flows/ask'
 import { openApp } from '../../tests/open-app'
 import { apiService } from './api/api.service'
 import { write } from './api/write'
 import { goState, top } from './navigation'
 import { emptySession, session } from './session/session'
+import { endSession } from './session/session-end'
+import { keepScreen } from './unsent'
 
 async function signInAs(user: UserEvent, name: string) {
   const account = await screen.findByPlaceholderText('Tài khoản')
@@ -52,6 +54,23 @@ test('what waited goes on with the rights of its role, also after a new password
   await signIn('driver')
   await waitFor(() => expect(screen.getByRole<HTMLInputElement>('textbox').value).toBe('Giao cửa sau'))
   expect(session.rights).toEqual(['ViewAll'])
+})
+
+test('what a screen sends again is still its second try if the session ran out in between', async () => {
+  const { tenant, user } = await openApp('notification', { as: 'driver' })
+  keepScreen()
+  const find = vi.fn(async () => ({}))
+  const save = () =>
+    write(apiService.url.DOD.Distribution_Action, { note: '5' }, { once: { subject: 'note', sent: '5', find } })
+  tenant.answer('Distribution_Action', () => ({}))
+  tenant.answer('writes', { fault: 'lost', times: 1 })
+  await save()
+  await endSession('expired')
+  await signInAs(user, 'driver')
+  await waitFor(() => expect(top.value?.state).toBe('notification'))
+  expect(find).not.toHaveBeenCalled()
+  expect(await save()).toBeTruthy()
+  expect(tenant.calls('Distribution_Action')).toHaveLength(1)
 })
 
 test('another user finds nothing of it', async () => {

@@ -112,6 +112,15 @@ test('in a browser whoever comes after a sign-out finds the name, but no passwor
   expect(cookiesService.get('loginComponent', 'rememberAccount')).toMatchObject({ UserName: 'driver', Password: '' })
 })
 
+test('whoever signs out in another tab of the browser is signed out in this one', async () => {
+  await openApp('KPI', { as: 'driver' })
+  mgr.changeRedirectUri(() => void endSession('noRights'))
+  const key = Object.keys(localStorage).find(name => name.endsWith('session'))
+  dispatchEvent(new StorageEvent('storage', { key, newValue: null }))
+  await screen.findByRole('button', { name: 'ĐĂNG NHẬP' })
+  expect(mgr.getUser()).toBeUndefined()
+})
+
 test('a code is asked for by the chosen channel, again when it was wrong', async () => {
   const { user, signIn } = await openSignIn()
   await signIn('twofactor')

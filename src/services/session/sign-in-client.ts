@@ -88,6 +88,14 @@ async function forget() {
   session = null
 }
 
+// Whoever signs out in one tab of a browser is signed out in all of them. Otherwise the next tab would store his session
+// again.
+addEventListener('storage', ({ key, newValue }) => {
+  if (!session || newValue || !key?.endsWith('sign-in.session')) return
+  session = null
+  redirect()
+})
+
 /** The maker's sign-in service, and the session that it opens on this phone. */
 export const mgr = {
   /** Takes up the session that the phone has stored. Answers whether it is still valid. */
