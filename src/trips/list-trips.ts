@@ -11,6 +11,7 @@ export interface ListedTrip {
   ID: number
   ETD?: ServerDate
   VehicleID?: number
+  TypeOfTripID?: number
 }
 
 /**

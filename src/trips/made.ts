@@ -69,7 +69,8 @@ interface Addition<Row extends Numbered, Sent, Reply> {
   reply?: (rows: Row[]) => Reply
 }
 
-const textOf = (value: unknown) => String(value ?? '').trim()
+/** A value as a server stores it: texts may lose the blanks at their ends. */
+export const textOf = (value: unknown) => String(value ?? '').trim()
 
 /**
  * For a post that adds rows to a list. New rows are those that were not there before, or not as often. It has arrived
@@ -119,11 +120,14 @@ export const stepTaken =
   ({ ListLocation }: Pick<DITOMaster, 'ListLocation'>) =>
     ListLocation.some(stop => stop.ID === ID && isTaken[step](stop.DITOLocationStatusID))
 
-/** For a post that takes a trip out of these lists of the driver's. */
-export const takenFrom = (list: TripsOf, { ID, ETD }: ListedTrip, kinds: (keyof typeof listKind)[]) =>
+/**
+ * For a post that takes a trip out of these lists of the driver's. The container of a refused trip may be on offer under
+ * the same ID.
+ */
+export const takenFrom = (list: TripsOf, { ID, ETD, TypeOfTripID }: ListedTrip, kinds: (keyof typeof listKind)[]) =>
   changedIn({
     load: () => Promise.all(kinds.map(kind => listTrips(list, kind, toDate(ETD)))),
-    part: lists => lists.flat().some(trip => trip.ID === ID),
+    part: lists => lists.flat().some(trip => trip.ID === ID && trip.TypeOfTripID === TypeOfTripID),
     before: true,
     isMade: isListed => !isListed,
   })

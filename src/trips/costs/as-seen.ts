@@ -1,9 +1,10 @@
 import { costStatus, type StationFee, type TroubleItem } from '@/records/costs'
 import type { Making } from '@/services/api/write'
-import { alreadyTold, dialogService } from '@/services/dialogs/dialog.service'
+import { alreadyTold } from '@/services/dialogs/dialog.service'
 import { grouped } from '@/services/numbers'
-import { renewScreen } from '@/services/unsent'
 import { ifOffered } from '../if-offered'
+import { tellNews } from '../if-seen'
+import { textOf } from '../made'
 
 /** What the driver pays on the road, and others see and change as well. */
 export interface PaidKind<Row> {
@@ -29,12 +30,19 @@ export const tollFees: PaidKind<StationFee> = {
   words: fee => [fee.LocationName, grouped(fee.Price), `${grouped(fee.Quantity)} vé`, fee.Note],
 }
 
-const textOf = (value: unknown) => String(value ?? '')
 const entriesOf = <Row>({ entries }: PaidKind<Row>, row: Row) => JSON.stringify(entries.map(name => textOf(row[name])))
 
 /** All that others may change of a row. */
 export const stateOf = <Row extends { ID: number }>(kind: PaidKind<Row>, row: Row) =>
   JSON.stringify([row.ID, entriesOf(kind, row), kind.decision(row)])
+
+/**
+ * The user's own changes, each from one state of a row to the next. On a slow line he may open a row again before he
+ * sees what became of the last one.
+ */
+const sent = new Set<string>()
+const changeOf = <Row extends { ID: number }>(kind: PaidKind<Row>, before: Row, entries: string) =>
+  `${kind.name} ${stateOf(kind, before)} ${entries}`
 
 /** The form in which the user changes the first of the rows. */
 interface PaidForm<Row> {
@@ -55,12 +63,11 @@ export function asSeen<Row extends { ID: number }>(
   form?: PaidForm<Row>,
 ) {
   let seen = rows
-  const sent: string[] = []
   /** With these entries an earlier try may have arrived. */
   const isOwn = (row: Row, i: number, wanted?: string) => {
     const state = entriesOf(kind, row)
     const isUndecided = [undefined, kind.decision(seen[i])].includes(kind.decision(row))
-    return !i && (state === wanted || (isUndecided && sent.includes(state)))
+    return !i && (state === wanted || (isUndecided && sent.has(changeOf(kind, seen[i], state))))
   }
   return (fields: (now: Row[]) => object | false): Making =>
     ifOffered(async () => {
@@ -75,14 +82,11 @@ export function asSeen<Row extends { ID: number }>(
       if (changed.length) {
         const own = kind.entries.filter(name => name in entered && textOf(entered[name]) !== textOf(before[name]))
         form?.show({ ...now[0], ...Object.fromEntries(own.map(name => [name, entered[name]])) })
-        void renewScreen()
-        const texts = changed.map(row => kind.words(row).filter(Boolean).join(' · '))
-        dialogService.deny([`${kind.name} vừa được người khác thay đổi, vui lòng kiểm tra lại:`, ...texts].join('\n'))
-        throw alreadyTold
+        tellNews(kind.name, [changed.map(row => kind.words(row).filter(Boolean).join(' · ')).join('\n')])
       }
       const body = fields(now)
       if (!body) throw alreadyTold
-      if (wanted) sent.push(wanted)
+      if (wanted) sent.add(changeOf(kind, now[0], wanted))
       return body
     }, kind.name.toLowerCase())
 }

@@ -160,6 +160,21 @@ test('what the office has changed in a cost meanwhile is told before the driver�
   await waitFor(() => expect(cost).toMatchObject({ Cost: 110_000, Description: 'Theo hóa đơn' }))
 })
 
+test('a change whose answer was lost is no news in the next form, though the list does not show it yet', async () => {
+  const { tenant, tap, type } = await open('distribution_trouble', 'legs', { params: { ID: legs } })
+  await tap('Xem chi tiết', 'Sửa')
+  await type('Nhập phí', '60000')
+  tenant.answer('Distribution_Action', { fault: 'lost', times: 1 })
+  // The costs are read once before the change, and once after it.
+  tenant.answer('Distribution_Item', { fault: 'cut', every: 2, times: 1 })
+  await tap('Lưu', 'OK', 'Hủy Bỏ', 'Xem chi tiết', 'Sửa')
+  expect((await screen.findByPlaceholderText<HTMLInputElement>('Nhập phí')).value).toBe('100,000')
+  await type('Nhập phí', '65000')
+  await tap('Lưu')
+  await waitFor(() => expect(dialogs()).toHaveLength(0))
+  expect(postedActions(tenant).at(-1)).toMatchObject({ TroubleItem: { Cost: 65_000 } })
+})
+
 test.each<[State, string, string]>([
   ['distribution_trouble', 'legs', 'Phí phát sinh đã được duyệt hoặc bị khóa, không thể thêm hoặc chỉnh sửa.'],
   ['distribution_trouble_old', 'costs', 'Phí phát sinh đã được duyệt hoặc bị khóa, không thể thêm hoặc chỉnh sửa!!!'],

@@ -117,6 +117,22 @@ test.each<[string, () => Promise<void>]>([
     },
   ],
   [
+    'the container of a refused trip is on offer under the same ID',
+    async () => {
+      const { tenant, user } = await openApp('container_new', { as: 'container' })
+      let refused: ContainerMasterRow | undefined
+      tenant.alter<ContainerMasterRow[]>('Container_MasterList', rows => {
+        refused ??= { ...rows[0], TypeOfTripID: freeContainer.refused }
+        return rows.some(({ ID }) => ID === refused!.ID) ? rows : [...rows, refused]
+      })
+      await user.click((await screen.findAllByRole('button', { name: 'TỪ CHỐI' }))[0])
+      tenant.answer('writes', { fault: 'lost', times: 1 })
+      await handOf({ user }).tap('Đồng ý', 'Lưu', 'OK', 'Lưu')
+      await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+      expect(kindsOf(containerPosts(tenant))).toEqual(['reject'])
+    },
+  ],
+  [
     'a container that was taken becomes a trip with an ID of its own',
     async () => {
       const { tenant, user } = await openApp('container_new', {

@@ -6,9 +6,10 @@ import {
 } from '@/records/container'
 import { costStatus } from '@/records/costs'
 import { stopKind, stopStatus, tripStatus } from '@/records/distribution'
+import { goState } from '@/services/navigation'
 import { tripID } from '../../../../server/data/trips'
 import type { Tenant } from '../../../../server/tenant'
-import { openContainerStop, runningContainer } from '../../../../tests/container'
+import { containerTrips, openAccepted, openContainerStop, runningContainer } from '../../../../tests/container'
 import { driversTrips, runningTrip } from '../../../../tests/delivery'
 import type { Hand } from '../../../../tests/lost-posts'
 import { openApp } from '../../../../tests/open-app'
@@ -91,6 +92,25 @@ testMeetings({
     send: ['Đồng ý'],
     told: [changed],
   },
+  'the trailer that the office has given a trip meanwhile is told before the driver’s own choice replaces it': {
+    async open() {
+      const opened = await openAccepted(1)
+      goState('container_detail', { masterID: opened.masterID })
+      return opened
+    },
+    begin: async ({ tap, user }) => {
+      await tap('NHẬP SỐ ROMOOC')
+      await user.click(await screen.findByRole('option', { name: /51R-149.35/ }))
+    },
+    meanwhile: site =>
+      Object.assign(containerTrips(site).filter(({ state }) => state === 'accepted')[1].record, {
+        RomoocID: 2,
+        RomoocRegNo: '51R-128.26',
+      }),
+    send: ['Lưu'],
+    told: [/^Romooc vừa được thay đổi.*51R-128.26$/s],
+    posted: { action: { ActionType: 'changeMooc' } },
+  },
   'of a container that goes back as a whole, all goes back that the office has counted': {
     open: () =>
       openContainerStop(5, {
@@ -118,7 +138,7 @@ testMeetings({
     begin: ({ tap }) => tap('Xem chi tiết', 'Sửa'),
     meanwhile: site => (tyre(site).Cost = 90_000),
     send: entering('Nhập phí', '123000', '100000'),
-    told: [/^Chi phí vừa được người khác thay đổi.*90,000/s],
+    told: [/^Chi phí vừa được thay đổi.*90,000/s],
     posted: { action: { TroubleItem: { Cost: 100_000, Description: 'Bánh sau bên phải' } } },
   },
   'a note on a toll fee leaves the office’s amount': {
@@ -134,7 +154,7 @@ testMeetings({
     begin: ({ tap }) => tap('Sửa ghi chú'),
     meanwhile: site => (costsTrip(site).ListStation![0].Price = 45_000),
     send: entering('*Ghi chú', 'Mất vé', 'Mất vé'),
-    told: [/^Phí trạm vừa được người khác thay đổi.*45,000/s],
+    told: [/^Phí trạm vừa được thay đổi.*45,000/s],
     posted: { action: { StationItem: { Price: 45_000, Note: 'Mất vé' } } },
   },
   'a cost that the office has approved meanwhile is not changed': {

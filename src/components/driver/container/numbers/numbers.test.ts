@@ -66,15 +66,23 @@ test('what was typed stays until the server has it, and never shows before', asy
   expect(screen.queryByText('VN2')).toBeNull()
 })
 
-test('what was entered elsewhere since the form was opened stays', async () => {
+test('what was entered elsewhere since the form was opened stays, or is told', async () => {
   const { tenant, tap, type, posts } = await open({ stop: arrived })
   const [container] = runningContainer(tenant.tenants.find(({ id }) => id === mgr.getTenantID())!).record.ListContainer
   await tap(enter)
   await type('SỐ SEAL 2', 'VN2')
   Object.assign(container, { ContainerNo: 'CSQU3054383', SealNo2: 'OLD' })
   await tap('Lưu')
-  await screen.findByText('VN2')
-  expect(posts()).toMatchObject([{ ListContainer: [{ ContainerNo: 'CSQU3054383', SealNo2: 'VN2' }] }])
+  await screen.findByText(/^Số cont\/seal vừa được thay đổi.*SỐ SEAL 2: OLD$/s)
+  expect(posts()).toEqual([])
+  // A corrected number goes over his own one, whose answer was lost, without a word.
+  tenant.answer('Container_Action', { fault: 'lost', times: 1 })
+  await tap('OK', 'Lưu', 'OK')
+  await type('SỐ SEAL 2', 'VN3')
+  await tap('Lưu')
+  await screen.findByText('VN3')
+  const sent = (SealNo2: string) => ({ ListContainer: [{ ContainerNo: 'CSQU3054383', SealNo2 }] })
+  expect(posts()).toMatchObject([sent('VN2'), sent('VN3')])
 })
 
 test('a save whose answer comes late is not undone by the next one', async () => {

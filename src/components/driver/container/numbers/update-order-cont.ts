@@ -1,6 +1,7 @@
-import { attempt } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { loadContainerTrip } from '@/trips/container/trip-record'
+import { ifOffered } from '@/trips/if-offered'
+import { tellNews } from '@/trips/if-seen'
 import { actOnContainer } from '../actions'
 import type { ContainerCopies } from './copies'
 
@@ -12,33 +13,23 @@ const question = {
 }
 
 /**
- * Saves the numbers that were changed here. What others have changed meanwhile stays as it is. True: the server has
- * accepted.
+ * Saves the numbers that were changed here. What others have changed meanwhile stays as it is; of another number in the
+ * same field the driver is told first. A number that breaks the rule is saved if he insists. True: the server has
+ * accepted. Posting the same numbers twice changes nothing.
  */
-export async function updateOrderCont(trip: { ID: number }, copies: ContainerCopies): Promise<boolean> {
-  // What he has confirmed goes out, even if he opens another screen meanwhile.
-  const now = await attempt(
-    loadContainerTrip(trip.ID).then(found => found ?? null),
-    undefined,
-    { anywhere: true },
-  )
-  if (now === undefined) return false
-  if (now) copies.follow(now.ListContainer)
-  return post(trip, copies)
-}
-
-/** Posting the same numbers twice changes nothing. A number that breaks the rule is saved if the driver insists. */
-async function post(
+export async function updateOrderCont(
   trip: { ID: number },
-  { containers: ListContainer }: Pick<ContainerCopies, 'containers'>,
+  copies: ContainerCopies,
   IsSaveContNotValid = false,
 ): Promise<boolean> {
-  const reply = await actOnContainer(
-    trip,
-    'UpdateOrderCont',
-    { ListContainer, IsSaveContNotValid },
-    { codes: [notValid] },
-  )
+  const fields = ifOffered(async () => {
+    const now = (await loadContainerTrip(trip.ID))?.ListContainer ?? []
+    const news = copies.news(now)
+    if (news.length) tellNews('số cont/seal', news)
+    const ListContainer = copies.containers.filter(({ ID }) => now.some(container => container.ID === ID))
+    return ListContainer.length > 0 && { ListContainer, IsSaveContNotValid }
+  })
+  const reply = await actOnContainer(trip, 'UpdateOrderCont', fields, { codes: [notValid] })
   if (!reply?.Error) return !!reply
-  return (await dialogService.confirm(question)) && post(trip, { containers: ListContainer }, true)
+  return (await dialogService.confirm(question)) && updateOrderCont(trip, copies, true)
 }

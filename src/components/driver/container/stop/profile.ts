@@ -38,8 +38,10 @@ export const container: StopProfile<Container> = {
   async load(id, how) {
     const found = id ?? (await runningContainerID())
     if (!found) return undefined
-    const [trip, HasRunning] = await Promise.all([loadContainerTrip(found, how), !!id && hasRunningTrip()])
-    return trip && { ...trip, HasRunning, hasBegun: !!id && (await hasBegun(trip)) }
+    // The page before the start names its trip. Whoever reads a stop again wants the trip alone.
+    const mayStart = !!id && !!how
+    const [trip, HasRunning] = await Promise.all([loadContainerTrip(found, how), mayStart && hasRunningTrip()])
+    return trip && { ...trip, HasRunning, hasBegun: mayStart && (await hasBegun(trip)) }
   },
 
   takeUp(trip, { variant, settings }) {

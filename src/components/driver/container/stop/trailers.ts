@@ -1,7 +1,11 @@
 import { chooseRow, type ChooseRow } from '@/flows/ask'
+import type { COTOMaster } from '@/records/container'
 import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
 import { unless } from '@/services/api/write'
+import { loadContainerTrip } from '@/trips/container/trip-record'
+import { ifOffered } from '@/trips/if-offered'
+import { tellNews } from '@/trips/if-seen'
 import { actOnContainer } from '../actions'
 import type { ContainerSession } from './container-kind'
 
@@ -12,11 +16,22 @@ export interface Trailer {
   RegNo: string
 }
 
-/** Takes another trailer, unless an earlier try has already done so. */
+/**
+ * Takes another trailer, unless an earlier try has already done so. If the office has given the trip one meanwhile, the
+ * driver is told first.
+ */
 export const pull = (
-  now: { trip: { RomoocID?: number | null } },
+  shown: { trip: Pick<COTOMaster, 'ID' | 'RomoocID'> },
   fields: { ID: number; COTOMasterRomoocID?: number | null },
-) => unless(() => now.trip.RomoocID === fields.ID, fields)
+) =>
+  unless(
+    () => shown.trip.RomoocID === fields.ID,
+    ifOffered(async () => {
+      const now = await loadContainerTrip(shown.trip.ID)
+      if (now && ![shown.trip.RomoocID, fields.ID].includes(now.RomoocID)) tellNews('romooc', [now.RomoocRegNo])
+      return now && fields
+    }),
+  )
 
 export const chooseTrailer = <Row extends Trailer>(
   trailers: Row[] | null,
