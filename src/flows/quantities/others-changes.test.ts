@@ -6,6 +6,7 @@ interface Line {
   ID?: number
   OrderCode?: string
   ProductID?: number
+  ProductCode?: string
   count: number
 }
 const formOf = (lines: Line[], typed = lines): QuantityForm<Line> => {
@@ -39,4 +40,12 @@ test('who takes back an entry whose answer was lost is not overruled by it', () 
   const fresh = formOf([{ ...before[0], count: 7 }])
   expect(takeOver(form, fresh).changes).toEqual([])
   expect(counts(fresh)).toEqual([10])
+})
+
+test('an entry stays with its goods though others are added to the order, whose lines the server does not number', () => {
+  const [rice, salt] = ['Gạo', 'Muối'].map((ProductCode): Line => ({ ID: 5, ProductCode, count: 10 }))
+  const form = formOf([rice], [{ ...rice, count: 7 }])
+  const fresh = formOf([salt, rice])
+  expect(takeOver(form, fresh).changes).toHaveLength(1)
+  expect(counts(fresh)).toEqual([10, 7])
 })

@@ -72,20 +72,25 @@ export function takeOver<Line extends object>(
   let first: Line | undefined
   const nameOf = namesOf(columns, fresh.lines)
   const rest = new Set(form.lines)
-  const alike = (line: Line, fields: (keyof Line)[]) =>
-    [...rest].find(other => fields.every(field => other[field] === line[field]))
-  /** The line in the form. It may have got another product, or stand now for the lines that were merged with it. */
-  function inForm(line: Line): Line | undefined {
-    const known = [['ID' as keyof Line], mergedBy].filter(
-      fields => fields.length && fields.every(field => line[field] !== undefined),
-    )
-    const found = alike(line, names as (keyof Line)[]) ?? known.map(fields => alike(line, fields)).find(Boolean)
-    if (found) rest.delete(found)
-    return found
+  /** For each fresh line the one in the form. */
+  const inForm = new Map<Line, Line>()
+  function match(fields: (keyof Line)[], lines = fresh.lines) {
+    for (const line of lines) {
+      const found = !inForm.has(line) && [...rest].find(other => fields.every(field => other[field] === line[field]))
+      if (found && rest.delete(found)) inForm.set(line, found)
+    }
   }
+  match(names as (keyof Line)[])
+  // A line may have got another product, or stand now for the lines that were merged with it.
+  for (const fields of [['ID' as keyof Line], mergedBy])
+    if (fields.length)
+      match(
+        fields,
+        fresh.lines.filter(line => fields.every(field => line[field] !== undefined)),
+      )
   for (const line of fresh.lines) {
     const now = fresh.loaded.get(line)!
-    const copy = inForm(line)
+    const copy = inForm.get(line)
     const before = copy && form.loaded.get(copy)!
     const sent = copy && form.sent?.get(copy)
     const since = [before, sent].filter(state => !!state)

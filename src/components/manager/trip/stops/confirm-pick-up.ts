@@ -2,6 +2,7 @@ import type { QuantityColumn } from '@/flows/quantities/enter-quantities'
 import type { ManagerDITOLocation, ManagerDITOMaster } from '@/records/managed-trips'
 import { apiService } from '@/services/api/api.service'
 import { attempt, read, unrefused } from '@/services/api/read'
+import { grouped } from '@/services/numbers'
 import {
   confirmQuantities,
   leaveConfirmed,
@@ -18,7 +19,7 @@ const columns: QuantityColumn<ConfirmedLine>[] = [
   { caption: 'Nhóm hàng', text: line => line.GroupOfProductCode },
   { caption: 'Hàng hóa', text: line => line.ProductCode },
   { caption: 'Đơn vị', text: line => line.UOM },
-  { caption: 'SL kế hoạch', text: line => String(line.Volume ?? '') },
+  { caption: 'SL kế hoạch', text: line => grouped(line.Volume) },
   { caption: 'SL nhận', edit: 'VolumeBBGN', edited: markShort('VolumeBBGN') },
 ]
 

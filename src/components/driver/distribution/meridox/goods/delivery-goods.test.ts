@@ -101,7 +101,7 @@ test('a weight that may be in thousands counts once it is clear', async () => {
   await at.user.clear(at.field(boxes))
   await at.user.type(at.field(boxes), '12,050')
   await at.leave()
-  await at.tap('12,050')
+  await at.tap(/^12.nghìn.050/)
   await waitFor(() => expect([at.field(boxes).value, at.field(cash).value]).toEqual(['12,050', '288,600,000']))
 })
 
