@@ -2,7 +2,7 @@ import type { DITOMaster } from '@/records/distribution'
 import { platform } from '@/device/platform'
 import { position } from '@/device/position'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { markup, type Layer } from '@/services/dialogs/layers'
+import { layers, markup, type Layer } from '@/services/dialogs/layers'
 import { goState } from '@/services/navigation'
 import { readNotify } from '@/services/api/read-notify'
 import { heldPosition } from '@/trips/actions'
@@ -13,7 +13,10 @@ export type FleetTrip = Pick<DITOMaster, 'IsMobileConstraintReadNotifyFromFleet'
 /** An unread message from the fleet comes before the trip. False: there is one, and its screen has been opened. */
 export async function fleetMessageRead({ IsMobileConstraintReadNotifyFromFleet: unread }: FleetTrip): Promise<boolean> {
   if (!unread) return true
-  await dialogService.tell('Có tin nhắn chưa đọc từ đội xe')
+  const message = 'Có tin nhắn chưa đọc từ đội xe'
+  // The trip may be read again before he has closed the notice.
+  if (layers.some(({ body }) => body === message)) return false
+  await dialogService.tell(message)
   goState('driverMessage')
   return false
 }

@@ -3,7 +3,7 @@ import { apiService } from '@/services/api/api.service'
 import { whileLoading } from '@/services/api/read'
 import type { Reading } from '@/trips/trip-record'
 import type { FleetTrip } from './trip-notices'
-import { heldTrip, holdTrip, useTripReading, type Board } from './use-trip-reading'
+import { heldTrip, useTripReading, type Board } from './use-trip-reading'
 
 interface RunningTripOptions<Trip> {
   find: () => Promise<number | undefined>
@@ -39,11 +39,11 @@ export function useRunningTrip<Trip extends FleetTrip & { ID: number }>(
       const [found] = await Promise.all([id === last?.ID ? early : undefined, settingsLoaded])
       return found ?? (isWanted() ? load(id, how) : null)
     },
-    take(loaded, { tells, message, leadOn }) {
+    take(loaded, { tells, message, leadOn, hold }) {
       if (loaded === null) return leadOn(none)
       const way = over(loaded)
       if (leadOn(way ?? message) || way || !loaded) return
-      holdTrip(board, loaded)
+      hold(board, loaded)
       trip.value = shallowReactive(loaded)
       take(loaded, tells)
     },

@@ -23,7 +23,6 @@ export function heldTrip<Trip extends { ID: number }>(board: Board): Trip | unde
   const trip = session.tripRows[board]?.[0] as Trip | undefined
   return trip?.ID === running[board]() ? trip : undefined
 }
-export const holdTrip = (board: Board, trip: object) => void (session.tripRows[board] = markRaw([trip]))
 
 type Way = () => unknown
 
@@ -34,6 +33,8 @@ interface News {
   message?: Way
   /** See `useLeadOn`. */
   leadOn: (way?: Way) => boolean
+  /** Keeps the trip for the next screen: see `heldTrip`. */
+  hold: (board: Board, trip: object) => void
 }
 
 interface TripReading<Found> {
@@ -68,9 +69,11 @@ export function useTripReading<Found extends FleetTrip | null | undefined>({
     const isWanted = () => mine === readings && top.value === visit
     if (!isWanted()) return
     const how = { quiet: !isAwaited }
-    let before, found
+    let before, found, rows: typeof session.tripRows
     do {
       before = changes
+      // A write that begins meanwhile puts others in their place.
+      rows = session.tripRows
       found = await read(how, isWanted)
       if (!isWanted()) return
       // What the server has accepted in the meantime may be missing from the answer.
@@ -80,7 +83,7 @@ export function useTripReading<Found extends FleetTrip | null | undefined>({
     isExpected = isAwaited = false
     message =
       (tells || message) && trip?.IsMobileConstraintReadNotifyFromFleet ? () => fleetMessageRead(trip) : undefined
-    await take(trip, { tells, message, leadOn })
+    await take(trip, { tells, message, leadOn, hold: (board, held) => void (rows[board] = markRaw([held])) })
   })
 
   function reload() {

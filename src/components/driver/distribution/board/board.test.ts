@@ -5,9 +5,10 @@ import { apiService } from '@/services/api/api.service'
 import { write } from '@/services/api/write'
 import { goState, top } from '@/services/navigation'
 import { session } from '@/services/session/session'
+import { pause } from '@/services/unsent'
 import type { Tenant } from '../../../../../server/tenant'
 import { answersHeard, postedActions, runningTrip } from '../../../../../tests/delivery'
-import { openApp } from '../../../../../tests/open-app'
+import { openApp, tapper } from '../../../../../tests/open-app'
 
 test('the board finds the running trip, takes it up and filters its stops by name and state', async () => {
   const { user } = await openApp('distribution_status', { as: 'driver' })
@@ -90,11 +91,12 @@ test('the board opens with the trip as it was loaded last, unless that has ended
   expect(screen.queryByText('Cửa hàng Thanh Hà')).toBeNull()
 })
 
-test('what the board has loaded shows at its stops at once, and on the way back', async () => {
-  const { tenant, user } = await openApp('distribution_status', { as: 'driver' })
-  const stop = await screen.findByText('Cửa hàng Thanh Hà')
+// The second one's site also counts his trips in the footer.
+test.each(['driver', 'parcels'])('what %s has loaded on the board shows at its stops at once, and back', async as => {
+  const { tenant, user } = await openApp('distribution_status', { as })
+  const stop = await screen.findByText('Siêu thị Bình An Quận 8')
   await vi.waitUntil(() => !screen.queryByRole('status'))
-  tenant.answer('Distribution_Item', () => new Promise(() => {}))
+  tenant.answer('all', () => new Promise(() => {}))
   await user.click(stop)
   await screen.findByRole('button', { name: 'VÀO' })
   expect(screen.queryByRole('status')).toBeNull()
@@ -115,6 +117,24 @@ test.each([
   goState('distribution_status')
   await screen.findByRole('status')
   expect(screen.queryByText('Cửa hàng Thanh Hà')).toBeNull()
+})
+
+test('what a stop has read before a step does not come back on the board', async () => {
+  const { tenant, user } = await openApp('distribution_status', { as: 'driver' })
+  const tap = tapper(user)
+  const stop = await screen.findByText('Đại lý Minh Phát')
+  await vi.waitUntil(() => !screen.queryByRole('status'))
+  tenant.answer('Distribution_Item', { fault: 'late', seconds: 0.3, times: 1 })
+  tenant.answer('Distribution_Action', () => new Promise(() => {}))
+  await user.click(stop)
+  await tap('VÀO', 'Đồng ý')
+  await waitFor(() => expect(postedActions(tenant)).toHaveLength(1))
+  await pause(350)
+  tenant.answer('Distribution_Item', () => new Promise(() => {}))
+  await tap('Quay lại')
+  await screen.findByText('LỘ TRÌNH')
+  await answersHeard()
+  expect(screen.queryByText('Đại lý Minh Phát')).toBeNull()
 })
 
 test('lists that the server leaves out are empty', async () => {

@@ -103,6 +103,8 @@ test.each(both)('a message of the fleet waits until the driver has typed at %s',
   expect([screen.queryByText(message), typed().includes('Giao cửa sau')]).toEqual([null, true])
   await tap(/^(Hủy bỏ|Đóng)$/)
   await screen.findByText(message)
+  await renewScreen()
+  expect(screen.getAllByText(message)).toHaveLength(1)
   await tap('OK')
   await waitFor(() => expect(top.value?.state).toBe('driverMessage'))
   expect(postedActions(tenant).filter(({ ActionType }) => ActionType !== 'opsNoteRead')).toEqual([])

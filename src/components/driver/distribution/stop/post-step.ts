@@ -7,7 +7,7 @@ import { isComplete, loadTrip } from '@/trips/trip-record'
 import { isFinished } from '@/trips/stop/stop-status'
 import { finishTrip, letGoOf } from '../../trip/running-trip'
 import { isLastLocationIncomplete } from '../../trip/stop/stop-facts'
-import { ifAsSeen } from '../../trip/stop/stop-now'
+import { hasNewGoods, ifAsSeen } from '../../trip/stop/stop-now'
 import { refusedStep } from '../../trip/stop/take-step'
 import type { AtStop, StepRun, StopStep } from '../../trip/stop/stop-session'
 import { warnOfTiming } from './postal-timing'
@@ -51,15 +51,14 @@ export async function postStep(
 }
 
 /** What a step depends on: the office may have cancelled the stop, or added goods to it. */
-function stateFor(step: StopStep, seen: AtStop) {
-  const known = new Set(seen.trip.ListGroupProduct.map(({ ID }) => ID))
-  return ({ trip, stop, lines }: AtStop) => [
+const stateFor =
+  (step: StopStep, seen: AtStop) =>
+  ({ trip, stop, lines }: AtStop) => [
     trip.StatusOfDITOMasterID,
     isFinished(stop),
     stepTaken(stop, step)(trip),
-    lines.some(({ ID, IsGroupReturn }) => !known.has(ID) && !IsGroupReturn),
+    hasNewGoods(seen, lines),
   ]
-}
 
 function noteDeparture(session: AtStop) {
   if (session.stop.IsMobileTruckConstraintReturnOrderComfirm) apiService.setConfirmCode()

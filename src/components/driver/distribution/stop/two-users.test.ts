@@ -36,6 +36,18 @@ testMeetings({
     send: ['Xác nhận hẹn giao'],
     told: [changed, changed],
   },
+  'goods that the office adds are not cancelled unseen': {
+    open: () => openStop('HONG-GIAO', 2, arrived),
+    begin: ({ choose }) => choose('HỦY GIAO HÀNG', 'Khách từ chối nhận'),
+    meanwhile(site) {
+      const { ListGroupProduct, ListLocation } = recordOf(site, 'HONG-GIAO')
+      const line = ListGroupProduct.find(({ CATLocationToID }) => CATLocationToID === ListLocation[1].LocationID)!
+      ListGroupProduct.push({ ...line, ID: 1 })
+    },
+    send: ({ tap }) => tap('Lưu', 'Đồng ý'),
+    told: [changed],
+    posted: { action: { ActionType: 'locationcancel' } },
+  },
   'a pick-up that the office has cancelled is not cancelled again': {
     open: () => openStop('HONG-NHAN', 1, arrived),
     async begin(hand) {

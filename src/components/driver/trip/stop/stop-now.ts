@@ -1,3 +1,4 @@
+import type { DITOGroupProduct } from '@/records/goods-lines'
 import type { Making } from '@/services/api/write'
 import { ifOffered } from '@/trips/if-offered'
 import type { AtStop, StopKind } from './stop-session'
@@ -28,13 +29,19 @@ export const stopNow =
 export function ifAsSeen<Kind extends StopKind>(
   seen: AtStop<Kind>,
   part: (now: AtStop<Kind>) => unknown,
-  fields: object | ((now: AtStop<Kind>) => object),
+  fields: object | ((now: AtStop<Kind>) => object | false),
   what = 'điểm',
 ): Making {
   const before = JSON.stringify(part(seen))
   const load = stopNow(seen, now => JSON.stringify(part(now)) === before && now)
   return ifOffered(async () => {
     const now = !!before && (await load())
-    return now && (typeof fields === 'function' ? (fields as (now: AtStop<Kind>) => object)(now) : fields)
+    return now && (typeof fields === 'function' ? (fields as (now: AtStop<Kind>) => object | false)(now) : fields)
   }, what)
+}
+
+/** Whether the office has added goods that the driver has not seen yet. What he takes back himself is no news. */
+export function hasNewGoods({ trip }: AtStop, lines: DITOGroupProduct[]): boolean {
+  const known = new Set(trip.ListGroupProduct.map(({ ID }) => ID))
+  return lines.some(({ ID, IsGroupReturn }) => !known.has(ID) && !IsGroupReturn)
 }

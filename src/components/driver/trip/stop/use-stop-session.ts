@@ -5,7 +5,7 @@ import { whileLoading } from '@/services/api/read'
 import { canGoBack, getParams, goBack, replaceParams, top, useVisit } from '@/services/navigation'
 import { settingService } from '@/services/session/setting.service'
 import { useSysSetting } from '@/services/session/sys-setting'
-import { heldTrip, holdTrip, useTripReading } from '../use-trip-reading'
+import { heldTrip, useTripReading } from '../use-trip-reading'
 import type { AtStop, StopKind, StopProfile, StopSession } from './stop-session'
 import { takeStep } from './take-step'
 
@@ -64,7 +64,7 @@ export function useStopSession<Kind extends StopKind>(variant: Kind['variant'], 
       await settingsLoaded
       return trip
     },
-    async take(trip, { tells, message, leadOn }) {
+    async take(trip, { tells, message, leadOn, hold }) {
       if (!trip) {
         if (!session.value) return void dialogService.tell('Không tìm thấy chuyến!')
         return leadOn(leaveGone('Không tìm thấy chuyến!'))
@@ -77,7 +77,7 @@ export function useStopSession<Kind extends StopKind>(variant: Kind['variant'], 
       const isGone = session.value?.stop && !found.stop
       if (isGone) way ??= leaveGone('Điểm không còn trong chuyến!')
       if (leadOn(way)) return
-      if (!tripID) holdTrip(profile.board, trip)
+      if (!tripID) hold(profile.board, trip)
       // While a popup is open, a stop that is gone still shows below it.
       if (session.value) Object.assign(session.value, isGone ? { trip } : found)
       else session.value = open(found)

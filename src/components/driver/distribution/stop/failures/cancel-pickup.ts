@@ -60,7 +60,7 @@ async function cancel(
   if (!(await dialogService.confirm({ title: 'Thông báo', message, takesAway: true }))) return false
   const isMeant = ({ CATLocationToID }: DITOGroupProduct) => !ListID.length || ListID.includes(CATLocationToID)
   const { body, once } = endedOnce(seen, {
-    lines: lines.filter(isMeant),
+    linesOf: at => at.lines.filter(isMeant),
     ending: 'cancel',
     subject: (ListID.length ? ListID : distinct([0, ...lines.map(({ CATLocationToID }) => CATLocationToID)])).map(
       point => `goods for ${point} from ${stop.ID}`,

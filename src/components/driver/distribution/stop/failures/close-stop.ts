@@ -61,7 +61,7 @@ export function closeStop(
   const { ListID } = fields as { ListID?: number[] }
   const isMeant = ({ OrderID }: DITOGroupProduct) => !ListID || ListID.includes(OrderID)
   const { body, once } = endedOnce(seen, {
-    lines: lines.filter(isMeant),
+    linesOf: at => at.lines.filter(isMeant),
     ending: action.startsWith('deliveryAfter') ? 'putOff' : 'cancel',
     subject: endsAt(stop, ListID ?? distinct([0, ...lines.map(({ OrderID }) => OrderID)])),
     fields,

@@ -6,12 +6,12 @@ import type { ActOptions } from '@/trips/actions'
 import { isFinished } from '@/trips/stop/stop-status'
 import type { Ending } from '../../../trip/orders/order-work'
 import { changedAtStop, type StopNow } from '../../../trip/stop/made-at-stop'
-import { ifAsSeen } from '../../../trip/stop/stop-now'
+import { hasNewGoods, ifAsSeen } from '../../../trip/stop/stop-now'
 import type { AtStop } from '../../../trip/stop/stop-session'
 
 interface End {
   /** The goods that are not delivered any more, or just have been. */
-  lines: DITOGroupProduct[]
+  linesOf: (at: AtStop) => DITOGroupProduct[]
   ending: Ending
   subject: string[]
   /** The fields of the post. */
@@ -34,8 +34,9 @@ function endOf(line: DITOGroupProduct, { trip, stop }: StopNow): Ending | 'open'
  */
 export function endedOnce(
   seen: AtStop,
-  { lines, ending, subject, fields, reply }: End,
+  { linesOf, ending, subject, fields, reply }: End,
 ): { body: Making; once: ActOptions['once'] } {
+  const lines = linesOf(seen)
   const ends = (now: StopNow) => lines.map(line => endOf(line, now))
   const before = ends(seen)
   // Some goods of the stop may have ended earlier.
@@ -44,8 +45,12 @@ export function endedOnce(
     body: ifAsSeen(
       seen,
       now => [now.trip.StatusOfDITOMasterID, ending !== 'deliver' && isFinished(now.stop), ends(now)],
-      // The office may have closed the other stops meanwhile.
-      now => Object.assign(seen, now) && fields,
+      now => {
+        // Of goods that the office has added he is told once. It may also have closed the other stops.
+        const isMore = hasNewGoods(seen, linesOf(now))
+        Object.assign(seen, now)
+        return !isMore && fields
+      },
     ),
     once: {
       subject,

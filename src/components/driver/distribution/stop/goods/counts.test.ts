@@ -30,7 +30,7 @@ async function openStop(driver: string, code: string, stop: number, change?: (tr
     params: { ID: tripID(code) * 100 + stop },
     prepare,
   })
-  const tap = async (name: string) => app.user.click((await screen.findAllByRole('button', { name })).at(-1)!)
+  const tap = async (name: string | RegExp) => app.user.click((await screen.findAllByRole('button', { name })).at(-1)!)
   const choose = async (name: string) => app.user.click(await screen.findByRole('option', { name }))
   async function fill(caption: string, place: number, text: string) {
     const field = (await screen.findAllByRole('textbox', { name: caption }))[place]
@@ -177,13 +177,13 @@ test('whoever types "11,500" litres as the app writes them is asked, before anyt
   await user.type(next, '12,050')
   await user.click(field)
   // More than was loaded, but not a thousandth of it.
-  await tap('12,050')
+  await tap(/^12.nghìn.050/)
   await user.clear(field)
   await user.type(field, '11,500')
   // On a phone that stays in the field.
   screen.getByRole('button', { name: 'Lưu' }).click()
   await screen.findByText(/^Bạn muốn nhập 11.5 hay 11.nghìn.500/)
-  await tap('11,500')
+  await tap(/^11.nghìn.500/)
   await waitFor(() => expect([values('G.Hàng')[0], values('T.Về')[0]]).toEqual(['11,500', '500']))
   expect(posted()).toEqual([])
   await tap('Lưu')

@@ -89,7 +89,7 @@ async function askWhetherDelivered(
   }
   function save() {
     const { body, once } = endedOnce(seen, {
-      lines: seen.lines.filter(({ OrderID }) => ListID.includes(OrderID)),
+      linesOf: ({ lines }) => lines.filter(({ OrderID }) => ListID.includes(OrderID)),
       ending: 'deliver',
       subject: endsAt(session.stop, ListID),
       fields: { ListID, ListTripSurvey },

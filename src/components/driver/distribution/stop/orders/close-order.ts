@@ -50,7 +50,7 @@ async function send(closing: Closing, seen: AtStop): Promise<boolean> {
   if (!hasPosition(session.trip)) return false
   const isMeant = ({ OrderID }: DITOGroupProduct) => OrderID === order.OrderID
   const { body, once } = endedOnce(seen, {
-    lines: seen.lines.filter(isMeant),
+    linesOf: ({ lines }) => lines.filter(isMeant),
     ending,
     subject: endsAt(session.stop, [order.OrderID]),
     fields: { ListID: [order.OrderID], InputInt1: order.TypeOfPaymentID || -1, ...fields(closing) },
