@@ -14,9 +14,11 @@ export function tellNews(what: string, words: Words): never {
   throw alreadyTold
 }
 
-/** Whether a value is news to the user: neither `known` to him, nor `sent` by himself. Once he has been told, it is none. */
-export const isNews = <Value>(known: Set<Value>, now: Value, sent: Value) =>
-  known.add(sent).size < known.add(now).size
+/** Whether a value is news to the user: neither `known` to him, nor `sent` by himself. From then on it is none. */
+export function isNews<Value>(known: Set<Value>, now: Value, ...sent: Value[]): boolean {
+  for (const value of sent) known.add(value)
+  return known.size < known.add(now).size
+}
 
 interface Seen<Held> {
   /** The record as the user saw it when he began. */
@@ -37,6 +39,7 @@ interface Seen<Held> {
  */
 export function stepOn<Held>({ seen, load, part, offered, what, words }: Seen<Held>) {
   const isSame = (one: Held, other: Held) => JSON.stringify(part(one)) === JSON.stringify(part(other))
+  const wasOffered = offered(seen)
   const step = {
     /** The record as the user knows it by now. */
     seen,
@@ -46,9 +49,10 @@ export function stepOn<Held>({ seen, load, part, offered, what, words }: Seen<He
     body: (fields: object) =>
       ifOffered(async () => {
         const now = await load()
-        if (now && isSame(now, step.seen)) return fields
+        const isOffered = now && (offered(now) || !wasOffered)
+        if (isOffered && isSame(now, step.seen)) return fields
         step.hasChanged = true
-        if (!now || !offered(now)) return false
+        if (!isOffered) return false
         step.seen = now
         return tellNews(what, words(now))
       }, what),

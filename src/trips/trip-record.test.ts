@@ -13,7 +13,12 @@ test('a trip that is only looked at changes nothing of the one that the phone ru
     prepare: site => void (other = driversTrips(site).find(({ state }) => state !== 'running')!.record),
   })
   await screen.findByText('Cửa hàng Thanh Hà')
-  const running = () => [session.deliveryTripID, session.deliveryTripCode, session.trip.gpscodemobile, session.trip.item]
+  const running = () => [
+    session.deliveryTripID,
+    session.deliveryTripCode,
+    session.trip.gpscodemobile,
+    session.trip.item,
+  ]
   const before = running()
   expect(await loadTrip(other.ID)).toMatchObject({ ID: other.ID, Code: other.Code })
   expect(running()).toEqual(before)

@@ -4,6 +4,7 @@ import { siteContainerTrips } from '../../../server/data/container'
 import { siteTrips } from '../../../server/data/distribution'
 import { ratings } from '../../../server/data/managed-lists'
 import { loadOn } from '../../../server/data/office-lines'
+import { shops } from '../../../server/data/places'
 import { tripID } from '../../../server/data/trips'
 import { waitingOrders } from '../../../server/data/waiting-orders'
 import type { Tenant } from '../../../server/tenant'
@@ -177,6 +178,21 @@ testMeetings({
     },
     told: [],
     posted: { action: { ContainerItem: { Note: 'Vào cổng số 4' } } },
+  },
+  'nor is a place that is chosen once more': {
+    open: () => openManaged('DI'),
+    begin: lost(async ({ tap, user, choose }) => {
+      await user.click((await screen.findAllByRole('button', { name: `Sửa ${order}` }))[0])
+      await tap('Đổi thông tin điểm')
+      await choose(/^Đối tác nhận/, shops[1].name)
+    }, 'Lưu'),
+    meanwhile: () => {},
+    send: async ({ tap, choose }) => {
+      await choose(/^Đối tác nhận/, shops[2].name)
+      await tap('Lưu')
+    },
+    told: [],
+    posted: { request: { CatLocationFromID: shops[2].id } },
   },
   'nor is a truck that is chosen once more after a lost answer': {
     open: () => openManaged('DI', { state: 'planned' }),

@@ -149,7 +149,11 @@ testMeetings({
   },
   'a time that a colleague has changed as well is not replaced unread': {
     open: () => openManaged('DI', planned),
-    begin: ({ tap }) => tap(/^Dự kiến đến/, '5', 'Đồng ý'),
+    async begin({ tap }, tenant) {
+      await tap(/^Dự kiến đến/, '5', 'Đồng ý')
+      // He goes on before the page has been read again.
+      tenant.answer('Manager_Item_Distribution', { fault: 'late', seconds: 0.1 })
+    },
     meanwhile: site => void (trip(site, next).record.ETA = '2027-03-01T08:00:00'),
     send: ['Lưu thời gian'],
     told: [/^Thời gian vừa được thay đổi.*: Dự kiến đến · 01\/03\/2027 08:00$/],
@@ -227,7 +231,7 @@ testMeetings({
     },
     meanwhile: site => deliverAt(trip(site), line(site), shops[5].id),
     send: ['Lưu'],
-    told: [new RegExp(`vừa được người khác thay đổi.*Điểm giao · ${shops[5].name}$`)],
+    told: [new RegExp(`^Thông tin điểm vừa được thay đổi.*Điểm giao · ${shops[5].name}$`)],
     posted: { request: { CatLocationFromID: shops[1].id, CatLocationToID: shops[5].id } },
   },
   'a note that a colleague has written is not replaced unread': {
@@ -239,7 +243,7 @@ testMeetings({
     meanwhile: site =>
       void (siteContainerTrips(site).find(({ record }) => record.ID === 9100)!.record.Note = 'Cổng số 3 đã đóng'),
     send: ['Lưu'],
-    told: [/^Ghi chú vừa được người khác thay đổi: Cổng số 3 đã đóng$/],
+    told: [/^Ghi chú vừa được thay đổi.*: Cổng số 3 đã đóng$/],
     posted: { action: { ContainerItem: { Note: 'Vào cổng số 3' } } },
   },
   'a cost that a colleague has approved is not refused, however often one tries': {
@@ -251,7 +255,7 @@ testMeetings({
     },
     meanwhile: approve,
     send: ['Lưu'],
-    told: [/^Chi phí vừa được người khác thay đổi/, 'Không thể từ chối chi phí đã duyệt'],
+    told: [/^Chi phí vừa được thay đổi/, 'Không thể từ chối chi phí đã duyệt'],
   },
   'an approved cost is not changed': {
     open: costs,
@@ -262,6 +266,6 @@ testMeetings({
     },
     meanwhile: approve,
     send: ['Lưu'],
-    told: [/^Chi phí vừa được người khác thay đổi/, /^Chi phí đã duyệt/],
+    told: [/^Chi phí vừa được thay đổi/, /^Chi phí đã duyệt/],
   },
 })

@@ -1,6 +1,6 @@
-import { screen, within } from '@testing-library/dom'
+import { screen, waitFor, within } from '@testing-library/dom'
 import { expect, test } from 'vitest'
-import { approveAdvance, meridox } from '../../../../server/actions/meridox'
+import { advanceOf, approveAdvance, meridox } from '../../../../server/actions/meridox'
 import type { Trip } from '../../../../server/data/distribution'
 import type { Asked } from '../../../../server/actions/rules'
 import { runningTrip } from '../../../../tests/delivery'
@@ -99,4 +99,15 @@ test('the amount of a colleague is not taken for one’s own', async () => {
   await tap('OK', /^Xác nhận$/)
   await screen.findByText('Trạng thái tiền ứng vừa được thay đổi, vui lòng kiểm tra lại.')
   expect(posted()).toHaveLength(1)
+})
+
+test('an advance that its driver has corrected is confirmed once the office has read that', async () => {
+  const { user, tap, stop, posted } = await open()
+  await tap('CHI TIẾT', 'Xác nhận tiền ứng')
+  await typeAmount(user, '2000000')
+  advanceOf(stop).CODDriver = 2_400_000
+  await tap(/^Xác nhận$/)
+  await screen.findByText(/^Tiền ứng vừa được thay đổi.*Tài xế nộp 2,400,000$/)
+  await tap('OK', /^Xác nhận$/)
+  await waitFor(() => expect(posted()).toMatchObject([{ data: { CODDriver: 2_400_000, CODByOperator: 2_000_000 } }]))
 })

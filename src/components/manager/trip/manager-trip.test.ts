@@ -8,6 +8,7 @@ import { stopStatus } from '@/records/distribution'
 import { lineStatus } from '@/records/goods-lines'
 import type { ManagerDITOMaster } from '@/records/managed-trips'
 import { apiService } from '@/services/api/api.service'
+import { goState } from '@/services/navigation'
 import { session } from '@/services/session/session'
 import { settingService } from '@/services/session/setting.service'
 import { renewScreen } from '@/services/unsent'
@@ -180,6 +181,21 @@ test('a note goes to the driver, and stays while the server refuses it', async (
     action: { ActionType: 'notesenddriver', COTOMasterID: id, ContainerItem: { Note: 'Vào cổng số 3', ID: -1 } },
   })
   expect(driver().Note).toBe('Vào cổng số 3')
+})
+
+test('what the office has confirmed goes out whole, though it goes on before the answer', async () => {
+  const { tap, tenant } = await openManaged('DI', { state: 'planned' })
+  const posts = () => tenant.calls('Manager_Distribution_Action')
+  await tap('Thao tác', 'Thêm ghi chú chuyến')
+  tenant.answer('Manager_Item_Distribution', { fault: 'late', seconds: 0.1, times: 1 })
+  await tap('Lưu', 'Hủy Bỏ')
+  await waitFor(() => expect(posts()).toMatchObject([{ action: { ActionType: 'notesenddriver' } }]))
+
+  await tap('Đổi xe', 'Lưu')
+  tenant.answer('Manager_Distribution_FTLGroupOfVehicle_Update', { fault: 'late', seconds: 0.1, times: 1 })
+  await tap('Đồng ý')
+  goState('main')
+  await waitFor(() => expect(posts()).toMatchObject([{}, { action: { ActionType: 'changeVendor' } }]))
 })
 
 test('times that were changed here outlast another change, and go out together', async () => {

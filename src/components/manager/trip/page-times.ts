@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import type { ManagerDITOMaster } from '@/records/managed-trips'
-import { dates, toDate } from '@/services/dates'
+import { dates, toDate, type DateValue } from '@/services/dates'
+import { isNews } from '@/trips/if-seen'
 
 export const timeCaptions = {
   ETD: 'Dự kiến đi',
@@ -12,13 +13,14 @@ export type TimeName = keyof typeof timeCaptions
 export const timeNames = Object.keys(timeCaptions) as TimeName[]
 export type TripTimes = Partial<Record<TimeName, Date>>
 type TimesOf = Pick<ManagerDITOMaster, TimeName>
-const timeIn = (trip: TimesOf, name: TimeName) => dates.getDateHMS(toDate(trip[name]))
-const isSame = (one?: Date, other?: Date) => one?.getTime() === other?.getTime()
+const textOf = (name: TimeName, date: DateValue) => `${timeCaptions[name]} · ${dates.toDMYHM(date) || 'Chưa có'}`
 
 /**
  * The four times of a trip as the page shows them. Steps of the trip use the shown times, even if they are not saved.
  */
 export function usePageTimes() {
+  /** The times that are no news to the user, as texts. */
+  const known = new Set<string>()
   const times = reactive({
     shown: {} as TripTimes,
     /** Times that were changed here but are not saved yet. */
@@ -36,9 +38,11 @@ export function usePageTimes() {
     },
     /** Names the times that were changed here, and by others too since the trip was read `before`. */
     changesIn(now: TimesOf, before: TimesOf): string[] {
-      return [...times.edited]
-        .filter(name => ![timeIn(before, name), times.shown[name]].some(date => isSame(date, timeIn(now, name))))
-        .map(name => `${timeCaptions[name]} · ${dates.toDMYHM(now[name])}`)
+      return [...times.edited].flatMap(name => {
+        known.add(textOf(name, before[name]))
+        const text = textOf(name, now[name])
+        return isNews(known, text, textOf(name, times.shown[name])) ? text : []
+      })
     },
     /**
      * Shows the times of a newly loaded trip. `before` and `now` are its old and its new status. If the status has
@@ -48,7 +52,7 @@ export function usePageTimes() {
       if (before !== now) times.edited.clear()
       const isReopened = before !== undefined && now < before
       for (const name of timeNames) {
-        const date = timeIn(trip, name)
+        const date = dates.getDateHMS(toDate(trip[name]))
         if (isReopened || (date && !times.edited.has(name))) times.shown[name] = date
       }
     },

@@ -4,6 +4,7 @@ import type { Step } from '@/services/api/once'
 import { read } from '@/services/api/read'
 import { write, type Making } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
+import { asker } from '@/services/dialogs/layers'
 import { settingService } from '@/services/session/setting.service'
 import { fromNow } from '@/trips/if-offered'
 import { changedIn } from '@/trips/made'
@@ -70,10 +71,11 @@ export const nameOf = ({ OrderCode, ProductName, ProductCode }: Line) =>
  */
 export async function mayLeave({ id: masterId }: Page, locationToIds: number[], message: string): Promise<boolean> {
   if (settingService.data.IsCheckLastOrderCOD !== true) return true
-  const isLast = await read<boolean>(DOD.Manager_Distribution_GroupOfProduct_CheckLastOrderCOD, {
-    masterId,
-    locationToIds,
-  })
-  if (isLast === undefined) return false
-  return isLast !== true || dialogService.confirm({ title: 'Xác nhận', message, takesAway: true })
+  const { hasLeft } = asker()
+  const url = DOD.Manager_Distribution_GroupOfProduct_CheckLastOrderCOD
+  const isLast = await read<boolean>(url, { masterId, locationToIds }, { anywhere: true })
+  if (isLast !== true) return isLast !== undefined
+  return hasLeft()
+    ? dialogService.deny('Hàng hóa vẫn còn trong chuyến: đây là đơn hàng COD cuối cùng. Vui lòng thực hiện lại.')
+    : dialogService.confirm({ title: 'Xác nhận', message, takesAway: true })
 }

@@ -3,8 +3,9 @@ import { selectOne, type SelectOptions } from '@/controls/select'
 import { apiService } from '@/services/api/api.service'
 import { write } from '@/services/api/write'
 import { attempt, unrefused } from '@/services/api/read'
-import { alreadyTold, dialogService } from '@/services/dialogs/dialog.service'
+import { dialogService } from '@/services/dialogs/dialog.service'
 import { settingService } from '@/services/session/setting.service'
+import { isNews, tellNews } from '@/trips/if-seen'
 import { complain } from '../resources/resource-form'
 import SelectsPopup from '../selects.popup.vue'
 import { ifStill } from '../use-managed-trip'
@@ -71,7 +72,7 @@ function endOf({ caption, partner, point, name }: End, line: Line, partners: Par
     await attempt(fill())
   }
 
-  let seen = line
+  const known = new Set([line[point]])
   let shown: Point | undefined
   const end = {
     selects: [partnerSelect, pointSelect],
@@ -85,11 +86,11 @@ function endOf({ caption, partner, point, name }: End, line: Line, partners: Par
     },
     /** Names the place if others have changed it. It shows then, unless the user has chosen one himself. */
     async changes(now: Line): Promise<string | undefined> {
-      const isNews = now[point] !== seen[point] && now[point] !== end.point()?.CusLocationID
-      seen = now
-      if (!isNews) return undefined
+      if (!isNews(known, now[point], end.point()?.CusLocationID)) return undefined
       if (shown === end.point()) await end.show(now)
-      return `Điểm ${caption} · ${now[name]}`
+      const place =
+        now[name] ?? pointSelect.data.find(({ CusLocationID }) => CusLocationID === now[point])?.LocationName
+      return [`Điểm ${caption}`, place].filter(Boolean).join(' · ')
     },
   }
   return end
@@ -123,10 +124,8 @@ export async function changePoints(page: Page, line: Line) {
     const body = ifStill(page, async ({ trip }) => {
       const now = lineIn(trip, line)
       const changes = now && (await Promise.all([from.changes(now), to.changes(now)])).filter(Boolean)
-      if (!changes?.length) return now && { request }
-      const text = 'Thông tin điểm vừa được người khác thay đổi, vui lòng kiểm tra lại trước khi lưu:'
-      dialogService.deny([text, ...changes].join('\n'))
-      throw alreadyTold
+      if (changes?.length) tellNews('thông tin điểm', [changes.join('\n')])
+      return now && { request }
     })
     const done = 'Đổi thông tin điểm thành công'
     return !!(await write(DOD.Manager_OPSGroupProduct_UpdateLocation, body, { done }))

@@ -6,7 +6,7 @@ import type { DITOMaster } from '@/records/distribution'
 import { lineStatus } from '@/records/goods-lines'
 import type { ManagerDITOMaster } from '@/records/managed-trips'
 import { settingService } from '@/services/session/setting.service'
-import { top } from '@/services/navigation'
+import { goState, top } from '@/services/navigation'
 
 type Opened = Awaited<ReturnType<typeof openManaged>>
 
@@ -290,6 +290,20 @@ test('the last order that is paid on delivery leaves the trip only when that is 
   await tap('Đồng ý')
   await done()
   expect(told(page, cash[0].OrderCode!)).toHaveLength(cash.length - 1)
+})
+
+test.each([
+  ['an order leaves the trip', false],
+  ['the last one that is paid on delivery stays, and he is told', true],
+])('if the user goes on at once, %s', async (_, isLast) => {
+  const page = await openManaged('DI')
+  settingService.data.IsCheckLastOrderCOD = true
+  const check = 'Manager_Distribution_GroupOfProduct_CheckLastOrderCOD'
+  page.tenant.answer(check, () => new Promise(resolve => setTimeout(resolve, 50, isLast)))
+  await lineSheet(page, page.driver().ListGroupProduct[0].OrderCode!, 'Xóa đơn')
+  goState('main')
+  if (isLast) await screen.findByText(/^Hàng hóa vẫn còn trong chuyến/)
+  else await waitFor(() => expect(page.last('Manager_Distribution_GroupProductAction')).toBeDefined())
 })
 
 test('an order is not fetched, with a reason that a second tap takes back; one tenant marks what is urgent', async () => {

@@ -134,5 +134,5 @@ async function isAgreed(page: Page, vehicleId: number): Promise<boolean> {
   }).closed
   if (answer !== 'orders too') return !!answer
   const body = ifStill(page, () => ({ data: checks }))
-  return !!(await write(DOD.Manager_Distribution_FTLGroupOfVehicle_Update, body))
+  return !!(await write(DOD.Manager_Distribution_FTLGroupOfVehicle_Update, body, { anywhere: true }))
 }

@@ -3,7 +3,7 @@ import { selectOne, type SelectOptions } from '@/controls/select'
 import { apiService, type Call } from '@/services/api/api.service'
 import { attempt, unrefused } from '@/services/api/read'
 import { alreadyTold, dialogService } from '@/services/dialogs/dialog.service'
-import { tellNews } from '@/trips/if-seen'
+import { isNews, tellNews } from '@/trips/if-seen'
 import type { ManagedRecord, TripPage } from '../use-managed-trip'
 
 /** A vendor, a vehicle or a person in one of the server's lists. */
@@ -93,7 +93,6 @@ export function resourceForm<Trip extends ManagedRecord>(resources: Resources<Tr
   const parts = [vendorPart as Part<Trip>, ...resources.parts].map(part => ({
     part,
     select: reactive(selectOne<Choice>(part.title, 'name', 'key')) as SelectOptions<Choice>,
-    /** The choices that are no news to the user: the one that he has seen, and those that he has sent. */
     known: new Set<number>(),
   }))
   type Entry = (typeof parts)[number]
@@ -169,9 +168,10 @@ export function resourceForm<Trip extends ManagedRecord>(resources: Resources<Tr
    * only part that is posted.
    */
   function refuseIfNew(now: Trip, alone?: PartName) {
-    for (const { part, known } of parts) known.add(keyOf(part.name))
     const changed = parts.filter(
-      entry => (entry.part.together || entry.part.name === alone) && !entry.known.has(keyIn(now, entry)),
+      entry =>
+        (entry.part.together || entry.part.name === alone) &&
+        isNews(entry.known, keyIn(now, entry), keyOf(entry.part.name)),
     )
     const textOf = (entry: Entry) => [entry.part.title, choiceIn(now, entry)?.name].filter(Boolean).join(' · ')
     if (changed.length) tellNews('chuyến', [changed.map(textOf).join('\n')])
