@@ -56,16 +56,17 @@ test('a quantity shows its plain value when the field is left', async () => {
 })
 
 test.each([
-  ['11,500', '11,500', 11_500],
-  ['11,500', '11.5', 11.5],
-  ['1,250,500', '1,250,500', 1_250_500],
-])('who types "%s" on a keypad without a point, and means %s, gets it', async (typed, meant, value) => {
+  ['11,500', '11 nghìn 500', '11,500', 11_500],
+  ['11,500', '11.5', '11.5', 11.5],
+  ['1,250,500', '1 triệu 250 nghìn 500', '1,250,500', 1_250_500],
+  ['1,000,000', '1 triệu', '1,000,000', 1_000_000],
+])('who types "%s" on a keypad without a point, and means %s, gets it', async (typed, meant, shown, value) => {
   const line = reactive({ quantity: 0 })
   const field = show(line, true, 2_000_000)
   await userEvent.type(field, typed)
   await userEvent.tab()
-  await userEvent.click(await screen.findByRole('button', { name: meant }))
-  await expect.poll(() => [field.value, line.quantity]).toEqual([meant, value])
+  await userEvent.click(await screen.findByRole('button', { name: meant.replaceAll(' ', '\u00a0') }))
+  await expect.poll(() => [field.value, line.quantity]).toEqual([shown, value])
   // He is not asked again about what he sees.
   await userEvent.click(field)
   await userEvent.tab()

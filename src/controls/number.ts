@@ -55,6 +55,14 @@ export function ifThousands(text: string, { most = 0 }: NumberRule): number | un
   return Math.abs(other) <= most ? other : undefined
 }
 
+/** The same figure in words: "1 triệu 250 nghìn 500". */
+export function inWords(text: string): string {
+  const groups = text.split(/[.,]/)
+  const units = ['', 'nghìn', 'triệu', 'tỷ'].slice(0, groups.length).reverse()
+  const parts = groups.flatMap((group, i) => (group === '000' ? [] : [group, units[i]]))
+  return parts.filter(Boolean).join('\u00a0')
+}
+
 /** The number that a typed text stands for. */
 export function readNumber(text: string, rule: NumberRule = {}): number | null {
   if (rule.optional && !/\d/.test(text)) return null

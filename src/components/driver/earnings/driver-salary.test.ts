@@ -86,7 +86,9 @@ test('whoever is paid by the month sees the latest one, and no figures but those
 
   // The lists behind the figures are about the same days, and lead back to them.
   await user.click(await button('Xem chuyến đã chạy'))
-  expect(apiService.getTimeFilter()).toEqual({ startTime: noon(2026, 12, 26), endTime: noon(2027, 1, 25) })
+  // The next screen may have loaded already, and counts days from midnight.
+  const days = Object.values(apiService.getTimeFilter()).map(date => date?.toDateString())
+  expect(days).toEqual([noon(2026, 12, 26), noon(2027, 1, 25)].map(date => date.toDateString()))
   goBack()
   await screen.findByText('89,000')
   expect(await button(/^Kỳ tính phí/)).toHaveProperty('textContent', expect.stringContaining(periods[1].Text))
