@@ -73,13 +73,17 @@ export async function toast(page: Page, text: string) {
  */
 export const ready = (page: Page) => page.locator('.overlay').first().waitFor({ state: 'detached' })
 
-/** Taps buttons one after the other. Of several with the same name it takes the last one, which lies on top. */
+/**
+ * Taps buttons one after the other. Of several with the same name it takes the last one, which lies on top: one below a
+ * menu that is still opening is left out.
+ */
 export const tapper =
   (page: Page) =>
   async (...names: (string | RegExp)[]) => {
+    const inReach = page.locator(':not([inert] *)')
     for (const name of names) {
       await ready(page)
-      await page.getByRole('button', { name, exact: true }).last().click()
+      await page.getByRole('button', { name, exact: true }).and(inReach).last().click()
     }
   }
 
