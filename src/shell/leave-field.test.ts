@@ -1,6 +1,7 @@
 import { screen } from '@testing-library/dom'
 import userEvent from '@testing-library/user-event'
 import { expect, test, vi } from 'vitest'
+import { askNumber } from '@/flows/ask'
 import { enterQuantities } from '@/flows/quantities/enter-quantities'
 import { openApp } from '../../tests/open-app'
 
@@ -22,6 +23,14 @@ test('a figure is brought within its limit before it is saved, also on a phone t
   expect(save).not.toHaveBeenCalled()
   await user.click(agree)
   await expect.poll(() => save.mock.calls).toEqual([[[{ count: 8 }]]])
+})
+
+test('who gives up a figure is not asked what he means by it', async () => {
+  const { user } = await openApp('KPI', { as: 'driver' })
+  void askNumber({ title: 'Số lượng', save: async () => true })
+  await user.type(await screen.findByRole('textbox'), '11,500')
+  await user.click(screen.getByRole('button', { name: 'Hủy bỏ' }))
+  expect(screen.queryByRole('dialog')).toBeNull()
 })
 
 test('who sends a message by Enter can type the next one', async () => {
