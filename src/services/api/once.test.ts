@@ -4,6 +4,7 @@ import { ifOffered } from '@/trips/if-offered'
 import { openApp } from '../../../tests/open-app'
 import { dialogService } from '../dialogs/dialog.service'
 import { closeLayers, layers, leave, tapButton, type OpenLayer } from '../dialogs/layers'
+import { loadingService } from '../dialogs/loading.service'
 import { goBack, goState } from '../navigation'
 import { keepScreen } from '../unsent'
 import { apiService } from './api.service'
@@ -284,4 +285,17 @@ test('a post about several subjects leaves out those that an earlier one has set
   expect(withdrawn).toEqual(['1', '2', '3', '4'])
   question.close()
   forgetPosts()
+})
+
+test('whoever goes elsewhere while his step is made does not wait for it there', async () => {
+  const { tenant } = await openApp('KPI', { as: 'driver' })
+  tenant.answer('Distribution_Action', () => new Promise(() => {}))
+  let make = () => {}
+  const made = new Promise<void>(resolve => (make = resolve))
+  void write(DOD.Distribution_Action, () => made.then(() => ({})))
+  goState('notification')
+  await vi.waitFor(() => expect(loadingService.isLoading()).toBe(false))
+  make()
+  await vi.waitFor(() => expect(tenant.calls('Distribution_Action')).toHaveLength(1))
+  expect(loadingService.isLoading()).toBe(false)
 })

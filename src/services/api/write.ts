@@ -112,7 +112,9 @@ export async function write<Reply extends ServerReply, Body extends object | Mak
   let reply: Reply
   try {
     const answer = how.by?.(url, body) ?? apiService.call<Reply>({ url, data: body, isAccessTemp: how.isAccessTemp })
-    reply = (await (how.quiet ? answer : underOverlay(answer))) || ({} as Reply)
+    // Whoever has gone elsewhere while the body was made does not wait for it there.
+    const isAwaited = !how.quiet && top.value === asking.visit
+    reply = (await (isAwaited ? underOverlay(answer) : answer)) || ({} as Reply)
     if (how.reasonIn) reply = { ...reply, Error: reply.Error || reply[how.reasonIn] || undefined }
   } catch (error) {
     session.tripRows = {}
