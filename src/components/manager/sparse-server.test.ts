@@ -27,7 +27,12 @@ async function joinsUnseen<
   const { tenant, user } = await openApp(state, {
     as: 'dispatcher',
     params,
-    prepare: (_, server) => alter(server, trip, [list]),
+    prepare(_, server) {
+      alter(server, trip, [list])
+      server.alter<{ Data: object[] }>('Manager_Container_AddContainer_ListData', reply =>
+        reply.Data.length ? reply : {},
+      )
+    },
   })
   const { tap } = handOf({ user })
   await user.click((await screen.findAllByRole('checkbox', { name: /^(DH|SC|TCLU)/ }))[0])

@@ -50,12 +50,21 @@ test.each<[string, () => Promise<void>]>([
           trip.ListLocation[0].DITOLocationStatusID = stopStatus.arrived
         },
       })
+      let objection: object | undefined = { Error: 'Đơn chưa được kiểm', ErrorCode: 'ShippedStatusError' }
       tenant.answer('StockCheckMaster_Action', request => {
-        if (request.body.action.ActionType !== 'cancelPickup') return tripCheck.StockCheckMaster_Action!(request)
+        const { ActionType } = request.body.action
+        if (ActionType === 'confirmMasterSO' && objection) return objection
+        if (ActionType !== 'cancelPickup') return tripCheck.StockCheckMaster_Action!(request)
         cancelled.ConfirmStatusID = handOver.cancelled
         return {}
       })
-      await handOf({ user }).tap(/^Hủy đơn/, 'Đồng ý', 'Bàn giao', 'Đồng ý')
+      const { tap } = handOf({ user })
+      await tap(/^Hủy đơn/, 'Đồng ý', 'Bàn giao', 'Đồng ý')
+      await screen.findByText('Đơn chưa được kiểm')
+      expect(screen.queryByRole('button', { name: /^Hủy đơn/ })).toBeNull()
+      // The server's list counts again for whoever wants to check it.
+      objection = undefined
+      await tap('Kiểm tra lại', /^Hủy đơn/, 'Đồng ý', 'Bàn giao', 'Đồng ý')
       await waitFor(() => expect(top.value?.state).toBe('stock_list_check_master'))
       expect(tenant.calls('StockCheckMaster_Action').at(-1)).toMatchObject({
         action: { ActionType: 'confirmMasterSO', MasterItem: { ListOPSGroup: [] } },

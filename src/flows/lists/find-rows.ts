@@ -11,7 +11,9 @@ export async function findRows<Row extends { ID: number }>(
   const rows = new Map<number, Row>()
   for (let page = 1, size = 1000, before = -1; rows.size > before && !ids.every(id => rows.has(id)); page++) {
     before = rows.size
-    const answer = unrefused(await load(page, size)) ?? []
+    const reply = unrefused(await load(page, size))
+    // Some servers leave an empty list out of their answer.
+    const answer = Array.isArray(reply) ? reply : []
     for (const row of answer) rows.set(row.ID, row)
     // All further pages have one size. If the first one is very short, the server may leave rows out of its pages of 10.
     if (page === 1) size = Math.max(10, answer.length)

@@ -101,6 +101,19 @@ test.each<[string, () => Promise<void>]>([
     },
   ],
   [
+    'a trip with that status that runs by now does not start again',
+    async () => {
+      const trip = { StatusOfCOTOMasterID: tripStatus.running }
+      const { tenant, user, masterID } = await openAccepted(4, { trip })
+      goState('container_detail', { masterID })
+      const start = await screen.findByRole('button', { name: 'BẮT ĐẦU' })
+      containerTrips(tenant.tenants[0]).find(({ record }) => record.ID === masterID)!.state = 'running'
+      await user.click(start)
+      await waitFor(() => expect(top.value?.state).toBe('container_status'))
+      expect(containerPosts(tenant)).toEqual([])
+    },
+  ],
+  [
     'the containers of a trip come in another order each time',
     async () => {
       const { tenant, user } = await openContainerStop(3, {

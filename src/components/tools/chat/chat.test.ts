@@ -1,5 +1,6 @@
 import { screen, waitFor, within } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
+import type { ChatList, ChatMessage } from '@/records/chat'
 import { apiService } from '@/services/api/api.service'
 import { askChat } from '@/services/chat'
 import { goState, reloadState, top } from '@/services/navigation'
@@ -75,6 +76,30 @@ test.each(['cut', 'lost'] as const)(
     expect(screen.queryByText(/lần trước/)).toBeNull()
   },
 )
+
+test('a chat that does not number its messages gets the same words twice, though the second ones were cut', async () => {
+  const { user, tap, posted, spoil } = await open()
+  const usual = fetch
+  vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
+    const reply = await usual(address, init)
+    if (!/messages/.test(address)) return reply
+    const { data, id: _, ...message } = (await reply.json()) as ChatMessage & ChatList<ChatMessage>
+    // The answer to a post may hold more than the list.
+    return Response.json(
+      data ? { ...message, data: data.map(({ id: _, ...row }) => row) } : { ...message, is_unread: false },
+    )
+  })
+  await tap(/Trần Quốc Bảo/)
+  const field = await screen.findByRole<HTMLInputElement>('textbox', { name: 'Tin nhắn' })
+  await user.type(field, 'Ok')
+  await tap('Send')
+  await waitFor(() => expect(field.value).toBe(''))
+  await user.type(field, 'Ok')
+  spoil('cut')
+  await tap('Send', 'OK', 'Send')
+  await waitFor(() => expect(field.value).toBe(''))
+  expect(posted).toEqual([{ text: 'Ok' }, { text: 'Ok' }])
+})
 
 test('where the earlier messages did not load, none of them is taken for one that never went out', async () => {
   const { user, tap, posted, spoil } = await open()
