@@ -5,12 +5,12 @@ import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { ifOffered } from '@/trips/if-offered'
 import { tellNews } from '@/trips/if-seen'
+import { textOf } from '@/trips/made'
 import { orderStatuses } from './cod-names'
 import EditOrderPopup from './edit-order.popup.vue'
 import { orderNow } from './packages'
 import type { OrderFilter } from './use-cod-orders'
 
-const textOf = (value: unknown) => String(value ?? '').trim()
 const isSame = (one: CODOrder, other: CODOrder, name: keyof CODOrder) => textOf(one[name]) === textOf(other[name])
 
 /**

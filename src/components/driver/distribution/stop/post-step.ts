@@ -72,7 +72,8 @@ function noteDeparture(session: AtStop) {
 export async function leaveBehind(session: AtStop) {
   const { trip, stop, variant } = session
   const isLast = trip.ListLocation.every(other => other.ID === stop.ID || isFinished(other))
-  const now = isLast ? await loadTrip(trip.ID).catch(() => undefined) : undefined // the next screen loads the trip again, and tells of a failure
+  // The next screen loads the trip again, and tells of a failure.
+  const now = isLast ? await loadTrip(trip.ID).catch(() => undefined) : undefined
   const hasEnded = !!now && isComplete(now)
   if (hasEnded) letGoOf(now)
   if (!session.isInSight()) return
