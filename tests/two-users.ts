@@ -21,6 +21,12 @@ export interface Meeting {
   posted?: object
 }
 
+/** What the user does at first, and what after each message. */
+export function inTurn(...steps: ((hand: Hand) => unknown)[]) {
+  let next = 0
+  return (hand: Hand) => steps[next++](hand)
+}
+
 export const testMeetings = (meetings: Record<string, Meeting>) =>
   test.each(Object.entries(meetings))('%s', async (_, { open, begin, meanwhile, send, told, posted }) => {
     const opened = await open()

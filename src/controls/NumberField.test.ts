@@ -56,7 +56,20 @@ test('a quantity shows its plain value when the field is left', async () => {
 })
 
 test.each([
+  ['24,350,', 24.35],
+  ['0,125,', 0.125],
+  ['1,234,5', 1234.5],
+])('a slip on the comma key multiplies nothing: "%s"', async (typed, value) => {
+  const line = reactive({ quantity: 0 })
+  const field = show(line)
+  await userEvent.type(field, typed)
+  await userEvent.tab()
+  expect([field.value, line.quantity]).toEqual([String(value), value])
+})
+
+test.each([
   ['11,500', '11 nghìn 500', '11,500', 11_500],
+  ['11,500,', '11 nghìn 500', '11,500', 11_500],
   ['11,500', '11.5', '11.5', 11.5],
   ['1,250,500', '1 triệu 250 nghìn 500', '1,250,500', 1_250_500],
   ['1,000,000', '1 triệu', '1,000,000', 1_000_000],

@@ -86,7 +86,12 @@ test('the host may keep the list closed, and fill it while it is open', async ()
   expect(screen.queryByRole('listbox')).toBeNull()
   options.isDisabled = false
   options.data = []
+  let fail = () => {}
+  options.refill = () => new Promise<void>(resolve => (fail = resolve))
   await openList()
+  await screen.findByRole('listbox')
+  expect(screen.queryByText('Không có dữ liệu')).toBeNull()
+  fail()
   await screen.findByText('Không có dữ liệu')
   options.data = depots
   expect(await screen.findAllByRole('option')).toHaveLength(3)

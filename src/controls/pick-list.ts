@@ -3,6 +3,8 @@ import { toRaw } from 'vue'
 /** A list to choose from. The choice is kept here, not in the rows, which stay unchanged. */
 export interface PickList<Row extends object = object> {
   rows: Row[]
+  /** The rows are on their way. */
+  isLoading?: boolean
   /** A heading above the rows. */
   heading?: string
   /** One to three lines of text; the first is the row's name. */

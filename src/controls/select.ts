@@ -21,6 +21,8 @@ export interface SelectOptions<Row extends object> {
   isRegularInputUI?: boolean
   /** Asked before the list opens. A refusal has to tell the user why. */
   mayOpen?: () => boolean | Promise<boolean>
+  /** Loads the entries if the list opens without any. It tells of a failure itself. */
+  refill?: () => unknown
   /** Called after each change of `lstSelected` by the user, also when nothing is chosen any more. */
   onSelect?: (selection: Row[]) => void
 }

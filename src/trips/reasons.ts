@@ -61,14 +61,11 @@ export function reasonField(list: ReasonList, title: string): SelectOptions<Reas
   const options: SelectOptions<Reason> = reactive({
     ...selectOne<Reason>(title, 'Name', 'ID'),
     isRequire: true,
-    mayOpen() {
-      if (!options.data.length) void load()
-      return true
-    },
+    refill: () => load(),
   })
   const load = async (failed?: () => void) =>
     void (options.data = (await reasonsOf(list, { failed, quiet: true })) ?? [])
-  // The form opens even if the reasons don't load: `mayOpen` asks for them again.
+  // The form opens even if the reasons don't load: `refill` asks for them again.
   void load(() => {})
   return options
 }

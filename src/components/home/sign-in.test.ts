@@ -115,10 +115,12 @@ test('in a browser whoever comes after a sign-out finds the name, but no passwor
 test('whoever signs out in another tab of the browser is signed out in this one', async () => {
   await openApp('KPI', { as: 'driver' })
   mgr.changeRedirectUri(() => void endSession('noRights'))
-  const key = Object.keys(localStorage).find(name => name.endsWith('session'))
+  const key = Object.keys(localStorage).find(name => name.endsWith('session'))!
   dispatchEvent(new StorageEvent('storage', { key, newValue: null }))
   await screen.findByRole('button', { name: 'ĐĂNG NHẬP' })
   expect(mgr.getUser()).toBeUndefined()
+  // This tab may have slept meanwhile: what is stored now is the session of whoever has signed in since.
+  expect(localStorage).toHaveProperty([key])
 })
 
 test('a code is asked for by the chosen channel, again when it was wrong', async () => {

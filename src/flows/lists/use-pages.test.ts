@@ -14,7 +14,8 @@ const pages = <Filter>(options: PagesOptions<Row, Filter>) => effectScope().run(
 /** A visit that the user leaves and comes back to. */
 function visitOf(options: PagesOptions<Row, undefined>) {
   const app = createApp({}).provide(visitKey, { kept: {} } as Visit)
-  return (scope: EffectScope = effectScope()) => app.runWithContext(() => scope.run(() => usePages(options)))!
+  return (scope: EffectScope = effectScope(), shown = options) =>
+    app.runWithContext(() => scope.run(() => usePages(shown)))!
 }
 const key = ({ ID }: Row) => ID
 const ids = (rows: Row[]) => rows.map(({ ID }) => ID)
@@ -105,7 +106,9 @@ const servers = {
     upTo(10)(rows, page, size).filter(({ ID }) => ID === 5 || (ID > 10 && ID % 4)),
 }
 
-test.each(Object.entries(servers))('no row is kept back by a server that %s', async (_, answer) => {
+const visits = Object.entries(servers).flatMap(([name, answer]) => [2, 3].map(seen => [name, seen, answer] as const))
+
+test.each(visits)('no row is kept back by a server that %s, after %d pages', async (_, count, answer) => {
   let server = range(1, 47)
   const load = async (page: number, size: number) => {
     const rows = answer(server, page, size)
@@ -115,7 +118,7 @@ test.each(Object.entries(servers))('no row is kept back by a server that %s', as
   const open = visitOf({ load, key })
   const visit = effectScope()
   const list = open(visit)
-  for (let i = 0; i < 3; i++) await list.loadMore()
+  for (let i = 0; i < count; i++) await list.loadMore()
   const seen = ids(list.rows)
   expect(seen).toEqual(all().slice(0, seen.length))
   await list.renew()
@@ -132,6 +135,35 @@ test.each(Object.entries(servers))('no row is kept back by a server that %s', as
   expect(ids(back.rows)).toEqual(all())
 
   expect(ids(await findRows(load, [3, ...all()]))).toEqual(all())
+})
+
+test('a list from which others have taken a row is asked for once when the user is back', async () => {
+  let server = range(1, 14)
+  const load = vi.fn(async (page: number, size: number) => server.slice((page - 1) * size, page * size))
+  const open = visitOf({ load, key })
+  const visit = effectScope()
+  const list = open(visit)
+  while (!list.ended) await list.loadMore()
+  visit.stop()
+  server = range(2, 14)
+  load.mockClear()
+  await open().loadMore()
+  expect(load.mock.calls).toEqual([[1, 20, undefined]])
+})
+
+test('a tab whose list comes whole is asked for once, and leaves the pages of the other tab alone', async () => {
+  const open = visitOf({ load: async (page, size) => upTo(10)(range(1, 30), page, size), key })
+  const [vehicles, docks] = [effectScope(), effectScope()]
+  const list = open(vehicles)
+  while (!list.ended) await list.loadMore()
+  vehicles.stop()
+  const load = vi.fn(async () => range(1, 8))
+  await open(docks, { load, paged: false }).loadMore()
+  expect(load).toHaveBeenCalledOnce()
+  docks.stop()
+  const back = open()
+  while (!back.ended) await back.loadMore()
+  expect(ids(back.rows)).toEqual(ids(range(1, 30)))
 })
 
 test('a row that the user removes during the second look does not come back', async () => {

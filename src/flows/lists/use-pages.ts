@@ -66,7 +66,8 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
   let isAnew = true
   /** All rows came at once, with room for more: so there were none. */
   let isWhole = false
-  const kept = inject(visitKey, undefined)?.kept ?? {}
+  // A list that comes whole has no pages to keep, and must not take over those of another tab.
+  const kept = (paged && inject(visitKey, undefined)?.kept) || {}
   /** With how much a new list begins: when the user comes back, with as much as he had seen. */
   let start = (kept.seen ?? firstPage) as typeof firstPage
   const seen = () => (isAnew ? start : { pages: Math.max(1, pages), rows: list.rows.length })
@@ -174,6 +175,9 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
     const { pages, rows } = start
     const answer = await read(1, pageSize * pages)
     if (pages === 1 || !Array.isArray(answer) || answer.length >= rows) return answer
+    // An answer that reaches into the last page leaves out none: the rows that it lacks have been removed. But after a
+    // round number of rows the server may have stopped at its limit.
+    if (answer.length > pageSize * (pages - 1) && answer.length % 5) return answer
     const answers = await Promise.all(Array.from({ length: pages }, (_, i) => read(i + 1, pageSize)))
     return answers.find(page => page && !Array.isArray(page)) ?? answers.flatMap(page => (page ?? []) as Row[])
   }

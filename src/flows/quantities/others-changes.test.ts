@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import type { QuantityForm } from './enter-quantities'
-import { takeOver } from './others-changes'
+import type { QuantityColumn, QuantityForm } from './enter-quantities'
+import { follow, takeOver } from './others-changes'
 
 interface Line {
   ID?: number
@@ -33,6 +33,17 @@ test('an entry for merged lines stays though the office takes the first of them 
   expect(counts(fresh)).toEqual([18])
 })
 
+test('an entry for merged lines stays with its goods though their first line is that of another order', () => {
+  const [rice, salt] = ['Gạo', 'Muối'].map((ProductCode, i): Line => ({ ID: i, ProductID: i, ProductCode, count: 10 }))
+  const form = formOf([rice, salt], [{ ...rice, count: 8 }, salt])
+  const fresh = formOf([
+    { ...rice, ID: salt.ID },
+    { ...salt, ID: rice.ID },
+  ])
+  takeOver(form, fresh, ['ProductID'])
+  expect(counts(fresh)).toEqual([8, 10])
+})
+
 test('who takes back an entry whose answer was lost is not overruled by it', () => {
   const before = [{ ID: 1, OrderCode: 'SO1', count: 10 }]
   const form = formOf(before)
@@ -48,4 +59,45 @@ test('an entry stays with its goods though others are added to the order, whose 
   const fresh = formOf([salt, rice])
   expect(takeOver(form, fresh).changes).toHaveLength(1)
   expect(counts(fresh)).toEqual([10, 7])
+})
+
+interface Delivery {
+  carried: number
+  delivered: number
+  returned: number
+  Note?: string
+}
+const columns = {
+  carried: { edited: line => Object.assign(line, { delivered: line.carried, returned: 0 }) },
+  delivered: { edited: line => Object.assign(line, { returned: line.carried - line.delivered }) },
+  returned: {},
+} satisfies Record<string, Partial<QuantityColumn<Delivery>>>
+
+test.each<[string, { first: Partial<Delivery>; then?: Partial<Delivery>; Note?: string; shown: number[] }]>([
+  [
+    'that nothing comes back, though a field has changed that he does not see',
+    { first: { delivered: 8, returned: 0 }, Note: 'Gọi trước', shown: [10, 8, 0] },
+  ],
+  [
+    'after a lost answer, where others follow from the figure that stood there before',
+    { first: { delivered: 8 }, then: { carried: 10 }, shown: [10, 10, 0] },
+  ],
+])('what the user has entered stays: %s', (_, { first, then = {}, Note, shown }) => {
+  const view = { columns: Object.entries(columns).map(([edit, how]) => ({ caption: edit, edit, ...how })) }
+  const formOf = (line: Delivery) =>
+    ({ view, lines: [line], loaded: new Map([[line, { ...line }]]) }) as unknown as QuantityForm<Delivery>
+  const form = formOf({ carried: 10, delivered: 10, returned: 0 })
+  const [line] = form.lines
+  function enter(entries: Partial<Delivery>) {
+    for (const column of form.view.columns.filter(({ edit }) => edit! in entries)) {
+      Object.assign(line, { [column.edit!]: entries[column.edit!] })
+      follow(form.view.columns, line, column, () => column.edited?.(line, line))
+    }
+  }
+  enter(first)
+  form.sent = new Map([[line, { ...line }]])
+  const fresh = formOf({ ...line, Note })
+  enter(then)
+  takeOver(form, fresh)
+  expect(fresh.lines.map(({ carried, delivered, returned }) => [carried, delivered, returned])).toEqual([shown])
 })

@@ -21,15 +21,16 @@ export function follow<Line extends object, Answer>(
   const answer = rule()
   const fields = columns.flatMap(({ edit }) => (edit && edit !== entered && line[edit] !== before[edit] ? edit : []))
   const changed = Object.fromEntries(fields.map(field => [field, line[field]]))
-  following.set(line, { ...following.get(line), ...changed, [entered!]: undefined })
+  following.set(line, { ...following.get(line), ...changed })
   return answer
 }
 
 /** The columns whose figures the user has entered himself since these states of the line. */
 function enteredIn<Line extends object>(columns: QuantityColumn<Line>[], line: Line, since: Line[]) {
-  const followed = following.get(line) as Partial<Line> | undefined
+  const followed = (following.get(line) ?? {}) as Partial<Line>
   return columns.filter(
-    ({ edit }) => edit && line[edit] !== followed?.[edit] && since.some(state => line[edit] !== state[edit]),
+    ({ edit }) =>
+      edit && (edit in followed ? line[edit] !== followed[edit] : since.some(state => line[edit] !== state[edit])),
   )
 }
 
@@ -82,7 +83,7 @@ export function takeOver<Line extends object>(
   }
   match(names as (keyof Line)[])
   // A line may have got another product, or stand now for the lines that were merged with it.
-  for (const fields of [['ID' as keyof Line], mergedBy])
+  for (const fields of [mergedBy, ['ID' as keyof Line]])
     if (fields.length)
       match(
         fields,
@@ -96,7 +97,8 @@ export function takeOver<Line extends object>(
     const since = [before, sent].filter(state => !!state)
     const entered = copy ? enteredIn(columns, copy, since) : []
     for (const state of since) Object.assign(line, withEntries(line, copy!, state))
-    if (copy && JSON.stringify(now) === JSON.stringify(before)) following.set(line, following.get(copy) ?? {})
+    if (copy && since.some(state => JSON.stringify(now) === JSON.stringify(state)))
+      following.set(line, following.get(copy) ?? {})
     else {
       // What follows from the user's figures is worked out again, as if he entered them now.
       for (const { edit } of columns) if (edit) line[edit] = now[edit]

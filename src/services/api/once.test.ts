@@ -10,7 +10,7 @@ import { keepScreen } from '../unsent'
 import { apiService } from './api.service'
 import { Failure } from './failure'
 import { forgetPosts, type Once } from './once'
-import { unless, write } from './write'
+import { unless, write, type WriteOptions } from './write'
 
 const { DOD } = apiService.url
 const told = () => layers.map(({ body }) => String(body)).filter(text => /lần trước/.test(text))
@@ -298,4 +298,16 @@ test('whoever goes elsewhere while his step is made does not wait for it there',
   make()
   await vi.waitFor(() => expect(tenant.calls('Distribution_Action')).toHaveLength(1))
   expect(loadingService.isLoading()).toBe(false)
+})
+
+test.each<[string, WriteOptions, number]>([
+  ['reads the refusal about which its caller would have asked him', { refusal: 'caller' }, 1],
+  ['does not read what a mere check has answered', { refusal: 'caller', reads: true }, 0],
+])('whoever has left before the answer %s', async (_, how, messages) => {
+  const { tenant } = await openApp('KPI', { as: 'driver' })
+  tenant.answer('Distribution_Action', () => ({ Error: 'Thiếu số KM' }))
+  const post = write(DOD.Distribution_Action, {}, how)
+  goState('notification')
+  expect(await post).toBeUndefined()
+  expect(layers.filter(({ kind }) => kind !== 'overlay')).toHaveLength(messages)
 })

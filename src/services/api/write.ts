@@ -36,6 +36,8 @@ export interface WriteOptions<Reply extends ServerReply = ServerReply, About = O
   anywhere?: boolean
   /** Without the overlay. */
   quiet?: boolean
+  /** The post only asks whether something may be done: whoever has left needs no answer. */
+  reads?: boolean
   isAccessTemp?: boolean
   /** Sends the data to another service, in place of the tenant server. */
   by?: (url: string, data: object) => Promise<Reply | undefined>
@@ -142,6 +144,8 @@ function conclude<Reply extends ServerReply>(reply: Reply, how: StepOptions<Repl
     if (how.done && isAsSent) loading.show({ template: how.done })
   }
   if (how.anywhere || !hasLeft) return reply
+  // A refusal about which the caller would have asked him.
+  if (reply.Error && !how.quiet && !how.reads) void refuse(reply.Error)
   // The user has opened another screen, which may have loaded its records before the write took effect.
   void renewScreen()
   return undefined

@@ -84,7 +84,8 @@ function keep(data: AuthData) {
 }
 
 async function forget() {
-  await stored.remove('session')
+  // If this tab's session has ended already, the stored one belongs to whoever has signed in since in another tab.
+  if (session) await stored.remove('session')
   session = null
 }
 

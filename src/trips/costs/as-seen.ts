@@ -17,18 +17,22 @@ export interface PaidKind<Row> {
   words: (row: Row) => (string | null | undefined)[]
 }
 
-export const extraCosts: PaidKind<TroubleItem> = {
+export const extraCosts = {
   name: 'Chi phí',
   entries: ['GroupOfTroubleID', 'Cost', 'Description'],
   decision: ({ TroubleCostStatusID: status }) => (status === costStatus.waiting ? undefined : status),
   words: cost => [cost.GroupOfTroubleName, grouped(cost.Cost), cost.Description, cost.TroubleCostStatusName],
-}
-export const tollFees: PaidKind<StationFee> = {
+} satisfies PaidKind<TroubleItem>
+export const tollFees = {
   name: 'Phí trạm',
   entries: ['LocationID', 'Price', 'Quantity', 'Note'],
   decision: ({ IsApproved }) => IsApproved || undefined,
   words: fee => [fee.LocationName, grouped(fee.Price), `${grouped(fee.Quantity)} vé`, fee.Note],
-}
+} satisfies PaidKind<StationFee>
+
+/** What the forms fill in. A new field has to stand in `entries`, or what others have entered in it would be lost. */
+export type CostEntries = Pick<TroubleItem, (typeof extraCosts.entries)[number] | 'GroupOfTroubleName'>
+export type FeeEntries = Pick<StationFee, (typeof tollFees.entries)[number]>
 
 const entriesOf = <Row>({ entries }: PaidKind<Row>, row: Row) => JSON.stringify(entries.map(name => textOf(row[name])))
 

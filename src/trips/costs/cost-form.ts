@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { selectOne, type SelectOptions } from '@/controls/select'
 import type { GroupOfTrouble, OperatingLeg, PriceLevel, TroubleItem } from '@/records/costs'
 import { dialogService } from '@/services/dialogs/dialog.service'
-import { asSeen, extraCosts } from './as-seen'
+import { asSeen, extraCosts, type CostEntries } from './as-seen'
 import CostFormPopup from './cost-form.popup.vue'
 import type { StagedPhotos } from '@/flows/photos/staged-photos'
 
@@ -101,7 +101,7 @@ export async function askCost(form: CostForm, { title, close, demands, save }: A
 }
 
 /** The fields of the cost, as the form has them. */
-export const filledIn = (form: CostForm) => {
+export const filledIn = (form: CostForm): CostEntries => {
   const { ID, Name } = kindOf(form)!
   return { GroupOfTroubleID: ID, GroupOfTroubleName: Name, Cost: amountOf(form), Description: form.note }
 }

@@ -55,10 +55,7 @@ export async function loadPlace(
     ),
     subDataTextField: 'Address',
     isDisabled: isFixed,
-    mayOpen() {
-      if (!point.data.length && !isFixed) void renew()
-      return true
-    },
+    refill: () => renew(),
   })
   const partner: SelectOptions<Partner> = reactive({
     ...selectOne(titles[0], 'PartnerName', 'CUSPartnerID', partners, first),

@@ -10,10 +10,11 @@ const sources = {
   camera: 'Chụp hình chứng từ',
 }
 
-/** Photos at the gate have a fixed quality. The tenant's settings for photos do not apply. */
+/** Photos at the gate have a fixed quality, and keep their size. The tenant's settings for photos do not apply. */
 export const gatePhotos = (QualityImage: number) => ({
   sources,
   demands: () => ({ QualityImage, MaximumImagesCount: 20 }),
+  rule: () => ({ quality: QualityImage, whole: true }),
   texts: { severalFailed: 'Lỗi khi chọn ảnh: ', severalAdded: 'Thao tác thành công !!!', removed: '' },
 })
 

@@ -8,7 +8,7 @@ import { read, unrefused } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { sum } from '@/services/values'
 import { paidOnce } from '@/trips/costs/add-once'
-import { asSeen, tollFees } from '@/trips/costs/as-seen'
+import { asSeen, tollFees, type FeeEntries } from '@/trips/costs/as-seen'
 import { ticketPhotos } from './cost-photos'
 import { costedTrips } from './costed-trips'
 import { useCostedTrip } from './use-costed-trip'
@@ -59,7 +59,7 @@ export function useStation(variant: 'DI' | 'CO') {
     return form.tickets <= 0 ? 'Vui lòng nhập số lượng vé lớn hơn 0.' : undefined
   }
 
-  const filledIn = () => ({
+  const filledIn = (): FeeEntries => ({
     LocationID: form.station.lstSelected[0].ID,
     Price: form.cost,
     Quantity: form.tickets,

@@ -52,7 +52,7 @@ const startsBeforeEarlier = (earlier: string, end: string) =>
   })
 
 async function checkFromDetail(trip: DITOMasterRow): Promise<Cause | undefined> {
-  const reply = await act(trip, 'startcheck', {}, { refusal: 'caller' })
+  const reply = await act(trip, 'startcheck', {}, { refusal: 'caller', reads: true })
   if (!reply) return
   const { Error: text = '', ErrorCode } = reply
   if (trip.IsMobileWarningStart && text && ErrorCode !== 'KMStart')
@@ -72,7 +72,7 @@ async function checkFromDetail(trip: DITOMasterRow): Promise<Cause | undefined> 
 
 async function checkFromList(trip: DITOMasterRow): Promise<Cause | undefined> {
   if (!trip.IsMobileWarningStart) return 'unchecked'
-  const reply = await act(trip, 'startcheck', heldPosition(), { refusal: 'caller' })
+  const reply = await act(trip, 'startcheck', heldPosition(), { refusal: 'caller', reads: true })
   if (!reply?.Error) return reply && 'checked'
   return (await startsBeforeEarlier(reply.Error, '?')) && hasPosition(trip) ? 'earlierTrip' : undefined
 }

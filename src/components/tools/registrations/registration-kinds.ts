@@ -68,6 +68,7 @@ export const statuses = [
   { ID: provisional, Name: 'Duyệt tạm', Color: '#48ba52', heading: 'DUYỆT TẠM' },
   { ID: approved, Name: 'Đã duyệt', Color: '#678bfb', heading: 'ĐÃ DUYỆT' },
 ]
+export const statusOf = ({ StatusID }: Registration) => statuses.find(({ ID }) => ID === StatusID)
 
 interface Decision {
   type: RegistrationAction

@@ -84,7 +84,7 @@ test('what a colleague has decided meanwhile stays, and shows', async () => {
     body: { action: { ActionType: 'approve', ID: 4000 } },
   } as never)
   await tap('Đồng ý')
-  await screen.findByText('Trạng thái hồ sơ vừa được thay đổi, vui lòng kiểm tra lại.')
+  await screen.findByText(/^Hồ sơ vừa được thay đổi.*Trần Văn Tư · Đã duyệt$/s)
   await waitFor(() => expect(panel().queryByText('Trần Văn Tư')).toBeNull())
   expect(tenant.calls('CheckGPS_ManageDriver_Action')).toEqual([])
 })

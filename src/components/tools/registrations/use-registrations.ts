@@ -11,7 +11,8 @@ import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { useRenewal } from '@/services/unsent'
 import { ifOffered } from '@/trips/if-offered'
-import { decisionsOn, statuses, type RegistrationKind } from './registration-kinds'
+import { tellNews } from '@/trips/if-seen'
+import { decisionsOn, statusOf, type RegistrationKind } from './registration-kinds'
 
 const { DOD } = apiService.url
 
@@ -70,8 +71,10 @@ export function useRegistrations<Row extends Registration>(
     const ifAsSeen = ifOffered(async () => {
       const [now] = await findRows((page, size) => load(page, size, filter), [row.ID])
       // If the server does not find it by its name, it decides by itself.
-      return (now ?? row).StatusID === row.StatusID && { action: { ActionType: type, ID: row.ID } }
-    }, 'hồ sơ')
+      const found = now ?? row
+      if (found.StatusID !== row.StatusID) tellNews('hồ sơ', [kind.name(row), statusOf(found)?.Name])
+      return { action: { ActionType: type, ID: row.ID } }
+    })
     await write(DOD[kind.action], ifAsSeen, {
       accepted: () => list.change(row, { StatusID } as Partial<Row>, hasLeft),
     })
@@ -80,7 +83,7 @@ export function useRegistrations<Row extends Registration>(
   const photosOf = ({ ID }: Row): PhotoOwner => ({ list: () => ({ url: DOD[kind.photos], data: { filter: { ID } } }) })
 
   function cardOf(row: Row): RegistrationCard {
-    const status = statuses.find(({ ID }) => ID === row.StatusID)
+    const status = statusOf(row)
     return {
       key: row.ID,
       status: status?.heading ?? '',

@@ -16,7 +16,7 @@ export interface FoundOrder extends Coded {
 
 /** The checker scans or types the codes of orders. They are sent with the hand-over, not here. */
 export async function checkOrders(check: TripCheck) {
-  const reply = await check.post('startScan', heldPosition(), { codes: ['DockNotCome'] })
+  const reply = await check.post('startScan', heldPosition(), { codes: ['DockNotCome'], reads: true })
   if (!reply) return
   if (reply.Error) {
     const buttons = [{ text: 'Đã hiểu', main: true }]

@@ -266,6 +266,18 @@ test('a trip that has gone leads back to the list, but nobody who has left', asy
   await waitFor(() => expect(top.value?.state).toBe('stock_list_check_master'))
 })
 
+test('nobody who has left reads that the truck is still to come to its dock', async () => {
+  const { tenant, tap } = await open(2)
+  let answer = () => {}
+  const early = { ErrorCode: 'DockNotCome', ErrorMessage: 'Xe chưa vào dock.' }
+  tenant.answer('StockCheckMaster_Action', () => new Promise(resolve => (answer = () => resolve(early))))
+  await tap('Kiểm tra đơn hàng')
+  goState('KPI')
+  answer()
+  await answersHeard()
+  expect(screen.queryByText(early.ErrorMessage)).toBeNull()
+})
+
 test('where the driver confirms first, his goods are released as one, by product', async () => {
   const id = tripID('TIEN-PICK')
   let confirm = () => {}

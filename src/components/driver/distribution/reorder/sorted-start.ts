@@ -51,7 +51,7 @@ export function sortedStart(trip: () => DITOMaster, settings: SysSetting, leave:
    * the start itself.
    */
   async function check(): Promise<boolean> {
-    const reply = await act(trip(), 'startcheck', endFields(), { refusal: 'caller' })
+    const reply = await act(trip(), 'startcheck', endFields(), { refusal: 'caller', reads: true })
     if (reply?.ErrorCode === 'KMStart') await confirmReading(reply.Error)
     return !!reply
   }
