@@ -181,6 +181,34 @@ test('what accountants change of an order under the open form is told once, and 
   ])
 })
 
+test('an order that accountants complete under the open form stays as it is, however often the driver taps', async () => {
+  const { tenant, user, tap, orders } = await open()
+  await screen.findAllByText('Đã thu khách hàng')
+  const card = document.querySelector('.card')!.textContent!
+  await user.click(screen.getAllByRole('button', { name: 'Chỉnh sửa' })[0])
+  await user.type(await screen.findByLabelText('Ghi chú thu'), 'Thiếu tiền lẻ')
+  orders().find(({ OrderCode }) => card.includes(OrderCode))!.StatusID = codStatus.completed
+  for (const _ of ['first', 'second']) {
+    await tap('Lưu')
+    await screen.findByText(/^Đơn hàng vừa được thay đổi.*Hoàn tất/s)
+    await tap('OK')
+  }
+  expect(tenant.calls('Distribution_DriverCOD_Save')).toEqual([])
+})
+
+test('an order that the driver has completed himself is done, though the answer was lost', async () => {
+  const { tenant, user, tap } = await open({
+    prepare: site => void Object.assign(ordersOf(site)[0], { StatusID: codStatus.notCollected }),
+  })
+  await screen.findAllByText('Đã thu khách hàng')
+  await user.click(screen.getAllByRole('button', { name: 'Chỉnh sửa' })[0])
+  await user.click(await screen.findByRole('radio', { name: 'Hoàn tất' }))
+  tenant.answer('Distribution_DriverCOD_Save', { fault: 'lost', times: 1 })
+  await tap('Lưu', 'OK', 'Lưu')
+  await expect.poll(() => screen.queryByRole('dialog')).toBeNull()
+  expect(tenant.calls('Distribution_DriverCOD_Save')).toHaveLength(1)
+})
+
 test('an order’s invoice opens outside the app, where there is one; a completed order is not changed', async () => {
   const opened = vi.spyOn(window, 'open').mockReturnValue(null)
   const { tap, tenant } = await open({

@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
-import { wayToPay, type CODOrder } from '@/records/cod'
+import { codStatus, wayToPay, type CODOrder } from '@/records/cod'
 import { apiService } from '@/services/api/api.service'
 import { write } from '@/services/api/write'
-import { dialogService } from '@/services/dialogs/dialog.service'
+import { alreadyTold, dialogService } from '@/services/dialogs/dialog.service'
 import { ifOffered } from '@/trips/if-offered'
 import { tellNews } from '@/trips/if-seen'
 import { textOf } from '@/trips/made'
@@ -21,24 +21,30 @@ export async function editOrder(order: CODOrder, asked: OrderFilter): Promise<bo
   const item = reactive({ ...order })
   let seen = order
   let sent = order
+  /** The order is completed as he wants it: his own answer was lost. */
+  let isDone = false
 
   /** Accountants change the order, too. The form takes that over, but for what the driver has entered. */
   const body = ifOffered(async () => {
     const now = await orderNow(order, asked)
     if (!now) return false
     const shown = ['CODConfirmationID', 'StatusID', 'TypeOfContractPaymentID', 'ConfirmNote'] as const
+    const isCompleted = now.StatusID === codStatus.completed
+    isDone = isCompleted && shown.every(name => isSame(item, now, name))
+    if (isDone) throw alreadyTold
     const hasNews = shown.some(name => ![seen, item, sent].some(mine => isSame(mine, now, name)))
     // Of an order in a package he changes nothing but the note.
     const entered = shown.slice(now.CODConfirmationID ? 3 : 1).filter(name => !isSame(item, seen, name))
     Object.assign(item, now, Object.fromEntries(entered.map(name => [name, item[name]])))
     seen = now
-    if (hasNews)
+    // A completed order can't be changed any more.
+    if (hasNews || isCompleted)
       tellNews('đơn hàng', [orderStatuses[now.StatusID], wayToPay(now.TypeOfContractPaymentID), now.ConfirmNote])
     sent = { ...item }
     return { item }
   }, 'đơn hàng')
   const save = async () =>
-    !!(await write(apiService.url.DOD.Distribution_DriverCOD_Save, body, { done: 'Thao tác thành công !!!' }))
+    !!(await write(apiService.url.DOD.Distribution_DriverCOD_Save, body, { done: 'Thao tác thành công !!!' })) || isDone
   const { closed } = dialogService.popup({
     title: 'Chi tiết đơn hàng',
     body: EditOrderPopup,

@@ -120,7 +120,8 @@ test('the driver’s note is saved once it says something new, and stays typed u
   expect(posts()).toEqual(Array(2).fill({ ActionType: 'notedriver', COTOItem: { Note1: ' <b>Kẹt xe' } }))
   await tap('Đóng')
   await tool('Ghi chú chuyến')
-  await screen.findByText('<b>Kẹt xe')
+  await user.click(await screen.findByText('<b>Kẹt xe'))
+  await screen.findByRole('textbox')
 })
 
 test.each([

@@ -76,7 +76,7 @@ export async function postStep({ step, session, seen, stand, fields }: Container
  * The last departure ends the trip, wherever the driver is by now; any other leads back to where the stop was opened
  * from.
  */
-async function leaveBehind(session: AtContainerStop) {
+export async function leaveBehind(session: AtContainerStop) {
   const { trip, stop } = session
   const isLast = trip.ListLocation.every(other => other.ID === stop.ID || isLeft(other))
   const now = isLast ? await loadContainerTrip(trip.ID).catch(() => undefined) : undefined // the next screen loads the trip again, and tells of a failure

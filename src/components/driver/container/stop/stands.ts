@@ -11,6 +11,7 @@ import type { Verdict } from '../../trip/stop/stop-session'
 import { actOnContainer } from '../actions'
 import type { AtContainerStop, ContainerRun } from './container-kind'
 import { statusOf } from './facts'
+import { leaveBehind } from './post-step'
 import { isTractorStand } from './stop-kinds'
 
 const { DOD } = apiService.url
@@ -96,10 +97,9 @@ export async function cancelStand(session: AtContainerStop) {
     const now = await loadContainerTrip(trip.ID)
     return now?.ListLocation.some(({ ID }) => ID === stop.ID) && { StandID: stop.ID }
   })
-  if (!(await actOnContainer(trip, 'cancelstand', fields, { once: {} }))) return
-  await session.reload()
   // The stop was the yard, and is no longer on the trip.
-  if (!session.stop) session.leave()
+  const accepted = () => leaveBehind(session)
+  await actOnContainer(trip, 'cancelstand', fields, { once: {}, accepted })
 }
 
 /** Gives the stop the coordinates of the phone, if they are known. Posting them twice changes nothing. */

@@ -3,12 +3,14 @@ import { expect, test, vi } from 'vitest'
 import { stopKind, stopStatus, stopType, tripStatus, type COTOLocation, type COTOMaster } from '@/records/container'
 import type { SysSetting } from '@/records/settings'
 import { apiService } from '@/services/api/api.service'
+import { loading as toast } from '@/services/dialogs/toast'
 import { goState, top } from '@/services/navigation'
 import type { TenantSettings } from '@/services/session/setting.service'
 import { session as phone } from '@/services/session/session'
 import { containersAt } from './containers'
 import type { AtContainerStop, ContainerPlace, ContainerTrip } from './container-kind'
 import { controlsOf } from '../../trip/stop/controls'
+import { answersHeard } from '../../../../../tests/delivery'
 import { openContainerStop, postedForContainers, runningContainer, type Change } from '../../../../../tests/container'
 import { container } from './profile'
 import { stopHead } from './stop-head'
@@ -316,12 +318,21 @@ test('a trailer’s yard is no longer changed once the driver is there; its list
   await screen.findByText('Không thể đổi bãi romooc khi đã vào điểm')
 })
 
-test('a yard that is cancelled takes its stop along', async () => {
-  const { tap, posts } = await open(7, { trip: { ListTrouble: [] } })
-  await tap('Hủy về bãi', 'Đồng ý')
-  await isHere('container_accept')
-  expect(posts()).toEqual([{ ActionType: 'cancelstand', StandID: 910007 }])
-})
+test.each([
+  [6, 'container_status', []],
+  [7, 'container_accept', [[{ template: 'Đã hoàn thành chuyến !!!' }]]],
+])(
+  'a yard that is cancelled takes its stop along, and the last one ends the trip: stop %i',
+  async (place, state, told) => {
+    const { tap, posts } = await open(place, { trip: { ListTrouble: [] } })
+    const toasts = vi.spyOn(toast, 'show')
+    await tap('Hủy về bãi', 'Đồng ý')
+    await isHere(state)
+    await answersHeard()
+    expect(toasts.mock.calls).toEqual(told)
+    expect(posts()).toEqual([{ ActionType: 'cancelstand', StandID: 910000 + place }])
+  },
+)
 
 test('a stop gets the phone’s coordinates, and none without a position', async () => {
   const { tap, posts } = await open(3, { stop: { Lat: 0, Lng: 0 } })

@@ -141,6 +141,18 @@ test('a stop that the office has closed, or a trip that has ended, is left all t
   await waitFor(() => expect(top.value?.state).toBe('distribution_accept'))
 })
 
+test('a stop that the office has left for the driver opens at the first tap', async () => {
+  const { tenant, stop, tap } = await open('distribution_status')
+  await screen.findByText('Đại lý Minh Phát')
+  await answersHeard()
+  stop().DITOLocationStatusID = stopStatus.left
+  await tap(/^Đại lý Minh Phát/)
+  await waitFor(() => expect(tenant.calls('Distribution_Item')).toHaveLength(2))
+  await answersHeard()
+  await screen.findByText('Đã rời điểm')
+  expect(top.value?.state).toBe('distribution_showStatusLocation')
+})
+
 test.each([
   [tripStatus.completed, 'distribution_showStatusLocation', ['Sửa ghi chú']],
   [tripStatus.planned, 'distribution_showStatusLocation', ['Sửa ghi chú']],

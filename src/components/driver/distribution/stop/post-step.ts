@@ -1,3 +1,4 @@
+import type { DITOGroupProduct } from '@/records/goods-lines'
 import { apiService } from '@/services/api/api.service'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { markup } from '@/services/dialogs/layers'
@@ -7,7 +8,7 @@ import { isComplete, loadTrip } from '@/trips/trip-record'
 import { isFinished } from '@/trips/stop/stop-status'
 import { finishTrip, letGoOf } from '../../trip/running-trip'
 import { isLastLocationIncomplete } from '../../trip/stop/stop-facts'
-import { hasNewGoods, ifAsSeen } from '../../trip/stop/stop-now'
+import { ifAsSeen, tellGoods } from '../../trip/stop/stop-now'
 import { refusedStep } from '../../trip/stop/take-step'
 import type { AtStop, StepRun, StopStep } from '../../trip/stop/stop-session'
 import { warnOfTiming } from './postal-timing'
@@ -32,8 +33,12 @@ export async function postStep(
     ...(step === 'locationcome' && !isBare && { DataLogCheckBug: snapshot(session) }),
     ...fields,
   }
-  // The office may have closed the other stops meanwhile: then this was the last one.
-  const body = ifAsSeen(seen, stateFor(step, seen), now => Object.assign(seen, now) && action)
+  const body = ifAsSeen(seen, stateFor(step), now => {
+    const added = newGoods(seen, now.lines)
+    if (added.length) tellGoods(added, () => 'Mới thêm')
+    // The office may have closed the other stops meanwhile: then this was the last one.
+    return Object.assign(seen, now) && action
+  })
   const accepted = () => step === 'locationleave' && noteDeparture(seen)
   const refusal = refusedStep(session, 'ok')
   const how = { stop, refusal, codes: [codPerOrder], accepted, once: {} }
@@ -50,15 +55,16 @@ export async function postStep(
   return true
 }
 
-/** What a step depends on: the office may have cancelled the stop, or added goods to it. */
+/** What a step depends on: the office may have cancelled the stop. */
 const stateFor =
-  (step: StopStep, seen: AtStop) =>
-  ({ trip, stop, lines }: AtStop) => [
-    trip.StatusOfDITOMasterID,
-    isFinished(stop),
-    stepTaken(stop, step)(trip),
-    hasNewGoods(seen, lines),
-  ]
+  (step: StopStep) =>
+  ({ trip, stop }: AtStop) => [trip.StatusOfDITOMasterID, isFinished(stop), stepTaken(stop, step)(trip)]
+
+/** Goods that the office has added, and that the driver has not seen yet. What he takes back himself is no news. */
+function newGoods({ trip }: AtStop, lines: DITOGroupProduct[]): DITOGroupProduct[] {
+  const known = new Set(trip.ListGroupProduct.map(({ ID }) => ID))
+  return lines.filter(({ ID, IsGroupReturn }) => !known.has(ID) && !IsGroupReturn)
+}
 
 function noteDeparture(session: AtStop) {
   if (session.stop.IsMobileTruckConstraintReturnOrderComfirm) apiService.setConfirmCode()

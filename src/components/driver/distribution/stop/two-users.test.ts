@@ -45,8 +45,45 @@ testMeetings({
       ListGroupProduct.push({ ...line, ID: 1 })
     },
     send: ({ tap }) => tap('Lưu', 'Đồng ý'),
-    told: [changed],
+    told: [/^Hàng hóa vừa được thay đổi.* · Mới thêm$/s],
     posted: { action: { ActionType: 'locationcancel' } },
+  },
+  'the rest of a stop is given up, though the office has cancelled one of its orders': {
+    open: () => openStop('HONG-GIAO', 2, arrived),
+    begin: ({ choose }) => choose('HỦY GIAO HÀNG', 'Khách từ chối nhận'),
+    meanwhile: site => (recordOf(site, 'HONG-GIAO').ListGroupProduct[0].IsCancelDelivery = true),
+    send: ({ tap }) => tap('Lưu', 'Đồng ý'),
+    told: [/^Hàng hóa vừa được thay đổi.* · Đã hủy$/s],
+    posted: { action: { ActionType: 'locationcancel' } },
+  },
+  'the same at a pick-up, from which the office has taken an order': {
+    open: () => openStop('HONG-NHAN', 1, arrived),
+    async begin(hand) {
+      await choosePoint(hand)
+      await giveReason(hand)
+    },
+    meanwhile(site) {
+      const { ListGroupProduct: lines } = recordOf(site, 'HONG-NHAN')
+      const place = lines.findIndex(({ LocationToName }) => LocationToName === 'Đại lý Hồng Phúc')
+      lines.push({ ...lines[place], ID: 1, OrderID: 1 })
+      lines.splice(place, 1)
+    },
+    send: ({ tap }) => tap('Lưu', 'Đồng ý'),
+    told: [/^Hàng hóa vừa được thay đổi.* · Không còn trong chuyến/s],
+    posted: { action: { ActionType: 'locationcancelgetbylocationto' } },
+  },
+  'goods for a chosen place are not cancelled again, once the office has cancelled them all': {
+    open: () => openStop('HONG-NHAN', 1, arrived),
+    async begin(hand) {
+      await choosePoint(hand)
+      await giveReason(hand)
+    },
+    meanwhile(site) {
+      for (const line of recordOf(site, 'HONG-NHAN').ListGroupProduct)
+        line.IsCancelDelivery ||= line.LocationToName === 'Đại lý Hồng Phúc'
+    },
+    send: ({ tap }) => tap('Lưu', 'Đồng ý'),
+    told: [/ · Đã hủy$/, / · Đã hủy$/],
   },
   'a pick-up that the office has cancelled is not cancelled again': {
     open: () => openStop('HONG-NHAN', 1, arrived),

@@ -160,6 +160,22 @@ test('a container trip’s requests name their container, and go back together',
   expect(tenant.calls('Container_Action')).toEqual([{ action }])
 })
 
+test('the driver does not read that all have gone back if the dispatcher has decided about one', async () => {
+  let rows = ofContainer
+  const { tenant, user } = await openApp('container_action_request_list_data', {
+    as: 'container',
+    params: { currentLocationID: 5 },
+    prepare: (_, server) => server.answer('Container_ActionRequest_List', () => rows),
+  })
+  tenant.answer('Container_Action', () => ({}))
+  await user.click(await screen.findByRole('button', { name: 'Hủy tất cả đề nghị' }))
+  rows = rows.map(row => (row.ID === 7 ? { ...row, StatusID: requestStatus.approved } : row))
+  await user.click(await screen.findByRole('button', { name: 'Hủy đề nghị' }))
+  await expect.poll(() => screen.queryAllByText('Đồng ý')).toHaveLength(2)
+  expect(tenant.calls('Container_Action')).toMatchObject([{ action: { ListID: [8] } }])
+  expect(screen.queryByText('Tất cả đề nghị đã bị hủy')).toBeNull()
+})
+
 test('a stop of another trip has no requests to show', async () => {
   await openApp('distribution_action_request_list_data', { as: 'returns', params: { currentLocationID: 5 } })
   await screen.findByText('Lỗi: "Không tìm thấy chuyến!"')

@@ -96,11 +96,13 @@ const container: RequestScreen = {
       rows: await load(),
       async withdraw(requests) {
         const ids = requests.map(({ ID }) => ID)
-        const body = withdrawn(load, ids, ListID => ({
-          action: { ActionType: 'cancelActionRequest', COTOMasterID, ListID, ...versions },
-        }))
+        let sent: number[] = []
+        const body = withdrawn(load, ids, ListID => {
+          sent = ListID
+          return { action: { ActionType: 'cancelActionRequest', COTOMasterID, ListID, ...versions } }
+        })
         const once = { subject: ids.map(id => `withdrawal of ${id}`) }
-        return (await write(DOD.Container_Action, body, { refusal: 'close', once })) ? ids.length : 0
+        return (await write(DOD.Container_Action, body, { refusal: 'close', once })) ? sent.length : 0
       },
     }
   },

@@ -1,6 +1,8 @@
 import type { DITOGroupProduct } from '@/records/goods-lines'
 import type { Making } from '@/services/api/write'
+import { distinct } from '@/services/values'
 import { ifOffered } from '@/trips/if-offered'
+import { tellNews } from '@/trips/if-seen'
 import type { AtStop, StopKind } from './stop-session'
 
 /**
@@ -40,8 +42,8 @@ export function ifAsSeen<Kind extends StopKind>(
   }, what)
 }
 
-/** Whether the office has added goods that the driver has not seen yet. What he takes back himself is no news. */
-export function hasNewGoods({ trip }: AtStop, lines: DITOGroupProduct[]): boolean {
-  const known = new Set(trip.ListGroupProduct.map(({ ID }) => ID))
-  return lines.some(({ ID, IsGroupReturn }) => !known.has(ID) && !IsGroupReturn)
+/** Ends a post because others have changed some goods: the driver reads which, and may tap again. */
+export function tellGoods(lines: DITOGroupProduct[], wordOf: (line: DITOGroupProduct) => string): never {
+  const rows = lines.map(line => [line.OrderCode, line.ProductName, wordOf(line)].filter(Boolean).join(' · '))
+  return tellNews('hàng hóa', [distinct(rows).join('\n')])
 }

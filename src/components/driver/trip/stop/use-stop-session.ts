@@ -47,13 +47,12 @@ export function useStopSession<Kind extends StopKind>(variant: Kind['variant'], 
       },
     }) as StopSession<Kind>
   const find = (trip: Kind['trip']) => ({ trip, stop: undefined, ...profile.at(trip, Number(stopID)) })
-  const isBehind = (stop?: Kind['stop']) => !!stop && !!profile.isBehind?.(stop)
 
   const held = tripID ? undefined : heldTrip<Kind['trip']>(profile.board)
   const known = held && find(held)
   if (known?.stop) session.value = open(known)
-  /** The stop was already over when the driver opened it. */
-  let looksBack = isBehind(known?.stop)
+  /** The stop was already over when the driver opened it. The server decides: what he brings along may be old. */
+  let looksBack = true
 
   const reload = useTripReading({
     isShown: !!session.value,
@@ -71,8 +70,8 @@ export function useStopSession<Kind extends StopKind>(variant: Kind['variant'], 
       }
       let way = message ?? profile.takeUp(trip, { variant, settings: settings.value, ...actions })
       const found = find(trip)
-      const isOver = isBehind(found.stop)
-      if (!session.value || !isOver) looksBack = isOver
+      const isOver = !!found.stop && !!profile.isBehind?.(found.stop)
+      looksBack &&= isOver
       if (isOver && !looksBack) way ??= actions.leave
       const isGone = session.value?.stop && !found.stop
       if (isGone) way ??= leaveGone('Điểm không còn trong chuyến!')

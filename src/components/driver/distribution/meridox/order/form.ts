@@ -17,6 +17,8 @@ export interface OrderForm {
   isEditing: boolean
   count?: Count
   note?: { text: string; isSaved?: boolean }
+  /** The total weight that the server has accepted, and the one that the trip showed `before`. */
+  weight?: Record<'saved' | 'before', StopOrder['CustomOrderKg']>
 }
 
 /** The loaded quantities by the IDs of the goods lines, and the total weight. */
@@ -46,9 +48,11 @@ export function openFigures(form: OrderForm) {
 }
 export const leaveFigures = (form: OrderForm) => void (form.isEditing = false)
 
-export function forgetSaved(form: OrderForm) {
+/** Takes up a trip that has been loaded again. It may show an accepted weight late; any other weight is newer. */
+export function forgetSaved(form: OrderForm, order?: StopOrder) {
   if (form.count?.isSaved) form.count = undefined
   if (form.note?.isSaved) form.note = undefined
+  if (order?.CustomOrderKg !== form.weight?.before) form.weight = undefined
 }
 
 export const orderAt = (session: AtStop, { OrderID }: OrderForm): StopOrder | undefined =>
@@ -56,7 +60,9 @@ export const orderAt = (session: AtStop, { OrderID }: OrderForm): StopOrder | un
 
 export const received = ({ count }: OrderForm, { ID, QuantityTranfer }: DITOGroupProduct) =>
   count?.quantities[ID] ?? QuantityTranfer
-export const kilograms = ({ count }: OrderForm, { CustomOrderKg }: StopOrder) => count?.kilograms ?? CustomOrderKg
+export const savedWeight = ({ weight }: OrderForm, { CustomOrderKg }: DITOGroupProduct | StopOrder) =>
+  weight && weight.before === CustomOrderKg ? weight.saved : CustomOrderKg
+export const kilograms = (form: OrderForm, order: StopOrder) => form.count?.kilograms ?? savedWeight(form, order)
 export const noteOf = ({ note }: OrderForm, { CustomOrderNote }: StopOrder) => note?.text ?? CustomOrderNote ?? ''
 
 /** The types of vehicles that are weighed. */
@@ -79,7 +85,7 @@ export function hasNewCount(session: AtStop, form: OrderForm): boolean {
   return (
     (!!order.IsServiceOrderReturn && !!form.count.isSeen) ||
     order.lines.some(line => received(form, line) !== line.QuantityTranfer) ||
-    (isWeighed(session) && kilograms(form, order) !== order.CustomOrderKg)
+    (isWeighed(session) && kilograms(form, order) !== savedWeight(form, order))
   )
 }
 

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { stopStatus, type DITOLocation, type DITOMaster } from '@/records/distribution'
 import type { DITOGroupProduct } from '@/records/goods-lines'
 import { goState, top } from '@/services/navigation'
+import { renewScreen } from '@/services/unsent'
 import { tripID } from '../../../../../../server/data/trips'
 import { driversTrips, postedActions } from '../../../../../../tests/delivery'
 import { openApp } from '../../../../../../tests/open-app'
@@ -127,6 +128,29 @@ test('figures and note live side by side until the server has taken each of them
   expect([at.quantity().value, at.weight().value]).toEqual(['55', '300'])
   await at.openTab(/Đơn Hàng/)
   expect(at.note().value).toBe('Thiếu 5 bao, kho hẹn mai')
+})
+
+test('a saved weight stays until the trip shows another one, which then goes out', async () => {
+  const at = await openOrder()
+  let shown = 250.5
+  // The server shows an accepted weight late.
+  for (const line of at.lines())
+    Object.defineProperty(line, 'CustomOrderKg', { get: () => shown, set() {}, enumerable: true })
+  async function save(field: HTMLElement, text: string) {
+    await at.type(field, text)
+    await at.tap('Lưu')
+    await screen.findByRole('button', { name: 'Đóng lại' })
+  }
+  await save(at.weight(), '1250.5')
+  await save(at.quantity(), '55')
+  shown = 1250.5
+  await save(at.quantity(), '57')
+  // The office corrects it.
+  shown = 1200
+  await renewScreen()
+  await waitFor(() => expect(at.weight().value).toBe('1,200'))
+  await save(at.quantity(), '56')
+  expect(at.posted().map(({ NumberData }) => NumberData)).toEqual([1250.5, 1250.5, 1250.5, 1200])
 })
 
 test('an order counts as changed by what is typed, not by a look at it', async () => {

@@ -3,7 +3,7 @@ import type { StopOrder } from '../../../trip/orders/stop-orders'
 import { ifAsSeen } from '../../../trip/stop/stop-now'
 import type { AtStop } from '../../../trip/stop/stop-session'
 import { isFarOff, isMeant } from '../goods/far-off'
-import { isWeighed, kilograms, noteOf, orderAt, received, type OrderForm } from './form'
+import { isWeighed, kilograms, noteOf, orderAt, received, savedWeight, type OrderForm } from './form'
 
 export async function onUpdateOrder(session: AtStop, form: OrderForm) {
   const order = orderAt(session, form)
@@ -19,22 +19,31 @@ export async function onUpdateOrder(session: AtStop, form: OrderForm) {
     ListGroup: order.lines.map(line => ({ ID: line.ID, QuantityTranfer: received(form, line) })),
     ...(isWeighed(session) && { NumberData: kilograms(form, order) }),
   }
-  const { quantities = {}, kilograms: weight } = form.count ?? {}
+  const { count } = form
+  const { quantities = {}, kilograms: typed } = count ?? {}
   /** All lines go out, and the dispatcher may have changed those that the driver has left alone. */
   const others = (now: AtStop) =>
     now.lines
       .filter(line => line.OrderID === order.OrderID)
-      .map(({ ID, QuantityTranfer, CustomOrderKg }) => [
-        ID,
-        !(ID in quantities) && QuantityTranfer,
-        isWeighed(now) && weight === undefined && CustomOrderKg,
+      .map(line => [
+        line.ID,
+        !(line.ID in quantities) && line.QuantityTranfer,
+        isWeighed(now) && typed === undefined && savedWeight(form, line),
       ])
-  await save(session, order, 'editgroupstock', ifAsSeen(session, others, fields, 'đơn hàng'), form.count)
+  const weight = { saved: kilograms(form, order), before: order.CustomOrderKg }
+  await save(session, order, 'editgroupstock', ifAsSeen(session, others, fields, 'đơn hàng'), () => {
+    form.weight = weight
+    if (count) count.isSaved = true
+  })
 }
 
 export async function onSaveOrderNote(session: AtStop, form: OrderForm) {
   const order = orderAt(session, form)
-  if (order) await save(session, order, 'orderNote', { OrderID: order.OrderID, Note: noteOf(form, order) }, form.note)
+  if (!order) return
+  const { note } = form
+  await save(session, order, 'orderNote', { OrderID: order.OrderID, Note: noteOf(form, order) }, () => {
+    if (note) note.isSaved = true
+  })
 }
 
 async function save(
@@ -42,10 +51,7 @@ async function save(
   order: StopOrder,
   action: 'editgroupstock' | 'orderNote',
   fields: object,
-  typed?: { isSaved?: boolean },
+  accepted: () => void,
 ) {
-  function accepted() {
-    if (typed) typed.isSaved = true
-  }
   if (await actOnOrders(session, action, [order], fields, { refusal: 'close', accepted })) await session.reload()
 }

@@ -38,8 +38,9 @@ test('a note stays in its popup until the server has it', async () => {
   await waitFor(() => expect(screen.getByRole('textbox', { name: 'Ghi chú' })).toHaveProperty('value', 'SO-77'))
   await tap(user, 'Lưu')
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
-  screen.getByText('SO-77')
   expect(postedActions(tenant).map(({ Note }) => Note)).toEqual(['Giao cửa sau ', 'SO-77'])
+  await user.click(screen.getByText('SO-77'))
+  await screen.findByRole('textbox', { name: 'Ghi chú' })
 })
 
 test('all of a debt may be collected, and no more', async () => {

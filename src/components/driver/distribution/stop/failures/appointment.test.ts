@@ -110,7 +110,7 @@ test('an order that the office cancels under the open form is not put off, howev
   await form.tap('Xác nhận hẹn giao')
   for (let taps = 0; taps < 2; taps++) {
     await form.tap('Xác nhận')
-    await screen.findByText(/^Trạng thái điểm vừa được thay đổi/)
+    await screen.findByText(/^Hàng hóa vừa được thay đổi.* · Đã hủy$/s)
     await form.tap('OK')
     tapTimer.isTapped = false
   }

@@ -61,6 +61,7 @@ async function cancel(
   const isMeant = ({ CATLocationToID }: DITOGroupProduct) => !ListID.length || ListID.includes(CATLocationToID)
   const { body, once } = endedOnce(seen, {
     linesOf: at => at.lines.filter(isMeant),
+    chosen: ListID.length ? 'CATLocationToID' : undefined,
     ending: 'cancel',
     subject: (ListID.length ? ListID : distinct([0, ...lines.map(({ CATLocationToID }) => CATLocationToID)])).map(
       point => `goods for ${point} from ${stop.ID}`,

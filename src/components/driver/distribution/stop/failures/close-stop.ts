@@ -62,6 +62,7 @@ export function closeStop(
   const isMeant = ({ OrderID }: DITOGroupProduct) => !ListID || ListID.includes(OrderID)
   const { body, once } = endedOnce(seen, {
     linesOf: at => at.lines.filter(isMeant),
+    chosen: ListID && 'OrderID',
     ending: action.startsWith('deliveryAfter') ? 'putOff' : 'cancel',
     subject: endsAt(stop, ListID ?? distinct([0, ...lines.map(({ OrderID }) => OrderID)])),
     fields,

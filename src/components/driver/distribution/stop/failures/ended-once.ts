@@ -2,21 +2,33 @@ import type { ServerReply } from '@/records/reply'
 import { stopStatus } from '@/records/distribution'
 import { lineStatus, type DITOGroupProduct } from '@/records/goods-lines'
 import type { Making } from '@/services/api/write'
+import { distinctByField } from '@/services/values'
 import type { ActOptions } from '@/trips/actions'
 import { isFinished } from '@/trips/stop/stop-status'
 import type { Ending } from '../../../trip/orders/order-work'
 import { changedAtStop, type StopNow } from '../../../trip/stop/made-at-stop'
-import { hasNewGoods, ifAsSeen } from '../../../trip/stop/stop-now'
+import { ifAsSeen, tellGoods } from '../../../trip/stop/stop-now'
 import type { AtStop } from '../../../trip/stop/stop-session'
 
 interface End {
   /** The goods that are not delivered any more, or just have been. */
   linesOf: (at: AtStop) => DITOGroupProduct[]
+  /** The driver has chosen their orders, or the places that they go to, one by one. */
+  chosen?: 'OrderID' | 'CATLocationToID'
   ending: Ending
   subject: string[]
   /** The fields of the post. */
   fields: object
   reply?: (now: StopNow) => ServerReply
+}
+
+/** What the driver reads of goods that others have changed. */
+const words = {
+  open: 'Mới thêm',
+  deliver: 'Đã giao',
+  cancel: 'Đã hủy',
+  putOff: 'Đã hẹn giao',
+  gone: 'Không còn trong chuyến',
 }
 
 /** How a goods line has ended since. One that is delivered later the same day waits at another stop. */
@@ -34,22 +46,24 @@ function endOf(line: DITOGroupProduct, { trip, stop }: StopNow): Ending | 'open'
  */
 export function endedOnce(
   seen: AtStop,
-  { linesOf, ending, subject, fields, reply }: End,
+  { linesOf, chosen, ending, subject, fields, reply }: End,
 ): { body: Making; once: ActOptions['once'] } {
   const lines = linesOf(seen)
-  const ends = (now: StopNow) => lines.map(line => endOf(line, now))
-  const before = ends(seen)
   // Some goods of the stop may have ended earlier.
-  const open = lines.filter((_, i) => before[i] === 'open')
+  const open = lines.filter(line => endOf(line, seen) === 'open')
   return {
     body: ifAsSeen(
       seen,
-      now => [now.trip.StatusOfDITOMasterID, ending !== 'deliver' && isFinished(now.stop), ends(now)],
+      now => [now.trip.StatusOfDITOMasterID, ending !== 'deliver' && isFinished(now.stop)],
       now => {
-        // Of goods that the office has added he is told once. It may also have closed the other stops.
-        const isMore = hasNewGoods(seen, linesOf(now))
-        Object.assign(seen, now)
-        return !isMore && fields
+        const news = distinctByField([...lines, ...linesOf(now)], 'ID').filter(
+          line => !line.IsGroupReturn && endOf(line, now) !== endOf(line, seen),
+        )
+        // He is told once, and may then end the rest. What he has chosen stays refused if nothing is left of it.
+        const left = linesOf(now).filter(line => endOf(line, now) === 'open')
+        const isOffered = !chosen || lines.every(line => left.some(other => other[chosen] === line[chosen]))
+        if (isOffered || !news.length) Object.assign(seen, now)
+        return news.length ? tellGoods(news, line => words[endOf(line, now)]) : fields
       },
     ),
     once: {

@@ -90,6 +90,7 @@ async function askWhetherDelivered(
   function save() {
     const { body, once } = endedOnce(seen, {
       linesOf: ({ lines }) => lines.filter(({ OrderID }) => ListID.includes(OrderID)),
+      chosen: 'OrderID',
       ending: 'deliver',
       subject: endsAt(session.stop, ListID),
       fields: { ListID, ListTripSurvey },

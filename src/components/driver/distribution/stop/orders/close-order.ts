@@ -51,6 +51,7 @@ async function send(closing: Closing, seen: AtStop): Promise<boolean> {
   const isMeant = ({ OrderID }: DITOGroupProduct) => OrderID === order.OrderID
   const { body, once } = endedOnce(seen, {
     linesOf: ({ lines }) => lines.filter(isMeant),
+    chosen: 'OrderID',
     ending,
     subject: endsAt(session.stop, [order.OrderID]),
     fields: { ListID: [order.OrderID], InputInt1: order.TypeOfPaymentID || -1, ...fields(closing) },

@@ -63,7 +63,8 @@ async function changeOrder(
 function askForShells(session: AtStop, order: StopOrder) {
   const { OrderID } = order
   // A second post would take the empties a step further.
-  const shells = ({ lines }: Pick<AtStop, 'lines'>) => lines.filter(line => line.OrderID === OrderID).map(shellsOf)
+  const shells = ({ lines }: Pick<AtStop, 'lines'>) =>
+    lines.filter(line => line.OrderID === OrderID && line.IsPackageReturn).map(shellsOf)
   const body = ifAsSeen(session, shells, { OrderID, ActionNote: 'Xác nhận thu vỏ' }, 'đơn hàng')
   const marks = { StatusPackageReturnID: collected[shellsOf(order)] }
   const find = changedAtStop(session, { part: shells, isMade: now => !now.some(status => collected[status]) })

@@ -142,7 +142,7 @@ test('an order that a colleague has delivered meanwhile is not cancelled', async
   Object.assign(record.ListGroupProduct[0], { DITOGroupProductStatusID: 219 })
   await renewScreen()
   await at.tap('Xác nhận hủy', 'Đồng ý')
-  await at.see(/^Trạng thái điểm vừa được thay đổi/)
+  await at.see(/^Hàng hóa vừa được thay đổi.* · Đã giao$/s)
   expect(at.posted()).toEqual([])
 })
 
@@ -190,6 +190,22 @@ test('an order whose lines were delivered before it went back to the stock is cl
   await at.see(/đã được xác nhận giao hàng thành công/)
 })
 
+test('the same order is not delivered once the office has cancelled it, however often the driver taps', async () => {
+  const at = await standAt('DON-1', { lines: { DITOGroupProductStatusID: 219, TypeOfDITOGroupProductReturnID: 1 } })
+  await at.tap('Xác nhận giao hàng')
+  await at.see('Tổng đơn đã thực hiện')
+  await at.firstOrder('Xác nhận thu tiền, giao hàng')
+  await at.photograph()
+  const site = at.tenant.tenants.find(({ id }) => id === '7pk')!
+  runningTrip(site, 'smallorders').record.ListGroupProduct[0].IsCancelDelivery = true
+  for (const _ of ['first', 'second']) {
+    await at.tap('Hoàn thành giao hàng', 'Đồng ý')
+    await at.see(/^Hàng hóa vừa được thay đổi.* · Đã hủy$/s)
+    await at.tap('OK')
+  }
+  expect(at.posted()).toEqual([])
+})
+
 test('empties are collected before the papers', async () => {
   const at = await standAt('DON-1')
   await at.tap('Xác nhận giao hàng')
@@ -207,18 +223,24 @@ test('empties are collected before the papers', async () => {
   await at.see(/vui lòng lòng tải lên/)
 })
 
-test('the empties of an order are collected though it has other goods, too', async () => {
-  const at = await standAt('DON-1')
-  const site = at.tenant.tenants.find(({ id }) => id === '7pk')!
-  const lines = runningTrip(site, 'smallorders').record.ListGroupProduct
-  const empties = lines.find(({ IsPackageReturn }) => IsPackageReturn)!
-  lines.push({ ...empties, ID: 1, IsPackageReturn: false, StatusPackageReturnID: undefined })
-  empties.StatusPackageReturnID = 2
-  await renewScreen()
-  await at.tap('Xác nhận giao hàng', 'Xác nhận thu tiền, giao hàng', 'Đã thu đủ vỏ')
-  await at.see(/vui lòng lòng tải lên/)
-  expect(at.posted()).toEqual(['confirmCollectShell'])
-})
+test.each([[[]], [['OK', 'Đã thu đủ vỏ']]])(
+  'the empties of an order are collected though it has other goods, which the server leaves alone; then %j',
+  async again => {
+    const at = await standAt('DON-1')
+    const site = at.tenant.tenants.find(({ id }) => id === '7pk')!
+    const lines = runningTrip(site, 'smallorders').record.ListGroupProduct
+    const empties = lines.find(({ IsPackageReturn }) => IsPackageReturn)!
+    const water = { ...empties, ID: 1, IsPackageReturn: false }
+    lines.push(Object.defineProperty(water, 'StatusPackageReturnID', { get: () => undefined, set() {} }))
+    empties.StatusPackageReturnID = 2
+    await renewScreen()
+    await at.tap('Xác nhận giao hàng', 'Xác nhận thu tiền, giao hàng')
+    if (again.length) at.tenant.answer('Distribution_Action', { fault: 'lost', times: 1 })
+    await at.tap('Đã thu đủ vỏ', ...again)
+    await at.see(/vui lòng lòng tải lên/)
+    expect(at.posted()).toEqual(['confirmCollectShell'])
+  },
+)
 
 test('empties whose answer was lost are collected once, and the next tap leads on to the papers', async () => {
   const at = await standAt('DON-1')
