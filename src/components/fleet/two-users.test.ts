@@ -1,14 +1,16 @@
 import { screen, within } from '@testing-library/dom'
 import type { ParamsOf, StateName } from '@/app/states'
 import type { IncurredRepair, RegistryReceipt } from '@/records/fleet-requests'
+import { renewScreen } from '@/services/unsent'
 import { receiptsOf, type ReceiptKind, type ReceiptState } from '../../../server/data/receipts'
 import { tenants } from '../../../server/data/tenants'
 import { createTenant, type Tenant } from '../../../server/tenant'
 import type { Hand } from '../../../tests/lost-posts'
 import { openApp } from '../../../tests/open-app'
-import { testMeetings } from '../../../tests/two-users'
+import { inTurn, testMeetings } from '../../../tests/two-users'
 
-const isChanged = 'Trạng thái phiếu vừa được thay đổi, vui lòng kiểm tra lại.'
+const hasMoved = 'Trạng thái phiếu vừa được thay đổi, vui lòng kiểm tra lại.'
+const isChanged = 'Phiếu vừa được thay đổi, vui lòng kiểm tra lại'
 
 /** A sample receipt of a driver's: it has the same number in each run. */
 function sample(kind: ReceiptKind, state: ReceiptState, driver = 'driver') {
@@ -32,15 +34,11 @@ const fuel = sample('fuel', 'toCorrect')
 const repair = sample('TypeOfReceiptRepairSmall', 'toCorrect')
 const incurred = sample('TypeOfReceiptRepairSmall_Custom', 'new', 'yelvo')
 const inspection = sample('TypeOfReceiptRegistry', 'requestApproved', 'yelvo')
+const devices = sample('TypeOfReceiptTransferSuggest', 'new', 'yelvo')
 const costsOf = ({ item }: ReturnType<typeof inspection.at>) => (item as IncurredRepair & RegistryReceipt).ListCost!
 
 const enter = (hint: string, text: string) => async (hand: Hand) =>
   hand.type(await screen.findByPlaceholderText(hint), text)
-/** What the user does at first, and what after each message. */
-function inTurn(...steps: ((hand: Hand) => unknown)[]) {
-  let next = 0
-  return (hand: Hand) => steps[next++](hand)
-}
 
 /** The office refuses a driver's repair, and says why. */
 const refusal = {
@@ -60,8 +58,16 @@ testMeetings({
     begin: enter('Nhập ghi chú', 'Gấp'),
     meanwhile: site => void (advance.at(site).item.Amount = 90_000),
     send: ['XÁC NHẬN'],
-    told: [isChanged],
+    told: [`${isChanged}: Số tiền: 90,000`],
     posted: { action: { ActionType: 'editInsurance', Item: { Amount: 90_000, Note: 'Gấp' } } },
+  },
+  'an expected amount, which the record keeps as a text, is named as one': {
+    open: repair.open('driverFleetRequestRepair'),
+    begin: enter('Nhập ghi chú', 'Gấp'),
+    meanwhile: site => void (repair.at(site).item.Note5 = '3000000'),
+    send: ['XÁC NHẬN'],
+    told: [`${isChanged}: Số tiền dự kiến: 3,000,000`],
+    posted: { action: { ActionType: 'editRepair', Item: { Note5: '3000000', Note: 'Gấp' } } },
   },
   'a driver whose request is approved while he changes it reads that his change is not stored': {
     open: advance.open('driverFleetRequestInsurance'),
@@ -80,7 +86,7 @@ testMeetings({
     },
     meanwhile: site => void (advance.at(site).item.Note = 'Gấp'),
     send: ['XÁC NHẬN'],
-    told: [isChanged],
+    told: [`${isChanged}: Gấp`],
     posted: { action: { Item: { Amount: advance.item.Amount, Note: 'Gấp' } } },
   },
   'fuel that the office has given to another station is shown and sent with that': {
@@ -120,6 +126,21 @@ testMeetings({
       },
     },
   },
+  'a cost that the driver adds leaves a correction that his page has taken over meanwhile': {
+    open: incurred.open('driverFleetRequestRepairIncurred'),
+    async begin({ user, tap }) {
+      await tap('+ Thêm chi phí')
+      await user.click(await screen.findByRole('option', { name: 'Vật tư phụ' }))
+      await tap('Tiếp tục')
+    },
+    meanwhile: site => void (costsOf(incurred.at(site))[0].Amount = 1000),
+    async send({ tap }) {
+      await renewScreen()
+      await tap('Lưu', 'Lưu')
+    },
+    told: [],
+    posted: { action: { Item: { ListCost: [{ Amount: 1000 }, { CostID: 903 }] } } },
+  },
   'the popup of a cost shows what the office has corrected in it, and keeps the driver’s figure': {
     open: inspection.open('driverFleetRequestRegistry'),
     async begin({ tap, type }) {
@@ -138,6 +159,36 @@ testMeetings({
     told: [isChanged],
     posted: { action: { Item: { ListCost: [{ Price: 560_000, Amount: 7, ExpiredDate: '2031-05-06T00:00:00' }] } } },
   },
+  'a cost that the page reads again while its popup opens is saved, with what the office has entered': {
+    open: inspection.open('driverFleetRequestRegistry'),
+    async begin({ tap, type }, tenant) {
+      tenant.answer('Mobile_Driver_ReceiptRegistryTypeOfCost_AllList', { fault: 'late', seconds: 0.2, times: 1 })
+      await tap('Chi tiết Phí đăng kiểm')
+      await renewScreen()
+      await type((await screen.findAllByLabelText(/^Số tiền \*/)).at(-1)!, '560000')
+    },
+    meanwhile: site => void (costsOf(inspection.at(site))[0].Amount = 7),
+    async send({ tap }) {
+      await renewScreen()
+      await tap('Lưu')
+    },
+    told: [],
+    posted: { action: { Item: { ListCost: [{ Price: 560_000, Amount: 7 }] } } },
+  },
+  'a device that the page reads again while its form is open is changed': {
+    open: devices.open('driverFleetRequestDelivery'),
+    async begin(hand) {
+      await hand.tap('CHI TIẾT')
+      await enter('Nhập số KM hiện tại', '200000')(hand)
+    },
+    meanwhile: site => void (devices.at(site).item.Note = 'Gấp'),
+    async send({ tap }) {
+      await renewScreen()
+      await tap('CHỈNH SỬA', 'XÁC NHẬN')
+    },
+    told: [],
+    posted: { Item: { Note: 'Gấp', ListDetail: [{ CurrentValue: 200_000 }] } },
+  },
   'the office refuses a request whose driver has just corrected its note': {
     ...refusal,
     meanwhile: site =>
@@ -148,6 +199,6 @@ testMeetings({
   'a request that a colleague has approved is not refused, however often one tries': {
     ...refusal,
     meanwhile: site => void (repair.at(site).state = 'approved'),
-    told: [isChanged, isChanged],
+    told: [hasMoved, hasMoved],
   },
 })

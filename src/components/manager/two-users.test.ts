@@ -16,6 +16,7 @@ import { tripStatus as containerStatus } from '@/records/container'
 import { costStatus } from '@/records/costs'
 import { stopStatus, tripStatus } from '@/records/distribution'
 import { lineStatus } from '@/records/goods-lines'
+import { renewScreen } from '@/services/unsent'
 
 const [running, next] = [101_001, 101_003]
 const trip = (site: Tenant, id = running) => siteTrips(site).find(({ record }) => record.ID === id)!
@@ -147,6 +148,17 @@ testMeetings({
     told: [isGiven('Số xe', '51C-684.96')],
     posted: { data: { ActionType: 'changeDriver', TypeOfDriverChange: 'main' } },
   },
+  'a trip that a colleague has given to another vendor gets no truck of the former one': {
+    open: () => openManaged('DI', planned),
+    // Once he has been told, the page does not load again.
+    begin(_, tenant) {
+      let readings = 0
+      tenant.alter('Manager_Item_Distribution', trip => (++readings === 2 ? new Promise(() => {}) : trip))
+    },
+    meanwhile: site => Object.assign(trip(site, next).record, vehicleFields(683)),
+    send: ({ choose }) => choose(/^Số xe/, '51C-684.96'),
+    told: [isGiven('Nhà xe', 'Vận tải Sông Hậu Số xe · 51C-683.95'), isChanged()],
+  },
   'a time that a colleague has changed as well is not replaced unread': {
     open: () => openManaged('DI', planned),
     async begin({ tap }, tenant) {
@@ -156,6 +168,14 @@ testMeetings({
     },
     meanwhile: site => void (trip(site, next).record.ETA = '2027-03-01T08:00:00'),
     send: ['Lưu thời gian'],
+    told: [/^Thời gian vừa được thay đổi.*: Dự kiến đến · 01\/03\/2027 08:00$/],
+    posted: { data: { ActionType: 'updateMasterTime' } },
+  },
+  'nor if the page has been read again, which still shows the own time': {
+    open: () => openManaged('DI', planned),
+    begin: ({ tap }) => tap(/^Dự kiến đến/, '5', 'Đồng ý'),
+    meanwhile: site => void (trip(site, next).record.ETA = '2027-03-01T08:00:00'),
+    send: ({ tap }) => renewScreen().then(() => tap('Lưu thời gian')),
     told: [/^Thời gian vừa được thay đổi.*: Dự kiến đến · 01\/03\/2027 08:00$/],
     posted: { data: { ActionType: 'updateMasterTime' } },
   },

@@ -8,6 +8,7 @@ import { goState } from '@/services/navigation'
 import { isTooFew } from './ask-overtime'
 import EndOfDayPopup from './end-of-day.popup.vue'
 import { odometer, type OdometerPhotos } from './odometer-photos'
+import { recordTime } from './record-time'
 import type { Shifts } from './use-shifts'
 
 /** What the driver has to do before his work can end. */
@@ -23,12 +24,8 @@ export async function endWork(shifts: Shifts, photos: OdometerPhotos) {
   const refusal = missing(shifts.shift!)
   if (refusal) return dialogService.tell(refusal)
   const title = 'Xác nhận kết thúc'
-  if (!shifts.shift!.ETA) {
-    const message = 'Bạn có muốn ghi nhận giờ kết thúc làm việc?'
-    if (!(await dialogService.confirm({ title, message }))) return
-    if (!(await shifts.act('editETA', shifts.shift!, { waits: ({ ETA }) => !ETA, isOnce: true }))) return
-    if (!(await shifts.reload()) || shifts.shift!.ID !== ID) return
-  }
+  const hasEnded = await recordTime(shifts, 'ETA', title, 'Bạn có muốn ghi nhận giờ kết thúc làm việc?')
+  if (!hasEnded || shifts.shift!.ID !== ID) return
   if (!shifts.shift!.DateEnd && !(await dialogService.confirm({ title, message: 'Bạn có muốn hoàn tất chuyến?' })))
     return shifts.reload()
   await endShift(shifts, photos)
@@ -53,20 +50,19 @@ async function askEndOfDay({ DOEnd, ExIsOverNight }: EndOfDay): Promise<EndOfDay
 
 /** Completes the shift with the overtime, the night away and the odometer. */
 export async function endShift(shifts: Shifts, photos: OdometerPhotos) {
-  const now = await shifts.now(shifts.shift!)
-  if (!now) return
-  const shift = { ...now, DOEnd: now.DOEnd ?? 0, ExIsOverNight: !!now.ExIsOverNight }
+  const shift = await shifts.now(shifts.shift!)
+  if (!shift) return
   const day = await askEndOfDay(shift)
   if (!day) return shifts.reload()
   if (isTooFew(day.DOEnd, 'cuối')) return
 
   photos.begin()
   let photo: PODFile | undefined
-  function accepted() {
+  const accepted = () => {
     if (photo) void photos.give({ shiftID: shift.ID, kind: odometer.end, file: photo })
     photo = undefined
   }
-  async function complete(KMEnd: number) {
+  const complete = async (KMEnd: number) => {
     if (shift.IsMobileTruckRentalTripConstraintPODComplete && !(photo = await photos.take())) return false
     return !!(await shifts.act('complete', shift, { entries: { ...day, KMEnd }, isOnce: true, accepted }))
   }

@@ -108,10 +108,19 @@ export function useShifts(side: Side, more?: Promise<unknown>) {
     )
 
   /**
-   * Reads a shift again before the user changes a figure that the other side may have changed, too. Undefined: the flow
-   * ends here.
+   * Reads a shift again for a form with figures that the other side may have changed, too. Its status stays the one that
+   * has offered the user this form. Undefined: the flow ends here.
    */
-  const now = (shift: ItemRental) => attempt(find(shift.ID).then(now => now ?? shift))
+  const now = (shift: ItemRental) =>
+    attempt(
+      find(shift.ID).then((found = shift) => ({
+        ...found,
+        StatusID: shift.StatusID,
+        DOStart: found.DOStart ?? 0,
+        DOEnd: found.DOEnd ?? 0,
+        ExIsOverNight: !!found.ExIsOverNight,
+      })),
+    )
 
   /** What the user has sent from an open form, and what he was told there, by the shift as he had seen it. */
   const forms = new WeakMap<ItemRental, { sent: Partial<ItemRental>[]; told: ItemRental[] }>()
@@ -136,6 +145,7 @@ export function useShifts(side: Side, more?: Promise<unknown>) {
       const now = await find(ID)
       if (!now || (waits(seen) && !waits(now))) return false
       const known = [seen, entries, ...sent, ...told]
+      sent.push(Object.fromEntries(entered.map(field => [field, entries[field]])))
       if (entered.some(field => !known.some(shift => textOf(shift[field]) === textOf(now[field])))) {
         told.push(now)
         const facts = [seen, now].map(shift => factsOf(shift, side, { isPast: true }))
@@ -146,7 +156,6 @@ export function useShifts(side: Side, more?: Promise<unknown>) {
         )
       }
       before = part(now)
-      sent.push(Object.fromEntries(entered.map(field => [field, entries[field]])))
       begun?.()
       const valueOf = (field: keyof ItemRental) => (entered.includes(field) ? undefined : now[field]) ?? entries[field]
       return { ...now, ...Object.fromEntries(fields.map(field => [field, valueOf(field)])) }

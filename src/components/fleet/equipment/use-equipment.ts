@@ -8,6 +8,7 @@ import { wrapped, write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { backTo, goState } from '@/services/navigation'
 import { askForRecord, listRequests, openAt, type FleetReply } from '../receipts/fleet-requests'
+import { finderOf } from '../receipts/take-over'
 import { useRecord } from '../receipts/use-record'
 import { askDevice, type Device, type DeviceGroup, type DeviceOffers } from './devices'
 
@@ -96,18 +97,22 @@ export function useEquipment() {
     await record.load()
   }
 
+  const lines = () => receipt.value!.ListDetail!
   async function add() {
     const line = await askDevice(offers)
-    if (line) receipt.value!.ListDetail!.push(line)
+    if (line) lines().push(line)
   }
   async function open(line: EquipmentLine) {
+    const present = finderOf(line, lines, 'EquipmentTypeID')
     const changed = await askDevice(offers, line)
-    if (changed) Object.assign(line, changed)
+    // It may have been approved meanwhile.
+    if (changed && !isReadOnly.value) Object.assign(present() ?? {}, changed)
   }
   async function drop(line: EquipmentLine) {
+    const present = finderOf(line, lines, 'EquipmentTypeID')
     const message = 'Bạn có chắc muốn xoá thiết bị này ?'
     if (!(await dialogService.confirm({ title: 'Thông báo', message, takesAway: true }))) return
-    receipt.value!.ListDetail = receipt.value!.ListDetail!.filter(other => other !== line)
+    receipt.value!.ListDetail = lines().filter(other => other !== present())
   }
 
   function refusal() {

@@ -43,10 +43,7 @@ export function fuelChoices({ receipt, isStarred, hasPlaces }: Host) {
       set lstSelected([row]: Row[]) {
         receipt()![by] = row?.[id] as number | undefined
       },
-      mayOpen() {
-        if (!options.data.length && !isLocked.value) again?.()
-        return true
-      },
+      refill: again,
       onSelect: chosen,
     }) as SelectOptions<Row>
     return options

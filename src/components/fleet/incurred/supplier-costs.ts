@@ -6,6 +6,7 @@ import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import type { PopupButton } from '@/services/dialogs/layers'
+import { finderOf } from '../receipts/take-over'
 import SupplierCostsPopup from './supplier-costs.popup.vue'
 
 /** A kind of cost that a supplier can charge, with his usual price. */
@@ -33,7 +34,10 @@ const offersOf = async (supplierID?: number | null) => {
  * Adds several costs at once. For a kind of cost that is already listed, the existing line is edited. Answers all
  * lines; undefined: none was added.
  */
-export async function addCosts(costs: SupplierCost[], supplierID?: number | null): Promise<SupplierCost[] | undefined> {
+export async function addCosts(
+  costs: () => SupplierCost[],
+  supplierID?: number | null,
+): Promise<SupplierCost[] | undefined> {
   const offers = await offersOf(supplierID)
   if (!offers) return undefined
   const chosen = await chooseRows({
@@ -46,7 +50,7 @@ export async function addCosts(costs: SupplierCost[], supplierID?: number | null
     missing: 'Vui lòng chọn ít nhất 1 phí!',
   })
   if (!chosen) return undefined
-  const known = ({ ValueInt }: Offer) => costs.find(({ CostID }) => CostID === ValueInt)
+  const known = ({ ValueInt }: Offer) => costs().find(({ CostID }) => CostID === ValueInt)
   const form: CostsForm = reactive({
     costs: chosen.map(offer => ({
       CostID: offer.ValueInt,
@@ -62,7 +66,7 @@ export async function addCosts(costs: SupplierCost[], supplierID?: number | null
     !(await dialogService.popup({ title: 'Thêm chi phí', body: SupplierCostsPopup, popupdata: form, buttons }).closed)
   )
     return undefined
-  const all = [...costs]
+  const all = [...costs()]
   for (const cost of form.costs) {
     const place = all.findIndex(({ CostID }) => CostID === cost.CostID)
     all.splice(place < 0 ? all.length : place, place < 0 ? 0 : 1, { ...cost })
@@ -77,10 +81,11 @@ interface OpenCost {
 
 /** Opens one cost, to be changed or deleted. Answers all lines as they are then; undefined: nothing has changed. */
 export async function openCost(
-  costs: SupplierCost[],
+  costs: () => SupplierCost[],
   cost: SupplierCost,
   { supplierID, isReadOnly }: OpenCost,
 ): Promise<SupplierCost[] | undefined> {
+  const present = finderOf(cost, costs, 'CostID')
   const data = isReadOnly ? [] : await offersOf(supplierID)
   if (!data) return undefined
   const form: CostsForm & { offers: SelectOptions<Offer> } = reactive({
@@ -100,12 +105,12 @@ export async function openCost(
   function save() {
     const [changed] = form.costs
     if (changed.Amount === null || changed.Amount === undefined) return dialogService.deny('Bạn chưa nhập số tiền!')
-    return costs.map(other => (other === cost ? { ...changed } : other))
+    return costs().map(other => (other === present() ? { ...changed } : other))
   }
   async function remove() {
     const message = 'Bạn muốn xóa chi phí này?'
     if (!(await dialogService.confirm({ title: 'Xác nhận', message, takesAway: true }))) return false
-    return costs.filter(other => other !== cost)
+    return costs().filter(other => other !== present())
   }
 
   const buttons: PopupButton[] = [{ text: 'Đóng' }]

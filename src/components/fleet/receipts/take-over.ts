@@ -79,3 +79,12 @@ function numbered(lines: Fields[], lineID: string) {
   }
   return found
 }
+
+/**
+ * Finds a line again after a question about it. If the page has read its record again meanwhile, another object stands
+ * for the line, in the same place; `lineID` names the field that tells the lines apart.
+ */
+export function finderOf<Line>(line: Line, lines: () => Line[], lineID: keyof Line) {
+  const place = lines().indexOf(line)
+  return () => lines().find((other, i) => other === line || (i === place && other[lineID] === line[lineID]))
+}

@@ -10,8 +10,10 @@ import { alreadyTold, dialogService } from '@/services/dialogs/dialog.service'
 import { asker } from '@/services/dialogs/layers'
 import { loading } from '@/services/dialogs/toast'
 import { renameVisit, useVisit } from '@/services/navigation'
+import { grouped } from '@/services/numbers'
 import { renewScreen, useRenewal, useUnsent } from '@/services/unsent'
 import { ifOffered } from '@/trips/if-offered'
+import { tellNews } from '@/trips/if-seen'
 import { changedIn } from '@/trips/made'
 import type { FleetReply } from './fleet-requests'
 import { contentOf, holds, isSame, knownOf, takeOver, type Fields } from './take-over'
@@ -48,6 +50,17 @@ interface RecordKind<Receipt extends FiledRecord> {
   listed(receipt: Receipt): Promise<{ ID: number }[]>
   photos?(id: () => number): PhotoOwner
 }
+
+const captions: Partial<Record<string, string>> = {
+  QuantityRequest: 'Số lượng',
+  Amount: 'Số tiền',
+  Price: 'Số tiền thực chi',
+  // A small repair keeps its amount as a text.
+  Note5: 'Số tiền dự kiến',
+}
+/** An entry, as a message names it. Choices and lists of lines are only shown on the page. */
+const wordsOf = ([field, value]: [field: string, value: unknown]) =>
+  captions[field] ? `${captions[field]}: ${grouped(Number(value ?? 0))}` : typeof value === 'string' ? value : ''
 
 const copyOf = <Value>(value: Value) => JSON.parse(JSON.stringify(value)) as Value
 
@@ -108,18 +121,18 @@ export function useRecord<Receipt extends FiledRecord>(kind: RecordKind<Receipt>
     throw alreadyTold
   }
 
-  /** Takes over what others have changed, but for what the user has entered. Answers whether any of it is news to him. */
-  async function follow(now: Receipt): Promise<boolean> {
+  /** Takes over what others have changed, but for what the user has entered. Answers the entries that are news to him. */
+  async function follow(now: Receipt) {
     const theirs = kind.take(now)
     const known = [state.receipt!, state.stored!, sent ?? state.stored!].map(entriesIn)
-    const isNews = Object.entries(entriesIn(theirs)).some(
+    const news = Object.entries(entriesIn(theirs)).filter(
       ([field, value]) => !known.some(entries => isKnown(value, entries[field])),
     )
     takeOver(state.receipt!, knownOf(state.stored, sent, theirs), theirs, kind.lineID)
     state.stored = copyOf(theirs)
     isKnown = isSame
     await kind.offers?.(state.receipt!)
-    return isNews
+    return news
   }
 
   /** Reads the record again, but keeps what the user has typed. */
@@ -143,7 +156,8 @@ export function useRecord<Receipt extends FiledRecord>(kind: RecordKind<Receipt>
       ifOffered(async () => {
         const now = await stored(state.receipt!.ID)
         if (hasMoved(now)) return giveWay(now)
-        if (await follow(now)) return undefined
+        const news = await follow(now)
+        if (news.length) tellNews('phiếu', news.map(wordsOf))
         const body = item()
         if (body) sent = copyOf({ ...state.receipt!, ...body })
         return body

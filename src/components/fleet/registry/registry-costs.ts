@@ -66,15 +66,18 @@ export async function openCost(keeper: CostKeeper, cost?: RegistryCost) {
     isReadOnly,
   })
   const LocalID = cost?.LocalID ?? localID()
+  /** The line as it is by now: the page may have read its lines again. */
+  const present = () => keeper.costs().find(({ ID }) => ID! > 0 && ID === cost?.ID) ?? cost
+  const own = present()
   // As they are now: after a lost answer the list may already have the new line.
-  const others = keeper.costs().filter(other => other !== cost)
+  const others = keeper.costs().filter(other => other !== own)
 
   /** The line as the popup knows it, and what the user has tried to save. */
   let seen: Entries = { ...form }
   let sent: Entries | undefined
   /** Shows what the office has changed in the line, but for what the user has entered. */
   function follow() {
-    const line = keeper.costs().find(({ ID }) => ID! > 0 && ID === cost?.ID)
+    const line = present()
     if (!line) return
     const now = entriesOf(line)
     takeOver(form, knownOf(seen, sent, now), now)
@@ -88,7 +91,7 @@ export async function openCost(keeper: CostKeeper, cost?: RegistryCost) {
       follow()
       const [{ ID: CostID, CostName }] = form.fee.lstSelected
       sent = entriesOf(form)
-      return { ID: -1, ...cost, LocalID, CostID, CostName, ...sent }
+      return { ID: -1, ...present(), LocalID, CostID, CostName, ...sent }
     }, cost)
     if (!isKept) follow()
     return isKept

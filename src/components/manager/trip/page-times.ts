@@ -36,10 +36,9 @@ export function usePageTimes() {
       const { ETD = null, ETA = null, ATD = null, ATA = null } = times.shown
       return { ETD, ETA, ATD, ATA }
     },
-    /** Names the times that were changed here, and by others too since the trip was read `before`. */
-    changesIn(now: TimesOf, before: TimesOf): string[] {
+    /** Names the times that were changed here, and by others too since the page showed theirs. */
+    changesIn(now: TimesOf): string[] {
       return [...times.edited].flatMap(name => {
-        known.add(textOf(name, before[name]))
         const text = textOf(name, now[name])
         return isNews(known, text, textOf(name, times.shown[name])) ? text : []
       })
@@ -53,6 +52,7 @@ export function usePageTimes() {
       const isReopened = before !== undefined && now < before
       for (const name of timeNames) {
         const date = dates.getDateHMS(toDate(trip[name]))
+        if (!times.edited.has(name)) known.add(textOf(name, date))
         if (isReopened || (date && !times.edited.has(name))) times.shown[name] = date
       }
     },

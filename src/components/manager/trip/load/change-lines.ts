@@ -5,7 +5,7 @@ import { grouped } from '@/services/numbers'
 import { exact, sum } from '@/services/values'
 import { tellNews } from '@/trips/if-seen'
 import { reasonsOf } from '@/trips/reasons'
-import { changeLoad, lineIn, mayLeave, nameOf, type Line, type Page } from './change-load'
+import { changeLoad, lineIn, mayLeave, nameOf, type Line, type LineList, type Page } from './change-load'
 
 type Trip = Page['trip']
 /** The quantities of the parts into which an order line has been split. */
@@ -83,7 +83,8 @@ export async function removeLine(page: Page, line: Line) {
   const message = 'Xóa đơn hàng COD cuối cùng trong chuyến sẽ làm mất dữ liệu ứng COD của chuyến. Xác nhận xoá?'
   if (await mayLeave(page, [line.CATLocationToID], message)) await remove(page, line, 'removeGroup')
 }
-export const removeReturn = (page: Page, line: Line) => remove(page, line, 'removeGroupReturn')
+export const removeReturn = (page: Page, line: Line) =>
+  remove(page, line, 'removeGroupReturn', 'ListGroupProductReturn')
 
 /** All that the user sees of a line, and whether the driver has loaded or delivered it. */
 const stateOf = (line?: Line) =>
@@ -93,9 +94,10 @@ const stateOf = (line?: Line) =>
     ...[line.CATLocationToID, line.DITOGroupProductStatusID],
   ])
 
-async function remove(page: Page, line: Line, ActionType: 'removeGroup' | 'removeGroupReturn') {
+async function remove(page: Page, line: Line, ActionType: string, list?: LineList) {
   const fields = { MasterID: page.id, ListID: [line.OPSGroupProductID] }
-  const removed = await changeLoad(page, ActionType, now => stateOf(lineIn(now, line)) === stateOf(line) && fields)
+  const isAsSeen = (now: Trip) => stateOf(lineIn(now, line, list)) === stateOf(line)
+  const removed = await changeLoad(page, ActionType, now => isAsSeen(now) && fields)
   if (removed) await page.reload()
 }
 

@@ -12,6 +12,7 @@ import type { TripPage } from '../use-managed-trip'
 
 export type Page = TripPage<ManagerDITOMaster>
 export type Line = ManagerDITOGroupProduct
+export type LineList = 'ListGroupProduct' | 'ListGroupProductReturn'
 const { DOD } = apiService.url
 
 type Trip = ManagerDITOMaster
@@ -58,9 +59,12 @@ export function changeLoad<Part>(
 /** Whether somebody has cancelled the trip since the user opened it. */
 export const isStopped = ({ trip }: Page, now: Trip) => now.StatusCanceledID === 1 && trip.StatusCanceledID !== 1
 
-/** Finds a line in a newer record of the trip. Undefined: it is no longer on the trip. */
-export const lineIn = ({ ListGroupProduct, ListGroupProductReturn }: Trip, { ID }: Line): Line | undefined =>
-  [...ListGroupProduct, ...ListGroupProductReturn].find(line => line.ID === ID)
+/**
+ * Finds a line in a newer record of the trip. Undefined: it is no longer on the trip. Goods that come back may have the
+ * numbers of goods that are delivered.
+ */
+export const lineIn = (trip: Trip, { ID }: Line, list: LineList = 'ListGroupProduct'): Line | undefined =>
+  trip[list].find(line => line.ID === ID)
 
 export const nameOf = ({ OrderCode, ProductName, ProductCode }: Line) =>
   [OrderCode, ProductName ?? ProductCode].filter(Boolean).join(' · ')

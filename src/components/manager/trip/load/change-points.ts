@@ -54,10 +54,7 @@ function endOf({ caption, partner, point, name }: End, line: Line, partners: Par
   const pointSelect: SelectOptions<Point> = reactive({
     ...selectOne<Point>(`Điểm ${caption}`, 'LocationName', 'CusLocationID'),
     isRequire: true,
-    mayOpen() {
-      if (!pointSelect.data.length) void change()
-      return true
-    },
+    refill: () => change(),
   })
 
   /** Loads the partner's places, and selects the one with this ID, or else the first. */

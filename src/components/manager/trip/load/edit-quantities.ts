@@ -7,7 +7,7 @@ import { grouped } from '@/services/numbers'
 import { settingService } from '@/services/session/setting.service'
 import { ifOffered } from '@/trips/if-offered'
 import { reasonsOf } from '@/trips/reasons'
-import { isStopped, lineIn, nameOf, postLoad, type Line, type Page } from './change-load'
+import { isStopped, lineIn, nameOf, postLoad, type Line, type LineList, type Page } from './change-load'
 import { productChoice, type ProductChoice } from './product-choice'
 import { limitCarried, limitDelivered, limitReturned } from './quantity-rules'
 
@@ -21,12 +21,12 @@ const planned: QuantityColumn<Line> = { caption: 'SL kế hoạch', text: line =
  * Reads the line again before it is saved, because the driver may change its quantities as well. `post` needs no other
  * reading, nor a search after a lost answer: it sets the figures, so it may go out twice.
  */
-function lineNow(page: Page, line: Line) {
+function lineNow(page: Page, line: Line, list?: LineList) {
   let trip: Page['trip'] | undefined
   return {
     async now() {
       trip = (await page.find())?.trip
-      const found = trip && lineIn(trip, line)
+      const found = trip && lineIn(trip, line, list)
       return found && [found]
     },
     post: (data: object) => postLoad(ifOffered(async () => !!trip && !isStopped(page, trip) && { data })),
@@ -35,7 +35,7 @@ function lineNow(page: Page, line: Line) {
 
 /** Edits the quantity of a line of returned goods. */
 export async function editReturned(page: Page, line: Line) {
-  const { now, post } = lineNow(page, line)
+  const { now, post } = lineNow(page, line, 'ListGroupProductReturn')
   const saved = await enterQuantities([line], {
     title,
     close,

@@ -361,3 +361,22 @@ test('goods that come back are added, counted and set down together', async () =
   })
   expect(back()).toEqual([])
 })
+
+test('goods that come back are told from the delivered ones of the same number', async () => {
+  const page = await openManaged('DI', {
+    prepare(site) {
+      const { record } = siteTrips(site).find(({ record }) => record.ID === 101_001)!
+      record.ListGroupProductReturn = [{ ...record.ListGroupProduct[0], OrderCode: 'TRA-1', QuantityReturn: 12 }]
+    },
+  })
+  await lineSheet(page, 'TRA-1', 'Chỉnh sửa sản lượng')
+  await page.user.type(await screen.findByLabelText('SL trả về'), '3')
+  await page.tap('Lưu')
+  await done()
+  await lineSheet(page, 'TRA-1', 'Xóa đơn')
+  await done()
+  expect(page.tenant.calls('Manager_Distribution_GroupProductAction')).toMatchObject([
+    { data: { ActionType: 'saveGroupReturn' } },
+    { data: { ActionType: 'removeGroupReturn' } },
+  ])
+})

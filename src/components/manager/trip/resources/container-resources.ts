@@ -59,8 +59,6 @@ const parts: Part<ManagerCOTOMaster>[] = [
   },
 ]
 
-const failed = 'Lỗi lấy dữ liệu'
-
 export const containerResources: ResourceKind<ManagerCOTOMaster> = {
   resources: {
     vendors: { url: DOD.Manager_Container_VendorList },
@@ -79,8 +77,8 @@ export const containerResources: ResourceKind<ManagerCOTOMaster> = {
     takesFirst: true,
     noVehicles: 'Không có dữ liệu đầu kéo',
   },
-  onPage: { failed },
-  inPopup: { noVendors: 'Không có dữ liệu nhà xe', noVendor: 'Nhà xe không tồn tại', failed },
+  onPage: {},
+  inPopup: { noVendors: 'Không có dữ liệu nhà xe', noVendor: 'Nhà xe không tồn tại', failed: 'Lỗi lấy dữ liệu' },
   isLocked({ status }, select) {
     // On a completed trip only the drivers can still be corrected.
     const isOpen =

@@ -56,13 +56,13 @@ const vendorPart: Part<ManagedRecord> = {
   together: true,
 }
 
-/** Messages for lists that are empty or lack the trip's present choice. A case without a text is no fault. */
+/** Messages for lists that are empty, lack the trip's present choice or don't load. A case without a text is no fault. */
 export interface Complaints {
   noVendors?: string
   noVehicles?: string
   noVendor?: string
   noVehicle?: string
-  failed: string
+  failed?: string
 }
 
 export interface Resources<Trip> {
@@ -105,10 +105,10 @@ export function resourceForm<Trip extends ManagedRecord>(resources: Resources<Tr
   /** What a trip has; -1 is none. */
   const keyIn = (record: Trip, { part }: Entry) => part.held(record).key || -1
   const heldKey = (name: PartName) => keyIn(trip, entryOf(name)!)
-  function choiceIn(record: Trip, { part, select }: Entry): Choice | undefined {
-    const { key, name } = part.held(record)
-    const listed = select.data.find(choice => choice.key === key)
-    return listed ?? (key && key > 0 && name ? { key, ID: key, name } : undefined)
+  function choiceIn(record: Trip, entry: Entry): Choice | undefined {
+    const [key, { name }] = [keyIn(record, entry), entry.part.held(record)]
+    const listed = entry.select.data.find(choice => choice.key === key)
+    return listed ?? (key > 0 && name ? { key, ID: key, name } : undefined)
   }
   /** Shows the trip's present choice. */
   function showHeld(entry: Entry) {
@@ -146,11 +146,15 @@ export function resourceForm<Trip extends ManagedRecord>(resources: Resources<Tr
   /** Starts with the trip's present choices. Answers whether the lists contain them. */
   async function fill(now: Trip, { noVendors, noVehicles, noVendor, noVehicle, failed }: Complaints): Promise<boolean> {
     trip = now
+    // Nobody chooses from the lists of the former vendor, even if the new ones don't come.
+    if (shownVendor[0]?.key !== heldKey('vendor')) for (const { select } of provided) select.data = []
     for (const entry of parts) {
       showHeld(entry)
       entry.known = new Set([keyIn(trip, entry)])
     }
-    if (!(await attempt(loadOwn(), () => complain(failed), { reads: true }))) return false
+    // The old lists of the same vendor still serve.
+    const tellFailure = () => failed && !vehicle.data.length && complain(failed)
+    if (!(await attempt(loadOwn(), tellFailure, { reads: true }))) return false
     const complaint =
       (!vendor.data.length && noVendors) ||
       (!vehicle.data.length && noVehicles) ||

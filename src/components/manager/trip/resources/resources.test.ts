@@ -1,6 +1,7 @@
 import { screen, waitFor } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { siteTrips } from '../../../../../server/data/distribution'
+import { answersHeard } from '../../../../../tests/delivery'
 import { closed, openManaged } from '../../../../../tests/managed-trip'
 import { openApp, tapper } from '../../../../../tests/open-app'
 
@@ -75,6 +76,27 @@ test.each([
   await waitFor(() =>
     expect(last('Manager_Distribution_Action')).toMatchObject({ action: { DistributionItem: { CATDriverID } } }),
   )
+})
+
+test('another vendor’s trip is offered his trucks only, though a list of his was lost', async () => {
+  const { tap, pick, tenant, driver } = await openManaged('DI', { state: 'planned' })
+  const loseList = () => tenant.answer('Manager_Distribution_DriverByVendor_List', { fault: 'lost', times: 1 })
+  await tap('Đổi xe')
+  await idle()
+  await pick(/^Nhà xe/, 'Vận tải Nam Tiến')
+  await idle()
+  loseList()
+  await tap('Lưu', 'Đồng ý')
+  await screen.findByText('Lỗi lấy dữ liệu xe')
+  await tap('OK', /^Số xe/)
+  expect((await screen.findAllByRole('option'))[0].textContent).toBe('51C-679.91')
+  // The next lists are for the same vendor. Nobody misses them.
+  loseList()
+  await tap('Hủy bỏ')
+  await pick(/^Số xe/, '51C-682.94')
+  await waitFor(() => expect(driver().VehicleRegNo).toBe('51C-682.94'))
+  for (let i = 0; i < 3; i++) await answersHeard()
+  expect(screen.queryByRole('dialog')).toBeNull()
 })
 
 test('the truck of a running delivery trip is changed with one pick', async () => {

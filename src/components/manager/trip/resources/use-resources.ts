@@ -23,11 +23,6 @@ export interface ResourceKind<Trip extends ManagedRecord> {
 export function useResources<Trip extends ManagedRecord>(page: () => TripPage<Trip>, kind: ResourceKind<Trip>) {
   const { resources, title } = kind
   const form = resourceForm(resources)
-  /** Nobody waits for the lists, but the fields can't be used before the first ones have come. */
-  const isFilled = ref(false)
-  const fill = () => unseen(() => form.fill(page().trip, kind.onPage)).then(() => (isFilled.value = true))
-  watch(() => page().trip, fill, { immediate: true })
-
   /**
    * False while the page shows the lists of another vendor. Choices there are not saved, as they don't belong to the
    * trip.
@@ -36,26 +31,38 @@ export function useResources<Trip extends ManagedRecord>(page: () => TripPage<Tr
     const [shown] = form.vendor.lstSelected
     return !shown || shown.key === (page().trip.VendorID || -1)
   })
+  /** Nobody waits for the lists, but the fields can't be used before the first ones of the trip's vendor have come. */
+  const isFilled = ref(false)
+  async function fill(failed = kind.onPage.failed) {
+    const { trip } = page()
+    if (!isOwn.value) isFilled.value = false
+    await unseen(() => form.fill(trip, { ...kind.onPage, failed }))
+    // If the trip has been read again meanwhile, so are the lists.
+    isFilled.value ||= trip === page().trip
+  }
+  watch(
+    () => page().trip,
+    () => void fill(),
+    { immediate: true },
+  )
 
   watchEffect(() => {
     for (const { part, select } of form.parts) select.isDisabled = !isFilled.value || kind.isLocked(page(), part.name)
   })
   for (const entry of form.parts) {
     const { part, select } = entry
-    select.mayOpen = () => {
-      if (!select.data.length && isOwn.value) void fill()
-      return true
-    }
+    select.refill = () => isOwn.value && fill(kind.inPopup.failed)
     if (!part.write) continue
     const post = part.write
     select.onSelect = async ([choice]) => {
       if (!isOwn.value) return
-      const { find } = page()
+      const { find, trip } = page()
       const body = ifOffered(async () => {
         const now = await find()
         if (!now || kind.isLocked(now, part.name)) return undefined
         form.refuseIfNew(now.trip, part.name)
-        return post(now, choice).data
+        // The choice is from the lists of the vendor in sight, also for a user who has just read of another one.
+        return now.trip.VendorID === trip.VendorID && post(now, choice).data
       })
       if (await write(post(page(), choice).url, body)) await page().reload()
       else form.showHeld(entry)
