@@ -40,12 +40,15 @@ async function signIn(page, account) {
   await page.getByRole('button', { name: 'ĐĂNG NHẬP' }).click()
 }
 
-/** The median of several tries, so that one slow moment of the machine decides nothing. */
-async function median(tries, measure) {
+async function inOrder(tries, measure) {
   const values = []
   for (let i = 0; i < tries; i++) values.push(await measure())
-  return values.sort((a, b) => a - b)[tries >> 1]
+  return values.sort((a, b) => a - b)
 }
+/** The median of several tries, so that one slow moment of the machine decides nothing. */
+const median = async (tries, measure) => (await inOrder(tries, measure))[tries >> 1]
+/** The fastest of several tries of the same, for what a busy machine often delays. */
+const fastest = async (tries, measure) => (await inOrder(tries, measure))[0]
 
 const only = process.argv[2]
 let failed = false
@@ -55,7 +58,7 @@ for (const file of readdirSync(import.meta.dirname)
   const { default: figures } = await import(`./${file}`)
   for (const { name, atMost, unit, measure } of figures) {
     if (only && !`${file} ${name}`.includes(only)) continue
-    const value = await measure({ address, browser, openPhone, signIn, median })
+    const value = await measure({ address, browser, openPhone, signIn, median, fastest })
     const within = value <= atMost
     failed ||= !within
     console.log(

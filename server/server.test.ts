@@ -1,14 +1,19 @@
 import { afterEach, expect, test } from 'vitest'
 import { paidIn } from '@/records/cod'
 import { listKind, type DITOMaster } from '@/records/distribution'
+import type { EPOD } from '@/records/epod'
+import type { Notification } from '@/records/notification'
 import { apiService } from '@/services/api/api.service'
 import { settingService } from '@/services/session/setting.service'
 import { mgr } from '@/services/session/sign-in-client'
+import { distinct } from '@/services/values'
 import { closeApp, openApp } from '../tests/open-app'
 import { fullName } from './data/accounts'
+import { ownCustomer } from './data/company'
 import { siteContainerTrips } from './data/container'
 import { giveTrip, siteTrips, tripDrivers, tripsOf } from './data/distribution'
 import { loadPart } from './data/load-part'
+import { receiptsOf } from './data/receipts'
 import { chosenTrips, customersOf } from './data/site-trips'
 import { flagged } from './data/sites/flagged'
 import { tripID } from './data/trips/index'
@@ -16,6 +21,9 @@ import { waitingOrders } from './data/waiting-orders'
 import { gather } from './gather'
 import { createServer } from './index'
 import type { Fault } from './line'
+import { notifications } from './operations/general/notifications'
+import { signing } from './operations/general/signing'
+import type { Answer, Request } from './tenant'
 
 afterEach(closeApp)
 
@@ -98,6 +106,46 @@ test('a trip that the office gives to another driver is his to accept, where its
   const running = tripsOf(tenant, one).find(({ state }) => state === 'running')!
   expect(giveTrip(tenant, running, other.userID)).toMatch(/đang chạy chuyến khác/)
   expect(tripsOf(tenant, one)).toContain(running)
+})
+
+test('no truck or trailer is on the road twice, and no driver goes along on his own trip', () => {
+  for (const tenant of createServer().tenants) {
+    const trips = [...siteTrips(tenant), ...siteContainerTrips(tenant)]
+    const onTheRoad = trips
+      .filter(({ state }) => state === 'running')
+      .flatMap(({ record }) => [record.VehicleRegNo, ...('RomoocRegNo' in record ? [record.RomoocRegNo] : [])])
+    expect(onTheRoad, tenant.id).toEqual(distinct(onTheRoad))
+    expect(trips.filter(({ record }) => record.DriverID2 === record.CUSDriverID)).toEqual([])
+  }
+})
+
+/** What an operation answers to an account, and the site where it does. */
+function ask<Row>(answer: Answer | undefined, userName: string, body: object) {
+  const { tenants, accounts } = createServer()
+  const account = accounts.find(known => known.userName === userName)!
+  const tenant = tenants.find(({ id }) => id === account.tenants[0])!
+  return { tenant, rows: answer!({ tenant, account, body } as Request) as Row[] }
+}
+
+test('messages are about the user’s own trips and requests', () => {
+  const inboxOf = (userName: string) =>
+    ask<Notification>(notifications.Mobile_Message_Driver, userName, { pageIndex: 1, pageSize: 40, TypeFilter: 1 })
+  const { tenant, rows } = inboxOf('driver')
+  const requests = rows.filter(({ Data }) => Data)
+  expect(requests).toHaveLength(4)
+  for (const { Message, Data } of requests) {
+    const { driver, item } = receiptsOf(tenant).find(({ item }) => item.ID === JSON.parse(Data!).MasterID)!
+    expect([driver.userName, Message]).toEqual(['driver', expect.stringContaining(item.ReceiptCode!)])
+  }
+  expect(inboxOf('postal').rows.filter(({ TypeID, Data }) => TypeID || Data)).toEqual([])
+})
+
+test('a customer is offered the papers of his own goods', () => {
+  const request = { MasterID: 101001, EventOfEsign: 2 }
+  const { tenant, rows } = ask<EPOD>(signing.DistributionEPODDI_List, 'customer', { request })
+  const trip = siteTrips(tenant).find(({ record }) => record.ID === request.MasterID)!
+  const own = trip.record.ListGroupProduct.filter(({ CustomerID }) => CustomerID === ownCustomer.id)
+  expect(distinct(rows.map(paper => paper.LocationToCode))).toEqual(distinct(own.map(line => line.LocationToCode)))
 })
 
 test('a trip’s totals, and the cash that its driver collects, follow its load', () => {

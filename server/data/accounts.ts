@@ -317,5 +317,9 @@ export function sampleAccounts(): Account[] {
   ])
 }
 
-/** Drives himself, and goes along on many trips of others. */
-export const coDriver = sampleAccounts().find(({ userName }) => userName === 'everyone')!
+/** Drives himself, and goes along on every third trip of others. */
+const coDriver = sampleAccounts().find(({ userName }) => userName === 'everyone')!
+export const coDriverOf = (driver: Account, trip: number) =>
+  trip % 3 || driver.userID === coDriver.userID
+    ? { DriverID2: 0, DriverName2: '' }
+    : { DriverID2: coDriver.userID, DriverName2: fullName(coDriver) }

@@ -2,7 +2,7 @@ import type { Tenant } from '../tenant.ts'
 import { fullName, sampleAccounts, type Account } from './accounts.ts'
 
 const may = ({ functions }: Account, ...codes: string[]) => functions.some(({ Code }) => codes.includes(Code))
-const isDriver = (account: Account) => may(account, 'MobileDriverTruck', 'MobileDriverContainer')
+export const isDriver = (account: Account) => may(account, 'MobileDriverTruck', 'MobileDriverContainer')
 /** Whether an account looks after the trips of others, too. */
 const isOffice = ({ functions }: Account) => functions.some(({ Code }) => /^Mobile(OPS|Customer|Vendor|POS)/.test(Code))
 
@@ -24,16 +24,21 @@ function insert<Row extends OfDriver>(rows: Row[], row: Row) {
 
 /**
  * Records that each driver of a site has for himself, such as his trips. They are made when somebody first asks for
- * them, and everybody gets the same ones. `job` is the function without which a driver has none.
+ * them, and everybody gets the same ones. `job` is the function without which a driver has none, `place` his place among
+ * those of the site who have it.
  */
-export function byDriver<Row extends OfDriver>(job: string, make: (tenant: Tenant, driver: Account) => Row[]) {
+export function byDriver<Row extends OfDriver>(
+  job: string,
+  make: (tenant: Tenant, driver: Account, place: number) => Row[],
+) {
   const rowsByDriver = () => new Map<string, Row[]>()
   const drivers = ({ id }: Tenant) =>
     sampleAccounts().filter(account => account.tenants.includes(id) && may(account, job))
 
   function ofDriver(tenant: Tenant, driver: Account): Row[] {
     const all = tenant.data(rowsByDriver)
-    if (!all.has(driver.userName)) all.set(driver.userName, may(driver, job) ? make(tenant, driver) : [])
+    const place = tenant.data(drivers).findIndex(({ userName }) => userName === driver.userName)
+    if (!all.has(driver.userName)) all.set(driver.userName, may(driver, job) ? make(tenant, driver, place) : [])
     return all.get(driver.userName)!
   }
   const ofSite = (tenant: Tenant) => tenant.data(drivers).flatMap(driver => ofDriver(tenant, driver))

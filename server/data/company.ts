@@ -65,12 +65,12 @@ export const carrierName = (id?: number) => [ownFleet, ...carriers].find(carrier
 /** One of the carriers in turn. */
 const carrierOf = (i: number) => carriers[i % carriers.length].id
 
-export const vehicles = Array.from({ length: 20 }, (_, i) => {
+export const vehicles = Array.from({ length: 60 }, (_, i) => {
   const plate = `51C-${678 + i}.9${i % 10}`
   return { id: 678 + i, plate, code: plate, carrier: carrierOf(i) }
 })
-/** The vehicle that drives a trip. */
-export const vehicleOf = (trip: number) => vehicles[trip % vehicles.length]
+/** The vehicle that drives a trip. Those after the first twenty each have a driver of their own. */
+export const vehicleOf = (trip: number) => vehicles[trip % 20]
 export const trailers = Array.from({ length: 8 }, (_, i) => ({
   id: 901 + i,
   plate: `51R-${114 + i * 7}.${20 + i * 3}`,

@@ -11,9 +11,9 @@ import {
   type COTOMaster,
 } from '../../src/records/container.ts'
 import { sum } from '../../src/services/values.ts'
-import { coDriver, fullName, type Account } from './accounts.ts'
+import { coDriverOf, fullName, type Account } from './accounts.ts'
 import { byDriver, type OfDriver } from './by-driver.ts'
-import { carrierName, customers, products, trailers, vehicleOf } from './company.ts'
+import { carrierName, customers, products, trailers, vehicleOf, vehicles } from './company.ts'
 import { letterOf } from './number-of.ts'
 import { placeFields, type Place } from './places.ts'
 import { paidOnTheRoad } from './trips/costs.ts'
@@ -50,6 +50,8 @@ export interface ContainerPlan {
   start: number
   /** How many stops the driver has left already. */
   done?: number
+  /** The driver's place among those of the site: but for the first, each has a truck of his own. */
+  place?: number
   /** How many containers it carries; one, when left out. */
   containers?: number
   fields?: Partial<ContainerTrip['record']>
@@ -208,10 +210,10 @@ const makeLines = (containers: COTOContainer[], delivered: boolean): COTOGroupPr
     })
 
 function makeTrip(plan: ContainerPlan, ID: number, driver: Account): ContainerTrip {
-  const { state, start, fields, lacks, adjust } = plan
+  const { state, start, fields, lacks, adjust, place = 0 } = plan
   const completed = state === 'completed'
-  const vehicle = vehicleOf(ID)
-  const trailer = trailers[ID % trailers.length]
+  const vehicle = place ? vehicles.at(-place)! : vehicleOf(ID)
+  const trailer = trailers[(ID + place) % trailers.length]
   const ListLocation = makeStops(plan, ID)
   const ListContainer = makeContainers(plan, ID)
   const ListGroupProduct = makeLines(ListContainer, completed)
@@ -239,8 +241,7 @@ function makeTrip(plan: ContainerPlan, ID: number, driver: Account): ContainerTr
       VendorOfVehicleID: trailer.carrier,
       VendorShortName: carrierName(trailer.carrier),
       DriverName1: fullName(driver),
-      DriverID2: ID % 3 ? 0 : coDriver.userID,
-      DriverName2: ID % 3 ? '' : fullName(coDriver),
+      ...coDriverOf(driver, ID),
       CUSDriverID: driver.userID,
       CUSVehicleID: vehicle.id,
       CUSRomoocID: trailer.id,
@@ -288,6 +289,8 @@ export const {
   besides: containerTripsBeside,
   drivers: containerDrivers,
   give: giveContainerTrip,
-} = byDriver<ContainerTrip>('MobileDriverContainer', (_, driver) =>
-  driver.isForSamples ? [] : yardDay().map((plan, i) => makeTrip(plan, driver.driverID * 1000 + 100 + i, driver)),
+} = byDriver<ContainerTrip>('MobileDriverContainer', (_, driver, place) =>
+  driver.isForSamples
+    ? []
+    : yardDay().map((plan, i) => makeTrip({ ...plan, place }, driver.driverID * 1000 + 100 + i, driver)),
 )

@@ -9,9 +9,9 @@ import {
 } from '../../src/records/distribution.ts'
 import { lineStatus, type DITOGroupProduct } from '../../src/records/goods-lines.ts'
 import { sum } from '../../src/services/values.ts'
-import { coDriver, fullName, type Account } from './accounts.ts'
+import { coDriverOf, fullName, type Account } from './accounts.ts'
 import { byDriver, type OfDriver } from './by-driver.ts'
-import { carrierName, customers, products, vehicleOf } from './company.ts'
+import { carrierName, customers, products, vehicleOf, vehicles } from './company.ts'
 import { letterOf } from './number-of.ts'
 import { placeFields, stands, type Place } from './places.ts'
 import { paidOnTheRoad } from './trips/costs.ts'
@@ -46,6 +46,8 @@ export interface Plan {
   start: number
   /** How many stops the driver has left already. */
   done?: number
+  /** The driver's place among those of the site: but for the first, each has a truck of his own. */
+  place?: number
   fields?: Partial<DITOMaster & DITOMasterRow>
   /** What all its stops have. */
   atStops?: Partial<DITOLocation>
@@ -111,9 +113,9 @@ export function makeTrip(
   driver: Account,
   Code = `D${letterOf(driver.driverID, 'I')}${at(plan.start).slice(2, 7).replace('-', '')}-${String(ID % 1000).padStart(3, '0')}`,
 ): Trip {
-  const { state, pickUps, deliveries, start, fields, atLines, lacks, adjust } = plan
+  const { state, pickUps, deliveries, start, fields, atLines, lacks, adjust, place } = plan
   const completed = state === 'completed'
-  const vehicle = vehicleOf(ID)
+  const vehicle = place ? vehicles[19 + place] : vehicleOf(ID)
   const stops = makeStops(plan, ID)
   const lines = deliveries
     .flatMap((shop, i) => makeLines(ID, i, pickUps[i % pickUps.length], shop, stops))
@@ -145,8 +147,7 @@ export function makeTrip(
       TripApprovedBy: 'Lê Thị Hạnh',
       DriverName1: fullName(driver),
       DriverTel1: driver.phone,
-      DriverID2: ID % 3 ? 0 : coDriver.userID,
-      DriverName2: ID % 3 ? '' : fullName(coDriver),
+      ...coDriverOf(driver, ID),
       CUSDriverID: driver.userID,
       CUSVehicleID: vehicle.id,
       OrderServiceName: 'Giao hàng nội địa',
@@ -308,14 +309,14 @@ export const {
   drivers: tripDrivers,
   driverOf: driverOfTrip,
   give: giveTrip,
-} = byDriver<Trip>('MobileDriverTruck', ({ id: site }, driver) => [
+} = byDriver<Trip>('MobileDriverTruck', ({ id: site }, driver, place) => [
   ...(driver.isForSamples
     ? []
-    : usualDay().map((plan, i) => makeTrip(site, plan, driver.driverID * 1000 + i + 1, driver))),
+    : usualDay().map((plan, i) => makeTrip(site, { ...plan, place }, driver.driverID * 1000 + i + 1, driver))),
   ...sampleTrips
     .filter(trip => trip.site === site && trip.driver === driver.userName)
     .map(({ id, code, startsIn, ...plan }) =>
-      makeTrip(site, { ...plan, start: Date.now() + startsIn * 60 * minutes }, id, driver, code),
+      makeTrip(site, { ...plan, place, start: Date.now() + startsIn * 60 * minutes }, id, driver, code),
     ),
 ])
 

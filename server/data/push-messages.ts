@@ -1,5 +1,8 @@
 import type { PushMessage } from '../../src/records/push-message.ts'
+import type { Session } from '../tenant.ts'
 import { vehicles } from './company.ts'
+import { tripsOf } from './distribution.ts'
+import { approvedRequest } from './receipts.ts'
 
 interface SampleMessage {
   title: string
@@ -10,8 +13,14 @@ interface SampleMessage {
 
 const read = { IsMustRead: false, IsRead: false }
 
+/** The last stop of the trip that somebody is driving. */
+const lastStopOf = ({ tenant, account }: Session) =>
+  tripsOf(tenant, account)
+    .find(({ state }) => state === 'running')
+    ?.record.ListLocation.at(-1)
+
 /** One of each kind, to be sent by hand. */
-export const sampleMessages: SampleMessage[] = [
+export const sampleMessages = (user: Session): SampleMessage[] => [
   {
     title: 'Thông báo chung',
     body: 'Kho Bình Dương 2 nghỉ <b>Chủ nhật</b> tuần này.',
@@ -49,8 +58,8 @@ export const sampleMessages: SampleMessage[] = [
   },
   {
     title: 'Phiếu đổ dầu',
-    body: 'Phiếu đổ dầu 57 đã được duyệt.',
-    data: { MessageTypeID: 40, MasterID: 57, ...read, MessageID: 506 },
+    body: 'Phiếu đổ dầu của bạn đã được duyệt.',
+    data: { MessageTypeID: 40, MasterID: approvedRequest(user, 'fuel')?.ID, ...read, MessageID: 506 },
   },
   {
     title: 'Đổi hình thức thanh toán',
@@ -97,6 +106,6 @@ export const sampleMessages: SampleMessage[] = [
   {
     title: 'Điểm giao thay đổi',
     body: 'Điểm giao đang chạy có thay đổi.',
-    data: { MessageTypeID: 112, ID: 3, Content: 'Đơn hàng ở điểm giao này vừa thay đổi.' },
+    data: { MessageTypeID: 112, ID: lastStopOf(user)?.ID, Content: 'Đơn hàng ở điểm giao này vừa thay đổi.' },
   },
 ]

@@ -5,6 +5,7 @@ import type {
   RegistryReceipt,
 } from '../../src/records/fleet-requests.ts'
 import type { FleetRequestReceipt } from '../../src/records/receipts.ts'
+import { sum } from '../../src/services/values.ts'
 
 /** What the receipts of some kinds list, and what drivers choose from for it. */
 
@@ -27,12 +28,16 @@ const day = (days: number) => new Date(Date.now() + days * 86_400_000).toISOStri
 
 type Detailed = FleetRequestReceipt & Pick<RegistryReceipt | IncurredRepair, 'ListCost'>
 
-/** Numbers the lines of a receipt that was filed. Lines of a registration also get the office for their invoice. */
+/**
+ * Numbers the lines of a receipt that was filed, and adds up what a repair has cost. Lines of a registration also get the
+ * office for their invoice.
+ */
 export function withLines<Item extends Detailed>(item: Item): Item {
   const lines = item.ListCost as RegistryCost[] | undefined
   if (!lines) return item
   return {
     ...item,
+    ...('IsCustom' in item && { Amount: sum(lines, 'Amount') }),
     ListCost: lines.map(line => ({
       ...('EffectiveDate' in line && office),
       ...line,

@@ -2,7 +2,7 @@ import { RECEIPT_STATUS, fleetStatus, receiptType, type FleetRequestReceipt } fr
 import type { StoredPhoto } from '../../src/records/files.ts'
 import type { EquipmentRequest } from '../../src/records/fleet-requests.ts'
 import type { FuelReceipt } from '../../src/records/fuel.ts'
-import type { Tenant } from '../tenant.ts'
+import type { Session, Tenant } from '../tenant.ts'
 import { sampleAccounts, type Account } from './accounts.ts'
 import { trailers, vehicles } from './company.ts'
 import { officeFuel, sampleFuel } from './fuel.ts'
@@ -152,6 +152,13 @@ const samples: Record<string, (driver: Account) => Receipt[]> = {
 
 /** All receipts of the tenant's drivers, the oldest first: what a driver files, the office sees. */
 export const receiptsOf = (tenant: Tenant): Receipt[] => tenant.data(makeReceipts)
+
+/** What the office has approved of the driver's requests of this kind, if there is any. */
+export const approvedRequest = ({ tenant, account }: Pick<Session, 'tenant' | 'account'>, kind: ReceiptKind) =>
+  receiptsOf(tenant).find(
+    ({ driver, state, ...receipt }) =>
+      driver.userName === account.userName && state === 'requestApproved' && receipt.kind === kind,
+  )?.item
 
 const makeReceipts = ({ id }: Tenant) =>
   sampleAccounts()

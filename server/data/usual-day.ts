@@ -1,4 +1,4 @@
-import { coDriver, fullName } from './accounts.ts'
+import { drivers } from './company.ts'
 import type { Plan } from './distribution.ts'
 import { shops, warehouses } from './places.ts'
 import { askForCash } from './trip-load.ts'
@@ -71,7 +71,7 @@ export function usualDay(now = Date.now()): Plan[] {
         IsMobileTruckAllowDriverAddHubWhenTripRunning: true,
         IsMobileTruckUsingBarcode: true,
         IsMobileBackgroundGPS: true,
-        SubDriverName1: fullName(coDriver),
+        SubDriverName1: drivers[0].name,
         Note: 'Kho Tân Tạo đóng cửa lúc 17 giờ, gọi trước khi đến.',
       },
       adjust: askForCash,

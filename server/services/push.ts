@@ -9,7 +9,7 @@ import type { ServerState } from '../state.ts'
 const listening = new Map<string, SSEStreamingApi>()
 
 /** Push messages for signed-in browsers. Opened in a browser, /dev/push sends them by hand. */
-export default function push({ accounts }: ServerState) {
+export default function push({ accounts, sessions }: ServerState) {
   const service = new Hono()
   const phoneOf = (userName: string) =>
     listening.get(accounts.find(account => account.userName === userName)?.pushToken ?? '')
@@ -35,14 +35,17 @@ export default function push({ accounts }: ServerState) {
     return context.text('sent')
   })
 
-  service.get('/', context =>
-    context.html(page('Push messages', sender(accounts.map(({ userName }) => userName).filter(phoneOf)))),
-  )
+  service.get('/', context => {
+    const users = [...sessions.values()].filter(({ account }) => phoneOf(account.userName))
+    const samples = users.map(user => [user.account.userName, sampleMessages(user)])
+    return context.html(page('Push messages', sender(Object.fromEntries(samples))))
+  })
 
   return service
 }
 
-const sender = (users: string[]) =>
+/** `samples`: the messages for each user who listens. */
+const sender = (samples: Record<string, ReturnType<typeof sampleMessages>>) =>
   html` <style>
       button {
         display: block;
@@ -59,17 +62,17 @@ const sender = (users: string[]) =>
     <p>
       To
       <select id="user">
-        ${users.map(user => html`<option>${user}</option>`)}
+        ${Object.keys(samples).map(user => html`<option>${user}</option>`)}
       </select>
       <label><input type="checkbox" id="tapped" /> tapped in the phone's list</label>
     </p>
-    <p id="result">${users.length ? '' : 'Nobody is signed in.'}</p>
-    ${sampleMessages.map(({ title, data }, i) => html`<button data-sample="${i}">${data.MessageTypeID}: ${title}</button>`)}
+    <p id="result">${Object.keys(samples).length ? '' : 'Nobody is signed in.'}</p>
+    ${(Object.values(samples)[0] ?? []).map(({ title, data }, i) => html`<button data-sample="${i}">${data.MessageTypeID}: ${title}</button>`)}
     <script type="module">
-      const samples = ${raw(JSON.stringify(sampleMessages).replaceAll('<', '\\u003c'))}
+      const samples = ${raw(JSON.stringify(samples).replaceAll('<', '\\u003c'))}
       for (const button of document.querySelectorAll('button')) {
         button.onclick = async () => {
-          const body = JSON.stringify({ ...samples[button.dataset.sample], wasTapped: tapped.checked })
+          const body = JSON.stringify({ ...samples[user.value][button.dataset.sample], wasTapped: tapped.checked })
           const reply = await fetch('push/' + user.value, { method: 'POST', body })
           result.textContent = button.textContent + ': ' + (await reply.text())
         }

@@ -35,16 +35,16 @@ export default function requests({ sessions }: ServerState) {
     return context.text('answered')
   })
 
-  service.get('/', context =>
-    context.html(
-      page(
-        'Requests to the dispatcher',
-        html`${advances().map(advance)}${all()
-          .reverse()
-          .map(({ trip, request }) => row(trip.record.Code, request))}${script}`,
-      ),
-    ),
-  )
+  service.get('/', context => {
+    const waiting = [
+      ...advances().map(advance),
+      ...all()
+        .reverse()
+        .map(({ trip, request }) => row(trip.record.Code, request)),
+    ]
+    const none = html`<p>No driver who is signed in has asked for anything yet.</p>`
+    return context.html(page('Requests to the dispatcher', html`${waiting.length ? waiting : none}${script}`))
+  })
 
   return service
 }

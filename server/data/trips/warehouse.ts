@@ -38,11 +38,11 @@ export const warehouse: SampleTrip[] = [
         { ...arrived(), IsMobileTruckConstraintDriverCheckSO: true },
       ),
   },
-  ...['KHO-RONG-1', 'KHO-RONG-2'].map((code): SampleTrip => ({
+  ...['KHO-RONG-1', 'KHO-RONG-2'].map((code, i): SampleTrip => ({
     ...usual,
     code,
     state: 'accepted',
-    startsIn: 5,
+    startsIn: 5 + i * 12,
     deliveries: shops.slice(0, 6),
     adjust: record => void (record.ListGroupProduct = []),
   })),

@@ -270,7 +270,7 @@ export const catalogues: Operations = {
     goodsRows.filter(({ GroupOfProductID }) => GroupOfProductID === body.groupOfProductID),
 
   Mobile_Driver_List: ({ tenant }) => tripDrivers(tenant).map(driverRow),
-  /** The first vehicles each have a driver of their own. */
+  /** With one of the first vehicles the form proposes a driver. */
   Manager_Distribution_VehicleByVendor_List: request =>
     ofVendor(vehicleRows)(request).map(row => ({
       ...row,

@@ -67,9 +67,9 @@ const settingsFor = (tenant: Tenant, account: Account) => ({
   ...account.settings,
 })
 
-/** Customers have no guide of their own yet. */
 const guides = (origin: string) => ({
   UserGuideFile: `${origin}/dev/files/sample/${encodeURIComponent('Hướng dẫn giao hàng')}`,
+  UserGuideCustomerFile: `${origin}/dev/files/sample/${encodeURIComponent('Hướng dẫn theo dõi đơn hàng')}`,
   PolicyRegulationFile: `${origin}/dev/files/sample/${encodeURIComponent('Quy định & chính sách.pdf')}`,
 })
 

@@ -1,16 +1,19 @@
 import type { Notification } from '../../../src/records/notification.ts'
-import { vehicles } from '../../data/company.ts'
+import { isDriver } from '../../data/by-driver.ts'
 import { containerTripsOf } from '../../data/container.ts'
 import { tripsOf } from '../../data/distribution.ts'
-import type { Operations, Request } from '../../tenant.ts'
+import { approvedRequest, receiptKinds, type ReceiptKind } from '../../data/receipts.ts'
+import type { Operations, Request, Session } from '../../tenant.ts'
 
-type Sample = Omit<Notification, 'ID' | 'CreatedDate' | 'IsRead'>
+/** Without a date of its own it came today. */
+type Sample = Omit<Notification, 'ID' | 'CreatedDate' | 'IsRead'> & { CreatedDate?: string }
 
-const about = (MasterID: number) => JSON.stringify({ MasterID })
+type Recipient = Pick<Session, 'tenant' | 'account'>
 
-type Recipient = Pick<Request, 'tenant' | 'account'>
+/** Nobody has more messages. */
+const count = 34
 
-/** A message about the driver's trip in this state, if he has one. */
+/** A message about the driver's next trip in this state, or about each one that he has completed. */
 function aboutTrip(
   trips: typeof tripsOf | typeof containerTripsOf,
   wanted: string,
@@ -21,68 +24,82 @@ function aboutTrip(
   return ({ tenant, account }: Recipient): Sample[] =>
     trips(tenant, account)
       .filter(({ state }) => state === wanted)
-      .slice(0, 1)
-      .map(({ record }) => ({ Message: text(record.Code), MessageTypeID, TypeID }))
+      .slice(0, wanted === 'completed' ? count : 1)
+      .map(({ record }) => ({
+        Message: text(record.Code),
+        MessageTypeID,
+        TypeID,
+        CreatedDate: (wanted === 'completed' && record.ListLocation.at(-1)?.DateLeave?.toString()) || undefined,
+      }))
 }
 
-const aboutTrips = [
+/** A message about the driver's approved request of this kind, if he has one. */
+const aboutRequest =
+  (kind: ReceiptKind, MessageTypeID: number) =>
+  (driver: Recipient): Sample[] => {
+    const { ID: MasterID, ReceiptCode } = approvedRequest(driver, kind) ?? {}
+    const Message = `${receiptKinds[kind].name} ${ReceiptCode} đã được duyệt.`
+    return MasterID ? [{ Message, MessageTypeID, Data: JSON.stringify({ MasterID }) }] : []
+  }
+
+/** What everybody hears of. */
+const ofAll: Sample[] = [
+  { Message: 'Hệ thống bảo trì từ 23:00 đến 23:30 tối nay.', MessageTypeID: 0, Data: '' },
+  {
+    Message:
+      '<p>Từ thứ Hai, <b>xe trên 5 tấn</b> không vào Quốc lộ 1 đoạn Bến Lức từ 6 đến 9 giờ.</p><p>Sơ đồ đường tránh ở hình đính kèm.</p>',
+    MessageTypeID: 0,
+    IsMustRead: true,
+    ListFileID: [1, 2],
+  },
+  { Message: 'Kho Bình Dương 2 nghỉ Chủ nhật tuần này, hàng sẽ được giao từ Kho Tân Tạo.', MessageTypeID: 0 },
+]
+
+/** What drivers hear of. */
+const ofDrivers = [
   aboutTrip(tripsOf, 'new', code => `Bạn có chuyến mới ${code}, vui lòng nhận lệnh.`, 1),
   aboutTrip(tripsOf, 'accepted', code => `Chuyến ${code} đã được duyệt, có thể bắt đầu chạy.`, 97),
   aboutTrip(tripsOf, 'running', code => `Điều phối vừa thay đổi điểm giao của chuyến ${code} đang chạy.`, 98),
-  aboutTrip(tripsOf, 'completed', code => `Chuyến ${code} đã hoàn tất. Cảm ơn bạn!`, 100),
   aboutTrip(containerTripsOf, 'new', code => `Bạn có chuyến container mới ${code}, vui lòng nhận lệnh.`, 1),
   aboutTrip(containerTripsOf, 'accepted', code => `Chuyến ${code} đã được duyệt.`, 110),
   aboutTrip(containerTripsOf, 'running', code => `Cảng trả vỏ của chuyến ${code} đã thay đổi.`, 111),
-]
-
-/** What else somebody hears of in some days, by the function that it belongs to. */
-const samples: Record<string, Sample[]> = {
-  MobileDriverReceiptMaterial: [
-    { Message: 'Phiếu đổ dầu 57 đã được duyệt 120 lít.', MessageTypeID: 40, Data: about(57) },
-    { Message: `Yêu cầu sửa chữa xe ${vehicles[0].plate} đã được duyệt.`, MessageTypeID: 41, Data: about(12) },
-    { Message: `Xe ${vehicles[0].plate} sắp hết hạn đăng kiểm.`, MessageTypeID: 42, Data: about(0) },
-    { Message: `Bảo hiểm xe ${vehicles[0].plate} đã được gia hạn.`, MessageTypeID: 43, Data: about(15) },
-  ],
-  everyone: [
-    { Message: 'Hệ thống bảo trì từ 23:00 đến 23:30 tối nay.', MessageTypeID: 0, Data: '' },
-    {
-      Message:
-        '<p>Từ thứ Hai, <b>xe trên 5 tấn</b> không vào Quốc lộ 1 đoạn Bến Lức từ 6 đến 9 giờ.</p><p>Sơ đồ đường tránh ở hình đính kèm.</p>',
-      MessageTypeID: 0,
-      IsMustRead: true,
-      ListFileID: [1, 2],
-    },
+  aboutRequest('fuel', 40),
+  aboutRequest('TypeOfReceiptRepairSmall', 41),
+  aboutRequest('TypeOfReceiptRegistry', 42),
+  aboutRequest('TypeOfReceiptInsurance', 43),
+  (): Sample[] => [
     {
       Message: 'Anh nhớ mang giấy khám sức khỏe mới đến văn phòng trước ngày 10.',
       MessageTypeID: 0,
       TypeDriverID: 2,
       IsMustRead: true,
     },
-    { Message: 'Kho Bình Dương 2 nghỉ Chủ nhật tuần này, hàng sẽ được giao từ Kho Tân Tạo.', MessageTypeID: 0 },
   ],
-}
+  () => ofAll,
+  aboutTrip(tripsOf, 'completed', code => `Chuyến ${code} đã hoàn tất. Cảm ơn bạn!`, 100),
+  aboutTrip(containerTripsOf, 'completed', code => `Chuyến container ${code} đã hoàn tất. Cảm ơn bạn!`, 100),
+]
 
-const count = 34
 const inboxes = () => new Map<number, Notification[]>()
 
-/** The user's messages, the newest first; a few days old and older. */
+/** The user's messages, the newest first. */
 function inboxOf({ tenant, account }: Recipient): Notification[] {
   const all = tenant.data(inboxes)
-  const isDriver = account.driverID > 0
-  const own = [
-    ...(isDriver ? aboutTrips.flatMap(ofTrip => ofTrip({ tenant, account })) : []),
-    ...account.functions.flatMap(({ Code }) => samples[Code] ?? []),
-    ...samples.everyone,
-  ]
-  const make = (_: unknown, i: number) => ({
-    ...own[i % own.length],
-    ID: account.userID * 1000 + count - i,
-    CreatedDate: new Date(Date.now() - (i * 5 + 1) * 3_700_000).toISOString(),
-    IsRead: i > 4 && !(i < own.length && own[i].IsMustRead),
-  })
-  const inbox = all.get(account.userID) ?? Array.from({ length: count }, make)
-  all.set(account.userID, inbox)
-  return inbox
+  if (!all.has(account.userID)) {
+    const own = isDriver(account) ? ofDrivers.flatMap(about => about({ tenant, account })) : ofAll
+    const today = (i: number) => new Date(Date.now() - (i + 1) * 1_200_000).toISOString()
+    const inbox = own
+      .map((message, i) => ({ ...message, CreatedDate: message.CreatedDate ?? today(i) }))
+      .sort((one, other) => other.CreatedDate.localeCompare(one.CreatedDate))
+      .slice(0, count)
+      .map((message, i) => ({
+        ...message,
+        ID: account.userID * 1000 + count - i,
+        IsRead: i > 4 && !message.IsMustRead,
+      }))
+    all.set(account.userID, inbox)
+  }
+  return all.get(account.userID)!
 }
 
 export const notifications: Operations = {

@@ -8,6 +8,7 @@ import {
 import type { EPOD, Receiver, SigningPosition } from '../../../src/records/epod.ts'
 import type { PODFile } from '../../../src/records/files.ts'
 import type { StockLine } from '../../../src/records/warehouse.ts'
+import { ownCustomer } from '../../data/company.ts'
 import { findTrip } from '../../data/distribution.ts'
 import { settleDispatch } from '../../data/stock-trips.ts'
 import { pdf } from '../../pdf.ts'
@@ -28,6 +29,10 @@ interface Paper extends EPOD {
 const papers = () => new Map<number, Paper[]>()
 /** Documents that belong to no trip can be signed too, once. */
 const signedElsewhere = () => new Set<number>()
+
+/** A customer signs for the goods that come to him. */
+const isForCustomer = ({ trip, stop }: Paper) =>
+  trip.ListGroupProduct.some(line => line.CustomerID === ownCustomer.id && line.CATLocationToID === stop.LocationID)
 
 const isSigned = ({ Details }: Paper) => Details.every(({ StatusID }) => StatusID === 99)
 
@@ -140,7 +145,7 @@ interface FaceCheck {
 interface Ask {
   request: {
     MasterID: number
-    /** 0: the warehouse signs. */
+    /** 0: the warehouse signs; 2: a customer. */
     EventOfEsign: number
     LocationFromID?: number
     LocationToID?: number
@@ -206,6 +211,7 @@ export const signing: Operations = {
     return papersOf(request, MasterID)
       .filter(({ isOfStock }) => !!isOfStock === (EventOfEsign === 0))
       .filter(({ stop }) => !place || stop.LocationID === place)
+      .filter(paper => EventOfEsign !== 2 || isForCustomer(paper))
       .map(paper => rowOf(request, paper))
   },
 

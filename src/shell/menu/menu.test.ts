@@ -98,7 +98,10 @@ test('the language changes at once and for the next start', async () => {
 })
 
 test('guide, contact and chat open, or say what is missing', async () => {
-  const { choose, tenant, user } = await openMenu('customer')
+  const { choose, tenant, user } = await openMenu(
+    'customer',
+    () => void Object.assign(session.userInfo, { UserGuideCustomerFile: '' }),
+  )
   const ok = () => user.click(screen.getByRole('button', { name: 'OK' }))
   await choose('Hướng dẫn sử dụng')
   await screen.findByText('Chưa thiết lập hướng dẫn sử dụng!')

@@ -104,6 +104,7 @@ test('several costs are taken from what the supplier offers; a failed photo file
   expect(sent(tenant).map(({ Item }) => Item.ListCost)).toEqual([ListCost, ListCost])
   await tap('Đóng')
   await expect.poll(() => top.value!.state).toBe('driverFleetRequest')
+  await screen.findByText('700,000')
 })
 
 function openSample(prepare?: Parameters<typeof openApp>[1]['prepare']) {
