@@ -35,7 +35,7 @@ const draw = page =>
 export default [
   {
     name: 'the charts of a month of 5,000 trips, from the answer until they are seen',
-    atMost: 120,
+    atMost: 100,
     unit: 'ms',
     async measure(tools) {
       const page = await openHome(tools)

@@ -18,9 +18,9 @@ export default [
     name: 'a trip of thirty stops, its roads and its track, the longest freeze',
     atMost: 300,
     unit: 'ms',
-    measure: ({ openPhone, signIn, fastest }) =>
+    measure: ({ openPhone, signIn, median }) =>
       // A new phone for each try: the app keeps the roads that it has loaded.
-      fastest(5, async () => {
+      median(5, async () => {
         const page = await openPhone()
         let roads = 0
         page.on('requestfinished', request => void (request.url().includes('/route/') && roads++))

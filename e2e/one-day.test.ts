@@ -3,7 +3,7 @@ import { openNextStop, toast } from './browser'
 import { phoneOf, type Phone } from './phone-of'
 
 const driver = 'Nguyễn Văn Tâm'
-const truck = '51C-681.93'
+const truck = '51C-682.94'
 const cash = '840,000'
 
 /** A trip of another driver, which begins in three hours. */

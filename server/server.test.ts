@@ -8,11 +8,13 @@ import { settingService } from '@/services/session/setting.service'
 import { mgr } from '@/services/session/sign-in-client'
 import { distinct } from '@/services/values'
 import { closeApp, openApp } from '../tests/open-app'
-import { fullName } from './data/accounts'
+import { takeAction } from './actions/index'
+import { fullName, type Account } from './data/accounts'
 import { ownCustomer } from './data/company'
 import { siteContainerTrips } from './data/container'
 import { giveTrip, siteTrips, tripDrivers, tripsOf } from './data/distribution'
 import { loadPart } from './data/load-part'
+import { sampleMessages } from './data/push-messages'
 import { receiptsOf } from './data/receipts'
 import { chosenTrips, customersOf } from './data/site-trips'
 import { flagged } from './data/sites/flagged'
@@ -89,11 +91,13 @@ test('a trip that the office gives to another driver is his to accept, where its
   const [tenant] = createServer().tenants
   const [one, other] = tripDrivers(tenant)
   const newTrips = (driver: typeof one) => tripsOf(tenant, driver).filter(({ state }) => state === 'new')
-  const trip = tripsOf(tenant, one).find(({ state }) => state === 'accepted')!
+  // The other one was to go along.
+  const trip = tripsOf(tenant, one).find(({ state, record }) => state === 'accepted' && record.DriverID2)!
+  expect(trip.record.DriverID2).toBe(other.userID)
   expect(giveTrip(tenant, trip, other.userID)).toBeUndefined()
   expect(tripsOf(tenant, one)).not.toContain(trip)
   expect(newTrips(other)).toContain(trip)
-  expect(trip.record).toMatchObject({ DriverName1: fullName(other), DriverTel1: other.phone })
+  expect(trip.record).toMatchObject({ DriverName1: fullName(other), DriverTel1: other.phone, DriverID2: 0 })
   const hours = newTrips(other).map(({ record }) => String(record.ETD))
   expect(hours).toEqual([...hours].sort())
 
@@ -115,8 +119,30 @@ test('no truck or trailer is on the road twice, and no driver goes along on his 
       .filter(({ state }) => state === 'running')
       .flatMap(({ record }) => [record.VehicleRegNo, ...('RomoocRegNo' in record ? [record.RomoocRegNo] : [])])
     expect(onTheRoad, tenant.id).toEqual(distinct(onTheRoad))
+    // Nor will one be after the next start: no two drivers have the same truck.
+    const driven = distinct(trips.map(({ record }) => `${record.VehicleRegNo} ${record.CUSDriverID}`))
+    const trucks = driven.map(pair => pair.split(' ')[0])
+    expect(trucks, tenant.id).toEqual(distinct(trucks))
     expect(trips.filter(({ record }) => record.DriverID2 === record.CUSDriverID)).toEqual([])
   }
+})
+
+test('a truck can’t start on a trip while somebody else drives it', () => {
+  const { tenants, accounts } = createServer()
+  const [tenant] = tenants
+  const [one, other] = ['driver', 'everyone'].map(name => accounts.find(({ userName }) => userName === name)!)
+  const running = (driver: Account) => tripsOf(tenant, driver).find(({ state }) => state === 'running')!
+  running(other).state = 'completed'
+  const trip = tripsOf(tenant, other).find(({ state }) => state === 'accepted')!
+  const own = trip.record.VehicleID
+  const { VehicleID, Code } = running(one).record
+  const start = () =>
+    takeAction({ tenant, account: other } as Request, { ActionType: 'start', DITOMasterID: trip.record.ID })
+  trip.record.VehicleID = VehicleID
+  expect(start()).toMatchObject({ Error: expect.stringContaining(Code) })
+  expect(trip.state).toBe('accepted')
+  trip.record.VehicleID = own
+  expect(start()).toEqual({})
 })
 
 /** What an operation answers to an account, and the site where it does. */
@@ -138,6 +164,19 @@ test('messages are about the user’s own trips and requests', () => {
     expect([driver.userName, Message]).toEqual(['driver', expect.stringContaining(item.ReceiptCode!)])
   }
   expect(inboxOf('postal').rows.filter(({ TypeID, Data }) => TypeID || Data)).toEqual([])
+})
+
+test('push messages to try are about the user’s own work', () => {
+  const { tenants, accounts } = createServer()
+  const [tenant] = tenants
+  const dataFor = (name: string) => {
+    const account = accounts.find(({ userName }) => userName === name)!
+    return sampleMessages({ tenant, account }).map(({ data }) => data)
+  }
+  expect(dataFor('dispatcher').map(({ MessageTypeID }) => MessageTypeID)).toEqual([0, 2])
+  const changed = dataFor('everyone').find(({ MessageTypeID }) => MessageTypeID === 112)!
+  const trip = siteTrips(tenant).find(({ record }) => record.ListLocation.some(({ ID }) => ID === changed.ID))!
+  expect(trip).toMatchObject({ state: 'running', record: { DriverName1: 'Hồ Ngọc An' } })
 })
 
 test('a customer is offered the papers of his own goods', () => {

@@ -16,6 +16,7 @@ import { stopKind, stopStatus, tripStatus, type DITOLocation } from '../../src/r
 import { lineStatus, type DITOGroupProduct } from '../../src/records/goods-lines.ts'
 import type { ServerReply } from '../../src/records/reply.ts'
 import type { Trip } from '../data/distribution.ts'
+import { whyWaits } from '../data/on-the-road.ts'
 import { complete, isOpen } from '../data/trip-course.ts'
 import { linesAt } from '../data/trip-load.ts'
 import type { Request } from '../tenant.ts'
@@ -51,6 +52,14 @@ export type Rules = Record<string, Rule>
 
 export const refuse = (Error: string, ErrorCode?: string): ServerReply => ({ Error, ErrorCode })
 export const now = () => new Date().toISOString()
+
+/** Sends a trip on the road, unless its driver or its truck is there with another one. */
+export function run({ tenant, trip, trips }: Pick<Asked, 'tenant' | 'trip' | 'trips'>): Outcome {
+  const fault = whyWaits(tenant, trip, trips)
+  if (fault) return refuse(fault)
+  trip.state = 'running'
+  trip.record.StatusOfDITOMasterID = tripStatus.running
+}
 
 export const atStop =
   (rule: RuleFor<AtStop>): Rule =>

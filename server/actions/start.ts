@@ -1,6 +1,6 @@
 import type { DITOMaster } from '../../src/records/distribution.ts'
 import { putInOrder, type Sorted } from './order.ts'
-import { now, refuse, tripStatus, type Asked, type Rules } from './rules.ts'
+import { now, refuse, run, type Asked, type Rules } from './rules.ts'
 
 const wantsReading = ({ IsMobileConstraintKM, KMStart }: DITOMaster) => !!IsMobileConstraintKM && !KMStart
 
@@ -31,16 +31,14 @@ export const start: Rules = {
     if (lacks === 'stock')
       return refuse(`<b>${record.ListLocation[0].LocationName}</b> không đủ tồn cho chuyến này.`, 'LackOfInventory')
   },
-  start: ({ trip, action, trips }: Asked<Sorted & { StandID?: number }>) => {
-    const running = trips.find(other => other !== trip && other.state === 'running')
-    if (running) return refuse(`Chuyến <b>${running.record.Code}</b> đang chạy.`)
+  start: ({ tenant, trip, action, trips }: Asked<Sorted & { StandID?: number }>) => {
     if (trip.lacks === 'stand' && !action.StandID && !trip.standID)
       return refuse('Vui lòng chọn bãi xe bắt đầu.', 'ConstraintStationStart')
     if (wantsReading(trip.record)) return refuse('Vui lòng nhập số KM bắt đầu.', 'KMStart')
+    const refused = run({ tenant, trip, trips })
+    if (refused) return refused
     trip.standID = action.StandID || trip.standID
     putInOrder(trip, action)
-    trip.state = 'running'
-    trip.record.StatusOfDITOMasterID = tripStatus.running
     trip.record.ATD = now()
   },
   ...odometer,

@@ -1,4 +1,4 @@
-import { complete, isOpen, refuse, tripStatus, type Asked, type Rules } from './rules.ts'
+import { complete, isOpen, refuse, run, tripStatus, type Asked, type Rules } from './rules.ts'
 
 type Notes = Asked<{ DITOItem?: { Note1?: string; Note5?: string } }>
 
@@ -17,12 +17,7 @@ export const trip: Rules = {
     trip.state = 'paused'
     trip.record.StatusOfDITOMasterID = tripStatus.planned
   },
-  unPauseTrip: ({ trip, trips }) => {
-    if (trips.some(other => other.state === 'running'))
-      return refuse('Có chuyến đang chạy, vui lòng hoàn thành hoặc tạm dừng chuyến đó trước.')
-    trip.state = 'running'
-    trip.record.StatusOfDITOMasterID = tripStatus.running
-  },
+  unPauseTrip: run,
 
   checkCompleteTrip: ({ trip }) => {
     if (trip.record.ListLocation.some(isOpen))

@@ -9,12 +9,17 @@ interface Taken {
 }
 
 /** A free container becomes the driver's running trip. */
-export function take({ trip, trips, action }: Pick<Asked, 'trip' | 'trips'> & { action: Taken }): Outcome {
+export function take({
+  tenant,
+  trip,
+  trips,
+  action,
+}: Pick<Asked, 'tenant' | 'trip' | 'trips'> & { action: Taken }): Outcome {
   const vehicle = vehicles.find(({ id }) => id === action.VehicleID)
   const trailer = trailers.find(({ id }) => id === action.RomoocID)
   if (trip.state !== 'free') return refuse('Cont đã được xe khác nhận.')
   if (!vehicle || !trailer) return refuse('Đầu kéo hoặc romooc không còn sẵn sàng.')
-  const refused = run({ trip, trips })
+  const refused = run({ tenant, trip, trips }, vehicle.id)
   if (refused) return refused
   Object.assign(trip.record, {
     Code: `CO-${trip.record.ID}`,

@@ -13,6 +13,7 @@ import type { ManagerCOTOMaster } from '../../src/records/managed-trips.ts'
 import type { ServerReply } from '../../src/records/reply.ts'
 import { now, refuse } from '../actions/rules.ts'
 import type { ContainerTrip } from '../data/container.ts'
+import { whyWaits } from '../data/on-the-road.ts'
 import type { Request } from '../tenant.ts'
 
 export { now, refuse, stopStatus, tripStatus }
@@ -49,10 +50,10 @@ export const atStop =
     return stop ? rule({ ...asked, stop }) : refuse('Điểm không thuộc chuyến này.')
   }
 
-/** Starts a trip, unless its driver has another one running. */
-export function run({ trip, trips }: Pick<Asked, 'trip' | 'trips'>): Outcome {
-  const running = trips.find(other => other !== trip && other.state === 'running')
-  if (running) return refuse(`Chuyến <b>${running.record.Code}</b> đang chạy.`)
+/** Sends a trip on the road, unless its driver or its truck is there with another one. */
+export function run({ tenant, trip, trips }: Pick<Asked, 'tenant' | 'trip' | 'trips'>, truck?: number): Outcome {
+  const fault = whyWaits(tenant, trip, trips, truck)
+  if (fault) return refuse(fault)
   trip.state = 'running'
   const { ATD, ListLocation } = trip.record as Partial<ManagerCOTOMaster>
   Object.assign(trip.record, { ATD: ATD ?? ListLocation?.[0]?.DateLeave ?? now() })

@@ -14,7 +14,7 @@ export function changeTrailer({ trip, action }: Asked<{ ID?: number }>) {
 
 /** The start of a container trip, its trailer and its odometer. */
 export const start: Rules = {
-  startcheck: ({ trip, trips, action }: Asked<{ IsCheckInventory?: boolean }>) => {
+  startcheck: ({ tenant, trip, trips, action }: Asked<{ IsCheckInventory?: boolean }>) => {
     const { record, lacks, state } = trip
     if (state !== 'accepted') return refuse('Chuyến đã được xử lý.')
     if (wantsReading(record)) return refuse('Vui lòng nhập số KM bắt đầu.', 'KMStart')
@@ -23,7 +23,7 @@ export const start: Rules = {
     if (lacks === 'stock' && action.IsCheckInventory)
       return refuse(`<b>${record.ListLocation[0].LocationName}</b> không đủ tồn cho chuyến này.`, 'LackOfInventory')
     if ((record.RomoocID ?? 1) === 1) return refuse('Vui lòng nhập số romooc trước khi bắt đầu.')
-    return run({ trip, trips })
+    return run({ tenant, trip, trips })
   },
   changeMooc: changeTrailer,
   changeRomoocBusy: changeTrailer,

@@ -1,7 +1,7 @@
 import type { Tenant } from '../tenant.ts'
 import { fullName, sampleAccounts, type Account } from './accounts.ts'
 
-const may = ({ functions }: Account, ...codes: string[]) => functions.some(({ Code }) => codes.includes(Code))
+export const may = ({ functions }: Account, ...codes: string[]) => functions.some(({ Code }) => codes.includes(Code))
 export const isDriver = (account: Account) => may(account, 'MobileDriverTruck', 'MobileDriverContainer')
 /** Whether an account looks after the trips of others, too. */
 const isOffice = ({ functions }: Account) => functions.some(({ Code }) => /^Mobile(OPS|Customer|Vendor|POS)/.test(Code))
@@ -10,7 +10,7 @@ export interface OfDriver {
   state: string | number
   /** Nobody had begun it when the server started. */
   isFresh?: boolean
-  record: { ID: number; ETD?: string | Date | null; StatusCanceledID?: number | null }
+  record: { ID: number; ETD?: string | Date | null; StatusCanceledID?: number | null; DriverID2?: number | null }
 }
 
 /** Lists show rows in this order: a new one stands where its hour puts it, among the new and the paused. */
@@ -58,7 +58,9 @@ export function byDriver<Row extends OfDriver>(
     from.splice(from.indexOf(row), 1)
     if (row.state === 'accepted' || row.state === 'paused' || row.state === 'rejected') row.state = 'new'
     insert(to, row)
-    Object.assign(row.record, { CUSDriverID: id, DriverName1: fullName(driver), DriverTel1: driver.phone })
+    // Whoever went along drives now.
+    const alone = row.record.DriverID2 === id && { DriverID2: 0, DriverName2: '' }
+    Object.assign(row.record, { CUSDriverID: id, DriverName1: fullName(driver), DriverTel1: driver.phone, ...alone })
     return undefined
   }
 

@@ -65,17 +65,23 @@ export const carrierName = (id?: number) => [ownFleet, ...carriers].find(carrier
 /** One of the carriers in turn. */
 const carrierOf = (i: number) => carriers[i % carriers.length].id
 
-export const vehicles = Array.from({ length: 60 }, (_, i) => {
+export const vehicles = Array.from({ length: 80 }, (_, i) => {
   const plate = `51C-${678 + i}.9${i % 10}`
   return { id: 678 + i, plate, code: plate, carrier: carrierOf(i) }
 })
-/** The vehicle that drives a trip. Those after the first twenty each have a driver of their own. */
-export const vehicleOf = (trip: number) => vehicles[trip % 20]
-export const trailers = Array.from({ length: 8 }, (_, i) => ({
+/**
+ * The truck of a delivery trip. `place` is the driver's among those of the site: the first drives twenty in turn, so that
+ * lists show many; each of the others has one of his own.
+ */
+export const truckOf = (trip: number, place = 0) => vehicles[place ? 29 + place : trip % 20]
+export const trailers = Array.from({ length: 16 }, (_, i) => ({
   id: 901 + i,
   plate: `51R-${114 + i * 7}.${20 + i * 3}`,
   carrier: carrierOf(i),
 }))
+/** Each driver of containers has a tractor of his own, and eight trailers. */
+export const tractorOf = (place = 0) => vehicles[20 + place]
+export const trailerOf = (trip: number, place = 0) => trailers[(trip % 8) + place * 8]
 
 export const drivers = [
   ['Trần Văn', 'Tư'],

@@ -13,7 +13,7 @@ import {
 import { sum } from '../../src/services/values.ts'
 import { coDriverOf, fullName, type Account } from './accounts.ts'
 import { byDriver, type OfDriver } from './by-driver.ts'
-import { carrierName, customers, products, trailers, vehicleOf, vehicles } from './company.ts'
+import { carrierName, customers, products, tractorOf, trailerOf } from './company.ts'
 import { letterOf } from './number-of.ts'
 import { placeFields, type Place } from './places.ts'
 import { paidOnTheRoad } from './trips/costs.ts'
@@ -50,7 +50,7 @@ export interface ContainerPlan {
   start: number
   /** How many stops the driver has left already. */
   done?: number
-  /** The driver's place among those of the site: but for the first, each has a truck of his own. */
+  /** The driver's place among those of the site. */
   place?: number
   /** How many containers it carries; one, when left out. */
   containers?: number
@@ -212,8 +212,8 @@ const makeLines = (containers: COTOContainer[], delivered: boolean): COTOGroupPr
 function makeTrip(plan: ContainerPlan, ID: number, driver: Account): ContainerTrip {
   const { state, start, fields, lacks, adjust, place = 0 } = plan
   const completed = state === 'completed'
-  const vehicle = place ? vehicles.at(-place)! : vehicleOf(ID)
-  const trailer = trailers[(ID + place) % trailers.length]
+  const vehicle = tractorOf(place)
+  const trailer = trailerOf(ID, place)
   const ListLocation = makeStops(plan, ID)
   const ListContainer = makeContainers(plan, ID)
   const ListGroupProduct = makeLines(ListContainer, completed)

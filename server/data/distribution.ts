@@ -11,7 +11,7 @@ import { lineStatus, type DITOGroupProduct } from '../../src/records/goods-lines
 import { sum } from '../../src/services/values.ts'
 import { coDriverOf, fullName, type Account } from './accounts.ts'
 import { byDriver, type OfDriver } from './by-driver.ts'
-import { carrierName, customers, products, vehicleOf, vehicles } from './company.ts'
+import { carrierName, customers, products, truckOf } from './company.ts'
 import { letterOf } from './number-of.ts'
 import { placeFields, stands, type Place } from './places.ts'
 import { paidOnTheRoad } from './trips/costs.ts'
@@ -46,7 +46,7 @@ export interface Plan {
   start: number
   /** How many stops the driver has left already. */
   done?: number
-  /** The driver's place among those of the site: but for the first, each has a truck of his own. */
+  /** The driver's place among those of the site. */
   place?: number
   fields?: Partial<DITOMaster & DITOMasterRow>
   /** What all its stops have. */
@@ -115,7 +115,7 @@ export function makeTrip(
 ): Trip {
   const { state, pickUps, deliveries, start, fields, atLines, lacks, adjust, place } = plan
   const completed = state === 'completed'
-  const vehicle = place ? vehicles[19 + place] : vehicleOf(ID)
+  const vehicle = truckOf(ID, place)
   const stops = makeStops(plan, ID)
   const lines = deliveries
     .flatMap((shop, i) => makeLines(ID, i, pickUps[i % pickUps.length], shop, stops))

@@ -67,14 +67,20 @@ const sender = (samples: Record<string, ReturnType<typeof sampleMessages>>) =>
       <label><input type="checkbox" id="tapped" /> tapped in the phone's list</label>
     </p>
     <p id="result">${Object.keys(samples).length ? '' : 'Nobody is signed in.'}</p>
-    ${(Object.values(samples)[0] ?? []).map(({ title, data }, i) => html`<button data-sample="${i}">${data.MessageTypeID}: ${title}</button>`)}
+    <div id="messages"></div>
     <script type="module">
       const samples = ${raw(JSON.stringify(samples).replaceAll('<', '\\u003c'))}
-      for (const button of document.querySelectorAll('button')) {
+      function buttonFor(message) {
+        const button = document.createElement('button')
+        button.textContent = message.data.MessageTypeID + ': ' + message.title
         button.onclick = async () => {
-          const body = JSON.stringify({ ...samples[user.value][button.dataset.sample], wasTapped: tapped.checked })
+          const body = JSON.stringify({ ...message, wasTapped: tapped.checked })
           const reply = await fetch('push/' + user.value, { method: 'POST', body })
           result.textContent = button.textContent + ': ' + (await reply.text())
         }
+        return button
       }
+      const show = () => messages.replaceChildren(...(samples[user.value] ?? []).map(buttonFor))
+      user.onchange = show
+      show()
     </script>`

@@ -64,6 +64,6 @@ export const container: Operations = {
   }: Request<{ request: { COTOMasterID: number; VehicleID: number; RomoocID: number } }>) {
     const trip = findContainerTrip(request, action.COTOMasterID)
     if (!trip) return { Error: 'Chuyến không còn tồn tại.' }
-    return take({ trip, trips: containerTripsBeside(request.tenant, trip), action }) ?? {}
+    return take({ ...request, trip, trips: containerTripsBeside(request.tenant, trip), action }) ?? {}
   },
 }

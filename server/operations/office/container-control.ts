@@ -12,7 +12,7 @@ const gone = refuse('Chuyến không còn tồn tại.')
 /** One step back: from the end to the road, from the road to the plan. */
 function reopen(tenant: Tenant, trip: ContainerTrip): Outcome {
   if (trip.state === 'completed') {
-    const refused = run({ trip, trips: containerTripsBeside(tenant, trip) })
+    const refused = run({ tenant, trip, trips: containerTripsBeside(tenant, trip) })
     if (refused) return refused
     Object.assign(trip.record, { ATA: null, StatusOfCOTOMasterName: 'Đang vận chuyển' })
   } else if (trip.state === 'running') {
@@ -69,7 +69,7 @@ export const containerControl: Operations = {
     const trip = findContainerTrip(request, body.MasterID)
     if (!trip) return gone
     if (trip.record.StatusOfCOTOMasterID !== tripStatus.planned) return refuse('Chuyến đã bắt đầu.')
-    const refused = run({ trip, trips: containerTripsBeside(request.tenant, trip) })
+    const refused = run({ ...request, trip, trips: containerTripsBeside(request.tenant, trip) })
     if (!refused) Object.assign(trip.record, { ATD: body.ATD })
     return refused ?? {}
   },

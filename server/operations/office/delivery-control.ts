@@ -1,7 +1,7 @@
 import { stopStatus, tripStatus } from '../../../src/records/distribution.ts'
 import type { ManagerDITOMaster } from '../../../src/records/managed-trips.ts'
 import { takeAction } from '../../actions/index.ts'
-import { linesAt, refuse, type Outcome } from '../../actions/rules.ts'
+import { linesAt, refuse, run, type Outcome } from '../../actions/rules.ts'
 import { nameOf } from '../../actions/tools.ts'
 import { findTrip, giveTrip, siteTrips, tripsBeside, type Trip } from '../../data/distribution.ts'
 import { officeTrip, vehicleFields, vendorFields } from '../../data/office-trips.ts'
@@ -10,19 +10,11 @@ import type { Operations, Request, Tenant } from '../../tenant.ts'
 
 const gone = refuse('Chuyến không còn tồn tại.')
 
-/** A driver drives one trip at a time. */
-function run(tenant: Tenant, trip: Trip): Outcome {
-  const running = tripsBeside(tenant, trip).find(other => other !== trip && other.state === 'running')
-  if (running) return refuse(`Chuyến <b>${running.record.Code}</b> đang chạy.`)
-  trip.state = 'running'
-  trip.record.StatusOfDITOMasterID = tripStatus.running
-}
-
 /** One step back: from the end to the road, from the road to the plan. */
 function reopen(tenant: Tenant, trip: Trip): Outcome {
   const { record } = trip
   if (trip.state === 'completed') {
-    const refused = run(tenant, trip)
+    const refused = run({ tenant, trip, trips: tripsBeside(tenant, trip) })
     if (refused) return refused
     for (const stop of record.ListLocation)
       if (stop.DITOLocationStatusID === stopStatus.cancelled) stop.DITOLocationStatusID = stopStatus.planned
@@ -49,7 +41,7 @@ const masterActions: Record<string, (tenant: Tenant, trip: Trip, times: { ATD?: 
   masterUncomplete: reopen,
   masterStart(tenant, trip, { ATD }) {
     if (!isPlanned(trip)) return refuse('Chuyến đã bắt đầu.')
-    const refused = run(tenant, trip)
+    const refused = run({ tenant, trip, trips: tripsBeside(tenant, trip) })
     if (refused) return refused
     trip.record.ATD = ATD
   },

@@ -2,9 +2,9 @@ import type { BuiltTrip, OpenTrip, VendorData } from '../../../src/records/vendo
 import type { OrderLine } from '../../../src/records/warehouse.ts'
 import { fold } from '../../../src/services/fold.ts'
 import { fullName } from '../../data/accounts.ts'
-import { tripDrivers } from '../../data/distribution.ts'
+import { giveTrip } from '../../data/distribution.ts'
 import { loadPart } from '../../data/load-part.ts'
-import { buildTrip, ownTrips, ownVehicles, seenTrip } from '../../data/vendor-trips.ts'
+import { buildTrip, openTrips, ownDrivers, ownTrips, ownVehicles, seenTrip } from '../../data/vendor-trips.ts'
 import { waitingOrders } from '../../data/waiting-orders.ts'
 import type { Operations, Request, Tenant } from '../../tenant.ts'
 
@@ -13,13 +13,6 @@ interface Action {
   OrderCode?: string
   MasterItem?: BuiltTrip
 }
-
-const hours = 3_600_000
-
-const openTrips = (tenant: Tenant) =>
-  ownTrips(tenant)
-    .filter(({ state }) => state === 'new' || state === 'accepted')
-    .filter(({ record }) => Date.parse(String(record.ETD)) < Date.now() + 24 * hours)
 
 function goods(tenant: Tenant, isMeant: (code: string) => boolean, IsCheckGroupProduct?: boolean) {
   const lines = tenant.data(waitingOrders).filter(({ OrderCode, QuantityPlan }) => QuantityPlan && isMeant(OrderCode!))
@@ -41,7 +34,7 @@ function goods(tenant: Tenant, isMeant: (code: string) => boolean, IsCheckGroupP
 const actions: Record<string, (request: Request<{ action: Action }>, action: Action) => object> = {
   getdata: ({ tenant }): VendorData => ({
     ListVehicle: ownVehicles.map(({ id, plate }) => ({ ID: id, RegNo: plate })),
-    ListDriver: tripDrivers(tenant).map(driver => ({ Value: driver.userID, Text: fullName(driver) })),
+    ListDriver: ownDrivers(tenant).map(driver => ({ Value: driver.userID, Text: fullName(driver) })),
     LocationFromName: 'Kho Bình Dương 2',
   }),
   /** Finds orders by a part of their code; without any code all of them. */
@@ -58,7 +51,9 @@ const actions: Record<string, (request: Request<{ action: Action }>, action: Act
     if (item.MasterID < 0) return { Error: buildTrip(tenant, item) ?? '' }
     const trip = openTrips(tenant).find(({ record }) => record.ID === item.MasterID)
     if (!trip || trip.record.VehicleID !== item.VehicleID) return { Error: 'Chuyến không còn nhận thêm hàng.' }
+    if (!ownDrivers(tenant).some(({ userID }) => userID === item.CATDriverID)) return { Error: 'Vui lòng chọn tài xế.' }
     if (!loadPart(tenant, trip, item.ListDetails)) return { Error: 'Hàng hóa không còn đủ để ghép chuyến.' }
+    giveTrip(tenant, trip, item.CATDriverID)
     Object.assign(trip.record, { ETD: item.ETD, ETA: item.ETA, RegisterCode: item.RegisterCode })
     return {}
   },

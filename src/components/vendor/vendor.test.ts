@@ -4,6 +4,7 @@ import { scanner } from '@/device/scanner'
 import type { StateName } from '@/app/states'
 import type { BuiltTrip, VendorData, VendorTrip } from '@/records/vendor'
 import { top } from '@/services/navigation'
+import { driverOfTrip } from '../../../server/data/distribution'
 import { ownTrips, ownVehicles } from '../../../server/data/vendor-trips'
 import { waitingOrders } from '../../../server/data/waiting-orders'
 import type { Tenant } from '../../../server/tenant'
@@ -167,6 +168,32 @@ test('an open trip gives its hours and gets more goods; a refusal keeps them, an
     [true, ownVehicles[2].id],
     [false, ownVehicles[0].id],
   ])
+})
+
+test.each([
+  ['its own driver', undefined],
+  ['another one, if the carrier says so', 'Hồ Ngọc An'],
+])('an open trip that gets more goods goes with %s', async (_, other) => {
+  const { site, tap, choose, scan, register } = await open('ops_vendor_scan_create_trip')
+  const trip = ownTrips(site).find(({ record }) => record.Code === 'DANG-TAI-2')!
+  const own = trip.record.DriverName1!
+  await tap(/^Xe/)
+  await choose(trip.record.VehicleRegNo!)
+  await tap('Thêm hàng')
+  await choose(/^DANG-TAI-2/)
+  await scan('DH-104')
+  await screen.findByText('DH-104')
+  await tap('Đồng ý')
+  expect(screen.getByRole('button', { name: /^Tài xế/ }).textContent).toContain(own)
+  if (other) {
+    await tap(/^Tài xế/)
+    await choose(other)
+  }
+  await register('VC-4')
+  await tap('Ghép chuyến', 'Đồng ý')
+  await screen.findByText('Ghép chuyến thành công !!!')
+  expect(driverOfTrip(site, trip)).toMatchObject({ userName: other ? 'everyone' : 'registering' })
+  expect(trip.record.DriverName1).toBe(other ?? own)
 })
 
 /** Goods of one order, for a new trip or an open one of this vehicle. */

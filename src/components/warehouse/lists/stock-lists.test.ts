@@ -30,13 +30,13 @@ test.each([
 
     await user.click(screen.getByRole('button', { name: /BỘ LỌC/ }))
     await user.click(await screen.findByRole('button', { name: 'Theo đơn vị (0)' }))
-    await user.click(await screen.findByRole('option', { name: 'Vận tải Hoàng Long' }))
+    await user.click(await screen.findByRole('option', { name: 'Vận tải Nam Tiến' }))
     await user.click(screen.getByRole('button', { name: 'Áp dụng' }))
-    await waitFor(() => expect(asked()).toMatchObject({ ListVendorID: [81] }))
+    await waitFor(() => expect(asked()).toMatchObject({ ListVendorID: [82] }))
     await user.click(screen.getByRole('button', { name: /BỘ LỌC/ }))
     await user.click(await screen.findByRole('button', { name: 'Theo xe (0)' }))
     await screen.findByRole('button', { name: 'Không chọn' })
-    expect(tenant.calls('App_CUSVehicle_List')).toEqual([{ filter: { ListVendorID: [81] } }])
+    expect(tenant.calls('App_CUSVehicle_List')).toEqual([{ filter: { ListVendorID: [82] } }])
     await user.click(screen.getByRole('button', { name: 'Hủy bỏ' }))
 
     await user.click((await screen.findAllByRole('button', { name: /51C-/ }))[0])

@@ -45,7 +45,7 @@ test.each([
   expect((await screen.findAllByText(content)).length).toBeGreaterThan(0)
 })
 
-const runningVehicle = 'M51C678'
+const runningVehicle = 'M51C698'
 const ended = (tenant: Tenant) => void (runningContainer(tenant).record.StatusOfCOTOMasterID = tripStatus.completed)
 
 test.each([

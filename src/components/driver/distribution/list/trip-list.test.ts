@@ -65,7 +65,7 @@ test('a trip whose acceptance got no answer is taken all the same, and not refus
 test('a refused resume shows why and stays on the list', async () => {
   const { tenant, user } = await openApp('distribution_new', { as: 'driver' })
   await user.click(await screen.findByText('TIẾP TỤC CHẠY CHUYẾN'))
-  await screen.findByText(/Có chuyến đang chạy/)
+  await screen.findByText(/^Chuyến .*đang chạy/)
   expect(postedActions(tenant)).toEqual([
     expect.objectContaining({ ActionType: 'unPauseTrip', OPSLocationID: expect.any(Number) }),
   ])
