@@ -2,13 +2,16 @@ import { screen, waitFor } from '@testing-library/dom'
 import type { UserEvent } from '@testing-library/user-event'
 import { expect, test, vi } from 'vitest'
 import { askText } from '@/flows/ask'
+import { ifOffered } from '@/trips/if-offered'
+import { answersHeard } from '../../tests/delivery'
 import { openApp } from '../../tests/open-app'
 import { apiService } from './api/api.service'
 import { write } from './api/write'
+import { layers } from './dialogs/layers'
 import { goState, top } from './navigation'
 import { emptySession, session } from './session/session'
 import { endSession } from './session/session-end'
-import { keepScreen } from './unsent'
+import { keepScreen, pause } from './unsent'
 
 async function signInAs(user: UserEvent, name: string) {
   const account = await screen.findByPlaceholderText('Tài khoản')
@@ -78,6 +81,38 @@ test('another user finds nothing of it', async () => {
   await signIn('dispatcher')
   await waitFor(() => expect(top.value?.state).not.toBe('login'))
   expect(screen.queryByText('Ghi chú')).toBeNull()
+})
+
+test.each([
+  ['driver', ['Thiếu số KM', 'Nhập số KM']],
+  ['dispatcher', []],
+])('a refusal after the sign-out waits for its user: %s reads %j', async (name, messages) => {
+  const { tenant, user } = await openApp('notification', { as: 'driver' })
+  const { DOD } = apiService.url
+  const answers: (() => void)[] = []
+  const held = (answer: object) => () => new Promise(resolve => answers.push(() => resolve(answer)))
+  tenant.answer('Distribution_Action', held({ Error: 'Thiếu số KM' }))
+  tenant.answer('Container_Action', held({ Error: 'Nhập số KM' }))
+  tenant.answer('App_GetCurrentTime', held({}))
+  void write(DOD.Distribution_Action, {})
+  void write(DOD.Container_Action, {}, { refusal: 'caller' })
+  // A step that has not gone out yet goes out for nobody.
+  void write(
+    DOD.KPI_Action,
+    ifOffered(() => apiService.call({ url: DOD.App_GetCurrentTime })),
+  )
+  await waitFor(() => expect(answers).toHaveLength(3))
+  await endSession('menu')
+  for (const answer of answers) answer()
+  const told = () =>
+    layers.filter(({ kind }) => kind === 'alert').map(({ body }) => (body as { markup: string }).markup)
+  await pause(50)
+  expect(told()).toEqual([])
+  await signInAs(user, name)
+  await waitFor(() => expect(top.value?.state).not.toBe('login'))
+  await answersHeard()
+  expect(told()).toEqual(messages)
+  expect(tenant.calls('KPI_Action')).toEqual([])
 })
 
 test('a screen that was only loading when the session ran out is built anew', async () => {

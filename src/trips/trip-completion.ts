@@ -45,7 +45,7 @@ export async function checkToCompleteTrip(trip: DITOMaster, reload: () => Promis
     trip,
     'checkCompleteTrip',
     { ActionNote: 'Kiểm tra hoàn thành chuyến' },
-    { codeRefuses: true },
+    { codeRefuses: true, reads: true },
   )
   if (!checked) return
   if (!isDriven(trip)) return dialogService.tell('Chuyến đã đủ điều kiện hoàn tất, vui lòng đi hết lộ trình còn lại.')

@@ -25,7 +25,7 @@ test('a request carries the session and the body of the moment it was made in', 
   const asked = apiService.call({ url: url.DOD.App_GetCurrentTime, data })
   data.ID = 2
   await mgr.signoutRedirect()
-  await asked
+  await expect(asked).rejects.toBe(alreadyTold)
   const { body, headers } = tenant.tenants[0].log.findLast(({ operation }) => operation === 'App_GetCurrentTime')!
   expect(body).toEqual({ ID: 1 })
   expect(Object.fromEntries(headers)).toMatchObject({

@@ -16,6 +16,7 @@ import { Failure } from './failure'
 import { exchange, succeeded, type Answer } from './request'
 import { endTrip, heldLists, session, type HeldList } from '../session/session'
 import { replyFrom } from './reply-from'
+import { forUser } from '../session/signed-in-again'
 import { mgr } from '../session/sign-in-client'
 import { askTenant } from './tenant-request'
 import { readPicture, uploadFile, uploadFiles } from './upload'
@@ -26,14 +27,16 @@ export interface Call {
   data?: object | null
   /** Sends the request with the temporary session of a forced password change. */
   isAccessTemp?: boolean
+  /** If the user has signed out before the answer comes, he gets it after his next sign-in. */
+  waits?: boolean
 }
 
 /** Asks the tenant server. Session and body are read at once: later changes do not reach the request. */
-function call<Reply = ServerReply>({ url: path, data, isAccessTemp }: Call): Promise<Reply> {
+function call<Reply = ServerReply>({ url: path, data, isAccessTemp, waits }: Call): Promise<Reply> {
   const auth = mgr.getUser(isAccessTemp)
   // Without a session the sign-in screen is open already: a screen that is still loading must show no error.
   if (!auth) return Promise.reject(alreadyTold)
-  return forScreen(replyFrom(askTenant(auth, path, data), 'session', auth))
+  return forScreen(replyFrom(forUser(auth, askTenant(auth, path, data), waits), 'session', auth))
 }
 
 interface ExternalCall {

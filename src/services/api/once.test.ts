@@ -302,7 +302,8 @@ test('whoever goes elsewhere while his step is made does not wait for it there',
 
 test.each<[string, WriteOptions, number]>([
   ['reads the refusal about which its caller would have asked him', { refusal: 'caller' }, 1],
-  ['does not read what a mere check has answered', { refusal: 'caller', reads: true }, 0],
+  ['does not read what a mere check has answered', { reads: true }, 0],
+  ['does not read it where its caller would have told him either', { refusal: 'caller', reads: true }, 0],
 ])('whoever has left before the answer %s', async (_, how, messages) => {
   const { tenant } = await openApp('KPI', { as: 'driver' })
   tenant.answer('Distribution_Action', () => ({ Error: 'Thiếu số KM' }))
@@ -310,4 +311,12 @@ test.each<[string, WriteOptions, number]>([
   goState('notification')
   expect(await post).toBeUndefined()
   expect(layers.filter(({ kind }) => kind !== 'overlay')).toHaveLength(messages)
+})
+
+test('a refusal that only has a code, for which its caller knows the way on, is not taken for accepted', async () => {
+  const { tenant } = await openApp('KPI', { as: 'driver' })
+  tenant.answer('Distribution_Action', () => ({ ErrorCode: 'KMStart' }))
+  const accepted = vi.fn()
+  expect(await write(DOD.Distribution_Action, {}, { codes: ['KMStart'], accepted })).toBeTruthy()
+  expect(accepted).not.toHaveBeenCalled()
 })

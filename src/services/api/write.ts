@@ -21,7 +21,7 @@ export interface WriteOptions<Reply extends ServerReply = ServerReply, About = O
   refusal?: RefusalLook | 'caller' | ((error: string, reply: ServerReply) => unknown)
   /** Tells of a failed request in its own way. If it throws, the caller gets the error. */
   failed?: (error: unknown) => unknown
-  /** Codes that steer the caller's flow: their replies are handed back, refusal or not. */
+  /** Refusals that steer the caller's flow: replies with these codes are handed back. */
   codes?: string[]
   /** Any other `ErrorCode` counts as a refusal too, even if `Error` is empty. */
   codeRefuses?: boolean
@@ -113,7 +113,8 @@ export async function write<Reply extends ServerReply, Body extends object | Mak
   }
   let reply: Reply
   try {
-    const answer = how.by?.(url, body) ?? apiService.call<Reply>({ url, data: body, isAccessTemp: how.isAccessTemp })
+    const { isAccessTemp, reads } = how
+    const answer = how.by?.(url, body) ?? apiService.call<Reply>({ url, data: body, isAccessTemp, waits: !reads })
     // Whoever has gone elsewhere while the body was made does not wait for it there.
     const isAwaited = !how.quiet && top.value === asking.visit
     reply = (await (isAwaited ? underOverlay(answer) : answer)) || ({} as Reply)
@@ -122,48 +123,48 @@ export async function write<Reply extends ServerReply, Body extends object | Mak
     session.tripRows = {}
     const isLost = !!(error as ErrorReply | undefined)?.Reload
     post?.[isLost ? 'lost' : 'refused']()
-    if (error === alreadyTold) return undefined
+    if (error === alreadyTold || (how.reads && asking.hasLeft())) return undefined
     if (how.failed) await how.failed(error)
     else void dialogService.alertErr(error, true)
     // The server may have done its work although the answer was lost.
     if (isLost) void renewScreen()
     return undefined
   }
-  const isTaken = isAccepted(reply, how)
-  if (isTaken && !reply.Error) post?.accepted(reply)
-  else post?.refused()
-  return isTaken ? conclude(reply, how, asking.hasLeft()) : undefined
+  if (whyRefused(reply, how)) post?.refused()
+  else post?.accepted(reply)
+  return conclude(reply, how, asking.hasLeft())
 }
 
 function conclude<Reply extends ServerReply>(reply: Reply, how: StepOptions<Reply>, hasLeft: boolean, isAsSent = true) {
-  // Once more: a list that was read during the write holds the old state.
-  session.tripRows = {}
-  ageRecords()
-  if (!reply.Error) {
+  const { refusal = 'alert', codes = [] } = how
+  const goesOn = how.anywhere || !hasLeft
+  const why = whyRefused(reply, how)
+  if (!why) {
+    // Once more: a list that was read during the write holds the old state.
+    session.tripRows = {}
+    ageRecords()
     how.accepted?.(reply, isAsSent)
     if (how.done && isAsSent) loading.show({ template: how.done })
+    if (goesOn) return reply
+    // The user has opened another screen, which may have loaded its records before the write took effect.
+    void renewScreen()
+    return undefined
   }
-  if (how.anywhere || !hasLeft) return reply
-  // A refusal about which the caller would have asked him.
-  if (reply.Error && !how.quiet && !how.reads) void refuse(reply.Error)
-  // The user has opened another screen, which may have loaded its records before the write took effect.
-  void renewScreen()
+  const isCallers = refusal === 'caller' || codes.includes(reply.ErrorCode ?? '')
+  if (reply.ErrorCode === 'AppExpire') warningToUpdateApp()
+  else if (isCallers && goesOn) return reply
+  // Whoever has left reads what the caller would have asked him about.
+  else if (!(how.reads && hasLeft) && !(how.quiet && isCallers)) void tell(why, reply, isCallers ? 'alert' : refusal)
   return undefined
 }
 
-function isAccepted(
-  reply: ServerReply,
-  { codes = [], codeRefuses, refusal = 'alert' }: Pick<WriteOptions, 'codes' | 'codeRefuses' | 'refusal'>,
-): boolean {
-  if (reply.ErrorCode && codes.includes(reply.ErrorCode)) return true
-  if (reply.ErrorCode === 'AppExpire') {
-    warningToUpdateApp()
-    return false
-  }
-  if (refusal === 'caller') return true
-  const error = reply.Error || (codeRefuses && reply.ErrorCode)
-  if (error) void tell(error, reply, refusal)
-  return !error
+/** The text, or else the code, with which the server has refused. */
+function whyRefused(
+  { Error, ErrorCode }: ServerReply,
+  { codes = [], codeRefuses }: Pick<WriteOptions, 'codes' | 'codeRefuses'>,
+) {
+  const isCodeEnough = codeRefuses || ErrorCode === 'AppExpire' || codes.includes(ErrorCode ?? '')
+  return Error || (isCodeEnough && ErrorCode)
 }
 
 /** Shows the refusal, then loads the screen's records again: somebody else may have changed them. */

@@ -1,10 +1,34 @@
 import { isSessionOver } from '../api/reply-from'
+import type { Answer } from '../api/request'
+import { alreadyTold } from '../dialogs/dialog.service'
 import { top } from '../navigation'
 import { keepScreen } from '../unsent'
 import { onSession } from './session-events'
+import { mgr, type AuthData } from './sign-in-client'
 
 const waiting: (() => void)[] = []
 onSession('started', () => waiting.splice(0).forEach(goOn => goOn()))
+const nextSignIn = () => new Promise<void>(goOn => waiting.push(goOn))
+
+/** Whether the user of a session is signed in, with this session or a later one. */
+function isIn(auth: AuthData) {
+  const now = mgr.getUser(true)
+  return now === auth || (!!now?.Email && now.Email === auth.Email && now.Domain === auth.Domain)
+}
+
+/**
+ * An answer is for the user who has asked. If he has signed out meanwhile, nobody hears of it; with `waits` he does
+ * himself, once he has signed in again.
+ */
+export async function forUser(auth: AuthData, asked: Promise<Answer>, waits = false): Promise<Answer> {
+  const answer = await asked
+  while (!isIn(auth)) {
+    // With a 401 nothing has been done, and there is nothing to tell.
+    if (!waits || answer.status === 401) throw alreadyTold
+    await nextSignIn()
+  }
+  return answer
+}
 
 /**
  * For a flow during which the session may have ended: it waits, and its screen is kept, until somebody signs in. True:
@@ -14,7 +38,7 @@ export async function signedInAgain(): Promise<boolean> {
   if (!isSessionOver()) return false
   const visit = top.value
   const letGo = keepScreen()
-  await new Promise<void>(goOn => waiting.push(goOn))
+  await nextSignIn()
   letGo()
   return top.value === visit
 }

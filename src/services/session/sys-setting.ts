@@ -4,7 +4,6 @@ import type { SysSetting } from '@/records/settings'
 import { apiService } from '../api/api.service'
 import { unrefused } from '../api/read'
 import { session } from './session'
-import { mgr } from './sign-in-client'
 
 interface SysSettings {
   value: ComputedRef<SysSetting>
@@ -19,7 +18,6 @@ interface SysSettings {
  * Await `answered` if the last known ones, or none, will do.
  */
 export function useSysSetting({ isAccessTemp = false } = {}): SysSettings {
-  const auth = mgr.getUser(true)
   const ready = apiService
     .call<SysSetting | null | undefined>({ url: apiService.url.DOD.App_SYSSettingSystem, isAccessTemp })
     .then(reply => {
@@ -27,8 +25,7 @@ export function useSysSetting({ isAccessTemp = false } = {}): SysSettings {
       const settings: SysSetting = Object.fromEntries(
         Object.entries(unrefused(reply) ?? {}).filter(([, value]) => value !== null),
       )
-      // Somebody else may have signed in since the request.
-      if (auth === mgr.getUser(true)) session.sysSetting = settings
+      session.sysSetting = settings
       return settings
     })
   const answered = ready.then(

@@ -61,7 +61,8 @@ export function dockScans(post: Post<Check | Pass>) {
     const Barcode = await scanCode({ last })
     if (!Barcode) return
     const registers = tenant.IsRWQVixta || settings.IsDockMobileTruckScanQRToAddAndIntoDock
-    const checked = await post(trip, registers ? 'checkDockQRAddAndInto' : 'checkDockQR', { Barcode }, { stop })
+    const check = registers ? 'checkDockQRAddAndInto' : 'checkDockQR'
+    const checked = await post(trip, check, { Barcode }, { stop, reads: true })
     if (!checked || !(await dialogService.confirm({ title, message: markup(checked.OutputString1 ?? '') }))) return
     await pass<Pass>(session, post, {
       ...(registers

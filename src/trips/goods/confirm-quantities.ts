@@ -88,11 +88,11 @@ export async function confirmQuantities<Line extends ConfirmedLine>(
   let isClosed = false
   const { hasLeft } = asker()
   /**
-   * Runs even if the user has gone elsewhere: nobody else would post the departure. It begins once the popup has closed, so
-   * the overlay shows, and its toasts come after that of the lines.
+   * Runs even if the user has gone elsewhere: nobody else would post the departure. It begins as the popup closes, so the
+   * overlay shows before another tap, and its toasts come after that of the lines.
    */
   async function depart() {
-    await pause(0)
+    await Promise.race([entered, pause(0)])
     const reply = await leave!()
     // Otherwise the caller reads the trip again.
     if (!reply || isClosed || hasLeft()) void renewScreen()
@@ -115,7 +115,7 @@ export async function confirmQuantities<Line extends ConfirmedLine>(
     const how = { done, accepted, once: isAllConfirmed && once(products) }
     return write<Confirmation>(url, body?.(fields) ?? fields, how)
   }
-  const isSaved = await enterQuantities(lines, {
+  const entered = enterQuantities(lines, {
     title,
     view: { columns },
     check,
@@ -124,7 +124,7 @@ export async function confirmQuantities<Line extends ConfirmedLine>(
     shortage: needsReason ? explained(field) : undefined,
     save: send,
   })
-  isClosed = !isSaved
+  isClosed = !(await entered)
   if (isClosed) return undefined
   return !departure || (await departure) ? 'saved' : 'held'
 }

@@ -18,7 +18,7 @@ import type { TripCheck } from './use-trip-check'
 export async function handOverGoods(check: TripCheck): Promise<void> {
   const seen = check.lines
   if (check.isDriverFirst) return send(check, seen)
-  const reply = await check.post<StockReply<CheckedTrip>>('recheckConfirmMasterSO')
+  const reply = await check.post<StockReply<CheckedTrip>>('recheckConfirmMasterSO', {}, { reads: true })
   if (!reply) return
   const { takenOff } = check.work
   const cancelled = (reply.MasterItem?.ListOPSGroup ?? []).filter(line => isCancelled(line) && !takenOff.has(line.ID))

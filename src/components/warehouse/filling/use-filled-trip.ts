@@ -54,7 +54,7 @@ export function useFilledTrip() {
     lines: lines.value,
     reload,
     async search(OrderCode: string) {
-      const reply = await post('listOPSGroup', { OrderCode }, { refusal: 'alert' })
+      const reply = await post('listOPSGroup', { OrderCode }, { refusal: 'alert', reads: true })
       return reply && (reply.ListOPSGroupProduct ?? [])
     },
     add: (more: OrderLine[]) => setLines(withMore(lines.value, more)),

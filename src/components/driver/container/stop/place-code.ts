@@ -8,7 +8,7 @@ export async function scanQRCodeCome({ trip, stop }: AtContainerStop): Promise<b
   const InputString = await scanCode()
   if (
     !InputString ||
-    !(await actOnContainer(trip, 'checkQRCodeLocation', { InputString }, { stop, codeRefuses: true }))
+    !(await actOnContainer(trip, 'checkQRCodeLocation', { InputString }, { stop, codeRefuses: true, reads: true }))
   )
     return false
   dialogService.closeAllPopup()

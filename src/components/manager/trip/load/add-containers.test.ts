@@ -2,7 +2,7 @@ import { screen, waitFor } from '@testing-library/dom'
 import { expect, test } from 'vitest'
 import { siteContainerTrips } from '../../../../../server/data/container'
 import { openApp, type TestTenant } from '../../../../../tests/open-app'
-import { top } from '@/services/navigation'
+import { goState, top } from '@/services/navigation'
 
 async function openAdding(prepare?: (server: TestTenant) => void) {
   const { tenant, user } = await openApp('manager_container_detail_add_container', {
@@ -77,6 +77,25 @@ test('each loose order gets one container, whatever fails on the way', async () 
   expect(tenant.calls('Manager_Container_CreateOpsContainerLTL')).toHaveLength(3)
   expect(tenant.calls('Manager_Container_AddContainer_Action')).toHaveLength(1)
   expect(driver().ListContainer).toHaveLength(3)
+})
+
+test('whoever has left while his loose orders are refused reads one message', async () => {
+  const { tenant, user, tap, tick } = await openAdding()
+  await user.click(screen.getByRole('tab', { name: 'Đơn hàng lẻ' }))
+  await tick(/DH-100/, /DH-102/)
+  const refusals: (() => void)[] = []
+  tenant.answer(
+    'Manager_Container_CreateOpsContainerLTL',
+    () => new Promise(answer => refusals.push(() => answer({ Error: 'Hết chỗ.' }))),
+  )
+  await tap('Kẹp', 'Đồng ý')
+  await waitFor(() => expect(refusals).toHaveLength(2))
+  goState('notification')
+  for (const refuse of refusals) refuse()
+  await screen.findByText('Hết chỗ.')
+  await tap('OK')
+  expect(screen.queryByRole('dialog')).toBeNull()
+  expect(top.value!.state).toBe('notification')
 })
 
 test('a container whose number was lost on the way is found among the others', async () => {

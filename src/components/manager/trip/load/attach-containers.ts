@@ -79,7 +79,10 @@ export function useAttachment(id: string, arrival: (ids: number[], changes?: { A
   /** The containers already made for orders, so that a second try makes only the missing ones. */
   const built = new Map<string, number>()
 
-  /** Makes a container for an order, and answers its ID. Undefined: there is none, and the user knows why. */
+  /**
+   * Makes a container for an order, and answers its ID: NaN if it was made before and the answer was lost. Undefined:
+   * there is none, and the user knows why.
+   */
   async function build(order: Candidate, { PackingID, ContainerNo }: ManagerCOTOContainer) {
     const data = { ListOpsGroupID: [order.DITOGroupProductID], PackingID, ContainerNo: ContainerNo || '' }
     const key = JSON.stringify(data)
@@ -87,6 +90,8 @@ export function useAttachment(id: string, arrival: (ids: number[], changes?: { A
       const isGone = arrival([order.ID])
       const reply = await write<ServerReply>(DOD.Manager_Container_CreateOpsContainerLTL, data, {
         refusal: 'caller',
+        // Of several refusals the user reads one, also if he has left: see `buildAll`.
+        anywhere: true,
         failed(error) {
           throw error
         },
@@ -100,10 +105,14 @@ export function useAttachment(id: string, arrival: (ids: number[], changes?: { A
       if (reply !== isBuilt && !Number(reply)) throw new Failure(reply)
       built.set(key, Number(reply))
     }
-    const container = built.get(key)
-    if (!container)
-      void dialogService.tell('Container cho đơn hàng đã được tạo. Vui lòng bỏ chọn đơn hàng và kẹp container đó.')
-    return container
+    return built.get(key)
+  }
+
+  /** Makes the containers for all orders, even if one of them fails. Rejects with the first failure. */
+  async function buildAll(orders: Candidate[], container: ManagerCOTOContainer) {
+    const answers = orders.map(order => build(order, container))
+    await Promise.allSettled(answers)
+    return Promise.all(answers)
   }
 
   const tellBuildFailure = (error: unknown) =>
@@ -129,11 +138,10 @@ export function useAttachment(id: string, arrival: (ids: number[], changes?: { A
             close: 'Hủy',
           })
     if (!container) return
-    const answers = await Promise.allSettled(orders.map(order => build(order, container)))
-    const failure = answers.find(({ status }) => status === 'rejected')
-    if (failure) return tellBuildFailure((failure as PromiseRejectedResult).reason)
-    const ListOPSContainerID = answers.map(answer => (answer as PromiseFulfilledResult<number | undefined>).value)
-    if (!ListOPSContainerID.every(Boolean)) return
+    const ListOPSContainerID = await attempt(buildAll(orders, container), tellBuildFailure)
+    if (ListOPSContainerID?.some(Number.isNaN))
+      return dialogService.tell('Container cho đơn hàng đã được tạo. Vui lòng bỏ chọn đơn hàng và kẹp container đó.')
+    if (!ListOPSContainerID?.every(Boolean)) return
     // Until they join the trip, they stand among the containers that can be added.
     const arrived = arrival(ListOPSContainerID as number[], { ActionType: 'container' })
     const added = orders.map(() => container)

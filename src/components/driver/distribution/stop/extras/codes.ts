@@ -12,7 +12,7 @@ import ConfirmCodePopup from './confirm-code.popup.vue'
 export async function scanQRCodeCome({ trip, stop }: AtStop): Promise<boolean> {
   const code = await scanCode()
   if (!code?.trim()) return false
-  return !!(await act(trip, 'checkQRCodeLocation', { InputString: code }, { stop, codeRefuses: true }))
+  return !!(await act(trip, 'checkQRCodeLocation', { InputString: code }, { stop, codeRefuses: true, reads: true }))
 }
 
 /**
