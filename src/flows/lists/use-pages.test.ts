@@ -130,7 +130,8 @@ test.each(visits)('no row is kept back by a server that %s, after %d pages', asy
   const back = open()
   await back.loadMore()
   expect(ids(back.rows)).toEqual(all().slice(0, back.rows.length))
-  expect(back.rows.length).toBeGreaterThanOrEqual(seen.length - 1)
+  // Only rows of the last page may still be to come.
+  expect(back.rows.length).toBeGreaterThan(seen.length - 10)
   while (!back.ended) await back.loadMore()
   expect(ids(back.rows)).toEqual(all())
 
@@ -147,8 +148,25 @@ test('a list from which others have taken a row is asked for once when the user 
   visit.stop()
   server = range(2, 14)
   load.mockClear()
-  await open().loadMore()
+  const back = open()
+  await back.loadMore()
   expect(load.mock.calls).toEqual([[1, 20, undefined]])
+  while (!back.ended) await back.loadMore()
+  expect(ids(back.rows)).toEqual(ids(server))
+  expect(load.mock.calls.slice(1).map(([page]) => page)).toEqual([2, 3])
+})
+
+test.each([7, 12, 13, 15, 17])('no row is missing if the server stops after %d rows', async most => {
+  const open = visitOf({ load: async (page, size) => upTo(most)(range(1, 20), page, size), key })
+  const visit = effectScope()
+  const list = open(visit)
+  while (!list.ended) await list.loadMore()
+  await list.renew()
+  expect(ids(list.rows)).toEqual(ids(range(1, 20)))
+  visit.stop()
+  const back = open()
+  while (!back.ended) await back.loadMore()
+  expect(ids(back.rows)).toEqual(ids(range(1, 20)))
 })
 
 test('a tab whose list comes whole is asked for once, and leaves the pages of the other tab alone', async () => {

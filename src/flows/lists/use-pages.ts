@@ -152,7 +152,7 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
     const read = (page: number, size: number) => Promise.race([load(page, size, asked), overtaken])
     Object.assign(list, { loading: true, failed: false })
     try {
-      const answer = isAnew ? readSeen(read) : read(pages + 1, pageSize)
+      const answer = isAnew ? readSeen(read, true) : read(pages + 1, pageSize)
       // Later pages load without the overlay, while the user reads on.
       let rows = await (quiet || !isAnew ? answer : whileLoading(answer))
       const isEnd = !rows || (Array.isArray(rows) && !rows.length)
@@ -170,14 +170,20 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
     list.loading = false
   }
 
-  /** Reads all that the user has seen at once. Many servers never send more than a page: then each by itself. */
-  async function readSeen<Answer>(read: (page: number, size: number) => Promise<Answer>) {
+  /**
+   * Reads all that the user has seen at once. Many servers never send more than a page: then each by itself. `waits`:
+   * the user has nothing to read until then, so the end of the last page may come later.
+   */
+  async function readSeen<Answer>(read: (page: number, size: number) => Promise<Answer>, waits = false) {
     const { pages, rows } = start
     const answer = await read(1, pageSize * pages)
     if (pages === 1 || !Array.isArray(answer) || answer.length >= rows) return answer
-    // An answer that reaches into the last page leaves out none: the rows that it lacks have been removed. But after a
-    // round number of rows the server may have stopped at its limit.
-    if (answer.length > pageSize * (pages - 1) && answer.length % 5) return answer
+    // Others have removed rows, or the server's limit lies within the last page: `loadMore` asks for that one again. If
+    // the pages were longer than asked for, nobody knows where it begins.
+    if (waits && key && rows <= pageSize * pages && answer.length > pageSize * (pages - 1)) {
+      removed++
+      return answer
+    }
     const answers = await Promise.all(Array.from({ length: pages }, (_, i) => read(i + 1, pageSize)))
     return answers.find(page => page && !Array.isArray(page)) ?? answers.flatMap(page => (page ?? []) as Row[])
   }
@@ -202,14 +208,14 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
 
   function add(answer: Row[]) {
     const before = isAnew ? [] : list.rows
+    const keys = new Set(key && before.map(key))
+    const fresh = key ? answer.filter(row => !keys.has(key(row)) && keys.add(key(row))) : answer
     if (answer.length) {
       pages = isAnew ? start.pages : pages + 1
-      isWhole = isAnew && answer.length < pageSize * pages
+      isWhole = isAnew ? answer.length < pageSize * pages : isWhole && !fresh.length
     }
     isAnew = false
     list.ended = !paged || !answer.length
-    const keys = new Set(key && before.map(key))
-    const fresh = key ? answer.filter(row => !keys.has(key(row)) && keys.add(key(row))) : answer
     list.rows = [...before, ...fresh.map(prepare)]
   }
 

@@ -30,7 +30,10 @@ export interface PhotoChoice {
 
   /** The demands on the photos; by default those of the system settings. */
   demands?(): PhotoDemands
-  /** How a single photo is prepared. For several, `QualityImage` always counts, and there is no size limit. */
+  /**
+   * How a single photo is prepared. Several lose pixels only if it may, but `QualityImage` always counts for them, and
+   * there is no size limit.
+   */
   rule?(demands: PhotoDemands, source: PhotoSource): PhotoRule
   /** The size limit also counts for several photos. */
   limitsSeveral?: boolean
@@ -112,8 +115,9 @@ export const demandsOf = (choice: PhotoChoice): PhotoDemands => choice.demands?.
 export function ruleOf(choice: PhotoChoice, source: PhotoSource): PhotoRule {
   const demands = demandsOf(choice)
   const usual = photoRule(demands)
-  if (source === 'several') return choice.limitsSeveral ? usual : { ...usual, limit: undefined }
-  return choice.rule?.(demands, source) ?? usual
+  const rule = choice.rule?.(demands, source) ?? usual
+  if (source !== 'several') return rule
+  return { ...usual, whole: rule.whole, limit: choice.limitsSeveral ? usual.limit : undefined }
 }
 
 interface FileOperations {

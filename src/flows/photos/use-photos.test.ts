@@ -34,5 +34,7 @@ test('several photos follow the general quality without a limit, a single one th
   const owner = { ...trip, demands: () => ({ QualityImage: 60, MaxImageSize: 2 }), rule: () => ({ quality: 100 }) }
   expect(ruleOf(owner, 'several')).toEqual({ quality: 60, box: false })
   expect(ruleOf(owner, 'camera')).toEqual({ quality: 100 })
+  // Where a single photo keeps its size, so do several.
+  expect(ruleOf({ ...owner, rule: () => ({ quality: 80, whole: true }) }, 'several')).toMatchObject({ whole: true })
   expect(ruleOf({ ...owner, rule: undefined }, 'camera')).toEqual({ quality: 60, box: false, limit: 2 })
 })

@@ -7,6 +7,10 @@ type Lines<Line extends object> = Pick<QuantityForm<Line>, 'lines' | 'loaded'>
 /** How many changes are listed at the most. */
 const MOST = 8
 
+/** The goods' quantities in a line, whatever the server calls them. */
+export const quantitiesOf = (line: object) =>
+  Object.entries(line).filter(([name]) => /^(Quantity|Volume)(?!.*ID$)/.test(name)) as [string, unknown][]
+
 /** For each line, the figures that no user has entered: they follow from others by the rules of the columns. */
 const following = new WeakMap<object, object>()
 
@@ -97,8 +101,8 @@ export function takeOver<Line extends object>(
     const since = [before, sent].filter(state => !!state)
     const entered = copy ? enteredIn(columns, copy, since) : []
     for (const state of since) Object.assign(line, withEntries(line, copy!, state))
-    if (copy && since.some(state => JSON.stringify(now) === JSON.stringify(state)))
-      following.set(line, following.get(copy) ?? {})
+    const isAsIn = (state: Line) => quantitiesOf(now).every(([name, value]) => value === state[name as keyof Line])
+    if (copy && since.some(isAsIn)) following.set(line, following.get(copy) ?? {})
     else {
       // What follows from the user's figures is worked out again, as if he entered them now.
       for (const { edit } of columns) if (edit) line[edit] = now[edit]

@@ -102,6 +102,7 @@ async function decide(vehicle: GateVehicle, { ActionType, Level }: WeightDecisio
 }
 
 function makeForm({ ID }: GateVehicle, fields: DecisionForm['fields'], reasons: Reason[]): DecisionForm {
+  let underWay: Promise<void> | undefined
   const form: DecisionForm = shallowReactive({
     fields,
     reason: reactive<SelectOptions<Reason>>({
@@ -124,22 +125,24 @@ function makeForm({ ID }: GateVehicle, fields: DecisionForm['fields'], reasons: 
       lstSelected: [],
       isMultiSelect: true,
       isRequire: fields.products.required,
+      refill: () => form.loadProducts(),
     }) as SelectOptions<ProductType>,
     productList: 'loading',
-    async loadProducts() {
-      form.productList = 'loading'
-      try {
-        const url = DOD.DockVehicleManage_ListCUSProductDifference
-        const products = await apiService.call<DifferenceProduct[]>({ url, data: { dockRegisterID: ID } })
-        form.products.data = typesOf(unrefused(products) ?? [])
-        form.productList = 'there'
-      } catch {
-        form.productList = 'failed'
-      }
-    },
+    loadProducts: () => (underWay ??= load().finally(() => (underWay = undefined))),
     ReasonNote: '',
     photos: stagePhotos(gatePhotos(80)),
   })
+  async function load() {
+    form.productList = 'loading'
+    try {
+      const url = DOD.DockVehicleManage_ListCUSProductDifference
+      const products = await apiService.call<DifferenceProduct[]>({ url, data: { dockRegisterID: ID } })
+      form.products.data = typesOf(unrefused(products) ?? [])
+      form.productList = 'there'
+    } catch {
+      form.productList = 'failed'
+    }
+  }
   if (fields.products.shown) void form.loadProducts()
   return form
 }

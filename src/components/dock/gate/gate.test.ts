@@ -283,6 +283,19 @@ test('a guard is offered those decisions about the weight alone that he has the 
   expect(await decisions('_UnApprovedLevel2')).toEqual(['Hủy duyệt cấp 2'])
 })
 
+test('a list of products that is still on its way is not called empty, and is asked for once', async () => {
+  const { tenant, tap, tapOn } = await openGate('dock-vehicle-gate-out')
+  const heavy = inYard(tenant)[2]
+  turnsAt(tenant).find(({ plate }) => plate === heavy)!.approval = 3
+  tenant.answer('DockVehicleManage_ListCUSProductDifference', { fault: 'late', seconds: 1 })
+  await tapOn(heavy, 'Duyệt cấp 2')
+  await tap(/Ngành hàng gây chênh lệch/)
+  await screen.findByRole('listbox')
+  expect(screen.queryByText('Không có dữ liệu')).toBeNull()
+  await screen.findByRole('option', { name: 'Gạo' })
+  expect(tenant.calls('DockVehicleManage_ListCUSProductDifference')).toHaveLength(1)
+})
+
 test('a list of products that did not come is asked for again', async () => {
   const { tenant, tap, tapOn } = await openGate('dock-vehicle-gate-out')
   const heavy = inYard(tenant)[2]

@@ -1,6 +1,7 @@
 import { screen, waitFor, within } from '@testing-library/dom'
 import { expect, test } from 'vitest'
 import { apiService } from '@/services/api/api.service'
+import { loadingService } from '@/services/dialogs/loading.service'
 import { mgr } from '@/services/session/sign-in-client'
 import { registrations } from '../../../../server/operations/office/registrations'
 import { openApp } from '../../../../tests/open-app'
@@ -87,6 +88,25 @@ test('what a colleague has decided meanwhile stays, and shows', async () => {
   await screen.findByText(/^Hồ sơ vừa được thay đổi.*Trần Văn Tư · Đã duyệt$/s)
   await waitFor(() => expect(panel().queryByText('Trần Văn Tư')).toBeNull())
   expect(tenant.calls('CheckGPS_ManageDriver_Action')).toEqual([])
+})
+
+test('a decision whose answer was lost is no news to whoever has made it, and goes out once', async () => {
+  const { tenant, tap, panel } = await open({ TabIndex: 1 })
+  await panel().findByText('Trần Văn Tư')
+  tenant.answer('CheckGPS_ManageDriver_Action', { fault: 'lost', times: 1 })
+  // He taps again before the list can show what became of it.
+  let answer = () => {}
+  const held = new Promise<void>(resolve => (answer = resolve))
+  tenant.answer('CheckGPS_ManageDriver_PageLoadingFull', async request => {
+    if (tenant.calls('CheckGPS_ManageDriver_Action').length) await held
+    return registrations.CheckGPS_ManageDriver_PageLoadingFull!(request)
+  })
+  await tap('DUYỆT', 'Đồng ý', 'OK', 'DUYỆT', 'Đồng ý')
+  answer()
+  await waitFor(() => expect(panel().queryByText('Trần Văn Tư')).toBeNull())
+  await waitFor(() => expect(loadingService.isLoading()).toBe(false))
+  expect(screen.queryByText(/vừa được thay đổi/)).toBeNull()
+  expect(tenant.calls('CheckGPS_ManageDriver_Action')).toHaveLength(1)
 })
 
 test('a registration is looked up by its name, and one that is not found there is decided by the server', async () => {

@@ -72,10 +72,11 @@ export function useRegistrations<Row extends Registration>(
       const [now] = await findRows((page, size) => load(page, size, filter), [row.ID])
       // If the server does not find it by its name, it decides by itself.
       const found = now ?? row
-      if (found.StatusID !== row.StatusID) tellNews('hồ sơ', [kind.name(row), statusOf(found)?.Name])
-      return { action: { ActionType: type, ID: row.ID } }
-    })
+      if (found.StatusID === row.StatusID) return { action: { ActionType: type, ID: row.ID } }
+      return found.StatusID !== StatusID && tellNews('hồ sơ', [kind.name(row), statusOf(found)?.Name])
+    }, 'hồ sơ')
     await write(DOD[kind.action], ifAsSeen, {
+      once: { subject: `registration of ${kind.noun} ${row.ID}` },
       accepted: () => list.change(row, { StatusID } as Partial<Row>, hasLeft),
     })
   }
