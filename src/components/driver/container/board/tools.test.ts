@@ -120,7 +120,11 @@ test('the driver’s note is saved once it says something new, and stays typed u
   expect(posts()).toEqual(Array(2).fill({ ActionType: 'notedriver', COTOItem: { Note1: ' <b>Kẹt xe' } }))
   await tap('Đóng')
   await tool('Ghi chú chuyến')
-  await user.click(await screen.findByText('<b>Kẹt xe'))
+  const note = await screen.findByText('<b>Kẹt xe')
+  await user.pointer([{ keys: '[MouseLeft>]', target: note, offset: 4 }, { offset: 10 }, { keys: '[/MouseLeft]' }])
+  expect(getSelection()!.toString()).toBe('Kẹt xe')
+  expect(screen.queryByRole('textbox')).toBeNull()
+  await user.click(note)
   await screen.findByRole('textbox')
 })
 

@@ -93,12 +93,16 @@ export async function changeStand(session: AtContainerStop) {
 export async function cancelStand(session: AtContainerStop) {
   const { trip, stop } = session
   if (!(await dialogService.confirm({ title, message: 'Bạn có chắc muốn hủy về bãi?', takesAway: true }))) return
+  const seen = { ...session }
   const fields = ifOffered(async () => {
     const now = await loadContainerTrip(trip.ID)
-    return now?.ListLocation.some(({ ID }) => ID === stop.ID) && { StandID: stop.ID }
+    if (!now?.ListLocation.some(({ ID }) => ID === stop.ID)) return false
+    // The office may have closed the other stops meanwhile: then this was the last one.
+    seen.trip = now
+    return { StandID: stop.ID }
   })
   // The stop was the yard, and is no longer on the trip.
-  const accepted = () => leaveBehind(session)
+  const accepted = () => leaveBehind(seen)
   await actOnContainer(trip, 'cancelstand', fields, { once: {}, accepted })
 }
 

@@ -217,7 +217,7 @@ test('a trip that the office takes back to the plan leads from its stop to the a
 test('with the last stop the trip is over, and the phone runs none', async () => {
   const { tap } = await open(7, { trip: { IsMobileConstraintKM: false } })
   phone.trip.running = true
-  phone.trip.gpscodemobile = 'M51C678'
+  phone.trip.gpscodemobile = 'M51C698'
   await tap('VỀ BÃI', 'Đồng ý')
   await screen.findByText('Đã hoàn thành chuyến !!!')
   await isHere('container_accept')
@@ -318,21 +318,23 @@ test('a trailer’s yard is no longer changed once the driver is there; its list
   await screen.findByText('Không thể đổi bãi romooc khi đã vào điểm')
 })
 
+const complete = [{ template: 'Đã hoàn thành chuyến !!!' }]
 test.each([
-  [6, 'container_status', []],
-  [7, 'container_accept', [[{ template: 'Đã hoàn thành chuyến !!!' }]]],
-])(
-  'a yard that is cancelled takes its stop along, and the last one ends the trip: stop %i',
-  async (place, state, told) => {
-    const { tap, posts } = await open(place, { trip: { ListTrouble: [] } })
-    const toasts = vi.spyOn(toast, 'show')
-    await tap('Hủy về bãi', 'Đồng ý')
-    await isHere(state)
-    await answersHeard()
-    expect(toasts.mock.calls).toEqual(told)
-    expect(posts()).toEqual([{ ActionType: 'cancelstand', StandID: 910000 + place }])
-  },
-)
+  ['one of two', 6, 'container_status', []],
+  ['the last one', 7, 'container_accept', [complete]],
+  ['one whose next the office has just closed', 6, 'container_accept', [complete]],
+])('a yard that is cancelled takes its stop along, and may end the trip: %s', async (which, place, state, told) => {
+  const { tenant, tap, posts } = await open(place, { trip: { ListTrouble: [] } })
+  const toasts = vi.spyOn(toast, 'show')
+  await tap('Hủy về bãi')
+  if (which.includes('closed'))
+    runningContainer(tenant.tenants[0]).record.ListLocation.at(-1)!.COTOLocationStatusID = stopStatus.left
+  await tap('Đồng ý')
+  await isHere(state)
+  await answersHeard()
+  expect(toasts.mock.calls).toEqual(told)
+  expect(posts()).toEqual([{ ActionType: 'cancelstand', StandID: 910000 + place }])
+})
 
 test('a stop gets the phone’s coordinates, and none without a position', async () => {
   const { tap, posts } = await open(3, { stop: { Lat: 0, Lng: 0 } })

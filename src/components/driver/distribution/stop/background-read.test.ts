@@ -153,6 +153,30 @@ test('a stop that the office has left for the driver opens at the first tap', as
   expect(top.value?.state).toBe('distribution_showStatusLocation')
 })
 
+test('a stop that the driver has left before its first answer came does not hold him, though the departure’s was lost', async () => {
+  const { tenant, stop, tap } = await open('distribution_status')
+  stop().DITOLocationStatusID = stopStatus.arrived
+  await renewScreen()
+  tenant.answer('Distribution_Item', { fault: 'late', seconds: 1.5, times: 1 })
+  tenant.answer('Distribution_Action', { fault: 'lost', times: 1 })
+  await tap(/^Đại lý Minh Phát/, 'RA', 'Đồng ý', 'OK')
+  await waitFor(() => expect(top.value?.state).toBe('distribution_status'))
+  expect(postedActions(tenant)).toMatchObject([{ ActionType: 'locationleave' }])
+})
+
+test('who leaves a stop reads once which goods have been added, however late the page is read again', async () => {
+  const { tenant, trip, stop, tap } = await open('distribution_showStatusLocation')
+  stop().DITOLocationStatusID = stopStatus.arrived
+  await renewScreen()
+  const line = trip.ListGroupProduct.find(({ CATLocationToID }) => CATLocationToID === stop().LocationID)!
+  trip.ListGroupProduct.push({ ...line, ID: 1 })
+  tenant.answer('Distribution_Item', { fault: 'late', seconds: 0.5 })
+  await tap('RA', 'Đồng ý')
+  await screen.findByText(/^Hàng hóa vừa được thay đổi.* · Mới thêm$/s)
+  await tap('OK', 'RA', 'Đồng ý')
+  await waitFor(() => expect(top.value?.state).toBe('distribution_status'))
+})
+
 test.each([
   [tripStatus.completed, 'distribution_showStatusLocation', ['Sửa ghi chú']],
   [tripStatus.planned, 'distribution_showStatusLocation', ['Sửa ghi chú']],

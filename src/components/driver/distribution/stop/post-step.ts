@@ -34,8 +34,13 @@ export async function postStep(
     ...fields,
   }
   const body = ifAsSeen(seen, stateFor(step), now => {
-    const added = newGoods(seen, now.lines)
-    if (added.length) tellGoods(added, () => 'Mới thêm')
+    const { trip, stop, lines } = now
+    const added = newGoods(seen, lines)
+    if (added.length) {
+      // He is told once, even if the page is read again only after his next tap.
+      Object.assign(session, { trip, stop, lines })
+      tellGoods(added, () => 'Mới thêm')
+    }
     // The office may have closed the other stops meanwhile: then this was the last one.
     return Object.assign(seen, now) && action
   })

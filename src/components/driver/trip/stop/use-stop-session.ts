@@ -51,8 +51,11 @@ export function useStopSession<Kind extends StopKind>(variant: Kind['variant'], 
   const held = tripID ? undefined : heldTrip<Kind['trip']>(profile.board)
   const known = held && find(held)
   if (known?.stop) session.value = open(known)
+  const isBehind = (stop?: Kind['stop']) => !!stop && !!profile.isBehind?.(stop)
   /** The stop was already over when the driver opened it. The server decides: what he brings along may be old. */
   let looksBack = true
+  /** The trip that he brings along, until the first answer. If he has written since, he has left an open stop himself. */
+  let brought = known?.stop && !isBehind(known.stop) ? held : undefined
 
   const reload = useTripReading({
     isShown: !!session.value,
@@ -70,8 +73,9 @@ export function useStopSession<Kind extends StopKind>(variant: Kind['variant'], 
       }
       let way = message ?? profile.takeUp(trip, { variant, settings: settings.value, ...actions })
       const found = find(trip)
-      const isOver = !!found.stop && !!profile.isBehind?.(found.stop)
-      looksBack &&= isOver
+      const isOver = isBehind(found.stop)
+      looksBack &&= isOver && (!brought || brought === heldTrip(profile.board))
+      brought = undefined
       if (isOver && !looksBack) way ??= actions.leave
       const isGone = session.value?.stop && !found.stop
       if (isGone) way ??= leaveGone('Điểm không còn trong chuyến!')

@@ -17,7 +17,7 @@ export interface OrderForm {
   isEditing: boolean
   count?: Count
   note?: { text: string; isSaved?: boolean }
-  /** The total weight that the server has accepted, and the one that the trip showed `before`. */
+  /** The total weight that the server has accepted. It counts as long as the trip shows the one from `before`. */
   weight?: Record<'saved' | 'before', StopOrder['CustomOrderKg']>
 }
 
@@ -48,21 +48,18 @@ export function openFigures(form: OrderForm) {
 }
 export const leaveFigures = (form: OrderForm) => void (form.isEditing = false)
 
-/** Takes up a trip that has been loaded again. It may show an accepted weight late; any other weight is newer. */
-export function forgetSaved(form: OrderForm, order?: StopOrder) {
-  if (form.count?.isSaved) form.count = undefined
-  if (form.note?.isSaved) form.note = undefined
-  if (order?.CustomOrderKg !== form.weight?.before) form.weight = undefined
-}
+/** The total weight as the trip has it. */
+export const shownWeight = ({ lines }: StopOrder) => lines[0].CustomOrderKg
 
-export const orderAt = (session: AtStop, { OrderID }: OrderForm): StopOrder | undefined =>
-  isPickUp(session) ? ordersOf(session.lines.filter(line => line.OrderID === OrderID))[0] : undefined
+/** The order as the server has it by now. */
+export function orderAt(session: AtStop, { OrderID, weight }: OrderForm): StopOrder | undefined {
+  const [order] = isPickUp(session) ? ordersOf(session.lines.filter(line => line.OrderID === OrderID)) : []
+  return order && weight && shownWeight(order) === weight.before ? { ...order, CustomOrderKg: weight.saved } : order
+}
 
 export const received = ({ count }: OrderForm, { ID, QuantityTranfer }: DITOGroupProduct) =>
   count?.quantities[ID] ?? QuantityTranfer
-export const savedWeight = ({ weight }: OrderForm, { CustomOrderKg }: DITOGroupProduct | StopOrder) =>
-  weight && weight.before === CustomOrderKg ? weight.saved : CustomOrderKg
-export const kilograms = (form: OrderForm, order: StopOrder) => form.count?.kilograms ?? savedWeight(form, order)
+export const kilograms = ({ count }: OrderForm, { CustomOrderKg }: StopOrder) => count?.kilograms ?? CustomOrderKg
 export const noteOf = ({ note }: OrderForm, { CustomOrderNote }: StopOrder) => note?.text ?? CustomOrderNote ?? ''
 
 /** The types of vehicles that are weighed. */
@@ -85,11 +82,23 @@ export function hasNewCount(session: AtStop, form: OrderForm): boolean {
   return (
     (!!order.IsServiceOrderReturn && !!form.count.isSeen) ||
     order.lines.some(line => received(form, line) !== line.QuantityTranfer) ||
-    (isWeighed(session) && kilograms(form, order) !== savedWeight(form, order))
+    (isWeighed(session) && kilograms(form, order) !== order.CustomOrderKg)
   )
 }
 
 export function hasNewNote(session: AtStop, form: OrderForm): boolean {
   const order = orderAt(session, form)
   return !!order && !form.note?.isSaved && noteOf(form, order) !== (order.CustomOrderNote ?? '')
+}
+
+/**
+ * Takes up a trip that has been loaded again. Entries that it shows are saved, even if the answer was lost. It may show
+ * an accepted weight late; any other weight is newer.
+ */
+export function forgetSaved(session: AtStop, form: OrderForm) {
+  const order = orderAt(session, form)
+  if (!order) return
+  if (!hasNewCount(session, form)) form.count = undefined
+  if (!hasNewNote(session, form)) form.note = undefined
+  if (shownWeight(order) !== form.weight?.before) form.weight = undefined
 }

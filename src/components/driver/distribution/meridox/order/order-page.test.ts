@@ -133,9 +133,11 @@ test('figures and note live side by side until the server has taken each of them
 test('a saved weight stays until the trip shows another one, which then goes out', async () => {
   const at = await openOrder()
   let shown = 250.5
-  // The server shows an accepted weight late.
-  for (const line of at.lines())
-    Object.defineProperty(line, 'CustomOrderKg', { get: () => shown, set() {}, enumerable: true })
+  // The server shows an accepted weight late. At first only the order's first line has one.
+  at.lines().forEach((line, i) => {
+    const get = () => (i && shown === 250.5 ? null : shown)
+    Object.defineProperty(line, 'CustomOrderKg', { get, set() {}, enumerable: true })
+  })
   async function save(field: HTMLElement, text: string) {
     await at.type(field, text)
     await at.tap('Lưu')
@@ -151,6 +153,19 @@ test('a saved weight stays until the trip shows another one, which then goes out
   await waitFor(() => expect(at.weight().value).toBe('1,200'))
   await save(at.quantity(), '56')
   expect(at.posted().map(({ NumberData }) => NumberData)).toEqual([1250.5, 1250.5, 1250.5, 1200])
+})
+
+test('what arrived although the answer was lost does not hide the office’s corrections', async () => {
+  const at = await openOrder()
+  await at.type(at.quantity(), '55')
+  await at.type(at.weight(), '1250.5')
+  at.tenant.answer('Distribution_Action', { fault: 'lost', times: 1 })
+  await at.tap('Lưu', 'OK')
+  await screen.findByRole('button', { name: 'Đóng lại' })
+  Object.assign(at.lines()[0], { QuantityTranfer: 57, CustomOrderKg: 1200 })
+  await renewScreen()
+  await waitFor(() => expect([at.quantity().value, at.weight().value]).toEqual(['57', '1,200']))
+  expect(at.offers('Lưu')).toBe(false)
 })
 
 test('an order counts as changed by what is typed, not by a look at it', async () => {

@@ -3,7 +3,7 @@ import type { StopOrder } from '../../../trip/orders/stop-orders'
 import { ifAsSeen } from '../../../trip/stop/stop-now'
 import type { AtStop } from '../../../trip/stop/stop-session'
 import { isFarOff, isMeant } from '../goods/far-off'
-import { isWeighed, kilograms, noteOf, orderAt, received, savedWeight, type OrderForm } from './form'
+import { isWeighed, kilograms, noteOf, orderAt, received, shownWeight, type OrderForm } from './form'
 
 export async function onUpdateOrder(session: AtStop, form: OrderForm) {
   const order = orderAt(session, form)
@@ -21,16 +21,15 @@ export async function onUpdateOrder(session: AtStop, form: OrderForm) {
   }
   const { count } = form
   const { quantities = {}, kilograms: typed } = count ?? {}
-  /** All lines go out, and the dispatcher may have changed those that the driver has left alone. */
-  const others = (now: AtStop) =>
-    now.lines
-      .filter(line => line.OrderID === order.OrderID)
-      .map(line => [
-        line.ID,
-        !(line.ID in quantities) && line.QuantityTranfer,
-        isWeighed(now) && typed === undefined && savedWeight(form, line),
-      ])
-  const weight = { saved: kilograms(form, order), before: order.CustomOrderKg }
+  /** All figures go out, and the dispatcher may have changed those that the driver has left alone. */
+  function others(now: AtStop) {
+    const found = orderAt(now, form)
+    return [
+      found?.lines.map(({ ID, QuantityTranfer }) => [ID, !(ID in quantities) && QuantityTranfer]),
+      isWeighed(now) && typed === undefined && found?.CustomOrderKg,
+    ]
+  }
+  const weight = { saved: kilograms(form, order), before: shownWeight(order) }
   await save(session, order, 'editgroupstock', ifAsSeen(session, others, fields, 'đơn hàng'), () => {
     form.weight = weight
     if (count) count.isSaved = true

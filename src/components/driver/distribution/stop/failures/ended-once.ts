@@ -51,6 +51,8 @@ export function endedOnce(
   const lines = linesOf(seen)
   // Some goods of the stop may have ended earlier.
   const open = lines.filter(line => endOf(line, seen) === 'open')
+  // What goes back to the stock may have been delivered before.
+  const waiting = open.length ? 'open' : 'deliver'
   return {
     body: ifAsSeen(
       seen,
@@ -60,7 +62,7 @@ export function endedOnce(
           line => !line.IsGroupReturn && endOf(line, now) !== endOf(line, seen),
         )
         // He is told once, and may then end the rest. What he has chosen stays refused if nothing is left of it.
-        const left = linesOf(now).filter(line => endOf(line, now) === 'open')
+        const left = linesOf(now).filter(line => endOf(line, now) === waiting)
         const isOffered = !chosen || lines.every(line => left.some(other => other[chosen] === line[chosen]))
         if (isOffered || !news.length) Object.assign(seen, now)
         return news.length ? tellGoods(news, line => words[endOf(line, now)]) : fields
@@ -69,7 +71,7 @@ export function endedOnce(
     once: {
       subject,
       sent: { ending, ...fields },
-      // What goes back to the stock may have been delivered before: then its lines don't tell.
+      // The lines of goods that were delivered before don't tell.
       find:
         ending === 'deliver' && !open.length
           ? () => Promise.resolve('unclear' as const)

@@ -206,6 +206,25 @@ test('the same order is not delivered once the office has cancelled it, however 
   expect(at.posted()).toEqual([])
 })
 
+test('the rest of such an order is closed, once the driver has read what the office has taken out', async () => {
+  const at = await standAt('DON-1', { lines: { DITOGroupProductStatusID: 219, TypeOfDITOGroupProductReturnID: 1 } })
+  const { record } = runningTrip(
+    at.tenant.tenants.find(({ id }) => id === '7pk')!,
+    'smallorders',
+  )
+  record.ListGroupProduct.unshift({ ...record.ListGroupProduct[0], ID: 1 })
+  await renewScreen()
+  await at.tap('Xác nhận giao hàng')
+  await at.see('Tổng đơn đã thực hiện')
+  await at.firstOrder('Xác nhận thu tiền, giao hàng')
+  await at.photograph()
+  record.ListGroupProduct.shift()
+  await at.tap('Hoàn thành giao hàng', 'Đồng ý')
+  await at.see(/^Hàng hóa vừa được thay đổi.* · Không còn trong chuyến$/s)
+  await at.tap('OK', 'Hoàn thành giao hàng', 'Đồng ý')
+  await at.see(/đã được xác nhận giao hàng thành công/)
+})
+
 test('empties are collected before the papers', async () => {
   const at = await standAt('DON-1')
   await at.tap('Xác nhận giao hàng')

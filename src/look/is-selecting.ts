@@ -1,0 +1,2 @@
+/** Whether a click has ended a selection: then it is no tap on the text. */
+export const isSelecting = () => getSelection()?.isCollapsed === false
