@@ -32,6 +32,7 @@ function sample(kind: ReceiptKind, state: ReceiptState, driver = 'driver') {
 const advance = sample('TypeOfReceiptInsurance', 'new')
 const fuel = sample('fuel', 'toCorrect')
 const repair = sample('TypeOfReceiptRepairSmall', 'toCorrect')
+const namedRepair = sample('TypeOfReceiptRepairSmall', 'toCorrect', 'drimbu')
 const incurred = sample('TypeOfReceiptRepairSmall_Custom', 'new', 'yelvo')
 const inspection = sample('TypeOfReceiptRegistry', 'requestApproved', 'yelvo')
 const devices = sample('TypeOfReceiptTransferSuggest', 'new', 'yelvo')
@@ -62,12 +63,20 @@ testMeetings({
     posted: { action: { ActionType: 'editInsurance', Item: { Amount: 90_000, Note: 'Gấp' } } },
   },
   'an expected amount, which the record keeps as a text, is named as one': {
+    open: namedRepair.open('driverFleetRequestRepair'),
+    begin: enter('Nhập ghi chú', 'Gấp'),
+    meanwhile: site => void (namedRepair.at(site).item.Note5 = '3000000'),
+    send: ['XÁC NHẬN'],
+    told: [`${isChanged}: Số tiền dự kiến: 3,000,000`],
+    posted: { action: { ActionType: 'editRepair', Item: { Note5: '3000000', Note: 'Gấp' } } },
+  },
+  'what the form does not show is no news': {
     open: repair.open('driverFleetRequestRepair'),
     begin: enter('Nhập ghi chú', 'Gấp'),
     meanwhile: site => void (repair.at(site).item.Note5 = '3000000'),
     send: ['XÁC NHẬN'],
-    told: [`${isChanged}: Số tiền dự kiến: 3,000,000`],
-    posted: { action: { ActionType: 'editRepair', Item: { Note5: '3000000', Note: 'Gấp' } } },
+    told: [],
+    posted: { action: { Item: { Note5: '3000000', Note: 'Gấp' } } },
   },
   'a driver whose request is approved while he changes it reads that his change is not stored': {
     open: advance.open('driverFleetRequestInsurance'),
@@ -188,6 +197,29 @@ testMeetings({
     },
     told: [],
     posted: { Item: { Note: 'Gấp', ListDetail: [{ CurrentValue: 200_000 }] } },
+  },
+  'a device of a request that has been approved meanwhile stays as it is, and the driver knows': {
+    open: devices.open('driverFleetRequestDelivery'),
+    async begin(hand) {
+      await hand.tap('CHI TIẾT')
+      await enter('Nhập số KM hiện tại', '200000')(hand)
+    },
+    meanwhile: site => void (devices.at(site).state = 'requestApproved'),
+    async send({ tap }) {
+      await renewScreen()
+      await tap('CHỈNH SỬA')
+    },
+    told: [`${isChanged}.`],
+  },
+  'a cost that the office has removed meanwhile is not changed, and the driver knows': {
+    open: incurred.open('driverFleetRequestRepairIncurred'),
+    begin: ({ tap }) => tap('Chi tiết Công sửa chữa'),
+    meanwhile: site => void costsOf(incurred.at(site)).splice(0),
+    async send({ tap }) {
+      await renewScreen()
+      await tap('Lưu')
+    },
+    told: [`${isChanged}.`],
   },
   'the office refuses a request whose driver has just corrected its note': {
     ...refusal,

@@ -27,7 +27,8 @@ export async function openDinner(shifts: Shifts): Promise<boolean> {
     dinner.plan = plan
     const { DateStart, DateEnd } = plan
     const held = shifts.shift!
-    shifts.shift = { ...held, DateStart: DateStart || held.DateStart, DateEnd: DateEnd || held.DateEnd }
+    if (held.ID === shift.ID)
+      shifts.shift = { ...held, DateStart: DateStart || held.DateStart, DateEnd: DateEnd || held.DateEnd }
   }
   async function load() {
     const plan = await read<ItemDinner>(DOD.Mobile_Driver_PlanDinner_Item, data)

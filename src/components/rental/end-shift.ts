@@ -25,10 +25,11 @@ export async function endWork(shifts: Shifts, photos: OdometerPhotos) {
   if (refusal) return dialogService.tell(refusal)
   const title = 'Xác nhận kết thúc'
   const hasEnded = await recordTime(shifts, 'ETA', title, 'Bạn có muốn ghi nhận giờ kết thúc làm việc?')
-  if (!hasEnded || shifts.shift!.ID !== ID) return
-  if (!shifts.shift!.DateEnd && !(await dialogService.confirm({ title, message: 'Bạn có muốn hoàn tất chuyến?' })))
+  const shift = shifts.shift!
+  if (!hasEnded || shift.ID !== ID) return
+  if (!shift.DateEnd && !(await dialogService.confirm({ title, message: 'Bạn có muốn hoàn tất chuyến?' })))
     return shifts.reload()
-  await endShift(shifts, photos)
+  await endShift(shifts, shift, photos)
 }
 
 export interface EndOfDay {
@@ -48,9 +49,9 @@ async function askEndOfDay({ DOEnd, ExIsOverNight }: EndOfDay): Promise<EndOfDay
   return (await closed) as EndOfDay | undefined
 }
 
-/** Completes the shift with the overtime, the night away and the odometer. */
-export async function endShift(shifts: Shifts, photos: OdometerPhotos) {
-  const shift = await shifts.now(shifts.shift!)
+/** Completes a shift with the overtime, the night away and the odometer. The screen may show another one by now. */
+export async function endShift(shifts: Shifts, seen: ItemRental, photos: OdometerPhotos) {
+  const shift = await shifts.now(seen)
   if (!shift) return
   const day = await askEndOfDay(shift)
   if (!day) return shifts.reload()

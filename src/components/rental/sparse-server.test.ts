@@ -1,6 +1,8 @@
 import { screen, waitFor } from '@testing-library/dom'
 import { expect, test } from 'vitest'
 import { shiftStatus, type ItemRental } from '@/records/rental'
+import { apiService } from '@/services/api/api.service'
+import { goState } from '@/services/navigation'
 import { shiftsOf } from '../../../server/data/rental-shifts'
 import { operations } from '../../../server/operations/index'
 import { handOf } from '../../../tests/lost-posts'
@@ -66,6 +68,38 @@ test.each<[string, () => Promise<void>]>([
       await tap('Đồng ý')
       const dinner = { DateStart: expect.any(String) as string, DateEnd: expect.any(String) as string }
       await waitFor(() => expect(posts(tenant, 'Driver')).toMatchObject([{ ActionType: 'complete', Item: dinner }]))
+    },
+  ],
+  [
+    'a shift that has ended over a lost answer is found, though the driver looks at another month',
+    async () => {
+      const { tenant, user } = await openApp('rental_driver_vehicle', {
+        as: 'driver',
+        prepare(site, server) {
+          const { record } = site.data(shiftsOf).at(-1)!
+          const evening = {
+            ETD: new Date().toISOString(),
+            ETARequest: '2027-01-01T09:00:00Z',
+            ETA: '2027-01-01T10:00:00Z',
+          }
+          Object.assign(record, { StatusID: shiftStatus.running, ...evening, DateStart: null, DateEnd: null })
+          Object.assign(record, { IsMobileTruckRentalTripConstraintPODComplete: false })
+          const item = 'Mobile_Driver_VehicleRental_Item'
+          server.answer(item, request => operations[item]!({ ...request, body: { ID: null } }))
+        },
+      })
+      apiService.setTimeFilter(new Date(2026, 4, 1), new Date(2026, 4, 31))
+      goState('rental_driver_vehicle')
+      const { tap } = handOf({ user })
+      await tap('Giờ kết thúc làm việc', 'Đồng ý')
+      await screen.findByText('Công tác qua đêm')
+      await tap('Đồng ý')
+      await screen.findByText('Số KM kết thúc')
+      tenant.answer('writes', { fault: 'lost', times: 1 })
+      await tap('Đồng ý', 'OK', 'Đồng ý')
+      await screen.findByRole('button', { name: 'BẮT ĐẦU CHUYẾN' })
+      await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+      expect(posts(tenant, 'Driver')).toHaveLength(1)
     },
   ],
 ])('%s', (_, work) => work())

@@ -17,6 +17,8 @@ const evening = {
   ETARequest: '2027-01-01T09:00:00Z',
   ETA: '2027-01-01T10:00:00Z',
   CUSDriverID: 7002,
+  DateStart: null,
+  DateEnd: null,
   IsMobileTruckRentalTripConstraintPODComplete: false,
 }
 
@@ -100,16 +102,20 @@ testMeetings({
     },
     told: [isChanged],
   },
-  'a shift that has ended is not ended again': {
+  'a shift that ends while its driver is asked whether to end it is not ended again': {
     open: () =>
       openApp('rental_driver_vehicle', {
         as: 'driver',
         prepare: site => void Object.assign(newest(site), running, evening),
       }),
-    begin: () => screen.findByRole('button', { name: 'Giờ kết thúc làm việc' }),
+    async begin({ tap }) {
+      await tap('Giờ kết thúc làm việc')
+      await screen.findByText('Bạn có muốn hoàn tất chuyến?')
+    },
     meanwhile: site => void (newest(site).StatusID = shiftStatus.completed),
     async send({ tap }) {
-      await tap('Giờ kết thúc làm việc')
+      await renewScreen()
+      await tap('Đồng ý')
       await screen.findByText('Công tác qua đêm')
       await tap('Đồng ý')
       await screen.findByText('Số KM kết thúc')

@@ -1,10 +1,11 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
-import { useDateWindow } from '@/flows/lists/use-date-window'
+import { useDateWindow, type DateWindow } from '@/flows/lists/use-date-window'
 import { usePages, type Pages } from '@/flows/lists/use-pages'
 import { shiftStatus, type ItemRental, type RentalReply } from '@/records/rental'
 import { apiService } from '@/services/api/api.service'
 import { attempt, unrefused } from '@/services/api/read'
 import { wrapped, write, type Making, type StepOptions, type WriteOptions } from '@/services/api/write'
+import { dates, toDate } from '@/services/dates'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { useVisit } from '@/services/navigation'
 import { useRenewal } from '@/services/unsent'
@@ -50,15 +51,16 @@ export function useShifts(side: Side, more?: Promise<unknown>) {
     if (held?.ID !== now.ID) return now
     return { ...now, DateStart: now.DateStart || held.DateStart, DateEnd: now.DateEnd || held.DateEnd }
   }
-  /** The shifts of the period. */
-  const listed = () => {
-    const { from: DateFrom, to: DateTo } = period
-    return apiService.call<ItemRental[] | undefined>({ url: url('List'), data: { filter: { DateFrom, DateTo } } })
-  }
-  /** Loads one shift. Servers need to answer only the running one by itself: the others stand in the list. */
-  async function find(ID: number): Promise<ItemRental | undefined> {
+  const listed = ({ from: DateFrom, to: DateTo }: Pick<DateWindow, 'from' | 'to'>) =>
+    apiService.call<ItemRental[] | undefined>({ url: url('List'), data: { filter: { DateFrom, DateTo } } })
+  /** Loads a shift again. Servers need to answer only the running one by itself: the others stand in the list. */
+  async function find({ ID, ETD }: ItemRental): Promise<ItemRental | undefined> {
     const running = isPast.value ? undefined : await ask(ID)
-    return running?.ID === ID ? running : unrefused(await listed())?.find(shift => shift.ID === ID)
+    if (running?.ID === ID) return running
+    // The running shift need not be in the period of the other tab.
+    const day = !isPast.value && toDate(ETD)
+    const days = day ? { from: dates.addDay(day, -1), to: dates.addDay(day, 1) } : period
+    return unrefused(await listed(days))?.find(shift => shift.ID === ID)
   }
   const started = apiService.getSaveIDRental()
   const current = () => ask(started === -1 ? null : started)
@@ -76,7 +78,7 @@ export function useShifts(side: Side, more?: Promise<unknown>) {
   const list: Pages<ItemRental> = usePages({
     load: () => {
       apiService.setTimeFilter(period.from, period.to)
-      return listed()
+      return listed(period)
     },
     paged: false,
   })
@@ -113,7 +115,7 @@ export function useShifts(side: Side, more?: Promise<unknown>) {
    */
   const now = (shift: ItemRental) =>
     attempt(
-      find(shift.ID).then((found = shift) => ({
+      find(shift).then((found = shift) => ({
         ...found,
         StatusID: shift.StatusID,
         DOStart: found.DOStart ?? 0,
@@ -142,7 +144,7 @@ export function useShifts(side: Side, more?: Promise<unknown>) {
     const part = (now: ItemRental) => [!waits(now), ...entered.map(field => textOf(now[field]))]
     let before: unknown[]
     const body = ifOffered(async () => {
-      const now = await find(ID)
+      const now = await find(seen)
       if (!now || (waits(seen) && !waits(now))) return false
       const known = [seen, entries, ...sent, ...told]
       sent.push(Object.fromEntries(entered.map(field => [field, entries[field]])))
@@ -162,7 +164,7 @@ export function useShifts(side: Side, more?: Promise<unknown>) {
     })
     const search = (lost: Partial<ItemRental>) => {
       const isMade = (now: unknown[]) => `${now}` === `${[true, ...part(lost as ItemRental).slice(1)]}`
-      return changedIn({ load: async () => (await find(ID)) ?? null, part, before, isMade })()
+      return changedIn({ load: async () => (await find(seen)) ?? null, part, before, isMade })()
     }
     const once = { subject: `${ActionType} of shift ${ID}`, ...(step.entries && { sent: entries, find: search }) }
     return post(ActionType, body, { ...how, ...(isOnce && { once }) })

@@ -7,8 +7,8 @@ import { attempt, unrefused } from '@/services/api/read'
 import { wrapped, write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { backTo, goState } from '@/services/navigation'
-import { askForRecord, listRequests, openAt, type FleetReply } from '../receipts/fleet-requests'
-import { finderOf } from '../receipts/take-over'
+import { askForRecord, listRequests, openAt, tellChanged, type FleetReply } from '../receipts/fleet-requests'
+import { followLine } from '../receipts/take-over'
 import { useRecord } from '../receipts/use-record'
 import { askDevice, type Device, type DeviceGroup, type DeviceOffers } from './devices'
 
@@ -98,21 +98,24 @@ export function useEquipment() {
   }
 
   const lines = () => receipt.value!.ListDetail!
+  /** Takes the lines as a popup leaves them, unless the office has approved the request meanwhile. */
+  function keep(ListDetail?: EquipmentLine[]) {
+    if (ListDetail && !isReadOnly.value) receipt.value!.ListDetail = ListDetail
+    else tellChanged()
+  }
   async function add() {
     const line = await askDevice(offers)
-    if (line) lines().push(line)
+    if (line) keep([...lines(), line])
   }
   async function open(line: EquipmentLine) {
-    const present = finderOf(line, lines, 'EquipmentTypeID')
+    const linesWith = followLine(line, lines, 'EquipmentTypeID')
     const changed = await askDevice(offers, line)
-    // It may have been approved meanwhile.
-    if (changed && !isReadOnly.value) Object.assign(present() ?? {}, changed)
+    if (changed) keep(linesWith(changed))
   }
   async function drop(line: EquipmentLine) {
-    const present = finderOf(line, lines, 'EquipmentTypeID')
+    const linesWith = followLine(line, lines, 'EquipmentTypeID')
     const message = 'Bạn có chắc muốn xoá thiết bị này ?'
-    if (!(await dialogService.confirm({ title: 'Thông báo', message, takesAway: true }))) return
-    receipt.value!.ListDetail = lines().filter(other => other !== present())
+    if (await dialogService.confirm({ title: 'Thông báo', message, takesAway: true })) keep(linesWith())
   }
 
   function refusal() {

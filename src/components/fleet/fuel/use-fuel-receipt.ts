@@ -41,7 +41,8 @@ export function useFuelReceipt() {
 
   function entries(receipt: FuelReceipt): Partial<FuelReceipt> {
     const { VehicleID, SupplierID, MaterialID, QuantityRequest, Amount, InvoiceNo, DriverNote } = receipt
-    const { total, amountRequest, amount } = formOf(receipt).shown
+    const { shown, rules } = formOf(receipt)
+    const { total, amountRequest, amount, invoice } = shown
     // The server works out the amount that no field asks for.
     const asksAmount = [total, amountRequest, amount].some(({ shown }) => shown)
     return {
@@ -49,8 +50,8 @@ export function useFuelReceipt() {
       SupplierID,
       MaterialID,
       QuantityRequest,
-      InvoiceNo,
-      DriverNote,
+      ...(invoice.shown && { InvoiceNo }),
+      ...(rules.DriverNote.shown && { DriverNote }),
       ...(asksAmount && { Amount }),
     }
   }
@@ -137,8 +138,9 @@ export function useFuelReceipt() {
   }
 
   async function tellCreated() {
-    // The popup shows the code and the names that the server has filled in, and no later changes of the form.
-    await attempt(record.renew())
+    // The popup shows the code and the names that the server has filled in, and no later changes of the form. They are
+    // there already if the receipt had to be read for its code.
+    if (!record.storedReceipt().SupplierName) await attempt(record.renew())
     const { IsFullFuel } = form.value!.rules
     dialogService.popup({
       title: 'TẠO PHIẾU THÀNH CÔNG',

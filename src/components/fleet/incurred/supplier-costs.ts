@@ -6,7 +6,8 @@ import { apiService } from '@/services/api/api.service'
 import { read } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import type { PopupButton } from '@/services/dialogs/layers'
-import { finderOf } from '../receipts/take-over'
+import { tellChanged } from '../receipts/fleet-requests'
+import { followLine, takeOver } from '../receipts/take-over'
 import SupplierCostsPopup from './supplier-costs.popup.vue'
 
 /** A kind of cost that a supplier can charge, with his usual price. */
@@ -50,14 +51,12 @@ export async function addCosts(
     missing: 'Vui lòng chọn ít nhất 1 phí!',
   })
   if (!chosen) return undefined
-  const known = ({ ValueInt }: Offer) => costs().find(({ CostID }) => CostID === ValueInt)
+  const before = new Map(costs().map(cost => [cost.CostID, { ...cost }]))
   const form: CostsForm = reactive({
-    costs: chosen.map(offer => ({
-      CostID: offer.ValueInt,
-      CostName: offer.Text,
-      Amount: known(offer) ? known(offer)!.Amount : (offer.ValueDecimal ?? 0),
-      Note: known(offer)?.Note ?? '',
-    })),
+    costs: chosen.map(({ ValueInt: CostID, Text: CostName, ValueDecimal }) => {
+      const { Amount, Note = '' } = before.get(CostID) ?? { Amount: ValueDecimal ?? 0 }
+      return { CostID, CostName, Amount, Note }
+    }),
   })
   const save = () =>
     form.costs.every(({ Amount }) => Amount! > 0) || dialogService.deny('Vui lòng nhập số tiền cho tất cả chi phí!')
@@ -67,9 +66,10 @@ export async function addCosts(
   )
     return undefined
   const all = [...costs()]
-  for (const cost of form.costs) {
+  for (const cost of form.costs.map(cost => ({ ...cost }))) {
     const place = all.findIndex(({ CostID }) => CostID === cost.CostID)
-    all.splice(place < 0 ? all.length : place, place < 0 ? 0 : 1, { ...cost })
+    if (place >= 0) takeOver(cost, before.get(cost.CostID) ?? {}, all[place])
+    all[place < 0 ? all.length : place] = cost
   }
   return all
 }
@@ -85,7 +85,7 @@ export async function openCost(
   cost: SupplierCost,
   { supplierID, isReadOnly }: OpenCost,
 ): Promise<SupplierCost[] | undefined> {
-  const present = finderOf(cost, costs, 'CostID')
+  const linesWith = followLine(cost, costs, 'CostID')
   const data = isReadOnly ? [] : await offersOf(supplierID)
   if (!data) return undefined
   const form: CostsForm & { offers: SelectOptions<Offer> } = reactive({
@@ -105,12 +105,11 @@ export async function openCost(
   function save() {
     const [changed] = form.costs
     if (changed.Amount === null || changed.Amount === undefined) return dialogService.deny('Bạn chưa nhập số tiền!')
-    return costs().map(other => (other === present() ? { ...changed } : other))
+    return linesWith({ ...changed }) ?? tellChanged()
   }
   async function remove() {
     const message = 'Bạn muốn xóa chi phí này?'
-    if (!(await dialogService.confirm({ title: 'Xác nhận', message, takesAway: true }))) return false
-    return costs().filter(other => other !== present())
+    return (await dialogService.confirm({ title: 'Xác nhận', message, takesAway: true })) && linesWith()
   }
 
   const buttons: PopupButton[] = [{ text: 'Đóng' }]

@@ -5,6 +5,7 @@ import { apiService } from '@/services/api/api.service'
 import { unrefused } from '@/services/api/read'
 import { wrapped, write, type Making, type StepOptions } from '@/services/api/write'
 import { dates, toDate } from '@/services/dates'
+import { dialogService } from '@/services/dialogs/dialog.service'
 
 const { DOD } = apiService.url
 
@@ -34,6 +35,9 @@ export const actOnFleetRequest = (ActionType: string, item: object | Making, how
     wrapped(item, Item => ({ action: { ActionType, Item } })),
     how,
   )
+
+/** For an answer to a popup that no longer fits, because the office has changed the record while it was open. */
+export const tellChanged = () => dialogService.deny('Phiếu vừa được thay đổi, vui lòng kiểm tra lại.')
 
 /** The statuses at which the driver may change his request: nobody has approved it. */
 export const openAt: number[] = [fleetStatus.new, fleetStatus.toCorrect, fleetStatus.corrected]

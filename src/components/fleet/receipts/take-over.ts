@@ -52,8 +52,11 @@ export function takeOver(copy: object, before: object, now: object, lineID?: str
   const [mine, known] = [copy, before] as Fields[]
   for (const [field, value] of Object.entries(now)) {
     const own = mine[field]
-    if (areLines(own) && areLines(value)) takeOverLines(own, known[field] as Fields[] | undefined, value, lineID)
-    else if (field === 'ID' || contentOf(own) === contentOf(known[field])) mine[field] = value
+    if (areLines(own) && areLines(value)) {
+      // Of two lines with the same name he may have removed the first: as long as nobody else changes them, his list stands.
+      if (contentOf(known[field]) !== contentOf(value))
+        takeOverLines(own, known[field] as Fields[] | undefined, value, lineID)
+    } else if (field === 'ID' || contentOf(own) === contentOf(known[field])) mine[field] = value
   }
 }
 
@@ -70,21 +73,34 @@ function takeOverLines(copies: Fields[], before: Fields[] | undefined, now: Fiel
 }
 
 /** The lines by what tells them apart. Equal ones are counted. */
-function numbered(lines: Fields[], lineID: string) {
-  const found = new Map<string, Fields>()
+function numbered<Line extends object>(lines: Line[], lineID: string) {
+  const found = new Map<string, Line>()
   for (const line of lines) {
+    const name = String((line as Fields)[lineID])
     let count = 0
-    while (found.has(`${String(line[lineID])} ${count}`)) count++
-    found.set(`${String(line[lineID])} ${count}`, line)
+    while (found.has(`${name} ${count}`)) count++
+    found.set(`${name} ${count}`, line)
   }
   return found
 }
 
 /**
- * Finds a line again after a question about it. If the page has read its record again meanwhile, another object stands
- * for the line, in the same place; `lineID` names the field that tells the lines apart.
+ * Follows a line while a popup changes a copy of it. The page may read its record again meanwhile, with other objects for
+ * its lines, of which others may have added or removed some. Answers a function that puts the copy in the line's place,
+ * with what others have changed there. Without a copy it takes the line out. Undefined: the line to change is gone.
  */
-export function finderOf<Line>(line: Line, lines: () => Line[], lineID: keyof Line) {
-  const place = lines().indexOf(line)
-  return () => lines().find((other, i) => other === line || (i === place && other[lineID] === line[lineID]))
+export function followLine<Line extends object>(line: Line, lines: () => Line[], lineID: keyof Line & string) {
+  const before = { ...line }
+  const key = [...numbered(lines(), lineID)].find(([, other]) => other === line)?.[0] ?? ''
+  const present = () =>
+    lines().find(other => other === line) ??
+    lines().find(other => contentOf(other) === contentOf(before)) ??
+    numbered(lines(), lineID).get(key)
+  return (copy?: Line): Line[] | undefined => {
+    const now = present()
+    if (!copy) return lines().filter(other => other !== now)
+    if (!now) return undefined
+    takeOver(copy, before, now)
+    return lines().map(other => (other === now ? copy : other))
+  }
 }

@@ -32,7 +32,7 @@ interface RecordKind<Receipt extends FiledRecord> {
   actions: { add: string; edit: string }
   /** The statuses at which the driver may change his request. Each of the others has a form of its own. */
   openAt: number[]
-  /** What the driver enters, but for days: it tells one record from another, and he is told if others change it. */
+  /** What the driver sees and enters, but for days: it tells one record from another, and he is told if others change it. */
   entries(receipt: Receipt): object
   /** The field that tells the lines of its list apart. */
   lineID?: string
@@ -51,16 +51,19 @@ interface RecordKind<Receipt extends FiledRecord> {
   photos?(id: () => number): PhotoOwner
 }
 
-const captions: Partial<Record<string, string>> = {
+const figures: Partial<Record<string, string>> = {
   QuantityRequest: 'Số lượng',
   Amount: 'Số tiền',
   Price: 'Số tiền thực chi',
   // A small repair keeps its amount as a text.
   Note5: 'Số tiền dự kiến',
 }
-/** An entry, as a message names it. Choices and lists of lines are only shown on the page. */
-const wordsOf = ([field, value]: [field: string, value: unknown]) =>
-  captions[field] ? `${captions[field]}: ${grouped(Number(value ?? 0))}` : typeof value === 'string' ? value : ''
+/** An entry, as a message names it. Notes speak for themselves; choices and lists of lines are only shown on the page. */
+function wordsOf([field, value]: [field: string, value: unknown]) {
+  if (figures[field]) return `${figures[field]}: ${grouped(Number(value ?? 0))}`
+  if (typeof value !== 'string') return ''
+  return value && field === 'InvoiceNo' ? `Số hóa đơn: ${value}` : value
+}
 
 const copyOf = <Value>(value: Value) => JSON.parse(JSON.stringify(value)) as Value
 
