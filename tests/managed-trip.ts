@@ -4,11 +4,16 @@ import type { Operation } from '@/app/endpoints'
 import { siteContainerTrips } from '../server/data/container'
 import { siteTrips } from '../server/data/distribution'
 import type { Tenant } from '../server/tenant'
+import { answersHeard } from './delivery'
 import { openApp, tapper, type TestTenant } from './open-app'
 
 const states = { CO: 'manager_container_detail', DI: 'manager_distribution_detail' } as const
 /** A running trip and a planned one of the driver who signs in under this name. */
 const trips = { CO: { running: 9100, planned: 9105 }, DI: { running: 101_001, planned: 101_003 } }
+const driverLists = {
+  CO: 'Manager_Container_DriverByVendorList',
+  DI: 'Manager_Distribution_DriverByVendor_List',
+} as const
 
 interface Opened {
   state?: keyof (typeof trips)['CO']
@@ -22,9 +27,9 @@ export async function openManaged(kind: keyof typeof states, { state = 'running'
   const site = tenant.tenants.find(({ id }) => id === 'mekong')!
   await screen.findByRole('button', { name: 'Thao tác' })
   await vi.waitUntil(() => !screen.queryByRole('status'))
-  // Vendors, vehicles and drivers can be chosen once their lists have come. On the road a container trip keeps its own.
-  const isLocked = () => screen.getByRole('button', { name: /^Nhà xe/ }).ariaDisabled === 'true'
-  if (kind === 'DI' || state === 'planned') await vi.waitUntil(() => !isLocked())
+  // The page does not wait for the lists of vehicles and drivers.
+  await vi.waitUntil(() => tenant.calls(driverLists[kind]).length)
+  await answersHeard()
   const tap = tapper(user)
   return {
     id: String(id),

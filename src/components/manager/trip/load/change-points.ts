@@ -4,6 +4,7 @@ import { apiService } from '@/services/api/api.service'
 import { write } from '@/services/api/write'
 import { attempt, unrefused } from '@/services/api/read'
 import { dialogService } from '@/services/dialogs/dialog.service'
+import { unseen } from '@/services/dialogs/loading.service'
 import { settingService } from '@/services/session/setting.service'
 import { isNews, tellNews } from '@/trips/if-seen'
 import { complain } from '../resources/resource-form'
@@ -54,7 +55,8 @@ function endOf({ caption, partner, point, name }: End, line: Line, partners: Par
   const pointSelect: SelectOptions<Point> = reactive({
     ...selectOne<Point>(`Điểm ${caption}`, 'LocationName', 'CusLocationID'),
     isRequire: true,
-    refill: () => change(),
+    // Its list waits by itself, and can be closed meanwhile.
+    refill: () => unseen(change),
   })
 
   /** Loads the partner's places, and selects the one with this ID, or else the first. */

@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { computed, reactive, ref, shallowRef, type ShallowRef } from 'vue'
 import { selectOne, type SelectOptions } from '@/controls/select'
 import { apiService, type Call } from '@/services/api/api.service'
 import { attempt, unrefused } from '@/services/api/read'
@@ -101,24 +101,39 @@ export function resourceForm<Trip extends ManagedRecord>(resources: Resources<Tr
   const vehicle = entryOf('vehicle')!.select
   const keyOf = (name: PartName) => entryOf(name)?.select.lstSelected[0]?.key ?? -1
 
-  let trip: Trip
+  const trip = shallowRef() as ShallowRef<Trip>
   /** What a trip has; -1 is none. */
   const keyIn = (record: Trip, { part }: Entry) => part.held(record).key || -1
-  const heldKey = (name: PartName) => keyIn(trip, entryOf(name)!)
+  const heldKey = (name: PartName) => keyIn(trip.value, entryOf(name)!)
   function choiceIn(record: Trip, entry: Entry): Choice | undefined {
     const [key, { name }] = [keyIn(record, entry), entry.part.held(record)]
     const listed = entry.select.data.find(choice => choice.key === key)
     return listed ?? (key > 0 && name ? { key, ID: key, name } : undefined)
   }
-  /** Shows the trip's present choice. */
+
+  /** The vendor whose lists show. */
+  const vendorID = ref<number>()
+  /** False while the user looks at another vendor than the trip's. What he chooses there does not belong to the trip. */
+  const isOwn = computed(() => vendorID.value === heldKey('vendor'))
+  const isListed = ({ data }: SelectOptions<Choice>, key?: number) => data.some(choice => choice.key === key)
+  function showVendor() {
+    const shown = isOwn.value ? choiceIn(trip.value, parts[0]) : vendor.data.find(({ key }) => key === vendorID.value)
+    vendor.lstSelected = shown ? [shown] : []
+  }
+  /** Shows the trip's present choice. What another vendor would provide is still to be chosen. */
   function showHeld(entry: Entry) {
-    const choice = choiceIn(trip, entry)
+    const choice = isOwn.value || !entry.part.together ? choiceIn(trip.value, entry) : undefined
     entry.select.lstSelected = choice ? [choice] : []
+  }
+  function show(id: number) {
+    vendorID.value = id
+    showVendor()
+    provided.forEach(showHeld)
   }
 
   /** Only the lists that were asked for last show: the page loads its own while the user looks at another vendor's. */
   let asked = 0
-  async function load(lists: Record<string, Call>): Promise<true> {
+  async function load(lists: Record<string, Call>) {
     const mine = ++asked
     const loaded = await Promise.all(
       Object.entries(lists).map(async ([list, call]) => [list, await rowsOf(call)] as const),
@@ -126,45 +141,44 @@ export function resourceForm<Trip extends ManagedRecord>(resources: Resources<Tr
     if (mine !== asked) throw alreadyTold
     for (const [list, rows] of loaded)
       for (const { part, select } of parts) if (part.list === list) select.data = rows.map(part.choice)
+  }
+  async function loadVendor(id: number): Promise<true> {
+    await load(resources.lists(id, id === heldKey('vendor') ? heldKey : () => -1))
+    show(id)
     return true
   }
-
-  /** The vendor whose lists are loaded. */
-  let shownVendor: Choice[] = []
   async function loadOwn() {
     await load({ vendors: resources.vendors })
     const own = heldKey('vendor')
-    const shown = vendor.data.find(({ key }) => key === own) ?? (resources.takesFirst && vendor.data[0])
-    vendor.lstSelected = shownVendor = shown ? [shown] : []
-    await load(resources.lists(shown ? shown.key : own, heldKey))
-    provided.forEach(showHeld)
-    return true
+    const [first] = vendor.data
+    return loadVendor(resources.takesFirst && first && !isListed(vendor, own) ? first.key : own)
   }
 
-  /** What the user has been told about the lists. Each step reads the trip again. */
-  let told: string | false | undefined
-  /** Starts with the trip's present choices. Answers whether the lists contain them. */
-  async function fill(now: Trip, { noVendors, noVehicles, noVendor, noVehicle, failed }: Complaints): Promise<boolean> {
-    trip = now
-    // Nobody chooses from the lists of the former vendor, even if the new ones don't come.
-    if (shownVendor[0]?.key !== heldKey('vendor')) for (const { select } of provided) select.data = []
-    for (const entry of parts) {
-      showHeld(entry)
-      entry.known = new Set([keyIn(trip, entry)])
-    }
+  /** Starts with the trip's present choices. Answers whether there is anything to choose from. */
+  async function fill(
+    now: Trip,
+    { noVendors, noVehicles, noVendor, noVehicle, failed }: Complaints,
+    tell: (complaint: string) => unknown = complain,
+  ): Promise<boolean> {
+    trip.value = now
+    // Nobody chooses from the lists of another vendor, even if the trip's own don't come.
+    if (!isOwn.value) for (const { select } of provided) select.data = []
+    show(heldKey('vendor'))
+    for (const entry of parts) entry.known = new Set([keyIn(now, entry)])
     // The old lists of the same vendor still serve.
-    const tellFailure = () => failed && !vehicle.data.length && complain(failed)
-    if (!(await attempt(loadOwn(), tellFailure, { reads: true }))) return false
+    const serves = vehicle.data.length > 0
+    if (!(await attempt(loadOwn(), () => !serves && failed && tell(failed), { reads: true }))) return serves
+    const isKnown = isListed(vendor, vendorID.value)
     const complaint =
       (!vendor.data.length && noVendors) ||
       (!vehicle.data.length && noVehicles) ||
-      (!vendor.lstSelected.length && noVendor) ||
-      (!vehicle.data.some(({ key }) => key === heldKey('vehicle')) && noVehicle)
-    const isNews = complaint !== told
-    told = complaint
-    if (!complaint) return true
-    for (const { part, select } of parts) if (part.together) Object.assign(select, { data: [], lstSelected: [] })
-    return isNews && complain(complaint)
+      (!isKnown && noVendor) ||
+      (!isListed(vehicle, heldKey('vehicle')) && noVehicle)
+    if (!isKnown && noVendor)
+      for (const { part, select } of parts)
+        if (part.together) Object.assign(select, { lstSelected: [] }, select !== vendor && { data: [] })
+    if (complaint) await tell(complaint)
+    return vendor.data.length > 0
   }
 
   /**
@@ -192,23 +206,18 @@ export function resourceForm<Trip extends ManagedRecord>(resources: Resources<Tr
    * After a change of vendor, selects the first vehicle, trailer and driver of his lists. With the trip's own vendor,
    * its own choices show again. Nothing is saved yet.
    */
-  async function takeVendor([chosen]: Choice[]) {
-    const isOwn = chosen.key === heldKey('vendor')
-    const isThere = await attempt(load(resources.lists(chosen.key, isOwn ? heldKey : () => -1)))
-    if (!isThere) return void (vendor.lstSelected = shownVendor)
-    shownVendor = [chosen]
-    for (const entry of provided) {
-      if (entry.part.together && !isOwn) entry.select.lstSelected = []
-      else showHeld(entry)
-    }
+  async function takeVendor([{ key }]: Choice[]) {
+    // He shows together with his lists.
+    showVendor()
+    if (!(await attempt(loadVendor(key)))) return
     if (!vehicle.data.length) return void complain(resources.noVehicles)
-    if (isOwn) return
+    if (isOwn.value) return
     for (const select of [vehicle, entryOf('trailer')?.select]) if (select) select.lstSelected = select.data.slice(0, 1)
     takeDriver()
   }
   vendor.onSelect = choice => void takeVendor(choice)
   if (resources.bringsDriver) vehicle.onSelect = takeDriver
 
-  return { vendor, parts, fill, refuseIfNew, showHeld, keyOf }
+  return { parts, vendorID, isOwn, fill, refuseIfNew, showHeld, keyOf }
 }
 export type ResourceForm<Trip extends ManagedRecord> = ReturnType<typeof resourceForm<Trip>>

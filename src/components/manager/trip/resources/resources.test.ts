@@ -1,9 +1,12 @@
 import { screen, waitFor } from '@testing-library/dom'
 import { expect, test, vi } from 'vitest'
 import { siteTrips } from '../../../../../server/data/distribution'
+import { vehicleFields } from '../../../../../server/data/office-trips'
+import { operations } from '../../../../../server/operations'
 import { answersHeard } from '../../../../../tests/delivery'
 import { closed, openManaged } from '../../../../../tests/managed-trip'
 import { openApp, tapper } from '../../../../../tests/open-app'
+import { renewScreen } from '@/services/unsent'
 
 const idle = () => vi.waitUntil(() => !screen.queryByRole('status'))
 const field = (name: RegExp) => screen.getAllByRole('button', { name }).at(-1)!.textContent
@@ -183,25 +186,142 @@ test('a delivery trip whose vendor is unknown says so, and offers no vehicles', 
 })
 
 test('a step waits for the trip alone, read once before it and once after, not for the lists', async () => {
+  let answer = () => {}
+  const held = new Promise<void>(resolve => (answer = resolve))
   const { tenant, user } = await openApp('manager_distribution_detail', {
     as: 'dispatcher',
     params: { id: 101_001 },
-    prepare: (_, server) => server.answer('Manager_Distribution_Vendor_List', () => new Promise(() => {})),
+    prepare: (_, server) => server.alter('Manager_Distribution_Vendor_List', vendors => held.then(() => vendors)),
   })
   const tap = tapper(user)
   await tap('Vào điểm', 'Đồng ý')
   await screen.findByRole('button', { name: 'Ra điểm' })
   await idle()
   expect(tenant.calls('Manager_Item_Distribution')).toHaveLength(3)
-  // The trip itself says who drives. Nobody can be chosen yet.
-  expect([/^Nhà xe/, /^Số xe/, /^Tài xế/, /^Bốc xếp/].map(field)).toEqual([
+  // The trip itself says who drives.
+  expect([/^Nhà xe/, /^Số xe/, /^Tài xế/].map(field)).toEqual([
     'Nhà xeVận tải Nam Tiến',
     'Số xe51C-679.91',
     'Tài xếNguyễn Văn Tâm',
-    'Bốc xếp',
   ])
-  await tap(/^Tài xế/)
+  // Whoever opens a list early waits for it there.
+  await tap(/^Số xe/)
+  answer()
+  const truck = await screen.findByRole('option', { name: '51C-682.94' })
+  expect(tenant.calls('Manager_Distribution_VehicleByVendor_List')).toEqual([{ vendorID: 82 }])
+  await user.click(truck)
+  await waitFor(() => expect(tenant.calls('Manager_Distribution_InfoAction')).toHaveLength(1))
+})
+
+test('lists that don’t come are missed once, and asked for again when one is opened', async () => {
+  const { tap, pick, tenant, driver } = await openManaged('DI', {
+    prepare: (_, server) => server.answer('Manager_Distribution_VehicleByVendor_List', { fault: 'lost' }),
+  })
+  await screen.findByText('Lỗi lấy dữ liệu xe')
+  await tap('OK', 'Vào điểm', 'Đồng ý')
+  await screen.findByRole('button', { name: 'Ra điểm' })
+  for (let i = 0; i < 3; i++) await answersHeard()
   expect(screen.queryByRole('dialog')).toBeNull()
+  await tap(/^Số xe/)
+  await screen.findByText('Lỗi lấy dữ liệu xe')
+  await tap('OK', 'Hủy bỏ')
+  tenant.instead.clear()
+  await pick(/^Số xe/, '51C-682.94')
+  await waitFor(() => expect(driver().VehicleRegNo).toBe('51C-682.94'))
+})
+
+test('a popup whose trucks don’t come closes, and the page goes on from what a colleague has chosen', async () => {
+  const { id, tap, pick, tenant, site, driver } = await openManaged('DI', { state: 'planned' })
+  await tap('Đổi xe')
+  await idle()
+  const { record } = siteTrips(site).find(({ record }) => record.ID === Number(id))!
+  Object.assign(record, vehicleFields(679))
+  tenant.answer('Manager_Distribution_VehicleByVendor_List', { fault: 'lost' })
+  await tap('Lưu', 'Hủy')
+  await screen.findByText(/^Chuyến vừa được thay đổi.*Số xe · 51C-679.91$/s)
+  await screen.findByText('Lỗi lấy dữ liệu xe')
+  await waitFor(() => expect(screen.queryByRole('dialog', { name: 'Đổi xe' })).toBeNull())
+  await tap('OK', 'OK')
+  tenant.instead.clear()
+  await pick(/^Số xe/, '51C-682.94')
+  await waitFor(() => expect(driver().VehicleRegNo).toBe('51C-682.94'))
+})
+
+test('a truck that has left its vendor’s list can be replaced', async () => {
+  const { tap, pick, driver } = await openManaged('DI', {
+    state: 'planned',
+    prepare: (_, server) =>
+      server.alter<{ Regno: string }[]>('Manager_Distribution_VehicleByVendor_List', trucks =>
+        trucks.filter(({ Regno }) => Regno !== '51C-681.93'),
+      ),
+  })
+  await screen.findByText('Xe không tồn tại')
+  await tap('OK')
+  expect([field(/^Nhà xe/), field(/^Số xe/)]).toEqual(['Nhà xeVận tải Hoàng Long', 'Số xe51C-681.93'])
+  await pick(/^Số xe/, '51C-684.96')
+  await waitFor(() => expect(driver().VehicleRegNo).toBe('51C-684.96'))
+})
+
+test.each([
+  ['has no trucks left', 'Không có dữ liệu xe', 'Không có dữ liệu xe'],
+  ['is in no list', 'Nhà xe không tồn tại', 'Thầu không tồn tại'],
+])('a trip whose vendor %s goes to another one', async (_, onPage, inPopup) => {
+  const { tap, pick, driver } = await openManaged('DI', {
+    state: 'planned',
+    prepare(_, server) {
+      if (onPage === inPopup)
+        server.alter<{ VendorID: number }[]>('Manager_Distribution_VehicleByVendor_List', trucks =>
+          trucks.filter(({ VendorID }) => VendorID !== 81),
+        )
+      else
+        server.alter<{ ID: number }[]>('Manager_Distribution_Vendor_List', vendors =>
+          vendors.filter(({ ID }) => ID !== 81),
+        )
+    },
+  })
+  await screen.findByText(onPage)
+  await tap('OK', 'Đổi xe')
+  await screen.findByText(inPopup)
+  expect(screen.queryByRole('dialog', { name: 'Đổi xe' })).toBeNull()
+  await tap('OK')
+  await screen.findByRole('dialog', { name: 'Đổi xe' })
+  await pick(/^Nhà xe/, 'Vận tải Nam Tiến')
+  await idle()
+  await tap('Lưu', 'Hủy')
+  await waitFor(() => expect(driver()).toMatchObject({ VendorID: 82, VehicleRegNo: '51C-679.91' }))
+})
+
+test('the tractor of a trip whose vendor is in no list does not go to the first vendor', async () => {
+  const { tap, tenant } = await openManaged('CO', {
+    state: 'planned',
+    prepare: (_, server) =>
+      server.answer('Manager_Container_VendorList', () => [{ ID: 83, CustomerName: 'Vận tải Sông Hậu' }]),
+  })
+  await screen.findByText(/đây không phải nhà xe của chuyến/)
+  await tap('Đổi nhà xe')
+  await idle()
+  expect([/^Nhà xe/, /^Đầu kéo/, /^Romooc/].map(field)).toEqual(['Nhà xeVận tải Sông Hậu', 'Đầu kéoChọn', 'RomoocChọn'])
+  await tap('Lưu')
+  await screen.findByText('Chưa chọn đầu kéo')
+  expect(tenant.calls('Manager_Container_MasterUpdateInfo_Action')).toEqual([])
+})
+
+test('a page that is read again while another vendor’s trucks are on their way shows its own', async () => {
+  let answer = () => {}
+  const held = new Promise<void>(resolve => (answer = resolve))
+  const { tap, pick, tenant } = await openManaged('DI', { state: 'planned' })
+  const { Manager_Distribution_VehicleByVendor_List: usual } = operations
+  tenant.answer('Manager_Distribution_VehicleByVendor_List', async request => {
+    if ((request.body as { vendorID: number }).vendorID === 83) await held
+    return usual!(request)
+  })
+  await pick(/^Nhà xe/, 'Vận tải Sông Hậu')
+  await renewScreen()
+  answer()
+  for (let i = 0; i < 3; i++) await answersHeard()
+  expect([field(/^Nhà xe/), field(/^Số xe/)]).toEqual(['Nhà xeVận tải Hoàng Long', 'Số xe51C-681.93'])
+  await tap(/^Số xe/)
+  expect((await screen.findAllByRole('option'))[0].textContent).toBe('51C-678.90')
 })
 
 test('nobody drives for the next vendor because he did so for the last one', async () => {

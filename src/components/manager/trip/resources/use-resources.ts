@@ -1,11 +1,18 @@
-import { computed, ref, watch, watchEffect } from 'vue'
+import { computed, watch, watchEffect } from 'vue'
 import { write } from '@/services/api/write'
 import { dialogService } from '@/services/dialogs/dialog.service'
 import { unseen } from '@/services/dialogs/loading.service'
 import { ifOffered } from '@/trips/if-offered'
 import SelectsPopup from '../selects.popup.vue'
 import type { ManagedRecord, TripPage } from '../use-managed-trip'
-import { resourceForm, type Complaints, type PartName, type ResourceForm, type Resources } from './resource-form'
+import {
+  complain,
+  resourceForm,
+  type Complaints,
+  type PartName,
+  type ResourceForm,
+  type Resources,
+} from './resource-form'
 
 /** Vendor, vehicle and crew of one kind of trip: how they are shown, and how the manager changes them. */
 export interface ResourceKind<Trip extends ManagedRecord> {
@@ -23,46 +30,41 @@ export interface ResourceKind<Trip extends ManagedRecord> {
 export function useResources<Trip extends ManagedRecord>(page: () => TripPage<Trip>, kind: ResourceKind<Trip>) {
   const { resources, title } = kind
   const form = resourceForm(resources)
-  /**
-   * False while the page shows the lists of another vendor. Choices there are not saved, as they don't belong to the
-   * trip.
-   */
-  const isOwn = computed(() => {
-    const [shown] = form.vendor.lstSelected
-    return !shown || shown.key === (page().trip.VendorID || -1)
-  })
-  /** Nobody waits for the lists, but the fields can't be used before the first ones of the trip's vendor have come. */
-  const isFilled = ref(false)
-  async function fill(failed = kind.onPage.failed) {
-    const { trip } = page()
-    if (!isOwn.value) isFilled.value = false
-    await unseen(() => form.fill(trip, { ...kind.onPage, failed }))
-    // If the trip has been read again meanwhile, so are the lists.
-    isFilled.value ||= trip === page().trip
-  }
+
+  /** Each step reads the trip again: the user is told once. If he opens an empty list, he is told again. */
+  const told = new Set<string>()
+  const tellOnce = (complaint: string) => !told.has(complaint) && !!told.add(complaint) && complain(complaint)
+  /** The lists on their way. Nobody waits for them until he opens one. */
+  let coming: Promise<unknown> | undefined
+  const fill = (complaints: Complaints, tell?: (complaint: string) => unknown) =>
+    (coming = unseen(() => form.fill(page().trip, complaints, tell)))
   watch(
     () => page().trip,
-    () => void fill(),
+    () => void fill(kind.onPage, tellOnce),
     { immediate: true },
   )
 
   watchEffect(() => {
-    for (const { part, select } of form.parts) select.isDisabled = !isFilled.value || kind.isLocked(page(), part.name)
+    for (const { part, select } of form.parts) select.isDisabled = kind.isLocked(page(), part.name)
   })
   for (const entry of form.parts) {
     const { part, select } = entry
-    select.refill = () => isOwn.value && fill(kind.inPopup.failed)
+    select.refill = async () => {
+      await coming
+      if (form.isOwn.value && !select.data.length) await fill({ ...kind.inPopup, ...kind.onPage })
+    }
     if (!part.write) continue
     const post = part.write
     select.onSelect = async ([choice]) => {
-      if (!isOwn.value) return
-      const { find, trip } = page()
+      if (!form.isOwn.value) return
+      const vendorID = form.vendorID.value
+      const { find } = page()
       const body = ifOffered(async () => {
         const now = await find()
         if (!now || kind.isLocked(now, part.name)) return undefined
         form.refuseIfNew(now.trip, part.name)
         // The choice is from the lists of the vendor in sight, also for a user who has just read of another one.
-        return now.trip.VendorID === trip.VendorID && post(now, choice).data
+        return (now.trip.VendorID || -1) === vendorID && post(now, choice).data
       })
       if (await write(post(page(), choice).url, body)) await page().reload()
       else form.showHeld(entry)
@@ -71,8 +73,9 @@ export function useResources<Trip extends ManagedRecord>(page: () => TripPage<Tr
 
   async function change() {
     const popupForm = resourceForm(resources)
-    const show = (trip: Trip) => popupForm.fill(trip, kind.inPopup)
-    if (!(await show(page().trip))) return
+    // Whoever has read that the vendor or the truck is gone chooses another one.
+    const tell = (message: string) => dialogService.alert({ title: 'Lỗi', message })
+    if (!(await popupForm.fill(page().trip, kind.inPopup, tell))) return
     async function save() {
       let refused: Trip | undefined
       function mayGoOut(now: TripPage<Trip>) {
@@ -83,9 +86,8 @@ export function useResources<Trip extends ManagedRecord>(page: () => TripPage<Tr
         return true
       }
       const isSaved = await kind.save(page().only(mayGoOut), popupForm)
-      // The user chooses again, from what the trip has now.
-      if (refused) await show(refused)
-      return isSaved
+      // The user chooses again, from what the trip has now. If the lists don't come, the popup closes.
+      return refused && !(await popupForm.fill(refused, {})) ? undefined : isSaved
     }
     const changed = await dialogService.popup({
       title,
@@ -98,7 +100,7 @@ export function useResources<Trip extends ManagedRecord>(page: () => TripPage<Tr
 
   return {
     selects: form.parts.map(({ select }) => select),
-    isOwn,
+    isOwn: form.isOwn,
     title,
     change: computed(() => (kind.mayChange(page()) ? change : undefined)),
   }
