@@ -19,6 +19,7 @@ import { emptySession } from '@/services/session/session'
 import { tellSession } from '@/services/session/session-events'
 import { settingService } from '@/services/session/setting.service'
 import { mgr } from '@/services/session/sign-in-client'
+import { forgetWaiting } from '@/services/session/signed-in-again'
 import { loading } from '@/services/dialogs/toast'
 import { openVault } from '@/services/storage/vault'
 import { createServer } from '../server/index'
@@ -143,6 +144,8 @@ export async function closeApp() {
   takeUpWork()
   await mgr.signoutRedirect().catch(() => {})
   closed++
+  // Answers that wait for their user would reach him in a later test.
+  forgetWaiting()
   localStorage.clear()
   language.value = 'vn'
   vi.unstubAllGlobals()

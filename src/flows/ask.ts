@@ -30,6 +30,8 @@ interface Question<Answer> {
 interface FormQuestion<Answer> extends Question<Answer> {
   /** Called before the answer is checked. False closes the question; the function has told the user why. */
   allowed?: () => boolean
+  /** See `LayerOptions`. */
+  completes?: boolean
 }
 
 /** Why an answer can't be accepted. It is shown over the question, which stays open. */
@@ -48,7 +50,7 @@ async function ask<Answer>(
   read: () => Answer,
   check: (answer: Answer) => Refusal,
 ) {
-  const { title, agree = 'Đồng ý', close = 'Hủy bỏ', takesAway } = how
+  const { title, agree = 'Đồng ý', close = 'Hủy bỏ', takesAway, completes } = how
   function take() {
     if (how.allowed?.() === false) return undefined
     const answer = read()
@@ -56,7 +58,7 @@ async function ask<Answer>(
     return refusal ? dialogService.deny(refusal) : submit(answer, how)
   }
   const buttons = [{ text: close }, { text: agree, main: true, takesAway, onTap: take }]
-  return (await dialogService.popup({ title, body, popupdata, buttons }).closed) as Answer | undefined
+  return (await dialogService.popup({ title, body, popupdata, buttons, completes }).closed) as Answer | undefined
 }
 
 interface AskText extends FormQuestion<string> {

@@ -11,6 +11,7 @@ import { layers } from './dialogs/layers'
 import { goState, top } from './navigation'
 import { emptySession, session } from './session/session'
 import { endSession } from './session/session-end'
+import { mgr } from './session/sign-in-client'
 import { keepScreen, pause } from './unsent'
 
 async function signInAs(user: UserEvent, name: string) {
@@ -84,9 +85,9 @@ test('another user finds nothing of it', async () => {
 })
 
 test.each([
-  ['driver', ['Thiếu số KM', 'Nhập số KM']],
-  ['dispatcher', []],
-])('a refusal after the sign-out waits for its user: %s reads %j', async (name, messages) => {
+  ['driver', ['Thiếu số KM', 'Nhập số KM'], 'distribution_new'],
+  ['dispatcher', [], 'main'],
+])('an answer after the sign-out waits for its user: %s reads %j', async (name, messages, home) => {
   const { tenant, user } = await openApp('notification', { as: 'driver' })
   const { DOD } = apiService.url
   const answers: (() => void)[] = []
@@ -94,14 +95,18 @@ test.each([
   tenant.answer('Distribution_Action', held({ Error: 'Thiếu số KM' }))
   tenant.answer('Container_Action', held({ Error: 'Nhập số KM' }))
   tenant.answer('App_GetCurrentTime', held({}))
-  void write(DOD.Distribution_Action, {})
+  tenant.answer('App_UploadFile', held({ FilePath: 'https://files.example/img.jpg' }))
+  // The photo would be given to its record by whoever is signed in.
+  const goOn = vi.fn()
+  void apiService.file({ url: DOD.App_UploadFile, file: new Blob(['a photo']) }).then(goOn)
+  void write(DOD.Distribution_Action, {}, { refusal: 'question' })
   void write(DOD.Container_Action, {}, { refusal: 'caller' })
   // A step that has not gone out yet goes out for nobody.
   void write(
     DOD.KPI_Action,
     ifOffered(() => apiService.call({ url: DOD.App_GetCurrentTime })),
   )
-  await waitFor(() => expect(answers).toHaveLength(3))
+  await waitFor(() => expect(answers).toHaveLength(4))
   await endSession('menu')
   for (const answer of answers) answer()
   const told = () =>
@@ -109,10 +114,24 @@ test.each([
   await pause(50)
   expect(told()).toEqual([])
   await signInAs(user, name)
-  await waitFor(() => expect(top.value?.state).not.toBe('login'))
+  // Home leads a driver on to his list.
+  await waitFor(() => expect(top.value?.state).toBe(home))
   await answersHeard()
   expect(told()).toEqual(messages)
+  expect(goOn).toHaveBeenCalledTimes(name === 'driver' ? 1 : 0)
   expect(tenant.calls('KPI_Action')).toEqual([])
+})
+
+test('a step of a user who has no address to be known by does not stay under way for ever', async () => {
+  const { tenant } = await openApp('KPI', { as: 'driver' })
+  let answer = () => {}
+  tenant.answer('Distribution_Action', () => new Promise<void>(resolve => (answer = resolve)))
+  mgr.getUser()!.Email = ''
+  const step = write(apiService.url.DOD.Distribution_Action, {})
+  await waitFor(() => expect(tenant.calls('Distribution_Action')).toHaveLength(1))
+  await endSession('menu')
+  answer()
+  expect(await step).toBeUndefined()
 })
 
 test('a screen that was only loading when the session ran out is built anew', async () => {

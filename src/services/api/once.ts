@@ -98,8 +98,11 @@ const tellUnclear = () =>
 
 type Asker = ReturnType<typeof asker>
 
-const formOf = ({ popup, visit }: Asker): Form | undefined =>
-  popup ?? layers.findLast(({ kind, notice }) => kind === 'popup' && !notice) ?? (holdsEntries() ? visit : undefined)
+function formOf({ popup, visit }: Asker): Form | undefined {
+  const completed = popup?.completes ? layers.findLast(({ busy, completes }) => busy && !completes) : undefined
+  const onTop = () => layers.findLast(({ kind, notice }) => kind === 'popup' && !notice)
+  return completed ?? popup ?? onTop() ?? (holdsEntries() ? visit : undefined)
+}
 
 /** A form whose user has to sign in again waits for him, and is still open. */
 const isOpen = ({ form }: Post) => !!form && ('close' in form ? !form.isClosed : drawn.value.includes(form))

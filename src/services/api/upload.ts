@@ -9,6 +9,7 @@ import { Failure, reasonOf } from './failure'
 import { readBody, succeeded, type Answer } from './request'
 import { replyFrom } from './reply-from'
 import { mgr } from '../session/sign-in-client'
+import { forUser } from '../session/signed-in-again'
 import { tenantHeaders } from './tenant-request'
 
 const failed = 'Upload file thất bại!'
@@ -93,7 +94,7 @@ async function transfer({ url, file, params = {} }: Upload): Promise<Sent> {
 
   const popupdata = reactive({ percent: 0 })
   const popup = openLayer('alert', { title: 'Đang upload hình ảnh lên', body: ProgressPopup, popupdata, fixed: true })
-  const answer = await send(`${auth.Domain}/${url}`, {
+  const sent = send(`${auth.Domain}/${url}`, {
     headers: { Authorization: auth.HeaderKey, k: auth.HeaderKey, d: auth.Domain },
     body,
     progress({ lengthComputable, loaded, total }) {
@@ -102,7 +103,8 @@ async function transfer({ url, file, params = {} }: Upload): Promise<Sent> {
       if (popupdata.percent >= 99) popup.close()
     },
   })
-  popup.close()
+  void sent.then(() => popup.close())
+  const answer = await forUser(auth, sent, true)
   if (answer.status === 401) await replyFrom(Promise.resolve(answer), 'files', auth)
   const reply = answer.body as ServerReply | undefined
   if (!succeeded(answer) || reply?.Error) throw new Failure({ ErrorMessage: reasonOf(reply) || reply?.Error || failed })
@@ -129,7 +131,7 @@ async function sendable(file: Blob): Promise<Blob> {
 export async function uploadFiles({ url, data }: { url: string; data: FormData }): Promise<PODFile[]> {
   const auth = mgr.getUser()
   if (!auth) throw alreadyTold
-  const answer = send(`${auth.Domain}/${url}`, { headers: tenantHeaders(auth), body: data })
+  const answer = forUser(auth, send(`${auth.Domain}/${url}`, { headers: tenantHeaders(auth), body: data }), true)
   const reply = await replyFrom<PODFile[] | (ServerReply & { ListFile?: PODFile[] }) | undefined>(answer, 'files', auth)
   const files = Array.isArray(reply) ? reply : reply?.ListFile
   if (!files?.length) throw new Failure({ ErrorMessage: (!Array.isArray(reply) && reply?.Error) || failed })

@@ -41,6 +41,8 @@ export interface LayerOptions {
   linkOpened?: (address: string) => void
   /** No close mark, and the back key does not close the popup. A function is asked each time. */
   fixed?: boolean | (() => boolean)
+  /** What is asked here completes the entries of the popup below, if that has opened it. */
+  completes?: boolean
   /** The popup lies at the lower edge, in reach of the thumb. A tap beside it closes it. */
   sheet?: boolean
   /** A push message, or a question about the session. It belongs to no screen, so it stays when the user leaves one. */

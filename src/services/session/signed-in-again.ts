@@ -9,6 +9,7 @@ import { mgr, type AuthData } from './sign-in-client'
 const waiting: (() => void)[] = []
 onSession('started', () => waiting.splice(0).forEach(goOn => goOn()))
 const nextSignIn = () => new Promise<void>(goOn => waiting.push(goOn))
+export const forgetWaiting = () => void waiting.splice(0)
 
 /** Whether the user of a session is signed in, with this session or a later one. */
 function isIn(auth: AuthData) {
@@ -20,11 +21,11 @@ function isIn(auth: AuthData) {
  * An answer is for the user who has asked. If he has signed out meanwhile, nobody hears of it; with `waits` he does
  * himself, once he has signed in again.
  */
-export async function forUser(auth: AuthData, asked: Promise<Answer>, waits = false): Promise<Answer> {
+export async function forUser<Got extends Answer>(auth: AuthData, asked: Promise<Got>, waits = false): Promise<Got> {
   const answer = await asked
   while (!isIn(auth)) {
-    // With a 401 nothing has been done, and there is nothing to tell.
-    if (!waits || answer.status === 401) throw alreadyTold
+    // With a 401 nothing has been done, and there is nothing to tell. Whoever has no address isn't known again.
+    if (!waits || answer.status === 401 || !auth.Email) throw alreadyTold
     await nextSignIn()
   }
   return answer

@@ -32,7 +32,8 @@ async function register(run: number) {
       await apiService.call({ url: apiService.url.DOD.App_ConnectFCM, data: { fcm: noti_token } })
       return
     } catch (error) {
-      registered = ''
+      // Somebody else's registration may be under way by now.
+      if (run === runs) registered = ''
       if (error === alreadyTold) return
       console.error('The push token was not registered:', error)
     }

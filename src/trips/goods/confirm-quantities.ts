@@ -48,6 +48,7 @@ const explained = (field: Confirmed): Shortage<ConfirmedLine> => ({
       agree: 'Lưu',
       missing: 'Vui lòng chọn lý do nhận hàng không đủ trước.',
       noteMissing: 'Vui lòng nhập ghi chú thêm.',
+      completes: true,
       save,
     }),
 })

@@ -11,6 +11,7 @@ import { stopStatus as containerStop, stopKind as containerKind } from '@/record
 import { stopKind, stopStatus, type DITOMaster } from '@/records/distribution'
 import { goBack, goState } from '@/services/navigation'
 import { cookiesService } from '@/services/storage/cookies.service'
+import { pause } from '@/services/unsent'
 
 const reason = { IsMobileTruckConfirmStockProductRequireReasonDelivery: true }
 const update = 'Customer_Distribution_DeliveryProduct_Update'
@@ -127,6 +128,28 @@ test("returned goods are reckoned from what was carried by now; one's own lost f
   await closed()
   await waitFor(() => expect(tenant.calls('Distribution_Action')).toHaveLength(1))
   expect(screen.queryByText(/người khác/)).toBeNull()
+})
+
+test('the truck waits for the corrected quantity, whose first version had arrived though its answer was lost', async () => {
+  const { tap, tenant, user, record } = await openOwnTrip({ settings: reason })
+  const explain = async () => user.click(await screen.findByRole('option', { name: 'Hàng hư hỏng, móp méo' }))
+  const quantity = async () => (await fields('Sản lượng thực nhận'))[0]
+  await tap('Nhận hàng')
+  await fill(user, await quantity(), '3')
+  await tap('Lưu')
+  await explain()
+  tenant.answer(update, { fault: 'lost', times: 1 })
+  // He gives up the reason to correct the quantity, which takes him longer than a search for the first one.
+  await tap('Lưu', 'OK', 'Hủy bỏ')
+  await pause(1200)
+  expect(deliveryOf(record).DITOLocationStatusID).toBe(stopStatus.arrived)
+  await fill(user, await quantity(), '2')
+  await tap('Lưu')
+  await explain()
+  await tap('Lưu')
+  await waitFor(() => expect(deliveryOf(record).DITOLocationStatusID).toBe(stopStatus.left))
+  expect(tenant.calls(update)).toMatchObject([{ products: [{ VolumeBBGN: 3 }] }, { products: [{ VolumeBBGN: 2 }] }])
+  expect(screen.queryByText(/lần trước/)).toBeNull()
 })
 
 test("what a colleague has received meanwhile is not taken for one's own figures, whose request was cut", async () => {

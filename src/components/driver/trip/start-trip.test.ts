@@ -46,7 +46,7 @@ async function start(
   vi.spyOn(apiService, 'getGPS').mockReturnValue(position ? { ...position, GPSDate: new Date() } : undefined)
   tenant.answer('Distribution_Action', ({ body: { action } }) => {
     const reply = replies[action.ActionType]?.shift() ?? {}
-    if (action.ActionType === 'start' && !reply.Error) record.StatusOfDITOMasterID = tripStatus.running
+    if (action.ActionType === 'start' && !reply.ErrorCode) record.StatusOfDITOMasterID = tripStatus.running
     return reply
   })
   const done = startTrip({ ...trip, ...switches }, road)
@@ -160,6 +160,17 @@ test.each<Case>([
     starts: 'whatever its switches',
     trip: { IsMobileWarningStart: true, IsMobileTruckLocationStart: true },
     posts: [started('Bắt đầu chuyến nhanh 3')],
+  },
+  {
+    road: 'fast',
+    starts: 'after a refusal that has no text',
+    replies: { start: [{ ErrorCode: 'KMStart' }] },
+    questions: [[odometer, 'Đồng ý', '7']],
+    posts: [
+      started('Bắt đầu chuyến nhanh 3'),
+      { ActionType: 'inputkmstart', KMStart: 7, ...here },
+      started('Bắt đầu chuyến nhanh 3'),
+    ],
   },
   {
     road: 'fast',

@@ -228,7 +228,8 @@ export async function postStart(
       accepted?.()
     },
   })
-  if (!reply?.Error) return !!reply
-  if (await dialogService.confirm({ title, message: markup(reply.Error) })) await remedy(reply.ErrorCode!)
+  const code = reply?.ErrorCode ?? ''
+  if (!(code in remedies)) return !!reply
+  if (!reply!.Error || (await dialogService.confirm({ title, message: markup(reply!.Error) }))) await remedy(code)
   return false
 }

@@ -53,6 +53,15 @@ test('a number against the international rule is saved when the driver is sure o
   expect(sent).not.toHaveProperty('lines')
 })
 
+test('a number that the server refuses without a text is not taken for saved', async () => {
+  const { tenant, tap, type } = await open({ stop: arrived })
+  await tap(enter)
+  await type('SỐ CONT', 'csqu3054384')
+  tenant.answer('Container_Action', () => ({ ErrorCode: 'ContNotValid' }))
+  await tap('Lưu', 'Hủy')
+  expect((await field('SỐ CONT')).value).toBe('csqu3054384')
+})
+
 test('what was typed stays until the server has it, and never shows before', async () => {
   const { tenant, tap, type } = await open({ stop: arrived })
   await tap(enter)

@@ -30,6 +30,6 @@ export async function updateOrderCont(
     return ListContainer.length > 0 && { ListContainer, IsSaveContNotValid }
   })
   const reply = await actOnContainer(trip, 'UpdateOrderCont', fields, { codes: [notValid] })
-  if (!reply?.Error) return !!reply
+  if (reply?.ErrorCode !== notValid) return !!reply
   return (await dialogService.confirm(question)) && updateOrderCont(trip, copies, true)
 }
