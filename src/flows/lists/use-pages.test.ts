@@ -62,7 +62,7 @@ test.each<[string, { rows: number; gone?: Row[]; shown: Row[]; asked: string[] }
       rows: 25,
       gone: range(2, 4),
       shown: [{ ID: 1 }, ...range(5, 25)],
-      asked: ['1×10', '2×10', '3×10', '4×10', '1×30', '4×10'],
+      asked: ['1×10', '2×10', '3×10', '4×10', '1×30', '3×10', '4×10'],
     },
   ],
   [
@@ -164,6 +164,12 @@ test.each([7, 12, 13, 15, 17])('no row is missing if the server stops after %d r
   await list.renew()
   expect(ids(list.rows)).toEqual(ids(range(1, 20)))
   visit.stop()
+  // He looks at two records, one after the other, without scrolling the list between them.
+  const between = effectScope()
+  const shown = open(between)
+  await shown.loadMore()
+  await shown.renew()
+  between.stop()
   const back = open()
   while (!back.ended) await back.loadMore()
   expect(ids(back.rows)).toEqual(ids(range(1, 20)))

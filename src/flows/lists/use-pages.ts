@@ -177,13 +177,9 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
   async function readSeen<Answer>(read: (page: number, size: number) => Promise<Answer>, waits = false) {
     const { pages, rows } = start
     const answer = await read(1, pageSize * pages)
-    if (pages === 1 || !Array.isArray(answer) || answer.length >= rows) return answer
-    // Others have removed rows, or the server's limit lies within the last page: `loadMore` asks for that one again. If
-    // the pages were longer than asked for, nobody knows where it begins.
-    if (waits && key && rows <= pageSize * pages && answer.length > pageSize * (pages - 1)) {
-      removed++
-      return answer
-    }
+    // If the pages were longer than asked for, nobody knows where the last one begins.
+    const enough = waits && key && rows <= pageSize * pages ? Math.min(rows, pageSize * (pages - 1) + 1) : rows
+    if (pages === 1 || !Array.isArray(answer) || answer.length >= enough) return answer
     const answers = await Promise.all(Array.from({ length: pages }, (_, i) => read(i + 1, pageSize)))
     return answers.find(page => page && !Array.isArray(page)) ?? answers.flatMap(page => (page ?? []) as Row[])
   }
@@ -213,6 +209,8 @@ export function usePages<Row extends object, Filter = undefined>(options: PagesO
     if (answer.length) {
       pages = isAnew ? start.pages : pages + 1
       isWhole = isAnew ? answer.length < pageSize * pages : isWhole && !fresh.length
+      // The list ends here, or the server's limit lies within the last page: `loadMore` asks for that one again.
+      if (isAnew && isWhole && key && pages > 1) removed++
     }
     isAnew = false
     list.ended = !paged || !answer.length
